@@ -17,6 +17,7 @@
 #include "engine/values/Clock.h"
 #include "engine/values/Log.h"
 #include "services/Store.h"
+#include "services/pages/RefusedForms.h"
 
 namespace Services {
 
@@ -78,6 +79,7 @@ class Service {
   void Change(const std::function<void(Database&)>& work);
 
   const Options options;
+  RefusedForms refusedForms;  // of the pages
 
  private:
   Answer AnswerOperation(const Operation& operation, const Request& request);

@@ -221,8 +221,17 @@ static Visit BeginVisit(Call& call, const Request& request, const FoundPage& fou
   return visit;
 }
 
-static Answer Show(Service& service, const Request& request, const FoundPage& found, const std::string& key,
-                   const std::string& fault) {
+constexpr char refusedQuery[] = "refused";
+
+static Answer Show(Service& service, Request request, const FoundPage& found, const std::string& key) {
+  std::string fault;
+  if (request.query == refusedQuery) {
+    if (const auto refused = service.refusedForms.Find(key, request.path)) {
+      request.method = "POST";  // with what was typed
+      request.body = refused->body;
+      fault = refused->fault;
+    }
+  }
   std::string document;
   service.Serve(request, {}, [&](Call& call) {
     Visit visit = BeginVisit(call, request, found, key);
@@ -281,6 +290,15 @@ static std::string Take(Service& service, const Request& request, const FoundPag
   return next;
 }
 
+static Answer AnswerForm(Service& service, const Request& request, const FoundPage& found, std::string& key) {
+  service.refusedForms.Forget(key);
+  std::string fault;
+  const std::string next = Take(service, request, found, key, fault);
+  if (!next.empty()) return GoTo(next);
+  service.refusedForms.Keep(key, {request.path, request.body, fault});
+  return GoTo(request.path + "?" + refusedQuery);
+}
+
 static bool IsFormOfThisSite(const Request& request) {
   return request.contentType.starts_with("application/x-www-form-urlencoded") &&
          request.origin == "http://" + request.host;
@@ -304,12 +322,11 @@ Answer AnswerPage(Service& service, const Request& request) {
     return PageAnswer(403, WholePage({.title = "This form didn't come from here"}));
   }
 
-  std::string key = BrowserKey(request), fault;
+  std::string key = BrowserKey(request);
   if (key.empty()) key = RandomDigits(bytesOfKey);
   Answer answer;
   try {
-    const std::string next = isForm ? Take(service, request, found, key, fault) : "";
-    answer = next.empty() ? Show(service, request, found, key, fault) : GoTo(next);
+    answer = isForm ? AnswerForm(service, request, found, key) : Show(service, request, found, key);
   } catch (const SignInFirst& first) {
     answer = GoTo(SignInAddress(request, first.wasSignedIn));
   } catch (const NoSuchChild&) {

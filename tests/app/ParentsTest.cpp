@@ -114,6 +114,10 @@ TEST_F(Parents, GoBackAndFindNoOldPage) {
   for (const std::string pin : {"2468", "1111"}) {
     goBack();
     EXPECT_EQ(browser.Evaluate("document.querySelector('.pin').value").As<std::string>(), "");
+    browser.Type("Your password", "Otters-43");
+    browser.Type("Four digits", pin);
+    browser.Press("Save the PIN");
+    EXPECT_THAT(browser.Text(), HasSubstr("That is not your password."));
     browser.Type("Your password", "Otters-42");
     browser.Type("Four digits", pin);
     browser.Press("Save the PIN");

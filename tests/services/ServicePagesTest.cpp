@@ -22,7 +22,7 @@ class ServicePages : public ServiceTest {
       for (const auto& [name, value] : answer.headers) {
         if (name == "Set-Cookie") cookie = value.substr(0, value.find(';'));
       }
-      return answer;
+      return LeadsTo(answer).ends_with("?refused") ? Get(request.path, "refused") : answer;
     }
     Services::Answer Get(const std::string& path, const std::string& query = "") {
       return Send({.method = "GET", .path = path, .query = query});
@@ -263,6 +263,7 @@ TEST_F(ServicePages, ADetailThatCannotBeIsRefusedWithItsReason) {
     EXPECT_EQ(answer.status, said.empty() ? 303 : 422) << fields;
     EXPECT_THAT(answer.body, HasSubstr(said));
   }
+  EXPECT_EQ(pat.Get(account, "refused").status, 200) << "the browser's Back, after the address was put right";
   EXPECT_EQ(pat.Get("/parents/children/0").status, 404) << "nobody";
 }
 
