@@ -45,7 +45,7 @@ bool HasClip(const std::string& key) {
   return keys.contains(key);
 }
 
-void PlayAll(const std::vector<ListedLesson>& lessons, bool makesMistakes) {
+void PlayAll(const std::vector<ListedLesson>& lessons, bool makesMistakes, bool tapsTwice) {
   std::map<int, std::vector<ListedLesson>> byProduct;
   for (const ListedLesson& lesson : lessons) byProduct[lesson.product].push_back(lesson);
   for (const auto& [product, ofProduct] : byProduct) {
@@ -59,7 +59,7 @@ void PlayAll(const std::vector<ListedLesson>& lessons, bool makesMistakes) {
       SceneParameters::LoadScene(lesson.form == "paged" ? "ConceptExplanation" : "ScrollingConceptExplanation",
                                  {.conceptId = lesson.id, .showLoadingIndicator = false});
       app.Settle();
-      Play({app, makesMistakes});
+      Play({app, makesMistakes, tapsTwice});
     }
   }
 }

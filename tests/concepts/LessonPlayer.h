@@ -14,6 +14,7 @@
 struct LessonPlay {
   Hand& app;
   bool makesMistakes = false;  // one in each task, before the right answer
+  bool tapsTwice = false;      // what one tap chooses
 };
 
 namespace LessonPlayer {
@@ -27,7 +28,7 @@ std::vector<ListedLesson> AllLessons();
 bool HasClip(const std::string& key);  // "CEA/…"
 
 // Each from its start, in one app for each product.
-void PlayAll(const std::vector<ListedLesson>& lessons, bool makesMistakes);
+void PlayAll(const std::vector<ListedLesson>& lessons, bool makesMistakes, bool tapsTwice = false);
 
 }  // namespace LessonPlayer
 

@@ -2,9 +2,13 @@
 
 #include "concepts/LessonPlayer.h"
 
-TEST(SampleLessons, TakeAMistakeAndThenTheRightAnswerInEveryTask) {
+static std::vector<ListedLesson> Samples() {
   std::vector<ListedLesson> samples = LessonPlayer::AllLessons();
   std::erase_if(samples, [](const ListedLesson& lesson) { return !lesson.IsSample(); });
-  ASSERT_FALSE(samples.empty());
-  LessonPlayer::PlayAll(samples, true);
+  EXPECT_FALSE(samples.empty());
+  return samples;
 }
+
+TEST(SampleLessons, TakeAMistakeAndThenTheRightAnswerInEveryTask) { LessonPlayer::PlayAll(Samples(), true); }
+
+TEST(SampleLessons, TakeTwoQuickTapsForOne) { LessonPlayer::PlayAll(Samples(), false, true); }

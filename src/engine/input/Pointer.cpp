@@ -4,6 +4,7 @@
 
 #include "engine/input/DeviceKeyboard.h"
 #include "engine/input/InputParts.h"
+#include "engine/input/SecondTap.h"
 #include "engine/objects/Guard.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
@@ -234,17 +235,22 @@ struct IgnoredPresses {
 std::vector<IgnoredPresses> ignoredPresses;
 
 struct SecondTap {
-  static constexpr double within = 0.45;
   static constexpr float reach = 48;
   InputParts::Pause pause;
   Vec2 place;
+  Ref<SceneObject> only;  // else whatever is there
 
-  void ExpectAt(Vec2 position) {
+  void ExpectAt(Vec2 position, const Ref<SceneObject>& on = {}, double within = 0.45) {
     place = position;
+    only = on;
     pause = {};
     pause.Begin(within);
   }
-  bool MayBeAt(Vec2 position) const { return pause.IsOn() && Distance(position, place) < reach; }
+  bool MayBeAt(Vec2 position) const {
+    if (!pause.IsOn() || Distance(position, place) >= reach) return false;
+    const Ref<SceneObject> hit = only ? Input::HitAt(position) : nullptr;
+    return !only || (hit && hit->IsBelow(*only));
+  }
 } secondTap;
 
 // A second tap is not meant for what has come in the place of the object that the first one met.
@@ -328,6 +334,9 @@ void Input::IgnorePressesFor(double seconds, const Ref<SceneObject>& spared) {
 }
 
 void Input::IgnoreSecondTap() { secondTap.ExpectAt(PointerPosition()); }
+void Input::IgnoreSecondTapOn(const Ref<SceneObject>& object, double within) {
+  secondTap.ExpectAt(PointerPosition(), object, within);
+}
 
 bool Input::IgnoresPressAt(Vec2 position) {
   if (secondTap.MayBeAt(position) || lastTap.WouldMeetAnother(position)) return true;

@@ -1,6 +1,8 @@
 #include "concepts/LessonPlayer.h"
 #include "concepts/elements/boxes/CEFractionInput.h"
 #include "concepts/elements/counters/CEArrays.h"
+#include "concepts/elements/counters/CETenFrame.h"
+#include "concepts/elements/tables/CETable.h"
 #include "concepts/elements/tasks/CLMultipleChoice.h"
 #include "concepts/elements/tiles/CLOrdering.h"
 #include "concepts/elements/tiles/CLSorting.h"
@@ -60,6 +62,27 @@ TEST_F(ImpatientChild, KeepsCheckAfterTwoTapsOnTheLastFreePlace) {
   EXPECT_TRUE(page->toolbox->IsActive());
   Check();
   EXPECT_TRUE(task.markedCorrect);
+}
+
+// Cells stay where they are, and a quick finger goes on to the next one.
+TEST_F(ImpatientChild, ChoosesEachCellWithOneTapOrTwo) {
+  auto& table = OpenTask<CETable>("pick: Tap the numbers below 4.\n  ?1 | ?2 | ?3 | 4");
+  Check();
+  EXPECT_FALSE(table.hasBeenAnsweredIncorrectly) << "nothing has been chosen";
+  EXPECT_EQ(page->responseMessage->GetText(), Terms::messageIncompleteConceptInteraction());
+  for (const Ref<CFTableCell>& cell : table.cells)
+    if (cell->record.correct) TapTwice(*cell->object);
+  Check();
+  EXPECT_TRUE(table.markedCorrect);
+
+  auto& frame = OpenTask<CETenFrame>("tenframe: Make 7. | 3 to 7");
+  TapTwice(*frame.cells[3]->object);
+  EXPECT_EQ(frame.CurrentValue(), 4);
+  for (int side : {-1, 1}) {  // on both sides of one line
+    const SceneObject& cell = *frame.cells[side < 0 ? 5 : 6]->object;
+    app.TapAt(cell.MiddleOnCanvas() - Vec2(side * 20, 0));
+  }
+  EXPECT_EQ(frame.CurrentValue(), 6);
 }
 
 TEST_F(ImpatientChild, StaysInTheEmptyBoxOfAFraction) {

@@ -72,6 +72,7 @@ void PlayTask(const LessonPlay& play, ScrollingConceptManager& page, Layout& lay
   std::unique_ptr<TaskPlayer> player = TaskPlayer::Of(type);
   ASSERT_TRUE(player) << "it has no player";
   player->app = &play.app;
+  player->tapsTwice = play.tapsTwice;
   player->page = &page;
   player->layout = &layout;
   player->element = element;

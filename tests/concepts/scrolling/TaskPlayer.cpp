@@ -19,6 +19,10 @@ std::unique_ptr<TaskPlayer> TaskPlayer::Of(const std::string& type) {
 
 void TaskPlayer::Tap(const Hand::Target& target) {
   app->Tap(target);
+  if (tapsTwice) {
+    app->Wait(0.2);
+    app->TapAt(Input::PointerPosition());
+  }
   app->Settle();
   for (int waits = 0; waits < 10 && page->IsScrollingByItself(); waits++) app->Settle();
 }

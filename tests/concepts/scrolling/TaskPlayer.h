@@ -22,6 +22,7 @@ class TaskPlayer {
   virtual void AnswerRight() = 0;  // from any state
 
   Hand* app = nullptr;
+  bool tapsTwice = false;
   Ref<ScrollingConceptManager> page;
   Ref<Layout> layout;
   Ref<Element> element;  // empty for a layout that is marked as a whole

@@ -2,6 +2,7 @@
 #include "concepts/elements/Gliding.h"
 #include "concepts/elements/counters/CEArrays.h"
 #include "concepts/scrolling/Frame.h"
+#include "engine/input/SecondTap.h"
 #include "engine/overlap/Area.h"
 
 COMPONENT(StaticTile)
@@ -37,6 +38,7 @@ void StaticTile::OnPointerClick(const PointerEvent& event) {
       next->SortToTile(index, true);
     return;
   }
+  Input::IgnoreSecondTapOn(object);  // it would undo the first
   if (!std::erase(arrays.selectedTileIndices, index)) arrays.selectedTileIndices.push_back(index);
   arrays.ShowTiles();
 }

@@ -4,6 +4,7 @@
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "core/content/AssetManager.h"
 #include "engine/drawing/graphics/Group.h"
+#include "engine/input/SecondTap.h"
 
 COMPONENT(TenFrameCell)
 COMPONENT(CETenFrame)
@@ -53,6 +54,7 @@ void CETenFrame::Put(int index, TenFrameCell::Holds what) {
 
 void CETenFrame::ShowOrHideStrikeThroughTenFrame(int cell) {
   using enum TenFrameCell::Holds;
+  Input::IgnoreSecondTapOn(cells[cell]->object);  // it would undo the first
   const bool isStarting = cell < StartingCounterQuantity();
   if (IsAdding() && !isStarting) Put(cell, cells[cell]->holds == Surplus ? Nothing : Surplus);
   if (!IsAdding() && isStarting) Put(cell, cells[cell]->holds == Starting ? CrossedOut : Starting);

@@ -111,6 +111,10 @@ bool CETable::AreTheRightCellsChosen() const {
   return true;
 }
 
+bool CETable::IsAnyCellChosen() const {
+  return std::ranges::any_of(cells, [](const Ref<CFTableCell>& cell) { return cell->selectedByUser; });
+}
+
 bool CETable::AreAllBoxesRight() const {
   const auto boxes = InteractiveElements();
   return !boxes.empty() && std::ranges::all_of(boxes, [](const Ref<Element>& box) { return box->markedCorrect; });
@@ -119,6 +123,7 @@ bool CETable::AreAllBoxesRight() const {
 void CETable::Grade() {
   if (markedCorrect || Ungraded()) return;
   if (record.userCanSelectCells) {
+    if (!IsAnyCellChosen() && !AreTheRightCellsChosen()) return Page().MarkAsIncomplete();
     for (const Ref<CFTableCell>& cell : cells) cell->MarkCorrect();
   } else {
     for (const Ref<Element>& box : InteractiveElements()) {

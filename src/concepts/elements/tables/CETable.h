@@ -34,6 +34,7 @@ class CETable : public Element {
  private:
   int rightBoxes = 0;
 
+  bool IsAnyCellChosen() const;
   bool AreTheRightCellsChosen() const;
   bool AreAllBoxesRight() const;
   void UpdateCellStyle();

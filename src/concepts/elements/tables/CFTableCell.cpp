@@ -4,6 +4,7 @@
 
 #include "concepts/elements/tables/CETable.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
+#include "engine/input/SecondTap.h"
 
 COMPONENT(CFTableCell)
 
@@ -118,6 +119,7 @@ void CFTableCell::AllowSweeping(bool allowed) {
 
 void CFTableCell::OnPointerDown(const PointerEvent& event) {
   if (!CanBeChosen()) return;
+  Input::IgnoreSecondTapOn(object);  // it would undo the first
   Table().Page().PrioritiseElement(Table());
   ToggleAnswerSelection();
 }

@@ -2,6 +2,7 @@
 
 #include "concepts/scrolling/Fraction.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
+#include "engine/input/SecondTap.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Pattern.h"
 
@@ -129,6 +130,7 @@ void TBButton::Deselect() {
 void TBButton::OnPointerClick(const PointerEvent& event) {
   Ref<Element> element = ValueButtons::Focused();
   if (!interactable || isDragging || !element) return;
+  Input::IgnoreSecondTapOn(object, 0.25);
   element->Page().scrollView->Stop();
   element->Page().HideResponse();
   if (!hasItem) return onPress.Call();

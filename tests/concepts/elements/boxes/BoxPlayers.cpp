@@ -114,6 +114,7 @@ class TablePlayer : public TaskPlayer {
   std::unique_ptr<TaskPlayer> PlayerOf(const Ref<Element>& box) const {
     std::unique_ptr<TaskPlayer> player = TaskPlayer::Of(box->Type());
     player->app = app;
+    player->tapsTwice = tapsTwice;
     player->page = page;
     player->layout = layout;
     player->element = box;
