@@ -7,7 +7,7 @@
 
 TEST(DoneButton, IsOffUntilSomethingIsPlaced) {
   for (const char* code : {"nlsectioning", "tenframebuild", "anat", "add", "prefix", "anapw", "cursor", "highlight",
-                           "insert", "joiningsentence", "insertreplace"})
+                           "insert", "joiningsentence", "insertreplace", "sliding"})
     for (const std::string& product : SampleRows::products) {
       const std::vector<Question> rows = SampleRows::Load(product, code);
       if (rows.empty()) continue;

@@ -41,7 +41,10 @@ void QSSliding::LoadQuestion(const Question& question) {
   SelectLayout(sliderType);
   ConfigureSliderImagesAndText(*sliderLeft, *sliderLeftImage, *sliderLeftText, *numberLineLeftText, question.c);
   ConfigureSliderImagesAndText(*sliderRight, *sliderRightImage, *sliderRightText, *numberLineRightText, question.d);
-  doneButton->onClick.Add(this, [this] { CheckAnswer(); });
+  slider->onChange.Add(this, [this, first = slider->Value()](float value) {
+    doneButton->SetInteractable(value != first || value == correctPosition);
+  });
+  doneButton->SetInteractable(slider->Value() == correctPosition);  // off until the handle is moved
 }
 
 // A picture stands above the scale, the arrow reaches down to it.
@@ -97,7 +100,7 @@ void QSSliding::Update() {
   if (left || right) {
     slider->SetValue(slider->Value() + int(right) - int(left));
     IgnoreKeysFor(5);
-  } else {
+  } else if (doneButton->Interactable()) {
     CheckAnswer();
     IgnoreKeysFor(15);
   }

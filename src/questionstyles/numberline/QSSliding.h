@@ -9,10 +9,11 @@
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/parts/AnswerBox.h"
 #include "ui/Slider.h"
+#include "ui/buttons/CTAButton.h"
 
 class QSSliding : public QuestionStyle {
  public:
-  Ref<Button> doneButton;
+  Ref<CTAButton> doneButton;
   Ref<SceneObject> compass, sliderLeft, sliderRight;
   std::vector<Ref<SceneObject>> sliderLayouts;  // the scales, named after their kind
   Ref<Image> sliderHandle, sliderLeftImage, sliderRightImage;
@@ -28,7 +29,7 @@ class QSSliding : public QuestionStyle {
 
   FIELDS(doneButton, compass, sliderLeft, sliderRight, sliderLayouts, sliderHandle, sliderLeftImage, sliderRightImage,
          slider, numberLineLeftText, numberLineRightText, sliderLeftText, sliderRightText, answerBox)
-  ACTIONS(OnDrag, OnEndDrag)
+  ACTIONS(CheckAnswer, OnDrag, OnEndDrag)
 
  private:
   int correctPosition = 0;

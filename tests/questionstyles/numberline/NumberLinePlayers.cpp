@@ -99,8 +99,12 @@ class SlidingPlayer : public StylePlayer {
   bool HasKeyboard() const override { return true; }
   void AnswerRight() override { SlideTo(RightPart()); }
   bool AnswerWrong() override {
-    SlideTo(RightPart() < 0.5f ? 1 : 0);
-    return true;
+    for (float part : {0.f, 0.5f, 1.f}) {
+      if (StepAt(part) == StepAt(RightPart()) || StepAt(part) == Shown("slider")->Get<Slider>()->Value()) continue;
+      SlideTo(part);
+      return true;
+    }
+    return false;
   }
 
   // Of the bar, from 0 to 1.
@@ -108,9 +112,12 @@ class SlidingPlayer : public StylePlayer {
     const float place = ParseFloat(row.b);
     return Pattern("#[0-9]+TO").Matches(row.question) ? (place - 1) / 10 : place / 12;
   }
+  float StepAt(float part) const {
+    return std::round(std::clamp(part, 0.f, 1.f) * Shown("slider")->Get<Slider>()->Maximum());
+  }
   void SlideTo(float part) {
-    const Ref<Slider> slider = AllShown<Slider>().at(0);
-    const float goal = std::round(std::clamp(part, 0.f, 1.f) * slider->Maximum());
+    const Ref<Slider> slider = Shown("slider")->Get<Slider>();
+    const float goal = StepAt(part);
     if (!ByKeyboard()) hand->Drag(slider->handle, slider->PositionOf(goal));
     for (int presses = 0; presses < 12 && ByKeyboard() && slider->Value() != goal; ++presses) {
       hand->Wait(0.3);
