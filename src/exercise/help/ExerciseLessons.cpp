@@ -37,6 +37,7 @@ static bool IsScreenFree() { return !LoadingIndicator::Instance || !LoadingIndic
 void ExerciseLessons::FindWalkthroughsToShow() {
   walkthrough->SetUpDismissAction();
   ListenToPointer(*answersStopper, PointerKind::Click, this, [this](const PointerEvent&) {
+    if (!screen->showingWalkthrough) return;
     Input::IgnorePressesFor(0.3);  // a second tap would answer
     walkthrough->Dismiss(false);
   });
@@ -73,14 +74,19 @@ void ExerciseLessons::BeginLesson(SceneObject& pulsing, float scale) {
   screen->showingWalkthrough = true;
   pulsingControl = &pulsing;
   pulse = Tweens::ScaleTo(pulsing, scale, 0.4f).Loop(-1, true);
-  // An answer may lie where the "Next" of the lesson before has just been, and in the placement the first one counts.
+  stopperLeaves.Stop();
   answersStopper->SetActive(screen->InAssessment());
   screen->DisableAllKeypadsAndKeyboards();
 }
 
 void ExerciseLessons::EndLesson() {
   pulse.Stop();
-  answersStopper->SetActive(false);
+  // An answer may lie where "Next" has just been, and in the placement the first one counts.
+  if (answersStopper->ActiveSelf()) {
+    TweenSequence wait(this);
+    wait.Wait(0.8f).Then(this, [this] { answersStopper->SetActive(false); });
+    stopperLeaves = wait;
+  }
   if (pulsingControl) std::exchange(pulsingControl, nullptr)->SetScale(1);
   exampleResizer->EnableInput(true, true);
   exampleDragger->EnableInput(true);

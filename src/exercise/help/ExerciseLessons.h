@@ -38,7 +38,7 @@ class ExerciseLessons : public Component {
   int excessTimeTaken = 0;
   Routine questionLessons, helpLesson;
   Ref<SceneObject> pulsingControl;
-  Tween pulse;
+  Tween pulse, stopperLeaves;
 
   bool IsQuestionInSight() const;
   Routine ShowWhenInSight();

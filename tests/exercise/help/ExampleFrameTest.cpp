@@ -307,11 +307,14 @@ TEST_F(ExampleFrameTest, InThePlacementAPressUnderTheOpenLessonOnlyClosesIt) {
   app.Tap(screen->walkthrough->tooltip->nextButton);
   app.Wait(1);
   ASSERT_EQ(Lesson(), Terms::walkthroughTitleExampleFrameMove());
-  for (const char* answer : {"7", "8"}) app.TapAt(app.Find(OptionNamed(answer))->Position());
+  for (double pause : {0.0, 0.5}) {  // the second time where the tip's "Next" may have been
+    app.Wait(pause);
+    for (const char* answer : {"7", "8"}) app.TapAt(app.Find(OptionNamed(answer))->Position());
+    EXPECT_EQ(Lesson(), "");
+    EXPECT_FALSE(screen->isSubmitted);
+    EXPECT_TRUE(screen->attempts.empty());
+  }
   app.Wait(0.5);
-  EXPECT_EQ(Lesson(), "");
-  EXPECT_FALSE(screen->isSubmitted);
-  EXPECT_TRUE(screen->attempts.empty());
   Answer("7");
   EXPECT_TRUE(screen->isSubmitted);
 }
