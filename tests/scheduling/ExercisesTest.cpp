@@ -121,9 +121,14 @@ TEST_F(ScheduledExercises, TheYoungestPractiseWhatTheyHaveBeenTaught) {
     return concepts;
   };
   EXPECT_EQ(conceptsAt(1002), (std::set{1002, 1003})) << "before the first lesson";
-  Set("exercisesCompletedByTypeId",
-      Json::Parse(fmt::format(R"({{"{}":1}})", WorkRecordManager::GetExerciseId("newThisWeek"))));
+  auto haveLessons = [](int count) {
+    const int kind = WorkRecordManager::GetExerciseId("newThisWeek");
+    Set("exercisesCompletedByTypeId", Json::Parse(fmt::format(R"({{"{}":{}}})", kind, count)));
+  };
+  haveLessons(1);
   EXPECT_EQ(conceptsAt(1002), (std::set{1001}));
+  EXPECT_EQ(conceptsAt(1003), (std::set{1002})) << "the placement has passed over 1001, which nobody has taught";
+  haveLessons(2);
   EXPECT_EQ(conceptsAt(1003), (std::set{1001, 1002}));
   EXPECT_EQ(conceptsAt(1005), (std::set{1003, 1004}));
   EXPECT_LT(*conceptsAt(1006).rbegin(), 1006);

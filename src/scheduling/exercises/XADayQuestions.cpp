@@ -67,20 +67,21 @@ Task<Questions> LearnTwoConcepts(int first, int second, Mistakes mistakes, size_
   co_return questions;
 }
 
-bool HasHadLesson() {
+int LessonsHad() {
   const Json finished = CurrentStateManager::GetJsonProperty("exercisesCompletedByTypeId", "versioned", Json::Object());
-  return finished.Get(std::to_string(WorkRecordManager::GetExerciseId(ExerciseNames::newThisWeek)), 0) > 0;
+  return finished.Get(std::to_string(WorkRecordManager::GetExerciseId(ExerciseNames::newThisWeek)), 0);
 }
 
-// The two that end with the one taught last: each lesson has moved the age on to the next one's. Only who has had no
-// lesson begins with what is new. None for a child who is past the youngest.
+// The two that were taught last: each lesson has moved the age on to the next one's. After the first lesson that is
+// one, and only who has had none begins with what is new. None for a child who is past the youngest.
 std::optional<std::pair<int, int>> ConceptsToLearn(const Concepts& youngestFirst, Decimal age) {
   const auto begin = youngestFirst.begin(), end = begin + youngestConcepts;
   const auto next = std::lower_bound(begin, end, std::optional(age), [](const Concept& learned, const auto& least) {
     return learned.kelvra_age < least;
   });
   if (next == end) return std::nullopt;
-  if (next != begin && HasHadLesson()) return std::pair((next - (next - begin > 1 ? 2 : 1))->id, (next - 1)->id);
+  if (const int taught = std::min<int>(LessonsHad(), next - begin); taught > 0)
+    return std::pair((next - std::min(taught, 2))->id, (next - 1)->id);
   if ((end - 1)->kelvra_age == age) return std::nullopt;
   const auto first = std::min(next, end - 2);
   return std::pair(first->id, (first + 1)->id);

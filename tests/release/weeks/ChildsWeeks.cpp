@@ -29,7 +29,9 @@ TEST_P(ShippedFirstWeeks, PractiseWhatAWeakBeginnerHasBeenTaught) {
     for (auto [id, times] : asked) {
       const int taught = Finish(QuestionDAO::Instance->GetQuestionFromId(id))->concept_id;
       const auto age = Finish(QuestionDAO::Instance->GetConceptFromId(taught))->kelvra_age;
-      EXPECT_TRUE(lessons.contains(taught) || age->ToDouble() < placedAt) << taught << " on day " << day;
+      // Three lessons on, the child is past the youngest concepts, and practises easier ones too.
+      const bool isEasy = lessons.size() > 2 && age->ToDouble() < placedAt;
+      EXPECT_TRUE(lessons.contains(taught) || isEasy) << taught << " on day " << day;
     }
   }
   fmt::print("{}: placed at {}, {} lessons\n", product, placedAt, lessons.size());
