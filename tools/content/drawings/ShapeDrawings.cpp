@@ -20,7 +20,7 @@ std::vector<Dot> HeartOutline() {
   return dots;
 }
 
-// Each fits a circle of radius 1, roughly.
+// Each fits a circle of radius 1, roughly. Those that children cut are high enough for a stroke from edge to edge.
 const std::map<std::string, std::vector<Dot>>& Outlines() {
   static const std::map<std::string, std::vector<Dot>> outlines = {
       {"circle", Curve({0, 0}, {0.9, 0.9}, 0, 1)},
@@ -31,10 +31,10 @@ const std::map<std::string, std::vector<Dot>>& Outlines() {
       {"scalene", {{-0.55, -0.7}, {1, 0.5}, {-0.9, 0.5}}},
       {"righttriangle", {{-0.8, -0.65}, {0.9, 0.6}, {-0.8, 0.6}}},
       {"square", RegularCorners({0, 0}, 1.1, 4, 0.125)},
-      {"rectangle", {{-0.98, -0.52}, {0.98, -0.52}, {0.98, 0.52}, {-0.98, 0.52}}},
+      {"rectangle", {{-0.98, -0.62}, {0.98, -0.62}, {0.98, 0.62}, {-0.98, 0.62}}},
       {"rhombus", {{0, -0.62}, {1, 0}, {0, 0.62}, {-1, 0}}},
       {"parallelogram", {{-0.5, -0.45}, {1, -0.45}, {0.5, 0.45}, {-1, 0.45}}},
-      {"trapezium", {{-0.5, -0.5}, {0.5, -0.5}, {1, 0.5}, {-1, 0.5}}},
+      {"trapezium", {{-0.5, -0.62}, {0.5, -0.62}, {1, 0.62}, {-1, 0.62}}},
       {"kite", {{0, -1}, {0.62, -0.4}, {0, 1}, {-0.62, -0.4}}},
       {"pentagon", RegularCorners({0, 0.05}, 1, 5)},
       {"hexagon", RegularCorners({0, 0}, 1, 6, 1.0 / 12)},
