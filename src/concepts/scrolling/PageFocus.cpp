@@ -134,23 +134,22 @@ float ScrollingConceptManager::ViewOfQuestion(const Element& element, float room
   return top + std::clamp(room, 0.f, ToastRoom());
 }
 
-float ScrollingConceptManager::RaiseQuestionOf(const Element& element, float roomBelow) {
-  const float now = scrollView->Position().y, wanted = ScrollPositionOf(ViewOfQuestion(element, roomBelow));
-  const float position = std::min(std::max(wanted, LowestPosition()), now);
-  if (position < now) GlideTo(position);
-  return (now - position) * (page->Height() - viewport->Height());
+void ScrollingConceptManager::RaiseQuestionOf(const Element& element, float roomBelow) {
+  const float position = std::max(ScrollPositionOf(ViewOfQuestion(element, roomBelow)), LowestPosition());
+  if (position < RestingPosition()) GlideTo(position);
 }
 
 Routine ScrollingConceptManager::ScrollAndFocus(Ref<Element> element, Callback<> onComplete) {
   const bool isServedSentence = focusedElement == element && &WholeOf(*element) != element->object.Get();
-  // The page must not move under the finger; and a finger that went on to scroll has chosen its own place.
-  co_await Until([this] { return !Input::IsFingerDown() || scrollView->IsDragged(); });
-  if (scrollView->IsDragged()) co_return;
-
   // A sentence whose last line was hidden comes up no farther than it must: the number pad needs the room above it.
   const float highest = HighestViewOf(*element);
   const float view = isServedSentence ? highest : std::min(ViewOfQuestion(*element, 0), highest);
-  co_await GlideTo(std::clamp(ScrollPositionOf(view), 0.f, 1.f));
+  glidesTo = std::clamp(ScrollPositionOf(view), 0.f, 1.f);  // the number pad opens there already
+
+  // The page must not move under the finger; and a finger that went on to scroll has chosen its own place.
+  co_await Until([this] { return !Input::IsFingerDown() || scrollView->IsDragged(); });
+  if (scrollView->IsDragged()) co_return;
+  co_await GlideTo(glidesTo);
   co_await NextFrame();
   if (!element->markedCorrect) TakeFocus(*element, onComplete);
 }

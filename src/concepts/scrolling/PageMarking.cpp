@@ -182,8 +182,17 @@ void ScrollingConceptManager::NextButtonOnClick() {
   GlideTo(sections.empty() ? 0 : StartPoint(sections.front()));
 }
 
+float ScrollingConceptManager::RestingPosition() const {
+  return IsScrollingByItself() ? std::max(glidesTo, LowestPosition()) : scrollView->Position().y;
+}
+
+float ScrollingConceptManager::WayLeft() const {
+  return (scrollView->Position().y - RestingPosition()) * (page->Height() - viewport->Height());
+}
+
 Tween ScrollingConceptManager::GlideTo(float position) {
   glide.Stop();
+  glidesTo = position;
   CloseGlossary();
   scrollView->Stop();
   scrollView->vertical = false;

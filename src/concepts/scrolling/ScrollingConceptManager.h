@@ -106,9 +106,10 @@ class ScrollingConceptManager : public ReadingPage {
   void FocusElement(Element& element, Callback<> onComplete = {});
   void PrioritiseElement(Element& element);
   void PrioritiseLayout(Layout& layout);
-  // Glides the question of a box up, so that there is room below the box if the gate allows it. Returns how far.
-  float RaiseQuestionOf(const Element& element, float roomBelow);
+  // Glides the question of a box up, so that there is room below the box if the gate allows it.
+  void RaiseQuestionOf(const Element& element, float roomBelow);
   bool IsScrollingByItself() const { return glide.IsRunning() || focusing.IsRunning(); }
+  float WayLeft() const;  // that the page still glides up
 
   float HeightOnPage(const SceneObject& of, float localY = 0) const { return of.PointTo(*page, {0, localY}).y; }
   float HeightOfSection(const CLSection& section) const;
@@ -153,6 +154,7 @@ class ScrollingConceptManager : public ReadingPage {
   float defaultHeaderSize = 0;
   Routine building, focusing;
   Tween glide, starAnimation;
+  float glidesTo = 0;
 
   // PageLoading.cpp
   void BeginLoading();
@@ -183,6 +185,7 @@ class ScrollingConceptManager : public ReadingPage {
   float LowestPosition() const;
   bool IsMoving() const;
   Tween GlideTo(float position);
+  float RestingPosition() const;
 
   // PageFocus.cpp
   void ChooseTarget(const std::vector<Ref<Element>>& elements, const std::vector<Ref<Layout>>& layouts);

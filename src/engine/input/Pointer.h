@@ -108,7 +108,7 @@ void AllowSecondFinger(bool allowed);
 // For second taps that would harm the same object, or come elsewhere. For this long a finger that goes down does
 // nothing, unless it touches `spared` or a part of it.
 void IgnorePressesFor(double seconds, const Ref<SceneObject>& spared = {});
-// Only where the last finger was.
+// Only where the last finger was. On what stays in its place, see SecondTap.h.
 void IgnoreSecondTap();
 bool IgnoresPressAt(Vec2 position);
 

@@ -114,20 +114,23 @@ void INumberPad::OpenFor(Element& element) {
   element.Page().fractionNumberPad->Hide();
   served = &element;
   SetIsActive(true);
-  PositionToElement(element);
-  MakeRoomFor(element);
+  constexpr float speaker = 100 * 100;  // of a sentence: it may be hidden
+  if (PositionForRest(element) <= speaker) return;
+  // In a narrow window only the room below the question is wide enough.
+  element.Page().RaiseQuestionOf(element, Height() + 2 * margin);
+  PositionForRest(element);
 }
 
-// In a narrow window only the room below the question is wide enough. The pad goes at once to where it will be when the
-// page has glided, because the child types on.
-void INumberPad::MakeRoomFor(Element& element) {
-  constexpr float speaker = 100 * 100;  // of a sentence: it may be hidden
-  ScrollingConceptManager& page = element.Page();
-  if (page.IsScrollingByItself() || Covered(element) <= speaker) return;
+// To where it belongs when the page has glided: the child types at once, and no key may leave the finger. Returns what
+// it will cover there.
+float INumberPad::PositionForRest(Element& element) {
+  const ScrollingConceptManager& page = element.Page();
   const Vec2 place = page.page->LocalPosition();
-  page.page->SetLocalPosition(place + Vec2(0, page.RaiseQuestionOf(element, Height() + 2 * margin)));
+  page.page->SetLocalPosition(place + Vec2(0, page.WayLeft()));
   PositionToElement(element);
+  const float covered = Covered(element);
   page.page->SetLocalPosition(place);
+  return covered;
 }
 
 // A second tap would leave the empty box of a fraction again, to which the first has led.

@@ -43,7 +43,7 @@ class INumberPad : public Overlay, public HandlesBeginDrag, public HandlesDrag {
   Rect RectOf(const SceneObject& other) const;  // in the space of the pad's parent
   Rect FreeRoom() const;
   float Covered(const Element& element) const;
-  void MakeRoomFor(Element& element);
+  float PositionForRest(Element& element);
 };
 
 class NumberPad : public INumberPad {

@@ -140,6 +140,22 @@ TEST_F(AnswerBoxes, ThePadNeverCoversItsBoxAndStaysInTheFreeRoom) {
   EXPECT_TRUE(Nth<CETextInput>(1)->markedCorrect);
 }
 
+TEST_F(AnswerBoxes, ThePadOpensWhereItWillBeWhenThePageHasGlided) {
+  std::string room;
+  for (int i = 0; i < 15; i++) room += "space\n";
+  for (float fromTop : {500, 850}) {
+    OpenLesson("your turn\n" + room + "number: 5 - 1 = __ | 4\n" + room);
+    const SceneObject &box = *Nth<CETextInput>()->object, &pad = *page->numberPad->object;
+    page->scrollView->SetVerticalPosition(page->ScrollPositionOf(page->HeightOnPage(box) + fromTop));
+    Rest();
+    app.Tap(box);
+    EXPECT_EQ(page->IsScrollingByItself(), fromTop > 600);
+    const Vec2 opened = pad.Position();
+    Rest();
+    EXPECT_LT(Distance(pad.Position(), opened), 1) << fromTop;
+  }
+}
+
 TEST_F(AnswerBoxes, TheWordsForAMistakeHideNoBoxToWhichThePageHasScrolled) {
   std::string room;
   for (int i = 0; i < 15; i++) room += "space\n";
