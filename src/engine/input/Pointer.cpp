@@ -235,12 +235,13 @@ struct IgnoredPresses {
 std::vector<IgnoredPresses> ignoredPresses;
 
 struct SecondTap {
+  static constexpr double within = 0.45;
   static constexpr float reach = 48;
   InputParts::Pause pause;
   Vec2 place;
   Ref<SceneObject> only;  // else whatever is there
 
-  void ExpectAt(Vec2 position, const Ref<SceneObject>& on = {}, double within = 0.45) {
+  void ExpectAt(Vec2 position, const Ref<SceneObject>& on = {}) {
     place = position;
     only = on;
     pause = {};
@@ -334,9 +335,7 @@ void Input::IgnorePressesFor(double seconds, const Ref<SceneObject>& spared) {
 }
 
 void Input::IgnoreSecondTap() { secondTap.ExpectAt(PointerPosition()); }
-void Input::IgnoreSecondTapOn(const Ref<SceneObject>& object, double within) {
-  secondTap.ExpectAt(PointerPosition(), object, within);
-}
+void Input::IgnoreSecondTapOn(const Ref<SceneObject>& object) { secondTap.ExpectAt(PointerPosition(), object); }
 
 bool Input::IgnoresPressAt(Vec2 position) {
   if (secondTap.MayBeAt(position) || lastTap.WouldMeetAnother(position)) return true;

@@ -5,7 +5,5 @@
 #include "engine/objects/SceneObject.h"
 
 namespace Input {
-// Each second tap would undo the first. Where each tap counts, as on a "+1", only one that comes too soon to be meant
-// may be lost: within a quarter of a second.
-void IgnoreSecondTapOn(const Ref<SceneObject>& object, double within = 0.45);
+void IgnoreSecondTapOn(const Ref<SceneObject>& object);
 }  // namespace Input

@@ -1,5 +1,6 @@
 #include "concepts/LessonPlayer.h"
 #include "concepts/elements/boxes/CEFractionInput.h"
+#include "concepts/elements/boxes/CETextInput.h"
 #include "concepts/elements/counters/CEArrays.h"
 #include "concepts/elements/counters/CETenFrame.h"
 #include "concepts/elements/tables/CETable.h"
@@ -83,6 +84,14 @@ TEST_F(ImpatientChild, ChoosesEachCellWithOneTapOrTwo) {
     app.TapAt(cell.MiddleOnCanvas() - Vec2(side * 20, 0));
   }
   EXPECT_EQ(frame.CurrentValue(), 6);
+}
+
+TEST_F(ImpatientChild, TypesADigitTwice) {
+  auto& task = OpenTask<CETextInput>("number: 5 + 6 = __ | 11");
+  Tap(task.object);
+  TapTwice(*page->numberPad->object->Find("keys/1"));
+  Check();
+  EXPECT_TRUE(task.markedCorrect);
 }
 
 TEST_F(ImpatientChild, StaysInTheEmptyBoxOfAFraction) {

@@ -2,8 +2,8 @@
 
 #include "concepts/scrolling/Fraction.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
-#include "engine/input/SecondTap.h"
 #include "engine/values/Chars.h"
+#include "engine/values/Clock.h"
 #include "engine/values/Pattern.h"
 
 COMPONENT(TBButton)
@@ -127,15 +127,24 @@ void TBButton::Deselect() {
   SetInteractable(interactable);
 }
 
+// Many children tap twice where they mean one. A second tap that comes that soon waits for a third, which shows that
+// the child counts on quickly: then both count.
+int TBButton::TapsThatCount() {
+  constexpr double pauseInTwo = 0.25, pauseBetweenTwos = 0.4;
+  const double pause = Clock::Now() - std::exchange(lastTap, Clock::Now());
+  quickTaps = pause < (quickTaps > 1 ? pauseBetweenTwos : pauseInTwo) ? quickTaps + 1 : 1;
+  return quickTaps == 2 ? 0 : quickTaps == 3 ? 2 : 1;
+}
+
 void TBButton::OnPointerClick(const PointerEvent& event) {
   Ref<Element> element = ValueButtons::Focused();
   if (!interactable || isDragging || !element) return;
-  Input::IgnoreSecondTapOn(object, 0.25);
   element->Page().scrollView->Stop();
   element->Page().HideResponse();
-  if (!hasItem) return onPress.Call();
-  item->object->SetPosition(event.position);
-  element->ValueTapped(*this);
+  for (int taps = TapsThatCount(); taps > 0 && interactable; taps--) {
+    if (hasItem) item->object->SetPosition(event.position);
+    hasItem ? element->ValueTapped(*this) : onPress.Call();
+  }
 }
 
 void TBButton::OnBeginDrag(const PointerEvent& event) {

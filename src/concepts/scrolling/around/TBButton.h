@@ -75,6 +75,9 @@ class TBButton : public Component,
  private:
   bool interactable = true;
   std::string plainText;
+  double lastTap = -1;
+  int quickTaps = 0;
 
   void RenderText(float size);
+  int TapsThatCount();
 };

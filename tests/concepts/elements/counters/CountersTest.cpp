@@ -149,6 +149,24 @@ TEST_F(LessonCountersTest, QuickTapsLoseNoBlockAndCarry) {
   EXPECT_TRUE(table.markedCorrect);
 }
 
+// A child of six taps about five times a second when it counts on.
+TEST_F(LessonCountersTest, TwoQuickTapsAreOneBlockAndMoreAreAsMany) {
+  const struct {
+    int taps;
+    double pause, longerPause;  // in turn
+    int blocks;
+  } cases[] = {{2, 0.15, 0.15, 1}, {5, 0.15, 0.15, 5}, {6, 0.2, 0.25, 6}, {2, 0.3, 0.3, 2}};
+  for (const auto& [taps, pause, longerPause, blocks] : cases) {
+    auto& table = OpenTask<TCETable>("blocks: Build it. | 9\n  set buttonsActive: yes");
+    for (int i = 0; i < taps; i++) {
+      app.Tap(table.Panel()->GetButton(2));
+      app.Wait(i % 2 ? longerPause : pause);
+    }
+    app.Settle();
+    EXPECT_EQ(table.CurrentValue(), blocks) << taps << " taps, " << pause << " s apart";
+  }
+}
+
 TEST_F(LessonCountersTest, BlocksAreDraggedInAndOutOfTheirOwnColumn) {
   auto& table = OpenTask<TCETable>("blocks: Build it. | 25\n  set startingValue: 97");
   Ref<TBButton> one = table.Panel()->GetButton(2);

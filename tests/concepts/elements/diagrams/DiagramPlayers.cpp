@@ -6,7 +6,10 @@ class FractionDiagramPlayer : public TaskPlayer {
   void Shade(int parts) {
     Tap(element->object->Get<CEFractionDiagram>()->background);
     Reset();
-    for (int shaded = element->record.startingValue; shaded < parts; shaded++) Tap("plusButton");
+    for (int shaded = element->record.startingValue; shaded < parts; shaded++) {
+      Tap("plusButton");
+      app->Wait(0.3);  // or the next is a quick second tap
+    }
     Check();
   }
 

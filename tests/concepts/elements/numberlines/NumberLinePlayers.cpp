@@ -55,7 +55,10 @@ class HopLinePlayer : public NumberLinePlayer {
   void AnswerRight() override {
     Begin();
     if (Record().freeformHops) app->Drag(Division(Record().startingPosition), Division(Goal()));
-    for (int button : ButtonsToPress()) Tap("hop" + std::to_string(button));
+    for (int button : ButtonsToPress()) {
+      Tap("hop" + std::to_string(button));
+      app->Wait(0.3);  // or the next is a quick second tap
+    }
     Check();
   }
 };
