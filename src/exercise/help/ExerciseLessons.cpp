@@ -82,7 +82,7 @@ void ExerciseLessons::BeginLesson(SceneObject& pulsing, float scale) {
 void ExerciseLessons::EndLesson() {
   pulse.Stop();
   // An answer may lie where "Next" has just been, and in the placement the first one counts.
-  if (answersStopper->ActiveSelf()) {
+  if (screen->showingWalkthrough && answersStopper->ActiveSelf()) {
     TweenSequence wait(this);
     wait.Wait(0.8f).Then(this, [this] { answersStopper->SetActive(false); });
     stopperLeaves = wait;
