@@ -3,6 +3,7 @@
 
 #include "core/colours/Palette.h"
 #include "core/helpers/StringExtensions.h"
+#include "engine/input/SecondTap.h"
 #include "questionstyles/operation/QSOperation.h"
 #include "questionstyles/parts/AnswerBox.h"
 
@@ -77,7 +78,7 @@ void QSOperation::DoneButtonPressed() {
 // A wrong answer stays where it is, and a second tap on Done would count it again.
 void QSOperation::Submit(bool isRight) {
   submitStatus = isRight ? 1 : -1;
-  if (!isRight) Input::IgnorePressesFor(0.4);
+  if (!isRight) Input::IgnoreSecondTapOn(doneButton->object);
   // Or the child would doubt its digits. While the cell is shut, the button that opens it shakes.
   remainder->incorrect = !IsRemainderRight();
   if (remainder->incorrect && !remainderRow->ActiveSelf()) SubmitOrShake(*this, false, *remainderButton->object);
