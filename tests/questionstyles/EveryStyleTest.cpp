@@ -1,6 +1,7 @@
 // What every style must stand. A new code is played here by itself.
 #include <gtest/gtest-spi.h>
 
+#include "driver/QuickFinger.h"
 #include "driver/ShownThings.h"
 #include "driver/WindowShapes.h"
 #include "network/NetworkManager.h"
@@ -58,6 +59,8 @@ TEST_P(EveryStyle, PlaysItsSamplesInEveryWindow) {
     hasSamples |= !rows.empty();
     if (StylePlayer::Knows(Code(), StylePlayer::Hands::Keyboard)) PlayRows(rows, {StylePlayer::Hands::Keyboard});
     for (const WindowShape& shape : windowShapes) {
+      std::optional<QuickFinger> quick;
+      if (&shape == std::end(windowShapes) - 1) quick.emplace(0.3);  // or nobody would notice a press that is swallowed
       app.App().Resize(shape.width, shape.height);
       PlayRows(rows, {.pictures = Code() + "-" + product + "-" + shape.name});
     }

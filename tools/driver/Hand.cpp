@@ -1,5 +1,6 @@
 #include "driver/Hand.h"
 
+#include "driver/QuickFinger.h"
 #include "engine/drawing/graphics/Group.h"
 #include "engine/input/Pause.h"
 #include "engine/input/Pointer.h"
@@ -16,7 +17,14 @@ constexpr Vec2 nowhere = {-1, -1};
 Vec2 PlaceIn(const SceneObject& object, std::optional<Vec2> local) {
   return object.ToCanvas().Point(local.value_or(object.LocalRect().Centre()));
 }
+
+// Of a QuickFinger.
+std::optional<double> pauseBetweenTaps;
+double sinceLift = 0;
 }  // namespace
+
+QuickFinger::QuickFinger(double pause) { pauseBetweenTaps = pause; }
+QuickFinger::~QuickFinger() { pauseBetweenTaps.reset(); }
 
 // --- Time
 
@@ -26,6 +34,7 @@ void Hand::Step(double seconds) {
     RunFrame(0);
   }
   RunFrame(seconds);
+  sinceLift += seconds;
 }
 
 void Hand::Wait(double seconds) {
@@ -85,6 +94,10 @@ Vec2 Hand::TouchPoint(const Target& target, Vec2 offset) {
 
 // Not for a dialog that is closing: its buttons can only be pressed too late.
 void Hand::WaitUntilPressesCount(const Target& target) {
+  if (pauseBetweenTaps) {
+    while (sinceLift < *pauseBetweenTaps + driverFrame / 2) Frame();
+    return;
+  }
   const Ref<SceneObject> object = target.name.empty() ? target.object : Lookup(target.name);
   for (const SceneObject* above = object.Get(); above; above = above->Parent())
     if (Ref<Group> group = above->Get<Group>(); group && !group->takesPresses) return;
@@ -112,6 +125,7 @@ void Hand::MoveTo(const Target& target) { Slide(PlaceOf(target), framesOfAMove);
 void Hand::Release() {
   Input::PointerReleased(0, finger);
   Frame();
+  sinceLift = 0;
 }
 
 void Hand::Tap(const Target& target) {
