@@ -77,6 +77,24 @@ TEST_F(BadgePagesTest, NewBadgesAreCelebratedOnceAndOneAfterTheOther) {
   app->PictureInAllShapes("badges");
 }
 
+TEST_F(BadgePagesTest, NoCelebrationBeginsBehindTheOpenMenuOrOnAPageThatIsLeft) {
+  for (auto [redesign, leaves] : {std::pair(true, false), {true, true}, {false, false}, {false, true}}) {
+    SCOPED_TRACE(testing::Message() << redesign << leaves);
+    Begin(redesign);
+    EarnStars(60);
+    TapInDrawer("badgesMenuButton");
+    app->Wait(1);
+    app->Get<View>("drawer")->Show();
+    app->Wait(4);
+    const Ref<SceneObject> dialog = redesign ? page->badgeModal->object : olderPage->badgeModal->object;
+    EXPECT_FALSE(dialog->ActiveSelf());
+    if (leaves) Tap("learnMenuButton");
+    else app->Get<View>("drawer")->Hide();
+    app->Wait(1);
+    EXPECT_EQ(dialog->ActiveSelf(), !leaves);
+  }
+}
+
 TEST_F(BadgePagesTest, TilesExplainThemselves) {
   Begin(true);
   TapInDrawer("badgesMenuButton");

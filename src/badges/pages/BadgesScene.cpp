@@ -193,7 +193,7 @@ void BadgesScene::Celebrate(const Cell& cell, const Badge& badge, const Json& en
 
 Routine BadgesScene::ShowPopups() {
   while (!popupsToShow.empty()) {
-    co_await Until([this] { return !badgeModal->object->ActiveSelf(); });
+    co_await Until([this] { return !badgeModal->object->ActiveSelf() && IsInFront(); });
     const auto [badge, entry] = popupsToShow.front();
     popupsToShow.pop_front();
     badgeModal->ShowPopup(badge, entry, IsRare(badge), true);

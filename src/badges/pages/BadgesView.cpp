@@ -142,12 +142,13 @@ void BadgesView::PopulateBadgeGridLayout(const std::vector<Badge>& badges, const
 // --- The celebration
 
 Routine BadgesView::CheckForRecentlyAchievedBadges() {
-  co_await Until([this] { return hasRecentlyAchievedBadge; });
+  co_await Until([this] { return hasRecentlyAchievedBadge && IsInFront(); });
   const std::vector<Badge> celebrated = recentlyAchievedBadges;
   BadgePages::RemoveMarks(celebrated);
   PopulateBadgesOnPage(selectedHeaderButton, 1);
 
   for (const Badge& badge : celebrated) {
+    co_await Until([this] { return IsInFront(); });
     badgeModal->ShowPopup(badge, EntryOf(badge), true);
     badgeEarnedAudio->Play();
     while (badgeModal->object->ActiveSelf()) co_await Seconds(timeBetweenBadgeEarnedModals);

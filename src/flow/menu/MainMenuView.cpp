@@ -1,6 +1,7 @@
 #include "flow/menu/MainMenuView.h"
 
 #include "engine/tasks/Busy.h"
+#include "flow/menu/MainMenuNavigation.h"
 #include "state/StateConnections.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -14,4 +15,8 @@ Task<void> MainMenuView::Load() {
     co_await HigherServices::UpdateBadgeProgress("TOTALSTARSEARNED");
   }
   loaded = true;
+}
+
+bool MainMenuView::IsInFront() const {
+  return object->Get<View>()->IsShown() && !object->GetAbove<MainMenuNavigation>()->drawer->IsShown();
 }

@@ -21,6 +21,8 @@ class MainMenuView : public Component {
   virtual Task<void> OnLoad() { return {}; }
   // Before the menu opens, from which everything else is reached. A view with something unsaved asks first.
   virtual void AskToLeave(Callback<> leave) { leave.Call(); }
+  // Neither behind the open drawer nor being left: what comes up by itself waits for it.
+  bool IsInFront() const;
 
   FIELDS(mainMenuButton)
   ACTIONS(Load)
