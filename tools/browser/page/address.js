@@ -6,7 +6,8 @@
 //   maths/?preview=1070                           the lesson of a concept; without a number, the page around it chooses
 //   maths/?--dev&--scene&Questions                any words, on a developer's own machine
 //
-// A link may hold a token. So it leaves the address, and with it the browser's history, at once.
+// A link may hold a token, so it leaves the address at once. The browser has noted it among the visited pages by then,
+// and no page can take it out: see docs/embedding.md.
 const routes = ['classcode', 'switchapp', 'parentssologin', 'studentssologin', 'accountdeletion'];
 const flavours = ['try', 'preview'];
 
