@@ -5,7 +5,9 @@ mergeInto(LibraryManager.library, {
     heard: [],
     hear: event => {
       if (parent === window || event.source !== parent) return;
-      Host.heard.push(event.origin + '\n' + JSON.stringify(event.data));
+      try {
+        Host.heard.push(event.origin + '\n' + JSON.stringify(event.data));
+      } catch {}  // the app speaks JSON: this is for somebody else
     },
   },
 

@@ -16,6 +16,8 @@ TEST_F(ShippedPage, AVisitorTriesQuestionsBesideTheOpenApp) {
       link.href = 'tables/?try=4')");
   app.browser.WaitUntil("frames.other.Module?.calledRun");
   app.browser.Evaluate("link.click()");
+  // Pages have scripts that speak to every frame, and not always in JSON.
+  app.browser.Evaluate("setInterval(() => document.querySelector('dialog iframe')?.contentWindow.postMessage(1n), 20)");
   // Or a bright line would be left at the app's edge.
   const Json frame = app.browser.Evaluate("document.querySelector('dialog iframe').getBoundingClientRect().toJSON()");
   for (const char* side : {"width", "height"}) EXPECT_EQ(std::fmod(frame.Get(side, 0.5), 1), 0) << side;
