@@ -4,14 +4,16 @@ mergeInto(LibraryManager.library, {
   StartTransfer: function(id, address, headers, body, length, connectLimit, stallLimit, timeLimit, sizeLimit) {
     const words = UTF8ToString(headers).split('\n'), fields = {};
     for (let i = 0; i + 1 < words.length; i += 2) fields[words[i]] = words[i + 1];
-    const stop = new AbortController(), began = performance.now();
-    let received = 0, lastMoved = began, answered = false, fault = '';
-    const since = time => (performance.now() - time) / 1000;
+    const stop = new AbortController(), turn = 0.25;
+    let received = 0, passed = 0, silence = 0, answered = false, fault = '';
     const abort = why => { fault = why; stop.abort(); };
+    // A page that stands still hears no answer. So its seconds are counted here, not taken from a watch.
     const clock = setInterval(() => {
-      const silence = answered ? stallLimit : Math.max(connectLimit, stallLimit);
-      if (since(lastMoved) > silence || since(began) > timeLimit + received / 4096) abort('Timeout was reached');
-    }, 250);
+      passed += turn;
+      silence += turn;
+      const patience = answered ? stallLimit : Math.max(connectLimit, stallLimit);
+      if (silence > patience || passed > timeLimit + received / 4096) abort('Timeout was reached');
+    }, 1000 * turn);
 
     const end = (status, parts, error) => {
       clearInterval(clock);
@@ -35,7 +37,7 @@ mergeInto(LibraryManager.library, {
       answered = true;
       const parts = [], reader = reply.body.getReader();
       for (let part = await reader.read(); !part.done; part = await reader.read()) {
-        lastMoved = performance.now();
+        silence = 0;
         received += part.value.length;
         if (received > sizeLimit) {
           abort('The answer is too large');

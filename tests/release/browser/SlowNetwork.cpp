@@ -1,4 +1,6 @@
 // The content comes in parts. While a child waits for them, the app says so, and the page never stands still.
+#include <thread>
+
 #include "ShippedPage.h"
 
 static void SetNetwork(Browser& browser, bool isAway) {
@@ -68,4 +70,30 @@ TEST_F(ShippedPage, AChildWhoseCurriculumIsChineseWaitsForItsLanguage) {
   app.TapUntil("mainMenuButton", {});
   EXPECT_EQ(app.TextOf("learnButton"), "学习");
   EXPECT_TRUE(NeverStoodStill(app.browser));
+}
+
+// An old tablet is busy with the start for seconds, and hears no answer meanwhile.
+TEST_F(ShippedPage, WhileThePageStandsStillNobodyCountsAsSilent) {
+  const std::string backend = app.host.Address();
+  app.host.On("GET", "/deployment.json", [backend](const HttpRequest&) {
+    return HttpAnswer{.body = Json::Object({{"production", Json::Object({{"api", backend}})}}).Write()};
+  });
+  app.host.On("GET", "/api/checkconnection", [](const HttpRequest&) {
+    return HttpAnswer{.body = "{}", .headers = {{"Access-Control-Allow-Origin", "*"}}, .delay = 0.1};
+  });
+  app.browser.Send("Page.enable");
+  app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
+      const ask = fetch;
+      window.fetch = (...request) => {
+        if (String(request[0]).endsWith('/checkconnection')) setTimeout(() => {
+          for (const end = performance.now() + 4000; performance.now() < end;);
+          window.hasStoodStill = true;
+        });
+        return ask(...request);
+      };)"}}));
+  app.Open("maths");
+  app.WaitUntil([&] { return app.CanPress("loginButton"); }, "the first screen is not there");
+  app.browser.WaitUntil("hasStoodStill");
+  std::this_thread::sleep_for(std::chrono::seconds(1));  // until the app has heard
+  EXPECT_FALSE(app.IsShown("offlineFlagButton"));
 }
