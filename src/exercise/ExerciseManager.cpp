@@ -11,6 +11,7 @@
 #include "data/DatabaseManager.h"
 #include "data/QuestionDAO.h"
 #include "engine/objects/Stage.h"
+#include "engine/storage/LastingStorage.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/FlowConnections.h"
@@ -130,6 +131,7 @@ void ExerciseManager::ShowResults() {
     HandshakeManager::Instance->NotifyExerciseHasEnded(
         SceneParameters::exercise.Name(), int(std::ranges::count_if(responses, &QuestionResponse::IsCorrect)),
         int(responses.size()));
+  AskForLastingStorage();
   SceneParameters::LoadSceneWithExistingParameters(InAssessment() ? "ResultsBaseline"
                                                    : BuildSettings::Instance->sampleQuestionsBuild
                                                        ? "ResultsSampleContent"

@@ -8,6 +8,7 @@ extern "C" {
 
 // storage.js: what was written since the last call goes to the disk.
 void KeepChanges();
+void AskToStay();  // once in each start
 
 // web.js. `headers` are lines, names and values in turn; without a body `length` is -1.
 void StartTransfer(int id, const char* address, const char* headers, const char* body, int length, double connectLimit,

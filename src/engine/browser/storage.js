@@ -75,10 +75,7 @@ mergeInto(LibraryManager.library, {
         changed.forEach(node => store.put(MEMFS.getFileDataAsTypedArray(node).slice(), Kept.pathOf(node)));
         transaction.commit();  // by itself it would wait for a page that may just be leaving
         transaction.onabort = () => failed(transaction.error);
-        transaction.oncomplete = () => {
-          Kept.isFull = false;
-          Kept.askToStay();
-        };
+        transaction.oncomplete = () => { Kept.isFull = false; };
       } catch (error) {
         failed(error);
       }
@@ -86,10 +83,12 @@ mergeInto(LibraryManager.library, {
     nextTry: 0,
     isFull: false,
 
-    // Or the browser may clear it when the disk is short.
-    askToStay: () => {
-      if (!Kept.hasAsked && navigator.storage && navigator.storage.persist) navigator.storage.persist().catch(() => {});
+    // Or the browser may clear it when the disk is short. Firefox asks the user with a card that covers part of the app.
+    askToStay: async () => {
+      const storage = navigator.storage, isFirstTime = !Kept.hasAsked;
       Kept.hasAsked = true;
+      if (isFirstTime && Kept.database && storage && storage.persist && !(await storage.persisted()))
+        await storage.persist();
     },
 
     pathOf: node => (node === Kept.root ? '' : Kept.pathOf(node.parent) + '/' + node.name),
@@ -156,5 +155,9 @@ mergeInto(LibraryManager.library, {
   KeepChanges__deps: ['$Kept', '$Page'],
   KeepChanges: function() {
     Kept.keep();
+  },
+  AskToStay__deps: ['$Kept'],
+  AskToStay: function() {
+    Kept.askToStay().catch(() => {});
   },
 });

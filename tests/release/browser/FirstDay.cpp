@@ -72,9 +72,16 @@ INSTANTIATE_TEST_SUITE_P(Products, ShippedFirstDay, testing::Values("maths", "en
                          [](const auto& row) { return row.param; });
 
 TEST_P(ShippedFirstDay, IsThereAgainWithoutANetwork) {
+  app.browser.Send("Page.enable");
+  app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
+      window.asked = 0;
+      navigator.storage.persisted = async () => false;
+      navigator.storage.persist = async () => !++asked;)"}}));
   GetStarted(GetParam());
   app.browser.Picture("page-" + GetParam());
+  EXPECT_EQ(app.browser.Evaluate("asked").As(-1), 0);  // some browsers cover the app with their question
   ReachPath();
+  EXPECT_EQ(app.browser.Evaluate("asked").As(-1), 1);
   app.browser.Picture("page-first-day-" + GetParam());
   const size_t finished = app.Find("tick").Size();
   EXPECT_GT(finished, 0);

@@ -1,0 +1,5 @@
+#include "engine/storage/LastingStorage.h"
+
+#include "engine/browser/Page.h"
+
+void AskForLastingStorage() { AskToStay(); }

@@ -1,0 +1,3 @@
+#include "engine/storage/LastingStorage.h"
+
+void AskForLastingStorage() {}

@@ -1,0 +1,5 @@
+// Files stay, but a browser may clear what pages have stored when the disk is short. This asks it not to. Some ask the
+// user in turn, over part of the app: so only when there is work that would be missed.
+#pragma once
+
+void AskForLastingStorage();
