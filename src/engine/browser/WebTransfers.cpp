@@ -12,10 +12,17 @@
 static std::unordered_map<int, std::function<void(WebReply)>> runningTransfers;
 static std::vector<std::pair<int, WebReply>> endedTransfers;
 
+// Hosts that an installation doesn't have lead here (core/Deployment.h). Browsers refuse the port, and say so in red.
+static constexpr char nowhere[] = "https://127.0.0.1:9/";
+
 void Web::Send(WebRequest request, std::function<void(WebReply)> done) {
   static int lastId = 0;
   const int id = ++lastId;
   runningTransfers[id] = std::move(done);
+  if (request.address.starts_with(nowhere)) {
+    endedTransfers.emplace_back(id, WebReply{.error = "Nothing answers there"});
+    return;
+  }
   std::string headers;
   for (const auto& [name, value] : request.headers) {
     if ((name + value).find_first_of("\r\n") == std::string::npos) headers += name + "\n" + value + "\n";

@@ -82,6 +82,9 @@ TEST_P(ShippedFirstDay, IsThereAgainWithoutANetwork) {
   EXPECT_EQ(app.browser.Evaluate("asked").As(-1), 0);  // some browsers cover the app with their question
   ReachPath();
   EXPECT_EQ(app.browser.Evaluate("asked").As(-1), 1);
+  // Nobody is asked whom this site doesn't have.
+  EXPECT_THAT(app.browser.Evaluate("performance.getEntriesByType('resource').map(file => file.name)").Write(),
+              testing::Not(testing::HasSubstr(":9/")));
   app.browser.Picture("page-first-day-" + GetParam());
   const size_t finished = app.Find("tick").Size();
   EXPECT_GT(finished, 0);
