@@ -1,7 +1,10 @@
 // "Try five questions": the app plays them in a frame of this page, which directs it as docs/embedding.md says. The
 // browser's way back closes it. Without this script the links open the app's own page.
-if (navigator.language === 'en-US')  // as the app says it there
-  for (const name of document.querySelectorAll('h2')) name.textContent = name.textContent.replace('Maths', 'Math');
+for (const link of document.querySelectorAll('.try')) {
+  const name = link.parentElement.querySelector('h2');
+  if (navigator.language === 'en-US') name.textContent = name.textContent.replace('Maths', 'Math');  // as the app does
+  link.title = `${name.textContent}: ${link.textContent}`;
+}
 
 const dialog = document.querySelector('dialog');
 let frame = null;
