@@ -9,8 +9,8 @@
 #include <thread>
 
 #include "services/program/WebServer.h"
+#include "tests/support/AppInBrowser.h"
 #include "tests/support/TemporaryFolder.h"
-#include "tests/support/browser/Browser.h"
 
 namespace {
 
@@ -40,45 +40,69 @@ constexpr char countPictures[] = R"(
     }
   })";
 
+void CountPictures(Browser& browser) {
+  browser.Send("Page.enable");
+  browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", countPictures}}));
+}
+
+// A child at home: the site's worker keeps the app on the device.
+struct BenchedVisit : AppInBrowser {
+  double OpenToFirstPicture() {
+    CountPictures(browser);
+    Open("maths");
+    browser.WaitUntil("pictures.first");
+    return browser.Evaluate("pictures.first").As(0.0);
+  }
+  // On another day.
+  double OpenAgain() {
+    browser.WaitUntil("navigator.serviceWorker.controller");
+    std::this_thread::sleep_for(std::chrono::seconds(2));  // until the last work is stored, and nothing is busy
+    browser.KillAndStart();
+    return OpenToFirstPicture();
+  }
+};
+
+void BrowserFirstPicture(benchmark::State& state) {
+  for (auto _ : state) state.counters["ms"] = BenchedVisit().OpenToFirstPicture();
+}
+
+void BrowserFirstPictureOfALaterStart(benchmark::State& state) {
+  BenchedVisit visit;
+  visit.OpenToFirstPicture();
+  for (auto _ : state) state.counters["ms"] = visit.OpenAgain();
+}
+
+void BrowserFirstPictureOfTheZone(benchmark::State& state) {
+  BenchedVisit visit;
+  visit.OpenToFirstPicture();
+  visit.TapUntil("mainMenuButton", {"getStartedButton", "signUp/baseView/form/nextButton"});
+  for (auto _ : state) state.counters["ms"] = visit.OpenAgain();
+}
+
+void BrowserLoadsForTheFirstScreen(benchmark::State& state) {
+  BenchedVisit visit;
+  for (auto _ : state) visit.OpenToFirstPicture();
+  state.counters["MB"] = visit.browser
+                             .Evaluate(R"(performance.getEntriesByType('resource')
+    .filter(file => file.startTime < pictures.covered).reduce((all, file) => all + file.encodedBodySize, 0) / 1e6)")
+                             .As(0.0);
+}
+
+// Any scene, which the page only opens on a developer's own machine.
 struct BenchedPage {
   TemporaryFolder folder;
   Services::Service service{{.folder = folder.path}};
   Services::WebServer server{service, 0};
   Browser browser;
 
-  BenchedPage() {
-    browser.Send("Page.enable");
-    browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", countPictures}}));
-  }
+  BenchedPage() { CountPictures(browser); }
   double Number(const std::string& script) { return browser.Evaluate(script).As(0.0); }
-  double OpenToFirstPicture(const std::string& page = "maths/") {
-    browser.Open(server.Address() + "/" + page);
-    browser.WaitUntil("pictures.first");
-    return Number("pictures.first");
-  }
   void OpenScene(const std::string& product, const std::string& scene, int seconds) {
-    OpenToFirstPicture(product + "/?--dev&--scene&" + scene);
+    browser.Open(server.Address() + "/" + product + "/?--dev&--scene&" + scene);
+    browser.WaitUntil("pictures.first");
     std::this_thread::sleep_for(std::chrono::seconds(seconds));
   }
 };
-
-void BrowserFirstPicture(benchmark::State& state) {
-  for (auto _ : state) state.counters["ms"] = BenchedPage().OpenToFirstPicture();
-}
-
-void BrowserFirstPictureOfALaterStart(benchmark::State& state) {
-  BenchedPage page;
-  page.OpenToFirstPicture();
-  std::this_thread::sleep_for(std::chrono::seconds(8));  // until all has arrived
-  for (auto _ : state) state.counters["ms"] = page.OpenToFirstPicture();
-}
-
-void BrowserLoadsForTheFirstScreen(benchmark::State& state) {
-  BenchedPage page;
-  for (auto _ : state) page.OpenToFirstPicture();
-  state.counters["MB"] = page.Number(R"(performance.getEntriesByType('resource')
-    .filter(file => file.startTime < pictures.covered).reduce((all, file) => all + file.encodedBodySize, 0) / 1e6)");
-}
 
 // From one picture to the next, while a finger moves the zone to and fro.
 void BrowserScrollsZone(benchmark::State& state) {
@@ -146,6 +170,7 @@ const bool isBuilt = std::filesystem::exists("build/site/parts") && [] {
   for (auto [name, run] : std::initializer_list<std::pair<const char*, void (*)(benchmark::State&)>>{
            {"BrowserFirstPicture", BrowserFirstPicture},
            {"BrowserFirstPictureOfALaterStart", BrowserFirstPictureOfALaterStart},
+           {"BrowserFirstPictureOfTheZone", BrowserFirstPictureOfTheZone},
            {"BrowserLoadsForTheFirstScreen", BrowserLoadsForTheFirstScreen},
            {"BrowserMemoryOfTheLargestScene", BrowserMemoryOfTheLargestScene},
            {"BrowserScrollsZone", BrowserScrollsZone},
