@@ -4,6 +4,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include "engine/scenes/Arrival.h"
 #include "engine/values/Log.h"
 
 static bool audioOn = false, audioWanted = false;
@@ -23,6 +24,7 @@ static bool OpenDeviceQuietly() {
 void Audio::SetOn(bool on) {
   audioWanted = on;
   if (on == audioOn) return;
+  if (on && IsCoveredByPage()) return;  // whoever uncovers the app says DeviceAppeared
   if (!on) {
     Mix_HaltChannel(-1);
     Mix_HaltMusic();

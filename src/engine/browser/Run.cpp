@@ -1,10 +1,20 @@
 // In a browser the loop is the browser's: it asks for a picture whenever it can show one.
 #include <emscripten.h>
 
+#include "engine/audio/Audio.h"
 #include "engine/browser/Page.h"
 #include "engine/scenes/Application.h"
+#include "engine/scenes/Arrival.h"
 
 static std::unique_ptr<Application> runningApp;  // as long as the page is there
+
+// Browsers take a while to open the device. Nothing is heard before the first touch, so a child doesn't wait for it.
+static void OpenSoundOnceSeen() {
+  static bool isSeen = false;
+  if (isSeen || IsCoveredByPage()) return;
+  isSeen = true;
+  Audio::DeviceAppeared();
+}
 
 void Application::RunToTheEnd(std::unique_ptr<Application> application) {
   runningApp = std::move(application);
@@ -12,6 +22,7 @@ void Application::RunToTheEnd(std::unique_ptr<Application> application) {
       [] {
         constexpr double nearlyDue = 0.004;
         if (runningApp->HandleEvents(0) || runningApp->SecondsUntilDue() < nearlyDue) runningApp->RunDueFrame();
+        OpenSoundOnceSeen();
         KeepChanges();
       },
       0, false);
