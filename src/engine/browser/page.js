@@ -6,7 +6,7 @@
 //   storageName   of the database that keeps /home/kept; empty: nothing stays, and another tab may have the app
 //   siblings      addresses of the other products' pages, by the name of their program
 //   link          that the page was opened with
-//   files         called when /home is filled; may write more files there, which are not kept
+//   files         called when /home is filled, and waited for; may write more files there, which are not kept
 //   arrived       called for a file of the content: how much of what comes up to it is there, from 0 to 1
 //   laterArrived  called for a song or for texts, which it fetches: 0 while they arrive, 1 when they are there, 2 when
 //                 that failed
@@ -14,36 +14,43 @@
 //   isOpenAlready called in place of starting, when another tab has the app
 mergeInto(LibraryManager.library, {
   $Page__deps: ['$Kept', '$ENV', '$FS'],
-  $Page__postset: 'Page.prepareCanvas(); addOnPreRun(Page.prepare);',
+  $Page__postset: 'Page.prepareCanvas(); Page.stored = Page.readStored(); addOnPreRun(Page.prepare);',
   $Page: {
     linkOf: program => 'link for ' + program,
+
+    // Begins while the program is still on its way. Null: another tab has the app, and two would overwrite each other's
+    // work.
+    readStored: async () =>
+      Module.storageName && await Page.isOnlyTab() ? Kept.read(Module.storageName) : null,
 
     prepare: async () => {
       addRunDependency('page');
       Object.assign(ENV, Module.environment);
       FS.symlink(ENV.PROGRAM, '/proc/self/exe');
       if (Module.storageName) {
-        if (!(await Page.isOnlyTab())) return Module.isOpenAlready();
-        await Kept.open('/home/kept', Module.storageName);
+        const stored = await Page.stored || await Page.readStored();  // a page that was just left lets go a little later
+        if (!stored) return Page.leaveToOther();
+        Kept.open('/home/kept', stored);
       }
-      Module.files(FS);
+      await Module.files(FS);
       document.addEventListener('visibilitychange', () => Page.follow(document.hidden));
       // Browsers allow sound only after a finger has come up, and phones take it away for a call.
       for (const kind of ['pointerup', 'touchend', 'keydown']) addEventListener(kind, Page.allowSound, true);
       removeRunDependency('page');
     },
 
-    // Two would overwrite each other's work. The second hands its link to the first.
     isOnlyTab: () => new Promise(answer => {
-      const channel = new BroadcastChannel(Module.storageName);
       if (!navigator.locks) return answer(true);  // on a page without https
       navigator.locks.request(Module.storageName, {ifAvailable: true}, lock => {
-        if (lock) channel.onmessage = event => { Page.handed = event.data; };
-        else channel.postMessage(Page.takeLink());
+        if (lock) new BroadcastChannel(Module.storageName).onmessage = event => { Page.handed = event.data; };
         answer(!!lock);
         return lock && new Promise(() => {});  // as long as this page is there
       });
     }),
+    leaveToOther: () => {
+      new BroadcastChannel(Module.storageName).postMessage(Page.takeLink());
+      Module.isOpenAlready();
+    },
 
     takeLink: () => {
       const name = Page.linkOf(Module.storageName), link = Module.link || localStorage.getItem(name) || '';

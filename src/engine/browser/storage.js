@@ -3,25 +3,32 @@
 mergeInto(LibraryManager.library, {
   $Kept__deps: ['$FS', '$MEMFS'],
   $Kept: {
-    // Fills the folder with what the database of this name holds.
-    open: async (folder, name) => {
+    // What the database of this name holds.
+    read: async name => {
+      let files = [];
+      try {
+        Kept.database = await Kept.openDatabase(name);
+        files = await Kept.readAll();
+        await Kept.tryOut();
+        return {files, isFull: false};
+      } catch (error) {
+        console.error('Nothing can be stored in this browser:', error);
+        return {files, isFull: true};
+      }
+    },
+    // Fills the folder with it.
+    open: (folder, {files, isFull}) => {
       Kept.changed = new Set();  // files
       Kept.removed = new Set();  // names
       Kept.folder = folder;
       FS.mkdirTree(folder);
       Kept.root = FS.mount(Kept.type, {}, folder);
-      try {
-        Kept.database = await Kept.openDatabase(name);
-        for (const [path, bytes] of await Kept.readAll()) {
-          FS.mkdirTree(folder + path.slice(0, path.lastIndexOf('/')));
-          FS.writeFile(folder + path, bytes);
-        }
-        await Kept.tryOut();
-      } catch (error) {
-        console.error('Nothing can be stored in this browser:', error);
-        Kept.isFull = true;
+      for (const [path, bytes] of files) {
+        FS.mkdirTree(folder + path.slice(0, path.lastIndexOf('/')));
+        FS.writeFile(folder + path, bytes);
       }
       Kept.changed.clear();
+      Kept.isFull = isFull;  // from now on nothing more fits in
     },
 
     openDatabase: name => new Promise((done, fail) => {

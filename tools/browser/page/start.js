@@ -40,9 +40,9 @@ const start = async () => {
     storageName: isFlavour ? '' : 'kelvra' + product,
     link,
     siblings: Object.fromEntries(products.map(name => ['kelvra' + name, `../${name}/`])),
-    files: FS => {
+    files: async FS => {
       FS.mkdirTree('/home/.config/kelvra');
-      FS.writeFile('/home/.config/kelvra/deployment.json', JSON.stringify({...hosts, ...readKeyPair(FS)}));
+      FS.writeFile('/home/.config/kelvra/deployment.json', JSON.stringify({...await hosts, ...readKeyPair(FS)}));
     },
     isOpenAlready: () => say(texts.pageIsOpenAlready, texts.pageTryAgain),
     isCovered: isShown,
@@ -66,8 +66,8 @@ const start = async () => {
   showProgress(progress);
   // A page around the app may hand it lessons of any product.
   const files = giveFiles(window.Module, words[0] === '--preview' ? products : [product]);
-  hosts = await readHosts(isThisMachine, files);
-  await Promise.all([files, loadProgram()]);
+  hosts = readHosts(isThisMachine, files);
+  await Promise.all([files, hosts, loadProgram()]);
 };
 
 const cannotStart = error => {
