@@ -46,8 +46,8 @@ const takeOver = async () => {
 };
 
 // Most files that the app asks for have their hash in the address. By now the host may have another version of them.
-const answerFile = async (request, version) => {
-  const name = nameOf(request), [, hash = version[name]] = /\?([0-9a-f]{16})$/.exec(request.url) || [];
+const answerFile = async (request, id) => {
+  const name = nameOf(request), hash = /\?([0-9a-f]{16})$/.exec(request.url)?.[1] || (await versionOf(id))[name];
   const kept = await caches.open('files'), key = `${site}${name}?${hash}`;
   return await kept.match(key) || (hash ? fetchLater(kept, key, hash) : fetch(request));
 };
@@ -112,8 +112,7 @@ addEventListener('fetch', event => {
   if (request.method !== 'GET') return;
   if (isClip(request)) return event.respondWith(answerClip(request));
   if (!request.url.startsWith(site)) return;
-  if (request.mode !== 'navigate')
-    return event.respondWith(versionOf(clientId).then(version => answerFile(request, version)));
+  if (request.mode !== 'navigate') return event.respondWith(answerFile(request, clientId));
   event.respondWith(answerStart(request, resultingClientId));
   event.waitUntil(forgetOldFiles());
 });
