@@ -175,14 +175,42 @@ TEST_F(SiteTest, AFileThatBreaksOffComesAgain) {
   EXPECT_EQ(browser.Evaluate("read('content/pictures/cake')"), Json("1"));
 }
 
+// Newer ones unpack and compile it beside the page's own thread.
+TEST_F(SiteTest, AnOldBrowserCompilesTheProgramOnThePage) {
+  browser.Send("Page.enable");
+  for (const char* lack : {"self.Worker = class { constructor() { setTimeout(() => this.onerror()); } }",
+                           "delete self.DecompressionStream"}) {
+    SCOPED_TRACE(lack);
+    browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", lack}}));
+    EXPECT_EQ(VersionOf("/maths/"), "1");
+  }
+}
+
+// As that app does. The other three are English everywhere.
+TEST_F(SiteTest, TheFirstPageSpeaksTheLanguageOfTheTimesTables) {
+  const Json name = browser.Evaluate("navigator.userAgent");
+  for (const auto& [language, heading, maths, tables] :
+       std::vector<std::array<const char*, 4>>{{"es-MX", "¿Qué aprendemos hoy?", "Maths", "Tablas"},
+                                               {"zh-CN", "今天学什么？", "Maths", "乘法口诀"},
+                                               {"zh-TW", "What shall we learn?", "Maths", "Times Tables"},
+                                               {"en-US", "What shall we learn?", "Math", "Times Tables"}}) {
+    SCOPED_TRACE(language);
+    browser.Send("Emulation.setUserAgentOverride", Json::Object({{"userAgent", name}, {"acceptLanguage", language}}));
+    browser.Open(address + "/");
+    EXPECT_EQ(browser.Text("h1"), heading);
+    EXPECT_EQ(browser.Text("#maths h2"), maths);
+    EXPECT_EQ(browser.Text("#tables h2"), tables);
+  }
+}
+
 // The program tells what its page gives it, and speaks to the page around it as the app does.
 TEST_F(SiteTest, TheFirstPageDirectsFiveQuestionsAndLeadsOnToTheApp) {
   PublishProgram(R"(
-    Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {},
-      writeFile: (name, text) => window.pages = JSON.parse(text).embeddingPages});
     window.heard = [];
     addEventListener('message', event => heard.push(event.data.call));
-    parent.postMessage({call: 'Ready'}, '*');)");
+    Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {},
+      writeFile: (name, text) => window.pages = JSON.parse(text).embeddingPages})
+      .then(() => parent.postMessage({call: 'Ready'}, '*'));)");
   browser.Open(address + "/");
   browser.Evaluate("document.querySelector('.try').click()");
   browser.WaitUntil("document.querySelector('iframe')?.contentWindow.heard?.[0] === 'NoLogin'");

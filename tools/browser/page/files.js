@@ -78,11 +78,23 @@ const fetchForStart = (name, use, size = 0) => {
 const bytesOf = async reply => new Uint8Array(await reply.arrayBuffer());
 const unpackAside = reply => reply.body.pipeThrough(new DecompressionStream('gzip'));
 
-// Where the browser can unpack it, it is compiled while it arrives.
-const fetchProgram = () => fetchForStart('kelvra.packed', async packed => {
+// Where the browser can unpack it, it is compiled while it arrives: by the worker that index.html has started, and which
+// does that once.
+const compile = async packed => {
   if (!self.DecompressionStream) return WebAssembly.compile(unpack(await bytesOf(packed)));
-  return WebAssembly.compileStreaming(new Response(unpackAside(packed), {headers: packed.headers}));
-});
+  const worker = await self.compiler;
+  self.compiler = null;
+  if (!worker) return WebAssembly.compileStreaming(new Response(unpackAside(packed), {headers: packed.headers}));
+  const program = new Promise((done, fail) => {
+    worker.onmessage = ({data}) => (data instanceof WebAssembly.Module ? done(data) : fail(new Error(data)));
+  });
+  await packed.body.pipeTo(new WritableStream({
+    write: piece => worker.postMessage(piece),
+    close: () => worker.postMessage(null),
+  }));
+  return program.finally(() => worker.terminate());
+};
+const fetchProgram = () => fetchForStart('kelvra.packed', compile);
 
 const isHere = part => part.packed || part.content;
 
