@@ -25,19 +25,20 @@ export const progress = () => {
   return (farthest = Math.max(farthest, Math.min(1, sum('bytes') / (sum('size') || Infinity))));
 };
 
-// A network that has nothing to say for so long is gone.
-const longestSilence = 15000;
+// A network that has nothing to say for so many seconds is gone. A page that stands still hears nothing, so those
+// seconds don't count.
+const longestSilence = 15;
 
 const fetchCounted = async (name, count, cache) => {
-  let clock, fail;
-  const listen = () => {
-    clearTimeout(clock);
-    clock = setTimeout(() => fail(new Error(`${name}: nothing comes`)), longestSilence);
-  };
+  let silence = 0, fail;
+  const clock = setInterval(() => {
+    if (++silence < longestSilence) return;
+    clearInterval(clock);
+    fail(new Error(`${name}: nothing comes`));
+  }, 1000);
   try {
     const reply = await new Promise((done, failed) => {
       fail = failed;
-      listen();
       fetchFile(name, cache).then(done, failed);
     });
     if (!reply.ok) throw new Error(`${name}: ${reply.status}`);
@@ -46,14 +47,14 @@ const fetchCounted = async (name, count, cache) => {
     return new Response(reply.body.pipeThrough(new TransformStream({
       start: stream => { fail = error => stream.error(error); },
       transform: (bytes, stream) => {
-        listen();
+        silence = 0;
         count.bytes += bytes.length;
         stream.enqueue(bytes);
       },
-      flush: () => clearTimeout(clock),
+      flush: () => clearInterval(clock),
     })), {headers: {'Content-Type': 'application/wasm'}});
   } catch (error) {
-    clearTimeout(clock);
+    clearInterval(clock);
     throw error;
   }
 };
