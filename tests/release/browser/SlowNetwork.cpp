@@ -6,6 +6,7 @@
 static void SetNetwork(Browser& browser, bool isAway) {
   browser.Send("Network.enable");
   browser.Send("Network.setBypassServiceWorker", Json::Object({{"bypass", true}}));  // it has a network of its own
+  browser.Send("Network.setCacheDisabled", Json::Object({{"cacheDisabled", true}}));  // which it fills
   browser.Send(
       "Network.emulateNetworkConditions",
       Json::Object({{"offline", isAway}, {"latency", 100}, {"downloadThroughput", 1 << 20}, {"uploadThroughput", -1}}));
@@ -20,14 +21,16 @@ TEST_F(ShippedPage, OnASlowNetworkTheAppTellsWhatItWaitsFor) {
   app.Open("tables");
   app.WaitUntil([&] { return app.CanPress("getStartedButton"); }, "the first screen is not there");
   SetNetwork(app.browser, true);
+  bool hasTold = false;
   app.TapUntil("mainMenuButton", {"getStartedButton", "signUp/baseView/form/nextButton"}, [&] {
     const Json message = app.Find("messageLayerMask/messageText");  // it may go at any moment
     if (message.Size() == 0 || !message[size_t(0)].Get("text", "").contains("not connected")) return false;
     app.browser.Picture("page-without-network");
     EXPECT_TRUE(app.IsShown("downloadProgress"));
     SetNetwork(app.browser, false);
-    return true;
+    return hasTold = true;
   });
+  EXPECT_TRUE(hasTold);
   EXPECT_TRUE(NeverStoodStill(app.browser));
 }
 
