@@ -5,6 +5,7 @@
 #include "login/signin/LoginStudent.h"
 #include "rewards/RewardKeys.h"
 #include "rewards/menu/RewardsScene.h"
+#include "services/Service.h"
 #include "settings/child/ChildDetails.h"
 #include "state/document/DayAndSeason.h"
 #include "support/GuestChild.h"

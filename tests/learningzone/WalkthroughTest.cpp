@@ -1,4 +1,5 @@
 #include "ZoneFixture.h"
+#include "localisation/Terms.h"
 #include "state/FeatureFlags.h"
 #include "state/progress/StreakSaverManager.h"
 
