@@ -3,5 +3,5 @@
 const {readable, writable} = new DecompressionStream('gzip'), packed = writable.getWriter();
 onmessage = ({data}) => (data ? packed.write(data) : packed.close()).catch(() => {});  // what follows fails, too
 WebAssembly.compileStreaming(new Response(readable, {headers: {'Content-Type': 'application/wasm'}}))
-  .then(program => postMessage(program), error => postMessage(String(error)));
+  .then(program => postMessage(program)).catch(error => postMessage(String(error)));
 postMessage('ready');
