@@ -5,7 +5,7 @@
 
 static void SetNetwork(Browser& browser, bool isAway) {
   browser.Send("Network.enable");
-  browser.Send("Network.setBypassServiceWorker", Json::Object({{"bypass", true}}));  // it has a network of its own
+  browser.Send("Network.setBypassServiceWorker", Json::Object({{"bypass", true}}));   // it has a network of its own
   browser.Send("Network.setCacheDisabled", Json::Object({{"cacheDisabled", true}}));  // which it fills
   browser.Send(
       "Network.emulateNetworkConditions",
