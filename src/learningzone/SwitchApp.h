@@ -6,8 +6,7 @@
 class SwitchApp : public ChoiceModal {
  public:
   Ref<SceneObject> appButtonsContainer;  // a button for each product, in the order of their ids
-
-  Ref<SceneObject> languageNote;  // only times tables speak others than English
+  Ref<SceneObject> languageNote;         // only times tables speak others than English
 
   using ChoiceModal::ShowPopup;
   void ShowPopup();

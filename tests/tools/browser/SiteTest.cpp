@@ -153,6 +153,9 @@ TEST_F(SiteTest, AFirstVisitToAVersionThatIsHalfThereMixesNothing) {
     Write(name, latest);
     browser.Press("Try again");
     EXPECT_EQ(VersionOfOpenPage(), "2");
+    // As if nobody had been there: also the site's worker is gone, which may just have been arriving.
+    browser.WaitUntil("navigator.serviceWorker.controller");
+    browser.Open("about:blank");
     browser.Send("Storage.clearDataForOrigin", Json::Object({{"origin", address}, {"storageTypes", "all"}}));
     browser.Send("Network.clearBrowserCache");
   }

@@ -5,8 +5,8 @@ import './pako_inflate.min.js';  // for the content at any moment, and for brows
 
 const unpack = bytes => self.pako.inflate(bytes);
 
-// The site's worker has it all on the device, of one version.
-const isKept = !!navigator.serviceWorker?.controller;
+// The site's worker has it all on the device, of one version: index.html has looked.
+const {isKept} = self;
 
 // The page itself has begun to fetch what the start needs: index.html lists it, each with its version.
 const withVersion = name => Object.keys(early).find(file => file.startsWith(name)) || name;
@@ -83,8 +83,9 @@ const unpackAside = reply => reply.body.pipeThrough(new DecompressionStream('gzi
 // does that once.
 const compile = async packed => {
   if (!self.DecompressionStream) return WebAssembly.compile(unpack(await bytesOf(packed)));
-  const worker = await self.compiler;
-  self.compiler = null;
+  const coming = self.compiler;
+  self.compiler = null;  // at once: a second try may begin before it is ready
+  const worker = await coming;
   if (!worker) return WebAssembly.compileStreaming(new Response(unpackAside(packed), {headers: packed.headers}));
   const program = new Promise((done, fail) => {
     worker.onmessage = ({data}) => (data instanceof WebAssembly.Module ? done(data) : fail(new Error(data)));
