@@ -5,16 +5,16 @@ import './pako_inflate.min.js';  // for the content at any moment, and for brows
 
 const unpack = bytes => self.pako.inflate(bytes);
 
-// The site's worker has it all on the device, of one version: index.html has looked.
-const {isKept} = self;
-
-// The page itself has begun to fetch what the start needs: index.html lists it, each with its version.
+// The site's worker has it all on the device, of one version: index.html has looked. It has also begun to read or to
+// fetch what the start needs, each with its version.
+const {isKept, isRead, readKept} = self;
 const withVersion = name => Object.keys(early).find(file => file.startsWith(name)) || name;
-const fetchFile = (name, cache) => {
-  const reply = early[name];
-  early[name] = null;  // it can be read once
-  return reply || fetch(new URL(name, import.meta.url), {cache});
+const takeEarly = name => {
+  const coming = early[name];
+  early[name] = null;  // it can be used once
+  return coming;
 };
+const fetchFile = (name, cache) => takeEarly(name) || fetch(new URL(name, import.meta.url), {cache});
 
 const counts = [];  // of each file that the start needs: the bytes that have arrived, and how many there will be
 let farthest = 0;
@@ -71,13 +71,9 @@ const fetchAndUse = async (name, count, use, cache = 'default') => {
   if (cache === 'reload') throw new OtherVersion(`${name}: another version came`);
   return fetchAndUse(name, count, use, 'reload');
 };
-const fetchForStart = (name, use, size = 0) => {
-  const count = {bytes: 0, size};
-  counts.push(count);
-  return fetchAndUse(withVersion(name), count, use);
-};
+
 const bytesOf = async reply => new Uint8Array(await reply.arrayBuffer());
-const unpackAside = reply => reply.body.pipeThrough(new DecompressionStream('gzip'));
+const unpackAside = reply => new Response(reply.body.pipeThrough(new DecompressionStream('gzip')), reply);
 
 // Where the browser can unpack it, it is compiled while it arrives: by the worker that index.html has started, and which
 // does that once.
@@ -86,7 +82,7 @@ const compile = async packed => {
   const coming = self.compiler;
   self.compiler = null;  // at once: a second try may begin before it is ready
   const worker = await coming;
-  if (!worker) return WebAssembly.compileStreaming(new Response(unpackAside(packed), {headers: packed.headers}));
+  if (!worker) return WebAssembly.compileStreaming(unpackAside(packed));
   const program = new Promise((done, fail) => {
     worker.onmessage = ({data}) => (data instanceof WebAssembly.Module ? done(data) : fail(new Error(data)));
   });
@@ -96,7 +92,21 @@ const compile = async packed => {
   }));
   return program.finally(() => worker.terminate());
 };
-const fetchProgram = () => fetchForStart('kelvra.packed', compile);
+
+// What is on the device, kept.js uses in the same ways.
+const uses = {
+  compile,
+  unpack: async packed => (self.DecompressionStream ? bytesOf(unpackAside(packed)) : unpack(await bytesOf(packed))),
+  read: bytesOf,
+};
+const getForStart = async (name, use, size = 0) => {
+  const file = withVersion(name), count = {bytes: 0, size: 1};
+  counts.push(count);
+  const kept = isRead && await (takeEarly(file) || readKept(file, use));
+  if (!kept) return fetchAndUse(file, Object.assign(count, {size}), uses[use]);
+  count.bytes = 1;
+  return kept;
+};
 
 const isHere = part => part.packed || part.content;
 
@@ -115,13 +125,12 @@ class Content {
 
   async fetchFirst() {
     await Promise.all(this.ours.filter(part => part.isFirst).map(async part => {
-      if (!self.DecompressionStream) part.packed = await fetchForStart(part.name, bytesOf, part.size);
-      else part.content = await fetchForStart(part.name, reply => bytesOf(new Response(unpackAside(reply))), part.size);
+      part.content = await getForStart(part.name, 'unpack', part.size);
     }));
   }
 
   async fetchPart(part) {
-    part.packed = await fetchAndUse(part.name, part, bytesOf);
+    part.packed = isRead && await readKept(part.name, 'read') || await fetchAndUse(part.name, part, uses.read);
   }
 
   // After the first screens, or when a scene waits for it.
@@ -243,14 +252,14 @@ class Content {
 // Tells the program, before its script is loaded, where its files come from. Fails if one that the start needs can't be
 // had.
 export const giveFiles = async (Module, products) => {
-  const program = fetchProgram();
+  const program = getForStart('kelvra.packed', 'compile');
   Module.instantiateWasm = (imports, done) => {
     program.then(compiled => WebAssembly.instantiate(compiled, imports)).then(done);
     return {};
   };
-  const content = fetchForStart('parts/list.packed', bytesOf)
-    .then(async packed => {
-      const found = new Content(JSON.parse(new TextDecoder().decode(unpack(packed))), products);
+  const content = getForStart('parts/list.packed', 'unpack')
+    .then(async list => {
+      const found = new Content(JSON.parse(new TextDecoder().decode(list)), products);
       await found.fetchFirst();
       if (isKept) found.fetchRest();  // a child who comes back begins further on
       return found;

@@ -2,7 +2,12 @@
 // file below this one, and the hash of its content, so every version of the site has a worker of its own.
 const site = registration.scope, clips = 1000;
 const nameOf = request => request.url.slice(site.length).replace(/[?#].*/, '').replace(/(^|\/)index\.html$/, '$1');
-const keyOf = (name, version = files) => `${site}${name}?${version[name]}`;
+// The program is kept unpacked, where the browser can do that: then it starts sooner.
+const isUnpacked = name => name === 'kelvra.packed' && self.DecompressionStream;
+const keyOf = (name, version = files) =>
+  `${site}${isUnpacked(name) ? 'kelvra.wasm' : name}?${version[name]}`;
+const unpack = packed =>
+  new Response(packed.body.pipeThrough(new DecompressionStream('gzip')), {headers: {'Content-Type': 'application/wasm'}});
 // On a full disk, what has come is still handed over.
 const keep = (kept, key, reply) => kept.put(key, reply).catch(error => console.warn(error));
 
@@ -14,7 +19,8 @@ const fetchFile = async (kept, name) => {
   const address = site + name + (/^(parts|chinese)\/|^[^/]+\.(css|js|packed)$/.test(name) ? '?' + files[name] : '');
   for (const cache of ['no-cache', 'reload']) {
     const reply = await fetch(address, {cache});
-    if (await hasHash(await reply.clone().arrayBuffer(), files[name])) return kept.put(keyOf(name), reply);
+    if (await hasHash(await reply.clone().arrayBuffer(), files[name]))
+      return kept.put(keyOf(name), isUnpacked(name) ? unpack(reply) : reply);
   }
   throw new Error(`${name} is of another version`);
 };
