@@ -178,6 +178,19 @@ TEST_F(SiteTest, AFileThatBreaksOffComesAgain) {
   EXPECT_EQ(browser.Evaluate("read('content/pictures/cake')"), Json("1"));
 }
 
+TEST_F(SiteTest, WhatTheDeviceHasLostComesFromTheHost) {
+  for (const char* lost : {"kelvra.wasm", "parts/list.packed", "parts/1.packed", "kept.js"}) {
+    SCOPED_TRACE(lost);
+    OpenFirst();
+    EXPECT_EQ(browser.Evaluate("caches.open('files').then(kept => kept.keys().then(all => Promise.all(all"
+                               ".filter(file => file.url.includes('" +
+                               std::string(lost) + "')).map(file => kept.delete(file))))).then(String)"),
+              Json("true"));
+    EXPECT_EQ(VersionOf("/maths/"), "1");
+    browser.WaitUntil("Module.arrived('/app/content/pictures/cake') === 1");
+  }
+}
+
 // Newer ones unpack and compile it beside the page's own thread.
 TEST_F(SiteTest, AnOldBrowserCompilesTheProgramOnThePage) {
   browser.Send("Page.enable");
