@@ -273,9 +273,9 @@ std::string LayoutBuilder::Value(Scope& scope, const Node& node, const char* tex
 void LayoutBuilder::FillReferences() {
   for (const ReferenceByPath& reference : paths) FillByPath(reference);
   for (auto& target : built)
-    for (const FieldInfo* field : FieldsOf(target->component->Class()))
-      if (field->kind == FieldInfo::Kind::Reference && std::ranges::count(target->filled, field->name) == 0)
-        FillByName(*target, *field);
+    for (const FieldInfo& field : FieldsOf(target->component->Class()))
+      if (field.kind == FieldInfo::Kind::Reference && std::ranges::count(target->filled, field.name) == 0)
+        FillByName(*target, field);
 }
 
 // Level by level, so that the nearest wins.

@@ -17,10 +17,12 @@ struct ClassInfoMaker {
     }
     info.updates = !std::is_same_v<decltype(&T::Update), void (Component::*)()>;
     info.lateUpdates = !std::is_same_v<decltype(&T::LateUpdate), void (Component::*)()>;
-    if constexpr (requires { &T::template ComponentFields<T, AddField&>; })
-      T::template ComponentFields<T>(AddField{info.fields});
-    if constexpr (requires { &T::template ComponentActions<T, AddAction&>; })
-      T::template ComponentActions<T>(AddAction{info.actions});
+    info.addMembers = [](std::vector<FieldInfo>& fields, std::vector<ActionInfo>& actions) {
+      if constexpr (requires { &T::template ComponentFields<T, AddField&>; })
+        T::template ComponentFields<T>(AddField{fields});
+      if constexpr (requires { &T::template ComponentActions<T, AddAction&>; })
+        T::template ComponentActions<T>(AddAction{actions});
+    };
     return info;
   }
 

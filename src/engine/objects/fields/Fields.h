@@ -43,13 +43,12 @@ struct ClassInfo {
   Component* (*create)(void* memory) = nullptr;  // null for an abstract class
   Component* (*copy)(void* memory, const Component& original) = nullptr;
   bool updates = false, lateUpdates = false;
-  std::vector<FieldInfo> fields;  // its own; FieldsOf adds those of the bases
-  std::vector<ActionInfo> actions;
+  void (*addMembers)(std::vector<FieldInfo>&, std::vector<ActionInfo>&) = nullptr;  // its own
 };
 
-// With those of its bases, nearest first.
-const std::vector<const FieldInfo*>& FieldsOf(const ClassInfo& info);
-const std::vector<const ActionInfo*>& ActionsOf(const ClassInfo& info);
+// With those of its bases, nearest first. They are listed at the first use: a start needs few of all classes.
+const std::vector<FieldInfo>& FieldsOf(const ClassInfo& info);
+const std::vector<ActionInfo>& ActionsOf(const ClassInfo& info);
 const FieldInfo* FindField(const ClassInfo& info, std::string_view name);
 const ActionInfo* FindAction(const ClassInfo& info, std::string_view name);
 

@@ -12,8 +12,8 @@ namespace {
 struct RegisteredClass {
   ClassInfo info;
   bool complete = false;  // the lists below are filled
-  std::vector<const FieldInfo*> fields;
-  std::vector<const ActionInfo*> actions;
+  std::vector<FieldInfo> fields;
+  std::vector<ActionInfo> actions;
 };
 
 // Made at the first use: components register themselves before main begins.
@@ -36,10 +36,8 @@ std::vector<const std::type_info*> BasesOf(const std::type_info& type) {
 }
 
 void Complete(RegisteredClass& target, const std::type_info& type) {
-  if (auto found = ClassesByType().find(type); found != ClassesByType().end()) {
-    for (const FieldInfo& field : found->second->info.fields) target.fields.push_back(&field);
-    for (const ActionInfo& action : found->second->info.actions) target.actions.push_back(&action);
-  }
+  if (auto found = ClassesByType().find(type); found != ClassesByType().end())
+    found->second->info.addMembers(target.fields, target.actions);
   for (const std::type_info* base : BasesOf(type)) Complete(target, *base);
 }
 
@@ -75,8 +73,8 @@ const ClassInfo& FindClass(const std::type_info& type) {
   return found->second->info;
 }
 
-const std::vector<const FieldInfo*>& FieldsOf(const ClassInfo& info) { return Completed(info).fields; }
-const std::vector<const ActionInfo*>& ActionsOf(const ClassInfo& info) { return Completed(info).actions; }
+const std::vector<FieldInfo>& FieldsOf(const ClassInfo& info) { return Completed(info).fields; }
+const std::vector<ActionInfo>& ActionsOf(const ClassInfo& info) { return Completed(info).actions; }
 
 static bool HasBase(const std::type_info& type, const std::type_info& base) {
   auto bases = BasesOf(type);
@@ -85,9 +83,9 @@ static bool HasBase(const std::type_info& type, const std::type_info& base) {
 bool DerivesFrom(const ClassInfo& derived, const ClassInfo& base) { return HasBase(*derived.type, *base.type); }
 
 template <class Info>
-static const Info* FindNamed(const std::vector<const Info*>& all, std::string_view name) {
-  auto found = std::find_if(all.begin(), all.end(), [=](const Info* info) { return info->name == name; });
-  return found == all.end() ? nullptr : *found;
+static const Info* FindNamed(const std::vector<Info>& all, std::string_view name) {
+  auto found = std::ranges::find(all, name, &Info::name);
+  return found == all.end() ? nullptr : &*found;
 }
 
 const FieldInfo* FindField(const ClassInfo& info, std::string_view name) { return FindNamed(FieldsOf(info), name); }
