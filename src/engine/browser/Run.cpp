@@ -3,8 +3,10 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/browser/Page.h"
+#include "engine/objects/Stage.h"
 #include "engine/scenes/Application.h"
 #include "engine/scenes/Arrival.h"
+#include "engine/scenes/FrameLoop.h"
 
 static std::unique_ptr<Application> runningApp;  // as long as the page is there
 
@@ -16,8 +18,15 @@ static void OpenSoundOnceSeen() {
   Audio::DeviceAppeared();
 }
 
+// Each picture takes a device without a fast GPU a while, and nobody sees what is below the page's cover.
+static void DrawOnceSeen() {
+  if (IsCoveredByPage() && !AppListens()) return Stage::MarkChanged();
+  runningApp->GetDrawing().Draw();
+}
+
 void Application::RunToTheEnd(std::unique_ptr<Application> application) {
   runningApp = std::move(application);
+  FrameLoop::SetDrawing(DrawOnceSeen);
   emscripten_set_main_loop(
       [] {
         constexpr double nearlyDue = 0.004;
