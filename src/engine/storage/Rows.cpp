@@ -77,7 +77,10 @@ Database::Database(const std::filesystem::path& file, Mode mode) {
 Database::~Database() = default;
 
 std::vector<std::string> Database::Columns(const std::string& table) {
-  return Query<std::string>("SELECT name FROM pragma_table_info(?)", table);
+  std::vector<std::string> names;
+  Statement columns = Prepare("PRAGMA table_info(" + QuotedName(table) + ")");
+  while (columns.Step()) names.push_back(columns.Text(columns.Column("name")));
+  return names;
 }
 
 void Database::CreateTable(const std::string& table, const std::vector<NewColumn>& columns,
