@@ -1,8 +1,8 @@
 #include "state/document/StateLimits.h"
 
 #include <algorithm>
-
-#include "engine/values/Pattern.h"
+#include <array>
+#include <string_view>
 
 namespace {
 
@@ -11,13 +11,23 @@ constexpr int64_t largestLevel = 1'000;               // the games multiply numb
 constexpr int64_t latestTime = 4'102'444'800;         // the year 2100
 constexpr int64_t beyondAnyTime = latestTime * 1000;  // even in milliseconds
 
+bool IsId(std::string_view name) {
+  constexpr std::array endings = {"Id", "ID", "id", "Ids", "_by"};
+  return name == "idstudent" || name == "topic" ||
+         std::ranges::any_of(endings, [=](auto ending) { return name.ends_with(ending); });
+}
+
+bool IsTime(std::string_view name) {
+  constexpr std::array parts = {"imestamp", "date", "Date", "Unlocked", "LastMessage", "LastPurchased"};
+  return name == "lastDroppedDay" || name.ends_with("LengthTime") ||
+         std::ranges::any_of(parts, [=](auto part) { return name.contains(part); });
+}
+
 // Everything is counted with, except for ids and times.
 int64_t Limited(const std::string& name, int64_t value, bool withTimes) {
-  static const Pattern id("(^id|Id|ID|id|Ids|_by)$|^idstudent$|^topic$");
-  static const Pattern time("imestamp|[dD]ate|Unlocked|Last(Message|Purchased)|LengthTime$|^lastDroppedDay$");
   const int64_t most = name.contains("Level") ? largestLevel : largestCount;
-  if ((-most <= value && value <= most) || id.Matches(name)) return value;
-  if (!time.Matches(name)) return std::clamp(value, -most, most);
+  if ((-most <= value && value <= most) || IsId(name)) return value;
+  if (!IsTime(name)) return std::clamp(value, -most, most);
   if (!withTimes) return value;
   return value > beyondAnyTime ? latestTime : value < -beyondAnyTime ? 0 : value;
 }
