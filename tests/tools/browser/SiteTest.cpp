@@ -188,6 +188,10 @@ TEST_F(SiteTest, WhatTheDeviceHasLostComesFromTheHost) {
               Json("true"));
     EXPECT_EQ(VersionOf("/maths/"), "1");
     browser.WaitUntil("Module.arrived('/app/content/pictures/cake') === 1");
+    host.SwitchOff();  // from now on it is there again
+    EXPECT_EQ(VersionOf("/maths/"), "1");
+    browser.WaitUntil("Module.arrived('/app/content/pictures/cake') === 1");
+    host.SwitchOn();
   }
 }
 

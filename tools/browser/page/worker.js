@@ -4,10 +4,12 @@ const site = registration.scope, clips = 1000;
 const nameOf = request => request.url.slice(site.length).replace(/[?#].*/, '').replace(/(^|\/)index\.html$/, '$1');
 // The program is kept unpacked, where the browser can do that: then it starts sooner.
 const isUnpacked = name => name === 'kelvra.packed' && self.DecompressionStream;
-const keyOf = (name, version = files) =>
-  `${site}${isUnpacked(name) ? 'kelvra.wasm' : name}?${version[name]}`;
-const unpack = packed =>
-  new Response(packed.body.pipeThrough(new DecompressionStream('gzip')), {headers: {'Content-Type': 'application/wasm'}});
+const keyOf = (name, hash = files[name]) => `${site}${isUnpacked(name) ? 'kelvra.wasm' : name}?${hash}`;
+const asKept = (name, reply) => {
+  if (!isUnpacked(name)) return reply;
+  const program = reply.body.pipeThrough(new DecompressionStream('gzip'));
+  return new Response(program, {headers: {'Content-Type': 'application/wasm'}});
+};
 // On a full disk, what has come is still handed over.
 const keep = (kept, key, reply) => kept.put(key, reply).catch(error => console.warn(error));
 
@@ -20,7 +22,7 @@ const fetchFile = async (kept, name) => {
   for (const cache of ['no-cache', 'reload']) {
     const reply = await fetch(address, {cache});
     if (await hasHash(await reply.clone().arrayBuffer(), files[name]))
-      return kept.put(keyOf(name), isUnpacked(name) ? unpack(reply) : reply);
+      return kept.put(keyOf(name), asKept(name, reply));
   }
   throw new Error(`${name} is of another version`);
 };
@@ -54,12 +56,12 @@ const takeOver = async () => {
 // Most files that the app asks for have their hash in the address. By now the host may have another version of them.
 const answerFile = async (request, id) => {
   const name = nameOf(request), hash = /\?([0-9a-f]{16})$/.exec(request.url)?.[1] || (await versionOf(id))[name];
-  const kept = await caches.open('files'), key = `${site}${name}?${hash}`;
-  return await kept.match(key) || (hash ? fetchLater(kept, key, hash) : fetch(request));
+  const kept = await caches.open('files'), address = `${site}${name}?${hash}`;
+  return await kept.match(address) || (hash ? fetchLater(kept, address, name, hash) : fetch(request));
 };
 // Handed on while it arrives. It ends when it has been checked and kept, or fails.
-const fetchLater = async (kept, key, hash) => {
-  const reply = await fetch(key, {cache: 'reload'}), pieces = [];
+const fetchLater = async (kept, address, name, hash) => {
+  const reply = await fetch(address, {cache: 'reload'}), pieces = [];
   if (!reply.ok) return reply;
   const body = reply.body.pipeThrough(new TransformStream({
     transform: (bytes, stream) => {
@@ -68,8 +70,8 @@ const fetchLater = async (kept, key, hash) => {
     },
     flush: async () => {
       const whole = new Blob(pieces);
-      if (!await hasHash(await whole.arrayBuffer(), hash)) throw new Error(`${key} is of another version`);
-      await keep(kept, key, new Response(whole, reply));
+      if (!await hasHash(await whole.arrayBuffer(), hash)) throw new Error(`${address} is of another version`);
+      await keep(kept, keyOf(name, hash), asKept(name, new Response(whole, reply)));
     },
   }));
   return new Response(body, reply);
@@ -87,7 +89,7 @@ const forgetOldFiles = async () => {
     const id = page.url.slice(keyOfPage('').length), note = await pages.match(page);
     if (!note) continue;  // another page has just begun, and tidies up, too
     const version = await note.json();
-    if (await isOpen(id, note)) Object.keys(version).forEach(name => needed.add(keyOf(name, version)));
+    if (await isOpen(id, note)) Object.keys(version).forEach(name => needed.add(keyOf(name, version[name])));
     else await pages.delete(page);
   }
   for (const file of all) if (!needed.has(file.url)) await kept.delete(file);
