@@ -30,7 +30,7 @@ const readObject = text => {
 // A site with real services names their hosts in a file. It holds no key. Without a network, or when that is slow, the
 // last one counts. Other sites have no accounts; on this machine, the local services do.
 export const readHosts = async (hasLocalServices, program) => {
-  const name = 'hosts', isKept = !!navigator.serviceWorker?.controller;
+  const name = 'hosts', {isKept} = self;
   const isFirstStart = !localStorage.getItem(name) && !isKept;
   const latest = fetch('../deployment.json', {cache: 'no-cache'}).then(async reply => {
     const text = reply.status === 404 ? '{}' : await reply.text();
