@@ -18,14 +18,17 @@ static void OpenSoundOnceSeen() {
   Audio::DeviceAppeared();
 }
 
-// Each picture takes a device without a fast GPU a while, and nobody sees what is below the page's cover.
+// Each picture takes a device without a fast GPU a while, and nobody sees what is below the page's cover. That goes
+// when the app listens, or after 5 seconds: then a picture has to be there.
+static double latestFirstPicture;
 static void DrawOnceSeen() {
-  if (IsCoveredByPage() && !AppListens()) return Stage::MarkChanged();
+  if (emscripten_get_now() < latestFirstPicture && IsCoveredByPage() && !AppListens()) return Stage::MarkChanged();
   runningApp->GetDrawing().Draw();
 }
 
 void Application::RunToTheEnd(std::unique_ptr<Application> application) {
   runningApp = std::move(application);
+  latestFirstPicture = emscripten_get_now() + 4000;
   FrameLoop::SetDrawing(DrawOnceSeen);
   emscripten_set_main_loop(
       [] {
