@@ -99,6 +99,7 @@ const uses = {
   unpack: async packed => (self.DecompressionStream ? bytesOf(unpackAside(packed)) : unpack(await bytesOf(packed))),
   read: bytesOf,
 };
+// What is on the device counts as one byte, so that the bar tells of what has to come.
 const getForStart = async (name, use, size = 0) => {
   const file = withVersion(name), count = {bytes: 0, size: 1};
   counts.push(count);
