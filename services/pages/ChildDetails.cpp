@@ -41,33 +41,37 @@ static Html FriendsPart(const Visit& visit) {
                                     isHidden ? Html("Open them to the class") : Html("Close them to the class")));
 }
 
+// A refused form comes back without its password. Saved like that, it would keep the old one without a word.
+static Html PasswordHint(const Visit& visit) {
+  if (!visit.fault.empty() && !visit.Secret("password").empty()) return "<b>Type the new password again, too.</b>";
+  if (visit.child.password.empty()) return "Only needed to sign in without you, on another device.";
+  return "Leave it empty to keep the present one.";
+}
+
 Html ShowDetails(Visit& visit) {
   const Account& child = visit.child;
-  const Html details = Form(
-      visit,
-      Field(visit, {.name = "first_name",
-                    .label = "First name",
-                    .value = child.first_name,
-                    .more = R"(maxlength="60" autocomplete="off" required)"}) +
-          Field(visit, {.name = "last_name",
-                        .label = "Last name",
-                        .value = child.last_name,
-                        .more = R"(maxlength="60" autocomplete="off")"}) +
-          Field(visit, {.name = "date_of_birth",
-                        .label = "Date of birth",
-                        .type = "date",
-                        .value = child.date_of_birth.substr(0, 10)}) +
-          Field(visit, {.name = "username",
-                        .label = "User name",
-                        .value = child.username,
-                        .more = R"(maxlength="60" autocomplete="off" required)"}) +
-          Field(visit, {.name = "password",
-                        .label = "New password",
-                        .type = "password",
-                        .hint = child.password.empty() ? Html("Only needed to sign in without you, on another device.")
-                                                       : Html("Leave it empty to keep the present one."),
-                        .more = R"(autocomplete="new-password")"}) +
-          Submit("Save"));
+  const Html details = Form(visit, Field(visit, {.name = "first_name",
+                                                 .label = "First name",
+                                                 .value = child.first_name,
+                                                 .more = R"(maxlength="60" autocomplete="off" required)"}) +
+                                       Field(visit, {.name = "last_name",
+                                                     .label = "Last name",
+                                                     .value = child.last_name,
+                                                     .more = R"(maxlength="60" autocomplete="off")"}) +
+                                       Field(visit, {.name = "date_of_birth",
+                                                     .label = "Date of birth",
+                                                     .type = "date",
+                                                     .value = child.date_of_birth.substr(0, 10)}) +
+                                       Field(visit, {.name = "username",
+                                                     .label = "User name",
+                                                     .value = child.username,
+                                                     .more = R"(maxlength="60" autocomplete="off" required)"}) +
+                                       Field(visit, {.name = "password",
+                                                     .label = "New password",
+                                                     .type = "password",
+                                                     .hint = PasswordHint(visit),
+                                                     .more = R"(autocomplete="new-password")"}) +
+                                       Submit("Save"));
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Name and sign-in</h2>{}
 <p class="hint">An open app shows the change after the next sign-in.</p></section>
 <div><section class="card"><h2>School and class</h2>{}</section>

@@ -230,6 +230,8 @@ static Answer Show(Service& service, Request request, const FoundPage& found, co
       request.method = "POST";  // with what was typed
       request.body = refused->body;
       fault = refused->fault;
+    } else if (BrowserKey(request).empty()) {  // which the browser was given a moment ago, with the way to this page
+      fault = "These pages need cookies. Please allow them in your browser, and try again.";
     }
   }
   std::string document;

@@ -14,7 +14,7 @@ constexpr int64_t day = 86400;
 
 // As the app numbers its exercises.
 namespace ExerciseType {
-constexpr int lesson = 2, table = 9, spellingTest = 13, placement = 15;
+constexpr int lesson = 2, table = 9, challenge = 10, spellingTest = 13, placement = 15;
 }
 
 const char* NameOf(const Product& product) {
@@ -66,14 +66,16 @@ struct PackagedQuestion {
 };
 
 // "#sun What comes next?|Tap it." without its picture and its marks. Some styles ask about a sentence that stands in
-// `a`, with the answer between "{{" and "}}". Empty for one that says nothing without what stood around it: "… = 12".
+// `a`, with the answer between "{{" and "}}". Empty for one that says nothing without what stood around it, "… = 12",
+// or without its voice: "Build the word that you hear.", and of a picture that is named, "It ends with "g"."
 static std::string InWords(const PackagedQuestion& question) {
   static const Pattern picture("(^|\\s)#\\S+"), mark("\\{\\{|\\}\\}|\\[|\\]"), gap("\\||\\\\n|\\s+");
   static const Pattern wordOrSum("\\p{L}|\\d[\\d.,]*[^\\d.,…]+\\d"), trueOrFalse("^t/?f\\b", Pattern::IgnoreCase);
+  static const Pattern heard("you hear[.?]?$|^Listen, |^It (starts|ends|has) .*\"");
   std::string text = picture.Replace(question.question, "");
   if (question.a.contains("{{")) text += " “" + question.a + "”";
   text = Chars::Trim(gap.Replace(mark.Replace(text, ""), " "));
-  if (!wordOrSum.Matches(text)) return "";
+  if (!wordOrSum.Matches(text) || heard.Matches(text)) return "";
   return (trueOrFalse.Matches(question.question_type) ? "True or false: " : "") + text;
 }
 
@@ -101,8 +103,13 @@ bool Week::IsEmpty() const {
   return std::ranges::all_of(subjects, [](const SubjectWork& one) { return one.stars == 0 && one.exercises == 0; });
 }
 
+// As the app counts them for the day's record.
+static int StarsOf(const Json& exercise) {
+  const int points = exercise.Get("points", 0);
+  return exercise.Get("exerciseTypeId", 0) == ExerciseType::challenge ? points / 5 : points;
+}
+
 static void AddExercise(SubjectWork& work, std::vector<int>& learned, const Json& exercise) {
-  if (exercise.Get("improved", false)) return;  // a further run of it has taken its place
   ++work.exercises;
   work.minutes += std::clamp(exercise.Get("timeSpent", 0), 0, 3600);  // in seconds for now
   const int type = exercise.Get("exerciseTypeId", 0), topic = exercise.Get("topic", 0);
@@ -111,18 +118,31 @@ static void AddExercise(SubjectWork& work, std::vector<int>& learned, const Json
   if (isLearned && topic != 0 && std::ranges::count(learned, topic) == 0) learned.push_back(topic);
 }
 
+// After a missed day, the app writes the next exercise into the day before. Here it counts for the day on which it was
+// done. What is left of the record's stars comes from games, which have no time.
+static void AddRecord(SubjectWork& work, std::vector<int>& learned, const Json& record, int64_t firstDay) {
+  auto isInWeek = [&](int64_t time) { return time >= firstDay && time < firstDay + 7 * day; };
+  const int64_t start = record.Get<int64_t>("unixTimestamp", 0);
+  int starsLeft = std::clamp(record.Get("points", 0), 0, 100000);
+  for (const Json& exercise : record["exercises"].Items()) {
+    if (exercise.Get("improved", false)) continue;  // a further run of it has taken its place
+    const int64_t known = exercise.Get<int64_t>("unixTimestamp", 0), time = known > 0 ? known : start;
+    const int stars = std::clamp(StarsOf(exercise), 0, starsLeft);
+    starsLeft -= stars;
+    if (!isInWeek(time)) continue;
+    work.starsByDay[(time - firstDay) / day] += stars;
+    AddExercise(work, learned, exercise);
+  }
+  if (isInWeek(start)) work.starsByDay[(start - firstDay) / day] += starsLeft;
+}
+
 static SubjectWork WorkIn(const Call& call, const Product& product, const Json& section, int64_t firstDay,
                           bool withTopics) {
   SubjectWork work{.product = &product, .target = std::max(0, section.Get("targetStars", 0))};
   std::vector<int> learned;
   std::vector<Json> days = section["workDuringWeek"].Items();
   std::ranges::reverse(days);  // they stand newest first
-  for (const Json& record : days) {
-    const int64_t start = record.Get<int64_t>("unixTimestamp", 0);
-    if (start < firstDay || start >= firstDay + 7 * day) continue;
-    work.starsByDay[(start - firstDay) / day] += std::clamp(record.Get("points", 0), 0, 100000);
-    for (const Json& exercise : record["exercises"].Items()) AddExercise(work, learned, exercise);
-  }
+  for (const Json& record : days) AddRecord(work, learned, record, firstDay);
   for (const int stars : work.starsByDay) work.stars += stars;
   work.minutes = (work.minutes + 59) / 60;
   if (withTopics) work.learned = TopicsOf(call.options, product, learned);
@@ -170,12 +190,24 @@ static std::vector<Difficulty> Difficulties(const Call& call, const Product& pro
                                             const std::vector<int64_t>& missed) {
   std::map<int, Difficulty> byTopic;
   if (missed.empty()) return {};
-  for (const PackagedQuestion& question : Packaged<PackagedQuestion>(
-           call.options, product, "SELECT * FROM Question WHERE id IN (SELECT value FROM json_each(?))",
-           ToJson(missed).Write())) {
+  const auto asked =
+      Packaged<PackagedQuestion>(call.options, product,
+                                 "SELECT * FROM Question WHERE concept_id IN "
+                                 "(SELECT concept_id FROM Question WHERE id IN (SELECT value FROM json_each(?)))",
+                                 ToJson(missed).Write());
+  // "What is its first letter?" is asked of many pictures: the topic says enough then. A sum of the times tables or a
+  // word to spell is clear, however often it is asked.
+  const bool isSumOrWord = product.section == timesTables || product.section == spelling;
+  std::map<std::pair<int, std::string>, int> timesAsked;
+  for (const PackagedQuestion& question : asked) ++timesAsked[{question.concept_id, InWords(question)}];
+  for (const PackagedQuestion& question : asked) {
+    if (std::ranges::count(missed, question.id) == 0) continue;
     Difficulty& difficulty = byTopic[question.concept_id];
     ++difficulty.mistakes;
-    if (const std::string words = InWords(question); !words.empty()) difficulty.questions.push_back(words);
+    const std::string words = InWords(question);
+    if (!words.empty() && (isSumOrWord || timesAsked[{question.concept_id, words}] == 1)) {
+      difficulty.questions.push_back(words);
+    }
   }
   std::vector<int> ids;
   for (const auto& [id, difficulty] : byTopic) ids.push_back(id);

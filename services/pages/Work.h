@@ -11,6 +11,7 @@ namespace Services {
 
 const char* NameOf(const Product& product);                // "Times tables"
 inline constexpr std::string_view timesTables = "tables";  // they have neither a level nor assignments
+inline constexpr std::string_view spelling = "spell";
 
 // A concept, as the packaged questions describe it to a grown-up.
 struct Topic {

@@ -13,6 +13,7 @@ class ServicePages : public ServiceTest {
     Services::Service& service;
     std::string cookie = {};
     int64_t time = 1773154800;
+    bool keepsCookies = true;
 
     Services::Answer Send(Services::Request request) {
       request.host = "127.0.0.1:8099";
@@ -20,7 +21,7 @@ class ServicePages : public ServiceTest {
       request.unixSeconds = time;
       Services::Answer answer = service.Respond(request);
       for (const auto& [name, value] : answer.headers) {
-        if (name == "Set-Cookie") cookie = value.substr(0, value.find(';'));
+        if (name == "Set-Cookie" && keepsCookies) cookie = value.substr(0, value.find(';'));
       }
       return LeadsTo(answer).ends_with("?refused") ? Get(request.path, "refused") : answer;
     }
@@ -133,6 +134,15 @@ TEST_F(ServicePages, TheCookieIsForThesePagesAlone) {
   EXPECT_THAT(stranger.Get("/parents").body, HasSubstr("Sam"));
   stranger.time += 31 * 60;
   EXPECT_THAT(LeadsTo(stranger.Get("/parents")), HasSubstr("/parents/sign-in"));
+}
+
+TEST_F(ServicePages, ABrowserWithoutCookiesIsToldWhyItCannotSignIn) {
+  const std::string page = "/parents/sign-in";
+  const std::string form = "token=" + stranger.Token(page) + "&email=pat@example.org&password=Kites-42";
+  stranger.cookie = "";  // the browser was closed in between
+  EXPECT_THAT(stranger.Send(Visitor::Form(page, form)).body, HasSubstr("This page was open for a long time."));
+  Visitor withoutCookies{.service = *service, .keepsCookies = false};
+  EXPECT_THAT(withoutCookies.SignIn("pat@example.org", "Kites-42").body, HasSubstr("These pages need cookies."));
 }
 
 // Wherever they are tried.
@@ -263,6 +273,9 @@ TEST_F(ServicePages, ADetailThatCannotBeIsRefusedWithItsReason) {
     EXPECT_EQ(answer.status, said.empty() ? 303 : 422) << fields;
     EXPECT_THAT(answer.body, HasSubstr(said));
   }
+  const std::string taken = "first_name=Sam&username=kim8", again = "Type the new password again, too.";
+  EXPECT_THAT(pat.Post(page, taken + "&password=otter4").body, HasSubstr(again)) << "its field is empty";
+  EXPECT_THAT(pat.Post(page, taken + "&password=").body, Not(HasSubstr(again)));
   EXPECT_EQ(pat.Get(account, "refused").status, 200) << "the browser's Back, after the address was put right";
   EXPECT_EQ(pat.Get("/parents/children/0").status, 404) << "nobody";
 }
@@ -308,9 +321,40 @@ TEST_F(ServicePages, ASpoiltDocumentSpoilsNoPage) {
   }
 }
 
+// After a missed day, the app writes the next exercise into the day before.
+TEST_F(ServicePages, AnExerciseStandsOnTheDayOnWhichItWasDone) {
+  const int64_t day = 86400, today = ToUnixSeconds(StartOfDay(Clock::Local())), afterSchool = 14 * 3600;
+  auto exercise = [](int type, int points, int64_t time) {
+    return Json::Object({{"exerciseTypeId", type}, {"points", points}, {"unixTimestamp", time}});
+  };
+  auto record = [](int64_t start, int points, const std::vector<Json>& exercises) {
+    return Json::Object({{"unixTimestamp", start}, {"points", points}, {"exercises", ToJson(exercises)}});
+  };
+  Json replaced = exercise(1, 3, -2);
+  replaced.Set("improved", true);
+  constexpr int challenge = 10;  // a star for five right answers
+  const Json days = ToJson(std::vector{
+      record(today - day, 9,  // with 3 of games
+             {replaced, exercise(challenge, 10, today - day + afterSchool), exercise(1, 4, today + afterSchool)}),
+      record(today - 7 * day, 6, {exercise(1, 6, today - 6 * day + afterSchool)})});
+  Save(sam, maths, Json::Object({{"maths", Json::Object({{"workDuringWeek", days}})}}).Write());
+
+  pat.SignIn("pat@example.org", "Kites-42");
+  const std::string work = "/parents/children/101", thisWeek = pat.Get(work).body;
+  const std::pair<int, const char*> chart[] = {{6, "Wed"}, {0, "Sun"}, {5, "Mon"}, {4, "Tue"}};
+  for (const std::string& page : {thisWeek, pat.Get("/parents").body}) {
+    EXPECT_THAT(page, HasSubstr("15 stars on 3 "));
+    for (const auto& [stars, name] : chart) {
+      EXPECT_THAT(page, HasSubstr(fmt::format(R"(<b>{}<span class="unseen"> stars</span></b> <span>{})", stars, name)));
+    }
+  }
+  EXPECT_THAT(thisWeek, HasSubstr("3 exercises in"));
+  EXPECT_THAT(pat.Get(work, "week=1").body, HasSubstr("has not worked in these days"));
+}
+
 // A bare statement would read like what the child had got wrong, and "… = 12" like nothing.
 TEST_F(ServicePages, AMistakeIsQuotedAsTheQuestionThatItWas) {
-  constexpr int tables = 3;
+  constexpr int tables = 3, spelling = 4;
   auto miss = [&](int product, const char* section, const std::string& database, const std::string& question) {
     Database packaged(Files::ContentFolder() / "databases" / database, Database::Mode::ReadOnly);
     const auto id = packaged.QueryFirst<int64_t>("SELECT id FROM Question WHERE question LIKE ?", question);
@@ -327,6 +371,10 @@ TEST_F(ServicePages, AMistakeIsQuotedAsTheQuestionThatItWas) {
   EXPECT_THAT(miss(maths, "maths", "questionsMaths.db", "A leap year has 365 days."),
               HasSubstr("1 mistake, in:<ul class=\"questions\"><li>True or false: A leap year has 365 days.</li>"));
   EXPECT_THAT(miss(tables, "tables", "questionsTables.db", "… = 12"), HasSubstr("1 mistake</li>"));
+  EXPECT_THAT(miss(english, "english", "questionsEnglish.db", "#sun What is its first letter?"),
+              HasSubstr("1 mistake</li>"))
+      << "as of other pictures";
+  EXPECT_THAT(miss(spelling, "spell", "questionsSpell.db", "man"), HasSubstr("<li>man</li>")) << "the test asks again";
 }
 
 // The page was opened before the child paid.
