@@ -2,6 +2,7 @@
 
 #include "data/Attempt.h"
 #include "data/EncryptionManager.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Chars.h"
 #include "engine/values/culture/Culture.h"
 
@@ -68,7 +69,12 @@ std::optional<Student> StudentDAO::GetStudentFromId(int32_t userId) {
 
 std::optional<Student> StudentDAO::GetGuest() {
   std::optional<Student> guest = GetStudentFromId(0);
-  if (guest && !guest->IsGuest()) guest.reset();  // a row of another key pair has no name
+  // Nobody else has this id. In a row of another key pair all the work can be read, but nothing personal.
+  if (guest && !guest->IsGuest()) {
+    guest->username = "Guest";
+    guest->api_token = " ";
+    guest->date_of_birth = StoredSettings::GetText("ChildDateOfBirth");
+  }
   return guest;
 }
 

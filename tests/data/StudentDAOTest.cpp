@@ -1,5 +1,6 @@
 #include "../engine/values/CollectedLog.h"
 #include "DataFixture.h"
+#include "core/Deployment.h"
 #include "data/EncryptionManager.h"
 #include "data/StudentDAO.h"
 #include "network/operations/BackendRecords.h"
@@ -95,6 +96,32 @@ TEST_F(ChildrenOnDevice, AGuestNeedsNoName) {
   ASSERT_TRUE(guest);
   EXPECT_EQ(guest->first_name, std::nullopt);
   EXPECT_EQ(guest->api_token, " ");
+}
+
+// After a move to another computer, or when the key file was deleted.
+TEST_F(ChildrenOnDevice, AGuestKeepsItsWorkWhenTheKeyPairIsGone) {
+  SignIn({.id = 0, .username = "Guest", .api_token = " ", .json = R"({"maths":{"points":25},"universal":{}})"});
+  CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(*ParseDateTime("2016-02-15")));
+  StoredSettings::SetText("ChildDateOfBirth", "2016-02-15");
+  ASSERT_TRUE(SaveSignedIn());
+  Save(Child(5, "annlee"));
+
+  const Deployment before = Deployment::Get();
+  Deployment::Get().encryptionKey = std::string(32, 'a');
+  for (const char* start : {"the first with the new pair", "the next"}) {
+    CloseApp();
+    StartApp();
+    UserManager::student = Students().GetGuest();
+    ASSERT_TRUE(UserManager::student) << start;
+    Now(CurrentStateManager::InitializeCurrentState());
+    EXPECT_FALSE(UserManager::HasAccount()) << start;
+    EXPECT_EQ(CurrentStateManager::GetJsonProperty(StateKeys::points), 25) << start;
+    EXPECT_EQ(CurrentStateManager::GetActualAge(), 10) << start;
+    EXPECT_TRUE(SaveSignedIn());
+    StoredSettings::Delete("ChildDateOfBirth");
+  }
+  EXPECT_FALSE(Students().GetStudentFromUsername("annlee")) << "who has an account signs in again";
+  Deployment::Get() = before;
 }
 
 TEST_F(ChildrenOnDevice, WhatTheSignedInChildChangedIsNotUndone) {
