@@ -37,6 +37,13 @@ static void LockDataFolder(const std::string& name) {
   if (!link.empty()) Platform::ThisDevice().launchLink = link;
 }
 
+// Without its key pair the app must not touch what is stored. No folder can be made here, so the first screen says that
+// nothing can be saved.
+static std::filesystem::path ChooseDataFolder(const AppOptions& options, const std::string& name) {
+  if (Deployment::Get().encryptionKey.empty()) return "/dev/null/" + name;
+  return options.dataFolder.empty() ? DataFolder::OfProduct(name) : std::filesystem::path(options.dataFolder);
+}
+
 static void UseProduct(const AppOptions& options) {
   const std::string name = "kelvra" + options.product;
   setenv("SDL_VIDEO_X11_WMCLASS", name.c_str(), 1);  // by it the desktop finds the window's icon and name
@@ -44,10 +51,7 @@ static void UseProduct(const AppOptions& options) {
   const std::string settings = name + (options.development ? "-development" : "-release");
   if (!Assets::Has(Assets::Kind::Text, settings)) throw std::runtime_error("There is no product " + options.product);
   *BuildSettings::Instance = BuildSettings::Read(Assets::FileOf(Assets::Kind::Text, settings));
-  if (Deployment::Get().encryptionKey.empty())
-    throw std::runtime_error("Without " + Deployment::File().string() +
-                             " no child's name can be stored. ./run makes it.");
-  DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct(name) : std::filesystem::path(options.dataFolder));
+  DataFolder::Use(ChooseDataFolder(options, name));
   LockDataFolder(name);
   if (options.window == Window::Kind::Shown) Siblings::Listen(DataFolder::Path());
   StoredSettings::Load();

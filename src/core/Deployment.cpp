@@ -37,15 +37,19 @@ static Deployment WithLocalSpeech(Deployment deployment, const char* address) {
   return deployment;
 }
 
+// Nobody would see why an app that was chosen in the desktop's menu doesn't open. So it does, see UseProduct.
+static Deployment ReadIfPossible(const std::filesystem::path& file) {
+  try {
+    return Deployment::Read(file);
+  } catch (const std::exception& error) {
+    Log::Error("Without {} nothing can be stored. {}", file.string(), error.what());
+    return {};
+  }
+}
+
 Deployment& Deployment::Get() {
-  static Deployment deployment = [] {
-    if (Files::Exists(File())) {
-      const Deployment deployment = Read(File()).WithLocalServices(std::getenv("LOCAL_SERVICES"));
-      return WithLocalSpeech(deployment, std::getenv("LOCAL_SPEECH"));
-    }
-    Log::Error("{} is missing: the app can reach nothing and store no names. ./run makes it.", File().string());
-    return Deployment();
-  }();
+  static Deployment deployment = WithLocalSpeech(
+      ReadIfPossible(File()).WithLocalServices(std::getenv("LOCAL_SERVICES")), std::getenv("LOCAL_SPEECH"));
   return deployment;
 }
 

@@ -49,7 +49,7 @@ struct Deployment {
 
   std::string encryptionKey, encryptionIV;  // 32 and 16 hexadecimal digits. Without the same pair, names are lost
 
-  // Read at the first use. Without a file nothing can be reached, and names can be neither stored nor read.
+  // Read at the first use. Without a file that can be used there is no key pair: names can be neither stored nor read.
   static Deployment& Get();
   // Throws when something in the file can't be right.
   static Deployment Read(const std::filesystem::path& file);

@@ -3,6 +3,7 @@
 #include <sys/file.h>
 
 #include "app/App.h"
+#include "core/Deployment.h"
 #include "engine/scenes/Siblings.h"
 #include "engine/storage/DataFolder.h"
 #include "flow/AppDelegate.h"
@@ -18,6 +19,22 @@ TEST(StorageTrouble, IsToldOnTheFirstScreen) {
   EXPECT_EQ(AppDelegate::Instance->okPopup->titleText->GetText(), "Nothing can be saved");
   app.PictureInAllShapes("storage-trouble");
   app.ExpectError("Nobody can be saved");
+}
+
+// In a home that was copied by root, the key file can't be read. Nothing under another key may lie over what is there.
+TEST(StorageTrouble, WithoutTheKeyPairIsToldAndNothingIsStored) {
+  TemporaryFolder folder;
+  const Deployment before = Deployment::Get();
+  Deployment::Get().encryptionKey.clear();
+  {
+    WholeApp app({.dataFolder = folder.path});
+    app.Wait(6);
+    EXPECT_EQ(AppDelegate::Instance->okPopup->titleText->GetText(), "Nothing can be saved");
+    for (auto error : {"data folder", "new content", "no questions", "Nobody can be saved", "settings are not stored"})
+      app.ExpectError(error);
+  }
+  EXPECT_TRUE(std::filesystem::is_empty(folder.path));
+  Deployment::Get() = before;
 }
 
 TEST(StorageTrouble, ASecondCopyOfTheAppHandsOverItsLinkAndDoesNotStart) {
