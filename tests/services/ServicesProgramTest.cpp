@@ -131,3 +131,11 @@ TEST_F(ServicesProgram, RunMakesAnEmptyDeploymentAnewAndKeepsTheKeysOfAWholeOne)
     cp "$file" "$file.before"; make_deployment; cmp "$file" "$file.before")"),
             "1\n");
 }
+
+TEST_F(ServicesProgram, AppsThatAreFirstOpenedTogetherGetOneKeyPair) {
+  EXPECT_EQ(Shell(R"(export XDG_CONFIG_HOME=$XDG_DATA_HOME
+    for app in {1..8}; do (set -e; make_deployment; cat "$XDG_CONFIG_HOME/kelvra/deployment.json") & done |
+      grep encryptionKey | uniq -c | sed 's/ *\([0-9]*\).*/\1/'
+    ls "$XDG_CONFIG_HOME/kelvra")"),
+            "8\ndeployment.json\n");
+}

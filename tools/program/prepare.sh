@@ -30,34 +30,39 @@ mark_old_questions() {
 # Where the services are, and the key pair of the stored names. Made once and kept: without the same pair, names that
 # were stored earlier cannot be read again. DEPLOYMENT_KEYS="KEY VECTOR" gives a fixed pair, for tests.
 make_deployment() {
-  local file=${XDG_CONFIG_HOME:-$HOME/.config}/kelvra/deployment.json nowhere=127.0.0.1:9 key vector name
+  local file=${XDG_CONFIG_HOME:-$HOME/.config}/kelvra/deployment.json nowhere=127.0.0.1:9 key vector name text
   [ -s "$file" ] && return  # a power cut may have left an empty one
   read -r key vector <<<"${DEPLOYMENT_KEYS:-$(random_digits 16) $(random_digits 8)}"
-  mkdir -p "$(dirname "$file")"
+  text=$(
+    echo "{"
+    for name in local dev staging qa production usDev usStaging usQa usProduction; do
+      echo "  \"$name\": {\"api\": \"$nowhere\", \"graphQL\": \"$nowhere\"," \
+        "\"parents\": \"$nowhere\", \"students\": \"$nowhere\", \"schools\": \"$nowhere\"},"
+    done
+    for name in website companyWebsite teachersPortal parentsPortal educatorsPortal familiesPortal \
+      userLocation userLocationPreproduction appVersionService contentCatalogue contentTestCatalogue \
+      contentApi stagingParentsPortal \
+      speechBucket spellingSpeechBucket conceptSpeechBucket conceptBucket \
+      speechTestBucket spellingSpeechTestBucket conceptSpeechTestBucket conceptTestBucket; do
+      echo "  \"$name\": \"$nowhere\","
+    done
+    echo "  \"ukDomain\": \"kelvra-uk.example\","
+    echo "  \"usDomain\": \"kelvra-us.example\","
+    echo "  \"encryptionKey\": \"$key\","
+    echo "  \"encryptionIV\": \"$vector\""
+    echo "}"
+  )
+  mkdir -p "$(dirname "$file")" || return
+  # Two apps can be opened for the first time at the same moment: one waits, and takes the other's pair.
   (
     umask 077
-    {
-      echo "{"
-      for name in local dev staging qa production usDev usStaging usQa usProduction; do
-        echo "  \"$name\": {\"api\": \"$nowhere\", \"graphQL\": \"$nowhere\"," \
-          "\"parents\": \"$nowhere\", \"students\": \"$nowhere\", \"schools\": \"$nowhere\"},"
-      done
-      for name in website companyWebsite teachersPortal parentsPortal educatorsPortal familiesPortal \
-        userLocation userLocationPreproduction appVersionService contentCatalogue contentTestCatalogue \
-        contentApi stagingParentsPortal \
-        speechBucket spellingSpeechBucket conceptSpeechBucket conceptBucket \
-        speechTestBucket spellingSpeechTestBucket conceptSpeechTestBucket conceptTestBucket; do
-        echo "  \"$name\": \"$nowhere\","
-      done
-      echo "  \"ukDomain\": \"kelvra-uk.example\","
-      echo "  \"usDomain\": \"kelvra-us.example\","
-      echo "  \"encryptionKey\": \"$key\","
-      echo "  \"encryptionIV\": \"$vector\""
-      echo "}"
-    } >"$file.new"
+    exec 9>>"$file" || exit
+    flock 9 || true  # some network shares have no locks
+    [ -s "$file" ] && exit
+    echo "$text" >"$file.new" || exit
+    sync "$file.new" || true
+    mv "$file.new" "$file"
   )
-  sync "$file.new" || true
-  mv "$file.new" "$file"
 }
 
 # random_digits BYTES: two hexadecimal digits for each
