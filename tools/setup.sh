@@ -31,9 +31,11 @@ build_alone() {
 # install_into FOLDER: as root where this user may not write, such as in /usr/local
 install_into() {
   local sudo=
+  umask 022  # others may start the apps, too
   mkdir -p "$1" 2>/dev/null && [ -w "$1" ] || sudo=sudo
   rm -f build/release/install_manifest.txt  # it may be root's
-  $sudo cmake --install build/release --prefix "$1" >/dev/null
+  # All files anew: after a power cut some can be empty, with the time of whole ones.
+  $sudo env CMAKE_INSTALL_ALWAYS=1 cmake --install build/release --prefix "$1" >/dev/null
 }
 
 # make_content FOLDER [OPTION…]: the packaged catalogue, with the target content-builder of that build folder

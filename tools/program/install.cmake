@@ -31,13 +31,15 @@ foreach(product title IN ZIP_LISTS products titles)
   file(CREATE_LINK ../${home}/launcher ${CMAKE_BINARY_DIR}/launchers/${name} SYMBOLIC)
   install(FILES ${CMAKE_BINARY_DIR}/${name} DESTINATION ${home}/bin)
   install(FILES ${CMAKE_BINARY_DIR}/launchers/${name} DESTINATION bin)
-  # With whole paths, since a desktop looks for names only in the system's folders.
+  # With whole paths, since a desktop looks for names only in the system's folders. It reads %% as %, but not always in
+  # the program's own name: therefore that is env.
   install(CODE "
     set(product ${product})
     set(title \"${title}\")
     set(folder \"\${CMAKE_INSTALL_PREFIX}\")
+    string(REPLACE % %% folder_in_command \"\${folder}\")
     configure_file(\"${CMAKE_SOURCE_DIR}/tools/program/product.desktop\"
-      \"\$ENV{DESTDIR}\${folder}/share/applications/${name}.desktop\" @ONLY)")
+      \"\$ENV{DESTDIR}\${folder}/share/applications/${name}.desktop\" @ONLY NO_SOURCE_PERMISSIONS)")
   install(FILES ${CMAKE_BINARY_DIR}/../content/pictures/characters/${product}.svg DESTINATION share/icons/hicolor/scalable/apps
     RENAME ${name}.svg)
 endforeach()
