@@ -5,13 +5,20 @@ const nameOf = request => request.url.slice(site.length).replace(/[?#].*/, '').r
 // The program is kept unpacked, where the browser can do that: then it starts sooner.
 const isUnpacked = name => name === 'kelvra.packed' && self.DecompressionStream;
 const keyOf = (name, hash = files[name]) => `${site}${isUnpacked(name) ? 'kelvra.wasm' : name}?${hash}`;
-const asKept = (name, reply) => {
+// As bytes: with less than some gigabytes free, Chromium keeps no stream.
+const asKept = async (name, reply) => {
   if (!isUnpacked(name)) return reply;
-  const program = reply.body.pipeThrough(new DecompressionStream('gzip'));
-  return new Response(program, {headers: {'Content-Type': 'application/wasm'}});
+  const program = new Response(reply.body.pipeThrough(new DecompressionStream('gzip')));
+  return new Response(await program.arrayBuffer(), {headers: {'Content-Type': 'application/wasm'}});
 };
 // On a full disk, what has come is still handed over.
-const keep = (kept, key, reply) => kept.put(key, reply).catch(error => console.warn(error));
+const keep = async (kept, key, reply) => {
+  try {
+    await kept.put(key, await reply);
+  } catch (error) {
+    console.warn(error);
+  }
+};
 
 // What has not changed is there already. A file that arrives with other content than the list says belongs to another
 // version, which the host is just getting: then this one never begins. It may also be what the browser has kept.
@@ -22,7 +29,7 @@ const fetchFile = async (kept, name) => {
   for (const cache of ['no-cache', 'reload']) {
     const reply = await fetch(address, {cache});
     if (await hasHash(await reply.clone().arrayBuffer(), files[name]))
-      return kept.put(keyOf(name), asKept(name, reply));
+      return kept.put(keyOf(name), await asKept(name, reply));
   }
   throw new Error(`${name} is of another version`);
 };
@@ -81,18 +88,24 @@ const answerStart = async (request, id) => {
   return await (await caches.open('files')).match(keyOf(nameOf(request))) || fetch(request);
 };
 
+// Other copies of the site on this host keep theirs in the same place. They may stand in a folder of this one.
+const isOurs = address => {
+  const [folder] = /^([^/]*\/)?/.exec(address.slice(site.length));
+  return address.startsWith(site) && Object.keys(files).some(name => name.startsWith(folder));
+};
 const forgetOldFiles = async () => {
   if (registration.installing) return;  // its files are just arriving
   const kept = await caches.open('files'), pages = await caches.open('pages'), all = await kept.keys();
   const needed = new Set(Object.keys(files).map(name => keyOf(name)));
   for (const page of await pages.keys()) {
+    if (!page.url.startsWith(keyOfPage(''))) continue;
     const id = page.url.slice(keyOfPage('').length), note = await pages.match(page);
     if (!note) continue;  // another page has just begun, and tidies up, too
     const version = await note.json();
     if (await isOpen(id, note)) Object.keys(version).forEach(name => needed.add(keyOf(name, version[name])));
     else await pages.delete(page);
   }
-  for (const file of all) if (!needed.has(file.url)) await kept.delete(file);
+  for (const file of all) if (isOurs(file.url) && !needed.has(file.url)) await kept.delete(file);
 };
 
 // Clips come from the site or from a content bucket, under names that stay when a question changes. So those that were
