@@ -168,6 +168,46 @@ TEST_F(SiteTest, TheHostsFirstPageIsNoListOfServices) {
   EXPECT_EQ(VersionOf("/maths/"), "1");
 }
 
+// One of them stands in a folder of the other.
+TEST_F(SiteTest, TwoCopiesOnOneHostLeaveEachOthersFilesAlone) {
+  Run("cp -r $SITE $SITE.copy && mv $SITE.copy $SITE/copy");
+  const std::vector<std::string> copies = {"/", "/copy/"};
+  for (const std::string& copy : copies) {
+    browser.Open(address + copy + "maths/");
+    browser.WaitUntil("navigator.serviceWorker.controller?.scriptURL === '" + address + copy + "worker.js'");
+  }
+  for (const bool isOn : {true, false}) {
+    if (!isOn) host.SwitchOff();
+    for (const std::string& copy : copies) EXPECT_EQ(VersionOf(copy + "maths/"), "1") << copy;
+  }
+}
+
+// The page's clocks run faster here. A program that takes 20 of its seconds to compile has not failed.
+TEST_F(SiteTest, ASlowDeviceStartsWithoutANetwork) {
+  OpenFirst();
+  host.SwitchOff();
+  browser.Send("Page.enable");
+  browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
+      const repeat = setInterval;
+      window.setInterval = (call, time) => repeat(call, time / 5);
+      window.Worker = class extends Worker {
+        set onmessage(hear) {
+          super.onmessage = event =>
+            setTimeout(hear, event.data.content instanceof WebAssembly.Module ? 4000 : 0, event);
+        }
+      };)"}}));
+  EXPECT_EQ(VersionOf("/maths/"), "1");
+}
+
+TEST_F(SiteTest, WhenAScriptOfThePageIsMissingItCanBeTriedAgain) {
+  Run("mv $SITE/cover.js $SITE/away");
+  browser.Open(address + "/maths/");
+  browser.WaitUntil("document.querySelector('#cover button')");
+  Run("mv $SITE/away $SITE/cover.js");
+  browser.Press("Try again");
+  EXPECT_EQ(VersionOfOpenPage(), "1");
+}
+
 TEST_F(SiteTest, AFileThatBreaksOffComesAgain) {
   host.AnswerNext("GET", "/kelvra.packed", {.body = Read("kelvra.packed"), .kind = HttpAnswer::Kind::CutOff});
   host.AnswerNext("GET", "/parts/1.packed", {.body = Read("parts/1.packed"), .kind = HttpAnswer::Kind::CutOff});
@@ -220,6 +260,17 @@ TEST_F(SiteTest, TheFirstPageSpeaksTheLanguageOfTheTimesTables) {
     EXPECT_EQ(browser.Text("h1"), heading);
     EXPECT_EQ(browser.Text("#maths h2"), maths);
     EXPECT_EQ(browser.Text("#tables h2"), tables);
+  }
+}
+
+// Safari keeps a child's work only there.
+TEST_F(SiteTest, TheFirstPageSendsAnIPadToItsHomeScreen) {
+  browser.Send("Page.enable");
+  for (const char* standalone : {"undefined", "true", "false"}) {
+    browser.Send("Page.addScriptToEvaluateOnNewDocument",
+                 Json::Object({{"source", "navigator.standalone = "s + standalone}}));
+    browser.Open(address + "/");
+    EXPECT_EQ(browser.Text().contains("add it to the home screen"), standalone == "false"s) << standalone;
   }
 }
 

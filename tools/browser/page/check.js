@@ -1,5 +1,21 @@
 // Starts the app, or says why this browser can't show it. Written so that old browsers can read it.
 (function () {
+  // In place of the app. With a button, it can be tried again.
+  window.say = function (text, caption) {
+    var cover = document.getElementById('cover'), button = document.createElement('button');
+    cover.className = 'says';
+    document.getElementById('message').textContent = text;
+    if (!caption || cover.querySelector('button')) return;
+    button.textContent = caption;
+    button.onclick = function () { location.reload(); };
+    cover.appendChild(button);
+  };
+
+  // Some hosts send their first page for a missing script, and browsers keep that in its place.
+  function fetchAnew(script) {
+    return fetch(script.href, {cache: 'reload'}).then(function (reply) { return reply.text(); }).catch(function () {});
+  }
+
   // A program of "try {} catch {}"
   var program = [0, 97, 115, 109, 1, 0, 0, 0, 1, 4, 1, 96, 0, 0, 3, 2, 1, 0, 10, 8, 1, 6, 0, 6, 64, 25, 11, 11];
   var canRun = false, canDraw = false;
@@ -8,15 +24,17 @@
     window.trialContext = document.createElement('canvas').getContext('webgl');
     canDraw = !!window.trialContext;
   } catch (error) {}
-  function say(text) {
-    document.getElementById('cover').className = 'says';
-    document.getElementById('message').textContent = text;
-  }
   if (!canRun) return say(texts.pageBrowserIsTooOld);
   if (!canDraw) return say(texts.pageCannotDraw);
   var start = document.createElement('script');
   start.type = 'module';
   start.src = document.querySelector('link[rel=modulepreload]').href;
-  start.onerror = function () { say(texts.pageCannotStart); };
+  start.onerror = function () {
+    say(texts.pageCannotStart, texts.pageTryAgain);
+    document.querySelector('#cover button').onclick = function () {
+      Promise.all([].map.call(document.querySelectorAll('link[rel=modulepreload]'), fetchAnew))
+        .then(function () { location.reload(); });
+    };
+  };
   document.body.appendChild(start);
 })();

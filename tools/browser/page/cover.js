@@ -25,13 +25,4 @@ export const showApp = (listens, done) => {
   requestAnimationFrame(look);
 };
 
-// In place of the app. With a button, it can be tried again.
-export const say = (text, caption) => {
-  document.getElementById('message').textContent = text;
-  cover.className = 'says';
-  if (!caption || cover.querySelector('button')) return;
-  const button = document.createElement('button');
-  button.textContent = caption;
-  button.onclick = () => location.reload();
-  cover.append(button);
-};
+export const {say} = self;  // in place of the app: see check.js
