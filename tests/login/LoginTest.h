@@ -1,5 +1,5 @@
 // The real app on a device of its own, from the tap on its icon. It can be closed and opened again, and there is a
-// second device.
+// second device. As on a real one, each product has a data folder of its own.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -51,7 +51,7 @@ class LoginTest : public testing::Test {
   void Open(const std::string& product = "maths", const std::string& link = "") {
     RemoteConfigManager::isRemoteConfigInitialized = false;
     Platform::ThisDevice().launchLink = link;
-    app.emplace(AppOptions{.product = product, .dataFolder = devices[device].path});
+    app.emplace(AppOptions{.product = product, .dataFolder = devices[device].path / product});
     app->eachFrame = eachFrame;
     app->Wait(1);
     WaitForLoad();
