@@ -65,14 +65,23 @@ static std::string MadeUpName(Database& store, const std::string& firstName) {
   return letters + std::to_string(number);
 }
 
+// The app shows a family's children by their ids. A new one comes last, so that no tile changes its place, and by
+// chance somewhere in the next hundredth of all ids: a device may still have the tile and the work of a child who was
+// deleted.
+static int32_t IdAfter(Database& store, const std::vector<Account>& siblings) {
+  const int32_t last = std::ranges::max(siblings, {}, &Account::id).id;
+  const int32_t room = (INT32_MAX - last) / 100 + 1;
+  int32_t id = last + 1 + RandomId() % room;
+  while (store.Find<Account>(id)) ++id;
+  return id;
+}
+
 Json RegisterHomeStudent(Call& call) {
   Account child = NewAccount(call, UserType::Child);
   child.family_id = call.caller.family_id;
   const auto others = call.store.Rows<Account>("WHERE family_id = ? AND type = ?", *child.family_id, UserType::Child);
   if (others.size() >= mostChildrenOfAFamily) throw Refusal("Child limit reached");
-  // The app shows a family's children by their ids. A new one comes last, so that no tile changes its place.
-  for (const Account& other : others) child.id = std::max(child.id, other.id + 1);
-  while (child.id != 0 && call.store.Find<Account>(child.id)) ++child.id;
+  if (!others.empty()) child.id = IdAfter(call.store, others);
   child.username = MadeUpName(call.store, child.first_name);
   AddAccount(call.store, child, call.now);
   return Json::Object({{"user_id", child.id},

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "ServiceTest.h"
 #include "services/Secrets.h"
 
@@ -43,12 +45,20 @@ TEST_F(ServiceAccounts, AFamilyHasSixChildrenAtMostAndItsParentSeesOnlyThem) {
   EXPECT_EQ(Each(family["students"], "first_name"), "Zoë M Zoë M Zoë M Zoë M Zoë M Zoë M");
 }
 
-TEST_F(ServiceAccounts, ANewChildComesAfterItsSiblings) {
+// Another device may still have the tile of a deleted child, with all its work.
+TEST_F(ServiceAccounts, ANewChildComesAfterItsSiblingsAndNeverGetsADeletedOnesId) {
   const Json parent = Data("registerparent", NewParent("jo@example.org"));
-  for (int i = 0, last = 0; i < 6; ++i) {
+  std::vector<int> family;
+  std::set<int> known;
+  for (int i = 0; i < 40; ++i) {
     const int id = Data("registerhomestudent", NewChildOf(parent)).Get("user_id", 0);
-    EXPECT_GT(id, last);
-    last = id;
+    EXPECT_GT(id, family.empty() ? 0 : family.back());
+    EXPECT_TRUE(known.insert(id).second) << id;
+    family.push_back(id);
+    if (family.size() < 6) continue;
+    const auto deleted = family.begin() + (i % 2 ? 5 : 0);  // at worst, the eldest goes and the ids rise for ever
+    service->Change([&](Database& store) { store.Delete<Services::Account>(*deleted); });
+    family.erase(deleted);
   }
 }
 
