@@ -123,6 +123,35 @@ TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
   EXPECT_EQ(StoredSettings::GetText("loginState"), "parent");
 }
 
+TEST_F(AccountTest, AFamilyThatHasGoneOnInAnotherAppMeanwhileGetsNoTwin) {
+  GoOnline();
+  BeginAsGuest();
+  FillInSignUp();
+  backend->server.AnswerNext("POST", "/api/registerhomestudent", {.status = 500});
+  Next();
+  app->Wait(5);
+  Tap("signUp/choiceModal/modal/closeButton");
+  Services::Account kim;
+  backend->Service().Change([&](Database& store) { kim = *Services::FindByName(store, "kim@example.org"); });
+  NetworkManager::Instance->RegisterHomeStudent(kim.id, kim.token, Constants::MATHS, "Mia", "");
+  app->Wait(1);
+  backend->Service().Change([&](Database& store) {
+    const auto mia = store.FirstRow<Services::Account>("WHERE family_id = ? AND type = 4", *kim.family_id);
+    store.Insert(Services::Document{mia->id, R"({"universal":{},"maths":{"points":7,"totalStarsEarned":7}})"});
+  });
+
+  // Nobody knows the family's children without an answer.
+  backend->server.AnswerNext("POST", "/api/authenticateparent", {.status = 500});
+  for (const bool isAnswered : {false, true}) {
+    Next();
+    app->Wait(5);
+    EXPECT_EQ(SignUpManager::ViewIsRequired(), !isAnswered);
+    EXPECT_EQ(backend->Received("registerhomestudent").size(), 2u);
+  }
+  EXPECT_EQ(Points(), 5);
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::points.In("maths")), 7);
+}
+
 TEST_F(AccountTest, AnAccountWhoseReplyWasLostIsTakenByItsPassword) {
   GoOnline();
   BeginAsGuest();

@@ -127,7 +127,16 @@ Task<FormValidation::FormValidationResponse> CreateParentOptionsView::CheckEmail
   Busy busy(this, *isChecking);
   ButtonLoading loading(SignUpManager::Instance->nextButton);
   // The address of a parent who is made already is taken: by this very parent.
-  if (HasNewParent()) co_return {.validated = true};
+  if (HasNewParent()) {
+    // The family may have gone on in another app. The child that it has there would get a twin.
+    const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(
+        std::to_string(newParent->id), newParent->api_token, BuildSettings::Instance->productId);
+    if (TakeFamily(reply)) co_return {.validated = true};
+    if (reply.error || !reply.data) {
+      co_return {.message = RegistrationManager::MessageOf(RegistrationManager::ReasonOfFailure())};
+    }
+    newParent.reset();  // deleted there
+  }
   const auto email = co_await formValidation->EmailValidation(emailInput->inputField, Constants::Parent);
   if (email.message == Terms::errorLabelEmailInUse() && co_await TakeExistingAccount()) co_return {.validated = true};
   co_return email;
@@ -143,11 +152,16 @@ Task<bool> CreateParentOptionsView::TakeExistingAccount() {
   const std::string address = emailInput->inputField->GetText();
   const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithEmail(
       address, passwordInput->inputField->GetText(), BuildSettings::Instance->productId);
-  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) co_return false;
-  Family::Store(*reply.data->parent, reply.data->students);
-  newParent = reply.data->parent;
+  if (!TakeFamily(reply)) co_return false;
   newParentEmail = address;
   co_return true;
+}
+
+bool CreateParentOptionsView::TakeFamily(const AuthenticateParentResponse& reply) {
+  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) return false;
+  Family::Store(*reply.data->parent, reply.data->students);
+  newParent = reply.data->parent;
+  return true;
 }
 
 Task<bool> CreateParentOptionsView::RegisterNewParent(bool linking) {

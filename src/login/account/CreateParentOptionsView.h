@@ -9,6 +9,8 @@
 #include "login/signup/SignUpView.h"
 #include "ui/fields/PasswordTextInputField.h"
 
+struct AuthenticateParentResponse;
+
 class CreateParentOptionsView : public SignUpView {
  public:
   Ref<CustomTextInputField> emailInput;
@@ -44,6 +46,7 @@ class CreateParentOptionsView : public SignUpView {
   Task<void> CheckAndCreate();
   Task<FormValidation::FormValidationResponse> CheckEmail();
   Task<bool> TakeExistingAccount();
+  bool TakeFamily(const AuthenticateParentResponse& reply);
   Task<bool> RegisterNewParent(bool linking);
   void ShowError(RegistrationManager::ErrorType type);
 };
