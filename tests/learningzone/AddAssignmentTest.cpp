@@ -195,6 +195,17 @@ TEST_F(AddAssignment, TheSearchFindsTitlesAndTheListGrowsAsItIsScrolled) {
   EXPECT_EQ(view->FilteredConcepts.size(), all);
 }
 
+// The field ends its typing while all of it is being destroyed.
+TEST_F(AddAssignment, ASearchThatIsTypedEndsWithItsScene) {
+  OpenView();
+  app.Tap("SearchInputText");
+  app.Wait(0.1);
+  app.Type("add");
+  Scenes::Load("MainMenu");
+  app.Wait(1);
+  EXPECT_FALSE(view);
+}
+
 TEST_F(AddAssignment, ALongListStaysUnderTheFinger) {
   OpenView();
   view->concepts.assign(100, Concept(view->concepts[0]));

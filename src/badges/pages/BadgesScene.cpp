@@ -1,6 +1,7 @@
 #include "badges/pages/BadgesScene.h"
 
 #include <algorithm>
+#include <ranges>
 #include <sstream>
 #include <tuple>
 
@@ -97,7 +98,7 @@ Task<void> BadgesScene::AddBadgesInCategoryToGrid(std::string category) {
   const int choice = choices;
   subHeadings->SetActiveSubHeading(category);
   StopAnimations();
-  while (grid->ChildCount() > 1) Destroy(grid->Child(1));
+  for (const Ref<SceneObject>& cell : grid->Children() | std::views::drop(1)) Destroy(cell);
   if (!CurrentStateManager::GetJsonProperty(StateKeys::badges.AsStored()).IsList())
     co_await BadgeManager::UpdateAllBadgesProgress();
   if (choice != choices) co_return;

@@ -1,5 +1,7 @@
 #include "badges/parts/BadgesSubheadings.h"
 
+#include <ranges>
+
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
@@ -31,7 +33,7 @@ static std::string SubHeadingLabel(const std::string& shown) {
 
 void BadgesSubheadings::GenerateSubHeadings(const std::vector<std::string>& subHeadings,
                                             Callback<std::string> subHeadingOnClick) {
-  while (headingRow->ChildCount() > 1) Destroy(headingRow->Child(1));
+  for (const Ref<SceneObject>& heading : headingRow->Children() | std::views::drop(1)) Destroy(heading);
   for (const std::string& category : subHeadings) {
     const Ref<SceneObject> heading = Duplicate(*subHeadingTemplate);
     heading->name = category;

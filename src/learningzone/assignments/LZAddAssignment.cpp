@@ -60,6 +60,7 @@ void LZAddAssignment::SearchSelected() {
 
 // A tap on a cell ends the typing too: the list stays under the finger unless there is something new to look for.
 void LZAddAssignment::SearchEnded(const std::string& input) {
+  if (!object->IsActive()) return;  // it ends with the scene
   if (input.empty()) SearchInputText->SetText(Terms::labelSearch());
   const std::string wanted = input == Terms::labelSearch() ? "" : input;
   if (wanted != lastInput) UpdateSearch(wanted);
@@ -81,7 +82,7 @@ Task<void> LZAddAssignment::UpdateSearch(std::string input) {
   lastInput = input;
   co_await Until([this] { return !isAdding; });
   if (lastInput != input) co_return;
-  while (addAssignmentGrid->ChildCount() > 0) Destroy(*addAssignmentGrid->Child(0));
+  for (const Ref<SceneObject>& cell : addAssignmentGrid->Children()) Destroy(cell);
   const Culture& culture = ILocalizationManager::CurrentCulture();
   const std::string query = culture.Lower(Chars::Trim(input));  // a tablet's keyboard puts a blank after each word
   const std::vector<std::string> words = Chars::Split(query, " ");

@@ -38,7 +38,7 @@ Task<void> LZAssignmentSelector::Show() {
   const auto concepts = co_await QuestionDAO::Instance->GetConceptsFromIds(ids);
   if (filling != fillings) co_return;
 
-  while (assignmentsGrid->ChildCount() > 0) Destroy(*assignmentsGrid->Child(0));
+  for (const Ref<SceneObject>& cell : assignmentsGrid->Children()) Destroy(cell);
   const auto zone = std::chrono::round<std::chrono::minutes>(Clock::Local() - DateTimeOf(Clock::Utc()));
   for (const AddedExtra& assignment : concepts ? assignments : std::vector<AddedExtra>()) {
     const auto concept_ = ConceptOf(assignment, *concepts);

@@ -1,6 +1,7 @@
 #include "social/files/SecretFilesBadges.h"
 
 #include <algorithm>
+#include <ranges>
 #include <tuple>
 
 #include "badges/BadgeManager.h"
@@ -73,7 +74,7 @@ void SecretFilesBadgesTab::ShowBadges() {
 
 void SecretFilesBadgesTab::LoadBadgesForCategory(const std::string& category) {
   badgesSubheadings->SetActiveSubHeading(category);
-  while (grid->ChildCount() > 1) Destroy(grid->Child(1));
+  for (const Ref<SceneObject>& cell : grid->Children() | std::views::drop(1)) Destroy(cell);
   for (const Badge& badge : EarnedBadges())
     if (badge.category == category) AddBadge(badge);
   ShowFromTop(grid->ChildCount() == 1);
