@@ -126,42 +126,33 @@ Task<void> CreateParentOptionsView::CheckAndCreate() {
 Task<FormValidation::FormValidationResponse> CreateParentOptionsView::CheckEmail() {
   Busy busy(this, *isChecking);
   ButtonLoading loading(SignUpManager::Instance->nextButton);
-  // The address of a parent who is made already is taken: by this very parent.
-  if (HasNewParent()) {
-    // The family may have gone on in another app. The child that it has there would get a twin.
-    const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(
-        std::to_string(newParent->id), newParent->api_token, BuildSettings::Instance->productId);
-    if (TakeFamily(reply)) co_return {.validated = true};
-    if (reply.error || !reply.data) {
-      co_return {.message = RegistrationManager::MessageOf(RegistrationManager::ReasonOfFailure())};
-    }
-    newParent.reset();  // deleted there
-  }
   const auto email = co_await formValidation->EmailValidation(emailInput->inputField, Constants::Parent);
-  if (email.message == Terms::errorLabelEmailInUse() && co_await TakeExistingAccount()) co_return {.validated = true};
-  co_return email;
+  if (email.validated) newParent.reset();  // deleted meanwhile
+  if (email.message != Terms::errorLabelEmailInUse()) co_return email;
+  co_return co_await TakeExistingAccount();
 }
 
 bool CreateParentOptionsView::HasNewParent() const {
   return newParent && newParentEmail == emailInput->inputField->GetText();
 }
 
-// The parent has signed up in another app, or the app was closed when the backend had just made the account. Refused, a
-// guest could not keep its work.
-Task<bool> CreateParentOptionsView::TakeExistingAccount() {
-  const std::string address = emailInput->inputField->GetText();
-  const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithEmail(
-      address, passwordInput->inputField->GetText(), BuildSettings::Instance->productId);
-  if (!TakeFamily(reply)) co_return false;
-  newParentEmail = address;
-  co_return true;
-}
-
-bool CreateParentOptionsView::TakeFamily(const AuthenticateParentResponse& reply) {
-  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) return false;
+// The parent has signed up in another app, or here, when a later step failed. Refused, a guest could not keep its work.
+// Each try asks for the family anew: a child that it has got in another app meanwhile would get a twin.
+Task<FormValidation::FormValidationResponse> CreateParentOptionsView::TakeExistingAccount() {
+  const std::string address = emailInput->inputField->GetText(), password = passwordInput->inputField->GetText();
+  const int product = BuildSettings::Instance->productId;
+  NetworkManager& backend = *NetworkManager::Instance;
+  const auto reply = co_await (HasNewParent() ? backend.AuthenticateParentWithApiToken(std::to_string(newParent->id),
+                                                                                       newParent->api_token, product)
+                                              : backend.AuthenticateParentWithEmail(address, password, product));
+  if (reply.error || !reply.data) {
+    co_return {.message = RegistrationManager::MessageOf(RegistrationManager::ReasonOfFailure())};
+  }
+  if (!reply.data->authenticated || !reply.data->parent) co_return {.message = Terms::errorLabelEmailInUse()};
   Family::Store(*reply.data->parent, reply.data->students);
   newParent = reply.data->parent;
-  return true;
+  newParentEmail = address;
+  co_return {.validated = true};
 }
 
 Task<bool> CreateParentOptionsView::RegisterNewParent(bool linking) {

@@ -9,8 +9,6 @@
 #include "login/signup/SignUpView.h"
 #include "ui/fields/PasswordTextInputField.h"
 
-struct AuthenticateParentResponse;
-
 class CreateParentOptionsView : public SignUpView {
  public:
   Ref<CustomTextInputField> emailInput;
@@ -45,8 +43,7 @@ class CreateParentOptionsView : public SignUpView {
   void ShowBoxColour(const Ref<Toggle>& toggle, const Color& colour);
   Task<void> CheckAndCreate();
   Task<FormValidation::FormValidationResponse> CheckEmail();
-  Task<bool> TakeExistingAccount();
-  bool TakeFamily(const AuthenticateParentResponse& reply);
+  Task<FormValidation::FormValidationResponse> TakeExistingAccount();
   Task<bool> RegisterNewParent(bool linking);
   void ShowError(RegistrationManager::ErrorType type);
 };
