@@ -1,4 +1,6 @@
 // New accounts, changes to them, and finding a school or class.
+#include <algorithm>
+
 #include "engine/values/Chars.h"
 #include "engine/values/JsonRecords.h"
 #include "engine/values/culture/Culture.h"
