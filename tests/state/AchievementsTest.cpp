@@ -60,6 +60,31 @@ TEST_F(KeptAchievements, WhatWasBoughtIsKeptAndPaidOnce) {
   }
 }
 
+// Ten uses are a potion of the shop. Of the red one, the child has used seven on the laptop.
+TEST_F(KeptAchievements, BoughtPotionsAreKeptButNotFilledUp) {
+  const Json laptop = Parse(
+      "{'spell': {'totalStarsEarned': 150, 'points': 130, 'potionsPurchasedCount': 2,"
+      "'potionsOwned': {'red': 3, 'green': 4}}}");
+  struct Case {
+    const char *members, *owned;
+    int points;
+  };
+  for (auto& [members, owned, points] : std::vector<Case>{
+           {"'points': 100, 'potionsPurchasedCount': 2, 'potionsOwned': {'red': 10}", "{'red': 3, 'green': 4}", 130},
+           {"'points': 80, 'potionsPurchasedCount': 2, 'potionsOwned': {'red': 10, 'blue': 10}",
+            "{'red': 3, 'green': 4, 'blue': 10}", 110},
+           {"'points': 80, 'potionsPurchasedCount': 3, 'potionsOwned': {'red': 3, 'green': 14}",
+            "{'red': 3, 'green': 14}", 110}}) {
+    const Json tablet = Parse(fmt::format("{{'spell': {{'totalStarsEarned': 120, {}}}}}", members));
+    for (auto& [device, server] : {std::pair(tablet, laptop), std::pair(laptop, tablet)}) {
+      const Json merged = device.Copy();
+      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server);
+      EXPECT_EQ(merged["spell"]["potionsOwned"], Parse(owned));
+      EXPECT_EQ(merged["spell"].Get("points", 0), points);
+    }
+  }
+}
+
 // The child has bought a hat on the laptop and a ball on the tablet. When the two copies have met on one device, the
 // other one still stands open, and is saved once more when it is closed.
 TEST_F(KeptAchievements, AreNewerThanACopyWithoutThem) {

@@ -1,4 +1,5 @@
-// One child with a computer and a tablet, by chance. Both may stand open while the other one is used.
+// One child with a computer and a tablet, by chance. Both may stand open while the other one is used. Later there is a
+// third device, at school.
 #include <random>
 
 #include "StateFixture.h"
@@ -22,12 +23,14 @@ class TwoDevices : public StateFixture {
   };
   static constexpr int atFirst = 1000, price = 50;
   std::unique_ptr<Services::Service> service = ServiceWithTestPeople([](const std::string&) {});
-  Device devices[2];
+  Device devices[3];
+  const std::span<Device> atHome{devices, 2};
   Device* inHand = &devices[0];
 
   TwoDevices() {
     OpenDatabases();
     for (Device& device : devices) device.database->CreateTable<Student>();
+    UseDataFolder();
     UserManager::NullParentAndStudent(true);
     const Json maths =
         Json::Object({{"totalStarsEarned", atFirst}, {"points", atFirst}, {"workDuringWeek", Json::List()}});
@@ -37,6 +40,10 @@ class TwoDevices : public StateFixture {
     });
   }
 
+  void UseDataFolder() {
+    StoredSettings::WriteIfChanged();
+    DataFolder::Use(folder.path / std::to_string(inHand - devices));
+  }
   Json Ask(const std::string& operation, Json members) {
     for (const auto& [name, value] : {std::pair<const char*, Json>("user_id", 101),
                                       {"username", "sam7"},
@@ -58,6 +65,7 @@ class TwoDevices : public StateFixture {
     inHand->child = UserManager::student;
     inHand->document = State::currentState;
     inHand = &device;
+    UseDataFolder();
     StudentDAO::Instance->database = device.database;
     UserManager::student = device.child;
     State::currentState = device.document;
@@ -88,7 +96,7 @@ class TwoDevices : public StateFixture {
 
 // While the tablet has no network, the child buys things on it, and works on both.
 TEST_F(TwoDevices, LoseNothingOfOneChild) {
-  for (Device& device : devices) Take(device);
+  for (Device& device : atHome) Take(device);
   std::mt19937 chance(7);
   int stars = atFirst, exercises = 0, streak = 0;
   Json bought = Json::Object();
@@ -116,13 +124,13 @@ TEST_F(TwoDevices, LoseNothingOfOneChild) {
     }
     ++streak;
     for (int times = 0; times < 2; ++times) {
-      for (Device& device : devices) {
+      for (Device& device : atHome) {
         device.isOnline = true;
         Take(device);
         Close();
       }
     }
-    for (Device& device : devices) {
+    for (Device& device : atHome) {
       SCOPED_TRACE(fmt::format("day {}, device {}", day, &device - devices));
       Take(device);
       size_t recorded = 0;
@@ -154,7 +162,7 @@ TEST_F(TwoDevices, KeepStreaksAndSaversAsOneWould) {
     RecordExercise(true);
     RecordNew("revise", Answers({0, 0, 0}));
   };
-  for (Device& device : devices) Take(device);
+  for (Device& device : atHome) Take(device);
   Json single = State::currentState.Copy();
   std::mt19937 chance(8 + unsigned(GTEST_FLAG_GET(random_seed)));
   for (int visit = 0; visit < 40; ++visit) {
@@ -176,5 +184,48 @@ TEST_F(TwoDevices, KeepStreaksAndSaversAsOneWould) {
     State::currentState = document;
     if (chance() % 3 == 0) Close();
     if (HasFailure()) break;
+  }
+}
+
+// Each device is without a network for weeks, while the child works on all of them. Their days are let go long before
+// they meet.
+TEST_F(TwoDevices, MeetAfterWeeksWithAllThatTheChildHas) {
+  std::mt19937 chance(9 + unsigned(GTEST_FLAG_GET(random_seed)));
+  constexpr std::pair<int, int> daysOffline[] = {{60, 95}, {45, 75}, {10, 52}};
+  int stars = atFirst, spent = 0;
+  Json bought = Json::Object();
+  for (Device& device : devices) Take(device);
+  for (int day = 0; day < 100; ++day, PassDays(1)) {
+    const int number = int(chance() % 3), what = int(chance() % 6), earned = 2 + int(chance() % 8);
+    const auto [first, last] = daysOffline[number];
+    devices[number].isOnline = day < first || day >= last;
+    Take(devices[number]);
+    if (what == 0) {
+      Buy(std::to_string(day));
+      bought.Set(std::to_string(day), true);
+      spent += price;
+    } else if (what == 1) {
+      State::AddStars(earned);
+      State::UpdateTodaysWorkRecordForGames(earned, 60);
+      stars += earned;
+    } else {
+      RecordNew("revise", Answers({0, 0, 0}), earned);
+      stars += earned;
+    }
+    Save();
+    if (chance() % 3 == 0) Close();
+  }
+  for (int times = 0; times < 2; ++times) {
+    for (Device& device : devices) {
+      device.isOnline = true;
+      Take(device);
+    }
+  }
+  for (Device& device : devices) {
+    SCOPED_TRACE(&device - devices);
+    Take(device);
+    EXPECT_EQ(Number("totalStarsEarned"), stars);
+    EXPECT_GE(Number("points"), stars - spent);
+    EXPECT_EQ(State::GetJsonProperty(StateKeys::accessoriesPurchased, Json::Object()), bought);
   }
 }

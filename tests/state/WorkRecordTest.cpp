@@ -253,6 +253,32 @@ TEST_F(WorkRecords, BringTheStarsOfEarlierWeeks) {
   }
 }
 
+// The school's tablet was without a network in the last week of term. Then came six weeks of holidays.
+TEST_F(WorkRecords, BringStarsAlsoAfterTheirDaysAreGone) {
+  struct Case {
+    const char *what, *tablet, *computer;
+    int stars;
+  };
+  for (auto& [what, tablet, computer, stars] : std::vector<Case>{
+           {"both count", "'totalStarsEarned': 130, 'starsByDevice': {'1': 40, '2': 30}",
+            "'totalStarsEarned': 170, 'starsByDevice': {'1': 10, '2': 100}", 200},
+           {"one has not begun to count", "'totalStarsEarned': 130",
+            "'totalStarsEarned': 90, 'starsByDevice': {'2': 30}", 130},
+           {"an older version has added them without counting", "'totalStarsEarned': 140, 'starsByDevice': {'2': 30}",
+            "'totalStarsEarned': 130, 'starsByDevice': {'2': 40}", 140}}) {
+    auto document = [](const char* members) {
+      return Parse(fmt::format("{{'maths': {{'points': 50, 'workDuringWeek': [], {}}}}}", members));
+    };
+    for (auto& [device, server] :
+         {std::pair(document(tablet), document(computer)), std::pair(document(computer), document(tablet))}) {
+      const Json merged = device.Copy();
+      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server);
+      EXPECT_EQ(merged["maths"].Get("totalStarsEarned", 0), stars) << what;
+      EXPECT_FALSE(CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server).second);
+    }
+  }
+}
+
 // The days of this week were too old for a while, and come back with the server's copy. Their stars were never gone.
 TEST_F(WorkRecords, BringNoStarsTwiceAfterTheClockWasAhead) {
   OpenDatabases();

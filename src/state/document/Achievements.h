@@ -18,9 +18,6 @@ int64_t StarsSpent(const Json& section);
 // The winter calendar's treats never run out.
 bool IsWinterTreat(std::string_view thing);
 
-// Adds what only another copy of the section knows. Whether there was any.
-bool Keep(Json section, const Json& other);
-
 // Mastered tables are closed until the last one is mastered, too (TablesProgress.cpp).
 void UnlockTablesWhenNoneIsLeft(Json tables, bool justMastered);
 

@@ -8,11 +8,10 @@
 
 #include "state/document/Achievements.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/document/StateKeys.h"
+#include "state/document/KeptMembers.h"
 #include "state/progress/Days.h"
 #include "state/progress/StreakManager.h"
 #include "state/progress/WorkDays.h"
-#include "state/progress/WorkRecordManager.h"
 
 namespace {
 
@@ -118,52 +117,19 @@ bool IsServerAhead(const Json& device, const Json& server) {
   return progress(server) > progress(device);
 }
 
-// Work that the copy with fewer stars knows alone is kept, and so are its stars: the child has them from another
-// device.
-void AddStarsOfMergedWork(Json section, const Json& records) {
-  const int64_t lastDropped = section.Get<int64_t>(WorkDays::lastDropped, 0);
-  auto starsOf = [=](const Json& list) {
-    int stars = 0;
-    for (const Json& day : WorkRecordManager::TrimWorkRecords(list.Items())) {
-      if (WorkDays::TimeOf(day) > lastDropped) stars += day.Get("points", 0);
-    }
-    return stars;
-  };
-  const int missed = starsOf(records) - starsOf(section["workDuringWeek"]);
-  if (missed <= 0) return;
-  for (const char* counter : {"totalStarsEarned", "points"}) section.Set(counter, section.Get(counter, 0) + missed);
-}
-
 bool MergeSection(Json device, const Json& server, const std::string& section) {
   if (!server[section].IsObject()) return false;
   if (!device[section].IsObject()) {
     device.Set(section, server[section]);
     return true;
   }
-  bool serverWins = IsServerAhead(device[section], server[section]);
-  auto [records, modified] = serverWins ? WorkRecordManager::CompareAndMergeWorkRecords(server, device, section)
-                                        : WorkRecordManager::CompareAndMergeWorkRecords(device, server, section);
+  const bool serverWins = IsServerAhead(device[section], server[section]);
   const Json other = serverWins ? device[section] : server[section];  // as it is before it is replaced
   if (serverWins) device.Set(section, server[section]);
-  if (modified) {
-    AddStarsOfMergedWork(device[section], records);
-    device[section].Set("workDuringWeek", records);
-  }
-  const bool hasAchievedMore = Achievements::Keep(device[section], other);
+  const bool hasMore = KeptMembers::Keep(device[section], other);
   // With the time stamp of a copy that lacks some of it, the device of that copy would undo it when it is closed.
-  if (hasAchievedMore) CurrentStateManager::StampSection(device[section]);
-  return serverWins || modified || hasAchievedMore;
-}
-
-// The curriculum that was chosen last: an app that was used without a network may have more stars, but still the old
-// one. True when it is the server's.
-bool KeepLatestCurriculum(Json merged, const Json& device, const Json& server) {
-  const std::string_view code = StateKeys::countryCode.property, time = StateKeys::countryCodeTimestamp.property;
-  const int64_t here = device.Get<int64_t>(time, 0), there = server.Get<int64_t>(time, 0);
-  if (here == there) return false;
-  const Json& latest = here > there ? device : server;
-  for (std::string_view name : {code, time}) merged.Set(name, latest[name]);
-  return there > here;
+  if (hasMore) CurrentStateManager::StampSection(device[section]);
+  return serverWins || hasMore;
 }
 
 // Without a network, each device takes the days on the other one for missed, and begins anew. Only the work of both
@@ -187,13 +153,11 @@ std::pair<Json, bool> CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseC
     Json deviceCurrentState, const Json& serverCurrentState) {
   if (!deviceCurrentState.IsObject() || !serverCurrentState.IsObject()) return {deviceCurrentState, false};
   const CombinedStreaks streaks(deviceCurrentState, serverCurrentState);
-  const Json universal = deviceCurrentState["universal"];  // as it is before it may be replaced
   bool changed = streaks.changed;
   for (auto section : {"universal", "maths", "tables", "english", "spell"}) {
     changed |= MergeSection(deviceCurrentState, serverCurrentState, section);
   }
   streaks.WriteTo(deviceCurrentState["universal"]);
   for (const SharedStreak& shared : sharedStreaks) changed |= LengthenStreak(deviceCurrentState, shared);
-  changed |= KeepLatestCurriculum(deviceCurrentState["universal"], universal, serverCurrentState["universal"]);
   return {deviceCurrentState, changed};
 }

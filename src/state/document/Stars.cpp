@@ -1,6 +1,8 @@
 #include <algorithm>
 
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Numbers.h"
+#include "engine/values/Random.h"
 #include "state/StateConnections.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
@@ -11,6 +13,17 @@
 static void AddToMember(const std::string& property, int count) {
   int before = CurrentStateManager::GetJsonProperty(property, "versioned", 0);
   CurrentStateManager::SetJsonProperty(property, before + count, "versioned");
+}
+
+// When two copies of the document meet, these counts tell which stars one of them lacks.
+static void CountForThisDevice(int stars) {
+  if (!StoredSettings::Has("deviceNumber")) {
+    StoredSettings::SetNumber("deviceNumber", RandomNumbers().Whole(1, INT32_MAX));
+  }
+  const std::string device = StoredSettings::GetText("deviceNumber");
+  Json counts = CurrentStateManager::GetJsonPropertyAs(StateKeys::starsByDevice, Json::Object()).Copy();
+  counts.Set(device, counts.Get(device, 0) + stars);
+  CurrentStateManager::SetJsonProperty(StateKeys::starsByDevice, counts);
 }
 
 static void SumUpAllProducts() {
@@ -24,6 +37,7 @@ static void SumUpAllProducts() {
 void CurrentStateManager::AddStars(int starsEarned) {
   if (starsEarned < 1 || currentState.IsNull()) return;
   for (auto property : {"totalStarsEarned", "points", "starsThisWeek"}) AddToMember(property, starsEarned);
+  CountForThisDevice(starsEarned);
   SumUpAllProducts();
   RecordManager::UpdateRecord("totalStarsEarned", GetJsonProperty(StateKeys::totalStarsEarned), false, "versioned");
 

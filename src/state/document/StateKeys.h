@@ -3,7 +3,8 @@
 //   int points = CurrentStateManager::GetJsonProperty(StateKeys::points);
 //   CurrentStateManager::SetJsonProperty(StateKeys::points, points - price);
 //
-// These belong to this folder. Another folder adds its own to the namespace, in a header of its own.
+// These belong to this folder. Another folder adds its own to the namespace, in a header of its own. What two devices
+// of a child must not take from each other also gets a line in the table of KeptMembers.cpp.
 #pragma once
 
 #include <cstdint>
@@ -84,6 +85,7 @@ inline constexpr StateKey<int64_t> dayExtraAdded{"dayExtraAdded", "versioned"};
 inline constexpr StateKey<int> points{"points", "versioned"};
 inline constexpr StateKey<int> totalStarsEarned{"totalStarsEarned", "versioned"};
 inline constexpr StateKey<int> totalStarsOfAllProducts{"totalStarsEarned", "universal"};
+inline constexpr StateKey<Json> starsByDevice{"starsByDevice", "versioned"};  // by the device's number
 inline constexpr StateKey<int> starsThisWeek{"starsThisWeek", "versioned"};
 inline constexpr StateKey<int> targetStars{"targetStars", "versioned"};
 inline constexpr StateKey<std::vector<Json>> badges{"badges", "versioned"};

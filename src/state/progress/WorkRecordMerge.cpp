@@ -2,6 +2,7 @@
 #include <set>
 
 #include "state/document/CurrentStateManager.h"
+#include "state/document/KeptMembers.h"
 #include "state/progress/WorkDays.h"
 #include "state/progress/WorkRecordManager.h"
 
@@ -64,11 +65,7 @@ static bool AddMissingWork(Json day, const Json& otherDay) {
   return true;
 }
 
-std::pair<Json, bool> WorkRecordManager::CompareAndMergeWorkRecords(const Json& baseCurrentState,
-                                                                    const Json& currentStateToCompareAgainst,
-                                                                    const std::string& productName) {
-  Json base = baseCurrentState[productName]["workDuringWeek"];
-  Json other = currentStateToCompareAgainst[productName]["workDuringWeek"];
+static std::pair<Json, bool> MergeDays(const Json& base, const Json& other) {
   if (!base.IsList() || !other.IsList()) return {};
 
   bool modified = false;
@@ -87,7 +84,56 @@ std::pair<Json, bool> WorkRecordManager::CompareAndMergeWorkRecords(const Json& 
     merged.push_back(day);
     modified = true;
   }
-  for (auto& day : merged) modified |= RemoveReplacedExercises(day);
+  for (auto& day : merged) modified |= WorkRecordManager::RemoveReplacedExercises(day);
   std::ranges::sort(merged, std::greater(), WorkDays::TimeOf);
   return {ToJson(merged), modified};
+}
+
+std::pair<Json, bool> WorkRecordManager::CompareAndMergeWorkRecords(const Json& baseCurrentState,
+                                                                    const Json& currentStateToCompareAgainst,
+                                                                    const std::string& productName) {
+  return MergeDays(baseCurrentState[productName]["workDuringWeek"],
+                   currentStateToCompareAgainst[productName]["workDuringWeek"]);
+}
+
+// --- The stars of both copies
+
+static int64_t TotalOf(const Json& section) { return section.Get<int64_t>("totalStarsEarned", 0); }
+
+static int64_t StarsOfDays(const Json& days, int64_t lastDropped) {
+  int64_t stars = 0;
+  for (const Json& day : WorkRecordManager::TrimWorkRecords(days.Items())) {
+    if (WorkDays::TimeOf(day) > lastDropped) stars += day.Get("points", 0);
+  }
+  return stars;
+}
+
+static int64_t StarsOfDevices(const Json& section) {
+  int64_t stars = 0;
+  for (const auto& [device, count] : section[StateKeys::starsByDevice.property].Members()) stars += count.As(0);
+  return stars;
+}
+
+// The work that the other copy knows alone, with its stars: the child has them from another device. Days are let go
+// after four weeks, but what each device has given is counted for good.
+bool MergeRules::AllWork(Json section, const Json& other, const std::string& member) {
+  const int64_t known = TotalOf(section);
+  // Stars that no device has counted are those of older versions of the app. The copy that has more of them may have
+  // them from devices that the other one has counted.
+  const int64_t uncounted = std::min(known - StarsOfDevices(section), TotalOf(other) - StarsOfDevices(other));
+  int64_t earned = known;
+  auto [days, changed] = MergeDays(section[member], other[member]);
+  if (changed) {
+    const int64_t lastDropped = section.Get<int64_t>(WorkDays::lastDropped, 0);
+    earned += StarsOfDays(days, lastDropped) - StarsOfDays(section[member], lastDropped);
+    section.Set(member, days);
+  }
+  const std::string devices(StateKeys::starsByDevice.property);
+  if (other[devices].Size() > 0) changed |= GreaterOfAllSuch(section.GetOrAddObject(devices), other[devices], "");
+  earned = std::max(earned, uncounted + StarsOfDevices(section));
+  if (earned <= known) return changed;
+  for (const char* stars : {"totalStarsEarned", "points"}) {
+    section.Set(stars, section.Get<int64_t>(stars, 0) + earned - known);
+  }
+  return true;
 }
