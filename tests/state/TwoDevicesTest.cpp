@@ -193,6 +193,7 @@ TEST_F(TwoDevices, MeetAfterWeeksWithAllThatTheChildHas) {
   std::mt19937 chance(9 + unsigned(GTEST_FLAG_GET(random_seed)));
   constexpr std::pair<int, int> daysOffline[] = {{60, 95}, {45, 75}, {10, 52}};
   int stars = atFirst, spent = 0;
+  Decimal level = 6;
   Json bought = Json::Object();
   for (Device& device : devices) Take(device);
   for (int day = 0; day < 100; ++day, PassDays(1)) {
@@ -212,6 +213,11 @@ TEST_F(TwoDevices, MeetAfterWeeksWithAllThatTheChildHas) {
       RecordNew("revise", Answers({0, 0, 0}), earned);
       stars += earned;
     }
+    if (what == 2) {  // it was a new lesson
+      const Decimal next = State::GetJsonProperty(StateKeys::kelvraAge, Decimal(6)) + Decimal(0.1);
+      State::SetJsonProperty(StateKeys::kelvraAge, next);
+      level = std::max(level, next);
+    }
     Save();
     if (chance() % 3 == 0) Close();
   }
@@ -226,6 +232,7 @@ TEST_F(TwoDevices, MeetAfterWeeksWithAllThatTheChildHas) {
     Take(device);
     EXPECT_EQ(Number("totalStarsEarned"), stars);
     EXPECT_GE(Number("points"), stars - spent);
+    EXPECT_EQ(State::GetJsonProperty(StateKeys::kelvraAge), level);
     EXPECT_EQ(State::GetJsonProperty(StateKeys::accessoriesPurchased, Json::Object()), bought);
   }
 }

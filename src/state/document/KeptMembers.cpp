@@ -20,6 +20,7 @@ constexpr KeptMember keptMembers[] = {
     {"workDuringWeek", AllWork},  // with "starsByDevice", and so "totalStarsEarned" and "points"
     {"lastExerciseCompletedTimestamp", Greater},
 
+    {"kelvraAge", LevelThatCounts},  // with its test and its lessons
     {"timesTablesData", MasteredTables},
 
     {"badges", EarnedMoreOften},

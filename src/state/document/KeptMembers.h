@@ -21,7 +21,8 @@ Rule Greater;           // or the later time
 Rule GreaterOfAllSuch;  // of each member whose name ends so
 Rule ChosenLast;        // by the member's own time stamp
 
-Rule AllWork;  // progress/WorkRecordMerge.cpp
+Rule AllWork;          // progress/WorkRecordMerge.cpp
+Rule LevelThatCounts;  // KeptLevel.cpp
 
 // Achievements.cpp
 Rule MasteredTables;
