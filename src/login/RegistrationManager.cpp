@@ -8,8 +8,10 @@
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "state/UserManager.h"
+#include "state/document/Achievements.h"
 #include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/document/KeptMembers.h"
 #include "state/progress/StreakManager.h"
 #include "state/progress/WorkRecordManager.h"
 
@@ -41,6 +43,18 @@ static bool HasWork(const Json& product) {
   return product.Get("totalStarsEarned", 0) > 0 || product["workDuringWeek"].Size() > 0;
 }
 
+// What two devices keep of each other. But both have begun to learn their tables, and have lost their winter's gifts,
+// by themselves: neither has undone anything of the other.
+static void KeepBelongings(const Json& joined, const Json& other) {
+  Json found = other.Copy();
+  const std::string_view rated = StateKeys::tablesRatedTimestamp.property;
+  found.Set(rated, joined[rated]);
+  for (const auto& [name, value] : joined.Members()) {
+    if (name.starts_with("adventRemoved")) found.Set(name, value);
+  }
+  KeptMembers::Keep(joined, found);
+}
+
 // Two copies of one product: the one with more stars goes on, and gets those of the other to spend.
 static Json JoinWork(const Json& document, const Json& guest, const std::string& product) {
   auto stars = [&](const Json& copy) { return copy[product].Get("totalStarsEarned", 0); };
@@ -51,6 +65,11 @@ static Json JoinWork(const Json& document, const Json& guest, const std::string&
   if (days.IsList()) joined.Set("workDuringWeek", days);
   joined.Set("totalStarsEarned", stars(ahead) + stars(other));
   joined.Set("points", joined.Get("points", 0) + stars(other));
+  Json devices = joined.GetOrAddObject(StateKeys::starsByDevice.property);
+  for (const auto& [device, count] : other[product][StateKeys::starsByDevice.property].Members()) {
+    devices.Set(device, devices.Get(device, 0) + count.As(0));
+  }
+  KeepBelongings(joined, other[product]);
   return joined;
 }
 

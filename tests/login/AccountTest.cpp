@@ -221,6 +221,36 @@ TEST_F(AccountTest, AGuestWhomTheFamilyHasFromAnotherTabletHasTheStarsOfBoth) {
   EXPECT_TRUE(backend->Received("registerhomestudent").empty());
 }
 
+TEST_F(AccountTest, AGuestWhomTheFamilyHasFromAnotherTabletHasTheThingsOfBoth) {
+  GoOnline();
+  backend->SetState(101, R"({"universal":{"countryCode":"sco"},"tables":{"points":1,"totalStarsEarned":4,
+      "starsByDevice":{"7":4},"tablesRatedTimestamp":100,"timesTablesData":{"7":{"mastered":true},"8":{}},
+      "badges":[{"id":4,"achieved":"Monday"}],"adventRemoved2024":true,"songsOwned":{"waltz":true}}})");
+  Open("tables");
+  Tap("getStartedButton");
+  Next();
+  WaitForLoad();
+  State::AddStars(5);
+  for (auto& [name, value] : Json::Parse(R"({"tablesRatedTimestamp":200,"adventRemoved2025":true,
+      "timesTablesData":{"7":{},"8":{"mastered":true}}})")
+                                 .Members()) {
+    State::SetJsonProperty(name, value, "versioned");
+  }
+  Student sam{.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token-101", .family_id = 11};
+  StudentDAO::Instance->InsertOrUpdateStudent(sam, true);
+  RegistrationManager::RegisterHomeStudent(
+      {.id = 201, .email = "pat@example.org", .first_name = "Pat", .family_id = 11, .api_token = "token-201"}, "Sam");
+  app->Wait(5);
+  EXPECT_EQ(UserManager::student->username, "sam7");
+  const Json tables = State::currentState["tables"];
+  EXPECT_EQ(tables.Get("totalStarsEarned", 0), 9);
+  EXPECT_EQ(tables.Get("points", 0), 6);
+  EXPECT_EQ(tables["starsByDevice"].Size(), 2);
+  for (const char* table : {"7", "8"}) EXPECT_TRUE(tables["timesTablesData"][table].Get("mastered", false)) << table;
+  EXPECT_TRUE(tables["songsOwned"].Has("waltz"));
+  EXPECT_TRUE(tables["badges"].Write().contains("Monday"));
+}
+
 // The child had played on this tablet without a network, before the family signed out.
 TEST_F(AccountTest, AGuestWhomTheFamilyHasKeepsWhatOnlyThisTabletKnows) {
   GoOnline();
