@@ -6,7 +6,7 @@
 //   storageName   of the database that keeps /home/kept; empty: nothing stays, and another tab may have the app
 //   siblings      addresses of the other products' pages, by the name of their program
 //   link          that the page was opened with
-//   files         called when /home is filled, and waited for; may write more files there, which are not kept
+//   files         called when /home/kept is filled, and waited for; may write more files, of which those in it stay
 //   arrived       called for a file of the content: how much of what comes up to it is there, from 0 to 1
 //   laterArrived  called for a song or for texts, which it fetches: 0 while they arrive, 1 when they are there, 2 when
 //                 that failed

@@ -33,6 +33,7 @@ mergeInto(LibraryManager.library, {
         body: length < 0 ? undefined : HEAPU8.slice(body, body + length),
         signal: stop.signal,
         credentials: 'omit',
+        cache: 'no-cache',  // a changed question keeps the names of its clips, and few hosts say for how long a file holds
       });
       answered = true;
       const parts = [], reader = reply.body.getReader();

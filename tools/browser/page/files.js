@@ -217,6 +217,21 @@ class Content {
     });
   }
 
+  // The app renews its copy of the questions only with a new version. They also change without one, so it is told by a
+  // file beside that copy, which has the assignments, too.
+  markOldQuestions(FS, product) {
+    const name = `questions${product[0].toUpperCase()}${product.slice(1)}.db`, folder = '/home/kept/kelvra' + product;
+    const {hash} = this.partOf('/app/content/databases/' + name), source = `${folder}/${name}.source`;
+    if (FS.analyzePath(source).exists && FS.readFile(source, {encoding: 'utf8'}) === hash) return;
+    try {
+      FS.mkdirTree(folder);
+      FS.writeFile(`${folder}/${name}.outdated`, '');
+      FS.writeFile(source, hash);
+    } catch (error) {
+      console.warn('The questions are not renewed:', error);  // as nothing is kept, which the app says
+    }
+  }
+
   partOf(path) {
     const file = this.files.find(([name]) => '/app/' + name === path);
     return file && this.parts[file[2]];
@@ -250,8 +265,8 @@ class Content {
   }
 }
 
-// Tells the program, before its script is loaded, where its files come from. Fails if one that the start needs can't be
-// had.
+// Tells the program, before its script is loaded, where its files come from, and gives the content. Fails if a file that
+// the start needs can't be had.
 export const giveFiles = async (Module, products) => {
   const program = getForStart('kelvra.packed', 'compile');
   Module.instantiateWasm = (imports, done) => {
@@ -275,5 +290,5 @@ export const giveFiles = async (Module, products) => {
       Module.removeRunDependency('content');
     });
   };
-  await Promise.all([program, content]);
+  return (await Promise.all([content, program]))[0];
 };

@@ -24,7 +24,7 @@ const loadProgram = async () => {
 
 const start = async () => {
   replaceForbiddenStorage();
-  let hosts;
+  let files, hosts;
   window.Module = {
     canvas: document.getElementById('canvas'),
     trialContext: window.trialContext,
@@ -43,6 +43,7 @@ const start = async () => {
     files: async FS => {
       FS.mkdirTree('/home/.config/kelvra');
       FS.writeFile('/home/.config/kelvra/deployment.json', JSON.stringify({...await hosts, ...readKeyPair(FS)}));
+      (await files).markOldQuestions(FS, product);
     },
     isOpenAlready: () => say(texts.pageIsOpenAlready, texts.pageTryAgain),
     isCovered: isShown,
@@ -65,7 +66,7 @@ const start = async () => {
   };
   showProgress(progress);
   // A page around the app may hand it lessons of any product.
-  const files = giveFiles(window.Module, words[0] === '--preview' ? products : [product]);
+  files = giveFiles(window.Module, words[0] === '--preview' ? products : [product]);
   hosts = readHosts(isThisMachine, files);
   await Promise.all([files, hosts, loadProgram()]);
 };
