@@ -11,4 +11,7 @@ class SiteHost : public HttpServer {
 
   // Under the name localhost. 127.0.0.1 is where the app looks for the local services.
   const std::string address;
+
+  // From now on, as after an update.
+  void Serve(const std::filesystem::path& site);
 };

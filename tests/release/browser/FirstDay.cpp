@@ -1,11 +1,16 @@
-// A guest's first day in each product, and its return without a network after the browser was killed.
+// A guest's first day in each product, and its return: without a network after the browser was killed, and after the
+// host has got a new version.
+#include <cstdlib>
 #include <sstream>
 
 #include "ShippedPage.h"
+#include "engine/storage/Rows.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
-class ShippedFirstDay : public ShippedPage, public testing::WithParamInterface<std::string> {
+class FirstDay : public ShippedPage {
  protected:
   // What comes first is tapped first: what leads on, then what has to be chosen before.
   const std::vector<std::string> onTheWay = {"walkthrough/tooltip/nextButton",
@@ -50,11 +55,11 @@ class ShippedFirstDay : public ShippedPage, public testing::WithParamInterface<s
   }
 
   // Where the child goes on after its first exercises. In times tables, that is where it has begun.
-  void ReachPath() {
-    const bool isTables = GetParam() == "tables";
-    const std::string next = isTables                ? "learnButton/button"
-                             : GetParam() == "spell" ? "wordsButton/button"
-                                                     : "NTWButton/button";
+  void ReachPath(const std::string& product) {
+    const bool isTables = product == "tables";
+    const std::string next = isTables             ? "learnButton/button"
+                             : product == "spell" ? "wordsButton/button"
+                                                  : "NTWButton/button";
     app.TapUntil(next, onTheWay);
     if (!isTables || app.IsShown("tick")) return;
     app.Tap(next);
@@ -65,6 +70,8 @@ class ShippedFirstDay : public ShippedPage, public testing::WithParamInterface<s
     app.TapUntil(next, onTheWay, [this] { return WorkOut() || SaveForLater(); });
   }
 };
+
+class ShippedFirstDay : public FirstDay, public testing::WithParamInterface<std::string> {};
 
 }  // namespace
 
@@ -80,7 +87,10 @@ TEST_P(ShippedFirstDay, IsThereAgainWithoutANetwork) {
   GetStarted(GetParam());
   app.browser.Picture("page-" + GetParam());
   EXPECT_EQ(app.browser.Evaluate("asked").As(-1), 0);  // some browsers cover the app with their question
-  ReachPath();
+  // The app has found the page's mark that its questions are outdated.
+  EXPECT_THAT(app.browser.Evaluate("Module.FS.readdir('/home/kept/kelvra" + GetParam() + "')").Write(),
+              testing::AllOf(testing::HasSubstr(".db.source"), testing::Not(testing::HasSubstr(".outdated"))));
+  ReachPath(GetParam());
   EXPECT_EQ(app.browser.Evaluate("asked").As(-1), 1);
   // Nobody is asked whom this site doesn't have.
   EXPECT_THAT(app.browser.Evaluate("performance.getEntriesByType('resource').map(file => file.name)").Write(),
@@ -95,7 +105,88 @@ TEST_P(ShippedFirstDay, IsThereAgainWithoutANetwork) {
   app.host.SwitchOff();
   app.browser.KillAndStart();
   app.Open(GetParam());
-  ReachPath();
+  ReachPath(GetParam());
   app.browser.Picture("page-opened-again-" + GetParam());
   EXPECT_EQ(app.Find("tick").Size(), finished);
+}
+
+namespace {
+
+class ShippedUpdate : public FirstDay {
+ protected:
+  TemporaryFolder next;
+
+  // The same program, and this question of times tables in other words.
+  void MakeNextVersion(const std::string& question, const std::string& words) {
+    const fs::path build = Files::ContentFolder().parent_path(), site = next.path / "site", content = next.path / "app";
+    fs::copy(build / "site", site, fs::copy_options::recursive);
+    fs::copy(build / "browser/packed", content, fs::copy_options::recursive);
+    EXPECT_EQ(Database(content / "content/databases/questionsTables.db")
+                  .Execute("UPDATE Question SET question = ? WHERE question = ? AND concept_id = 3", words, question),
+              1);
+    for (const std::string& tool : {"pack " + content.string(), std::string("make-pages"), std::string("make-worker")})
+      EXPECT_EQ(std::system(("tools/browser/" + tool + " " + site.string()).c_str()), 0) << tool;
+  }
+
+  // Its clip keeps its name, and the host doesn't say for how long it holds.
+  void Say(const std::string& words) {
+    const std::string sound = Files::Read(Files::ContentFolder() / "sounds/press.wav").value();
+    app.host.On("GET", "/3013_question.mp3", [=](const HttpRequest&) {
+      return HttpAnswer{
+          .body = sound + "says: " + words,
+          .headers = {{"Access-Control-Allow-Origin", "*"}, {"Last-Modified", "Wed, 01 Jan 2020 00:00:00 GMT"}}};
+    });
+  }
+
+  void ExpectInTable3(const std::string& question, const std::string& spoken) {
+    ReachPath("tables");
+    app.Tap("learnButton/button");
+    app.Tap("tablesSelection/3");
+    app.WaitUntil([&] { return app.TextOf("questionLabel") != ""; }, "there is no question");
+    EXPECT_EQ(app.TextOf("questionLabel"), question);
+    app.browser.WaitUntil("heard");
+    EXPECT_EQ(app.browser.Evaluate("heard").As<std::string>(), spoken);
+  }
+  std::string Stars() {
+    ReachPath("tables");
+    app.Tap("targetOverviewButton");
+    return app.TextOf("figures/total/number");
+  }
+};
+
+}  // namespace
+
+TEST_F(ShippedUpdate, BringsTheNewQuestionsAndLeavesTheStars) {
+  app.host.On("GET", "/deployment.json", [bucket = app.host.Address()](const HttpRequest&) {
+    return HttpAnswer{.body = Json::Object({{"speechBucket", bucket}}).Write()};
+  });
+  app.browser.Send("Page.enable");
+  app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
+      const ask = fetch;
+      window.heard = '';
+      window.fetch = async (...request) => {
+        const reply = await ask(...request);
+        if (String(request[0]).endsWith('/3013_question.mp3'))
+          heard = (await reply.clone().text()).split('says: ').pop();
+        return reply;
+      };
+      navigator.serviceWorker?.addEventListener('controllerchange', () => { window.isUpdated = true; });)"}}));
+  Say("one times three");
+  GetStarted("tables");
+  const std::string stars = Stars();
+  EXPECT_NE(stars, "0");
+  ExpectInTable3("1 × 3 =", "one times three");
+
+  Say("one and one and one");
+  MakeNextVersion("1 × 3 =", "1 + 1 + 1 =");
+  app.browser.WaitUntil("navigator.serviceWorker.controller");  // it has kept all files
+  // On a slow network the old words would do, and this machine may be busy.
+  app.browser.Evaluate("caches.delete('speech')");
+  app.host.Serve(next.path / "site");
+  app.Open("tables");  // still the version before
+  app.browser.WaitUntil("window.isUpdated");
+  app.Open("tables");
+  EXPECT_EQ(Stars(), stars);
+  ExpectInTable3("1 + 1 + 1 =", "one and one and one");
+  app.browser.Picture("page-updated");
 }
