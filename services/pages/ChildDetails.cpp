@@ -43,7 +43,10 @@ static Html FriendsPart(const Visit& visit) {
 
 // A refused form comes back without its password. Saved like that, it would keep the old one without a word.
 static Html PasswordHint(const Visit& visit) {
-  if (!visit.fault.empty() && !visit.Secret("password").empty()) return "<b>Type the new password again, too.</b>";
+  const bool isLost = !visit.Secret("password").empty() || !visit.Secret("lost").empty();  // now, or at an earlier try
+  if (!visit.fault.empty() && isLost) {
+    return R"(<b>Type the new password again, too.</b><input type="hidden" name="lost" value="yes">)";
+  }
   if (visit.child.password.empty()) return "Only needed to sign in without you, on another device.";
   return "Leave it empty to keep the present one.";
 }

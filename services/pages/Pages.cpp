@@ -221,16 +221,18 @@ static Visit BeginVisit(Call& call, const Request& request, const FoundPage& fou
   return visit;
 }
 
-constexpr char refusedQuery[] = "refused";
+// Only who came without a cookie may lack them. The other address can be in the browser's history, and be opened anew.
+constexpr char refusedQuery[] = "refused", withoutCookieQuery[] = "refused=no-cookie";
 
 static Answer Show(Service& service, Request request, const FoundPage& found, const std::string& key) {
   std::string fault;
-  if (request.query == refusedQuery) {
+  const bool cameWithoutCookie = request.query == withoutCookieQuery;
+  if (request.query == refusedQuery || cameWithoutCookie) {
     if (const auto refused = service.refusedForms.Find(key, request.path)) {
       request.method = "POST";  // with what was typed
       request.body = refused->body;
       fault = refused->fault;
-    } else if (BrowserKey(request).empty()) {  // which the browser was given a moment ago, with the way to this page
+    } else if (cameWithoutCookie && BrowserKey(request).empty()) {  // though it was given one with the way to this page
       fault = "These pages need cookies. Please allow them in your browser, and try again.";
     }
   }
@@ -298,7 +300,7 @@ static Answer AnswerForm(Service& service, const Request& request, const FoundPa
   const std::string next = Take(service, request, found, key, fault);
   if (!next.empty()) return GoTo(next);
   service.refusedForms.Keep(key, {request.path, request.body, fault});
-  return GoTo(request.path + "?" + refusedQuery);
+  return GoTo(request.path + "?" + (BrowserKey(request).empty() ? withoutCookieQuery : refusedQuery));
 }
 
 static bool IsFormOfThisSite(const Request& request) {

@@ -71,7 +71,7 @@ struct PackagedQuestion {
 static std::string InWords(const PackagedQuestion& question) {
   static const Pattern picture("(^|\\s)#\\S+"), mark("\\{\\{|\\}\\}|\\[|\\]"), gap("\\||\\\\n|\\s+");
   static const Pattern wordOrSum("\\p{L}|\\d[\\d.,]*[^\\d.,…]+\\d"), trueOrFalse("^t/?f\\b", Pattern::IgnoreCase);
-  static const Pattern heard("you hear[.?]?$|^Listen, |^It (starts|ends|has) .*\"");
+  static const Pattern heard("(?<!What can|What do) you hear[.?]?$|^Listen[,.] |^It (starts with|ends with|has) \"");
   std::string text = picture.Replace(question.question, "");
   if (question.a.contains("{{")) text += " “" + question.a + "”";
   text = Chars::Trim(gap.Replace(mark.Replace(text, ""), " "));
@@ -119,11 +119,13 @@ static void AddExercise(SubjectWork& work, std::vector<int>& learned, const Json
 }
 
 // After a missed day, the app writes the next exercise into the day before. Here it counts for the day on which it was
-// done. What is left of the record's stars comes from games, which have no time.
+// done. What is left of the record's stars comes from games, which have no time. Only the week's sum goes by the
+// records: the child's gauge shows it, too.
 static void AddRecord(SubjectWork& work, std::vector<int>& learned, const Json& record, int64_t firstDay) {
   auto isInWeek = [&](int64_t time) { return time >= firstDay && time < firstDay + 7 * day; };
   const int64_t start = record.Get<int64_t>("unixTimestamp", 0);
   int starsLeft = std::clamp(record.Get("points", 0), 0, 100000);
+  if (isInWeek(start)) work.stars += starsLeft;
   for (const Json& exercise : record["exercises"].Items()) {
     if (exercise.Get("improved", false)) continue;  // a further run of it has taken its place
     const int64_t known = exercise.Get<int64_t>("unixTimestamp", 0), time = known > 0 ? known : start;
@@ -143,7 +145,6 @@ static SubjectWork WorkIn(const Call& call, const Product& product, const Json& 
   std::vector<Json> days = section["workDuringWeek"].Items();
   std::ranges::reverse(days);  // they stand newest first
   for (const Json& record : days) AddRecord(work, learned, record, firstDay);
-  for (const int stars : work.starsByDay) work.stars += stars;
   work.minutes = (work.minutes + 59) / 60;
   if (withTopics) work.learned = TopicsOf(call.options, product, learned);
   return work;
@@ -205,7 +206,8 @@ static std::vector<Difficulty> Difficulties(const Call& call, const Product& pro
     Difficulty& difficulty = byTopic[question.concept_id];
     ++difficulty.mistakes;
     const std::string words = InWords(question);
-    if (!words.empty() && (isSumOrWord || timesAsked[{question.concept_id, words}] == 1)) {
+    const bool isQuoted = std::ranges::count(difficulty.questions, words) > 0;
+    if (!words.empty() && !isQuoted && (isSumOrWord || timesAsked[{question.concept_id, words}] == 1)) {
       difficulty.questions.push_back(words);
     }
   }

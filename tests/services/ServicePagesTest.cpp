@@ -23,7 +23,9 @@ class ServicePages : public ServiceTest {
       for (const auto& [name, value] : answer.headers) {
         if (name == "Set-Cookie" && keepsCookies) cookie = value.substr(0, value.find(';'));
       }
-      return LeadsTo(answer).ends_with("?refused") ? Get(request.path, "refused") : answer;
+      const std::string next = LeadsTo(answer);
+      const size_t query = next.find("?refused");
+      return query == next.npos ? answer : Get(request.path, next.substr(query + 1));
     }
     Services::Answer Get(const std::string& path, const std::string& query = "") {
       return Send({.method = "GET", .path = path, .query = query});
@@ -143,6 +145,8 @@ TEST_F(ServicePages, ABrowserWithoutCookiesIsToldWhyItCannotSignIn) {
   EXPECT_THAT(stranger.Send(Visitor::Form(page, form)).body, HasSubstr("This page was open for a long time."));
   Visitor withoutCookies{.service = *service, .keepsCookies = false};
   EXPECT_THAT(withoutCookies.SignIn("pat@example.org", "Kites-42").body, HasSubstr("These pages need cookies."));
+  Visitor onTheNextDay{*service};  // the address of a wrong password, from the browser's history
+  EXPECT_THAT(onTheNextDay.Get(page, "refused").body, Not(HasSubstr("These pages need cookies.")));
 }
 
 // Wherever they are tried.
@@ -275,6 +279,7 @@ TEST_F(ServicePages, ADetailThatCannotBeIsRefusedWithItsReason) {
   }
   const std::string taken = "first_name=Sam&username=kim8", again = "Type the new password again, too.";
   EXPECT_THAT(pat.Post(page, taken + "&password=otter4").body, HasSubstr(again)) << "its field is empty";
+  EXPECT_THAT(pat.Post(page, taken + "&password=&lost=yes").body, HasSubstr(again)) << "the next name was taken, too";
   EXPECT_THAT(pat.Post(page, taken + "&password=").body, Not(HasSubstr(again)));
   EXPECT_EQ(pat.Get(account, "refused").status, 200) << "the browser's Back, after the address was put right";
   EXPECT_EQ(pat.Get("/parents/children/0").status, 404) << "nobody";
@@ -321,7 +326,7 @@ TEST_F(ServicePages, ASpoiltDocumentSpoilsNoPage) {
   }
 }
 
-// After a missed day, the app writes the next exercise into the day before.
+// After a missed day, the app writes the next exercise into the day before. The week's sum stays the app's.
 TEST_F(ServicePages, AnExerciseStandsOnTheDayOnWhichItWasDone) {
   const int64_t day = 86400, today = ToUnixSeconds(StartOfDay(Clock::Local())), afterSchool = 14 * 3600;
   auto exercise = [](int type, int points, int64_t time) {
@@ -336,35 +341,39 @@ TEST_F(ServicePages, AnExerciseStandsOnTheDayOnWhichItWasDone) {
   const Json days = ToJson(std::vector{
       record(today - day, 9,  // with 3 of games
              {replaced, exercise(challenge, 10, today - day + afterSchool), exercise(1, 4, today + afterSchool)}),
-      record(today - 7 * day, 6, {exercise(1, 6, today - 6 * day + afterSchool)})});
+      record(today - 7 * day, 6, {exercise(1, 6, today - 6 * day + afterSchool)}),
+      record(today - 8 * day, 5, {exercise(1, 5, today - 8 * day + afterSchool)})});
   Save(sam, maths, Json::Object({{"maths", Json::Object({{"workDuringWeek", days}})}}).Write());
 
   pat.SignIn("pat@example.org", "Kites-42");
   const std::string work = "/parents/children/101", thisWeek = pat.Get(work).body;
   const std::pair<int, const char*> chart[] = {{6, "Wed"}, {0, "Sun"}, {5, "Mon"}, {4, "Tue"}};
   for (const std::string& page : {thisWeek, pat.Get("/parents").body}) {
-    EXPECT_THAT(page, HasSubstr("15 stars on 3 "));
+    EXPECT_THAT(page, HasSubstr("9 stars on 3 "));
     for (const auto& [stars, name] : chart) {
       EXPECT_THAT(page, HasSubstr(fmt::format(R"(<b>{}<span class="unseen"> stars</span></b> <span>{})", stars, name)));
     }
   }
   EXPECT_THAT(thisWeek, HasSubstr("3 exercises in"));
-  EXPECT_THAT(pat.Get(work, "week=1").body, HasSubstr("has not worked in these days"));
+  EXPECT_THAT(pat.Get(work, "week=1").body, HasSubstr("11 stars on 1 day"));
 }
 
 // A bare statement would read like what the child had got wrong, and "… = 12" like nothing.
 TEST_F(ServicePages, AMistakeIsQuotedAsTheQuestionThatItWas) {
   constexpr int tables = 3, spelling = 4;
+  int hour = 10;  // one exercise for each
   auto miss = [&](int product, const char* section, const std::string& database, const std::string& question) {
     Database packaged(Files::ContentFolder() / "databases" / database, Database::Mode::ReadOnly);
-    const auto id = packaged.QueryFirst<int64_t>("SELECT id FROM Question WHERE question LIKE ?", question);
+    std::vector<Json> missed;
+    for (const auto id : packaged.Query<int64_t>("SELECT id FROM Question WHERE question LIKE ?", question)) {
+      missed.push_back(Json::Parse(fmt::format(R"({{"question_id":{},"attempts":[{{"correct":false}}]}})", id)));
+    }
     Save(sam, product,
          fmt::format(R"({{"{}":{{"workDuringWeek":[{{"unixTimestamp":{},"points":5}}]}}}})", section,
                      ToUnixSeconds(StartOfDay(Clock::Local()))));
-    Data("recordexerciseattempt",
-         As(sam, product) + fmt::format(R"(,"exercise":{{"attempt_date":"2026-03-10 14:00:00","question_attempts":[
-             {{"question_id":{},"attempts":[{{"correct":false}}]}}]}})",
-                                        id.value()));
+    const std::string exercise = fmt::format(R"({{"attempt_date":"2026-03-10 {}:00:00","question_attempts":{}}})",
+                                             ++hour, ToJson(missed).Write());
+    Data("recordexerciseattempt", As(sam, product) + R"(,"exercise":)" + exercise);
     return pat.Get("/parents/children/101").body;
   };
   pat.SignIn("pat@example.org", "Kites-42");
@@ -374,7 +383,11 @@ TEST_F(ServicePages, AMistakeIsQuotedAsTheQuestionThatItWas) {
   EXPECT_THAT(miss(english, "english", "questionsEnglish.db", "#sun What is its first letter?"),
               HasSubstr("1 mistake</li>"))
       << "as of other pictures";
-  EXPECT_THAT(miss(spelling, "spell", "questionsSpell.db", "man"), HasSubstr("<li>man</li>")) << "the test asks again";
+  const std::string sounds = "Tick-tock, tick-tock! What can you hear?";
+  EXPECT_THAT(miss(english, "english", "questionsEnglish.db", sounds), HasSubstr("<li>" + sounds + "</li>"));
+  EXPECT_THAT(miss(spelling, "spell", "questionsSpell.db", "man"),
+              HasSubstr("as in:<ul class=\"questions\"><li>man</li></ul>"))
+      << "the test asks again";
 }
 
 // The page was opened before the child paid.
