@@ -117,7 +117,9 @@ TEST_F(ScheduledExercises, TheYoungestPractiseWhatTheyHaveBeenTaught) {
     auto learned = Finish(QuestionDAO::Instance->GetConceptFromId(next));
     Set("kelvraAge", learned->kelvra_age->ToString());  // where the lesson before it leaves the child
     std::set<int> concepts;
-    for (const Question& question : Schedule("xADay").questions) concepts.insert(question.concept_id);
+    const auto questions = Schedule("xADay").questions;
+    EXPECT_EQ(questions.size(), Finish(Util::GetNumberOfQuestionsInXADay()));
+    for (const Question& question : questions) concepts.insert(question.concept_id);
     return concepts;
   };
   EXPECT_EQ(conceptsAt(1002), (std::set{1002, 1003})) << "before the first lesson";

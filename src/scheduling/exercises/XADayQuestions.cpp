@@ -50,14 +50,15 @@ Task<Questions> LearnTwoConcepts(int first, int second, Mistakes mistakes, size_
   for (int i = 0; i < 2; ++i) AddNew(pairs, {second, secondNumber + i});
   Questions questions = co_await QuestionsOfPairs(pairs);
 
-  // A child who knows the second concept goes on in it, and at its end back to earlier questions.
+  // The child goes on in the second concept, and at its end back to earlier questions.
   std::vector<int> earlier;
   for (int number = 1; number < secondNumber; ++number) earlier.push_back(number);
   Shuffle(earlier);
   earlier.resize(std::min<size_t>(earlier.size(), 10));
-  for (int next = secondNumber + 2; questions.size() < aDay && !earlier.empty(); ++next) {
+  for (int next = secondNumber + 2; questions.size() < aDay; ++next) {
     int number = next;
     if (next > highest[second]) {
+      if (earlier.empty()) break;
       number = earlier.front();
       earlier.erase(earlier.begin());
     }
