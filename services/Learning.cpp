@@ -1,5 +1,7 @@
 // A child's work: its document, its attempts, and what the learning zone asks for when it opens.
 #include <algorithm>
+#include <map>
+#include <set>
 #include <utility>
 
 #include "engine/storage/Files.h"
@@ -22,9 +24,46 @@ static bool IsAhead(const Json& section, const Json& other) {
   return withTime(section) > withTime(other);
 }
 
+static int64_t TimeOf(const Json& dayOrExercise) { return dayOrExercise.Get<int64_t>("unixTimestamp", 0); }
+
+// Whether the kept copy has exercises, or stars of games, that the sender doesn't know. After four weeks an app lets go
+// of them. An improved run knows when those were made that it has replaced.
+static bool LacksWork(const Json& section, const Json& kept, int64_t now) {
+  constexpr int64_t recently = 20 * 86400;
+  std::set<int64_t> known;
+  std::map<int64_t, int> starsOfGames;
+  for (const Json& day : section["workDuringWeek"].Items()) {
+    starsOfGames[TimeOf(day)] = day.Get("pointsOnGames", 0);
+    for (const Json& exercise : day["exercises"].Items()) {
+      known.insert(TimeOf(exercise));
+      for (const Json& replaced : exercise["replacedTimes"].Items()) known.insert(replaced.As<int64_t>(0));
+    }
+  }
+  return std::ranges::any_of(kept["workDuringWeek"].Items(), [&](const Json& day) {
+    if (TimeOf(day) < now - recently) return false;
+    return day.Get("pointsOnGames", 0) > starsOfGames[TimeOf(day)] ||
+           std::ranges::any_of(day["exercises"].Items(), [&](const Json& exercise) {
+             return TimeOf(exercise) > 0 && !known.contains(TimeOf(exercise));
+           });
+  });
+}
+
+// With a clock that is weeks ahead, an app lets go of this week's work, too, whenever it merges two copies. By the
+// stars that each device has given it can be seen that it has done so.
+static bool HasMergedWithClockAhead(const Json& section, const Json& kept, int64_t now) {
+  constexpr int64_t week = 7 * 86400;
+  if (section.Get<int64_t>("saveTimestampUnix", 0) <= now + week) return false;
+  for (const auto& [device, stars] : kept["starsByDevice"].Members()) {
+    if (section["starsByDevice"].Get<int64_t>(device, 0) < stars.As<int64_t>(0)) return false;
+  }
+  return true;
+}
+
 // The app was left open at home, or had no network: meanwhile the child has gone on with another device. What this one
-// knows alone comes along when it merges the two, at its next sign-in.
-static bool IsOutdated(const Json& section, const Json& kept) { return IsAhead(kept, section); }
+// knows alone comes along when it has merged the two: at its next sign-in, or when the child is back on the path.
+static bool IsOutdated(const Json& section, const Json& kept, int64_t now) {
+  return IsAhead(kept, section) || (LacksWork(section, kept, now) && !HasMergedWithClockAhead(section, kept, now));
+}
 
 // How far a streak has come: its last day, and its length. A clock that was ahead may have left a day to come. One that
 // was lost says yesterday, but another device may know work of the day before: that streak can still go on, unless it
@@ -62,19 +101,21 @@ Json UpdateStudent(Call& call) {
   Json document = Members::Parse(call.Text("current_state"), "current_state").json;
   const auto row = call.store.Find<Document>(call.caller.id);
   const Json stored = row ? Json::Parse(row->json) : Json::Object();
+  const int64_t now = ToUnixSeconds(call.now);
 
-  if (IsOutdated(document[saving.section], stored[saving.section])) return "";
+  if (IsOutdated(document[saving.section], stored[saving.section], now)) return "";
   StoreNews(call, saving, stored[saving.section], document[saving.section]);
   for (const Product& product : products) {
     const Json sent = document[product.section], kept = stored[product.section];
-    if (sent.IsObject() && (product.id == saving.id || !kept.IsObject() || IsAhead(sent, kept))) {
+    const bool isNews = IsAhead(sent, kept) && !IsOutdated(sent, kept, now);
+    if (sent.IsObject() && (product.id == saving.id || !kept.IsObject() || isNews)) {
       StoreStanding(call, product, sent);
     } else if (kept.IsObject()) {
       document.Set(product.section, kept);
     }
   }
   if (const Json universal = document["universal"], kept = stored["universal"]; universal.IsObject()) {
-    KeepStreakOfOthers(saving, universal, kept, ToUnixSeconds(call.now) / 86400);
+    KeepStreakOfOthers(saving, universal, kept, now / 86400);
     KeepLatestCurriculum(universal, kept);
   }
   call.store.InsertOrReplace(Document{call.caller.id, document.Write()});

@@ -25,17 +25,21 @@
 COMPONENT(LearningZone)
 
 void LearningZone::Awake() {
-  FollowDays();  // also while the games are shown first
+  if (SceneParameters::lastScene == "Login") lastAsked = Clock::UnixSeconds();  // signing in has asked
+  FollowDays();                                                                 // also while the games are shown first
 }
 
 void LearningZone::Start() { StoredSettings::Delete("FirstTimeLoadingLearningZone"); }
 
-// The app stood open on the family's computer, and now somebody moves the mouse again.
+// The app stood open on the family's computer, here or in an exercise, and now somebody moves the mouse again. Until it
+// has asked, the backend takes nothing that lacks the work of others.
 bool LearningZone::IsBackAfterAWhile() {
   constexpr int64_t aWhile = 5 * 60;
   const int64_t now = Clock::UnixSeconds();
   if (std::exchange(lastPointer, Input::PointerPosition()) == Input::PointerPosition()) return false;
-  return now - std::exchange(lastMoved, now) > aWhile;
+  if (std::abs(now - lastAsked) <= aWhile) return false;  // the clock may have been set back
+  lastAsked = now;
+  return true;
 }
 
 // A tablet often wakes up in the morning as it fell asleep: with yesterday's path.

@@ -63,7 +63,7 @@ class LearningZone : public ILearningZone {
 
  private:
   Vec2 lastPointer;
-  int64_t lastMoved = Clock::UnixSeconds();
+  static inline int64_t lastAsked = 0;  // for the work of others; of all zones, since an exercise ends this one
 
   bool ShowsDialog() const;
   bool IsBackAfterAWhile();

@@ -161,6 +161,22 @@ TEST_F(ZoneBackend, AnAppThatStoodOpenKnowsWhatWasDoneElsewhereWhenTheMouseMoves
   }
 }
 
+// Until it asks, the backend leaves the finished exercise aside, and keeps what was done on a tablet meanwhile.
+TEST_F(ZoneBackend, AnAppThatStoodOpenInAnExerciseAsksAfterIt) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","totalStarsEarned":90,"points":90})");
+  AnswerStartData("{}");
+  OpenAndLoad();
+  app.Wait(2);
+  SceneParameters::lastScene = "Results";
+  const Json elsewhere = CurrentStateManager::currentState.Copy();
+  elsewhere["maths"].Set("points", 40);
+  AnswerSignIn(elsewhere);
+  Clock::Skip(std::chrono::minutes(6));
+  Input::PointerMoved(Input::mouse, {300, 250});
+  OpenAndLoad();
+  FramesUntil([] { return Stored("points").As(0) == 40; });
+}
+
 // The child has tapped an exercise at once, or the network was not yet there.
 TEST_F(ZoneBackend, AnAppThatStoodOpenAsksAgainWhenTheAnswerWasMissed) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","totalStarsEarned":90,"points":90})");

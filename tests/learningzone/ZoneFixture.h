@@ -21,6 +21,7 @@ class ZoneFixture : public SchedulingFixture {
   bool isOnline = false;
 
   ZoneFixture() {
+    SceneParameters::lastScene = "Login";
     SceneParameters::loader = [this](const std::string& scene) { nextScene = scene; };
   }
   ~ZoneFixture() {

@@ -51,6 +51,55 @@ TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNoPurchase) {
   EXPECT_EQ(Json::Parse(SignIn("sam7", "apples").Get("json", ""))["maths"].Get("points", 0), 10);
 }
 
+// It stood open in an exercise, while the child has worked on a tablet. Now the exercise is finished, for more stars
+// than that work has given.
+TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNoWorkThatItDoesNotKnow) {
+  const int64_t today = ToUnixSeconds(StartOfDay(Clock::Local()));
+  const int64_t longAgo = today - 21 * 86400, ahead = today + 30 * 86400;
+  auto day = [](int64_t start, const Json& exercises, int starsOfGames) {
+    return Json::Object({{"unixTimestamp", start}, {"exercises", exercises}, {"pointsOnGames", starsOfGames}});
+  };
+  auto doneAt = [](int64_t time, const Json& replaced = {}) {
+    return Json::Object({{"unixTimestamp", time}, {"replacedTimes", replaced}});
+  };
+  auto copy = [](int stars, int64_t time, int starsOfTablet, const Json& days) {
+    const Json section = Json::Object({{"totalStarsEarned", stars},
+                                       {"saveTimestampUnix", time},
+                                       {"starsByDevice", Json::Object({{"3", starsOfTablet}})},
+                                       {"workDuringWeek", days}});
+    return Json::Object({{"maths", section}}).Write();
+  };
+  const Json atHome = doneAt(today + 1), onTablet = doneAt(today + 2), now = doneAt(today + 3),
+             improved = doneAt(today + 3, Json::List({today + 2}));
+  const std::string kept = copy(
+      40, today, 9,
+      Json::List({day(today, Json::List({atHome, onTablet}), 4), day(longAgo, Json::List({doneAt(longAgo + 1)}), 4)}));
+  const struct {
+    std::string what;
+    int64_t time;
+    int starsOfTablet;
+    Json exercises;
+    int starsOfGames;
+    bool isTaken;
+  } cases[] = {
+      {"all is known", today, 9, Json::List({atHome, onTablet, now}), 4, true},
+      {"it was improved here", today, 9, Json::List({atHome, improved}), 4, true},
+      {"an exercise is missing", today, 7, Json::List({atHome, now}), 4, false},
+      {"a game is missing", today, 7, Json::List({atHome, onTablet, now}), 0, false},
+      // Such a clock takes this week's work for old.
+      {"a month ahead", ahead, 7, Json::List({now}), 0, false},
+      {"a month ahead, after a merge", ahead, 9, Json::List({now}), 0, true},
+  };
+  for (auto& [what, time, starsOfTablet, exercises, starsOfGames, isTaken] : cases) {
+    service->Change([](Database& store) { store.Execute("DELETE FROM Document"); });
+    Save(sam, maths, kept);
+    const Json days = Json::List({day(time, exercises, starsOfGames)});
+    for (int product : {english, maths}) Save(sam, product, copy(50, time, starsOfTablet, days));
+    const Json stored = Json::Parse(SignIn("sam7", "apples").Get("json", ""));
+    EXPECT_EQ(stored["maths"].Get("totalStarsEarned", 0), isTaken ? 50 : 40) << what;
+  }
+}
+
 // Maths was left open, and saves when the laptop is shut down.
 TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNeitherTheStreakOfItsTwinNorTheCurriculum) {
   constexpr int tables = 3;
