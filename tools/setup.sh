@@ -36,6 +36,9 @@ install_into() {
   rm -f build/release/install_manifest.txt  # it may be root's
   # All files anew: after a power cut some can be empty, with the time of whole ones.
   $sudo env CMAKE_INSTALL_ALWAYS=1 cmake --install build/release --prefix "$1" >/dev/null
+  # An earlier version may have made these for the installing user alone. Those of somebody else stay as they are.
+  $sudo chmod --silent a+rx "$1"/lib/kelvra{,/bin} \
+    "$1"/share/{applications,doc{,/kelvra},icons{,/hicolor{,/scalable{,/apps}}}} || true
 }
 
 # make_content FOLDER [OPTION…]: the packaged catalogue, with the target content-builder of that build folder
