@@ -1,4 +1,5 @@
 // Signing in, with the network and without.
+#include "core/Deployment.h"
 #include "flow/AppDelegate.h"
 #include "localisation/Terms.h"
 #include "login/AccountTest.h"
@@ -42,6 +43,24 @@ TEST_F(AccountTest, OfflineNoPasswordIsCalledWrongThatWasNeverTypedHere) {
   Open("english");
   LogInAsStudent("apples");
   EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "You are offline");
+}
+
+// After a move to another computer without the key file. No work can be stored for a child without a name.
+TEST_F(AccountTest, OfflineNobodyWorksWhoseNameCannotBeRead) {
+  GoOnline();
+  LogInAsPat();
+  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  WaitForLoad();
+  State::AddStars(3);
+  CloseFor(std::chrono::days(1));
+  backend->server.SwitchOff();
+  const Deployment before = Deployment::Get();
+  Deployment::Get().encryptionKey = std::string(32, 'a');
+  Open("english");
+  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  app->Wait(3);
+  EXPECT_EQ(TextOf("Login/choiceModal/modal/messages/messageText"), Terms::messageOfflineNoUsernameStored());
+  Deployment::Get() = before;
 }
 
 TEST_F(AccountTest, ThePasswordIsTypedAgainInPlaceOfARefusedOne) {

@@ -73,7 +73,7 @@ TEST(OfflineLoginTest, NamesTheLastDayOfWork) {
            {dayOf(today - 6 * day - 1, -2), "3 Mar 2026"}}) {
     Json work = Json::List({record, Json::Object({{"unixTimestamp", today}, {"points", 0}})});
     const Json document = Json::Object({{"maths", Json::Object({{"workDuringWeek", work}})}});
-    Student sam = {.first_name = "Sam", .json = document.Write()};
+    Student sam = {.username = "sam7", .first_name = "Sam", .json = document.Write()};
     ChoiceModal& modal = *app.Root()->Get<ChoiceModal>();
     ShowOfflineLogin(modal, sam, {});
     const std::string line = "Last work on this device: " + text + ".";

@@ -42,6 +42,12 @@ static std::string NameOfDay(int64_t time) {
 }
 
 void ShowOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed) {
+  // In a row of another key pair. Nothing would be stored of what the child does.
+  if (student.username.empty()) {
+    return modal.ShowPopup({.title = Terms::titleDeviceOffline(),
+                            .message = Terms::messageOfflineNoUsernameStored(),
+                            .titleIcon = ChoiceModal::TitleIcon::Warning});
+  }
   const std::string name = WithoutMarks(student.first_name.value_or(""));
   const Json days = StoredProgress(student)["workDuringWeek"];
   if (!days.IsList()) {
