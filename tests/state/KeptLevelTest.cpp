@@ -1,5 +1,6 @@
 // A child's level on two devices that have not heard of each other.
 #include "StateFixture.h"
+#include "learningzone/placement/ZonePlacement.h"
 #include "state/document/CurrentStateChecker.h"
 
 using KeptLevel = StateFixture;
@@ -12,8 +13,9 @@ TEST_F(KeptLevel, IsThatOfTheLatestTestWithItsLessonsWhoeverHasMoreStars) {
            {"asked for, and lower than the first one's",
             "'kelvraAge': '6', 'previousAge': '7', 'assessmentDone': true, 'assessmentData': {'uuid': 'a'}",
             "'kelvraAge': '7.5', 'assessmentDone': true, 'assessmentData': {'uuid': ''}"},
-           {"asked for, and half done", "'previousAge': '7', 'assessmentDone': false, 'assessmentData': {'uuid': 'a'}",
-            "'kelvraAge': '7.5', 'assessmentDone': true, 'assessmentData': {}"},
+           {"asked for, and half done elsewhere: it begins anew",
+            "'kelvraAge': '7.5', 'assessmentDone': true, 'assessmentData': {}",
+            "'previousAge': '7', 'assessmentDone': false, 'assessmentData': {'uuid': 'a'}"},
            {"asked for later", "'kelvraAge': '6', 'assessmentData': {'uuid': 'b', 'startDate': '2026-03-09 08:00:00'}",
             "'kelvraAge': '7', 'assessmentData': {'uuid': 'a', 'startDate': '2026-03-08 08:00:00'}"},
            {"the other's clock was ahead",
@@ -30,14 +32,11 @@ TEST_F(KeptLevel, IsThatOfTheLatestTestWithItsLessonsWhoeverHasMoreStars) {
             "'kelvraAge': '5', 'assessmentDone': true, 'assessmentData': {'uuid': ''}"},
            {"a test is asked for, but the child has gone on", "'kelvraAge': '6.25', 'assessmentData': {'uuid': ''}",
             "'previousAge': '6', 'assessmentDone': false, 'forcedReassessment': true"},
-           {"the test was taken back, and is half done elsewhere", "'kelvraAge': '6', 'assessmentDone': true",
-            "'previousAge': '6', 'assessmentDone': false, 'assessmentData': {'uuid': 'a'}"},
-           {"the test was taken back when it was half done, and the child has gone on",
-            "'kelvraAge': '6.25', 'assessmentData': {'uuid': 'a', 'startDate': '2026-03-01 08:00:00'}",
-            "'kelvraAge': '6', 'previousAge': '6', 'assessmentData': {'uuid': 'b', 'startDate': '2026-03-05 08:00:00',"
-            "'lastIterationDate': null}"},
-           {"the test was taken back, but done elsewhere", "'kelvraAge': '6.5', 'assessmentData': {'uuid': 'a'}",
-            "'kelvraAge': '6', 'assessmentDone': true"},
+           {"asked for again, but not begun",
+            "'kelvraAge': '6.25', 'assessmentData': {'uuid': 'a'}, 'previousAssessmentData': {'uuid': ''}",
+            "'previousAge': '6', 'assessmentDone': false, 'previousAssessmentData': {'uuid': 'a'}"},
+           {"a level without a test, from an older version", "'kelvraAge': '6.5', 'assessmentData': {'uuid': 'a'}",
+            "'kelvraAge': '7', 'assessmentDone': true"},
            {"the last lesson of all", "'kelvraAge': '11', 'assessmentData': {}, 'appCompletionMessageShown': true",
             "'kelvraAge': '11', 'assessmentData': {}"},
        }) {
@@ -58,23 +57,35 @@ TEST_F(KeptLevel, IsThatOfTheLatestTestWithItsLessonsWhoeverHasMoreStars) {
   }
 }
 
-// A level whose test was taken back is higher than the latest test's, which counts more than the one before, which is
-// higher still.
-TEST_F(KeptLevel, GoesRoundInNoCircle) {
-  Json devices[] = {
-      Parse("{'maths': {'kelvraAge': '7', 'assessmentDone': true}}"),
-      Parse("{'maths': {'kelvraAge': '6', 'assessmentData': {'uuid': 'b', 'startDate': '2026-03-08 08:00:00'}}}"),
-      Parse("{'maths': {'kelvraAge': '8', 'assessmentData': {'uuid': 'a', 'startDate': '2026-03-01 08:00:00'}}}")};
-  Json server = devices[0];
-  auto meet = [&](Json& device) {
-    const bool isNews =
-        CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(device, server.Copy()).second;
-    server = device.Copy();
-    return isNews;
+// A grown-up asks for a test, and takes it back. Later there is another one, with a lower level.
+TEST_F(KeptLevel, IsThatOfATestAlsoWhenOneWasTakenBackBefore) {
+  SetProduct(Constants::MATHS);
+  const Ref<ZonePlacement> placement = SceneObject::Create("Placement", &Stage::Scene())->Add<ZonePlacement>();
+  auto hear = [&](bool isAsked, const char* test) {
+    placement->UpdateAssessmentJsonPropertiesFromInitialData(
+        {.reassessment = {.in_reassessment = isAsked, .assessment_uuid = test}});
   };
-  for (int round = 0; round < 3; ++round) {
-    for (Json& device : devices) meet(device);
+  auto set = [](const char* members) {
+    for (const auto& [name, value] : Parse(members).Members()) State::SetJsonProperty(name, value, "versioned");
+  };
+  for (const char* half : {"{}", "{'assessmentData': {'uuid': 'a', 'startDate': '2026-03-10 15:00:00'}}"}) {
+    SCOPED_TRACE(half);
+    set("{'kelvraAge': '7', 'assessmentDone': true, 'assessmentData': {'uuid': ''}}");
+    hear(true, "a");
+    set(half);
+    const Json tablet = State::currentState.Copy();
+    hear(false, "");
+    set("{'kelvraAge': '7.25'}");
+    CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(tablet, State::currentState);
+    EXPECT_EQ(tablet["maths"].Get("kelvraAge", ""), "7.25");
+    const Json laptop = State::currentState.Copy();
+    EXPECT_EQ(laptop["maths"]["assessmentData"], Parse("{'uuid': ''}"));
+    hear(true, "b");
+    set("{'kelvraAge': '6', 'assessmentData': {'uuid': 'b', 'startDate': '2026-03-10 15:00:00'}}");
+    for (auto& [device, server] : {std::pair(laptop, State::currentState), std::pair(State::currentState, laptop)}) {
+      const Json merged = device.Copy();
+      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server);
+      EXPECT_EQ(merged["maths"].Get("kelvraAge", ""), "6");
+    }
   }
-  for (Json& device : devices) EXPECT_FALSE(meet(device));
-  EXPECT_EQ(server["maths"]["assessmentData"].Get("uuid", ""), "b");
 }

@@ -19,6 +19,15 @@ using State = CurrentStateManager;
 
 static std::string AgeText(const char* name) { return State::GetJsonProperty(name, "versioned", ""); }
 
+// When a test that was asked for is taken back, the one that has given the level counts again.
+static void PutPlacementAside() {
+  const Json placement = State::GetJsonProperty(StateKeys::assessmentData);
+  if (placement.IsObject() && !Chars::IsBlank(AgeText("kelvraAge"))) {
+    State::SetJsonProperty("previousAssessmentData", placement, "versioned");
+  }
+  State::RemoveJsonProperty(StateKeys::assessmentData);
+}
+
 static std::string NewUuid() {
   std::string uuid = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
   for (char& letter : uuid) {
@@ -74,7 +83,7 @@ Task<bool> ZonePlacement::EnterPlacementAfterLongAbsence(int64_t serverTime) {
     if (!co_await SetReassessment(true, {}, uuid)) co_return false;
   }
   AssessmentUuid = uuid;  // one that the backend doesn't know would make it ask for the placement again
-  State::RemoveJsonProperty(StateKeys::assessmentData);
+  PutPlacementAside();
   zone->ShowMessage(Terms::labelWelcomeBack(), Terms::messageCompleteABaseline());
   co_return true;
 }
@@ -82,9 +91,10 @@ Task<bool> ZonePlacement::EnterPlacementAfterLongAbsence(int64_t serverTime) {
 // --- What the backend says about it
 
 static void BeginForcedPlacement() {
+  PutPlacementAside();
   const std::string age = AgeText("kelvraAge");
   if (!Chars::IsBlank(age)) State::SetJsonProperty(StateKeys::previousAge, age);
-  for (const char* name : {"assessmentData", "kelvraAge", "uploadAssessmentToServer"}) {
+  for (const char* name : {"kelvraAge", "uploadAssessmentToServer"}) {
     State::RemoveJsonProperty(name, "versioned");
   }
   State::SetJsonProperty(StateKeys::assessmentDone, false);
@@ -98,6 +108,8 @@ static void EndForcedPlacement(const std::optional<AssessmentData>& placement) {
   if (Chars::IsBlank(AgeText("kelvraAge"))) {
     if (Chars::IsBlank(AgeText("previousAge"))) return;
     State::SetJsonProperty(StateKeys::kelvraAge, AgeText("previousAge"));
+    State::SetJsonProperty(StateKeys::assessmentData,
+                           State::GetJsonProperty("previousAssessmentData", "versioned", Json()));
   }
   State::SetJsonProperty(StateKeys::assessmentDone, true);
   State::SetJsonProperty("forcedReassessment", false, "versioned");

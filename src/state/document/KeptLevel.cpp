@@ -12,6 +12,7 @@ namespace {
 constexpr const char* membersOfLevel[] = {"kelvraAge",
                                           "previousAge",
                                           "assessmentData",
+                                          "previousAssessmentData",
                                           "assessmentDone",
                                           "previousAssessmentChronAge",
                                           "previousAssessmentConfidence",
@@ -21,52 +22,40 @@ constexpr const char* membersOfLevel[] = {"kelvraAge",
                                           "appCompletionMessageShown",
                                           "appCompletionIsNews"};
 
+// A test counts when it has given a level. While it waits or is half done, the one before does: it may be taken back.
 struct Level {
-  Json data;                 // of the test
-  std::string test;          // its id; none for the first test, for which nobody has asked
-  std::string begun;         // when
-  Decimal age = 0;           // none while the test is half done
-  bool isTakenBack = false;  // a grown-up has asked for a test, and thought better of it
-  bool hasAllLessons = false;
+  std::string test;   // its id; none for the first test, for which nobody has asked
+  std::string begun;  // when
+  Decimal age;
+  bool hasAllLessons;
 
-  explicit Level(const Json& section) : data(section["assessmentData"]), test(data.Get("uuid", "")) {
+  explicit Level(const Json& section) {
     auto ageOf = [&](const char* name) { return StateValues::Read<Decimal>(section[name]).value_or(0); };
+    const bool isOpen = ageOf("kelvraAge") == 0;
+    age = ageOf(isOpen ? "previousAge" : "kelvraAge");
+    const Json data = section[isOpen ? "previousAssessmentData" : "assessmentData"];
+    test = data.Get("uuid", "");
     // A clock that was ahead would win for years.
     const std::string date = data.Get("startDate", "");
     if (date < Culture::Neutral().FormatDate(Clock::Local() + std::chrono::days(1))) begun = date;
-    age = ageOf("kelvraAge");
-    const bool isHalfDone = data.Has("lastIterationDate") && data.Get("lastIterationDate", "").empty();
-    isTakenBack = age > 0 && (!data.IsObject() || isHalfDone);
-    if (!data.IsObject() && age == 0) age = ageOf("previousAge");  // a test is asked for, but not begun
     hasAllLessons = section.Get("appCompletionMessageShown", false);
   }
 
-  bool HasFinishedTest() const { return data.IsObject() && age > 0 && !isTakenBack; }
-  std::pair<Decimal, bool> Reached() const { return {age, hasAllLessons}; }
   bool CountsMoreThan(const Level& other) const {
-    if (test == other.test || isTakenBack || other.isTakenBack) return Reached() > other.Reached();
-    auto order = [](const Level& level) { return std::tuple(!level.test.empty(), level.begun, level.Reached()); };
+    auto reached = [](const Level& level) { return std::pair(level.age, level.hasAllLessons); };
+    if (test == other.test) return reached(*this) > reached(other);
+    auto order = [=](const Level& level) { return std::tuple(!level.test.empty(), level.begun, reached(level)); };
     return order(*this) > order(other);
   }
 };
 
-void TakeLevel(Json section, const Json& other) {
+}  // namespace
+
+bool MergeRules::LevelThatCounts(Json section, const Json& other, const std::string&) {
+  if (!Level(other).CountsMoreThan(Level(section))) return false;
   for (const char* name : membersOfLevel) {
     if (other.Has(name)) section.Set(name, other[name]);
     else section.Remove(name);
   }
-}
-
-}  // namespace
-
-bool MergeRules::LevelThatCounts(Json section, const Json& other, const std::string&) {
-  const Level here(section), there(other);
-  const bool isTheirs = there.CountsMoreThan(here);
-  if (isTheirs) TakeLevel(section, other);
-  // From now on, a level whose test is unknown belongs to the other copy's test. Else three devices could each win
-  // against the next, and change the level for ever.
-  const Level &counts = isTheirs ? there : here, &rest = isTheirs ? here : there;
-  if (!counts.isTakenBack || !rest.HasFinishedTest()) return isTheirs;
-  section.Set("assessmentData", rest.data);
   return true;
 }
