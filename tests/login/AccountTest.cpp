@@ -287,11 +287,22 @@ TEST_F(AccountTest, AChildWhoWasTakenOutOfItsFamilyStaysOneChildInTheNext) {
   SignUpManager::Instance->Show(SignUpManager::Instance->createParentView);  // as the grown-ups' pages do
   app->Wait(0.5);
   FillInParent();
+  // The account is made, but not linked. Its parent tries another password, which isn't that of the account.
+  backend->server.AnswerNext("POST", "/api/assignparent", {.status = 500});
   Next();
   app->Wait(5);
+  Tap("signUp/choiceModal/modal/closeButton");
+  for (const char* password : {"Kites-43", "Kites-42"}) {
+    EXPECT_FALSE(UserManager::parent);
+    app->Get<TextField>("createParentOptionsView/form/content/account/passwordInput/inputField")->SetText("");
+    TypeInto("createParentOptionsView/form/content/account/passwordInput", password);
+    Next();
+    app->Wait(5);
+  }
   ASSERT_TRUE(UserManager::parent);
   EXPECT_EQ(UserManager::parent->first_name, "Kim");
   EXPECT_EQ(UserManager::student->username, "sam7");
+  EXPECT_EQ(backend->Received("registerparent").size(), 1u);
   EXPECT_TRUE(backend->Received("registerhomestudent").empty());
 }
 

@@ -137,14 +137,12 @@ bool CreateParentOptionsView::HasNewParent() const {
 }
 
 // The parent has signed up in another app, or here, when a later step failed. Refused, a guest could not keep its work.
-// Each try asks for the family anew: a child that it has got in another app meanwhile would get a twin.
+// Each try asks for the family anew: a child that it has got in another app meanwhile would get a twin. And it asks by
+// the password, which may be another one than in the first try: nobody could sign in with that.
 Task<FormValidation::FormValidationResponse> CreateParentOptionsView::TakeExistingAccount() {
-  const std::string address = emailInput->inputField->GetText(), password = passwordInput->inputField->GetText();
-  const int product = BuildSettings::Instance->productId;
-  NetworkManager& backend = *NetworkManager::Instance;
-  const auto reply = co_await (HasNewParent() ? backend.AuthenticateParentWithApiToken(std::to_string(newParent->id),
-                                                                                       newParent->api_token, product)
-                                              : backend.AuthenticateParentWithEmail(address, password, product));
+  const std::string address = emailInput->inputField->GetText();
+  const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithEmail(
+      address, passwordInput->inputField->GetText(), BuildSettings::Instance->productId);
   if (reply.error || !reply.data) {
     co_return {.message = RegistrationManager::MessageOf(RegistrationManager::ReasonOfFailure())};
   }
