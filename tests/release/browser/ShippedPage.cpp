@@ -59,18 +59,26 @@ TEST_F(ShippedPage, NamesAreTypedInEveryLanguage) {
   }
 }
 
-// Clips come from the site or from another host, and tunes are too many to be fetched before somebody plays them.
+// Clips come from the site or from another host, and tunes are too many to be fetched before somebody plays them. What
+// was heard before there was a worker, only the browser has.
 TEST_F(ShippedPage, WhatWasHeardCanBeHeardAgainWithoutANetwork) {
   app.host.On("GET", "/bucket/", [](const HttpRequest& request) {
-    return HttpAnswer{.body = request.path, .headers = {{"Access-Control-Allow-Origin", "*"}}};
+    return HttpAnswer{.body = request.path,
+                      .headers = {{"Access-Control-Allow-Origin", "*"}, {"Cache-Control", "no-store"}}};
   });
+  app.host.AnswerNext(
+      "GET", "/bucket/",
+      {.body = "early",
+       .headers = {{"Access-Control-Allow-Origin", "*"}, {"Last-Modified", "Wed, 01 Jan 2020 00:00:00 GMT"}}});
   const std::filesystem::path tunes = Files::ContentFolder().parent_path() / "site/later";
   const std::string tune = "later/" + std::filesystem::directory_iterator(tunes)->path().filename().string();
   auto hear = [&](const std::string& address) {
-    return app.browser.Evaluate("fetch('" + address + "').then(async reply => reply.ok ? await reply.text() : '')");
+    return app.browser.Evaluate("fetch('" + address +
+                                "', {cache: 'no-cache'}).then(async reply => reply.ok ? await reply.text() : '')");
   };
 
   app.browser.Open(app.address);
+  EXPECT_EQ(hear(app.host.Address() + "/bucket/0_question.mp3"), Json("early"));
   app.browser.Evaluate("navigator.serviceWorker.register('worker.js'), 0");
   app.browser.WaitUntil("navigator.serviceWorker.controller");
   const std::string clip = app.host.Address() + "/bucket/1_question.mp3";
@@ -78,6 +86,7 @@ TEST_F(ShippedPage, WhatWasHeardCanBeHeardAgainWithoutANetwork) {
   EXPECT_EQ(before[size_t(0)], Json("/bucket/1_question.mp3"));
   app.host.SwitchOff();
   EXPECT_EQ(Json::List({hear(clip), hear(tune)}), before);
+  EXPECT_EQ(hear(app.host.Address() + "/bucket/0_question.mp3"), Json("early"));
   EXPECT_EQ(hear(app.host.Address() + "/bucket/2_question.mp3"), Json(""));
 }
 

@@ -115,8 +115,9 @@ const patience = () => new Promise(done => setTimeout(done, 2000));
 const answerClip = async request => {
   const kept = await caches.open('speech'), known = await kept.match(request);
   const reply = await Promise.race([fetch(request).catch(() => null), ...(known ? [patience()] : [])]);
-  // A failed connection would make the app give up the clips that follow, too.
-  if (!reply) return known || new Response(null, {status: 504});
+  // What was heard before there was a worker, only the browser has kept. A failed connection would make the app give up
+  // the clips that follow, too.
+  if (!reply) return known || fetch(request, {cache: 'force-cache'}).catch(() => new Response(null, {status: 504}));
   if (reply.ok) {
     await kept.delete(request);  // the latest comes last
     await keep(kept, request, reply.clone());
