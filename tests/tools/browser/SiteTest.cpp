@@ -57,7 +57,8 @@ class SiteTest : public testing::Test {
   void Publish(int version) {
     const std::string text = std::to_string(version);
     ASSERT_TRUE(Files::Write(content.path / "content/index", "sound\tMusic/Tune\tsounds/tune"));
-    for (const char* name : {"documents/words", "pictures/cake", "sounds/tune", "texts/Core Localizations/es-ES.txt"})
+    for (const char* name : {"documents/words", "pictures/cake", "sounds/tune", "texts/Core Localizations/es-ES.txt",
+                             "databases/questionsMaths.db"})
       ASSERT_TRUE(Files::Write(content.path / "content" / name, text));
     Run("tools/browser/pack " + content.path.string() + " $SITE");
     Write("kelvra", Program(version));
@@ -279,9 +280,9 @@ TEST_F(SiteTest, TheFirstPageDirectsFiveQuestionsAndLeadsOnToTheApp) {
   PublishProgram(R"(
     window.heard = [];
     addEventListener('message', event => heard.push(event.data.call));
-    Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {},
-      writeFile: (name, text) => window.pages = JSON.parse(text).embeddingPages})
-      .then(() => parent.postMessage({call: 'Ready'}, '*'));)");
+    Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {}, writeFile: (name, text) => {
+      if (name.endsWith('deployment.json')) window.pages = JSON.parse(text).embeddingPages;
+    }}).then(() => parent.postMessage({call: 'Ready'}, '*'));)");
   browser.Open(address + "/");
   browser.Evaluate("document.querySelector('.try').click()");
   browser.WaitUntil("document.querySelector('iframe')?.contentWindow.heard?.[0] === 'NoLogin'");
