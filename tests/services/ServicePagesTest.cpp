@@ -2,6 +2,7 @@
 // them in a browser.
 #include "ServiceTest.h"
 #include "engine/scenes/Siblings.h"
+#include "engine/values/JsonRecords.h"
 #include "support/TemporaryFolder.h"
 
 using testing::AllOf, testing::HasSubstr, testing::Not;
