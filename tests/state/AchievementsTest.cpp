@@ -7,12 +7,14 @@ class KeptAchievements : public StateFixture {};
 TEST_F(KeptAchievements, OfBothDevicesAreKept) {
   Json laptop = Parse(
       "{'tables': {'totalStarsEarned': 100, 'timesTablesData': {'7': {'mastered': true, 'locked': true}},"
-      "'monkeyGamePlusHighestLevel': 9, 'badges': [{'id': 4, 'progress': 100, 'achieved': 'Monday'}, {'id': 5},"
+      "'monkeyGamePlusHighestLevel': 9, 'lastExerciseCompletedTimestamp': 1773154800,"
+      "'badges': [{'id': 4, 'progress': 100, 'achieved': 'Monday'}, {'id': 5},"
       "{'id': 7, 'achievedHistory': {'2026-01': 'Friday', '2026-02': 'Tuesday'}}],"
       "'records': [{'recordID': 'best60Score', 'value': 25}, {'recordID': 'fastestExercise', 'value': 30},"
       "{'recordID': 'currentStreak', 'value': 8}]}}");
   Json tablet = Parse(
       "{'tables': {'totalStarsEarned': 120, 'timesTablesData': {}, 'monkeyGamePlusHighestLevel': 3,"
+      "'lastExerciseCompletedTimestamp': 1767225600,"
       "'badges': [{'id': 4, 'progress': 50}, {'id': 6, 'progress': 0, 'achievedHistory': {'1': 'Sunday'}},"
       "{'id': 7, 'achievedHistory': {'2026-01': 'Friday'}}],"
       "'records': [{'recordID': 'best60Score', 'value': 20}, {'recordID': 'fastestExercise', 'value': 40},"
@@ -38,6 +40,7 @@ TEST_F(KeptAchievements, OfBothDevicesAreKept) {
               Parse("[{'recordID': 'best60Score', 'value': 25}, {'recordID': 'fastestExercise', 'value': 30},"
                     "{'recordID': 'currentStreak', 'value': 2}]"));
     EXPECT_EQ(tables["monkeyGamePlusHighestLevel"], Json(9));
+    EXPECT_EQ(tables["lastExerciseCompletedTimestamp"], Json(1773154800)) << "a long absence asks for a new level test";
   }
 }
 
