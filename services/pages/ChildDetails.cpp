@@ -53,28 +53,28 @@ static Html PasswordHint(const Visit& visit) {
 
 Html ShowDetails(Visit& visit) {
   const Account& child = visit.child;
-  const Html details = Form(visit, Field(visit, {.name = "first_name",
-                                                 .label = "First name",
-                                                 .value = child.first_name,
-                                                 .more = R"(maxlength="60" autocomplete="off" required)"}) +
-                                       Field(visit, {.name = "last_name",
-                                                     .label = "Last name",
-                                                     .value = child.last_name,
-                                                     .more = R"(maxlength="60" autocomplete="off")"}) +
-                                       Field(visit, {.name = "date_of_birth",
-                                                     .label = "Date of birth",
-                                                     .type = "date",
-                                                     .value = child.date_of_birth.substr(0, 10)}) +
-                                       Field(visit, {.name = "username",
-                                                     .label = "User name",
-                                                     .value = child.username,
-                                                     .more = R"(maxlength="60" autocomplete="off" required)"}) +
-                                       Field(visit, {.name = "password",
-                                                     .label = "New password",
-                                                     .type = "password",
-                                                     .hint = PasswordHint(visit),
-                                                     .more = R"(autocomplete="new-password")"}) +
-                                       Submit("Save"));
+  const Html fields = Field(visit, {.name = "first_name",
+                                    .label = "First name",
+                                    .value = child.first_name,
+                                    .more = R"(maxlength="60" autocomplete="off" required)"}) +
+                      Field(visit, {.name = "last_name",
+                                    .label = "Last name",
+                                    .value = child.last_name,
+                                    .more = R"(maxlength="60" autocomplete="off")"}) +
+                      Field(visit, {.name = "date_of_birth",
+                                    .label = "Date of birth",
+                                    .type = "date",
+                                    .value = child.date_of_birth.substr(0, 10)}) +
+                      Field(visit, {.name = "username",
+                                    .label = "User name",
+                                    .value = child.username,
+                                    .more = R"(maxlength="60" autocomplete="off" required)"}) +
+                      Field(visit, {.name = "password",
+                                    .label = "New password",
+                                    .type = "password",
+                                    .hint = PasswordHint(visit),
+                                    .more = R"(autocomplete="new-password")"});
+  const Html details = Form(visit, fields + Submit("Save"));
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Name and sign-in</h2>{}
 <p class="hint">An open app shows the change after the next sign-in.</p></section>
 <div><section class="card"><h2>School and class</h2>{}</section>

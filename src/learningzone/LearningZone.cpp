@@ -25,8 +25,9 @@
 COMPONENT(LearningZone)
 
 void LearningZone::Awake() {
-  if (SceneParameters::lastScene == "Login") lastAsked = Clock::UnixSeconds();  // signing in has asked
-  FollowDays();                                                                 // also while the games are shown first
+  FollowDays();  // also while the games are shown first
+  const bool hasJustAsked = SceneParameters::lastScene == "Login";
+  if (hasJustAsked) lastAsked = Clock::UnixSeconds();
 }
 
 void LearningZone::Start() { StoredSettings::Delete("FirstTimeLoadingLearningZone"); }
