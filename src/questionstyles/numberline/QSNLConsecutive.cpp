@@ -58,7 +58,8 @@ void QSNLConsecutive::AfterMove(DragTile& tile) {
   for (const Ref<DragTile>& other : tiles)
     if (other->IsAtHome() || other.Get() == &tile) ResetDisplay(*other);
   if (tile.IsAtHome() || FirstFreeSpace() >= 0) return;
-  submitStatus = IsRight(*TileIn(0)) && IsRight(*TileIn(1)) ? 1 : -1;
+  const int mistakes = !IsRight(*TileIn(0)) + !IsRight(*TileIn(1));
+  if (!IsMending(mistakes)) submitStatus = mistakes == 0 ? 1 : -1;
 }
 
 void QSNLConsecutive::ResetDisplay(DragTile& tile) {

@@ -1,6 +1,7 @@
 #include "questionstyles/parts/TileStyle.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/Util.h"
 
@@ -75,4 +76,9 @@ void TileStyle::DropTile(DragTile& tile) {
 void TileStyle::TapTile(DragTile& tile) {
   tile.MoveToPosition(tile.IsAtHome() ? FirstFreeSpace() : -1);
   OnMoved();
+}
+
+bool TileStyle::IsMending(int mistakes) {
+  const int before = std::exchange(mistakesBefore, mistakes);
+  return mistakes > 0 && mistakes < before;
 }

@@ -52,4 +52,10 @@ class TileStyle : public QuestionStyle {
   virtual void OnDragged(DragTile& tile) {}
   virtual void OnLanded(DragTile& tile) {}
   virtual void OnMoved() {}
+  // Asked whenever every tile or space is filled. Who mends a mistake does so tile by tile: with fewer mistakes than
+  // the last time, but some left, it is no new answer.
+  bool IsMending(int mistakes);
+
+ private:
+  int mistakesBefore = 0;
 };

@@ -44,13 +44,10 @@ int QSSortingCounter::MovesToRight(int onTheLeft) const {
   return fewest;
 }
 
-// Who mends a mistake does so counter by counter. Each step towards a right sharing is no new one.
 void QSSortingCounter::CheckAnswer() {
   if (!AreAllPlaced()) return;
   const int movesLeft = MovesToRight(int(TilesIn(0).size()));
-  const bool isMending = movesLeft > 0 && movesLeft < movesLeftBefore;
-  movesLeftBefore = movesLeft;
-  if (isMending) return;
+  if (IsMending(movesLeft)) return;
   submitStatus = movesLeft == 0 ? 1 : -1;
   if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
 }

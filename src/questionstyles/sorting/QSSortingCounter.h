@@ -21,7 +21,6 @@ class QSSortingCounter : public ZoneStyle {
  private:
   int numCounters = 1;
   std::string operation;
-  int movesLeftBefore = 0;  // when all counters lay in a box the last time
 
   bool HoldsWith(int onTheLeft) const;
   int MovesToRight(int onTheLeft) const;

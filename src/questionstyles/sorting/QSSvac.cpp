@@ -48,9 +48,10 @@ Vec2 QSSvac::OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const {
 
 void QSSvac::CheckAnswer() {
   if (!AreAllPlaced()) return;
-  auto isRight = [](const Ref<DragTile>& tile) {
-    return std::string_view("aeiouAEIOU").contains(Culture::PlainLatin(tile->value)) == (tile->index == 0);
-  };
-  submitStatus = std::ranges::all_of(tiles, isRight) ? 1 : -1;
+  const int mistakes = int(std::ranges::count_if(tiles, [](const Ref<DragTile>& tile) {
+    return std::string_view("aeiouAEIOU").contains(Culture::PlainLatin(tile->value)) != (tile->index == 0);
+  }));
+  if (IsMending(mistakes)) return;
+  submitStatus = mistakes == 0 ? 1 : -1;
   if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
 }

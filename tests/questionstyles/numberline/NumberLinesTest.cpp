@@ -114,6 +114,24 @@ TEST(NumberLinesTest, ANeighbourTileSendsItsTwinHome) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(NumberLinesTest, MendingOneNeighbourAfterTheOtherIsNoNewMistake) {
+  StyleDriver child({.question_type = "nlconsecutive", .a = "5", .b = "2,9"});
+  auto put = [&child](const char* number, const char* space) {
+    for (const Ref<DragTile>& tile : child.Style<QSNLConsecutive>().tiles)
+      if (tile->value == number) child.Drag(tile, space);
+    child.Settle();
+  };
+  put("2", "spaceBefore");
+  put("9", "spaceAfter");
+  EXPECT_TRUE(child.IsWrong());
+  put("4", "spaceBefore");
+  EXPECT_FALSE(child.HasAnswered());
+  put("2", "spaceAfter");
+  EXPECT_TRUE(child.IsWrong()) << "another number that is wrong";
+  put("6", "spaceAfter");
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(NumberLinesTest, ANeighbourTileTappedTwiceInOneSlowFrameStaysInItsSpace) {
   StyleDriver child({.question_type = "nlconsecutive", .a = "5", .b = "6,9"});
   const Ref<DragTile> tile = child.Style<QSNLConsecutive>().tiles.front();

@@ -104,6 +104,23 @@ TEST(SortingTest, AVowelWithAnAccentIsAVowel) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(SortingTest, MendingASortedWordLetterByLetterIsNoNewMistake) {
+  SortingChild child({.question = "rabbit", .question_type = "svac"}, "spell");
+  const auto& letters = child.Tiles();
+  for (int i = 0; i < 6; ++i) child.Put(letters[i], i < 5 ? "vowels" : "consonants");
+  EXPECT_TRUE(child.IsWrong());
+  for (int i : {0, 2}) {
+    child.Put(letters[i], "consonants");
+    EXPECT_FALSE(child.HasAnswered()) << letters[i]->value;
+  }
+  child.Put(letters[1], "consonants");
+  EXPECT_TRUE(child.IsWrong()) << "an a is no consonant";
+  child.Put(letters[1], "vowels");
+  EXPECT_FALSE(child.HasAnswered());
+  child.Put(letters[3], "consonants");
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(SortingTest, CountersLieApartAndStayInsideTheirBox) {
   SortingChild child({.question_type = "sortingcounter", .a = "25", .b = "<=", .c = "Left|Right"});
   ASSERT_EQ(child.Tiles().size(), 10u);
