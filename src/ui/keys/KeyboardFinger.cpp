@@ -32,9 +32,17 @@ bool IsKeyOnScreen(const SceneObject& object) {
   return object.GetAbove<Keypad>() || (keyboard && !object.IsBelow(*keyboard->confirmationOverlay));
 }
 
-bool IsTypedOn(const Ref<Keyboard>& keyboard) {
-  return keyboard->keyboardEnabled && !keyboard->confirmationOverlay->IsActive() &&
-         !CoversScreen::Covers(*keyboard->object);
+// A lesson's number pad shows only while something is typed. Keypads and keyboards can be off.
+bool IsTypedOn(const Ref<ReplacesDeviceKeyboard>& keys) {
+  if (CoversScreen::Covers(*dynamic_cast<const Component&>(*keys).object)) return false;
+  if (auto* keypad = dynamic_cast<const Keypad*>(keys.Get())) return keypad->keypadEnabled;
+  auto* keyboard = dynamic_cast<const Keyboard*>(keys.Get());
+  return !keyboard || (keyboard->keyboardEnabled && !keyboard->confirmationOverlay->IsActive());
+}
+
+bool TakesCharacters(const Ref<ReplacesDeviceKeyboard>& keys) {
+  auto* keyboard = dynamic_cast<const Keyboard*>(keys.Get());
+  return IsTypedOn(keys) && !(keyboard && keyboard->IsDisabled());
 }
 
 // A closed drawer waits beyond the edge, where no backdrop covers it.
@@ -72,13 +80,12 @@ std::vector<Ref<SceneObject>> KeyboardFinger::Pressables() const {
   return found;
 }
 
+std::vector<Ref<ReplacesDeviceKeyboard>> KeyboardFinger::KeysOnScreen() const {
+  return object->GetOutermost<SceneObject>()->GetAllBelow<ReplacesDeviceKeyboard>();
+}
+
 bool KeyboardFinger::SomethingIsTyped() const {
-  Ref<SceneObject> scene = object->GetOutermost<SceneObject>();
-  return Input::Focus() ||
-         std::ranges::any_of(
-             scene->GetAllBelow<Keypad>(),
-             [](const auto& keypad) { return keypad->keypadEnabled && !CoversScreen::Covers(*keypad->object); }) ||
-         std::ranges::any_of(scene->GetAllBelow<Keyboard>(), IsTypedOn);
+  return Input::Focus() || std::ranges::any_of(KeysOnScreen(), IsTypedOn);
 }
 
 // "Yes", or the blue button of a dialog, which loses nothing.
@@ -106,13 +113,10 @@ void KeyboardFinger::CallToAnswer() {
   }
 }
 
-// Typing goes on, and so Return is "Done" again, not the speaker, "Help" or the cover of the word.
+// Typing goes on, and so Return is "Done" again, not the speaker, "Help", the cover of the word or a blank.
 bool KeyboardFinger::IsLeftByTyping() const {
   if (!target || !startFrom || Input::Typed().find_first_not_of(' ') == std::string::npos) return false;
-  auto takesLetters = [](const Ref<Keyboard>& keyboard) { return IsTypedOn(keyboard) && !keyboard->IsDisabled(); };
-  return target->IsBelow(*startFrom)
-             ? std::ranges::any_of(object->GetOutermost<SceneObject>()->GetAllBelow<Keyboard>(), takesLetters)
-             : SomethingIsTyped();
+  return target->IsBelow(*startFrom) ? std::ranges::any_of(KeysOnScreen(), TakesCharacters) : SomethingIsTyped();
 }
 
 void KeyboardFinger::Update() {

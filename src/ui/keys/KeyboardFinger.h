@@ -11,6 +11,7 @@
 
 #include <vector>
 
+#include "engine/input/DeviceKeyboard.h"
 #include "engine/input/Keys.h"
 #include "engine/objects/Component.h"
 
@@ -31,6 +32,7 @@ class KeyboardFinger : public Component {
   double answersFrom = 0;  // Return hit again and again presses nothing before
 
   std::vector<Ref<SceneObject>> Pressables() const;  // as one reads them
+  std::vector<Ref<ReplacesDeviceKeyboard>> KeysOnScreen() const;
   bool SomethingIsTyped() const;
   bool IsLeftByTyping() const;
   Ref<SceneObject> ExpectedAnswer() const;

@@ -61,6 +61,18 @@ TEST(NumberLinesTest, ABlankTakesTwoDigitsAndLocksWhenItIsRight) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(NumberLinesTest, ReturnMarksABlankThatTheKeyboardsRingHasChosen) {
+  NumberLineChild child({.question_type = "nladd", .a = "3,9", .b = "10"});
+  for (Key key : {Key::Escape, Key::Return}) child.PressKey(key);
+  ASSERT_EQ(child.Selected(), 3);
+  for (const char* number : {"3", "9"}) {
+    child.Type(number);
+    child.PressKey(Key::Return);
+    child.Wait(0.4);
+  }
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(NumberLinesTest, TheKeypadStaysInTheAnswerAreaAndOffTheNumbers) {
   NumberLineChild child({.question_type = "nladd", .a = "0,9,10,11,20", .b = "20"});
   const SceneObject &pad = *child.Style<QSNLAdd>().popup->object, &area = *child.style->object;
