@@ -85,6 +85,27 @@ TEST_F(GestureRecogniserTest, ReadsWobblyDigits) {
   EXPECT_LE(unsure, 5) << "of 50";
 }
 
+TEST_F(GestureRecogniserTest, ReadsWhatOnlySomeChildrenWriteInAnyHand) {
+  const DrawnStroke nineLikeAG = Joined(Curve({48, 116}, {36, 34}, 20, 380), Curve({46, 40}, {38, 40}, 10, -170));
+  const struct {
+    const char *form, *digit;
+    std::vector<DrawnStroke> strokes;
+  } cases[] = {{"a hooked tail", "9", {nineLikeAG}},
+               {"a foot", "1", {{{50, 150}, {50, 2}}, {{10, 0}, {90, 2}}}},
+               {"a flag and a foot", "1", {{{16, 112}, {50, 150}, {50, 2}}, {{12, 0}, {88, 2}}}},
+               {"open above", "4", {{{24, 148}, {8, 72}, {96, 74}}, {{82, 150}, {76, 0}}}}};
+  for (const auto& [form, digit, strokes] : cases)
+    for (float slant : {-0.05f, 0.15f, 0.3f})
+      for (float width : {0.8f, 1.1f}) {
+        std::vector<GesturePoint> points;
+        for (size_t i = 0; i < strokes.size(); ++i)
+          for (Vec2 point : strokes[i]) points.push_back({{point.x * width + point.y * slant, -point.y}, int(i)});
+        const GestureMatch match = FindNearest(Gesture(points), *pad->trainingSet);
+        EXPECT_EQ(match.name, digit) << form << " " << slant << " " << width;
+        EXPECT_GT(match.score, pad->minimumRequiredConfidenceScore) << form << " " << slant << " " << width;
+      }
+}
+
 TEST_F(GestureRecogniserTest, StrokesWithinASecondBelongTogether) {
   Draw(drawnDigits[4][0]);
   app.Wait(0.8);

@@ -29,12 +29,15 @@ Stroke operator+(Stroke first, const Stroke& second) {
   return first;
 }
 
-// The ways in which children write each digit.
+// The ways in which children write each digit. Each comes in all hands, or a slanted one passes for another digit.
 const std::vector<std::vector<Strokes>> digitForms = {
     {{Arc({50, 75}, 84, 150, -90, -450)}, {Arc({50, 75}, 100, 140, -60, -430)}},
-    {{{{50, 0}, {50, 150}}}, {{{22, 32}, {50, 0}, {50, 150}}}},
+    {{{{50, 0}, {50, 150}}},
+     {{{26, 30}, {50, 0}, {50, 150}}},
+     {{{28, 24}, {50, 0}, {50, 150}}, {{24, 150}, {76, 150}}}},
     {{Arc({48, 42}, 84, 84, -170, 30) + Stroke{{8, 150}, {95, 150}}},
-     {Arc({48, 40}, 80, 80, -150, 20) + Stroke{{60, 95}, {10, 148}, {40, 138}, {95, 150}}}},
+     {Arc({48, 40}, 80, 80, -150, 20) + Stroke{{60, 95}, {10, 148}, {40, 138}, {95, 150}}},
+     {Arc({50, 30}, 76, 60, -170, 20) + Stroke{{70, 80}, {12, 148}, {90, 148}}}},
     {{Arc({45, 38}, 76, 76, -150, 90) + Arc({45, 112}, 90, 76, -90, 150)},
      {Stroke{{12, 2}, {85, 2}, {42, 60}} + Arc({45, 105}, 88, 90, -90, 150)}},
     {{{{62, 0}, {6, 98}, {98, 98}}, {{68, 50}, {68, 150}}},
@@ -48,7 +51,8 @@ const std::vector<std::vector<Strokes>> digitForms = {
     {{Arc({50, 36}, 72, 72, -40, -270) + Arc({50, 112}, 88, 78, -90, 270) + Arc({50, 36}, 72, 72, 90, -40)},
      {Arc({50, 36}, 70, 72, -90, -450), Arc({50, 112}, 86, 76, -90, -450)}},
     {{Arc({46, 44}, 80, 84, -20, -380) + Stroke{{86, 30}, {82, 150}}},
-     {Arc({46, 42}, 78, 80, 0, -360) + Arc({30, 62}, 112, 170, -10, 80)}}};
+     {Arc({46, 42}, 78, 80, 0, -360) + Arc({30, 62}, 112, 170, -10, 80)},
+     {Arc({46, 40}, 78, 78, -20, -360) + Stroke{{85, 110}} + Arc({48, 110}, 74, 80, 0, 150)}}};
 
 struct Hand {
   float slant, width;
@@ -70,10 +74,9 @@ std::string Write(int digit, const Strokes& strokes, Hand hand) {
 
 void PackDigitSamples(PackagePart& part) {
   for (int digit = 0; digit < 10; ++digit) {
-    const std::vector<Strokes>& forms = digitForms[digit];
-    for (size_t i = 0; i < std::size(hands); ++i) {
-      std::string key = fmt::format("GestureSet/Numeric/{}-{}", digit, i + 1);
-      part.Add("text", key, ".xml", Write(digit, forms[i % forms.size()], hands[i]));
-    }
+    int number = 0;
+    for (const Strokes& form : digitForms[digit])
+      for (Hand hand : hands)
+        part.Add("text", fmt::format("GestureSet/Numeric/{}-{}", digit, ++number), ".xml", Write(digit, form, hand));
   }
 }

@@ -79,10 +79,11 @@ std::optional<Gesture> Gesture::Read(const std::string& xml) {
 // --- Comparing
 
 // Gives each point of one cloud its nearest partner in the other. The first ones choose freely, so they count most.
-static float CloudDistance(const std::vector<Vec2>& from, const std::vector<Vec2>& to, int start) {
+// It gives up as soon as the sum is larger than `limit`.
+static float CloudDistance(const std::vector<Vec2>& from, const std::vector<Vec2>& to, int start, float limit) {
   bool taken[cloudSize] = {};
   float sum = 0;
-  for (int i = 0; i < cloudSize; ++i) {
+  for (int i = 0; i < cloudSize && sum < limit; ++i) {
     Vec2 point = from[(start + i) % cloudSize];
     int nearest = -1;
     float smallest = std::numeric_limits<float>::max();
@@ -101,12 +102,14 @@ static float CloudDistance(const std::vector<Vec2>& from, const std::vector<Vec2
   return sum;
 }
 
-static float DistanceOf(const Gesture& a, const Gesture& b) {
+// Or `limit`, when they are farther apart.
+static float DistanceOf(const Gesture& a, const Gesture& b, float limit) {
   constexpr int step = 5;  // every fifth start, as published
-  float smallest = std::numeric_limits<float>::max();
-  for (int start = 0; start < cloudSize; start += step)
-    smallest = std::min({smallest, CloudDistance(a.cloud, b.cloud, start), CloudDistance(b.cloud, a.cloud, start)});
-  return smallest;
+  for (int start = 0; start < cloudSize; start += step) {
+    limit = std::min(limit, CloudDistance(a.cloud, b.cloud, start, limit));
+    limit = std::min(limit, CloudDistance(b.cloud, a.cloud, start, limit));
+  }
+  return limit;
 }
 
 GestureMatch FindNearest(const Gesture& drawing, const std::vector<Gesture>& samples) {
@@ -114,7 +117,7 @@ GestureMatch FindNearest(const Gesture& drawing, const std::vector<Gesture>& sam
   const Gesture* nearest = nullptr;
   float smallest = std::numeric_limits<float>::max();
   for (const Gesture& sample : samples) {
-    float distance = DistanceOf(drawing, sample);
+    float distance = DistanceOf(drawing, sample, smallest);
     if (distance < smallest) {
       smallest = distance;
       nearest = &sample;
