@@ -54,22 +54,22 @@ Gesture::Gesture(const std::vector<GesturePoint>& points, std::string name)
 
 // --- Samples
 
-static std::string AttributeOf(const std::string& element, const std::string& name) {
-  auto found = Pattern("\\s" + name + "\\s*=\\s*\"([^\"]*)\"").Find(element);
-  return found ? (*found)[1] : "";
+// With the blank before its name: " X".
+static std::string_view AttributeOf(std::string_view element, std::string_view name) {
+  const size_t quote = element.find('"', element.find(name));
+  return quote == element.npos ? "" : element.substr(quote + 1, element.find('"', quote + 1) - quote - 1);
 }
 
 std::optional<Gesture> Gesture::Read(const std::string& xml) {
-  static const Pattern elements("<(Gesture|Stroke|Point)\\b[^>]*>");
   std::string name;
   std::vector<GesturePoint> points;
   int stroke = -1;
-  for (const Pattern::Match& element : elements.FindAll(xml)) {
-    if (element[1] == "Gesture") name = AttributeOf(element.text, "Name");
-    if (element[1] == "Stroke") ++stroke;
-    if (element[1] != "Point") continue;
-    points.push_back(
-        {{ParseFloat(AttributeOf(element.text, "X")), ParseFloat(AttributeOf(element.text, "Y"))}, stroke});
+  for (size_t start = xml.find('<'); start != xml.npos; start = xml.find('<', start + 1)) {
+    const std::string_view element = std::string_view(xml).substr(start, xml.find('>', start) - start);
+    if (element.starts_with("<Gesture")) name = AttributeOf(element, " Name");
+    if (element.starts_with("<Stroke")) ++stroke;
+    if (element.starts_with("<Point"))
+      points.push_back({{ParseFloat(AttributeOf(element, " X")), ParseFloat(AttributeOf(element, " Y"))}, stroke});
   }
   Gesture gesture(points, name);
   if (name.empty() || gesture.cloud.empty()) return {};
