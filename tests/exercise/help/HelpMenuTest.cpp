@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "concepts/LessonPlayer.h"
+#include "concepts/elements/boxes/CEFractionInput.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
+#include "concepts/scrolling/TaskPlayer.h"
 #include "core/Util.h"
 #include "core/content/AssetManager.h"
 #include "exercise/ExerciseFixture.h"
@@ -119,6 +121,20 @@ TEST_F(HelpMenuTest, TheEndOfAScrollingLessonLeadsBackToTheQuestion) {
   EXPECT_FALSE(screen->IsHelpMenuOpen());
   AnswerAndGoOn("7");
   EXPECT_EQ(screen->questionIndex, 1);
+}
+
+TEST_F(HelpMenuTest, InALessonTabAndReturnBelongToTheNumberPad) {
+  constexpr int commonFactors = 1125;
+  OpenLessonOf(commonFactors);
+  const Ref<ScrollingConceptManager> lesson = Menu().scrollingConceptManager;
+  app.Tap(lesson->conceptTitleModal->primaryButton);
+  const Ref<CEFractionInput> answer = lesson->page->GetBelow<CEFractionInput>();
+  ASSERT_TRUE(ScrollTo(app, *lesson, *answer->object));
+  app.Tap(answer->numerator);
+  app.Wait(1);
+  for (Key key : {Key::Digit2, Key::Tab, Key::Digit5, Key::Return}) app.PressKey(key);
+  EXPECT_TRUE(answer->markedCorrect);
+  EXPECT_TRUE(screen->IsHelpMenuOpen());
 }
 
 TEST_F(HelpMenuTest, AConceptWithoutALessonGivesANotice) {

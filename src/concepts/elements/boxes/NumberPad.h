@@ -4,12 +4,13 @@
 
 #include "concepts/scrolling/Element.h"
 #include "concepts/scrolling/around/Overlay.h"
+#include "engine/input/DeviceKeyboard.h"
 #include "engine/text/Text.h"
 
 class CEFractionInput;
 class CETextInput;
 
-class INumberPad : public Overlay, public HandlesBeginDrag, public HandlesDrag {
+class INumberPad : public Overlay, public ReplacesDeviceKeyboard, public HandlesBeginDrag, public HandlesDrag {
  public:
   static constexpr float margin = 20;
 
