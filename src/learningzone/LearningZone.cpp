@@ -32,9 +32,9 @@ void LearningZone::Awake() {
 
 void LearningZone::Start() { StoredSettings::Delete("FirstTimeLoadingLearningZone"); }
 
-// The app stood open on the family's computer, here or in an exercise, and now somebody moves the mouse again. Until it
-// has asked, the backend takes nothing that lacks the work of others.
-bool LearningZone::IsBackAfterAWhile() {
+// Somebody moves the mouse, and the app may have stood open since it last asked, here or in an exercise. Until it has
+// asked again, the backend takes nothing that lacks the work of others.
+bool LearningZone::IsTimeToAskAgain() {
   constexpr int64_t aWhile = 5 * 60;
   const int64_t now = Clock::UnixSeconds();
   if (std::exchange(lastPointer, Input::PointerPosition()) == Input::PointerPosition()) return false;
@@ -48,7 +48,7 @@ Task<void> LearningZone::FollowDays() {
   bool isNews = false;
   while (true) {
     co_await Seconds(1);
-    if (IsBackAfterAWhile()) isNews |= co_await TakeWorkOfOthers() && sceneLoaded;
+    if (IsTimeToAskAgain()) isNews |= co_await TakeWorkOfOthers() && sceneLoaded;
     const bool isOld = sceneLoaded && dayOfLoad != Days::Today();
     if ((!isOld && !isNews) || !object->IsActive() || ShowsDialog()) continue;
     if (!isNews) co_await TakeWorkOfOthers();

@@ -66,7 +66,7 @@ class LearningZone : public ILearningZone {
   static inline int64_t lastAsked = 0;  // for the work of others; of all zones, since an exercise ends this one
 
   bool ShowsDialog() const;
-  bool IsBackAfterAWhile();
+  bool IsTimeToAskAgain();
   Task<void> FollowDays();
   void TellOfCompletedChallenge(const ChallengeSeason& season);
   void InviteToChallenge(const ChallengeSeason& season);
