@@ -37,7 +37,7 @@ static Deployment WithLocalSpeech(Deployment deployment, const char* address) {
   return deployment;
 }
 
-// Nobody would see why an app that was chosen in the desktop's menu doesn't open. So it does, see UseProduct.
+// An app that was chosen in the desktop's menu can say what is wrong only when it is open, see ChooseDataFolder.
 static Deployment ReadIfPossible(const std::filesystem::path& file) {
   try {
     return Deployment::Read(file);

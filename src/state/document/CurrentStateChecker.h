@@ -7,8 +7,8 @@
 
 namespace CurrentStateChecker {
 
-// In each section the copy with more stars wins, then the later one; days of work, streaks and achievements of both are
-// combined. Changes the device's document and gives it back, with whether anything came from the other copy.
+// In each section the copy with more stars goes on, or else the later one. What it keeps of the other stands in the
+// table of KeptMembers.cpp. Changes the device's document and gives it back, with whether anything came from the other.
 std::pair<Json, bool> UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(Json deviceCurrentState,
                                                                          const Json& serverCurrentState);
 

@@ -3,8 +3,8 @@
 //   int points = CurrentStateManager::GetJsonProperty(StateKeys::points);
 //   CurrentStateManager::SetJsonProperty(StateKeys::points, points - price);
 //
-// These belong to this folder. Another folder adds its own to the namespace, in a header of its own. What two devices
-// of a child must not take from each other also gets a line in the table of KeptMembers.cpp.
+// These belong to this folder. Another folder adds its own to the namespace, in a header of its own. What must not
+// be lost when the copy of another device has more stars also gets a line in the table of KeptMembers.cpp.
 #pragma once
 
 #include <cstdint>
