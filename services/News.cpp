@@ -2,9 +2,10 @@
 #include <fmt/core.h>
 
 #include <algorithm>
-#include <map>
 
+#include "localisation/CountryLocales.h"
 #include "services/Operations.h"
+#include "state/ExerciseNames.h"
 
 namespace Services {
 
@@ -40,18 +41,21 @@ static int64_t TablesMastered(const Json& section) {
   return mastered;
 }
 
-static Figure Exercises(std::vector<const char*> typeIds) {
+static Figure Exercises(std::vector<ExerciseKind> kinds) {
   return [=](const Json& section) {
     int64_t done = 0;
-    for (const char* type : typeIds) done += section["exercisesCompletedByTypeId"].Get(type, 0);
+    for (ExerciseKind kind : kinds) done += section["exercisesCompletedByTypeId"].Get(std::to_string(kind.Id()), 0);
     return done;
   };
 }
 
 // In spelling, an assignment is played in parts, and the test is the end of it.
 static Figure Assignments(const Product& product) {
-  if (std::string_view(product.section) == "spell") return Exercises({"11", "12", "17"});
-  return Exercises({"3", "8", "11", "12", "17"});
+  using namespace ExerciseNames;
+  if (std::string_view(product.section) == "spell") {
+    return Exercises({addedExtraTest, customAddedExtraTest, addedExtraQuestionOnly});
+  }
+  return Exercises({addedExtra, customAddedExtra, addedExtraTest, customAddedExtraTest, addedExtraQuestionOnly});
 }
 
 static Figure Entries(const char* member) {
@@ -89,11 +93,11 @@ static bool IsToldToday(Call& call, const Product& product, const NewsKind& kind
 
 void StoreNews(Call& call, const Product& product, const Json& before, const Json& after) {
   const NewsKind kinds[] = {
-      {"COMPLETEDXADAY", Exercises({"1"}), "has finished their daily questions"},
-      {"COMPLETEDNTW", Exercises({"2"}), "has learned something new"},
+      {"COMPLETEDXADAY", Exercises({ExerciseNames::xADay}), "has finished their daily questions"},
+      {"COMPLETEDNTW", Exercises({ExerciseNames::newThisWeek}), "has learned something new"},
       {"COMPLETEDADDEDEXTRA", Assignments(product), "has finished an assignment"},
-      {"COMPLETEDREVISEEXERCISE", Exercises({"5"}), "has revised their words"},
-      {"COMPLETEDNEWWORDS", Exercises({"13"}), "has learned new words"},
+      {"COMPLETEDREVISEEXERCISE", Exercises({ExerciseNames::revise}), "has revised their words"},
+      {"COMPLETEDNEWWORDS", Exercises({ExerciseNames::wordsTest}), "has learned new words"},
       {"MASTEREDTIMESTABLES", TablesMastered, "has mastered a times table"},
       {"BOUGHTACCESSORY", Entries("accessoriesPurchased"), "has a new accessory"},
       {"TRAVELLEDTOCOUNTRY", Entries("countriesVisited"), "has travelled to a new country"},
@@ -132,14 +136,14 @@ static constexpr TranslatedDeed translatedDeeds[] = {
 
 // As the app chooses it: by the country whose curriculum the child follows.
 static const char* TranslatedDeed::* LanguageOfCaller(Call& call) {
-  static const std::map<std::string, const char * TranslatedDeed::*> languages = {
-      {"esp", &TranslatedDeed::es}, {"dom", &TranslatedDeed::es}, {"col", &TranslatedDeed::es},
-      {"br", &TranslatedDeed::pt},  {"bra", &TranslatedDeed::pt}, {"pt", &TranslatedDeed::pt},
-      {"prt", &TranslatedDeed::pt}, {"chn", &TranslatedDeed::zh}};
+  if (call.ProductId().section != std::string_view("tables")) return nullptr;
   const auto row = call.store.Find<Document>(call.caller.id);
   const Json universal = row ? Json::Parse(row->json)["universal"] : Json::Object();
-  const auto found = languages.find(universal.Get("countryCode", ""));
-  return found == languages.end() || call.ProductId().section != std::string("tables") ? nullptr : found->second;
+  const std::string_view locale = LocaleOfCountry(universal.Get("countryCode", ""));
+  if (locale == "es-ES") return &TranslatedDeed::es;
+  if (locale == "pt-BR") return &TranslatedDeed::pt;
+  if (locale == "zh-CN") return &TranslatedDeed::zh;
+  return nullptr;
 }
 
 std::string NewsSentence(Call& call, const std::string& name, const FeedEvent& event) {

@@ -7,15 +7,11 @@
 #include "engine/values/Chars.h"
 #include "engine/values/JsonRecords.h"
 #include "engine/values/Pattern.h"
+#include "state/ExerciseNames.h"
 
 namespace Services {
 
 constexpr int64_t day = 86400;
-
-// As the app numbers its exercises.
-namespace ExerciseType {
-constexpr int lesson = 2, table = 9, challenge = 10, spellingTest = 13, placement = 15;
-}
 
 const char* NameOf(const Product& product) {
   static constexpr const char* names[] = {"Maths", "English", "Times tables", "Spelling"};
@@ -106,16 +102,16 @@ bool Week::IsEmpty() const {
 // As the app counts them for the day's record.
 static int StarsOf(const Json& exercise) {
   const int points = exercise.Get("points", 0);
-  return exercise.Get("exerciseTypeId", 0) == ExerciseType::challenge ? points / 5 : points;
+  return exercise.Get("exerciseTypeId", 0) == ExerciseNames::challenge.Id() ? points / 5 : points;
 }
 
 static void AddExercise(SubjectWork& work, std::vector<int>& learned, const Json& exercise) {
   ++work.exercises;
   work.minutes += std::clamp(exercise.Get("timeSpent", 0), 0, 3600);  // in seconds for now
-  const int type = exercise.Get("exerciseTypeId", 0), topic = exercise.Get("topic", 0);
-  const bool isLearned =
-      type == ExerciseType::lesson || type == ExerciseType::table || type == ExerciseType::spellingTest;
-  if (isLearned && topic != 0 && std::ranges::count(learned, topic) == 0) learned.push_back(topic);
+  static constexpr ExerciseKind lessons[] = {"newThisWeek", "learn", "wordsTest"};
+  const int topic = exercise.Get("topic", 0);
+  const bool isLesson = std::ranges::count(lessons, exercise.Get("exerciseTypeId", 0), &ExerciseKind::Id) > 0;
+  if (isLesson && topic != 0 && std::ranges::count(learned, topic) == 0) learned.push_back(topic);
 }
 
 // After a missed day, the app writes the next exercise into the day before. Here it counts for the day on which it was
@@ -175,7 +171,7 @@ static std::vector<int64_t> QuestionsMissed(Database& store, const Account& chil
            child.id, product.id, TimeText(from), TimeText(from + std::chrono::days(7)))) {
     const Json attempt = Json::Parse(row.json);
     // The placement asks until it is too hard. A further run asks the same questions again.
-    if (attempt.Get("exercise_type_id", 0) == ExerciseType::placement || attempt.Get("exercise_attempt", 1) > 1)
+    if (attempt.Get("exercise_type_id", 0) == ExerciseNames::assessment.Id() || attempt.Get("exercise_attempt", 1) > 1)
       continue;
     for (const Json& question : attempt["question_attempts"].Items()) {
       const Json tries = question["attempts"];

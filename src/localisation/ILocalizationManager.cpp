@@ -7,6 +7,7 @@
 #include "engine/tasks/Waits.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Log.h"
+#include "localisation/CountryLocales.h"
 #include "localisation/TextTable.h"
 #include "localisation/Voices.h"
 
@@ -43,11 +44,6 @@ LocalizationState& Localization() {
   static LocalizationState state;
   return state;
 }
-
-const std::vector<std::pair<std::string_view, std::string_view>> localesOfCountries = {
-    {"wal", "cy-GB"}, {"aus", "en-AU"},    {"roi", "en-IE"}, {"nz", "en-NZ"},  {"can", "en-CA"},
-    {"usa", "en-US"}, {"usanew", "en-US"}, {"br", "pt-BR"},  {"bra", "pt-BR"}, {"pt", "pt-BR"},
-    {"prt", "pt-BR"}, {"esp", "es-ES"},    {"dom", "es-ES"}, {"col", "es-ES"}, {"chn", "zh-CN"}};
 
 std::string CountryCodeOfDevice(std::string_view device) {
   std::string_view language = device.substr(0, device.find('-'));
@@ -155,12 +151,7 @@ Task<void> SetLocaleForCurrentUserAsync() {
   LoadTexts();
 }
 
-std::string LocaleForCountryCode(std::string_view countryCode) {
-  for (auto [country, locale] : localesOfCountries) {
-    if (country == countryCode) return std::string(locale);
-  }
-  return "en-GB";
-}
+std::string LocaleForCountryCode(std::string_view countryCode) { return std::string(LocaleOfCountry(countryCode)); }
 
 void SetForcedLocale(const std::string& locale) {
   Localization().forced = locale;
