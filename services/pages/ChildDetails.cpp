@@ -42,11 +42,13 @@ static Html FriendsPart(const Visit& visit) {
 }
 
 // A refused form comes back without its password. Saved like that, it would keep the old one without a word.
+static bool HasLostPassword(const Visit& visit) {
+  const bool isLostNow = !visit.Secret("password").empty(), wasLostBefore = !visit.Secret("lost").empty();
+  return !visit.fault.empty() && (isLostNow || wasLostBefore);
+}
+
 static Html PasswordHint(const Visit& visit) {
-  const bool isLost = !visit.Secret("password").empty() || !visit.Secret("lost").empty();  // now, or at an earlier try
-  if (!visit.fault.empty() && isLost) {
-    return R"(<b>Type the new password again, too.</b><input type="hidden" name="lost" value="yes">)";
-  }
+  if (HasLostPassword(visit)) return "<b>Type the new password again, too.</b>";
   if (visit.child.password.empty()) return "Only needed to sign in without you, on another device.";
   return "Leave it empty to keep the present one.";
 }
@@ -74,7 +76,8 @@ Html ShowDetails(Visit& visit) {
                                     .type = "password",
                                     .hint = PasswordHint(visit),
                                     .more = R"(autocomplete="new-password")"});
-  const Html details = Form(visit, fields + Submit("Save"));
+  const Html lost = HasLostPassword(visit) ? Html(R"(<input type="hidden" name="lost" value="yes">)") : Html();
+  const Html details = Form(visit, fields + lost + Submit("Save"));
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Name and sign-in</h2>{}
 <p class="hint">An open app shows the change after the next sign-in.</p></section>
 <div><section class="card"><h2>School and class</h2>{}</section>
