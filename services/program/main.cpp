@@ -2,6 +2,7 @@
 // services pin FOLDER EMAIL     reads four digits, which become that family's PIN
 // services password FOLDER EMAIL    reads that parent's new password
 #include <fcntl.h>
+#include <malloc.h>
 #include <spawn.h>
 #include <sys/file.h>
 #include <sys/wait.h>
@@ -64,6 +65,7 @@ static void SetSecret(const std::string& kind, const fs::path& folder, const std
 
 int main(int count, char** words) {
   std::signal(SIGPIPE, SIG_IGN);
+  mallopt(M_ARENA_MAX, 1);  // or each of 64 threads keeps room for the longest list that it has read
   const std::string verb = count == 4 ? words[1] : "";
   try {
     if (verb != "serve" && verb != "pin" && verb != "password")
