@@ -1,11 +1,14 @@
 // What a parent promises for stars. The child buys it in the app, with the stars of any subject.
+#include <algorithm>
+
 #include "engine/values/Chars.h"
 #include "services/pages/PageList.h"
 #include "services/pages/WorkParts.h"
 
 namespace Services {
 
-constexpr int longestReward = 60, mostRewards = 50;
+constexpr int longestReward = 60;
+constexpr size_t mostRewards = 50;
 
 static Html StarsToSpend(const Visit& visit) {
   const Json document = DocumentOf(visit.call.store, visit.child);
@@ -66,6 +69,15 @@ static PromisedReward RewardOf(const Visit& visit, const char* field) {
   return *reward;
 }
 
+// A new one takes the place of the one that was given first.
+static void MakeRoom(Database& store, const Account& child) {
+  const auto rewards = store.Rows<PromisedReward>("WHERE child_id = ? ORDER BY updated_at", child.id);
+  if (rewards.size() < mostRewards) return;
+  const auto given = std::ranges::find(rewards, PromisedReward::Given, &PromisedReward::reward_status_id);
+  if (given == rewards.end()) throw Refusal("There are fifty already. Remove one first.");
+  store.Delete<PromisedReward>(given->id);
+}
+
 std::string TakeRewards(Visit& visit) {
   Database& store = visit.call.store;
   if (visit.fields.contains("remove")) {
@@ -86,8 +98,7 @@ std::string TakeRewards(Visit& visit) {
   if (text.empty()) throw Refusal("Say what you promise.");
   if (Chars::Length(text) > longestReward) throw Refusal("Say it in 60 letters or fewer.");
   const int stars = visit.Number("stars", "The price", 1, 9999);
-  const auto count = store.QueryFirst<int32_t>("SELECT COUNT(*) FROM Reward WHERE child_id = ?", visit.child.id);
-  if (count.value_or(0) >= mostRewards) throw Refusal("There are fifty already. Remove one first.");
+  MakeRoom(store, visit.child);
   const std::string now = TimeText(visit.call.now);
   store.Insert(PromisedReward{.id = FreeId<PromisedReward>(store),
                               .child_id = visit.child.id,
