@@ -24,7 +24,16 @@ static Html TargetField(const Visit& visit, const Product& product) {
                        .more = R"(min="10" max="999" placeholder="Kelvra’s own" class="number")"});
 }
 
+// Then the app itself asks for the test, and again when that is taken back.
+static bool IsBackAfterTwoMonths(const Visit& visit, const Json& section) {
+  const int64_t lastWork = section.Get<int64_t>("lastExerciseCompletedTimestamp", 0);
+  return lastWork != 0 && visit.call.unixSeconds - 60 * 86400 > lastWork;
+}
+
 static Html LevelLine(Visit& visit, const Product& product, const Json& section) {
+  if (IsBackAfterTwoMonths(visit, section)) {
+    return Fill("<li><b>{}</b> <span>The level test comes next, after the long break.</span></li>", NameOf(product));
+  }
   const bool isAskedFor =
       visit.call.store.FirstRow<Reassessment>("WHERE child_id = ? AND product_id = ?", visit.child.id, product.id)
           .has_value();

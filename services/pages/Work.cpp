@@ -23,8 +23,9 @@ Json DocumentOf(Database& store, const Account& child) {
   return document ? Json::Parse(document->json) : Json::Object();
 }
 
+// A level test that was asked for may be taken back. Until it has given a level, the one before counts.
 double LearningAge(const Json& section) {
-  const double age = section.Get("kelvraAge", 0.0);
+  const double known = section.Get("kelvraAge", 0.0), age = known > 0 ? known : section.Get("previousAge", 0.0);
   return age > 0 && age < 100 ? age : 0;
 }
 

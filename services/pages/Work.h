@@ -58,6 +58,6 @@ Week StarsOfWeek(Call& call, const Account& child, int weeksAgo = 0);
 
 // The child's document, or an empty one. Nobody has checked what the app has put into it.
 Json DocumentOf(Database& store, const Account& child);
-double LearningAge(const Json& section);  // 0 before the placement
+double LearningAge(const Json& section);  // 0 before the first level test
 
 }  // namespace Services

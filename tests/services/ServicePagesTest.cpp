@@ -405,6 +405,56 @@ TEST_F(ServicePages, ABoughtRewardCannotBeTakenBack) {
   EXPECT_EQ(Each(rewards(), "reward_status_id"), "3");
 }
 
+TEST_F(ServicePages, ANewRewardTakesThePlaceOfTheOneThatWasGivenFirst) {
+  pat.SignIn("pat@example.org", "Kites-42");
+  auto setStatus = [&](int32_t id, int status, const std::string& time) {
+    service->Change([&](Database& store) {
+      store.InsertOrReplace(Services::PromisedReward{
+          .id = id, .child_id = sam, .stars_required = 5, .reward_status_id = status, .updated_at = time});
+    });
+  };
+  using enum Services::PromisedReward::Status;
+  for (int id = 1; id <= 50; ++id) setStatus(id, id % 2 == 0 ? Promised : Claimed, "2026-03-01 09:00:00");
+  auto promise = [&] { return pat.Post("/parents/children/101/rewards", "reward=Pancakes&stars=5").status; };
+  EXPECT_EQ(promise(), 422) << "all are still open";
+  setStatus(20, Given, "2026-03-09 09:00:00");
+  setStatus(30, Given, "2026-03-08 09:00:00");
+  EXPECT_EQ(promise(), 303);
+  const Json rewards = Data("getinitialdata", As(sam))["rewards"];
+  EXPECT_EQ(rewards.Size(), 50u);
+  const std::string ids = " " + Each(rewards, "id") + " ";
+  EXPECT_THAT(ids, AllOf(HasSubstr(" 20 "), Not(HasSubstr(" 30 "))));
+}
+
+TEST_F(ServicePages, TheLevelIsAsTheAppWillHaveIt) {
+  pat.SignIn("pat@example.org", "Kites-42");
+  const std::string away = fmt::format(R"("lastExerciseCompletedTimestamp":{})", pat.time - 60 * 86400 - 1);
+  const struct {
+    std::string section;
+    bool isTestAskedFor;
+    std::string said, button;
+  } cases[] = {
+      {R"("assessmentDone":false)", false, "No level yet.", ""},
+      {R"("kelvraAge":"7.5","previousAge":"6.1")", false, "Learning age 7.5", "find-level"},
+      {R"("previousAge":"7.5")", true, "The level test comes next.", "keep-level"},
+      {R"("previousAge":"7.5")", false, "Learning age 7.5", "find-level"},  // taken back, and the app not yet opened
+      {R"("kelvraAge":"7.5",)" + away, false, "The level test comes next, after the long break.", ""},
+      {R"("previousAge":"7.5",)" + away, true, "The level test comes next, after the long break.", ""},
+  };
+  for (const auto& [section, isTestAskedFor, said, button] : cases) {
+    service->Change([&](Database& store) {
+      store.Execute("DELETE FROM Reassessment");
+      if (isTestAskedFor) store.Insert(Services::Reassessment{sam, maths, "a"});
+      store.InsertOrReplace(Services::Document{sam, R"({"maths":{)" + section + "}}"});
+    });
+    const std::string page = pat.Get("/parents/children/101/goals").body;
+    EXPECT_THAT(page, HasSubstr("<span>" + said + "</span>")) << section;
+    for (const std::string name : {"find-level", "keep-level"}) {
+      EXPECT_EQ(page.contains("name=\"" + name + "\""), name == button) << section;
+    }
+  }
+}
+
 TEST_F(ServicePages, WhatAParentWantsReachesTheNextCallOfTheApp) {
   pat.SignIn("pat@example.org", "Kites-42");
   auto data = [&](int product) { return Data("getinitialdata", As(sam, product)); };
