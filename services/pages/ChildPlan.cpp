@@ -58,8 +58,8 @@ Html ShowGoals(Visit& visit) {
     if (product.section != timesTables) levels += LevelLine(visit, product, document[product.section]);
   }
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Stars a week</h2>
-<p>A day's questions bring about five stars. Below the target, Friends and the reward world stay closed. Leave a field
-empty, and Kelvra sets the target.</p>{}</section>
+<p>An exercise brings five to fifteen stars. Below the target, Friends and the reward world open only with your PIN.
+Leave a field empty, and Kelvra sets the target: about six exercises a week, in times tables four.</p>{}</section>
 <section class="card"><h2>Level</h2>
 <p>The learning age says at what age most children learn this. It grows with every new lesson.</p>{}
 <p class="hint">Too easy, or too hard? In the level test {} answers some questions without help, about ten minutes.

@@ -55,7 +55,7 @@ Html ShowRewards(Visit& visit) {
                  Field(visit, {.name = "stars",
                                .label = "For how many stars",
                                .type = "number",
-                               .hint = "A day's questions bring about five. The stars of one subject must pay alone.",
+                               .hint = "An exercise brings five to fifteen. The stars of one subject must pay alone.",
                                .more = R"(min="1" max="9999" required class="number")"}) +
                  Submit("Promise it"));
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Promised</h2>{}</section>
