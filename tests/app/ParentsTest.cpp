@@ -106,7 +106,7 @@ TEST_F(Parents, GoBackAndFindNoOldPage) {
   };
   Browser browser;
   auto goBack = [&] {
-    browser.Evaluate("window.isBeingLeft = true; history.back()");
+    browser.Evaluate("window.isBeingLeft = true; setTimeout(() => history.back(), 50)");  // answers before it leaves
     browser.WaitUntil("!window.isBeingLeft && document.readyState === 'complete'");
   };
   SignInOn(browser, backend->Address() + "/login", "zoë@example.org");
