@@ -8,12 +8,8 @@
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "state/UserManager.h"
-#include "state/document/Achievements.h"
 #include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/document/KeptMembers.h"
-#include "state/progress/StreakManager.h"
-#include "state/progress/WorkRecordManager.h"
 
 namespace RegistrationManager {
 
@@ -39,57 +35,6 @@ static bool IsNamed(const Student& child, const std::string& name) {
   return Culture::Neutral().Lower(child.first_name.value_or("")) == Culture::Neutral().Lower(name);
 }
 
-static bool HasWork(const Json& product) {
-  return product.Get("totalStarsEarned", 0) > 0 || product["workDuringWeek"].Size() > 0;
-}
-
-// What two devices keep of each other. But both have begun to learn their tables, and have lost their winter's gifts,
-// by themselves: neither has undone anything of the other.
-static void KeepBelongings(const Json& joined, const Json& other) {
-  Json found = other.Copy();
-  const std::string_view rated = StateKeys::tablesRatedTimestamp.property;
-  found.Set(rated, joined[rated]);
-  for (const auto& [name, value] : joined.Members()) {
-    if (name.starts_with("adventRemoved")) found.Set(name, value);
-  }
-  KeptMembers::Keep(joined, found);
-}
-
-// Two copies of one product: the one with more stars goes on, and gets those of the other to spend.
-static Json JoinWork(const Json& document, const Json& guest, const std::string& product) {
-  auto stars = [&](const Json& copy) { return copy[product].Get("totalStarsEarned", 0); };
-  const bool isGuestAhead = stars(guest) > stars(document);
-  const Json ahead = isGuestAhead ? guest : document, other = isGuestAhead ? document : guest;
-  const Json days = WorkRecordManager::CompareAndMergeWorkRecords(ahead, other, product).first;
-  Json joined = ahead[product].Copy();
-  if (days.IsList()) joined.Set("workDuringWeek", days);
-  joined.Set("totalStarsEarned", stars(ahead) + stars(other));
-  joined.Set("points", joined.Get("points", 0) + stars(other));
-  Json devices = joined.GetOrAddObject(StateKeys::starsByDevice.property);
-  for (const auto& [device, count] : other[product][StateKeys::starsByDevice.property].Members()) {
-    devices.Set(device, devices.Get(device, 0) + count.As(0));
-  }
-  KeepBelongings(joined, other[product]);
-  return joined;
-}
-
-// The guest has worked in this product only. All else stays the child's.
-static void AddWorkOfGuest(Json document, const Json& guest) {
-  const std::string product = CurrentStateManager::GetProduct();
-  const bool hasBoth = HasWork(document[product]);
-  document.Set(product, hasBoth ? JoinWork(document, guest, product) : guest[product]);
-  const Json before = guest["universal"];
-  Json universal = document.GetOrAddObject("universal");
-  universal.Set("totalStarsEarned", universal.Get("totalStarsEarned", 0) + guest[product].Get("totalStarsEarned", 0));
-  for (const char* streak : {"streakMaths", "streakEnglish"}) {
-    const Json combined = StreakManager::CompareAndCombineStreaks(universal[streak], before[streak]).first;
-    if (combined.IsObject()) universal.Set(streak, combined);
-  }
-  for (const auto& [name, value] : before.Members()) {
-    if (!universal.Has(name)) universal.Set(name, value);
-  }
-}
-
 struct KnownChild {
   std::optional<Student> child;
   bool isUncertain = false;  // the backend has not answered
@@ -111,7 +56,7 @@ static Task<KnownChild> FindGuestInFamily(Parent parent, std::string firstName, 
     // The child may have worked on this device without a network.
     CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(document,
                                                                             CurrentStateManager::DocumentOf(each));
-    AddWorkOfGuest(document, Json::Parse(progress));
+    CurrentStateChecker::AddWorkOfGuest(document, Json::Parse(progress));
     child.json = document.Write();
     StudentDAO::Instance->DeleteStudentFromId(child.id);  // the copy without this work is as new, and might win
     co_return KnownChild{.child = child};

@@ -11,7 +11,7 @@
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
-#include "state/document/Achievements.h"
+#include "state/document/KeptAchievements.h"
 
 COMPONENT(WinterCalendar)
 

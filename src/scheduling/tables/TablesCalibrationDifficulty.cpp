@@ -10,8 +10,8 @@
 #include "network/AnalyticsManager.h"
 #include "scheduling/QuestionSchedulerManager.h"
 #include "state/UserManager.h"
-#include "state/document/Achievements.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/document/KeptAchievements.h"
 
 COMPONENT(TablesCalibrationSelector)
 COMPONENT(TablesCalibrationDifficulty)

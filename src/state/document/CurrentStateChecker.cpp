@@ -6,8 +6,8 @@
 #include <set>
 #include <tuple>
 
-#include "state/document/Achievements.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/document/KeptAchievements.h"
 #include "state/document/KeptMembers.h"
 #include "state/progress/Days.h"
 #include "state/progress/StreakManager.h"

@@ -12,4 +12,7 @@ namespace CurrentStateChecker {
 std::pair<Json, bool> UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(Json deviceCurrentState,
                                                                          const Json& serverCurrentState);
 
+// The guest has turned out to be this child, and has worked in this product only (GuestWork.cpp).
+void AddWorkOfGuest(Json document, const Json& guest);
+
 }  // namespace CurrentStateChecker

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <span>
 
-#include "state/document/Achievements.h"
+#include "state/document/KeptAchievements.h"
 
 namespace {
 
@@ -15,7 +15,8 @@ struct KeptMember {
 };
 
 // The copy with more stars goes on, and whatever doesn't stand here is as that copy has it. Only the streaks stand
-// elsewhere, as they need the days of two products: CurrentStateChecker.cpp.
+// elsewhere, as they need the days of two products: CurrentStateChecker.cpp. A guest who joins its family's child keeps
+// the same, but what was counted apart adds up: GuestWork.cpp.
 constexpr KeptMember keptMembers[] = {
     {"workDuringWeek", AllWork},  // with "starsByDevice", and so "totalStarsEarned" and "points"
     {"lastExerciseCompletedTimestamp", Greater},

@@ -24,7 +24,7 @@ Rule ChosenLast;        // by the member's own time stamp
 Rule AllWork;          // progress/WorkRecordMerge.cpp
 Rule LevelThatCounts;  // KeptLevel.cpp
 
-// Achievements.cpp
+// KeptAchievements.cpp
 Rule MasteredTables;
 Rule EarnedMoreOften;
 Rule BetterRecords;

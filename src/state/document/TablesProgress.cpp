@@ -5,8 +5,8 @@
 #include "data/QuestionDAO.h"
 #include "localisation/Terms.h"
 #include "state/StateConnections.h"
-#include "state/document/Achievements.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/document/KeptAchievements.h"
 #include "state/progress/RecordManager.h"
 #include "state/progress/WorkRecordManager.h"
 

@@ -7,8 +7,8 @@
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
 #include "rewards/pets/room/PetScene.h"
-#include "state/document/Achievements.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/document/KeptAchievements.h"
 #include "state/progress/Days.h"
 
 namespace Pets {

@@ -1,4 +1,4 @@
-#include "state/document/Achievements.h"
+#include "state/document/KeptAchievements.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-// What a child has for good: mastered tables, badges, records, the levels of games, and what it has bought.
+// What other files need of the rules for achievements and belongings, which are in KeptMembers.h.
 #pragma once
 
 #include <string_view>

@@ -1,0 +1,63 @@
+// A guest joins the child whom its family has from another app or tablet. What each of them has comes from
+// KeptMembers.cpp, as with two devices of one child. But no star of one is known to the other: they add up.
+#include "state/document/CurrentStateChecker.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/document/KeptAchievements.h"
+#include "state/document/KeptMembers.h"
+#include "state/progress/StreakManager.h"
+#include "state/progress/WorkRecordManager.h"
+
+namespace {
+
+bool HasWork(const Json& product) {
+  return product.Get("totalStarsEarned", 0) > 0 || product["workDuringWeek"].Size() > 0;
+}
+
+// Both have begun to learn their tables, and have lost their winter's gifts, by themselves: neither has undone anything
+// of the other.
+void KeepMembersOf(const Json& other, const Json& joined) {
+  Json found = other.Copy();
+  const std::string_view rated = StateKeys::tablesRatedTimestamp.property;
+  found.Set(rated, joined[rated]);
+  for (const auto& [name, value] : joined.Members()) {
+    if (name.starts_with("adventRemoved")) found.Set(name, value);
+  }
+  KeptMembers::Keep(joined, found);
+}
+
+// Two copies of one product: the one with more stars goes on, and gets those of the other to spend.
+Json JoinWork(const Json& document, const Json& guest, const std::string& product) {
+  auto stars = [&](const Json& copy) { return copy[product].Get("totalStarsEarned", 0); };
+  const bool isGuestAhead = stars(guest) > stars(document);
+  const Json ahead = isGuestAhead ? guest : document, other = isGuestAhead ? document : guest;
+  const Json days = WorkRecordManager::CompareAndMergeWorkRecords(ahead, other, product).first;
+  Json joined = ahead[product].Copy();
+  if (days.IsList()) joined.Set("workDuringWeek", days);
+  joined.Set("totalStarsEarned", stars(ahead) + stars(other));
+  joined.Set("points", joined.Get("points", 0) + stars(other));
+  Json devices = joined.GetOrAddObject(StateKeys::starsByDevice.property);
+  for (const auto& [device, count] : other[product][StateKeys::starsByDevice.property].Members()) {
+    devices.Set(device, devices.Get(device, 0) + count.As(0));
+  }
+  KeepMembersOf(other[product], joined);
+  return joined;
+}
+
+}  // namespace
+
+// Of the other products, all stays the child's.
+void CurrentStateChecker::AddWorkOfGuest(Json document, const Json& guest) {
+  const std::string product = CurrentStateManager::GetProduct();
+  const bool hasBoth = HasWork(document[product]);
+  document.Set(product, hasBoth ? JoinWork(document, guest, product) : guest[product]);
+  const Json before = guest["universal"];
+  Json universal = document.GetOrAddObject("universal");
+  universal.Set("totalStarsEarned", universal.Get("totalStarsEarned", 0) + guest[product].Get("totalStarsEarned", 0));
+  for (const char* streak : {"streakMaths", "streakEnglish"}) {
+    const Json combined = StreakManager::CompareAndCombineStreaks(universal[streak], before[streak]).first;
+    if (combined.IsObject()) universal.Set(streak, combined);
+  }
+  for (const auto& [name, value] : before.Members()) {
+    if (!universal.Has(name)) universal.Set(name, value);
+  }
+}
