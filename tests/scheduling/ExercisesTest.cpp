@@ -168,6 +168,19 @@ TEST_F(ScheduledExercises, ReviseEndsWithMistakesThatStillExist) {
   for (int i = 0; i < 4; ++i) EXPECT_LE(questions[i].concept_id, 1006);
 }
 
+// The age of the last list stays for good. Lists that have come since are still to be learned.
+TEST_F(ScheduledExercises, ReviseAsksAnyConceptOnceAllAreDone) {
+  SignIn("spell", R"({"kelvraAge":"11","appCompletionMessageShown":true})");  // 5036 of 46
+  std::set<int> asked;
+  for (int times = 0; times < 60; ++times) {
+    const auto questions = Schedule("revise").questions;
+    ASSERT_EQ(questions.size(), 7);
+    for (const Question& question : questions) asked.insert(question.concept_id);
+  }
+  EXPECT_GT(asked.size(), 30);
+  EXPECT_LE(*asked.rbegin(), 5036);
+}
+
 TEST_F(ScheduledExercises, ReviseAsksAMistakeOnce) {
   SignIn("spell", R"({"kelvraAge":"6.5","conceptMistakes":{"5003":{"mistakeIds":[5003002,5003002,5003002,5003002]}}})");
   EXPECT_EQ(std::ranges::count(Ids(Schedule("revise").questions), Id(5003, 2)), 1);

@@ -1,9 +1,11 @@
-// Seven questions: up to three that went wrong once, after others of the concepts just below the child's age.
+// Seven questions: up to three that went wrong once, after others of the concepts just below the child's age. Who has
+// done all concepts stays at that age, and revises any of them.
 #include <algorithm>
 
 #include "core/helpers/CollectionExtensions.h"
 #include "data/QuestionDAO.h"
 #include "scheduling/exercises/ExerciseBuilders.h"
+#include "state/document/CurrentStateManager.h"
 
 using ExerciseBuilders::Questions;
 
@@ -44,11 +46,7 @@ void AddRandomNumbers(std::vector<std::pair<int32_t, int32_t>>& pairs, int conce
   for (int number : numbers) pairs.emplace_back(conceptId, number);
 }
 
-}  // namespace
-
-Task<std::vector<Question>> QuestionSchedulerManager::GetReviseQuestions(
-    std::vector<Concept> concepts, std::map<int, ConceptMistakes> conceptMistakes) {
-  Decimal age = ExerciseBuilders::KelvraAge(4);
+std::vector<Concept> JustBelow(Decimal age, std::vector<Concept> concepts) {
   concepts = ListQuery::OrderBy(concepts, [&](const Concept& learned) {
     Decimal own = learned.kelvra_age.value_or(0);
     return std::pair(own >= age, (own - age).Abs());
@@ -56,6 +54,24 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetReviseQuestions(
   int below = std::ranges::count_if(
       concepts, [&](const Concept& learned) { return learned.kelvra_age && *learned.kelvra_age < age; });
   concepts.resize(std::min<size_t>(concepts.size(), std::clamp(below, 1, mostReviseConcepts)));
+  return concepts;
+}
+
+std::vector<Concept> AnyUpTo(Decimal age, std::vector<Concept> concepts) {
+  Shuffle(concepts);
+  // New ones may have come since the child had done all.
+  concepts = ListQuery::OrderBy(concepts, [&](const Concept& each) { return each.kelvra_age.value_or(0) > age; });
+  concepts.resize(std::min<size_t>(concepts.size(), mostReviseConcepts));
+  return concepts;
+}
+
+}  // namespace
+
+Task<std::vector<Question>> QuestionSchedulerManager::GetReviseQuestions(
+    std::vector<Concept> concepts, std::map<int, ConceptMistakes> conceptMistakes) {
+  const Decimal age = ExerciseBuilders::KelvraAge(4);
+  const bool hasDoneAll = CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown);
+  concepts = hasDoneAll ? AnyUpTo(age, concepts) : JustBelow(age, concepts);
 
   Questions mistakes = co_await ReviseMistakes(conceptMistakes);
   size_t others = reviseSize - mistakes.size();
