@@ -17,6 +17,7 @@
 #include "network/AnalyticsManager.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
 
@@ -112,12 +113,20 @@ static void StoreAnswersOfGuest() {
   if (born) StoredSettings::SetText("ChildDateOfBirth", *born);
 }
 
+// While the clock was ahead, the streak seemed to be over. The days of work show how long it has lasted, and are
+// counted where two copies of a document meet. Others have that at each sign-in.
+static void CountStreakAnew() {
+  const Json& document = CurrentStateManager::currentState;
+  CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(document, document.Copy());
+}
+
 // Somebody who tries the app without an account.
 Task<void> AppDelegate::DecideForGuest() {
   if (UserManager::student) co_return;
   UserManager::student = StudentDAO::Instance->GetGuest();
   if (UserManager::student) {
     co_await CurrentStateManager::InitializeCurrentState();
+    CountStreakAnew();
     StoreAnswersOfGuest();
     co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
     SceneParameters::LoadScene("MainMenu");

@@ -12,9 +12,12 @@
 #include "localisation/ILocalizationManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/RemoteConfigManager.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/StreakManager.h"
+#include "state/progress/WorkRecordManager.h"
 #include "support/TemporaryFolder.h"
 #include "support/WholeApp.h"
 #include "support/backend/TestBackend.h"
@@ -168,6 +171,33 @@ TEST_F(FirstScreenTest, AGuestGoesOnWhereItWas) {
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", 0), 7);
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-US");
   AppDelegate::Instance->NullCurrentUserAsync();  // the locale outlives the app
+}
+
+// A look at next week takes the streak for lost. The days of work know better.
+TEST_F(FirstScreenTest, AGuestWhoseClockWasAheadHasItsStreakBack) {
+  Open();
+  app->Wait(5);
+  StoredSettings::SetText("loginState", "signup");
+  SignIn(Student{.username = "Guest", .first_name = "", .api_token = " "});
+  auto workOneDay = [&] {
+    SceneParameters::exerciseTimestamp = -1;
+    WorkRecordManager::RecordExerciseInWorkRecords(ExerciseNames::xADay, 1, {{.question = Question{.id = 1}}}, {}, 0);
+    app->Wait(1);
+  };
+  for (int day = 1; day <= 4; ++day) {
+    workOneDay();
+    ASSERT_EQ(StreakManager::GetCurrentStreak(), day);
+    Clock::Skip(std::chrono::days(1));
+  }
+  Clock::Skip(std::chrono::days(7));
+  StreakManager::GetCurrentStreak();
+  Clock::Skip(-std::chrono::days(7));
+  workOneDay();
+  app.reset();
+
+  Open();
+  app->Wait(5);
+  EXPECT_EQ(StreakManager::GetCurrentStreak(), 5);
 }
 
 // It may be readable again the next time.
