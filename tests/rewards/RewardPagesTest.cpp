@@ -93,6 +93,18 @@ TEST_F(MenuRewardWorld, ARewardIsPaidOnlyWhenTheBackendHasSoldIt) {
   EXPECT_EQ(app->Find("purchasedTabContent")->Child(0)->name, "reward1");
 }
 
+TEST_F(MenuRewardWorld, NewRewardsOpenTheShop) {
+  const std::string comic = R"({"id":3,"text":"A comic","starsRequired":5,"statusId":2})";
+  BeginInMenu("maths", R"({"rewards":[)" + comic + "]}");
+  OpenPage("rewardsMenuButton");
+  Tap("purchasedTabButton");
+  OpenPage("rewardsMenuButton");
+  EXPECT_TRUE(app->Find("purchasedTab")->IsActive()) << "nothing is new";
+  Set(R"({"rewards":[)" + comic + R"(,{"id":4,"text":"A film","starsRequired":5,"statusId":1}]})");
+  OpenPage("rewardsMenuButton");
+  EXPECT_TRUE(app->Find("reward4")->IsActive());
+}
+
 TEST_F(MenuRewardWorld, ThePagesDrawNothingAtRest) {
   BeginInMenu("maths", R"({"rewards":[{"id":3,"text":"A comic","starsRequired":0,"statusId":1}]})");
   for (const char* button : {"starsMenuButton", "rewardsMenuButton"}) {

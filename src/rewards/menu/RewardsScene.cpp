@@ -117,6 +117,8 @@ void RewardsScene::AddRewardsToGrid() {
     return -ToUnixSeconds(ParseDateTimeExact(date, RewardShop::dateFormat).value_or(earliestDateTime));  // newest first
   });
   for (const Reward& reward : all) InstantiateReward(reward);
+  const bool hasNewOnes = std::ssize(all) > CurrentStateManager::GetJsonProperty(StateKeys::rewardNumber);
+  if (hasNewOnes) SwitchActiveTab(Tab::RewardShop);
   CurrentStateManager::SetJsonProperty(StateKeys::rewardNumber, int(all.size()));
 
   noRewardsMessage->SetActive(rewardShopTabContent->ChildCount() == 0);
