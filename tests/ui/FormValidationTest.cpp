@@ -44,6 +44,10 @@ TEST_F(FormValidationTest, Names) {
                {"Cassandra", ""},
                {"Nazir", ""},
                {"Hancock", ""},
+               {"Dildora ", ""},
+               {"Semen", ""},
+               {"semen!", "Please choose another name."},
+               {"dildo7", "Please choose another name."},
                {"sh1t", "Please choose another name."},
                {"xFuckx", "Please choose another name."},
                {"xBirdbrainx", "Please choose another name."}};

@@ -9,7 +9,9 @@ COMPONENT(Dictionaries)
 
 Task<void> Dictionaries::LoadBadWords(bool loadForbiddenWords) {
   badWords = co_await LoadDictionaryAsset("BadWords");
-  if (loadForbiddenWords) forbiddenWords = co_await LoadDictionaryAsset("ForbiddenWords");
+  if (!loadForbiddenWords) co_return;
+  forbiddenWords = co_await LoadDictionaryAsset("ForbiddenWords");
+  realNames = co_await LoadDictionaryAsset("RealNames");
 }
 
 Task<void> Dictionaries::CreateDictionaryOfBadWordsBeginningWith(int maxLength) {

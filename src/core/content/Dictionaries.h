@@ -34,6 +34,7 @@ class Dictionaries : public Component {
   WordSet words;                // of the language
   WordSet badWords;             // refused when they stand alone
   WordSet forbiddenWords;       // refused inside of others, too
+  WordSet realNames;            // of children, though a refused word is in them: alone they are let through
   Index wordsBeginningWith;     // by their first two letters, or the only one
   Index badWordsBeginningWith;  // by their first letter
 

@@ -58,6 +58,7 @@ std::string Times(std::string_view text, float times) {
 
 bool ContainsBadWord(std::string_view text, const Ref<Dictionaries>& dictionaries) {
   if (Chars::IsBlank(text) || !dictionaries) return false;
+  if (dictionaries->realNames.Contains(Culture::Neutral().Upper(Chars::Trim(text)))) return false;
   std::string plain = ConvertFromLeet(text);
   auto isInside = [&](const std::string& word) { return plain.contains(ConvertFromLeet(word)); };
   auto standsAlone = [&](const std::string& word) {
