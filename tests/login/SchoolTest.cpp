@@ -1,5 +1,6 @@
 #include "engine/drawing/graphics/Group.h"
 #include "engine/values/Pattern.h"
+#include "localisation/Terms.h"
 #include "login/LoginTest.h"
 #include "login/getstarted/GetStarted.h"
 #include "login/parts/AvatarMessageManager.h"
@@ -171,6 +172,21 @@ TEST_F(SchoolTest, APupilMayHaveTheNameOfAChildWhoseFamilyHasSignedOut) {
   app->Wait(1);
   app->Tap(tiles->choiceModal->primaryButton);
   EXPECT_TRUE(Form()->ValidateStudentDetails());
+}
+
+TEST_F(SchoolTest, WithoutANetworkNobodyWritesDownAnEmptyUserName) {
+  ReachLoginDetails("Ida");
+  backend->server.SwitchOff();
+  NextOf("registerStudentView");
+  EXPECT_TRUE(Form()->studentDetails->IsShown());
+  EXPECT_EQ(Form()->choiceModal->messageText->GetText(), Terms::messageNotConnectedToInternet());
+  app->PictureInAllShapes("pupil-offline");
+
+  backend->server.SwitchOn();
+  app->Tap(Form()->choiceModal->primaryButton);
+  NextOf("registerStudentView");
+  EXPECT_EQ(Form()->usernameText->GetText(), "ida");
+  EXPECT_TRUE(Form()->nextButton->Interactable());
 }
 
 // The network was so slow that the first try got no answer.

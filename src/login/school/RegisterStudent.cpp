@@ -10,6 +10,7 @@
 #include "engine/values/culture/Culture.h"
 #include "localisation/Terms.h"
 #include "login/signin/StudentTiles.h"
+#include "network/NetworkManager.h"
 #include "state/SceneParameters.h"
 
 COMPONENT(RegisterStudent)
@@ -84,6 +85,8 @@ Task<void> RegisterStudent::ConfirmStudentDetails() {
   if (isWaiting || !HasStudentDetails() || !ValidateStudentDetails()) co_return;
   Busy busy(this, isWaiting);
   const std::string proposed = co_await InitialStudentUsername();
+  if (proposed.empty() && !NetworkManager::Instance->internetIsAvailable)
+    co_return ShowError(Terms::messageNotConnectedToInternet());
   usernameText->SetText(proposed);
   SaveStudentDetails();
   ShowLoginDetails(origin);
