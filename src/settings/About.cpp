@@ -1,7 +1,6 @@
 #include "settings/About.h"
 
 #include "core/BuildSettings.h"
-#include "core/Deployment.h"
 #include "core/Util.h"
 #include "engine/storage/StoredSettings.h"
 #include "state/SceneParameters.h"
@@ -15,7 +14,7 @@ COMPONENT(InitPlayerPreferences)
 void About::OnShow() {
   productText->SetText(Util::GetProductNameFromID(0, CurrentStateManager::UserRegion()));
   applicationVersionText->SetText(Util::GetCurrentAppVersion());
-  object->Find("links")->SetActive(Deployment::Get().hasAccounts);  // they lead to the same services
+  object->Find("links")->SetActive(UserManager::HasAccount());  // a guest is here when nothing answers there
 }
 
 void Hyperlink::OpenUrl() {

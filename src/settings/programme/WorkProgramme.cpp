@@ -61,6 +61,7 @@ void WorkProgramme::OnShow() {
                                                                    : Format(Terms::messageAppModeTooltip(), product));
   healthyUsageTooltip->SetText(
       Format(Terms::settingsInfoHealthyUsageLimit(), std::to_string(Constants::dailyHealthyUsageStarLimit)));
+  questionDatabaseField->SetActive(UserManager::HasAccount());  // the backend tells nobody else
   healthyUsageField->SetOn(State::GetJsonProperty(StateKeys::healthyUsageEnabled, true));
   ToggleHealthyUsage();
   UpdateSyncIcons();
@@ -69,9 +70,10 @@ void WorkProgramme::OnShow() {
 void WorkProgramme::SetQuestionSchedulingMode() {
   const programme::Mode mode = programme::CurrentMode();
   modeText->SetText(mode.name);
-  recalibrateButton->SetActive(mode.canRecalibrate);
-  recalibrateLabel->SetText(BuildSettings::IsProduct(Constants::TABLES) ? Terms::labelSettingsRecalibrateTables()
-                                                                        : Terms::messageOpenRespectiveDashboard());
+  const bool isTables = BuildSettings::IsProduct(Constants::TABLES);  // the others leave it to a dashboard
+  recalibrateButton->SetActive(mode.canRecalibrate && (isTables || UserManager::HasAccount()));
+  recalibrateLabel->SetText(isTables ? Terms::labelSettingsRecalibrateTables()
+                                     : Terms::messageOpenRespectiveDashboard());
 }
 
 // --- Changes
