@@ -14,7 +14,8 @@ void GrownUpPassword::OnClick() {
     else settingsNavbar->SetGrownUpAuthenticated(true);
     callback.Call();
   };
-  pinModalManager->ShowWithAction({this, unlock}, {}, {}, {}, addsParent);
+  const bool isGuest = UserManager::student && !UserManager::HasAccount();  // who has no PIN for any tab
+  pinModalManager->ShowWithAction({this, unlock}, {}, {}, {}, addsParent || isGuest);
 }
 
 void GrownUpPassword::SetGrownUpAuthenticated(bool authenticated) {

@@ -1,16 +1,14 @@
 #include "settings/Navbar.h"
 
-#include "core/Deployment.h"
 #include "localisation/Terms.h"
 #include "settings/ChangeColour.h"
 #include "settings/GrownUpPassword.h"
+#include "state/UserManager.h"
 #include "ui/buttons/Toggler.h"
 
 COMPONENT(Navbar)
 
 void Navbar::Awake() {
-  for (const char* tab : {"ChildDetailsButton", "parentDetailsButton"})
-    object->Find(tab)->SetActive(Deployment::Get().hasAccounts);
   labels = object->GetAllBelow<Text>(true);
   icons.clear();
   selectors.clear();
@@ -18,6 +16,11 @@ void Navbar::Awake() {
     if (image->object->name.contains("Selector")) selectors.push_back(image->object);
     else if (image->object->name.contains("Icon")) icons.push_back(image);
   }
+}
+
+void Navbar::ShowTabsOfAccount() {
+  for (const char* tab : {"ChildDetailsButton", "parentDetailsButton"})
+    object->Find(tab)->SetActive(UserManager::HasAccount());
 }
 
 void Navbar::SetGrownUpAuthenticated(bool authenticated) {

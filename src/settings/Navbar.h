@@ -19,6 +19,7 @@ class Navbar : public Component {
   std::vector<Ref<Text>> labels;
   Optional<Button> activeTabButton;
 
+  void ShowTabsOfAccount();                                // a guest has none to show
   void SetGrownUpAuthenticated(bool authenticated);        // on all tabs that have a lock
   void DisplayAlerts(Ref<SceneObject> selectedTabButton);  // opens the tab, unless something unsaved is kept
   void AskToLeave(Callback<> leave);                       // asks first when unsaved details of the child would be left

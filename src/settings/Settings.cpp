@@ -22,6 +22,7 @@ void Settings::MeasureVisit(float visibility) {
 }
 
 void Settings::OnShow() {
+  navbar->ShowTabsOfAccount();
   navbar->SetGrownUpAuthenticated(false);
   // Nobody is asked about the edits of the last visit: "no" would leave their form open without an adult check.
   navbar->activeTabButton = {};

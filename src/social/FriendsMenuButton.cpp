@@ -11,6 +11,7 @@
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
 #include "social/MyFriends.h"
 #include "social/MyFriendsInitialData.h"
 #include "state/UserManager.h"
@@ -77,18 +78,20 @@ Task<void> FriendsMenuButton::EnableOrDisableButton() {
 Task<void> FriendsMenuButton::MenuButtonOnClick() {
   mainMenuNavigation->drawer->Hide();
   if (!isDecided) co_await Refresh();
-  const bool owesSignUp = UserManager::NoSchool() && HigherServices::SignUpViewIsRequired();  // a pupil needs no parent
   const std::string reason = Format(Terms::messageMustBeInGreenZoneToUnlockX(), FriendsPageName());
   if (!locked) GoToMyFriends();
   else if (unlockable) mainMenuNavigation->pinModalManager->ShowForLock(reason, {this, [this] { GoToMyFriends(); }});
-  else if (owesSignUp) HigherServices::ShowNextSignUpViewIfRequired();
+  else if (MainMenuNavigation::SignUpComesFirst()) HigherServices::ShowNextSignUpViewIfRequired();
   else ExplainLock();
 }
 
 void FriendsMenuButton::ExplainLock() {
-  okPopup->ShowPopup({.title = Format(Terms::messageXLocked(), FriendsPageName()),
-                      .message = message,
-                      .position = myFriends->object->WorldPosition()});
+  // No work opens the page to a guest. Its sign-up does, for which there is no network now.
+  const bool needsInternet = !UserManager::HasAccount() && !NetworkManager::Instance->internetIsAvailable;
+  okPopup->ShowPopup(
+      {.title = needsInternet ? Terms::titleDeviceOffline() : Format(Terms::messageXLocked(), FriendsPageName()),
+       .message = needsInternet ? Terms::messageFeatureUnavailableOffline() : message,
+       .position = myFriends->object->WorldPosition()});
 }
 
 Task<void> FriendsMenuButton::GoToMyFriends() {

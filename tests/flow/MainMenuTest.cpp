@@ -69,6 +69,7 @@ TEST_F(MainMenuTest, TheDrawerLeadsToTheViews) {
 TEST_F(MainMenuTest, AnOwedSignUpComesFirst) {
   HigherServices::SignUpViewIsRequired = [] { return true; };
   OpenDrawer();
+  NetworkManager::Instance->internetIsAvailable = true;
   app->Tap("settingsMenuButton");
   app->Wait(0.6);
   EXPECT_EQ(ShownViews(), Names{"LearnView"});

@@ -44,10 +44,14 @@ Task<void> MainMenuNavigation::OpenFirstView() {
   navigationLoaded = true;
 }
 
+static bool CanSignUp() {
+  return UserManager::NoSchool() && NetworkManager::Instance && NetworkManager::Instance->internetIsAvailable;
+}
+
+bool MainMenuNavigation::SignUpComesFirst() { return CanSignUp() && HigherServices::SignUpViewIsRequired(); }
+
 Task<void> MainMenuNavigation::OpenGamesMenu() {
-  // A pupil needs no parent. Offline, the sign-up can't be finished, and would stand in the way after each game.
-  const bool isOnline = NetworkManager::Instance && NetworkManager::Instance->internetIsAvailable;
-  if (UserManager::NoSchool() && isOnline) HigherServices::ShowNextSignUpViewIfRequired();
+  if (CanSignUp()) HigherServices::ShowNextSignUpViewIfRequired();
   if (UserManager::student) {
     co_await HigherServices::RefreshInitialData();
     co_await RefreshLockStatusOfButtons();
@@ -58,6 +62,7 @@ Task<void> MainMenuNavigation::OpenGamesMenu() {
 Task<void> MainMenuNavigation::ShowNewAccount() {
   switchAppButton->SetActive(switchAppModal && CanSwitchApp());
   if (auto learningZone = learnView->object->Get<MainMenuView>()) learningZone->loaded = false;
+  if (settingsView->IsShown()) settingsView->onShow.Call();  // with the tabs of an account, and all of them locked
   co_await RefreshCurrentView();
 }
 
@@ -74,7 +79,7 @@ std::vector<Ref<View>> MainMenuNavigation::AllViews() const {
 
 bool MainMenuNavigation::ShowView(Ref<View> viewToShow) {
   const bool needsAccount = viewToShow == settingsView || viewToShow == friendsView;
-  if (needsAccount && UserManager::NoSchool() && HigherServices::SignUpViewIsRequired()) {
+  if (needsAccount && SignUpComesFirst()) {
     HigherServices::ShowNextSignUpViewIfRequired();
     return false;
   }
@@ -114,6 +119,9 @@ Task<void> MainMenuNavigation::RefreshCurrentView() {
 
 void MainMenuNavigation::DrawerOnOpen() {
   AnalyticsManager::LogEvent("lz_menu_open");
+  // Nobody else asks for a guest, and what the entries do for it depends on the network.
+  if (NetworkManager::Instance && HigherServices::SignUpViewIsRequired())
+    NetworkManager::Instance->CheckInternetConnection(true);
   overlayCanvasGroup->catchesTouches = true;
   FadeOverlay(1).Then(this, [this] { overlayButton->SetPressable(true); });
 }

@@ -52,6 +52,8 @@ class MainMenuNavigation : public Component {
 
   // False: a step of the sign-up comes first, and the view stays as it is.
   bool ShowView(Ref<View> viewToShow);
+  // A pupil needs no parent. Offline the sign-up can't be finished, and would only stand in the way.
+  static bool SignUpComesFirst();
   void ActivateButtonBackground(Ref<SceneObject> activeBackground);
   // Show, highlight and load.
   void OpenLearningZone() { OpenView(learnView, learnMenuButton); }

@@ -9,7 +9,10 @@
 #include "engine/scenes/Scenes.h"
 #include "engine/tweens/Tween.h"
 #include "engine/ui/Layout.h"
+#include "localisation/Terms.h"
+#include "localisation/terms/login.h"
 #include "network/NetworkManager.h"
+#include "state/UserManager.h"
 #include "ui/dialogs/CoversScreen.h"
 
 COMPONENT(OfflineFlag)
@@ -58,6 +61,8 @@ void OfflineFlag::ShowAtOnce(bool shown) {
 }
 
 void OfflineFlag::OfflineButtonOnClick() {
+  const bool isGuest = UserManager::student && !UserManager::HasAccount();  // whose work is never sent
+  message->SetText(isGuest ? Terms::messageLogOutLosesWork() : Terms::messageDeviceOffline());
   explanationPopup->SetPosition(offlineFlagButton->object->Position());
   explanationPopup->SetActive(true);
 }

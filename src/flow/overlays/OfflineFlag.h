@@ -23,6 +23,7 @@ class OfflineFlag : public Component {
   Ref<Text> label;
   Ref<Image> iconBackground, icon;
   Ref<SceneObject> explanationPopup;
+  Ref<Text> message;               // on it
   bool hideFlagIfOffline = false;  // the scene must not show it
   std::vector<std::string> scenesToShow = {"Login", "MainMenu", "Results", "ResultsBaseline"};
 
@@ -38,7 +39,7 @@ class OfflineFlag : public Component {
   void Awake() override;
   void Update() override;
 
-  FIELDS(corner, offlineFlagButton, badge, shadow, label, iconBackground, icon, explanationPopup)
+  FIELDS(corner, offlineFlagButton, badge, shadow, label, iconBackground, icon, explanationPopup, message)
   ACTIONS(OfflineButtonOnClick, CloseExplanation)
 
  private:

@@ -21,8 +21,10 @@ COMPONENT(Logout)
 
 // --- The question. The main button stays, the second one signs out.
 
+static bool IsOnline() { return NetworkManager::Instance && NetworkManager::Instance->internetIsAvailable; }
+
 void Logout::ShowLogOutPopup() {
-  const bool isOnline = NetworkManager::Instance && NetworkManager::Instance->internetIsAvailable;
+  const bool isOnline = IsOnline();
   ChoiceModal::Content content = {
       .title = FirstToUpper(Terms::labelSignOut()),
       .message = Terms::messageAreYouSureYouWantToSignOut(),
@@ -44,7 +46,7 @@ void Logout::WarnOfLoss(ChoiceModal::Content& content, bool isOnline) {
   const std::string name = UserManager::ShownName();
   const bool hasName = name.find_first_not_of(" \t\n") != std::string::npos;
   const bool owesSignUp = UserManager::NoSchool() && HigherServices::SignUpViewIsRequired();  // a pupil needs no parent
-  if (hasName && !owesSignUp && Deployment::Get().hasAccounts) {
+  if (UserManager::HasAccount() && (!isOnline || (hasName && !owesSignUp))) {
     if (isOnline) return;
     content.title = Terms::titleDeviceOffline();
     content.message = Terms::messageOfflineLogout();
@@ -52,12 +54,16 @@ void Logout::WarnOfLoss(ChoiceModal::Content& content, bool isOnline) {
   }
   content.title = Terms::messageAreYouSureYouWantToSignOut();
   std::swap(content.primaryColour, content.secondaryColour);  // a child presses the coloured button: it keeps the work
-  if (!Deployment::Get().hasAccounts) {
+  const bool canSignUp = isOnline && Deployment::Get().hasAccounts;
+  if (!canSignUp) {
     content.message = Terms::messageLogOutLosesWork();
     return;
   }
   content.message = hasName ? Format(Terms::messageLogOutNoParentAccount(), name) : Terms::messageLogOutNoAccount();
-  content.primaryButtonOnClick = {this, [] { HigherServices::ShowNextSignUpViewIfRequired(); }};
+  auto signUp = [] {
+    if (IsOnline()) HigherServices::ShowNextSignUpViewIfRequired();  // still
+  };
+  content.primaryButtonOnClick = {this, signUp};
 }
 
 void Logout::LogClose() { AnalyticsManager::LogEvent("logout_modal_close_button"); }

@@ -1,0 +1,80 @@
+// A guest whose network comes and goes.
+#include "localisation/Terms.h"
+#include "localisation/terms/login.h"
+#include "support/GuestChild.h"
+#include "ui/adultcheck/ParentalGate.h"
+
+class OfflineGuestTest : public GuestChild {
+ protected:
+  bool Knows(const Question&) override { return true; }
+
+  void Begin(const std::string& product) {
+    this->product = product;
+    GoOnline();
+    GetStarted();
+    FollowTour();
+    backend->server.SwitchOff();
+  }
+  void TapInDrawer(const std::string& entry) {
+    app->Get<View>("drawer")->Show();
+    app->Wait(0.6);
+    Tap(entry);
+    app->Wait(0.5);
+  }
+  void PassGate() {
+    const auto gate = app->Get<ParentalGate>("pinModalManager/parentalGate");
+    gate->boxes->BeginTyping();
+    app->Type(gate->correctCode);
+    app->Tap(gate->primaryButton);
+    app->Wait(1);
+  }
+  bool IsShown(const std::string& name) { return app->Find(name)->IsActive(); }
+  bool IsInSignUp() { return IsShown("signUp/baseView"); }
+};
+
+TEST_F(OfflineGuestTest, IsPromisedNothingThatNeedsAnAccount) {
+  Begin("english");
+  TapInDrawer("friendsMenuButton");
+  EXPECT_FALSE(IsInSignUp());
+  EXPECT_EQ(TextOf("friendsLockedPopup/card/messageText"), Terms::messageFeatureUnavailableOffline());
+  app->PictureInAllShapes("offline-guest-friends");
+  Tap("friendsLockedPopup/card/okButton");
+
+  Tap("offlineFlagButton");
+  EXPECT_EQ(TextOf("explanationPopup/card/message"), Terms::messageLogOutLosesWork());
+  app->PictureInAllShapes("offline-guest-badge");
+  Tap("explanationPopup/card/closeButton");
+
+  TapInDrawer("signOutButton");
+  EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/messages/messageText"), Terms::messageLogOutLosesWork());
+  app->PictureInAllShapes("offline-guest-logout");
+  Tap("MainMenu/choiceModal/modal/buttons/primaryButton");
+  EXPECT_FALSE(IsInSignUp());
+
+  State::SetJsonProperty(StateKeys::assessmentDone, true);
+  TapInDrawer("settingsMenuButton");
+  app->PictureInAllShapes("offline-guest-settings");
+  EXPECT_FALSE(IsInSignUp());
+  EXPECT_FALSE(IsShown("ChildDetailsButton"));
+  Tap("workProgrammeButton");
+  PassGate();
+  app->PictureInAllShapes("offline-guest-work-programme");
+  EXPECT_TRUE(IsShown("workProgrammePanel"));
+  for (const char* needsAccount : {"recalibrateButton", "UpdateQuestionDatabaseButton"})
+    EXPECT_FALSE(IsShown(needsAccount)) << needsAccount;
+}
+
+TEST_F(OfflineGuestTest, SignsUpOnceTheNetworkIsBackAndThenHasAllTabs) {
+  Begin("spell");
+  TapInDrawer("settingsMenuButton");
+  Tap("workProgrammeButton");
+  PassGate();
+  backend->server.SwitchOn();
+  TapInDrawer("signOutButton");
+  Tap("MainMenu/choiceModal/modal/buttons/primaryButton");
+  ASSERT_TRUE(IsInSignUp());
+  FillInSignUp();
+  EXPECT_TRUE(IsShown("accessibilityPanel"));
+  EXPECT_TRUE(IsShown("ChildDetailsButton"));
+  EXPECT_TRUE(IsShown("workProgrammeButton/words/lockedIcon")) << "four digits have opened it, not the family's PIN";
+}
