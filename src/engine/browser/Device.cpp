@@ -24,6 +24,7 @@ void Platform::ForgetReachability() { givenReachability.reset(); }
 
 bool Platform::OpenAddress(const std::string& address) {
   lastOpenedAddress = address;
-  return !opensAddresses || OpenTab(address.c_str());
+  if (opensAddresses) OpenTab(address.c_str());
+  return true;
 }
 void Platform::SetOpensAddresses(bool on) { opensAddresses = on; }

@@ -21,7 +21,6 @@ bool KeepsItsCanvas();
 char* BrowserName();
 char* BrowserLanguage();
 bool BrowserIsOnline();
-bool OpenTab(const char* address);
 bool HasSibling(const char* program);
 bool OpenSibling(const char* program, const char* link);
 char* LinkOfStart();
@@ -29,6 +28,9 @@ char* HandedLink();                   // null: none
 float FileArrived(const char* path);  // and all that comes before it, from 0 to 1
 int LaterArrived(const char* path);   // an Arrival
 bool PageCoversApp();
+
+// tabs.js
+void OpenTab(const char* address);  // at once, or the page offers it
 
 // host.js. The message has its origin in the first line; null: none.
 bool HasHostPage();

@@ -11,6 +11,7 @@
 //   laterArrived  called for a song or for texts, which it fetches: 0 while they arrive, 1 when they are there, 2 when
 //                 that failed
 //   isCovered     called to find out whether the page still lies over the app
+//   offerWebPage  called with an address that the browser opens only at a click
 //   isOpenAlready called in place of starting, when another tab has the app
 mergeInto(LibraryManager.library, {
   $Page__deps: ['$Kept', '$ENV', '$FS'],
@@ -107,12 +108,6 @@ mergeInto(LibraryManager.library, {
   },
   PageCoversApp: function() {
     return Module.isCovered();
-  },
-
-  OpenTab: function(address) {
-    const tab = window.open(UTF8ToString(address));
-    if (tab) tab.opener = null;
-    return !!tab;
   },
 
   HasSibling: function(program) {

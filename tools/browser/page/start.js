@@ -6,6 +6,7 @@ import {giveFiles, progress} from './files.js';
 import {tellOfHomeScreen} from './homescreen.js';
 import {keepSite} from './offline.js';
 import {readHosts, readKeyPair, replaceForbiddenStorage} from './settings.js';
+import {offerWebPage} from './webpage.js';
 
 const products = ['maths', 'english', 'tables', 'spell'];
 const product = location.pathname.split('/').filter(part => products.includes(part)).pop();
@@ -47,6 +48,7 @@ const start = async () => {
     },
     isOpenAlready: () => say(texts.pageIsOpenAlready, texts.pageTryAgain),
     isCovered: isShown,
+    offerWebPage,
     postRun: [() => showApp(window.Module._AppListens, () => {
       window.Module.fetchRest?.();
       if (!isThisMachine) keepSite();
