@@ -1,8 +1,12 @@
 // In a browser the loop is the browser's: it asks for a picture whenever it can show one.
 #include <emscripten.h>
+#include <emscripten/html5.h>
+
+#include <span>
 
 #include "engine/audio/Audio.h"
 #include "engine/browser/Page.h"
+#include "engine/input/TakenBack.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Application.h"
 #include "engine/scenes/Arrival.h"
@@ -26,10 +30,18 @@ static void DrawOnceSeen() {
   runningApp->GetDrawing().Draw();
 }
 
+// A palm, or a gesture of the system. The window hears of it before the canvas, and so before SDL.
+static EM_BOOL TakeTouchesBack(int, const EmscriptenTouchEvent* event, void*) {
+  for (const EmscriptenTouchPoint& touch : std::span(event->touches, event->numTouches))
+    if (touch.isChanged) Input::TouchIsTakenBack(touch.identifier);
+  return false;
+}
+
 void Application::RunToTheEnd(std::unique_ptr<Application> application) {
   runningApp = std::move(application);
   latestFirstPicture = emscripten_get_now() + 4000;
   FrameLoop::SetDrawing(DrawOnceSeen);
+  emscripten_set_touchcancel_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, nullptr, true, TakeTouchesBack);
   emscripten_set_main_loop(
       [] {
         constexpr double nearlyDue = 0.004;

@@ -1,10 +1,12 @@
 #include "engine/input/Pointer.h"
 
+#include <limits>
 #include <utility>
 
 #include "engine/input/DeviceKeyboard.h"
 #include "engine/input/InputParts.h"
 #include "engine/input/SecondTap.h"
+#include "engine/input/TakenBack.h"
 #include "engine/objects/Guard.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
@@ -163,8 +165,16 @@ struct Gesture {
     Send(dragged, PointerKind::BeginDrag);
   }
 
-  void Lift() {
-    hit = Input::HitAt(position);
+  void Lift() { LiftFrom(Input::HitAt(position)); }
+
+  void TakeBack() {
+    clicked = nullptr;
+    farthestSlide = std::numeric_limits<float>::infinity();
+    LiftFrom({});
+  }
+
+  void LiftFrom(const Ref<SceneObject>& lastHit) {
+    hit = lastHit;
     ForgetWhatIsOff();
     isDown = false;
     isLifting = true;
@@ -299,6 +309,11 @@ void PutFinger(Gesture& gesture, int finger, Vec2 position) {
   gesture.finger = finger;
   gesture.position = position;
 }
+
+void FollowFingerThatIsDown() {
+  for (Gesture& gesture : gestures)
+    if (gesture.isDown) latest = &gesture;
+}
 }  // namespace
 
 void InputParts::PassPresses(double seconds) {
@@ -366,8 +381,15 @@ void Input::PointerReleased(int finger, Vec2 position) {
   if (position != gesture->position) PointerMoved(finger, position);
   latest = gesture;
   gesture->Lift();
-  for (Gesture& other : gestures)
-    if (other.isDown) latest = &other;
+  FollowFingerThatIsDown();
+}
+
+void Input::PointerTakenBack(int finger) {
+  Gesture* gesture = GestureOf(finger);
+  if (!gesture || !gesture->isDown) return;
+  latest = gesture;
+  gesture->TakeBack();
+  FollowFingerThatIsDown();
 }
 
 void Input::WheelTurned(Vec2 notches) { wheelToCome += notches; }

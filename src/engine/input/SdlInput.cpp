@@ -6,6 +6,7 @@
 
 #include "engine/input/Keys.h"
 #include "engine/input/Pointer.h"
+#include "engine/input/TakenBack.h"
 #include "engine/objects/Stage.h"
 
 // The canvas stands in the middle of the window, as large as fits.
@@ -91,7 +92,14 @@ void HandleFinger(const SDL_TouchFingerEvent& touch, Vec2 windowSize) {
   fingersDown[finger] = -1;
   Input::PointerReleased(finger, position);
 }
+
+constexpr Uint32 touchTakenBack = SDL_USEREVENT;  // in the queue, it keeps its place among the other events
 }  // namespace
+
+void Input::TouchIsTakenBack(int64_t id) {
+  SDL_Event event = {.user = {.type = touchTakenBack, .code = Sint32(id)}};
+  SDL_PushEvent(&event);
+}
 
 std::string Input::Clipboard() {
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return {};
@@ -117,6 +125,9 @@ void HandleSdlEvent(const SDL_Event& event, Vec2 windowSize) {
     case SDL_FINGERDOWN:
     case SDL_FINGERUP:
       if (event.tfinger.touchId != SDL_MOUSE_TOUCHID) HandleFinger(event.tfinger, windowSize);
+      break;
+    case touchTakenBack:
+      if (std::ranges::count(fingersDown, event.user.code)) Input::PointerTakenBack(FingerNumber(event.user.code));
       break;
     case SDL_MOUSEWHEEL: {
       Vec2 turned(event.wheel.preciseX, event.wheel.preciseY);

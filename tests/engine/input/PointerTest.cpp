@@ -3,6 +3,7 @@
 #include "engine/drawing/graphics/Group.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/input/Pointer.h"
+#include "engine/input/TakenBack.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/FrameLoop.h"
@@ -157,6 +158,35 @@ TEST_F(PointerFixture, AHolderThatIsSwitchedOffHearsNothingMore) {
   }
   ListenToPointer(*tile, BeginDrag, tile.Get(), [](const PointerEvent& event) { event.CancelDrag(); });
   EXPECT_EQ(Slide(40), "tile:down tile:begin tile:up ");
+}
+
+// A child's palm, or a gesture of the system.
+TEST_F(PointerFixture, ATouchThatIsTakenBackClicksNothingAndDropsWhatItDragged) {
+  Listen(tile, {Down, Up, Click, BeginDrag, EndDrag});
+  Listen(card, {Click});
+  std::optional<PointerEvent> last;
+  for (PointerKind kind : {Up, EndDrag})
+    ListenToPointer(*tile, kind, tile.Get(), [&](const PointerEvent& event) { last = event; });
+  auto takeBack = [&](Vec2 way) {
+    heard.clear();
+    Input::PointerPressed(0, centre);
+    Input::PointerMoved(0, centre + way);
+    Input::PointerTakenBack(0);
+    Input::PointerReleased(0, centre + way);  // as SDL tells it
+    return heard;
+  };
+  EXPECT_EQ(takeBack({5, 0}), "tile:down tile:up ");
+  EXPECT_FALSE(last->MayBeTap() || last->hit) << "some answer when the finger comes up";
+  EXPECT_EQ(takeBack({45, 0}), "tile:down tile:begin tile:up tile:end ");
+  EXPECT_EQ(last->position, centre + Vec2(45, 0));
+
+  // A pencil beside the palm.
+  Input::AllowSecondFinger(true);
+  heard.clear();
+  for (int finger : {0, 1}) Input::PointerPressed(finger, centre + Vec2(60 * float(finger), 0));
+  Input::PointerTakenBack(0);
+  Input::PointerReleased(1, centre + Vec2(60, 0));
+  EXPECT_EQ(heard, "tile:down tile:up card:click ");
 }
 
 TEST_F(PointerFixture, ATouchMeetsTheTopmostThingThatCatchesIt) {
