@@ -25,7 +25,13 @@
     canDraw = !!window.trialContext;
   } catch (error) {}
   if (!canRun) return say(texts.pageBrowserIsTooOld);
-  if (!canDraw) return say(texts.pageCannotDraw);
+
+  // How often in a row the device has taken the graphics away: see graphics.js. After that, some browsers refuse them for
+  // a while.
+  var state = history.state || {};
+  window.losses = state.losses || 0;
+  if (losses) history.replaceState(Object.assign(state, {losses: 0}), '');
+  if (!canDraw || losses > 1) return say(texts.pageCannotDraw, texts.pageTryAgain);
   var start = document.createElement('script');
   start.type = 'module';
   start.src = document.querySelector('link[rel=modulepreload]').href;

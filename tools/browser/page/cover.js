@@ -25,4 +25,10 @@ export const showApp = (listens, done) => {
   requestAnimationFrame(look);
 };
 
+// Until the page is loaded anew.
+export const coverApp = () => {
+  bar.style.transform = '';
+  cover.classList.remove('gone');
+};
+
 export const {say} = self;  // in place of the app: see check.js

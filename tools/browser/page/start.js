@@ -3,6 +3,7 @@
 import {readAddress} from './address.js';
 import {isShown, say, showApp, showProgress} from './cover.js';
 import {giveFiles, progress} from './files.js';
+import {noteThatAppIsShown} from './graphics.js';
 import {tellOfHomeScreen} from './homescreen.js';
 import {keepSite} from './offline.js';
 import {readHosts, readKeyPair, replaceForbiddenStorage} from './settings.js';
@@ -50,6 +51,7 @@ const start = async () => {
     isCovered: isShown,
     offerWebPage,
     postRun: [() => showApp(window.Module._AppListens, () => {
+      noteThatAppIsShown();
       window.Module.fetchRest?.();
       if (!isThisMachine) keepSite();
       if (!words.length) tellOfHomeScreen();  // a visitor who tries some questions has nothing to lose
