@@ -157,7 +157,8 @@ void QSGrid::OnPointerUp(const PointerEvent& event) {
   const float way = Distance(sheet->CanvasToLocal(event.position), sheet->CanvasToLocal(event.pressedAt));
   const bool isTap = way < gridCellTemplate->Width() / 2;
   const coordinates::Item item(*pressedPoint, isTap ? *pressedPoint : ClosestPoint(event.position));
-  if (MayBeDrawn(item)) Draw(item);
+  const bool isTakenBack = isTap && !event.hit;  // by the device
+  if (MayBeDrawn(item) && !isTakenBack) Draw(item);
   if (canDrawLines) bandFade = Tweens::FadeTo(*lineRenderer, 0, coordinates::animationTime);
 }
 
