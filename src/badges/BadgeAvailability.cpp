@@ -5,6 +5,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "engine/values/Clock.h"
 #include "engine/values/Decimal.h"
+#include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
 
@@ -40,8 +41,12 @@ static bool HasXADay(int xADay) {
   return age && GetLowerAndUpperXADayThresholdBounds(xADay).Contains(Decimal::Parse(*age, 0));
 }
 
+// Without an account there are neither friends nor stars of the other apps.
+static bool IsClosedToGuest(const Badge& badge) { return badge.category == "quests" && !UserManager::HasAccount(); }
+
 static bool IsFamilyOpen(const Badge& badge) {
   const std::string& family = badge.typeTag;
+  if (IsClosedToGuest(badge)) return false;
   if (family == "MOVEXADAY") return HasXADay(badge.valueRequired);
   if (family == "ALLROUNDER") return State::UserRegion() != Constants::Region::US;
   if (family == "ROBOTBUILDER") return State::GetJsonProperty(StateKeys::pet).contains("RobotHead");
@@ -74,7 +79,7 @@ bool CreateRequiredBadgeJsonEntries(const std::vector<Badge>& badgesToCheck) {
     if (isOpen && entry.IsNull()) {
       entries.push_back(Json::Object({{"id", badge.id}, {"progress", 0}}));
       added = true;
-    } else if (!isOpen && !entry.IsNull() && entry.Get("progress", 0) <= 0) {
+    } else if (!isOpen && !entry.IsNull() && (entry.Get("progress", 0) <= 0 || IsClosedToGuest(badge))) {
       std::erase_if(entries, [&](const Json& one) { return one.Get("id", 0) == badge.id; });
       removed = true;
     }

@@ -16,8 +16,8 @@ bool IsRunByBackend(const std::string& badgeType) {
 }
 
 bool CorrectLocaleForChallenge() {
-  // Where nobody can sign a child up, it must not be promised a prize.
-  if (!State::GetJsonProperty(StateKeys::challengesAreRun, true)) return false;
+  // Where nobody can sign a child up, it must not be promised a prize. Only who has an account is asked.
+  if (!UserManager::HasAccount() || !State::GetJsonProperty(StateKeys::challengesAreRun, true)) return false;
   const std::string country = State::GetJsonProperty(StateKeys::countryCode);
   return State::UserRegion() != Constants::Region::US &&
          (country == "eng" || country == "wal" || country == "sco" || country == "ni");

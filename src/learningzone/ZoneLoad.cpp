@@ -61,8 +61,9 @@ static void SetFeatures(const InitialData::Data* data) {
   const auto christmas = flags ? flags->christmas_features_enabled : std::nullopt;
   FeatureFlags::SetChristmasFeaturesEnabled(
       christmas.value_or(stored(FeatureFlags::christmasFeaturesPropertyName, true)));
-  if (flags && flags->seasonal_challenges_enabled)
-    State::SetJsonProperty(StateKeys::challengesAreRun, *flags->seasonal_challenges_enabled);
+  // A guest's document goes on after its sign-up. Until the backend has answered then, no prize is promised.
+  if (flags || !UserManager::HasAccount())
+    State::SetJsonProperty(StateKeys::challengesAreRun, flags && flags->seasonal_challenges_enabled.value_or(true));
 }
 
 // Today's exercises go by them, and a guest who was away for a week still has those of its last visit.

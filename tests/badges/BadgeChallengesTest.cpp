@@ -5,7 +5,8 @@
 // With the challenges that the maths app ships.
 class BadgeChallengesTest : public StateFixture {
  protected:
-  static constexpr int summer = 258, summer500 = 315, backToSchool = 318, backToSchoolInSeptember = 319, winter = 519;
+  static constexpr int summer = 258, summer500 = 315, autumn = 266, backToSchool = 318, backToSchoolInSeptember = 319,
+                       winter = 519, allRounder = 313;
 
   BadgeChallengesTest() {
     SetProduct(1);
@@ -96,6 +97,22 @@ TEST_F(BadgeChallengesTest, CountryAndAgeDecideWhatIsOffered) {
   for (auto [birth, stars] : {std::pair("2017-09-02", 600), {"2017-09-01", 750}, {"unknown", 750}}) {
     UserManager::student->date_of_birth = birth;
     EXPECT_EQ(BadgeManager::StarsRequiredForSummerChallenge(), stars) << birth;
+  }
+}
+
+TEST_F(BadgeChallengesTest, AGuestIsOfferedWhatItCanEarnAndTheRestFromItsSignUpOn) {
+  State::SetJsonProperty("totalStarsEarned", 100, "versioned");
+  State::SetJsonProperty("badges", Json::List({Parse("{'id': 313, 'progress': 25}")}), "versioned");
+  for (const char* token : {" ", "token"}) {
+    UserManager::student->api_token = token;
+    const bool hasAccount = UserManager::HasAccount();
+    for (auto [month, challenge] : {std::pair(7, summer), {10, autumn}}) {
+      VisitOn(MakeDateTime(2025, month, 10));
+      EXPECT_EQ(!Entry(challenge).IsNull(), hasAccount) << month;
+    }
+    EXPECT_EQ(Entry(allRounder).Get("progress", -1), hasAccount ? 25 : -1);
+    VisitOn(MakeDateTime(2025, 12, 10));
+    EXPECT_FALSE(Entry(winter).IsNull());
   }
 }
 

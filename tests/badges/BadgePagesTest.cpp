@@ -6,6 +6,7 @@
 #include "core/helpers/CollectionExtensions.h"
 #include "network/AnalyticsManager.h"
 #include "state/FeatureFlags.h"
+#include "support/GuestChild.h"
 #include "support/MenuChild.h"
 
 using testing::ElementsAre;
@@ -256,4 +257,33 @@ TEST_F(BadgePagesTest, OnlyAMasteredTableCanBeOpened) {
     app->PictureInAllShapes("table-badge");
     app->Tap(panel->badgeInfoPopup->Find("Container/closeButton"));
   }
+}
+
+// --- A guest
+
+class GuestOnBadgePage : public GuestChild {
+ protected:
+  bool Knows(const Question&) override { return true; }
+  std::string Headings() {
+    std::string names;
+    for (const Ref<SceneObject>& heading : app->Find("BadgesView/card/subHeadings/content")->Children())
+      if (heading->ActiveSelf()) names += heading->name + " ";
+    return names;
+  }
+};
+
+TEST_F(GuestOnBadgePage, FindsWhatItsNewAccountOpensWithoutLeavingThePage) {
+  Clock::SetUtc(MakeDateTime(2026, 7, 10, 15));
+  GoOnline();
+  product = "maths";
+  GetStarted();
+  Tap("LearnView/mainMenuButton");
+  Tap("badgesMenuButton");
+  app->Wait(1);
+  EXPECT_EQ(Headings(), "stars streak myJourney learningZone games myRobot ");
+  Tap("BadgesView/mainMenuButton");
+  Tap("settingsMenuButton");
+  ASSERT_NO_FATAL_FAILURE(FillInSignUp());
+  EXPECT_EQ(Headings(), "stars streak myJourney learningZone games myRobot quests ");
+  app->PictureInAllShapes("badges-after-sign-up");
 }

@@ -70,6 +70,20 @@ TEST_F(ZonePanels, OnAGoodDayTheRewardWorldIsRecommendedUntilItWasUsed) {
   EXPECT_EQ(Messages()->speech->Scale().x, 1);
 }
 
+TEST_F(ZonePanels, OnlyWhoHasAnAccountIsPromisedItsFriends) {
+  const std::string target = R"({"accessoryIsOnScreen":{},"applyTarget":true,"targetStars":50,"starsThisWeek":)";
+  for (const char* stars : {"40}", "49}", "60}"}) {
+    SignInAfterPlacement("maths", target + stars);
+    Open();
+    for (const char* token : {" ", "token"}) {
+      UserManager::student->api_token = token;
+      std::string messages;
+      for (int i = 0; i < 40; ++i) messages += Finish(Messages()->GetMessage()) + "\n";
+      EXPECT_EQ(messages.contains("friends"), UserManager::HasAccount()) << stars << messages;
+    }
+  }
+}
+
 TEST_F(ZonePanels, ABadgeSeenThroughTheMenuIsNoNewsAnyMore) {
   SignInAfterPlacement();
   Finish(BadgeManager::UpdateBadgeProgress("TOTALSTARSEARNED"));  // what another child has earned is forgotten now

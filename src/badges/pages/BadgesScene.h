@@ -25,6 +25,7 @@ class BadgesScene : public MainMenuView {
   std::set<std::string> cachedRareBadges;
 
   Task<void> OnShow();
+  Task<void> OnLoad() override { return OnShow(); }  // also when a guest has signed up meanwhile
   Task<void> LoadBadgesForCategory(std::string category);
   Task<void> AddBadgesInCategoryToGrid(std::string category);
   static void SortBadges(std::vector<Badge>& badges, const std::vector<Json>& jsonBadges);

@@ -17,6 +17,7 @@
 #include "rewards/menu/RewardsMenuButton.h"
 #include "rewards/menu/RewardsScene.h"
 #include "social/FriendsMenuButton.h"
+#include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
 
@@ -96,7 +97,8 @@ std::optional<std::string> LZMessageManager::TellOfNews() {
 
 bool LZMessageManager::FriendsAreUnlocked() const {
   const auto friends = object->GetAbove<MainMenuNavigation>()->object->GetBelow<FriendsMenuButton>(true);
-  return friends && (friends->newsfeedUnlocked || friends->leaderboardsUnlocked || friends->secretFilesUnlocked);
+  return UserManager::HasAccount() && friends &&
+         (friends->newsfeedUnlocked || friends->leaderboardsUnlocked || friends->secretFilesUnlocked);
 }
 
 std::vector<std::string> LZMessageManager::GetAllAlternativeMessages(const std::string& text) {
