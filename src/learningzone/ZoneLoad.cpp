@@ -276,8 +276,8 @@ Task<void> ZoneLoad::ShowWinterMessage() {
   co_await Until([this] { return zone->CanTellNews(); });
   if (ProductId() > Constants::ENGLISH || State::GetJsonProperty(StateKeys::christmasHidden)) co_return;
   const DateTime date = DateForSeason();
-  const int year = YearOf(date), today = int(Days::Today());
-  if (date <= MakeDateTime(year, 11, 30) || date > MakeDateTime(year, 12, 24)) co_return;
+  const int today = int(Days::Today());
+  if (MonthOf(date) != 12 || DayOf(date) > 24) co_return;  // the days that have a door
   if (State::GetJsonProperty("dayWinterCalendarMsgShown", "versioned", -1) == today) co_return;
   if (!FeatureFlags::ChristmasFeaturesEnabled() || !State::QuestionsAnsweredAtLeastOnceToday()) co_return;
   State::SetJsonProperty("dayWinterCalendarMsgShown", today, "versioned");

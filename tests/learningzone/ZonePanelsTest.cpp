@@ -84,6 +84,22 @@ TEST_F(ZonePanels, OnlyWhoHasAnAccountIsPromisedItsFriends) {
   }
 }
 
+TEST_F(ZonePanels, AWinterMessageComesOnEachDayThatHasADoor) {
+  struct Case {
+    int month, day, hour;
+    bool comes;
+  };
+  for (const Case& one : {Case{11, 30, 18, false}, {12, 1, 0, true}, {12, 24, 18, true}, {12, 25, 0, false}}) {
+    Clock::SetUtc(MakeDateTime(2026, one.month, one.day, one.hour, 5));
+    SignInAfterPlacement("english");
+    BuildSettings::Instance->enableTestDateForAccessories = false;
+    SetWork({{1}});
+    Open(6);
+    EXPECT_EQ(zone->okPopup->object->IsActive(), one.comes) << one.day;
+    if (one.comes) EXPECT_EQ(zone->okPopup->messageText->GetText(), Terms::messageLZEnglishXADayCompleted());
+  }
+}
+
 TEST_F(ZonePanels, ABadgeSeenThroughTheMenuIsNoNewsAnyMore) {
   SignInAfterPlacement();
   Finish(BadgeManager::UpdateBadgeProgress("TOTALSTARSEARNED"));  // what another child has earned is forgotten now
