@@ -196,3 +196,16 @@ TEST_P(RandomFinger, BreaksNothingOnTheWayToThePlacement) {
   ActAsGuest("the confidence", {30, {product == "tables" ? "DifficultyTablesPopup" : "calibrationConfidencePopup"}},
              [&] { openBirthDate(), EnterBirthDate(); });
 }
+
+// On a web site without services, each address leads nowhere.
+TEST_P(RandomFinger, OpensNoPageThatAGuestOfTheWebSiteCannotUse) {
+  Random::Seed(Seed());
+  product = GetParam();
+  Deployment::Get().hasAccounts = false;
+  Platform::lastOpenedAddress.clear();
+  ActAsGuest("the grown-ups' tabs", {100, {"workProgrammePanel"}}, [&] {
+    State::SetJsonProperty(StateKeys::assessmentDone, true);
+    OpenSettings();
+  });
+  EXPECT_EQ(Platform::lastOpenedAddress, "");
+}
