@@ -5,21 +5,22 @@ mergeInto(LibraryManager.library, {
   $Kept: {
     // What the database of this name holds.
     read: async name => {
-      let files = [];
+      let files;
       try {
-        Kept.database = await Kept.openDatabase(name);
+        Kept.database = await Kept.openDatabase(name, indexedDB);
         files = await Kept.readAll();
         await Kept.tryOut();
         return {files, isFull: false};
       } catch (error) {
         console.error('Nothing can be stored in this browser:', error);
-        return {files, isFull: true};
+        if (!files) Kept.database = null;  // what it may hold has to stay
+        return {files: files || [], isFull: true};
       }
     },
     // Fills the folder with it.
     open: (folder, {files, isFull}) => {
       Kept.changed = new Set();  // files
-      Kept.removed = new Set();  // names
+      Kept.removed = new Set();  // names, or a range of them
       Kept.folder = folder;
       FS.mkdirTree(folder);
       Kept.root = FS.mount(Kept.type, {}, folder);
@@ -29,10 +30,11 @@ mergeInto(LibraryManager.library, {
       }
       Kept.changed.clear();
       Kept.isFull = isFull;  // from now on nothing more fits in
+      if (Kept.database) Kept.database.onclose = Kept.connectAgain;
     },
 
-    openDatabase: name => new Promise((done, fail) => {
-      const request = indexedDB.open(name, 1);
+    openDatabase: (name, factory) => new Promise((done, fail) => {
+      const request = factory.open(name, 1);
       request.onupgradeneeded = () => request.result.createObjectStore('files');
       request.onsuccess = () => done(request.result);
       request.onerror = request.onblocked = () => fail(request.error);
@@ -64,16 +66,16 @@ mergeInto(LibraryManager.library, {
 
     // As on a full disk, the program is told by its next write. After a while it is tried again.
     keep: () => {
-      if (!Kept.database || (!Kept.changed.size && !Kept.removed.size) || performance.now() < Kept.nextTry) return;
+      if (!Kept.database || Kept.connecting || performance.now() < Kept.nextTry) return;
+      if (!Kept.changed.size && !Kept.removed.size) return;
       const changed = [...Kept.changed], removed = [...Kept.removed];
       Kept.changed.clear();
       Kept.removed.clear();
       const failed = error => {
-        if (!Kept.isFull) console.error('The work is not stored:', error);
-        Kept.isFull = true;
-        Kept.nextTry = performance.now() + 2000;
         changed.filter(node => node.parent.contents[node.name] === node).forEach(node => Kept.changed.add(node));
         removed.filter(path => !FS.analyzePath(Kept.folder + path).exists).forEach(path => Kept.removed.add(path));
+        if (Kept.isConnected()) Kept.noteFull(error);
+        else Kept.connectAgain();
       };
       try {
         const transaction = Kept.database.transaction('files', 'readwrite', {durability: 'strict'});
@@ -89,6 +91,46 @@ mergeInto(LibraryManager.library, {
     },
     nextTry: 0,
     isFull: false,
+    noteFull: error => {
+      if (!Kept.isFull) console.error('The work is not stored:', error);
+      Kept.isFull = true;
+      Kept.nextTry = performance.now() + 2000;
+    },
+
+    isConnected: () => {
+      try {
+        return !!Kept.database.transaction('files');
+      } catch {
+        return false;
+      }
+    },
+    // Safari ends the process that holds the databases, mostly while the app is away. Then the page gets no other
+    // connection, but an empty frame does, each time a new one. What was on its way may be lost: all files are written,
+    // and at once, since the page may just be leaving.
+    connectAgain: () => {
+      if (Kept.connecting) return;
+      Kept.connecting = Kept.connectThroughFrame().then(() => {
+        Kept.connecting = null;
+        Kept.keep();
+      });
+    },
+    connectThroughFrame: async () => {
+      Kept.removed.add(IDBKeyRange.lowerBound(''));
+      Kept.noteAll(Kept.root, file => Kept.changed.add(file));
+      const frame = Object.assign(document.createElement('iframe'), {hidden: true});
+      document.body.append(frame);
+      try {
+        Kept.database = await Kept.openDatabase(Kept.database.name, frame.contentWindow.indexedDB);
+        Kept.database.onclose = Kept.connectAgain;
+        Kept.nextTry = 0;
+        if (Kept.frame) Kept.frame.remove();
+        Kept.frame = frame;
+      } catch (error) {
+        frame.remove();
+        Kept.noteFull(error);
+      }
+    },
+    letGo: () => { Kept.keep = () => {}; },  // nothing more is stored
 
     // Or the browser may clear it when the disk is short. Firefox asks the user with a card that covers part of the app.
     askToStay: async () => {
