@@ -11,6 +11,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -19,7 +20,9 @@
 
 class AppInBrowser {
  public:
-  explicit AppInBrowser(Browser::Look look = {.width = 1280, .height = 727}) : browser(look) {}
+  explicit AppInBrowser(Browser::Look look = {.width = 1280, .height = 727})
+      : AppInBrowser(std::make_unique<Browser>(look)) {}
+  explicit AppInBrowser(std::unique_ptr<Browser> chosen) : owned(std::move(chosen)) {}
 
   // The page of this product, until something of the app is shown. The words are the program's: "?--dev&--scene&Games"
   void Open(const std::string& product, const std::string& words = "");
@@ -43,7 +46,12 @@ class AppInBrowser {
 
   SiteHost host;  // SwitchOff(): without a network
   const std::string address = host.address;
-  Browser browser;
+
+ private:
+  std::unique_ptr<Browser> owned;
+
+ public:
+  Browser& browser = *owned;
   bool hasTouch = true;  // else it is a computer with a mouse; set it before the page is opened
 
  private:

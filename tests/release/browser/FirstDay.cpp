@@ -1,75 +1,14 @@
 // A guest's first day in each product, and its return: without a network after the browser was killed, and after the
 // host has got a new version.
-#include <cstdlib>
-#include <sstream>
+#include "FirstDay.h"
 
-#include "ShippedPage.h"
+#include <cstdlib>
+
 #include "engine/storage/Rows.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-
-class FirstDay : public ShippedPage {
- protected:
-  // What comes first is tapped first: what leads on, then what has to be chosen before.
-  const std::vector<std::string> onTheWay = {"walkthrough/tooltip/nextButton",
-                                             "learnMenuButton",
-                                             "targetOverviewPopup/modal/closeButton",
-                                             "baselineIntroPopup/content/buttons/primaryButton",
-                                             "calibrationDateOfBirthPopup/modal/buttons/primaryButton",
-                                             "month3",
-                                             "year7",
-                                             "openPicker",
-                                             "calibrationConfidencePopup/modal/buttons/primaryButton",
-                                             "segment4",
-                                             "option1",
-                                             "choiceModal/modal/buttons/primaryButton",
-                                             "skipButton",
-                                             "collectStars",
-                                             "rating3",
-                                             "tablesSelection/2",
-                                             "exerciseView/card/buttons/primaryButton",
-                                             "baselineButton/button",
-                                             "assessmentButton/button"};
-
-  // "2 × 5 =", on the keypad.
-  bool WorkOut() {
-    if (!app.CanPress("numberpad/Digits1/1")) return false;
-    std::stringstream question(app.TextOf("questionLabel"));
-    int first = 0, second = 0;
-    std::string sign;
-    if (!(question >> first >> sign >> second) || sign != "×") return false;
-    AnswerOnKeypad(std::to_string(first * second));
-    return true;
-  }
-  // A placement has a button for it.
-  bool SaveForLater() {
-    if (!app.CanPress("helpButton") || (!app.IsShown("QSSliding") && !app.IsShown("QSOrdering"))) return false;
-    const std::string number = app.TextOf("questionNumber");
-    for (const char* name :
-         {"helpButton", "Sidebar/Options/TrickyQuestions", "choiceModal/modal/buttons/primaryButton"})
-      app.Tap(name);
-    WaitForNextQuestion(number);
-    return true;
-  }
-
-  // Where the child goes on after its first exercises. In times tables, that is where it has begun.
-  void ReachPath(const std::string& product) {
-    const bool isTables = product == "tables";
-    const std::string next = isTables             ? "learnButton/button"
-                             : product == "spell" ? "wordsButton/button"
-                                                  : "NTWButton/button";
-    app.TapUntil(next, onTheWay);
-    if (!isTables || app.IsShown("tick")) return;
-    app.Tap(next);
-    app.TapUntil("table2/options/Tricky", onTheWay);
-    app.Tap("table2/options/Tricky");
-    app.TapUntil("turning/confirmButton", {"turning/nextButton"});
-    app.Tap("turning/confirmButton");
-    app.TapUntil(next, onTheWay, [this] { return WorkOut() || SaveForLater(); });
-  }
-};
 
 class ShippedFirstDay : public FirstDay, public testing::WithParamInterface<std::string> {};
 
@@ -146,11 +85,6 @@ class ShippedUpdate : public FirstDay {
     EXPECT_EQ(app.TextOf("questionLabel"), question);
     app.browser.WaitUntil("heard");
     EXPECT_EQ(app.browser.Evaluate("heard").As<std::string>(), spoken);
-  }
-  std::string Stars() {
-    ReachPath("tables");
-    app.Tap("targetOverviewButton");
-    return app.TextOf("figures/total/number");
   }
 };
 

@@ -7,6 +7,9 @@
 
 class ShippedPage : public testing::Test {
  protected:
+  ShippedPage() = default;
+  explicit ShippedPage(std::unique_ptr<Browser> browser) : app(std::move(browser)) {}
+
   AppInBrowser app;
 
   void GetStarted(const std::string& product) {

@@ -15,8 +15,6 @@
 #include "engine/storage/Encryption.h"
 #include "engine/storage/Files.h"
 
-static constexpr std::chrono::minutes longestWait(2);  // other programs may keep this machine busy
-
 // --- The program. It reads commands from its file 3 and writes to its file 4, each message ending with a zero.
 
 static std::vector<std::string> CommandLine(const std::filesystem::path& profile) {

@@ -10,6 +10,7 @@
 // What it waits for in vain, for two minutes, throws, and so ends the test.
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <string>
 
@@ -24,7 +25,7 @@ class Browser {
   };
   explicit Browser(Look look);
   Browser() : Browser(Look()) {}
-  ~Browser();
+  virtual ~Browser();
 
   // Ends it without a word, as a device does that runs dry, and starts it again with what was stored.
   void KillAndStart();
@@ -53,15 +54,22 @@ class Browser {
   void Picture(const std::string& name);
 
   // Any command of the remote debugging protocol, for what is missing here: Send("Network.enable"). Gives its result.
-  Json Send(const std::string& method, const Json& parameters = Json::Object());
+  virtual Json Send(const std::string& method, const Json& parameters = Json::Object());
+
+ protected:
+  static constexpr std::chrono::minutes longestWait{2};  // other programs may keep this machine busy
+  struct AnotherProgram {};
+  explicit Browser(AnotherProgram) {}  // is started by the derived class
+
+  TemporaryFolder profile;
+  int process = 0;
 
  private:
   void Start();
   Json Receive(int id);
   void WaitForNewPage();
 
-  TemporaryFolder profile;
   Look look;
-  int process = 0, toBrowser = -1, fromBrowser = -1, lastId = 0;
+  int toBrowser = -1, fromBrowser = -1, lastId = 0;
   std::string session, received;
 };

@@ -1,0 +1,45 @@
+// A tablet closes the database of an app that stays open, and shows pages again as they were left.
+#include "FirstDay.h"
+#include "support/browser/WebKit.h"
+
+// A page that is being hidden gets no further turn.
+TEST_F(ShippedPage, WhatIsSavedAfterTheDatabaseWasClosedIsKept) {
+  app.Open("tables");
+  app.browser.Evaluate(R"(document.addEventListener('visibilitychange', () => {
+    Kept.database.close();
+    Module.FS.writeFile(`/home/kept/saved while ${document.visibilityState}`, 'words');
+  }, true))");
+  app.browser.Send("Target.createTarget", Json::Object({{"url", "about:blank"}}));
+  app.browser.WaitUntil("document.hidden && !Kept.connecting");
+  app.browser.Send("Page.bringToFront");
+  app.browser.WaitUntil("!document.hidden && !Kept.connecting");
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate("Module.FS.readdir('/home/kept').filter(name => name.startsWith('saved')).sort()"),
+            Json::List({"saved while hidden", "saved while visible"}));
+}
+
+namespace {
+
+class InSafari : public FirstDay {
+ protected:
+  InSafari() : FirstDay(std::make_unique<WebKit>()) { app.hasTouch = false; }
+
+  // Over the app would lie a card for grown-ups.
+  void CloseCard() {
+    app.browser.Open(app.address);
+    app.browser.Evaluate("localStorage.setItem('told of home screen', 'yes')");
+  }
+};
+
+}  // namespace
+
+TEST_F(InSafari, StarsAreKeptAfterTheProcessWithTheDatabasesHasEnded) {
+  CloseCard();
+  GetStarted("tables");
+  static_cast<WebKit&>(app.browser).EndDatabases();
+  const std::string stars = Stars();
+  EXPECT_NE(stars, "0");
+  CloseCard();
+  app.Open("tables");
+  EXPECT_EQ(Stars(), stars);
+}

@@ -1,0 +1,159 @@
+#include "support/browser/WebKit.h"
+
+#include <curl/curl.h>
+#include <fcntl.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <fstream>
+#include <stdexcept>
+#include <thread>
+#include <vector>
+
+#include "engine/storage/Files.h"
+#include "support/backend/HttpServer.h"
+
+// --- Its three programs: a display, the browser, and the driver that speaks to it. None outlives the tests.
+
+static int StartProgram(std::vector<std::string> words, int output = -1) {
+  words.insert(words.begin(), {"setpriv", "--pdeathsig", "KILL"});
+  std::vector<char*> arguments;
+  for (std::string& word : words) arguments.push_back(word.data());
+  arguments.push_back(nullptr);
+  posix_spawn_file_actions_t files;
+  posix_spawn_file_actions_init(&files);
+  posix_spawn_file_actions_addopen(&files, 1, "/dev/null", O_WRONLY, 0);
+  posix_spawn_file_actions_addopen(&files, 2, "/dev/null", O_WRONLY, 0);
+  if (output >= 0) posix_spawn_file_actions_adddup2(&files, output, 1);
+  int process = 0;
+  posix_spawnp(&process, arguments[0], &files, nullptr, arguments.data(), environ);
+  posix_spawn_file_actions_destroy(&files);
+  return process;
+}
+
+static void EndProgram(int process) {
+  kill(process, SIGTERM);
+  waitpid(process, nullptr, 0);
+}
+
+static std::string FreeAddress() { return HttpServer().Address().substr(7); }
+
+WebKit::WebKit() : Browser(AnotherProgram()) {
+  int numbers[2];
+  if (pipe2(numbers, O_CLOEXEC) != 0) throw std::runtime_error("no pipe to Xvfb");
+  display = StartProgram({"Xvfb", "-displayfd", "1", "-screen", "0", "880x500x24", "-nolisten", "tcp", "-noreset"},
+                         numbers[1]);
+  close(numbers[1]);
+  std::string number;
+  for (char digit; read(numbers[0], &digit, 1) == 1 && digit != '\n';) number += digit;
+  close(numbers[0]);
+  if (number.empty()) throw std::runtime_error("no display: is the package xvfb installed?");
+
+  const std::string browserAddress = FreeAddress(), home = profile.path;
+  process = StartProgram({"sh", "-c",
+                          "export DISPLAY=:" + number + " WEBKIT_INSPECTOR_SERVER=" + browserAddress + " HOME=" + home +
+                              " XDG_DATA_HOME=" + home + " XDG_CACHE_HOME=" + home + " XDG_CONFIG_HOME=" + home +
+                              "; exec /usr/lib/*/webkit2gtk-4.1/MiniBrowser --automation --full-screen"});
+  driverAddress = FreeAddress();
+  driver = StartProgram(
+      {"WebKitWebDriver", "--port=" + driverAddress.substr(driverAddress.find(':') + 1), "--target=" + browserAddress});
+  Join();
+  Ask("POST", "/window/rect", Json::Parse(R"({"width": 880, "height": 500})"));  // small, as there is no GPU
+}
+
+WebKit::~WebKit() {
+  EndProgram(driver);
+  EndProgram(display);
+}
+
+void WebKit::EndDatabases() {
+  const std::string own = std::to_string(process);
+  std::ifstream children("/proc/" + own + "/task/" + own + "/children");
+  for (int child; children >> child;) {
+    if (Files::Read("/proc/" + std::to_string(child) + "/comm").value_or("").starts_with("WebKitNetwork"))
+      kill(child, SIGKILL);
+  }
+  // With it ends the driver's session.
+  for (std::string answer; !answer.contains("invalid session id");) {
+    try {
+      Ask("GET", "/url");
+    } catch (const std::runtime_error& error) {
+      answer = error.what();
+    }
+  }
+  Join();
+}
+
+// --- The driver
+
+void WebKit::Join() {
+  session.clear();
+  const auto deadline = std::chrono::steady_clock::now() + longestWait;
+  while (session.empty()) {
+    try {
+      session = "/session/" + Ask("POST", "/session", Json::Parse(R"({"capabilities": {}})")).Get("sessionId", "");
+    } catch (const std::runtime_error&) {  // the programs may still be starting
+      if (std::chrono::steady_clock::now() > deadline) throw;
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+  }
+  // Each session opens another window.
+  for (const Json& window : Ask("GET", "/window/handles").Items()) {
+    Ask("POST", "/window", Json::Object({{"handle", window}}));
+    if (Address() != "about:blank") break;
+  }
+}
+
+Json WebKit::Ask(const std::string& method, const std::string& path, const Json& body) {
+  const std::string address = "http://" + driverAddress + session + path, text = body.Write();
+  std::string answer;
+  CURL* transfer = curl_easy_init();
+  curl_easy_setopt(transfer, CURLOPT_URL, address.c_str());
+  curl_easy_setopt(transfer, CURLOPT_CUSTOMREQUEST, method.c_str());
+  if (method == "POST") curl_easy_setopt(transfer, CURLOPT_POSTFIELDS, text.c_str());
+  curl_easy_setopt(transfer, CURLOPT_TIMEOUT, long(std::chrono::seconds(longestWait).count()));
+  curl_easy_setopt(transfer, CURLOPT_WRITEDATA, &answer);
+  curl_easy_setopt(
+      transfer, CURLOPT_WRITEFUNCTION, +[](char* part, size_t, size_t length, std::string* whole) {
+        whole->append(part, length);
+        return length;
+      });
+  const CURLcode fault = curl_easy_perform(transfer);
+  curl_easy_cleanup(transfer);
+  if (fault != CURLE_OK) throw std::runtime_error("WebKit's driver: " + std::string(curl_easy_strerror(fault)));
+  const Json value = Json::Parse(answer)["value"];
+  if (value.Has("error")) throw std::runtime_error("WebKit: " + value.Write());
+  return value;
+}
+
+// --- Browser's commands
+
+Json WebKit::Send(const std::string& method, const Json& parameters) {
+  if (method == "Page.navigate") {
+    Ask("POST", "/url", parameters);
+  } else if (method == "Runtime.evaluate") {
+    return Ask("POST", "/execute/async", Json::Object({{"args", Json::List({parameters["expression"]})}, {"script", R"(
+        const [expression, done] = arguments;
+        (async () => (0, eval)(expression))().then(
+          value => done({result: {value: value ?? null}}),
+          error => done({exceptionDetails: {exception: {description: String(error)}}}));)"}}));
+  } else if (method == "Input.dispatchMouseEvent") {
+    const std::string kind = parameters.Get("type", "");
+    const Json action = Json::Object({{"type", kind == "mouseMoved"     ? "pointerMove"
+                                               : kind == "mousePressed" ? "pointerDown"
+                                                                        : "pointerUp"},
+                                      {"x", int(parameters.Get("x", 0.0))},
+                                      {"y", int(parameters.Get("y", 0.0))},
+                                      {"button", 0}});
+    const Json mouse = Json::Object({{"type", "pointer"}, {"id", "mouse"}, {"actions", Json::List({action})}});
+    Ask("POST", "/actions", Json::Object({{"actions", Json::List({mouse})}}));
+  } else if (method == "Page.captureScreenshot") {
+    return Json::Object({{"data", Ask("GET", "/screenshot")}});
+  } else if (method == "Page.getLayoutMetrics") {
+    return Json::Object({{"cssContentSize", Json::Object()}});
+  }
+  return Json::Object();
+}
