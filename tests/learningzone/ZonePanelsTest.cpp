@@ -111,6 +111,15 @@ TEST_F(ZonePanels, ABadgeSeenThroughTheMenuIsNoNewsAnyMore) {
   EXPECT_FALSE(Messages()->messageAreaButton->object->ActiveSelf());
 }
 
+TEST_F(ZonePanels, ARewardSeenThroughTheMenuIsNoNewsAnyMore) {
+  SignInAfterPlacement("maths", R"({"rewards":[{"id":6,"text":"A trip","stars":500}]})");
+  Open();
+  EXPECT_EQ(Message(), Terms::messageNewRewardSingle());
+  app.Get<Button>("rewardsMenuButton")->Press();
+  app.Wait(1);
+  EXPECT_NE(Message(), Terms::messageNewRewardSingle());
+}
+
 TEST_F(ZonePanels, ThatThereAreBadgesIsSaidOnOneVisit) {
   SignInAfterPlacement("maths", R"({"badgesLastChecked":""})");
   Open();

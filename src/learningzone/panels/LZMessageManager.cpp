@@ -14,7 +14,6 @@
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
-#include "rewards/menu/RewardsMenuButton.h"
 #include "rewards/menu/RewardsScene.h"
 #include "social/FriendsMenuButton.h"
 #include "state/UserManager.h"
@@ -32,6 +31,7 @@ Task<void> LZMessageManager::RefreshMessage() {
   messageAreaButton->object->SetActive(false);
   messageAreaButton->button->onClick.RemoveAll();
   BadgesInMenu().onClick.RemoveOf(this);
+  RewardsInMenu().object->Get<Button>()->onClick.RemoveOf(this);
   std::string message;
   try {
     message = co_await GetMessage();
@@ -78,7 +78,7 @@ std::optional<std::string> LZMessageManager::TellOfNews() {
   const auto rewards = RewardsScene::RemoveDuplicateRewards(State::GetJsonPropertyList(StateKeys::rewards));
   State::SetJsonProperty(StateKeys::rewards, rewards);
   if (const auto unseen = std::ssize(rewards) - State::GetJsonProperty(StateKeys::rewardNumber); unseen > 0) {
-    ShowButton(unseen > 1, [this] { GoToRewards(); });
+    ShowRewardsButton(unseen > 1);
     return unseen > 1 ? Terms::messageNewRewardMultiple() : Terms::messageNewRewardSingle();
   }
   if (const int earned = std::exchange(BadgeManager::badgesEarnedBetweenLZViews, 0); earned > 0) {
@@ -128,7 +128,12 @@ void LZMessageManager::ShowButton(bool isPlural, std::function<void()> onPress) 
   messageAreaButton->object->SetActive(true);
 }
 
-// Badges seen through the menu are no news any more, either.
+// What was seen through the menu is no news any more, either.
+void LZMessageManager::ShowRewardsButton(bool isPlural) {
+  ShowButton(isPlural, [this] { GoToRewards(); });
+  RewardsInMenu().object->Get<Button>()->onClick.Add(this, [this] { RefreshMessage(); });
+}
+
 void LZMessageManager::ShowBadgesButton(bool isPlural) {
   ShowButton(isPlural, [this] { GoToBadges(); });
   BadgesInMenu().onClick.Add(this, [this] { BadgesSeen(); });
@@ -136,9 +141,12 @@ void LZMessageManager::ShowBadgesButton(bool isPlural) {
 
 Button& LZMessageManager::BadgesInMenu() const { return *object->GetAbove<MainMenuNavigation>()->badgesMenuButton; }
 
+RewardsMenuButton& LZMessageManager::RewardsInMenu() const {
+  return *object->GetAbove<MainMenuNavigation>()->object->GetBelow<RewardsMenuButton>(true);
+}
+
 Task<void> LZMessageManager::GoToRewards() {
-  if (auto button = object->GetAbove<MainMenuNavigation>()->object->GetBelow<RewardsMenuButton>(true))
-    button->GoToRewardsScene();
+  RewardsInMenu().GoToRewardsScene();
   co_await RefreshMessage();
 }
 

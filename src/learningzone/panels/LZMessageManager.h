@@ -7,6 +7,7 @@
 
 #include "engine/tasks/Task.h"
 #include "engine/text/Text.h"
+#include "rewards/menu/RewardsMenuButton.h"
 #include "ui/buttons/CTAButton.h"
 
 class LZMessageManager : public Component {
@@ -35,7 +36,9 @@ class LZMessageManager : public Component {
   Task<void> PopupRoutine();
   std::optional<std::string> TellOfNews();
   void ShowButton(bool isPlural, std::function<void()> onPress);
+  void ShowRewardsButton(bool isPlural);
   void ShowBadgesButton(bool isPlural);
+  RewardsMenuButton& RewardsInMenu() const;
   Button& BadgesInMenu() const;
   void NoteBadgesChecked();
   Task<void> BadgesSeen();
