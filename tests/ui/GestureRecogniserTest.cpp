@@ -87,12 +87,15 @@ TEST_F(GestureRecogniserTest, ReadsWobblyDigits) {
 
 TEST_F(GestureRecogniserTest, ReadsWhatOnlySomeChildrenWriteInAnyHand) {
   const DrawnStroke nineLikeAG = Joined(Curve({48, 116}, {36, 34}, 20, 380), Curve({46, 40}, {38, 40}, 10, -170));
+  const DrawnStroke narrowTwo = Joined(Curve({50, 118}, {24, 30}, 170, -30), {{24, 2}, {78, 2}});
   const struct {
     const char *form, *digit;
     std::vector<DrawnStroke> strokes;
   } cases[] = {{"a hooked tail", "9", {nineLikeAG}},
                {"a foot", "1", {{{50, 150}, {50, 2}}, {{10, 0}, {90, 2}}}},
                {"a flag and a foot", "1", {{{16, 112}, {50, 150}, {50, 2}}, {{12, 0}, {88, 2}}}},
+               {"like a tent", "1", {{{0, 45}, {50, 150}, {58, 0}}}},
+               {"narrow", "2", {narrowTwo}},
                {"open above", "4", {{{24, 148}, {8, 72}, {96, 74}}, {{82, 150}, {76, 0}}}}};
   for (const auto& [form, digit, strokes] : cases)
     for (float slant : {-0.05f, 0.15f, 0.3f})
