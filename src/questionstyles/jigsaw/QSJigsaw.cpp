@@ -94,7 +94,9 @@ void QSJigsaw::OnLanded(DragTile& tile) {
 
 void QSJigsaw::OnMoved() {
   if (Some(tiles, [](const Ref<DragTile>& tile, int) { return tile->IsAtHome(); })) return;
-  auto isInPlace = [](const Ref<DragTile>& tile, int) { return tile->value == std::to_string(tile->index); };
-  submitStatus = Every(tiles, isInPlace) ? 1 : -1;
-  if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
+  const int mistakes = int(std::ranges::count_if(
+      tiles, [](const Ref<DragTile>& tile) { return tile->value != std::to_string(tile->index); }));
+  if (IsMending(mistakes)) return;
+  submitStatus = mistakes == 0 ? 1 : -1;
+  if (submitStatus == -1 && !InAssessment()) ShowMistake();
 }

@@ -33,4 +33,5 @@ class QSJigsaw : public TileStyle {
   void OnDragged(DragTile& tile) override;
   void OnLanded(DragTile& tile) override;
   void OnMoved() override;
+  void ShowMistake() override { answerBox->ShowMistake(); }
 };

@@ -79,3 +79,8 @@ void QSNLConsecutive::OnLanded(DragTile& tile) {
       .Append(Tweens::ColorTo(face, Palette::surface, 0.1f))
       .Id(tile.object->Id());
 }
+
+// Each tile flashes as it did when it came.
+void QSNLConsecutive::ShowMistake() {
+  for (const Ref<DragTile>& tile : tiles) OnLanded(*tile);
+}

@@ -22,6 +22,7 @@ class QSNLConsecutive : public TileStyle {
   void SetUpTile(SceneObject& tileObject, int64_t number);
   void AfterMove(DragTile& tile);
   void OnLanded(DragTile& tile) override;
+  void ShowMistake() override;
   bool IsRight(const DragTile& tile) const { return tile.value == std::to_string(middle + 2 * tile.index - 1); }
   static void ResetDisplay(DragTile& tile);
 };

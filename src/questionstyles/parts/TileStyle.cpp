@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/Util.h"
+#include "engine/tasks/Waits.h"
 
 COMPONENT(DragTile)
 
@@ -78,7 +79,18 @@ void TileStyle::TapTile(DragTile& tile) {
   OnMoved();
 }
 
+std::vector<int> TileStyle::FilledSpaces() const {
+  std::vector<int> filled;
+  for (const Ref<DragTile>& tile : tiles) filled.push_back(tile->index);
+  return filled;
+}
+
 bool TileStyle::IsMending(int mistakes) {
+  constexpr double timeForNextTile = 3;
   const int before = std::exchange(mistakesBefore, mistakes);
-  return mistakes > 0 && mistakes < before;
+  if (mistakes == 0 || mistakes >= before) return false;
+  After(timeForNextTile, this, [this, filled = FilledSpaces()] {
+    if (filled == FilledSpaces()) ShowMistake();
+  });
+  return true;
 }

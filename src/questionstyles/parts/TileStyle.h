@@ -53,9 +53,12 @@ class TileStyle : public QuestionStyle {
   virtual void OnLanded(DragTile& tile) {}
   virtual void OnMoved() {}
   // Asked whenever every tile or space is filled. Who mends a mistake does so tile by tile: with fewer mistakes than
-  // the last time, but some left, it is no new answer.
+  // the last time, but some left, it is no new answer. Only a child who stops there is shown that some are left.
   bool IsMending(int mistakes);
+  virtual void ShowMistake() {}
 
  private:
   int mistakesBefore = 0;
+
+  std::vector<int> FilledSpaces() const;  // by tile
 };

@@ -49,5 +49,5 @@ void QSSortingCounter::CheckAnswer() {
   const int movesLeft = MovesToRight(int(TilesIn(0).size()));
   if (IsMending(movesLeft)) return;
   submitStatus = movesLeft == 0 ? 1 : -1;
-  if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
+  if (submitStatus == -1 && !InAssessment()) ShowMistake();
 }

@@ -24,4 +24,5 @@ class QSSortingCounter : public ZoneStyle {
 
   bool HoldsWith(int onTheLeft) const;
   int MovesToRight(int onTheLeft) const;
+  void ShowMistake() override { answerBox->ShowMistake(); }
 };

@@ -53,5 +53,5 @@ void QSSvac::CheckAnswer() {
   }));
   if (IsMending(mistakes)) return;
   submitStatus = mistakes == 0 ? 1 : -1;
-  if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
+  if (submitStatus == -1 && !InAssessment()) ShowMistake();
 }

@@ -19,4 +19,5 @@ class QSSvac : public ZoneStyle {
  private:
   void AddLetter(const std::string& letter, float x);
   Vec2 OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const override;
+  void ShowMistake() override { answerBox->ShowMistake(); }
 };

@@ -37,3 +37,19 @@ TEST(JigsawTest, APieceThatIsOnlyTouchedIsNoFurtherMistake) {
     EXPECT_LT(Distance(piece->Position(), place), 1) << way;
   }
 }
+
+TEST(JigsawTest, MendingPieceByPieceIsNoNewMistake) {
+  StyleDriver child({.question = "Make it.", .question_type = "jigsaw", .a = "#farm", .b = "2"});
+  auto put = [&child](int part, int cell) {
+    child.Drag("Piece" + std::to_string(part), "Space" + std::to_string(cell));
+    child.Settle();
+  };
+  for (int part = 0; part < 4; ++part) put(part, (part + 1) % 4);
+  EXPECT_TRUE(child.IsWrong());
+  for (int part : {0, 1}) {  // each changes places with another one
+    put(part, part);
+    EXPECT_FALSE(child.HasAnswered()) << part;
+  }
+  put(2, 2);
+  EXPECT_TRUE(child.IsRight());
+}

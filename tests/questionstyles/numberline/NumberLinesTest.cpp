@@ -138,6 +138,14 @@ TEST(NumberLinesTest, MendingOneNeighbourAfterTheOtherIsNoNewMistake) {
   EXPECT_TRUE(child.IsWrong());
   put("4", "spaceBefore");
   EXPECT_FALSE(child.HasAnswered());
+  const Ref<DragTile> stillWrong = child.Style<QSNLConsecutive>().TileIn(1);
+  const Ref<Graphic> face = stillWrong->object->Find("Face")->Get<Graphic>();
+  bool flashes = false;
+  for (int i = 0; i < 40 && !flashes; ++i) {
+    child.Wait(0.1);
+    flashes = face->GetColor() != Palette::surface;
+  }
+  EXPECT_TRUE(flashes) << "the child may think that it is done";
   put("2", "spaceAfter");
   EXPECT_TRUE(child.IsWrong()) << "another number that is wrong";
   put("6", "spaceAfter");

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "core/colours/BrandColor.h"
+#include "core/colours/Palette.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/sorting/QSSorting.h"
+#include "questionstyles/sorting/QSSvac.h"
 
 class SortingChild : public StyleDriver {
  public:
@@ -119,6 +121,25 @@ TEST(SortingTest, MendingASortedWordLetterByLetterIsNoNewMistake) {
   EXPECT_FALSE(child.HasAnswered());
   child.Put(letters[3], "consonants");
   EXPECT_TRUE(child.IsRight());
+}
+
+TEST(SortingTest, WhoSortsAnewWithFewerMistakesIsShownThatSomeAreLeft) {
+  SortingChild child({.question = "oak", .question_type = "svac"}, "spell");
+  const auto& letters = child.Tiles();
+  const Graphic& ring = *child.Style<QSSvac>().answerBox->ring;
+  for (int i : {0, 1, 2}) child.Put(letters[i], i < 2 ? "consonants" : "vowels");
+  EXPECT_TRUE(child.IsWrong());
+  child.Wait(1);
+  for (const Ref<DragTile>& letter : letters) child.Tap(letter), child.Settle();
+  for (const Ref<DragTile>& letter : letters) child.Put(letter, "vowels");
+  EXPECT_NE(ring.GetColor(), Palette::error) << "there may be more to come";
+  bool isShown = false;
+  for (int i = 0; i < 20 && !isShown; ++i) {
+    child.Wait(0.2);
+    isShown = ring.GetColor() == Palette::error;
+  }
+  EXPECT_TRUE(isShown);
+  EXPECT_FALSE(child.HasAnswered());
 }
 
 TEST(SortingTest, CountersLieApartAndStayInsideTheirBox) {
