@@ -208,6 +208,7 @@ TEST_F(AccountTest, AChildCanBeAddedAfterAFailedTry) {
     app->Wait(2);
     Tap("signUp/choiceModal/modal/closeButton");
     Tap("signUp/baseView/form/backButton");
+    EXPECT_FALSE(UserManager::student) << "the check of the connection leads into the app, where nothing is saved";
   }
 }
 

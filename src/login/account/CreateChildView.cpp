@@ -6,6 +6,7 @@
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/Chars.h"
+#include "flow/AppDelegate.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
@@ -61,6 +62,12 @@ void CreateChildView::NextButtonOnClick() {
     SaveStudentDetails();
     ShowNextViewIfRequired();
   }
+}
+
+// A child whom its parent has not added after all must not go on as if it were signed in: nobody would save its work.
+void CreateChildView::BackButtonOnClick() {
+  SignUpView::BackButtonOnClick();
+  if (Scenes::Active() == "Login") AppDelegate::Instance->NullCurrentUser(false);
 }
 
 // A parent who is signed in adds a child.

@@ -17,6 +17,7 @@ class CreateChildView : public SignUpView {
   void Initialise() override;
   void Show() override;
   void NextButtonOnClick() override;
+  void BackButtonOnClick() override;
 
   Task<void> LinkChildAndParent();
   void SaveStudentDetails();

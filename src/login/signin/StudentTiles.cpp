@@ -221,7 +221,7 @@ Task<void> StudentTiles::CreateNewStudent() {
   co_await RefreshTiles();
   if (!std::ranges::includes(known, shownChildren)) co_return;
   const std::string country = co_await CountryOfSiblings();
-  // A child whose registration failed before has a name already: the sign-up would have nothing left to ask.
+  // A new child whose sign-in has just failed is still here: the sign-up would have nothing left to ask.
   AppDelegate::Instance->NullCurrentUser(false);
   const Ref<SignUpManager> signUp = SignUpManager::Instance;
   if (country.empty()) co_return signUp->Show(signUp->curriculumSelectionView);
