@@ -189,6 +189,28 @@ TEST_F(SchoolTest, WithoutANetworkNobodyWritesDownAnEmptyUserName) {
   EXPECT_TRUE(Form()->nextButton->Interactable());
 }
 
+TEST_F(SchoolTest, APupilWhoGetsNoUserNameIsToldWhy) {
+  ReachLoginDetails("Oliver");
+  for (int check = 0; check < 3; ++check) backend->server.AnswerNext("POST", "/api/checkusername", {.status = 500});
+  NextOf("registerStudentView");
+  EXPECT_TRUE(Form()->studentDetails->IsShown());
+  EXPECT_EQ(Form()->choiceModal->messageText->GetText(), Terms::messageSomethingWentWrongPleaseTryAgain());
+  app->Tap(Form()->choiceModal->primaryButton);
+
+  for (int check = 0; check < 11; ++check) {
+    backend->server.AnswerNext("POST", "/api/checkusername", {.body = R"({"error":false,"data":{"available":false}})"});
+  }
+  NextOf("registerStudentView");
+  app->PictureInAllShapes("pupil-taken");
+  ASSERT_TRUE(Form()->loginDetailsEdit->IsShown());
+  EXPECT_EQ(Form()->usernameField->messageText->GetText(), Terms::errorLabelUsernameInUse());
+  Form()->usernameField->inputField->SetText("oliver.b");
+  Tap("confirmDetailsButton");
+  app->Wait(2);
+  EXPECT_EQ(Form()->usernameText->GetText(), "oliver.b");
+  EXPECT_TRUE(Form()->nextButton->Interactable());
+}
+
 // The network was so slow that the first try got no answer.
 TEST_F(SchoolTest, APupilWhoseAccountWasMadeWithoutAReplyGetsIt) {
   ReachLoginDetails("Oliver");

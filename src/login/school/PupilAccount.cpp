@@ -26,14 +26,13 @@
 Task<std::string> RegisterStudent::InitialStudentUsername() {
   std::string name = Culture::Neutral().Lower(Culture::PlainLatin(firstNameField->inputField->GetText()));
   std::erase_if(name, [](char sign) { return FormValidation::notInUsernames.contains(sign); });
-  LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   for (int number = 0; number <= 9; ++number) {
     const std::string candidate = number == 0 ? name : name + std::to_string(number);
     usernameField->inputField->SetText(candidate);
     const auto check =
         co_await formValidation->UsernameValidation(usernameField->inputField, number == 0 ? dictionaries : nullptr);
     if (check.validated) co_return candidate;
-    if (!NetworkManager::Instance->internetIsAvailable) break;
+    if (number > 0 && check.message != Terms::errorLabelUsernameInUse()) break;  // nobody answers
   }
   co_return "";
 }
@@ -92,8 +91,8 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
   callback.Call();
 }
 
-// While the pupil wrote the login down, a classmate of the same first name may have taken it. Trying again never helps
-// then: another name does.
+// All proposals were taken; or a classmate of the same first name has taken this one while the pupil wrote it down.
+// Trying again never helps then: another name does.
 Task<void> RegisterStudent::ExplainFailure() {
   if (NetworkManager::Instance->internetIsAvailable) {
     usernameField->inputField->SetText(usernameText->GetText());

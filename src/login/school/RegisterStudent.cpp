@@ -8,9 +8,9 @@
 #include "engine/tasks/Busy.h"
 #include "engine/values/Chars.h"
 #include "engine/values/culture/Culture.h"
+#include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "login/signin/StudentTiles.h"
-#include "network/NetworkManager.h"
 #include "state/SceneParameters.h"
 
 COMPONENT(RegisterStudent)
@@ -84,12 +84,12 @@ bool RegisterStudent::ValidateStudentDetails() {
 Task<void> RegisterStudent::ConfirmStudentDetails() {
   if (isWaiting || !HasStudentDetails() || !ValidateStudentDetails()) co_return;
   Busy busy(this, isWaiting);
+  LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   const std::string proposed = co_await InitialStudentUsername();
-  if (proposed.empty() && !NetworkManager::Instance->internetIsAvailable)
-    co_return ShowError(Terms::messageNotConnectedToInternet());
-  usernameText->SetText(proposed);
+  usernameText->SetText(usernameField->inputField->GetText());  // if none was free, the last that was tried
   SaveStudentDetails();
-  ShowLoginDetails(origin);
+  if (proposed.empty()) co_await ExplainFailure();
+  else ShowLoginDetails(origin);
 }
 
 void RegisterStudent::SaveStudentDetails() {
