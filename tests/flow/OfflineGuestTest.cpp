@@ -1,6 +1,8 @@
 // A guest whose network comes and goes.
 #include "localisation/Terms.h"
 #include "localisation/terms/login.h"
+#include "state/ExerciseNames.h"
+#include "state/progress/WorkRecordManager.h"
 #include "support/GuestChild.h"
 #include "ui/adultcheck/ParentalGate.h"
 
@@ -64,8 +66,11 @@ TEST_F(OfflineGuestTest, IsPromisedNothingThatNeedsAnAccount) {
     EXPECT_FALSE(IsShown(needsAccount)) << needsAccount;
 }
 
-TEST_F(OfflineGuestTest, SignsUpOnceTheNetworkIsBackAndThenHasAllTabs) {
+TEST_F(OfflineGuestTest, SignsUpOnceTheNetworkIsBackAndThenHasAllTabsAndFriends) {
   Begin("spell");
+  State::SetJsonProperty(StateKeys::assessmentDone, true);
+  State::SetJsonProperty(StateKeys::targetStars, 1);
+  WorkRecordManager::RecordExerciseInWorkRecords(ExerciseNames::xADay, 1, {{.question = Question{.id = 1}}}, {}, 0);
   TapInDrawer("settingsMenuButton");
   Tap("workProgrammeButton");
   PassGate();
@@ -77,4 +82,5 @@ TEST_F(OfflineGuestTest, SignsUpOnceTheNetworkIsBackAndThenHasAllTabs) {
   EXPECT_TRUE(IsShown("accessibilityPanel"));
   EXPECT_TRUE(IsShown("ChildDetailsButton"));
   EXPECT_TRUE(IsShown("workProgrammeButton/words/lockedIcon")) << "four digits have opened it, not the family's PIN";
+  EXPECT_FALSE(IsShown("friendsMenuButton/padlock"));
 }

@@ -64,6 +64,7 @@ Task<void> MainMenuNavigation::ShowNewAccount() {
   if (auto learningZone = learnView->object->Get<MainMenuView>()) learningZone->loaded = false;
   if (settingsView->IsShown()) settingsView->onShow.Call();  // with the tabs of an account, and all of them locked
   co_await RefreshCurrentView();
+  co_await RefreshLockStatusOfButtons();  // no guest has friends
 }
 
 void MainMenuNavigation::UpdateStudentNameUI() {
