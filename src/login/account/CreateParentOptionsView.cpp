@@ -67,6 +67,7 @@ void CreateParentOptionsView::Initialise() {
 
 void CreateParentOptionsView::Show() {
   SignUpView::Show();
+  emailInput->NormalState();  // what stopped the last try may be over: the network is back
   ShowBoxColour(newsletterAgreementToggle, passwordInput->activeColor);
   ShowBoxColour(termsAgreementToggle, passwordInput->activeColor);
 }
