@@ -2,6 +2,7 @@
 #include "rewards/RewardWorld.h"
 #include "rewards/menu/RewardsScene.h"
 #include "rewards/menu/StarsScene.h"
+#include "support/GuestChild.h"
 
 class MenuRewardWorld : public RewardWorld {
  protected:
@@ -114,6 +115,24 @@ TEST_F(MenuRewardWorld, ThePagesDrawNothingAtRest) {
     app->Wait(2);
     EXPECT_FALSE(Stage::TakeChanged()) << button;
   }
+}
+
+class GuestWithoutRewards : public GuestChild {
+ protected:
+  bool Knows(const Question&) override { return true; }
+};
+
+TEST_F(GuestWithoutRewards, FindsTheirPageInTheMenuAsSoonAsItHasAnAccount) {
+  GoOnline();
+  product = "english";
+  GetStarted();
+  Tap("LearnView/mainMenuButton");
+  EXPECT_FALSE(app->Find("rewardsMenuButton")->IsActive());
+  Tap("signOutButton");
+  Tap("MainMenu/choiceModal/modal/buttons/primaryButton");  // "Stay", to sign up
+  ASSERT_NO_FATAL_FAILURE(FillInSignUp());
+  Tap("rewardsMenuButton");  // the menu is still open
+  EXPECT_TRUE(app->Find("noRewardsMessage")->IsActive());
 }
 
 TEST(RewardList, OfTwoCopiesTheOneThatHasComeFurtherStays) {

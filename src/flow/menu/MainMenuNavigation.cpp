@@ -28,13 +28,17 @@ void MainMenuNavigation::Awake() {
 
 void MainMenuNavigation::Start() { OpenFirstView(); }
 
-static bool CanSwitchApp() {
-  return UserManager::HasAccount() && CurrentStateManager::UserRegion() != Constants::Region::US;
+// Nobody can promise a guest a reward, or take it to the other apps.
+void MainMenuNavigation::ShowEntriesOfAccount() {
+  const bool hasAccount = UserManager::HasAccount();
+  rewardsMenuButton->SetActive(hasAccount);
+  switchAppButton->SetActive(switchAppModal && hasAccount &&
+                             CurrentStateManager::UserRegion() != Constants::Region::US);
 }
 
 Task<void> MainMenuNavigation::OpenFirstView() {
   UpdateStudentNameUI();
-  switchAppButton->SetActive(switchAppModal && CanSwitchApp());
+  ShowEntriesOfAccount();
   if (SceneParameters::viewToShow.contains("games") && gamesMenuButton) co_await OpenGamesMenu();
   else learnMenuButton->Press();
 
@@ -60,7 +64,7 @@ Task<void> MainMenuNavigation::OpenGamesMenu() {
 }
 
 Task<void> MainMenuNavigation::ShowNewAccount() {
-  switchAppButton->SetActive(switchAppModal && CanSwitchApp());
+  ShowEntriesOfAccount();
   if (auto learningZone = learnView->object->Get<MainMenuView>()) learningZone->loaded = false;
   if (settingsView->IsShown()) settingsView->onShow.Call();  // with the tabs of an account, and all of them locked
   co_await RefreshCurrentView();

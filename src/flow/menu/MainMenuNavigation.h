@@ -39,7 +39,7 @@ class MainMenuNavigation : public Component {
   Ref<Button> badgesMenuButton, learnMenuButton, settingsMenuButton, sceneSelectorButton;
   Optional<LockedMenuButton> friendsMenuButton, starsMenuButton;
   Optional<GamesMenuOpener> gamesMenuButton;
-  Ref<SceneObject> switchAppButton;
+  Ref<SceneObject> rewardsMenuButton, switchAppButton;
   Optional<ChoiceModal> switchAppModal;
   std::vector<Ref<SceneObject>> buttonBackgrounds;  // all objects "highlight" in the drawer
   Ref<Text> studentNameText;
@@ -73,9 +73,9 @@ class MainMenuNavigation : public Component {
   void Start() override;
 
   FIELDS(drawer, overlayButton, overlayCanvasGroup, badgesMenuButton, learnMenuButton, settingsMenuButton,
-         sceneSelectorButton, friendsMenuButton, starsMenuButton, gamesMenuButton, switchAppButton, switchAppModal,
-         studentNameText, badgesView, badgesRedesignView, friendsView, gamesView, learnView, settingsView, starsView,
-         rewardsView, loadingSign, choiceModal, pinModalManager, parentalGate)
+         sceneSelectorButton, friendsMenuButton, starsMenuButton, gamesMenuButton, rewardsMenuButton, switchAppButton,
+         switchAppModal, studentNameText, badgesView, badgesRedesignView, friendsView, gamesView, learnView,
+         settingsView, starsView, rewardsView, loadingSign, choiceModal, pinModalManager, parentalGate)
   ACTIONS(OpenLearningZone, OpenSettings, RefreshCurrentView, DrawerOnOpen, DrawerOnClose, SceneSelectorButtonOnClick,
           SwitchApp)
 
@@ -83,6 +83,7 @@ class MainMenuNavigation : public Component {
   std::vector<Ref<View>> AllViews() const;
   Task<void> OpenFirstView();
   Task<void> OpenGamesMenu();
+  void ShowEntriesOfAccount();
   void OpenView(const Ref<View>& view, const Ref<Button>& from);
   Tween FadeOverlay(float opacity);
   void OfferToInstall(std::string storePage);

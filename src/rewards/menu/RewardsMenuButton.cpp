@@ -1,6 +1,5 @@
 #include "rewards/menu/RewardsMenuButton.h"
 
-#include "core/Deployment.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "network/AnalyticsManager.h"
 #include "rewards/menu/RewardsScene.h"
@@ -9,7 +8,6 @@ COMPONENT(RewardsMenuButton)
 
 void RewardsMenuButton::Awake() {
   object->Get<Button>()->onClick.Add(this, [this] { MenuButtonOnClick(); });
-  if (!Deployment::Get().hasAccounts) object->SetActive(false);  // nobody could promise any
 }
 
 void RewardsMenuButton::MenuButtonOnClick() {
