@@ -35,9 +35,7 @@ mergeInto(LibraryManager.library, {
       }
       await Module.files(FS);
       document.addEventListener('visibilitychange', () => Page.follow(document.hidden));
-      // Browsers may show the page again as it was left. By then, another one may have kept newer work.
-      addEventListener('pagehide', () => { Page.isLeft = true; });
-      addEventListener('pageshow', event => event.persisted && Module.storageName && location.reload());
+      addEventListener('pagehide', () => { Page.isLeft = !!Module.storageName; });
       // Browsers allow sound only after a finger has come up, and phones take it away for a call.
       for (const kind of ['pointerup', 'touchend', 'keydown']) addEventListener(kind, Page.allowSound, true);
       removeRunDependency('page');
@@ -69,9 +67,13 @@ mergeInto(LibraryManager.library, {
     },
 
     follow: isHidden => {
+      // Browsers may show the page again as it was left. By then, another one may have kept newer work.
+      if (!isHidden && Page.isLeft) {
+        Kept.letGo();
+        return location.reload();
+      }
       if (isHidden && Page.sound()) Page.sound().suspend();
       if (!isHidden) Page.allowSound();
-      if (!isHidden && Page.isLeft) Kept.letGo();
       _PutAway(isHidden);
     },
 

@@ -33,9 +33,10 @@ mergeInto(LibraryManager.library, {
       if (Kept.database) Kept.database.onclose = Kept.connectAgain;
     },
 
-    openDatabase: (name, factory) => new Promise((done, fail) => {
+    openDatabase: (name, factory, mayCreate = true) => new Promise((done, fail) => {
       const request = factory.open(name, 1);
-      request.onupgradeneeded = () => request.result.createObjectStore('files');
+      request.onupgradeneeded = () =>
+        mayCreate ? request.result.createObjectStore('files') : request.transaction.abort();
       request.onsuccess = () => done(request.result);
       request.onerror = request.onblocked = () => fail(request.error);
     }),
@@ -104,32 +105,30 @@ mergeInto(LibraryManager.library, {
         return false;
       }
     },
-    // Safari ends the process that holds the databases, mostly while the app is away. Then the page gets no other
-    // connection, but an empty frame does, each time a new one. What was on its way may be lost: all files are written,
-    // and at once, since the page may just be leaving.
+    // What was on its way may be lost: all files are written, and at once, since the page may just be leaving.
     connectAgain: () => {
       if (Kept.connecting) return;
-      Kept.connecting = Kept.connectThroughFrame().then(() => {
+      Kept.removed = new Set([IDBKeyRange.lowerBound('')]);
+      Kept.noteAll(Kept.root, file => Kept.changed.add(file));
+      const noAnswer = new Promise((done, fail) => setTimeout(fail, 10000, new Error('The database does not open')));
+      Kept.connecting = Promise.race([Kept.openAgain(Kept.database.name), noAnswer]).then(database => {
+        Kept.database = database;
+        database.onclose = Kept.connectAgain;
+        Kept.nextTry = 0;
+      }).catch(Kept.noteFull).then(() => {
         Kept.connecting = null;
         Kept.keep();
       });
     },
-    connectThroughFrame: async () => {
-      Kept.removed.add(IDBKeyRange.lowerBound(''));
-      Kept.noteAll(Kept.root, file => Kept.changed.add(file));
-      const frame = Object.assign(document.createElement('iframe'), {hidden: true});
-      document.body.append(frame);
-      try {
-        Kept.database = await Kept.openDatabase(Kept.database.name, frame.contentWindow.indexedDB);
-        Kept.database.onclose = Kept.connectAgain;
-        Kept.nextTry = 0;
-        if (Kept.frame) Kept.frame.remove();
-        Kept.frame = frame;
-      } catch (error) {
-        frame.remove();
-        Kept.noteFull(error);
-      }
-    },
+    // Safari ends the process that holds the databases, mostly while the app is away. Then the page gets no other
+    // connection, but an empty frame does, each time a new one.
+    openAgain: name => Kept.openDatabase(name, indexedDB, false).catch(error => {
+      if (error.name === 'AbortError') throw error;  // somebody has deleted it in the browser, and it stays so
+      if (Kept.frame) Kept.frame.remove();
+      Kept.frame = Object.assign(document.createElement('iframe'), {hidden: true});
+      document.body.append(Kept.frame);
+      return Kept.openDatabase(name, Kept.frame.contentWindow.indexedDB);
+    }),
     letGo: () => { Kept.keep = () => {}; },  // nothing more is stored
 
     // Or the browser may clear it when the disk is short. Firefox asks the user with a card that covers part of the app.

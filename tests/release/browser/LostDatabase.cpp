@@ -18,6 +18,17 @@ TEST_F(ShippedPage, WhatIsSavedAfterTheDatabaseWasClosedIsKept) {
             Json::List({"saved while hidden", "saved while visible"}));
 }
 
+// As it does for a grown-up who clears the browser's data.
+TEST_F(ShippedPage, WhatWasDeletedInTheBrowserDoesNotComeBack) {
+  app.Open("tables");
+  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
+  app.browser.WaitUntil("!Kept.changed.size");
+  app.browser.Send("Storage.clearDataForOrigin", Json::Object({{"origin", app.address}, {"storageTypes", "all"}}));
+  app.browser.WaitUntil("Kept.isFull");
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(false));
+}
+
 namespace {
 
 class InSafari : public FirstDay {
