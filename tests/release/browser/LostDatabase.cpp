@@ -47,9 +47,13 @@ class InSafari : public FirstDay {
 TEST_F(InSafari, StarsAreKeptAfterTheProcessWithTheDatabasesHasEnded) {
   CloseCard();
   GetStarted("tables");
-  static_cast<WebKit&>(app.browser).EndDatabases();
+  auto& webKit = static_cast<WebKit&>(app.browser);
+  webKit.EndDatabases();
   const std::string stars = Stars();
   EXPECT_NE(stars, "0");
+  // Again, and this browser's databases live in that process: nothing is left but what the page has.
+  webKit.EndDatabases();
+  app.browser.WaitUntil("Kept.isConnected() && !Kept.changed.size");
   CloseCard();
   app.Open("tables");
   EXPECT_EQ(Stars(), stars);

@@ -77,9 +77,12 @@ void WebKit::EndDatabases() {
       kill(child, SIGKILL);
   }
   // With it ends the driver's session.
+  const auto deadline = std::chrono::steady_clock::now() + longestWait;
   for (std::string answer; !answer.contains("invalid session id");) {
+    if (std::chrono::steady_clock::now() > deadline) throw std::runtime_error("WebKit's databases live on");
     try {
       Ask("GET", "/url");
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
     } catch (const std::runtime_error& error) {
       answer = error.what();
     }
