@@ -11,15 +11,20 @@
 #include "engine/input/SdlInput.h"
 #include "engine/objects/Stage.h"
 #include "engine/values/Chars.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/TextField.h"
 
 bool DeviceKeyboard::IsThere() { return HasTouchKeyboard(); }
 bool DeviceKeyboard::IsUp() { return TouchKeyboardIsUp(); }
 void DeviceKeyboard::SetPlace(const Rect&) {}  // typing.js asks for it
 
+// Those that a dialog covers don't type into its fields.
 static bool HasOwnKeys() {
-  for (const Ref<ReplacesDeviceKeyboard>& keys : Stage::Scene().GetAllBelow<ReplacesDeviceKeyboard>())
-    if (auto* component = dynamic_cast<Component*>(keys.Get()); component && component->IsRunning()) return true;
+  for (const Ref<Button>& key : Stage::Scene().GetAllBelow<Button>()) {
+    if (!key->object->GetAbove<ReplacesDeviceKeyboard>()) continue;
+    const Ref<SceneObject> hit = Input::HitAt(key->object->MiddleOnCanvas());
+    if (hit && hit->IsBelow(*key->object)) return true;
+  }
   return false;
 }
 

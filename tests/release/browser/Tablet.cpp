@@ -1,8 +1,10 @@
-// What a tablet takes away while a child plays: the graphics, or a touch.
+// What a tablet takes away while a child plays: the graphics, or a touch. And the keyboard that it brings up.
 #include <chrono>
+#include <sstream>
 #include <thread>
 
 #include "ShippedPage.h"
+#include "engine/values/Chars.h"
 
 namespace {
 
@@ -19,6 +21,20 @@ class ShippedTablet : public ShippedPage {
   void Touch(const std::string& type, const Json& points) {
     app.browser.Send("Input.dispatchTouchEvent", Json::Object({{"type", type}, {"touchPoints", points}}));
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  }
+  // As on the device's keyboard, which comes up only for a field of the page.
+  void TypeInto(const std::string& name, const std::string& text) {
+    app.Tap(name);
+    app.browser.WaitUntil("document.activeElement.tagName === 'INPUT'");
+    app.browser.Send("Input.insertText", Json::Object({{"text", text}}));
+  }
+  std::string CodeOfGate() {
+    const std::vector<std::string> digits = {"zero", "one", "two",   "three", "four",
+                                             "five", "six", "seven", "eight", "nine"};
+    std::stringstream words(Chars::ReplaceAll(app.TextOf("codeToEnterDisplay"), ",", ""));
+    std::string code;
+    for (std::string word; words >> word;) code += std::to_string(std::ranges::find(digits, word) - digits.begin());
+    return code;
   }
 };
 
@@ -58,4 +74,21 @@ TEST_F(ShippedTablet, ATouchThatIsTakenBackTypesNothing) {
   app.Tap("Digits1/2");
   app.WaitUntil([this] { return app.TextOf("answerLabel").ends_with("2"); }, "nothing is typed");
   EXPECT_EQ(app.TextOf("answerLabel"), "2");
+}
+
+// Reports need accounts, which a site has that runs beside the local services.
+TEST_F(ShippedTablet, AGrownUpReportsAQuestionThatHasAKeypad) {
+  app.browser.Send("Emulation.setTouchEmulationEnabled", Json::Object({{"enabled", true}}));
+  app.browser.Open(app.host.Address() + "/tables/?--style&eqn");
+  app.Tap("drawer/tab");
+  app.Tap("reportQuestionButton");
+  TypeInto("parentalGate/modal/messages/boxes", CodeOfGate());
+  app.Tap("parentalGate/modal/buttons/primaryButton");
+  TypeInto("reportQuestionModal/modal/messages/customInputField/inputField", "It is 7");
+  app.WaitUntil([this] { return app.CanPress("reportQuestionModal/modal/buttons/primaryButton"); }, "nothing is typed");
+  app.browser.Picture("page-report");
+
+  app.Tap("reportQuestionModal/modal/closeButton");
+  app.Tap("Digits1/1");
+  EXPECT_EQ(app.browser.Evaluate("document.activeElement.tagName"), "BODY");
 }
