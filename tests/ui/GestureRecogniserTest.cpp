@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/input/TakenBack.h"
 #include "engine/text/Text.h"
 #include "engine/values/Random.h"
 #include "support/AppDriver.h"
@@ -140,6 +141,21 @@ TEST_F(GestureRecogniserTest, ATapNeitherDrawsNorKeepsTheDigitFromBeingRead) {
   EXPECT_EQ(Lines(), 1u);
   app.Wait(1.1);
   EXPECT_EQ(heard, Heard{"7"});
+}
+
+// A palm beside the pencil: it may slide like a tap, or as far as a stroke.
+TEST_F(GestureRecogniserTest, WhatTheDeviceTakesBackIsNotRead) {
+  Draw(drawnDigits[4][0]);
+  for (float way : {20.f, 120.f}) {
+    Input::PointerPressed(0, pad->object->Position());
+    Input::PointerMoved(0, pad->object->Position() + Vec2(way, 0));
+    Input::PointerTakenBack(0);
+    app.Frame();
+  }
+  EXPECT_EQ(Lines(), 1u);
+  Draw(drawnDigits[4][1]);
+  app.Wait(1.1);
+  EXPECT_EQ(heard, Heard{"4"});
 }
 
 TEST_F(GestureRecogniserTest, OnlyTheExpectedDigitIsAccepted) {

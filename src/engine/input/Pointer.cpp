@@ -23,6 +23,7 @@ ATTRIBUTE(endDrag, "PointerEvents")
 
 namespace {
 constexpr float dragBeginsAfter = 10;  // canvas units, ten to a millimetre on a tablet
+constexpr float awayFromEverything = std::numeric_limits<float>::infinity();
 
 // --- Who handles what
 
@@ -169,7 +170,7 @@ struct Gesture {
 
   void TakeBack() {
     clicked = nullptr;
-    farthestSlide = std::numeric_limits<float>::infinity();
+    farthestSlide = awayFromEverything;
     LiftFrom({});
   }
 
@@ -391,6 +392,8 @@ void Input::PointerTakenBack(int finger) {
   gesture->TakeBack();
   FollowFingerThatIsDown();
 }
+
+bool Input::IsTakenBack(const PointerEvent& event) { return event.farthestSlide == awayFromEverything; }
 
 void Input::WheelTurned(Vec2 notches) { wheelToCome += notches; }
 

@@ -4,9 +4,14 @@
 
 #include <cstdint>
 
+struct PointerEvent;
+
 namespace Input {
 
 void PointerTakenBack(int finger);
+
+// Asked where the end of a gesture is an answer, or a tap that slides.
+bool IsTakenBack(const PointerEvent& event);
 
 // SDL takes it for a lifted finger. Whoever knows better says so just before, with SDL's id.
 void TouchIsTakenBack(int64_t id);

@@ -1,5 +1,6 @@
 #include "questionstyles/operation/QSOperationInputTile.h"
 
+#include "engine/input/TakenBack.h"
 #include "engine/values/Chars.h"
 #include "engine/widgets/Button.h"
 
@@ -45,4 +46,6 @@ void QSOperationInputTile::OnDrag(const PointerEvent& event) {
 }
 
 // No stroke has come of it, so it was a tap.
-void QSOperationInputTile::OnEndDrag(const PointerEvent&) { object->Get<Button>()->Press(); }
+void QSOperationInputTile::OnEndDrag(const PointerEvent& event) {
+  if (!Input::IsTakenBack(event)) object->Get<Button>()->Press();
+}

@@ -3,6 +3,7 @@
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
 #include "core/helpers/SceneObjectExtensions.h"
+#include "engine/input/TakenBack.h"
 #include "engine/ui/Layout.h"
 #include "localisation/Terms.h"
 
@@ -109,9 +110,9 @@ bool MazeStyle::IsRight() const {
   return tileStack.front() <= 1;
 }
 
-void MazeStyle::OnEndDrag(const PointerEvent&) {
+void MazeStyle::OnEndDrag(const PointerEvent& event) {
   if (tileStack.empty() || !IsInteractionEnabled()) return;
-  const bool isRight = IsRight(), isMarked = tileStack.size() > 5;
+  const bool isRight = IsRight(), isMarked = tileStack.size() > 5 && (isRight || !Input::IsTakenBack(event));
   if (isMarked) submitStatus = isRight ? 1 : -1;
   if (isRight || InAssessment()) return;
 

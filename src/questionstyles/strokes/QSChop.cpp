@@ -6,6 +6,7 @@
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/drawing/graphics/Group.h"
+#include "engine/input/TakenBack.h"
 #include "engine/values/Log.h"
 
 QUESTION_STYLE(QSChop, {"chop"})
@@ -36,7 +37,7 @@ void QSChop::LoadQuestion(const Question& question) {
   SceneObject& canvas = *drawingCanvas;
   ListenToPointer(canvas, PointerKind::BeginDrag, this, [this](const PointerEvent& event) { BeginStroke(event); });
   ListenToPointer(canvas, PointerKind::Drag, this, [this](const PointerEvent& event) { FollowFinger(event); });
-  ListenToPointer(canvas, PointerKind::EndDrag, this, [this](const PointerEvent&) { EndStroke(); });
+  ListenToPointer(canvas, PointerKind::EndDrag, this, [this](const PointerEvent& event) { EndStroke(event); });
   LoadImageStage();
 }
 
@@ -73,9 +74,9 @@ void QSChop::FollowFinger(const PointerEvent& event) {
   stroke->SetPoints({lineStart, lineEnd});
 }
 
-void QSChop::EndStroke() {
+void QSChop::EndStroke(const PointerEvent& event) {
   if (!std::exchange(isDrawing, false)) return;
-  const bool isAttempt = Distance(lineStart, lineEnd) > chop::shortestStroke &&
+  const bool isAttempt = !Input::IsTakenBack(event) && Distance(lineStart, lineEnd) > chop::shortestStroke &&
                          std::abs(lineStart.x + lineEnd.x) / 2 < chop::farFromCentre;
   if (!isAttempt) return FadeStroke(BrandColor::Grey);
   if (RunsAlongCut()) return Split();

@@ -32,7 +32,7 @@ class QSChop : public QuestionStyle {
   void LoadImageStage();
   void BeginStroke(const PointerEvent& event);
   void FollowFinger(const PointerEvent& event);
-  void EndStroke();
+  void EndStroke(const PointerEvent& event);
   bool RunsAlongCut() const;
   void FadeStroke(const Color& color);
   void Split();

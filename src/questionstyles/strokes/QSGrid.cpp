@@ -6,6 +6,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "engine/drawing/graphics/Group.h"
 #include "engine/drawing/graphics/UIRoundedRect.h"
+#include "engine/input/TakenBack.h"
 #include "engine/tasks/Waits.h"
 #include "engine/text/Text.h"
 #include "engine/values/Log.h"
@@ -157,8 +158,7 @@ void QSGrid::OnPointerUp(const PointerEvent& event) {
   const float way = Distance(sheet->CanvasToLocal(event.position), sheet->CanvasToLocal(event.pressedAt));
   const bool isTap = way < gridCellTemplate->Width() / 2;
   const coordinates::Item item(*pressedPoint, isTap ? *pressedPoint : ClosestPoint(event.position));
-  const bool isTakenBack = isTap && !event.hit;  // by the device
-  if (MayBeDrawn(item) && !isTakenBack) Draw(item);
+  if (MayBeDrawn(item) && !Input::IsTakenBack(event)) Draw(item);
   if (canDrawLines) bandFade = Tweens::FadeTo(*lineRenderer, 0, coordinates::animationTime);
 }
 

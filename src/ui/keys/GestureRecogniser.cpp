@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "engine/assets/Catalogue.h"
+#include "engine/input/TakenBack.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
@@ -95,6 +96,7 @@ void GestureRecogniser::OnPointerExit(const PointerEvent& event) {
 }
 
 void GestureRecogniser::OnEndDrag(const PointerEvent& event) {
+  if (Input::IsTakenBack(event)) return DropStroke();
   if (HasOnlySlid()) return TakeAsTap();
   recognition = DelayRecognition();
   OnInteractionEnd.Call(event);
@@ -107,6 +109,13 @@ bool GestureRecogniser::HasOnlySlid() const {
   return std::ranges::all_of(points, [this, longestSlide](const GesturePoint& point) {
     return Distance(point.place, points.front().place) < longestSlide;
   });
+}
+
+// A palm beside the pencil. What was written before is still read.
+void GestureRecogniser::DropStroke() {
+  std::erase_if(points, [this](const GesturePoint& point) { return point.strokeId == strokeId; });
+  if (currentGestureLineRenderer) Destroy(currentGestureLineRenderer->object);
+  if (!points.empty()) recognition = DelayRecognition();
 }
 
 void GestureRecogniser::TakeAsTap() {

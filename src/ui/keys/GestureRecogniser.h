@@ -63,6 +63,7 @@ class GestureRecogniser : public Component,
   void BeginLine();
   void AddPoint(Vec2 canvasPosition);
   void RemoveLines();
+  void DropStroke();
   bool HasOnlySlid() const;
   void TakeAsTap();
   Routine DelayRecognition();

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/input/TakenBack.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/strokes/QSGrid.h"
 
@@ -71,6 +72,32 @@ TEST(QSGridTest, ASlidingTapIsAPointAndWhatIsThereCountsForNothing) {
   child.Wait(4.2);
   EXPECT_TRUE(child.IsRight());
   EXPECT_EQ(child.Find("drawings")->ChildCount(), 3u);
+}
+
+// Where the end of a stroke is the answer.
+TEST(StrokeTest, OneThatTheDeviceTakesBackIsNoMistake) {
+  using Way = std::vector<Hand::Target>;
+  auto cut = [](StyleDriver& child) {
+    const SceneObject& canvas = *child.Find("drawingCanvas");
+    return Way{{canvas, {160, 160}}, {canvas, {-160, -160}}};
+  };
+  auto line = [](StyleDriver& child) { return Way{OnGrid(child, 1, 1), OnGrid(child, 3, 3)}; };
+  auto path = [](StyleDriver&) { return Way{"Tile1", "Tile5", "Tile6", "Tile7", "Tile11", "Tile12"}; };
+  const std::pair<Question, std::function<Way(StyleDriver&)>> cases[] = {
+      {{.question_type = "chop", .a = "#shape_square", .b = "45"}, cut},
+      {{.question_type = "grid", .a = "(1,1),(3,2)", .c = "SIMPLEAXIS", .d = "1|lines"}, line},
+      {{.question_type = "maze", .a = "R5", .b = "a|b|c|d|e|f", .c = "too|few"}, path}};
+  for (const auto& [question, wayOf] : cases) {
+    StyleDriver child(question);
+    const Way way = wayOf(child);
+    child.Press(way.front());
+    for (const Hand::Target& place : way) child.MoveTo(place);
+    Input::PointerTakenBack(0);
+    child.Release();
+    EXPECT_FALSE(child.HasAnswered()) << question.question_type;
+    child.Stroke(way);
+    EXPECT_TRUE(child.IsWrong()) << question.question_type;
+  }
 }
 
 TEST(QSHighlightTest, AStrokePaintsOrErasesAndOnlyLettersCount) {

@@ -2,6 +2,7 @@
 
 #include "core/colours/BrandColor.h"
 #include "engine/drawing/graphics/Effects.h"
+#include "engine/input/TakenBack.h"
 
 COMPONENT(ACUISocket)
 
@@ -67,7 +68,7 @@ void ACUISocket::OnPointerUp(const PointerEvent& event) {
   }
   if (target && target->parent->rightEventTag == parent->rightEventTag) return Join(*target);
   Rest();
-  if (target) parent->Answer(false);
+  if (target && !Input::IsTakenBack(event)) parent->Answer(false);
 }
 
 void ACUISocket::Join(ACUISocket& partner) {
