@@ -4,6 +4,8 @@ import {coverApp} from './cover.js';
 
 const longEnough = 20000;  // ms; what is taken away sooner, would be taken away for ever
 let shownAt = Infinity;
+// Who looks elsewhere for a moment may hear of the loss only afterwards.
+document.addEventListener('visibilitychange', () => { shownAt = -Infinity; });
 
 export const noteThatAppIsShown = () => {
   shownAt = Date.now();
@@ -17,7 +19,7 @@ const loadAnew = losses => {
 };
 
 document.getElementById('canvas').addEventListener('webglcontextlost', () => {
-  const isSoon = !document.hidden && Date.now() - shownAt < longEnough;
+  const isSoon = Date.now() - shownAt < longEnough;
   const losses = isSoon ? window.losses + 1 : 1;
   coverApp();  // its buttons can't be seen, and would take answers
   document.addEventListener('visibilitychange', () => loadAnew(losses));
