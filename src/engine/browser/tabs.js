@@ -4,15 +4,16 @@ mergeInto(LibraryManager.library, {
   $Tabs__postset: "for (const kind of ['click', 'touchend', 'keydown']) addEventListener(kind, Tabs.clicked, true);",
   $Tabs: {
     wanted: '',
-    latest: 0,  // until then, the frames of the last click look for it
+    clickedAt: 0,   // for a while after that, the frames of the click look for it
+    patience: 900,  // ms
     opened: {address: '', time: 0},
 
     clicked: () => {
-      const latest = Tabs.latest = performance.now() + 900;
+      const clickedAt = Tabs.clickedAt = performance.now();
       const look = () => {
-        if (latest !== Tabs.latest) return;  // there was another click
+        if (clickedAt !== Tabs.clickedAt) return;  // there was another click
         if (Tabs.wanted) Tabs.open();
-        if (performance.now() < latest) requestAnimationFrame(look);
+        if (performance.now() < clickedAt + Tabs.patience) requestAnimationFrame(look);
       };
       requestAnimationFrame(look);
     },
@@ -29,9 +30,10 @@ mergeInto(LibraryManager.library, {
 
   OpenTab__deps: ['$Tabs'],
   OpenTab: function(address) {
-    const wanted = UTF8ToString(address), now = performance.now();
-    if (wanted === Tabs.opened.address && now < Tabs.opened.time + 1000) return;  // a double tap
+    const wanted = UTF8ToString(address);
+    // The program may hear of a double tap only once somebody comes back from the tab that the first one has opened.
+    if (wanted === Tabs.opened.address && Tabs.clickedAt < Tabs.opened.time + 1000) return;
     Tabs.wanted = wanted;
-    if (now >= Tabs.latest) Tabs.open();
+    if (performance.now() >= Tabs.clickedAt + Tabs.patience) Tabs.open();
   },
 });
