@@ -12,8 +12,9 @@ export const noteThatAppIsShown = () => {
 };
 
 // How often in a row, the next page reads in its entry of the browser's history: see check.js.
-const loadAnew = losses => {
+const loadAnew = async losses => {
   if (document.hidden) return;
+  await window.Kept?.connecting;  // the database may have gone with them, and then gets all files anew: see storage.js
   history.replaceState({...history.state, losses}, '');
   location.reload();
 };
