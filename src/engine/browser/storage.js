@@ -110,8 +110,7 @@ mergeInto(LibraryManager.library, {
       if (Kept.connecting) return;
       Kept.removed = new Set([IDBKeyRange.lowerBound('')]);
       Kept.noteAll(Kept.root, file => Kept.changed.add(file));
-      const noAnswer = new Promise((done, fail) => setTimeout(fail, 10000, new Error('The database does not open')));
-      Kept.connecting = Promise.race([Kept.openAgain(Kept.database.name), noAnswer]).then(database => {
+      Kept.connecting = Kept.within(10000, Kept.openAgain(Kept.database.name)).then(database => {
         Kept.database = database;
         database.onclose = Kept.connectAgain;
         Kept.nextTry = 0;
@@ -120,9 +119,11 @@ mergeInto(LibraryManager.library, {
         Kept.keep();
       });
     },
+    within: (ms, opening) => Promise.race([
+      opening, new Promise((done, fail) => setTimeout(fail, ms, new Error('The database does not open')))]),
     // Safari ends the process that holds the databases, mostly while the app is away. Then the page gets no other
     // connection, but an empty frame does, each time a new one.
-    openAgain: name => Kept.openDatabase(name, indexedDB, false).catch(error => {
+    openAgain: name => Kept.within(2000, Kept.openDatabase(name, indexedDB, false)).catch(error => {
       if (error.name === 'AbortError') throw error;  // somebody has deleted it in the browser, and it stays so
       if (Kept.frame) Kept.frame.remove();
       Kept.frame = Object.assign(document.createElement('iframe'), {hidden: true});
