@@ -37,6 +37,10 @@ TEST_F(ShippedPage, AWebPageOpensAlsoWhereTabsNeedAClick) {
   EXPECT_EQ(app.browser.Evaluate("[...opened, document.querySelector('.card a').href]"),
             Json::List({"https://pupils.example/sso/initiate/google/tables",
                         "https://pupils.example/sso/initiate/apple/tables"}));
-  app.browser.TouchAt(20, 300);
+  auto isClosedBeside = [this] {
+    app.browser.TouchAt(20, 300);  // at first it may still be meant for the app
+    return app.browser.Evaluate("!document.querySelector('.card')") == Json(true);
+  };
+  app.WaitUntil(isClosedBeside, "the card stays");
   app.Tap("backButton");
 }
