@@ -109,7 +109,8 @@ static int StarsOf(const Json& exercise) {
 static void AddExercise(SubjectWork& work, std::vector<int>& learned, const Json& exercise) {
   ++work.exercises;
   work.minutes += std::clamp(exercise.Get("timeSpent", 0), 0, 3600);  // in seconds for now
-  static constexpr ExerciseKind lessons[] = {"newThisWeek", "learn", "wordsTest"};
+  static constexpr ExerciseKind lessons[] = {ExerciseNames::newThisWeek, ExerciseNames::learn,
+                                             ExerciseNames::wordsTest};
   const int topic = exercise.Get("topic", 0);
   const bool isLesson = std::ranges::count(lessons, exercise.Get("exerciseTypeId", 0), &ExerciseKind::Id) > 0;
   if (isLesson && topic != 0 && std::ranges::count(learned, topic) == 0) learned.push_back(topic);

@@ -32,8 +32,9 @@ class TypesElsewhere {
   virtual Ref<SceneObject> FieldForTyping() const = 0;
 };
 
-// Keys of the app's own: while they are shown, the device's stay away.
+// Keys of the app's own: while a finger can reach them, the device's stay away.
 class ReplacesDeviceKeyboard {
  public:
   virtual ~ReplacesDeviceKeyboard() = default;
+  virtual bool IsSwitchedOn() const { return true; }  // else they are shown, and take nothing
 };

@@ -142,7 +142,7 @@ void LZMessageManager::ShowBadgesButton(bool isPlural) {
 Button& LZMessageManager::BadgesInMenu() const { return *object->GetAbove<MainMenuNavigation>()->badgesMenuButton; }
 
 RewardsMenuButton& LZMessageManager::RewardsInMenu() const {
-  return *object->GetAbove<MainMenuNavigation>()->object->GetBelow<RewardsMenuButton>(true);
+  return *object->GetAbove<MainMenuNavigation>()->rewardsMenuButton->Get<RewardsMenuButton>();
 }
 
 Task<void> LZMessageManager::GoToRewards() {

@@ -251,9 +251,7 @@ void Keyboard::ShowConfirmationOverlay(Callback<> confirmationCallback) {
 // --- A real keyboard
 
 // A look at a covered word opens the keyboard again, also below its own question.
-bool Keyboard::TakesKeys() const {
-  return keyboardEnabled && !disabled && !confirmationOverlay->IsActive() && !CoversScreen::Covers(*object);
-}
+bool Keyboard::TakesKeys() const { return IsSwitchedOn() && !disabled && !CoversScreen::Covers(*object); }
 
 void Keyboard::Update() {
   if (!TakesKeys()) return;

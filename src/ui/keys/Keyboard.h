@@ -44,6 +44,7 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
   // Off, until the layout file's buttons on the overlay hide it and call Enable.
   void ShowConfirmationOverlay(Callback<> confirmationCallback);
 
+  bool IsSwitchedOn() const override { return keyboardEnabled && !confirmationOverlay->IsActive(); }
   bool IsDisabled() const { return disabled; }
   const std::vector<Ref<Button>>& Buttons() const { return buttons; }
 

@@ -32,12 +32,8 @@ bool IsKeyOnScreen(const SceneObject& object) {
   return object.GetAbove<Keypad>() || (keyboard && !object.IsBelow(*keyboard->confirmationOverlay));
 }
 
-// A lesson's number pad shows only while something is typed. Keypads and keyboards can be off.
 bool IsTypedOn(const Ref<ReplacesDeviceKeyboard>& keys) {
-  if (CoversScreen::Covers(*dynamic_cast<const Component&>(*keys).object)) return false;
-  if (auto* keypad = dynamic_cast<const Keypad*>(keys.Get())) return keypad->keypadEnabled;
-  auto* keyboard = dynamic_cast<const Keyboard*>(keys.Get());
-  return !keyboard || (keyboard->keyboardEnabled && !keyboard->confirmationOverlay->IsActive());
+  return keys->IsSwitchedOn() && !CoversScreen::Covers(*dynamic_cast<const Component&>(*keys).object);
 }
 
 bool TakesCharacters(const Ref<ReplacesDeviceKeyboard>& keys) {

@@ -31,6 +31,7 @@ class Keypad : public Component, public ReplacesDeviceKeyboard {
 
   // The decimal sign is a comma, as in the texts. Without a translation, Spain reads "0.3" and types it.
   bool OtherLocale();
+  bool IsSwitchedOn() const override { return keypadEnabled; }
   const std::vector<Ref<Button>>& Buttons() const { return buttons; }
   Ref<Button> GetButton(const std::string& name) const;
   // Of the template ui/ScriptKeypad: "Script", "Superscript" or "Subscript".
