@@ -1,8 +1,7 @@
 # What the app's own build file needs to know of the browser: the libraries that `prepare` has built, and the linking.
 include(${CMAKE_SOURCE_DIR}/build/browser-libraries/libraries.cmake)
 target_link_libraries(flags INTERFACE browser_libraries)
-target_compile_options(flags INTERFACE "SHELL:-Xclang -fexperimental-max-bitint-width=320"
-  "SHELL:-Xclang -fno-pch-timestamp")
+target_compile_options(flags INTERFACE "SHELL:-Xclang -fno-pch-timestamp")
 
 # add_page(NAME main.cpp folders…): NAME.js and NAME.wasm, with the engine's scripts of src/engine/browser in them
 function(add_page name main)
