@@ -18,6 +18,20 @@ bool IsTooLargeForScreen(int width, int height) {
 
 std::runtime_error WindowError(const std::string& what) { return std::runtime_error(what + ": " + SDL_GetError()); }
 
+void ConnectToDisplay() {
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw WindowError("No window system");
+  // Nothing here has depth, and without a GPU a buffer for it shuts out the driver's quick ways to fill.
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+}
+
+// Remote desktops often lack GLX, by which OpenGL usually comes to the display. EGL needs no help from there, and SDL
+// chooses between the two when it connects. Colours stay as they are: such a desktop may have only 16 bits for them.
+void ConnectAgainByEgl() {
+  SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  ConnectToDisplay();
+}
+
 }  // namespace
 
 Window::Window(const std::string& title, int width, int height, Kind kind) : width(width), height(height) {
@@ -31,12 +45,10 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
   // What an input method makes Chinese of is shown by itself, beside the field.
   SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");
   if (kind == Kind::Offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw WindowError("No window system");
-  unseen = std::string(SDL_GetCurrentVideoDriver()) == "offscreen";
+  ConnectToDisplay();
+  const std::string system = SDL_GetCurrentVideoDriver();
+  unseen = system == "offscreen";
   if (unseen) SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengl");
-
-  // Nothing here has depth, and without a GPU a buffer for it shuts out the driver's quick ways to fill.
-  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   for (SDL_GLattr part : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(part, 8);
 
   // Without the flag for OpenGL the driver would throw this window away and load everything a second time.
@@ -44,6 +56,10 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
   const Uint32 filling = !unseen && IsTooLargeForScreen(width, height) ? SDL_WINDOW_MAXIMIZED : 0;
   const Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | filling;
   window = SDL_CreateWindow(title.c_str(), centred, centred, width, height, flags | SDL_WINDOW_OPENGL);
+  if (!window && system == "x11") {
+    ConnectAgainByEgl();
+    window = SDL_CreateWindow(title.c_str(), centred, centred, width, height, flags | SDL_WINDOW_OPENGL);
+  }
   if (!window) window = SDL_CreateWindow(title.c_str(), centred, centred, width, height, flags);
   if (window) renderer = SDL_CreateRenderer(window, -1, unseen ? 0 : SDL_RENDERER_PRESENTVSYNC);
   SDL_RendererInfo info = {};

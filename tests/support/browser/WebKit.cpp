@@ -1,11 +1,7 @@
 #include "support/browser/WebKit.h"
 
 #include <curl/curl.h>
-#include <fcntl.h>
 #include <signal.h>
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <chrono>
 #include <fstream>
@@ -18,45 +14,15 @@
 
 // --- Its three programs: a display, the browser, and the driver that speaks to it. None outlives the tests.
 
-static int StartProgram(std::vector<std::string> words, int output = -1) {
-  words.insert(words.begin(), {"setpriv", "--pdeathsig", "KILL"});
-  std::vector<char*> arguments;
-  for (std::string& word : words) arguments.push_back(word.data());
-  arguments.push_back(nullptr);
-  posix_spawn_file_actions_t files;
-  posix_spawn_file_actions_init(&files);
-  posix_spawn_file_actions_addopen(&files, 1, "/dev/null", O_WRONLY, 0);
-  posix_spawn_file_actions_addopen(&files, 2, "/dev/null", O_WRONLY, 0);
-  if (output >= 0) posix_spawn_file_actions_adddup2(&files, output, 1);
-  int process = 0;
-  posix_spawnp(&process, arguments[0], &files, nullptr, arguments.data(), environ);
-  posix_spawn_file_actions_destroy(&files);
-  return process;
-}
-
-static void EndProgram(int process) {
-  kill(process, SIGTERM);
-  waitpid(process, nullptr, 0);
-}
-
 static std::string FreeAddress() { return HttpServer().Address().substr(7); }
 
-WebKit::WebKit() : Browser(AnotherProgram()) {
-  int numbers[2];
-  if (pipe2(numbers, O_CLOEXEC) != 0) throw std::runtime_error("no pipe to Xvfb");
-  display = StartProgram({"Xvfb", "-displayfd", "1", "-screen", "0", "880x500x24", "-nolisten", "tcp", "-noreset"},
-                         numbers[1]);
-  close(numbers[1]);
-  std::string number;
-  for (char digit; read(numbers[0], &digit, 1) == 1 && digit != '\n';) number += digit;
-  close(numbers[0]);
-  if (number.empty()) throw std::runtime_error("no display: is the package xvfb installed?");
-
+WebKit::WebKit() : Browser(AnotherProgram()), display({"-screen", "0", "880x500x24"}) {
   const std::string browserAddress = FreeAddress(), home = profile.path;
-  process = StartProgram({"sh", "-c",
-                          "export DISPLAY=:" + number + " WEBKIT_INSPECTOR_SERVER=" + browserAddress + " HOME=" + home +
-                              " XDG_DATA_HOME=" + home + " XDG_CACHE_HOME=" + home + " XDG_CONFIG_HOME=" + home +
-                              "; exec /usr/lib/*/webkit2gtk-4.1/MiniBrowser --automation --full-screen"});
+  process =
+      StartProgram({"sh", "-c",
+                    "export DISPLAY=" + display.name + " WEBKIT_INSPECTOR_SERVER=" + browserAddress + " HOME=" + home +
+                        " XDG_DATA_HOME=" + home + " XDG_CACHE_HOME=" + home + " XDG_CONFIG_HOME=" + home +
+                        "; exec /usr/lib/*/webkit2gtk-4.1/MiniBrowser --automation --full-screen"});
   driverAddress = FreeAddress();
   driver = StartProgram(
       {"WebKitWebDriver", "--port=" + driverAddress.substr(driverAddress.find(':') + 1), "--target=" + browserAddress});
@@ -64,10 +30,7 @@ WebKit::WebKit() : Browser(AnotherProgram()) {
   Ask("POST", "/window/rect", Json::Parse(R"({"width": 880, "height": 500})"));  // small, as there is no GPU
 }
 
-WebKit::~WebKit() {
-  EndProgram(driver);
-  EndProgram(display);
-}
+WebKit::~WebKit() { EndProgram(driver); }
 
 void WebKit::EndDatabases() {
   const std::string own = std::to_string(process);

@@ -7,6 +7,7 @@
 #pragma once
 
 #include "support/browser/Browser.h"
+#include "support/browser/Display.h"
 
 class WebKit : public Browser {
  public:
@@ -22,6 +23,7 @@ class WebKit : public Browser {
   void Join();
   Json Ask(const std::string& method, const std::string& path, const Json& body = Json::Object());
 
-  int display = 0, driver = 0;
+  Display display;
+  int driver = 0;
   std::string driverAddress, session;
 };

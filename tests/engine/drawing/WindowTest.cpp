@@ -1,0 +1,20 @@
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/drawing/Blending.h"
+#include "engine/drawing/Window.h"
+#include "support/browser/Display.h"
+
+// As on many remote desktops. SDL draws there by itself otherwise, and each letter would be a black box.
+TEST(Window, LettersAreDrawnAlsoWhereTheDisplayLacksGlx) {
+  ASSERT_FALSE(SDL_WasInit(SDL_INIT_VIDEO));
+  const Display display({"-screen", "0", "320x200x16", "-extension", "GLX"});
+  setenv("DISPLAY", display.name.c_str(), 1);
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
+  {
+    const Window window("test", 100, 100, Window::Kind::Shown);
+    EXPECT_EQ(SDL_SetRenderDrawBlendMode(window.Driver(), PremultipliedBlending()), 0);
+  }
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, nullptr);
+  unsetenv("DISPLAY");
+}
