@@ -143,12 +143,12 @@ TEST_F(GestureRecogniserTest, ATapNeitherDrawsNorKeepsTheDigitFromBeingRead) {
   EXPECT_EQ(heard, Heard{"7"});
 }
 
-// A palm beside the pencil: it may slide like a tap, or as far as a stroke.
+// A palm beside the pencil: it may slide like a tap, as far as a stroke, or off the pad.
 TEST_F(GestureRecogniserTest, WhatTheDeviceTakesBackIsNotRead) {
   Draw(drawnDigits[4][0]);
-  for (float way : {20.f, 120.f}) {
+  for (float way : {20.f, 120.f, 900.f}) {
     Input::PointerPressed(0, pad->object->Position());
-    Input::PointerMoved(0, pad->object->Position() + Vec2(way, 0));
+    for (float part : {0.1f, 1.f}) Input::PointerMoved(0, pad->object->Position() + Vec2(way * part, 0));
     Input::PointerTakenBack(0);
     app.Frame();
   }

@@ -49,11 +49,10 @@ void GestureRecogniser::RemoveLines() {
 
 // --- Drawing. A press becomes a stroke when the finger moves: a mere tap leaves no trace.
 
-void GestureRecogniser::OnPointerDown(const PointerEvent& event) {
+void GestureRecogniser::OnPointerDown(const PointerEvent&) {
   wasWaiting = recognition.IsRunning();
   recognition.Stop();
   strokeHasBegun = false;
-  OnInteractionStart.Call(event);
 }
 
 void GestureRecogniser::OnPointerUp(const PointerEvent&) {
@@ -73,8 +72,10 @@ void GestureRecogniser::BeginStroke(const PointerEvent& event) {
   isRead = false;
   strokeHasBegun = true;
   ++strokeId;
+  linesOfStroke.clear();
   BeginLine();
   AddPoint(event.pressedAt);
+  OnInteractionStart.Call(event);
 }
 
 void GestureRecogniser::BeginLine() {
@@ -82,6 +83,7 @@ void GestureRecogniser::BeginLine() {
   currentGestureLineRenderer->object->SetPosition(object->Position());
   currentGestureLineRenderer->SetInWorldUnits(true);
   currentGestureLineRenderer->Clear();
+  linesOfStroke.push_back(currentGestureLineRenderer);
 }
 
 void GestureRecogniser::AddPoint(Vec2 canvasPosition) {
@@ -92,13 +94,14 @@ void GestureRecogniser::AddPoint(Vec2 canvasPosition) {
 // Coming back, the finger goes on with the same stroke, but no line crosses the gap.
 void GestureRecogniser::OnPointerExit(const PointerEvent& event) {
   touchWithinTouchArea = false;
-  if (event.isDragging && strokeHasBegun) BeginLine();
+  if (limitedArea && event.isDragging && strokeHasBegun) BeginLine();
 }
 
 void GestureRecogniser::OnEndDrag(const PointerEvent& event) {
-  if (Input::IsTakenBack(event)) return DropStroke();
-  if (HasOnlySlid()) return TakeAsTap();
-  recognition = DelayRecognition();
+  strokeHasBegun = false;
+  if (Input::IsTakenBack(event)) DropStroke();
+  else if (HasOnlySlid()) return TakeAsTap();
+  else recognition = DelayRecognition();
   OnInteractionEnd.Call(event);
 }
 
@@ -114,7 +117,8 @@ bool GestureRecogniser::HasOnlySlid() const {
 // A palm beside the pencil. What was written before is still read.
 void GestureRecogniser::DropStroke() {
   std::erase_if(points, [this](const GesturePoint& point) { return point.strokeId == strokeId; });
-  if (currentGestureLineRenderer) Destroy(currentGestureLineRenderer->object);
+  for (const Ref<Line>& line : linesOfStroke)
+    if (line) Destroy(line->object);
   if (!points.empty()) recognition = DelayRecognition();
 }
 
@@ -131,23 +135,19 @@ Routine GestureRecogniser::DelayRecognition() {
   Read();
 }
 
-bool GestureRecogniser::ReadNow() {
-  if (!recognition.IsRunning()) return true;
+void GestureRecogniser::ReadNow() {
+  if (!recognition.IsRunning()) return;
   recognition.Stop();
-  return Read();
+  Read();
 }
 
-bool GestureRecogniser::Read() {
-  if (points.empty()) return true;
+void GestureRecogniser::Read() {
+  if (points.empty()) return;
   GestureMatch match = FindNearest(Gesture(points), *trainingSet);
-  if (match.score <= minimumRequiredConfidenceScore) {
-    OnUnmatchedGesture.Call();  // there may be more to come
-    return false;
-  }
+  if (match.score <= minimumRequiredConfidenceScore) return OnUnmatchedGesture.Call();  // there may be more to come
   isRead = true;
   if (expectedGesture.empty() || expectedGesture == match.name) ShowSymbol(match);
   else OnMatchedGesture.Call("IncorrectSymbol", 1);
-  return true;
 }
 
 void GestureRecogniser::ShowSymbol(const GestureMatch& match) {

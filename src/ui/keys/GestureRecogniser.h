@@ -35,11 +35,11 @@ class GestureRecogniser : public Component,
 
   Event<std::string, float> OnMatchedGesture;  // the sign and how sure it is
   Event<> OnUnmatchedGesture;
-  Event<const PointerEvent&> OnInteractionStart, OnInteractionEnd;  // of a stroke
+  Event<const PointerEvent&> OnInteractionStart, OnInteractionEnd;  // of a stroke, also of one that is taken back
 
   void LoadGestures();  // the packaged digits, and files in the data folder
   void Reset();
-  bool ReadNow();  // what still waits to be read; false when it is no sign
+  void ReadNow();  // what still waits to be read
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
@@ -53,6 +53,7 @@ class GestureRecogniser : public Component,
 
  private:
   Ref<Line> currentGestureLineRenderer;
+  std::vector<Ref<Line>> linesOfStroke;  // more than one when it has left the pad
   bool touchWithinTouchArea = false;
   bool strokeHasBegun = false, wasWaiting = false;  // since the finger went down
   bool isRead = false;                              // the next stroke begins a new drawing
@@ -67,6 +68,6 @@ class GestureRecogniser : public Component,
   bool HasOnlySlid() const;
   void TakeAsTap();
   Routine DelayRecognition();
-  bool Read();
+  void Read();
   void ShowSymbol(const GestureMatch& match);
 };

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/input/TakenBack.h"
+
 COMPONENT(DrawingSheet)
 
 void DrawingSheet::BeginStroke(Vec2 canvasPosition) {
@@ -31,7 +33,11 @@ void DrawingSheet::DrawTo(Vec2 canvasPosition) {
   lastPoint = point;
 }
 
-void DrawingSheet::OnPointerUp(const PointerEvent&) {
+void DrawingSheet::OnPointerUp(const PointerEvent& event) {
+  if (currentLine && Input::IsTakenBack(event)) {  // a palm beside the pencil
+    std::erase(lines, currentLine);
+    Destroy(currentLine->object);
+  }
   EndStroke();
   onLineDrawn.Call();
 }
