@@ -1,6 +1,9 @@
 // Which cell is selected, and what keys, tools and handwriting do to it.
 #include "core/colours/Palette.h"
+#include "engine/input/SecondTap.h"
+#include "engine/input/TakenBack.h"
 #include "engine/tasks/Waits.h"
+#include "engine/tweens/Tween.h"
 #include "engine/values/Chars.h"
 #include "questionstyles/operation/QSOperation.h"
 #include "ui/keys/InputUtil.h"
@@ -157,15 +160,30 @@ void QSOperation::SetThickness(int index) {
   for (const Tile& cell : answerInputs) cell->object->Get<GestureRecogniser>()->SetEnabled(!canvas->erasing);
 }
 
+// Its row would undo a shake to the sides.
+void QSOperation::Wiggle(SceneObject& cell) {
+  if (!Tweens::IsMoving(cell)) Tweens::RotateTo(cell, 12, 0.1f).Loop(4, true);
+}
+
+// Whoever taps Done meant the drawing as a digit, and it may have vanished only just before. A second time, the cell is
+// to be empty.
 bool QSOperation::FinishHandwriting() {
-  bool isAllRead = true;
-  for (const Tile& cell : answerInputs) isAllRead &= cell->object->Get<GestureRecogniser>()->ReadNow();
-  return isAllRead;
+  for (const Tile& cell : answerInputs) cell->object->Get<GestureRecogniser>()->ReadNow();
+  const Tile unread = std::exchange(unreadCell, {});
+  if (!unread || !unread->MainText().empty()) return true;
+  SelectAnswerTile(unread->index);
+  Wiggle(*unread->object);
+  Input::IgnoreSecondTapOn(doneButton->object);
+  return false;
 }
 
 void QSOperation::ListenToHandwriting(const Tile& cell) {
   const Ref<GestureRecogniser> recogniser = cell->object->Get<GestureRecogniser>();
-  recogniser->OnInteractionStart.Add(this, [this, cell](const PointerEvent&) { ResetDrawArea(cell); });
+  recogniser->OnInteractionStart.Add(this, [this, cell](const PointerEvent&) { ShowWriting(cell); });
+  recogniser->OnInteractionEnd.Add(this, [this, cell](const PointerEvent& event) {
+    if (Input::IsTakenBack(event)) Recolour();  // a palm beside the pencil: the digit stands there as before
+    else cell->incorrect = false;
+  });
   recogniser->OnMatchedGesture.Add(this, [this](const std::string&, float) {
     SetNextTile();
     UpdateButtons();
@@ -175,6 +193,8 @@ void QSOperation::ListenToHandwriting(const Tile& cell) {
     cell->Outline()->SetColor(unselectedAnswerBorderColour);
     cell->SetScriptColor(EmptyCellTextColour());
     recogniser->Reset();
+    Wiggle(*cell->object);
+    unreadCell = cell;
     UpdateButtons();
   });
 }

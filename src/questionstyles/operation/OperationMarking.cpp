@@ -10,7 +10,12 @@
 // --- Colours
 
 void QSOperation::ResetDrawArea(const Tile& cell) {
-  if (std::exchange(cell->incorrect, false)) {
+  ShowWriting(cell);
+  cell->incorrect = false;
+}
+
+void QSOperation::ShowWriting(const Tile& cell) {
+  if (cell->incorrect) {
     cell->Fill()->SetColor(Palette::surface);
     cell->Outline()->SetColor(BrandColor::Purple);
   }

@@ -114,12 +114,13 @@ class QSOperation : public QuestionStyle {
   void UpdateButtons();
   virtual bool IsResetEnabled() const;
   bool IsRemainderRight() const;
-  bool FinishHandwriting();  // before marking; false when a drawing was no digit and is gone
+  bool FinishHandwriting();  // before marking; false when a drawing was no digit: its cell wiggles
   void Submit(bool isRight);
   virtual Color EmptyCellTextColour() const { return BrandColor::EmergencyBlack; }
 
  private:
   Routine keypressDelay;
+  Tile unreadCell;  // what was drawn there last was no digit
 
   void ReadFields(const Question& question);
   void AlignDecimals(const std::string& product);
@@ -131,9 +132,11 @@ class QSOperation : public QuestionStyle {
   int GetIndexForSelectionOffset(int x, int y) const;
   Routine PauseKeys();
   void ListenToHandwriting(const Tile& cell);
+  static void Wiggle(SceneObject& cell);
 
   bool IsDoneEnabled() const;
   void ResetDrawArea(const Tile& cell);
+  void ShowWriting(const Tile& cell);
   void ColorDrawInputAreas();
   void ColorTextInputAreas();
 };

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/input/TakenBack.h"
 #include "engine/tweens/Tween.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/operation/QSOperationUSA.h"
@@ -255,6 +256,56 @@ TEST(QSOperationTest, ATapThatSlidesSelectsTheCellAndWritesNothing) {
   EXPECT_EQ(child.Written(2), "82");
 }
 
+// The device takes such a touch back.
+void Palm(Pupil& child, const SceneObject& object, float way) {
+  Input::PointerPressed(0, object.MiddleOnCanvas());
+  Input::PointerMoved(0, object.MiddleOnCanvas() + Vec2(way, 0));
+  child.Frame();
+  Input::PointerTakenBack(0);
+  child.Wait(1.2);
+}
+
+TEST(QSOperationTest, APalmLeavesDigitsAsTheyAre) {
+  Pupil child("operation", "38", "+", "24", "62");
+  child.Keys("25");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
+  for (const auto& cell : child.Row(2)) {  // a red one, and one in white on purple
+    const Color digit = cell->Script->GetColor(), fill = cell->Fill()->GetColor();
+    for (float way : {0.f, 30.f, 300.f}) {
+      Palm(child, *cell->object, way);
+      EXPECT_EQ(cell->Script->GetColor(), digit) << cell->MainText() << " " << way;
+      EXPECT_EQ(cell->Fill()->GetColor(), fill) << cell->MainText() << " " << way;
+    }
+  }
+}
+
+TEST(QSOperationTest, APalmDrawsNothingOnTheSheet) {
+  Pupil child("operation", "38", "+", "24", "62");
+  for (const SceneObject* object : {child.Sum().canvas->object.Get(), child.Row(0)[0]->object.Get()})
+    for (float way : {0.f, 90.f}) {
+      Palm(child, *object, way);
+      EXPECT_TRUE(child.Sum().canvas->lines.empty()) << object->name << " " << way;
+    }
+}
+
+TEST(QSOperationTest, ADrawingThatIsNoDigitIsNoMistake) {
+  for (double pause : {0.0, 1.5}) {
+    Pupil child("operation", "35", "+", "37", "72");
+    child.Keys("2");
+    const SceneObject& tens = *child.Row(2)[0]->object;
+    child.Stroke({{tens, {-40, 40}}, {tens, {40, -40}}, {tens, {40, 40}}, {tens, {-40, -40}}, {tens, {-40, 40}}});
+    child.Wait(pause);  // it is gone after a second
+    const Vec2 done = child.Find("doneButton")->Position();
+    child.TapAt(done);
+    EXPECT_TRUE(Tweens::IsMoving(tens)) << pause;
+    child.TapAt(done);
+    EXPECT_FALSE(child.HasAnswered()) << pause;
+    child.Tap("doneButton");
+    EXPECT_TRUE(child.IsWrong()) << "the cell is to be empty";
+  }
+}
+
 TEST(QSOperationTest, ADigitThatIsStillBeingReadCountsAtDone) {
   for (const char* code : {"operation", "operationusa"}) {
     Pupil child(code, "35", "+", "37", "72");
@@ -263,6 +314,7 @@ TEST(QSOperationTest, ADigitThatIsStillBeingReadCountsAtDone) {
     child.Stroke({{tens, {-40, 40}}, {tens, {40, -40}}, {tens, {40, 40}}, {tens, {-40, -40}}, {tens, {-40, 40}}});
     child.Tap("doneButton");
     EXPECT_FALSE(child.HasAnswered()) << "a drawing that is no digit is no mistake";
+    child.Settle();  // the cell wiggles
 
     child.Stroke({{tens, {-30, 40}}, {tens, {30, 40}}, {tens, {-10, -45}}});
     child.Tap("doneButton");
