@@ -15,9 +15,22 @@
 //   isOpenAlready called in place of starting, when another tab has the app
 mergeInto(LibraryManager.library, {
   $Page__deps: ['$Kept', '$ENV', '$FS'],
-  $Page__postset: 'Page.prepareCanvas(); Page.stored = Page.readStored(); addOnPreRun(Page.prepare);',
+  $Page__postset: 'Page.expectReturn(); Page.prepareCanvas(); Page.stored = Page.readStored();' +
+    'addOnPreRun(Page.prepare);',
   $Page: {
     linkOf: program => 'link for ' + program,
+
+    // Browsers may show a page again as it was left, even while it was loading. By then, another one may have kept newer
+    // work, and the lock is gone.
+    expectReturn: () => {
+      addEventListener('pagehide', () => { Page.isLeft = !!Module.storageName; });
+      document.addEventListener('visibilitychange', event => {
+        if (document.hidden || !Page.isLeft) return;
+        event.stopImmediatePropagation();  // the app stays away
+        Kept.letGo();
+        location.reload();
+      });
+    },
 
     // Begins while the program is still on its way. Null: another tab has the app, and two would overwrite each other's
     // work.
@@ -35,7 +48,6 @@ mergeInto(LibraryManager.library, {
       }
       await Module.files(FS);
       document.addEventListener('visibilitychange', () => Page.follow(document.hidden));
-      addEventListener('pagehide', () => { Page.isLeft = !!Module.storageName; });
       // Browsers allow sound only after a finger has come up, and phones take it away for a call.
       for (const kind of ['pointerup', 'touchend', 'keydown']) addEventListener(kind, Page.allowSound, true);
       removeRunDependency('page');
@@ -67,11 +79,6 @@ mergeInto(LibraryManager.library, {
     },
 
     follow: isHidden => {
-      // Browsers may show the page again as it was left. By then, another one may have kept newer work.
-      if (!isHidden && Page.isLeft) {
-        Kept.letGo();
-        return location.reload();
-      }
       if (isHidden && Page.sound()) Page.sound().suspend();
       if (!isHidden) Page.allowSound();
       _PutAway(isHidden);

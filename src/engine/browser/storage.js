@@ -6,10 +6,18 @@ mergeInto(LibraryManager.library, {
     // What the database of this name holds.
     read: async name => {
       let files;
-      try {
-        Kept.database = await Kept.openDatabase(name, indexedDB);
-        files = await Kept.readAll();
+      const begin = async database => {
+        Kept.database = database;
+        const stored = await Kept.readAll(), isGone = ([path, content]) => content === Kept.gone || path === Kept.trial;
+        files = stored.filter(entry => !isGone(entry));
         await Kept.tryOut();
+        Kept.clear([Kept.trial, ...stored.filter(isGone).map(([path]) => path)]);
+      };
+      try {
+        await Kept.within(10000, Kept.openDatabase(name, indexedDB)).then(begin).catch(error => {
+          if (Kept.database && Kept.isConnected()) throw error;
+          return Kept.within(10000, Kept.openAgain(name, true)).then(begin);
+        });
         return {files, isFull: false};
       } catch (error) {
         console.error('Nothing can be stored in this browser:', error);
@@ -20,7 +28,8 @@ mergeInto(LibraryManager.library, {
     // Fills the folder with it.
     open: (folder, {files, isFull}) => {
       Kept.changed = new Set();  // files
-      Kept.removed = new Set();  // names, or a range of them
+      Kept.removed = new Set();  // names
+      Kept.stored = new Map(files.map(([path]) => [path, null]));  // names, and the transaction that put `gone` there
       Kept.folder = folder;
       FS.mkdirTree(folder);
       Kept.root = FS.mount(Kept.type, {}, folder);
@@ -35,35 +44,44 @@ mergeInto(LibraryManager.library, {
 
     openDatabase: (name, factory, mayCreate = true) => new Promise((done, fail) => {
       const request = factory.open(name, 1);
-      request.onupgradeneeded = () =>
-        mayCreate ? request.result.createObjectStore('files') : request.transaction.abort();
+      request.onupgradeneeded = () => {
+        if (!mayCreate) request.transaction.abort();
+        else request.result?.createObjectStore('files');  // none, if the connection was lost just now
+      };
       request.onsuccess = () => done(request.result);
       request.onerror = request.onblocked = () => fail(request.error);
     }),
 
+    // Safari keeps a page that was left as it stood, and the next start would wait for ever for what is open there.
+    // So each transaction is committed at once.
     readAll: () => new Promise((done, fail) => {
-      const store = Kept.database.transaction('files').objectStore('files'), found = [];
-      const request = store.openCursor();
-      request.onerror = () => fail(request.error);
-      request.onsuccess = () => {
-        const at = request.result;
-        if (!at) return done(found);
-        found.push([at.key, at.value]);
-        at.continue();
-      };
+      const transaction = Kept.database.transaction('files'), store = transaction.objectStore('files');
+      const paths = store.getAllKeys(), contents = store.getAll();
+      transaction.commit();
+      transaction.onabort = () => fail(transaction.error);
+      transaction.oncomplete = () => done(paths.result.map((path, i) => [path, contents.result[i]]));
     }),
 
     // So that a child hears at the start, before it works, that nothing more fits in. A day's work is smaller than this.
     tryOut: () => new Promise((done, fail) => {
       const transaction = Kept.database.transaction('files', 'readwrite', {durability: 'relaxed'});
       transaction.objectStore('files').put(new Uint8Array(1 << 20), Kept.trial);
+      transaction.commit();
       transaction.onabort = () => fail(transaction.error);
-      transaction.oncomplete = () => {
-        Kept.database.transaction('files', 'readwrite').objectStore('files').delete(Kept.trial);
-        done();
-      };
+      transaction.oncomplete = done;
     }),
     trial: '/trial',
+
+    // Of a page that is just being left, Safari carries out what it deletes, but not what it puts. So nothing is deleted
+    // beside a `put`: a file that is gone is put as this first. Earlier versions of the app read it as an empty file.
+    gone: '',
+    clear: paths => {
+      try {
+        const transaction = Kept.database.transaction('files', 'readwrite');
+        paths.forEach(path => transaction.objectStore('files').delete(path));
+        transaction.commit();
+      } catch {}  // the connection is lost, and the next start does it
+    },
 
     // As on a full disk, the program is told by its next write. After a while it is tried again.
     keep: () => {
@@ -81,11 +99,21 @@ mergeInto(LibraryManager.library, {
       try {
         const transaction = Kept.database.transaction('files', 'readwrite', {durability: 'strict'});
         const store = transaction.objectStore('files');
-        removed.forEach(path => store.delete(path));
-        changed.forEach(node => store.put(MEMFS.getFileDataAsTypedArray(node).slice(), Kept.pathOf(node)));
+        const put = (path, content) => {
+          store.put(content, path);
+          Kept.stored.set(path, content === Kept.gone ? transaction : null);
+        };
+        removed.filter(path => Kept.stored.has(path)).forEach(path => put(path, Kept.gone));
+        changed.forEach(node => put(Kept.pathOf(node), MEMFS.getFileDataAsTypedArray(node).slice()));
         transaction.commit();  // by itself it would wait for a page that may just be leaving
         transaction.onabort = () => failed(transaction.error);
-        transaction.oncomplete = () => { Kept.isFull = false; };
+        transaction.oncomplete = () => {
+          Kept.isFull = false;
+          // What was written there since stays, and what has gone again waits for its own transaction.
+          const gone = removed.filter(path => Kept.stored.get(path) === transaction);
+          gone.forEach(path => Kept.stored.delete(path));
+          if (gone.length) Kept.clear(gone);
+        };
       } catch (error) {
         failed(error);
       }
@@ -108,9 +136,9 @@ mergeInto(LibraryManager.library, {
     // What was on its way may be lost: all files are written, and at once, since the page may just be leaving.
     connectAgain: () => {
       if (Kept.connecting) return;
-      Kept.removed = new Set([IDBKeyRange.lowerBound('')]);
+      Kept.removed = new Set(Kept.stored.keys());
       Kept.noteAll(Kept.root, file => Kept.changed.add(file));
-      Kept.connecting = Kept.within(10000, Kept.openAgain(Kept.database.name)).then(database => {
+      Kept.connecting = Kept.within(10000, Kept.openAgain(Kept.database.name, false)).then(database => {
         Kept.database = database;
         database.onclose = Kept.connectAgain;
         Kept.nextTry = 0;
@@ -123,14 +151,14 @@ mergeInto(LibraryManager.library, {
       opening, new Promise((done, fail) => setTimeout(fail, ms, new Error('The database does not open')))]),
     // Safari ends the process that holds the databases, mostly while the app is away. Then the page gets no other
     // connection, but an empty frame does, each time a new one.
-    openAgain: name => Kept.within(2000, Kept.openDatabase(name, indexedDB, false)).catch(error => {
+    openAgain: (name, mayCreate) => Kept.within(2000, Kept.openDatabase(name, indexedDB, mayCreate)).catch(error => {
       if (error.name === 'AbortError') throw error;  // somebody has deleted it in the browser, and it stays so
       if (Kept.frame) Kept.frame.remove();
       Kept.frame = Object.assign(document.createElement('iframe'), {hidden: true});
       document.body.append(Kept.frame);
       return Kept.openDatabase(name, Kept.frame.contentWindow.indexedDB);
     }),
-    letGo: () => { Kept.keep = () => {}; },  // nothing more is stored
+    letGo: () => { Kept.keep = Kept.clear = () => {}; },  // nothing more is stored, nor deleted
 
     // Or the browser may clear it when the disk is short. Firefox asks the user with a card that covers part of the app.
     askToStay: async () => {

@@ -18,6 +18,41 @@ TEST_F(ShippedPage, WhatIsSavedAfterTheDatabaseWasClosedIsKept) {
             Json::List({"saved while hidden", "saved while visible"}));
 }
 
+TEST_F(ShippedPage, ADatabaseThatIsClosedDuringTheStartIsOpenedAgain) {
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate(R"((() => {
+    const {readAll} = Kept;
+    Kept.readAll = () => {
+      Kept.readAll = readAll;
+      Kept.database.close();
+      return readAll();
+    };
+    return Kept.read(Module.storageName).then(({files, isFull}) => [files.length > 0, isFull]);
+  })())"),
+            Json::List({true, false}));
+}
+
+// Versions from before can't tell what is noted for a file that is gone, so nothing of it stays.
+TEST_F(ShippedPage, OfAFileThatIsGoneNothingIsStored) {
+  app.Open("tables");
+  app.browser.Evaluate(R"((() => {
+    const {FS} = Module, write = (name, words) => (FS.writeFile('/home/kept/' + name, words), Kept.keep());
+    const remove = name => (FS.unlink('/home/kept/' + name), Kept.keep());
+    write('gone', 'words');
+    write('written again', 'words');
+    remove('gone');
+    remove('written again');  // and at once, before that is stored:
+    write('written again', 'new words');
+  })())");
+  app.browser.WaitUntil(R"((async () => {
+    const stored = new Map(await Kept.readAll());
+    return !stored.has('/gone') && stored.get('/written again')?.length === 9;
+  })())");
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate("Module.FS.readdir('/home/kept').filter(name => /gone|again/.test(name))"),
+            Json::List({"written again"}));
+}
+
 // As it does for a grown-up who clears the browser's data.
 TEST_F(ShippedPage, WhatWasDeletedInTheBrowserDoesNotComeBack) {
   app.Open("tables");
@@ -57,4 +92,40 @@ TEST_F(InSafari, StarsAreKeptAfterTheProcessWithTheDatabasesHasEnded) {
   CloseCard();
   app.Open("tables");
   EXPECT_EQ(Stars(), stars);
+}
+
+// Of a page that is being left, Safari carries out deletions, and drops what is written with them.
+TEST_F(InSafari, WhatIsRenamedWhileThePageIsLeftIsNotLost) {
+  CloseCard();
+  app.Open("tables");
+  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
+  app.browser.WaitUntil("!Kept.changed.size");
+  app.Open("tables");
+  app.browser.Evaluate(R"(document.addEventListener('visibilitychange', () =>
+    Module.FS.rename('/home/kept/child', '/home/kept/pupil'), true))");
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate("Module.FS.readdir('/home/kept').filter(name => /child|pupil/.test(name)).length"),
+            Json(1));
+}
+
+// It keeps that page as it stood.
+TEST_F(InSafari, TheNextStartDoesNotWaitForAPageThatWasLeftWhileItStarted) {
+  CloseCard();
+  app.Open("tables");
+  app.browser.Evaluate("(async () => { for (;;) await Kept.readAll(); })(), 0");
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate("Kept.isFull"), Json(false));
+}
+
+TEST_F(InSafari, APageThatWasLeftWhileItStartedComesBackWithNewerWork) {
+  CloseCard();
+  app.browser.Open(app.address + "/tables/");
+  app.browser.WaitUntil("window.Kept?.database");
+  EXPECT_EQ(app.browser.Evaluate("!!Module.calledRun"), Json(false));
+  app.Open("tables", "?again");
+  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
+  app.browser.WaitUntil("!Kept.changed.size");
+  app.browser.Evaluate("setTimeout(() => history.back(), 100)");
+  app.browser.WaitUntil("!location.search && window.Module?.calledRun");
+  app.browser.WaitUntil("Module.FS.analyzePath('/home/kept/child').exists");
 }
