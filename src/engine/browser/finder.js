@@ -5,7 +5,7 @@ mergeInto(LibraryManager.library, {
   OfferFinder: function() {
     if (!['127.0.0.1', 'localhost'].includes(location.hostname)) return;
     window.findOnCanvas = path => {
-      const box = Module.canvas.getBoundingClientRect(), name = allocateUTF8(path);
+      const box = Module.canvas.getBoundingClientRect(), name = stringToNewUTF8(path);
       const found = _FindOnCanvas(name, box.width, box.height), text = UTF8ToString(found);
       _free(name);
       _free(found);

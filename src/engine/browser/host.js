@@ -13,7 +13,7 @@ mergeInto(LibraryManager.library, {
 
   HasHostPage: function() { return parent !== window; },
   NextHostMessage__deps: ['$Host'],
-  NextHostMessage: function() { return Host.heard.length ? allocateUTF8(Host.heard.shift()) : 0; },
+  NextHostMessage: function() { return Host.heard.length ? stringToNewUTF8(Host.heard.shift()) : 0; },
 
   // The page opens once more, without the words in its address. What the new one shall hear outlives this in the
   // browser's history, where no other tab sees it.
@@ -26,7 +26,7 @@ mergeInto(LibraryManager.library, {
   HandedMessage: function() {
     const message = history.state && history.state.message;
     if (message) history.replaceState(null, '');
-    return message ? allocateUTF8(message) : 0;
+    return message ? stringToNewUTF8(message) : 0;
   },
 
   // The browser hands it over only if the page is of that origin.

@@ -104,10 +104,10 @@ mergeInto(LibraryManager.library, {
     return Page.keepsCanvas;
   },
   BrowserName: function() {
-    return allocateUTF8(navigator.userAgent);
+    return stringToNewUTF8(navigator.userAgent);
   },
   BrowserLanguage: function() {
-    return allocateUTF8(navigator.language || '');
+    return stringToNewUTF8(navigator.language || '');
   },
   BrowserIsOnline: function() {
     return navigator.onLine;
@@ -134,12 +134,12 @@ mergeInto(LibraryManager.library, {
   },
   LinkOfStart__deps: ['$Page'],
   LinkOfStart: function() {
-    return allocateUTF8(Page.takeLink());
+    return stringToNewUTF8(Page.takeLink());
   },
   HandedLink__deps: ['$Page'],
   HandedLink: function() {
     const link = Page.handed;
     Page.handed = undefined;
-    return link === undefined ? 0 : allocateUTF8(link);
+    return link === undefined ? 0 : stringToNewUTF8(link);
   },
 });

@@ -88,7 +88,7 @@ mergeInto(LibraryManager.library, {
       while (same < now.length && now[same] === known[same]) same++;
       for (let i = same; i < known.length; i++) _FieldKey(8);
       if (same < now.length) {
-        const text = allocateUTF8(now.slice(same).join(''));
+        const text = stringToNewUTF8(now.slice(same).join(''));
         _FieldTyped(text);
         _free(text);
       }

@@ -17,7 +17,7 @@ mergeInto(LibraryManager.library, {
 
     const end = (status, parts, error) => {
       clearInterval(clock);
-      const place = _malloc(received + 1), text = allocateUTF8(error);
+      const place = _malloc(received + 1), text = stringToNewUTF8(error);
       let at = place;
       for (const part of parts) {
         HEAPU8.set(part, at);
