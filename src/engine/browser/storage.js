@@ -59,7 +59,8 @@ mergeInto(LibraryManager.library, {
       const paths = store.getAllKeys(), contents = store.getAll();
       transaction.commit();
       transaction.onabort = () => fail(transaction.error);
-      transaction.oncomplete = () => done(paths.result.map((path, i) => [path, contents.result[i]]));
+      // Of much work, Chromium brings the contents only after the transaction is complete.
+      contents.onsuccess = () => done(paths.result.map((path, i) => [path, contents.result[i]]));
     }),
 
     // So that a child hears at the start, before it works, that nothing more fits in. A day's work is smaller than this.
