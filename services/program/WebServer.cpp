@@ -17,10 +17,15 @@ constexpr char loopback[] = "127.0.0.1";
 class Server : public httplib::Server {
   bool process_and_close_socket(socket_t file) override {
     Connection connection(file);
+    return Process(connection);
+  }
+  bool Process(auto& connection) {
     bool isClosed = false;
     // Within one machine, packing the app's script would take a second, and save nothing.
-    return process_request(connection, true, isClosed,
-                           [](httplib::Request& request) { request.headers.erase("Accept-Encoding"); });
+    auto prepare = [](httplib::Request& request) { request.headers.erase("Accept-Encoding"); };
+    if constexpr (requires { process_request(connection, true, isClosed, prepare); })
+      return process_request(connection, true, isClosed, prepare);
+    else return process_request(connection, "", 0, "", 0, true, isClosed, prepare);  // since Debian 13, with addresses
   }
 };
 

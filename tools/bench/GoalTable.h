@@ -30,7 +30,7 @@ class GoalTable : public benchmark::BenchmarkReporter {
   bool ReportContext(const Context&) override { return true; }
   void ReportRuns(const std::vector<Run>& runs) override {
     for (const Run& run : runs) {
-      const std::string error = run.error_occurred ? run.error_message : firstError;
+      const std::string error = ErrorOf(run).empty() ? firstError : ErrorOf(run);
       error.empty() ? Print(run) : PrintFailure(run.run_name.function_name, error);
     }
   }
@@ -41,6 +41,12 @@ class GoalTable : public benchmark::BenchmarkReporter {
     double most = 0;
   };
   std::vector<Goal> goals;
+
+  // Debian 13's library has another name for it.
+  static std::string ErrorOf(const auto& run) {
+    if constexpr (requires { run.error_message; }) return run.error_message;
+    else return run.skip_message;
+  }
 
   // A benchmark that takes its figure itself leaves it in a counter that is named after its unit.
   static std::pair<double, std::string> FigureOf(const Run& run) {

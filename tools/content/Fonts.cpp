@@ -3,10 +3,11 @@
 void PackFonts(PackagePart& part) {
   std::filesystem::create_directories(part.folder);
   for (const char* family : {"Andika", "Quicksand", "NotoColorEmoji", "NotoSansCJK", "LXGWWenKai-Bold",
-                             "LXGWWenKai-Regular", "DejaVuSans.ttf"}) {
+                             "LXGWWenKai-Medium", "LXGWWenKai-Regular", "DejaVuSans.ttf"}) {
     for (auto& file : FilesBelow("/usr/share/fonts")) {
       std::string name = file.filename();
       if (!name.starts_with(family)) continue;
+      if (name == "LXGWWenKai-Medium.ttf") name = "LXGWWenKai-Bold.ttf";  // Debian 13 has the same one under this name
       std::filesystem::remove(part.folder / name);
       std::filesystem::create_symlink(file, part.folder / name);
       part.Keep(name);

@@ -1,7 +1,5 @@
 #include "engine/audio/SoundData.h"
 
-#include <SDL_mixer.h>
-
 #include "engine/audio/Audio.h"
 #include "engine/values/Log.h"
 

@@ -1,11 +1,10 @@
 // What several clips share: the sound as its file holds it, made ready for the device when it is first heard.
 #pragma once
 
+#include <SDL_mixer.h>
+
 #include <memory>
 #include <string>
-
-struct Mix_Chunk;
-struct _Mix_Music;
 
 class SoundData {
  public:
@@ -16,7 +15,7 @@ class SoundData {
   Mix_Chunk* Ready();
   bool IsDecoded() const { return ready != nullptr; }
   // Decodes while it plays. The caller frees it, and keeps this alive until then.
-  _Mix_Music* OpenStream() const;
+  Mix_Music* OpenStream() const;
 
  private:
   struct Free {
