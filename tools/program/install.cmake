@@ -4,13 +4,15 @@ install(TARGETS kelvra services DESTINATION ${home}/bin)
 # A "new" file is one that `run` is still writing in the background.
 install(DIRECTORY ${CMAKE_BINARY_DIR}/../content DESTINATION ${home} PATTERN fonts EXCLUDE PATTERN "*.new*" EXCLUDE)
 # The catalogue only has links to this machine's fonts. Earlier versions installed those, and a file that looks the same
-# through its link would not be replaced.
+# through its link would not be replaced. The app knows each font by its link's name.
 install(CODE "
-  file(REMOVE_RECURSE \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/${home}/content/fonts\")
+  set(fonts \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/${home}/content/fonts\")
+  file(REMOVE_RECURSE \"\${fonts}\")
+  file(MAKE_DIRECTORY \"\${fonts}\")
   file(GLOB links \"${CMAKE_BINARY_DIR}/../content/fonts/*.tt?\")
   foreach(link IN LISTS links)
-    file(REAL_PATH \${link} font)
-    file(INSTALL \${font} DESTINATION \"\${CMAKE_INSTALL_PREFIX}/${home}/content/fonts\")
+    cmake_path(GET link FILENAME name)
+    file(COPY_FILE \"\${link}\" \"\${fonts}/\${name}\")
   endforeach()")
 install(PROGRAMS tools/program/launcher DESTINATION ${home})
 install(FILES tools/program/prepare.sh DESTINATION ${home})
