@@ -88,6 +88,10 @@ TEST_F(GestureRecogniserTest, ReadsWobblyDigits) {
 
 TEST_F(GestureRecogniserTest, ReadsWhatOnlySomeChildrenWriteInAnyHand) {
   const DrawnStroke nineLikeAG = Joined(Curve({48, 116}, {36, 34}, 20, 380), Curve({46, 40}, {38, 40}, 10, -170));
+  const DrawnStroke loopedTwo =
+      Joined(Curve({50, 116}, {36, 34}, 170, -40), Joined(Curve({30, 28}, {24, 27}, -60, -290), {{100, 10}}));
+  const DrawnStroke curledSix = Joined(Curve({70, 70}, {56, 80}, 80, 220), Curve({52, 36}, {36, 34}, 240, 560));
+  const DrawnStroke fiveBelowItsFlag = Joined({{28, 140}, {22, 88}}, Curve({46, 46}, {42, 44}, 130, -140));
   const DrawnStroke narrowTwo = Joined(Curve({50, 118}, {24, 30}, 170, -30), {{24, 2}, {78, 2}});
   const struct {
     const char *form, *digit;
@@ -95,9 +99,15 @@ TEST_F(GestureRecogniserTest, ReadsWhatOnlySomeChildrenWriteInAnyHand) {
   } cases[] = {{"a hooked tail", "9", {nineLikeAG}},
                {"a foot", "1", {{{50, 150}, {50, 2}}, {{10, 0}, {90, 2}}}},
                {"a flag and a foot", "1", {{{16, 112}, {50, 150}, {50, 2}}, {{12, 0}, {88, 2}}}},
+               {"leaning by 30 degrees", "1", {{{86, 150}, {0, 0}}}},
                {"like a tent", "1", {{{0, 45}, {50, 150}, {58, 0}}}},
+               {"looped", "2", {loopedTwo}},
                {"narrow", "2", {narrowTwo}},
-               {"open above", "4", {{{24, 148}, {8, 72}, {96, 74}}, {{82, 150}, {76, 0}}}}};
+               {"open above", "4", {{{24, 148}, {8, 72}, {96, 74}}, {{82, 150}, {76, 0}}}},
+               {"in one stroke", "4", {{{66, 0}, {66, 150}, {6, 52}, {96, 52}}}},
+               {"with a loose flag", "5", {fiveBelowItsFlag, {{40, 150}, {96, 154}}}},
+               {"curled", "6", {curledSix}},
+               {"with a small ring", "9", {Joined(Curve({46, 126}, {26, 24}, 10, 370), {{70, 2}})}}};
   for (const auto& [form, digit, strokes] : cases)
     for (float slant : {-0.05f, 0.15f, 0.3f})
       for (float width : {0.8f, 1.1f}) {
@@ -108,6 +118,19 @@ TEST_F(GestureRecogniserTest, ReadsWhatOnlySomeChildrenWriteInAnyHand) {
         EXPECT_EQ(match.name, digit) << form << " " << slant << " " << width;
         EXPECT_GT(match.score, pad->minimumRequiredConfidenceScore) << form << " " << slant << " " << width;
       }
+}
+
+TEST_F(GestureRecogniserTest, AScribbleIsNoDigit) {
+  const DrawnStroke scribbles[] = {{{0, 20}, {20, 140}, {35, 10}, {50, 150}, {65, 5}, {80, 135}, {100, 15}},
+                                   {{10, 150}, {90, 130}, {5, 115}, {95, 90}, {10, 80}, {90, 50}, {0, 40}, {80, 10}},
+                                   Joined(Curve({50, 75}, {20, 20}, 0, 360), Curve({50, 75}, {50, 50}, 0, 360)),
+                                   {{0, 60}, {100, 80}}};
+  for (const DrawnStroke& scribble : scribbles) {
+    Draw(scribble);
+    app.Wait(1.1);
+    pad->Reset();
+  }
+  EXPECT_EQ(heard, (Heard{"?", "?", "?", "?"}));
 }
 
 TEST_F(GestureRecogniserTest, StrokesWithinASecondBelongTogether) {

@@ -35,21 +35,49 @@ static std::vector<Vec2> Resample(const std::vector<GesturePoint>& points) {
   return cloud;
 }
 
-static void ScaleAndCentre(std::vector<Vec2>& cloud) {
+// Each hand leans its digits in its own way, so all are set upright around their middle.
+static void SetUpright(std::vector<Vec2>& cloud) {
+  Vec2 sum;
+  for (Vec2 point : cloud) sum += point;
+  float across = 0, along = 0;
+  for (Vec2& point : cloud) {
+    point -= sum / cloudSize;
+    across += point.x * point.y;
+    along += point.y * point.y;
+  }
+  constexpr float mostLean = 0.8f;  // a line that lies is no 1
+  const float lean = along > 0 ? std::clamp(across / along, -mostLean, mostLean) : 0;
+  for (Vec2& point : cloud) point.x -= lean * point.y;
+}
+
+// To a size of 1. What is narrow or flat is stretched half the way to a square.
+static void Scale(std::vector<Vec2>& cloud) {
   if (cloud.empty()) return;
-  Vec2 low = cloud[0], high = cloud[0], sum;
+  Vec2 low = cloud[0], high = cloud[0];
   for (Vec2 point : cloud) {
     low = {std::min(low.x, point.x), std::min(low.y, point.y)};
     high = {std::max(high.x, point.x), std::max(high.y, point.y)};
-    sum += point;
   }
-  float size = std::max(high.x - low.x, high.y - low.y);
-  for (Vec2& point : cloud) point = (point - sum / cloudSize) / size;
+  const Vec2 box = high - low;
+  const float size = std::max(box.x, box.y), narrowest = size / 4;  // or a 1 would be nothing but its wobbles
+  const float width = std::sqrt(size * std::max(box.x, narrowest)),
+              height = std::sqrt(size * std::max(box.y, narrowest));
+  for (Vec2& point : cloud) point = {point.x / width, point.y / height};
+}
+
+// From the point before to the one after. Between two strokes that is a leap, but only for two points.
+static std::vector<Vec2> WaysAlong(const std::vector<Vec2>& cloud) {
+  std::vector<Vec2> ways;
+  for (size_t i = 0; i < cloud.size(); ++i)
+    ways.push_back((cloud[std::min(i + 1, cloud.size() - 1)] - cloud[std::max<size_t>(i, 1) - 1]).Normalised());
+  return ways;
 }
 
 Gesture::Gesture(const std::vector<GesturePoint>& points, std::string name)
     : name(std::move(name)), cloud(Resample(points)) {
-  ScaleAndCentre(cloud);
+  SetUpright(cloud);
+  Scale(cloud);
+  ways = WaysAlong(cloud);
 }
 
 // --- Samples
@@ -78,50 +106,44 @@ std::optional<Gesture> Gesture::Read(const std::string& xml) {
 
 // --- Comparing
 
-// Gives each point of one cloud its nearest partner in the other. The first ones choose freely, so they count most.
-// It gives up as soon as the sum is larger than `limit`.
-static float CloudDistance(const std::vector<Vec2>& from, const std::vector<Vec2>& to, int start, float limit) {
-  bool taken[cloudSize] = {};
+// How far the points of one cloud are from the nearest ones of the other, squared.
+static float CloudDistance(const Gesture& from, const Gesture& to) {
+  constexpr float ofTurn = 0.08f;   // a line across counts like a gap of 0.28
+  constexpr float ofShared = 0.8f;  // a gap that its neighbour has, too, counts little: the line only bends elsewhere
   float sum = 0;
-  for (int i = 0; i < cloudSize && sum < limit; ++i) {
-    Vec2 point = from[(start + i) % cloudSize];
-    int nearest = -1;
+  Vec2 gapBefore;
+  for (int i = 0; i < cloudSize; ++i) {
     float smallest = std::numeric_limits<float>::max();
+    Vec2 smallestGap;
     for (int j = 0; j < cloudSize; ++j) {
-      if (taken[j]) continue;
-      Vec2 way = point - to[j];
-      if (float distance = Dot(way, way); distance < smallest) {
-        smallest = distance;
-        nearest = j;
-      }
+      const Vec2 gap = from.cloud[i] - to.cloud[j];
+      const float turn = Cross(from.ways[i], to.ways[j]);
+      const float distance = Dot(gap, gap) + ofTurn * turn * turn;
+      if (distance >= smallest) continue;
+      smallest = distance;
+      smallestGap = gap;
     }
-    if (nearest < 0) break;
-    taken[nearest] = true;
-    sum += (1 - float(i) / cloudSize) * std::sqrt(smallest);
+    sum += smallest - ofShared * Dot(smallestGap, gapBefore);
+    gapBefore = smallestGap;
   }
   return sum;
 }
 
-// Or `limit`, when they are farther apart.
-static float DistanceOf(const Gesture& a, const Gesture& b, float limit) {
-  constexpr int step = 5;  // every fifth start, as published
-  for (int start = 0; start < cloudSize; start += step) {
-    limit = std::min(limit, CloudDistance(a.cloud, b.cloud, start, limit));
-    limit = std::min(limit, CloudDistance(b.cloud, a.cloud, start, limit));
-  }
-  return limit;
-}
-
 GestureMatch FindNearest(const Gesture& drawing, const std::vector<Gesture>& samples) {
   if (drawing.cloud.empty()) return {};
+  constexpr float farthest = 1;  // beyond, it is a scribble
   const Gesture* nearest = nullptr;
-  float smallest = std::numeric_limits<float>::max();
+  float smallest = farthest, next = farthest;  // `next` is that of the nearest other sign
   for (const Gesture& sample : samples) {
-    float distance = DistanceOf(drawing, sample, smallest);
+    const float distance = CloudDistance(drawing, sample) + CloudDistance(sample, drawing);
+    const bool isSame = nearest && sample.name == nearest->name;
     if (distance < smallest) {
+      if (!isSame) next = smallest;
       smallest = distance;
       nearest = &sample;
+    } else if (!isSame) {
+      next = std::min(next, distance);
     }
   }
-  return nearest ? GestureMatch{nearest->name, 1 / std::max(smallest, 1.f)} : GestureMatch{};
+  return nearest ? GestureMatch{nearest->name, std::min(1.f, 0.75f * next / smallest)} : GestureMatch{};
 }

@@ -1,5 +1,6 @@
 // Recognises a drawn sign by samples, whatever the order and direction of its strokes. A drawing becomes a cloud of 32
-// points, and the sample whose cloud lies nearest wins ($P, a published method).
+// points, and the sample whose cloud lies nearest wins. That is the published method $P, but several points may have
+// the same nearest one, as in its successor $P+, and it counts which way the line runs there.
 //
 //   GestureMatch match = FindNearest(Gesture(points), samples);   // {"7", 0.94}
 #pragma once
@@ -17,7 +18,8 @@ struct GesturePoint {
 
 struct Gesture {
   std::string name;         // "7"; empty for a drawing
-  std::vector<Vec2> cloud;  // around (0, 0), 1 large. Empty when the strokes have no length
+  std::vector<Vec2> cloud;  // around (0, 0), upright, 1 large. Empty when the strokes have no length
+  std::vector<Vec2> ways;   // which way the line runs at each point, 1 long
 
   explicit Gesture(const std::vector<GesturePoint>& points, std::string name = "");
   static std::optional<Gesture> Read(const std::string& xml);  // none: it is no gesture
@@ -25,6 +27,6 @@ struct Gesture {
 
 struct GestureMatch {
   std::string name;
-  float score = 0;  // up to 1
+  float score = 0;  // up to 1: less where another sign is nearly as near
 };
 GestureMatch FindNearest(const Gesture& drawing, const std::vector<Gesture>& samples);
