@@ -82,13 +82,10 @@ Task<bool> LearningZone::TakeWorkOfOthers() {
 
 // --- The limit of stars a day
 
-static bool IsGuest() { return UserManager::student && !UserManager::HasAccount(); }
-
-// A guest has no PIN.
 bool LearningZone::DisplayHealthyUsageLimitDialogueIfRequired() {
   if (!CurrentStateManager::IsHealthyUsageExceeded()) return false;
   pinModalManager->ShowForLock(Terms::messageHealthyUsageWarning(), {this, [this] { OverrideHealthyUsage(); }},
-                               IsGuest());
+                               UserManager::LearnsWithoutAccount());
   return true;
 }
 

@@ -61,7 +61,7 @@ Task<void> NetworkManager::StoreBacklogLater() {
 
 void NetworkManager::UploadExerciseAttemptBacklog(std::optional<std::vector<ExerciseAttempt>> attempts,
                                                   UploadFailure responseErrorCallback) {
-  if (UserManager::student && !UserManager::HasAccount()) return;  // a guest's are never sent
+  if (UserManager::LearnsWithoutAccount()) return;
   TakeIn(attempts ? std::move(*attempts) : AttemptBacklog::Read());
   // Also when the child signed out meanwhile: its work is kept until it is back.
   if (attempts) StoreBacklog();

@@ -14,8 +14,7 @@ void GrownUpPassword::OnClick() {
     else settingsNavbar->SetGrownUpAuthenticated(true);
     callback.Call();
   };
-  const bool isGuest = UserManager::student && !UserManager::HasAccount();  // who has no PIN for any tab
-  pinModalManager->ShowWithAction({this, unlock}, {}, {}, {}, addsParent || isGuest);
+  pinModalManager->ShowWithAction({this, unlock}, {}, {}, {}, addsParent || UserManager::LearnsWithoutAccount());
 }
 
 void GrownUpPassword::SetGrownUpAuthenticated(bool authenticated) {

@@ -90,6 +90,7 @@ std::string UserManager::NameInPraise() {
 }
 
 bool UserManager::HasAccount() { return student && !Chars::IsBlank(student->api_token); }
+bool UserManager::LearnsWithoutAccount() { return student && !HasAccount(); }
 bool UserManager::NoChild() { return !student || student->first_name.value_or("").empty(); }
 bool UserManager::NoParent() { return !student || !student->family_id; }
 bool UserManager::NoSchool() { return !student || !student->class_id; }

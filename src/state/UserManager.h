@@ -42,7 +42,8 @@ class UserManager : public Component {
   static std::string NameInPraise();
 
   // --- What kind of account this is
-  static bool HasAccount();  // a child is signed in, and is no guest
+  static bool HasAccount();            // a child is signed in, and is no guest
+  static bool LearnsWithoutAccount();  // it is one: there is no PIN, and its work stays on this device
   static bool NoChild();
   static bool NoParent();
   static bool NoSchool();

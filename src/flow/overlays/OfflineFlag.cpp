@@ -61,8 +61,8 @@ void OfflineFlag::ShowAtOnce(bool shown) {
 }
 
 void OfflineFlag::OfflineButtonOnClick() {
-  const bool isGuest = UserManager::student && !UserManager::HasAccount();  // whose work is never sent
-  message->SetText(isGuest ? Terms::messageLogOutLosesWork() : Terms::messageDeviceOffline());
+  message->SetText(UserManager::LearnsWithoutAccount() ? Terms::messageLogOutLosesWork()
+                                                       : Terms::messageDeviceOffline());
   explanationPopup->SetPosition(offlineFlagButton->object->Position());
   explanationPopup->SetActive(true);
 }
