@@ -117,6 +117,7 @@ class Renderer : public Painter {
   OwnTexture* PresentTexture(const Pixels& pixels);
   Source TextureOf(const Picture& picture, int width, int height, bool isEnlarged = false);
   Vec2 DrawnSize(const Mesh& mesh, const Picture& picture) const;
+  int SideOf(float pixels) const;
   size_t NewLayer();
   Sheet& SheetFor(size_t layer, size_t depth);
   static void ForEachRun(const Layer& layer, auto visit);

@@ -11,7 +11,7 @@
 #include "engine/values/Clock.h"
 
 namespace {
-constexpr int largestInAtlas = 160, largestCopy = 4096;
+constexpr int largestInAtlas = 160;
 constexpr uint64_t framesToKeepTextures = 300;
 constexpr int largeDrawing = 512 * 512;  // pixels: making more of them holds up a frame
 constexpr int smallestStandIn = 256 * 256;
@@ -23,8 +23,12 @@ Atlas::Key KeyOf(const Pixels& pixels, int width, int height) {
   return {pixels.id, uint64_t(width) << 16 | uint64_t(height)};
 }
 float ScreenArea(Vec2 size) { return std::max(size.x * size.y, 1024.f * 768); }  // small windows are not held short
-int SideOf(float pixels) { return std::max(1, int(std::lround(std::min(pixels, float(largestCopy))))); }
 }  // namespace
+
+// Of a texture: this many pixels, or as many as the driver takes.
+int Renderer::SideOf(float pixels) const {
+  return std::max(1, int(std::lround(std::min(pixels, float(window.LargestTexture())))));
+}
 
 // How many pixels the whole picture would take, as this mesh shows it.
 Vec2 Renderer::DrawnSize(const Mesh& mesh, const Picture& picture) const {
@@ -44,21 +48,21 @@ Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
   Pixels& pixels = *picture.Shared();
   if (pixels.IsVector() && wanted.x * wanted.y > largeDrawing) {
     const float share = std::min({1.f, std::sqrt(largestDrawing * ScreenArea(size) / (wanted.x * wanted.y)),
-                                  largestCopy / std::max(wanted.x, wanted.y)});
+                                  window.LargestTexture() / std::max(wanted.x, wanted.y)});
     const int width = SideOf(wanted.x * share), height = SideOf(wanted.y * share);
     return LargeDrawing(picture, width, height, share < 1);
   }
-  int width = pixels.Width(), height = pixels.Height();
+  float width = float(pixels.Width()), height = float(pixels.Height());
   bool smaller = !pixels.keepsSize && wanted.x < width * 0.5f && wanted.y < height * 0.5f;
   if (smaller || pixels.IsVector()) {
     // While the size changes all the time, copies are made in a few sizes only.
     auto step = [&](float side) {
       return inMotion ? std::exp2(std::ceil(std::log2(std::max(side, 1.f)) * 2) / 2) : side;
     };
-    width = SideOf(step(wanted.x));
-    height = SideOf(step(wanted.y));
+    width = step(wanted.x);
+    height = step(wanted.y);
   }
-  return TextureOf(picture, std::clamp(width, 1, largestCopy), std::clamp(height, 1, largestCopy));
+  return TextureOf(picture, SideOf(width), SideOf(height));
 }
 
 // While its size changes, and until the new pixels are there, it keeps its present ones.

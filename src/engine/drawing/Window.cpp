@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/drawing/pictures/Pixels.h"
@@ -66,6 +67,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
   if (renderer) SDL_GetRendererInfo(renderer, &info);
   bool usable = renderer && (!unseen || std::string(info.name) != "software");
   if (usable) {
+    if (info.max_texture_width > 0) largestTexture = std::min(largestTexture, info.max_texture_width);
     keepsItsPicture = DrawsWithoutGpu();
     Memory::KeepWhatIsFreed();  // not before, or the driver's large buffers would be cleared by hand
     return;

@@ -26,6 +26,8 @@ class Window {
   bool Unseen() const { return unseen; }
   // Without a GPU each pixel is dear, but what was drawn is still there after it was shown.
   bool KeepsItsPicture() const { return keepsItsPicture; }
+  // The longest side that a texture may have. A Raspberry Pi 3 shows nothing of one above 2048.
+  int LargestTexture() const { return largestTexture; }
   int PixelWidth() const;
   int PixelHeight() const;
   void Resize(int width, int height);
@@ -43,7 +45,7 @@ class Window {
  private:
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
-  int width, height;
+  int width, height, largestTexture = 4096;  // enough for every screen
   bool unseen = false, keepsItsPicture = false;
 
   static bool DrawsWithoutGpu();

@@ -1,0 +1,34 @@
+// As on a small computer, whose driver takes no large textures.
+#include <SDL.h>
+#include <dlfcn.h>
+
+#include "engine/SmallStage.h"
+
+static int largestTexture = 0;  // 0: what this machine's driver takes
+
+// These two stand before SDL's own, also for the app.
+int SDL_GetRendererInfo(SDL_Renderer* renderer, SDL_RendererInfo* info) {
+  static auto* real = reinterpret_cast<decltype(&SDL_GetRendererInfo)>(dlsym(RTLD_NEXT, "SDL_GetRendererInfo"));
+  const int result = real(renderer, info);
+  if (largestTexture) info->max_texture_width = info->max_texture_height = largestTexture;
+  return result;
+}
+SDL_Texture* SDL_CreateTexture(SDL_Renderer* renderer, Uint32 format, int access, int width, int height) {
+  static auto* real = reinterpret_cast<decltype(&SDL_CreateTexture)>(dlsym(RTLD_NEXT, "SDL_CreateTexture"));
+  if (largestTexture && std::max(width, height) > largestTexture) return nullptr;
+  return real(renderer, format, access, width, height);
+}
+
+struct SmallDriver : SmallStage {
+  SmallDriver() { largestTexture = 1024; }
+  ~SmallDriver() { largestTexture = 0; }
+};
+
+TEST_F(SmallDriver, ShowsLargePicturesToo) {
+  pictures["drawing"] = Svg(R"(<rect width="100" height="100" fill="#f00"/>)");
+  pictures["pixels"] = Picture::Blank("pixels", 1500, 10, {255, 0, 0});
+  for (const char* picture : {"drawing", "pixels"}) {
+    Show(std::string(R"(<image size="3000 3000" picture=")") + picture + R"("/>)");
+    EXPECT_TRUE(Looks(Tree().TakePicture().Pixel(50, 50), 0xFF0000)) << picture;
+  }
+}
