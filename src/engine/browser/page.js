@@ -15,8 +15,8 @@
 //   isOpenAlready called in place of starting, when another tab has the app
 mergeInto(LibraryManager.library, {
   $Page__deps: ['$Kept', '$ENV', '$FS'],
-  $Page__postset: 'Page.expectReturn(); Page.prepareCanvas(); Page.stored = Page.readStored();' +
-    'addOnPreRun(Page.prepare);',
+  $Page__postset: 'Page.expectReturn(); Page.prepareCanvas(); Page.receiveLink();' +
+    'Page.stored = Page.readStored(); addOnPreRun(Page.prepare);',
   $Page: {
     linkOf: program => 'link for ' + program,
 
@@ -62,15 +62,38 @@ mergeInto(LibraryManager.library, {
       });
     }),
     leaveToOther: () => {
-      new BroadcastChannel(Module.storageName).postMessage(Page.takeLink());
+      new BroadcastChannel(Module.storageName).postMessage(Module.link || Page.withTime(Page.take('link')));
       Module.isOpenAlready();
     },
 
-    takeLink: () => {
-      const name = Page.linkOf(Module.storageName), link = Module.link || localStorage.getItem(name) || '';
-      Module.link = '';
-      localStorage.removeItem(name);
-      return link;
+    // What another page hands over signs a child in. Before anybody reads it, the next one may have the tablet: there
+    // was no network, the lid was shut, or the tab that has the app lay behind others. So it counts for a minute.
+    withTime: text => Date.now() + ' ' + text,
+    isRecent: time => Math.abs(Date.now() - time) < 60000,
+    ifRecent: text => {
+      const [, time, rest] = /^(\d+) ([^]*)/.exec(text) || [];
+      return Page.isRecent(time) ? rest : '';
+    },
+
+    // The program may be on its way for longer. So it is received at once, and then counts as long as somebody looks at
+    // this page.
+    received: {},
+    receive: (kind, text) => { Page.received[kind] = Page.ifRecent(text); },
+    receiveLink: () => {
+      for (const program in Module.siblings) {
+        const name = Page.linkOf(program);
+        if (program === Module.storageName) Page.receive('link', localStorage.getItem(name));
+        localStorage.removeItem(name);  // also where the other page never came
+      }
+      Page.clock = Date.now() - performance.now();
+      document.addEventListener('visibilitychange', () => { if (document.hidden) Page.received = {}; });
+    },
+    take: kind => {
+      // No page hears that the device has slept, but of the two clocks only one has gone on.
+      if (!Page.isRecent(Page.clock + performance.now())) Page.received = {};
+      const text = Page.received[kind] || '';
+      Page.received[kind] = '';
+      return text;
     },
 
     sound: () => Module.SDL2 && Module.SDL2.audioContext,
@@ -128,18 +151,21 @@ mergeInto(LibraryManager.library, {
   },
   OpenSibling__deps: ['$Page'],
   OpenSibling: function(program, link) {
-    localStorage.setItem(Page.linkOf(UTF8ToString(program)), UTF8ToString(link));
+    localStorage.setItem(Page.linkOf(UTF8ToString(program)), Page.withTime(UTF8ToString(link)));
     location.assign(Module.siblings[UTF8ToString(program)]);
     return true;
   },
   LinkOfStart__deps: ['$Page'],
   LinkOfStart: function() {
-    return stringToNewUTF8(Page.takeLink());
+    const link = Module.link || Page.take('link');
+    Module.link = '';
+    return stringToNewUTF8(link);
   },
   HandedLink__deps: ['$Page'],
   HandedLink: function() {
     const link = Page.handed;
     Page.handed = undefined;
-    return link === undefined ? 0 : stringToNewUTF8(link);
+    // Those of an address have no time.
+    return link === undefined ? 0 : stringToNewUTF8(/^\d/.test(link) ? Page.ifRecent(link) : link);
   },
 });

@@ -67,6 +67,9 @@ mergeInto(LibraryManager.library, {
       for (const side in style) field.style[side] = style[side] + 'px';
       field.style.display = 'block';
       field.inputMode = ['text', 'email', 'numeric'][layout];
+      // Chromium would offer to keep a password's last letter, to each pupil of a shared tablet. Once the field has taken
+      // one, it would do so with any text.
+      if (isSecret) field.autocomplete = 'one-time-code';
       if (field.type !== (isSecret ? 'password' : 'text')) field.type = isSecret ? 'password' : 'text';
       return true;
     },

@@ -1,0 +1,86 @@
+// The way from one product's page to another's takes a child along, but not whoever has the tablet by then.
+#include "ShippedPage.h"
+#include "support/backend/StandInBackend.h"
+
+namespace {
+
+class OtherProducts : public ShippedPage {
+ protected:
+  StandInBackend backend{[](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; }};
+  const std::string samInTables =
+      backend.Address() + "/tables/#switchapp?user_type=student&username=sam7&api_token=token-101";
+
+  OtherProducts() {
+    backend.SetState(101, R"({"universal":{"countryCode":"eng"}})");
+    app.browser.Send("Emulation.setTouchEmulationEnabled", Json::Object({{"enabled", true}}));
+  }
+
+  void GoToMaths() {
+    app.TapUntil("appButtonsContainer/maths", {"switchAppButton", "mainMenuButton"});
+    app.Tap("appButtonsContainer/maths");
+  }
+};
+
+}  // namespace
+
+TEST_F(OtherProducts, TakeAChildAlongAsLongAsItLooksOn) {
+  app.browser.Send("Page.enable");
+  app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
+      const ask = fetch, pass = clocks => clocks.forEach(clock => {
+        const now = clock.now.bind(clock);
+        clock.now = () => now() + 120000;
+      });
+      window.fetch = async (...request) => {
+        if (location.pathname === '/maths/' && /kelvra.packed/.test(request[0]))
+          await new Promise(done => { window.sendProgram = done; });
+        return ask(...request);
+      };)"}}));
+  struct Case {
+    const char *what, *beforeTheTap, *beforeTheProgram;
+    bool isTakenAlong;
+  };
+  for (const Case& one :
+       std::vector<Case>{{"the page comes later", "const now = Date.now; Date.now = () => now() - 61000", "", false},
+                         {"somebody looks elsewhere", "", R"(for (const value of [true, false]) {
+               Object.defineProperty(document, 'hidden', {value, configurable: true});
+               document.dispatchEvent(new Event('visibilitychange'));
+             })",
+                          false},
+                         {"the device sleeps", "", "pass([Date])", false},
+                         {"the network is slow", "", "pass([Date, performance])", true}}) {
+    SCOPED_TRACE(one.what);
+    app.browser.Open("about:blank");
+    app.browser.Open(samInTables);
+    app.WaitUntil([&] { return app.CanPress("mainMenuButton"); }, "Sam is not signed in");
+    app.browser.Evaluate(one.beforeTheTap);
+    GoToMaths();
+    app.browser.WaitUntil("location.pathname === '/maths/' && window.Page && window.sendProgram");
+    app.browser.Evaluate(one.beforeTheProgram);
+    app.browser.Evaluate("sendProgram()");
+    app.WaitUntil([&] { return app.CanPress("mainMenuButton") || app.CanPress("loginButton"); },
+                  "maths does not start");
+    EXPECT_EQ(app.CanPress("mainMenuButton"), one.isTakenAlong);
+  }
+}
+
+// It reads there what came long ago. Only a link in an address, such as of an e-mail, still counts.
+TEST_F(OtherProducts, ATabThatLayBehindOthersSignsNobodyIn) {
+  auto openBeside = [this](const std::string& address) {
+    app.browser.Evaluate(R"(document.body.insertAdjacentHTML('beforeend', `<dialog open><iframe src=")" + address +
+                         R"(" style="position: fixed; inset: 0; width: 100%; height: 100%"></iframe></dialog>`))");
+  };
+  auto isLeftToThisTab = [this] {
+    app.browser.WaitUntil("document.querySelector('iframe').contentDocument.querySelector('#cover.says')");
+    app.browser.Evaluate("document.querySelector('dialog').remove()");
+  };
+  app.browser.Open(backend.Address() + "/maths/");
+  app.WaitUntil([this] { return app.CanPress("loginButton"); }, "the first screen is not there");
+  app.browser.Evaluate("const now = Date.now; Date.now = () => now() + 61000");
+  openBeside(samInTables);
+  GoToMaths();
+  isLeftToThisTab();
+  openBeside(backend.Address() + "/maths/#classcode");
+  isLeftToThisTab();
+  app.WaitUntil([this] { return app.CanPress("newPupilButton"); }, "nobody is asked for the class");
+  EXPECT_EQ(backend.Received("authenticatestudent").size(), 1);  // in times tables
+}
