@@ -184,7 +184,7 @@ mergeInto(LibraryManager.library, {
 
     // emscripten's files in memory, with a note of each change.
     type: {
-      mount: mount => Kept.watch(MEMFS.mount(mount)),
+      mount: place => Kept.watch(MEMFS.mount(place)),  // a newer linker breaks `mount: mount => …`
     },
     watch: node => {
       const plain = node.node_ops, stream = node.stream_ops;
