@@ -16,8 +16,8 @@ set(CMAKE_RANLIB /usr/bin/llvm-ranlib-19)
 set(CMAKE_TRY_COMPILE_TARGET_TYPE STATIC_LIBRARY)  # nothing can be linked before the C++ library is there
 
 # What emcc would tell the compiler. It is not asked, as each of its calls takes half a second.
-string(JOIN " " flags -D__EMSCRIPTEN__ -D__EMSCRIPTEN_major__=3 -D__EMSCRIPTEN_minor__=1 -D__EMSCRIPTEN_tiny__=6
-  -Dunix -D__unix -D__unix__ -fvisibility=default -fwasm-exceptions -mllvm -wasm-enable-sjlj -mbulk-memory)
+string(JOIN " " flags -D__EMSCRIPTEN__ -Dunix -D__unix -D__unix__
+  -fvisibility=default -fwasm-exceptions -mllvm -wasm-enable-sjlj -mbulk-memory)
 set(CMAKE_C_FLAGS_INIT ${flags})
 string(JOIN " " CMAKE_CXX_FLAGS_INIT ${flags} -nostdinc++ -isystem ${browser_libraries}/include/c++
   -isystem ${system}/include/compat -fno-threadsafe-statics)

@@ -6,9 +6,15 @@ set(folders . atomic audio audio/emscripten audio/dummy audio/disk cpuinfo dynap
 list(TRANSFORM folders REPLACE "(.+)" "src/\\1/*.c")
 library(SDL2 libsdl2 ${folders} INCLUDES include)
 
-library(SDL2_image libsdl2-image IMG*.c INCLUDES . USES SDL2
+set(image IMG*.c INCLUDES .)
+if(EXISTS ${sources}/libsdl2-image/src)  # since Debian 13
+  set(image src/IMG*.c INCLUDES include)
+endif()
+library(SDL2_image libsdl2-image ${image} USES SDL2
   DEFINES USE_STBIMAGE LOAD_PNG LOAD_JPG LOAD_SVG SAVE_PNG=1 SAVE_JPG=1 SDL_IMAGE_SAVE_PNG=1 SDL_IMAGE_SAVE_JPG=1)
 
+# Of the two decoders for MP3, each version knows one. That of Debian 13 takes it from where `../prepare` has found it.
 set(mixer ${sources}/libsdl2-mixer/src)
 library(SDL2_mixer libsdl2-mixer src/*.c src/codecs/*.c INCLUDES include USES SDL2
-  PRIVATE ${mixer} ${mixer}/codecs ${mixer}/codecs/dr_libs DEFINES MUSIC_WAV MUSIC_MP3_DRMP3)
+  PRIVATE ${mixer} ${mixer}/codecs ${mixer}/codecs/dr_libs ${sources}/libsfml/extlibs/headers
+  DEFINES MUSIC_WAV MUSIC_MP3_DRMP3 MUSIC_MP3_MINIMP3)

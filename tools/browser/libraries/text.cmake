@@ -2,9 +2,10 @@
 
 # FreeType has a copy of zlib's reading half, which is all that libpng needs for the colour emoji.
 set(zlib ${sources}/freetype/src/gzip)
-library(z freetype src/gzip/adler32.c src/gzip/crc32.c src/gzip/inflate.c src/gzip/inffast.c src/gzip/inftrees.c
-  src/gzip/zutil.c DEFINES ft_memcpy=memcpy ft_memset=memset)
+library(z freetype src/gzip/zutil.c src/gzip/inffast.c src/gzip/inflate.c src/gzip/inftrees.c src/gzip/adler32.c
+  src/gzip/crc32.c DEFINES ft_memcpy=memcpy ft_memset=memset)
 target_compile_options(z PRIVATE -include string.h)
+set_target_properties(z PROPERTIES UNITY_BUILD ON)  # as FreeType does: since Debian 13, some functions are static
 
 configure_file(${sources}/libpng1.6/scripts/pnglibconf.h.prebuilt ${settings}/png/pnglibconf.h COPYONLY)
 set(files png pngerror pngget pngmem pngpread pngread pngrio pngrtran pngrutil pngset pngtrans)
@@ -41,7 +42,7 @@ target_compile_definitions(icuuc INTERFACE U_STATIC_IMPLEMENTATION)
 configure_file(${sources}/pcre2/src/config.h.generic ${settings}/pcre2/config.h COPYONLY)
 configure_file(${sources}/pcre2/src/pcre2.h.generic ${settings}/pcre2/pcre2.h COPYONLY)
 configure_file(${sources}/pcre2/src/pcre2_chartables.c.dist ${sources}/pcre2/src/pcre2_chartables.c COPYONLY)
-set(files auto_possess chartables compile config context convert dfa_match error extuni find_bracket jit_compile
+set(files auto_possess ch* compile* config context convert dfa_match error extuni find_bracket jit_compile
   maketables match match_data newline ord2utf pattern_info script_run serialize string_utils study substitute substring
   tables ucd valid_utf xclass)
 list(TRANSFORM files REPLACE "(.+)" "src/pcre2_\\1.c")
