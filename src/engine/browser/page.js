@@ -20,15 +20,17 @@ mergeInto(LibraryManager.library, {
   $Page: {
     linkOf: program => 'link for ' + program,
 
-    // Browsers may show a page again as it was left, even while it was loading. By then, another one may have kept newer
-    // work, and the lock is gone.
+    // Browsers may show a page again as it was left, even while it was loading, or while nobody looks. By then, another
+    // one may have kept newer work, and the lock is gone.
     expectReturn: () => {
+      let isAway = false;
       addEventListener('pagehide', () => { Page.isLeft = !!Module.storageName; });
       document.addEventListener('visibilitychange', event => {
-        if (document.hidden || !Page.isLeft) return;
+        if (!Page.isLeft) return;
+        if (document.hidden && !isAway) return isAway = true;  // it is just being left, and saves
         event.stopImmediatePropagation();  // the app stays away
         Kept.letGo();
-        location.reload();
+        if (!document.hidden) location.reload();
       });
     },
 

@@ -45,8 +45,17 @@ mergeInto(LibraryManager.library, {
     openDatabase: (name, factory, mayCreate = true) => new Promise((done, fail) => {
       const request = factory.open(name, 1);
       request.onupgradeneeded = () => {
-        if (!mayCreate) request.transaction.abort();
-        else request.result?.createObjectStore('files');  // none, if the connection was lost just now
+        const {transaction, result: database} = request;
+        if (!mayCreate) return transaction.abort();
+        if (!database) return;  // the connection was lost just now
+        database.createObjectStore('files');
+        // Kept half made with a page that was left, it would be closed to the next start.
+        const undo = () => {
+          database.close();
+          transaction.abort();
+        };
+        addEventListener('pagehide', undo);
+        transaction.oncomplete = () => removeEventListener('pagehide', undo);
       };
       request.onsuccess = () => done(request.result);
       request.onerror = request.onblocked = () => fail(request.error);

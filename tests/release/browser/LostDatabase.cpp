@@ -53,6 +53,23 @@ TEST_F(ShippedPage, OfAFileThatIsGoneNothingIsStored) {
             Json::List({"written again"}));
 }
 
+// Somebody goes back to it, and at once looks at another tab. By then, another page may have kept newer work.
+TEST_F(ShippedPage, APageThatComesBackUnseenStoresNothing) {
+  app.Open("tables");
+  app.browser.Evaluate(R"((() => {
+    const save = words => {
+      Module.FS.writeFile('/home/kept/child', words);
+      document.dispatchEvent(new Event('visibilitychange'));
+    };
+    Object.defineProperty(document, 'hidden', {value: true});
+    dispatchEvent(new Event('pagehide'));
+    save('as it was left');
+    save('as it came back');
+  })())");
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate("Module.FS.readFile('/home/kept/child', {encoding: 'utf8'})"), "as it was left");
+}
+
 // As it does for a grown-up who clears the browser's data.
 TEST_F(ShippedPage, WhatWasDeletedInTheBrowserDoesNotComeBack) {
   app.Open("tables");
