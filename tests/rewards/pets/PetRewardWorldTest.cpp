@@ -345,6 +345,30 @@ TEST_F(PetRewardWorld, WhatWasBoughtOutlivesAnAppThatIsKilledInTheRoom) {
   EXPECT_TRUE(Stored("accessoriesPurchased").Has("waterBottle"));
 }
 
+// As Safari ends it, which drops what a page saves while it is left.
+TEST_F(PetRewardWorld, AllIsWhereItWasOnTheDayAfterTheAppWasKilledInTheRoom) {
+  BeginWith("PetCat", {"topHat", "football"});
+  Tap("changePetButton");
+  app->Tap(Room()->choosePet->nextButton);
+  Tap("saveButton");
+  const std::string pet = Room()->currentPet->data.name;
+  PutOn("TopHat");
+  Carry("Football", midAir);
+  app->Drag("Hammer", midAir + Vec2(200, 0));
+  app->Wait(10);
+  const Vec2 football = Thing("Football")->object->Position(), hammer = app->Find("Hammer")->Position();
+  KillApp();
+  Clock::Skip(std::chrono::hours(24));
+  Begin("");
+  app->Wait(8);
+  app->Picture("pet-next-day");
+  EXPECT_EQ(Room()->currentPet->data.name, pet);
+  EXPECT_TRUE(Thing("TopHat")->inPosition);
+  ASSERT_TRUE(IsLoose("Football"));
+  EXPECT_LT(Distance(Thing("Football")->object->Position(), football), 20);
+  EXPECT_LT(Distance(app->Find("Hammer")->Position(), hammer), 20);
+}
+
 TEST_F(PetRewardWorld, EveryThingHasItsAnchorNameAndSounds) {
   BeginWith("PetCat", {});
   const PetCatalogue all = PetCatalogue::Load();

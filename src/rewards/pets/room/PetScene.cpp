@@ -8,6 +8,7 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "state/SceneParameters.h"
+#include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
 #include "state/progress/Days.h"
@@ -44,6 +45,14 @@ Task<void> UpdateBadges(bool ofPanda) {
   co_await BadgeManager::UpdateBadgeProgress(ofPanda ? "ACCESSORIESTABLES" : "ACCESSORIESMATHS");
 }
 
+// What of the document this room shows.
+std::string RoomText() {
+  std::string text = CurrentStateManager::GetJsonProperty<std::string>(StateKeys::pet);
+  for (const char* member : {"accessoryIsOnScreen", "accessoryPositionOnScreen"})
+    text += CurrentStateManager::GetJsonProperty(member, "versioned").Write();
+  return text + CurrentStateManager::GetJsonProperty("robotHeadColour", "maths").Write();
+}
+
 }  // namespace
 }  // namespace Pets
 
@@ -53,6 +62,21 @@ void PetScene::Start() {
   SetUpScene();
   openedAt = Days::Now();
   snowGenerator->SetActive(Pets::IsDecember());
+  SaveRoom();
+}
+
+// A device may end the app without a word, and Safari drops what is saved while a page is left. Saving takes a moment,
+// so it waits until all lies still.
+Task<void> PetScene::SaveRoom() {
+  for (std::string saved = Pets::RoomText(), before = saved;;) {
+    co_await Seconds(1);
+    UpdateAccessoryPositionsInJson();
+    const std::string now = Pets::RoomText();
+    if (now == std::exchange(before, now) && now != saved) {
+      UserManager::SaveStudentOnDevice();
+      saved = now;
+    }
+  }
 }
 
 void PetScene::Furnish() {

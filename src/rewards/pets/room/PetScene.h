@@ -136,6 +136,7 @@ class PetScene : public Component, public HearsPause {
   void CalculateScreenSize();
   void Welcome(const std::string& key, StateSection section, std::string title, std::string message);
   Routine ChangeExpressions();
+  Task<void> SaveRoom();
 
   bool ShouldAddAccessoryToScene(const PetAccessory& item) const;
   void InitialiseAccessories();
