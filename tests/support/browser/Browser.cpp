@@ -137,7 +137,7 @@ void Browser::WaitUntil(const std::string& condition) {
   const auto deadline = std::chrono::steady_clock::now() + longestWait;
   while (std::chrono::steady_clock::now() < deadline) {
     try {
-      if (Evaluate("Boolean(" + condition + ")").As(false)) return;
+      if (Evaluate("Promise.resolve(" + condition + ").then(Boolean)").As(false)) return;
     } catch (const std::runtime_error&) {  // the page may just be leaving
     }
     std::this_thread::sleep_for(std::chrono::milliseconds(20));
