@@ -1,5 +1,7 @@
 #include "app/InitialInstantiation.h"
 
+#include <cstdlib>
+
 #include "app/Managers.h"
 #include "core/BuildSettings.h"
 #include "core/Util.h"
@@ -87,11 +89,19 @@ Task<void> InitialInstantiation::EnsureManagersAreInitialised() {
   if (!BuildSettings::Instance->isDevelopmentEnabled) Util::SetProductionUrls(StoredSettings::GetText("region", "uk"));
 }
 
+// Whoever comes from another product is signed in by its link. When the app was put away meanwhile, the next child may
+// have the device by now.
+void InitialInstantiation::FollowLaunchLink(const std::string& link) {
+  ProcessDeepLinkManager::ProcessLink(link);
+  const bool isLate = std::abs(Days::Now() - openedAt) > Constants::numberOfSecondsBeforeStudentIsLoggedOut;
+  if (isLate && ProcessDeepLinkManager::route == Constants::deepLinkSwitchApp) ProcessDeepLinkManager::Reset();
+}
+
 void InitialInstantiation::OpenFirstScreen() {
   const std::string link = std::exchange(Platform::ThisDevice().launchLink, "");
   const bool isBlank = link.find_first_not_of(" \t\r\n") == std::string::npos;
   // One that came while the app was starting is newer.
-  if (!isBlank && !ProcessDeepLinkManager::IsPending()) ProcessDeepLinkManager::ProcessLink(link);
+  if (!isBlank && !ProcessDeepLinkManager::IsPending()) FollowLaunchLink(link);
   AppDelegate::Instance->isReady = true;
   if (ProcessDeepLinkManager::IsPending()) AppDelegate::Instance->DetermineLoginState(true);
   else HandshakeManager::Instance->Begin();

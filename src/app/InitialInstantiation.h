@@ -4,15 +4,19 @@
 
 #include "engine/objects/Component.h"
 #include "engine/tasks/Task.h"
+#include "state/progress/Days.h"
 
 class InitialInstantiation : public Component {
  public:
   void Start() override { StartUp(); }
 
  private:
+  const int64_t openedAt = Days::Now();
+
   Task<void> StartUp();
   Task<void> LoadTexts();
   Task<void> EnsureManagersAreInitialised();
   void SetThemeFromCatalogue();
+  void FollowLaunchLink(const std::string& link);
   void OpenFirstScreen();
 };

@@ -45,6 +45,24 @@ TEST_F(AccountTest, OfflineNoPasswordIsCalledWrongThatWasNeverTypedHere) {
   EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "You are offline");
 }
 
+// Somebody shuts the lid while the other product starts, and the next child opens it.
+TEST_F(AccountTest, WhoWasHandedOverIsNotSignedInTheNextDay) {
+  GoOnline();
+  for (const int moment : {0, 5, 60, 120}) {
+    SCOPED_TRACE(moment);
+    eachFrame = [moment, frame = 0]() mutable {
+      if (frame == moment) Platform::ReportPause(true);
+      if (frame == moment + 1) Clock::Skip(std::chrono::hours(20));
+      if (frame == moment + 1) Platform::ReportPause(false);
+      ++frame;
+    };
+    Open("english", "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101");
+    EXPECT_EQ(Scenes::Active(), "Login");
+    EXPECT_FALSE(UserManager::student);
+    app.reset();
+  }
+}
+
 // After a move to another computer without the key file. No work can be stored for a child without a name.
 TEST_F(AccountTest, OfflineNobodyWorksWhoseNameCannotBeRead) {
   GoOnline();
