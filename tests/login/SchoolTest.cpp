@@ -52,6 +52,15 @@ TEST_F(SchoolTest, ASecondTapDoesNotChooseOnTheNextPage) {
   EXPECT_TRUE(app->Find("studentLoginView")->IsActive());
 }
 
+// The next pupil's account would get the name.
+TEST_F(SchoolTest, WhoGivesUpLeavesNoNameBehind) {
+  ReachLoginDetails("Zoe");
+  Tap("registerStudentView/form/backButton");
+  EnterCode("hill3");
+  NextOf("classCodeView");
+  EXPECT_EQ(Form()->firstNameField->inputField->GetText(), "");
+}
+
 TEST_F(SchoolTest, ANewPupilIsRegisteredAsTheCardSaysAndLogsInOfflineLater) {
   ReachLoginDetails("Mary Jo");
   backend->server.AnswerNext("POST", "/api/checkusername", {.body = R"({"error":false,"data":{"available":false}})"});

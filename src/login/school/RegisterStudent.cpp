@@ -46,6 +46,7 @@ bool RegisterStudent::HasStudentDetails() const {
 }
 
 void RegisterStudent::LeaveStudentDetails() {
+  firstNameField->NormalState(true);
   dateOfBirthPicker->Initialise();
   nextButton->SetInteractable(false);
   studentDetails->Hide();
