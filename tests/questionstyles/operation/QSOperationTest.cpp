@@ -322,6 +322,16 @@ TEST(QSOperationTest, ADigitThatIsStillBeingReadCountsAtDone) {
   }
 }
 
+TEST(QSOperationTest, ADigitMayBeginBesideItsCell) {
+  Pupil child("operation", "35", "+", "37", "72");
+  const SceneObject &tens = *child.Row(2)[0]->object, &ones = *child.Row(2)[1]->object;
+  child.Stroke({{ones, {-68, 30}}, {ones, {0, 56}}, {ones, {40, 20}}, {ones, {-45, -50}}, {ones, {50, -50}}});
+  child.Stroke({{tens, {-68, 80}}, {tens, {30, 80}}, {tens, {-10, -45}}});
+  child.Wait(1.2);
+  EXPECT_EQ(child.Written(2), "72");
+  EXPECT_TRUE(child.Sum().canvas->lines.empty());
+}
+
 TEST(QSOperationTest, AKeyTakesThePlaceOfWhatWasDrawn) {
   Pupil child("operation", "3", "+", "4", "7");
   const SceneObject& answer = *child.Row(2)[0]->object;
