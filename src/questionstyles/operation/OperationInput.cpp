@@ -157,7 +157,7 @@ void QSOperation::SetThickness(int index) {
     tool->object->Find("face/IconInactive")->SetActive(!isOn);
     tool->SetEnabled(isOn);
   }
-  for (const Tile& cell : answerInputs) cell->object->Get<GestureRecogniser>()->SetEnabled(!canvas->erasing);
+  for (const Ref<GestureRecogniser>& pad : Pads()) pad->SetEnabled(!canvas->erasing);
 }
 
 // Its row would undo a shake to the sides.
@@ -168,9 +168,9 @@ void QSOperation::Wiggle(SceneObject& cell) {
 // Whoever taps Done meant the drawing as a digit, and it may have vanished only just before. A second time, the cell is
 // to be empty.
 bool QSOperation::FinishHandwriting() {
-  for (const Tile& cell : answerInputs) cell->object->Get<GestureRecogniser>()->ReadNow();
+  for (const Ref<GestureRecogniser>& pad : Pads()) pad->ReadNow();
   const Tile unread = std::exchange(unreadCell, {});
-  if (!unread || !unread->MainText().empty()) return true;
+  if (!unread || unread->index == -1 || !unread->MainText().empty()) return true;  // -1: the remainder, put away
   SelectAnswerTile(unread->index);
   Wiggle(*unread->object);
   Input::IgnoreSecondTapOn(doneButton->object);

@@ -12,7 +12,10 @@ QUESTION_STYLE(QSOperation, {"operation", [](const Question&) {
 
 void QSOperation::LoadQuestion(const Question& question) {
   ReadFields(question);
-  answerTemplate->object->Get<GestureRecogniser>()->LoadGestures();
+  const Ref<GestureRecogniser> pad = answerTemplate->object->Get<GestureRecogniser>();
+  pad->LoadGestures();
+  remainder->object->Get<GestureRecogniser>()->trainingSet = pad->trainingSet;
+  ListenToHandwriting(remainder);
   canvas->onLineDrawn = {this, [this] { UpdateButtons(); }};
   PopulateEquation();
 
@@ -76,7 +79,7 @@ void QSOperation::RefreshEquation(bool showRemainder) {
   if (showRemainder) {
     SelectAnswerTile(remainder->index);
   } else {
-    remainder->Script->SetText("");
+    remainder->object->Get<GestureRecogniser>()->Reset();
     SelectAnswerTile(selectedIndex < 0 || inputTiles.empty() ? -1 : selectedIndex % int(inputTiles.size()));
   }
 

@@ -131,6 +131,7 @@ class QSOperation : public QuestionStyle {
   int StepOfKeys() const;
   int GetIndexForSelectionOffset(int x, int y) const;
   Routine PauseKeys();
+  std::vector<Ref<GestureRecogniser>> Pads() const { return fullEquation->GetAllBelow<GestureRecogniser>(true); }
   void ListenToHandwriting(const Tile& cell);
   static void Wiggle(SceneObject& cell);
 

@@ -19,7 +19,8 @@ class OperationPlayer : public StylePlayer {
     if (row.StyleCode() == "operation") std::erase(number, '.');  // it is printed
     if (makesMistake) number.at(number.size() - 1) = number.ends_with('1') ? '2' : '1';
 
-    const auto cells = AllShown<GestureRecogniser>();
+    auto cells = AllShown<GestureRecogniser>();
+    std::erase_if(cells, [](const auto& cell) { return cell->object->name == "Remainder"; });
     for (size_t i = 1; i <= number.size(); ++i) {
       Press(*cells.at(cells.size() - i)->object);
       TypeOnKeypad(number.substr(number.size() - i, 1));

@@ -332,6 +332,24 @@ TEST(QSOperationTest, ADigitMayBeginBesideItsCell) {
   EXPECT_TRUE(child.Sum().canvas->lines.empty());
 }
 
+TEST(QSOperationTest, ARemainderIsReadToo) {
+  Pupil child("operation", "38", "/", "5", "7|3");
+  child.Keys("7");
+  child.Tap("remainderButton");
+  const SceneObject& cell = *child.Sum().remainder->object;
+  const std::vector<Hand::Target> seven = {{cell, {-30, 40}}, {cell, {30, 40}}, {cell, {-10, -45}}};
+  child.Stroke(seven);
+  child.Tap("remainderButton");  // puts it away
+  child.Tap("remainderButton");
+  child.Wait(1.2);
+  EXPECT_EQ(child.Sum().remainder->MainText(), "");
+
+  child.Stroke(
+      {{cell, {-25, 45}}, {cell, {25, 45}}, {cell, {0, 8}}, {cell, {25, -12}}, {cell, {5, -45}}, {cell, {-28, -38}}});
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(QSOperationTest, AKeyTakesThePlaceOfWhatWasDrawn) {
   Pupil child("operation", "3", "+", "4", "7");
   const SceneObject& answer = *child.Row(2)[0]->object;
