@@ -186,10 +186,6 @@ mergeInto(LibraryManager.library, {
       if (FS.isDir(node.mode)) Object.values(node.contents).forEach(inner => Kept.noteAll(inner, note));
       else note(node);
     },
-    noteRemoved: node => Kept.noteAll(node, file => {
-      Kept.changed.delete(file);
-      Kept.removed.add(Kept.pathOf(file));
-    }),
 
     // emscripten's files in memory, with a note of each change.
     type: {
@@ -221,9 +217,10 @@ mergeInto(LibraryManager.library, {
           return made;
         },
         rename: (moved, folder, name) => {
-          const replaced = folder.contents[name];
-          Kept.noteRemoved(moved);
-          plain.rename(moved, folder, name);
+          const replaced = folder.contents[name], left = [];
+          Kept.noteAll(moved, file => left.push(Kept.pathOf(file)));
+          plain.rename(moved, folder, name);  // refuses to replace a folder that has files
+          left.forEach(path => Kept.removed.add(path));
           if (replaced && replaced !== moved) {
             Kept.changed.delete(replaced);
             FS.destroyNode(replaced);  // emscripten would find it again once the new one is deleted
@@ -231,7 +228,9 @@ mergeInto(LibraryManager.library, {
           Kept.noteAll(moved, file => Kept.changed.add(file));
         },
         unlink: (parent, name) => {
-          Kept.noteRemoved(parent.contents[name]);
+          const file = parent.contents[name];
+          Kept.changed.delete(file);
+          Kept.removed.add(Kept.pathOf(file));
           plain.unlink(parent, name);
         },
       });

@@ -53,6 +53,26 @@ TEST_F(ShippedPage, OfAFileThatIsGoneNothingIsStored) {
             Json::List({"written again"}));
 }
 
+TEST_F(ShippedPage, AFolderThatCanNotReplaceAnotherKeepsItsFiles) {
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate(R"((() => {
+    const {FS} = Module;
+    for (const name of ['one', 'other']) {
+      FS.mkdir('/home/kept/' + name);
+      FS.writeFile(`/home/kept/${name}/file`, 'words');
+    }
+    Kept.keep();
+    try {
+      FS.rename('/home/kept/one', '/home/kept/other');
+    } catch {
+      return 'refused';
+    }
+  })())"),
+            Json("refused"));
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/one/file').exists"), Json(true));
+}
+
 // Somebody goes back to it, and at once looks at another tab. By then, another page may have kept newer work.
 TEST_F(ShippedPage, APageThatComesBackUnseenStoresNothing) {
   app.Open("tables");
