@@ -115,9 +115,11 @@ connect() {
 run_tests() {
   if [ $# -gt 1 ]; then "$@"; return; fi
   local shares=8 share processes=() result=0  # on every machine, so that each has the same tests
+  local atOnce; atOnce=$(awk '/^MemTotal/ { print int($2 / 1e6) + 1 }' /proc/meminfo)  # each takes up to 0.8 GB
   export GTEST_SHUFFLE=1 GTEST_RANDOM_SEED=${GTEST_RANDOM_SEED:-7}
   echo "Running $1 in $shares shares"
   for ((share = 0; share < shares; share++)); do
+    [ "$share" -lt "$atOnce" ] || wait "${processes[share - atOnce]}" || true
     GTEST_TOTAL_SHARDS=$shares GTEST_SHARD_INDEX=$share LP_NUM_THREADS=0 "$1" --gtest_brief=1 >"$1-$share.log" 2>&1 &
     processes+=($!)
   done
