@@ -66,6 +66,9 @@ bool AppInBrowser::TapIfPossible(const std::string& name) {
   const auto before = place();
   if (before.first < 0) return false;
   Pause(100);
+  // Between two pictures, all stands still. A busy machine may take longer for one.
+  browser.Evaluate(R"(Promise.race([new Promise(done => setTimeout(done, 1000)),
+    new Promise(done => requestAnimationFrame(() => requestAnimationFrame(() => done())))]))");
   const auto now = place();
   if (std::hypot(now.first - before.first, now.second - before.second) > 5) return false;
   if (hasTouch) browser.TouchAt(now.first, now.second);
