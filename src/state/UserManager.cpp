@@ -4,6 +4,7 @@
 #include "data/StudentDAO.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/tasks/Busy.h"
 #include "engine/tasks/Waits.h"
 #include "engine/text/TextMarks.h"
 #include "engine/values/Chars.h"
@@ -134,6 +135,13 @@ void UserManager::TakeParent(const Parent& newParent) {
                                    {"USERID", newParent.id}});
   CurrentStateManager::SetJsonProperty(StateKeys::parentUserIds, Json::List({entry}));
   SaveStudentOnDevice(newParent);
+}
+
+Task<void> UserManager::SaveStudentSoon() {
+  if (!Instance || Instance->willSave) co_return;
+  const Busy busy(Instance.Get(), Instance->willSave);
+  co_await EndOfFrame();
+  SaveStudentOnDevice();
 }
 
 void UserManager::SaveStudentOnDevice(const std::optional<Parent>& withParent) {

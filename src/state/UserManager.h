@@ -30,6 +30,9 @@ class UserManager : public Component {
   static void TakeParent(const Parent& parent);
   // Saves the signed-in child with the live document on this device; and a parent who is given.
   static void SaveStudentOnDevice(const std::optional<Parent>& withParent = {});
+  // The same at the end of the frame, with all that has changed by then. For what the child would miss if the app ended
+  // before the next screen: a device may end it at any moment, and Safari drops what is saved while a page is left.
+  static Task<void> SaveStudentSoon();
   static void NullParentAndStudent(bool nullParent);
   // Signs in the test user of a development build.
   static Task<void> DevelopmentInitialisation();
@@ -57,4 +60,7 @@ class UserManager : public Component {
   static void CheckIfInBadgesBetaControlGroup();
 
   void Awake() override;
+
+ private:
+  bool willSave = false;
 };

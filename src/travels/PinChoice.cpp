@@ -6,6 +6,7 @@
 #include "engine/values/Random.h"
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
+#include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "travels/MyTravelsScene.h"
 #include "travels/TravelRecord.h"
@@ -68,6 +69,7 @@ void MyTravelsScene::AddSelectedPinToCurrentCountry() {
   Json visited = Travels::CountriesVisited();
   visited[key].Set("pinColour", selectedPin.object->name);
   CurrentStateManager::SetJsonProperty(StateKeys::countriesVisited, visited);
+  UserManager::SaveStudentSoon();
   ShowPinOf(key);
 
   Tweens::StopOf(*selectedPin.object);

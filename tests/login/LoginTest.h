@@ -95,6 +95,8 @@ class LoginTest : public testing::Test {
       app->Tap(*key);
     }
   }
+  // The child's document as the device has it, should the app end now.
+  static Json Saved() { return Json::Parse(StudentDAO::Instance->GetStudentFromId(UserManager::student->id)->json); }
   std::string TextOf(const std::string& name) { return app->Get<Text>(name)->GetText(); }
 
   std::optional<StandInBackend> backend;

@@ -70,13 +70,14 @@ TEST_F(WizardRewardWorld, FromTheFirstVisitToANewWizard) {
   app->Wait(2);
   app->PictureInAllShapes("wizard-mixing");
   EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":9,"B2":9,"C2":1})"));
+  EXPECT_EQ(Saved()["spell"]["potionsOwned"], Stored("potionsOwned"));
   app->Wait(4);
   app->Picture("wizard-mixed");
   Tap("mixPotionPopup/scrollImage/closeScroll");
   app->Wait(1);
 
   Carry("newPotionPosition/potionC2", AboveCauldron());
-  EXPECT_EQ(Stored("currentWizard").As<std::string>(), "C2") << "the child may leave at any moment";
+  EXPECT_EQ(Saved()["spell"]["currentWizard"].As<std::string>(), "C2") << "the child may leave at any moment";
   EXPECT_FALSE(room->interactable);
   app->Wait(5);
   app->Picture("wizard-changed");

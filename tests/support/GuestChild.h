@@ -127,6 +127,9 @@ class GuestChild : public LoginTest {
     Tap("segment4");
     Picture("confidence");
     TapAndWait("calibrationConfidencePopup/modal/buttons/primaryButton");
+    // Whoever leaves now isn't asked again.
+    EXPECT_EQ(Saved()["universal"]["dateOfBirth"], State::currentState["universal"]["dateOfBirth"]);
+    EXPECT_EQ(Saved()[product]["assessmentData"], State::currentState[product]["assessmentData"]);
   }
   void RateTables() {
     EnterBirthDate();

@@ -49,6 +49,7 @@ TEST_F(Journeys, ArePlayedThroughToPinStampSouvenirAndBadges) {
   app->PictureInAllShapes("travels-pins");
   Tap("confirmPinButton");
   EXPECT_EQ(Stored("countriesVisited")["france"]["pinColour"], Json("blue"));
+  EXPECT_EQ(Saved()["english"]["countriesVisited"], Stored("countriesVisited"));
   Ok();
   app->Wait(1.5);
   app->PictureInAllShapes("travels-passport");

@@ -45,6 +45,7 @@ Task<void> CalibrationDateOfBirth::SetCalibrationDateOfBirth() {
   const std::string text = Culture::Neutral().FormatDate(*date, "yyyy-MM-dd");
   StoredSettings::SetText("ChildDateOfBirth", text);
   CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(*date));
+  UserManager::SaveStudentSoon();
   AnalyticsManager::LogEvent("date_of_birth_selected", "age", std::to_string(CurrentStateManager::GetActualAge()));
 
   if (!UserManager::HasAccount()) co_return;

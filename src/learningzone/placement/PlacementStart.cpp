@@ -102,5 +102,6 @@ Task<void> ZonePlacement::StartCalibration() {
   SceneParameters::questions = AssessmentManager::MakeIterationQuestions(*first);
   SceneParameters::exercise = ExerciseNames::assessment;
   SceneParameters::isYesterdaysWork = StreakManager::IsYesterdaysWork();
+  UserManager::SaveStudentSoon();  // what the child has said of itself, should it leave in the first round
   SceneParameters::LoadSceneWithExistingParameters("Questions");
 }

@@ -10,6 +10,7 @@
 #include "network/AnalyticsManager.h"
 #include "rewards/RewardKeys.h"
 #include "state/SceneParameters.h"
+#include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
 
@@ -31,6 +32,7 @@ void WizardScene::Store(const char* property, const std::string& name, const Jso
   if (all[name] == value) return;
   all.Set(name, value);
   CurrentStateManager::SetJsonProperty(property, all, "spell");
+  UserManager::SaveStudentSoon();
 }
 
 Ref<Accessory> WizardScene::StaffNamed(const std::string& name) const {

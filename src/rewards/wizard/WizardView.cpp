@@ -8,6 +8,7 @@
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
 #include "rewards/wizard/WizardScene.h"
+#include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
 COMPONENT(WizardView)
@@ -89,6 +90,7 @@ Task<void> WizardView::ChangeWizard(Ref<WizardView> oldWizard) {
   if (std::ranges::count(known, data.key) == 0) known.push_back(data.key);
   State::SetJsonProperty("wizardsTransformedInto", known, "spell");
   State::SetJsonProperty(StateKeys::currentWizard, data.key);
+  UserManager::SaveStudentSoon();
   wizardScene->currentWizardView = this;
   TakeOverHatAndStaff();
 

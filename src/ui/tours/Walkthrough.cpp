@@ -29,6 +29,7 @@ void Walkthrough::MarkCompleted(const std::string& id) {
   if (!completed.IsObject()) completed = Json::Object();
   completed.Set(id, true);
   CurrentStateManager::SetJsonProperty(StateKeys::walkthroughsCompleted, completed);
+  UserManager::SaveStudentSoon();
 }
 
 // --- The queue

@@ -134,7 +134,10 @@ void PetScene::SetUpScene() {
 
 void PetScene::Welcome(const std::string& key, StateSection section, std::string title, std::string message) {
   if (CurrentStateManager::GetJsonProperty<int64_t>(key, section, -1) != -1) return;
-  const auto remember = [key, section] { CurrentStateManager::SetJsonProperty(key, Clock::UnixSeconds(), section); };
+  const auto remember = [key, section] {
+    CurrentStateManager::SetJsonProperty(key, Clock::UnixSeconds(), section);
+    UserManager::SaveStudentSoon();
+  };
   okPopup->ShowPopup({.title = std::move(title), .message = std::move(message), .okButtonOnClick = {this, remember}});
 }
 
