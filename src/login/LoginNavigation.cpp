@@ -7,6 +7,7 @@
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
+#include "flow/session/RememberedPupil.h"
 #include "localisation/Terms.h"
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
@@ -67,7 +68,7 @@ bool LoginNavigation::GoOnAsGuest() {
   const bool isWaiting = guest && (guest->HasDocument() || StoredSettings::GetText("loginState") == "signup");
   if (!isWaiting) return false;
   AppDelegate::Instance->NullCurrentUser();
-  SignUpManager::ForgetAnswers();  // of whoever was here since
+  RememberedPupil::ForgetAnswers();  // of whoever was here since
   StoredSettings::SetText("loginState", "signup");
   AppDelegate::Instance->DecideForGuest();
   return true;

@@ -37,6 +37,17 @@ TEST_F(EmbeddedTest, ThePageHearsOfTheLearningZoneOnceANewChildHasChosenItsCurri
   EXPECT_EQ(TimesToldOfZone(), 1);
 }
 
+TEST_F(EmbeddedTest, ANewChildDoesNotGetTheCurriculumThatAGuestHasChosenHere) {
+  Open("english");
+  Tap("getStartedButton");
+  Next();
+  WaitForLoad();
+  CloseFor(std::chrono::hours(1));
+  OpenWithState("english", "{}");
+  EXPECT_EQ(UserManager::student->username, "sam7");
+  EXPECT_TRUE(app->Find("curriculumSelectionView")->IsActive());
+}
+
 TEST_F(EmbeddedTest, TheTextsAreThoseOfTheChildAndNotOfTheBrowser) {
   OpenWithState("maths", R"({"universal":{"countryCode":"usa"}})");
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-US");

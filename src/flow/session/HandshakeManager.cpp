@@ -18,6 +18,7 @@
 #include "flow/ProcessDeepLinkManager.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "flow/session/FlavourConnections.h"
+#include "flow/session/RememberedPupil.h"
 #include "localisation/ILocalizationManager.h"
 #include "network/NetworkManager.h"
 #include "state/ExerciseNames.h"
@@ -84,13 +85,6 @@ static Task<AuthenticateStudentResponse> AskForWebStudent(HandshakeManager::WebL
   return backend.AuthenticateStudentWithLoginToken(user.loginToken, productId);
 }
 
-static void StoreWebStudent(const Student& student) {
-  StoredSettings::SetText("loginState", "student");
-  StoredSettings::SetText("lastLoginType", "student");
-  StoredSettings::SetText("lastLoginUsername", student.username);
-  StoredSettings::SetNumber("lastLoggedInUserID", student.id);
-}
-
 Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
   AuthenticateStudentResponse reply;
   try {
@@ -108,7 +102,7 @@ Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
   Student student = *reply.data->student;
   if (StudentDAO::Instance) StudentDAO::Instance->InsertOrUpdateStudent(student, true);
   co_await UserManager::InitialiseParentAndStudent(reply.data->parent, student);
-  StoreWebStudent(student);
+  RememberedPupil::Store(student);
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
 
   co_await Until([] { return !SceneParameters::sceneLoading; });  // or the menu would never come

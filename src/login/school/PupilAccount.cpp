@@ -12,10 +12,10 @@
 #include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
 #include "flow/overlays/LoadingIndicator.h"
+#include "flow/session/RememberedPupil.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "login/school/RegisterStudent.h"
-#include "login/signin/LoginStudent.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "state/UserManager.h"
@@ -127,5 +127,5 @@ Task<void> RegisterStudent::SignIn(Student student, DateTime born) {
   co_await UserManager::InitialisePropertiesFromCurrentState();
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
   UserManager::SaveStudentOnDevice();
-  LoginStudent::RememberSignIn(student, false);
+  RememberedPupil::Store(student);
 }

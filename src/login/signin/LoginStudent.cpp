@@ -10,11 +10,11 @@
 #include "engine/values/Chars.h"
 #include "flow/WebPages.h"
 #include "flow/overlays/LoadingIndicator.h"
+#include "flow/session/RememberedPupil.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "login/parts/AvatarMessageManager.h"
 #include "login/signin/OfflineLogin.h"
-#include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "state/Family.h"
@@ -159,24 +159,6 @@ void LoginStudent::ShowLastOfflineWorkPopup(const Student& student) {
 
 // --- Signed in
 
-void LoginStudent::RememberSignIn(const Student& student, bool loggedInWithSso) {
-  if (StoredSettings::GetNumber("lastLoggedInUserID", -1) != student.id) {
-    SignUpManager::ForgetAnswers();
-    // A new pupil has no curriculum yet, and would get what a guest has tried here, with its language.
-    StoredSettings::Delete("ChildCurriculum");
-  }
-  StoredSettings::SetText("loginState", "student");
-  StoredSettings::SetText("lastLoginType", "student");
-  if (loggedInWithSso) {
-    StoredSettings::Delete("lastLoginUsername");
-    StoredSettings::Delete("lastLoggedInUserID");
-  } else {
-    StoredSettings::Delete("lastSSOProvider");
-    StoredSettings::SetText("lastLoginUsername", student.username);
-    StoredSettings::SetNumber("lastLoggedInUserID", student.id);
-  }
-}
-
 // A teacher's link has led here from the family's tiles. They stay, or the other children would need the parent's
 // password tomorrow.
 static bool IsAtHome(const Student& student) {
@@ -191,8 +173,8 @@ Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student 
   co_await UserManager::InitialiseParentAndStudent(parent, student);
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
 
-  if (IsAtHome(student)) SignUpManager::ForgetAnswers();
-  else RememberSignIn(student, loggedInWithSso);
+  if (IsAtHome(student)) RememberedPupil::ForgetAnswers();
+  else RememberedPupil::Store(student, loggedInWithSso);
   if (!classCodeEntry || !classCode) co_return OpenMainMenu();
   classCode->ShowEnterClassCode(false);
   classCodeView->Show();

@@ -35,7 +35,6 @@ class LoginStudent : public Component {
   void ShowLastOfflineWorkPopup(const Student& student);
   // Every sign-in of a child ends here: stores it, makes it the current one and opens the main menu.
   Task<void> ProceedWithLogin(std::optional<Parent> parent, Student student, bool loggedInWithSso);
-  static void RememberSignIn(const Student& student, bool loggedInWithSso);  // for the next start
 
   void ContinueWithSsoPressedConfirmUser(const std::string& provider);  // "apple", "google" or "velmix"
   void ContinueWithSsoPressedWithoutConfirmUser(const std::string& provider);

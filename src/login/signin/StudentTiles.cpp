@@ -13,6 +13,7 @@
 #include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
 #include "flow/overlays/LoadingIndicator.h"
+#include "flow/session/RememberedPupil.h"
 #include "localisation/Format.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
@@ -166,7 +167,7 @@ Task<void> StudentTiles::ProceedWithLogin(std::optional<Parent> parent, Student 
   Busy busy(this, Loading);
   co_await UserManager::InitialiseParentAndStudent(parent, student);
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
-  SignUpManager::ForgetAnswers();
+  RememberedPupil::ForgetAnswers();
   OpenMainMenu(student.signup_stars);
 }
 

@@ -71,10 +71,6 @@ std::array<bool, 4> SignUpManager::SignUpRequirements() {
 
 bool SignUpManager::ViewIsRequired() { return !std::ranges::all_of(SignUpRequirements(), std::identity()); }
 
-void SignUpManager::ForgetAnswers() {
-  for (const char* answer : {"ChildDateOfBirth", "ParentFirstName", "ParentLastName"}) StoredSettings::Delete(answer);
-}
-
 // --- The shared buttons
 
 void SignUpManager::LoadMainMenuIfRequired(bool required) {

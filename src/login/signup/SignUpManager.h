@@ -47,8 +47,6 @@ class SignUpManager : public Component {
   static bool ViewIsRequired();
   // Met or not: curriculum, child's name, parent's name, parent's account.
   static std::array<bool, 4> SignUpRequirements();
-  // Another child signs in. Its birth date and its parent's name are others than those that were typed here.
-  static void ForgetAnswers();
 
   void LoadMainMenuIfRequired(bool required);
   void SetUpNextButton(Callback<> action, bool interactable, const std::string& buttonText);

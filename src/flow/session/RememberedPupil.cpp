@@ -1,0 +1,25 @@
+#include "flow/session/RememberedPupil.h"
+
+#include "engine/storage/StoredSettings.h"
+
+void RememberedPupil::ForgetAnswers() {
+  for (const char* answer : {"ChildDateOfBirth", "ParentFirstName", "ParentLastName"}) StoredSettings::Delete(answer);
+}
+
+void RememberedPupil::Store(const Student& pupil, bool usedOtherAccount) {
+  if (StoredSettings::GetNumber("lastLoggedInUserID", -1) != pupil.id) {
+    ForgetAnswers();
+    // A new pupil has no curriculum yet, and would get what a guest has tried here, with its language.
+    StoredSettings::Delete("ChildCurriculum");
+  }
+  StoredSettings::SetText("loginState", "student");
+  StoredSettings::SetText("lastLoginType", "student");
+  if (usedOtherAccount) {
+    StoredSettings::Delete("lastLoginUsername");
+    StoredSettings::Delete("lastLoggedInUserID");
+  } else {
+    StoredSettings::Delete("lastSSOProvider");
+    StoredSettings::SetText("lastLoginUsername", pupil.username);
+    StoredSettings::SetNumber("lastLoggedInUserID", pupil.id);
+  }
+}
