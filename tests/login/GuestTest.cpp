@@ -133,6 +133,25 @@ TEST_F(InterruptedGuest, GoesOnWhenItsParentTurnsOutToHaveNoAccount) {
   GoOnFrom("Login/choiceModal/modal/buttons/primaryButton");
 }
 
+// They take turns on a tablet of their school, which has no birth date of the pupil.
+TEST_F(InterruptedGuest, LeavesAPupilNoBirthDate) {
+  const std::string link = "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101";
+  GoOnline();
+  backend->SetState(101, R"({"universal":{"countryCode":"eng"}})");
+  EarnStarsUntil(link);
+  ASSERT_EQ(UserManager::student->username, "sam7");
+  app->PutAway();
+  app->BringBack("app://classcode");
+  WaitForLoad();
+  Tap("classCodeView/form/backButton");
+  GoOnFrom("getStartedButton");
+  app->PutAway();
+  app->BringBack(link);
+  WaitForLoad();
+  ASSERT_EQ(UserManager::student->username, "sam7");
+  EXPECT_EQ(StoredSettings::GetText("ChildDateOfBirth"), "");
+}
+
 // Whoever taps on "Get started" must not delete what others have done here.
 TEST_F(LoginTest, GettingStartedForgetsTheGuestAndTheSettingsButNoPupil) {
   Open("english");

@@ -7,11 +7,9 @@ void RememberedPupil::ForgetAnswers() {
 }
 
 void RememberedPupil::Store(const Student& pupil, bool usedOtherAccount) {
-  if (StoredSettings::GetNumber("lastLoggedInUserID", -1) != pupil.id) {
-    ForgetAnswers();
-    // A new pupil has no curriculum yet, and would get what a guest has tried here, with its language.
-    StoredSettings::Delete("ChildCurriculum");
-  }
+  ForgetAnswers();  // also when this pupil was the last one: a guest may have been here since
+  // A new pupil has no curriculum yet, and would get what a guest has tried here, with its language.
+  StoredSettings::Delete("ChildCurriculum");
   StoredSettings::SetText("loginState", "student");
   StoredSettings::SetText("lastLoginType", "student");
   if (usedOtherAccount) {
