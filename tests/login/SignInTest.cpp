@@ -63,6 +63,17 @@ TEST_F(AccountTest, WhoWasHandedOverIsNotSignedInTheNextDay) {
   }
 }
 
+// The answer comes when the next child opens the lid, and the form is about to be made anew.
+TEST_F(AccountTest, NobodyIsSignedInBehindTheForm) {
+  OpenStudentLogin();
+  SceneParameters::LoadScene("Login");
+  Stage::Scene().GetBelow<LoginStudent>(true)->ProceedWithLogin({}, {.id = 101, .username = "sam7"}, false);
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "Login");
+  EXPECT_FALSE(UserManager::student);
+  EXPECT_NE(StoredSettings::GetText("loginState"), "student");
+}
+
 // After a move to another computer without the key file. No work can be stored for a child without a name.
 TEST_F(AccountTest, OfflineNobodyWorksWhoseNameCannotBeRead) {
   GoOnline();

@@ -167,6 +167,9 @@ static bool IsAtHome(const Student& student) {
 }
 
 Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student student, bool loggedInWithSso) {
+  // The lid was shut before the answer came, and the next child has opened it. The form comes anew, and the menu never
+  // would: this child would be signed in behind the form.
+  if (SceneParameters::sceneLoading) co_return;
   LoadingCover cover({}, false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
                      LoadingIndicator::GetRandomReadyToGoLoadingMessage());
   Family::StoreChild(parent, student);
