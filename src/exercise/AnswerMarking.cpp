@@ -9,6 +9,7 @@
 #include "scheduling/placement/AssessmentManager.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
+#include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "ui/keys/Keyboard.h"
 #include "ui/keys/Keypad.h"
@@ -158,6 +159,7 @@ void ExerciseManager::KeepAsTricky(int question, int64_t id) {
   auto kept = CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
   if (std::ranges::count(kept, id) == 0) kept.push_back(id);
   CurrentStateManager::SetJsonProperty(StateKeys::trickyQuestions, kept);
+  UserManager::SaveStudentSoon();
   if (!IsAsking(question)) return;
   markedTricky = true;
   incorrectCount = 3;  // left without a right answer, it must not count as known

@@ -15,6 +15,7 @@
 #include "scheduling/QuestionSchedulerManager.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
+#include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
 COMPONENT(ExerciseHelpMenu)
@@ -231,5 +232,6 @@ void ExerciseHelpMenu::TakeOutOfTrickyQuestions(int64_t questionId) {
   auto kept = CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
   std::erase(kept, questionId);
   CurrentStateManager::SetJsonProperty(StateKeys::trickyQuestions, kept);
+  UserManager::SaveStudentSoon();
   Close();
 }

@@ -123,6 +123,7 @@ void WizardScene::SetUpShelf() {
 
 void WizardScene::GreetOnFirstVisit() {
   CurrentStateManager::SetJsonProperty("wizardLastMessageShown", Days::Now(), "spell");
+  UserManager::SaveStudentSoon();
   auto pulse = [this] {
     signPulse = TweenSequence(this)
                     .Append(Tweens::ScaleTo(*emporiumSign, 1.1f, 0.7f).With(Ease::InSine))

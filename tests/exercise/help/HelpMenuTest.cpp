@@ -12,7 +12,12 @@
 
 class HelpMenuTest : public ExerciseFixture {
  protected:
-  HelpMenuTest() { SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":false})"); }
+  HelpMenuTest() {
+    SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":false})");
+    const std::optional<Student> child = UserManager::student;
+    InstantiateLasting({"state/UserManager"});  // begins with nobody
+    UserManager::student = child;
+  }
 
   ExerciseHelpMenu& Menu() { return *screen->helpMenu; }
   void OpenLessonOf(int conceptId) {
@@ -27,6 +32,7 @@ class HelpMenuTest : public ExerciseFixture {
     const std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
     return std::ranges::find(lessons, name, &ListedLesson::name)->id;
   }
+  Json Saved() { return Json::Parse(Students().GetStudentFromId(UserManager::student->id)->json); }
   static std::vector<int64_t> Kept() { return CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions); }
 };
 
@@ -160,6 +166,7 @@ TEST_F(HelpMenuTest, ATrickyQuestionIsKeptOnceAndNeverTheNextOne) {
   app.Wait(1.5);
   app.Tap(screen->choiceModal->primaryButton);
   EXPECT_THAT(Kept(), testing::ElementsAre(1, 2));
+  EXPECT_EQ(Saved()["maths"]["trickyQuestions"], Json::List({1, 2})) << "the child may leave at any moment";
   EXPECT_EQ(screen->questionIndex, 2);
   EXPECT_FALSE(screen->markedTricky);
 }
@@ -172,6 +179,7 @@ TEST_F(HelpMenuTest, ATrickyQuestionThatIsTakenOutIsNotAskedAnotherDay) {
   app.Wait(0.5);
   app.Tap(screen->choiceModal->secondaryButton);
   EXPECT_THAT(Kept(), testing::ElementsAre(2));
+  EXPECT_EQ(Saved()["maths"]["trickyQuestions"], Json::List({2}));
   EXPECT_FALSE(screen->IsHelpMenuOpen());
   EXPECT_EQ(screen->questionIndex, 0);
 }
