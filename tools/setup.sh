@@ -9,8 +9,10 @@ install_packages() {
   [ ${#missing[@]} -eq 0 ] && return
   echo "Installing: ${missing[*]}"
   local sudo=; [ "$(id -u)" = 0 ] || sudo=sudo
-  $sudo apt-get update -qq
-  $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+  mkdir -p build
+  local inTurn="flock --close build/packages.lock"  # `run` and `test` may be started at once
+  $inTurn $sudo apt-get update -qq
+  $inTurn $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
 }
 
 # build PRESET TARGET…: one of CMakePresets.json, in the folder of that name below build/. Who comes second waits.
