@@ -13,9 +13,11 @@
 //   isCovered     called to find out whether the page still lies over the app
 //   offerWebPage  called with an address that the browser opens only at a click
 //   isOpenAlready called in place of starting, when another tab has the app
+//   quit          called when the program ends, with its status and what to throw
 mergeInto(LibraryManager.library, {
   $Page__deps: ['$Kept', '$ENV', '$FS'],
-  $Page__postset: 'Page.expectReturn(); Page.prepareCanvas(); Page.receiveLink();' +
+  // `quit_` is emscripten's. Only older versions take it from the page by themselves.
+  $Page__postset: 'quit_ = Module.quit; Page.expectReturn(); Page.prepareCanvas(); Page.receiveLink();' +
     'Page.stored = Page.readStored(); addOnPreRun(Page.prepare);',
   $Page: {
     linkOf: program => 'link for ' + program,
