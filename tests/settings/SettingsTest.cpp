@@ -79,7 +79,7 @@ class SettingsTest : public LoginTest {
   bool IsLocked(const std::string& tab) { return IsShown(tab + "/words/lockedIcon"); }
 };
 
-TEST_F(SettingsTest, ComfortSettingsReachTheDocumentAndAreSavedOnLeaving) {
+TEST_F(SettingsTest, ComfortSettingsAreSavedAtOnceAndSentOnLeaving) {
   Visit("maths");
   app->PictureInAllShapes("settings-accessibility");
   EXPECT_TRUE(app->Get<Toggle>("TextToSpeechToggle")->IsOn());  // Sam is seven
@@ -101,6 +101,8 @@ TEST_F(SettingsTest, ComfortSettingsReachTheDocumentAndAreSavedOnLeaving) {
   app->Wait(0.5);
   EXPECT_TRUE(app->Get<Toggle>("seasonalChallengeToggle")->IsOn());
   timer->Choose(6);
+  app->Wait(0.1);
+  EXPECT_EQ(Saved()["maths"], State::currentState["maths"]) << "the page may be left at any moment";
   menu->OpenLearningZone();
   app->Wait(2);
 

@@ -6,6 +6,7 @@
 #include "core/BuildSettings.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/SubjectName.h"
+#include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
 namespace BadgePages {
@@ -30,6 +31,7 @@ void RemoveMarks(const std::vector<Badge>& celebrated) {
   for (const Badge& badge : celebrated)
     if (Json entry = BadgeManager::EntryOf(entries, badge.id); entry.IsObject()) entry.Remove("recentlyAchieved");
   CurrentStateManager::SetJsonProperty(StateKeys::badges, entries);
+  UserManager::SaveStudentSoon();
 }
 
 std::optional<std::string> CategoryToCelebrate(const std::vector<Json>& entries) {

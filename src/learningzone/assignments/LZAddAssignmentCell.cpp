@@ -117,6 +117,7 @@ Task<bool> LZAddAssignmentCell::Add(std::string event) {
   if (MonthlyLimitReached() || !co_await AssignAssignment()) co_return false;
   TimesAdded(conceptID).CountOneMore();
   CurrentStateManager::SetJsonProperty(StateKeys::dayExtraAdded, today);
+  UserManager::SaveStudentSoon();
   co_return true;
 }
 

@@ -67,10 +67,12 @@ void Accessibility::SaveToggleValue(Ref<SceneObject> toggle) {
   const bool on = toggle->Get<Toggle>()->IsOn();
   if (ReadsAloud(*toggle)) State::SetJsonProperty(StateKeys::autoRead, on);
   else State::SetJsonProperty(MuteKey(*toggle), !on, "versioned");
+  UserManager::SaveStudentSoon();
 }
 
 void Accessibility::SaveChallengeMessagingValue() {
   CurrentStateManager::SetJsonProperty(StateKeys::challengeMessaging, seasonalChallengeToggle->IsOn());
+  UserManager::SaveStudentSoon();
 }
 
 // --- The timer of the product's game
@@ -105,6 +107,7 @@ void Accessibility::OfferSeconds(int first, int last, int step, int chosen) {
 
 void Accessibility::SaveSixtySecondTime() {
   CurrentStateManager::SetJsonProperty(StateKeys::fuseLength, StateKeys::shortestFuse + timerDropdown->Chosen());
+  UserManager::SaveStudentSoon();
 }
 
 void Accessibility::SaveMonkeyManiaTime() {
@@ -113,4 +116,5 @@ void Accessibility::SaveMonkeyManiaTime() {
   const bool hasLimit = seconds <= longestMonkeyTime;
   if (hasLimit) State::SetJsonProperty(StateKeys::monkeyManiaTime, seconds);
   State::SetJsonProperty(StateKeys::monkeyManiaTimerEnabled, hasLimit);
+  UserManager::SaveStudentSoon();
 }

@@ -4,6 +4,7 @@
 #include "engine/values/Numbers.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
+#include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "ui/ColouredOverlay.h"
 
@@ -53,5 +54,6 @@ void OverlaySelection::SaveOverlayColor() {
   const Json tint =
       Json::Object({{"colorCode", code}, {"colorAlpha", ShortestText(colour.a)}, {"colorName", colourName}});
   CurrentStateManager::SetJsonProperty(StateKeys::overlay, tint);
+  UserManager::SaveStudentSoon();
   if (ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
 }
