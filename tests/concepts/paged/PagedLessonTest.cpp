@@ -110,7 +110,7 @@ TEST_F(PagedLesson, ClipsComeInTheOrderOfTheLessonAndEachIsHeardAsSoonAsItIsTher
   OpenPage(R"("boxes":[{}])");
   backend.server.ForgetRequests();
   backend.server.On("GET", "/" + KeyOf("Lost"), [](const HttpRequest&) { return HttpAnswer{.status = 404}; });
-  backend.server.On("GET", "/" + KeyOf("Second"), [](const HttpRequest&) { return HttpAnswer{.delay = 1}; });
+  backend.server.On("GET", "/" + KeyOf("Second"), [](const HttpRequest&) { return HttpAnswer{.delay = 3}; });
   Serve(7002, R"({"pages":[{"texts":[{"z":2,"text":"Second"},{"z":1,"text":"First"},{"text":"Lost"}],
                             "boxes":[{"eventTag":"tap"}]},
                            {"texts":[{"text":"Last"}]}],
