@@ -59,6 +59,23 @@ TEST_F(ShippedPage, NamesAreTypedInEveryLanguage) {
   }
 }
 
+// The page has no field of its own for it, or the browser would offer to keep it.
+TEST_F(ShippedPage, OnAComputerAllKeysThatWriteArePartOfAPassword) {
+  app.host.On("GET", "/deployment.json",
+              [](const HttpRequest&) { return HttpAnswer{.body = R"({"hasAccounts": true})"}; });
+  app.hasTouch = false;
+  app.Open("tables");
+  for (const char* name : {"loginButton", "studentButton", "password/inputField"}) app.Tap(name);
+  app.browser.WaitUntil("!document.activeElement.matches('input')");
+  const std::vector<std::pair<std::string, std::string>> keys = {
+      {"k", "KeyK"}, {"4", "Digit4"}, {"7", "Numpad7"}, {"+", "NumpadAdd"}, {"<", "IntlBackslash"}};
+  for (const auto& [text, code] : keys)
+    for (const char* type : {"keyDown", "keyUp"})
+      app.browser.Send("Input.dispatchKeyEvent",
+                       Json::Object({{"type", type}, {"key", text}, {"code", code}, {"text", text}}));
+  app.WaitUntil([&] { return app.TextOf("password") == "•••••"; }, "it is " + app.TextOf("password"));
+}
+
 // Clips come from the site or from another host, and tunes are too many to be fetched before somebody plays them. What
 // was heard before there was a worker, only the browser has.
 TEST_F(ShippedPage, WhatWasHeardCanBeHeardAgainWithoutANetwork) {
