@@ -1,4 +1,5 @@
 // In a browser the loop is the browser's: it asks for a picture whenever it can show one.
+#include <SDL.h>
 #include <emscripten.h>
 #include <emscripten/html5.h>
 
@@ -37,10 +38,17 @@ static EM_BOOL TakeTouchesBack(int, const EmscriptenTouchEvent* event, void*) {
   return false;
 }
 
+// Sideways, Debian 12's SDL counts pixels: a touchpad's smallest movement would turn a wheel by several notches.
+static int CountNotches(void*, SDL_Event* event) {
+  if (event->type == SDL_MOUSEWHEEL && !SDL_VERSION_ATLEAST(2, 32, 0)) event->wheel.preciseX /= 100;
+  return 1;
+}
+
 void Application::RunToTheEnd(std::unique_ptr<Application> application) {
   runningApp = std::move(application);
   latestFirstPicture = emscripten_get_now() + 4000;
   FrameLoop::SetDrawing(DrawOnceSeen);
+  SDL_AddEventWatch(CountNotches, nullptr);
   emscripten_set_touchcancel_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, nullptr, true, TakeTouchesBack);
   emscripten_set_main_loop(
       [] {

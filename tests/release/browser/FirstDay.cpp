@@ -40,6 +40,18 @@ TEST_P(ShippedFirstDay, IsThereAgainWithoutANetwork) {
   EXPECT_THAT(app.browser.Evaluate("warnings.join()").As<std::string>(),
               testing::Not(testing::HasSubstr("stands still")));
 
+  if (GetParam() == "maths") {  // a path that is longer than this window
+    app.browser.Resize({.width = 1024, .height = 768});
+    auto place = [this] {
+      app.browser.Evaluate("new Promise(done => setTimeout(done, 1000))");  // until it stands still
+      return app.Find("NTWButton")[size_t(0)].Get("x", 0.0);
+    };
+    const double before = place();
+    app.browser.Send("Input.dispatchMouseEvent",
+                     Json::Object({{"type", "mouseWheel"}, {"x", 500}, {"y", 600}, {"deltaX", -3}, {"deltaY", 0}}));
+    EXPECT_NEAR(place(), before, 20) << "a touchpad's smallest movement";
+  }
+
   app.browser.WaitUntil("navigator.serviceWorker.ready");  // it has kept all files
   app.host.SwitchOff();
   app.browser.KillAndStart();
