@@ -73,4 +73,6 @@ TEST(ShippedEmbedding, SignsAChildInAndHearsOfItOnlyWhenItMaySpeak) {
   browser.Open(school + "/school");
   browser.WaitUntil("document.querySelector('#news').textContent === 'Sam is learning.'");
   browser.Picture("page-in-a-frame");
+  browser.ClickAt(640, 700);
+  browser.WaitUntil("document.activeElement.matches('iframe')");  // which now has the keyboard
 }
