@@ -174,7 +174,8 @@ TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndKeptWhenAccepted) {
   EXPECT_TRUE(sent["last_name"].IsNull());
   EXPECT_EQ(menu->studentNameText->GetText(), "Samuel");
   EXPECT_EQ(State::GetDateOfBirthString(), "2018-03-15");
-  EXPECT_TRUE(EncryptionManager::VerifyHash("Longer-one-7", UserManager::student->password));
+  const std::optional<Student> saved = StudentDAO::Instance->GetStudentFromId(UserManager::student->id);
+  EXPECT_TRUE(EncryptionManager::VerifyHash("Longer-one-7", saved->password)) << "without a network, it opens the app";
   EXPECT_FALSE(child->UnsavedChanges());
   Replace(child->childLastNameInputField, "Dale");
   EXPECT_TRUE(child->UnsavedChanges());
@@ -419,6 +420,7 @@ TEST_F(SettingsTest, WithoutTheHealthyLimitTheGamesOpenAtOnce) {
   EXPECT_EQ(games->messageType, "HEALTHYUSAGE");
   Tap("healthyUsageField");
   EXPECT_EQ(games->message, "");
+  EXPECT_FALSE(Saved()["maths"].Get("healthyUsageEnabled", true)) << "the page may be left at any moment";
 }
 
 TEST_F(SettingsTest, TheModeFollowsTheTimesTables) {
@@ -438,6 +440,10 @@ TEST_F(SettingsTest, TheModeFollowsTheTimesTables) {
     EXPECT_EQ(IsShown("recalibrateButton"), tables == 12);
   }
   app->PictureInAllShapes("settings-work-programme-tables");
+  Tap("restrictedTablesField");
+  Tap("tablesSelectionModal/modal/tables/7");
+  EXPECT_TRUE(Saved()["tables"]["timesTablesData"]["7"].Get("locked", false));
+  programme->tablesSelectionModal->ClosePopup(false);
   Tap("recalibrateButton");
   EXPECT_FALSE(IsShown("tablesCalibrationPopup"));  // the mastered tables would be lost
   app->Wait(0.5);

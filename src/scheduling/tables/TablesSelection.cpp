@@ -3,6 +3,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
+#include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
 COMPONENT(TablesButton)
@@ -84,6 +85,7 @@ void TablesSelection::RestrictTablesButtonOnClick(const Ref<TablesButton>& selec
   Json record = data[selectedTablesButton->Table()];
   if (record.IsObject()) record.Set("locked", selectedTablesButton->Locked());
   StoreTablesData(data);
+  UserManager::SaveStudentSoon();
 }
 
 void TablesSelection::SelectTablesForExercisePressed(const Ref<TablesButton>& selectedTablesButton) {

@@ -188,7 +188,6 @@ Task<void> ChildDetails::SaveButtonOnClick() {
   if (UserManager::student) KeepChanges(*changes);
 }
 
-// The child's next save stores them.
 void ChildDetails::KeepChanges(const Changes& changes) {
   using namespace child_details;
   using State = CurrentStateManager;
@@ -224,6 +223,7 @@ void ChildDetails::KeepChanges(const Changes& changes) {
     ShowSaved(childDateOfBirthInputField);
     for (const Ref<SceneObject>& tab : lockedTabs) tab->Get<GrownUpPassword>()->ChangeLockedIconVisibility();
   }
+  UserManager::SaveStudentSoon();
 }
 
 // --- What is done on the web

@@ -109,6 +109,7 @@ Task<void> WorkProgramme::UpdateLayouts() {
 
 void WorkProgramme::ToggleHealthyUsage() {
   CurrentStateManager::SetJsonProperty(StateKeys::healthyUsageEnabled, healthyUsageField->IsOn());
+  UserManager::SaveStudentSoon();
   // The drawer's games may be locked by that very limit.
   if (auto menu = object->GetAbove<MainMenuNavigation>()) menu->RefreshLockStatusOfButtons();
 }
