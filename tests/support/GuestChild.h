@@ -172,6 +172,9 @@ class GuestChild : public LoginTest {
     Picture("results");
     if (Scenes::Active() == "ResultsBaseline") Tap("rating3");
     else if (!CanPress("collectStars")) ASSERT_NO_FATAL_FAILURE(ImproveScore());
+    // Many close the app here. Else their next day would begin with a welcome back, and the placement.
+    const char* lastWork = "lastExerciseCompletedTimestamp";
+    EXPECT_EQ(Saved()[product][lastWork], State::currentState[product][lastWork]);
     Tap("collectStars");
     app->Wait(1);
     Picture("stars");

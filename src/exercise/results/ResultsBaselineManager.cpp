@@ -106,8 +106,8 @@ Task<void> ResultsBaselineManager::RecordRound(int points, std::vector<QuestionR
   for (const QuestionResponse& response : responses)
     if (response.IsCorrect() && response.question) correctAnswers.push_back(*response.question);
   co_await WorkRecordManager::RecordExerciseInWorkRecords("assessment", points, responses, correctAnswers, 0);
-  if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
   WorkRecordManager::RememberTimeOfWork();
+  if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
   fanfareSound->Play();
 }
 

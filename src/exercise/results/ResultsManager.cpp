@@ -117,6 +117,7 @@ Task<void> ResultsManager::RecordExercise(bool canCollect) {
     co_await WorkRecordManager::RecordExerciseInWorkRecords(SceneParameters::exercise, Points(), responses,
                                                             correctAnswers, topic);
   }
+  WorkRecordManager::RememberTimeOfWork();
   // Now, as the backend may take its time.
   starModal->SetActiveWithoutUpdate();
   starModal->PointNeedleAtStarsValue(StarsOfTheWeekBefore(canCollect ? Points() : 0));
@@ -124,7 +125,6 @@ Task<void> ResultsManager::RecordExercise(bool canCollect) {
     if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
     SceneParameters::preImprovingScoreQuestionResponses = responses;
   }
-  WorkRecordManager::RememberTimeOfWork();
   fanfareSound->Play();
 }
 
