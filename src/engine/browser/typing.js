@@ -19,11 +19,11 @@ mergeInto(LibraryManager.library, {
       Module.canvas.addEventListener('touchend', Typing.tapped);
       field.addEventListener('input', Typing.changed);
       field.addEventListener('blur', () => Typing.close(Typing.isByTouch()));
-      // Debian 12's SDL takes the number block for keys that write nothing, and forbids the browser to write with them. It
-      // also forbids it to give the keyboard to a frame that is clicked.
+      // Debian 12's SDL takes the number block for keys that write nothing, and forbids the browser to write with them.
       addEventListener('keydown', event => {
         if (event.key.length === 1 && !event.ctrlKey) event.preventDefault = () => {};
       }, true);
+      // It also forbids it to give the keyboard to a frame that is clicked.
       addEventListener('pointerup', () => window.focus(), true);
       // A browser composes accents and Chinese only in a field of its own, so a computer's keyboard needs it as well.
       if (!Typing.isByTouch()) setInterval(Typing.follow, 100);

@@ -36,6 +36,7 @@ void TablesButton::SetMastered(bool value) {
 static Json TablesData() { return CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData); }
 static void StoreTablesData(const Json& data) {
   CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, data);
+  UserManager::SaveStudentSoon();
 }
 
 void TablesSelection::Start() {
@@ -85,7 +86,6 @@ void TablesSelection::RestrictTablesButtonOnClick(const Ref<TablesButton>& selec
   Json record = data[selectedTablesButton->Table()];
   if (record.IsObject()) record.Set("locked", selectedTablesButton->Locked());
   StoreTablesData(data);
-  UserManager::SaveStudentSoon();
 }
 
 void TablesSelection::SelectTablesForExercisePressed(const Ref<TablesButton>& selectedTablesButton) {
