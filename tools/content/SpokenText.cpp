@@ -158,18 +158,14 @@ std::string WithLetterA(const std::string& text) {
   return spoken;
 }
 
-// The list of pronunciations cannot help with these: the voice guesses "read", "lead", "close" and "estimate" from
-// their neighbours, takes "we're" for "were", spells out "mnemonic", "Ms", "nth" and "Grrr", and swallows a "to" that
-// is talked about.
+// The voice guesses "read", "lead", "close" and "estimate" from their neighbours, takes "we're" for "were", spells out
+// "Grrr", and swallows a "to" that is talked about.
 std::string WithWordsRespelled(std::string text) {
   static const std::pair<Pattern, const char*> words[] = {
       {Pattern(R"(\b([RrLl])ead\b)"), "$1eed"},
       {Pattern(R"(\b([Cc])lose(?=["”?]| (?:bracket|our|the|their|with|your)\b))"), "$1loze"},
       {Pattern(R"(\bEstimate\b)"), "Estimait"},
       {Pattern(R"(\b([Ww])e['’]re\b)"), "$1eer"},
-      {Pattern(R"(\b[Mm](?=nemonic))"), ""},
-      {Pattern(R"(\bMs\b)"), "Mizz"},
-      {Pattern(R"(\bnth\b)"), "enth"},
       {Pattern(R"(\b([Gg])rr+\b)"), "$1urr"},
       {Pattern(R"((?<=["“]|^)([Tt])o(?=["”]|$))"), "$1oo"},
   };

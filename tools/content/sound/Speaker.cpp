@@ -37,6 +37,12 @@ class FliteVoice {
     for (auto& [word, phones] : sounds)
       lexicon->lex_addenda =
           cons_val(cst_lex_make_entry(lexicon, (word + " : " + phones).c_str()), lexicon->lex_addenda);
+    // The voice spells out what it thinks unpronounceable, such as "twelfths", before it looks into our list.
+    static const cst_itemfunc itsWay = val_itemfunc(feat_val(voice->features, "tokentowords_func"));
+    feat_set(voice->features, "tokentowords_func", itemfunc_val([](cst_item* written) {
+               cst_val* ours = OurWord(written);
+               return ours ? ours : itsWay(written);
+             }));
   }
   FliteVoice(const FliteVoice&) = delete;
   ~FliteVoice() { delete_val(std::exchange(lexicon->lex_addenda, nullptr)); }
@@ -51,6 +57,13 @@ class FliteVoice {
  private:
   cst_voice* voice = (flite_init(), register_cmu_us_awb(nullptr));
   cst_lexicon* lexicon = val_lexicon(feat_val(voice->features, "lexicon"));
+
+  static cst_val* OurWord(cst_item* written) {
+    const cst_lexicon* lexicon = val_lexicon(feat_val(item_utt(written)->features, "lexicon"));
+    std::string word = item_feat_string(written, "name");
+    std::ranges::transform(word, word.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return val_assoc_string(word.c_str(), lexicon->lex_addenda) ? cons_val(string_val(word.c_str()), nullptr) : nullptr;
+  }
 };
 
 // The voice reads plain signs only, and takes a capital A for the article unless a mark follows.
