@@ -20,6 +20,16 @@ std::string FractionInWords(int top, int bottom) {
   return fmt::format("{} {}", top, bottom == 2 ? "halves" : std::string(parts[bottom]) + "s");
 }
 
+// "{{3/4}} m" is three quarters of a metre, and "1 {{3/4}} m" is one and three quarters metres.
+std::string WithFractionsInWords(const std::string& text) {
+  static const Pattern mixed(R"((\d) ?\{\{)"), metres(R"((?<=\}\}) m\b)"),
+      ofUnit(R"((?<!and )(\{\{\d+/\d+\}\}) (?=(?:metres?|litres?|[ck]m|mm|k?g|m?l)\b))"),
+      fraction(R"(\{\{(\d+)/(\d+)\}\})");
+  const std::string withMetres = metres.Replace(mixed.Replace(text, "$1 and {{"), " metres");
+  return fraction.Replace(ofUnit.Replace(withMetres, "$1 of a "),
+                          [](const Found& found) { return FractionInWords(std::stoi(found[1]), std::stoi(found[2])); });
+}
+
 std::string NumberAsSpoken(const Found& found) {
   std::string whole = found[1], spoken;
   std::erase(whole, ',');
@@ -41,9 +51,9 @@ std::string WithPowersInWords(const std::string& text) {
   });
 }
 
-// The voice would read "XIV" as fourteen, and so give the answer away.
+// The voice would read "XIV" as fourteen and "chapter X" as chapter ten, and so give the answer away.
 std::string WithRomanNumeralsSpelled(const std::string& text) {
-  static const Pattern numeral(R"(\b[IVXLCDM]{2,}\b)");
+  static const Pattern numeral(R"(\b(?:[IVXLCDM]{2,}|(?<=chapter )[IVX])\b)");
   return numeral.Replace(text, [](const Found& found) {
     std::string letters;
     for (char letter : found.text) letters += (letters.empty() ? "" : " ") + std::string(1, std::tolower(letter));
@@ -66,6 +76,7 @@ std::string WithoutSigns(std::string text) {
   static const std::pair<Pattern, const char*> signs[] = {
       {Pattern(R"(£0\.(\d\d))"), "$1 pence"},
       {Pattern(R"(£(\d+)\.(?!00)(\d\d))"), "$1 pounds $2"},
+      {Pattern(R"(£([\d,.]*\d) (thousand|million|billion)\b)"), "$1 $2 pounds"},
       {Pattern(R"(£([\d,]*\d)(?:\.00)?)"), "$1 pounds"},
       {Pattern(R"(£ *([a-z]\b|blank\b|…))"), "$1 pounds"},
       {Pattern(R"((\d)p\b)"), "$1 pence"},
@@ -73,7 +84,8 @@ std::string WithoutSigns(std::string text) {
       {Pattern(R"(\b(\d{1,2}):00\b)"), "$1 o'clock"},
       {Pattern(R"(\b(\d{1,2}):0(\d)\b)"), "$1 oh $2"},
       {Pattern(R"(\b(\d{1,2}):(\d\d)\b)"), "$1 $2"},
-      {Pattern(R"((\d) : (?=\d))"), "$1 to "},
+      {Pattern(R"((\d) ?am\b)"), "$1 a m"},
+      {Pattern(R"((\d|\b[A-Z]) : (?=\d|[A-Z]\b))"), "$1 to "},
       {Pattern(R"(\bkm/h\b)"), "kilometres an hour"},
       {Pattern(R"(\bm/s\b)"), "metres a second"},
       {Pattern(R"(\bg/cm³)"), "grams per cubic centimetre"},
@@ -87,6 +99,10 @@ std::string WithoutSigns(std::string text) {
       {Pattern(R"((?<=\d |\d)g\b)"), " grams"},
       {Pattern(R"((?<!\p{L})ml\b)"), " millilitres"},
       {Pattern(R"((?<=\d |\d)l\b)"), " litres"},
+      // "A 15 m pole", "a 3 cm by 5 cm photo" and "half of a metre"
+      {Pattern(R"(\b((?:[Aa]n? [\d,.]+|of a) +(?:pound|(?:centi|milli|kilo)?(?:metre|gram|litre)))s\b)"
+               R"((?:( by [\d,.]+ +(?:centi|milli|kilo)?metre)s\b)?)"),
+       "$1$2"},
       {Pattern("°C"), " degrees Celsius"},
       {Pattern("°"), " degrees"},
       {Pattern(R"((?<![\d,.])1 +((?:(?:square|cubic) +)?(?:pound|degree|(?:centi|milli|kilo)?metre|(?:kilo)?gram|)"
@@ -149,9 +165,11 @@ std::string WithSoundsAsWords(const std::string& text) {
 std::string WithLetterA(const std::string& text) {
   static const Pattern letters[] = {
       Pattern(R"((?<![\w'’])[aA](?=["”?!,;:]|\.(?:\s|$)|$|\.m\.))"),
-      Pattern(R"((?<![\w'’])a(?= (?:(?:and|or|plus|minus|times|equals|divided|is) |squared\b|cubed\b)))"),
+      Pattern(R"((?<![\w'’])a(?= (?:(?:and|or|plus|minus(?! is)|times|equals|divided|is) |)"
+              R"((?:squared|cubed|\w*metres)\b)))"),
       Pattern(R"((?<![\w'’])a(?= [a-z](?![\w'’-])(?: [a-z]\b|["”?!,.]|$)))"),
       Pattern(R"((?<![\w'’])(?:a(?= [efhilmnorsx](?![\w'’-]))|A(?= is )))"),
+      Pattern(R"((?<=^|[.:] )A(?= (?:equals|becomes|gets|has \w+ more|(?:and|to|with) [B-Z])\b))"),
       Pattern(R"((?<=^[a-z] |[\s"“][a-z] |letter )a(?![\w'’]))")};
   std::string spoken = text;
   for (const Pattern& letter : letters) spoken = letter.Replace(spoken, "ay");
@@ -162,8 +180,9 @@ std::string WithLetterA(const std::string& text) {
 // "Grrr", and swallows a "to" that is talked about.
 std::string WithWordsRespelled(std::string text) {
   static const std::pair<Pattern, const char*> words[] = {
+      {Pattern(R"((\b[Hh]a(?:s|ve|d)(?: (?!to\b)\w+)?|,["”]) read\b)"), "$1 red"},
       {Pattern(R"(\b([RrLl])ead\b)"), "$1eed"},
-      {Pattern(R"(\b([Cc])lose(?=["”?]| (?:bracket|our|the|their|with|your)\b))"), "$1loze"},
+      {Pattern(R"(\b([Cc])lose(?=["”?]| (?:at|bracket|our|the|their|with|your)\b))"), "$1loze"},
       {Pattern(R"(\bEstimate\b)"), "Estimait"},
       {Pattern(R"(\b([Ww])e['’]re\b)"), "$1eer"},
       {Pattern(R"(\b([Gg])rr+\b)"), "$1urr"},
@@ -182,12 +201,9 @@ std::string WithCapitalsAfterStops(const std::string& text) {
 }  // namespace
 
 std::string SpokenText(const std::string& text, SpokenSubject subject) {
-  static const Pattern mixed(R"((\d) ?\{\{)"), fraction(R"(\{\{(\d+)/(\d+)\}\})"),
-      number(R"((?<![\w.])(\d[\d,]*(?<!,))(?:\.(\d+))?(?!\w))"), blanks(R"(\s+)"), lostComma(R"((^|[,\s]) *,)"),
-      ends(R"(^[\s,]+|[\s,]+$)");
-  std::string spoken = mixed.Replace(WithSoundsAsWords(text), "$1 and {{");
-  spoken = fraction.Replace(
-      spoken, [](const Found& found) { return FractionInWords(std::stoi(found[1]), std::stoi(found[2])); });
+  static const Pattern number(R"((?<![\w.])(\d[\d,]*(?<!,))(?:\.(\d+))?(?!\w))"), blanks(R"(\s+)"),
+      lostComma(R"((^|[,\s]) *,)"), ends(R"(^[\s,]+|[\s,]+$)");
+  std::string spoken = WithFractionsInWords(WithSoundsAsWords(text));
   spoken = WithPowersInWords(WithPluralNumbersInWords(WithRomanNumeralsSpelled(spoken)));
   spoken = number.Replace(WithoutSigns(WithoutLoneQuestionMarks(spoken, subject)), NumberAsSpoken);
   spoken = blanks.Replace(spoken, " ");

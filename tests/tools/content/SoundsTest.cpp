@@ -69,6 +69,8 @@ TEST(Speaker, SaysWordsThatItWouldMistake) {
   Speaker ours(LinesOf({"content/speech/pronunciation.list"}));
   const std::pair<const char*, const char*> cases[] = {
       {"Read the clock.", "r iy d"},
+      {"Who has read it?", "r eh d"},
+      {"\"Go,\" read the note. You have to read it.", "g ow pau r eh d dh ax n ow t pau y uw hh ae v t ax r iy d"},
       {"Twelfths are twelfths.", "t w eh l f th s aa r t w eh l f th s"},
       {"Label: Wash at 30 degrees.", "w aa sh ae t"},
       {"Keep dogs on a lead.", "l iy d"},
