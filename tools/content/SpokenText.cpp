@@ -133,9 +133,10 @@ std::string WithoutSigns(std::string text) {
 
 // In maths a question mark that stands alone is a gap. Elsewhere it still ends its question.
 std::string WithoutLoneQuestionMarks(const std::string& text, SpokenSubject subject) {
-  static const Pattern lone(R"((?<=\s|^)\?(?=[\s,.]|$))"), factor(R"((?<=\s)\?(?=[(a-z]))"), withBlank(R"(\s+\?)");
+  static const Pattern ends(R"((?<=\s|^)\?(?=\s+[A-Z]))"), lone(R"((?<=\s|^)\?(?=[\s,.]|$))"),
+      factor(R"((?<=\s)\?(?=[(a-z]))"), withBlank(R"(\s+\?)");
   if (subject != SpokenSubject::Maths) return withBlank.Replace(text, "?");
-  return lone.Replace(factor.Replace(text, "? times "), "what number");
+  return lone.Replace(ends.Replace(factor.Replace(text, "? times "), "what number?"), "what number");
 }
 
 // Letters that stand apart are said by name. So groups that are talked about, and are no words, are taken apart.

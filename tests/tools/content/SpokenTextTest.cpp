@@ -7,6 +7,7 @@ TEST(SpokenTextTest, SaysWhatATextShows) {
       {"6 × 8 =", "six times eight equals"},
       {"7 × ? = 56", "seven times what number equals fifty-six"},
       {"Count in twos. 4, 6, 8, ?", "Count in twos. Four, six, eight, what number"},
+      {"1, 2, ? Which number is next?", "one, two, what number? Which number is next?"},
       {"Count in 2s. Four 25s, or 6s and 20s?", "Count in twos. Four twenty-fives, or sixes and twenties?"},
       {"What is {{1/3}} of 12?", "What is one third of twelve?"},
       {"{{3/4}} + 1 {{1/2}} =", "three quarters plus one and one half equals"},
