@@ -1,23 +1,52 @@
 // Each folder here is a program that plays all of some shipped content, which takes too long with the sanitizers:
-// ./test --FOLDER [NAME]. It runs the suites that are called Shipped…, or those of their tests that have NAME in
-// theirs.
+// ./test --FOLDER [NAME]. It runs all tests of its folder, or those that have NAME in theirs.
+#include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
 #include <cstdio>
+#include <cstdlib>
+#include <set>
 
 #include "release/ChosenName.h"
 
+namespace {
+
+// The program also holds the tests that stand beside its players. ./test runs those.
+std::string TestsOfThisFolder(const std::string& name) {
+  const testing::UnitTest& all = *testing::UnitTest::GetInstance();
+  std::set<std::string> found;
+  for (int i = 0; i < all.total_test_suite_count(); i++) {
+    const testing::TestSuite& suite = *all.GetTestSuite(i);
+    for (int j = 0; j < suite.total_test_count(); j++) {
+      const testing::TestInfo& test = *suite.GetTestInfo(j);
+      if (!std::string_view(test.file()).contains("tests/release/")) continue;
+      const std::string fullName = fmt::format("{}.{}", suite.name(), test.name());
+      if (fullName.contains(name)) found.insert(name.empty() ? fmt::format("{}.*", suite.name()) : fullName);
+    }
+  }
+  return fmt::format("{}", fmt::join(found, ":"));
+}
+
+}  // namespace
+
 int main(int count, char** words) {
-  GTEST_FLAG_SET(filter, "*Shipped*");
   testing::InitGoogleTest(&count, words);
   if (count > 1) Release::chosenName = words[1];
   const bool ofConcepts = Release::ChosenConcepts().first > 0 && !Release::testsTakeTheName;
-  if (count > 1 && !Release::testsTakeTheName && !ofConcepts)
-    GTEST_FLAG_SET(filter, std::string("*Shipped*") + words[1] + "*");
+  const bool isOfTests = !Release::testsTakeTheName && !ofConcepts;
+  if (GTEST_FLAG_GET(filter) == "*") {
+    const std::string tests = TestsOfThisFolder(isOfTests ? Release::chosenName : "");
+    if (tests.empty()) {
+      std::printf("There is no such test.\n");
+      return 1;
+    }
+    GTEST_FLAG_SET(filter, tests);
+  }
   const int result = RUN_ALL_TESTS();
   if (ofConcepts && !Release::hasPlayedThem) {
     std::printf("There is no question of %s.\n", words[1]);
     return 1;
   }
-  return testing::UnitTest::GetInstance()->test_to_run_count() > 0 || count == 1 ? result : 1;
+  // A share of few tests may have none.
+  return testing::UnitTest::GetInstance()->test_to_run_count() > 0 || std::getenv("GTEST_TOTAL_SHARDS") ? result : 1;
 }
