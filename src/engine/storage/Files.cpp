@@ -8,6 +8,8 @@
 #include <system_error>
 #include <utility>
 
+#include "engine/storage/SyncFolder.h"
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -51,12 +53,6 @@ class OpenFile {
  private:
   int descriptor;
 };
-
-// A rename is only safe from a power cut once the folder itself is on the disk.
-void SyncFolder(const fs::path& folder) {
-  OpenFile open(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY);
-  if (open) open.Sync();
-}
 
 }  // namespace
 
@@ -104,6 +100,11 @@ Result<void> Move(const fs::path& from, const fs::path& to) {
 bool Exists(const fs::path& file) {
   std::error_code ignored;
   return fs::exists(file, ignored);
+}
+
+bool SyncFolder(const fs::path& folder) {
+  OpenFile open(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY);
+  return open && open.Sync();
 }
 
 std::optional<fs::path> InsideFolder(const fs::path& folder, std::string_view name) {

@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+#include "engine/storage/SyncFolder.h"
+
 namespace {
 
 // Own SQL with numbers written into it is a new text each time, so what is kept has a limit.
@@ -71,6 +73,11 @@ Database::Database(const std::filesystem::path& file, Mode mode) {
     int flags = mode == Mode::ReadOnly ? SQLite::OPEN_READONLY : SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE;
     connection = std::make_unique<SQLite::Database>(file.string(), flags, busyMilliseconds);
     connection->execAndGet("SELECT COUNT(*) FROM sqlite_master");  // the file is only looked at when it is used
+    // With this, a change is done once the deletion of its journal is on the disk, too. Else a power cut in the next
+    // seconds brings the journal back, and the next start undoes the change. Where folders can't be synced, SQLite
+    // would take every change for a failed one.
+    if (mode == Mode::ReadWrite && file.has_parent_path() && Files::SyncFolder(file.parent_path()))
+      connection->exec("PRAGMA synchronous = EXTRA");
   });
 }
 
