@@ -372,6 +372,27 @@ TEST_F(ZoneBackend, AGuestIsNeverSent) {
   for (const HttpRequest& request : backend->server.Requests()) EXPECT_EQ(request.path, "/api/checkconnection");
 }
 
+// The app is left open in the evening.
+TEST_F(ZoneBackend, TheDaysLimitEndsWithTheDay) {
+  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
+  UserManager::student = Student{.username = "Guest", .api_token = " "};
+  Set("workDuringWeek", Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", 201}})}));
+  Open();
+  TapNode("newThisWeek");
+  app.Wait(0.5);
+  const Ref<PinModalManager> checks = zone->pinModalManager;
+  Clock::Skip(std::chrono::seconds(Days::TodayStart() + Days::length - 2 - Days::Now()));
+  app.Wait(1);
+  Picture("limit-in-the-evening");
+  EXPECT_TRUE(checks->object->IsActive());
+  app.Wait(4);
+  Picture("limit-in-the-morning");
+  EXPECT_FALSE(checks->object->IsActive());
+  TapNode("newThisWeek");
+  app.Wait(0.5);
+  EXPECT_EQ(nextScene, "ExerciseIntro");
+}
+
 TEST_F(ZoneBackend, AboveTheDaysLimitAnAdultDecides) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
   UserManager::student = Student{.username = "Guest", .api_token = " "};

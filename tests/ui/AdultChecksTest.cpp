@@ -306,6 +306,29 @@ TEST_F(AdultChecksTest, WithoutAnAnswerAChildHearsWhyItIsLocked) {
   EXPECT_EQ(heard, Heard{});
 }
 
+TEST_F(AdultChecksTest, WhyItIsLockedGoesWithTheDayAndAGrownUpsOwnDialogStays) {
+  struct {
+    const char* name;
+    const char* probe;
+    bool isGate;
+  } cases[] = {{"PIN", "", false}, {"notice", noPin, false}, {"gate", "", true}};
+  for (auto& [name, probe, isGate] : cases) {
+    SCOPED_TRACE(name);
+    if (*probe) AnswerProbe(probe);
+    checks->ShowForLock("Take a break.", Hear("in"), isGate);
+    app->Wait(0.5);
+    EXPECT_TRUE(checks->object->IsActive());
+    Clock::Skip(std::chrono::days(1));
+    app->Wait(1);
+    EXPECT_FALSE(checks->object->IsActive());
+  }
+  Ask();
+  Clock::Skip(std::chrono::days(1));
+  app->Wait(1);
+  EXPECT_TRUE(pin->object->IsActive());
+  EXPECT_EQ(heard, Heard{});
+}
+
 TEST_F(AdultChecksTest, AnotherTapDoesNotPutTheAnswerOff) {
   for (int tap = 0; tap < 3; ++tap) checks->ShowForLock("Take a break.", Hear("in"));
   app->Wait(0.5);

@@ -8,11 +8,19 @@
 #include "network/NetworkManager.h"
 #include "state/UserManager.h"
 #include "state/document/DayAndSeason.h"
+#include "state/progress/Days.h"
 
 COMPONENT(PinModalManager)
 
 void PinModalManager::Awake() {
   noticeModal->background->object->Get<Button>()->onClick.Add(this, [this] { EndRequest(); });
+}
+
+// A lock counts the stars of the day, or of the last seven. In the morning, "You did so much today!" is wrong.
+void PinModalManager::Update() {
+  if (!isForLock || dayOfRequest == Days::Today()) return;
+  isForLock = false;
+  for (const Ref<ChoiceModal>& dialog : object->GetAllBelow<ChoiceModal>()) dialog->CloseButtonPressed();
 }
 
 // --- Requests
@@ -33,6 +41,7 @@ void PinModalManager::ShowForLock(const std::string& reason, Callback<> newOnSuc
 
 void PinModalManager::BeginRequest(Callback<> newOnSuccess, Callback<> onHide, bool forceParentalGate) {
   ++requests;
+  dayOfRequest = Days::Today();
   onSuccess = newOnSuccess;
   hideActions.push_back(onHide);
   const bool mayHavePin = Deployment::Get().hasAccounts;

@@ -25,7 +25,7 @@ class PinModalManager : public Component {
   // With `forceParentalGate` nobody is asked for a PIN, and it works offline.
   void ShowWithAction(Callback<> onSuccess = {}, Callback<> onHide = {}, std::optional<std::string> pinTitleText = {},
                       std::optional<std::string> pinMessageText = {}, bool forceParentalGate = false);
-  // After a child's tap on something locked: whichever dialog comes up, it begins with why.
+  // After a child's tap on something locked: whichever dialog comes up, it begins with why. It goes with the day.
   void ShowForLock(const std::string& reason, Callback<> onSuccess, bool forceParentalGate = false);
   // Opens a page in the browser.
   void ShowWithLink(std::string externalLink, Callback<> onHide = {}, std::optional<std::string> pinTitleText = {},
@@ -35,12 +35,14 @@ class PinModalManager : public Component {
   void ShowNoticeModal();
 
   void Awake() override;
+  void Update() override;
 
   FIELDS(noticeModal, parentalGate, pinModal, lockReasons)
 
  private:
   int requests = 0;
   bool isForLock = false;
+  int64_t dayOfRequest = 0;
   Task<UnlockAdultPinResponse> check;   // for whether there is a PIN
   std::vector<Callback<>> hideActions;  // of this request, and of those that it replaced
 
