@@ -17,8 +17,16 @@ void TweenRun::Advance(float seconds) {
   time += seconds;
   if (time < delay) return;
   SeekTime(time, true);
+  if (loops < 0 && time > 1000) ForgetLoops();
   RunAll(stepped);
   if (IsRunning() && IsOver()) Finish(true);
+}
+
+// Added up for days, a float no longer grows by a frame. Two loops go there and back.
+void TweenRun::ForgetLoops() {
+  const int forgotten = loopsDone / 2 * 2;
+  loopsDone -= forgotten;
+  time -= float(forgotten) * length;
 }
 
 void TweenRun::SeekTime(float to, bool runCalls) {

@@ -62,6 +62,7 @@ class TweenRun : public Companion {
   void SeekEntryBack(Entry& entry, float to);
   void SeekEntries(float to, bool runCalls);
   void RewindEntries();
+  void ForgetLoops();
   void RunAgain();
   void Finish(bool runCallbacks);
   static void RunAll(std::vector<TweenCallback> callbacks);

@@ -86,6 +86,15 @@ TEST_F(TweenFixture, LoopsGoThereAndBackAndTurnsTakeTheShortWay) {
   EXPECT_FALSE(loop.IsRunning());
 }
 
+TEST_F(TweenFixture, WhatNeverEndsStillMovesAfterAWeek) {
+  Tweens::MoveLocalXTo(*object, 100, 2).With(Ease::Linear).Loop(-1, true);
+  for (int i = 0; i < 7 * 24; ++i) Tweens::Update(3600);
+  for (const float x : {50, 100, 50, 0, 50}) {
+    Run(1);
+    EXPECT_NEAR(object->LocalPosition().x, x, 0.2);
+  }
+}
+
 TEST_F(TweenFixture, WithoutLengthTheValueComesInTheStepAndNotInTheCall) {
   Tweens::MoveLocalXTo(*object, 5, 0).Then(object.Get(), Say("done"));
   EXPECT_EQ(object->LocalPosition().x, 0);
