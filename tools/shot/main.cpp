@@ -116,6 +116,8 @@ bool ShootOnce(const Arguments& arguments, AppOptions options, const ShotHand::F
 int main(int count, char** words) try {
   WatchLog();
   const Arguments arguments(count, words, help, 1);
+  if (arguments.rest.empty() && !arguments.Get("do").contains("picture "))
+    Arguments::Refuse("Which file shall the picture be written to?", help);
   AppOptions options = ReadShotOptions(arguments);
   const TemporaryFolder scratch;
   const Shoot shoot = std::bind_front(ShootOnce, arguments);
