@@ -4,7 +4,7 @@
 //   maths/#studentssologin?username=…&api_token=…
 //   maths/?try=4                                  five questions of year 4; without a number, of the middle
 //   maths/?preview=1070                           the lesson of a concept; without a number, the page around it chooses
-//   maths/?--dev&--scene&Questions                any words, on a developer's own machine
+//   maths/?--dev&--scene&HungryDonkey             any words, on a developer's own machine
 //
 // A link may hold a token, so it leaves the address at once. The browser has noted it among the visited pages by then,
 // and no page can take it out: see docs/embedding.md.
