@@ -43,9 +43,12 @@ bool QSTypeThree::IsRightSoFar() const {
 }
 
 void QSTypeThree::SetAnswerColors() {
-  Color colour = IsRightSoFar() ? Palette::success : Palette::error;
-  for (int i = 0; i < std::ssize(answers); ++i)
+  const bool isRight = IsRightSoFar();
+  const Color colour = isRight ? Palette::success : Palette::error;
+  for (int i = 0; i < std::ssize(answers); ++i) {
     answers[i]->UpdateColours(colour, i == answerIndex, i < answerIndex && !InAssessment());
+    answers[i]->ShowCross(i == answerIndex && !isRight && !InAssessment());
+  }
   cursor->SetColor(InAssessment() ? BrandColor::Grey : colour);
 }
 

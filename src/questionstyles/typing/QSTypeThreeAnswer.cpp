@@ -13,6 +13,11 @@ void QSTypeThreeAnswer::UpdateColours(const Color& colorTheme, bool active, bool
   else Show({greyPoint1, greyPoint1, BrandColor::Grey, BrandColor::Grey});
 }
 
+void QSTypeThreeAnswer::ShowCross(bool isShown) {
+  cross->object->SetActive(isShown);
+  numberText->object->SetActive(!isShown);
+}
+
 void QSTypeThreeAnswer::Show(const Colours& colours) {
   image->SetColor(colours.box);
   backImage->SetColor(colours.back);

@@ -224,6 +224,7 @@ TEST(QSTypeThreeTest, ABoxTellsAtOnceWhetherTheWordIsRightSoFar) {
                                 {" ice cream's", true}}) {
     child.Type(typed);
     EXPECT_EQ(style.cursor->GetColor(), isRight ? Palette::success : Palette::error) << typed;
+    EXPECT_NE(style.answers[0]->cross->object->IsActive(), isRight) << typed;
     for (size_t i = 0; i < std::string(typed).size(); ++i) child.PressKey(Key::Backspace);
     EXPECT_EQ(style.cursor->GetColor(), Palette::success);
   }
@@ -232,4 +233,11 @@ TEST(QSTypeThreeTest, ABoxTellsAtOnceWhetherTheWordIsRightSoFar) {
     child.PressKey(Key::Return);
   }
   EXPECT_TRUE(child.IsRight());
+}
+
+TEST(QSTypeThreeTest, ThePlacementMarksNoLetter) {
+  StyleDriver child({.question = "in", .question_type = "type"}, "spell", WindowOfTests(), true);
+  child.Tap("sliderTab");
+  child.Type("x");
+  EXPECT_FALSE(child.Style<QSTypeThree>().answers[0]->cross->object->IsActive());
 }
