@@ -70,6 +70,7 @@ void QSOperation::NumberpadButtonPressed(const std::string& number) {
   // What was drawn here and still waits to be read would take the key's place.
   if (const auto recogniser = cell->object->Get<GestureRecogniser>(); isMain && recogniser) recogniser->Reset();
   part->SetText(text);
+  if (isMain) cell->isUnread = false;
   if (cell->incorrect) ResetDrawArea(cell);
   UpdateButtons();
   if (isMain && std::ssize(text) == cell->charLimit) SetNextTile();
@@ -165,12 +166,15 @@ void QSOperation::Wiggle(SceneObject& cell) {
   if (!Tweens::IsMoving(cell)) Tweens::RotateTo(cell, 12, 0.1f).Loop(4, true);
 }
 
-// Whoever taps Done meant the drawing as a digit, and it may have vanished only just before. A second time, the cell is
-// to be empty.
+// Whoever taps Done meant each drawing as a digit, and it may have vanished only just before. Asked for once, a cell
+// may stay empty.
 bool QSOperation::FinishHandwriting() {
   for (const Ref<GestureRecogniser>& pad : Pads()) pad->ReadNow();
-  const Tile unread = std::exchange(unreadCell, {});
-  if (!unread || unread->index == -1 || !unread->MainText().empty()) return true;  // -1: the remainder, put away
+  const auto isAskedFor = [](const Tile& cell) { return cell->isUnread && cell->MainText().empty(); };
+  const auto found = std::ranges::find_if(inputTiles, isAskedFor);
+  if (found == inputTiles.end()) return true;
+  const Tile unread = *found;
+  unread->isUnread = false;
   SelectAnswerTile(unread->index);
   Wiggle(*unread->object);
   Input::IgnoreSecondTapOn(doneButton->object);
@@ -194,7 +198,7 @@ void QSOperation::ListenToHandwriting(const Tile& cell) {
     cell->SetScriptColor(EmptyCellTextColour());
     recogniser->Reset();
     Wiggle(*cell->object);
-    unreadCell = cell;
+    cell->isUnread = true;
     UpdateButtons();
   });
 }

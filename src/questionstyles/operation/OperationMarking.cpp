@@ -94,7 +94,7 @@ void QSOperation::Submit(bool isRight) {
 void QSOperation::ResetScreen() {
   for (const Tile& cell : inputTiles) {
     if (const auto recogniser = cell->object->Get<GestureRecogniser>()) recogniser->Reset();
-    cell->incorrect = false;
+    cell->incorrect = cell->isUnread = false;
     cell->ClearNotes();
     cell->Script->SetText("");
   }

@@ -120,7 +120,6 @@ class QSOperation : public QuestionStyle {
 
  private:
   Routine keypressDelay;
-  Tile unreadCell;  // what was drawn there last was no digit
 
   void ReadFields(const Question& question);
   void AlignDecimals(const std::string& product);

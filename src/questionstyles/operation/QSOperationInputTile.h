@@ -21,6 +21,7 @@ class QSOperationInputTile : public Component,
   Optional<Graphic> Strikethrough;
   bool autoNavigable = false;  // the selection comes here by itself
   bool incorrect = false;
+  bool isUnread = false;       // what was drawn here last was no digit, and the child does not know yet
   bool scriptAllowed = false;  // nothing is printed here: the child may write the main digit
   int charLimit = 1;
   int index = -1;  // see QSOperation::selectedIndex

@@ -306,6 +306,31 @@ TEST(QSOperationTest, ADrawingThatIsNoDigitIsNoMistake) {
   }
 }
 
+TEST(QSOperationTest, DoneAsksOnceForEachDrawingThatIsNoDigit) {
+  Pupil child("operation", "335", "+", "437", "772");
+  auto scribble = [&](const SceneObject& cell) {
+    child.Stroke({{cell, {-40, 40}}, {cell, {40, -40}}, {cell, {40, 40}}, {cell, {-40, -40}}, {cell, {-40, 40}}});
+  };
+  child.Keys("2");
+  for (int column : {0, 1}) scribble(*child.Row(2)[column]->object);
+  child.Wait(1.5);
+  for (int column : {1, 0}) {
+    child.Tap("doneButton");
+    EXPECT_FALSE(child.HasAnswered());
+    EXPECT_TRUE(Tweens::IsMoving(*child.Row(2)[column]->object)) << column;
+    child.Settle();
+  }
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong()) << "the cells are to be empty";
+
+  scribble(*child.Row(2)[0]->object);
+  child.Wait(1.5);
+  child.StartAgain();
+  child.Keys("2");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong()) << "what was cleared is not asked for";
+}
+
 TEST(QSOperationTest, ADigitThatIsStillBeingReadCountsAtDone) {
   for (const char* code : {"operation", "operationusa"}) {
     Pupil child(code, "35", "+", "37", "72");
