@@ -93,10 +93,16 @@ TEST_F(GestureRecogniserTest, ReadsWhatOnlySomeChildrenWriteInAnyHand) {
   const DrawnStroke curledSix = Joined(Curve({70, 70}, {56, 80}, 80, 220), Curve({52, 36}, {36, 34}, 240, 560));
   const DrawnStroke fiveBelowItsFlag = Joined({{28, 140}, {22, 88}}, Curve({46, 46}, {42, 44}, 130, -140));
   const DrawnStroke narrowTwo = Joined(Curve({50, 118}, {24, 30}, 170, -30), {{24, 2}, {78, 2}});
+  const DrawnStroke hookedNine =
+      Joined(Curve({54, 116}, {36, 34}, 0, 360), Joined({{90, 60}}, Curve({40, 46}, {50, 46}, 0, -140)));
+  const DrawnStroke curvedSeven = Joined(Curve({40, 110}, {45, 35}, 170, 20), {{50, 0}});
   const struct {
     const char *form, *digit;
     std::vector<DrawnStroke> strokes;
   } cases[] = {{"a hooked tail", "9", {nineLikeAG}},
+               {"a long hook", "9", {hookedNine}},
+               {"curved and crossed", "7", {curvedSeven, {{10, 66}, {96, 70}}}},
+               {"a flag and a foot in one stroke", "1", {{{18, 106}, {54, 150}, {54, 1}, {14, 1}, {90, 2}}}},
                {"a foot", "1", {{{50, 150}, {50, 2}}, {{10, 0}, {90, 2}}}},
                {"a flag and a foot", "1", {{{16, 112}, {50, 150}, {50, 2}}, {{12, 0}, {88, 2}}}},
                {"leaning by 30 degrees", "1", {{{86, 150}, {0, 0}}}},
@@ -164,6 +170,32 @@ TEST_F(GestureRecogniserTest, ATapNeitherDrawsNorKeepsTheDigitFromBeingRead) {
   EXPECT_EQ(Lines(), 1u);
   app.Wait(1.1);
   EXPECT_EQ(heard, Heard{"7"});
+}
+
+// Its way may be long, but it stays in a small place.
+TEST_F(GestureRecogniserTest, AFingerThatSlidesBackOrTremblesIsNotRead) {
+  DrawnStroke tremble, point;  // in steps of two units
+  for (int i = 0; i < 60; ++i) tremble.push_back({50 + float(i * 7 % 11), 75 + float(i * 5 % 9)});
+  for (int turn = 0; turn < 3; ++turn) point = Joined(point, Curve({50, 75}, {5, 5}, 0, 360));
+  for (bool isEmpty : {true, false}) {
+    for (const DrawnStroke& accident : {tremble, point, DrawnStroke{{50, 75}, {50, 63}, {50, 75}}}) {
+      pad->Reset();
+      if (!isEmpty) DrawDigit(7);
+      app.Wait(1.1);
+      Draw(accident);
+      app.Wait(1.1);
+      EXPECT_EQ(Shown(), isEmpty ? "" : "7");
+    }
+  }
+}
+
+TEST_F(GestureRecogniserTest, PadsOfTheNextQuestionDoNotAddToTheSamples) {
+  const size_t count = pad->trainingSet->size();
+  ASSERT_GT(count, 0u);
+  const auto next = Instantiate({"ui/DigitPad"}, &Stage::Scene())->GetBelow<GestureRecogniser>();
+  next->LoadGestures();
+  EXPECT_EQ(next->trainingSet->size(), count);
+  EXPECT_EQ(pad->trainingSet->size(), count);
 }
 
 // A palm beside the pencil: it may slide like a tap, as far as a stroke, or off the pad.

@@ -21,6 +21,8 @@ static void AddSample(std::vector<Gesture>& samples, const std::string& xml) {
 }
 
 void GestureRecogniser::LoadGestures() {
+  // A list of its own: the one that it has belongs to the layout, too, and so to the pads of all later questions.
+  trainingSet = std::make_shared<std::vector<Gesture>>(*trainingSet);
   for (const std::string& key : Assets::Keys(Assets::Kind::Text, "GestureSet/Numeric"))
     AddSample(*trainingSet, Assets::LoadText(key).text);
 
@@ -100,18 +102,28 @@ void GestureRecogniser::OnPointerExit(const PointerEvent& event) {
 void GestureRecogniser::OnEndDrag(const PointerEvent& event) {
   strokeHasBegun = false;
   if (Input::IsTakenBack(event)) DropStroke();
-  else if (HasOnlySlid()) return TakeAsTap();
+  else if (MayBeTap()) TakeAsTap();
   else recognition = DelayRecognition();
   OnInteractionEnd.Call(event);
 }
 
-// Small fingers slide when they tap. Read as a digit, that would be a 1, or empty the pad.
-bool GestureRecogniser::HasOnlySlid() const {
+float GestureRecogniser::LongestSlide() const {
   const float height = object->Height() * object->WorldScale().y;
-  const float longestSlide = std::min(PointerEvent::tapSlidesUpTo, height * 0.4f);  // a digit is larger
-  return std::ranges::all_of(points, [this, longestSlide](const GesturePoint& point) {
-    return Distance(point.place, points.front().place) < longestSlide;
+  return std::min(PointerEvent::tapSlidesUpTo, height * 0.4f);  // a digit is larger
+}
+
+// Small fingers slide when they tap, and tremble when they rest.
+bool GestureRecogniser::MayBeTap() const {
+  return std::ranges::all_of(points, [this, longest = LongestSlide()](const GesturePoint& point) {
+    return Distance(point.place, points.front().place) < longest;
   });
+}
+
+// After a longer way it may also be the ring of a small 9, whose stem is still to come.
+void GestureRecogniser::TakeAsTap() {
+  if (LengthOfStrokes(points) < LongestSlide()) ForgetDrawing();
+  else recognition = DelayRecognition();
+  if (const Ref<Button> button = object->Get<Button>()) button->Press();
 }
 
 // A palm beside the pencil. What was written before is still read.
@@ -122,10 +134,9 @@ void GestureRecogniser::DropStroke() {
   if (!points.empty()) recognition = DelayRecognition();
 }
 
-void GestureRecogniser::TakeAsTap() {
+void GestureRecogniser::ForgetDrawing() {
   RemoveLines();
   points.clear();
-  if (const Ref<Button> button = object->Get<Button>()) button->Press();
 }
 
 // --- Reading
@@ -143,11 +154,25 @@ void GestureRecogniser::ReadNow() {
 
 void GestureRecogniser::Read() {
   if (points.empty()) return;
-  GestureMatch match = FindNearest(Gesture(points), *trainingSet);
-  if (match.score <= minimumRequiredConfidenceScore) return OnUnmatchedGesture.Call();  // there may be more to come
+  const GestureMatch match = FindNearest(Gesture(points), *trainingSet);
+  const bool mayBeTap = MayBeTap(), isTiny = mayBeTap && SizeOfDrawing() < PointerEvent::tapSlidesUpTo;
+  if (isTiny || match.score <= minimumRequiredConfidenceScore) {
+    if (mayBeTap && !object->GetBelow<Text>(true)->GetText().empty()) return ForgetDrawing();  // the digit there stays
+    return OnUnmatchedGesture.Call();  // there may be more to come
+  }
   isRead = true;
   if (expectedGesture.empty() || expectedGesture == match.name) ShowSymbol(match);
   else OnMatchedGesture.Call("IncorrectSymbol", 1);
+}
+
+// From corner to corner.
+float GestureRecogniser::SizeOfDrawing() const {
+  Vec2 low = points.front().place, high = low;
+  for (const GesturePoint& point : points) {
+    low = {std::min(low.x, point.place.x), std::min(low.y, point.place.y)};
+    high = {std::max(high.x, point.place.x), std::max(high.y, point.place.y)};
+  }
+  return Distance(low, high);
 }
 
 void GestureRecogniser::ShowSymbol(const GestureMatch& match) {

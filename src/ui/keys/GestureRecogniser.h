@@ -65,9 +65,12 @@ class GestureRecogniser : public Component,
   void AddPoint(Vec2 canvasPosition);
   void RemoveLines();
   void DropStroke();
-  bool HasOnlySlid() const;
+  float LongestSlide() const;
+  bool MayBeTap() const;
   void TakeAsTap();
+  void ForgetDrawing();
   Routine DelayRecognition();
   void Read();
+  float SizeOfDrawing() const;
   void ShowSymbol(const GestureMatch& match);
 };

@@ -8,7 +8,7 @@ static constexpr int cloudSize = 32;
 
 // --- A drawing as a cloud
 
-static float LengthOfStrokes(const std::vector<GesturePoint>& points) {
+float LengthOfStrokes(const std::vector<GesturePoint>& points) {
   float length = 0;
   for (size_t i = 1; i < points.size(); ++i)
     if (points[i].strokeId == points[i - 1].strokeId) length += Distance(points[i].place, points[i - 1].place);

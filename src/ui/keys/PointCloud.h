@@ -16,6 +16,8 @@ struct GesturePoint {
   int strokeId = 0;
 };
 
+float LengthOfStrokes(const std::vector<GesturePoint>& points);
+
 struct Gesture {
   std::string name;         // "7"; empty for a drawing
   std::vector<Vec2> cloud;  // around (0, 0), upright, 1 large. Empty when the strokes have no length
