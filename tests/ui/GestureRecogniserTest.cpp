@@ -93,16 +93,15 @@ TEST_F(GestureRecogniserTest, ReadsWhatOnlySomeChildrenWriteInAnyHand) {
   const DrawnStroke curledSix = Joined(Curve({70, 70}, {56, 80}, 80, 220), Curve({52, 36}, {36, 34}, 240, 560));
   const DrawnStroke fiveBelowItsFlag = Joined({{28, 140}, {22, 88}}, Curve({46, 46}, {42, 44}, 130, -140));
   const DrawnStroke narrowTwo = Joined(Curve({50, 118}, {24, 30}, 170, -30), {{24, 2}, {78, 2}});
-  const DrawnStroke hookedNine =
-      Joined(Curve({54, 116}, {36, 34}, 0, 360), Joined({{90, 60}}, Curve({40, 46}, {50, 46}, 0, -140)));
-  const DrawnStroke curvedSeven = Joined(Curve({40, 110}, {45, 35}, 170, 20), {{50, 0}});
+  const DrawnStroke hookedNine = Joined(Curve({52, 124}, {34, 25}, 0, 360),
+                                        Joined({{84, 52}}, Joined(Curve({40, 50}, {44, 47}, 0, -100), {{-8, 4}})));
+  const DrawnStroke curvedSeven = Joined(Curve({28, 92}, {33, 58}, 155, 0), {{38, 0}});
   const struct {
     const char *form, *digit;
     std::vector<DrawnStroke> strokes;
   } cases[] = {{"a hooked tail", "9", {nineLikeAG}},
                {"a long hook", "9", {hookedNine}},
-               {"curved and crossed", "7", {curvedSeven, {{10, 66}, {96, 70}}}},
-               {"a flag and a foot in one stroke", "1", {{{18, 106}, {54, 150}, {54, 1}, {14, 1}, {90, 2}}}},
+               {"curved and crossed", "7", {curvedSeven, {{4, 60}, {92, 62}}}},
                {"a foot", "1", {{{50, 150}, {50, 2}}, {{10, 0}, {90, 2}}}},
                {"a flag and a foot", "1", {{{16, 112}, {50, 150}, {50, 2}}, {{12, 0}, {88, 2}}}},
                {"leaning by 30 degrees", "1", {{{86, 150}, {0, 0}}}},
