@@ -23,7 +23,7 @@ std::string FractionInWords(int top, int bottom) {
 // "{{3/4}} m" is three quarters of a metre, and "1 {{3/4}} m" is one and three quarters metres.
 std::string WithFractionsInWords(const std::string& text) {
   static const Pattern mixed(R"((\d) ?\{\{)"), metres(R"((?<=\}\}) m\b)"),
-      ofUnit(R"((?<!and )(\{\{\d+/\d+\}\}) (?=(?:metres?|litres?|[ck]m|mm|k?g|m?l)\b))"),
+      ofUnit(R"((?<!\d and )(\{\{\d+/\d+\}\}) (?=(?:metres?|litres?|[ck]m|mm|k?g|m?l)\b))"),
       fraction(R"(\{\{(\d+)/(\d+)\}\})");
   const std::string withMetres = metres.Replace(mixed.Replace(text, "$1 and {{"), " metres");
   return fraction.Replace(ofUnit.Replace(withMetres, "$1 of a "),
@@ -85,7 +85,7 @@ std::string WithoutSigns(std::string text) {
       {Pattern(R"(\b(\d{1,2}):0(\d)\b)"), "$1 oh $2"},
       {Pattern(R"(\b(\d{1,2}):(\d\d)\b)"), "$1 $2"},
       {Pattern(R"((\d) ?am\b)"), "$1 a m"},
-      {Pattern(R"((\d|\b[A-Z]) : (?=\d|[A-Z]\b))"), "$1 to "},
+      {Pattern(R"((\d|…|\b[A-Z]) : (?=\d|[A-Z]\b|what number))"), "$1 to "},
       {Pattern(R"(\bkm/h\b)"), "kilometres an hour"},
       {Pattern(R"(\bm/s\b)"), "metres a second"},
       {Pattern(R"(\bg/cm³)"), "grams per cubic centimetre"},
@@ -99,10 +99,11 @@ std::string WithoutSigns(std::string text) {
       {Pattern(R"((?<=\d |\d)g\b)"), " grams"},
       {Pattern(R"((?<!\p{L})ml\b)"), " millilitres"},
       {Pattern(R"((?<=\d |\d)l\b)"), " litres"},
-      // "A 15 m pole", "a 3 cm by 5 cm photo" and "half of a metre"
-      {Pattern(R"(\b((?:[Aa]n? [\d,.]+|of a) +(?:pound|(?:centi|milli|kilo)?(?:metre|gram|litre)))s\b)"
+      // "A 15 m pole", "a 3 cm by 5 cm photo", "half of a metre", "300 dots per cm" and "25 cm pieces"
+      {Pattern(R"(\b((?:[Aa]n? [\d,.]+|of a|per) +(?:pound|(?:centi|milli|kilo)?(?:metre|gram|litre)))s\b)"
                R"((?:( by [\d,.]+ +(?:centi|milli|kilo)?metre)s\b)?)"),
        "$1$2"},
+      {Pattern(R"((pound|metre)s(?= (?:notes|pieces)\b))"), "$1"},
       {Pattern("°C"), " degrees Celsius"},
       {Pattern("°"), " degrees"},
       {Pattern(R"((?<![\d,.])1 +((?:(?:square|cubic) +)?(?:pound|degree|(?:centi|milli|kilo)?metre|(?:kilo)?gram|)"
