@@ -25,6 +25,7 @@ TEST(HandsOnChecksTest, RowsThatAChildCouldNotAnswerAreRefused) {
       {"grid", "(1,1),(2,2)", "(2,2),(1,1){{red}}", "", "3|lines", "drawn already"},
       {"grid", "(1,1)", "", "", "3|lines", "does not let"},
       {"highlight", "The {{big}}, old dog", "", "", "", "square brackets"},
+      {"highlight", "The old, {{big}} dog", "", "", "", "square brackets"},
       {"highlight", "The {{big dog", "", "", "", "in pairs"},
       {"linking", "2|4", "3|4", "", "", "twice"},
       {"joiningsentence", "If you heat ice,", "A|b", "", "", "each pair"},

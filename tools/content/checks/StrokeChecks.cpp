@@ -61,11 +61,12 @@ ROW_CHECK("grid", "maths", GridProblem)
 
 static std::string HighlightProblem(const CheckedRow& row) {
   static const std::regex marked(R"(\{\{[^\[\]{}]*[^\[\]{} ][^\[\]{}]*\}\}|\[[^\[\]{}]+\])");
-  static const std::regex bareMark(R"(\}\}[,.!?;:]|"\{\{|\}\}")");
+  static const std::regex bareMark(R"(\}\}[,.!?;:]|[,.!?;:] \{\{|"\{\{|\}\}")");
   if (!row.a.contains("{{")) return "put what must be highlighted between {{ and }}";
   if (std::regex_replace(row.a, marked, "").find_first_of("{}[]") != std::string::npos)
     return "braces and square brackets come in pairs, not empty and not inside each other";
-  if (std::regex_search(row.a, bareMark)) return "put a mark beside a wanted word in square brackets: {{big}}[,]";
+  if (std::regex_search(row.a, bareMark))
+    return "put the marks beside a wanted word in square brackets: a small[,] {{big}}[.]";
   auto isShown = [](char letter) { return !std::string_view("{}[]").contains(letter); };
   return std::ranges::count_if(row.a, isShown) > 200 ? "the text is longer than 200 characters" : "";
 }
