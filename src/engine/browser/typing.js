@@ -19,6 +19,12 @@ mergeInto(LibraryManager.library, {
       Module.canvas.addEventListener('touchend', Typing.tapped);
       field.addEventListener('input', Typing.changed);
       field.addEventListener('blur', () => Typing.close(Typing.isByTouch()));
+      // A finger that slides along the space bar takes the caret with it, but the filler has to stay before that.
+      document.addEventListener('selectionchange', () => {
+        const first = Typing.filler.length;
+        if (document.activeElement === field && field.selectionStart < first)
+          field.setSelectionRange(first, Math.max(first, field.selectionEnd));
+      });
       // Debian 12's SDL takes the number block for keys that write nothing, and forbids the browser to write with them.
       addEventListener('keydown', event => {
         if (event.key.length === 1 && !event.ctrlKey) event.preventDefault = () => {};
@@ -84,6 +90,8 @@ mergeInto(LibraryManager.library, {
       if (Typing.field.style.display === 'none') return;
       clearInterval(Typing.watch);
       Typing.field.style.display = 'none';
+      // By itself it would lose the keyboard only with the next picture, and swallow letters until then.
+      Typing.field.blur();
       if (isByChild) _EndTyping();
     },
 
