@@ -63,6 +63,13 @@ EMSCRIPTEN_KEEPALIVE bool FocusedField(float width, float height, PageField* fou
   return true;
 }
 
+// A password stays here.
+EMSCRIPTEN_KEEPALIVE char* SelectedText() {
+  const auto* field = dynamic_cast<const TextField*>(Input::Focus().Get());
+  const bool isReadable = field && field->Kind() != FieldKind::Password;
+  return strdup(isReadable ? field->SelectedText().c_str() : "");
+}
+
 // What is typed waits behind the tap that has chosen the field: a slow frame may not have seen that yet.
 EMSCRIPTEN_KEEPALIVE void FieldTyped(const char* text) {
   for (char32_t character : Chars::ToCodes(text)) {

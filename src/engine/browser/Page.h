@@ -49,6 +49,7 @@ struct PageField {
 };
 bool TappedField(float x, float y, float width, float height, PageField* found);
 bool FocusedField(float width, float height, PageField* found);
+char* SelectedText();  // from malloc; of the chosen field
 void FieldTyped(const char* text);
 void FieldKey(int code);
 void EndTyping();

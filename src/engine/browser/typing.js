@@ -25,6 +25,17 @@ mergeInto(LibraryManager.library, {
         if (document.activeElement === field && field.selectionStart < first)
           field.setSelectionRange(first, Math.max(first, field.selectionEnd));
       });
+      // What was copied last counts, here or elsewhere. The program's own clipboard knows only one of the two, so the
+      // browser's takes its place, and these keys are kept from the program.
+      addEventListener('keydown', event => {
+        const isForClipboard = event.ctrlKey && !event.altKey && [67, 86, 88].includes(event.keyCode);  // C, V, X
+        if (isForClipboard) event.stopImmediatePropagation();
+      }, true);
+      // Of a page where nothing is selected, Safari asks first whether there is anything to do.
+      for (const kind of ['copy', 'cut', 'paste']) {
+        addEventListener('before' + kind, event => event.preventDefault());
+        addEventListener(kind, kind === 'paste' ? Typing.paste : Typing.copy);
+      }
       // Debian 12's SDL takes the number block for keys that write nothing, and forbids the browser to write with them.
       addEventListener('keydown', event => {
         if (event.key.length === 1 && !event.ctrlKey) event.preventDefault = () => {};
@@ -99,16 +110,35 @@ mergeInto(LibraryManager.library, {
       Typing.field.value = Typing.known = Typing.filler;
     },
 
+    type: letters => {
+      const text = stringToNewUTF8(letters);
+      _FieldTyped(text);
+      _free(text);
+    },
+
+    copy: event => {
+      const selected = _SelectedText(), text = UTF8ToString(selected);
+      _free(selected);
+      if (!text) return;
+      event.preventDefault();
+      event.clipboardData.setData('text/plain', text);
+      if (event.type === 'cut') _FieldKey(8);
+    },
+
+    paste: event => {
+      event.preventDefault();
+      let isChosen;
+      Typing.place((box, found) => { isChosen = _FocusedField(box.width, box.height, found); });
+      // Each letter is typed. A whole book would hold up the page.
+      if (isChosen) Typing.type(event.clipboardData.getData('text/plain').slice(0, 300));
+    },
+
     changed: event => {
       const now = Typing.lettersOf(Typing.field.value), known = Typing.lettersOf(Typing.known);
       let same = 0;
       while (same < now.length && now[same] === known[same]) same++;
       for (let i = same; i < known.length; i++) _FieldKey(8);
-      if (same < now.length) {
-        const text = stringToNewUTF8(now.slice(same).join(''));
-        _FieldTyped(text);
-        _free(text);
-      }
+      if (same < now.length) Typing.type(now.slice(same).join(''));
       Typing.known = Typing.field.value;
       if (!event.isComposing) Typing.fill();
     },

@@ -1,4 +1,4 @@
-// What is typed into the page, at a computer and on a phone.
+// What is typed and pasted into the page, at a computer and on a phone.
 #include "ShippedPage.h"
 
 namespace {
@@ -14,6 +14,20 @@ class ShippedTyping : public ShippedPage {
     app.browser.WaitUntil("document.activeElement === Typing.field");
   }
   void Type(const std::string& text) { app.browser.Send("Input.insertText", Json::Object({{"text", text}})); }
+  void PressWithControl(char letter) {
+    constexpr int control = 2;
+    const std::string key(1, letter);
+    auto press = [this](const std::string& type, const std::string& key, const std::string& place, int code, int held) {
+      app.browser.Send(
+          "Input.dispatchKeyEvent",
+          Json::Object(
+              {{"type", type}, {"key", key}, {"code", place}, {"windowsVirtualKeyCode", code}, {"modifiers", held}}));
+    };
+    const std::string place = std::string("Key") + char(std::toupper(letter));
+    press("rawKeyDown", "Control", "ControlLeft", 17, control);
+    for (const char* type : {"rawKeyDown", "keyUp"}) press(type, key, place, std::toupper(letter), control);
+    press("keyUp", "Control", "ControlLeft", 17, 0);
+  }
   void Expect(const std::string& field, const std::string& text) {
     app.WaitUntil([&] { return app.TextOf(field) == text; }, field + " says " + app.TextOf(field));
   }
@@ -38,4 +52,33 @@ TEST_F(ShippedTyping, AFingerOnTheSpaceBarDoesNotGarbleTheText) {
   app.browser.Evaluate("Typing.field.setSelectionRange(0, 1), new Promise(done => setTimeout(done, 200))");
   Type("m");
   Expect("username", "sam");
+}
+
+TEST_F(ShippedTyping, WhatWasCopiedLastIsPasted) {
+  app.browser.Send("Browser.grantPermissions",
+                   Json::Object({{"permissions", Json::List({"clipboardReadWrite", "clipboardSanitizedWrite"})}}));
+  auto copyElsewhere = [this](const std::string& text) {
+    app.browser.Evaluate("navigator.clipboard.writeText(" + Json(text).Write() + ")");
+  };
+  OpenLogin(false);
+  copyElsewhere("sam\n");
+  PressWithControl('v');
+  Expect("username", "sam");
+  PressWithControl('a');
+  PressWithControl('x');
+  Expect("username", "User name");
+  for (int i = 0; i < 2; i++) PressWithControl('v');
+  Expect("username", "samsam");
+
+  app.browser.PressKey("Tab");
+  app.browser.WaitUntil("document.activeElement === document.body");
+  copyElsewhere("kites42");
+  PressWithControl('v');
+  Expect("password", "•••••••");
+  copyElsewhere("words");
+  PressWithControl('a');
+  for (const char letter : {'c', 'x'}) PressWithControl(letter);
+  EXPECT_EQ(app.browser.Evaluate("navigator.clipboard.readText()"), Json("words")) << "a password stays hidden";
+  PressWithControl('v');
+  Expect("password", "•••••");
 }
