@@ -39,6 +39,7 @@ mergeInto(LibraryManager.library, {
       }
       Kept.changed.clear();
       Kept.isFull = isFull;  // from now on nothing more fits in
+      if (isFull && Kept.database) Kept.waitForRoom();
       if (Kept.database) Kept.database.onclose = Kept.connectAgain;
     },
 
@@ -81,6 +82,12 @@ mergeInto(LibraryManager.library, {
       transaction.oncomplete = done;
     }),
     trial: '/trial',
+    // Somebody makes some, and the child goes on in the same page. What the program could not write comes with its next
+    // save.
+    waitForRoom: () => setTimeout(() => Kept.tryOut().then(() => {
+      Kept.isFull = false;
+      Kept.clear([Kept.trial]);
+    }, Kept.waitForRoom), 5000),
 
     // Of a page that is just being left, Safari carries out what it deletes, but not what it puts. So nothing is deleted
     // beside a `put`: a file that is gone is put as this first. Earlier versions of the app read it as an empty file.
