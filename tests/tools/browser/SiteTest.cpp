@@ -210,13 +210,27 @@ TEST_F(SiteTest, WhenAScriptOfThePageIsMissingItCanBeTriedAgain) {
 }
 
 TEST_F(SiteTest, AFileThatBreaksOffComesAgain) {
-  host.AnswerNext("GET", "/kelvra.packed", {.body = Read("kelvra.packed"), .kind = HttpAnswer::Kind::CutOff});
-  host.AnswerNext("GET", "/parts/1.packed", {.body = Read("parts/1.packed"), .kind = HttpAnswer::Kind::CutOff});
-  browser.Open(address + "/maths/");
-  browser.Press("Try again");
-  EXPECT_EQ(VersionOfOpenPage(), "1");
+  for (const std::string name : {"kelvra.packed", "parts/0.packed", "parts/2.packed"})
+    host.AnswerNext("GET", "/" + name, {.body = Read(name), .kind = HttpAnswer::Kind::CutOff});
+  EXPECT_EQ(VersionOf("/maths/"), "1");
   browser.WaitUntil("Module.arrived('/app/content/pictures/cake') === 1");
   EXPECT_EQ(browser.Evaluate("read('content/pictures/cake')"), Json("1"));
+}
+
+// Many hosts send one file after the other. The page's clocks run faster here: it gives up after 5 seconds of silence.
+TEST_F(SiteTest, OnlyANetworkThatSendsNothingAtAllIsGone) {
+  browser.Send("Page.enable");
+  browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
+      const repeat = setInterval;
+      window.setInterval = (call, time) => repeat(call, time / 3);)"}}));
+  const std::vector<std::string> files = {"parts/0.packed", "parts/1.packed"};
+  for (const std::string& name : files) host.AnswerNext("GET", "/" + name, {.kind = HttpAnswer::Kind::Hang});
+  browser.Open(address + "/maths/");
+  browser.WaitUntil("document.querySelector('#cover button')");
+  for (double delay = 0; const std::string& name : files)
+    host.AnswerNext("GET", "/" + name, {.body = Read(name), .delay = delay += 3});
+  browser.Press("Try again");
+  EXPECT_EQ(VersionOfOpenPage(), "1");
 }
 
 TEST_F(SiteTest, WhatTheDeviceHasLostComesFromTheHost) {

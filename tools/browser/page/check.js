@@ -42,5 +42,8 @@
         .then(function () { location.reload(); });
     };
   };
+  // Once it is there, it tells of a network that is gone: see files.js.
+  var patience = setTimeout(start.onerror, 60000);
+  start.onload = function () { clearTimeout(patience); };
   document.body.appendChild(start);
 })();

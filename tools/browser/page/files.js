@@ -7,67 +7,66 @@ const unpack = bytes => self.pako.inflate(bytes);
 
 // The site's worker has it all on the device, of one version: index.html has looked. It has also begun to read or to
 // fetch what the start needs, each with its version.
-const {isKept, isRead, readKept} = self;
-const withVersion = name => Object.keys(early).find(file => file.startsWith(name)) || name;
+const {isKept, isRead, readKept, sizes} = self;
+const withVersion = name => Object.keys(sizes).find(file => file.startsWith(name)) || name;
 const takeEarly = name => {
   const coming = early[name];
   early[name] = null;  // it can be used once
   return coming;
 };
-const fetchFile = (name, cache) => takeEarly(name) || fetch(new URL(name, import.meta.url), {cache});
+const fetchFile = (name, cache) =>
+  takeEarly(name) || fetch(new URL(name, import.meta.url), {cache, signal: self.line.signal});
 
-const counts = [];  // of each file that the start needs: the bytes that have arrived, and how many there will be
+// Of each file that the start needs: the bytes that have arrived, and how many there will be. What is on the device
+// counts as one byte, so that the bar tells of what has to come.
+const counts = [];
 let farthest = 0;
 
 // How much of what the start needs is there, from 0 to 1.
 export const progress = () => {
   const sum = name => counts.reduce((all, count) => all + count[name], 0);
-  return (farthest = Math.max(farthest, Math.min(1, sum('bytes') / (sum('size') || Infinity))));
+  return (farthest = Math.max(farthest, Math.min(1, sum('bytes') / sum('size'))));
 };
 
-// A network that has nothing to say for so many seconds is gone. A page that stands still hears nothing, so those
-// seconds don't count.
+// A network that has nothing to say for so many seconds is gone. They are counted for all files together, as many hosts
+// send one after the other. A page that stands still hears nothing, so those seconds don't count.
 const longestSilence = 15;
+let silence = 0, onTheirWay = 0;
+setInterval(() => {
+  if (++silence < longestSilence || !onTheirWay) return;
+  console.warn('Nothing comes');
+  silence = 0;
+  self.line.abort();
+  self.line = new AbortController();
+}, 1000);
 
 const fetchCounted = async (name, count, cache) => {
-  let silence = 0, fail;
-  const clock = setInterval(() => {
-    if (++silence < longestSilence) return;
-    clearInterval(clock);
-    fail(new Error(`${name}: nothing comes`));
-  }, 1000);
-  try {
-    const reply = await new Promise((done, failed) => {
-      fail = failed;
-      fetchFile(name, cache).then(done, failed);
-    });
-    if (!reply.ok) throw new Error(`${name}: ${reply.status}`);
-    count.bytes = 0;
-    count.size ||= +reply.headers.get('Content-Length');
-    return new Response(reply.body.pipeThrough(new TransformStream({
-      start: stream => { fail = error => stream.error(error); },
-      transform: (bytes, stream) => {
-        silence = 0;
-        count.bytes += bytes.length;
-        stream.enqueue(bytes);
-      },
-      flush: () => clearInterval(clock),
-    })), {headers: {'Content-Type': 'application/wasm'}});
-  } catch (error) {
-    clearInterval(clock);
-    throw error;
-  }
+  const reply = await fetchFile(name, cache);
+  if (!reply.ok) throw new Error(`${name}: ${reply.status}`);
+  count.bytes = 0;
+  return new Response(reply.body.pipeThrough(new TransformStream({
+    transform: (bytes, stream) => {
+      silence = 0;
+      count.bytes += bytes.length;
+      stream.enqueue(bytes);
+    },
+  })), {headers: {'Content-Type': 'application/wasm'}});
 };
 
 // A host that is just getting a new version has files of two, and some send their first page for a missing one. So what
 // comes from the network is checked while it is used, and asked for once more past the browser's cache.
 class OtherVersion extends Error {}
 const fetchAndUse = async (name, count, use, cache = 'default') => {
-  const reply = await fetchCounted(name, count, cache);
-  if (isKept) return use(reply);
-  const copy = reply.clone(), used = use(reply);
-  used.catch(() => {});  // whatever it has made of another file
-  if (await self.hasHash(await copy.arrayBuffer(), name.split('?')[1])) return used;
+  if (!onTheirWay++) silence = 0;
+  try {
+    const reply = await fetchCounted(name, count, cache);
+    if (isKept) return await use(reply);
+    const copy = reply.clone(), used = use(reply);
+    used.catch(() => {});  // whatever it has made of another file
+    if (await self.hasHash(await copy.arrayBuffer(), name.split('?')[1])) return used;
+  } finally {
+    --onTheirWay;
+  }
   if (cache === 'reload') throw new OtherVersion(`${name}: another version came`);
   return fetchAndUse(name, count, use, 'reload');
 };
@@ -86,11 +85,15 @@ const compile = async packed => {
   const program = new Promise((done, fail) => {
     worker.onmessage = ({data}) => (data instanceof WebAssembly.Module ? done(data) : fail(new Error(data)));
   });
-  await packed.body.pipeTo(new WritableStream({
-    write: piece => worker.postMessage(piece),
-    close: () => worker.postMessage(null),
-  }));
-  return program.finally(() => worker.terminate());
+  try {
+    await packed.body.pipeTo(new WritableStream({
+      write: piece => worker.postMessage(piece),
+      close: () => worker.postMessage(null),
+    }));
+    return await program;
+  } finally {
+    worker.terminate();
+  }
 };
 
 // What is on the device, kept.js uses in the same ways.
@@ -99,15 +102,32 @@ const uses = {
   unpack: async packed => (self.DecompressionStream ? bytesOf(unpackAside(packed)) : unpack(await bytesOf(packed))),
   read: bytesOf,
 };
-// What is on the device counts as one byte, so that the bar tells of what has to come.
-const getForStart = async (name, use, size = 0) => {
-  const file = withVersion(name), count = {bytes: 0, size: 1};
+
+const pause = seconds => new Promise(done => setTimeout(done, 1000 * seconds));
+
+// On a thin line, some hosts break off what has waited for long. It is asked for again as long as the bar moves.
+const fetchPatiently = async (file, count, use) => {
+  const {signal} = self.line, before = progress();
+  try {
+    return await fetchAndUse(file, count, use);
+  } catch (error) {
+    if (signal.aborted || error instanceof OtherVersion || progress() === before) throw error;
+    await pause(1);
+    return fetchPatiently(file, count, use);
+  }
+};
+
+const bringForStart = async (file, size) => {
+  const use = file.startsWith('kelvra') ? 'compile' : 'unpack', count = {bytes: 0, size: 1};
   counts.push(count);
   const kept = isRead && await (takeEarly(file) || readKept(file, use));
-  if (!kept) return fetchAndUse(file, Object.assign(count, {size}), uses[use]);
+  if (!kept) return fetchPatiently(file, Object.assign(count, {size}), uses[use]);
   count.bytes = 1;
   return kept;
 };
+// All that index.html has asked for is received at once: whatever order the host sends it in, it is heard.
+const forStart = Object.fromEntries(Object.entries(sizes).map(([file, size]) => [file, bringForStart(file, size)]));
+const getForStart = (name, size) => forStart[withVersion(name)] || bringForStart(name, size);
 
 const isHere = part => part.packed || part.content;
 
@@ -126,7 +146,7 @@ class Content {
 
   async fetchFirst() {
     await Promise.all(this.ours.filter(part => part.isFirst).map(async part => {
-      part.content = await getForStart(part.name, 'unpack', part.size);
+      part.content = await getForStart(part.name, part.size);
     }));
   }
 
@@ -142,10 +162,10 @@ class Content {
   async fetchAll() {
     const waiting = this.ours.filter(part => !isHere(part));
     // The network is away. Or the host is getting a new version: that takes longer, and each try costs.
-    const pause = error => new Promise(done => setTimeout(done, error instanceof OtherVersion ? 60000 : 2000));
     const fetchNext = async () => {
       for (let part = waiting.shift(); part; part = waiting.shift())
-        while (!isHere(part)) await this.fetchPart(part).catch(pause);
+        while (!isHere(part))
+          await this.fetchPart(part).catch(error => pause(error instanceof OtherVersion ? 60 : 2));
     };
     await Promise.all(Array.from({length: isKept ? waiting.length : 4}, fetchNext));
   }
@@ -268,12 +288,12 @@ class Content {
 // Tells the program, before its script is loaded, where its files come from, and gives the content. Fails if a file that
 // the start needs can't be had.
 export const giveFiles = async (Module, products) => {
-  const program = getForStart('kelvra.packed', 'compile');
+  const program = getForStart('kelvra.packed');
   Module.instantiateWasm = (imports, done) => {
     program.then(compiled => WebAssembly.instantiate(compiled, imports)).then(done);
     return {};
   };
-  const content = getForStart('parts/list.packed', 'unpack')
+  const content = getForStart('parts/list.packed')
     .then(async list => {
       const found = new Content(JSON.parse(new TextDecoder().decode(list)), products);
       await found.fetchFirst();
