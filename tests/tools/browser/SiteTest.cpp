@@ -233,6 +233,17 @@ TEST_F(SiteTest, OnlyANetworkThatSendsNothingAtAllIsGone) {
   EXPECT_EQ(VersionOfOpenPage(), "1");
 }
 
+// As when the host gets a new version just after the start.
+TEST_F(SiteTest, WhoWaitsForAFileThatIsGoneStartsTheNewVersion) {
+  for (const std::string words : {"of the new version", "not from the browser's cache, either"})
+    host.AnswerNext("GET", "/parts/2.packed", {.body = words});
+  EXPECT_EQ(VersionOf("/maths/"), "1");
+  Publish(2);
+  browser.WaitUntil("Module.arrived('/app/content/pictures/cake') < 1 && document.querySelector('#cover.says')");
+  browser.Press("Try again");
+  EXPECT_EQ(VersionOfOpenPage(), "2");
+}
+
 TEST_F(SiteTest, WhatTheDeviceHasLostComesFromTheHost) {
   for (const char* lost : {"kelvra.wasm", "parts/list.packed", "parts/1.packed", "kept.js"}) {
     SCOPED_TRACE(lost);

@@ -1,5 +1,6 @@
 // Brings the program and its content, as `pack` has packed them: first what the first screens need, the rest while the
 // app runs. Scenes wait until theirs is there, and songs come when they are played.
+import {isShown, say} from './cover.js';
 import './hash.js';
 import './pako_inflate.min.js';  // for the content at any moment, and for browsers that can't unpack the program
 
@@ -42,6 +43,7 @@ setInterval(() => {
 
 const fetchCounted = async (name, count, cache) => {
   const reply = await fetchFile(name, cache);
+  if ([403, 404, 410].includes(reply.status)) throw new OtherVersion(`${name} is gone`);
   if (!reply.ok) throw new Error(`${name}: ${reply.status}`);
   count.bytes = 0;
   return new Response(reply.body.pipeThrough(new TransformStream({
@@ -164,8 +166,10 @@ class Content {
     // The network is away. Or the host is getting a new version: that takes longer, and each try costs.
     const fetchNext = async () => {
       for (let part = waiting.shift(); part; part = waiting.shift())
-        while (!isHere(part))
-          await this.fetchPart(part).catch(error => pause(error instanceof OtherVersion ? 60 : 2));
+        while (!isHere(part)) await this.fetchPart(part).catch(error => {
+          part.isReplaced = error instanceof OtherVersion;
+          return pause(part.isReplaced ? 60 : 2);
+        });
     };
     await Promise.all(Array.from({length: isKept ? waiting.length : 4}, fetchNext));
   }
@@ -262,6 +266,9 @@ class Content {
     const last = this.parts.indexOf(this.partOf(path));
     const waiting = this.ours.filter(part => this.parts.indexOf(part) <= last && !part.isFirst);
     if (waiting.every(isHere)) return 1;
+    // The host has got a new version since this page began, which only a new start can show.
+    if (waiting.some(part => part.isReplaced && !isHere(part)) && !isShown())
+      say(texts.pageCannotStart, texts.pageTryAgain);
     this.fetchRest();
     const sum = count => waiting.reduce((all, part) => all + count(part), 0);
     return Math.min(0.99, sum(part => (isHere(part) ? part.size : part.bytes)) / sum(part => part.size));
