@@ -15,8 +15,9 @@ const takeEarly = name => {
   early[name] = null;  // it can be used once
   return coming;
 };
+// What comes while a child plays lets speech pass.
 const fetchFile = (name, cache) =>
-  takeEarly(name) || fetch(new URL(name, import.meta.url), {cache, signal: self.line.signal});
+  takeEarly(name) || fetch(new URL(name, import.meta.url), {cache, signal: self.line.signal, priority: 'low'});
 
 // Of each file that the start needs: the bytes that have arrived, and how many there will be. What is on the device
 // counts as one byte, so that the bar tells of what has to come.

@@ -27,7 +27,7 @@ const fetchFile = async (kept, name) => {
   // The page has asked for most by the same address, so they don't come twice.
   const address = site + name + (/^(parts|chinese)\/|^[^/]+\.(css|js|packed)$/.test(name) ? '?' + files[name] : '');
   for (const cache of ['no-cache', 'reload']) {
-    const reply = await fetch(address, {cache});
+    const reply = await fetch(address, {cache, priority: 'low'});  // speech passes
     if (await hasHash(await reply.clone().arrayBuffer(), files[name]))
       return kept.put(keyOf(name), await asKept(name, reply));
   }
