@@ -20,7 +20,7 @@
   var program = [0, 97, 115, 109, 1, 0, 0, 0, 1, 4, 1, 96, 0, 0, 3, 2, 1, 0, 10, 8, 1, 6, 0, 6, 64, 25, 11, 11];
   var canRun = false, canDraw = false;
   try {
-    canRun = WebAssembly.validate(new Uint8Array(program));
+    canRun = WebAssembly.validate(new Uint8Array(program)) && !!window.TransformStream;
     window.trialContext = document.createElement('canvas').getContext('webgl');
     canDraw = !!window.trialContext;
   } catch (error) {}
