@@ -1,25 +1,45 @@
 # Installs what is missing and builds. Sourced by `run` and `test`, which stand in the project's folder.
 . tools/program/prepare.sh
 
-# install_packages [FILE]: those of tools/packages.txt, and of another list
-install_packages() {
+# in_turn NAME COMMAND…: commands may be started at once. Who comes second waits for build/NAME.lock.
+in_turn() {
+  local lock=build/$1.lock; shift
+  mkdir -p build
+  (flock -n 9 || { echo "Waiting for another command in this folder"; flock 9; }; "$@") 9>"$lock"
+}
+
+# install_packages [FILE…]: those of tools/packages.txt, and of other lists
+install_packages() { in_turn packages install_alone "$@"; }
+install_alone() {
   local missing installed
   installed=$(dpkg-query -W -f='${Package} ${Status}\n' | sed -n 's/ .* ok installed$//p')
   missing=($(cat tools/packages.txt "$@" | tr -s ' ' '\n' | grep . | grep -vxF "${installed:-none}" || true))
   [ ${#missing[@]} -eq 0 ] && return
   echo "Installing: ${missing[*]}"
   local sudo=; [ "$(id -u)" = 0 ] || sudo=sudo
-  mkdir -p build
-  local inTurn="flock --close build/packages.lock"  # `run` and `test` may be started at once
-  $inTurn $sudo apt-get update -qq
-  $inTurn $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+  # All at once, or sudo could ask for the password again. What starts on its own afterwards must not keep the lock.
+  $sudo bash -c "$(declare -f install_as_root); install_as_root \"\$@\"" - "${missing[@]}" 9>&- && return
+  [ $? = 100 ] || echo "If you may not use sudo, this asks for root's password instead:
+  su - -c 'apt-get update; apt-get install --no-install-recommends ${missing[*]}'" >&2
+  return 1
 }
 
-# build PRESET TARGET…: one of CMakePresets.json, in the folder of that name below build/. Who comes second waits.
-build() {
-  mkdir -p build
-  (flock -n 9 || { echo "Waiting for another build of this folder"; flock 9; }; build_alone "$@") 9>"build/$1.lock"
+# install_as_root PACKAGE…: fails with apt's own 100
+install_as_root() {
+  export DEBIAN_FRONTEND=noninteractive PATH=$PATH:/usr/sbin:/sbin  # plain `su` leaves them out
+  others_install() { lslocks -no PATH | grep -qE '^/var/(lib/dpkg|lib/apt/lists|cache/apt/archives)/lock'; }
+  if others_install; then echo "Waiting for another program that installs, such as the software centre"; fi
+  while others_install; do sleep 2; done
+  dpkg --configure -a >/dev/null  # what a power cut has interrupted
+  apt-get update -qq || true  # a source may be gone, such as the DVD that Debian came from: the others will do
+  local install=(apt-get install -qq --no-install-recommends -o DPkg::Lock::Timeout=600)
+  "${install[@]}" --print-uris "$@" 2>/dev/null |
+    awk '{ bytes += $3 } END { if (bytes) printf "Downloading %d MB\n", bytes / 1e6 + 1 }'
+  "${install[@]}" -y "$@"
 }
+
+# build PRESET TARGET…: one of CMakePresets.json, in the folder of that name below build/
+build() { in_turn "$1" build_alone "$@"; }
 build_alone() {
   local preset=$1; shift
   export CCACHE_BASEDIR="$PWD" CCACHE_NOHASHDIR=1
