@@ -11,6 +11,7 @@ in_turn() {
 # install_packages [FILE…]: those of tools/packages.txt, and of other lists
 install_packages() { in_turn packages install_alone "$@"; }
 install_alone() {
+  begin_anew_after_upgrade
   local missing installed
   installed=$(dpkg-query -W -f='${Package} ${Status}\n' | sed -n 's/ .* ok installed$//p')
   missing=($(cat tools/packages.txt "$@" | tr -s ' ' '\n' | grep . | grep -vxF "${installed:-none}" || true))
@@ -36,6 +37,16 @@ install_as_root() {
   "${install[@]}" --print-uris "$@" 2>/dev/null |
     awk '{ bytes += $3 } END { if (bytes) printf "Downloading %d MB\n", bytes / 1e6 + 1 }'
   "${install[@]}" -y "$@"
+}
+
+# After an upgrade of Debian, what was compiled before fits no more, and links lead to fonts that have gone. The clips
+# stay: speaking them took an hour.
+begin_anew_after_upgrade() {
+  local system; system=$(. /etc/os-release; echo "$PRETTY_NAME")
+  [ "$system" = "$(cat build/system 2>/dev/null)" ] && return
+  if compgen -G "build/*/" >/dev/null; then echo "Building anew, for $system"; fi
+  rm -rf build/{release,test,browser,browser-libraries,alone} build/content/fonts build/content-of-*.made
+  echo "$system" >build/system
 }
 
 # build PRESET TARGET…: one of CMakePresets.json, in the folder of that name below build/
