@@ -148,7 +148,8 @@ connect() {
 run_tests() {
   if [ $# -gt 1 ]; then "$@"; return; fi
   local shares=8 share processes=() result=0  # on every machine, so that each has the same tests
-  local atOnce; atOnce=$(awk '/^MemTotal/ { print int($2 / 1e6) + 1 }' /proc/meminfo)  # each takes up to 0.8 GB
+  # Each holds up to 1.5 GB, and some a browser for a while. The system needs room, too.
+  local atOnce; atOnce=$(awk '/^MemTotal/ { fit = int(($2 / 1e6 - 1) / 1.5); print (fit > 0 ? fit : 1) }' /proc/meminfo)
   export GTEST_SHUFFLE=1 GTEST_RANDOM_SEED=${GTEST_RANDOM_SEED:-7}
   echo "Running $1 in $shares shares"
   for ((share = 0; share < shares; share++)); do
