@@ -72,6 +72,7 @@ install_into() {
   # An earlier version may have made these for the installing user alone. Those of somebody else stay as they are.
   $sudo chmod --silent a+rx "$1"/lib/kelvra{,/bin} \
     "$1"/share/{applications,doc{,/kelvra},icons{,/hicolor{,/scalable{,/apps}}}} || true
+  sync -f "$1"  # or a power cut in the next half minute would leave empty files
 }
 
 # make_content FOLDER [OPTION…]: the packaged catalogue, with the target content-builder of that build folder
@@ -97,7 +98,7 @@ make_spoken_content() {
     touch "$made.$$"  # what is edited meanwhile counts as newer
     rm -f $whole
     make_content release --first-days "$1" || [ $? = 4 ]
-    mv "$made.$$" "$made"
+    (sync -f build/content && mv "$made.$$" "$made") &  # after a power cut, files could be empty
   fi
   [ -f $whole ] || flock build/speech.lock nice -n 19 sh -c \
     'build/release/content-builder build/content --speak-all "$1" && sync -f build/content && touch build/speech.whole' - "$1" \
