@@ -264,6 +264,18 @@ TEST_F(SettingsTest, APupilIsLinkedToAParentBehindTheSimplerGate) {
   EXPECT_FALSE(IsLocked("workProgrammeButton"));
 }
 
+// Behind its eye, the child would read it.
+TEST_F(SettingsTest, AParentsPasswordIsNotLeftInTheForm) {
+  OpenParentTabOfPupil();
+  const auto dialog = child->linkParentAccountModal;
+  app->Tap(dialog->secondaryButton);
+  app->Wait(1);
+  Replace(dialog->linkPasswordInputField->inputField, "Kites-42");
+  app->TakeLongFrames();
+  app->Wait(62);
+  EXPECT_EQ(dialog->linkPasswordInputField->inputField->GetText(), "");
+}
+
 // The class has a PIN, but only the teacher knows it.
 TEST_F(SettingsTest, WhoMakesAnAccountForAPupilIsAskedForNoPin) {
   OpenParentTabOfPupil();

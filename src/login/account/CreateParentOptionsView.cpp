@@ -66,6 +66,7 @@ void CreateParentOptionsView::Initialise() {
 }
 
 void CreateParentOptionsView::Show() {
+  passwordInput->NormalState(true);  // a parent has closed the page, and a child may open it
   SignUpView::Show();
   emailInput->NormalState();  // what stopped the last try may be over: the network is back
   ShowBoxColour(newsletterAgreementToggle, passwordInput->activeColor);

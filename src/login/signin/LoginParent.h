@@ -32,6 +32,7 @@ class LoginParent : public Component {
   void Awake() override;
   void Start() override;
   void OnEnable() override;
+  void Update() override { password->ForgetWhenLeft(IsAuthenticating); }
 
   FIELDS(backButton, choiceModal, regionToggle, studentTiles, loginView, email, password, loginButton, lastSSOMessage)
   ACTIONS(ShowParentLogin, ParentLoginOnClick, ForgottenPasswordOnClick, ContinueWithSsoPressed)

@@ -44,6 +44,7 @@ class LoginStudent : public Component {
 
   void Awake() override;
   void Start() override;
+  void Update() override { password->ForgetWhenLeft(IsAuthenticating); }
 
   FIELDS(backButton, loginButton, schoolEmailLink, username, password, choiceModal, classCode, regionToggle,
          classCodeView, schoolEmailView, loginView, studentLoginView, lastSSOMessage)

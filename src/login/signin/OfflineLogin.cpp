@@ -1,6 +1,10 @@
 #include "login/signin/OfflineLogin.h"
 
+#include <cstdlib>
+
+#include "core/Constants.h"
 #include "engine/text/TextMarks.h"
+#include "engine/values/Clock.h"
 #include "engine/values/DateTime.h"
 #include "engine/values/culture/Culture.h"
 #include "localisation/Format.h"
@@ -55,6 +59,11 @@ void ShowOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> pro
                             .message = Format(Terms::messageNoWorkOnThisDevice(), name),
                             .titleIcon = ChoiceModal::TitleIcon::Warning});
   }
+  // Later, the next child may have the device. It finds what is below: the form, or the family's tiles.
+  auto proceedInTime = [proceed, shownAt = Clock::UnixSeconds()] {
+    const int64_t passed = std::abs(Clock::UnixSeconds() - shownAt);
+    if (passed <= Constants::numberOfSecondsBeforeStudentIsLoggedOut) proceed.Call();
+  };
   const auto last = LastWork(days);
   const std::string work =
       last ? Format(Terms::messageLastWorkDone(), NameOfDay(*last)) : Terms::messageNoWorkIn30Days();
@@ -62,7 +71,7 @@ void ShowOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> pro
                    .message = Format(Terms::messageOfflineWorkingWarning(), name) + "\n" + work,
                    .primaryLabel = Terms::labelProceed(),
                    .secondaryLabel = Terms::labelTryLater(),
-                   .primaryButtonOnClick = proceed});
+                   .primaryButtonOnClick = {&modal, proceedInTime}});
 }
 
 Student WithStoredClass(Student student) {

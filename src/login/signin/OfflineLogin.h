@@ -4,7 +4,7 @@
 #include "data/records/Student.h"
 #include "ui/dialogs/ChoiceModal.h"
 
-// Offers to go on, unless this device has no work of the child at all.
+// Offers to go on, for a minute, unless this device has no work of the child at all.
 void ShowOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed);
 
 // Otherwise the backend tells it: on the device, only the child's document knows its class.

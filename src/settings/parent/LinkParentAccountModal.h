@@ -27,6 +27,8 @@ class LinkParentAccountModal : public ChoiceModal {
   void CloseButtonPressed() override;
   void BackgroundPressed() override;
 
+  void Update() override { linkPasswordInputField->ForgetWhenLeft(isLinking); }
+
   FIELDS(linkExistingParentView, successfullyLinkedAccountView, linkEmailInputField, linkPasswordInputField, navbar,
          parentDetails)
 

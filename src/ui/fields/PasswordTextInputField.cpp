@@ -36,6 +36,16 @@ void PasswordTextInputField::SelectRefused() {
   if (isRefused && !isShowing) inputField->Select(0, Chars::Length(inputField->GetText()));
 }
 
+void PasswordTextInputField::ForgetWhenLeft(bool isWaiting) {
+  const int length = Chars::Length(inputField->GetText());
+  if (!left.IsLeft(length > 0 && !isWaiting)) return;
+  inputField->Select(0, length);
+  inputField->Backspace();  // which the form hears
+  // What was right or wrong was so of both fields. The name stays.
+  NormalState(true);
+  if (formFirstField) formFirstField->object->GetAbove<CustomTextInputField>()->NormalState();
+}
+
 // Screens without a gate have no way out to the dashboard.
 void PasswordTextInputField::ForgotPasswordPressed() {
   for (const Ref<ParentalGate>& gate : Stage::Scene().GetAllBelow<ParentalGate>(true)) {

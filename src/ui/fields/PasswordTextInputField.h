@@ -4,6 +4,7 @@
 
 #include "engine/drawing/graphics/Image.h"
 #include "ui/fields/CustomTextInputField.h"
+#include "ui/forms/LeftForm.h"
 
 class PasswordTextInputField : public CustomTextInputField {
  public:
@@ -17,6 +18,8 @@ class PasswordTextInputField : public CustomTextInputField {
   bool IsShowing() const { return isShowing; }
   // The next try replaces it. Behind its dots, a right one would be refused as well.
   void MarkRefused() { isRefused = true; }
+  // For a form that one tap sends, in every frame: the password goes once somebody has left it there.
+  void ForgetWhenLeft(bool isWaiting);  // for an answer
   // Emptied, it is as visible as at the start.
   void NormalState(bool resetField = false, std::optional<std::string> newMessage = {}) override;
 
@@ -30,6 +33,7 @@ class PasswordTextInputField : public CustomTextInputField {
  private:
   bool isShowing = false;
   bool isRefused = false;  // as it stands
+  LeftForm left;
 
   void SelectRefused();
   void ForgotPasswordPressed();

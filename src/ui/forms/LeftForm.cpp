@@ -1,0 +1,16 @@
+#include "ui/forms/LeftForm.h"
+
+#include <cstdlib>
+
+#include "core/Constants.h"
+#include "engine/input/Keys.h"
+#include "engine/input/Pointer.h"
+#include "engine/values/Clock.h"
+
+static bool IsTouched() { return Input::IsFingerDown() || !Input::Typed().empty() || Input::IsKeyDown(Key::Backspace); }
+
+bool LeftForm::IsLeft(bool holdsSomething) {
+  const int64_t now = Clock::UnixSeconds();
+  if (!holdsSomething || IsTouched()) lastUse = now;
+  return std::abs(now - lastUse) > Constants::numberOfSecondsBeforeStudentIsLoggedOut;
+}
