@@ -166,6 +166,22 @@ TEST_F(SchoolTest, APupilWithAnAccountJoinsTheClass) {
   EXPECT_EQ(State::GetJsonProperty("school", "universal").Get("LOCATIONID", 0), 301);
 }
 
+// There was no network for the class code, and the pupil has taken another tablet.
+TEST_F(SchoolTest, TheNextPupilDoesNotJoinTheClassAsTheLast) {
+  GoOnline();
+  Open("english", "app://classcode");
+  Tap("hasAccountButton");
+  TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
+  TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+  NextOf("studentLoginView");
+  EnterCode("hill3");
+  ASSERT_TRUE(Code()->confirmClassCode->IsShown());
+  app->TakeLongFrames();
+  app->Wait(61);
+  EXPECT_TRUE(Code()->accountSelection->IsShown());
+  EXPECT_FALSE(UserManager::student);
+}
+
 TEST_F(SchoolTest, APupilMayHaveTheNameOfAChildWhoseFamilyHasSignedOut) {
   Open("english");
   const Parent pat = {.id = 201, .email = "pat@example.org", .family_id = 11};

@@ -31,6 +31,14 @@ void ClassCode::Awake() {
   Initialised = true;
 }
 
+// A pupil who has logged in on the way here takes another tablet when there is no network for the code. The next one
+// would join as that pupil.
+void ClassCode::Update() {
+  if (!left.IsLeft(UserManager::student && !isJoining)) return;
+  AppDelegate::Instance->NullCurrentUser();
+  ShowAccountSelection();
+}
+
 char32_t ClassCode::SetToUpper(char32_t addedChar) {
   const std::u32string upper = Chars::ToCodes(Culture::Neutral().Upper(Chars::FromCode(addedChar)));
   return upper.size() == 1 ? upper[0] : addedChar;

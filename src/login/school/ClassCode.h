@@ -11,6 +11,7 @@
 #include "login/signin/RegionToggle.h"
 #include "network/operations/BackendRecords.h"
 #include "ui/fields/CustomTextInputField.h"
+#include "ui/forms/LeftForm.h"
 
 class RegisterStudent;
 
@@ -38,6 +39,7 @@ class ClassCode : public SchoolForm {
   static char32_t SetToUpper(char32_t addedChar);
 
   void Awake() override;
+  void Update() override;
 
   FIELDS(regionToggle, classInformationShadow, classInformationText, classInformationBackground, classCode,
          registerStudent, accountSelection, enterClassCode, confirmClassCode, classCodeView, loginOrGetStartedView,
@@ -47,6 +49,7 @@ class ClassCode : public SchoolForm {
  private:
   int lookups = 0;  // only the answer to the newest counts
   bool isJoining = false;
+  LeftForm left;
   Task<GetDetailsFromClassCodeResponse> search;
   std::string searchedCode;
 
