@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/audio/Audio.h"
 #include "engine/input/Pointer.h"
@@ -77,16 +78,21 @@ double Application::SecondsUntilDue() const {
   return std::min(FrameLoop::SecondsUntilNext(), Clock::longestFrame) - SecondsSince(lastFrame);
 }
 
+// Of a device that has slept, the clock stood still meanwhile. That of a browser on Windows goes on; but nobody can
+// have seen an app that drew nothing for so long. While it is put away, everybody goes by the time of day.
 void Application::RunDueFrame() {
+  constexpr double longestFrame = 30;
   const double passed = SecondsSince(lastFrame);
   lastFrame = SDL_GetPerformanceCounter();
-  const std::chrono::microseconds slept = Clock::Asleep() - asleep;
-  asleep += slept;
-  if (slept > std::chrono::seconds(1) && !paused) WakeUp(std::chrono::round<std::chrono::seconds>(slept).count());
+  const std::chrono::microseconds stoodStill = Clock::Asleep() - asleep;
+  asleep += stoodStill;
+  const double slept = std::chrono::duration<double>(stoodStill).count() + (passed > longestFrame ? passed : 0);
+  if (slept > 1 && !paused) WakeUp(std::llround(slept));
   RunFrame(paused ? 0 : passed);  // as on a phone, no game is lost while the app is put away
 }
 
 void Application::PutAway(bool isAway) {
+  RunDueFrame();  // a lock screen may come only after the night, and this notices that
   SetPaused(isAway);
   RunDueFrame();
 }

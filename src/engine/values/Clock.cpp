@@ -45,11 +45,11 @@ DateTime Clock::Local() {
 
 int64_t Clock::UnixSeconds() { return ToUnixSeconds(Utc()); }
 
-// Of the two clocks, only the first goes on meanwhile. A browser has only the second.
+// Of the two clocks, only the first goes on meanwhile. A browser has the time of day in its place.
 std::chrono::microseconds Clock::Asleep() {
   auto read = [](clockid_t id) {
     timespec time{};
-    if (clock_gettime(id, &time) != 0) clock_gettime(CLOCK_MONOTONIC, &time);
+    if (clock_gettime(id, &time) != 0) clock_gettime(CLOCK_REALTIME, &time);
     return std::chrono::seconds(time.tv_sec) + std::chrono::microseconds(time.tv_nsec / 1000);
   };
   return read(CLOCK_BOOTTIME) - read(CLOCK_MONOTONIC) + clockState.skipped;

@@ -103,6 +103,21 @@ TEST(WindowEvents, ADeviceThatFallsAsleepPutsTheAppAway) {
   EXPECT_EQ(heard, "pause 3600 resume 0 pause 0 ");
 }
 
+// A browser may tell only then that the page is hidden.
+TEST(WindowEvents, ALockScreenThatComesAfterTheNightHidesItNot) {
+  Clock::Reset();
+  Application application({"Test", 320, 200, Window::Kind::Offscreen});
+  std::string heard;
+  Platform::pauseChanged.Add(&Stage::Scene(), [&](bool paused) {
+    heard += (paused ? "pause " : "resume ") + std::to_string(Platform::secondsSincePause) + " ";
+  });
+  Clock::Skip(std::chrono::hours(10));
+  application.PutAway(true);
+  application.PutAway(false);
+  Clock::Skip(-std::chrono::hours(10));
+  EXPECT_EQ(heard, "pause 36000 resume 0 pause 0 resume 0 ");
+}
+
 TEST(WindowEvents, ALinkComesWithAPauseAndAResume) {
   auto drop = [](const char* text) { return SDL_Event{.drop = {.type = SDL_DROPFILE, .file = SDL_strdup(text)}}; };
   EXPECT_EQ(HeardOf({drop("app://classcode"), drop("/a/file")}), "app://classcode pause resume pause ");
