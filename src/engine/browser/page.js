@@ -80,9 +80,9 @@ mergeInto(LibraryManager.library, {
     },
 
     // The program may be on its way for longer. So it is received at once, and then counts as long as somebody looks at
-    // this page.
+    // this page. One that begins unseen was put away on the way to it.
     received: {},
-    receive: (kind, text) => { Page.received[kind] = Page.ifRecent(text); },
+    receive: (kind, text) => { Page.received[kind] = document.hidden ? '' : Page.ifRecent(text); },
     receiveLink: () => {
       for (const program in Module.siblings) {
         const name = Page.linkOf(program);

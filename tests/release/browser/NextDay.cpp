@@ -1,0 +1,49 @@
+// A device that lay there over night belongs to somebody else the next day. No browser tells that it has slept.
+#include "ShippedPage.h"
+#include "support/backend/StandInBackend.h"
+
+class ShippedToASchool : public ShippedPage {
+ protected:
+  StandInBackend backend{[](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; }};
+
+  void SignSamIn() {
+    backend.SetState(101, R"({"universal":{"countryCode":"eng"}})");
+    app.browser.Send("Emulation.setTouchEmulationEnabled", Json::Object({{"enabled", true}}));
+    app.browser.Open("about:blank");
+    app.browser.Open(backend.Address() + "/tables/#switchapp?user_type=student&username=sam7&api_token=token-101");
+    app.WaitUntil([&] { return app.CanPress("mainMenuButton"); }, "Sam is not signed in");
+  }
+};
+
+// On Windows, the page's own clock goes on while the lid is shut. Elsewhere, only the time of day does.
+TEST_F(ShippedToASchool, WhoeverOpensTheLidTheNextDayIsNotTheLastPupil) {
+  for (const std::string clocks : {"[Date]", "[Date, performance]"}) {
+    SCOPED_TRACE(clocks);
+    SignSamIn();
+    app.browser.Evaluate("for (const clock of " + clocks + R"() {
+      const now = clock.now.bind(clock);
+      clock.now = () => now() + 10 * 3600 * 1000;
+    })");
+    app.WaitUntil([&] { return app.CanPress("password/inputField"); }, "Sam is still signed in");
+  }
+}
+
+// A child taps the other app, and the tablet is put away at once.
+TEST_F(ShippedToASchool, APageThatBeginsUnseenTakesNobodyAlong) {
+  app.browser.Send("Page.enable");
+  app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
+      const hide = value => Object.defineProperty(document, 'hidden', {value, configurable: true});
+      if (location.pathname === '/maths/') {
+        hide(true);
+        addEventListener('load', () => setTimeout(() => {
+          hide(false);
+          document.dispatchEvent(new Event('visibilitychange'));
+        }, 1000));
+      })"}}));
+  SignSamIn();
+  app.TapUntil("appButtonsContainer/maths", {"switchAppButton", "mainMenuButton"});
+  app.Tap("appButtonsContainer/maths");
+  app.browser.WaitUntil("location.pathname === '/maths/'");
+  app.WaitUntil([&] { return app.CanPress("mainMenuButton") || app.CanPress("loginButton"); }, "maths does not start");
+  EXPECT_FALSE(app.CanPress("mainMenuButton"));
+}
