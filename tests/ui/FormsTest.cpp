@@ -2,6 +2,7 @@
 
 #include "engine/objects/Stage.h"
 #include "support/AppDriver.h"
+#include "support/SlowFrame.h"
 #include "ui/fields/CustomInputField.h"
 #include "ui/fields/PasswordField.h"
 #include "ui/fields/PasswordTextInputField.h"
@@ -54,6 +55,15 @@ TEST_F(FormsTest, OnePressMovesOneField) {
   EXPECT_EQ(Focus(), "plain2");
   PressShiftTab();
   EXPECT_EQ(Focus(), "plain");
+}
+
+TEST_F(FormsTest, WhatIsTypedWithinOneSlowFrameStandsInItsFields) {
+  app.Tap("first");
+  TypeWithinOneFrame(app.App(), "san\bm\tkim\rsecret\r");
+  EXPECT_EQ(Field("first")->inputField->GetText(), "sam");
+  EXPECT_EQ(Field("second")->inputField->GetText(), "kim");
+  EXPECT_EQ(Field("third")->inputField->GetText(), "secret");
+  EXPECT_EQ(sent, 1);
 }
 
 TEST_F(FormsTest, ReturnHeldStaysInTheFieldToWhichItLed) {

@@ -7,6 +7,7 @@
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/tweens/EndingTweens.h"
+#include "engine/values/Chars.h"
 #include "engine/web/WebRequest.h"
 
 namespace {
@@ -191,8 +192,12 @@ void Hand::PressKey(Key key) {
   Frame();
 }
 
+// Each character is heard before the next one comes, as in the app, but no time passes between them.
 void Hand::Type(const std::string& characters) {
   WaitUntilKeysCount(*this);
-  Input::CharactersTyped(characters);
+  for (int i = 0; i < Chars::Length(characters); ++i) {
+    if (i > 0) Step(0);
+    Input::CharactersTyped(Chars::Part(characters, i, 1));
+  }
   Frame();
 }

@@ -120,6 +120,13 @@ void Application::OpenLink(const std::string& link) {
   SetPaused(wasPaused);
 }
 
+// A long frame brings several keys at once. Each is heard before the next event comes, or the digits around a Tab would
+// all go into one box. Only a key and its character come together.
+static void HearKeyBefore(Uint32 next, Uint32 previous) {
+  const bool isItsCharacter = previous == SDL_KEYDOWN && next == SDL_TEXTINPUT;
+  if ((previous == SDL_KEYDOWN || previous == SDL_TEXTINPUT) && !isItsCharacter) FrameLoop::RunUnseen();
+}
+
 bool Application::HandleEvents(double patience) {
   if (auto link = Siblings::TakeHandedLink()) {
     if (SDL_GetWindowFlags(window.Handle()) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window.Handle());
@@ -127,8 +134,10 @@ bool Application::HandleEvents(double patience) {
     OpenLink(*link);
   }
   SDL_Event event;
+  Uint32 previous = SDL_FIRSTEVENT;
   const bool happened = patience > 0 ? SDL_WaitEventTimeout(&event, int(patience * 1000 + 0.5)) : SDL_PollEvent(&event);
   for (bool any = happened; any; any = SDL_PollEvent(&event)) {
+    HearKeyBefore(event.type, std::exchange(previous, event.type));
     int width = 1, height = 1;
     SDL_GetWindowSize(window.Handle(), &width, &height);
     HandleSdlEvent(event, {float(width), float(height)});

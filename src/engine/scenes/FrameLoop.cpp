@@ -38,16 +38,15 @@ void RunPhysicsSteps() {
   }
   Physics::ShowBetweenSteps(float(physicsTime / Physics::stepLength));
 }
-}  // namespace
 
-void FrameLoop::Run(double seconds) {
+void RunFrame(double seconds, bool isSeen) {
   Clock::BeginFrame(seconds);
   const bool sceneWaits = Scenes::IsLoading();
   Scenes::TakeOver();
   const bool sceneChanges = sceneWaits && !Scenes::IsLoading();
   Platform::DeliverEvents();
   Web::Update();
-  Input::PassPauses(seconds);
+  if (isSeen) Input::PassPauses(seconds);
   Input::Update();
 
   Stage::StartNew();
@@ -60,7 +59,7 @@ void FrameLoop::Run(double seconds) {
   Stage::LateUpdate();
   Stage::StartNew();
   RunLayouts();
-  const bool draws = drawScreen && Stage::TakeChanged();
+  const bool draws = isSeen && drawScreen && Stage::TakeChanged();
   if (draws) drawScreen();
 
   Tasks::Step(WaitStep::EndOfFrame, Clock::Now());
@@ -68,8 +67,12 @@ void FrameLoop::Run(double seconds) {
   StoredSettings::WriteIfChanged();
   Stage::FreeDestroyed();
   if (sceneChanges) TidyAfterSceneChange();
-  else if (!draws && !Tweens::AnyRunning() && std::exchange(sceneIsNew, false)) Memory::ReturnGapsAbove(0);
+  else if (isSeen && !draws && !Tweens::AnyRunning() && std::exchange(sceneIsNew, false)) Memory::ReturnGapsAbove(0);
 }
+}  // namespace
+
+void FrameLoop::Run(double seconds) { RunFrame(seconds, true); }
+void FrameLoop::RunUnseen() { RunFrame(0, false); }
 
 void FrameLoop::SetDrawing(std::function<void()> draw) { drawScreen = std::move(draw); }
 

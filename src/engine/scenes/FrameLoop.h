@@ -10,6 +10,9 @@ namespace FrameLoop {
 // `seconds`: since the last frame; game time grows by at most 0.1 s.
 void Run(double seconds);
 
+// A frame between two pictures. No time passes, and nothing is drawn.
+void RunUnseen();
+
 // Called in frames in which something has changed; without one nothing is drawn.
 void SetDrawing(std::function<void()> draw);
 

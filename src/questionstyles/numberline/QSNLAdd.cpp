@@ -57,6 +57,7 @@ void QSNLAdd::Select(const Ref<Button>& blank) {
 
 // Tab also reaches locked blanks, which keep their number.
 void QSNLAdd::TypeKey(const std::string& key) {
+  keypressDelay = false;  // a Tab behind a number is meant
   if (!selectedInput->IsEnabled()) return;
   Ref<Text> text = TextOf(*selectedInput->object);
   std::string typed = Chars::ReplaceAll(text->GetText(), "_", "");
