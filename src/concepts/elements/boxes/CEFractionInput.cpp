@@ -8,7 +8,6 @@
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "core/colours/BrandColor.h"
 #include "core/helpers/StringExtensions.h"
-#include "engine/values/Clock.h"
 
 COMPONENT(FractionInputField)
 COMPONENT(CEFractionInput)
@@ -106,7 +105,6 @@ void CEFractionInput::Select(FractionInputField& field) {
   if (markedCorrect || field.IsStatic()) return;
   if (!selectedField) Page().PrioritiseElement(CFTableCell::TableOr(*this));
   Page().fractionNumberPad->object->Get<FractionNumberPad>()->SetActiveTextInput(*this);
-  lastSelected = Clock::Now();
   selectedField = &field;
   if (field.pendingReset) field.Clear();
   for (const Ref<FractionInputField>& each : Fields()) each->ShowSelected(each == selectedField);
@@ -172,7 +170,7 @@ void CEFractionInput::HandleKeyboardInput() {
   else if (Input::IsKeyDown(Key::Up)) Select(*numerator);
   else if (Input::IsKeyDown(Key::Left)) Select(*integer);
   else if (Input::IsKeyDown(Key::Right) && selectedField == integer) SwitchInput(1);
-  else if (int offset = PadKeys::TabOffset(lastSelected)) SwitchInput(offset);
+  else if (int offset = PadKeys::TakeTab()) SwitchInput(offset);
 }
 
 // --- Marking

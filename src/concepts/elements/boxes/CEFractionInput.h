@@ -67,8 +67,6 @@ class CEFractionInput : public Element, public HandlesPointerClick {
   FIELDS(integer, numerator, denominator, outline, icon, sign, openSign, rightSign, wrongSign)
 
  private:
-  double lastSelected = 0;
-
   std::array<Ref<FractionInputField>, 3> Fields() const { return {integer, numerator, denominator}; }
   std::vector<Ref<FractionInputField>> TypedFields() const;
   bool IsRight() const;

@@ -8,7 +8,6 @@
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "core/helpers/ListQueries.h"
 #include "core/helpers/StringExtensions.h"
-#include "engine/values/Clock.h"
 #include "engine/values/Decimal.h"
 
 COMPONENT(CETextInput)
@@ -79,7 +78,6 @@ void CETextInput::SetSelectedState() {
 
 void CETextInput::SelectInput() {
   if (markedCorrect) return;
-  lastSelected = Clock::Now();
   Page().PrioritiseElement(CFTableCell::TableOr(*this));
   Page().numberPad->object->Get<NumberPad>()->SetActiveTextInput(*this);
   caret->SetActive(true);
@@ -140,7 +138,7 @@ void CETextInput::HandleKeyboardInput() {
     RemoveValue();
     if (!IsSelected()) SelectInput();  // a wrong number is gone, and the child types on
   } else if (Input::IsKeyDown(Key::Return) || Input::IsKeyDown(Key::KeypadEnter)) Grade();
-  else if (int offset = PadKeys::TabOffset(lastSelected)) SwitchInput(offset);
+  else if (int offset = PadKeys::TakeTab()) SwitchInput(offset);
 }
 
 // --- Marking

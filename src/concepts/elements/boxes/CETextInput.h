@@ -42,7 +42,6 @@ class CETextInput : public Element, public HandlesPointerClick {
  private:
   std::string startingValue, finalValue;
   bool textToReset = false;  // after a wrong answer the next key begins afresh
-  double lastSelected = 0;
 
   TypedNumber Number() const;
   void ReadValues();

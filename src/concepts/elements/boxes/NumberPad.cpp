@@ -7,7 +7,6 @@
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/Layout.h"
-#include "engine/values/Clock.h"
 
 COMPONENT(INumberPad)
 COMPONENT(NumberPad)
@@ -208,7 +207,7 @@ std::string PadKeys::Digits(std::string_view signs) {
   return typed + pressed;
 }
 
-int PadKeys::TabOffset(double lastSelected) {
-  if (!Input::IsKeyDown(Key::Tab) || (Clock::Now() - lastSelected) * 1000 <= ConceptConstants::tabDelay) return 0;
+int PadKeys::TakeTab() {
+  if (!Input::TakeKey(Key::Tab)) return 0;
   return Input::IsShiftHeld() ? -1 : 1;
 }

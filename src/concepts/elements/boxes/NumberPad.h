@@ -82,6 +82,6 @@ class FractionNumberPad : public INumberPad {
 // A real keyboard does the same.
 namespace PadKeys {
 std::string Digits(std::string_view signs = "");  // that went down in this frame, with these signs, as they were typed
-// 1 for Tab, -1 with Shift. 0 without, or so soon after a selection that it is the press that made it.
-int TabOffset(double lastSelected);
+// 1 for Tab, -1 with Shift, 0 without. The box to which it leads hears nothing of it.
+int TakeTab();
 }  // namespace PadKeys

@@ -323,6 +323,15 @@ TEST_F(AnswerBoxes, WhatOneSlowFrameBringsIsWrittenAsItWasTyped) {
   EXPECT_TRUE(Nth<CETextInput>()->markedCorrect);
 }
 
+TEST_F(AnswerBoxes, TabLeadsOnHoweverQuicklyOneTypes) {
+  OpenLesson("your turn\ntable: Fill it.\n  ?1 | ?2 | ?1/2");
+  Reach(Nth<CETextInput>(0));
+  for (Key key : {Key::Digit1, Key::Tab, Key::Digit2, Key::Tab, Key::Digit1, Key::Tab, Key::Digit2}) app.PressKey(key);
+  Rest();
+  Tap("gradeButton");
+  EXPECT_EQ(page->TotalStars, 4);
+}
+
 TEST_F(AnswerBoxes, EqualFractionsCountOnlyWhereTheyAreAllowed) {
   const struct {
     const char* task;
