@@ -155,7 +155,7 @@ void GestureRecogniser::ReadNow() {
 void GestureRecogniser::Read() {
   if (points.empty()) return;
   const GestureMatch match = FindNearest(Gesture(points), *trainingSet);
-  const bool mayBeTap = MayBeTap(), isTiny = mayBeTap && SizeOfDrawing() < PointerEvent::tapSlidesUpTo;
+  const bool mayBeTap = MayBeTap(), isTiny = mayBeTap && SizeOfDrawing() < LongestSlide();
   if (isTiny || match.score <= minimumRequiredConfidenceScore) {
     if (mayBeTap && !object->GetBelow<Text>(true)->GetText().empty()) return ForgetDrawing();  // the digit there stays
     return OnUnmatchedGesture.Call();  // there may be more to come

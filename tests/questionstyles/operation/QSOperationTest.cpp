@@ -331,21 +331,23 @@ TEST(QSOperationTest, DoneAsksOnceForEachDrawingThatIsNoDigit) {
   EXPECT_TRUE(child.IsWrong()) << "what was cleared is not asked for";
 }
 
-// Half as high as its cell. Its first stroke gets no farther than a tap that slides.
+// Hardly half as high as its cell. Its first stroke gets no farther than a tap that slides. A long sum has small cells.
 TEST(QSOperationTest, ASmallDigitKeepsItsFirstStroke) {
   const std::vector<Vec2> ring = {{12, 18}, {6, 27}, {-4, 29}, {-13, 24}, {-14, 12}, {-6, 4}, {5, 5}, {12, 14}};
-  const std::pair<const char*, std::vector<std::vector<Vec2>>> digits[] = {
-      {"4", {{{-4, 28}, {-14, -2}, {16, -2}}, {{8, 16}, {6, -30}}}}, {"9", {ring, {{13, 28}, {11, -30}}}}};
+  const std::pair<char, std::vector<std::vector<Vec2>>> digits[] = {
+      {'4', {{{-4, 28}, {-14, -2}, {16, -2}}, {{8, 16}, {6, -30}}}}, {'9', {ring, {{13, 28}, {11, -30}}}}};
   for (const auto& [digit, strokes] : digits) {
-    Pupil child("operation", "0", "+", digit, digit);
-    const SceneObject& answer = *child.Row(2)[0]->object;
-    for (const std::vector<Vec2>& stroke : strokes) {
-      std::vector<Hand::Target> way;
-      for (Vec2 place : stroke) way.push_back({answer, place});
-      child.Stroke(way);
+    for (const char* answers : {"214", "214|8|5|4|16|16|0"}) {
+      Pupil child("operation", "856", "/", "4", answers);
+      const SceneObject& cell = *child.Row(0).back()->object;
+      for (const std::vector<Vec2>& stroke : strokes) {
+        std::vector<Hand::Target> way;
+        for (Vec2 place : stroke) way.push_back({cell, place * 0.85f});
+        child.Stroke(way);
+      }
+      child.Wait(1.2);
+      EXPECT_EQ(child.Written(0).back(), digit) << answers;
     }
-    child.Wait(1.2);
-    EXPECT_EQ(child.Written(2), digit);
   }
 }
 
