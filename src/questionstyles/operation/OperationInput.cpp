@@ -33,6 +33,7 @@ void QSOperation::SetNextTile() {
 
 void QSOperation::SelectAnswerTile(int index) {
   selectedIndex = index;
+  hasGoneOn = true;
   if (const Tile cell = Selected()) ResetDrawArea(cell);
   Recolour();
   SetScript(0);
@@ -41,6 +42,7 @@ void QSOperation::SelectAnswerTile(int index) {
 
 void QSOperation::WorkingCellPressed(const Tile& cell) {
   selectedIndex = cell->index;
+  hasGoneOn = true;
   Recolour();
   UpdateToolbarForRemainder(false);
 }
@@ -70,6 +72,7 @@ void QSOperation::NumberpadButtonPressed(const std::string& number) {
   // What was drawn here and still waits to be read would take the key's place.
   if (const auto recogniser = cell->object->Get<GestureRecogniser>(); isMain && recogniser) recogniser->Reset();
   part->SetText(text);
+  hasGoneOn = true;
   if (isMain) cell->isUnread = false;
   if (cell->incorrect) ResetDrawArea(cell);
   UpdateButtons();
@@ -82,6 +85,7 @@ void QSOperation::Update() {
   if (step == 0 || !IsKeyboardInteractionEnabled()) return;
   const int from = IsQuestionCellSelected() ? ~selectedIndex : selectedIndex;
   selectedIndex = ((from + step) % count + count) % count;
+  hasGoneOn = true;
   ResetDrawArea(Selected());
   Recolour();
   UpdateTools();
@@ -185,16 +189,19 @@ void QSOperation::ListenToHandwriting(const Tile& cell) {
   const Ref<GestureRecogniser> recogniser = cell->object->Get<GestureRecogniser>();
   recogniser->OnInteractionStart.Add(this, [this, cell](const PointerEvent&) { ShowWriting(cell); });
   recogniser->OnInteractionEnd.Add(this, [this, cell](const PointerEvent& event) {
-    if (Input::IsTakenBack(event)) Recolour();  // a palm beside the pencil: the digit stands there as before
-    else cell->incorrect = false;
+    if (Input::IsTakenBack(event)) return Recolour();  // a palm beside the pencil: the digit stands there as before
+    cell->incorrect = false;
+    hasGoneOn = false;
   });
   recogniser->OnMatchedGesture.Add(this, [this](const std::string&, float) {
-    SetNextTile();
+    const Tile selected = Selected();
+    if (hasGoneOn && selected && selected->MainText().empty()) Recolour();  // the next key is meant for that cell
+    else SetNextTile();
     UpdateButtons();
   });
   recogniser->OnUnmatchedGesture.Add(this, [this, cell, recogniser] {
     cell->Fill()->SetColor(Palette::surface);
-    cell->Outline()->SetColor(unselectedAnswerBorderColour);
+    cell->Outline()->SetColor(cell->index == selectedIndex ? BrandColor::Purple : unselectedAnswerBorderColour);
     cell->SetScriptColor(EmptyCellTextColour());
     recogniser->Reset();
     Wiggle(*cell->object);

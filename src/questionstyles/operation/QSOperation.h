@@ -120,6 +120,7 @@ class QSOperation : public QuestionStyle {
 
  private:
   Routine keypressDelay;
+  bool hasGoneOn = false;  // to a cell of its choice or to the keys, since the child last wrote by hand
 
   void ReadFields(const Question& question);
   void AlignDecimals(const std::string& product);

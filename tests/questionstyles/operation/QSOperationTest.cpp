@@ -351,6 +351,35 @@ TEST(QSOperationTest, ASmallDigitKeepsItsFirstStroke) {
   }
 }
 
+// It is read a second later. Until then, an impatient child has gone on to another cell, or to the keypad.
+TEST(QSOperationTest, ADigitThatIsReadLateDoesNotMoveTheKeysAway) {
+  for (bool taps : {true, false}) {
+    Pupil child("operation", "3335", "+", "4437", "7772");
+    const auto answer = child.Row(2);
+    const SceneObject& cell = *answer[0]->object;
+    child.Stroke({{cell, {-38, 54}}, {cell, {38, 56}}, {cell, {-8, -55}}});
+    if (taps) child.Tap(answer[2]);
+    else child.Keys("2");
+    child.Wait(1.2);
+    EXPECT_EQ(answer[2]->Outline()->Style().color, BrandColor::Purple);
+    child.Keys("7");
+    EXPECT_EQ(child.Written(2), taps ? "7_7_" : "7_72");
+  }
+}
+
+TEST(QSOperationTest, TheCellThatTakesTheKeysShowsItAfterADrawingThatIsNoDigit) {
+  Pupil child("operation", "35", "+", "37", "72");
+  const auto tens = child.Row(2)[0];
+  child.Tap(tens);
+  std::vector<Hand::Target> tremble;  // of a finger that rests
+  for (int i = 0; i < 60; ++i) tremble.push_back({*tens->object, {float(i * 7 % 11), float(i * 5 % 9)}});
+  child.Stroke(tremble);
+  child.Wait(1.2);
+  EXPECT_EQ(tens->Outline()->Style().color, BrandColor::Purple);
+  child.Keys("7");
+  EXPECT_EQ(child.Written(2), "7_");
+}
+
 TEST(QSOperationTest, ADigitThatIsStillBeingReadCountsAtDone) {
   for (const char* code : {"operation", "operationusa"}) {
     Pupil child(code, "35", "+", "37", "72");
