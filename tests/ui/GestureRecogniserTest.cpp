@@ -188,6 +188,15 @@ TEST_F(GestureRecogniserTest, AFingerThatSlidesBackOrTremblesIsNotRead) {
   }
 }
 
+// A small correction that can't be read is no tap: the old digit would be marked in its place.
+TEST_F(GestureRecogniserTest, ASmallScribbleOverADigitIsReported) {
+  DrawDigit(7);
+  app.Wait(1.1);
+  Draw({{50, 75}, {60, 85}, {40, 65}, {60, 65}, {40, 85}, {60, 75}, {40, 75}, {50, 86}, {50, 64}});
+  app.Wait(1.1);
+  EXPECT_EQ(heard, (Heard{"7", "?"}));
+}
+
 TEST_F(GestureRecogniserTest, PadsOfTheNextQuestionDoNotAddToTheSamples) {
   const size_t count = pad->trainingSet->size();
   ASSERT_GT(count, 0u);

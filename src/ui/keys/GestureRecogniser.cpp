@@ -154,12 +154,10 @@ void GestureRecogniser::ReadNow() {
 
 void GestureRecogniser::Read() {
   if (points.empty()) return;
+  const bool isTiny = MayBeTap() && SizeOfDrawing() < LongestSlide();
+  if (isTiny && !object->GetBelow<Text>(true)->GetText().empty()) return ForgetDrawing();  // the digit there stays
   const GestureMatch match = FindNearest(Gesture(points), *trainingSet);
-  const bool mayBeTap = MayBeTap(), isTiny = mayBeTap && SizeOfDrawing() < LongestSlide();
-  if (isTiny || match.score <= minimumRequiredConfidenceScore) {
-    if (mayBeTap && !object->GetBelow<Text>(true)->GetText().empty()) return ForgetDrawing();  // the digit there stays
-    return OnUnmatchedGesture.Call();  // there may be more to come
-  }
+  if (isTiny || match.score <= minimumRequiredConfidenceScore) return OnUnmatchedGesture.Call();  // more may come
   isRead = true;
   if (expectedGesture.empty() || expectedGesture == match.name) ShowSymbol(match);
   else OnMatchedGesture.Call("IncorrectSymbol", 1);
