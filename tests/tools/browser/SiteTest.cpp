@@ -233,12 +233,29 @@ TEST_F(SiteTest, OnlyANetworkThatSendsNothingAtAllIsGone) {
   EXPECT_EQ(VersionOfOpenPage(), "1");
 }
 
-// As when the host gets a new version just after the start.
+// The host gets a new version just after the start. Its worker then takes over the open page, too, which hears from
+// then on only that connections break. The page's clocks run faster here.
 TEST_F(SiteTest, WhoWaitsForAFileThatIsGoneStartsTheNewVersion) {
-  for (const std::string words : {"of the new version", "not from the browser's cache, either"})
-    host.AnswerNext("GET", "/parts/2.packed", {.body = words});
+  browser.Send("Page.enable");
+  browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
+      const wait = setTimeout, ask = fetch, {serviceWorker} = navigator, register = serviceWorker.register;
+      const published = new Promise(done => { window.publish = done; });
+      window.setTimeout = (call, time, ...given) => wait(call, time / 60, ...given);
+      window.fetch = async (...request) => {
+        if (String(request[0]).includes('parts/2')) await published;
+        return ask(...request);
+      };
+      serviceWorker.register = async address => {
+        await new Promise(done => { window.takeOver = done; });
+        return register.call(serviceWorker, address);
+      };)"}}));
   EXPECT_EQ(VersionOf("/maths/"), "1");
   Publish(2);
+  browser.Evaluate("publish()");
+  browser.WaitUntil("performance.getEntriesByType('resource').filter(({name}) => name.includes('parts/2')).length > 1");
+  browser.Evaluate("takeOver()");
+  browser.WaitUntil("navigator.serviceWorker.controller");
+  browser.Evaluate("new Promise(done => setTimeout(done, 120000))");
   browser.WaitUntil("Module.arrived('/app/content/pictures/cake') < 1 && document.querySelector('#cover.says')");
   browser.Press("Try again");
   EXPECT_EQ(VersionOfOpenPage(), "2");

@@ -168,7 +168,7 @@ class Content {
     const fetchNext = async () => {
       for (let part = waiting.shift(); part; part = waiting.shift())
         while (!isHere(part)) await this.fetchPart(part).catch(error => {
-          part.isReplaced = error instanceof OtherVersion;
+          part.isReplaced ||= error instanceof OtherVersion;
           return pause(part.isReplaced ? 60 : 2);
         });
     };
