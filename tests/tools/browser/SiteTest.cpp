@@ -209,9 +209,11 @@ TEST_F(SiteTest, WhenAScriptOfThePageIsMissingItCanBeTriedAgain) {
   EXPECT_EQ(VersionOfOpenPage(), "1");
 }
 
+// Also when that doesn't help at once, as when a tablet has lost its network for some seconds.
 TEST_F(SiteTest, AFileThatBreaksOffComesAgain) {
   for (const std::string name : {"kelvra.packed", "parts/0.packed", "parts/2.packed"})
-    host.AnswerNext("GET", "/" + name, {.body = Read(name), .kind = HttpAnswer::Kind::CutOff});
+    for (int tries = 0; tries < 3; ++tries)
+      host.AnswerNext("GET", "/" + name, {.body = Read(name), .kind = HttpAnswer::Kind::CutOff});
   EXPECT_EQ(VersionOf("/maths/"), "1");
   browser.WaitUntil("Module.arrived('/app/content/pictures/cake') === 1");
   EXPECT_EQ(browser.Evaluate("read('content/pictures/cake')"), Json("1"));

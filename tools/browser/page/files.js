@@ -108,15 +108,18 @@ const uses = {
 
 const pause = seconds => new Promise(done => setTimeout(done, 1000 * seconds));
 
-// On a thin line, some hosts break off what has waited for long. It is asked for again as long as the bar moves.
+// On a thin line, some hosts break off what has waited for long, and a tablet may lose its network for some seconds.
+// What fails is asked for again as long as the bar moves, and then for as long as a network may be silent.
 const fetchPatiently = async (file, count, use) => {
-  const {signal} = self.line, before = progress();
-  try {
-    return await fetchAndUse(file, count, use);
-  } catch (error) {
-    if (signal.aborted || error instanceof OtherVersion || progress() === before) throw error;
-    await pause(1);
-    return fetchPatiently(file, count, use);
+  const {signal} = self.line;
+  for (let reached = progress(), since = performance.now();; await pause(1)) {
+    try {
+      return await fetchAndUse(file, count, use);
+    } catch (error) {
+      if (progress() > reached) [reached, since] = [progress(), performance.now()];
+      const isLost = performance.now() - since > 1000 * longestSilence;
+      if (signal.aborted || error instanceof OtherVersion || isLost) throw error;
+    }
   }
 };
 
