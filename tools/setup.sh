@@ -21,7 +21,7 @@ install_alone() {
   # All at once, or sudo could ask for the password again. What starts on its own afterwards must not keep the lock.
   $sudo bash -c "$(declare -f install_as_root); install_as_root \"\$@\"" - "${missing[@]}" 9>&- && return
   [ $? = 100 ] || echo "If you may not use sudo, this asks for root's password instead:
-  su - -c 'apt-get update; apt-get install --no-install-recommends ${missing[*]}'" >&2
+  su - -c 'apt-get update; apt-get install -y --no-install-recommends ${missing[*]} </dev/null'" >&2
   return 1
 }
 
@@ -36,7 +36,7 @@ install_as_root() {
   local install=(apt-get install -qq --no-install-recommends -o DPkg::Lock::Timeout=600)
   "${install[@]}" --print-uris "$@" 2>/dev/null |
     awk '{ bytes += $3 } END { if (bytes) printf "Downloading %d MB\n", bytes / 1e6 + 1 }'
-  "${install[@]}" -y "$@"
+  "${install[@]}" -y "$@" </dev/null  # or it would wait for that DVD, though all can be downloaded
 }
 
 # After an upgrade of Debian, what was compiled before fits no more, and links lead to fonts that have gone. The clips
