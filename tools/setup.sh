@@ -57,7 +57,7 @@ build_alone() {
   export CCACHE_SLOPPINESS=pch_defines,time_macros  # or nothing that reads a precompiled header would be kept
   # A build folder only works where it was made: not after the checkout was moved, or copied with it.
   local home; home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2>/dev/null || true)
-  [ "$home" -ef . ] && [ -f "build/$preset/build.ninja" ] || cmake --fresh --preset "$preset" >/dev/null
+  [ "$home" -ef . ] && [ -s "build/$preset/build.ninja" ] || cmake --fresh --preset "$preset" >/dev/null
   cmake --build "build/$preset" --target "$@"
 }
 
