@@ -155,7 +155,9 @@ run_tests() {
   echo "Running $1 in $shares shares"
   for ((share = 0; share < shares; share++)); do
     [ "$share" -lt "$atOnce" ] || wait "${processes[share - atOnce]}" || true
-    GTEST_TOTAL_SHARDS=$shares GTEST_SHARD_INDEX=$share LP_NUM_THREADS=0 "$1" --gtest_brief=1 >"$1-$share.log" 2>&1 &
+    # What a script starts in the background would otherwise outlive a Ctrl-C.
+    GTEST_TOTAL_SHARDS=$shares GTEST_SHARD_INDEX=$share LP_NUM_THREADS=0 \
+      env --default-signal=INT "$1" --gtest_brief=1 >"$1-$share.log" 2>&1 &
     processes+=($!)
   done
   for ((share = 0; share < shares; share++)); do
