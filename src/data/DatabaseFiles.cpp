@@ -11,6 +11,7 @@
 #include "engine/assets/Catalogue.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/LastingStorage.h"
 #include "engine/storage/StoredSettings.h"
 
 namespace fs = std::filesystem;
@@ -159,7 +160,7 @@ namespace DatabaseFiles {
 
 // On a connection of its own, which undoes the change as it closes: nothing has to be flushed to the disk.
 bool CanWrite(const std::string& name) {
-  return AttemptToSave("Writing to " + name, [&] {
+  return !DeviceIsFull() && AttemptToSave("Writing to " + name, [&] {
     Database trial(WorkingFile(name));
     trial.Execute("BEGIN");
     trial.Execute("PRAGMA user_version = 0");

@@ -4,6 +4,7 @@
 #include "core/Util.h"
 #include "data/DatabaseFiles.h"
 #include "engine/scenes/Platform.h"
+#include "engine/storage/LastingStorage.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Log.h"
@@ -36,7 +37,9 @@ void InstallContentOfThisVersion() {
   const std::string version = Util::GetAppVersionFromProductID(BuildSettings::Instance->productId);
   const std::string mark = ContentName() + ".outdated";  // made when other questions came without a version
   const bool isOfThisVersion = StoredSettings::GetText("databaseVersion", "0.0.0") == version;
-  if (isOfThisVersion && DatabaseFiles::Exists(ContentName()) && !DatabaseFiles::Exists(mark)) return;
+  const bool isThere = DatabaseFiles::Exists(ContentName());
+  if (isThere && isOfThisVersion && !DatabaseFiles::Exists(mark)) return;
+  if (isThere && DeviceIsFull()) return;  // the next start does it: what room there is, a child's work needs
   if (!DatabaseFiles::InstallContent(ContentName())) return;
   StoredSettings::SetText("databaseVersion", version);
   DatabaseFiles::Delete(mark);

@@ -3,3 +3,5 @@
 #include "engine/browser/Page.h"
 
 void AskForLastingStorage() { AskToStay(); }
+
+bool DeviceIsFull() { return DeviceHasNoRoom(); }

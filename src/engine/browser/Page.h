@@ -8,6 +8,7 @@ extern "C" {
 
 // storage.js: what was written since the last call goes to the disk.
 void KeepChanges();
+bool DeviceHasNoRoom();
 void AskToStay();  // once in each start
 
 // web.js. `headers` are lines, names and values in turn; without a body `length` is -1.

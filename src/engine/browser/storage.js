@@ -38,8 +38,7 @@ mergeInto(LibraryManager.library, {
         FS.writeFile(folder + path, bytes);
       }
       Kept.changed.clear();
-      Kept.isFull = isFull;  // from now on nothing more fits in
-      if (isFull && Kept.database) Kept.waitForRoom();
+      Kept.isFull = isFull;
       if (Kept.database) Kept.database.onclose = Kept.connectAgain;
     },
 
@@ -82,12 +81,6 @@ mergeInto(LibraryManager.library, {
       transaction.oncomplete = done;
     }),
     trial: '/trial',
-    // Somebody makes some, and the child goes on in the same page. What the program could not write comes with its next
-    // save.
-    waitForRoom: () => setTimeout(() => Kept.tryOut().then(() => {
-      Kept.isFull = false;
-      Kept.clear([Kept.trial]);
-    }, Kept.waitForRoom), 5000),
 
     // Of a page that is just being left, Safari carries out what it deletes, but not what it puts. So nothing is deleted
     // beside a `put`: a file that is gone is put as this first. Earlier versions of the app read it as an empty file.
@@ -100,9 +93,10 @@ mergeInto(LibraryManager.library, {
       } catch {}  // the connection is lost, and the next start does it
     },
 
-    // As on a full disk, the program is told by its next write. After a while it is tried again.
+    // What finds no room stays in memory, with all that is written later, and is tried again: somebody may make some
+    // while the child goes on in this page.
     keep: () => {
-      if (!Kept.database || Kept.connecting || performance.now() < Kept.nextTry) return;
+      if (!Kept.database || Kept.connecting || Kept.nextTry) return;
       if (!Kept.changed.size && !Kept.removed.size) return;
       const changed = [...Kept.changed], removed = [...Kept.removed];
       Kept.changed.clear();
@@ -140,7 +134,11 @@ mergeInto(LibraryManager.library, {
     noteFull: error => {
       if (!Kept.isFull) console.error('The work is not stored:', error);
       Kept.isFull = true;
-      Kept.nextTry = performance.now() + 2000;
+      // The program gets no turn while the page is hidden, and room is made in another one.
+      Kept.nextTry = setTimeout(() => {
+        Kept.nextTry = 0;
+        Kept.keep();
+      }, 5000);
     },
 
     isConnected: () => {
@@ -186,9 +184,6 @@ mergeInto(LibraryManager.library, {
     },
 
     pathOf: node => (node === Kept.root ? '' : Kept.pathOf(node.parent) + '/' + node.name),
-    refuseIfFull: () => {
-      if (Kept.isFull) throw new FS.ErrnoError({{{ cDefine('ENOSPC') }}});
-    },
     noteAll: (node, note) => {
       if (FS.isDir(node.mode)) Object.values(node.contents).forEach(inner => Kept.noteAll(inner, note));
       else note(node);
@@ -209,7 +204,6 @@ mergeInto(LibraryManager.library, {
         });
         node.stream_ops = Object.assign({}, stream, {
           write: (open, buffer, offset, length, position) => {
-            Kept.refuseIfFull();
             if (open.node.parent.contents[open.node.name] === open.node) Kept.changed.add(open.node);
             return stream.write(open, buffer, offset, length, position, false);
           },
@@ -218,7 +212,6 @@ mergeInto(LibraryManager.library, {
       if (!FS.isDir(node.mode)) return node;
       node.node_ops = Object.assign({}, plain, {
         mknod: (parent, name, mode, device) => {
-          Kept.refuseIfFull();
           const made = Kept.watch(plain.mknod(parent, name, mode, device));
           if (FS.isFile(mode)) Kept.changed.add(made);
           return made;
@@ -248,6 +241,10 @@ mergeInto(LibraryManager.library, {
   KeepChanges__deps: ['$Kept', '$Page'],
   KeepChanges: function() {
     Kept.keep();
+  },
+  DeviceHasNoRoom__deps: ['$Kept'],
+  DeviceHasNoRoom: function() {
+    return Kept.isFull;
   },
   AskToStay__deps: ['$Kept'],
   AskToStay: function() {

@@ -1,3 +1,5 @@
 #include "engine/storage/LastingStorage.h"
 
 void AskForLastingStorage() {}
+
+bool DeviceIsFull() { return false; }

@@ -3,3 +3,7 @@
 #pragma once
 
 void AskForLastingStorage();
+
+// In a browser, what is written is stored a moment later, and no write fails. While this is so, all of it waits for
+// room. Elsewhere it is never so: a write that finds none says so itself.
+bool DeviceIsFull();

@@ -6,6 +6,7 @@
 #include "core/Util.h"
 #include "data/QuestionDAO.h"
 #include "data/StudentDAO.h"
+#include "engine/storage/LastingStorage.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/ui/Layout.h"
@@ -146,7 +147,7 @@ void WorkProgramme::UpdateSyncIcons() {
     icon.SetColor(isSaved ? successfulSyncColor : unsuccessfulSyncColor);
   };
   show(*serverSyncIcon, NetworkManager::Instance->progressSavedOnServer);
-  show(*deviceSyncIcon, StudentDAO::Instance->progressSavedOnDevice);
+  show(*deviceSyncIcon, StudentDAO::Instance->progressSavedOnDevice && !DeviceIsFull());
   syncButton->SetInteractable(!NetworkManager::Instance->progressSavedOnServer);
 }
 

@@ -1,9 +1,9 @@
-// A device that is full when the app starts. Somebody makes room while the page stays open.
+// A device that is full when the app starts, or gets full later. Somebody makes room while the page stays open.
 #include "FirstDay.h"
 
 namespace {
 
-class ShippedFullDevice : public FirstDay {
+class ShippedFullDevice : public FirstDay, public testing::WithParamInterface<const char*> {
  protected:
   void LeaveRoom(const Json& bytes) {
     Json room = Json::Object({{"origin", app.address}});
@@ -14,21 +14,27 @@ class ShippedFullDevice : public FirstDay {
 
 }  // namespace
 
-TEST_F(ShippedFullDevice, OnceThereIsRoomTheWorkOfTheWholeDayIsStored) {
+INSTANTIATE_TEST_SUITE_P(FullSince, ShippedFullDevice, testing::Values("TheStart", "Later"),
+                         [](const auto& row) { return row.param; });
+
+TEST_P(ShippedFullDevice, OnceThereIsRoomTheWorkOfTheWholeDayIsStored) {
   GetStarted("tables");
   LeaveRoom(1000);
   // For some seconds, the browser still believes in what there was.
   app.browser.Evaluate(R"((async () => {
     while (await Kept.tryOut().then(() => true, () => false)) await new Promise(done => setTimeout(done, 500));
   })())");
-  app.Open("tables");
-  EXPECT_EQ(app.TextOf("okPopup/card/heading/titleText"), "Nothing can be saved");
-  app.Tap("okPopup/card/okButton");
-  ReachPath("tables");
-  LeaveRoom({});
-  app.browser.WaitUntil("!Kept.isFull");
+  if (GetParam() == std::string("TheStart")) {
+    app.Open("tables");
+    EXPECT_EQ(app.TextOf("okPopup/card/heading/titleText"), "Nothing can be saved");
+    app.Tap("okPopup/card/okButton");
+  }
   const std::string stars = Stars();
   EXPECT_GT(std::stoi(stars), 0);
+  EXPECT_EQ(app.browser.Evaluate("Kept.isFull"), Json(true));
+  LeaveRoom({});
+  app.browser.WaitUntil("!Kept.isFull && !Kept.changed.size");
+  app.browser.KillAndStart();  // nobody has done anything since, and the app could not save again
   app.Open("tables");
   app.TapUntil("learnButton/button", onTheWay);
   ASSERT_TRUE(app.IsShown("tick"));  // else Stars would have it all done once more
