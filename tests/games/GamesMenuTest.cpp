@@ -126,6 +126,16 @@ TEST_F(MenuOfGames, OfflineALockThatNeedsThePinSaysWhy) {
   NetworkManager::Instance->internetIsAvailable = false;
   TapGames();
   EXPECT_TRUE(The<GamesMenuButton>()->okPopup->object->IsActive());
+  app->Tap(The<GamesMenuButton>()->okPopup->okButton);
+
+  State::UpdateTodaysWorkRecordForGames(201, 0);
+  BuildSettings::Instance->forceOfflineWorking = true;
+  TapGames();
+  app->PictureInAllShapes("games-limit-offline");
+  EXPECT_EQ(ReasonIn(*Menu()->pinModalManager->noticeModal), Lock());
+  Clock::Skip(std::chrono::days(1));
+  app->Wait(1);
+  EXPECT_FALSE(Menu()->pinModalManager->object->IsActive());
 }
 
 TEST_F(MenuOfGames, WithoutAnAccountAnAdultOpensThemAtTheGate) {

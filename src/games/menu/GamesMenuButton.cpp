@@ -95,10 +95,10 @@ void GamesMenuButton::MenuButtonOnClick() {
     menu->drawer->Hide();
     return;
   }
-  // A PIN needs the backend: without it the child hears at least why the games are locked.
   const bool hasNoPin = !UserManager::HasAccount();
+  // A PIN needs the backend: without it the child hears just how many stars are missing.
   const bool canAskAdult = hasNoPin || NetworkManager::Instance->internetIsAvailable;
-  if (canAskAdult && messageType == "HEALTHYUSAGE") {
+  if (messageType == "HEALTHYUSAGE") {
     menu->pinModalManager->ShowForLock(message, {this, [this] { HealthyUsageUnlocked(); }}, hasNoPin);
   } else if (canAskAdult && messageType == "AMBERZONE") {
     menu->drawer->Hide();
