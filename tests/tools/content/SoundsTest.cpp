@@ -40,6 +40,11 @@ TEST_F(TunesTest, EachEndsWithItsLastNoteAndIsRenderedOnce) {
   Build("% Only one is left.\n" + scale);
   EXPECT_EQ(std::filesystem::last_write_time(file), rendered);
   EXPECT_EQ(FilesBelow(made.path, ".mp3").size(), 1u);
+
+  // After a power cut.
+  std::filesystem::resize_file(file, 0);
+  Build("% Once more.\n" + scale);
+  EXPECT_GT(Assets::LoadSound("Music/scale").Length(), 3);
 }
 
 TEST_F(TunesTest, AMistakeIsNamedWithItsLine) {

@@ -86,7 +86,8 @@ class TunePacker {
       throw std::runtime_error(fmt::format("the tune \"{}\" stands already in {}", key, first->second));
 
     std::string file = fmt::format("{:016x}.mp3", Fingerprint(tune.Text(), Fingerprint(wayOfPlaying)));
-    if (!fs::exists(part.folder / file)) Render(tune, part.folder / file);
+    std::error_code noFile;  // after a power cut there can be an empty one
+    if (fs::file_size(part.folder / file, noFile) == 0 || noFile) Render(tune, part.folder / file);
     part.List("sound", key, file);
   }
 
