@@ -170,16 +170,23 @@ TEST_F(SchoolTest, APupilWithAnAccountJoinsTheClass) {
 TEST_F(SchoolTest, TheNextPupilDoesNotJoinTheClassAsTheLast) {
   GoOnline();
   Open("english", "app://classcode");
+  app->TakeLongFrames();
   Tap("hasAccountButton");
   TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
+  app->Wait(50);
   TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+  app->Wait(50);
   NextOf("studentLoginView");
+  ASSERT_TRUE(UserManager::student) << "signed out for having typed slowly";
   EnterCode("hill3");
-  ASSERT_TRUE(Code()->confirmClassCode->IsShown());
-  app->TakeLongFrames();
+  backend->server.SwitchOff();
+  NextOf("classCodeView");
+  ASSERT_TRUE(Code()->choiceModal->object->IsActive());
   app->Wait(61);
-  EXPECT_TRUE(Code()->accountSelection->IsShown());
   EXPECT_FALSE(UserManager::student);
+  app->Tap(Code()->choiceModal->primaryButton);
+  app->Wait(1);
+  EXPECT_TRUE(Code()->accountSelection->IsShown());
 }
 
 TEST_F(SchoolTest, APupilMayHaveTheNameOfAChildWhoseFamilyHasSignedOut) {

@@ -134,8 +134,11 @@ Task<void> ClassCode::JoinClass() {
 
   const auto reply = co_await NetworkManager::Instance->UpdateMySettings(UserManager::student->id,
                                                                          UserManager::student->api_token, settings);
-  if (reply.error || !UserManager::student)
-    co_return ShowError(Terms::messageThereWasAProblemJoining(), {this, [this] { ShowEnterClassCode(false); }});
+  if (reply.error || !UserManager::student) {
+    // When the dialog is closed, the pupil may have left.
+    auto tryAgain = [this] { UserManager::student ? ShowEnterClassCode(false) : ShowAccountSelection(); };
+    co_return ShowError(Terms::messageThereWasAProblemJoining(), {this, tryAgain});
+  }
 
   StoreClass(school, className, classId);
   Student& student = *UserManager::student;

@@ -39,6 +39,7 @@ class ClassCode : public SchoolForm {
   static char32_t SetToUpper(char32_t addedChar);
 
   void Awake() override;
+  void OnEnable() override { left = {}; }  // the log-in has taken its time
   void Update() override;
 
   FIELDS(regionToggle, classInformationShadow, classInformationText, classInformationBackground, classCode,

@@ -5,7 +5,6 @@
 #include "core/Constants.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Pointer.h"
-#include "engine/values/Clock.h"
 
 static bool IsTouched() { return Input::IsFingerDown() || !Input::Typed().empty() || Input::IsKeyDown(Key::Backspace); }
 

@@ -7,11 +7,13 @@
 
 #include <cstdint>
 
+#include "engine/values/Clock.h"
+
 class LeftForm {
  public:
   // Only the time counts in which it holds something, and waits for no answer.
   bool IsLeft(bool holdsSomething);
 
  private:
-  int64_t lastUse = 0;  // by the time of day: the device may sleep meanwhile
+  int64_t lastUse = Clock::UnixSeconds();  // by the time of day: the device may sleep meanwhile
 };
