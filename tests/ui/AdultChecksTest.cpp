@@ -197,6 +197,33 @@ TEST_F(AdultChecksTest, WhoSwitchesTheNetworkOnGetsInWithTheNextConfirm) {
   EXPECT_EQ(heard, (Heard{"hidden", "in"}));
 }
 
+TEST_F(AdultChecksTest, WhatAnAdultHasLeftInTheBoxesLetsNoChildIn) {
+  for (const bool isGate : {false, true}) {
+    SCOPED_TRACE(isGate ? "gate" : "PIN");
+    Ask(isGate);
+    const Ref<ChoiceModal> dialog = isGate ? Ref<ChoiceModal>(gate) : Ref<ChoiceModal>(pin);
+    const std::string code = isGate ? gate->correctCode : "1234";
+    app->Type(code);
+    if (!isGate) {
+      backend->server.SwitchOff();
+      Confirm("pinModal");
+      backend->server.SwitchOn();
+    }
+    app->Wait(55);
+    EXPECT_TRUE(dialog->primaryButton->Interactable());
+    app->Wait(6);
+    EXPECT_FALSE(dialog->primaryButton->Interactable());
+    app->PictureInAllShapes(isGate ? "gate-left" : "pin-left");
+    Confirm(isGate ? "parentalGate" : "pinModal");
+    EXPECT_EQ(heard, Heard{});
+
+    app->Type(code);
+    Confirm(isGate ? "parentalGate" : "pinModal");
+    EXPECT_EQ(heard, (Heard{"hidden", "in"}));
+    heard.clear();
+  }
+}
+
 TEST_F(AdultChecksTest, AnImpatientAdultIsLetInOnce) {
   Ask();
   app->Type("1234");

@@ -18,9 +18,14 @@ void DigitBoxes::TypeAgain() {
   BeginTyping();
 }
 
-// The boxes are full, and the field has refused what was typed: it begins a new code.
 void DigitBoxes::Update() {
   TextField& field = *customInput->inputField;
+  // There was no network, or nobody has confirmed. A child would have to do no more than that.
+  if (left.IsLeft(!field.GetText().empty())) {
+    field.Select(0, int(field.GetText().size()));
+    field.Backspace();
+  }
+  // The boxes are full, and the field has refused what was typed: it begins a new code.
   const std::string typed = Input::Typed();
   if (!isRefused || !field.IsEditing() || typed.find_first_of("0123456789") == typed.npos) return;
   field.Select(0, int(field.GetText().size()));

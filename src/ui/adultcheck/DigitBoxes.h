@@ -6,6 +6,7 @@
 
 #include "engine/input/Pointer.h"
 #include "ui/fields/CustomTextInputField.h"
+#include "ui/forms/LeftForm.h"
 
 class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPointerClick, public TypesElsewhere {
  public:
@@ -29,6 +30,7 @@ class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPo
   bool isTyping = false;
   bool wasTypingAtPress = false;
   bool isRefused = false;  // the code, as it stands
+  LeftForm left;
 
   void ToggleInput();
 };
