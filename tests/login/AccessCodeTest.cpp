@@ -48,6 +48,18 @@ TEST_F(AccessCodeTest, TheCodeCountsInCapitalsAndNothingIsRemembered) {
   EXPECT_NE(StoredSettings::GetText("lastLoginType"), "student");
 }
 
+TEST_F(AccessCodeTest, TheNextOneIsNotSignedInAsTheLast) {
+  TapKeys("eve");
+  app->Get<TextField>("accessCode")->BeginEditing();
+  app->Type("owl7");
+  app->TakeLongFrames();
+  app->Wait(55);
+  EXPECT_EQ(form->accessCode->GetText(), "owl7");
+  app->Wait(6);
+  EXPECT_EQ(form->accessCode->GetText(), "");
+  EXPECT_EQ(form->username->GetText(), "eve");
+}
+
 TEST_F(AccessCodeTest, KeysTypeAndDeleteAtTheFieldsCaret) {
   TapKeys("ad");
   app->Wait(0.1);

@@ -22,6 +22,11 @@ void AccessCodeLogin::Awake() {
   parentalGateBypassToggle->onChange.Add(this, [](bool on) { BuildSettings::Instance->enableParentalGateBypass = on; });
 }
 
+// The next one who taps "Log in" would be the last one.
+void AccessCodeLogin::Update() {
+  if (left.IsLeft(!accessCode->GetText().empty() && !isAuthenticating)) accessCode->SetText("");
+}
+
 void AccessCodeLogin::LoginBackButtonPressed() {
   proceedOrLoginView->Show();
   loginView->Hide();

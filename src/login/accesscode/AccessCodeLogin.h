@@ -11,6 +11,7 @@
 #include "engine/widgets/Toggle.h"
 #include "ui/dialogs/OkPopup.h"
 #include "ui/fields/PasswordField.h"
+#include "ui/forms/LeftForm.h"
 
 class AccessCodeLogin : public Component {
  public:
@@ -35,6 +36,7 @@ class AccessCodeLogin : public Component {
 
   void Awake() override;
   void Start() override { LoginBackButtonPressed(); }
+  void Update() override;
 
   FIELDS(username, accessCode, usernameLabel, usernameErrorLabel, accessCodeLabel, okPopup, parentalGateBypassToggle,
          loginView, proceedOrLoginView)
@@ -42,6 +44,7 @@ class AccessCodeLogin : public Component {
 
  private:
   bool isAuthenticating = false;
+  LeftForm left;
 
   void MarkUsername(bool wrong);
   void MarkAccessCode(bool wrong);
