@@ -46,6 +46,11 @@ TEST_F(LeftFormTest, ThePasswordIsGoneAMinuteLater) {
     EXPECT_FALSE(app->Get<CTAButton>("studentLoginView/form/goButton")->Interactable());
   }
   app->PictureInAllShapes("login-left");
+  app->Get<TextField>(fields + "username/inputField")->SetText("sam7");
+  TypeInto(fields + "password", "apples");
+  app->Wait(61);
+  TypeInto(fields + "username", "kim8");
+  EXPECT_EQ(app->Get<TextField>(fields + "username/inputField")->GetText(), "kim8") << "the next pupil's alone";
 }
 
 TEST_F(LeftFormTest, NoPasswordIsTakenFromSomebodyWhoIsSlowOrWaits) {

@@ -43,10 +43,15 @@ void LoginStudent::Start() {
   username->inputField->onSelect.Add(this, [this] { After(0, this, [this] { SelectLastUsername(); }); });
 }
 
+void LoginStudent::Update() {
+  if (password->ForgetWhenLeft(IsAuthenticating)) nameOfWhoLeft = username->inputField->GetText();
+}
+
 // On a tablet that a class shares, the next pupil taps the name of the last one and types.
 void LoginStudent::SelectLastUsername() {
   const std::string& name = username->inputField->GetText();
-  if (name == StoredSettings::GetText("lastLoginUsername")) username->inputField->Select(0, Chars::Length(name));
+  const bool isOfLast = name == nameOfWhoLeft || name == StoredSettings::GetText("lastLoginUsername");
+  if (isOfLast) username->inputField->Select(0, Chars::Length(name));
 }
 
 void LoginStudent::FollowView(float visibility) {

@@ -44,7 +44,7 @@ class LoginStudent : public Component {
 
   void Awake() override;
   void Start() override;
-  void Update() override { password->ForgetWhenLeft(IsAuthenticating); }
+  void Update() override;
 
   FIELDS(backButton, loginButton, schoolEmailLink, username, password, choiceModal, classCode, regionToggle,
          classCodeView, schoolEmailView, loginView, studentLoginView, lastSSOMessage)
@@ -52,6 +52,8 @@ class LoginStudent : public Component {
           ContinueWithSsoPressedWithoutConfirmUser, SignInWithSchoolEmailOnClick, RegionChanged)
 
  private:
+  std::string nameOfWhoLeft;
+
   void FieldChanged();
   void SelectLastUsername();
   Routine LogIn();  // whoever leaves the form gives it up

@@ -36,14 +36,15 @@ void PasswordTextInputField::SelectRefused() {
   if (isRefused && !isShowing) inputField->Select(0, Chars::Length(inputField->GetText()));
 }
 
-void PasswordTextInputField::ForgetWhenLeft(bool isWaiting) {
+bool PasswordTextInputField::ForgetWhenLeft(bool isWaiting) {
   const int length = Chars::Length(inputField->GetText());
-  if (!left.IsLeft(length > 0 && !isWaiting)) return;
+  if (!left.IsLeft(length > 0 && !isWaiting)) return false;
   inputField->Select(0, length);
   inputField->Backspace();  // which the form hears
   // What was right or wrong was so of both fields. The name stays.
   NormalState(true);
   if (formFirstField) formFirstField->object->GetAbove<CustomTextInputField>()->NormalState();
+  return true;
 }
 
 // Screens without a gate have no way out to the dashboard.

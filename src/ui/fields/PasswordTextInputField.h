@@ -18,8 +18,8 @@ class PasswordTextInputField : public CustomTextInputField {
   bool IsShowing() const { return isShowing; }
   // The next try replaces it. Behind its dots, a right one would be refused as well.
   void MarkRefused() { isRefused = true; }
-  // For a form that one tap sends, in every frame: the password goes once somebody has left it there.
-  void ForgetWhenLeft(bool isWaiting);  // for an answer
+  // For a form that one tap sends, in every frame: the password goes, with the answer true, once somebody has left it.
+  bool ForgetWhenLeft(bool isWaiting);  // for an answer
   // Emptied, it is as visible as at the start.
   void NormalState(bool resetField = false, std::optional<std::string> newMessage = {}) override;
 
