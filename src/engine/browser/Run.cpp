@@ -58,6 +58,15 @@ void Application::RunToTheEnd(std::unique_ptr<Application> application) {
         KeepChanges();
       },
       0, false);
+  // Of a frame that another page has scrolled out of sight, the browser wants no picture, but its timers go on. Without
+  // them, the app would seem to have slept, and would sign the child out.
+  emscripten_set_interval(
+      [](void*) {
+        EmscriptenVisibilityChangeEvent page;
+        emscripten_get_visibility_status(&page);
+        if (!page.hidden && runningApp->SecondsUntilDue() < -1) runningApp->RunDueFrame();
+      },
+      10000, nullptr);
 }
 
 // A hidden page gets no further turn, and a phone may end it without a word: it is put away within this call.
