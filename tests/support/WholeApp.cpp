@@ -40,6 +40,7 @@ static void BeginAnew() {
 
 WholeApp::WholeApp(AppOptions options) {
   BadgeManager::badges.clear();  // the test before may have run another product
+  SceneParameters::given = {};   // or have set parameters without an app, which a lesson would take for its own
   Log::SetSink([this](Log::Level level, const std::string& line) {
     log.push_back(line);
     if (level == Log::Level::Error) errors.push_back(line);
