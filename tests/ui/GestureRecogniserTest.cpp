@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "engine/input/TakenBack.h"
+#include "engine/objects/Layouts.h"
 #include "engine/text/Text.h"
 #include "engine/values/Random.h"
 #include "support/AppDriver.h"
