@@ -164,5 +164,15 @@ run_tests() {
     if wait "${processes[share]}"; then grep -vE '^(info|warning): |^Note: |^Making ' "$1-$share.log" | tail -n 12
     else result=1; grep -vE '^(info|warning): ' "$1-$share.log" | tail -n 200; fi
   done
-  return $result
+  if [ $result = 1 ] && [ "$1" = build/release/browser ]; then try_again_alone "$1" || return 1
+  else return $result; fi
+}
+
+# try_again_alone PROGRAM: browsers work in real time, and one of eight may come too late. What fails alone as well counts.
+try_again_alone() {
+  local failed; failed=$(sed -n 's/^\[  FAILED  \] \([^ ,]*\).* ms)$/\1/p' "$1"-[0-9].log | sort -u | paste -sd:)
+  # Where a share has crashed, others of its tests were never run.
+  [ -n "$failed" ] && [ "$(grep -lE '^\[=+\] .* ran\.' "$1"-[0-9].log | wc -l)" = 8 ] || return 1
+  echo "Once more, alone: $failed"
+  "$1" --gtest_filter="$failed" --gtest_brief=1
 }
