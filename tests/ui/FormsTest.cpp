@@ -67,13 +67,15 @@ TEST_F(FormsTest, WhatIsTypedWithinOneSlowFrameStandsInItsFields) {
 }
 
 TEST_F(FormsTest, ReturnHeldStaysInTheFieldToWhichItLed) {
-  app.Tap("second");
-  Input::KeyPressed(Key::Return);
-  app.Wait(0.5);
-  Input::KeyPressed(Key::Return);  // as a held key does
-  app.Frame();
-  Input::KeyReleased(Key::Return);
-  EXPECT_EQ(Focus(), "third");
+  for (int frames : {30, 1}) {  // until the system repeats the key: only one, if that was slow
+    app.Tap("second");
+    Input::KeyPressed(Key::Return);
+    for (int i = 0; i < frames; ++i) app.Frame();
+    Input::KeyPressed(Key::Return);
+    app.Frame();
+    Input::KeyReleased(Key::Return);
+    EXPECT_EQ(Focus(), "third") << frames;
+  }
 }
 
 TEST_F(FormsTest, TheLastFieldLeavesTheFocusWithTheFieldThatWasTapped) {

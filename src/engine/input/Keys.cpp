@@ -105,6 +105,7 @@ bool Input::IgnoresKeys() { return keyboard.pause.IsOn(); }
 
 void Input::KeyPressed(Key key) {
   if (key == Key::None) return;
+  keyboard.down.reset();  // these had their frame: held on, one would also leave the field to which it has led
   const bool isRepeated = keyboard.held[size_t(key)];
   keyboard.held.set(size_t(key));  // also when it is ignored: held on, it must not count as pressed later
   if (IgnoresKeys()) return;
