@@ -85,7 +85,7 @@ std::string WithoutSigns(std::string text) {
       {Pattern(R"(\b(\d{1,2}):0(\d)\b)"), "$1 oh $2"},
       {Pattern(R"(\b(\d{1,2}):(\d\d)\b)"), "$1 $2"},
       {Pattern(R"((\d) ?am\b)"), "$1 a m"},
-      {Pattern(R"((\d|…|\b[A-Z]) : (?=\d|[A-Z]\b|what number))"), "$1 to "},
+      {Pattern(R"((\d|…|\bblank|\b[A-Z]) +: (?=\d|[A-Z]\b|what number))"), "$1 to "},
       {Pattern(R"(\bkm/h\b)"), "kilometres an hour"},
       {Pattern(R"(\bm/s\b)"), "metres a second"},
       {Pattern(R"(\bg/cm³)"), "grams per cubic centimetre"},

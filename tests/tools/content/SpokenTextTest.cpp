@@ -30,6 +30,7 @@ TEST(SpokenTextTest, SaysWhatATextShows) {
       {"10² − 4³ =", "ten squared minus four cubed equals"},
       {"Share it in the ratio 2 : 3.", "Share it in the ratio two to three."},
       {"It is 2 : ? Or is it … : 1?", "It is two to what number? Or is it blank to one?"},
+      {"50 : 10 is the same as  blank  : 1.", "fifty to ten is the same as blank to one."},
       {"A : B is 2 : 3. A gets £1.5 million at 11 am.",
        "ay to B is two to three. Ay gets one point five million pounds at eleven ay m."},
       {"It is 4:00. Wait until 4:05 or 12:30.", "It is four o'clock. Wait until four oh five or twelve thirty."},
