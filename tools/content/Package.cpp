@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <cstdio>
 #include <fstream>
 #include <iterator>
@@ -22,7 +23,7 @@ void WritePackageFile(const fs::path& file, std::string_view content) {
   fs::create_directories(file.parent_path());
   std::ofstream stream(file, std::ios::binary);
   stream.write(content.data(), std::streamsize(content.size()));
-  if (!stream.flush()) throw std::runtime_error("cannot write " + file.string());
+  if (!stream.flush()) throw CannotWrite(file);
 }
 
 std::string ReadIfThere(const fs::path& file) { return fs::exists(file) ? ReadSource(file) : ""; }
@@ -48,6 +49,10 @@ SourceFiles FilesBelow(const fs::path& folder, std::string_view ending) {
 SourceFiles operator+(SourceFiles first, const SourceFiles& second) {
   first.insert(first.end(), second.begin(), second.end());
   return first;
+}
+
+std::system_error CannotWrite(const fs::path& file) {
+  return {errno, std::generic_category(), "cannot write " + file.string()};
 }
 
 std::string ReadSource(const fs::path& file) {

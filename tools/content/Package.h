@@ -7,6 +7,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <system_error>
 #include <vector>
 
 #include "Wishes.h"
@@ -18,6 +19,7 @@ SourceFiles FilesBelow(const std::filesystem::path& folder, std::string_view end
 SourceFiles operator+(SourceFiles first, const SourceFiles& second);
 
 std::string ReadSource(const std::filesystem::path& file);
+std::system_error CannotWrite(const std::filesystem::path& file);  // to be thrown at once: it says why
 uint64_t Fingerprint(std::string_view text, uint64_t before = 14695981039346656037u);
 
 class PackagePart {

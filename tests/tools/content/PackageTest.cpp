@@ -165,6 +165,13 @@ TEST(PackPicturesTest, EmojiPartedByABlankStandSideBySide) {
   EXPECT_TRUE(isSeen(pair->Width() * 3 / 4));
 }
 
+TEST(PackagePartTest, AFullDiskIsGivenAsTheReason) {
+  TemporaryFolder folder;
+  std::filesystem::create_symlink("/dev/full", folder.path / "text.txt");
+  EXPECT_THAT([&] { PackagePart(folder.path).Write("text.txt", "A text"); },
+              testing::ThrowsMessage<std::system_error>(testing::EndsWith("No space left on device")));
+}
+
 TEST(PackSoundsTest, EffectsAreShortAndSoft) {
   for (auto& [name, wav] : MakeEffects()) {
     double length = Clip::FromBytes(name, wav).Length();

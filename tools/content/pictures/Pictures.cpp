@@ -55,7 +55,7 @@ class PicturePacker {
       std::string svg = PutTogether(recipe.text, drawings);
       fs::path file = part.folder / (recipe.name + ".svg");
       fs::create_directories(file.parent_path());
-      if (!(std::ofstream(file) << svg).flush()) throw std::runtime_error("cannot write " + file.string());
+      if (!(std::ofstream(file) << svg).flush()) throw CannotWrite(file);
       ListPicture(part, recipe.name, ".svg");
       drawings[recipe.name] = svg;
     });
@@ -86,8 +86,7 @@ void AddEmojiPicture(PackagePart& part, const std::string& key, const std::strin
       pixels.insert(pixels.end(), square.begin() + row * emojiSize, square.begin() + (row + 1) * emojiSize);
   fs::path file = part.folder / (key + ".png");
   fs::create_directories(file.parent_path());
-  if (!SavePng(file, emojiSize * int(squares.size()), emojiSize, pixels))
-    throw std::runtime_error("cannot write " + file.string());
+  if (!SavePng(file, emojiSize * int(squares.size()), emojiSize, pixels)) throw CannotWrite(file);
   ListPicture(part, key, ".png");
 }
 

@@ -139,7 +139,7 @@ static void AddCharacter(PackagePart& part, const NamedLine& line) {
   for (size_t i = 0; i < strokes.size(); ++i) {
     const std::string key = line.name + "Complete" + std::to_string(i + 1), file = key + ".png";
     if (!SavePng(part.folder / file, width * pixelsPerUnit, height * pixelsPerUnit, Complete(strokes[i], width)))
-      throw std::runtime_error("cannot write " + file);
+      throw CannotWrite(file);
     part.List("picture", key, file);
   }
 }
