@@ -1,6 +1,12 @@
 # Installs what is missing and builds. Sourced by `run` and `test`, which stand in the project's folder.
 . tools/program/prepare.sh
 
+# Root's files would refuse the user's next start, and a child's work would be in root's home.
+if [ "${SUDO_USER:-root}" != root ] && [ ! -O . ]; then
+  echo "Start it without sudo: it asks for the password itself." >&2
+  exit 2
+fi
+
 # in_turn NAME COMMAND…: commands may be started at once. Who comes second waits for build/NAME.lock.
 in_turn() {
   local lock=build/$1.lock; shift
