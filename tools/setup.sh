@@ -24,9 +24,11 @@ install_alone() {
   [ ${#missing[@]} -eq 0 ] && return
   echo "Installing: ${missing[*]}"
   local sudo=; [ "$(id -u)" = 0 ] || sudo=sudo
+  trap 'exit 130' INT  # to sudo's question it is a wrong password
   # All at once, or sudo could ask for the password again. What starts on its own afterwards must not keep the lock.
   $sudo bash -c "$(declare -f install_as_root); install_as_root \"\$@\"" - "${missing[@]}" 9>&- && return
-  [ $? = 100 ] || echo "If you may not use sudo, this asks for root's password instead:
+  # By 100 apt has said why, and 130 was a Ctrl-C.
+  [[ $? = 1[03]0 ]] || echo "If you may not use sudo, this asks for root's password instead:
   su - -c 'apt-get update; apt-get install -y --no-install-recommends ${missing[*]} </dev/null'" >&2
   return 1
 }
