@@ -66,6 +66,10 @@ build_alone() {
   # A build folder only works where it was made: not after the checkout was moved, or copied with it.
   local home; home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2>/dev/null || true)
   [ "$home" -ef . ] && [ -s "build/$preset/build.ninja" ] || cmake --fresh --preset "$preset" >/dev/null
+  # After a power cut, what was made in the last half minute is there, but empty, and programs are all zeros. Both would
+  # be taken for finished.
+  find "build/$preset" -ignore_readdir_race -type f \( -empty -regex '.*\.\(o\|obj\|pch\|js\)' -o \
+    -perm /100 ! -exec grep -q '[a-z]' {} \; \) -delete
   cmake --build "build/$preset" --target "$@"
 }
 
