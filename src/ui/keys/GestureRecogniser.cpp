@@ -101,10 +101,10 @@ void GestureRecogniser::OnPointerExit(const PointerEvent& event) {
 
 void GestureRecogniser::OnEndDrag(const PointerEvent& event) {
   strokeHasBegun = false;
+  OnInteractionEnd.Call(event);  // first, since a tap then selects the cell
   if (Input::IsTakenBack(event)) DropStroke();
   else if (MayBeTap()) TakeAsTap();
   else recognition = DelayRecognition();
-  OnInteractionEnd.Call(event);
 }
 
 float GestureRecogniser::LongestSlide() const {

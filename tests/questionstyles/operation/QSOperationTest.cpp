@@ -356,9 +356,9 @@ TEST(QSOperationTest, ADigitThatIsReadLateDoesNotMoveTheKeysAway) {
   for (bool taps : {true, false}) {
     Pupil child("operation", "3335", "+", "4437", "7772");
     const auto answer = child.Row(2);
-    const SceneObject& cell = *answer[0]->object;
+    const SceneObject &cell = *answer[0]->object, &next = *answer[2]->object;
     child.Stroke({{cell, {-38, 54}}, {cell, {38, 56}}, {cell, {-8, -55}}});
-    if (taps) child.Tap(answer[2]);
+    if (taps) child.Drag(next, {next, {0, -16}});  // small fingers slide
     else child.Keys("2");
     child.Wait(1.2);
     EXPECT_EQ(answer[2]->Outline()->Style().color, BrandColor::Purple);
