@@ -189,6 +189,20 @@ TEST_F(GestureRecogniserTest, AFingerThatSlidesBackOrTremblesIsNotRead) {
   }
 }
 
+// It chose the cell, maybe twice, and the digit is written at once.
+TEST_F(GestureRecogniserTest, ATapThatTremblesIsNoPartOfTheDigitBehindIt) {
+  const DrawnStroke thereAndBack = {{75, 45}, {85, 48}, {75, 45}, {85, 42}, {75, 45}, {85, 45}, {75, 45}};
+  for (int taps : {1, 2})
+    for (int digit = 0; digit < 10; ++digit) {
+      for (int i = 0; i < taps; ++i) Draw(thereAndBack);
+      DrawDigit(digit);
+      app.Wait(1.1);
+      EXPECT_EQ(Shown(), std::to_string(digit)) << taps;
+      EXPECT_EQ(Lines(), 0u);
+      pad->Reset();
+    }
+}
+
 // A small correction that can't be read is no tap: the old digit would be marked in its place.
 TEST_F(GestureRecogniserTest, ASmallScribbleOverADigitIsReported) {
   DrawDigit(7);

@@ -152,25 +152,37 @@ void GestureRecogniser::ReadNow() {
   Read();
 }
 
+// From corner to corner.
+static float SizeOf(const std::vector<GesturePoint>& drawing) {
+  Vec2 low = drawing.front().place, high = low;
+  for (const GesturePoint& point : drawing) {
+    low = {std::min(low.x, point.place.x), std::min(low.y, point.place.y)};
+    high = {std::max(high.x, point.place.x), std::max(high.y, point.place.y)};
+  }
+  return Distance(low, high);
+}
+
 void GestureRecogniser::Read() {
   if (points.empty()) return;
-  const bool isTiny = MayBeTap() && SizeOfDrawing() < LongestSlide();
+  const bool isTiny = MayBeTap() && SizeOf(points) < LongestSlide();
   if (isTiny && !object->GetBelow<Text>(true)->GetText().empty()) return ForgetDrawing();  // the digit there stays
   const GestureMatch match = FindNearest(Gesture(points), *trainingSet);
-  if (isTiny || match.score <= minimumRequiredConfidenceScore) return OnUnmatchedGesture.Call();  // more may come
+  if (isTiny || match.score <= minimumRequiredConfidenceScore)
+    return DropTap() ? Read() : OnUnmatchedGesture.Call();  // more may come
   isRead = true;
   if (expectedGesture.empty() || expectedGesture == match.name) ShowSymbol(match);
   else OnMatchedGesture.Call("IncorrectSymbol", 1);
 }
 
-// From corner to corner.
-float GestureRecogniser::SizeOfDrawing() const {
-  Vec2 low = points.front().place, high = low;
-  for (const GesturePoint& point : points) {
-    low = {std::min(low.x, point.place.x), std::min(low.y, point.place.y)};
-    high = {std::max(high.x, point.place.x), std::max(high.y, point.place.y)};
-  }
-  return Distance(low, high);
+// A finger that trembled as it chose the cell went a long way in a small place. The ring of a 9 is shorter beside its
+// size. Asked only when no digit was read, so that none loses a stroke.
+bool GestureRecogniser::DropTap() {
+  const auto next = std::ranges::upper_bound(points, points.front().strokeId, {}, &GesturePoint::strokeId);
+  const std::vector first(points.begin(), next);
+  const float size = SizeOf(first);
+  if (size >= SizeOf(points) / 2 || LengthOfStrokes(first) < size * 3) return false;
+  points.erase(points.begin(), next);
+  return true;
 }
 
 void GestureRecogniser::ShowSymbol(const GestureMatch& match) {

@@ -71,6 +71,6 @@ class GestureRecogniser : public Component,
   void ForgetDrawing();
   Routine DelayRecognition();
   void Read();
-  float SizeOfDrawing() const;
+  bool DropTap();
   void ShowSymbol(const GestureMatch& match);
 };
