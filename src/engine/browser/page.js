@@ -116,7 +116,7 @@ mergeInto(LibraryManager.library, {
       const trial = Module.trialContext, facts = trial && trial.getExtension('WEBGL_debug_renderer_info');
       const name = trial ? trial.getParameter(facts ? facts.UNMASKED_RENDERER_WEBGL : trial.RENDERER) : '';
       if (trial) trial.getExtension('WEBGL_lose_context')?.loseContext();
-      Page.keepsCanvas = /swiftshader|llvmpipe|software/i.test(name);
+      Page.keepsCanvas = /swiftshader|llvmpipe|software|basic render/i.test(name);
       const canvas = Module.canvas, getContext = canvas.getContext;
       canvas.getContext = (kind, wishes) =>
         getContext.call(canvas, kind, Object.assign({}, wishes, {preserveDrawingBuffer: Page.keepsCanvas}));
@@ -125,6 +125,12 @@ mergeInto(LibraryManager.library, {
 
   // The page says which app it is, and in which language.
   emscripten_set_window_title: function() {},
+
+  // Without a GPU, a picture takes four times as long on a screen with 3840 pixels in a row. Every other one will do.
+  emscripten_get_device_pixel_ratio__deps: ['$Page'],
+  emscripten_get_device_pixel_ratio: function() {
+    return Page.keepsCanvas && innerWidth * devicePixelRatio > 3500 ? devicePixelRatio / 2 : devicePixelRatio;
+  },
 
   KeepsItsCanvas__deps: ['$Page'],
   KeepsItsCanvas: function() {
