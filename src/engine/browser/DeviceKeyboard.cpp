@@ -79,11 +79,20 @@ EMSCRIPTEN_KEEPALIVE void FieldTyped(const char* text) {
   }
 }
 
+static void PushKey(uint32_t type, int code) {
+  SDL_Event event{.key = {.type = type, .keysym = {.sym = code}}};
+  SDL_PushEvent(&event);
+}
+
 EMSCRIPTEN_KEEPALIVE void FieldKey(int code) {
-  for (const uint32_t type : {SDL_KEYDOWN, SDL_KEYUP}) {
-    SDL_Event event{.key = {.type = type, .keysym = {.sym = code}}};
-    SDL_PushEvent(&event);
-  }
+  PushKey(SDL_KEYDOWN, code);
+  PushKey(SDL_KEYUP, code);
+}
+
+EMSCRIPTEN_KEEPALIVE void SelectFieldText() {
+  PushKey(SDL_KEYDOWN, SDLK_LCTRL);
+  FieldKey(SDLK_a);
+  PushKey(SDL_KEYUP, SDLK_LCTRL);
 }
 
 EMSCRIPTEN_KEEPALIVE void EndTyping() { Input::ClearFocus(); }

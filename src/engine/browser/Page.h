@@ -53,6 +53,7 @@ bool FocusedField(float width, float height, PageField* found);
 char* SelectedText();  // from malloc; of the chosen field
 void FieldTyped(const char* text);
 void FieldKey(int code);
+void SelectFieldText();
 void EndTyping();
 
 // finder.js

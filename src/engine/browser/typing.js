@@ -31,6 +31,13 @@ mergeInto(LibraryManager.library, {
         const isForClipboard = event.ctrlKey && !event.altKey && [67, 86, 88].includes(event.keyCode);  // C, V, X
         if (isForClipboard) event.stopImmediatePropagation();
       }, true);
+      // The program selects all at Ctrl+A. On a Mac that is Cmd+A, and no letter comes up while Cmd is held.
+      addEventListener('keydown', event => {
+        if (!event.metaKey || event.keyCode !== 65) return;
+        event.stopImmediatePropagation();
+        event.preventDefault();
+        _SelectFieldText();
+      }, true);
       // Of a page where nothing is selected, Safari asks first whether there is anything to do.
       for (const kind of ['copy', 'cut', 'paste']) {
         addEventListener('before' + kind, event => event.preventDefault());

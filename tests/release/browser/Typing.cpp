@@ -82,3 +82,17 @@ TEST_F(ShippedTyping, WhatWasCopiedLastIsPasted) {
   PressWithControl('v');
   Expect("password", "•••••");
 }
+
+TEST_F(ShippedTyping, OnAMacCmdAndASelectAll) {
+  OpenLogin(false);
+  Type("sam");
+  // No letter comes up while Cmd is held. By itself, the browser would select all of the page's hidden field.
+  app.browser.Send("Input.dispatchKeyEvent", Json::Object({{"type", "rawKeyDown"},
+                                                           {"key", "a"},
+                                                           {"code", "KeyA"},
+                                                           {"windowsVirtualKeyCode", 65},
+                                                           {"modifiers", 4},
+                                                           {"commands", Json::List({"selectAll"})}}));
+  Type("mia");
+  Expect("username", "mia");
+}
