@@ -36,14 +36,19 @@
   start.type = 'module';
   start.src = document.querySelector('link[rel=modulepreload]').href;
   start.onerror = function () {
+    clearInterval(patience);
     say(texts.pageCannotStart, texts.pageTryAgain);
     document.querySelector('#cover button').onclick = function () {
       Promise.all([].map.call(document.querySelectorAll('link[rel=modulepreload]'), fetchAnew))
         .then(function () { location.reload(); });
     };
   };
-  // Once it is there, it tells of a network that is gone: see files.js.
-  var patience = setTimeout(start.onerror, 60000);
-  start.onload = function () { clearTimeout(patience); };
+  // Tells when no file has come for a minute. On a full line, the first may take longer. Later, files.js does that.
+  var arrived, patience = setInterval(function () {
+    var count = performance.getEntriesByType('resource').length;
+    if (count === arrived) start.onerror();
+    arrived = count;
+  }, 60000);
+  start.onload = function () { clearInterval(patience); };
   document.body.appendChild(start);
 })();
