@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "ShippedPage.h"
+#include "engine/storage/Files.h"
 
 static void SetNetwork(Browser& browser, bool isAway) {
   browser.Send("Network.enable");
@@ -32,6 +33,29 @@ TEST_F(ShippedPage, OnASlowNetworkTheAppTellsWhatItWaitsFor) {
   });
   EXPECT_TRUE(hasTold);
   EXPECT_TRUE(NeverStoodStill(app.browser));
+}
+
+// On a line that a whole class fills, the page's scripts may come last. Its minutes last 4 seconds here.
+TEST_F(ShippedPage, OnlyAfterAMinuteOfSilenceAStartIsGivenUp) {
+  app.browser.Send("Page.enable");
+  app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
+      for (const name of ['setTimeout', 'setInterval']) {
+        const wait = window[name];
+        window[name] = (call, time, ...given) => wait(call, time === 60000 ? 4000 : time, ...given);
+      })"}}));
+  app.host.AnswerNext("GET", "/start.js", {.kind = HttpAnswer::Kind::Hang});
+  app.browser.Send("Page.navigate", Json::Object({{"url", app.address + "/tables/"}}));
+  app.browser.WaitUntil("document.querySelector('#cover button')");
+
+  app.browser.Send("Network.clearBrowserCache");
+  const std::filesystem::path site = Files::ContentFolder().parent_path() / "site";
+  for (double delay = 0; const char* name : {"parts/list.packed", "parts/0.packed", "parts/1.packed", "start.js"})
+    app.host.AnswerNext("GET", std::string("/") + name,
+                        {.body = Files::Read(site / name).value(),
+                         .headers = {{"Content-Type", "text/javascript"}},
+                         .delay = delay += 2.5});
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate("document.getElementById('message').textContent").As<std::string>(), "");
 }
 
 // A grown-up may look at the lessons of any product, wherever the page stands.
