@@ -40,6 +40,10 @@ mergeInto(LibraryManager.library, {
       Kept.changed.clear();
       Kept.isFull = isFull;
       if (Kept.database) Kept.database.onclose = Kept.connectAgain;
+      // Who has made room mostly starts the app again at once. While the page is being left, it is too late: Safari then
+      // stores nothing, and Chromium no large file. Tablets may tell only that it is hidden, and shown again.
+      addEventListener('beforeunload', Kept.tryAgain);
+      document.addEventListener('visibilitychange', Kept.tryAgain);
     },
 
     openDatabase: (name, factory, mayCreate = true) => new Promise((done, fail) => {
@@ -135,10 +139,13 @@ mergeInto(LibraryManager.library, {
       if (!Kept.isFull) console.error('The work is not stored:', error);
       Kept.isFull = true;
       // The program gets no turn while the page is hidden, and room is made in another one.
-      Kept.nextTry = setTimeout(() => {
-        Kept.nextTry = 0;
-        Kept.keep();
-      }, 5000);
+      if (!Kept.nextTry) Kept.nextTry = setTimeout(Kept.tryAgain, 5000);
+    },
+    tryAgain: () => {
+      if (!Kept.nextTry) return;
+      clearTimeout(Kept.nextTry);
+      Kept.nextTry = 0;
+      Kept.keep();
     },
 
     isConnected: () => {

@@ -3,14 +3,23 @@
 
 namespace {
 
-class ShippedFullDevice : public FirstDay, public testing::WithParamInterface<const char*> {
+class FullDevice : public FirstDay {
  protected:
   void LeaveRoom(const Json& bytes) {
     Json room = Json::Object({{"origin", app.address}});
     if (!bytes.IsNull()) room.Set("quotaSize", bytes);
     app.browser.Send("Storage.overrideQuotaForOrigin", room);
   }
+  void Fill() {
+    LeaveRoom(1000);
+    // For some seconds, the browser still believes in what there was.
+    app.browser.Evaluate(R"((async () => {
+      while (await Kept.tryOut().then(() => true, () => false)) await new Promise(done => setTimeout(done, 500));
+    })())");
+  }
 };
+
+class ShippedFullDevice : public FullDevice, public testing::WithParamInterface<const char*> {};
 
 }  // namespace
 
@@ -19,11 +28,7 @@ INSTANTIATE_TEST_SUITE_P(FullSince, ShippedFullDevice, testing::Values("TheStart
 
 TEST_P(ShippedFullDevice, OnceThereIsRoomTheWorkOfTheWholeDayIsStored) {
   GetStarted("tables");
-  LeaveRoom(1000);
-  // For some seconds, the browser still believes in what there was.
-  app.browser.Evaluate(R"((async () => {
-    while (await Kept.tryOut().then(() => true, () => false)) await new Promise(done => setTimeout(done, 500));
-  })())");
+  Fill();
   if (GetParam() == std::string("TheStart")) {
     app.Open("tables");
     EXPECT_EQ(app.TextOf("okPopup/card/heading/titleText"), "Nothing can be saved");
@@ -39,4 +44,15 @@ TEST_P(ShippedFullDevice, OnceThereIsRoomTheWorkOfTheWholeDayIsStored) {
   app.TapUntil("learnButton/button", onTheWay);
   ASSERT_TRUE(app.IsShown("tick"));  // else Stars would have it all done once more
   EXPECT_EQ(Stars(), stars);
+}
+
+// As the app asks a grown-up to do.
+TEST_F(FullDevice, WhoMakesRoomAndStartsTheAppAgainAtOnceFindsTheWork) {
+  app.Open("tables");
+  Fill();
+  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
+  app.browser.WaitUntil("Kept.nextTry");
+  LeaveRoom({});
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(true));
 }

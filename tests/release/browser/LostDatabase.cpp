@@ -145,6 +145,18 @@ TEST_F(InSafari, WhatIsRenamedWhileThePageIsLeftIsNotLost) {
             Json(1));
 }
 
+// While a page is being left, it is too late.
+TEST_F(InSafari, WhatFoundNoRoomIsTriedAgainBeforeThePageIsLeft) {
+  CloseCard();
+  app.Open("tables");
+  app.browser.Evaluate(R"((() => {
+    Kept.noteFull(new Error('No room'));
+    Module.FS.writeFile('/home/kept/child', 'words');
+  })())");
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(true));
+}
+
 // It keeps that page as it stood.
 TEST_F(InSafari, TheNextStartDoesNotWaitForAPageThatWasLeftWhileItStarted) {
   CloseCard();
