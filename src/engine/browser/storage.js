@@ -111,8 +111,9 @@ mergeInto(LibraryManager.library, {
         if (Kept.isConnected()) Kept.noteFull(error);
         else Kept.connectAgain();
       };
+      let transaction;
       try {
-        const transaction = Kept.database.transaction('files', 'readwrite', {durability: 'strict'});
+        transaction = Kept.database.transaction('files', 'readwrite', {durability: 'strict'});
         const store = transaction.objectStore('files');
         const put = (path, content) => {
           store.put(content, path);
@@ -130,6 +131,9 @@ mergeInto(LibraryManager.library, {
           if (gone.length) Kept.clear(gone);
         };
       } catch (error) {
+        try {
+          transaction.abort();  // or the browser would store the half that it has got
+        } catch {}  // it never began, or has ended
         failed(error);
       }
     },

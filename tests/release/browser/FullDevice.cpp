@@ -56,3 +56,21 @@ TEST_F(FullDevice, WhoMakesRoomAndStartsTheAppAgainAtOnceFindsTheWork) {
   app.Open("tables");
   EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(true));
 }
+
+// Such as when the memory is full, too.
+TEST_F(FullDevice, OfASaveThatFailsInTheMiddleNothingIsStoredUntilAllIs) {
+  app.Open("tables");
+  const std::string stored = "Kept.readAll().then(all => all.filter(([path]) => /one|other/.test(path)).length)";
+  EXPECT_EQ(app.browser.Evaluate(R"((() => {
+    const {put} = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = function(...words) {
+      IDBObjectStore.prototype.put = () => { throw new RangeError('No memory'); };
+      return put.apply(this, words);
+    };
+    for (const name of ['one', 'other']) Module.FS.writeFile('/home/kept/' + name, 'words');
+    Kept.keep();
+    IDBObjectStore.prototype.put = put;
+    return )" + stored + "})()"),
+            Json(0));
+  app.browser.WaitUntil(stored + ".then(count => count === 2)");
+}
