@@ -79,9 +79,9 @@ double Application::SecondsUntilDue() const {
 }
 
 // Of a device that has slept, the clock stood still meanwhile. That of a browser on Windows goes on; but nobody can
-// have seen an app that drew nothing for so long. While it is put away, everybody goes by the time of day.
+// have seen a page that drew nothing for so long. While it is put away, everybody goes by the time of day.
 void Application::RunDueFrame() {
-  constexpr double longestFrame = 30;
+  const double longestFrame = Platform::ThisDevice().kind == Platform::Kind::Browser ? 30 : HUGE_VAL;
   const double passed = SecondsSince(lastFrame);
   lastFrame = SDL_GetPerformanceCounter();
   const std::chrono::microseconds stoodStill = Clock::Asleep() - asleep;
