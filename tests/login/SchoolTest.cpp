@@ -17,6 +17,19 @@ class SchoolTest : public LoginTest {
     TypeInto("classCode", code);
     NextOf("classCodeView");
   }
+  void LogInOnTheWay() {
+    GoOnline();
+    Open("english", "app://classcode");
+    Tap("hasAccountButton");
+    TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
+    TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+    NextOf("studentLoginView");
+    ASSERT_TRUE(Code()->enterClassCode->IsShown());
+  }
+  void LeaveFor(std::chrono::seconds time) {
+    Clock::Skip(time);
+    app->Wait(1);
+  }
   void ReachLoginDetails(const std::string& name) {
     GoOnline();
     Open("english");
@@ -186,6 +199,36 @@ TEST_F(SchoolTest, TheNextPupilDoesNotJoinTheClassAsTheLast) {
   EXPECT_FALSE(UserManager::student);
   app->Tap(Code()->choiceModal->primaryButton);
   app->Wait(1);
+  EXPECT_TRUE(Code()->accountSelection->IsShown());
+}
+
+// The teacher helps a whole class to log in, and says the code to all.
+TEST_F(SchoolTest, APupilMayWaitForTheCodeAndThenForTheMenu) {
+  LogInOnTheWay();
+  LeaveFor(std::chrono::minutes(10));
+  ASSERT_TRUE(UserManager::student);
+
+  // The lids are half shut to listen. A device wakes up before its network does.
+  backend->server.SwitchOff();
+  app->PutAway();
+  app->BringBack();
+  app->Wait(2);
+  ASSERT_FALSE(NetworkManager::Instance->internetIsAvailable);
+  ASSERT_TRUE(UserManager::student);
+  backend->server.SwitchOn();
+  app->Wait(10);
+
+  EnterCode("hill3");
+  SceneParameters::loader = [](const std::string&) {};  // a web page on a slow line
+  NextOf("classCodeView");
+  LeaveFor(std::chrono::minutes(20));
+  EXPECT_TRUE(UserManager::student);
+}
+
+TEST_F(SchoolTest, APupilWhoHasGoneBeforeTheCodeCameIsSignedOut) {
+  LogInOnTheWay();
+  LeaveFor(std::chrono::minutes(16));
+  EXPECT_FALSE(UserManager::student);
   EXPECT_TRUE(Code()->accountSelection->IsShown());
 }
 

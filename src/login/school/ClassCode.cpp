@@ -31,10 +31,13 @@ void ClassCode::Awake() {
   Initialised = true;
 }
 
-// A pupil who has logged in on the way here takes another tablet when there is no network for the code. The next one
-// would join as that pupil.
+// Whoever has logged in on the way here may wait until all others have, and the teacher says the code. But without a
+// network for it, a pupil takes another tablet, and the next one would join as that pupil.
 void ClassCode::Update() {
-  if (!left.IsLeft(UserManager::student && !isJoining)) return;
+  constexpr int untilAllAreHere = 900;  // seconds
+  const bool isWaiting = UserManager::student && !isJoining && !SceneParameters::sceneLoading;
+  const bool isOffline = isWaiting && !NetworkManager::Instance->internetIsAvailable;
+  if (!left.IsLeft(isWaiting, untilAllAreHere) && !leftOffline.IsLeft(isOffline)) return;
   AppDelegate::Instance->NullCurrentUser();
   ShowAccountSelection();
 }

@@ -39,7 +39,7 @@ class ClassCode : public SchoolForm {
   static char32_t SetToUpper(char32_t addedChar);
 
   void Awake() override;
-  void OnEnable() override { left = {}; }  // the log-in has taken its time
+  void OnEnable() override { left = leftOffline = {}; }  // the log-in has taken its time
   void Update() override;
 
   FIELDS(regionToggle, classInformationShadow, classInformationText, classInformationBackground, classCode,
@@ -50,7 +50,7 @@ class ClassCode : public SchoolForm {
  private:
   int lookups = 0;  // only the answer to the newest counts
   bool isJoining = false;
-  LeftForm left;
+  LeftForm left, leftOffline;
   Task<GetDetailsFromClassCodeResponse> search;
   std::string searchedCode;
 
