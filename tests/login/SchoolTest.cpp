@@ -216,7 +216,8 @@ TEST_F(SchoolTest, APupilMayWaitForTheCodeAndThenForTheMenu) {
   ASSERT_FALSE(NetworkManager::Instance->internetIsAvailable);
   ASSERT_TRUE(UserManager::student);
   backend->server.SwitchOn();
-  app->Wait(10);
+  app->Wait(70);
+  ASSERT_TRUE(UserManager::student);
 
   EnterCode("hill3");
   SceneParameters::loader = [](const std::string&) {};  // a web page on a slow line

@@ -37,6 +37,10 @@ void ClassCode::Update() {
   constexpr int untilAllAreHere = 900;  // seconds
   const bool isWaiting = UserManager::student && !isJoining && !SceneParameters::sceneLoading;
   const bool isOffline = isWaiting && !NetworkManager::Instance->internetIsAvailable;
+  if (isOffline) {  // nothing else here would notice that it is back
+    NetworkManager::Instance->ResetSecondsBeforeNextConnectivityCheck();
+    NetworkManager::Instance->CheckInternetConnection(false);
+  }
   if (!left.IsLeft(isWaiting, untilAllAreHere) && !leftOffline.IsLeft(isOffline)) return;
   AppDelegate::Instance->NullCurrentUser();
   ShowAccountSelection();
