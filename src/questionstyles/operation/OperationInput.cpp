@@ -193,9 +193,9 @@ void QSOperation::ListenToHandwriting(const Tile& cell) {
     cell->incorrect = false;
     hasGoneOn = false;
   });
-  recogniser->OnMatchedGesture.Add(this, [this](const std::string&, float) {
+  recogniser->OnMatchedGesture.Add(this, [this, cell](const std::string&, float) {
     const Tile selected = Selected();
-    if (hasGoneOn && selected && selected->MainText().empty()) Recolour();  // the next key is meant for that cell
+    if (hasGoneOn && selected && selected != cell) Recolour();  // the next key is meant for that cell
     else SetNextTile();
     UpdateButtons();
   });

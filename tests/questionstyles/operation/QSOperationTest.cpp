@@ -353,8 +353,14 @@ TEST(QSOperationTest, ASmallDigitKeepsItsFirstStroke) {
 
 // It is read a second later. Until then, an impatient child has gone on to another cell, or to the keypad.
 TEST(QSOperationTest, ADigitThatIsReadLateDoesNotMoveTheKeysAway) {
-  for (bool taps : {true, false}) {
+  const struct {
+    std::string before;
+    bool taps;
+    std::string written;
+  } cases[] = {{"", true, "7_7_"}, {"", false, "7_72"}, {"25", true, "7_72"}};  // the 5 is corrected
+  for (const auto& [before, taps, written] : cases) {
     Pupil child("operation", "3335", "+", "4437", "7772");
+    child.Keys(before);
     const auto answer = child.Row(2);
     const SceneObject &cell = *answer[0]->object, &next = *answer[2]->object;
     child.Stroke({{cell, {-38, 54}}, {cell, {38, 56}}, {cell, {-8, -55}}});
@@ -363,7 +369,7 @@ TEST(QSOperationTest, ADigitThatIsReadLateDoesNotMoveTheKeysAway) {
     child.Wait(1.2);
     EXPECT_EQ(answer[2]->Outline()->Style().color, BrandColor::Purple);
     child.Keys("7");
-    EXPECT_EQ(child.Written(2), taps ? "7_7_" : "7_72");
+    EXPECT_EQ(child.Written(2), written);
   }
 }
 
