@@ -67,9 +67,9 @@ build_alone() {
   local home; home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2>/dev/null || true)
   [ "$home" -ef . ] && [ -s "build/$preset/build.ninja" ] || cmake --fresh --preset "$preset" >/dev/null
   # After a power cut, what was made in the last half minute is there, but empty, and programs are all zeros. Both would
-  # be taken for finished.
+  # be taken for finished. On some disks, such as those of Windows, every file counts as a program: ours have no ending.
   find "build/$preset" -ignore_readdir_race -type f \( -empty -regex '.*\.\(o\|obj\|pch\|js\)' -o \
-    -perm /100 ! -exec grep -q '[a-z]' {} \; \) -delete
+    -regex '.*/[^.]*\(\.wasm\)?' -perm /100 ! -exec grep -q '[a-z]' {} \; \) -delete
   cmake --build "build/$preset" --target "$@"
 }
 
