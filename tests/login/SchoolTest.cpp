@@ -195,10 +195,10 @@ TEST_F(SchoolTest, TheNextPupilDoesNotJoinTheClassAsTheLast) {
   backend->server.SwitchOff();
   NextOf("classCodeView");
   ASSERT_TRUE(Code()->choiceModal->object->IsActive());
-  app->Wait(61);
-  EXPECT_FALSE(UserManager::student);
+  backend->server.SwitchOn();
   app->Tap(Code()->choiceModal->primaryButton);
-  app->Wait(1);
+  app->Wait(62);
+  EXPECT_FALSE(UserManager::student);
   EXPECT_TRUE(Code()->accountSelection->IsShown());
 }
 

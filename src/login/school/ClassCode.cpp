@@ -31,17 +31,18 @@ void ClassCode::Awake() {
   Initialised = true;
 }
 
-// Whoever has logged in on the way here may wait until all others have, and the teacher says the code. But without a
-// network for it, a pupil takes another tablet, and the next one would join as that pupil.
+// Somebody may have logged in meanwhile, which takes its time.
+void ClassCode::OnEnable() {
+  left = {};
+  wasOffline = false;
+}
+
+// Whoever has logged in on the way here may wait until all others have, and the teacher says the code. But a pupil who
+// was told that there is no network takes another tablet, and the next one would join as that pupil.
 void ClassCode::Update() {
   constexpr int untilAllAreHere = 900;  // seconds
-  const bool isWaiting = UserManager::student && !isJoining && !SceneParameters::sceneLoading;
-  const bool isOffline = isWaiting && !NetworkManager::Instance->internetIsAvailable;
-  if (isOffline) {  // nothing else here would notice that it is back
-    NetworkManager::Instance->ResetSecondsBeforeNextConnectivityCheck();
-    NetworkManager::Instance->CheckInternetConnection(false);
-  }
-  if (!left.IsLeft(isWaiting, untilAllAreHere) && !leftOffline.IsLeft(isOffline)) return;
+  const int patience = wasOffline ? Constants::numberOfSecondsBeforeStudentIsLoggedOut : untilAllAreHere;
+  if (!left.IsLeft(UserManager::student && !isJoining && !SceneParameters::sceneLoading, patience)) return;
   AppDelegate::Instance->NullCurrentUser();
   ShowAccountSelection();
 }
@@ -89,8 +90,9 @@ Task<void> ClassCode::ValidateClassCode(bool newStudent) {
   }
   const auto reply = co_await search;
   if (lookup != lookups || !enterClassCode->IsShown()) co_return;
+  wasOffline = !NetworkManager::Instance->internetIsAvailable;
   if (reply.error || !reply.data) {
-    if (!NetworkManager::Instance->internetIsAvailable) co_return ShowError(Terms::messageNotConnectedToInternet());
+    if (wasOffline) co_return ShowError(Terms::messageNotConnectedToInternet());
     co_return classCode->ErrorState(Terms::messagePleaseCheckYourClassCode());
   }
 
@@ -141,6 +143,7 @@ Task<void> ClassCode::JoinClass() {
 
   const auto reply = co_await NetworkManager::Instance->UpdateMySettings(UserManager::student->id,
                                                                          UserManager::student->api_token, settings);
+  wasOffline = !NetworkManager::Instance->internetIsAvailable;
   if (reply.error || !UserManager::student) {
     // When the dialog is closed, the pupil may have left.
     auto tryAgain = [this] { UserManager::student ? ShowEnterClassCode(false) : ShowAccountSelection(); };

@@ -39,7 +39,7 @@ class ClassCode : public SchoolForm {
   static char32_t SetToUpper(char32_t addedChar);
 
   void Awake() override;
-  void OnEnable() override { left = leftOffline = {}; }  // the log-in has taken its time
+  void OnEnable() override;
   void Update() override;
 
   FIELDS(regionToggle, classInformationShadow, classInformationText, classInformationBackground, classCode,
@@ -50,7 +50,8 @@ class ClassCode : public SchoolForm {
  private:
   int lookups = 0;  // only the answer to the newest counts
   bool isJoining = false;
-  LeftForm left, leftOffline;
+  bool wasOffline = false;  // when it last asked
+  LeftForm left;
   Task<GetDetailsFromClassCodeResponse> search;
   std::string searchedCode;
 
