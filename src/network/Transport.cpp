@@ -101,11 +101,12 @@ static bool IsForLater(int status) {
   return status / 100 == 3 || status == 401 || status == 429 || (status >= 502 && status <= 504) || status == 511;
 }
 
-// Whoever was told "You are offline" at the sign-in or the PIN switches the network on and tries again at once.
+// Whoever was told "You are offline" at the sign-in, the class code or the PIN switches the network on and tries again
+// at once.
 static bool IsTriedAgain(const std::string& url) {
   const BuildSettings& settings = *BuildSettings::Instance;
   return url == settings.authenticateParent || url == settings.authenticateStudent || url == settings.checkUsername ||
-         url == settings.unlockByPin;
+         url == settings.getDetailsFromClassCode || url == settings.unlockByPin;
 }
 
 static Task<NetworkManager::Response> SendToBackend(Ref<NetworkManager> client, std::string url, std::string body,

@@ -226,6 +226,17 @@ TEST_F(SchoolTest, APupilMayWaitForTheCodeAndThenForTheMenu) {
   EXPECT_TRUE(UserManager::student);
 }
 
+TEST_F(SchoolTest, TheCodeIsLookedUpAsSoonAsTheNetworkIsBack) {
+  LogInOnTheWay();
+  backend->server.SwitchOff();
+  EnterCode("hill3");
+  app->Wait(1);
+  backend->server.SwitchOn();
+  app->Tap(Code()->choiceModal->primaryButton);
+  NextOf("classCodeView");
+  EXPECT_TRUE(Code()->confirmClassCode->IsShown());
+}
+
 TEST_F(SchoolTest, APupilWhoHasGoneBeforeTheCodeCameIsSignedOut) {
   LogInOnTheWay();
   LeaveFor(std::chrono::minutes(16));
