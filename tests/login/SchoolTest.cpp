@@ -226,6 +226,20 @@ TEST_F(SchoolTest, APupilMayWaitForTheCodeAndThenForTheMenu) {
   EXPECT_TRUE(UserManager::student);
 }
 
+TEST_F(SchoolTest, APupilWhoTriesAgainAndAgainWithATouchpadStaysSignedIn) {
+  LogInOnTheWay();
+  TypeInto("classCode", "hill3");
+  backend->server.SwitchOff();
+  for (int attempt = 0; attempt < 3; ++attempt) {
+    Code()->nextButton->button->Press();  // down and up between two frames
+    app->Wait(1);
+    ASSERT_TRUE(Code()->choiceModal->object->IsActive());
+    Code()->choiceModal->primaryButton->button->Press();
+    LeaveFor(std::chrono::seconds(40));
+    ASSERT_TRUE(UserManager::student);
+  }
+}
+
 TEST_F(SchoolTest, TheCodeIsLookedUpAsSoonAsTheNetworkIsBack) {
   LogInOnTheWay();
   backend->server.SwitchOff();

@@ -90,6 +90,7 @@ Task<void> ClassCode::ValidateClassCode(bool newStudent) {
   }
   const auto reply = co_await search;
   if (lookup != lookups || !enterClassCode->IsShown()) co_return;
+  left = {};  // the answer took its time, and a touchpad's click is too short to count as a touch
   wasOffline = !NetworkManager::Instance->internetIsAvailable;
   if (reply.error || !reply.data) {
     if (wasOffline) co_return ShowError(Terms::messageNotConnectedToInternet());
