@@ -196,9 +196,10 @@ TEST_F(SchoolTest, TheNextPupilDoesNotJoinTheClassAsTheLast) {
   NextOf("classCodeView");
   ASSERT_TRUE(Code()->choiceModal->object->IsActive());
   backend->server.SwitchOn();
-  app->Tap(Code()->choiceModal->primaryButton);
-  app->Wait(62);
+  app->Wait(61);
   EXPECT_FALSE(UserManager::student);
+  app->Tap(Code()->choiceModal->primaryButton);
+  app->Wait(1);
   EXPECT_TRUE(Code()->accountSelection->IsShown());
 }
 
