@@ -8,7 +8,7 @@ COMPONENT(Emitter)
 ELEMENT(emitter, "Emitter")
 
 namespace {
-constexpr size_t mostParticles = 1000;  // of one emitter
+constexpr size_t mostParticles = 1000;  // per emitter
 
 float FactorAt(const std::vector<float>& factors, float part) {
   if (factors.empty()) return 1;
@@ -36,7 +36,7 @@ void ReadFieldValue(std::string_view text, NumberRange& range) {
 }
 
 void Emitter::OnEnable() {
-  chance = RandomNumbers();  // or all copies of a template would fly alike
+  chance = RandomNumbers();  // otherwise all copies of a template would look the same
   OnDisable();
   if (playsWhenShown) Play();
 }
@@ -53,7 +53,7 @@ void Emitter::Play() {
   inRound = owed = 0;
 }
 
-// Late, so that particles are born where code and tweens have put the object in this frame.
+// Runs late, so that particles start where code and tweens have put the object in this frame.
 void Emitter::LateUpdate() {
   float seconds = float(Clock::FrameLength());
   bool anyLived = !particles.empty();
@@ -65,11 +65,11 @@ void Emitter::LateUpdate() {
 
 void Emitter::Emit(float seconds) {
   if (std::exchange(burstIsDue, false)) {
-    RunLayouts();  // what has just been shown is not in its place yet
+    RunLayouts();  // objects that have just been shown aren't in their place yet
     for (int i = 0; i < burst; i++) AddParticle(0);
   }
   owed += rate * (repeats ? seconds : std::min(seconds, duration - inRound));
-  // Each is as old as it would be, or they would leave in clumps.
+  // Give each particle the age it would have by now. Otherwise, they would appear in clumps.
   for (; owed >= 1; owed--) AddParticle((owed - 1) / rate);
 
   inRound += seconds;
@@ -109,7 +109,8 @@ void Emitter::PopulateMesh(Mesh& mesh) {
   mesh.smooth = !picture;
   Transform fromCanvas = object->ToCanvas().Inverse();
   if (picture) {
-    // The first triangle decides at which size a picture is made: a clear one keeps that the same in every frame.
+    // Start with an invisible particle of the largest size. The first triangle decides the size at which the picture is
+    // rendered, and that should stay constant.
     float largest = std::max(particleSize.from, particleSize.to);
     if (!sizeOverLife.empty()) largest *= std::ranges::max(sizeOverLife);
     AddQuad(mesh, Transform::Of({}, 0, {largest, largest}), {0, 0, 0, 0});
@@ -122,7 +123,7 @@ void Emitter::PopulateMesh(Mesh& mesh) {
   }
 }
 
-// `place` takes a square of side 1 around (0, 0) to where the particle is.
+// `place` maps a square with side 1 around (0, 0) to the particle.
 void Emitter::AddQuad(Mesh& mesh, const Transform& place, Color32 quadColor) const {
   Vec2 sides = picture ? picture.Size() : Vec2(1, 1);
   sides = sides / std::max(sides.x, sides.y);

@@ -1,15 +1,15 @@
-// Lets small pictures fly: confetti, bubbles, snow, sparks. They are born anywhere in the object's rectangle, are
-// drawn as one mesh in child order, take no touches, and stay behind when the object moves.
+// Emits particles: confetti, bubbles, snow, sparks. They start anywhere in the object's rectangle, are drawn as one
+// mesh in child order, ignore touches, and stay behind when the object moves.
 //
 //   <emitter name="snow" anchor="top wide" size="0 0" picture="particles/flake" rate="20" life="6 8"
 //            speed="100 160" direction="-100 -80" particleSize="24 48" spin="-60 60" opacityOverLife="1 1 1 0"/>
 //   <emitter name="confetti" size="0" burst="120" repeats="no" colors="primary, play, #FDB912" life="3 4"
 //            speed="400 900" direction="50 130" gravity="0 -700" damping="1.2"/>
 //
-// Two numbers are a range, from which each particle draws its own; one number is fixed. Lengths are the object's own
-// units and directions turn with it, as it is when a particle is born; gravity does not turn. It begins when it is
-// shown, unless playsWhenShown="no"; hidden, it loses its particles. The graphic's colour (`color`, SetColor) is the
-// start colour of those born from then on.
+// Two numbers are a range, from which each particle gets a random value. A single number is the same for all particles.
+// Lengths are in the object's units, and directions rotate with it, but gravity doesn't rotate. Later changes of the
+// object don't affect existing particles. The emitter starts when it is shown, unless playsWhenShown="no". Hiding it
+// removes all particles. The graphic's colour (`color`, SetColor) only affects new particles.
 #pragma once
 
 #include "engine/drawing/graphics/Effects.h"  // reads lists of colours
@@ -23,9 +23,9 @@ void ReadFieldValue(std::string_view text, NumberRange& range);  // "2 3", "2"
 
 class Emitter : public Graphic {
  public:
-  Picture picture;  // none: plain squares
+  Picture picture;  // if empty: plain squares
 
-  // A round takes `duration` seconds: `burst` particles at its start, and `rate` a second all through it.
+  // Each round lasts `duration` seconds, with `burst` particles at the start, and `rate` per second throughout.
   float rate = 0, duration = 1;
   int burst = 0;
   bool repeats = true, playsWhenShown = true;
@@ -34,16 +34,16 @@ class Emitter : public Graphic {
   NumberRange speed = {100, 100};
   NumberRange direction = {0, 360};     // degrees: 0 is to the right, 90 up
   NumberRange particleSize = {32, 32};  // of the picture's longer side
-  NumberRange startAngle, spin;         // degrees; degrees a second
+  NumberRange startAngle, spin;         // degrees; degrees per second
   Vec2 gravity;
-  float damping = 0;  // the air's brake: at 1, about a third of the speed is left after a second
+  float damping = 0;  // air resistance: at 1, particles keep about a third of their speed after a second
 
-  std::vector<GradientKey> colors;                   // each particle takes one of them
-  std::vector<GradientKey> colorOverLife;            // "#FFFF00, #FF0000"; all colours are multiplied
-  std::vector<float> sizeOverLife, opacityOverLife;  // factors, spread evenly from birth to death: "0 1 1 0"
+  std::vector<GradientKey> colors;                   // each particle gets one of them
+  std::vector<GradientKey> colorOverLife;            // "#FFFF00, #FF0000"; multiplied by the other colours
+  std::vector<float> sizeOverLife, opacityOverLife;  // factors, spread evenly over a particle's life: "0 1 1 0"
 
-  void Play();                       // a new round, from its start; not while hidden
-  void Stop() { emitting = false; }  // what flies lives on
+  void Play();                       // starts a new round; does nothing while hidden
+  void Stop() { emitting = false; }  // existing particles live on
   bool IsEmitting() const { return emitting; }
   size_t ParticleCount() const { return particles.size(); }
   void SetLife(float seconds) { life = {seconds, seconds}; }
@@ -60,7 +60,7 @@ class Emitter : public Graphic {
   ACTIONS(Play, Stop)
 
  private:
-  // On the canvas.
+  // In canvas units.
   struct Particle {
     Vec2 position, velocity, gravity;
     float age = 0, life, size, angle, spin;
@@ -77,5 +77,5 @@ class Emitter : public Graphic {
   RandomNumbers chance{0};
   bool emitting = false, burstIsDue = false;
   float inRound = 0;  // seconds
-  float owed = 0;     // the part of a particle that the rate has gathered
+  float owed = 0;     // how much of the next particle is due, from 0 to 1
 };

@@ -24,7 +24,7 @@ void PictureSequence::Begin(size_t index) {
   if (index < clips.size() && !clips[index].pictures.empty()) playing = Run(clips[index]);
 }
 
-// Counted from the start, so that slow frames do not make the clip longer.
+// Measures time from the start, so that slow frames don't make the clip longer.
 Routine PictureSequence::Run(PictureClip clip) {
   Ref<Image> image = object->Get<Image>();
   size_t count = clip.pictures.size();

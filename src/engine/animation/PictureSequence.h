@@ -1,4 +1,4 @@
-// Shows pictures one after the other on the Image of its object.
+// Shows a series of pictures on the Image of the same object.
 //
 //   <image name="monkey" component="PictureSequence" size="200 200">
 //     <list field="clips">
@@ -7,8 +7,8 @@
 //     </list>
 //   </image>
 //
-// The first clip begins within the call that shows the object or switches the component on (SetEnabled). Switched
-// off, it leaves the picture that was shown last.
+// The first clip starts within the call that shows the object or enables the component (SetEnabled). When the component
+// is disabled, the last picture stays.
 #pragma once
 
 #include "engine/drawing/pictures/Picture.h"
@@ -19,17 +19,17 @@ class PictureSequence : public Component {
  public:
   struct PictureClip {
     std::string name;
-    std::vector<Picture> pictures;  // each for the same time; name one twice to hold it longer
+    std::vector<Picture> pictures;  // shown for equal times; repeat one to show it longer
     float length = 1;               // seconds for all of them
     bool loops = true;              // otherwise the last picture stays
     RECORD(name, pictures, length, loops)
   };
   std::vector<PictureClip> clips;
 
-  // From its start. Does nothing while hidden or switched off; an unknown name is an error in the log.
+  // Plays from the start. Does nothing while hidden or disabled. If the name is unknown, logs an error.
   void Play(const std::string& name);
   bool IsPlaying() const { return playing.IsRunning(); }
-  // Of the clip that was begun last.
+  // The length of the clip that was started last.
   float ClipLength() const { return current < clips.size() ? clips[current].length : 0; }
 
   void OnEnable() override { Begin(0); }

@@ -1,5 +1,5 @@
-// Turns an object with all below it about the upright line through its pivot, like a door or a spinning coin: it is
-// drawn and touched at width × cosine, and mirrored from behind. Its scale and its place stay as they are.
+// Rotates an object and everything below it around the vertical line through its pivot, like a door or a spinning coin.
+// Multiplies the width by the angle's cosine, for touches too, and mirrors the back. Scale and position stay the same.
 //
 //   <image name="door" pivot="0 0.5" uprightTurn="60"/>      Tweens::TurnUprightTo(*door, 90, 2);
 #pragma once
@@ -10,9 +10,9 @@ class UprightTurn : public Visual {
  public:
   UprightTurn() : Visual(Role::Turn) {}
 
-  float Degrees() const { return uprightTurn; }  // full turns count too
+  float Degrees() const { return uprightTurn; }  // can be more than a full turn
   void SetDegrees(float value) { Change(uprightTurn, value); }
-  // Comes before the object's own scale, rotation and place.
+  // Applied before the object's own scale, rotation and position.
   Transform Narrowing() const { return {.a = std::cos(uprightTurn * std::numbers::pi_v<float> / 180)}; }
 
   FIELDS(uprightTurn)

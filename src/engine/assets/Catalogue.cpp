@@ -41,7 +41,7 @@ std::optional<AssetFile> ReadAsset(Assets::Kind kind, std::string_view key) {
   return AssetFile{std::string(entry->name), std::move(*content)};
 }
 
-// Pictures and sounds: made once and shared by all who ask while somebody holds them.
+// For pictures and sounds. Loads each of them once, and shares it until FreeUnused finds that nobody uses it any more.
 template <class T>
 T LoadShared(Assets::Kind kind, std::map<std::string, T>& loaded, const std::string& key) {
   if (auto present = loaded.find(key); present != loaded.end()) return present->second;
@@ -93,7 +93,7 @@ std::filesystem::path Assets::FileOf(Kind kind, std::string_view key) {
   return entry ? catalogue.folder / entry->file : std::filesystem::path();
 }
 
-// One that is missing keeps its name, so that tools can say which.
+// If a picture is missing, the result still has its name, so that tools can report it.
 Picture Assets::LoadPicture(const std::string& key) {
   Picture picture = LoadShared(Kind::Picture, catalogue.pictures, key);
   return picture ? picture : Picture(key, nullptr);

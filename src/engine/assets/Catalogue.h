@@ -1,10 +1,10 @@
-// What the app ships: pictures, sounds, texts, layout files and data, found by key and kind in the packaged
-// catalogue that the content builder makes. Keys are case-sensitive, and one key can exist in several kinds.
+// The app's content: pictures, sounds, texts, layout files and data. They are looked up by key and kind in the
+// catalogue, which the content builder makes. Keys are case-sensitive, and several kinds can have the same key.
 //
 //   icon->SetPicture(Assets::LoadPicture("icons/close"));
 //   Picture cat = co_await Assets::LoadPictureAsync(key);  // never suspends: all is on the device
 //
-// A missing asset is one warning in the log and an empty result.
+// If an asset is missing, the result is empty, and a warning is logged.
 #pragma once
 
 #include <filesystem>
@@ -27,30 +27,30 @@ namespace Assets {
 
 enum class Kind { Picture, Sound, Text, Template, Scene, Data };
 
-// Reads the index of a catalogue. From now on layout files, and the pictures and sounds that they name, come
-// from it. False, with an error in the log, when there is none.
+// Opens a catalogue. From then on, layout files, and the pictures and sounds they name, are loaded from it. If there is
+// no catalogue, logs an error and returns false.
 bool Open(const std::filesystem::path& folder);
 
 bool Has(Kind kind, std::string_view key);
 bool Has(std::string_view key);  // of any kind
-// Sorted. With a folder: "icons" finds "icons/close" and "icons/arrows/left".
+// Returns sorted keys, of one folder if given: "icons" finds "icons/close" and "icons/arrows/left".
 std::vector<std::string> Keys(Kind kind, std::string_view folder = "");
-// Where the file of an asset stands, for databases and long songs; empty when it is missing.
+// Returns the path of an asset's file, for databases and long songs. Empty if the asset is missing.
 std::filesystem::path FileOf(Kind kind, std::string_view key);
 
-// Pictures and sounds are kept while somebody holds them, the others are read each time.
+// Pictures and sounds are cached until FreeUnused finds that nobody uses them. The others are read each time.
 Picture LoadPicture(const std::string& key);
 Clip LoadSound(const std::string& key);
 TextAsset LoadText(const std::string& key);
 Template LoadTemplate(const std::string& key);
 
-// Several as one list, in the order of the keys, without the missing ones.
+// Returns the pictures in the order of the keys, without any that are missing.
 std::vector<Picture> LoadPictures(const std::vector<std::string>& keys);
 
 inline Task<Picture> LoadPictureAsync(const std::string& key) { return Task<Picture>::Finished(LoadPicture(key)); }
 inline Task<TextAsset> LoadTextAsync(const std::string& key) { return Task<TextAsset>::Finished(LoadText(key)); }
 
-// After a scene switch, once the old scene's memory is free: lets go of what nobody else holds.
+// Frees pictures and sounds that are no longer used. Call this after a scene change, once the old scene has been freed.
 void FreeUnused();
 
 // Everything is packaged, so there is nothing to clear.

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Cuts the part up to the next `end` off the front.
+// Removes the text up to the next `end`, and returns it.
 std::string_view TakeUpTo(char end, std::string_view& rest) {
   size_t length = std::min(rest.find(end), rest.size());
   std::string_view part = rest.substr(0, length);

@@ -1,4 +1,4 @@
-// The index of a packaged catalogue: one line for each asset, "kind key file name", parted by tabs.
+// The index of a packaged catalogue. Each line describes an asset: "kind key file name", separated by tabs.
 #pragma once
 
 #include <string>
@@ -8,10 +8,9 @@
 
 struct CatalogueEntry {
   std::string_view kind, key;  // "picture", "icons/close"
-  std::string_view file;       // below the catalogue's folder
+  std::string_view file;       // relative to the catalogue's folder
   std::string_view name;
 
-  // By kind and key.
   auto operator<=>(const CatalogueEntry& other) const {
     return std::pair(kind, key) <=> std::pair(other.kind, other.key);
   }

@@ -10,7 +10,7 @@
 static bool audioOn = false, audioWanted = false;
 static std::function<bool(SoundKind)> muteRule;
 
-// Without a sound card the system's library prints eight lines of its own.
+// Hides stderr, because the system's audio library prints eight lines if there is no sound card.
 static bool OpenDeviceQuietly() {
   const int errors = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY);
   if (errors >= 0) dup2(nowhere, STDERR_FILENO);
@@ -24,7 +24,7 @@ static bool OpenDeviceQuietly() {
 void Audio::SetOn(bool on) {
   audioWanted = on;
   if (on == audioOn) return;
-  if (on && IsCoveredByPage()) return;  // whoever uncovers the app says DeviceAppeared
+  if (on && IsCoveredByPage()) return;  // DeviceAppeared is called once the app is uncovered
   if (!on) {
     Mix_HaltChannel(-1);
     Mix_HaltMusic();

@@ -1,4 +1,4 @@
-// Plays sounds for its object. It falls silent when the object is hidden or destroyed.
+// Plays sounds for its object. Stops when the object is hidden or destroyed.
 //
 //   <object name="fanfare" component="AudioSource" clip="fanfare"/>     click="fanfare.Play"
 //   <object name="song" component="AudioSource" kind="Music" loop="yes"/>
@@ -17,34 +17,34 @@ class Voice;
 class AudioSource : public Component, public Playable, public HearsPause {
  public:
   Clip clip;
-  SoundKind kind = SoundKind::Effect;  // says which switch mutes it
+  SoundKind kind = SoundKind::Effect;  // determines which setting mutes it
 
-  void Play() override;              // the clip, from its beginning
-  void PlayOnce(const Clip& other);  // over what plays
+  void Play() override;              // plays `clip` from the start
+  void PlayOnce(const Clip& other);  // plays another clip at the same time
   void Stop();
-  void Pause();  // all that plays now
+  void Pause();  // pauses everything that is playing
   void Resume();
-  // By game time: two seconds after its start, a clip of two seconds is over, heard or not. Paused is not playing.
+  // Goes by game time: a clip of two seconds ends after two seconds, even if it can't be heard. False while paused.
   bool IsPlaying() const;
   bool IsPaused() const;
-  UntilWait Finished();  // co_await source->Finished(); a pause is not the end
+  UntilWait Finished();  // co_await source->Finished(); goes on waiting while paused
 
   void SetVolume(float value);  // 0 to 1
   float HeardVolume() const { return Audio::IsMuted(kind) ? 0 : volume; }
   bool Loops() const { return loop; }
-  void SetLoop(bool on);  // also for the clip that plays: switched off, that ends with its present round
+  void SetLoop(bool on);  // also for the current clip: if switched off, it ends after this round
 
   void Update() override;
   void OnDisable() override { Stop(); }
-  void OnPause(bool paused) override;  // nothing is heard of an app that is put away or closed
+  void OnPause(bool paused) override;  // silent while the app is in the background or shutting down
   FIELDS(clip, kind, volume, loop)
   ACTIONS(Play, Stop, Pause, Resume)
 
  private:
   float volume = 1;
   bool loop = false;
-  LeftBehind<std::shared_ptr<Voice>> main;                 // the clip's
-  LeftBehind<std::vector<std::shared_ptr<Voice>>> others;  // played over it
+  LeftBehind<std::shared_ptr<Voice>> main;                 // plays `clip`
+  LeftBehind<std::vector<std::shared_ptr<Voice>>> others;  // the clips from PlayOnce
 
   std::vector<Voice*> Voices() const;
 };

@@ -1,4 +1,5 @@
-// A sound as a value: a name of its own plus shared sound data. Renaming a copy leaves the original alone.
+// A sound that is copied like a value. Each copy has its own name, but they all share the sound data. Renaming a copy
+// doesn't affect the original.
 #pragma once
 
 #include <functional>
@@ -6,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-class SoundData;  // what several clips share; see SoundData.h
+class SoundData;  // shared by the copies of a clip; see SoundData.h
 
 class Clip {
  public:
@@ -18,7 +19,7 @@ class Clip {
   bool operator==(const Clip& other) const { return data == other.data; }
   double Length() const;  // in seconds
 
-  // A WAV or MP3 file, or its bytes; anything else gives an empty clip.
+  // These read WAV and MP3 files. Anything else gives an empty clip.
   static Clip FromBytes(std::string name, std::string bytes);
   static Clip FromFile(const std::string& path);
 
@@ -28,6 +29,6 @@ class Clip {
   std::shared_ptr<SoundData> data;
 };
 
-// Layout files name clips; the catalogue finds them. A missing one is an empty clip.
+// Layout files refer to clips by key, and the function set by SetClipSource finds them. A missing clip is empty.
 void ReadFieldValue(std::string_view text, Clip& clip);
 void SetClipSource(std::function<Clip(const std::string& key)> find);

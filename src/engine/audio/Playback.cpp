@@ -13,7 +13,7 @@ namespace {
 
 constexpr double streamedFrom = 15;  // seconds
 
-// Whose sound each channel, and the device's one stream, plays or played last.
+// The last playback to use each channel, and the last to use the device's only stream.
 std::array<const Playback*, Audio::voicesAtOnce> channelOwners;
 const Playback* streamOwner = nullptr;
 
@@ -51,7 +51,7 @@ class StreamPlayback final : public Playback {
     SetVolume(volume);
     Mix_PlayMusic(stream, loop ? -1 : 1);
   }
-  ~StreamPlayback() override { Mix_FreeMusic(stream); }  // which halts it
+  ~StreamPlayback() override { Mix_FreeMusic(stream); }  // also stops it
   void SetVolume(float volume) override {
     if (streamOwner == this) Mix_VolumeMusic(DeviceVolume(volume));
   }
@@ -66,7 +66,7 @@ class StreamPlayback final : public Playback {
 
 }  // namespace
 
-// A second long sound at the same time is decoded whole.
+// Only one long sound can be streamed at a time. A second one is decoded completely before it plays.
 std::unique_ptr<Playback> Playback::Start(const std::shared_ptr<SoundData>& data, float volume, bool loop) {
   if (!data || !Audio::IsOn()) return nullptr;
   if (data->Length() >= streamedFrom && !Mix_PlayingMusic())

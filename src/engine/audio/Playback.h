@@ -1,4 +1,4 @@
-// A sound as the device plays it. Destroying it silences it.
+// A sound that the device is playing. Destroying this object stops it.
 #pragma once
 
 #include <memory>
@@ -7,7 +7,8 @@ class SoundData;
 
 class Playback {
  public:
-  // None when the device is closed or full, or the sound is damaged. A long sound is decoded while it plays.
+  // Returns null if the device is closed, has no free channel, or the sound is damaged. Long sounds are decoded while
+  // they play.
   static std::unique_ptr<Playback> Start(const std::shared_ptr<SoundData>& data, float volume, bool loop);
 
   virtual ~Playback() = default;

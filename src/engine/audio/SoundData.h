@@ -1,4 +1,4 @@
-// What several clips share: the sound as its file holds it, made ready for the device when it is first heard.
+// The sound data that copies of a clip share: the bytes of its file, which are decoded when it is first heard.
 #pragma once
 
 #include <SDL_mixer.h>
@@ -11,10 +11,10 @@ class SoundData {
   SoundData(std::string bytes, double length) : bytes(std::move(bytes)), length(length) {}
 
   double Length() const { return length; }
-  // None when the device is closed or the file is damaged.
+  // Decodes the sound if necessary. Returns null if the device is closed or the file is damaged.
   Mix_Chunk* Ready();
   bool IsDecoded() const { return ready != nullptr; }
-  // Decodes while it plays. The caller frees it, and keeps this alive until then.
+  // Returns a stream that is decoded while it plays. The caller must free it, and keep this object alive until then.
   Mix_Music* OpenStream() const;
 
  private:

@@ -25,7 +25,7 @@ double WavLength(std::string_view bytes) {
 }
 
 struct Mp3Frame {
-  size_t size = 0;  // 0: no frame stands here
+  size_t size = 0;  // 0 if there is no frame here
   double seconds = 0;
   explicit operator bool() const { return size > 0; }
 };
@@ -44,7 +44,7 @@ Mp3Frame ReadMp3Frame(std::string_view bytes, size_t at) {
   return {size_t(samples / 8 * kilobits * 1000 / frequency + (third >> 1 & 1)), double(samples) / frequency};
 }
 
-// Behind the tag with title and cover that may stand at the beginning.
+// Skips the tag with title and cover that the file may start with.
 size_t Mp3Start(std::string_view bytes) {
   if (!bytes.starts_with("ID3") || bytes.size() < 10) return 0;
   return 10 + (ByteAt(bytes, 6) << 21 | ByteAt(bytes, 7) << 14 | ByteAt(bytes, 8) << 7 | ByteAt(bytes, 9));

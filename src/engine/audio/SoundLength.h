@@ -2,5 +2,5 @@
 
 #include <string_view>
 
-// How many seconds a WAV or MP3 file lasts, read from its headers; 0 for anything else.
+// Returns the length in seconds of a WAV or MP3 file, read from its headers, or 0 for anything else.
 double SoundLength(std::string_view bytes);

@@ -11,14 +11,14 @@ Voice::Voice(const Clip& clip, float volume, bool loop)
 }
 
 void Voice::StartPlayback() {
-  playback = nullptr;  // first, so that its place on the device is free
+  playback = nullptr;  // first free the channel of the old one
   playback = Playback::Start(clip.Shared(), volume, loop);
   playbackLoops = loop;
 }
 
 double Voice::Now() const { return pausedAt.value_or(Clock::Now()); }
 
-// Frame lengths add up to a little less than they should.
+// Allows for rounding errors, because the sum of the frame lengths can be slightly too small.
 bool Voice::IsOver() const { return !loop && Now() >= roundEnds - 1e-6; }
 bool Voice::HasFadedAway() const { return !loop && Now() > roundEnds + 0.5; }
 
@@ -48,7 +48,8 @@ void Voice::SetLoop(bool on) {
   if (!IsOver()) loop = on;
 }
 
-// The device cannot be told to loop, or not to, once it plays: it is put right when the round ends.
+// If looping was switched on or off while the sound played, restarts or stops it at the end of the round, because the
+// device can't change this in between.
 void Voice::Update() {
   if (IsPaused() || Now() < roundEnds) return;
   if (loop) {

@@ -1,4 +1,4 @@
-// One sound on its way: heard through the device when there is one, and over by game time.
+// A sound that is being played. It can only be heard if there is a device, but always ends by game time.
 #pragma once
 
 #include <memory>
@@ -14,15 +14,15 @@ class Voice {
 
   bool IsPlaying() const { return !IsPaused() && !IsOver(); }
   bool IsPaused() const { return pausedAt.has_value(); }
-  // Over for the device too, whose end comes a moment after that of game time.
+  // True once the device has finished, too, which is a moment after the end in game time.
   bool HasFadedAway() const;
 
   void Pause();
   void Resume();
-  void HoldDevice(bool on);  // while game time stands still
+  void HoldDevice(bool on);  // pauses only the device, while game time stands still
   void SetVolume(float value);
   void SetLoop(bool on);
-  void Update();  // every frame
+  void Update();  // call this every frame
 
  private:
   Clip clip;
@@ -30,7 +30,7 @@ class Voice {
   bool loop;
   double roundEnds;  // game time
   std::optional<double> pausedAt;
-  std::unique_ptr<Playback> playback;  // none: it is not heard
+  std::unique_ptr<Playback> playback;  // null if it can't be heard
   bool playbackLoops = false;
 
   double Now() const;

@@ -1,4 +1,5 @@
 #include "engine/drawing/Renderer.h"
 
-// There are no threads, and std::async would wait for ever for one that can't begin.
+// Does the work when its result is needed, because there are no threads here. With std::launch::async, we would wait
+// forever for one to start.
 const std::launch Renderer::besideFrames = std::launch::deferred;

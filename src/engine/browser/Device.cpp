@@ -1,4 +1,4 @@
-// What the browser says about the device, and what it opens.
+// Asks the browser about the device, and lets it open web pages.
 #include <optional>
 
 #include "engine/browser/Page.h"

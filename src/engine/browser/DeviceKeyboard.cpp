@@ -1,5 +1,5 @@
-// A browser brings up the keyboard only for a field of its own that gets the focus within the tap. So typing.js asks
-// here what was tapped, lays an invisible field over ours, and hands on what is typed there.
+// Opens the device's keyboard. Browsers only show it if one of their own fields gets the focus during a tap. So
+// typing.js asks us which field was tapped, puts an invisible one over it, and passes on what is typed there.
 #include "engine/input/DeviceKeyboard.h"
 
 #include <SDL.h>
@@ -16,9 +16,9 @@
 
 bool DeviceKeyboard::IsThere() { return HasTouchKeyboard(); }
 bool DeviceKeyboard::IsUp() { return TouchKeyboardIsUp(); }
-void DeviceKeyboard::SetPlace(const Rect&) {}  // typing.js asks for it
+void DeviceKeyboard::SetPlace(const Rect&) {}  // not needed, because typing.js asks for the place
 
-// Those that a dialog covers don't type into its fields.
+// True if the child can reach the app's own keys. Keys behind a dialog don't count, as they don't type into its fields.
 static bool HasOwnKeys() {
   for (const Ref<Button>& key : Stage::Scene().GetAllBelow<Button>()) {
     if (!key->object->GetAbove<ReplacesDeviceKeyboard>()) continue;
@@ -63,14 +63,14 @@ EMSCRIPTEN_KEEPALIVE bool FocusedField(float width, float height, PageField* fou
   return true;
 }
 
-// A password stays here.
+// Passwords can't be copied.
 EMSCRIPTEN_KEEPALIVE char* SelectedText() {
   const auto* field = dynamic_cast<const TextField*>(Input::Focus().Get());
   const bool isReadable = field && field->Kind() != FieldKind::Password;
   return strdup(isReadable ? field->SelectedText().c_str() : "");
 }
 
-// What is typed waits behind the tap that has chosen the field: a slow frame may not have seen that yet.
+// Queues the text after the tap that chose the field, because in a slow frame, that tap may not have been handled yet.
 EMSCRIPTEN_KEEPALIVE void FieldTyped(const char* text) {
   for (char32_t character : Chars::ToCodes(text)) {
     SDL_Event event{.text = {.type = SDL_TEXTINPUT}};

@@ -1,4 +1,4 @@
-// The canvas is one picture to the page. It is told here whether a finger would find anything to press, and where.
+// Tells the page whether there is anything to press, and where, because to the page, the canvas is just a picture.
 #include <emscripten.h>
 
 #include "engine/browser/Page.h"

@@ -1,4 +1,4 @@
-// The page around the one that the app runs in: host.js hears it and speaks to it.
+// The page that shows the app in a frame. host.js receives its messages and sends ours.
 #include "engine/scenes/HostPage.h"
 
 #include "engine/browser/Page.h"

@@ -1,4 +1,4 @@
-// What the program and the scripts beside it call of each other. They are linked into one: see README.md.
+// The functions that the program and its scripts call in each other. They are linked together: see README.md.
 #pragma once
 
 #include <cstdlib>
@@ -6,18 +6,18 @@
 
 extern "C" {
 
-// storage.js: what was written since the last call goes to the disk.
+// storage.js: saves everything that has changed since the last call.
 void KeepChanges();
 bool DeviceHasNoRoom();
-void AskToStay();  // once in each start
+void AskToStay();  // asks the browser not to delete our data, but only once per launch
 
-// web.js. `headers` are lines, names and values in turn; without a body `length` is -1.
+// web.js. `headers` has a line for each name and each value, in turn. `length` is -1 if there is no body.
 void StartTransfer(int id, const char* address, const char* headers, const char* body, int length, double connectLimit,
                    double stallLimit, double timeLimit, double sizeLimit);
-// Called by web.js. The body was made with malloc; without a status, `error` says why.
+// Called by web.js. `body` was allocated with malloc. If `status` is 0, `error` says why.
 void TransferEnded(int id, int status, char* body, int length, const char* error);
 
-// page.js. Texts come from malloc: see TakeText.
+// page.js. The texts are allocated with malloc: see TakeText.
 bool KeepsItsCanvas();
 char* BrowserName();
 char* BrowserLanguage();
@@ -25,32 +25,32 @@ bool BrowserIsOnline();
 bool HasSibling(const char* program);
 bool OpenSibling(const char* program, const char* link);
 char* LinkOfStart();
-char* HandedLink();                   // null: none
-float FileArrived(const char* path);  // and all that comes before it, from 0 to 1
+char* HandedLink();                   // null if there is none
+float FileArrived(const char* path);  // how much of the content up to this file has arrived, from 0 to 1
 int LaterArrived(const char* path);   // an Arrival
 bool PageCoversApp();
 
 // tabs.js
-void OpenTab(const char* address);  // at once, or the page offers it
+void OpenTab(const char* address);  // immediately; if the browser refuses, the page offers a link
 
-// host.js. The message has its origin in the first line; null: none.
+// host.js. The first line of a message is its origin. Null if there is no message.
 bool HasHostPage();
 char* NextHostMessage();
 void SendToHostPage(const char* origin, const char* text);
-bool BeginWholeApp(const char* message);  // in the same form; empty: none
-char* HandedMessage();                    // with which the whole app has begun
+bool BeginWholeApp(const char* message);  // in the same format; empty if there is none
+char* HandedMessage();                    // the one that was given to BeginWholeApp
 
 // typing.js
 bool HasTouchKeyboard();
 bool TouchKeyboardIsUp();
-// Called by typing.js. Places are in the page's units, from its top left.
+// Called by typing.js. Positions are in the page's units, relative to the top left of the canvas.
 struct PageField {
   float left, top, width, height;
   int layout, isSecret;
 };
 bool TappedField(float x, float y, float width, float height, PageField* found);
 bool FocusedField(float width, float height, PageField* found);
-char* SelectedText();  // from malloc; of the chosen field
+char* SelectedText();  // of the focused field; allocated with malloc
 void FieldTyped(const char* text);
 void FieldKey(int code);
 void SelectFieldText();
@@ -58,12 +58,12 @@ void EndTyping();
 
 // finder.js
 void OfferFinder();
-// Called by finder.js: what is shown under this name, as JSON from malloc.
+// Called by finder.js. Returns the visible objects with this name or path as JSON, allocated with malloc.
 char* FindOnCanvas(const char* path, float width, float height);
 
-// Called by page.js, when the page is hidden or shown again.
+// Called by page.js when the page is hidden or shown again.
 void PutAway(bool isAway);
-// Called by the page, which covers the app until then: whether a finger would find anything to press.
+// True if there is anything to press. Called by the page, which covers the app until then.
 bool AppListens();
 }
 

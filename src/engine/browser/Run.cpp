@@ -1,4 +1,4 @@
-// In a browser the loop is the browser's: it asks for a picture whenever it can show one.
+// In a browser, the main loop belongs to the browser, which asks for a frame whenever it can show one.
 #include <SDL.h>
 #include <emscripten.h>
 #include <emscripten/html5.h>
@@ -13,9 +13,10 @@
 #include "engine/scenes/Arrival.h"
 #include "engine/scenes/FrameLoop.h"
 
-static std::unique_ptr<Application> runningApp;  // as long as the page is there
+static std::unique_ptr<Application> runningApp;  // lives as long as the page
 
-// Browsers take a while to open the device. Nothing is heard before the first touch, so a child doesn't wait for it.
+// Opens the sound device only once the app is visible, because browsers take a while to open it. That's still early
+// enough, because they don't allow any sound before the first touch.
 static void OpenSoundOnceSeen() {
   static bool isSeen = false;
   if (isSeen || IsCoveredByPage()) return;
@@ -23,22 +24,24 @@ static void OpenSoundOnceSeen() {
   Audio::DeviceAppeared();
 }
 
-// Each picture takes a device without a fast GPU a while, and nobody sees what is below the page's cover. That goes
-// when the app listens, or after 5 seconds: then a picture has to be there.
+// Doesn't draw while the page covers the app, because without a fast GPU, each frame takes a while. The cover
+// disappears once there is something to press, or after 5 seconds, so there has to be a picture by then.
 static double latestFirstPicture;
 static void DrawOnceSeen() {
   if (emscripten_get_now() < latestFirstPicture && IsCoveredByPage() && !AppListens()) return Stage::MarkChanged();
   runningApp->GetDrawing().Draw();
 }
 
-// A palm, or a gesture of the system. The window hears of it before the canvas, and so before SDL.
+// Marks touches that the system has cancelled, because they were a palm or a system gesture. The window is told before
+// the canvas and SDL are.
 static EM_BOOL TakeTouchesBack(int, const EmscriptenTouchEvent* event, void*) {
   for (const EmscriptenTouchPoint& touch : std::span(event->touches, event->numTouches))
     if (touch.isChanged) Input::TouchIsTakenBack(touch.identifier);
   return false;
 }
 
-// Sideways, Debian 12's SDL counts pixels: a touchpad's smallest movement would turn a wheel by several notches.
+// Corrects horizontal scrolling in Debian 12's SDL. It counts pixels, so a touchpad's smallest movement would scroll by
+// several notches.
 static int CountNotches(void*, SDL_Event* event) {
   if (event->type == SDL_MOUSEWHEEL && !SDL_VERSION_ATLEAST(2, 32, 0)) event->wheel.preciseX /= 100;
   return 1;
@@ -58,8 +61,8 @@ void Application::RunToTheEnd(std::unique_ptr<Application> application) {
         KeepChanges();
       },
       0, false);
-  // Of a frame that another page has scrolled out of sight, the browser wants no picture, but its timers go on. Without
-  // them, the app would seem to have slept, and would sign the child out.
+  // Keep the app running if it's in a frame on another page, and has been scrolled out of view. The browser then asks
+  // for no more pictures, so the app would think that the device has slept, and sign the child out.
   emscripten_set_interval(
       [](void*) {
         EmscriptenVisibilityChangeEvent page;
@@ -69,7 +72,7 @@ void Application::RunToTheEnd(std::unique_ptr<Application> application) {
       10000, nullptr);
 }
 
-// A hidden page gets no further turn, and a phone may end it without a word: it is put away within this call.
+// A hidden page doesn't run any more, and a phone may end it without warning. So everything is saved within this call.
 EMSCRIPTEN_KEEPALIVE void PutAway(bool isAway) {
   if (!runningApp) return;
   runningApp->PutAway(isAway);

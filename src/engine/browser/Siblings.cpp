@@ -1,5 +1,4 @@
-// The other products are pages beside this one. They hand each other links in their common storage, never in an
-// address.
+// The other products are pages on the same site. They pass links through their shared storage, never in an address.
 #include "engine/scenes/Siblings.h"
 
 #include "engine/browser/Page.h"
@@ -12,7 +11,8 @@ bool Siblings::Open(const std::string& program, const std::string& link) {
 
 std::string Siblings::TakeLink() { return TakeText(LinkOfStart()); }
 
-// A second tab hands its link to the first, and says so in place of starting.
+// Not needed here, because page.js does it: a second tab passes its link to the first one, and says that the app is
+// already open.
 void Siblings::Listen(const std::filesystem::path&) {}
 bool Siblings::HandOver(const std::filesystem::path&, const std::string&) { return false; }
 

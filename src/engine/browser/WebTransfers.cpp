@@ -1,4 +1,4 @@
-// Requests under way, carried by the browser. Its answers wait for the next Update.
+// Sends web requests through the browser. Keeps the replies until the next Update.
 #include <emscripten.h>
 
 #include <cstdlib>
@@ -12,7 +12,8 @@
 static std::unordered_map<int, std::function<void(WebReply)>> runningTransfers;
 static std::vector<std::pair<int, WebReply>> endedTransfers;
 
-// Hosts that an installation doesn't have lead here (core/Deployment.h). Browsers refuse the port, and say so in red.
+// A placeholder address for hosts that an installation doesn't have (see core/Deployment.h). Requests to it aren't
+// sent, because browsers refuse its port and log an error each time.
 static constexpr char nowhere[] = "https://127.0.0.1:9/";
 
 void Web::Send(WebRequest request, std::function<void(WebReply)> done) {
@@ -20,13 +21,13 @@ void Web::Send(WebRequest request, std::function<void(WebReply)> done) {
   const int id = ++lastId;
   runningTransfers[id] = std::move(done);
   if (request.address.starts_with(nowhere)) {
-    endedTransfers.emplace_back(id, WebReply{.error = "Nothing answers there"});
+    endedTransfers.emplace_back(id, WebReply{.error = "This installation has no such server"});
     return;
   }
   std::string headers;
   for (const auto& [name, value] : request.headers) {
     if ((name + value).find_first_of("\r\n") == std::string::npos) headers += name + "\n" + value + "\n";
-    else Log::Warning("A web request's header {} holds a line break and is left out", Escape(name));
+    else Log::Warning("Leaving out the request header {}, because it contains a line break", Escape(name));
   }
   StartTransfer(id, request.address.c_str(), headers.c_str(), request.body ? request.body->data() : nullptr,
                 request.body ? int(request.body->size()) : -1, request.connectLimit, request.stallLimit,
@@ -49,11 +50,11 @@ void Web::Update() {
     try {
       done(std::move(reply));
     } catch (const std::exception& error) {
-      Log::Error("After a web request: {}", error.what());
+      Log::Error("Error while handling a web reply: {}", error.what());
     }
   }
 }
 
 int Web::Pending() { return int(runningTransfers.size()); }
 
-void Web::Wait(double) {}  // the browser's answers only come between turns
+void Web::Wait(double) {}  // waiting doesn't help, because the browser only delivers replies while we aren't running

@@ -1,5 +1,5 @@
-// The canvas is one picture to the page. On this machine, tests and developers can ask what is on it, by the names of the
-// layout files: findOnCanvas('drawer/closeButton') gives [{x, y, takesPress, text}], in the page's units.
+// To the page, the canvas is just a picture. On this machine, tests and developers can find objects on it by their
+// layout names: findOnCanvas('drawer/closeButton') returns [{x, y, takesPress, text}], in the page's units.
 mergeInto(LibraryManager.library, {
   OfferFinder__deps: ['free'],
   OfferFinder: function() {
@@ -11,7 +11,7 @@ mergeInto(LibraryManager.library, {
       _free(found);
       return JSON.parse(text).map(({x, y, takesPress, ...rest}) => {
         const at = {x: x + box.left, y: y + box.top};
-        // The page may have laid something over it.
+        // The page may have put something on top of the canvas.
         return {...at, takesPress: takesPress && document.elementFromPoint(at.x, at.y) === Module.canvas, ...rest};
       });
     };

@@ -1,4 +1,4 @@
-// The page that shows this one inside itself: see HostPage.cpp. Whether it may speak is decided there, by its origin.
+// Messages to and from the page that shows this one in a frame: see HostPage.cpp. The app checks where they come from.
 mergeInto(LibraryManager.library, {
   $Host__deps: ['$Page'],
   $Host__postset: "addEventListener('message', Host.hear); Host.receive();",
@@ -8,9 +8,9 @@ mergeInto(LibraryManager.library, {
       if (parent === window || event.source !== parent) return;
       try {
         Host.heard.push(event.origin + '\n' + JSON.stringify(event.data));
-      } catch {}  // the app speaks JSON: this is for somebody else
+      } catch {}  // not JSON, so it isn't meant for the app
     },
-    // At once, or the way back would bring it to the next child.
+    // Do this immediately. Otherwise, going back in the browser would give the message to the next child.
     receive: () => {
       if (!history.state || !history.state.message) return;
       Page.receive('message', history.state.message);
@@ -22,8 +22,8 @@ mergeInto(LibraryManager.library, {
   NextHostMessage__deps: ['$Host'],
   NextHostMessage: function() { return Host.heard.length ? stringToNewUTF8(Host.heard.shift()) : 0; },
 
-  // The page opens once more, without the words in its address. What the new one shall hear outlives this in the
-  // browser's history, where no other tab sees it.
+  // Reloads the page without the arguments in its address. The message for the new page is kept in the browser's
+  // history, where no other tab can see it.
   BeginWholeApp__deps: ['$Page'],
   BeginWholeApp: function(message) {
     if (Module.storageName) return false;
@@ -37,7 +37,7 @@ mergeInto(LibraryManager.library, {
     return message ? stringToNewUTF8(message) : 0;
   },
 
-  // The browser hands it over only if the page is of that origin.
+  // The browser only delivers the message if the page has this origin.
   SendToHostPage: function(origin, text) {
     parent.postMessage(JSON.parse(UTF8ToString(text)), UTF8ToString(origin));
   },

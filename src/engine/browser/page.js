@@ -1,43 +1,43 @@
-// The page around the program. It makes the object `Module` before the program is loaded:
+// The page around the program. It creates the object `Module` before the program is loaded:
 //   canvas        shows the app
-//   trialContext  of another canvas, to find out who draws; it is used up
+//   trialContext  context of another canvas, to find out if there is a GPU; can't be used afterwards
 //   arguments     as on a command line
-//   environment   variables
-//   storageName   of the database that keeps /home/kept; empty: nothing stays, and another tab may have the app
+//   environment   environment variables
+//   storageName   name of the database that stores /home/kept; if empty, nothing is stored, and several tabs may run
 //   siblings      addresses of the other products' pages, by the name of their program
-//   link          that the page was opened with
-//   files         called when /home/kept is filled, and waited for; may write more files, of which those in it stay
-//   arrived       called for a file of the content: how much of what comes up to it is there, from 0 to 1
-//   laterArrived  called for a song or for texts, which it fetches: 0 while they arrive, 1 when they are there, 2 when
-//                 that failed
-//   isCovered     called to find out whether the page still lies over the app
-//   offerWebPage  called with an address that the browser opens only at a click
-//   isOpenAlready called in place of starting, when another tab has the app
-//   quit          called when the program ends, with its status and what to throw
+//   link          the link that opened the page
+//   files         called and awaited once /home/kept is filled; may add files, of which those in /home/kept are stored
+//   arrived       called with a content file; returns how much of the content up to this file has arrived, from 0 to 1
+//   laterArrived  called with a song or with texts, and downloads them; returns 0 while loading, 1 when done, and 2 if
+//                 that has failed
+//   isCovered     returns true while the page covers the app
+//   offerWebPage  called with an address that the browser only opens after a click
+//   isOpenAlready called instead of starting if another tab has the app open
+//   quit          called when the program ends, with its exit status and the exception to throw
 mergeInto(LibraryManager.library, {
   $Page__deps: ['$Kept', '$ENV', '$FS'],
-  // `quit_` is emscripten's. Only older versions take it from the page by themselves.
+  // `quit_` is Emscripten's. Only older versions set it from `Module.quit` themselves.
   $Page__postset: 'quit_ = Module.quit; Page.expectReturn(); Page.prepareCanvas(); Page.receiveLink();' +
     'Page.stored = Page.readStored(); addOnPreRun(Page.prepare);',
   $Page: {
     linkOf: program => 'link for ' + program,
 
-    // Browsers may show a page again as it was left, even while it was loading, or while nobody looks. By then, another
-    // one may have kept newer work, and the lock is gone.
+    // Browsers may bring back a page exactly as it was left, even if it was still loading, and even in the background.
+    // By then, another page may have saved newer work, and this one no longer holds the lock.
     expectReturn: () => {
       let isAway = false;
       addEventListener('pagehide', () => { Page.isLeft = !!Module.storageName; });
       document.addEventListener('visibilitychange', event => {
         if (!Page.isLeft) return;
-        if (document.hidden && !isAway) return isAway = true;  // it is just being left, and saves
-        event.stopImmediatePropagation();  // the app stays away
+        if (document.hidden && !isAway) return isAway = true;  // the page is just being left, and has to save
+        event.stopImmediatePropagation();  // don't wake the app up
         Kept.letGo();
         if (!document.hidden) location.reload();
       });
     },
 
-    // Begins while the program is still on its way. Null: another tab has the app, and two would overwrite each other's
-    // work.
+    // Starts while the program is still loading. Null if another tab has the app open, because two would overwrite each
+    // other's work.
     readStored: async () =>
       Module.storageName && await Page.isOnlyTab() ? Kept.read(Module.storageName) : null,
 
@@ -46,23 +46,23 @@ mergeInto(LibraryManager.library, {
       Object.assign(ENV, Module.environment);
       FS.symlink(ENV.PROGRAM, '/proc/self/exe');
       if (Module.storageName) {
-        const stored = await Page.stored || await Page.readStored();  // a page that was just left lets go a little later
+        const stored = await Page.stored || await Page.readStored();  // retry: a page just left releases its lock late
         if (!stored) return Page.leaveToOther();
         Kept.open('/home/kept', stored);
       }
       await Module.files(FS);
       document.addEventListener('visibilitychange', () => Page.follow(document.hidden));
-      // Browsers allow sound only after a finger has come up, and phones take it away for a call.
+      // Browsers only allow sound after a touch has ended, and phones interrupt it for calls.
       for (const kind of ['pointerup', 'touchend', 'keydown']) addEventListener(kind, Page.allowSound, true);
       removeRunDependency('page');
     },
 
     isOnlyTab: () => new Promise(answer => {
-      if (!navigator.locks) return answer(true);  // on a page without https
+      if (!navigator.locks) return answer(true);  // the page doesn't use https
       navigator.locks.request(Module.storageName, {ifAvailable: true}, lock => {
         if (lock) new BroadcastChannel(Module.storageName).onmessage = event => { Page.handed = event.data; };
         answer(!!lock);
-        return lock && new Promise(() => {});  // as long as this page is there
+        return lock && new Promise(() => {});  // holds the lock as long as this page exists
       });
     }),
     leaveToOther: () => {
@@ -70,8 +70,8 @@ mergeInto(LibraryManager.library, {
       Module.isOpenAlready();
     },
 
-    // What another page hands over signs a child in. Before anybody reads it, the next one may have the tablet: there
-    // was no network, the lid was shut, or the tab that has the app lay behind others. So it counts for a minute.
+    // What another page passes on signs a child in. It may only be read later, if there is no network, the lid is shut,
+    // or the app's tab is in the background. By then, the next child may have the tablet, so it expires after a minute.
     withTime: text => Date.now() + ' ' + text,
     isRecent: time => Math.abs(Date.now() - time) < 60000,
     ifRecent: text => {
@@ -79,21 +79,21 @@ mergeInto(LibraryManager.library, {
       return Page.isRecent(time) ? rest : '';
     },
 
-    // The program may be on its way for longer. So it is received at once, and then counts as long as somebody looks at
-    // this page. One that begins unseen was put away on the way to it.
+    // The program may take longer than that to load. So we read the text right away, and then keep it as long as the
+    // page stays visible. If the page is hidden at the start, the child has already left it, so we ignore the text.
     received: {},
     receive: (kind, text) => { Page.received[kind] = document.hidden ? '' : Page.ifRecent(text); },
     receiveLink: () => {
       for (const program in Module.siblings) {
         const name = Page.linkOf(program);
         if (program === Module.storageName) Page.receive('link', localStorage.getItem(name));
-        localStorage.removeItem(name);  // also where the other page never came
+        localStorage.removeItem(name);  // even if the other page never opened
       }
       Page.clock = Date.now() - performance.now();
       document.addEventListener('visibilitychange', () => { if (document.hidden) Page.received = {}; });
     },
     take: kind => {
-      // No page hears that the device has slept, but of the two clocks only one has gone on.
+      // Pages aren't told that the device has slept, but only one of these two clocks continues during sleep.
       if (!Page.isRecent(Page.clock + performance.now())) Page.received = {};
       const text = Page.received[kind] || '';
       Page.received[kind] = '';
@@ -111,7 +111,7 @@ mergeInto(LibraryManager.library, {
       _PutAway(isHidden);
     },
 
-    // Without a GPU only what has changed is drawn again, so the canvas has to keep the rest.
+    // Without a GPU, we only redraw what has changed, so the canvas has to keep the rest.
     prepareCanvas: () => {
       const trial = Module.trialContext, facts = trial && trial.getExtension('WEBGL_debug_renderer_info');
       const name = trial ? trial.getParameter(facts ? facts.UNMASKED_RENDERER_WEBGL : trial.RENDERER) : '';
@@ -123,10 +123,10 @@ mergeInto(LibraryManager.library, {
     },
   },
 
-  // The page says which app it is, and in which language.
+  // The page sets its own title, with the app's name in the right language.
   emscripten_set_window_title: function() {},
 
-  // Without a GPU, a picture takes four times as long on a screen with 3840 pixels in a row. Every other one will do.
+  // Without a GPU, a frame takes four times as long on a 4K screen, so we only use every other pixel there.
   emscripten_get_device_pixel_ratio__deps: ['$Page'],
   emscripten_get_device_pixel_ratio: function() {
     return Page.keepsCanvas && innerWidth * devicePixelRatio > 3500 ? devicePixelRatio / 2 : devicePixelRatio;
@@ -175,7 +175,7 @@ mergeInto(LibraryManager.library, {
   HandedLink: function() {
     const link = Page.handed;
     Page.handed = undefined;
-    // Those of an address have no time.
+    // Links from an address have no timestamp.
     return link === undefined ? 0 : stringToNewUTF8(/^\d/.test(link) ? Page.ifRecent(link) : link);
   },
 });

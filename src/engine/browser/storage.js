@@ -1,9 +1,10 @@
-// The folder whose files stay. The program works on files in memory; what it has changed in a turn goes to the browser's
-// database at the end of that turn, as one transaction. So it is on the disk at once, all of it or nothing.
+// The folder whose files are kept. The program works with files in memory. After each frame, and as soon as the page is
+// hidden, its changes are written to the browser's database in one transaction. So they reach the disk straight away,
+// and either all of them or none.
 mergeInto(LibraryManager.library, {
   $Kept__deps: ['$FS', '$MEMFS'],
   $Kept: {
-    // What the database of this name holds.
+    // Returns everything in the database of this name.
     read: async name => {
       let files;
       const begin = async database => {
@@ -20,16 +21,16 @@ mergeInto(LibraryManager.library, {
         });
         return {files, isFull: false};
       } catch (error) {
-        console.error('Nothing can be stored in this browser:', error);
-        if (!files) Kept.database = null;  // what it may hold has to stay
+        console.error('Nothing can be saved in this browser:', error);
+        if (!files) Kept.database = null;  // so that we don't overwrite what it may contain
         return {files: files || [], isFull: true};
       }
     },
-    // Fills the folder with it.
+    // Fills the folder with these files.
     open: (folder, {files, isFull}) => {
       Kept.changed = new Set();  // files
       Kept.removed = new Set();  // names
-      Kept.stored = new Map(files.map(([path]) => [path, null]));  // names, and the transaction that put `gone` there
+      Kept.stored = new Map(files.map(([path]) => [path, null]));  // by name; the transaction that has put `gone` there
       Kept.folder = folder;
       FS.mkdirTree(folder);
       Kept.root = FS.mount(Kept.type, {}, folder);
@@ -40,8 +41,8 @@ mergeInto(LibraryManager.library, {
       Kept.changed.clear();
       Kept.isFull = isFull;
       if (Kept.database) Kept.database.onclose = Kept.connectAgain;
-      // Who has made room mostly starts the app again at once. While the page is being left, it is too late: Safari then
-      // stores nothing, and Chromium no large file. Tablets may tell only that it is hidden, and shown again.
+      // Anyone who has freed some space will probably restart the app right away, so try again before the page is left.
+      // Later, Safari stores nothing, and Chromium no large files. Tablets may only report that it is hidden or shown.
       addEventListener('beforeunload', Kept.tryAgain);
       document.addEventListener('visibilitychange', Kept.tryAgain);
     },
@@ -51,9 +52,9 @@ mergeInto(LibraryManager.library, {
       request.onupgradeneeded = () => {
         const {transaction, result: database} = request;
         if (!mayCreate) return transaction.abort();
-        if (!database) return;  // the connection was lost just now
+        if (!database) return;  // the connection has just been lost
         database.createObjectStore('files');
-        // Kept half made with a page that was left, it would be closed to the next start.
+        // If the page is left at this point, a half-created database would stay locked for the next launch.
         const undo = () => {
           database.close();
           transaction.abort();
@@ -65,18 +66,18 @@ mergeInto(LibraryManager.library, {
       request.onerror = request.onblocked = () => fail(request.error);
     }),
 
-    // Safari keeps a page that was left as it stood, and the next start would wait for ever for what is open there.
-    // So each transaction is committed at once.
+    // Safari freezes pages that are left, and the next launch would wait forever for transactions that are still open
+    // there. So commit each one immediately.
     readAll: () => new Promise((done, fail) => {
       const transaction = Kept.database.transaction('files'), store = transaction.objectStore('files');
       const paths = store.getAllKeys(), contents = store.getAll();
       transaction.commit();
       transaction.onabort = () => fail(transaction.error);
-      // Of much work, Chromium brings the contents only after the transaction is complete.
+      // With a lot of data, Chromium only delivers the contents once the transaction is complete.
       contents.onsuccess = () => done(paths.result.map((path, i) => [path, contents.result[i]]));
     }),
 
-    // So that a child hears at the start, before it works, that nothing more fits in. A day's work is smaller than this.
+    // Writes a test file, larger than a day's work, so that a child hears of a full disk before they start.
     tryOut: () => new Promise((done, fail) => {
       const transaction = Kept.database.transaction('files', 'readwrite', {durability: 'relaxed'});
       transaction.objectStore('files').put(new Uint8Array(1 << 20), Kept.trial);
@@ -86,19 +87,19 @@ mergeInto(LibraryManager.library, {
     }),
     trial: '/trial',
 
-    // Of a page that is just being left, Safari carries out what it deletes, but not what it puts. So nothing is deleted
-    // beside a `put`: a file that is gone is put as this first. Earlier versions of the app read it as an empty file.
+    // While a page is being left, Safari still carries out `delete`, but not `put`. So we never mix the two: deleted
+    // files are first overwritten with this value, which older versions of the app read as an empty file.
     gone: '',
     clear: paths => {
       try {
         const transaction = Kept.database.transaction('files', 'readwrite');
         paths.forEach(path => transaction.objectStore('files').delete(path));
         transaction.commit();
-      } catch {}  // the connection is lost, and the next start does it
+      } catch {}  // the connection is lost, and the next launch will do it
     },
 
-    // What finds no room stays in memory, with all that is written later, and is tried again: somebody may make some
-    // while the child goes on in this page.
+    // If there is no room, the changes stay in memory, together with later ones, and we try again. Someone may free
+    // some space while the child continues on this page.
     keep: () => {
       if (!Kept.database || Kept.connecting || Kept.nextTry) return;
       if (!Kept.changed.size && !Kept.removed.size) return;
@@ -121,18 +122,18 @@ mergeInto(LibraryManager.library, {
         };
         removed.filter(path => Kept.stored.has(path)).forEach(path => put(path, Kept.gone));
         changed.forEach(node => put(Kept.pathOf(node), MEMFS.getFileDataAsTypedArray(node).slice()));
-        transaction.commit();  // by itself it would wait for a page that may just be leaving
+        transaction.commit();  // otherwise the browser might commit it too late, if the page is just being left
         transaction.onabort = () => failed(transaction.error);
         transaction.oncomplete = () => {
           Kept.isFull = false;
-          // What was written there since stays, and what has gone again waits for its own transaction.
+          // Delete the files that are still gone. Others have been written again, or are part of a later transaction.
           const gone = removed.filter(path => Kept.stored.get(path) === transaction);
           gone.forEach(path => Kept.stored.delete(path));
           if (gone.length) Kept.clear(gone);
         };
       } catch (error) {
         try {
-          transaction.abort();  // or the browser would store the half that it has got
+          transaction.abort();  // otherwise the browser would store half of the changes
         } catch {}  // it never began, or has ended
         failed(error);
       }
@@ -140,9 +141,9 @@ mergeInto(LibraryManager.library, {
     nextTry: 0,
     isFull: false,
     noteFull: error => {
-      if (!Kept.isFull) console.error('The work is not stored:', error);
+      if (!Kept.isFull) console.error('The work could not be saved:', error);
       Kept.isFull = true;
-      // The program gets no turn while the page is hidden, and room is made in another one.
+      // Needs a timer, because the program doesn't run while the user is in another page to free some space.
       if (!Kept.nextTry) Kept.nextTry = setTimeout(Kept.tryAgain, 5000);
     },
     tryAgain: () => {
@@ -159,7 +160,7 @@ mergeInto(LibraryManager.library, {
         return false;
       }
     },
-    // What was on its way may be lost: all files are written, and at once, since the page may just be leaving.
+    // Changes that were being written may be lost, so write all files. Do it now, because the page may be closing.
     connectAgain: () => {
       if (Kept.connecting) return;
       Kept.removed = new Set(Kept.stored.keys());
@@ -174,19 +175,19 @@ mergeInto(LibraryManager.library, {
       });
     },
     within: (ms, opening) => Promise.race([
-      opening, new Promise((done, fail) => setTimeout(fail, ms, new Error('The database does not open')))]),
-    // Safari ends the process that holds the databases, mostly while the app is away. Then the page gets no other
-    // connection, but an empty frame does, each time a new one.
+      opening, new Promise((done, fail) => setTimeout(fail, ms, new Error('Timed out while opening the database')))]),
+    // Safari sometimes ends the process that runs the databases, usually while the app is in the background. Then the
+    // page itself can't reconnect, but an empty frame can. It has to be a new frame each time.
     openAgain: (name, mayCreate) => Kept.within(2000, Kept.openDatabase(name, indexedDB, mayCreate)).catch(error => {
-      if (error.name === 'AbortError') throw error;  // somebody has deleted it in the browser, and it stays so
+      if (error.name === 'AbortError') throw error;  // the user has deleted the database, so don't create it again
       if (Kept.frame) Kept.frame.remove();
       Kept.frame = Object.assign(document.createElement('iframe'), {hidden: true});
       document.body.append(Kept.frame);
       return Kept.openDatabase(name, Kept.frame.contentWindow.indexedDB);
     }),
-    letGo: () => { Kept.keep = Kept.clear = () => {}; },  // nothing more is stored, nor deleted
+    letGo: () => { Kept.keep = Kept.clear = () => {}; },  // stops all writing and deleting
 
-    // Or the browser may clear it when the disk is short. Firefox asks the user with a card that covers part of the app.
+    // Otherwise, browsers may delete our data if the disk is full. Firefox asks the user, and covers part of the app.
     askToStay: async () => {
       const storage = navigator.storage, isFirstTime = !Kept.hasAsked;
       Kept.hasAsked = true;
@@ -200,9 +201,9 @@ mergeInto(LibraryManager.library, {
       else note(node);
     },
 
-    // emscripten's files in memory, with a note of each change.
+    // Emscripten's files in memory, except that we note each change.
     type: {
-      mount: place => Kept.watch(MEMFS.mount(place)),  // a newer linker breaks `mount: mount => …`
+      mount: place => Kept.watch(MEMFS.mount(place)),  // newer linkers break `mount: mount => …`
     },
     watch: node => {
       const plain = node.node_ops, stream = node.stream_ops;
@@ -230,11 +231,11 @@ mergeInto(LibraryManager.library, {
         rename: (moved, folder, name) => {
           const replaced = folder.contents[name], left = [];
           Kept.noteAll(moved, file => left.push(Kept.pathOf(file)));
-          plain.rename(moved, folder, name);  // refuses to replace a folder that has files
+          plain.rename(moved, folder, name);  // fails if this would replace a folder that has files
           left.forEach(path => Kept.removed.add(path));
           if (replaced && replaced !== moved) {
             Kept.changed.delete(replaced);
-            FS.destroyNode(replaced);  // emscripten would find it again once the new one is deleted
+            FS.destroyNode(replaced);  // otherwise Emscripten finds it again once the new one is deleted
           }
           Kept.noteAll(moved, file => Kept.changed.add(file));
         },

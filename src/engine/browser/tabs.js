@@ -1,10 +1,10 @@
-// Web pages that the program opens, each in a tab of its own. The program hears of a click in its next frame. Safari
-// opens a tab only within the click, or in frames that were asked for there, for a second.
+// Opens web pages for the program, each in its own tab. The program only hears of a click in its next frame. But Safari
+// only opens tabs during the click, or for a second afterwards, in frames that were requested during the click.
 mergeInto(LibraryManager.library, {
   $Tabs__postset: "for (const kind of ['click', 'touchend', 'keydown']) addEventListener(kind, Tabs.clicked, true);",
   $Tabs: {
     wanted: '',
-    clickedAt: 0,   // for a while after that, the frames of the click look for it
+    clickedAt: 0,   // for a while after this, each frame checks `wanted`
     patience: 900,  // ms
     opened: {address: '', time: 0},
 
@@ -18,7 +18,7 @@ mergeInto(LibraryManager.library, {
       requestAnimationFrame(look);
     },
 
-    // What the browser refuses, such as after a service's slow answer, is a link for the next click.
+    // If the browser refuses, for example because a service was slow to reply, the page offers a link to click on.
     open: () => {
       const address = Tabs.wanted, tab = window.open(address);
       Tabs.wanted = '';
@@ -31,7 +31,7 @@ mergeInto(LibraryManager.library, {
   OpenTab__deps: ['$Tabs'],
   OpenTab: function(address) {
     const wanted = UTF8ToString(address);
-    // The program may hear of a double tap only once somebody comes back from the tab that the first one has opened.
+    // Ignore the second tap of a double tap. The program may only hear of it once the user returns from the new tab.
     if (wanted === Tabs.opened.address && Tabs.clickedAt < Tabs.opened.time + 1000) return;
     Tabs.wanted = wanted;
     if (performance.now() >= Tabs.clickedAt + Tabs.patience) Tabs.open();

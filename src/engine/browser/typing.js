@@ -3,57 +3,57 @@ mergeInto(LibraryManager.library, {
   $Typing__deps: ['malloc', 'free'],
   $Typing__postset: 'addOnPreRun(() => Typing.prepare());',
   $Typing: {
-    // Something for the backspace key to delete: phones tell of no key, but of the text that has changed.
+    // Gives the backspace key something to delete: phones don't report the key itself, only that the text has changed.
     filler: '..',
     isByTouch: () => matchMedia('(pointer: coarse)').matches,
-    // As the backspace key takes them away: an accent goes with its letter. Older browsers count without that.
+    // Splits text the way the backspace key deletes it: a letter with its accents. Older browsers can't do that.
     lettersOf: text => Intl.Segmenter ? Array.from(new Intl.Segmenter().segment(text), part => part.segment) : [...text],
 
     prepare: () => {
       const field = Typing.field = document.createElement('input');
       Object.assign(field, {autocomplete: 'off', autocapitalize: 'off', spellcheck: false, tabIndex: -1});
-      // Smaller letters would make an iPad zoom in.
+      // With smaller letters, an iPad would zoom in.
       field.style.cssText = 'position:fixed;opacity:0;border:0;padding:0;font-size:16px;pointer-events:none;display:none';
       field.setAttribute('autocorrect', 'off');
       document.body.append(field);
       Module.canvas.addEventListener('touchend', Typing.tapped);
       field.addEventListener('input', Typing.changed);
       field.addEventListener('blur', () => Typing.close(Typing.isByTouch()));
-      // A finger that slides along the space bar takes the caret with it, but the filler has to stay before that.
+      // When a finger slides along the space bar, the caret moves with it, but it has to stay after the filler.
       document.addEventListener('selectionchange', () => {
         const first = Typing.filler.length;
         if (document.activeElement === field && field.selectionStart < first)
           field.setSelectionRange(first, Math.max(first, field.selectionEnd));
       });
-      // What was copied last counts, here or elsewhere. The program's own clipboard knows only one of the two, so the
-      // browser's takes its place, and these keys are kept from the program.
+      // Pasting has to insert what was copied last, in the app or elsewhere. The program's own clipboard doesn't know
+      // about other apps, so we use the browser's, and hide these keys from the program.
       addEventListener('keydown', event => {
         const isForClipboard = event.ctrlKey && !event.altKey && [67, 86, 88].includes(event.keyCode);  // C, V, X
         if (isForClipboard) event.stopImmediatePropagation();
       }, true);
-      // The program selects all at Ctrl+A. On a Mac that is Cmd+A, and no letter comes up while Cmd is held.
+      // The program selects everything on Ctrl+A. On a Mac, it's Cmd+A, and letters get no `keyup` while Cmd is held.
       addEventListener('keydown', event => {
         if (!event.metaKey || event.keyCode !== 65) return;
         event.stopImmediatePropagation();
         event.preventDefault();
         _SelectFieldText();
       }, true);
-      // Of a page where nothing is selected, Safari asks first whether there is anything to do.
+      // If nothing is selected on the page, Safari first asks whether these commands are available.
       for (const kind of ['copy', 'cut', 'paste']) {
         addEventListener('before' + kind, event => event.preventDefault());
         addEventListener(kind, kind === 'paste' ? Typing.paste : Typing.copy);
       }
-      // Debian 12's SDL takes the number block for keys that write nothing, and forbids the browser to write with them.
+      // Debian 12's SDL thinks that the numeric keypad types nothing, and prevents the browser from typing with it.
       addEventListener('keydown', event => {
         if (event.key.length === 1 && !event.ctrlKey) event.preventDefault = () => {};
       }, true);
-      // It also forbids it to give the keyboard to a frame that is clicked.
+      // SDL also stops the browser from giving the focus to a frame that is clicked.
       addEventListener('pointerup', () => window.focus(), true);
-      // A browser composes accents and Chinese only in a field of its own, so a computer's keyboard needs it as well.
+      // Browsers only compose accents and Chinese in their own fields, so a physical keyboard needs the field, too.
       if (!Typing.isByTouch()) setInterval(Typing.follow, 100);
       for (const kind of ['keydown', 'keypress', 'keyup']) field.addEventListener(kind, event => {
         if (kind === 'keydown' && event.key === 'Enter' && !event.isComposing) _FieldKey(13);
-        // What changes the text is told by the text. The program hears the others itself.
+        // If a key changes the text, `changed` reports that. The program handles all other keys itself.
         const isCommand = event.key.length === 1 ? event.ctrlKey && !event.altKey
                         : /^(Tab|Escape|Arrow|Home|End|Page|Delete|Shift|Control)/.test(event.key);
         if (isCommand && !event.isComposing) event.preventDefault();
@@ -68,7 +68,7 @@ mergeInto(LibraryManager.library, {
       if (!isField) return;
       Typing.fill();
       Typing.field.focus();
-      // The program's own field gets the tap in its next turn, and may hand on to another.
+      // The program's own field only gets the tap in the next frame, and may pass the focus on to another field.
       clearInterval(Typing.watch);
       let patience = 5;
       Typing.watch = setInterval(() => {
@@ -85,20 +85,20 @@ mergeInto(LibraryManager.library, {
       Typing.field.focus();
     },
 
-    // Lays the page's field over the one that is found. The program counts from the corner of its canvas.
+    // Puts the page's field on top of the program's. The program's coordinates start at the corner of its canvas.
     place: find => {
       const field = Typing.field, box = Module.canvas.getBoundingClientRect();
       const found = _malloc(24), isFound = find(box, found), at = found >> 2;
       const [left, top, width, height] = HEAPF32.subarray(at, at + 4), layout = HEAP32[at + 4], isSecret = HEAP32[at + 5];
       _free(found);
-      // On a computer, the browser would offer to keep the password.
+      // On a computer, the browser would offer to save the password.
       if (!isFound || (isSecret && !Typing.isByTouch())) return false;
       const style = {left: box.left + left, top: box.top + top, width, height};
       for (const side in style) field.style[side] = style[side] + 'px';
       field.style.display = 'block';
       field.inputMode = ['text', 'email', 'numeric'][layout];
-      // Chromium would offer to keep a password's last letter, to each pupil of a shared tablet. Once the field has taken
-      // one, it would do so with any text.
+      // Otherwise, Chromium would offer to save the last letter of a password, to every pupil who shares the tablet.
+      // After the first password in this field, it would do so for any text.
       if (isSecret) field.autocomplete = 'one-time-code';
       if (field.type !== (isSecret ? 'password' : 'text')) field.type = isSecret ? 'password' : 'text';
       return true;
@@ -108,7 +108,7 @@ mergeInto(LibraryManager.library, {
       if (Typing.field.style.display === 'none') return;
       clearInterval(Typing.watch);
       Typing.field.style.display = 'none';
-      // By itself it would lose the keyboard only with the next picture, and swallow letters until then.
+      // Otherwise, the field would only lose the focus in the next frame, and swallow letters until then.
       Typing.field.blur();
       if (isByChild) _EndTyping();
     },
@@ -136,7 +136,7 @@ mergeInto(LibraryManager.library, {
       event.preventDefault();
       let isChosen;
       Typing.place((box, found) => { isChosen = _FocusedField(box.width, box.height, found); });
-      // Each letter is typed. A whole book would hold up the page.
+      // Each letter is typed separately, so a whole book would freeze the page.
       if (isChosen) Typing.type(event.clipboardData.getData('text/plain').slice(0, 300));
     },
 

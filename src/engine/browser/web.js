@@ -1,4 +1,4 @@
-// Web requests by the browser's fetch. Each one ends: it has the limits of WebRequest.h.
+// Sends web requests with the browser's `fetch`. Each of them ends, because the limits in WebRequest.h apply.
 mergeInto(LibraryManager.library, {
   StartTransfer__deps: ['malloc', 'free'],
   StartTransfer: function(id, address, headers, body, length, connectLimit, stallLimit, timeLimit, sizeLimit) {
@@ -7,7 +7,7 @@ mergeInto(LibraryManager.library, {
     const stop = new AbortController(), turn = 0.25;
     let received = 0, passed = 0, silence = 0, answered = false, fault = '';
     const abort = why => { fault = why; stop.abort(); };
-    // A page that stands still hears no answer. So its seconds are counted here, not taken from a watch.
+    // Count the seconds here, rather than use the clock, because a frozen page can't receive a reply.
     const clock = setInterval(() => {
       passed += turn;
       silence += turn;
@@ -33,7 +33,7 @@ mergeInto(LibraryManager.library, {
         body: length < 0 ? undefined : HEAPU8.slice(body, body + length),
         signal: stop.signal,
         credentials: 'omit',
-        cache: 'no-cache',  // a changed question keeps the names of its clips, and few hosts say for how long a file holds
+        cache: 'no-cache',  // questions may change and keep the names of their clips, and few hosts set expiry times
       });
       answered = true;
       const parts = [], reader = reply.body.getReader();

@@ -45,7 +45,7 @@ AtlasSpot Atlas::Find(const Key& key) {
   return found->second.spot;
 }
 
-// Shelves are as high as their first picture, rounded up. An empty one is split to fit.
+// Finds a shelf with room for a picture. Splits an empty shelf, so that it's only as high as the picture, rounded up.
 Atlas::Place Atlas::PlaceFor(int width, int height) {
   int rounded = (height + 7) / 8 * 8;
   for (int p = 0; p < int(pages.size()); p++) {
@@ -67,7 +67,7 @@ Atlas::Place Atlas::PlaceFor(int width, int height) {
   return {};
 }
 
-// Empties the neighbouring shelves that were left alone for the longest time and joins them.
+// Empties and joins the neighbouring shelves that have been unused for longest, and for more than `idleFrames`.
 Atlas::Place Atlas::PlaceAfterEviction(int height, uint64_t idleFrames) {
   Place best;
   size_t bestCount = 0;
@@ -106,7 +106,7 @@ AtlasSpot Atlas::Store(const Key& key, int width, int height, const Color32* pix
   if (width < 1 || height < 1 || fullWidth > atlasSide || fullHeight > atlasSide - atlasWhite) return {};
   Page(0);
   Place place = PlaceFor(fullWidth, fullHeight);
-  // Taking what the last five pictures did not show comes before more memory, and that before what was just drawn.
+  // First evict what the last five frames didn't use, then add a page, and only then evict recent pictures.
   if (place.page < 0 && PlaceAfterEviction(fullHeight, 5).page >= 0) place = PlaceFor(fullWidth, fullHeight);
   if (place.page < 0 && AddPage()) place = PlaceFor(fullWidth, fullHeight);
   if (place.page < 0 && PlaceAfterEviction(fullHeight, 0).page >= 0) place = PlaceFor(fullWidth, fullHeight);

@@ -1,5 +1,5 @@
-// Large textures that glyphs and small pictures share, so that a whole screen needs one texture.
-// Each page has a white patch for plain shapes. Spots that were not drawn lately make room for new ones.
+// Large textures that glyphs and small pictures share, so that a whole screen needs only one texture. Each page has
+// a white patch for plain shapes. If there is no room, spots that haven't been drawn lately are evicted.
 #pragma once
 
 #include <cstdint>
@@ -13,7 +13,7 @@ struct SDL_Texture;
 
 class Atlas {
  public:
-  // Text and each picture number their spots themselves.
+  // Each owner numbers its own spots. Text is owner 0, and the owner of a picture's spots is its `Pixels::id`.
   struct Key {
     uint64_t owner, number;
     bool operator==(const Key&) const = default;
@@ -23,7 +23,7 @@ class Atlas {
       return (key.owner * 0x9E3779B97F4A7C15u) ^ key.number * 0xC2B2AE3D27D4EB4Fu;
     }
   };
-  enum class Border { Clear, Repeated };  // what lies around a spot: edges of pictures must not fade
+  enum class Border { Clear, Repeated };  // pixels around a spot: repeated for pictures, so their edges don't fade
 
   explicit Atlas(SDL_Renderer* driver) : driver(driver) {}
   ~Atlas();
@@ -33,7 +33,7 @@ class Atlas {
   AtlasSpot Store(const Key& key, int width, int height, const Color32* pixels, Border border);
   void NextFrame() { frame++; }
 
-  // The first page always exists. Places in it are measured from the bottom left, from 0 to 1.
+  // The first page always exists. `WhitePoint` is the same on every page: from 0 to 1, with (0, 0) at the bottom left.
   SDL_Texture* Page(int page);
   static Vec2 WhitePoint();
 

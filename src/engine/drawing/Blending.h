@@ -1,5 +1,5 @@
-// Everything is drawn with colours already multiplied by their opacity: pictures drawn to the side
-// and laid over later would get dark rims otherwise.
+// Everything is drawn in premultiplied colours. Otherwise, faded groups would get dark edges, because they are drawn
+// into a texture first.
 #pragma once
 
 #include <SDL.h>

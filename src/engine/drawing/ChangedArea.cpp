@@ -7,9 +7,9 @@
 #include <utility>
 
 static constexpr size_t mostAreas = 6, mostToJoin = 48;
-static constexpr float smallWaste = 64 * 64, costOfAnArea = 160 * 160;  // in pixels that could be drawn instead
+static constexpr float smallWaste = 64 * 64, costOfAnArea = 160 * 160;  // extra pixels that cost less than another area
 
-// The pixels that one rectangle around both has more than they have.
+// Returns how many extra pixels a single rectangle around both would cover.
 static float Waste(const Rect& a, const Rect& b) {
   const Rect both = BothTogether(a, b);
   return both.width * both.height - a.width * a.height - b.width * b.height;
@@ -51,7 +51,7 @@ void ChangedArea::Add(const Vertex& a, const Vertex& b, const Vertex& c, const v
     for (int i = row * columns + left; i <= row * columns + right; ++i) sums[i] = MixedSum(sums[i], sum);
 }
 
-// The changed tiles that lie side by side in a row, and those close to them.
+// Returns the changed tiles of each row as rectangles, joined with earlier ones that are close.
 std::vector<Rect> ChangedArea::ChangedStretches() const {
   std::vector<Rect> stretches;
   for (int row = 0; row < rows; ++row) {
@@ -71,7 +71,7 @@ std::vector<Rect> ChangedArea::ChangedStretches() const {
   return stretches;
 }
 
-// Those that waste least are joined.
+// Joins areas until there are at most `mostAreas`, and joining any two of them would waste too many pixels.
 std::vector<Rect> ChangedArea::End() const {
   if (!(size == sizeBefore)) return {{0, 0, size.x, size.y}};
   std::vector<Rect> areas = ChangedStretches();

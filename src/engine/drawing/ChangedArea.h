@@ -1,5 +1,5 @@
-// Finds the parts of the screen in which a picture differs from the one before, so that only they are drawn again.
-// Each tile of the screen keeps a sum of the triangles that reach into it.
+// Finds the parts of the screen that have changed since the last frame, so that only they are redrawn. Each tile of the
+// screen keeps a hash of the triangles that overlap it.
 #pragma once
 
 #include <cstdint>
@@ -9,10 +9,10 @@
 
 class ChangedArea {
  public:
-  // `seed` stands for what concerns the whole picture: with another one, all of it has changed.
+  // `seed` is a hash of everything that affects the whole screen. If it changes, all of the screen counts as changed.
   void Begin(Vec2 size, uint64_t seed);
-  void Add(const Vertex& a, const Vertex& b, const Vertex& c, const void* texture);  // in the order of drawing
-  std::vector<Rect> End() const;  // a few, in whole pixels; none if nothing has changed
+  void Add(const Vertex& a, const Vertex& b, const Vertex& c, const void* texture);  // call in drawing order
+  std::vector<Rect> End() const;  // a few, in whole pixels; empty if nothing has changed
 
  private:
   static constexpr int tileSide = 32;
@@ -24,5 +24,5 @@ class ChangedArea {
   std::vector<uint64_t> sums, sumsBefore;
 };
 
-Rect BothTogether(const Rect& a, const Rect& b);  // an empty first one counts as none
+Rect BothTogether(const Rect& a, const Rect& b);  // the smallest rectangle around both; ignores `a` if it's empty
 Rect BoxOfTriangle(const Vertex& a, const Vertex& b, const Vertex& c);

@@ -37,7 +37,7 @@ void DrawTree::HandOver(bool sharp) {
   renderer.Begin(background, sharp);
   DrawScreen(CanvasToPixels(window));
   renderer.End();
-  Stage::TakeChanged();  // meshes that were made on the way are no news
+  Stage::TakeChanged();  // ignore changes caused by drawing itself, such as rebuilt meshes
   if (anythingMoves || renderer.AwaitsRest()) Stage::MarkChanged();
 }
 
@@ -120,7 +120,7 @@ void DrawTree::DrawGraphic(Graphic& graphic, const std::vector<Effect*>& effects
   for (Effect* effect : effects) effect->DrawAbove(renderer, graphic);
 }
 
-// In motion is what has moved in two frames on end: a single jump is none.
+// A graphic is in motion if it has moved in two frames in a row. A single jump doesn't count.
 bool DrawTree::NoteMotion(Graphic& graphic, const Transform& place) {
   double now = Clock::Now();
   bool moved = !(place == graphic.drawnAt);
@@ -131,7 +131,7 @@ bool DrawTree::NoteMotion(Graphic& graphic, const Transform& place) {
   return graphic.drawnInMotion;
 }
 
-// The whole screen once more, up to the lens: a mask drops all that lies outside its rectangle.
+// Draws everything behind the lens again, enlarged. A mask leaves out whatever is outside the lens's rectangle.
 void DrawTree::DrawLens(Lens& lens, const Transform& place, bool inMotion) {
   Rect box = lens.object->LocalRect();
   std::vector<Vec2> frame = OutlineOf({box}, 1), glass = lens.ConvexOutline();

@@ -1,5 +1,5 @@
-// Draws the visible scene objects in child order, the lasting ones last. The frame loop calls it when
-// something has changed.
+// Draws the visible scene objects in child order, and on top of them those that survive scene changes. The frame loop
+// calls `Draw` when something has changed.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,7 @@
 class Lens;
 class UprightTurn;
 
-// From canvas units to the window's pixels, y up in both.
+// Converts canvas units to the window's pixels. In both, y points up.
 Transform CanvasToPixels(const Window& window);
 
 class DrawTree {
@@ -20,11 +20,12 @@ class DrawTree {
 
   Color background = Color(1, 1, 1, 1);
 
-  // Draws and shows the screen. What is in motion asks for one more drawing, in which it comes to rest.
+  // Draws and shows the screen. If anything is moving, requests another frame, because things are only drawn sharp once
+  // they have stopped.
   void Draw();
-  // The same, and gives what was drawn.
+  // Like `Draw`, but returns a picture of the screen.
   Picture TakePicture();
-  // Gives all triangles to the driver and shows nothing yet.
+  // Passes all triangles to the driver, but doesn't show them yet.
   void HandOver(bool sharp = false);
   bool SavePicture(const std::string& path);
 
@@ -55,6 +56,6 @@ class DrawTree {
   Renderer renderer;
   std::vector<Raised> raised;  // objects that are drawn above all others
   bool anythingMoves = false;
-  const SceneObject* openLens = nullptr;  // while the screen is drawn again within it
-  bool lensReached = false;               // then the rest lies in front of it
+  const SceneObject* openLens = nullptr;  // set while the screen is drawn again inside it
+  bool lensReached = false;               // everything after the lens is in front of it
 };

@@ -5,13 +5,13 @@
 namespace {
 
 struct MeshEdge {
-  uint32_t from, to;  // places, the inside on the left
+  uint32_t from, to;  // the shared numbers of its ends; the inside of the mesh is on the left
   uint32_t fromVertex, toVertex;
   uint32_t triangle;
   bool outer = true;
 };
 
-// For each vertex a number that it shares with all others at the same place.
+// Gives each vertex a number that it shares with all others at the same position.
 std::vector<uint32_t> SharedPlaces(const std::vector<Vertex>& vertices) {
   std::vector<std::pair<uint64_t, uint32_t>> places(vertices.size());
   for (uint32_t i = 0; i < vertices.size(); i++) {
@@ -100,7 +100,7 @@ const MeshRim& Mesh::Rim() const {
     }
     return outer[vertex];
   };
-  // A point inside a rim edge's end also moves where other triangles meet at the same place.
+  // Vertices that only touch the rim at one point need a corner, too, because they have to move with the rim.
   for (uint32_t t = 0; t + 2 < triangles.size(); t += 3) {
     rim.triangles.insert(rim.triangles.end(), triangles.begin() + t, triangles.begin() + t + 3);
     for (uint32_t i = t; i < t + 3; i++) {

@@ -1,4 +1,4 @@
-// The triangles of one visible thing, in its own local units.
+// The triangles of one graphic, in its local units.
 #pragma once
 
 #include <cstdint>
@@ -13,25 +13,25 @@ struct Vertex {
   Vec2 uv;  // from 0 to 1 over the picture, (0, 0) at its bottom left
 };
 
-// Where a mesh ends: found once per mesh, so that drawing only has to move points. Vertices at the
-// same place count as one; an edge that one triangle alone uses is an outer edge.
+// The outline of a mesh, found once per mesh, so that drawing only has to move points. Vertices at the same position
+// count as one. An outer edge is one that belongs to only one triangle.
 struct MeshRim {
   struct Corner {
-    uint32_t vertex, before, after;  // its neighbours along the rim, the inside on the left
-    uint32_t triangle;               // place in `Mesh::triangles` of a triangle that it belongs to
+    uint32_t vertex, before, after;  // neighbours along the rim, with the inside on the left
+    uint32_t triangle;               // index in `Mesh::triangles` of a triangle it belongs to
   };
   std::vector<Corner> corners;
-  // The mesh's triangles, each followed by the fringe along its outer edges. Numbers from
-  // `vertices.size()` on are the outer points of `corners`.
+  // The mesh's triangles, each followed by the fringe along its outer edges. Indices from `vertices.size()` on refer to
+  // the outer points of `corners`.
   std::vector<uint32_t> triangles;
   Rect bounds;
-  size_t madeFor = 0;  // how many entries `Mesh::triangles` had
+  size_t madeFor = 0;  // size of `Mesh::triangles` when this was made
 };
 
 struct Mesh {
   std::vector<Vertex> vertices;
-  std::vector<uint32_t> triangles;  // three places in `vertices` each; both windings are drawn
-  bool smooth = true;               // off for meshes whose picture fades out by itself
+  std::vector<uint32_t> triangles;  // three indices into `vertices` each, of either winding
+  bool smooth = true;               // off for meshes whose picture has soft edges already
 
   void Clear() {
     vertices.clear();
@@ -44,7 +44,7 @@ struct Mesh {
   }
   void AddTriangle(uint32_t a, uint32_t b, uint32_t c) { triangles.insert(triangles.end(), {a, b, c}); }
 
-  // Kept until the mesh is cleared or grows.
+  // Cached until the mesh is cleared or grows.
   const MeshRim& Rim() const;
 
  private:

@@ -1,4 +1,4 @@
-// Cuts meshes along parallel lines: for pictures that repeat and for gradients.
+// Cuts meshes along parallel lines, for repeating pictures and for gradients.
 #include <cmath>
 
 #include "engine/drawing/graphics/Shapes.h"
@@ -11,7 +11,7 @@ Vertex Between(const Vertex& a, const Vertex& b, float t) {
   return {Lerp(a.position, b.position, t), Lerp(Color(a.color), Color(b.color), t), Lerp(a.uv, b.uv, t)};
 }
 
-// Takes what lies below the level out of `piece` and returns it.
+// Cuts off the part of `piece` below this level, and returns it.
 template <class Measure>
 MeshPiece CutBelow(MeshPiece& piece, float level, const Measure& measure) {
   MeshPiece below, above;
@@ -21,7 +21,7 @@ MeshPiece CutBelow(MeshPiece& piece, float level, const Measure& measure) {
     if (da <= 0) below.push_back(a);
     if (da >= 0) above.push_back(a);
     if ((da < 0 && db > 0) || (da > 0 && db < 0)) {
-      // Always seen from the lower end, so that neighbours find the very same point.
+      // Always interpolate from the lower end, so that neighbouring triangles get exactly the same point.
       Vertex cut = da < 0 ? Between(a, b, da / (da - db)) : Between(b, a, db / (db - da));
       below.push_back(cut);
       above.push_back(cut);

@@ -9,11 +9,11 @@
 
 namespace {
 
-// Without a GPU a pixel from a texture costs three times as much as a plain one, and nine times as much as an opaque
-// one. From this many pixels on, that is worth driver calls of their own.
+// Without a GPU, a textured pixel costs three times as much as a plain one, and nine times as much as an opaque one. So
+// shapes with at least this many pixels get driver calls of their own.
 constexpr float largeShape = 128 * 128;
 
-// Turns the colours of a mesh into what the driver takes. Most meshes have one colour.
+// Converts a mesh's colours for the driver. Caches the last result, as most meshes have only one colour.
 class VertexInk {
  public:
   VertexInk(Color tint, const Color* flat, bool light) : tint(tint), flat(flat), light(light) {
@@ -54,18 +54,18 @@ Rect CommonPart(const Rect& a, const Rect& b) {
                          std::max(bottom, std::min(a.Top(), b.Top())));
 }
 
-// As a cover that only catches touches.
+// True if nothing in the mesh is visible, as in a cover that only catches touches.
 bool IsClearThroughout(const Mesh& mesh) {
   return std::ranges::all_of(mesh.vertices, [](const Vertex& v) { return v.color.a == 0; });
 }
 
-// Then it does not matter in which order its triangles are drawn.
+// True if the whole mesh has one opaque colour, so that its triangles can be drawn in any order.
 bool IsOpaqueThroughout(const Mesh& mesh) {
   const Color32 first = mesh.vertices[0].color;
   return first.a == 255 && std::ranges::all_of(mesh.vertices, [&](const Vertex& v) { return v.color == first; });
 }
 
-// The half pixel by which a corner moves in and out, so that both edges beside it do.
+// How far a corner has to move for both of its edges to move outwards by half a pixel.
 Vec2 HalfPixelOut(Vec2 before, Vec2 corner, Vec2 after) {
   Vec2 in = (corner - before).Normalised(), out = (after - corner).Normalised();
   if (in == Vec2()) in = out;
@@ -120,7 +120,7 @@ void Renderer::SetPlace(const Transform& place, bool moves) {
   toScreen = Transform{1, 0, 0, -1, 0, size.y} * place;
   pixelsPerUnit = std::sqrt(std::abs(place.Determinant()));
   inMotion = moves;
-  copy.reset();  // an error in a component must not colour the next one
+  copy.reset();  // in case an exception in the last component has skipped PopCopy
 }
 
 void Renderer::PushMask(std::span<const Vec2> outline) {
@@ -247,7 +247,8 @@ void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bo
   if (isOpaque) SplitOffOpaque(source.texture);
 }
 
-// Of the last run, which is one shape. Its soft edges follow, together with whatever comes next.
+// Moves the last shape's soft edges to a new run, so that the rest can be drawn without blending. The next shapes can
+// join the new run.
 void Renderer::SplitOffOpaque(SDL_Texture* forTheRest) {
   Layer& layer = layers[open.back()];
   Run& run = layer.runs.back();
@@ -266,7 +267,7 @@ void Renderer::SplitOffOpaque(SDL_Texture* forTheRest) {
   layer.runs.push_back({forTheRest, run.firstVertex, uint32_t(end)});
 }
 
-// Smooth edges: the rim moves in by half a pixel, and a fringe fades out half a pixel beyond it.
+// Smooths the edges: the rim moves in by half a pixel, and a fringe fades out to half a pixel outside the old edge.
 void Renderer::AddRim(const Mesh& mesh, const MeshRim& rim, Vertex* vertices, const Source& source, bool textured) {
   float outwards = toScreen.Determinant() < 0 ? -1 : 1;
   Vertex* outer = vertices + mesh.vertices.size();
@@ -278,7 +279,7 @@ void Renderer::AddRim(const Mesh& mesh, const MeshRim& rim, Vertex* vertices, co
     outer[i] = {at + rimOffsets[i], {0, 0, 0, 0}, vertices[corner.vertex].uv};
   }
   if (textured) {
-    // The picture must not move with the rim, or it would blur.
+    // Adjust the texture coordinates, because the picture would blur if it moved with the rim.
     for (size_t i = 0; i < rim.corners.size(); i++) {
       const uint32_t* t = &mesh.triangles[rim.corners[i].triangle];
       const Vertex &a = vertices[t[0]], &b = vertices[t[1]], &c = vertices[t[2]];
@@ -316,7 +317,7 @@ void Renderer::DrawAtlas(std::span<const Vertex> vertices, std::span<const uint3
   Finish(start, firstTriangle, BoxAround(std::span(layer.vertices).subspan(start)));
 }
 
-// Cuts what was just added at the open masks.
+// Clips the triangles that have just been added, if there are masks.
 void Renderer::Finish(uint32_t start, size_t firstTriangle, const Rect& box) {
   Layer& layer = layers[open.back()];
   if (Hidden(box)) {
@@ -336,7 +337,7 @@ AtlasSpot Renderer::Store(uint64_t key, int width, int height, const Color32* pi
   return atlas.Store({0, key}, width, height, pixels, Atlas::Border::Clear);
 }
 
-// Every page has a white patch, so plain shapes take the page that is in use anyway.
+// Returns the white patch of the page that is in use, to avoid another driver call. Every page has one.
 Renderer::Source Renderer::White() {
   auto& runs = layers[open.back()].runs;
   SDL_Texture* texture = atlas.Page(0);

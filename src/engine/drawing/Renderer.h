@@ -1,4 +1,4 @@
-// The painter of a window. Who walks the visible objects sets the place of each, opens and closes
+// The painter of a window. DrawTree walks through the visible objects: it sets the place of each, opens and closes
 // masks and faded groups, and lets the components draw.
 #pragma once
 
@@ -18,31 +18,32 @@ class Renderer : public Painter {
   explicit Renderer(Window& window);
   ~Renderer() override;
 
-  // `sharp`: large vector pictures do not wait until their size rests.
+  // `sharp`: renders large vector pictures at their exact size at once, even if that size is still changing.
   void Begin(Color background, bool sharp = false);
-  // Hands everything to the driver; `Window::Present` shows it.
+  // Passes everything to the driver. `Window::Present` shows it.
   void End();
-  void ForgetLastPicture() { ++pixelChanges; }                        // the next one is drawn whole
-  const std::vector<Rect>& DrawnAreas() const { return drawnAreas; }  // of the last picture, in pixels with y down
-  int TexturesMade() const { return texturesMade; }                   // for pictures outside the atlas, since the start
-  // The last picture showed a large vector picture with the pixels of another size: it has to be drawn again.
+  void ForgetLastPicture() { ++pixelChanges; }                        // redraws all of the next frame
+  const std::vector<Rect>& DrawnAreas() const { return drawnAreas; }  // of the last frame, in pixels, y down
+  int TexturesMade() const { return texturesMade; }                   // for pictures outside the atlas, since startup
+  // True if the last frame showed a large vector picture scaled from another size, so it has to be drawn again.
   bool AwaitsRest() const { return !awaitedSizes.empty(); }
 
   void SetPlace(const Transform& toPixels, bool inMotion = false);
 
-  // A convex outline in pixels, y up. Masks within masks cut together.
+  // Takes a convex outline in pixels, y up. Within nested masks, only what is inside all of them is visible.
   void PushMask(std::span<const Vec2> outline);
   void PopMask();
-  // Everything up to `PopOpacity` is drawn opaque to the side, then laid over once.
+  // Everything up to `PopOpacity` is drawn into a texture at full opacity. The texture is then drawn once, faded.
   void PushOpacity(float opacity);
-  // With `glass`, a convex outline in pixels, only that part is laid over: cheaper than a mask of many sides.
+  // If `glass` (a convex outline in pixels) is given, only draws what's inside. That's cheaper than a mask with many
+  // sides.
   void PopOpacity(std::span<const Vec2> glass = {});
-  // Until `PopCopy` everything is drawn in one colour and moved: hard shadows.
+  // Until `PopCopy`, everything is drawn in one colour and shifted by `pixels`. Used for hard shadows.
   void PushCopy(Vec2 pixels, Color color);
   void PopCopy() { copy.reset(); }
-  // Adds light to what was drawn before, in the colours of the mesh and its picture.
+  // Adds the colours of the mesh and its picture to what is already there, like light.
   void DrawLight(const Mesh& mesh, Color light, const Picture& picture = {});
-  // False if nothing within this rectangle, in local units, can be seen.
+  // False if nothing within this rectangle, in local units, is visible.
   bool CanSee(const Rect& local) const;
 
   const Transform& ToPixels() const override { return toPixels; }
@@ -54,27 +55,27 @@ class Renderer : public Painter {
   AtlasSpot Store(uint64_t key, int width, int height, const Color32* pixels) override;
 
  private:
-  // What one driver call draws.
+  // The triangles of one driver call.
   struct Run {
-    SDL_Texture* texture;  // none: plain colours
+    SDL_Texture* texture;  // null for plain colours
     uint32_t firstVertex, firstTriangle;
-    bool isOpaque = false;  // nothing is mixed with what lies below
+    bool isOpaque = false;  // drawn without blending
   };
-  // The triangles for the screen or for one faded group, in pixels with y down, as SDL wants them.
+  // The triangles for the screen or for one faded group, in pixels, y down, as SDL expects them.
   struct Layer {
     std::vector<Vertex> vertices;
-    std::vector<uint32_t> triangles;  // counted from their run's first vertex
+    std::vector<uint32_t> triangles;  // indices relative to their run's first vertex
     std::vector<Run> runs;
     Rect bounds;
     float opacity = 1;
     bool used = false;
   };
-  // A texture of the screen's size, shared by faded groups that do not overlap.
+  // A texture of the screen's size, shared by faded groups that don't overlap.
   struct Sheet {
     SDL_Texture* texture = nullptr;
     std::vector<size_t> layers;
   };
-  // Where a picture lies: its place in a texture, (0, 0) at the texture's top left.
+  // The part of a texture that holds a picture. (0, 0) is the texture's top left.
   struct Source {
     SDL_Texture* texture = nullptr;
     Rect uv;
@@ -85,22 +86,22 @@ class Renderer : public Painter {
     std::weak_ptr<Pixels> pixels;
     uint64_t lastFrame;
     int area;               // in pixels
-    int64_t version = -1;   // of the pixels that it shows
-    bool replaced = false;  // by another size or by newer ones: it goes as soon as it is not drawn
+    int64_t version = -1;   // the version of `pixels` that it shows
+    bool replaced = false;  // by another size, or evicted; deleted as soon as a frame doesn't use it
     bool isOpaque = false, isSmoothed = true;
-    uint64_t lastSmoothedFrame = 0;  // in which it was shown in motion, turned or in another size
+    uint64_t lastSmoothedFrame = 0;  // the last frame in which it was moving, rotated or scaled
   };
-  // A size in which a large vector picture is shown, but not made yet.
+  // A new size of a large vector picture, which hasn't been rendered yet. Until then, an existing texture is scaled.
   struct AwaitedSize {
     double since;  // game time
     uint64_t lastFrame = 0;
   };
-  // The one large drawing that is made while the frames go on, or within one where there are no threads.
+  // The one large drawing that is being rendered in the background, or within a frame on platforms without threads.
   static const std::launch besideFrames;
   struct DrawingBeside {
     Atlas::Key key;
     std::future<std::vector<Color32>> making;
-    std::vector<Color32> rows;  // once it is made
+    std::vector<Color32> rows;  // filled once `making` has finished
   };
 
   void DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool light);
@@ -133,10 +134,10 @@ class Renderer : public Painter {
 
   Window& window;
   Atlas atlas;
-  std::vector<Layer> layers;  // the first is the screen; kept for their memory
+  std::vector<Layer> layers;  // the first is the screen; reused to save allocations
   size_t layerCount = 0;
-  std::vector<size_t> open;                // layers being drawn to, the innermost last
-  std::vector<std::vector<Sheet>> sheets;  // by how deep the groups lie within each other
+  std::vector<size_t> open;                // the layers being drawn to, innermost last
+  std::vector<std::vector<Sheet>> sheets;  // by nesting depth of the groups
   std::unordered_map<Atlas::Key, OwnTexture, Atlas::KeyHash> textures;
   std::unordered_map<Atlas::Key, AwaitedSize, Atlas::KeyHash> awaitedSizes;
   DrawingBeside beside;
@@ -148,11 +149,11 @@ class Renderer : public Painter {
   std::optional<Copy> copy;
 
   ChangedArea changes;
-  uint64_t pixelChanges = 0;  // in any texture, since the start: the same triangles may look different then
+  uint64_t pixelChanges = 0;  // counts changes to textures, after which the same triangles may look different
   std::vector<Rect> drawnAreas;
-  std::vector<uint32_t> cornersWithin;  // reused
+  std::vector<uint32_t> cornersWithin;  // reused to save allocations
 
-  Transform toPixels, toScreen;  // y up, y down
+  Transform toPixels, toScreen;  // y points up in pixels, and down on the screen
   float pixelsPerUnit = 1;
   bool inMotion = false, allSharp = false;
   Vec2 size;
@@ -160,5 +161,5 @@ class Renderer : public Painter {
   uint64_t frame = 0;
   int texturesMade = 0;
   std::vector<Vec2> rimOffsets;                      // reused
-  mutable std::vector<MaskStack::Side> sidesAcross;  // of the box that was looked at last
+  mutable std::vector<MaskStack::Side> sidesAcross;  // of the box that was tested last
 };

@@ -1,5 +1,5 @@
-// The renderer's last step: the triangles go to the driver. Without a GPU, only those parts of the picture before
-// are drawn again that have changed, as when only a button pulses.
+// The renderer's last step: passes the triangles to the driver. Without a GPU, only redraws the parts of the screen
+// that have changed since the last frame, for example when a button pulses.
 #include <SDL.h>
 
 #include <bit>
@@ -9,7 +9,8 @@
 #include "engine/drawing/Blending.h"
 #include "engine/drawing/Renderer.h"
 
-// Of the screen: beyond it, picking the triangles of each part costs more than it saves.
+// Redraw only the changed parts up to this share of the screen. Above it, selecting the triangles for each part costs
+// more than it saves.
 static constexpr float largestShareToMend = 0.8f;
 
 void Renderer::End() {
@@ -48,7 +49,8 @@ std::vector<Rect> Renderer::FindChangedAreas() {
   return changes.End();
 }
 
-// But for the first: the next fade soon needs it, and without a GPU it takes as long as a frame to make one.
+// Keeps the first sheet of each depth, because the next fade will need it soon, and without a GPU, making a new one
+// takes as long as a frame.
 void Renderer::ForgetUnusedSheets() {
   for (auto& depth : sheets)
     for (Sheet& sheet : depth | std::views::drop(1))

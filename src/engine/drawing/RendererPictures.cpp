@@ -1,4 +1,4 @@
-// The renderer's textures of pictures: in which size they are made, and how long they are kept.
+// Decides how large the renderer makes the textures of pictures, and how long it keeps them.
 #include <SDL.h>
 
 #include <algorithm>
@@ -13,24 +13,24 @@
 namespace {
 constexpr int largestInAtlas = 160;
 constexpr uint64_t framesToKeepTextures = 300;
-constexpr int largeDrawing = 512 * 512;  // pixels: making more of them holds up a frame
+constexpr int largeDrawing = 512 * 512;  // in pixels; rendering a larger one would delay the frame
 constexpr int smallestStandIn = 256 * 256;
-// In screens full of pixels: of a drawing that is zoomed into, and of all textures that are not shown just now.
+// Multiples of the screen's area: the limits for one zoomed-in drawing, and for all textures that aren't visible.
 constexpr float largestDrawing = 4, mostIdle = 4;
-constexpr double restsAfter = 0.15;  // seconds without a change of size or place
+constexpr double restsAfter = 0.15;  // seconds without a change of size or position
 
 Atlas::Key KeyOf(const Pixels& pixels, int width, int height) {
   return {pixels.id, uint64_t(width) << 16 | uint64_t(height)};
 }
-float ScreenArea(Vec2 size) { return std::max(size.x * size.y, 1024.f * 768); }  // small windows are not held short
+float ScreenArea(Vec2 size) { return std::max(size.x * size.y, 1024.f * 768); }  // with a minimum for small windows
 }  // namespace
 
-// Of a texture: this many pixels, or as many as the driver takes.
+// Rounds the side of a texture, and limits it to what the driver supports.
 int Renderer::SideOf(float pixels) const {
   return std::max(1, int(std::lround(std::min(pixels, float(window.LargestTexture())))));
 }
 
-// How many pixels the whole picture would take, as this mesh shows it.
+// Returns how many pixels wide and high the whole picture would be on the screen, at the scale this mesh shows it.
 Vec2 Renderer::DrawnSize(const Mesh& mesh, const Picture& picture) const {
   for (size_t t = 0; t + 2 < mesh.triangles.size(); t += 3) {
     const Vertex &a = mesh.vertices[mesh.triangles[t]], &b = mesh.vertices[mesh.triangles[t + 1]],
@@ -55,7 +55,7 @@ Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
   float width = float(pixels.Width()), height = float(pixels.Height());
   bool smaller = !pixels.keepsSize && wanted.x < width * 0.5f && wanted.y < height * 0.5f;
   if (smaller || pixels.IsVector()) {
-    // While the size changes all the time, copies are made in a few sizes only.
+    // While the picture is moving, use only a few sizes, rather than make a new copy for every frame.
     auto step = [&](float side) {
       return inMotion ? std::exp2(std::ceil(std::log2(std::max(side, 1.f)) * 2) / 2) : side;
     };
@@ -65,14 +65,14 @@ Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
   return TextureOf(picture, SideOf(width), SideOf(height));
 }
 
-// While its size changes, and until the new pixels are there, it keeps its present ones.
+// Scales an existing texture while the drawing's size is changing, and until it has been rendered at the new size.
 Renderer::Source Renderer::LargeDrawing(const Picture& picture, int width, int height, bool isEnlarged) {
   Atlas::Key key = KeyOf(*picture.Shared(), width, height);
   OwnTexture* present = textures.contains(key) ? nullptr : PresentTexture(*picture.Shared());
   if (!present) return TextureOf(picture, width, height, isEnlarged);
 
   AwaitedSize& awaited = awaitedSizes.try_emplace(key, Clock::Now()).first->second;
-  if (inMotion) awaited.since = Clock::Now();  // a finger that moves it on would feel the pause
+  if (inMotion) awaited.since = Clock::Now();  // rendering it now would make a drag stutter
   const bool rests = Clock::Now() - awaited.since >= restsAfter;
   if (allSharp || (rests && MadeBeside(key, *picture.Shared(), width, height))) {
     present->replaced = true;
@@ -83,7 +83,8 @@ Renderer::Source Renderer::LargeDrawing(const Picture& picture, int width, int h
   return {present->texture, {0, 0, 1, 1}, present->isOpaque};
 }
 
-// Making a large one takes longer than a frame may. True when its pixels lie ready in `beside`.
+// Renders a large drawing in the background, because it takes too long for a frame. Returns true once the pixels are in
+// `beside`.
 bool Renderer::MadeBeside(const Atlas::Key& key, const Pixels& pixels, int width, int height) {
   if (beside.key == key && !beside.rows.empty()) return true;
   if (!beside.making.valid()) {
@@ -92,10 +93,10 @@ bool Renderer::MadeBeside(const Atlas::Key& key, const Pixels& pixels, int width
   }
   if (beside.making.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return false;
   beside.rows = beside.making.get();
-  return beside.key == key;  // or the size has changed since
+  return beside.key == key;  // false if the size has changed in the meantime
 }
 
-// The largest that the last drawing used, unless it is too small to stand in.
+// Returns the largest texture of this drawing that the last frame used, unless it is too small to be scaled up.
 Renderer::OwnTexture* Renderer::PresentTexture(const Pixels& pixels) {
   OwnTexture* present = nullptr;
   for (auto& [key, own] : textures) {
@@ -108,7 +109,7 @@ Renderer::OwnTexture* Renderer::PresentTexture(const Pixels& pixels) {
 Renderer::Source Renderer::TextureOf(const Picture& picture, int width, int height, bool isEnlarged) {
   auto& pixels = picture.Shared();
   Atlas::Key key = KeyOf(*pixels, width, height);
-  bool isPainted = pixels->version > 0;  // code writes into it: it keeps a texture of its own
+  bool isPainted = pixels->version > 0;  // code has written to it, so it gets its own texture
   if (width <= largestInAtlas && height <= largestInAtlas && !isPainted) {
     AtlasSpot spot = atlas.Find(key);
     if (!spot) {
@@ -141,14 +142,14 @@ Renderer::Source Renderer::TextureOf(const Picture& picture, int width, int heig
   return {own.texture, {0, 0, 1, 1}, own.isOpaque};
 }
 
-// A large drawing at rest was made in the size in which it is shown. Taking its pixels as they are is sharper than
-// mixing neighbours, and without a GPU several times as quick.
+// Turns off smoothing for large drawings that aren't moving, and have been rendered at exactly the size they're shown.
+// They look sharper, and without a GPU, they're drawn several times as fast.
 void Renderer::ChooseSmoothing() {
   for (auto& [key, own] : textures) {
     const bool isSmoothed = own.lastSmoothedFrame == frame;
     if (own.lastFrame < frame || std::exchange(own.isSmoothed, isSmoothed) == isSmoothed) continue;
     SDL_SetTextureScaleMode(own.texture, isSmoothed ? SDL_ScaleModeLinear : SDL_ScaleModeNearest);
-    SDL_GL_UnbindTexture(own.texture);  // or SDL believes that another one is still bound
+    SDL_GL_UnbindTexture(own.texture);  // otherwise, SDL assumes that another texture is still bound
     pixelChanges++;
   }
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-// On a small laptop the desktop's panel would hide the lower edge of the window, with its buttons.
+// True if the window doesn't fit. On a small laptop, the desktop's panel would hide the buttons at the bottom.
 bool IsTooLargeForScreen(int width, int height) {
   constexpr int titleBar = 40;
   SDL_Rect room;
@@ -20,13 +20,13 @@ bool IsTooLargeForScreen(int width, int height) {
 std::runtime_error WindowError(const std::string& what) { return std::runtime_error(what + ": " + SDL_GetError()); }
 
 void ConnectToDisplay() {
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw WindowError("No window system");
-  // Nothing here has depth, and without a GPU a buffer for it shuts out the driver's quick ways to fill.
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw WindowError("Can't connect to a display");
+  // We don't use depth, and without a GPU, a depth buffer stops the driver from using its fast ways to fill areas.
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
 }
 
-// Remote desktops often lack GLX, by which OpenGL usually comes to the display. EGL needs no help from there, and SDL
-// chooses between the two when it connects. Colours stay as they are: such a desktop may have only 16 bits for them.
+// Connects through EGL, because remote desktops often lack GLX, which SDL normally uses for OpenGL. SDL only chooses
+// between the two when it connects. Doesn't ask for 24-bit colours again, as such a desktop may only have 16 bits.
 void ConnectAgainByEgl() {
   SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -39,11 +39,11 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
   if (kind == Kind::NoDrawing) return;
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
   SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
-  // Only films need them, and compiling them takes 9 MB and a tenth of the start.
+  // Don't load any shaders: only videos need them, and compiling them takes 9 MB and a tenth of the startup time.
   SDL_SetHint(SDL_HINT_RENDER_OPENGL_SHADERS, "0");
-  // Or the first tap after one in another window would do nothing.
+  // Otherwise, the first tap after switching from another window would do nothing.
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-  // What an input method makes Chinese of is shown by itself, beside the field.
+  // Lets input methods, for example for Chinese, show unfinished text in their own window next to the field.
   SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");
   if (kind == Kind::Offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   ConnectToDisplay();
@@ -52,7 +52,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
   if (unseen) SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengl");
   for (SDL_GLattr part : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(part, 8);
 
-  // Without the flag for OpenGL the driver would throw this window away and load everything a second time.
+  // Without the OpenGL flag, SDL_CreateRenderer would destroy this window and load everything a second time.
   constexpr int centred = SDL_WINDOWPOS_CENTERED;
   const Uint32 filling = !unseen && IsTooLargeForScreen(width, height) ? SDL_WINDOW_MAXIMIZED : 0;
   const Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | filling;
@@ -69,10 +69,10 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
   if (usable) {
     if (info.max_texture_width > 0) largestTexture = std::min(largestTexture, info.max_texture_width);
     keepsItsPicture = DrawsWithoutGpu();
-    Memory::KeepWhatIsFreed();  // not before, or the driver's large buffers would be cleared by hand
+    Memory::KeepWhatIsFreed();  // only now, so the driver's large buffers still came straight from the system, zeroed
     return;
   }
-  auto error = WindowError("No graphics driver that can take pictures (packages libegl1 and libgl1-mesa-dri)");
+  auto error = WindowError("No usable graphics driver (are libegl1 and libgl1-mesa-dri installed?)");
   if (renderer) SDL_DestroyRenderer(renderer);
   if (window) SDL_DestroyWindow(window);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);

@@ -1,5 +1,5 @@
-// The app's window and its graphics driver. Without a display it draws into memory; tests that take
-// no picture have no graphics at all.
+// The app's window and its graphics driver. Without a display, it draws into memory. Tests that take no screenshots
+// have no graphics at all.
 #pragma once
 
 #include <string>
@@ -12,8 +12,8 @@ struct SDL_Window;
 class Window {
  public:
   enum class Kind {
-    Shown,      // on the display; in memory when there is none
-    Offscreen,  // in memory, for pictures: smooth edges are a must, so a driver without them is refused
+    Shown,      // on the display, or in memory if there is none
+    Offscreen,  // in memory, for screenshots; refuses drivers that can't draw smooth edges
     NoDrawing
   };
 
@@ -22,21 +22,20 @@ class Window {
   Window(const Window&) = delete;
 
   bool Draws() const { return renderer != nullptr; }
-  // True when nobody can see the window, because there is no display.
+  // True if nobody can see the window, because there is no display.
   bool Unseen() const { return unseen; }
-  // Without a GPU each pixel is dear, but what was drawn is still there after it was shown.
+  // True if we draw without a GPU. Drawing is slow then, but the last frame is kept, so only changes have to be drawn.
   bool KeepsItsPicture() const { return keepsItsPicture; }
-  // The longest side that a texture may have. A Raspberry Pi 3 shows nothing of one above 2048.
+  // The longest side that a texture may have, in pixels. A Raspberry Pi 3 doesn't show textures larger than 2048.
   int LargestTexture() const { return largestTexture; }
   int PixelWidth() const;
   int PixelHeight() const;
   void Resize(int width, int height);
 
-  // Shows what was drawn.
   void Present();
-  // For measuring: drawing goes on after it was handed over.
+  // For benchmarks: waits until everything has been drawn, because the driver draws in the background.
   void WaitForDriver() const;
-  // What was drawn, before it is presented.
+  // Returns what has been drawn. Call before `Present`.
   Picture TakePicture() const;
 
   SDL_Renderer* Driver() const { return renderer; }
@@ -45,7 +44,7 @@ class Window {
  private:
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
-  int width, height, largestTexture = 4096;  // enough for every screen
+  int width, height, largestTexture = 4096;  // large enough for every screen
   bool unseen = false, keepsItsPicture = false;
 
   static bool DrawsWithoutGpu();

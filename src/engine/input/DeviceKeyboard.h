@@ -1,4 +1,4 @@
-// The keyboard that phones and tablets bring up by themselves, for the text field that is tapped.
+// The on-screen keyboard that phones and tablets show when a text field is tapped.
 #pragma once
 
 #include "engine/objects/Ref.h"
@@ -13,28 +13,28 @@ enum class Layout { Default, EmailAddress, NumberPad };
 bool IsThere();  // desktops have none
 bool IsUp();
 
-// Where on the canvas is typed. On a desktop, the input method for Chinese lists its words beside it.
+// Tells the system where the text field is. On desktops, a Chinese input method shows its suggestions next to it.
 void SetPlace(const Rect& field);
 
 }  // namespace DeviceKeyboard
 
-// A component on a text field or above it that knows which layout suits.
+// Implemented by a component on a text field or an ancestor, to choose the keyboard layout.
 class ChoosesDeviceKeyboard {
  public:
   virtual ~ChoosesDeviceKeyboard() = default;
   virtual DeviceKeyboard::Layout KeyboardLayout() const = 0;
 };
 
-// A tap on it types into a text field that is elsewhere.
+// Implemented by components that aren't text fields, but when tapped, open the keyboard for a text field elsewhere.
 class TypesElsewhere {
  public:
   virtual ~TypesElsewhere() = default;
   virtual Ref<SceneObject> FieldForTyping() const = 0;
 };
 
-// Keys of the app's own: while a finger can reach them, the device's stay away.
+// Implemented by the app's own on-screen keys. While they can be tapped, the device's keyboard stays hidden.
 class ReplacesDeviceKeyboard {
  public:
   virtual ~ReplacesDeviceKeyboard() = default;
-  virtual bool IsSwitchedOn() const { return true; }  // else they are shown, and take nothing
+  virtual bool IsSwitchedOn() const { return true; }  // false: the keys are visible, but ignore taps
 };

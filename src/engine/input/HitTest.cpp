@@ -1,4 +1,4 @@
-// Finds what a finger touches: the last thing drawn at its place that catches touches there.
+// Finds the object that a finger touches: the last one drawn at its position that catches touches there.
 #include "engine/animation/UprightTurn.h"
 #include "engine/drawing/graphics/Graphic.h"
 #include "engine/drawing/graphics/Group.h"
@@ -13,7 +13,7 @@ class HitTest {
     for (const Ref<SceneObject>& layer : Stage::Layers()) {
       Visit(*layer, {}, {});
       for (size_t i = 0; i < raised.size(); ++i) {
-        Raised next = raised[i];  // visiting it may raise more
+        Raised next = raised[i];  // a copy, because Visit may add to the list
         Visit(*next.object, next.parent, {.catches = next.catches}, true);
       }
       raised.clear();
@@ -23,8 +23,8 @@ class HitTest {
 
  private:
   struct Above {
-    bool catches = true;  // no group lets touches through
-    bool shows = true;    // no mask hides this place
+    bool catches = true;  // false if a Group above lets touches through
+    bool shows = true;    // false if a Mask above hides this position
   };
   struct Raised {
     SceneObject* object;
@@ -33,9 +33,9 @@ class HitTest {
   };
   Vec2 position;
   SceneObject* hit = nullptr;
-  std::vector<Raised> raised;  // drawn above all others, outside of their masks
+  std::vector<Raised> raised;  // drawn on top of all others, and not cut off by their masks
 
-  // In the order of drawing, so that the last hit is the topmost.
+  // Visits objects in drawing order, so that the last hit is the topmost.
   void Visit(SceneObject& object, const Transform& parent, Above above, bool isRaised = false) {
     if (!object.ActiveSelf()) return;
     const Mask* mask = nullptr;

@@ -1,4 +1,4 @@
-// What the files of this folder do for Input::Update and Input::Reset. Inside the input folder only.
+// Shared by the files in engine/input, and not for use elsewhere.
 #pragma once
 
 #include <algorithm>
@@ -10,8 +10,8 @@ class SceneObject;
 
 namespace InputParts {
 
-// What comes within this time was meant for what the screen showed before. It passes as people feel it. Only the first
-// frame counts no more than in game time: it may take long to make the picture, which nobody has seen until then.
+// A time during which input is ignored, because it was meant for the previous screen. It passes in real time, but a
+// slow first frame counts for at most Clock::longestFrame, because nobody sees the new screen until it's drawn.
 class Pause {
  public:
   void Begin(double seconds) {
@@ -30,8 +30,8 @@ class Pause {
 
 void UpdatePointer();
 void UpdateKeys();
-void PassPresses(double seconds);  // the pauses of the finger
+void PassPresses(double seconds);  // counts down the pauses for fingers
 void ResetPointer();
 void ResetKeys();
-void EndEditingOutside(const SceneObject* pressed);  // a press elsewhere takes the focus away
+void EndEditingOutside(const SceneObject* pressed);  // clears the focus unless its text field was pressed
 }  // namespace InputParts

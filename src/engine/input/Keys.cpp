@@ -15,7 +15,7 @@ using KeySet = std::bitset<320>;
 struct Keyboard {
   KeySet held;
   KeySet down, up;              // in this frame
-  KeySet downToCome, upToCome;  // since its events were counted
+  KeySet downToCome, upToCome;  // since the last Input::Update
   std::string typed, typedToCome;
   Ref<TakesTyping> focus;
   InputParts::Pause pause;
@@ -59,7 +59,7 @@ Key KeyNamed(std::string_view name) {
   return Key::None;
 }
 
-// True from the event on, so that a field's own events can ask for the key that caused them.
+// Also true while the key's event is being handled, so that a text field can ask which key caused it.
 bool Input::IsKeyDown(Key key) { return keyboard.down[size_t(key)] || keyboard.downToCome[size_t(key)]; }
 bool Input::IsKeyHeld(Key key) { return keyboard.held[size_t(key)]; }
 bool Input::IsKeyUp(Key key) { return keyboard.up[size_t(key)] || keyboard.upToCome[size_t(key)]; }
@@ -105,9 +105,9 @@ bool Input::IgnoresKeys() { return keyboard.pause.IsOn(); }
 
 void Input::KeyPressed(Key key) {
   if (key == Key::None) return;
-  keyboard.down.reset();  // these had their frame: held on, one would also leave the field to which it has led
+  keyboard.down.reset();  // forget the last frame's keys, or a held Tab would also leave the field it has just reached
   const bool isRepeated = keyboard.held[size_t(key)];
-  keyboard.held.set(size_t(key));  // also when it is ignored: held on, it must not count as pressed later
+  keyboard.held.set(size_t(key));  // even if ignored, otherwise a key that stays held would count as pressed later
   if (IgnoresKeys()) return;
   if (!isRepeated) keyboard.downToCome.set(size_t(key));
   TellFocus([&](TakesTyping& field) { field.OnKeyPressed(key); });

@@ -7,7 +7,7 @@
 
 #include "engine/objects/Ref.h"
 
-// A key with a character has that character's code; letters count as small ones.
+// Outside the keypad, a key that types a character has its ASCII code, in lower case for letters.
 enum class Key {
   None = 0,
   Backspace = 8,
@@ -105,30 +105,30 @@ enum class Key {
   LeftAlt,
 };
 
-// "a", "7", ",", "return", "keypad enter", "left shift". None: no key is called that.
+// Names are "a", "7", ",", "return", "keypad enter", "left shift". Returns Key::None for an unknown name.
 Key KeyNamed(std::string_view name);
 
-// A text field, as the keyboard sees it. Only the one in focus hears of keys.
+// Implemented by text fields. Only the field that has the focus gets these calls.
 class TakesTyping {
  public:
   virtual void OnTyped(const std::string& characters) = 0;
-  virtual void OnKeyPressed(Key key) = 0;  // again and again while the key is held
+  virtual void OnKeyPressed(Key key) = 0;  // repeats while the key is held
   virtual void OnFocusLost() = 0;
 };
 
 namespace Input {
 
-bool IsKeyDown(Key key);  // it went down in this frame
+bool IsKeyDown(Key key);  // pressed in this frame
 bool IsKeyHeld(Key key);
-bool IsKeyUp(Key key);  // it came up in this frame
+bool IsKeyUp(Key key);  // released in this frame
 inline bool IsShiftHeld() { return IsKeyHeld(Key::LeftShift) || IsKeyHeld(Key::RightShift); }
 
-// It went down in this frame, and nobody after the caller hears of it any more.
+// Like IsKeyDown, but later callers in this frame no longer see the key or its character.
 bool TakeKey(Key key);
 
-const std::string& Typed();  // the characters typed in this frame, with or without a text field
+const std::string& Typed();  // the characters typed in this frame, even if no text field has the focus
 
-// One text field at a time; a press outside of it takes the focus away.
+// Only one text field has the focus. It loses the focus when anything else is pressed.
 Ref<TakesTyping> Focus();
 void SetFocus(const Ref<TakesTyping>& field);
 void ClearFocus();
@@ -136,7 +136,7 @@ void ClearFocus();
 std::string Clipboard();
 void SetClipboard(const std::string& text);
 
-// For the platform layer and the test driver. A held key is pressed again and again.
+// For the platform layer and the test driver. KeyPressed is called repeatedly while a key is held.
 void KeyPressed(Key key);
 void KeyReleased(Key key);
 void CharactersTyped(const std::string& characters);

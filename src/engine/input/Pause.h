@@ -1,14 +1,14 @@
-// For a screen that changes under the hands of somebody who is still busy with the last one, and that counts what they
-// do: for this long, a finger that goes down and a key do nothing.
+// Ignores new taps and keys for a while. For screens that appear while the child may still be tapping on the previous
+// one. Otherwise, a stray tap could count, for example as an answer.
 #pragma once
 
 namespace Input {
 
 void PauseFor(double seconds);
-bool IgnoresKeys();  // see IgnoresPressAt for the finger
+bool IgnoresKeys();  // for fingers, see IgnoresPressAt
 
-// For the frame loop: so long has the last frame taken on the wall. People go by that, also where frames are long and
-// game time falls behind.
+// Called by the frame loop with the real length of the last frame. Game time would be wrong here, because it falls
+// behind when frames are long.
 void PassPauses(double seconds);
 
 }  // namespace Input

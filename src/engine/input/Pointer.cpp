@@ -22,12 +22,12 @@ ATTRIBUTE(drag, "PointerEvents")
 ATTRIBUTE(endDrag, "PointerEvents")
 
 namespace {
-constexpr float dragBeginsAfter = 10;  // canvas units, ten to a millimetre on a tablet
+constexpr float dragBeginsAfter = 10;  // canvas units; a tablet has about ten per millimetre
 constexpr float awayFromEverything = std::numeric_limits<float>::infinity();
 
-// --- Who handles what
+// --- Finding handlers
 
-// Whether the component handles the kind; it gets the event if there is one.
+// Returns whether the component handles this kind of event, and sends it the event unless `event` is null.
 template <class Interface>
 bool Deliver(Component& component, const PointerEvent* event, void (Interface::*operation)(const PointerEvent&)) {
   auto* handler = dynamic_cast<Interface*>(&component);
@@ -83,7 +83,7 @@ bool IsGliding(const Ref<SceneObject>& from) {
   return false;
 }
 
-// Hidden, or all that could hold a gesture there is switched off.
+// True if the object is hidden, or if all its components that could hold a gesture are disabled.
 bool IsOff(const SceneObject& object) {
   if (!object.IsActive()) return true;
   bool hasHandler = false;
@@ -95,7 +95,7 @@ bool IsOff(const SceneObject& object) {
   return hasHandler;
 }
 
-// --- The finger
+// --- Gestures
 
 void RememberTap(const Ref<SceneObject>& met, Vec2 place);
 
@@ -104,12 +104,12 @@ struct Gesture {
   Vec2 position, pressedAt;
   float farthestSlide = 0;
   bool isDown = false, isDragging = false;
-  bool isLifting = false;           // up is being told: the gesture can still be handed over
-  Ref<SceneObject> hit;             // the topmost thing below the finger
+  bool isLifting = false;           // while up is being sent: the gesture can still be handed over
+  Ref<SceneObject> hit;             // the topmost object under the finger
   Ref<SceneObject> pressed;         // gets the up
   Ref<SceneObject> clicked;         // gets the click, if the finger lifts there
   Ref<SceneObject> dragged;         // gets the drag, if there is one
-  Ref<SceneObject> entered, exits;  // who heard enter, and who will hear exit
+  Ref<SceneObject> entered, exits;  // got the enter event, and will get the exit event
 
   void Send(const Ref<SceneObject>& to, PointerKind kind) {
     if (!to) return;
@@ -179,15 +179,15 @@ struct Gesture {
     ForgetWhatIsOff();
     isDown = false;
     isLifting = true;
-    // A tap means the place where it went down, also when the finger has slid off a small button.
+    // A tap counts where the finger went down, even if it has since slid off a small button.
     const Vec2 lifted = position, tapped = farthestSlide < PointerEvent::tapSlidesUpTo ? pressedAt : lifted;
     const Ref<SceneObject> tappedOn = Input::HitAt(tapped);
-    // What moves may have left that place, but not the finger.
+    // A moving object may have left that place, but still be under the finger.
     const bool isClick = clicked && (clicked == FirstUpwards(tappedOn, {PointerKind::Click}) ||
                                      clicked == FirstUpwards(hit, {PointerKind::Click}));
     Send(pressed, PointerKind::Up);
     isLifting = false;
-    if (isClick && clicked) {  // who heard the up may have taken the gesture
+    if (isClick && clicked) {  // an up handler may have handed over the gesture
       position = tapped;
       hit = tappedOn;
       RememberTap(clicked, position);
@@ -202,7 +202,7 @@ struct Gesture {
     Send(std::exchange(exits, {}), PointerKind::Exit);
   }
 
-  // Who is gone or switched off hears nothing more, even if it comes back.
+  // An object that is destroyed or switched off gets no more of the gesture, even if it is switched on again.
   void ForgetWhatIsOff() {
     for (Ref<SceneObject>* holder : {&pressed, &dragged})
       if (*holder && IsOff(**holder)) *holder = nullptr;
@@ -210,7 +210,7 @@ struct Gesture {
     if (isDragging && !dragged) isDragging = false;
   }
 
-  // On nothing, or on a list that it does not move.
+  // True if the finger is on empty space, or on a list without scrolling it.
   bool OnlyRests() const {
     return isDown && !isDragging && !pressed && !clicked && (!dragged || Has<GlidesOn>(*dragged));
   }
@@ -235,7 +235,7 @@ struct Gesture {
 };
 
 std::array<Gesture, 2> gestures;
-Gesture* latest = &gestures[0];  // whose finger did something last
+Gesture* latest = &gestures[0];  // of the finger that did something last
 bool secondFingerAllowed = false;
 Vec2 wheel, wheelToCome;
 
@@ -250,7 +250,7 @@ struct SecondTap {
   static constexpr float reach = 48;
   InputParts::Pause pause;
   Vec2 place;
-  Ref<SceneObject> only;  // else whatever is there
+  Ref<SceneObject> only;  // null: any object
 
   void ExpectAt(Vec2 position, const Ref<SceneObject>& on = {}) {
     place = position;
@@ -265,7 +265,7 @@ struct SecondTap {
   }
 } secondTap;
 
-// A second tap is not meant for what has come in the place of the object that the first one met.
+// Ignores a second tap if it would hit an object that has just replaced the one tapped first.
 struct LastTap : SecondTap {
   Ref<SceneObject> met;
 
@@ -282,7 +282,7 @@ void RememberTap(const Ref<SceneObject>& met, Vec2 place) {
   lastTap.ExpectAt(place);
 }
 
-// Of a finger that is down or just lifting.
+// Returns null unless the finger is down or just lifting.
 Gesture* GestureOf(int finger) {
   for (Gesture& gesture : gestures)
     if ((gesture.isDown || gesture.isLifting) && gesture.finger == finger) return &gesture;
@@ -290,8 +290,9 @@ Gesture* GestureOf(int finger) {
 }
 
 Gesture* FreeGesture() {
-  // A child holds the tablet with a thumb on the screen, and taps with the other hand. Who types with both thumbs
-  // presses the next key before the last one is up.
+  // A new finger takes over from one that only rests on the screen, because children hold the tablet with a thumb
+  // there. It also takes over from one on a key, because when children type with both thumbs, they press the next key
+  // before they release the last one.
   for (Gesture& gesture : gestures)
     if (!secondFingerAllowed && (gesture.OnlyRests() || gesture.HoldsKey())) gesture.Lift();
   if (Input::IsFingerDown() && !secondFingerAllowed) return nullptr;
@@ -299,7 +300,7 @@ Gesture* FreeGesture() {
   return free == gestures.end() ? nullptr : &*free;
 }
 
-// For the event of a finger, also after it has lifted.
+// If the finger has already lifted, returns the latest gesture.
 Gesture& LastGestureOf(int finger) {
   Gesture* gesture = GestureOf(finger);
   return gesture ? *gesture : *latest;
@@ -329,7 +330,7 @@ void InputParts::UpdatePointer() {
   for (Gesture& gesture : gestures) {
     if (!gesture.isDown) continue;
     gesture.ForgetWhatIsOff();
-    gesture.Hover(Input::HitAt(gesture.position));  // things move below a finger that rests
+    gesture.Hover(Input::HitAt(gesture.position));  // objects may move under a resting finger
   }
 }
 

@@ -1,23 +1,25 @@
-// The finger, or the mouse in its place: what is touched, and who hears of it.
+// Events from fingers and the mouse, and which objects get them.
 //
 //   class Tile : public Component, public HandlesPointerDown, public HandlesDrag { … };   // a component
 //   ListenToPointer(*tile, PointerKind::Drag, this, [this](const PointerEvent& event) { … });  // any object
 //   <shape down="Grab" drag="Follow" endDrag="Drop"/>                                          // layout files
 //
-// Each kind goes from the topmost thing hit upwards to the first object with a running component that
-// handles that kind. All such components of that object get it, and it stops there.
+// Each event starts at the topmost object hit, and goes up to the first object with a running component for that kind
+// of event. All such components of this object get it, and it goes no further.
 //
-// - Enter comes before down. Up goes to the object that got down. Enter and exit follow the finger's
-//   place, whoever holds it; a mouse also hovers. At the lift: up, click, end of drag, exit.
-// - A drag exists only when somebody takes it. It begins with the nearest object upwards that handles drags,
-//   which from then on holds the gesture and gets the up at the lift. What else was pressed gets its up at
-//   once, and there is no click. When nobody takes it, a finger that slid on a button still clicks when it
+// - Enter comes before down. Up goes to the object that got down. Enter and exit follow the finger, even while another
+//   object holds the gesture. A mouse also sends them while no button is pressed. When a finger lifts, the order is up,
+//   click, end of drag, exit.
+// - A drag only begins if the object hit or one of its ancestors handles drags. The nearest such object then holds the
+//   gesture, and gets the up when the finger lifts. If another object was pressed, it gets its up when the drag begins.
+//   After a drag, there is no click. If nothing handles drags, a finger that slides on a button still clicks it when it
 //   lifts there.
-// - Small fingers slide as they tap. So a drag begins after 10 units, but after 40 on what takes clicks, such as a
-//   button in a list (see also IsWrittenOn). Up to there, a click has the place where the finger went down.
-// - When the holder is destroyed or switched off, the gesture ends quietly.
-// - One finger counts at a time, but one that only rests on nothing, or on a list, gives way to the next.
-// - Children tap twice: a second tap at the same place does nothing when something else has come up there.
+// - Children's fingers slide as they tap. So a drag begins after 10 canvas units, but only after 40 if the finger is on
+//   something clickable, such as a button in a list (see also IsWrittenOn). If the finger slides by less than 40 units,
+//   a click counts where the finger went down.
+// - If the object that holds the gesture is destroyed or switched off, there is no up and no end of drag.
+// - Only one finger counts at a time. If it just rests on empty space or on a list, the next finger replaces it.
+// - Children often tap twice. The second tap is ignored if another object has appeared in that place.
 #pragma once
 
 #include "engine/objects/Component.h"
@@ -28,26 +30,26 @@ enum class PointerKind { Enter, Exit, Down, Up, Click, BeginDrag, Drag, EndDrag 
 struct PointerEvent {
   PointerKind kind;
   int finger = 0;
-  Vec2 position;  // the finger's place, in canvas units
+  Vec2 position;  // of the finger, in canvas units
   Vec2 worldPosition;
-  Ref<SceneObject> hit;      // the topmost thing at that place; empty over nothing
+  Ref<SceneObject> hit;      // the topmost object at that position; null if there is none
   Ref<SceneObject> handler;  // the object that gets this event
-  bool isDragging = false;   // a drag is on
-  Vec2 pressedAt;            // where the finger went down
-  float farthestSlide = 0;   // how far from there it has ever been
+  bool isDragging = false;
+  Vec2 pressedAt;           // where the finger went down
+  float farthestSlide = 0;  // the farthest that the finger has been from pressedAt
 
-  // For drags that begin before a tap can be ruled out.
+  // If the finger has slid less than this, the gesture may still be a tap, even if a drag has already begun.
   static constexpr float tapSlidesUpTo = 40;
   bool MayBeTap() const { return farthestSlide < tapSlidesUpTo; }
 
-  // Gives the running gesture to another object, which from now on gets drag, up and end of drag, and
-  // begin drag at once when a drag is on. The one before gets nothing more of it.
+  // Passes the gesture to another object, which gets the remaining drag, up and end-of-drag events in place of the
+  // previous one. If a drag has begun, the new object also gets a begin drag immediately.
   void HandOver(const Ref<SceneObject>& to) const;
-  // The drag is off: no more of it, no end of drag and no click.
+  // Cancels the drag: there are no further drag events, no end of drag and no click.
   void CancelDrag() const;
 };
 
-// What a component implements to hear of the pointer.
+// Interfaces for components that handle pointer events.
 struct HandlesPointerEnter {
   virtual void OnPointerEnter(const PointerEvent& event) = 0;
 };
@@ -73,16 +75,17 @@ struct HandlesEndDrag {
   virtual void OnEndDrag(const PointerEvent& event) = 0;
 };
 
-// What a finger writes on: its drags begin early, though it takes clicks as well.
+// Marks a component that a finger writes on. Drags begin after a short slide there, even though it also takes clicks.
 struct IsWrittenOn {};
 
-// What moves on by itself, such as a list after a flick. A finger that catches it clicks nothing in it.
+// Implemented by components that keep moving by themselves, such as a list after a flick. A tap on a gliding list
+// clicks nothing in it.
 struct GlidesOn {
   virtual bool IsGliding() const = 0;
 };
 
-// Listeners for any object. Handles only the kinds that have one; switched off, none of them.
-// Attributes that bring it along: enter, exit, down, up, click, beginDrag, drag, endDrag.
+// Lets any object have listeners for pointer events. Only handles the kinds of event that have a listener, and none
+// while disabled. These attributes add it to an object: enter, exit, down, up, click, beginDrag, drag, endDrag.
 class PointerEvents : public Component {
  public:
   Event<const PointerEvent&> onEnter, onExit, onDown, onUp, onClick, onBeginDrag, onDrag, onEndDrag;
@@ -97,37 +100,37 @@ ListenerId ListenToPointer(SceneObject& object, PointerKind kind, Living* owner,
 
 namespace Input {
 
-Vec2 PointerPosition();  // in canvas units; the last one while no finger is down
+Vec2 PointerPosition();  // in canvas units; the last known one if no finger is down
 bool IsFingerDown();
-Vec2 Wheel();  // turned in this frame, in notches; y up
+Vec2 Wheel();  // how far it turned in this frame, in notches; up is positive
 
-// Lets a second finger have a gesture of its own, on the same object too; `PointerEvent::finger` tells them apart.
-// A scene change takes this back. A finger that is down by then goes on to its end.
+// Lets a second finger make its own gesture, even on the same object; `PointerEvent::finger` tells the two apart. A
+// scene change resets this, but a finger that is already down can finish its gesture.
 void AllowSecondFinger(bool allowed);
 
-// For second taps that would harm the same object, or come elsewhere. For this long a finger that goes down does
-// nothing, unless it touches `spared` or a part of it.
+// Ignores fingers that go down within this time, except on `spared` and its descendants. Use it where an accidental
+// second tap would do harm, even in a different place.
 void IgnorePressesFor(double seconds, const Ref<SceneObject>& spared = {});
-// Only where the last finger was. On what stays in its place, see SecondTap.h.
+// Ignores a second tap only where the last finger was. For objects that stay in place, see SecondTap.h.
 void IgnoreSecondTap();
 bool IgnoresPressAt(Vec2 position);
 
-// The topmost thing that catches a touch there.
+// Returns the topmost object that catches touches at this position.
 Ref<SceneObject> HitAt(Vec2 position);
 
-// The gesture of the finger that did something last, also between events: see PointerEvent.
+// Like PointerEvent::HandOver, for the finger that did something last. Can also be called between events.
 void HandOver(const Ref<SceneObject>& to);
 
 // For the platform layer and the test driver. Fingers beyond those allowed are ignored.
-inline constexpr int mouse = -1;  // stays where it is when its button is let go; fingers count from 0
+inline constexpr int mouse = -1;  // the mouse's finger number; real fingers count from 0
 void PointerMoved(int finger, Vec2 position);
 void PointerPressed(int finger, Vec2 position);
 void PointerReleased(int finger, Vec2 position);
 void WheelTurned(Vec2 notches);
 
-// Once a frame, after the events and before Start and Update: what has come since the last call counts
-// as this frame's keys, characters and wheel.
+// Called once per frame, after the system's events and before Start and Update. All keys, characters and wheel turns
+// since the last call then count as those of this frame.
 void Update();
-void Reset();  // nothing is pressed, held or in focus
+void Reset();  // forgets pressed keys and fingers, and the focus
 
 }  // namespace Input

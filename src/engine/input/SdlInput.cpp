@@ -9,7 +9,7 @@
 #include "engine/input/TakenBack.h"
 #include "engine/objects/Stage.h"
 
-// The canvas stands in the middle of the window, as large as fits.
+// The canvas is centred in the window, as large as will fit.
 static float CanvasScale(Vec2 windowSize) {
   return std::min(windowSize.x / Stage::Size().x, windowSize.y / Stage::Size().y);
 }
@@ -28,7 +28,7 @@ Vec2 CanvasToWindow(Vec2 point, Vec2 windowSize) {
 }
 
 namespace {
-// Fingers count from 0, in the order in which they came down.
+// SDL's ids of the fingers that are down. The index is our finger number; -1 marks a free one.
 std::vector<SDL_FingerID> fingersDown;
 
 int FingerNumber(SDL_FingerID id) {
@@ -93,7 +93,7 @@ void HandleFinger(const SDL_TouchFingerEvent& touch, Vec2 windowSize) {
   Input::PointerReleased(finger, position);
 }
 
-constexpr Uint32 touchTakenBack = SDL_USEREVENT;  // in the queue, it keeps its place among the other events
+constexpr Uint32 touchTakenBack = SDL_USEREVENT;  // sent through SDL's queue to keep the order of events
 }  // namespace
 
 void Input::TouchIsTakenBack(int64_t id) {
@@ -113,7 +113,7 @@ void Input::SetClipboard(const std::string& text) {
 
 void HandleSdlEvent(const SDL_Event& event, Vec2 windowSize) {
   switch (event.type) {
-    // SDL also tells each touch as a mouse event, and on some systems the other way round.
+    // Ignore duplicates: SDL also reports each touch as a mouse event, and on some systems each mouse event as a touch.
     case SDL_MOUSEMOTION:
       if (event.motion.which != SDL_TOUCH_MOUSEID) HandleMouse(event, windowSize);
       break;

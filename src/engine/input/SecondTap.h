@@ -1,5 +1,5 @@
-// For what stays in its place: a second tap on it does nothing, while its neighbour can be tapped at once. For all else
-// there is Input::IgnoreSecondTap.
+// Ignores a second tap on this object, but not on its neighbours. For objects that stay in place; for all others, use
+// Input::IgnoreSecondTap.
 #pragma once
 
 #include "engine/objects/SceneObject.h"

@@ -1,5 +1,5 @@
-// A touch that the device takes back was no tap: a child's palm, or a gesture of the system. It ends as if the finger
-// had slid away from everything, but a drag ends where it was.
+// Handles touches that the system cancels, because they were a palm or a system gesture. They end as if the finger had
+// slid off everything, so they click nothing. A drag ends where the finger last was.
 #pragma once
 
 #include <cstdint>
@@ -10,10 +10,10 @@ namespace Input {
 
 void PointerTakenBack(int finger);
 
-// Asked where the end of a gesture is an answer, or a tap that slides.
+// Check this wherever the end of a gesture counts as an answer, or may count as a tap.
 bool IsTakenBack(const PointerEvent& event);
 
-// SDL takes it for a lifted finger. Whoever knows better says so just before, with SDL's id.
+// The platform code calls this, with SDL's finger id, just before SDL reports the cancelled touch as a lifted finger.
 void TouchIsTakenBack(int64_t id);
 
 }  // namespace Input

@@ -10,13 +10,13 @@
 //   };
 //   COMPONENT(OkPopup)   // in the .cpp
 //
-// FIELDS are filled by layout files, ACTIONS can be called from them. A derived component has its
-// base's too. Everything that a component points at is a Ref; it must be copyable, since copying an
-// object copies its components with their present values.
+// Layout files fill the FIELDS and call the ACTIONS, including those of base classes. Refer to objects and other
+// components only by Ref, never by pointer. Every component must be copyable, because copying an object copies its
+// components with their current values.
 #pragma once
 
 #include "engine/objects/SceneObject.h"
-// After the scene object, since fields look up components on one.
+// Must come after SceneObject.h, because fields look up components on scene objects.
 #include "engine/objects/fields/Fields.h"
 
 struct ClassInfo;
@@ -25,18 +25,21 @@ class Component : public Living {
  public:
   Ref<SceneObject> object;
 
-  // The component's own switch. Off: no Start, no Update, no pointer events; its operations go on.
+  // Disabled components get no Start, Update or pointer events, but their functions still work.
   bool IsEnabled() const { return enabled; }
   void SetEnabled(bool on);
-  // Switched on, and the object is active with all its parents.
+  // True if the component is enabled, and its object and all ancestors are active.
   bool IsRunning() const { return running; }
   const ClassInfo& Class() const { return *info; }
 
-  virtual void Awake() {}       // inside the creating call, hidden objects too; clears before it builds
-  virtual void OnEnable() {}    // inside the activating call
-  virtual void Start() {}       // once, before the first frame in which the object is active
+  // Called as soon as the component is put on the stage, even if the object is hidden. Anything that the caller sets
+  // afterwards is still missing: use Start if you need it. An Awake that builds objects or lists must first clear the
+  // old ones, because a copied component starts with those of the original.
+  virtual void Awake() {}
+  virtual void OnEnable() {}    // as soon as IsRunning is true
+  virtual void Start() {}       // once, before the first Update and the next drawing
   virtual void Update() {}      // every frame
-  virtual void LateUpdate() {}  // after every Update, task and tween of the frame
+  virtual void LateUpdate() {}  // after all Updates, tasks and tweens of the frame
   virtual void OnDisable() {}
   virtual void OnDestroy() {}
 
@@ -52,7 +55,7 @@ class Component : public Living {
   bool enabled = true, awake = false, started = false, running = false;
 };
 
-// Destroys one component; its object stays.
+// Destroys only the component, not its object.
 void Destroy(Component& component);
 
 #include "engine/objects/SceneObjectLookups.h"

@@ -1,5 +1,6 @@
-// A list of listeners. Every listener names the component it belongs to and is not called once that is
-// gone. Actions bound by a layout file come first, survive RemoveAll, and are all that a copy keeps.
+// A list of listeners. Each listener has an owner, such as a component, and is no longer called once the owner is
+// destroyed. Actions bound by a layout file run first, and survive RemoveAll. A copy of the list has no other
+// listeners.
 //
 //   button->onClick.Add(this, [this] { ClosePopup(); });
 #pragma once
@@ -16,14 +17,14 @@
 struct ActionInfo;
 class Component;
 
-// What "Play" in a layout file plays: a sound, an animation.
+// Implemented by components that a layout file can "Play", such as sounds.
 class Playable {
  public:
   virtual ~Playable() = default;
   virtual void Play() = 0;
 };
 
-// What shows and hides in its own way when a layout file says "Show", "Hide" or "Toggle".
+// Implemented by components that "Show", "Hide" and "Toggle" in their own way, such as with an animation.
 class Showable {
  public:
   virtual ~Showable() = default;
@@ -31,7 +32,7 @@ class Showable {
   virtual bool IsShown() const = 0;
 };
 
-// An action of a layout file: an operation of a component, or Show, Hide, Toggle and Play of any object.
+// An action in a layout file: calls a component's function, or shows, hides, toggles or plays an object.
 struct LayoutAction {
   Ref<Component> component;
   const ActionInfo* operation = nullptr;
@@ -84,7 +85,7 @@ class Event : public EventBase {
   bool Empty() const { return listeners.empty() && layoutActions.empty(); }
   bool HasValue() const override { return sizeof...(Args) > 0; }
 
-  // In order. The list may change meanwhile: this call goes through the list as it was.
+  // Calls listeners in the order they were added. Changes to the list during a call only affect the next one.
   void Call(const Args&... args) {
     if (Empty()) return;
     std::vector<Listener> now = listeners;

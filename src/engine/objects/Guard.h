@@ -1,4 +1,4 @@
-// Errors in handlers, frame steps and callbacks: logged with the object's path, and only that one ends.
+// Errors in handlers, frame steps and callbacks are logged with the object's path, and end only that one call.
 #pragma once
 
 #include <exception>

@@ -67,7 +67,7 @@ SceneObject* LayoutBuilder::BuildFile(const std::string& name, const std::string
 SceneObject* LayoutBuilder::BuildElement(Scope& scope, const Node& node, SceneObject* parent, bool isRoot) {
   if (std::string_view(node.name()) == "use") return BuildUse(scope, node, parent, isRoot);
   auto element = Elements().find(node.name());
-  if (element == Elements().end()) scope.file->Fail(node, "no element is called " + std::string(node.name()));
+  if (element == Elements().end()) scope.file->Fail(node, "there is no element called " + std::string(node.name()));
 
   auto* object = new SceneObject(Value(scope, node, node.attribute("name").as_string()));
   if (isRoot && object->name.empty()) object->name = scope.file->name.substr(scope.file->name.rfind('/') + 1);
@@ -87,11 +87,11 @@ SceneObject* LayoutBuilder::BuildElement(Scope& scope, const Node& node, SceneOb
   return object;
 }
 
-// The template's own root, with what the user of the template changes and adds. A file may consist of one use, as
-// dialogs do that derive from another: its own user then has the last word on the component.
+// Builds the template that a <use> names, with the changes and additions of the <use>. If the <use> is the root of a
+// file, as in a dialog based on another one, a <use> of that file can replace the component again.
 SceneObject* LayoutBuilder::BuildUse(Scope& scope, const Node& node, SceneObject* parent, bool isRoot) {
   std::string name = Value(scope, node, node.attribute("template").as_string());
-  if (name.empty()) scope.file->Fail(node, "a use names no template");
+  if (name.empty()) scope.file->Fail(node, "<use> needs a template");
   if (!LayoutFile::Exists(name)) scope.file->Fail(node, "there is no layout file " + name + ".xml");
 
   std::string component = Value(scope, node, node.attribute("component").as_string());
@@ -115,7 +115,7 @@ SceneObject* LayoutBuilder::BuildUse(Scope& scope, const Node& node, SceneObject
 
 void LayoutBuilder::BuildChildren(Scope& scope, const Node& node, SceneObject& object) {
   for (const Node& child : node.children()) {
-    if (child.type() == pugi::node_pcdata) scope.file->Fail(child, "text stands outside an attribute");
+    if (child.type() == pugi::node_pcdata) scope.file->Fail(child, "text is only allowed in attributes");
     if (!IsElement(child)) continue;
     std::string_view kind = child.name();
     if (kind == "repeat") BuildRepeat(scope, child, object);
@@ -128,7 +128,7 @@ void LayoutBuilder::BuildChildren(Scope& scope, const Node& node, SceneObject& o
 
 void LayoutBuilder::BuildRepeat(Scope& scope, const Node& node, SceneObject& object) {
   int count = node.attribute("count").as_int(-1), first = node.attribute("from").as_int(0);
-  if (count < 0) scope.file->Fail(node, "a repeat needs a count");
+  if (count < 0) scope.file->Fail(node, "<repeat> needs a count");
   std::string variable = node.attribute("as").as_string("i");
   for (int i = first; i < first + count; ++i) {
     scope.variables[variable] = std::to_string(i);
@@ -152,7 +152,7 @@ void LayoutBuilder::ReadList(Scope& scope, const Node& node, SceneObject& object
     if (!field || field->kind != FieldInfo::Kind::Records) continue;
     field->clear(*component);
     for (const Node& item : node.children()) {
-      if (std::string_view(item.name()) != "item") scope.file->Fail(item, "a list holds items");
+      if (std::string_view(item.name()) != "item") scope.file->Fail(item, "<list> can only contain <item> elements");
       std::map<std::string, std::string> texts;
       for (const auto& attribute : item.attributes()) texts[attribute.name()] = Value(scope, item, attribute.value());
       try {
@@ -163,7 +163,7 @@ void LayoutBuilder::ReadList(Scope& scope, const Node& node, SceneObject& object
     }
     return;
   }
-  scope.file->Fail(node, "no component here has a list " + name);
+  scope.file->Fail(node, "no component here has a list called " + name);
 }
 
 void LayoutBuilder::AddExtraComponent(Scope& scope, const Node& node, SceneObject& object) {
@@ -178,7 +178,7 @@ void LayoutBuilder::AddExtraComponent(Scope& scope, const Node& node, SceneObjec
 LayoutBuilder::BuiltComponent& LayoutBuilder::AddComponent(Scope& scope, const Node& node, SceneObject& object,
                                                            std::string_view name) {
   const ClassInfo* info = FindClass(name);
-  if (!info) scope.file->Fail(node, "no component is called " + std::string(name));
+  if (!info) scope.file->Fail(node, "there is no component called " + std::string(name));
   bool isOverriding = scope.overriding == name;
   if (!scope.overriding.empty() && !scope.overridden && !isOverriding) {
     const ClassInfo* overriding = FindClass(scope.overriding);
@@ -219,7 +219,7 @@ void LayoutBuilder::ApplyAttributes(Scope& scope, const Node& node, SceneObject&
       BuiltComponent& added = AddComponent(scope, node, object, bringsAlong->second);
       known = ApplyToComponent(scope, node, object, added, name, value, actionsFrom);
     }
-    if (!known) scope.file->Fail(node, "nothing here knows the attribute " + name);
+    if (!known) scope.file->Fail(node, "unknown attribute " + name);
   }
 }
 
@@ -227,7 +227,7 @@ bool LayoutBuilder::ApplyToComponent(Scope& scope, const Node& node, SceneObject
                                      const std::string& name, const std::string& value, SceneObject* actionsFrom) {
   const ClassInfo& info = target.component->Class();
   const FieldInfo* field = FindField(info, name);
-  // `onClick` is written "click"; an event whose name begins otherwise keeps it.
+  // The attribute for the event `onClick` is "click". Events that don't start with "on" keep their name.
   if (!field || (field->kind == FieldInfo::Kind::Event && name.starts_with("on")))
     field = FindField(info, EventFieldName(name));
   if (!field || field->kind == FieldInfo::Kind::Records) return false;
@@ -240,7 +240,7 @@ bool LayoutBuilder::ApplyToComponent(Scope& scope, const Node& node, SceneObject
     }
   } else if (field->kind == FieldInfo::Kind::Event) {
     EventBase* event = field->event(*target.component);
-    // A use replaces the template's.
+    // The actions of a <use> replace those of the template.
     std::erase_if(actions, [&](const ActionText& action) { return action.event == event; });
     actions.push_back({event, &object, actionsFrom ? actionsFrom : &object, &scope, node, value});
   } else {
@@ -250,14 +250,14 @@ bool LayoutBuilder::ApplyToComponent(Scope& scope, const Node& node, SceneObject
   return true;
 }
 
-// Newest first: it is mostly one of the last, and a scene has thousands.
+// Searches backwards, because a scene has thousands of components, and we usually want one of the last.
 LayoutBuilder::BuiltComponent* LayoutBuilder::Find(const Component& component) {
   for (auto& entry : built | std::views::reverse)
     if (entry->component == &component) return entry.get();
   return nullptr;
 }
 
-// Replaces {i} inside repeats.
+// Replaces the variables of repeats, such as {i}.
 std::string LayoutBuilder::Value(Scope& scope, const Node& node, const char* text) {
   std::string value = text;
   for (const auto& [name, number] : scope.variables) {
@@ -278,7 +278,7 @@ void LayoutBuilder::FillReferences() {
         FillByName(*target, field);
 }
 
-// Level by level, so that the nearest wins.
+// Searches level by level, so that the nearest object wins.
 void LayoutBuilder::FillByName(BuiltComponent& target, const FieldInfo& field) {
   std::vector<SceneObject*> level = {target.component->object.Get()};
   while (!level.empty()) {
@@ -291,17 +291,19 @@ void LayoutBuilder::FillByName(BuiltComponent& target, const FieldInfo& field) {
         bool isSeen = writer == target.scope || std::ranges::count(target.users, writer) > 0;
         if (child->name != field.name || !isSeen) continue;
         if (found)
-          target.scope->file->Fail(target.node, "two objects could be " + std::string(field.name) + ": give a path");
+          target.scope->file->Fail(target.node,
+                                   "two objects are called " + std::string(field.name) + ", so give a path");
         found = child;
       }
     if (found && field.refer(*target.component, *found)) return;
     level = std::move(below);
   }
   const std::string owner(target.component->Class().name);
-  if (field.required) target.scope->file->Fail(target.node, owner + " needs " + std::string(field.name));
+  if (field.required)
+    target.scope->file->Fail(target.node, owner + " needs an object called " + std::string(field.name));
 }
 
-// "card/title", "tiles/*", "this" or "none"; several for a list.
+// A path is "card/title", "tiles/*", "this" or "none". A list can have several paths.
 void LayoutBuilder::FillByPath(const ReferenceByPath& reference) {
   Component& component = *reference.owner->component;
   const FieldInfo& field = *reference.field;
@@ -311,7 +313,7 @@ void LayoutBuilder::FillByPath(const ReferenceByPath& reference) {
     std::vector<Ref<SceneObject>> targets;
     bool all = path.ends_with("*");
     if (all) path.remove_suffix(path.ends_with("/*") ? 2 : 1);
-    // From the component's object first, then from those above it.
+    // Looks below the component's object first, then below its ancestors.
     for (SceneObject* from = component.object.Get(); from && targets.empty(); from = from->Parent()) {
       Ref<SceneObject> found = path == "this" || path.empty() ? from : from->Find(path);
       if (found && all) targets = found->Children();
@@ -321,7 +323,7 @@ void LayoutBuilder::FillByPath(const ReferenceByPath& reference) {
     for (const Ref<SceneObject>& target : targets) filled += field.refer(component, *target);
     if (filled || all) continue;
     const std::string wanted(field.name), place(path);
-    reference.scope->file->Fail(reference.node, "nothing fitting for " + wanted + " at " + place);
+    reference.scope->file->Fail(reference.node, "nothing at " + place + " can be used for " + wanted);
   }
 }
 
@@ -344,7 +346,7 @@ void LayoutBuilder::BindActions() {
 LayoutAction LayoutBuilder::ReadAction(const ActionText& action, std::string text) {
   LayoutAction result;
   if (size_t bracket = text.find('('); bracket != text.npos) {
-    if (text.back() != ')') action.scope->file->Fail(action.node, "a bracket is missing in " + text);
+    if (text.back() != ')') action.scope->file->Fail(action.node, "a closing bracket is missing in " + text);
     std::string argument = text.substr(bracket + 1, text.size() - bracket - 2);
     if (argument == "self") result.argument = ActionArgument::Object(action.object);
     else if (!argument.empty()) result.argument = ActionArgument::Literal(argument);
@@ -354,7 +356,7 @@ LayoutAction LayoutBuilder::ReadAction(const ActionText& action, std::string tex
   SceneObject* from = action.searchFrom;
   if (size_t dot = text.find('.'); dot != text.npos) {
     Ref<SceneObject> named = FindNamedUpwards(from, text.substr(0, dot));
-    if (!named) action.scope->file->Fail(action.node, "no object is called " + text.substr(0, dot));
+    if (!named) action.scope->file->Fail(action.node, "there is no object called " + text.substr(0, dot));
     text = text.substr(dot + 1);
     from = named.Get();
     using Verb = LayoutAction::Verb;
@@ -379,10 +381,10 @@ LayoutAction LayoutBuilder::ReadAction(const ActionText& action, std::string tex
         result.operation = operation;
         return result;
       }
-  action.scope->file->Fail(action.node, "no component upwards has the action " + text);
+  action.scope->file->Fail(action.node, "no component here or in a parent has the action " + text);
 }
 
-// Among the descendants of each object upwards, nearest first.
+// Searches the object and its descendants, nearest first, then does the same for each ancestor.
 Ref<SceneObject> LayoutBuilder::FindNamedUpwards(SceneObject* from, std::string_view name) {
   for (SceneObject* object = from; object; object = object->Parent()) {
     if (object->name == name) return object;

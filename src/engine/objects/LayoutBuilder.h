@@ -1,4 +1,4 @@
-// Builds the objects of one layout file and of the templates that it uses. Inside the object folder only.
+// Builds the objects of a layout file and of the templates that it uses. Only for use within engine/objects.
 #pragma once
 
 #include <pugixml.hpp>
@@ -16,7 +16,7 @@ struct LayoutFile {
   pugi::xml_document document;
 
   static bool Exists(const std::string& name);
-  static std::shared_ptr<LayoutFile> Read(const std::string& name);  // read once, then kept
+  static std::shared_ptr<LayoutFile> Read(const std::string& name);  // cached after the first call
   [[noreturn]] void Fail(const pugi::xml_node& node, const std::string& what) const;
 };
 
@@ -25,19 +25,19 @@ class LayoutBuilder {
   SceneObject* Build(const std::string& name);
 
  private:
-  // One use of a file. Objects and components remember which of them wrote them.
+  // One use of a layout file. The builder remembers which scope each object and component comes from.
   struct Scope {
     std::shared_ptr<LayoutFile> file;
-    std::string overriding;  // a component that takes the place of the one it derives from
+    std::string overriding;  // a component that replaces its base class in this file
     bool overridden = false;
-    std::map<std::string, std::string> variables;  // of the repeats around: {i}
+    std::map<std::string, std::string> variables;  // of the enclosing repeats, such as {i}
   };
   struct BuiltComponent {
     Ref<Component> component;
     Scope* scope;
-    std::vector<Scope*> users;  // files that use the template: their objects fill fields, too
+    std::vector<Scope*> users;  // scopes of files that use the template: fields can refer to their objects, too
     pugi::xml_node node;
-    std::vector<std::string> filled;  // fields that the file has set
+    std::vector<std::string> filled;  // fields set by attributes
   };
   struct ReferenceByPath {
     BuiltComponent* owner;
@@ -48,15 +48,15 @@ class LayoutBuilder {
   };
   struct ActionText {
     EventBase* event;
-    SceneObject* object;      // whose event it is
-    SceneObject* searchFrom;  // from here upwards
+    SceneObject* object;      // the object with the event
+    SceneObject* searchFrom;  // where the search for the action starts, going upwards
     Scope* scope;
     pugi::xml_node node;
     std::string text;
   };
 
   std::vector<std::unique_ptr<Scope>> scopes;
-  std::vector<std::string> filesBeingBuilt;  // a template that uses itself would never end
+  std::vector<std::string> filesBeingBuilt;  // to detect templates that use themselves
   std::unordered_map<const SceneObject*, Scope*> writtenBy;
   std::vector<std::unique_ptr<BuiltComponent>> built;
   std::vector<ReferenceByPath> paths;
@@ -86,5 +86,5 @@ class LayoutBuilder {
   Ref<SceneObject> FindNamedUpwards(SceneObject* from, std::string_view name);
 };
 
-// The attributes of every object's rectangle. False: the name is none of them.
+// Handles the attributes that every object has, such as `size`. Returns false for all others.
 bool ApplyRectangleAttribute(SceneObject& object, std::string_view name, const std::string& value);

@@ -10,7 +10,7 @@ std::map<std::string, std::filesystem::path> NameLayoutFiles(const std::filesyst
   std::map<std::string, fs::path> named;
   auto name = [&](const std::string& key, const fs::path& file) {
     auto [known, isNew] = named.emplace(key, file);
-    if (!isNew) throw LayoutError(file.string() + ": " + known->second.string() + " is called " + key + " too");
+    if (!isNew) throw LayoutError(file.string() + ": " + known->second.string() + " is also called " + key);
   };
 
   std::map<std::string, std::vector<fs::path>> namesakes;

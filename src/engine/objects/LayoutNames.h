@@ -1,8 +1,7 @@
-// What a layout file is called: its top folder and its file name. The room between them is no part of the name, so
-// "ui/OkPopup" stands in ui/dialogs/OkPopup.xml and may move to another room.
+// The name of a layout consists of its top folder and its file name, without the folders in between. So "ui/OkPopup" is
+// ui/dialogs/OkPopup.xml, and can be moved to another subfolder of ui.
 //
-// It also answers to its file name alone, since documents and code put such names together: a scene always, a
-// template while no other file has that name.
+// Some code only knows the file name. That's enough to find a scene, or a template if no other file has the same name.
 #pragma once
 
 #include <filesystem>
@@ -10,7 +9,7 @@
 #include <string>
 #include <string_view>
 
-// The layout files below `folder` by each of their names. Throws LayoutError when two files have the same name.
+// Maps every name to its layout file below `folder`. Throws LayoutError if two files have the same name.
 std::map<std::string, std::filesystem::path> NameLayoutFiles(const std::filesystem::path& folder);
 
 inline bool IsSceneLayout(std::string_view text) { return text.contains("<scene"); }

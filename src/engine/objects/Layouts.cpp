@@ -10,9 +10,9 @@
 namespace {
 Layouts::Source layoutSource;
 std::map<std::string, std::shared_ptr<LayoutFile>> layoutFiles;
-std::map<std::string, std::unique_ptr<SceneObject>> prototypes;  // never run
+std::map<std::string, std::unique_ptr<SceneObject>> prototypes;  // only copied, never run
 
-// The parser lets any name after "&" pass as text.
+// pugixml doesn't report unknown entities, but leaves them in the text.
 void RefuseUnknownEntities(const LayoutFile& file) {
   for (size_t at = file.text.find('&'); at != file.text.npos; at = file.text.find('&', at + 1)) {
     std::string_view name = std::string_view(file.text).substr(at + 1, file.text.find(';', at) - at - 1);
@@ -108,11 +108,12 @@ bool ApplyRectangleAttribute(SceneObject& object, std::string_view name, const s
       else if (word == "top") low.y = high.y = 1;
       else if (word == "wide") low.x = 0, high.x = 1;
       else if (word == "high") low.y = 0, high.y = 1;
-      else if (word != "centre") throw ValueError("'" + std::string(word) + "' is no place");
+      else if (word != "centre")
+        throw ValueError("'" + std::string(word) + "' is not an anchor, such as left, top or wide");
     }
     object.SetAnchors(low, high);
     object.SetPivot((low + high) / 2);
-    if (object.ownSize == Vec2(-1, -1)) {  // "wide" alone means as wide as the parent
+    if (object.ownSize == Vec2(-1, -1)) {  // without a size, "wide" means as wide as the parent
       object.SetSizeDelta(Vec2(low.x == high.x ? 100 : 0, low.y == high.y ? 100 : 0));
       object.ownSize = Vec2(-1, -1);
     }

@@ -7,7 +7,7 @@ uint64_t companionsMade = 0;
 }
 
 Living::Living(const Living& original) : life(original.life->copy) {
-  if (!life) throw std::logic_error("components are copied with their objects only: see Duplicate");
+  if (!life) throw std::logic_error("a component can only be copied with its object: use Duplicate");
 }
 
 Living::~Living() {
@@ -33,7 +33,7 @@ void Companion::Leave() {
   newer = older = nullptr;
 }
 
-// Ending one can end others, so the newest is looked up afresh each time.
+// Ending a companion can end others, so this looks for the newest again each time.
 void EndCompanions(std::vector<Living*> hosts) {
   std::erase_if(hosts, [](Living* host) { return !host->newestCompanion; });
   while (true) {

@@ -6,7 +6,7 @@
 #include "engine/objects/Stage.h"
 
 namespace {
-// Destroyed in this frame; nothing refers to them any more, but code of theirs may still be running.
+// Destroyed in this frame. Their memory is freed later, because their functions may still be on the call stack.
 std::vector<SceneObject*> deadObjects;
 std::vector<Component*> deadComponents;
 
@@ -73,7 +73,7 @@ static void MarkStaged(SceneObject& object) {
   for (SceneObject* child : ObjectLife::ChildrenOf(object)) MarkStaged(*child);
 }
 
-// First every Awake, hidden objects too, then OnEnable of what is shown.
+// Calls every Awake first, even in hidden objects, and then OnEnable in the visible ones.
 void ObjectLife::Enter(SceneObject& root) {
   Ref<SceneObject> self(&root);
   MarkStaged(root);
@@ -90,7 +90,7 @@ void ObjectLife::Refresh(SceneObject& root) {
     if (component) Refresh(*component);
 }
 
-// The state is read afresh each time: the call before may have hidden the object.
+// Checks the state again for each component, because the previous call may have hidden the object.
 void ObjectLife::Refresh(Component& component) {
   bool wanted = component.enabled && component.awake && component.object && component.object->IsActive();
   if (wanted == component.running) return;
@@ -113,7 +113,7 @@ void ObjectLife::DestroyObject(SceneObject& root) {
   for (const Ref<Component>& component : components)
     if (component && component->awake) Guarded(*component, [&] { component->OnDestroy(); });
   all = AllBelow(root);
-  EndCompanions(all);  // whatever the last calls began
+  EndCompanions(all);  // those that OnDisable and OnDestroy have started
   for (Living* living : all) living->GetLife()->alive = false;
   DetachRaw(root);
   deadObjects.push_back(&root);
@@ -137,7 +137,7 @@ void Destroy(SceneObject& object) { ObjectLife::DestroyObject(object); }
 void Destroy(Component& component) { ObjectLife::DestroyComponent(component); }
 
 void Stage::FreeDestroyed() {
-  // Destructors may destroy more.
+  // Destructors may destroy further objects.
   while (!deadObjects.empty() || !deadComponents.empty()) {
     std::vector<SceneObject*> objects = std::exchange(deadObjects, {});
     std::vector<Component*> components = std::exchange(deadComponents, {});
@@ -174,15 +174,14 @@ void ObjectLife::MoveTo(SceneObject& object, SceneObject* parent, const SceneObj
     object.SetPosition(position);
   }
   if (!parent || !parent->staged) return;
-  Stage::MarkToStart();  // what left the screen before its Start comes back without a switch
+  Stage::MarkToStart();  // in case it left the stage before its Start, which Refresh doesn't notice
   object.staged ? Refresh(object) : Enter(object);
 }
 
 // --- Copying a tree
 
 namespace {
-// Gives every object and component of the tree its memory and life record before the first is copied, so
-// that each reference finds its counterpart.
+// Allocates memory and a control block for every copy first, so that each Ref can find the copy of its target.
 struct TreeCopy {
   std::vector<Life*> originals;
 

@@ -1,20 +1,21 @@
-// How objects come alive, hide and go. Inside the engine's object folder only.
+// The life cycle of objects: waking, hiding, copying and destroying. Only for use within engine/objects.
 #pragma once
 
 #include "engine/objects/Component.h"
 #include "engine/objects/SceneObject.h"
 
 struct ObjectLife {
-  // The object and all below it, parents first, as Refs, since any call may destroy any of them.
+  // Both include `root`, and list parents first. Components come as Refs, because any call may destroy them.
   static std::vector<Ref<Component>> ComponentsBelow(const SceneObject& root);
   static std::vector<Living*> AllBelow(const SceneObject& root);
 
-  static void Enter(SceneObject& root);    // a tree becomes part of the running screen
-  static void Refresh(SceneObject& root);  // OnEnable and OnDisable after a switch above
+  static void Enter(SceneObject& root);    // puts a tree on the stage
+  static void Refresh(SceneObject& root);  // calls OnEnable and OnDisable where needed
   static void Refresh(Component& component);
   static void AttachRaw(SceneObject& child, SceneObject* parent);
   static void DetachRaw(SceneObject& child);
-  // A new parent; the object then looks on screen as `likeOnScreen` did, or keeps its local values.
+  // Changes the parent. The object takes on the position, size and rotation that `likeOnScreen` had on the screen
+  // before. If that's null, it keeps its local values.
   static void MoveTo(SceneObject& object, SceneObject* parent, const SceneObject* likeOnScreen);
   static Component* Construct(SceneObject& object, const ClassInfo& info);
   static SceneObject* CopyTree(const SceneObject& original);

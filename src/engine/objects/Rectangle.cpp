@@ -1,5 +1,5 @@
-// Where a scene object is, and how large. Sizes and places that follow from anchors are worked out when
-// they are read, so they are right at once.
+// The position and size of scene objects. Values that depend on anchors are calculated when they are read, so they are
+// always up to date.
 #include <cmath>
 
 #include "engine/objects/SceneObject.h"
@@ -10,7 +10,7 @@ static float UprightAngle(float degrees) {
   return rest < 0 ? rest + 360 : rest;
 }
 
-// What pulses on a hidden page must not keep the screen drawing.
+// Requests a redraw, but not for hidden objects, because animations on a hidden page would cause one in every frame.
 static void MarkIfShown(const SceneObject& object) {
   if (object.IsActive()) Stage::MarkChanged();
 }
@@ -21,7 +21,7 @@ void SceneObject::PlaceChanged() {
 }
 
 void SceneObject::RequestLayout() {
-  // Whoever is marked has marked all above it.
+  // Stops at the first marked object, because its ancestors are marked, too.
   for (SceneObject* object = this; object && !object->layoutWanted; object = object->parent)
     object->layoutWanted = true;
 }

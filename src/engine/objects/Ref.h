@@ -1,6 +1,5 @@
-// Ref<T>: a reference to a scene object, a component or an interface of one. It reads as empty from
-// the moment its target is destroyed, and using it then throws, which ends only the handler or task
-// that tried.
+// Ref<T>: a reference to a scene object, a component or an interface of a component. A Ref becomes null as soon as its
+// target is destroyed. Dereferencing a null Ref throws, which ends only the handler or task that did it.
 #pragma once
 
 #include <cstdint>
@@ -12,23 +11,24 @@
 
 class Companion;
 
-// What remains of an object or component after it is gone, shared by all references to it.
+// The control block that an object or component shares with all Refs to it. Deleted once the object and all Refs to it
+// are gone.
 struct Life {
   bool alive = true;
-  uint32_t holders = 1;    // the subject itself, and every Ref
-  char* memory = nullptr;  // where the whole subject begins
-  Life* copy = nullptr;    // while its tree is being copied: the record of the counterpart
+  uint32_t holders = 1;    // the object or component itself, and every Ref
+  char* memory = nullptr;  // start of the whole object or component
+  Life* copy = nullptr;    // while a tree is being copied: the control block of the copy
 
   void Release() {
     if (--holders == 0) delete this;
   }
 };
 
-// Whatever a Ref can point at. Everything that runs for it ends with it.
+// The base class of everything that a Ref can point at. Its companions end when it is destroyed.
 class Living {
  public:
   Living() : life(new Life) { life->memory = reinterpret_cast<char*>(this); }
-  Living(const Living& original);  // only as part of a tree copy
+  Living(const Living& original);  // only for copying a whole tree: see Duplicate
   Living& operator=(const Living&) = delete;
   virtual ~Living();
 
@@ -66,11 +66,9 @@ class Companion {
   uint64_t number = 0;
 };
 
-// True while a tree of objects is being copied.
 inline bool copyingTree = false;
 
-// A member that belongs to what is running, such as the handle of a task: a copied component begins
-// without it.
+// A member that isn't copied with its component, such as the handle of a running task. The copy gets T().
 template <class T>
 class LeftBehind {
  public:
@@ -89,10 +87,10 @@ class LeftBehind {
   T value{};
 };
 
-// Ends all that runs for these hosts, newest first.
+// Ends all companions of these hosts, newest first.
 void EndCompanions(std::vector<Living*> hosts);
 void HideCompanions(const std::vector<Living*>& hosts);
-// Newest first; the visit may end any of them.
+// Visits the newest companion first. `visit` may end any companion.
 void ForEachCompanion(Living& host, const std::function<void(Companion&)>& visit);
 
 struct EmptyRef : std::runtime_error {
@@ -151,7 +149,7 @@ class Ref {
       return living->GetLife();
     }
   }
-  // While a tree is copied, a reference into it becomes a reference to the counterpart.
+  // While a tree is being copied, redirects references within the tree to the copies of their targets.
   void Follow() {
     if (!life || !life->copy) return;
     auto distance = reinterpret_cast<const char*>(target) - life->memory;
@@ -170,7 +168,7 @@ class Ref {
   }
 };
 
-// A reference that a layout file may leave empty.
+// A reference that a layout file doesn't have to fill.
 template <class T>
 class Optional : public Ref<T> {
  public:

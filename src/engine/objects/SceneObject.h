@@ -1,5 +1,5 @@
-// What every screen is made of: a named rectangle with a parent, ordered children and components.
-// Names and child order are data: code finds children by them, and drawing follows the order.
+// The building block of every screen: a named rectangle with a parent, ordered children and components. Names and the
+// order of children matter: code finds children by them, and children are drawn in that order.
 #pragma once
 
 #include <array>
@@ -21,7 +21,7 @@ class SceneObject final : public Living {
  public:
   std::string name;
 
-  // An object of its own, below `parent` when there is one.
+  // Adds the new object as the last child of `parent`. An object without a parent doesn't run.
   static Ref<SceneObject> Create(std::string name, SceneObject* parent = nullptr);
 
   int64_t Id() const { return id; }
@@ -29,23 +29,23 @@ class SceneObject final : public Living {
 
   // --- Shown or hidden
   bool ActiveSelf() const { return active; }
-  bool IsActive() const;  // with all its parents
+  bool IsActive() const;  // the object and all its ancestors are active, and on the stage
   void SetActive(bool on);
 
-  // --- Family
+  // --- Parent and children
   SceneObject* Parent() const { return parent; }
-  // A new parent can keep the place on screen or the local values.
+  // What an object keeps when its parent changes: its place on the screen, or its values relative to the parent.
   enum class Keep { PlaceOnScreen, LocalValues };
   void SetParent(SceneObject* newParent, Keep keep = Keep::PlaceOnScreen);
   size_t ChildCount() const { return children.size(); }
-  Ref<SceneObject> Child(size_t index) const;      // empty outside the list
-  std::vector<Ref<SceneObject>> Children() const;  // a copy: a loop may destroy what it visits
+  Ref<SceneObject> Child(size_t index) const;      // null if out of range
+  std::vector<Ref<SceneObject>> Children() const;  // a copy, so a loop may destroy the children it visits
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
   void SetAsFirstSibling() { SetSiblingIndex(0); }
   void SetAsLastSibling();
-  Ref<SceneObject> Find(std::string_view path) const;  // "Row3/CapsLock", hidden ones too
-  bool IsBelow(const SceneObject& other) const;        // or the same
+  Ref<SceneObject> Find(std::string_view path) const;  // "Row3/CapsLock"; finds hidden objects, too
+  bool IsBelow(const SceneObject& other) const;        // also true for the object itself
 
   // --- Components. T may be a component, a base class or an interface.
   template <class T>
@@ -53,13 +53,13 @@ class SceneObject final : public Living {
   template <class T>
   std::vector<Ref<T>> GetAll() const;
   template <class T>
-  Ref<T> GetInDirectChild() const;  // of the first child that has one
+  Ref<T> GetInDirectChild() const;  // from the first child that has a T
   template <class T>
-  Ref<T> GetBelow(bool hiddenToo = false) const;  // here or below
+  Ref<T> GetBelow(bool hiddenToo = false) const;  // on this object or a descendant
   template <class T>
   std::vector<Ref<T>> GetAllBelow(bool hiddenToo = false) const;
   template <class T>
-  Ref<T> GetAbove() const;  // here or in the nearest parent
+  Ref<T> GetAbove() const;  // on this object or the nearest ancestor with a T
   template <class T>
   Ref<T> GetOutermost() const;
   template <class T>
@@ -69,8 +69,8 @@ class SceneObject final : public Living {
   Ref<Component> Add(const ClassInfo& info);
   const std::vector<Component*>& Components() const { return components; }
 
-  // --- Rectangle, in canvas units. Anchors are places in the parent from 0 to 1; the anchored
-  // position leads from them to the pivot, the size delta is added to the span between them.
+  // --- Rectangle, in canvas units. Anchors are points in the parent, from 0 to 1 on each axis. The anchored position
+  // is the offset from the anchors to the pivot. The size is the distance between the anchors plus the size delta.
   Vec2 AnchorMin() const { return rect.anchorMin; }
   Vec2 AnchorMax() const { return rect.anchorMax; }
   Vec2 Pivot() const { return rect.pivot; }
@@ -81,18 +81,18 @@ class SceneObject final : public Living {
   void SetAnchoredPosition(Vec2 position);
   void SetSizeDelta(Vec2 delta);
 
-  Vec2 Size() const;  // as laid out
+  Vec2 Size() const;  // the actual size, unlike the size delta
   float Width() const { return Size().x; }
   float Height() const { return Size().y; }
   void SetSize(Vec2 size);  // changes the size delta
   void SetWidth(float width);
   void SetHeight(float height);
-  // Distances of the edges from the anchors, counted inwards.
+  // Distances from the anchors to the edges; inwards is positive.
   Edges Offsets() const;
   void SetOffsets(const Edges& offsets);
 
-  // --- Place. Local: from the parent's pivot to this one's. Canvas: on the screen. World: canvas
-  // units divided by the running scene's world unit.
+  // --- Position of the pivot. Local: relative to the parent's pivot. Canvas: from the bottom left of the canvas.
+  // World: the canvas position divided by Stage::WorldUnit().
   Vec2 LocalPosition() const;
   void SetLocalPosition(Vec2 position);
   Vec2 Position() const { return ToCanvas().Point({}); }
@@ -108,9 +108,9 @@ class SceneObject final : public Living {
   void SetScale(float both) { SetScale(Vec2(both, both)); }
   Vec2 WorldScale() const;
 
-  Rect LocalRect() const;               // the box as seen from its own pivot
+  Rect LocalRect() const;               // relative to the pivot
   std::array<Vec2, 4> Corners() const;  // on the canvas: bottom left, top left, top right, bottom right
-  Rect BoxOnCanvas() const;             // the upright box around them
+  Rect BoxOnCanvas() const;             // the axis-aligned bounding box of the corners
   Vec2 MiddleOnCanvas() const { return ToCanvas().Point(LocalRect().Centre()); }
   Transform ToCanvas() const;
   Vec2 CanvasToLocal(Vec2 point) const { return ToCanvas().Inverse().Point(point); }
@@ -121,15 +121,15 @@ class SceneObject final : public Living {
     return other.ToCanvas().Inverse().Direction(ToCanvas().Direction(localDirection));
   }
 
-  // --- Layout: groups and fitters above a changed size work again before the next drawing. A place
-  // alone changes nothing, so what stands in a group can still be shaken or dragged.
+  // --- Layout. When a size changes, the groups and fitters above it are laid out again before the next drawing. Moving
+  // an object doesn't cause that, so objects in a group can still be shaken or dragged.
   void RequestLayout();
-  bool layoutWanted = true;  // here or somewhere below
-  Vec2 ownSize{-1, -1};      // as given by the layout file or by code, which groups respect; below 0: none
-  Vec2 laidOutSize{-1, -1};  // for which the last layout was made
+  bool layoutWanted = true;  // for this object or a descendant
+  Vec2 ownSize{-1, -1};      // set by the layout file or by code, and respected by groups; negative: not set
+  Vec2 laidOutSize{-1, -1};  // the size at the last layout
 
   SceneObject(std::string name);
-  SceneObject(const SceneObject& original);  // only as part of a tree copy
+  SceneObject(const SceneObject& original);  // only for copying a whole tree: see Duplicate
   ~SceneObject() override;
 
  private:
@@ -143,14 +143,14 @@ class SceneObject final : public Living {
 
   int64_t id;
   bool active = true;
-  bool staged = false;  // part of the running screen: its components are awake
+  bool staged = false;  // on the stage, so its components are awake
   bool dying = false;
   SceneObject* parent = nullptr;
   std::vector<SceneObject*> children;  // owned
   std::vector<Component*> components;  // owned
   Rectangle rect;
 
-  Vec2 AnchorPoint() const;  // where the anchored position starts, seen from the parent's pivot
+  Vec2 AnchorPoint() const;  // where the anchored position starts, relative to the parent's pivot
   void PlaceChanged();
   template <class T>
   static T* As(Component* component);
@@ -160,17 +160,16 @@ class SceneObject final : public Living {
   static void Collect(const SceneObject& object, bool hiddenToo, std::vector<Ref<T>>& found);
 };
 
-// Destroys the object with all below it. Within the call its tasks and tweens end, it hears
-// OnDisable and OnDestroy, all references to it read as empty, and it leaves its parent. The memory
-// goes at the end of the frame.
+// Destroys the object and its descendants. Before this returns, their tasks and tweens end, OnDisable and OnDestroy are
+// called, all Refs to them become null, and the object leaves its parent. The memory is freed at the end of the frame.
 void Destroy(SceneObject& object);
 template <class T>
 void Destroy(const Ref<T>& target) {
   if (target) Destroy(*target);
 }
 
-// A copy of a live object, beside the original unless told otherwise, at the same place on screen and
-// shown. References inside the tree point into the copy; code listeners, tasks and tweens stay behind.
+// Copies an object and its descendants. The copy is active, in the same place on screen, and gets the same parent
+// unless `parent` is given. Refs within the tree point into the copy. Tasks, tweens and code listeners aren't copied.
 Ref<SceneObject> Duplicate(const SceneObject& original, SceneObject* parent = nullptr);
 template <class T>
 Ref<T> Duplicate(const Ref<T>& original, SceneObject* parent = nullptr);

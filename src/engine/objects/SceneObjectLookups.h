@@ -1,4 +1,4 @@
-// The template part of SceneObject.h; include that one.
+// The templates of SceneObject.h. Don't include this file directly.
 #pragma once
 
 template <class T>

@@ -88,13 +88,13 @@ static void StartGeneration() {
     }
 }
 
-// What is made in a Start starts too, or the last ones would be drawn before theirs. Objects that make each
-// other without end go on in the next call.
+// Also starts the objects that are created in another object's Start, otherwise they would be drawn before their own.
+// Stops after 20 rounds, in case objects keep creating each other, and leaves the rest for the next call.
 void Stage::StartNew() {
   for (int generation = 0; generation < 20 && std::exchange(stage.anyToStart, false); ++generation) StartGeneration();
 }
 
-// Goes through a copy: any call may hide or destroy others.
+// Takes a copy of the list, because any call may hide or destroy other components.
 static void CallStarted(std::vector<Ref<Component>> components, void (Component::*step)()) {
   for (const Ref<Component>& component : components)
     if (component && component->IsRunning() && ObjectLife::IsStarted(*component))

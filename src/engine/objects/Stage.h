@@ -1,5 +1,5 @@
-// The running screen: the scene's objects, and the lasting ones above them. The frame loop calls the
-// steps; templates and half-built trees stand outside and never run.
+// The stage holds all running objects: the scene, and above it the objects that survive scene changes. Templates and
+// half-built trees aren't on the stage, so they never run.
 #pragma once
 
 #include "engine/objects/SceneObject.h"
@@ -7,33 +7,34 @@
 namespace Stage {
 
 SceneObject& Scene();    // the root of the running scene
-SceneObject& Lasting();  // the root of what survives scene changes, drawn above the scene
-// The scene, then each lasting object: from the back to the front.
+SceneObject& Lasting();  // the root of objects that survive scene changes; drawn above the scene
+// The scene, then each lasting object, from back to front.
 std::vector<Ref<SceneObject>> Layers();
-Ref<SceneObject> Find(std::string_view name);  // anywhere in the scene, hidden ones too
+Ref<SceneObject> Find(std::string_view name);  // in the scene or the lasting objects, even if hidden
 
-// Puts another scene in the running one's place: the old one is destroyed, the new one comes alive.
+// Destroys the running scene and starts a new one.
 void SetScene(Ref<SceneObject> root, float worldUnit);
 
-// Canvas units of one world unit, as the running scene states it.
+// How many canvas units make one world unit in the running scene.
 float WorldUnit();
 
-// The canvas: everything is measured in its units.
+// The size of the canvas, in canvas units.
 Vec2 Size();
 void SetSize(Vec2 size);
 
-void StartNew();  // Start of all that became active since the last call, parents first
+// For the frame loop:
+void StartNew();  // calls Start on newly active components, parents first
 void Update();
 void LateUpdate();
 void FreeDestroyed();
-void Clear();  // the app ends
+void Clear();  // called when the app ends
 
-// Something visible may have changed since the last drawing.
+// A flag that tells whether anything visible may have changed since the last drawing. TakeChanged also resets it.
 void MarkChanged();
 bool IsChanged();
 bool TakeChanged();
-// Inside the object folder only:
-void MarkOrderChanged();  // the tree or what runs in it changed
-void MarkToStart();       // a component runs that has not had its Start
+// Only for use within engine/objects:
+void MarkOrderChanged();  // call when the tree changes, or a component starts or stops running
+void MarkToStart();       // call when a running component still needs its Start
 
 }  // namespace Stage

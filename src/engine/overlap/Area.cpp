@@ -10,7 +10,7 @@ ATTRIBUTE(area, "Area")
 namespace {
 
 using AreaCorners = std::vector<Vec2>;
-constexpr float areaTouching = 1e-4f;  // what rounding may leave between two areas that touch
+constexpr float areaTouching = 1e-4f;  // rounding errors may leave this much between two areas that touch
 
 struct AreaEdge {
   Vec2 from, to;
@@ -62,7 +62,7 @@ std::pair<float, float> SpanAlong(Vec2 direction, const AreaCorners& corners) {
   return {least, most};
 }
 
-// The shortest way that would part two overlapping polygons, square to one of their edges.
+// Returns how far two overlapping polygons must move apart, by the shortest way perpendicular to one of their edges.
 float Depth(const AreaCorners& a, const AreaCorners& b) {
   float depth = std::numeric_limits<float>::max();
   for (const AreaCorners* corners : {&a, &b}) {
@@ -84,7 +84,7 @@ void ReadFieldValue(std::string_view text, AreaForm& form) {
   if (text == "box") form = AreaForm::Box;
   else if (text == "circle") form = AreaForm::Circle;
   else if (text == "polygon") form = AreaForm::Polygon;
-  else throw ValueError("'" + std::string(text) + "' is no form of an area");
+  else throw ValueError("'" + std::string(text) + "' is not box, circle or polygon");
 }
 
 Area::Outline Area::WorldOutline() const {

@@ -1,4 +1,4 @@
-// The area that an object takes up for drag and drop: plain geometry, told apart from how it looks.
+// The area of an object for drag and drop. It is plain geometry, and doesn't depend on how the object looks.
 //
 //   <shape name="tile" area="box"/>     <image name="plate" area="circle" areaRadius="80"/>
 //   if (Overlap(*tile->Get<Area>(), *slot->Get<Area>())) …
@@ -16,23 +16,23 @@ void ReadFieldValue(std::string_view text, AreaForm& form);  // "box", "circle",
 class Area : public Component {
  public:
   AreaForm area = AreaForm::Box;
-  // In canvas units, seen from the middle of the object's rectangle. What is not given follows the rectangle.
+  // In the object's local units, relative to the middle of its rectangle. Anything not set follows the rectangle.
   Vec2 areaCentre;
   Vec2 areaSize;                  // of a box
-  float areaRadius = 0;           // of a circle; else half the shorter side
+  float areaRadius = 0;           // of a circle; 0: half the shorter side
   std::vector<Vec2> areaCorners;  // of a polygon, in order
 
-  // Switched on and shown. An area that is off touches nothing.
+  // True if the area is enabled and its object is visible. Otherwise, it overlaps nothing.
   bool IsOn() const { return IsEnabled() && object->IsActive(); }
 
-  // The upright box around it, in world units.
+  // The axis-aligned bounding box, in world units.
   Rect Bounds() const;
   bool Contains(Vec2 worldPoint) const;
   FIELDS(area, areaCentre, areaSize, areaRadius, areaCorners)
 
  private:
   friend float Distance(const Area& a, const Area& b);
-  // Everything inside the corners or within the radius of them, in world units.
+  // Everything inside the corners, or within this radius of them, in world units.
   struct Outline {
     std::vector<Vec2> corners;
     float radius = 0;
@@ -41,8 +41,8 @@ class Area : public Component {
   static float Distance(const Outline& a, const Outline& b);
 };
 
-// True for turned and scaled areas too; touching counts.
+// Also works for rotated and scaled areas. Areas that touch count as overlapping.
 bool Overlap(const Area& a, const Area& b);
 
-// In world units; negative when they overlap, the deeper the smaller.
+// Returns the distance in world units. If the areas overlap, this is negative: minus the depth of the overlap.
 float Distance(const Area& a, const Area& b);

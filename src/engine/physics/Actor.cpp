@@ -15,7 +15,7 @@ b2BodyType TypeOf(BodyKind kind) {
   return kind == BodyKind::Dynamic ? b2_dynamicBody : kind == BodyKind::Kinematic ? b2_kinematicBody : b2_staticBody;
 }
 
-// None for a speck or a sliver, at which Box2D would stop the program.
+// Returns nullopt for tiny or very thin pieces, because Box2D would abort the program.
 std::optional<b2PolygonShape> PolygonOf(const ConvexPiece& piece, const Transform& toBody) {
   std::vector<b2Vec2> corners;
   for (Vec2 point : piece) {
@@ -115,7 +115,8 @@ void Actor::AddFixtures(const Shape& part) {
   }
 }
 
-// Box2D has worked out the mass from the area, and counts the inertia about the pivot.
+// Applies the RigidBody's own mass and centre, if set, in place of what Box2D has computed from the area. Adjusts the
+// inertia to match, which is relative to the body's origin.
 void Actor::SetMass() {
   b2MassData data;
   body->GetMassData(&data);
@@ -126,14 +127,14 @@ void Actor::SetMass() {
   body->SetMassData(&data);
 }
 
-// --- Place and motion
+// --- Position and motion
 
 Actor::Pose Actor::BodyPose() const { return {OnCanvas(body->GetPosition()), body->GetAngle() / radiansPerDegree}; }
 Actor::Pose Actor::ObjectPose() const { return {owner->object->Position(), owner->object->WorldRotation()}; }
 Vec2 Actor::BodyVelocity() const { return OnCanvas(body->GetLinearVelocity()) / Stage::WorldUnit(); }
 float Actor::BodySpin() const { return body->GetAngularVelocity() / radiansPerDegree; }
 
-// A new parent changes the last digits.
+// Ignores tiny differences, because a change of parent can alter the last digits.
 bool Actor::MovedByCode(const Pose& now) const { return Distance(now.position, shown.position) > 0.01f; }
 bool Actor::TurnedByCode(const Pose& now) const {
   return std::abs(std::remainder(now.degrees - shown.degrees, 360.f)) > 0.01f;
@@ -158,7 +159,7 @@ void Actor::FollowMotion() {
   body->SetLinearDamping(rigid->damping);
   body->SetAngularDamping(rigid->spinDamping);
   body->SetBullet(rigid->continuous);
-  // Setting these keeps the body awake.
+  // Only set a velocity that has changed, because setting it keeps the body awake.
   if (rigid->velocity != BodyVelocity()) body->SetLinearVelocity(InMetres(rigid->velocity * Stage::WorldUnit()));
   if (rigid->spin != BodySpin()) body->SetAngularVelocity(rigid->spin * radiansPerDegree);
   if (Vec2 impulse = std::exchange(rigid->impulse, {}); impulse != Vec2())
@@ -171,7 +172,7 @@ void Actor::TakeStep() {
   rigid->velocity = BodyVelocity();
   rigid->spin = BodySpin();
   rigid->asleep = !IsMoving();
-  moves = moves || IsMoving();  // one that has just fallen asleep is shown at its last place
+  moves = moves || IsMoving();  // a body that has just fallen asleep must still be shown at its final position
   Show(1);
   moves = IsMoving();
 }

@@ -1,4 +1,4 @@
-// The counterpart in Box2D of a RigidBody with its shapes, or of one fixed shape. Inside the physics folder only.
+// The Box2D body of a RigidBody with its shapes, or of a single fixed shape. Only for use inside the physics folder.
 #pragma once
 
 #include <box2d/box2d.h>
@@ -8,8 +8,8 @@
 
 namespace Physics {
 
-// Box2D is tuned for things of about one of its units, and moves them at most two a step. So its unit is a fixed
-// part of the screen, whatever a scene calls a world unit.
+// The size of Box2D's unit, whatever the scene's world unit is. Box2D works best if objects are about one of its units
+// in size, and moves them by at most two units per step.
 inline constexpr float canvasUnitsPerMetre = 100;
 
 class Actor {
@@ -22,9 +22,10 @@ class Actor {
   const Ref<Component> owner;
   const Ref<RigidBody> rigid;  // empty for a fixed shape
 
-  // Before a step: takes over what code has changed. True if others may have lost their hold or their room by it.
+  // Called before a step, to apply changes made by code. Returns true if other bodies must wake up, because they may
+  // have lost their support or their space.
   bool Follow(const std::vector<Ref<Collider>>& colliders);
-  void TakeStep();  // after a step
+  void TakeStep();  // called after a step
   void Show(float part);
 
   void Wake();
@@ -38,7 +39,7 @@ class Actor {
     Transform toBody;  // in canvas units
     bool operator==(const Shape&) const = default;
   };
-  // What the fixtures and the mass are made from, beside the shapes.
+  // What the fixtures and the mass depend on, apart from the shapes.
   struct Matter {
     BodyKind kind = BodyKind::Static;
     float bounce = 0, friction = 0.4f, mass = 0;
@@ -68,7 +69,7 @@ class Actor {
   b2Body* body;
   std::vector<Shape> shapes;
   std::optional<Matter> matter;
-  Pose before, shown;  // before the last step; as the object was left
+  Pose before, shown;  // before the last step; what we last set on the object
   bool moves = false;  // in the last step
 };
 

@@ -49,7 +49,8 @@ Collider::Figure Collider::CurrentFigure() const {
 }
 
 std::vector<ConvexPiece> Collider::Figure::Pieces() const {
-  std::vector<ConvexPiece> pieces = {{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};  // a missing picture is drawn as its box too
+  // By default, use the whole box, because a missing picture is also drawn as a box.
+  std::vector<ConvexPiece> pieces = {{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
   if (picture) pieces = PictureOutline(picture);
   for (ConvexPiece& piece : pieces)
     for (Vec2& corner : piece) corner = box.Position() + corner * box.Size();

@@ -7,7 +7,7 @@ namespace {
 
 constexpr size_t mostCorners = 8;
 
-// Above 0 where the way from a over b to c bends to the left.
+// Positive if the path from a via b to c turns left.
 float Bend(Vec2 a, Vec2 b, Vec2 c) { return Cross(b - a, c - b); }
 
 float DistanceToStretch(Vec2 point, Vec2 from, Vec2 to) {
@@ -16,7 +16,7 @@ float DistanceToStretch(Vec2 point, Vec2 from, Vec2 to) {
   return Distance(point, from + way * along);
 }
 
-// Adds the points that stay from `first` up to, but without, `last`.
+// Adds to `kept` the points that must stay, from `first` up to, but not including, `last`.
 void KeepBetween(const Contour& contour, size_t first, size_t last, float tolerance, Contour& kept) {
   size_t farthest = first;
   float largest = tolerance;
@@ -34,7 +34,7 @@ ConvexPiece TriangleAt(const Contour& contour, size_t i) {
   return {contour[(i + count - 1) % count], contour[i], contour[(i + 1) % count]};
 }
 
-// A corner that can be cut off: it points outwards, and no other point lies in it.
+// True if this corner can be cut off: it points outwards, and its triangle contains no other point.
 bool IsEar(const ConvexPiece& corner, const Contour& contour) {
   Vec2 a = corner[0], b = corner[1], c = corner[2];
   return Bend(a, b, c) > 0 && std::ranges::none_of(contour, [&](Vec2 p) {
@@ -42,7 +42,7 @@ bool IsEar(const ConvexPiece& corner, const Contour& contour) {
          });
 }
 
-// The shortest cut first, which avoids slivers.
+// Cuts the contour into triangles. Makes the shortest cuts first, to avoid slivers.
 std::vector<ConvexPiece> Triangles(Contour rest) {
   std::vector<ConvexPiece> triangles;
   while (rest.size() >= 3) {
@@ -56,7 +56,7 @@ std::vector<ConvexPiece> Triangles(Contour rest) {
       if (area < smallestArea) smallestArea = area, flattest = i;
     }
     if (ear) triangles.push_back(TriangleAt(rest, *ear));
-    // Simplifying can make a thin part cross itself, and then there may be no ear.
+    // If there is no ear, drop the flattest corner. Simplifying can make a thin part intersect itself.
     rest.erase(rest.begin() + long(ear.value_or(flattest)));
   }
   return triangles;
@@ -68,7 +68,7 @@ bool IsConvex(const Contour& contour) {
   return true;
 }
 
-// Both as one, if they share an edge and still make a convex piece.
+// Merges two pieces if they share an edge and the result is convex.
 std::optional<ConvexPiece> Joined(const ConvexPiece& a, const ConvexPiece& b) {
   if (a.size() + b.size() - 2 > mostCorners) return {};
   for (size_t i = 0; i < a.size(); i++)
@@ -103,7 +103,7 @@ std::vector<ConvexPiece> CutIntoConvexPieces(const Contour& contour) {
       if (auto both = Joined(pieces[i], pieces[j])) {
         pieces[i] = std::move(*both);
         pieces.erase(pieces.begin() + long(j));
-        j = i;  // the grown piece has new neighbours
+        j = i;  // start again, because the merged piece has new neighbours
       }
   return pieces;
 }

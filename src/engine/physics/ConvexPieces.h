@@ -1,4 +1,4 @@
-// Plane geometry that turns a traced contour into what a physics world can use.
+// Turns a traced contour into convex pieces, as the physics engine needs them.
 #pragma once
 
 #include <vector>
@@ -12,9 +12,9 @@ namespace Contours {
 using Contour = std::vector<Vec2>;  // closed, counter-clockwise
 
 float AreaOf(const Contour& contour);
-// Without the points that lie within `tolerance` of the line between those that stay.
+// Removes the points that are within `tolerance` of the line between the remaining ones.
 Contour Simplified(const Contour& contour, float tolerance);
-// Few pieces that together fill the contour.
+// Returns a small number of pieces that together fill the contour.
 std::vector<ConvexPiece> CutIntoConvexPieces(const Contour& contour);
 
 }  // namespace Contours

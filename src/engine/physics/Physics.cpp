@@ -9,9 +9,8 @@
 namespace Physics {
 namespace {
 
-constexpr float gravity = 9.81f;  // world units a second squared
+constexpr float gravity = 9.81f;  // world units per second squared
 
-// Two objects that touch.
 struct Touch {
   struct Side {
     Ref<RigidBody> rigid;
@@ -22,13 +21,13 @@ struct Touch {
 
   void Tell(Event<const Contact&> RigidBody::* event) const {
     for (auto [side, other] : {std::pair(&first, &second), std::pair(&second, &first)}) {
-      // A handler before may have destroyed either.
+      // An earlier handler may have destroyed one of the objects. The other one then only gets onContactEnd.
       bool isNews = other->object || event == &RigidBody::onContactEnd;
       if (isNews && side->rigid && side->rigid->IsRunning()) (*side->rigid.*event).Call({other->object});
     }
   }
 };
-using Touches = std::map<std::pair<int64_t, int64_t>, Touch>;  // by the objects' ids, the lower first
+using Touches = std::map<std::pair<int64_t, int64_t>, Touch>;  // by the objects' IDs, the lower one first
 
 class World : b2ContactListener {
  public:
@@ -52,7 +51,7 @@ class World : b2ContactListener {
 
  private:
   b2World world{{0, 0}};
-  std::vector<std::unique_ptr<Actor>> actors;  // after the world: they leave it before it goes
+  std::vector<std::unique_ptr<Actor>> actors;  // declared after `world`, because they must be destroyed before it
   Touches touching, inThisStep;
 
   void FollowObjects() {
@@ -76,7 +75,7 @@ class World : b2ContactListener {
       for (auto& actor : actors) actor->Wake();
   }
 
-  // One actor for each owner, and no others.
+  // Makes sure that there is exactly one actor for each owner.
   void MatchActors(const std::vector<Component*>& owners) {
     auto ownerOf = [](const std::unique_ptr<Actor>& actor) { return actor->owner.Get(); };
     if (std::ranges::equal(actors, owners, {}, ownerOf)) return;
@@ -89,7 +88,7 @@ class World : b2ContactListener {
     actors = std::move(matched);
   }
 
-  // What bounces off within a step has touched too.
+  // Without this, we'd miss bodies that touch and bounce off within a single step.
   void BeginContact(b2Contact* contact) override { Note(*contact); }
 
   void Note(b2Contact& contact) {
@@ -114,7 +113,7 @@ class World : b2ContactListener {
   }
 };
 
-std::unique_ptr<World> world;  // only while something takes part
+std::unique_ptr<World> world;  // exists only while something takes part
 
 World& MadeWorld() {
   if (!world) world = std::make_unique<World>();

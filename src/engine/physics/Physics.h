@@ -1,4 +1,4 @@
-// The world in which bodies fall. Screens use RigidBody and Collider; this is the frame loop's part.
+// The physics simulation, as driven by the frame loop. Screens use RigidBody and Collider instead.
 #pragma once
 
 class Collider;
@@ -8,13 +8,13 @@ namespace Physics {
 
 inline constexpr double stepLength = 0.02;  // seconds
 
-// They take part for as long as they run.
+// Components take part for as long as they are running.
 void Add(RigidBody& body);
 void Add(Collider& shape);
 
-// Takes over what code has changed, moves the bodies and their objects, and then tells of contacts.
+// Applies changes made by code, moves the bodies and their objects, and then sends the contact events.
 void Step();
-// Steps and frames do not keep time, so objects are shown between their last two places: `part` is from 0 to 1.
+// Shows objects between their last two positions, because steps and frames aren't in sync. `part` is from 0 to 1.
 void ShowBetweenSteps(float part);
 bool AnyMoving();
 

@@ -9,9 +9,9 @@ namespace {
 
 constexpr int tracedSide = 96;         // cells along the picture's longer side
 constexpr float tracingTolerance = 1;  // cells
-constexpr float speckPart = 0.02f;     // of the largest island
+constexpr float speckPart = 0.02f;     // of the largest island's area; anything smaller is ignored
 
-// Which cells of a picture are solid. y runs up, and a clear border lies around the picture.
+// Tells which cells of a picture are solid. y points up, and there is a border of empty cells around the picture.
 class Silhouette {
  public:
   explicit Silhouette(Pixels& pixels) {
@@ -27,9 +27,11 @@ class Silhouette {
     FillHoles();
   }
 
-  // One for each island, along the edges of its cells.
+  // Returns one contour for each island, along the edges of its cells.
   std::vector<Contour> Trace() const {
-    std::map<int, int> next;  // from corner to corner, the solid side on the left; a cell names its bottom left one
+    // Maps each corner of the outline to the next one, with the solid side on the left. A corner has the number of the
+    // cell above and right of it.
+    std::map<int, int> next;
     for (int cell = 0; cell < width * height; cell++) {
       if (!solid[cell]) continue;
       if (!solid[cell - width]) next[cell] = cell + 1;
@@ -52,7 +54,8 @@ class Silhouette {
   int width, height;
   std::vector<uint8_t> solid;
 
-  // Where cells touch by a corner alone, a contour would meet itself. True if there was such a place.
+  // Fills the gaps where two cells touch only at a corner, because the contour would touch itself there. Returns true
+  // if there were any.
   bool JoinDiagonals() {
     bool found = false;
     for (int cell = 0; cell < width * (height - 1) - 1; cell++) {
@@ -63,7 +66,7 @@ class Silhouette {
     return found;
   }
 
-  // Solid is all that cannot be reached from outside.
+  // Makes everything solid that can't be reached from outside.
   void FillHoles() {
     std::vector<uint8_t> filled(solid.size(), true);
     for (std::vector<int> open = {0}; !open.empty();) {
@@ -87,7 +90,8 @@ std::vector<ConvexPiece> TracePieces(Pixels& pixels) {
   for (const Contour& island : islands) {
     if (AreaOf(island) < largest * speckPart) continue;
     Contour simple = Simplified(island, tracingTolerance);
-    if (AreaOf(simple) < AreaOf(island) * 0.7f) simple = Simplified(island, tracingTolerance / 4);  // a thin stick
+    // A thin stick can lose much of its area, so simplify it less.
+    if (AreaOf(simple) < AreaOf(island) * 0.7f) simple = Simplified(island, tracingTolerance / 4);
     for (ConvexPiece& piece : CutIntoConvexPieces(simple)) {
       for (Vec2& corner : piece) corner = silhouette.InPicture(corner);
       pieces.push_back(std::move(piece));

@@ -1,9 +1,9 @@
-// The outline of what is opaque in a picture, without its holes and specks, cut into convex pieces.
+// The outline of a picture's opaque parts, without holes and specks, cut into convex pieces.
 #pragma once
 
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/physics/ConvexPieces.h"
 
-// From (0, 0) at the picture's bottom left to (1, 1). Traced at the first call, and kept as long as the picture's
-// pixels are. A picture in which nothing is opaque has no pieces.
+// Coordinates go from (0, 0) at the picture's bottom left to (1, 1). The outline is traced on the first call, and then
+// cached for as long as the picture's pixels. A picture without any opaque part has no pieces.
 const std::vector<ConvexPiece>& PictureOutline(const Picture& picture);

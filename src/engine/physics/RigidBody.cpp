@@ -13,7 +13,7 @@ void ReadFieldValue(std::string_view text, BodyKind& kind) {
   else throw ValueError("'" + std::string(text) + "' is not static, kinematic or dynamic");
 }
 
-// A throw is a way divided by a time, which can be 0.
+// Callers compute the velocity of a throw by dividing a distance by a time, which can be 0.
 static float FiniteOrZero(float value) { return std::isfinite(value) ? value : 0; }
 
 void RigidBody::SetVelocity(Vec2 value) {

@@ -5,9 +5,10 @@
 //   ball->body = BodyKind::Dynamic;  ball->SetVelocity(way);   // thrown
 //   ball->onContactStart.Add(this, [this](const Contact& contact) { if (contact.other == table) Land(); });
 //
-// `body` comes first among the attributes: it brings the component along. Code may set the fields, and move, turn,
-// scale and re-parent the object at any time; the next step takes it from there. Switched off (SetEnabled, or
-// simulated="no") or hidden, a body and its shapes take no part, and it keeps its velocity. Lengths are world units.
+// `body` must be the first of these attributes, because it adds the component. Code may change the fields, and move,
+// rotate, scale or re-parent the object at any time: the next step continues from there. While a body is hidden or
+// disabled (by SetEnabled, or simulated="no"), it and its shapes take no part, but it keeps its velocity. Lengths are
+// in world units.
 #pragma once
 
 #include <optional>
@@ -20,43 +21,44 @@ class Actor;
 }
 
 enum class BodyKind {
-  Static,     // stands where code puts it
-  Kinematic,  // moves by its velocity alone, and pushes dynamic ones aside
-  Dynamic     // falls and is pushed
+  Static,     // only moves when code moves it
+  Kinematic,  // moves only by its velocity, and pushes dynamic bodies aside
+  Dynamic     // falls, and can be pushed
 };
 void ReadFieldValue(std::string_view text, BodyKind& kind);  // "static", "kinematic", "dynamic"
 
 struct Contact {
-  Ref<SceneObject> other;  // the other body's object, or the fixed shape's; empty at the end if it was destroyed
+  Ref<SceneObject> other;  // the object of the other body or fixed shape; null in onContactEnd if it was destroyed
 };
 
 class RigidBody : public Component {
  public:
   BodyKind body = BodyKind::Dynamic;
-  float gravityScale = 1;  // times 9.81 world units a second squared; below 0 it rises
+  float gravityScale = 1;  // times 9.81 world units per second squared; if negative, the body rises
   float damping = 0, spinDamping = 0.05f;
-  float bounce = 0, friction = 0.4f;  // of two that meet, the higher bounce counts
+  float bounce = 0, friction = 0.4f;  // when two bodies collide, the higher `bounce` counts
   float mass = 1;
-  bool massFromArea = false;         // 1 for each square world unit, in place of `mass`
-  std::optional<Vec2> centreOfMass;  // seen from the pivot; none: the middle of its shapes
-  bool continuous = false;           // however fast, it passes through no other body; fixed shapes always stop it
+  bool massFromArea = false;         // 1 per square world unit, instead of `mass`
+  std::optional<Vec2> centreOfMass;  // relative to the pivot; by default, the centre of its shapes
+  bool continuous = false;           // can't pass through other bodies, however fast it is; fixed shapes always stop it
   bool keepsSize = false;            // its shapes ignore the scale of this object and of those below it
 
-  // Once for each pair of objects, however many of their shapes touch, and after the step: a handler may destroy or
-  // re-parent. One of the two is dynamic. Stay comes in every further step until both sleep.
+  // Sent once for each pair of objects, however many of their shapes touch, if at least one of the two is dynamic.
+  // Handlers run after the step, so they may destroy or re-parent objects. onContactStay is sent in every further step
+  // until both objects sleep.
   Event<const Contact&> onContactStart, onContactStay, onContactEnd;
 
-  Vec2 Velocity() const { return velocity; }  // world units a second
+  Vec2 Velocity() const { return velocity; }  // world units per second
   void SetVelocity(Vec2 value);
-  float Spin() const { return spin; }  // degrees a second, counter-clockwise
+  float Spin() const { return spin; }  // degrees per second, anticlockwise
   void SetSpin(float value);
-  void Halt();  // no velocity and no spin
+  void Halt();  // sets velocity and spin to 0
 
-  // These act in the next step in which the body takes part, if it is dynamic then.
+  // These are applied in the next step in which the body takes part, if it is dynamic by then.
   void AddImpulse(Vec2 value) { impulse += value, asleep = false; }
   void AddTorqueImpulse(float value) { torqueImpulse += value, asleep = false; }
 
-  // It has come to rest and costs nothing. Whatever changes for it wakes it.
+  // True while the body is at rest, which costs no processing time. Anything that affects it wakes it up.
   bool IsAsleep() const { return asleep; }
 
   void Awake() override;
@@ -66,7 +68,7 @@ class RigidBody : public Component {
 
  private:
   friend class Physics::Actor;
-  bool simulated = true;  // in the layout file
+  bool simulated = true;  // only set by layout files
   Vec2 velocity, impulse;
   float spin = 0, torqueImpulse = 0;
   bool asleep = false;

@@ -21,7 +21,7 @@
 #include "engine/values/Clock.h"
 
 namespace {
-// Wide screens have a lower canvas. No screen is drawn for less than 4:3, so a narrower window gets a higher one.
+// Screens are designed for 4:3 or wider, so narrower windows get a taller canvas, and very wide windows a shorter one.
 void ChooseCanvas() {
   if (Canvas::Aspect() < 1.33f) Canvas::SetReference({1453, 1090}, CanvasFit::Whole);
   else if (Canvas::Aspect() < 1.87f) Canvas::SetReference({1920, 1090}, CanvasFit::ByHeight);
@@ -73,13 +73,15 @@ void Application::DrawOnlyPictures() {
 
 void Application::RunFrame(double seconds) { FrameLoop::Run(seconds); }
 
-// Game time takes no longer steps, so a longer sleep would make every wait longer than it was told.
+// Returns at most Clock::longestFrame, because game time can't advance by more in one frame. If we slept for longer,
+// waits would take too long.
 double Application::SecondsUntilDue() const {
   return std::min(FrameLoop::SecondsUntilNext(), Clock::longestFrame) - SecondsSince(lastFrame);
 }
 
-// Of a device that has slept, the clock stood still meanwhile. That of a browser on Windows goes on; but nobody can
-// have seen a page that drew nothing for so long. While it is put away, everybody goes by the time of day.
+// Also notices when the device has slept. SDL's counter stops during sleep, except in browsers on Windows, so in a
+// browser, a gap of over 30 s counts as sleep, too. An app in the background isn't told, because it looks at the time
+// of day when it returns.
 void Application::RunDueFrame() {
   const double longestFrame = Platform::ThisDevice().kind == Platform::Kind::Browser ? 30 : HUGE_VAL;
   const double passed = SecondsSince(lastFrame);
@@ -88,21 +90,21 @@ void Application::RunDueFrame() {
   asleep += stoodStill;
   const double slept = std::chrono::duration<double>(stoodStill).count() + (passed > longestFrame ? passed : 0);
   if (slept > 1 && !paused) WakeUp(std::llround(slept));
-  RunFrame(paused ? 0 : passed);  // as on a phone, no game is lost while the app is put away
+  RunFrame(paused ? 0 : passed);  // game time stops in the background, as on a phone, so that no game is lost
 }
 
 void Application::PutAway(bool isAway) {
-  RunDueFrame();  // a lock screen may come only after the night, and this notices that
+  RunDueFrame();  // detects sleep first, as the lock screen may only appear when the device wakes up
   SetPaused(isAway);
   RunDueFrame();
 }
 
-// A window is also "restored" when it stops being maximised: that is no return from anywhere.
+// Ignores calls that change nothing, because a window is also "restored" when it stops being maximised.
 void Application::SetPaused(bool isPaused) {
   if (std::exchange(paused, isPaused) != isPaused) Platform::ReportPause(isPaused);
 }
 
-// Somebody has closed the lid or pressed the power button. As on a phone, the app was put away by that.
+// Called after the lid was closed or the power button pressed. As on a phone, that counts as time in the background.
 void Application::WakeUp(int64_t secondsSlept) {
   Platform::secondsSincePause = secondsSlept;
   SetPaused(true);
@@ -111,7 +113,7 @@ void Application::WakeUp(int64_t secondsSlept) {
   SetPaused(false);
 }
 
-// As on a phone, where a link always brings the app back from somewhere else.
+// Pretends that the app was in the background, because on a phone a link always brings it back from there.
 void Application::OpenLink(const std::string& link) {
   if (!link.contains("://")) return;  // a file that was dropped on the window
   const bool wasPaused = paused;
@@ -120,8 +122,8 @@ void Application::OpenLink(const std::string& link) {
   SetPaused(wasPaused);
 }
 
-// A long frame brings several keys at once. Each is heard before the next event comes, or the digits around a Tab would
-// all go into one box. Only a key and its character come together.
+// Gives each key a frame of its own, because after a long frame, several keys arrive at once. Otherwise, the digits
+// before and after a Tab would all go into the same box. Only a key and its own character share a frame.
 static void HearKeyBefore(Uint32 next, Uint32 previous) {
   const bool isItsCharacter = previous == SDL_KEYDOWN && next == SDL_TEXTINPUT;
   if ((previous == SDL_KEYDOWN || previous == SDL_TEXTINPUT) && !isItsCharacter) FrameLoop::RunUnseen();

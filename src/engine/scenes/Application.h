@@ -1,4 +1,4 @@
-// The running program: a window, the frame loop, and the end of everything in the right order.
+// The running program: owns the window, runs the frame loop, and shuts everything down in the right order.
 #pragma once
 
 #include <chrono>
@@ -21,12 +21,13 @@ class Application {
   Application(const Application&) = delete;
 
   void Run();  // until the window is closed
-  // A program's last line. In a browser the app goes on after it.
+  // Must be the last call in main: in a browser, it returns while the app keeps running.
   static void RunToTheEnd(std::unique_ptr<Application> application);
   void RunFrame(double seconds);
-  void PutAway(bool isAway);  // or brought back. What is stored then is stored within this call
+  // Call this when the app goes to the background or comes back. Anything it saves then is saved before this returns.
+  void PutAway(bool isAway);
   void Resize(int width, int height);
-  // For tests and tools: from now on frames draw nothing, and only a picture that is taken is drawn.
+  // For tests and tools: from now on, frames draw nothing, and the screen is only drawn when a picture of it is taken.
   void DrawOnlyPictures();
 
   Window& GetWindow() { return window; }
@@ -36,13 +37,13 @@ class Application {
   Window window;
   DrawTree drawing;
   bool closed = false, paused = false;
-  uint64_t lastFrame;  // when it began, and how long the device had slept by then
-  std::chrono::microseconds asleep;
+  uint64_t lastFrame;                // when the last frame began
+  std::chrono::microseconds asleep;  // Clock::Asleep() at that time
 
   static double SecondsSince(uint64_t count);
   double SecondsUntilDue() const;
   void RunDueFrame();
-  // Sleeps until something happens, but no longer than this. Whether anything has.
+  // Waits for events for up to `patience` seconds, and handles them. Returns false if there were none.
   bool HandleEvents(double patience);
   void OpenLink(const std::string& link);
   void SetPaused(bool isPaused);

@@ -1,16 +1,17 @@
-// In a browser, the app starts before all of its content has arrived. A scene begins when what it needs is there.
+// In a browser, the app starts before all its content is downloaded. Each scene starts once its own content is there.
 #pragma once
 
 #include <string>
 
-// From 0 to 1, for the scene with this layout. Whoever reads its content before it is loaded waits for 1.
+// How much of a scene's content has been downloaded, from 0 to 1. Code that needs the content before the scene is
+// loaded has to wait for 1.
 float ArrivedShare(const std::string& layout);
 
-// Songs, and texts in other languages, come when they are asked for. Asking again, every frame, tells when they are
-// here. Asking after a failure tries it anew.
+// Songs, and texts in other languages, are only downloaded on request. The first call starts the download, and further
+// calls, such as one per frame, tell whether it's complete. After a failure, the next call tries again.
 enum class Arrival { OnItsWay, Here, Failed };
 Arrival ArrivalOfSound(const std::string& key);
 Arrival ArrivalOfTexts(const std::string& key);
 
-// The page still shows its own picture over the app, until a finger would find something to press.
+// True while the web page covers the app with its own picture, because there is nothing to press yet.
 bool IsCoveredByPage();

@@ -1,4 +1,4 @@
-// What the system says about the device, and what it opens.
+// Reads system and network information, and opens URLs.
 #include <SDL.h>
 #include <fcntl.h>
 #include <ifaddrs.h>
@@ -17,7 +17,7 @@ namespace {
 std::optional<Platform::Reachability> givenReachability;
 bool opensAddresses = true;
 
-// Without LANG the system reports a made-up American locale, which says nothing about the user.
+// Returns an empty string without LANG, because the system then makes up an American locale.
 std::string SystemLocale() {
   icu::Locale locale = icu::Locale::getDefault();
   if (std::string_view(locale.getVariant()) == "POSIX") return "";
@@ -30,8 +30,8 @@ std::string SystemName() {
   return uname(&names) == 0 ? std::string(names.sysname) + " " + names.release : "unknown";
 }
 
-// A browser that is started here stays open for days, and keeps what it inherits: such as the lock by which the local
-// services know that an app is open.
+// Keeps a browser that we launch from inheriting our open files. The browser may run for days, and would hold, for
+// example, the lock that tells the local services that an app is open.
 struct NoFilesForPrograms {
   std::vector<int> files;
   NoFilesForPrograms() {

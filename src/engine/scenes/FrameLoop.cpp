@@ -20,9 +20,9 @@
 
 namespace {
 constexpr double frameLength = 1 / 60.0;
-double physicsTime = 0;  // that no step has used yet
+double physicsTime = 0;  // time not yet covered by physics steps
 std::function<void()> drawScreen;
-bool sceneIsNew = false;  // it has not come to rest yet, where there is time to tidy all
+bool sceneIsNew = false;  // true until the screen comes to rest, when there's time to return all free memory
 
 void TidyAfterSceneChange() {
   Assets::FreeUnused();
@@ -54,7 +54,7 @@ void RunFrame(double seconds, bool isSeen) {
   Tasks::Step(WaitStep::Frame, Clock::Now());
   Tweens::Update(float(Clock::FrameLength()));
   RunPhysicsSteps();
-  Stage::StartNew();  // what was made meanwhile would flash in its template's look
+  Stage::StartNew();  // otherwise, new objects would briefly look like their template
 
   Stage::LateUpdate();
   Stage::StartNew();

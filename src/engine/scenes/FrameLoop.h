@@ -1,22 +1,21 @@
-// One frame of the app, in this order: scene change, events of the system, pointer and keys; Start, Update,
-// waits that are over, tweens, physics steps; Start of what was made meanwhile; LateUpdate, layout, drawing,
-// end-of-frame waits, freeing.
+// Runs each frame in this order: scene change, system events, pointer and keys; Start, Update, tasks whose wait is
+// over, tweens, physics steps; Start of new objects; LateUpdate, layout, drawing, end-of-frame waits, freeing memory.
 #pragma once
 
 #include <functional>
 
 namespace FrameLoop {
 
-// `seconds`: since the last frame; game time grows by at most 0.1 s.
+// `seconds` is the time since the last frame. Game time advances by at most 0.1 s.
 void Run(double seconds);
 
-// A frame between two pictures. No time passes, and nothing is drawn.
+// Runs a frame in which no time passes and nothing is drawn.
 void RunUnseen();
 
-// Called in frames in which something has changed; without one nothing is drawn.
+// `draw` is called in each frame in which something has changed. If it's null, nothing is drawn.
 void SetDrawing(std::function<void()> draw);
 
-// How long nothing will happen by itself: the loop may sleep as long.
+// How long the loop may sleep, because nothing will happen by itself in that time.
 double SecondsUntilNext();
 
 }  // namespace FrameLoop

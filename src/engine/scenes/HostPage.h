@@ -1,6 +1,6 @@
-// The web page that shows the app inside itself, if there is one. The two talk in texts.
+// The web page that embeds the app, if there is one. The app and the page exchange text messages.
 //
-// Any page of the world can do that: whoever listens has to look at the origin first.
+// Any website can embed the app, so always check the origin of a message before acting on it.
 #pragma once
 
 #include <deque>
@@ -11,20 +11,21 @@
 namespace HostPage {
 
 struct Message {
-  std::string origin;  // whose it is: "https://school.example"
+  std::string origin;  // of the page that sent it: "https://school.example"
   std::string text;
 };
 
 bool IsThere();
-std::optional<Message> TakeMessage();                           // the next one from the page
-void Send(const std::string& origin, const std::string& text);  // lost when the page is of another origin
+std::optional<Message> TakeMessage();
+void Send(const std::string& origin, const std::string& text);  // dropped if the page has a different origin
 
-// In a browser, a small flavour of the app keeps nothing and runs beside the open one. So it can't become the whole
-// app: that begins in its place, and takes this message first. False: go on.
+// Switches from a small flavour of the app, such as the sample questions, to the full app: reloads the page, and hands
+// over this message. In a browser, a small flavour stores nothing, so that it can run alongside the full app. Returns
+// false if no reload is needed.
 bool BeginWholeApp(const std::optional<Message>& first = {});
 std::optional<Message> TakeFirstMessage();
 
-// For tests: a page that sends and receives. Null: there is none, as in every window of its own.
+// For tests: takes the place of the page. Null: there is no page, as when the app has its own window.
 struct StandIn {
   std::string origin;
   std::deque<Message> sent;

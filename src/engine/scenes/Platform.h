@@ -1,4 +1,4 @@
-// The device and the system under the app. Tests can set every answer.
+// The device and its operating system. Tests can override every answer.
 #pragma once
 
 #include <cstdint>
@@ -15,37 +15,37 @@ struct Device {
   Kind kind = Kind::Desktop;
   std::string model = "Desktop";
   std::string system;       // name and version
-  std::string locale = "";  // "en-GB"; empty when the system names none
+  std::string locale = "";  // "en-GB"; empty if the system doesn't say
   std::string launchLink;   // the address that the app was opened with
 };
 Device& ThisDevice();
 
-// Whether any network but the machine's own is up.
+// Checks whether any network is up, apart from loopback.
 Reachability GetReachability();
 void SetReachability(Reachability value);  // for tests
-void ForgetReachability();                 // ask the system again
+void ForgetReachability();                 // goes back to asking the system
 
-// Hands an address to the system, without a shell. False: nothing there opens it.
+// Has the system open a URL, without using a shell. Returns false if no program can open it.
 bool OpenAddress(const std::string& address);
-extern std::string lastOpenedAddress;  // also when nothing opened it
-void SetOpensAddresses(bool on);       // tests open nothing
+extern std::string lastOpenedAddress;  // set even if nothing could open it
+void SetOpensAddresses(bool on);       // off in tests
 
-// From the system, delivered at the beginning of a frame: links before resume, and pause to the scene's
-// components before the lasting ones.
+// System events, delivered at the beginning of a frame. Links come before a resume. The scene's components hear of a
+// pause before those that survive scene changes.
 extern Event<std::string> linkOpened;
-extern Event<bool> pauseChanged;  // true: put away
+extern Event<bool> pauseChanged;  // true: the app goes to the background
 extern Event<bool> focusChanged;
 void ReportLink(std::string address);
 void ReportPause(bool paused);
-// How long ago the pause was that is told now: of its sleep, a device tells only when it wakes up.
+// How long ago the reported pause began. Usually 0, but the device only reports its sleep after waking up.
 extern int64_t secondsSincePause;
 void ReportFocus(bool focused);
 void DeliverEvents();
-void Reset();  // the app ends, or a test does
+void Reset();  // when the app or a test ends
 
 }  // namespace Platform
 
-// Components that want to hear of it without listening: called while they run.
+// Implemented by components that need to know about pauses. Only called while the component is running.
 class HearsPause {
  public:
   virtual ~HearsPause() = default;

@@ -1,4 +1,4 @@
-// The loop of a program that has a window of its own.
+// The main loop on desktops, where the app has its own window.
 #include <SDL.h>
 
 #include "engine/scenes/Application.h"
@@ -11,22 +11,22 @@
 void Application::RunToTheEnd(std::unique_ptr<Application> application) { application->Run(); }
 
 void Application::Run() {
-  if (window.Unseen()) Log::Warning("There is no display: the app runs, but nobody can see it");
+  if (window.Unseen()) Log::Warning("There is no display, so the app is running without a window");
   lastFrame = SDL_GetPerformanceCounter();
   asleep = Clock::Asleep();
   while (!closed) {
     HandleEvents(SecondsUntilDue());
     RunDueFrame();
   }
-  Platform::ReportPause(true);  // what is stored when the app is put away
+  Platform::ReportPause(true);  // saves everything, as when the app goes to the background
   RunFrame(1 / 60.0);
   SendTheLast();
 }
 
-// The child may go on with another device, which needs what was saved just now. Nobody has to watch.
+// Hides the window and waits for the last uploads, because the child may continue on another device.
 void Application::SendTheLast() {
   constexpr double patience = 2;
-  Siblings::Listen({});  // a start from now on waits for the end
+  Siblings::Listen({});  // a new launch then waits for this one to end
   SDL_HideWindow(window.Handle());
   for (const uint64_t since = SDL_GetPerformanceCounter(); Web::Pending() > 0 && SecondsSince(since) < patience;) {
     Web::Wait(0.05);

@@ -30,7 +30,7 @@ Task<SceneLoadResult> ResultOf(Answer<SceneLoadResult> answer) { co_return co_aw
 
 SceneLoadResult Switch(const std::string& name) {
   auto entry = std::ranges::find(sceneList, name, &SceneEntry::name);
-  if (entry == sceneList.end()) return {false, "no scene is called " + name};
+  if (entry == sceneList.end()) return {false, "there is no scene called " + name};
   Ref<SceneObject> root;
   try {
     root = Layouts::Build(entry->layout);
@@ -54,13 +54,13 @@ Task<SceneLoadResult> Scenes::Load(std::string name) {
   if (waitingLoad) {
     auto overtaken = std::move(waitingLoad->answer);
     waitingLoad.reset();
-    overtaken.Give({false, "another scene was asked for"});
+    overtaken.Give({false, "another scene was requested"});
   }
   waitingLoad.emplace(std::move(name));
   return ResultOf(waitingLoad->answer);
 }
 
-// One that isn't in the list has nothing to wait for.
+// An unknown scene counts as complete, so that loading it fails immediately instead of waiting.
 float Scenes::Arrived(const std::string& name) {
   auto entry = std::ranges::find(sceneList, name, &SceneEntry::name);
   return entry == sceneList.end() ? 1 : ArrivedShare(entry->layout);
@@ -79,7 +79,7 @@ void Scenes::TakeOver() {
     loaded.Call(load.name);
     activeChanged.Call(load.name);
   } else {
-    Log::Error("The scene {} does not load: {}", load.name, result.error);
+    Log::Error("The scene {} can't be loaded: {}", load.name, result.error);
   }
   takingOver = false;
   load.answer.Give(result);
@@ -98,7 +98,7 @@ Ref<SceneObject> InstantiateLasting(const Template& source) {
     auto order = object->Get<LastingOrder>();
     return order ? order->order : 0;
   };
-  if (!made) return {};  // a second copy of a manager has removed itself
+  if (!made) return {};  // a second copy of a manager destroys itself
   int place = 0;
   for (const Ref<SceneObject>& other : Stage::Lasting().Children())
     if (other != made && orderOf(other) <= orderOf(made)) ++place;

@@ -1,5 +1,5 @@
-// The app's scenes. A load returns at once and the old scene runs on until the new one takes its place:
-// Awake of the new scene, then `loaded`, then `activeChanged`, then whoever awaits the load, then Start.
+// The app's scenes. Load returns immediately, and the old scene keeps running until the new one replaces it. Then the
+// order is: Awake of the new scene, `loaded`, `activeChanged`, the code that awaits the load, Start.
 //
 //   <scene worldUnit="100"> … </scene>
 #pragma once
@@ -25,7 +25,7 @@ struct SceneLoadResult {
 // On the root of every scene file.
 class SceneSettings : public Component {
  public:
-  float worldUnit = 100;  // canvas units of one world unit
+  float worldUnit = 100;  // canvas units per world unit
   FIELDS(worldUnit)
 };
 
@@ -34,23 +34,23 @@ namespace Scenes {
 void SetList(std::vector<SceneEntry> scenes);
 const std::vector<SceneEntry>& List();
 
-// One load at a time; of several that wait, the last one wins and the others fail.
+// Only one load can be pending. A new load makes the pending one fail.
 Task<SceneLoadResult> Load(std::string name);
 bool IsLoading();
-// How much of its content is on the device, from 0 to 1. Less than all only in a browser, where a load waits for it.
+// How much of the scene's content is on the device, from 0 to 1. Only a browser may lack some, and Load waits for it.
 float Arrived(const std::string& name);
 
 const std::string& Active();       // the running scene's name
 extern Event<std::string> loaded;  // after Awake of the new scene
 extern Event<std::string> activeChanged;
 
-void TakeOver();  // the frame loop's part: a load that was asked for takes place
-void Reset();     // the app ends
+void TakeOver();  // for the frame loop: switches to the scene that Load asked for
+void Reset();     // when the app ends
 
 }  // namespace Scenes
 
-// Makes an object that survives scene changes and stands above the scene. Those with a higher `order`
-// in their layout file are drawn over the others.
+// Creates an object that survives scene changes and is drawn above the scene. Objects with a higher `order` in their
+// layout file are drawn above the others.
 Ref<SceneObject> InstantiateLasting(const Template& source);
 
 class LastingOrder : public Component {

@@ -1,4 +1,4 @@
-// The screen as a file's bytes, for a report:   co_await EndOfFrame();  std::string bytes = ScreenAsJpeg(75);
+// Takes a screenshot for a report:   co_await EndOfFrame();  std::string bytes = ScreenAsJpeg(75);
 #pragma once
 
 #include <functional>
@@ -6,8 +6,8 @@
 
 #include "engine/drawing/pictures/Picture.h"
 
-// `quality` is from 1 to 100. Without graphics it is a small white picture.
+// `quality` is from 1 to 100. Without graphics, this returns a small white picture.
 std::string ScreenAsJpeg(int quality);
 
-// The application's part.
+// Called by Application.
 void SetScreenSource(std::function<Picture()> takePicture);

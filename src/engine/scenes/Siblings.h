@@ -1,4 +1,4 @@
-// Other programs of the same family. One counts as installed when it lies beside this one.
+// Other programs of the same family. A program counts as installed if it's in the same folder as this one.
 #pragma once
 
 #include <filesystem>
@@ -8,19 +8,19 @@
 namespace Siblings {
 
 bool IsInstalled(const std::string& program);
-// Starts it, without a shell, and hands it a link. The link travels in the environment, which other users of the
-// machine can't read. False: it does not start.
+// Starts a program, without using a shell, and passes it a link in an environment variable, which other users of the
+// machine can't read. Returns false if the program doesn't start.
 bool Open(const std::string& program, const std::string& link);
 // The link that this program was opened with; empty from the second call on.
 std::string TakeLink();
 
-// A program that is open already can't start again, so the second start hands its link to the first: through a pipe in
-// their data folder, where it is neither stored nor seen by other users.
-void Listen(const std::filesystem::path& dataFolder);                             // empty: no longer
-bool HandOver(const std::filesystem::path& dataFolder, const std::string& link);  // false: nobody listens
-// Of a second start since the last call; empty when that had no link.
+// A program can't run twice at the same time, so the second launch passes its link to the first, through a named pipe
+// in their data folder. That way, the link is neither stored nor visible to other users.
+void Listen(const std::filesystem::path& dataFolder);                             // empty: stops listening
+bool HandOver(const std::filesystem::path& dataFolder, const std::string& link);  // false: no program is listening
+// Returns the link of a second launch, if there has been one since the last call; empty if that launch had no link.
 std::optional<std::string> TakeHandedLink();
 
-void SetFolder(std::filesystem::path folder);  // for tests; empty: this program's own
+void SetFolder(std::filesystem::path folder);  // for tests; empty: this program's own folder
 
 }  // namespace Siblings

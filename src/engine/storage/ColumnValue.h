@@ -1,4 +1,4 @@
-// How values are kept in columns. A further type is one more ColumnValue.
+// Defines how values are stored in database columns. To support another type, add a ColumnValue for it.
 #pragma once
 
 #include <cstdint>
@@ -20,23 +20,23 @@ struct DatabaseError : std::runtime_error {
   bool fileIsDamaged;  // not just busy, missing or on a full disk
 };
 
-// A prepared statement in use. It is free for the next use when this ends.
+// A prepared statement in use. The destructor releases it for the next use.
 class Statement {
  public:
   explicit Statement(SQLite::Statement& prepared) : prepared(&prepared) {}
   Statement(Statement&& other) noexcept : prepared(std::exchange(other.prepared, nullptr)) {}
   ~Statement();
 
-  // Places count from 0, for values as for columns. What is not bound is NULL.
+  // Values and columns are numbered from 0. Values that aren't bound are NULL.
   void Bind(int place, int64_t value);
   void Bind(int place, double value);
   void Bind(int place, std::string_view value);
 
-  // Goes to the next row; false after the last.
+  // Moves to the next row. Returns false after the last one.
   bool Step();
   int Run();
 
-  // -1 when the result has no such column.
+  // Returns -1 if the result has no such column.
   int Column(const char* name) const;
   bool IsNull(int column) const;
   int64_t Whole(int column) const;

@@ -37,7 +37,7 @@ namespace DataFolder {
 std::filesystem::path OfProduct(std::string_view product) {
   const char* chosen = std::getenv("XDG_DATA_HOME");
   std::filesystem::path all = chosen ? chosen : "";
-  if (!all.is_absolute()) all = HomeFolder() / ".local/share";  // a relative one counts as not set
+  if (!all.is_absolute()) all = HomeFolder() / ".local/share";  // a relative path counts as not set
   return all / product;
 }
 
@@ -51,10 +51,10 @@ void Use(const std::filesystem::path& folder) {
   inUse = std::filesystem::absolute(inUse, error);
   bool isNew = std::filesystem::create_directories(inUse, error);
   if (isNew) std::filesystem::permissions(inUse, std::filesystem::perms::owner_all, error);
-  if (error) Log::Error("The data folder {} cannot be made: {}", inUse.string(), error.message());
+  if (error) Log::Error("The data folder {} can't be created: {}", inUse.string(), error.message());
 }
 
-// The folder itself is locked, which needs no room on the disk.
+// Locks the folder itself, because there may be no space on the disk for a lock file.
 bool Lock() {
   Unlock();
   lockedFolder = open(Path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);

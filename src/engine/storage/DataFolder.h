@@ -1,4 +1,4 @@
-// The folder in which the running product keeps what it stores: settings, databases, documents.
+// The folder where the running product stores its data: settings, databases and documents.
 #pragma once
 
 #include <filesystem>
@@ -6,17 +6,17 @@
 
 namespace DataFolder {
 
-// Where a product's data stand unless the user says otherwise: $XDG_DATA_HOME/product.
+// Returns the default data folder of a product: $XDG_DATA_HOME/product.
 std::filesystem::path OfProduct(std::string_view product);
 
-// Makes the folder if it is missing, readable for this user only. Call it before anything is stored.
-// An empty path: nothing is stored from now on.
+// Creates the folder if it is missing, readable only by this user. Call this before anything is stored.
+// With an empty path, nothing is stored from now on.
 void Use(const std::filesystem::path& folder);
 
-// Keeps other programs out until another folder is used. False when one of them was first.
+// Keeps other programs out until Use is called again. Returns false if another program has already locked the folder.
 bool Lock();
 
-// Empty when none is in use.
+// Empty if no folder is in use.
 const std::filesystem::path& Path();
 
 }  // namespace DataFolder

@@ -13,7 +13,8 @@ using CipherContext = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_f
 const unsigned char* Raw(std::string_view bytes) { return reinterpret_cast<const unsigned char*>(bytes.data()); }
 unsigned char* Raw(std::string& bytes) { return reinterpret_cast<unsigned char*>(bytes.data()); }
 
-// Both directions are the same steps. None when the padding is wrong, which only happens when decrypting.
+// Encrypts or decrypts, as the steps are the same. Returns nullopt if the padding is wrong, which only happens when
+// decrypting.
 std::optional<std::string> RunCipher(std::string_view input, std::string_view key, std::string_view vector,
                                      bool encrypt) {
   if (key.size() != 32 || vector.size() != 16) {
@@ -60,7 +61,7 @@ std::string Hex(std::string_view bytes) {
 }
 
 std::string Base64(std::string_view bytes) {
-  std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // one more for the closing zero
+  std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // one more for the terminating null
   text.resize(EVP_EncodeBlock(Raw(text), Raw(bytes), static_cast<int>(bytes.size())));
   return text;
 }

@@ -18,7 +18,7 @@ std::unexpected<std::string> FileFailure(const char* what, const fs::path& file,
   return std::unexpected(std::string(what) + " " + file.string() + ": " + std::generic_category().message(code));
 }
 
-// An open file that closes itself on every way out.
+// Closes the file when it goes out of scope.
 class OpenFile {
  public:
   OpenFile(const fs::path& file, int flags) : descriptor(open(file.c_str(), flags | O_CLOEXEC, 0644)) {}

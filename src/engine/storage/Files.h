@@ -1,5 +1,5 @@
-// Whole files: read, written so that a crash leaves the old content or the new one, deleted.
-// Nothing here throws: what went wrong comes back as a text for the log.
+// Reads, writes, moves and deletes whole files. If the app crashes while writing, the file has either its old or its
+// new content. Nothing here throws: errors are returned as messages for the log.
 #pragma once
 
 #include <expected>
@@ -15,23 +15,24 @@ using Result = std::expected<T, std::string>;
 
 Result<std::string> Read(const std::filesystem::path& file);
 
-// Writes beside the file and renames over it. Missing folders are made.
+// Writes to a temporary file next to this one, and then renames it over this one. Creates missing folders.
 [[nodiscard]] Result<void> Write(const std::filesystem::path& file, std::string_view content);
 
-// A file that isn't there is no error.
+// It isn't an error if the file doesn't exist.
 [[nodiscard]] Result<void> Delete(const std::filesystem::path& file);
 
-// Replaces what stands at the new place.
+// Replaces any file at the new path.
 [[nodiscard]] Result<void> Move(const std::filesystem::path& from, const std::filesystem::path& to);
 
 bool Exists(const std::filesystem::path& file);
 
-// Where this program stands.
+// The folder that contains this program.
 std::filesystem::path ProgramFolder();
-// The packaged catalogue: "content" beside the program's folder, in the build folder as in an installed one.
+// The packaged content: the folder "content" next to the program's own folder, both in the build folder and when
+// installed.
 std::filesystem::path ContentFolder();
 
-// Where a name from a document or an archive stands in the folder; none when it would lead out of it.
+// Returns the path of a file that a document or an archive names, or nullopt if that would be outside the folder.
 std::optional<std::filesystem::path> InsideFolder(const std::filesystem::path& folder, std::string_view name);
 
 }  // namespace Files

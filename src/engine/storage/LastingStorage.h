@@ -1,9 +1,9 @@
-// Files stay, but a browser may clear what pages have stored when the disk is short. This asks it not to. Some ask the
-// user in turn, over part of the app: so only when there is work that would be missed.
+// Asks the browser not to delete the app's stored data when disk space is low. Some browsers then ask the user, in a
+// message over part of the app, so only call this when there is work worth keeping. Does nothing outside a browser.
 #pragma once
 
 void AskForLastingStorage();
 
-// In a browser, what is written is stored a moment later, and no write fails. While this is so, all of it waits for
-// room. Elsewhere it is never so: a write that finds none says so itself.
+// Returns true while data is waiting for disk space in a browser, where writes never fail, because the data is only
+// stored a moment later. Elsewhere, always returns false, because a write to a full disk fails immediately.
 bool DeviceIsFull();

@@ -1,4 +1,4 @@
-// The inside of Rows.h: turns records into statements and rows into records.
+// The implementation of Rows.h: converts records to statements, and rows to records.
 #pragma once
 
 #include "engine/storage/Rows.h"
@@ -52,7 +52,7 @@ void BindValue(Statement& statement, int place, const T& value) {
   }
 }
 
-// Reads a result's rows into records, or into single values of any other type.
+// Reads the rows of a result into records. For any other type, reads the first column.
 template <class T>
 class RowReader {
  public:

@@ -9,11 +9,11 @@
 
 namespace {
 
-// Own SQL with numbers written into it is a new text each time, so what is kept has a limit.
+// The cache needs a limit, because SQL that contains numbers is a new text each time.
 constexpr size_t mostPreparedStatements = 100;
 constexpr int busyMilliseconds = 2000;
 
-// Runs the work and turns the library's exceptions into ours.
+// Runs the work, and converts the library's exceptions to ours.
 template <class Work>
 auto WithDatabaseErrors(const std::string& what, Work work) {
   try {
@@ -32,7 +32,7 @@ Statement::~Statement() {
   try {
     prepared->clearBindings();
   } catch (const SQLite::Exception&) {
-    // Cannot happen with a statement that exists.
+    // Clearing the bindings of an existing statement can't fail.
   }
 }
 
@@ -72,10 +72,10 @@ Database::Database(const std::filesystem::path& file, Mode mode) {
   WithDatabaseErrors(file.string(), [&] {
     int flags = mode == Mode::ReadOnly ? SQLite::OPEN_READONLY : SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE;
     connection = std::make_unique<SQLite::Database>(file.string(), flags, busyMilliseconds);
-    connection->execAndGet("SELECT COUNT(*) FROM sqlite_master");  // the file is only looked at when it is used
-    // With this, a change is done once the deletion of its journal is on the disk, too. Else a power cut in the next
-    // seconds brings the journal back, and the next start undoes the change. Where folders can't be synced, SQLite
-    // would take every change for a failed one.
+    connection->execAndGet("SELECT COUNT(*) FROM sqlite_master");  // SQLite doesn't read the file until it's used
+    // EXTRA also waits until the deletion of the journal has reached the disk. Otherwise, a power cut in the next few
+    // seconds could bring the journal back, and the next launch would undo the change. Where folders can't be synced,
+    // we can't use it, because SQLite would report every change as failed.
     if (mode == Mode::ReadWrite && file.has_parent_path() && Files::SyncFolder(file.parent_path()))
       connection->exec("PRAGMA synchronous = EXTRA");
   });
@@ -102,7 +102,7 @@ void Database::CreateTable(const std::string& table, const std::vector<NewColumn
     for (const NewColumn& column : columns) {
       auto hasName = [&](const std::string& name) { return sqlite3_stricmp(name.c_str(), column.name.c_str()) == 0; };
       if (std::ranges::any_of(present, hasName)) continue;
-      // Rows that are there already need a value where NULL is refused.
+      // If the new column doesn't allow NULL, existing rows need a default value.
       bool refusesNull = column.definition.ends_with(" not null");
       const char* filling = !refusesNull ? "" : column.definition.contains(" varchar") ? " default ''" : " default 0";
       Execute("ALTER TABLE " + QuotedName(table) + " ADD COLUMN " + column.definition + filling);
@@ -113,7 +113,7 @@ void Database::CreateTable(const std::string& table, const std::vector<NewColumn
             QuotedName(column) + ")");
   }
   together.Commit();
-  prepared.clear();  // they would not see the new columns
+  prepared.clear();  // existing statements don't know the new columns
 }
 
 Statement Database::Prepare(const std::string& sql) {
@@ -127,7 +127,7 @@ Statement Database::Prepare(const std::string& sql) {
 
 int64_t Database::LastNumber() const { return connection->getLastInsertRowid(); }
 
-// Savepoints, unlike plain transactions, may stand inside one another.
+// Savepoints can be nested, unlike plain transactions.
 Transaction::Transaction(Database& database) : database(database) { database.Execute("SAVEPOINT together"); }
 
 Transaction::~Transaction() {
@@ -136,8 +136,9 @@ Transaction::~Transaction() {
     database.Execute("ROLLBACK TO together");
     database.Execute("RELEASE together");
   } catch (const DatabaseError&) {
-    // After some failures, such as a full disk, the database has undone everything by itself. While another program
-    // reads the file, the transaction stays open: all that is stored later would belong to it, and be lost.
+    // After some errors, such as a full disk, SQLite has already rolled back everything. But if another program was
+    // reading the file, the transaction is still open. End it, because anything stored later would belong to it and be
+    // lost.
     try {
       database.Execute("ROLLBACK");
     } catch (const DatabaseError&) {

@@ -6,8 +6,8 @@
 //   auto family = database.Rows<Student>("WHERE family_id = ? ORDER BY rowid", familyId);
 //   auto count = database.QueryFirst<int32_t>("SELECT COUNT(*) FROM Student");
 //
-// Every operation, opening included, throws DatabaseError and nothing else. Values from outside are
-// always given as arguments for the `?` in the text, never put into the text.
+// Any operation, including opening, can throw a DatabaseError, but nothing else. Never insert values from outside into
+// the SQL text: write `?`, and pass them as arguments.
 #pragma once
 
 #include <filesystem>
@@ -28,25 +28,25 @@ class Database {
  public:
   enum class Mode { ReadWrite, ReadOnly };
 
-  // Reading and writing makes the file when it is missing. A damaged file is found out here.
+  // ReadWrite creates the file if it is missing. Throws if the file is damaged.
   explicit Database(const std::filesystem::path& file, Mode mode = Mode::ReadWrite);
   ~Database();
 
-  // Makes the table, or adds the columns and indexes that it lacks. Rows stay.
+  // Creates the table, or adds any missing columns and indexes. Existing rows are kept.
   template <IsTable T>
   void CreateTable();
-  // Empty when there is no such table.
+  // Empty if there is no such table.
   std::vector<std::string> Columns(const std::string& table);
 
-  // Fails when the key is there already.
+  // Throws if the key already exists.
   template <class T>
   void Insert(T&& row);
   template <IsTable T>
   void InsertOrReplace(const T& row);
-  // A whole list: all of it or nothing.
+  // If one row fails, none of them is inserted.
   template <class List>
   void InsertAll(List&& rows);
-  // Overwrites the row with the same key; false when there is none.
+  // Overwrites the row with the same key. Returns false if there is none.
   template <IsTable T>
   bool Update(const T& row);
   template <IsTable T, class Key>
@@ -54,7 +54,7 @@ class Database {
   template <IsTable T>
   void DeleteAll();
 
-  // `rest` is what follows "SELECT * FROM table". Write "ORDER BY rowid" where the stored order counts.
+  // `rest` is the SQL after "SELECT * FROM table". Add "ORDER BY rowid" if the order in which rows were stored matters.
   template <IsTable T, class... Values>
   std::vector<T> Rows(const std::string& rest = "", const Values&... values);
   template <IsTable T, class... Values>
@@ -62,12 +62,12 @@ class Database {
   template <IsTable T, class Key>
   std::optional<T> Find(const Key& key);
 
-  // Own SQL. A record takes the columns that have its members' names; any other type the first column.
+  // Runs any query. A record is filled from the columns named after its members, any other type from the first column.
   template <class T, class... Values>
   std::vector<T> Query(const std::string& sql, const Values&... values);
   template <class T, class... Values>
   std::optional<T> QueryFirst(const std::string& sql, const Values&... values);
-  // Gives the number of rows that were changed.
+  // Returns the number of changed rows.
   template <class... Values>
   int Execute(const std::string& sql, const Values&... values);
 
@@ -89,7 +89,7 @@ class Database {
   std::unordered_map<std::string, std::unique_ptr<SQLite::Statement>> prepared;
 };
 
-// Everything done in its life is stored by Commit, or else undone. One may stand inside another.
+// When destroyed, undoes everything done since its creation, unless Commit was called. Transactions can be nested.
 class Transaction {
  public:
   explicit Transaction(Database& database);

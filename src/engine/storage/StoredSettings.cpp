@@ -19,7 +19,7 @@ SettingsStore& SettingsInUse() {
   return store;
 }
 
-// The values of the data folder in use.
+// Returns the settings of the current data folder, after loading them if necessary.
 SettingsStore& LoadedSettings() {
   if (SettingsInUse().folder != DataFolder::Path()) StoredSettings::Load();
   return SettingsInUse();
@@ -29,7 +29,7 @@ Json ReadSettings(const std::filesystem::path& file) {
   auto text = Files::Read(file);
   if (!text) throw std::runtime_error(text.error());
   Json values = Json::Parse(*text);
-  if (!values.IsObject()) throw std::runtime_error("It holds no settings");
+  if (!values.IsObject()) throw std::runtime_error("It contains no settings");
   return values;
 }
 
@@ -72,7 +72,7 @@ void WriteIfChanged() {
   auto written = Files::Write(store.folder / "settings", store.values.WriteIndented());
   store.changed = !written;  // a full disk may have room again in a later frame
   std::string failure = written ? "" : written.error();
-  if (!written && failure != store.lastFailure) Log::Error("The settings are not stored: {}", failure);
+  if (!written && failure != store.lastFailure) Log::Error("The settings can't be saved: {}", failure);
   store.lastFailure = failure;
 }
 
@@ -84,7 +84,7 @@ void Load() {
   try {
     store.values = ReadSettings(file);
   } catch (const std::exception& error) {
-    Log::Error("The settings cannot be read and are set aside as {}: {}", damaged.string(), error.what());
+    Log::Error("The settings can't be read, so they were moved to {}: {}", damaged.string(), error.what());
     if (auto moved = Files::Move(file, damaged); !moved) Log::Error("{}", moved.error());
   }
 }

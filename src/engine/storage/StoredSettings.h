@@ -1,5 +1,5 @@
-// Small values of this device that outlive the app's run: whole numbers and texts, by name. They stand in
-// one file of the data folder; without a data folder they last as long as the process.
+// Small values that are stored on this device by name: integers and texts. They are in one file of the data folder.
+// Without a data folder, they only last until the app exits.
 #pragma once
 
 #include <cstdint>
@@ -18,10 +18,10 @@ bool Has(std::string_view name);
 void Delete(std::string_view name);
 void DeleteAll();
 
-// The frame loop calls it at the end of every frame, and once more when the app ends.
+// Called by the frame loop at the end of every frame, and once more when the app exits.
 void WriteIfChanged();
 
-// Reads the file again, as the next start of the app would. Changes that were not written are gone.
+// Reads the file again, as the next launch would. Changes that haven't been written are lost.
 void Load();
 
 }  // namespace StoredSettings

@@ -4,8 +4,8 @@
 
 namespace Files {
 
-// Brings the names of its files to the disk: what was made, renamed or deleted there is only then safe from a power
-// cut. Some file systems can't, such as a few network shares.
+// Writes the folder's list of files to the disk. Until then, a power cut can undo the creation, renaming or deletion of
+// a file. Returns false if that fails, because some file systems don't support it, such as a few network shares.
 bool SyncFolder(const std::filesystem::path& folder);
 
 }  // namespace Files

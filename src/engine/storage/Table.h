@@ -1,4 +1,4 @@
-// Says beside a record how its rows are kept. Members have the names of their columns.
+// Declares how a record is stored in a database table. The columns have the names of the members.
 //
 //   struct Student {
 //     int32_t id = 0;
@@ -45,7 +45,7 @@ constexpr auto Mark(Members... members) {
 
 constexpr auto PrimaryKey(auto member) { return Mark<ColumnProperty::PrimaryKey>(member); }
 
-// A primary key that the database counts up. Inserting writes the new number into the record.
+// A primary key that the database counts up. Insert writes the new key into the record.
 constexpr auto AutomaticKey(auto member) { return Mark<ColumnProperty::AutomaticKey>(member); }
 
 constexpr auto NotNull(auto... members) { return Mark<ColumnProperty::NotNull>(members...); }
@@ -54,7 +54,7 @@ constexpr auto NotStored(auto... members) { return Mark<ColumnProperty::NotStore
 
 }  // namespace ColumnProperties
 
-// Whether the table's declaration marks this member so.
+// Returns whether the TABLE declaration gives this member the wanted property.
 template <IsTable T, class Member>
 constexpr bool IsMarked(ColumnProperty wanted, Member member) {
   bool found = false;

@@ -1,15 +1,14 @@
-// Task<T>: a coroutine that runs at once up to its first wait. It may be awaited by several callers and
-// again after its end, and hands an exception to whoever awaits it. One that is a member of a component
-// ends with that component: its locals are released, and whoever awaited it goes on, a frame later, with
-// an empty T.
+// Task<T>: a coroutine that runs immediately, up to its first wait. Several callers can await it, even after it has
+// ended, and get its exception if it throws one. If it's a member function of a component, it ends with that component:
+// its locals are destroyed, and code that awaits it continues in the next task step, with an empty T.
 //
 //   Task<void> StreakSaverModal::Offer() {
 //     Busy busy(this, isOffering);   // cleared on every way out
 //     auto reply = co_await network->GetInitialData(…);
 //     …
 //
-// Routine is the same, but ends already when its object is hidden, and can be stopped.
-// Arguments are taken by value, and coroutines are never lambdas: the compiler refuses the others.
+// Routine is the same, but also ends when its object is hidden, and can be stopped.
+// Coroutines take their arguments by value, and can't be lambdas. The compiler checks both.
 #pragma once
 
 #include <coroutine>
@@ -23,7 +22,7 @@
 
 #include "engine/objects/Ref.h"
 
-// A coroutine that waits for something, as that something sees it.
+// A coroutine that waits for a TaskOutcome, as an entry in that outcome's list of waiters.
 class Waiter {
  public:
   Waiter() = default;
@@ -46,15 +45,15 @@ class Waiter {
   std::vector<Waiter*>* list = nullptr;
 };
 
-// The outcome of a task, shared by its handles and those who wait for it.
+// The outcome of a task, shared by its handles and everyone who awaits it.
 struct TaskOutcome {
-  enum class State { Running, Done, Ended } state = State::Running;  // Ended: before it was done
+  enum class State { Running, Done, Ended } state = State::Running;  // Ended: stopped before it was done
   std::exception_ptr error;
   bool errorSeen = false;
   std::vector<Waiter*> waiters;
 
   bool IsRunning() const { return state == State::Running; }
-  void ResumeWaiters();       // inside the call
+  void ResumeWaiters();       // immediately
   void ResumeWaitersLater();  // in the next task step
   ~TaskOutcome();
 };
@@ -66,18 +65,18 @@ struct TaskResult : TaskOutcome {
 template <>
 struct TaskResult<void> : TaskOutcome {};
 
-// The running coroutine, as a companion of the component it belongs to.
+// A running coroutine. It's a companion of its component, so it's told when the component is hidden or destroyed.
 class TaskRun : public Companion {
  public:
   std::coroutine_handle<> coroutine;
   std::shared_ptr<TaskOutcome> outcome;
   bool endsWhenHidden = false;
 
-  void BelongTo(Living* owner);  // none: it lasts until it is done or the app ends
-  void End();                    // at once, or at its next wait when it is running this moment
+  void BelongTo(Living* owner);  // null: runs until it is done or the app ends
+  void End();                    // immediately, or at its next wait if it is running right now
   void NoteError();
 
-  // Around every wait.
+  // Called before and after every wait.
   bool MustEnd() const { return endAtNextWait; }
   void Suspended() { runningNow = false; }
   void Resumed() { runningNow = true; }
@@ -91,9 +90,9 @@ class TaskRun : public Companion {
   bool runningNow = true, endAtNextWait = false;
 };
 
-bool IsShown(const Living& owner);  // the object of this component is active
+bool IsShown(const Living& owner);  // true if the component's object is active
 
-// Wraps every wait, so that a task whose owner went meanwhile ends there.
+// Wraps every wait, so that a task can end there if its owner has gone in the meantime.
 template <class Inner>
 struct EndableWait {
   TaskRun& run;
@@ -154,7 +153,7 @@ class [[maybe_unused]] Task {
  public:
   using promise_type = TaskPromise<T>;
 
-  Task() = default;  // already over, with an empty result
+  Task() = default;  // already finished, with an empty result
   explicit Task(std::shared_ptr<TaskResult<T>> result) : result(std::move(result)) {}
   static Task Finished(auto... value) {
     auto result = std::make_shared<TaskResult<T>>();
@@ -186,7 +185,7 @@ class Routine {
 
  private:
   LeftBehind<std::shared_ptr<TaskResult<void>>> result;
-  TaskRun* run = nullptr;  // there while it is running
+  TaskRun* run = nullptr;  // valid while the routine is running
 };
 
 // A result that comes from outside, such as the child's answer to a dialog.
@@ -201,7 +200,7 @@ class Answer {
     std::shared_ptr<TaskResult<T>> kept = *result;
     kept->ResumeWaiters();
   }
-  void Reset() { result = std::make_shared<TaskResult<T>>(); }  // who waits for the old one is left waiting
+  void Reset() { result = std::make_shared<TaskResult<T>>(); }  // anyone who awaits the old answer keeps waiting
   TaskAwaiter<T> operator co_await() const { return TaskAwaiter<T>(*result); }
 
   Answer() : result(std::make_shared<TaskResult<T>>()) {}
@@ -302,8 +301,8 @@ struct Routine::promise_type : TaskPromiseOf<void> {
   void return_void() {}
 };
 
-// A coroutine keeps its arguments across waits, so none may point at something of the caller's; only the
-// component whose member it is comes by reference.
+// Coroutines keep their arguments across waits, so these mustn't refer to the caller's data. Only the component that
+// the coroutine is a member of is passed by reference.
 template <class T>
 concept SafeTaskArgument =
     !std::is_reference_v<T> && !std::is_pointer_v<T> && !std::is_same_v<std::remove_cv_t<T>, std::string_view>;
@@ -322,7 +321,7 @@ template <class... Args>
 constexpr bool CheckTask() {
   if constexpr (sizeof...(Args) > 0) {
     static_assert(SafeTask<Args...>(),
-                  "a task takes its arguments by value and is no lambda and no member of a plain struct");
+                  "a task must take its arguments by value, and can't be a lambda or a member of a plain struct");
   }
   return true;
 }

@@ -8,7 +8,7 @@
 #include "engine/values/Clock.h"
 #include "engine/values/Log.h"
 
-// The waits of one step, oldest first. `cursor` is the wait to look at next, kept right when one leaves.
+// The waits of one step, oldest first. `cursor` is the next wait to check, and stays valid if that wait is removed.
 struct WaitList {
   StepWait *first = nullptr, *last = nullptr, *cursor = nullptr;
 
@@ -36,7 +36,7 @@ struct WaitList {
       try {
         over = wait.IsOver();
       } catch (...) {
-        wait.error = std::current_exception();  // thrown again inside the task
+        wait.error = std::current_exception();  // rethrown inside the task
       }
       if (!over) continue;
       wait.Leave();
@@ -55,17 +55,17 @@ struct ForgottenError {
 std::array<WaitList, 3> waitLists;
 uint64_t waitsBegun = 0;
 double taskTime = 0;
-std::vector<Waiter*> waitingForEnded;  // their task was ended; they go on in the next step
+std::vector<Waiter*> waitingForEnded;  // the task they awaited was ended, so they continue in the next step
 std::vector<ForgottenError> possiblyForgotten;
 
-// Holds the tasks that belong to nobody.
+// Hosts the tasks that have no owner.
 class OwnerlessTasks : public Living {};
 OwnerlessTasks& Ownerless() {
   static auto* tasks = new OwnerlessTasks;
   return *tasks;
 }
 
-constexpr double waitTolerance = 0.001;  // 0.1 s is six frames, whatever the sum of six frames says
+constexpr double waitTolerance = 0.001;  // so that 0.1 s is always six frames, despite rounding errors
 
 void ResumeAll(std::vector<Waiter*>& waiters) {
   while (!waiters.empty()) {
@@ -89,14 +89,14 @@ void StepWait::Leave() {
 }
 
 void SecondsWait::await_suspend(std::coroutine_handle<> waiting) {
-  end = std::min(taskTime, Clock::Now()) + seconds;  // between two tests the clock goes back to 0
+  end = std::min(taskTime, Clock::Now()) + seconds;  // the clock restarts from 0 between two tests
   StepWait::await_suspend(waiting);
 }
 bool SecondsWait::IsOver() { return taskTime >= end - waitTolerance; }
 double SecondsWait::DueIn() { return std::max(0.0, end - taskTime); }
 
 void Tasks::Step(WaitStep step, double now) {
-  uint64_t newest = waitsBegun;  // a wait that begins in this step lasts at least until the next
+  uint64_t newest = waitsBegun;  // waits that begin during this step last at least until the next one
   if (step == WaitStep::Frame) {
     taskTime = now;
     std::vector<Waiter*> ended;
@@ -151,7 +151,7 @@ void TaskRun::End() {
     endAtNextWait = true;
     return;
   }
-  std::shared_ptr<TaskOutcome> kept = outcome;  // destroying the coroutine destroys this
+  std::shared_ptr<TaskOutcome> kept = outcome;  // destroying the coroutine also destroys this object
   kept->state = TaskOutcome::State::Ended;
   Leave();
   coroutine.destroy();

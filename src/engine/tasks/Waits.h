@@ -11,11 +11,11 @@
 
 enum class WaitStep { Frame, Physics, EndOfFrame };
 
-// One waiting coroutine in a list that is gone through in the order in which the waits began.
+// A waiting coroutine in a list. The list is processed in the order in which the waits began.
 class StepWait {
  public:
   explicit StepWait(WaitStep step) : step(step) {}
-  StepWait(StepWait&& other) : step(other.step) {}  // only before it began
+  StepWait(StepWait&& other) : step(other.step) {}  // only before the wait has begun
   virtual ~StepWait() { Leave(); }
 
   bool await_ready() { return false; }
@@ -24,7 +24,7 @@ class StepWait {
     if (error) std::rethrow_exception(error);
   }
   virtual bool IsOver() { return true; }
-  virtual double DueIn() { return 0; }  // seconds, for a loop that wants to sleep
+  virtual double DueIn() { return 0; }  // in seconds, so that the main loop can sleep until then
 
  private:
   friend struct WaitList;
@@ -62,16 +62,16 @@ inline StepWait PhysicsStep() { return StepWait(WaitStep::Physics); }  // every 
 inline StepWait EndOfFrame() { return StepWait(WaitStep::EndOfFrame); }
 inline SecondsWait Seconds(double seconds) { return SecondsWait(seconds); }  // 0: the next frame
 inline SecondsWait Frames(int count) { return SecondsWait(count / 60.0); }   // sixtieths of a second
-// Tests at once, then in every frame.
+// Tests immediately, then in every frame.
 inline UntilWait Until(std::function<bool()> test) { return UntilWait(std::move(test)); }
 
 // Calls `function` once after some time, unless the owner is gone by then. 0 seconds: in the next frame.
 void After(double seconds, Living* owner, std::function<void()> function);
 
-// The frame loop's part.
+// Called by the frame loop.
 namespace Tasks {
-void Step(WaitStep step, double now);  // whose wait is over goes on
-void LogForgottenErrors();             // of tasks that nobody awaits
-double SecondsToNextWait();            // large when none
-void EndAll();                         // the app ends
+void Step(WaitStep step, double now);  // resumes the tasks whose wait is over
+void LogForgottenErrors();             // exceptions of tasks that nobody awaits
+double SecondsToNextWait();            // a large number if there is none
+void EndAll();                         // when the app ends
 }  // namespace Tasks

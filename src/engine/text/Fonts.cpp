@@ -15,7 +15,7 @@ namespace {
 
 constexpr char fontFolder[] = "/usr/share/fonts";
 
-// Empty when there is no such role.
+// Returns an empty string if there is no such role.
 std::string FileOfRole(const std::string& role) {
   static const std::map<std::string, std::string> files = {
       {"title", "Quicksand-Bold.ttf"},
@@ -29,10 +29,10 @@ std::string FileOfRole(const std::string& role) {
 }
 
 struct FontShelf {
-  std::map<std::string, std::string> paths;  // by file name; filled when the first font is asked for
-  // Loaded fonts stay for ever: texts that were laid out point at them.
+  std::map<std::string, std::string> paths;  // by file name; filled when the first font is needed
+  // Fonts are never unloaded, because text layouts point at them.
   std::map<std::pair<std::string, bool>, std::unique_ptr<Font>> loaded;
-  std::map<std::string, const Font*> byRole;  // with a sign for each style behind the role
+  std::map<std::string, const Font*> byRole;  // the role, followed by "+" for bold and "/" for italic
 };
 
 FontShelf& Shelf() {
@@ -42,7 +42,7 @@ FontShelf& Shelf() {
 
 void FindFontFiles(FontShelf& shelf) {
   namespace fs = std::filesystem;
-  // An installed app brings its own.
+  // Prefer the fonts that come with an installed app.
   for (const fs::path& folder : {Files::ContentFolder() / "fonts", fs::path(fontFolder)}) {
     std::error_code ignored;
     for (fs::recursive_directory_iterator at(folder, ignored), end; at != end; at.increment(ignored)) {
@@ -71,7 +71,7 @@ const Font* FontOfRole(const std::string& role, bool bold, bool italic) {
   if (hasItalic) name += " italic";
   std::string file = FileOfRole(name);
   if (file.empty()) {
-    Log::Warning("No font has the role \"{}\"", role);
+    Log::Warning("There is no font for the role \"{}\"", role);
     return nullptr;
   }
   return LoadFont(file, italic && !hasItalic);
@@ -79,7 +79,7 @@ const Font* FontOfRole(const std::string& role, bool bold, bool italic) {
 
 const Font* FallbackFont(const char* fileName) {
   const Font*& font = Shelf().byRole[fileName];
-  static std::map<std::string, bool> missing;  // warn once only
+  static std::map<std::string, bool> missing;  // to warn only once
   if (!font && !missing[fileName]) {
     font = LoadFont(fileName, false);
     missing[fileName] = !font;
@@ -90,7 +90,7 @@ const Font* FallbackFont(const char* fileName) {
 FT_Library FontLibrary() {
   static FT_Library library = [] {
     FT_Library made = nullptr;
-    if (FT_Init_FreeType(&made)) throw std::runtime_error("The font library does not start");
+    if (FT_Init_FreeType(&made)) throw std::runtime_error("The font library can't be started");
     return made;
   }();
   return library;
@@ -150,7 +150,7 @@ const Font& Fonts::Get(const std::string& role, bool bold, bool italic) {
   const Font*& font = Shelf().byRole[key];
   if (!font) font = FontOfRole(role, bold, italic);
   if (!font && role != "body") font = &Get("body", bold, italic);
-  if (!font) throw std::runtime_error("The font for reading is missing: install the packages that the project lists");
+  if (!font) throw std::runtime_error("The body font is missing. Install the packages that the project lists");
   return *font;
 }
 

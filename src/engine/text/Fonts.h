@@ -1,5 +1,4 @@
-// The fonts of the app, asked for by role: "title", "body", "body bold". The app decides which file
-// stands behind a role.
+// The fonts of the app, by role: "title", "body", "body bold". Fonts.cpp lists the file for each role.
 #pragma once
 
 #include <cstdint>
@@ -13,23 +12,23 @@ struct hb_font_t;
 struct hb_blob_t;
 struct FT_FaceRec_;
 
-// One font file. All measures are parts of the text size.
+// A font file. All measurements are fractions of the text size.
 class Font {
  public:
   Font(int id, const std::string& path, bool slanted);
 
-  const int id;        // small and never used twice
-  const bool slanted;  // drawn leaning, for a font that has no italics of its own
+  const int id;        // small, and never reused
+  const bool slanted;  // drawn slanted, because the font has no italics of its own
   bool isBold = false;
 
   float capitalHeight = 0.7f;
   float descent = 0.25f;  // how far "p" reaches below the baseline, as a positive number
   float space = 0.25f;
-  float underline = 0.15f;  // middle of the line, below the baseline
+  float underline = 0.15f;  // distance from the baseline down to the middle of the line
   float lineThickness = 0.06f;
   float minusThickness = 0.07f;  // for the lines in formulas
 
-  Rect InkOf(uint32_t glyph) const;  // from where the pen stands
+  Rect InkOf(uint32_t glyph) const;  // relative to the pen
 
   hb_font_t* Shaper() const { return shaper.get(); }
   FT_FaceRec_* Face() const { return face.get(); }
@@ -44,13 +43,13 @@ class Font {
 
 namespace Fonts {
 
-// Bold looks for the role "title bold" and stays with "title" when there is none; italic likewise.
-// An unknown role is a warning and gives "body".
+// Returns the font for a role. For bold text, that's "title bold" if it exists, and otherwise "title". Italics work the
+// same way, but a font without them is slanted. For an unknown role, logs a warning and returns "body".
 const Font& Get(const std::string& role, bool bold = false, bool italic = false);
 
-// For characters that the font lacks. Null when its file is not installed.
-const Font* Chinese(bool bold);  // as schoolbooks write it
-const Font* Asian();             // all other characters of East Asia
+// Fonts for characters that the usual ones lack. Null if the file isn't installed.
+const Font* Chinese(bool bold);  // in the style of schoolbooks
+const Font* Asian();             // all other East Asian characters
 const Font* Arabic();            // Hebrew and Greek, too
 const Font* Emoji();
 

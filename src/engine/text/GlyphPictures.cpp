@@ -53,7 +53,7 @@ GlyphPicture DrawPlainGlyph(const GlyphLook& look) {
   return picture;
 }
 
-// Emoji come in one size and are brought to the right one here: left to the graphics card they are speckled.
+// Scales the emoji here, because they only come in one size, and look speckled if the graphics card scales them.
 GlyphPicture DrawEmoji(const GlyphLook& look) {
   FT_Face face = look.font->Face();
   if (FT_Select_Size(face, 0) || FT_Load_Glyph(face, look.glyph, FT_LOAD_COLOR)) return {};

@@ -11,14 +11,14 @@ struct GlyphLook {
   const Font* font;
   uint32_t glyph;
   float size;         // in pixels
-  int quarter = 0;    // how many quarter pixels it is moved to the right
-  float outline = 0;  // in pixels: thicker by so much on every side; emoji have none
+  int quarter = 0;    // offset to the right, in quarter pixels
+  float outline = 0;  // in pixels; makes the glyph this much thicker on every side, unless it is an emoji
 };
 
 struct GlyphPicture {
-  int left = 0, top = 0;  // of the picture, from the pen; y up
+  int left = 0, top = 0;  // of the picture, relative to the pen, y up
   int width = 0, height = 0;
-  bool colored = false;         // an emoji: not to be tinted
+  bool colored = false;         // an emoji, which mustn't be tinted
   std::vector<Color32> pixels;  // premultiplied, top row first
 };
 

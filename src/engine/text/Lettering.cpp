@@ -18,7 +18,7 @@ void ReadFieldValue(std::string_view text, Lettering& value) {
     else if (word == "smallCapitals") value.letterCase = SmallCapitals;
     else if (word == "raised") value.level = Raised;
     else if (word == "lowered") value.level = Lowered;
-    else throw ValueError("'" + std::string(word) + "' is no lettering like \"underlined\" or \"upper\"");
+    else throw ValueError("'" + std::string(word) + "' is not a lettering, such as \"underlined\" or \"upper\"");
   }
 }
 
@@ -30,7 +30,7 @@ std::vector<float> ApplyCase(std::u32string& letters, Lettering::Case letterCase
   if (letterCase == SmallCapitals) sizes.assign(letters.size(), 1);
   for (size_t i = 0; i < letters.size(); i++) {
     const char32_t written = letters[i];
-    if (WidthInSpaces(written) >= 0) continue;  // the fixed space has a capital
+    if (WidthInSpaces(written) >= 0) continue;  // the non-breaking space, U+012B, would become a capital
     letters[i] = char32_t(letterCase == Lower ? u_tolower(UChar32(written)) : u_toupper(UChar32(written)));
     if (letterCase != SmallCapitals) continue;
     const bool isAccent = i > 0 && (U_MASK(u_charType(UChar32(written))) & U_GC_M_MASK);

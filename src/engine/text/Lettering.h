@@ -1,8 +1,8 @@
-// What a style does to all letters of a text, beside their font:
+// Styles for all letters of a text, in addition to its font:
 //
 //   <text letters="underlined upper"/>
 //
-// Words: underlined, struck, highlighted; lower, upper or smallCapitals; raised or lowered.
+// Possible words: underlined, struck, highlighted; lower, upper or smallCapitals; raised or lowered.
 #pragma once
 
 #include <string>
@@ -19,13 +19,13 @@ struct Lettering {
 
   bool operator==(const Lettering&) const = default;
 
-  // Raised and lowered letters are smaller: a part of the text size.
+  // The size of the letters, as a fraction of the text size. Raised and lowered letters are smaller.
   constexpr float Size() const { return level == Level::Line ? 1 : 0.62f; }
-  // How high they stand above the line: a part of the height of capitals.
+  // How far the letters are above the baseline, as a fraction of the height of capitals. Negative for lowered letters.
   constexpr float Height() const { return level == Level::Raised ? 0.62f : level == Level::Lowered ? -0.25f : 0; }
 };
 void ReadFieldValue(std::string_view text, Lettering& value);
 
-// In place, and letter by letter: "ß" has no capital. Gives the size of each as a part of the text size, or nothing
-// when no letter is a small capital.
+// Changes the letters in place, one by one, so "ß" stays as it is. For small capitals, returns the size of each letter
+// as a fraction of the text size. Otherwise, returns an empty list.
 std::vector<float> ApplyCase(std::u32string& letters, Lettering::Case letterCase);

@@ -19,7 +19,7 @@ Breaker OpenRules(UBreakIteratorType kind, const char* language) {
   return {U_FAILURE(error) ? nullptr : made, ubrk_close};
 }
 
-// The text as ICU counts it.
+// The text in UTF-16 units, as ICU counts them.
 struct Units {
   std::u16string units;
   std::vector<size_t> characterOf;  // for each unit
@@ -39,7 +39,7 @@ struct Units {
     }
   }
 
-  // Calls back with the last character of each piece.
+  // Calls `onPiece` with the last character of each piece.
   void Part(UBreakIterator* rules, const auto& onPiece) const {
     UErrorCode error = U_ZERO_ERROR;
     ubrk_setText(rules, units.data(), int32_t(units.size()), &error);
@@ -50,8 +50,8 @@ struct Units {
 
 bool IsChinese(char32_t c) { return uscript_hasScript(UChar32(c), USCRIPT_HAN); }
 
-// Chinese has no spaces, and lines may end anywhere between its characters. For children who learn to read, they end
-// between words. Null without the dictionary.
+// Finds the words in Chinese text, which has no spaces. Its lines may end between any two characters, but for children
+// who are learning to read, we only break them between words. Null if ICU has no dictionary.
 UBreakIterator* ChineseWords() {
   static const Breaker words = [] {
     Breaker rules = OpenRules(UBRK_WORD, "zh");
@@ -64,10 +64,10 @@ UBreakIterator* ChineseWords() {
   return words.get();
 }
 
-// They belong to the word before.
+// Particles that belong to the word before them.
 constexpr std::u32string_view endings = U"了的着们吗吧呢";
 
-// Words of every day that are not in ICU's dictionary.
+// Everyday words that aren't in ICU's dictionary.
 constexpr std::u32string_view furtherWords[] = {U"口诀",   U"账号",   U"联网",   U"天数",   U"圆圈",  U"小鸟",
                                                 U"上传",   U"页面",   U"点唱机", U"班级码", U"PIN码", U"用户名",
                                                 U"浏览器", U"新鲜事", U"主屏幕", U"程序坞"};
@@ -78,7 +78,7 @@ void KeepChineseWordsTogether(const Units& units, std::u32string_view text, std:
   units.Part(ChineseWords(), [&](size_t last) { endsWord[last] = true; });
   for (size_t i = 0; i + 1 < text.size(); i++) {
     const bool isInWord = !endsWord[i] && IsChinese(text[i]);
-    const bool isNumberOfThings = text[i] >= '0' && text[i] <= '9';  // "3月", "5天"
+    const bool isNumberOfThings = text[i] >= '0' && text[i] <= '9';  // keeps "3月" and "5天" together
     const bool goesOn = endsWord[i + 1] && endings.contains(text[i + 1]);
     if ((isInWord || isNumberOfThings || goesOn) && IsChinese(text[i + 1])) breaks[i] = LineBreak::No;
   }
@@ -91,7 +91,7 @@ void KeepChineseWordsTogether(const Units& units, std::u32string_view text, std:
 
 std::vector<LineBreak> FindLineBreaks(std::u32string_view text) {
   static const Breaker rules = OpenRules(UBRK_LINE, "");
-  if (!rules) throw std::runtime_error("The rules for line breaks are missing");
+  if (!rules) throw std::runtime_error("The line-breaking rules are missing");
   static Units units;
   units.Read(text);
   std::vector<LineBreak> breaks(text.size(), LineBreak::No);

@@ -1,4 +1,4 @@
-// Where a line of text may end.
+// Finds the places where a line of text may end.
 #pragma once
 
 #include <string_view>
@@ -6,5 +6,5 @@
 
 enum class LineBreak : unsigned char { No, Allowed, Forced };
 
-// For each character: what may or must happen behind it.
+// Says for each character whether the line may or must end after it.
 std::vector<LineBreak> FindLineBreaks(std::u32string_view text);

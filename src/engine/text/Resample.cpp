@@ -8,13 +8,13 @@ namespace {
 
 using ResamplePixel = std::array<float, 4>;
 
-// Which old pixels make one new pixel, and how much each counts.
+// The source pixels that make up one target pixel, and their weights.
 struct ResampleTap {
   int first;
   std::vector<float> weights;
 };
 
-// A smooth hump four old pixels wide, wider when shrinking.
+// A smooth curve (Catmull-Rom), four source pixels wide, or wider when shrinking.
 float ResampleWeight(float distance) {
   float x = std::abs(distance);
   if (x < 1) return (1.5f * x - 2.5f) * x * x + 1;
@@ -38,7 +38,7 @@ std::vector<ResampleTap> ResampleTaps(int length, float scale, float offset) {
   return taps;
 }
 
-// Scales the rows of a picture and turns rows into columns; done twice, the picture is upright again.
+// Scales the rows of a picture, and swaps rows and columns. A second call scales the columns and swaps them back.
 std::vector<ResamplePixel> ResampleRows(const std::vector<ResamplePixel>& pixels, int width, int height,
                                         const std::vector<ResampleTap>& taps) {
   std::vector<ResamplePixel> result(taps.size() * size_t(height));
@@ -47,7 +47,7 @@ std::vector<ResamplePixel> ResampleRows(const std::vector<ResamplePixel>& pixels
       ResamplePixel& sum = result[x * size_t(height) + size_t(y)];
       for (size_t k = 0; k < taps[x].weights.size(); k++) {
         int from = taps[x].first + int(k);
-        if (from < 0 || from >= width) continue;  // clear outside
+        if (from < 0 || from >= width) continue;  // transparent outside the picture
         const ResamplePixel& pixel = pixels[size_t(y) * size_t(width) + size_t(from)];
         for (int part = 0; part < 4; part++) sum[part] += pixel[part] * taps[x].weights[k];
       }

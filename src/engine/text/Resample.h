@@ -1,4 +1,4 @@
-// Brings a small picture to another size without speckles or blocks.
+// Scales a small picture smoothly, without speckles or blocks.
 #pragma once
 
 #include <vector>
@@ -10,5 +10,5 @@ struct Resampled {
   std::vector<Color32> pixels;
 };
 
-// `left` and `top` move the result by a part of a pixel, to the right and down. Premultiplied pixels.
+// `left` and `top` shift the result by a fraction of a pixel, to the right and down. The pixels are premultiplied.
 Resampled Resample(const std::vector<Color32>& pixels, int width, int height, float scale, float left, float top);

@@ -39,14 +39,14 @@ using ShapedWords = std::unordered_map<ShapingKey, ShapedWord, ShapingHash, Shap
 
 constexpr size_t mostShapedWords = 20000;
 
-// What the shaper gives for characters that always keep together.
+// The glyphs for characters that the shaper keeps together.
 struct ShapingCluster {
   uint32_t first, end;  // glyphs
   uint32_t character, characterEnd;
   bool missing;
 };
 
-// As Arabic and Hebrew letters do.
+// True for Arabic and Hebrew words.
 bool RunsLeftwards(std::u32string_view text) {
   return std::ranges::all_of(text, [](char32_t c) {
     const UCharDirection direction = u_charDirection(UChar32(c));
@@ -54,7 +54,7 @@ bool RunsLeftwards(std::u32string_view text) {
   });
 }
 
-// Gives the letters of such a word the places where they are seen, counted from the left.
+// Numbers the letters of a right-to-left word from left to right, as they appear on the screen.
 void CountFromLeft(hb_buffer_t* buffer, uint32_t length) {
   unsigned int count = 0;
   hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
@@ -67,7 +67,7 @@ void CountFromLeft(hb_buffer_t* buffer, uint32_t length) {
 
 hb_buffer_t* ShapeWith(const Font& font, std::u32string_view text) {
   static std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(), hb_buffer_destroy);
-  // One box a character: no "fi" in one glyph.
+  // No ligatures such as "fi", because each character needs its own box.
   static const hb_feature_t features[] = {
       {HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
       {HB_TAG('c', 'l', 'i', 'g'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
@@ -100,14 +100,14 @@ std::vector<ShapingCluster> Clusters(hb_buffer_t* buffer, size_t length) {
   return clusters;
 }
 
-// True for characters that want to be a coloured picture even where another font holds them.
+// True for characters that should be colour emoji, even if another font has them, too.
 bool WantsEmoji(std::u32string_view text) {
   return std::ranges::any_of(
       text, [](char32_t c) { return c == 0xFE0F || u_hasBinaryProperty(UChar32(c), UCHAR_EMOJI_PRESENTATION); });
 }
 
-// Quotation marks, dashes and dots are as wide as Chinese characters when they stand among them. The font of Latin
-// letters has narrow ones.
+// Takes quotation marks, dashes and dots in Chinese text from the Chinese font. They're as wide as the characters
+// there, and the Latin font only has narrow ones.
 void LeaveSignsToChineseFont(std::vector<ShapingCluster>& clusters, std::u32string_view text) {
   auto lacksChinese = [&](const ShapingCluster& cluster) {
     return cluster.missing && uscript_hasScript(UChar32(text[cluster.character]), USCRIPT_HAN);
@@ -116,11 +116,11 @@ void LeaveSignsToChineseFont(std::vector<ShapingCluster>& clusters, std::u32stri
   for (ShapingCluster& cluster : clusters) cluster.missing |= U"“”‘’…—·"sv.contains(text[cluster.character]);
 }
 
-// A font is opened when a letter needs it.
+// Opens a font. Called only when a letter needs it.
 using FontSource = const Font* (*)();
 
-// Only titles lack letters that the font for reading has, such as Cyrillic ones. The emoji font comes last: it also
-// holds digits.
+// The fallback fonts, in order. The body font is for titles, whose own font lacks some letters, such as Cyrillic ones.
+// The emoji font comes last, because it also has digits.
 std::vector<FontSource> OtherFonts(const Font& font, std::u32string_view word) {
   std::vector<FontSource> fonts = {
       [] { return &Fonts::Get("body", true); },
@@ -130,8 +130,8 @@ std::vector<FontSource> OtherFonts(const Font& font, std::u32string_view word) {
   return fonts;
 }
 
-// Of Greek, the font for reading has some letters only, and the Asian one lacks those with accents: it would put the
-// accent over the next letter. The one letter of a formula keeps its font.
+// Uses another font for Greek words, because the body font lacks some letters, and the Asian one would put accents over
+// the wrong letter. A single Greek letter, as in a formula, keeps its font.
 const Font& FirstFont(const Font& font, std::u32string_view word) {
   auto isGreek = [](char32_t c) { return uscript_hasScript(UChar32(c), USCRIPT_GREEK); };
   const Font* greek = std::ranges::count_if(word, isGreek) > 1 ? Fonts::Arabic() : nullptr;
@@ -154,7 +154,7 @@ void TakeCluster(ShapedWord& word, hb_buffer_t* buffer, const ShapingCluster& cl
   for (uint32_t i = cluster.character + 1; i < cluster.characterEnd; i++) word.characters[offset + i].joined = true;
 }
 
-// Shapes with the font and gives what it lacks to the next one there is.
+// Shapes the text with this font, and any characters it lacks with the next font that is installed.
 void ShapePart(ShapedWord& word, std::u32string_view text, uint32_t offset, const Font& font,
                std::span<const FontSource> others) {
   const Font* next = nullptr;

@@ -1,5 +1,4 @@
-// Turns a word into placed glyphs. The result does not depend on the text size, and words that were
-// shaped before come from memory.
+// Turns a word into glyphs with positions. The result doesn't depend on the text size, and is cached.
 #pragma once
 
 #include <cstdint>
@@ -8,17 +7,17 @@
 
 #include "engine/text/Fonts.h"
 
-// All measures are parts of the text size.
+// All measurements are fractions of the text size.
 struct ShapedGlyph {
-  const Font* font;  // the word's own, or a fall-back
+  const Font* font;  // the word's own, or a fallback
   uint32_t glyph;
-  uint32_t character;  // place in the word
-  float x, y;          // from that character's left end and the baseline
+  uint32_t character;  // index in the word
+  float x, y;          // relative to the character's left edge and the baseline
 };
 
 struct ShapedCharacter {
   float width = 0;
-  bool joined = false;  // part of the character before it, as an accent or half of an emoji is
+  bool joined = false;  // belongs to the character before it, like an accent or the second half of an emoji
 };
 
 struct ShapedWord {
@@ -26,11 +25,11 @@ struct ShapedWord {
   std::vector<ShapedCharacter> characters;
 };
 
-// Valid until the next call.
+// The result is only valid until the next call.
 const ShapedWord& ShapeWord(const Font& font, std::u32string_view word);
 
-// Spaces and characters without width need no shaping: how many spaces wide they are, below 0 for all
-// others. U+012B stands for a space at which no line is broken.
+// Returns the width of a space character, measured in spaces, or 0 for a character without any width. Neither needs
+// shaping. Returns -1 for all others. U+012B is used as a non-breaking space.
 inline float WidthInSpaces(char32_t c) {
   if (c == ' ' || c == 0x12B || c == 0xA0) return 1;
   if (c == '\t') return 4;

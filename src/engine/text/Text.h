@@ -1,4 +1,4 @@
-// Text on the screen, with <b> and other marks if wanted. Its letters can be measured and pointed at.
+// Text on the screen, with optional marks such as <b>. `Layout` tells where each letter is.
 //
 //   <text name="titleText" size="840 80" font="title 56"/>
 //   <text name="message" size="992 200" font="body 44" wrap="yes" lineHeight="1.4" color="#202020"/>
@@ -10,8 +10,8 @@ class Text : public TextGraphic {
  public:
   void SetMarks(bool on) { Reset(marks, on); }
 
-  // Boxes of all characters, the lines, the nearest character to a point: see TextLayout.h. In the
-  // object's local units, for the present text and rectangle.
+  // The boxes of all characters, the lines, and the character nearest to a point: see TextLayout.h. In the object's
+  // local units, and always up to date.
   const TextLayout& Layout() { return Fresh(layout); }
 
   float ChosenSize() override { return Layout().Size(); }

@@ -8,7 +8,7 @@
 
 namespace {
 
-// A glyph in the atlas, measured from the pen in its own pixels, y up.
+// A glyph in the atlas. Positions are in its own pixels, relative to the pen, y up.
 struct AtlasGlyph {
   short left = 0, top = 0, width = 0, height = 0;
   bool colored = false;
@@ -25,7 +25,7 @@ uint64_t GlyphKey(const GlyphLook& look) {
   return key << 2 | uint64_t(look.quarter);
 }
 
-// The measures stay known when the atlas has given the place to something else.
+// Finds a glyph in the atlas, or draws it if it's new or has been evicted. Its measurements stay cached.
 AtlasGlyph FindGlyph(Painter& painter, const GlyphLook& look) {
   static std::unordered_map<uint64_t, AtlasGlyph> known;
   uint64_t key = GlyphKey(look);
@@ -61,10 +61,10 @@ struct GlyphBatch {
 
 bool IsUpright(const Transform& t) { return t.b == 0 && t.c == 0 && t.a > 0 && std::abs(t.a - t.d) < t.a * 1e-4f; }
 
-// One copy of the whole text: its outline or its face.
+// Draws the whole text once: either its outline or its letters.
 class GlyphPass {
  public:
-  // `scale`: pixels of one unit in the glyphs.
+  // `scale`: pixels per local unit of the glyphs.
   GlyphPass(Painter& painter, float scale, float outline, std::optional<Color> outlineColor)
       : painter(painter),
         scale(scale),
@@ -107,7 +107,7 @@ void GlyphPass::Draw(const PlacedText& text, const Color& textColor) {
   }
 }
 
-// A colour from a mark fades with its text; letters hidden by a mark have no outline.
+// The colour of a mark fades with the text. Letters that a mark makes invisible have no outline, either.
 Color GlyphPass::ColorOf(const std::optional<Color>& mark, const Color& textColor) const {
   float markAlpha = mark ? mark->a : 1;
   if (outlineColor) return outlineColor->WithAlpha(outlineColor->a * markAlpha * textColor.a);

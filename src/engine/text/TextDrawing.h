@@ -1,5 +1,5 @@
-// Draws what a layout has placed. Text at rest is sharp: baselines stand on whole pixels and letters on
-// quarters. While it moves or scales it keeps its glyphs and glides.
+// Draws text after it has been laid out. Text at rest is sharp, because baselines snap to whole pixels, and letters to
+// quarter pixels. Text that moves or changes size reuses its glyphs, and moves smoothly.
 #pragma once
 
 #include <span>
@@ -14,16 +14,16 @@ struct PlacedText {
 
 class TextDrawing {
  public:
-  // Pixels of one canvas unit. What pops up starts tiny and takes glyphs of this size while it grows,
-  // not a new set in each frame.
+  // The text's usual scale, in pixels per canvas unit. Text that pops up starts tiny. While it grows, it uses glyphs of
+  // its usual size, rather than new ones in each frame.
   float usualScale = 0;
 
   void Draw(Painter& painter, const PlacedText& text, const Color& color);
-  // Thicker letters in one colour, to be drawn below the text.
+  // Draws thicker letters in one colour. Call this before `Draw`.
   void DrawOutline(Painter& painter, const PlacedText& text, const Color& textColor, const Color& outline, float width);
 
  private:
   float ChooseScale(const Painter& painter);
 
-  float scale = 0;  // pixels of one unit in the glyphs in use
+  float scale = 0;  // pixels per local unit of the glyphs in use
 };

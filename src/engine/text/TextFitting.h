@@ -1,4 +1,4 @@
-// What plain text and formulas share when they are placed in an area.
+// Fits text into an area. Used for plain text and formulas.
 #pragma once
 
 #include <cmath>
@@ -6,10 +6,10 @@
 
 #include "engine/text/TextLayout.h"
 
-// Which part of the free space lies to the left of and above the text.
+// How much of the free space goes to the left of the text, and how much above it, from 0 to 1.
 constexpr Vec2 FreeSpaceBefore(TextAlign align) { return {float(int(align) % 3) / 2, float(int(align) / 3) / 2}; }
 
-// The size of the text, or as much less as it needs to pass the test.
+// Returns the style's text size. If the text doesn't fit, returns a smaller size that does, but at least `shrinkTo`.
 template <class Test>
 float ChooseSize(const TextStyle& style, Test fits) {
   if (style.shrinkTo <= 0 || style.shrinkTo >= style.size || fits(style.size)) return style.size;
@@ -22,14 +22,14 @@ float ChooseSize(const TextStyle& style, Test fits) {
   return good;
 }
 
-// By how much each of the spaces in a line grows.
+// Returns how much to widen each space, so that the line fills the area if the style asks for it.
 float GrowthOfSpaces(const TextStyle& style, float freeWidth, int spaces, bool endsParagraph);
 Rect InkOf(std::span<const TextGlyph> glyphs);
-// From where the lines as a whole would stand to where the style wants the text.
+// How far the text has to move if the style centres its first baseline or its ink, rather than its lines.
 Vec2 WayToMiddle(const TextStyle& style, const Rect& area, std::span<const TextGlyph> glyphs, float firstBaseline);
 
-// `middle` is its height above the baseline, a part of the size.
+// Returns an underline or a line through letters. `middle` is its height above the baseline, as a fraction of the size.
 TextStroke StrokeAt(const Font& font, float size, Vec2 baseline, float width, float middle);
 constexpr float StrikeHeight(const Font& font) { return font.capitalHeight * 0.4f; }
-// As high as the letters, from the descender to the ascender line.
+// The highlight has the height of the letters, from the descender line to the ascender line.
 TextStroke MarkerBehind(const Rect& letters);

@@ -10,7 +10,7 @@ void ReadFieldValue(std::string_view text, FontChoice& value) {
     ReadFieldValue(parts.back(), value.size);
     parts.pop_back();
   }
-  if (parts.empty()) throw ValueError("'" + std::string(text) + "' names no font: write \"title 56\"");
+  if (parts.empty()) throw ValueError("'" + std::string(text) + "' has no font: write, for example, \"title 56\"");
   value.role.clear();
   for (std::string_view part : parts) value.role += (value.role.empty() ? "" : " ") + std::string(part);
 }
@@ -19,7 +19,7 @@ void ReadFieldValue(std::string_view text, TextAlign& value) {
   constexpr std::array<std::string_view, 9> names = {"top left", "top",         "top right", "left",        "centre",
                                                      "right",    "bottom left", "bottom",    "bottom right"};
   auto found = std::ranges::find(names, text);
-  if (found == names.end()) throw ValueError("'" + std::string(text) + "' is no alignment like \"top left\"");
+  if (found == names.end()) throw ValueError("'" + std::string(text) + "' is not an alignment, such as \"top left\"");
   value = TextAlign(found - names.begin());
 }
 
@@ -53,7 +53,7 @@ void TextGraphic::PaintOutline(Painter& painter, const Color& ringColor, float w
   drawing.DrawOutline(painter, Placed(), color, ringColor, width);
 }
 
-// Accents and slanted letters reach a little beyond their lines.
+// Adds a margin, because accents and slanted letters extend beyond their lines.
 Rect TextGraphic::DrawnBounds() {
   Rect bounds = TextBounds();
   float margin = ChosenSize() / 2;

@@ -1,4 +1,4 @@
-// What plain text and formulas have in common: the words, their font and how they fill the rectangle.
+// The base class of plain text and formulas: the words, their font, and how they fill the rectangle.
 #pragma once
 
 #include "engine/drawing/graphics/Graphic.h"
@@ -25,7 +25,7 @@ class TextGraphic : public Graphic, public HasPreferredSize {
   void SetFont(const std::string& role) { Reset(font.role, role); }
   float FontSize() const { return font.size; }
   void SetFontSize(float size) { Reset(font.size, size); }
-  // Makes itself smaller to fit, down to this size; 0 switches that off.
+  // Shrinks the text to fit, but not below this size. 0: doesn't shrink.
   void SetShrinkTo(float size) { Reset(shrinkTo, size); }
   float ShrinkTo() const { return shrinkTo; }
   void SetBold(bool on) { Reset(bold, on); }
@@ -41,7 +41,7 @@ class TextGraphic : public Graphic, public HasPreferredSize {
   }
   void SetLineHeight(float timesTheSize) { Reset(lineHeight, timesTheSize); }
 
-  // All measures are those of the present text and rectangle, also right after a change.
+  // All measurements are up to date, even right after a change.
   virtual float ChosenSize() = 0;
   // In local units, around the lines of text.
   virtual Rect TextBounds() = 0;
@@ -56,14 +56,14 @@ class TextGraphic : public Graphic, public HasPreferredSize {
   virtual PlacedText Placed() = 0;
   virtual TextStyle Style() const;
 
-  // For setters of what changes the places of letters.
+  // For setters of values that affect the positions of letters.
   template <class T>
   void Reset(T& member, const T& value) {
     if (!Change(member, value)) return;
     changes++;
     object->RequestLayout();
   }
-  // The layout for the present text and rectangle.
+  // Returns the layout, after updating it if the text or the rectangle has changed.
   template <class Layout>
   const Layout& Fresh(Layout& layout) {
     if (laidOut != changes || !(LocalRect() == laidOutFor)) {

@@ -31,7 +31,7 @@ int TextLayout::NearestCaret(Vec2 point) const {
     distance = std::abs(x - point.x);
   };
   for (int i = line.first; i < line.end; i++) consider(i, characters[i].box.x);
-  // Behind a line feed, or a space at which the line was broken, the next line begins.
+  // After a line feed, or after a space where the line was broken, the caret is on the next line.
   bool stays = line.end > line.first && characters[line.end - 1].box.Right() <= line.right + 0.01f;
   if (stays && (characters[line.end - 1].box.width > 0 || &line == &lines.back())) consider(line.end, line.right);
   return nearest;

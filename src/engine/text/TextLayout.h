@@ -1,4 +1,4 @@
-// Where every letter of a text stands. All places are in the units and the space of the given area.
+// The position of every letter of a text, in the coordinates of the given area.
 //
 //   TextLayout layout("Tap the <b>cat</b>", {.font = "body", .size = 48, .wrap = true}, area);
 //   layout.Characters()[4].box;   // the "t" of "the": marks do not count
@@ -16,31 +16,31 @@
 #include "engine/values/Geometry.h"
 
 enum class TextAlign { TopLeft, Top, TopRight, Left, Centre, Right, BottomLeft, Bottom, BottomRight };
-// Spaces grow until a line is as wide as the area. Justified leaves the last line of a paragraph alone, Flush none.
+// Widens spaces until lines fill the area's width: all lines (Flush), or all but the last of a paragraph (Justified).
 enum class TextSpread { None, Justified, Flush };
-// What stands in the middle of the area when a text is centred there: its lines, the baseline of the first one, or just
-// what is drawn.
+// What to put in the middle of the area when text is centred: its lines as a whole, the baseline of the first line, or
+// only the ink of the letters.
 enum class TextCentre { Lines, Baseline, Ink };
 
 struct TextStyle {
   std::string font = "body";
   float size = 40;
-  float shrinkTo = 0;  // when set, the largest whole size between this and `size` that fits the area
+  float shrinkTo = 0;  // if set, uses the largest whole size between this and `size` that fits the area
   bool bold = false, italic = false;
   Lettering letters;
   bool wrap = false;
-  bool cutOff = false;  // leave out what does not fit, and end with "…"
-  bool marks = true;    // read <b> and the like, see TextMarks.h
+  bool cutOff = false;  // leave out text that doesn't fit, and end with "…"
+  bool marks = true;    // read marks such as <b>, see TextMarks.h
   TextAlign align = TextAlign::Left;
   TextSpread spread = TextSpread::None;
   TextCentre across = TextCentre::Lines, down = TextCentre::Lines;
-  float lineHeight = 1.2f;  // from line to line, times the size
+  float lineHeight = 1.2f;  // distance between lines, times the size
 
   bool operator==(const TextStyle&) const = default;
 };
 
 struct TextCharacter {
-  Rect box;  // from the descender line to the ascender line; spaces have one too
+  Rect box;  // from the descender line to the ascender line; spaces have one, too
   int line = 0;
   bool joined = false;  // an accent or half of an emoji: no caret before it
 };
@@ -48,7 +48,7 @@ struct TextCharacter {
 struct TextLine {
   int first = 0, end = 0;  // characters
   float baseline = 0;
-  float height = 0;  // from line to line
+  float height = 0;  // line spacing
   float left = 0, right = 0;
   float bottom = 0, top = 0;  // descender and ascender line
 };
@@ -59,10 +59,10 @@ struct TextGlyph {
   int character;
   Vec2 position;  // on the baseline
   float size;
-  std::optional<Color> color;  // from a mark
+  std::optional<Color> color;  // set by a mark
 };
 
-// Underlines, strikes, and the marker's band behind a highlighted line.
+// An underline, a line through letters, or the highlight behind them.
 struct TextStroke {
   Rect box;
   int character;
@@ -80,16 +80,16 @@ class TextLayout {
   TextLayout(std::string_view text, const TextStyle& style, const Rect& area);
 
   const std::vector<TextCharacter>& Characters() const { return characters; }
-  const std::vector<TextLine>& Lines() const { return lines; }  // at least one, also of an empty text
+  const std::vector<TextLine>& Lines() const { return lines; }  // at least one, even if the text is empty
   const std::vector<TextGlyph>& Glyphs() const { return glyphs; }
   const std::vector<TextStroke>& Strokes() const { return strokes; }
 
-  float Size() const { return size; }                // the size in use, chosen or given
-  Vec2 PreferredSize() const { return preferred; }   // width without wrapping, height at the present width
-  Rect Bounds() const { return bounds; }             // around the characters, without spaces at the ends of lines
-  int FittingCharacters() const { return fitting; }  // how many of the first characters lie inside the area
+  float Size() const { return size; }                // the size in use, after shrinking
+  Vec2 PreferredSize() const { return preferred; }   // width without wrapping, height at the current width
+  Rect Bounds() const { return bounds; }             // around the characters, without trailing spaces
+  int FittingCharacters() const { return fitting; }  // how many characters fit into the area, from the start
 
-  // Places count from 0, before the first character, to the number of characters.
+  // Places range from 0, before the first character, to the number of characters, after the last one.
   int NearestCaret(Vec2 point) const;
   bool HasCaret(int place) const;
   Caret CaretAt(int place) const;

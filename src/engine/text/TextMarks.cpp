@@ -9,7 +9,7 @@
 
 namespace {
 
-// Marks of one kind close each other, whatever else is open: <b><i>…</b>…</i> is fine.
+// A closing mark ends the last open one of its kind, whatever else is open: <b><i>…</b>…</i> is fine.
 struct OpenMarks {
   int bold = 0, italic = 0, struck = 0;
   std::vector<std::optional<Color>> underlines;
@@ -51,7 +51,7 @@ bool StackMark(std::vector<T>& open, bool closing, std::optional<T> value) {
   return true;
 }
 
-// `mark` is what stands between < and >. False when it is none.
+// `mark` is the text between < and >. Returns false if it isn't a mark.
 bool ApplyMark(OpenMarks& open, std::string_view mark) {
   bool closing = mark.starts_with('/');
   if (closing) mark.remove_prefix(1);

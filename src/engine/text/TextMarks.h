@@ -1,5 +1,5 @@
-// Reads the marks inside a text: <b> <i> <u> <s> <color=#RRGGBB> <color=#RRGGBBAA> <size=30> and their
-// closing forms; <u color=#RRGGBB> colours only the line. What looks like a mark but is none stays text: "3 < 5".
+// Reads the marks in a text: <b> <i> <u> <s> <color=#RRGGBB> <color=#RRGGBBAA> <size=30> and their closing forms.
+// <u color=#RRGGBB> colours only the line. Anything else stays text, such as "3 < 5".
 #pragma once
 
 #include <cstdint>
@@ -20,11 +20,11 @@ struct MarkedStyle {
 
 struct MarkedText {
   std::u32string characters;        // without the marks
-  std::vector<uint16_t> styleOf;    // for each character its place in `styles`
+  std::vector<uint16_t> styleOf;    // for each character, the index of its style in `styles`
   std::vector<MarkedStyle> styles;  // the first is the plain one
 };
 
-// For what people have typed, such as a name: it looks the same, and nothing in it is read as a mark.
+// Changes text that people have typed, such as names, so that nothing in it is read as a mark. It looks the same.
 std::string WithoutMarks(std::string_view text);
 
 MarkedText ReadMarks(std::string_view text, bool marks);

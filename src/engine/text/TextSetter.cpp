@@ -1,5 +1,5 @@
-// Fills a TextLayout: reads the marks, shapes the words, chooses the size, breaks the lines and places
-// everything. Widths are kept as parts of the text size, so trying another size needs no new shaping.
+// Fills a TextLayout: reads the marks, shapes the words, chooses the size, breaks the lines and places everything.
+// Widths are stored as fractions of the text size, so trying another size doesn't require shaping again.
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -20,13 +20,13 @@ class TextSetter {
   void Set();
 
  private:
-  struct Look {  // of the characters with one style
+  struct Look {  // shared by all characters with the same marks
     const Font* font;
-    float fixedSize;  // below 0: the size of the text
+    float fixedSize;  // negative: use the text size
   };
-  struct Span {  // a line before it has a place
+  struct Span {  // a line that hasn't been placed yet
     int first, end;
-    float width;  // without the spaces at which the line was broken
+    float width;  // without the trailing spaces where the line was broken
   };
   struct Wrapped {
     std::vector<Span> lines;
@@ -35,7 +35,7 @@ class TextSetter {
   };
   struct Extent {
     float capital = 0, descent = 0, height = 0;
-    float Full() const { return capital + 2 * descent; }  // the capitals are in its middle
+    float Full() const { return capital + 2 * descent; }  // the capitals are in the middle
   };
 
   int Count() const { return int(marked.characters.size()); }
@@ -71,18 +71,18 @@ class TextSetter {
   const Rect area;
   MarkedText marked;
   std::vector<float> letterSizes;  // see ApplyCase
-  std::vector<Look> looks;         // beside marked.styles
+  std::vector<Look> looks;         // one for each of marked.styles
   std::vector<ShapedCharacter> shaped;
   std::vector<ShapedGlyph> glyphs;
   std::vector<LineBreak> breaks;
-  std::vector<float> growths;  // of the spaces in each line, when they are spread
-  int shown = 0;               // characters; a text that is cut off has room for "…" after them
-  float dots = 0;              // the width of "…"; 0: all is shown
+  std::vector<float> growths;  // how much the spaces in each line grow, if they are spread
+  int shown = 0;               // number of characters; if text is cut off, there is room for "…" after them
+  float dots = 0;              // the width of "…", or 0 if there is none
 };
 
 namespace {
 
-constexpr float textTolerance = 0.05f;  // a text fits a box that was made from its own measures
+constexpr float textTolerance = 0.05f;  // so that rounding errors don't matter if a box was made to fit its text
 
 }  // namespace
 
@@ -130,7 +130,7 @@ void TextSetter::Shape() {
       shaped[i++].width = spaces * look.font->space;
       continue;
     }
-    int end = i + 1;  // a change of colour alone does not part a word
+    int end = i + 1;  // a change of colour alone doesn't split a word
     while (end < Count() && WidthInSpaces(text[end]) < 0 && LookOf(end).font == look.font &&
            LookOf(end).fixedSize == look.fixedSize && PartOfSize(end) == PartOfSize(i)) {
       end++;
@@ -147,8 +147,8 @@ void TextSetter::Shape() {
 
 TextSetter::Wrapped TextSetter::Wrap(float size, float width) const {
   Wrapped result;
-  int first = 0, chance = 0;  // the last place where the line may end
-  float x = 0, inked = 0;     // so far, with and without the spaces at the end
+  int first = 0, chance = 0;  // where the line begins, and the last place where it may end
+  float x = 0, inked = 0;     // width so far, with and without trailing spaces
   auto endLine = [&](int end, float lineWidth) {
     result.lines.push_back({first, end, lineWidth});
     result.width = std::max(result.width, lineWidth);
@@ -211,7 +211,8 @@ bool TextSetter::Fits(float size) const {
          HeightOf(text, size) <= area.height + textTolerance;
 }
 
-// The first line always counts as high enough: a text in a box that is a little too low is still read.
+// Returns how many characters fit. The first line may be higher than the box, because text is still readable in a box
+// that is slightly too low.
 int TextSetter::CountFitting(const Wrapped& text) const {
   Extent last = ExtentOf(text.lines.front(), layout.size);
   float height = last.Full() / 2;
@@ -246,13 +247,13 @@ void TextSetter::LeaveRoomForDots(const Wrapped& text) {
     x += WidthOf(i, layout.size);
     if (!IsSpace(i) && !shaped[i + 1].joined && x + width <= area.width + textTolerance) end = i + 1;
   }
-  if (end == 0) return;  // too narrow
+  if (end == 0) return;  // too narrow for "…"
   shown = end;
   dots = width;
 }
 
 void TextSetter::PlaceLines(const Wrapped& text) {
-  // What is cut off has no say in the alignment.
+  // Text that is cut off doesn't affect the alignment.
   Wrapped visible = text;
   if (style.cutOff && layout.fitting < Count()) {
     std::erase_if(visible.lines, [&](const Span& line) { return line.first > 0 && line.first >= layout.fitting; });
@@ -283,7 +284,8 @@ void TextSetter::PlaceLines(const Wrapped& text) {
   layout.bounds = around;
 }
 
-// Fixed spaces keep their width, and those at the end of the line don't count.
+// Returns how much to widen each space in the line. Non-breaking spaces keep their width, and trailing spaces don't
+// count.
 float TextSetter::GrowthOfSpacesIn(const Span& line) const {
   int end = line.end;
   while (end > line.first && IsSpace(end - 1)) end--;

@@ -25,7 +25,7 @@ float ElasticOut(float t) {
   return std::pow(2.f, -10 * t) * std::sin((t * 10 - 0.75f) * 2 * pi / 3) + 1;
 }
 
-// The three forms of a curve that is known by its way in.
+// Derives the In, Out and InOut forms of a curve from its In form.
 template <class In>
 float WithForm(int form, float t, In in) {
   if (form == 0) return in(t);

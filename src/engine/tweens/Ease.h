@@ -1,4 +1,4 @@
-// How a movement spreads over its time.
+// How an animation speeds up and slows down.
 #pragma once
 
 enum class Ease {
@@ -25,5 +25,5 @@ enum class Ease {
   OutElastic
 };
 
-// From 0 at 0 to 1 at 1; back and elastic leave this range on the way.
+// Goes from 0 (at t = 0) to 1 (at t = 1). Back and elastic curves leave this range in between.
 float Eased(Ease ease, float t);

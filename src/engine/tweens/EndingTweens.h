@@ -6,6 +6,6 @@
 namespace Tweens {
 
 bool AnyWillEnd();
-bool WillEnd(const Living& target);  // one of this target's
+bool WillEnd(const Living& target);  // the same, for tweens of this target
 
 }  // namespace Tweens

@@ -1,4 +1,4 @@
-// The tweens of how things look.
+// Tweens that change how things look.
 #include "engine/animation/UprightTurn.h"
 #include "engine/drawing/graphics/Graphic.h"
 #include "engine/drawing/graphics/Group.h"

@@ -1,4 +1,4 @@
-// The tweens of a scene object's rectangle.
+// Tweens that move, resize and rotate scene objects.
 #include <cmath>
 
 #include "engine/tweens/Tween.h"

@@ -6,10 +6,10 @@
 #include "engine/tweens/TweenRun.h"
 
 namespace {
-// In the order in which they were made: of two tweens of one value, the later one wins.
+// In order of creation. If two tweens change the same value, the later one wins.
 std::vector<std::shared_ptr<TweenRun>> runningTweens;
 
-class SequenceHost : public Living {};  // of sequences without an owner
+class SequenceHost : public Living {};  // hosts sequences without an owner
 Living& NoOwner() {
   static auto* host = new SequenceHost;
   return *host;
@@ -117,7 +117,7 @@ TweenSequence::TweenSequence(Living* owner) : Tween(std::make_shared<TweenRun>()
 
 TweenSequence& TweenSequence::Insert(float at, const Tween& tween) {
   std::shared_ptr<TweenRun> part = tween.Run();
-  std::erase(runningTweens, part);  // it moves with the sequence from now on
+  std::erase(runningTweens, part);  // from now on, the sequence advances it
   part->isPart = true;
   TweenRun& sequence = **run;
   auto place = std::upper_bound(sequence.entries.begin(), sequence.entries.end(), at,

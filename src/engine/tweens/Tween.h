@@ -1,7 +1,8 @@
-// Movements in time: Tweens::ScaleTo(*card, 1.15f, 0.25f).With(Ease::OutSine).Then(this, [this] { … });
+// Animations: Tweens::ScaleTo(*card, 1.15f, 0.25f).With(Ease::OutSine).Then(this, [this] { … });
 //
-// A tween starts in the next tween step and ends with its target. Its start value is read when its turn
-// comes. Stopping it never runs its completion. It can be awaited: a stopped one ends the wait too.
+// A tween starts in the next tween step, and ends with its target. It reads its start value only when it starts to
+// play: after its delay, and in a sequence when its turn comes. Stopping a tween doesn't call its completion, but tasks
+// that await it continue.
 #pragma once
 
 #include <functional>
@@ -31,27 +32,28 @@ class Tween {
   Tween() = default;
   explicit Tween(std::shared_ptr<TweenRun> run) : run(std::move(run)) {}
 
-  // --- Set-up, chained on
-  Tween& With(Ease ease);  // out-quad unless told otherwise
+  // --- Set-up, can be chained
+  Tween& With(Ease ease);  // default: out-quad
   Tween& Delay(float seconds);
-  Tween& Loop(int times, bool thereAndBack = false);  // -1: for ever
+  Tween& Loop(int times, bool thereAndBack = false);  // -1: forever
   Tween& Id(TweenId id);
-  Tween& Keep();                                               // it can be played again after its end
-  Tween& Then(Living* owner, std::function<void()> function);  // at its end
+  Tween& Keep();                                               // can be played again after it has ended
+  Tween& Then(Living* owner, std::function<void()> function);  // called on completion
   Tween& WhenStopped(Living* owner, std::function<void()> function);
   Tween& WhenBackAtStart(Living* owner, std::function<void()> function);  // see PlayBackwards
   Tween& EachStep(Living* owner, std::function<void()> function);
 
-  // --- While it lives
-  bool IsRunning() const;  // paused ones too
-  float Length() const;    // without delay, one loop
+  // --- While it is running
+  bool IsRunning() const;  // also true while paused
+  float Length() const;    // of one loop, without the delay
   float Elapsed() const;
   void Pause();
   void Resume();
-  // From where it is, a kept one also from its end, to its start. No call or completion runs on the way.
+  // Plays back to the start, without running calls or completions on the way. A kept tween can do so even after it has
+  // ended.
   void PlayBackwards();
   void Stop();
-  void Complete(bool runCallbacks = true);  // jumps to the end, also from inside its own callback
+  void Complete(bool runCallbacks = true);  // jumps to the end; can be called from its own callback
   TaskAwaiter<void> operator co_await() const;
 
   const std::shared_ptr<TweenRun>& Run() const { return *run; }
@@ -60,12 +62,12 @@ class Tween {
   LeftBehind<std::shared_ptr<TweenRun>> run;
 };
 
-// Tweens one after the other, side by side, or at a given moment.
+// Plays tweens one after another, at the same time, or at given times.
 class TweenSequence : public Tween {
  public:
   explicit TweenSequence(Living* owner = nullptr);  // ends with its owner, if it has one
   TweenSequence& Append(const Tween& tween);
-  TweenSequence& Join(const Tween& tween);  // begins with the one appended last
+  TweenSequence& Join(const Tween& tween);  // starts together with the last one appended
   TweenSequence& Insert(float at, const Tween& tween);
   TweenSequence& Wait(float seconds);
   TweenSequence& Call(Living* owner, std::function<void()> function);
@@ -81,13 +83,13 @@ Tween MoveLocalYTo(SceneObject& object, float y, float seconds);
 Tween MoveAnchoredTo(SceneObject& object, Vec2 anchoredPosition, float seconds);
 Tween MoveAnchoredXTo(SceneObject& object, float x, float seconds);
 Tween MoveAnchoredYTo(SceneObject& object, float y, float seconds);
-Tween RotateTo(SceneObject& object, float degrees, float seconds);       // the short way
-Tween RotateThrough(SceneObject& object, float degrees, float seconds);  // to the stated angle, through all between
-Tween RotateBy(SceneObject& object, float degrees, float seconds);       // full turns too
-// Swings out by `degrees` and ever less to and fro, `vibrato` times a second, and ends where it began. `elasticity`,
-// from 0 to 1, is how far it swings to the other side.
+Tween RotateTo(SceneObject& object, float degrees, float seconds);       // the shorter way round
+Tween RotateThrough(SceneObject& object, float degrees, float seconds);  // through all angles in between
+Tween RotateBy(SceneObject& object, float degrees, float seconds);       // can be full turns
+// Swings to and fro, first by `degrees`, then less and less, and ends where it began. `vibrato` is the number of swings
+// per second, and `elasticity` how far it swings to the other side, from 0 to 1.
 Tween PunchRotation(SceneObject& object, float degrees, float seconds, int vibrato = 10, float elasticity = 1);
-// About the upright axis, through all angles between: see UprightTurn.
+// Rotates around the vertical axis, through all angles in between: see UprightTurn.
 Tween TurnUprightTo(SceneObject& object, float degrees, float seconds);
 Tween TurnUprightBy(SceneObject& object, float degrees, float seconds);
 Tween ScaleTo(SceneObject& object, Vec2 scale, float seconds);
@@ -97,12 +99,12 @@ inline Tween ScaleTo(SceneObject& object, float scale, float seconds) {
 Tween SizeTo(SceneObject& object, Vec2 size, float seconds);
 Tween AnchorsTo(SceneObject& object, Vec2 min, Vec2 max, float seconds);
 
-// Their target is the graphic or the group, not its object.
+// These tweens belong to the graphic or the group itself, not to its object.
 Tween FadeTo(Graphic& graphic, float opacity, float seconds);
 Tween FadeTo(Group& group, float opacity, float seconds);
 Tween ColorTo(Graphic& graphic, Color color, float seconds);
 
-// Any value that can be blended: read when its turn comes, written in every step.
+// Animates any value that can be interpolated. Calls `begin` when the tween starts to play, and `apply` in every step.
 Tween Animate(Living& target, std::function<void()> begin, std::function<void(float)> apply, float seconds);
 template <class T>
 Tween ValueTo(Living& target, std::function<T()> get, std::function<void(T)> set, T goal, float seconds) {
@@ -121,12 +123,13 @@ bool IsRunning(const TweenId& id);
 bool IsMoving(const Living& target);
 bool AnyRunning();
 
-// All tweens of the object, of those below it, and of their components. A sequence counts by its owner.
-void PauseBelow(const SceneObject& object);   // those that run now
+// These affect all tweens of the object, its descendants, and their components. A sequence is only affected if its
+// owner is.
+void PauseBelow(const SceneObject& object);   // those that are running now
 void ResumeBelow(const SceneObject& object);  // those that PauseBelow has paused
 void StopBelow(const SceneObject& object);
-void SetSpeedBelow(SceneObject& object, float factor);  // for those started later too; 1 takes it back
+void SetSpeedBelow(SceneObject& object, float factor);  // also for tweens started later; 1 resets it
 
-void Update(float seconds);  // the frame loop's part
+void Update(float seconds);  // called by the frame loop
 
 }  // namespace Tweens

@@ -22,7 +22,8 @@ void TweenRun::Advance(float seconds) {
   if (IsRunning() && IsOver()) Finish(true);
 }
 
-// Added up for days, a float no longer grows by a frame. Two loops go there and back.
+// Subtracts finished loops from the time, because after days, a float would be too large to grow by a single frame.
+// Only subtracts pairs of loops, because two loops may go there and back.
 void TweenRun::ForgetLoops() {
   const int forgotten = loopsDone / 2 * 2;
   loopsDone -= forgotten;
@@ -32,10 +33,10 @@ void TweenRun::ForgetLoops() {
 void TweenRun::SeekTime(float to, bool runCalls) {
   float runTime = to - delay;
   if (runTime < 0) return;
-  constexpr float tolerance = 1e-4f;  // six frames are 0.1 s
+  constexpr float tolerance = 1e-4f;  // so that six frames are 0.1 s, despite rounding errors
   int loopsBy = length > 0 ? int((runTime + tolerance) / length) : loopsDone + 1;
   if (loops >= 0) loopsBy = std::min(loopsBy, loops);
-  // Every loop that ended on the way is brought to its end before the next begins.
+  // Complete every loop that has ended in the meantime before starting the next.
   while (loopsDone < loopsBy && IsRunning()) {
     SeekPosition(EndOfLoop(loopsDone), runCalls);
     ++loopsDone;
@@ -57,7 +58,7 @@ void TweenRun::SeekBack(float to) {
   else SeekPosition(thereAndBack && loopsDone % 2 ? length - inLoop : inLoop, false);
 }
 
-// Only a part that lies on the way is touched: an earlier one of the same value would undo a later one.
+// Only changes parts that we pass on the way back. Otherwise, an earlier part could overwrite a later one's value.
 void TweenRun::SeekEntryBack(Entry& entry, float to) {
   TweenRun* part = entry.tween.get();
   if (!part) {

@@ -1,4 +1,4 @@
-// One running tween or sequence. Inside the tween folder only.
+// A running tween or sequence. Only used in this folder.
 #pragma once
 
 #include <vector>
@@ -16,7 +16,7 @@ struct TweenCallback {
 
 class TweenRun : public Companion {
  public:
-  // A moment on a sequence's time line: a tween or a call.
+  // An entry on a sequence's timeline: a tween or a call.
   struct Entry {
     float at = 0;
     std::shared_ptr<TweenRun> tween;
@@ -26,12 +26,12 @@ class TweenRun : public Companion {
 
   std::function<void()> begin;
   std::function<void(float)> apply;
-  std::vector<Entry> entries;  // of a sequence, by time
+  std::vector<Entry> entries;  // of a sequence, sorted by time
   float lastAppended = 0, length = 0;
 
   Ease ease = Ease::OutQuad;
   float delay = 0;
-  int loops = 1;  // -1: for ever
+  int loops = 1;  // -1: forever
   bool thereAndBack = false, kept = false, paused = false, isPart = false;
   bool pausedFromAbove = false;  // by PauseBelow
   TweenId id;
@@ -49,16 +49,16 @@ class TweenRun : public Companion {
   void HostEnds() override;
 
  private:
-  float time = 0;      // since it began, delay included
-  float position = 0;  // on the time line of one loop
+  float time = 0;      // since the start, including the delay
+  float position = 0;  // within the current loop
   int loopsDone = 0;
   bool begun = false, playsBackwards = false;
 
   bool IsOver() const { return loops >= 0 && loopsDone >= loops; }
   float EndOfLoop(int loop) const { return thereAndBack && loop % 2 ? 0 : length; }
-  void SeekTime(float to, bool runCalls);      // over delay and loops
-  void SeekPosition(float to, bool runCalls);  // in this loop
-  void SeekBack(float to);                     // over delay and loops
+  void SeekTime(float to, bool runCalls);      // across the delay and all loops
+  void SeekPosition(float to, bool runCalls);  // within the current loop
+  void SeekBack(float to);                     // across the delay and all loops
   void SeekEntryBack(Entry& entry, float to);
   void SeekEntries(float to, bool runCalls);
   void RewindEntries();

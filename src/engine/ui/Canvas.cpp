@@ -22,7 +22,7 @@ void Canvas::SetReference(Vec2 size, CanvasFit fit) {
 }
 
 void Canvas::SetWindow(Vec2 pixels) {
-  if (pixels.x < 1 || pixels.y < 1) return;  // put away
+  if (pixels.x < 1 || pixels.y < 1) return;  // minimised
   canvasWindow = pixels;
   FitCanvas();
 }

@@ -1,19 +1,19 @@
-// The canvas in whose units everything is measured. It follows the window: the app gives the size that its
-// screens are drawn for, and how that size fits into a window of another shape.
+// All positions and sizes are measured in canvas units. The app sets the canvas size that its screens are designed for,
+// and how the canvas adapts to a window of another shape.
 #pragma once
 
 #include "engine/values/Geometry.h"
 
 enum class CanvasFit {
-  ByHeight,  // always as high as the reference; wider or narrower with the window
-  Whole      // the whole reference is seen; the canvas grows in the other direction
+  ByHeight,  // always as high as the reference; the width follows the window
+  Whole      // always shows the whole reference; spare room makes the canvas wider or higher
 };
 
 namespace Canvas {
 
 void SetReference(Vec2 size, CanvasFit fit);
 
-void SetWindow(Vec2 pixels);  // whenever the window's size changes
-float Aspect();               // of the window: width divided by height
+void SetWindow(Vec2 pixels);  // call this whenever the window's size changes
+float Aspect();               // the window's width divided by its height
 
 }  // namespace Canvas

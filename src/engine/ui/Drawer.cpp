@@ -6,7 +6,7 @@
 COMPONENT(Drawer)
 ELEMENT(drawer, "Drawer", "Group")
 
-// From its open place to just beyond the edge.
+// Returns how far the drawer moves from its open position to just outside its parent.
 Vec2 Drawer::WayOut() const {
   if (!object->Parent()) return {};
   Rect room = object->Parent()->LocalRect(), own = object->LocalRect();

@@ -6,7 +6,7 @@
 // edge = "Left", "Right", "Top", "Bottom"
 // open, close: actions that run when it begins to open or to close
 //
-// The layout file puts it where it stands when it is open. All else is as with View.
+// The layout file defines its position when it is open. Everything else works as in View.
 #pragma once
 
 #include "engine/ui/View.h"
@@ -24,7 +24,7 @@ class Drawer : public View {
 
  private:
   DrawerEdge edge = DrawerEdge::Left;
-  Vec2 shift;  // from its open place
+  Vec2 shift;  // from its open position
 
   Vec2 WayOut() const;
 };

@@ -42,7 +42,8 @@ void LineGroup::Arrange(LayoutBox& box, Axis axis) const {
   axis == Along() ? ArrangeAlong(box) : ArrangeAcross(box, axis);
 }
 
-// With little room all shrink alike towards their minimum; room that is left goes to the flexible ones.
+// If there isn't enough room, all children shrink in proportion towards their minimum size. Spare room goes to the
+// flexible children.
 void LineGroup::ArrangeAlong(LayoutBox& box) const {
   Axis along = Along();
   auto flexibility = [&](const LayoutWish& wish) {
@@ -107,7 +108,7 @@ LayoutWish Grid::Measure(LayoutBox& box, Axis axis) const {
     float height = Margins(axis) + Span(counts.rows, axis);
     return {height, height};
   }
-  bool any = columns == 0 && rows == 0;  // from one column to all in one line
+  bool any = columns == 0 && rows == 0;  // the width can be anything from one column to all children in one line
   return {Margins(axis) + Span(any ? std::min(children, 1) : counts.columns, axis),
           Margins(axis) + Span(any ? children : counts.columns, axis)};
 }

@@ -1,19 +1,19 @@
-// Groups put their children in a row, in a column or in a grid. Layout.h says how large each child gets.
+// Groups arrange their children in a row, a column or a grid. Layout.h explains how large each child gets.
 //
 //   <row gap="16" margin="32 32 8 8"> <image/> <text anchor="wide"/> </row>
 //   <grid columns="3" cell="200 80" gap="16"> … </grid>
 //
 // Row and Column: gap="16"
-//                 expand = "None", "Wide", "High" or "Both": the children share all the room
-//                 keepSizes="yes": only the places are set
-// Grid:           cell="200 80"    gap="16" or "16 8"    columns="3" or rows="2"; neither: as many as fit
+//                 expand = "None", "Wide", "High" or "Both": the children share all the space
+//                 keepSizes="yes": sets the positions of the children, but not their sizes
+// Grid:           cell="200 80"    gap="16" or "16 8"    columns="3" or rows="2", or neither for as many as fit
 //                 corner = "TopLeft", "TopRight", "BottomLeft", "BottomRight": where the first child goes
 //                 byColumn="yes": fills one column after the other
 // All:            margin="32" or "left right top bottom"
-//                 align="top left", "centre", …: where the children stand when there is more room.
-//                 Row: left, column: top, grid: top left, unless told otherwise
+//                 align="top left", "centre", …: where the children go if there is space to spare.
+//                 Default: left for a row, top for a column, top left for a grid
 //
-// Switched off, a group leaves its children where they are.
+// A disabled group leaves its children where they are.
 #pragma once
 
 #include "engine/text/TextGraphic.h"
@@ -24,7 +24,7 @@ class LayoutGroup : public LayoutPart {
   void SetMargin(const Edges& value) { Change(margin, value); }
   const Edges& Margin() const { return margin; }
 
-  // For the layout.
+  // Called by the layout.
   virtual LayoutWish Measure(LayoutBox& box, Axis axis) const = 0;
   virtual void Arrange(LayoutBox& box, Axis axis) const = 0;
   virtual bool KeepsSizes() const { return false; }
@@ -39,7 +39,7 @@ class LayoutGroup : public LayoutPart {
 
   float Before(Axis axis) const { return axis == Axis::X ? margin.left : margin.top; }
   float Margins(Axis axis) const { return axis == Axis::X ? margin.left + margin.right : margin.top + margin.bottom; }
-  // 0: at the left or upper edge, 1: at the other.
+  // 0 for the left or top edge, 0.5 for the middle, 1 for the right or bottom edge.
   float Alignment(Axis axis) const { return (axis == Axis::X ? int(align) % 3 : int(align) / 3) * 0.5f; }
 };
 

@@ -1,5 +1,5 @@
-// Something that knows how large it would like to be, such as a text or a picture. Groups and fitters ask
-// every component of an object that is one. When the answer changes, call object->RequestLayout().
+// A component with a preferred size, such as a text or a picture. If an object has several, groups and fitters use the
+// largest size. When the preferred size changes, call object->RequestLayout().
 #pragma once
 
 #include "engine/values/Geometry.h"
@@ -7,6 +7,6 @@
 class HasPreferredSize {
  public:
   virtual ~HasPreferredSize() = default;
-  // The width without any wrapping, and the height at the present width.
+  // The width without line breaks, and the height at the current width.
   virtual Vec2 PreferredSize() = 0;
 };

@@ -23,7 +23,7 @@ ATTRIBUTE(aspectFit, "AspectFitter")
 namespace {
 bool NeedsLayout(const SceneObject& object) { return object.layoutWanted || object.Size() != object.laidOutSize; }
 
-// A width that follows a height can be wrong until that height is settled.
+// Returns true if the width depends on a height that has changed since, so that another round is needed.
 bool WidthIsBehind(const LayoutBox& box) {
   return box.aspect && box.aspect->GetFit() != AspectFit::HeightFollows &&
          std::abs(box.Size(Axis::X) - box.Size(Axis::Y) * box.aspect->Aspect()) > 0.01f;
@@ -38,7 +38,8 @@ bool ArrangeTree(LayoutBox& box, Axis axis) {
   return settled;
 }
 
-// What the work itself has changed needs no other. Below a hidden object the marks stay until it is shown.
+// Clears the layoutWanted flags, because changes made by the layout itself don't need another run. Below a hidden
+// object, the flags stay until it is shown.
 void ClearMarks(SceneObject& object) {
   if (!NeedsLayout(object)) return;
   object.layoutWanted = false;
@@ -59,7 +60,7 @@ void LayOut(SceneObject& root) {
   ClearMarks(root);
 }
 
-// The highest object above whose layout can change this one.
+// Returns the topmost object whose layout can affect this one.
 SceneObject& TopOfLayout(SceneObject& object) {
   SceneObject* top = &object;
   for (SceneObject* above = &object; above->ActiveSelf() && above->Parent();) {

@@ -1,11 +1,11 @@
-// Sizes and places that follow from the content. What a child of a group gets, for each axis:
+// Automatic layout, based on the content. On each axis, a child of a group gets this size:
 //
-// - a size given by its layout file or by code is kept;
-// - anchored "wide" or "high", it fills the room that the others leave;
-// - a text, a picture or a group without a size takes that of its content, and a group does so on an axis
-//   on which it is given as 0. A group outside of other groups does the same.
+// - If the layout file or code has set a size, that is kept.
+// - If the child is anchored "wide" or "high", it fills the remaining space.
+// - Otherwise, a text, picture or group gets the size of its content. For a group, a size of 0 on one axis counts as
+//   not set. This rule also applies to a group that isn't inside another group.
 //
-// A LayoutEntry on the child overrides all this. It comes along with any of its attributes:
+// A LayoutEntry on the child overrides all this. Any of these attributes adds one:
 //   minimumWidth, minimumHeight, preferredWidth, preferredHeight, flexibleWidth, flexibleHeight,
 //   ignoreLayout="yes"
 // Fitter:       fitWidth, fitHeight = "None", "Minimum", "Preferred"
@@ -17,13 +17,13 @@
 #include "engine/objects/Stage.h"
 #include "engine/ui/HasPreferredSize.h"
 
-// For the frame loop, before drawing: works on what has changed since the last time.
+// Called by the frame loop before drawing. Updates the layout wherever something has changed.
 void RunLayouts();
-// The same at once, for all that the object's sizes and places and those below it depend on. Hidden
-// objects can be measured so before they are shown.
+// Immediately updates the layout of an object and everything below it, together with the ancestors that affect it. This
+// also works for hidden objects, so you can measure them before showing them.
 void LayoutNow(SceneObject& object);
 
-// What the layout looks for on a scene object.
+// The base class of all components that control the layout.
 class LayoutPart : public Component {
  protected:
   template <class T>
@@ -35,13 +35,13 @@ class LayoutPart : public Component {
   }
 };
 
-// What an object asks of the group that it stands in. Below 0: as if there were no entry.
+// The sizes that an object asks its group for. Negative values count as not set.
 class LayoutEntry : public LayoutPart {
  public:
   void SetMinimumHeight(float height) { Change(minimumHeight, height); }
   void SetPreferredWidth(float width) { Change(preferredWidth, width); }
   void SetPreferredHeight(float height) { Change(preferredHeight, height); }
-  void SetIgnoreLayout(bool ignore) { Change(ignoreLayout, ignore); }  // the group acts as if it weren't there
+  void SetIgnoreLayout(bool ignore) { Change(ignoreLayout, ignore); }  // the group skips this object
 
   Vec2 Minimum() const { return {minimumWidth, minimumHeight}; }
   Vec2 Preferred() const { return {preferredWidth, preferredHeight}; }
@@ -56,7 +56,7 @@ class LayoutEntry : public LayoutPart {
   bool ignoreLayout = false;
 };
 
-// Gives its object the size of the content.
+// Resizes its object to fit the content.
 enum class Fit { None, Minimum, Preferred };
 class Fitter : public LayoutPart {
  public:
@@ -70,7 +70,7 @@ class Fitter : public LayoutPart {
   Fit fitWidth = Fit::None, fitHeight = Fit::None;
 };
 
-// Keeps the proportions of its object.
+// Keeps the aspect ratio of its object.
 enum class AspectFit { HeightFollows, WidthFollows, Inside, Around };
 class AspectFitter : public LayoutPart {
  public:

@@ -27,7 +27,7 @@ std::vector<LayoutBox>& LayoutBox::Children() {
   return *children;
 }
 
-// --- Which size it would like
+// --- Preferred size
 
 Fit LayoutBox::FitOn(Axis axis) const {
   if (!fitter) return Fit::None;
@@ -98,7 +98,7 @@ std::optional<float> LayoutBox::SizeByAspect(Axis axis) const {
   return axis == Axis::X ? width : width / ratio;
 }
 
-// --- Setting it
+// --- Setting the size and position
 
 void LayoutBox::Resize(Axis axis, float size) {
   Vec2 delta = object->SizeDelta();

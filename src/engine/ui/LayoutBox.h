@@ -1,4 +1,4 @@
-// One object as the layout sees it while it works. Only layout groups need this header.
+// The working data for one object during a layout run. Only layout groups need this header.
 #pragma once
 
 #include <array>
@@ -7,15 +7,15 @@
 
 #include "engine/ui/Layout.h"
 
-// Widths are settled for the whole tree before heights, since the height of a text follows its width.
+// Widths are computed for the whole tree before heights, because the height of a text depends on its width.
 enum class Axis { X, Y };
 inline float On(Vec2 value, Axis axis) { return axis == Axis::X ? value.x : value.y; }
 
-// The sizes that suit an object on one axis.
+// The sizes that an object asks for on one axis.
 struct LayoutWish {
   float minimum = 0, preferred = 0;
-  float flexible = 0;  // its share of the room that is left
-  bool fixed = false;  // it may get more room, but keeps its size
+  float flexible = 0;  // its share of the spare room
+  bool fixed = false;  // keeps its size, even if it gets more room
 };
 
 class LayoutGroup;
@@ -27,21 +27,21 @@ class LayoutBox {
   SceneObject* object;
   LayoutGroup* group = nullptr;
   AspectFitter* aspect = nullptr;
-  bool inGroup;  // which sizes and places it
+  bool inGroup;  // true if a group sets its size and position
 
-  std::vector<LayoutBox>& Children();  // those that are shown
+  std::vector<LayoutBox>& Children();  // only the active ones
   template <class Visit>
-  void ForEachMember(Visit visit) {  // those that this group arranges
+  void ForEachMember(Visit visit) {  // the children that this group arranges
     for (LayoutBox& child : Children())
       if (child.inGroup) visit(child);
   }
 
   float Size(Axis axis) const { return On(object->Size(), axis); }
   const LayoutWish& Wish(Axis axis);
-  // For a group's child. `start` is the distance from the group's left or upper edge.
+  // For children of a group. `start` is the distance from the group's left or top edge.
   void Place(Axis axis, float start, float size);
   void Resize(Axis axis, float size);
-  // What stands in no group: a fitter, or a group without a size.
+  // For objects that aren't in a group: applies a fitter or an aspect ratio, or gives a group the size of its content.
   void FitItself(Axis axis);
 
  private:
@@ -53,7 +53,7 @@ class LayoutBox {
   std::array<std::optional<LayoutWish>, 2> wishes;
 
   Fit FitOn(Axis axis) const;
-  // "800 0" gives a group its width alone.
+  // For a group, size="800 0" sets only the width.
   bool HasOwnSize(Axis axis) const {
     float size = On(object->ownSize, axis);
     return size > 0 || (size == 0 && !group);

@@ -52,14 +52,14 @@ void PagedScrollView::Turn(int by) {
   if (next >= 0 && next < int(Pages().size())) GoTo(next);
 }
 
-// The page stands in the middle of the view.
+// Returns the offset that centres the page in the view.
 Vec2 PagedScrollView::OffsetOf(const SceneObject& shown) const {
   float middle = shown.LocalPosition().x + shown.LocalRect().Centre().x - content->LocalRect().Left();
   return {Viewport().Width() / 2 - middle * content->Scale().x, Offset().y};
 }
 
-// A flick turns to the page that lies ahead, otherwise the nearest one stays; at most one further. A tap that slid is
-// no flick.
+// Stops at the next page in the direction of a flick, or else at the nearest page, but never more than one page away. A
+// tap that slid doesn't count as a flick.
 void PagedScrollView::LetGo() {
   auto pages = Pages();
   if (pages.empty()) return;
@@ -75,7 +75,7 @@ void PagedScrollView::LetGo() {
   GlideTo(OffsetOf(*pages[page]));
 }
 
-// The sizes may have changed.
+// Centres the page again, because sizes may have changed.
 void PagedScrollView::Rest() {
   auto pages = Pages();
   if (pages.empty()) return;

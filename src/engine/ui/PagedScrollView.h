@@ -1,16 +1,16 @@
-// A scroll view that always comes to rest on one of its pages.
+// A scroll view that always stops at one of its pages.
 //
 //   <pages size="1200 700" page="PageChanged">
 //     <row name="content" anchor="left high"> <repeat count="4"><object size="1200 700"> … </object></repeat> </row>
 //   </pages>
 //   <button name="nextButton"/>
 //
-// The pages are the shown children of the content.
-// nextButton, previousButton   buttons, if there are any: by name below it, or given as a path. They are off on
-//                              the last and the first page
-// page                         an action that hears the number of a new page, counted from 0
+// The pages are the active children of the content.
+// nextButton, previousButton   optional buttons: found by name below this object, or given as a path. They are
+//                              disabled on the last and the first page
+// page                         an action that gets the number of the new page, starting at 0
 //
-// Switched off, it follows neither the finger nor its buttons; GoTo still works. All else is as with ScrollView.
+// When disabled, it ignores the finger and its buttons, but GoTo still works. Everything else works as in ScrollView.
 #pragma once
 
 #include "engine/ui/ScrollView.h"
@@ -25,7 +25,7 @@ class PagedScrollView : public ScrollView {
 
   int Page() const { return page; }
   std::vector<Ref<SceneObject>> Pages() const;
-  // The event comes for the page that is there already too, so that a screen can begin by going to page 0.
+  // Calls onPage even if this page is already showing, so a screen can start by going to page 0.
   void GoTo(int number, bool animated = true);
   void Next() { Turn(1); }
   void Previous() { Turn(-1); }

@@ -10,9 +10,9 @@
 #include "engine/values/Clock.h"
 
 COMPONENT(ScrollView)
-ELEMENT(scroll, "ScrollView", "Mask", "Graphic")  // the graphic is empty: it takes the touches between the rows
+ELEMENT(scroll, "ScrollView", "Mask", "Graphic")  // the graphic is invisible; it catches touches between the rows
 
-// Takes the drags for a scroll view. Off while there is nothing to scroll.
+// Handles the drags of a scroll view. Disabled while there is nothing to scroll.
 class ScrollDrag : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
  public:
   Ref<ScrollView> view;
@@ -23,14 +23,14 @@ class ScrollDrag : public Component, public HandlesBeginDrag, public HandlesDrag
 COMPONENT(ScrollDrag)
 
 namespace {
-constexpr float scrollWheelStep = 160;      // canvas units a notch
-constexpr float scrollFriction = 2;         // how fast a free movement dies down, a second
-constexpr float scrollPull = 14;            // how fast it is drawn to its goal or back to the end, a second
+constexpr float scrollWheelStep = 160;      // canvas units per notch
+constexpr float scrollFriction = 2;         // how quickly a free movement slows down, per second
+constexpr float scrollPull = 14;            // how quickly it is pulled to its goal or back into range, per second
 constexpr float scrollRounding = 0.1f;      // canvas units
-constexpr float scrollTooQuickToAim = 200;  // canvas units a second
-constexpr float scrollSlowest = 12;         // canvas units a second: below, it stands
+constexpr float scrollTooQuickToAim = 200;  // canvas units per second
+constexpr float scrollSlowest = 12;         // canvas units per second; anything slower stops
 
-// The further beyond the end, the harder it follows; never further than the viewport is large.
+// Beyond the end, the content follows the finger less and less, and never further than the size of the viewport.
 float Stretched(float beyond, float size) {
   return std::copysign((1 - 1 / (std::abs(beyond) * 0.55f / size + 1)) * size, beyond);
 }
@@ -39,7 +39,7 @@ Vec2 SpeedUnderFinger(Vec2 before, Vec2 way, float seconds) {
   return Lerp(before, way / seconds, 1 - std::exp(-seconds / 0.05f));
 }
 
-// Comes to rest at 0 without swinging over.
+// Moves towards 0 like a damped spring, without swinging back and forth.
 void PullToZero(float& distance, float& speed, float seconds) {
   float rest = speed + scrollPull * distance, fade = std::exp(-scrollPull * seconds);
   speed = (speed - scrollPull * rest * seconds) * fade;
@@ -49,7 +49,7 @@ void PullToZero(float& distance, float& speed, float seconds) {
 }
 }  // namespace
 
-// --- Where the content is
+// --- Position
 
 Vec2 ScrollView::Offset() const {
   if (!content || !content->Parent()) return {};
@@ -68,7 +68,7 @@ Vec2 ScrollView::Movable() const { return Range() * Vec2(horizontal, vertical); 
 bool ScrollView::CanScroll() const { return Movable() != Vec2(); }
 bool ScrollView::IsGliding() const { return !*dragging && !goal && speed.Length() > scrollTooQuickToAim; }
 
-// On an axis that is off, the content stays where it is.
+// Clamps the offset to where the content can scroll. Axes that are switched off keep their current offset.
 Vec2 ScrollView::Within(Vec2 offset) const {
   Vec2 range = Range(), now = Offset();
   return {horizontal ? std::clamp(offset.x, -range.x, 0.f) : now.x,
@@ -112,7 +112,7 @@ void ScrollView::TellChange() {
   told = Position();
 }
 
-// --- Under the finger
+// --- Dragging
 
 void ScrollView::Awake() {
   drag = object->GetOrAdd<ScrollDrag>();
@@ -134,7 +134,7 @@ void ScrollView::OnDisable() {
 }
 
 void ScrollView::Grab(const PointerEvent& event) {
-  // A slide along the other axis is for the scroll view around this one, if that one can use it.
+  // If this view can't scroll in the direction of the drag, hand the drag over to an outer scroll view that can.
   Vec2 way = event.position - event.pressedAt;
   bool sideways = std::abs(way.x) > std::abs(way.y);
   auto canUse = [&](const ScrollView& view) { return (sideways ? view.Movable().x : view.Movable().y) > 0; };
@@ -156,7 +156,7 @@ void ScrollView::Drag(const PointerEvent& event) {
   wasTap = event.MayBeTap();
   Vec2 wanted = grabbedOffset + Viewport().CanvasToLocal(event.position) - grabbedAt;
   Vec2 within = Within(wanted), beyond = wanted - within, size = Viewport().Size(), movable = Movable();
-  Vec2 before = lastOffset;  // the speed is measured once a frame
+  Vec2 before = lastOffset;  // MoveTo changes it, but the speed is measured once per frame
   MoveTo(within +
          Vec2(movable.x > 0 ? Stretched(beyond.x, size.x) : 0, movable.y > 0 ? Stretched(beyond.y, size.y) : 0));
   lastOffset = before;
@@ -165,7 +165,7 @@ void ScrollView::Drag(const PointerEvent& event) {
 void ScrollView::EndDrag() {
   if (!*dragging) return;
   dragging = false;
-  // The last way, on a slow device all of a flick, comes in one frame with the lift.
+  // The last movement arrives in the frame the finger lifts. On a slow device, that can be the whole flick.
   if (const Vec2 way = Offset() - lastOffset; way != Vec2() && Clock::FrameLength() > 0)
     speed = SpeedUnderFinger(speed, way, float(Clock::FrameLength()));
   lastOffset = Offset();
@@ -200,7 +200,7 @@ void ScrollView::Update() {
   GlideTo(Within(goal.value_or(Offset()) + Vec2(-wheel.x, -wheel.y) * scrollWheelStep));
 }
 
-// --- By itself
+// --- Moving by itself
 
 void ScrollView::SetSpeed(Vec2 value) {
   goal.reset();
@@ -243,7 +243,7 @@ void ScrollView::Step(float seconds) {
   if (seconds <= 0) return;
   Vec2 offset = Offset();
   if (*dragging) {
-    if (!Input::IsFingerDown()) return EndDrag();  // the gesture went to somebody else
+    if (!Input::IsFingerDown()) return EndDrag();  // another object has taken over the gesture
     speed = SpeedUnderFinger(speed, offset - lastOffset, seconds);
     lastOffset = offset;
     return;
@@ -273,7 +273,7 @@ void ScrollView::LateUpdate() {
   ShowBar();
 }
 
-// Other content, or more or less of it.
+// Moves the content back into range after it was replaced or resized.
 void ScrollView::KeepWithin() {
   if (content != lastContent) {
     lastContent = content;

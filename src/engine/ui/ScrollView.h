@@ -1,20 +1,20 @@
-// Shows a part of something larger, which follows the finger and the wheel.
+// Shows a part of some larger content, which scrolls by finger and mouse wheel.
 //
 //   <scroll size="800 600" change="ShowProgress">
 //     <column name="content" anchor="top wide" gap="16"> … </column>
 //     <object anchor="right high" size="12 0"> <shape name="scrollBar"/> </object>
 //   </scroll>
 //
-// content                     the object named "content"; it can be exchanged at any time
-// scrollBar                   if there is one: it shows the part of its parent that is seen, and can be dragged.
-//                             Neither is shown while all of the content is seen.
-// horizontal, vertical        whether finger and wheel move it along this axis; vertical unless told otherwise
-// inertia="no"                stops when the finger lifts
-// change, begin, end          actions: the content has moved; a finger begins to scroll; it lifts
+// content                     the object named "content"; you can replace it at any time
+// scrollBar                   optional; its place within its parent shows which part is visible, and it can be dragged.
+//                             Both are hidden while all of the content is visible.
+// horizontal, vertical        whether the finger and the wheel scroll along this axis; by default, only vertical
+// inertia="no"                stops as soon as the finger lifts
+// change, begin, end          actions for when the content has moved, a finger starts to scroll, and it lifts
 //
-// Positions: 1 is the top and 0 the bottom, 0 is the left and 1 the right. Content that fits stands at the
-// top left; then a finger that slides on a button in it still presses the button. The change event comes
-// for whatever moves the content, but setting the position inside that event raises no second one.
+// Positions: y is 1 at the top and 0 at the bottom, x is 0 on the left and 1 on the right. Content that fits stays at
+// the top left, and a finger that slides on one of its buttons still presses the button. The change event is sent
+// whatever has moved the content, but setting the position inside that event doesn't send another one.
 #pragma once
 
 #include <optional>
@@ -36,10 +36,10 @@ class ScrollView : public Component, public GlidesOn {
   void SetPosition(Vec2 position);
   void SetVerticalPosition(float position) { SetPosition({Position().x, position}); }
   void SetHorizontalPosition(float position) { SetPosition({position, Position().y}); }
-  // For content that has grown or shrunk at its beginning: finger, wheel and speed go on from the new place.
+  // Call this when content was added or removed at the start: dragging and gliding continue from the new position.
   void Shift(Vec2 by);
 
-  // Of the content, in canvas units a second: up is positive, and shows what is further down.
+  // The speed of the content in canvas units per second. Positive y moves it up, to show what is further down.
   Vec2 Speed() const { return speed; }
   void SetSpeed(Vec2 value);
   void Stop();
@@ -47,23 +47,23 @@ class ScrollView : public Component, public GlidesOn {
   bool IsDragged() const { return *dragging; }
   bool WasTap() const { return wasTap; }  // the last drag may have been a tap that slid
   bool CanScroll() const;
-  bool IsGliding() const override;  // too quickly to aim at something in it
+  bool IsGliding() const override;  // true if the content moves too fast to aim at anything in it
 
   void Awake() override;
   void OnDisable() override;
-  void Update() override;      // the wheel
-  void LateUpdate() override;  // the event and the bar
+  void Update() override;      // handles the wheel
+  void LateUpdate() override;  // sends the change event and updates the scroll bar
 
   FIELDS(content, scrollBar, horizontal, vertical, inertia, onChange, onBegin, onEnd)
   ACTIONS(Stop)
 
  protected:
-  // How far the content has moved from its upper left place: x from 0 down, y from 0 up.
+  // How far the content has moved from the top left: x goes from 0 to negative, y from 0 to positive.
   Vec2 Offset() const;
   void MoveTo(Vec2 offset);
-  void GlideTo(Vec2 offset);  // in about 0.3 s
-  virtual void LetGo() {}     // the finger lifts: GlideTo decides where it comes to rest
-  virtual void Rest() {}      // nothing moves it
+  void GlideTo(Vec2 offset);  // takes about 0.3 s
+  virtual void LetGo() {}     // called when the finger lifts; can choose where to stop with GlideTo
+  virtual void Rest() {}      // called every frame while nothing drags or moves the content
   SceneObject& Viewport() const { return content && content->Parent() ? *content->Parent() : *object; }
 
  private:
@@ -73,15 +73,15 @@ class ScrollView : public Component, public GlidesOn {
   std::optional<Vec2> goal;
   bool telling = false;
   LeftBehind<bool> dragging = false, moving = false;
-  Vec2 grabbedAt, grabbedOffset;  // finger and content when the drag began
-  Vec2 barGrabbedAt;              // from its lower left corner
-  Vec2 lastOffset;                // to notice who else moves the content
+  Vec2 grabbedAt, grabbedOffset;  // positions of finger and content when the drag began
+  Vec2 barGrabbedAt;              // relative to the bar's lower left corner
+  Vec2 lastOffset;                // to notice when other code moves the content
   Vec2 lastRange{-1, -1};
   Ref<SceneObject> lastContent;
   Ref<ScrollDrag> drag;
 
-  Vec2 Range() const;    // how much larger the content is
-  Vec2 Movable() const;  // the same on the axes that are on, else 0
+  Vec2 Range() const;    // how much larger the content is than the viewport
+  Vec2 Movable() const;  // the same, but 0 on axes that are switched off
   Vec2 Within(Vec2 offset) const;
   bool IsBeyond(Vec2 offset) const;
   void KeepWithin();

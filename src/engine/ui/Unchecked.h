@@ -1,5 +1,5 @@
-// Tells the screen check of tests and tools that something is meant to be so, for this object and all below it.
-// Say why in a comment beside it. It changes nothing in the app.
+// Switches off some of the screen checks that tests and tools make, for this object and everything below it. Say why in
+// a comment next to it. It has no effect in the app.
 //
 //   <button name="drawerTab" unchecked="Outside Small"/>
 #pragma once
@@ -10,10 +10,10 @@
 
 enum class ScreenFault {
   Outside,  // a control or a text is partly outside the window
-  Cut,      // a text is cut, or overflows its box
-  Overlap,  // a control lies over another one, or over a text that is not its own
-  Small,    // a control is too low for a finger
-  Missing   // a text or a picture that the app does not have
+  Cut,      // a text is cut off, or overflows its box
+  Overlap,  // a control overlaps another one, or a text that isn't its own
+  Small,    // a control isn't high enough for a finger
+  Missing   // the app doesn't have this text or picture
 };
 
 class Unchecked : public Component {

@@ -19,7 +19,7 @@ void View::Awake() {
   Look(visibility);
 }
 
-// Switched on or off by hand.
+// Show or hide the view if other code activates or deactivates its object directly.
 void View::OnEnable() {
   if (goal == 0 && visibility == 0) GoTo(1, false);
 }
@@ -28,7 +28,7 @@ void View::OnDisable() {
 }
 
 void View::GoTo(float newGoal, bool animated) {
-  if (newGoal == 1 && !object->ActiveSelf()) goal = visibility = 0;  // switched off by hand, unseen
+  if (newGoal == 1 && !object->ActiveSelf()) goal = visibility = 0;  // deactivated by other code, without OnDisable
   bool isNew = goal != newGoal;
   goal = newGoal;
   if (isNew) {
@@ -38,12 +38,12 @@ void View::GoTo(float newGoal, bool animated) {
   }
   if (isNew && newGoal == 1) {
     isThere = true;
-    if (animated) Input::IgnoreSecondTap();  // it would press what has hardly begun to show
+    if (animated) Input::IgnoreSecondTap();  // otherwise a double tap would press something that has only just appeared
     onShow.Call();
   }
   if (!animated || seconds <= 0) SetVisibility(goal);
   else if (visibility != goal && !*moving) Move();
-  // Shown and hidden before anything was seen.
+  // If the view was shown and hidden again before the first frame, there is nothing left to fade.
   if (goal == 0 && visibility == 0) FinishHiding();
 }
 

@@ -1,16 +1,16 @@
-// A panel that shows and hides, by fading or at once.
+// A panel that can be shown and hidden, either by fading or immediately.
 //
 //   <view name="settingsView" stretch="0" active="no" visibility="Follow"> … </view>
 //   <button click="settingsView.Show"/>
 //
 // seconds="0.3"        how long showing and hiding take
-// visibility="…"       an action that hears of every change, with the visibility from 0 to 1
-// show="…"             it begins to show, also when it was on its way to hiding
-// hidden="…"           it has hidden altogether
+// visibility="…"       an action that is called on every change, with the visibility from 0 to 1
+// show="…"             an action for when it starts to show, even if it was still hiding
+// hidden="…"           an action for when it is completely hidden
 //
-// `visibility` comes on changes only, and both ends exactly. After the event 0 the object is hidden. Hidden
-// and shown in one call, a view ends shown. Switching its object on or off counts as showing or hiding it
-// at once. While it hides, nothing on it can be pressed. "Stop all tweens" doesn't stop it.
+// `visibility` is only called for changes, and always ends with exactly 0 or 1. After the 0, the object is deactivated.
+// If a view is hidden and then shown in the same call, it ends up shown. Activating or deactivating its object shows or
+// hides it without fading. While it hides, nothing in it can be pressed. "Stop all tweens" doesn't stop it.
 #pragma once
 
 #include "engine/objects/Component.h"
@@ -32,7 +32,7 @@ class View : public Component, public Showable {
   bool IsHiding() const { return goal == 0 && !IsHidden(); }
 
   void SetShown(bool shown) override { GoTo(shown ? 1 : 0, true); }
-  bool IsShown() const override { return goal == 1; }  // or on the way there
+  bool IsShown() const override { return goal == 1; }  // true while it is still fading in, too
 
   void Awake() override;
   void OnEnable() override;
@@ -50,7 +50,7 @@ class View : public Component, public Showable {
   float visibility = 1, goal = 1;
   LeftBehind<bool> moving = false;
   bool blocksPresses = false;
-  bool isThere = true;  // from `show` until `hidden`
+  bool isThere = true;  // true from onShow until onHidden
 
   void GoTo(float newGoal, bool animated);
   void SetVisibility(float value);

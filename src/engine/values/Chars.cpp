@@ -5,7 +5,7 @@
 
 namespace {
 
-// How many bytes the character at the start of `text` has, or 0 if there is none that is valid.
+// Returns the size in bytes of the first character, or 0 if it isn't valid UTF-8.
 size_t ValidCharSize(std::string_view text) {
   uint8_t lead = text[0];
   if (lead < 0x80) return 1;
@@ -20,10 +20,10 @@ size_t ValidCharSize(std::string_view text) {
   return tooLong || outside ? 0 : size;
 }
 
-// A byte that is no UTF-8 counts as one character.
+// An invalid byte counts as one character.
 size_t CharSize(std::string_view text) { return std::max<size_t>(1, ValidCharSize(text)); }
 
-// Takes the first character off the text.
+// Removes the first character from the text and returns it.
 char32_t TakeChar(std::string_view& text) {
   size_t size = ValidCharSize(text);
   char32_t code = 0xFFFD;

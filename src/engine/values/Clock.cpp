@@ -8,7 +8,7 @@ namespace {
 
 struct ClockState {
   double now = 0, frameLength = 0;
-  // Once the clock on the wall was set: to what, and the seconds of frames since.
+  // For tests: the time passed to SetUtc, and the seconds of game time since then.
   std::optional<UtcTime> utc;
   double sinceUtc = 0;
   std::optional<std::chrono::minutes> zone;
@@ -19,9 +19,9 @@ ClockState clockState;
 std::chrono::seconds DeviceZone(int64_t unixSeconds) {
   thread_local time_t askedFor = -1;
   thread_local tm local{};
-  if (askedFor != unixSeconds) {  // asked for with every value that is stored
+  if (askedFor != unixSeconds) {  // cached, because every stored value asks for it
     askedFor = unixSeconds;
-    tzset();  // the device may have travelled since the last time, and localtime_r doesn't look
+    tzset();  // the time zone may have changed since the last call, and localtime_r doesn't check
     localtime_r(&askedFor, &local);
   }
   return std::chrono::seconds(local.tm_gmtoff);
@@ -45,7 +45,8 @@ DateTime Clock::Local() {
 
 int64_t Clock::UnixSeconds() { return ToUnixSeconds(Utc()); }
 
-// Of the two clocks, only the first goes on meanwhile. A browser has the time of day in its place.
+// Subtracts a clock that stops while the device sleeps from one that keeps running. Browsers don't have CLOCK_BOOTTIME,
+// so we use the time of day there.
 std::chrono::microseconds Clock::Asleep() {
   auto read = [](clockid_t id) {
     timespec time{};

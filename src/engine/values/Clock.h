@@ -1,35 +1,35 @@
-// The time: game time, which runs with the frames, and the clock on the wall.
+// Game time, which advances frame by frame, and the device's clock.
 #pragma once
 
 #include "engine/values/DateTime.h"
 
 namespace Clock {
 
-// Seconds of game time since the start, and how many of them the present frame took.
+// Game time in seconds: the total since launch, and the length of the current frame.
 double Now();
 double FrameLength();
 
 UtcTime Utc();
-// As the device shows it, in its time zone.
+// In the device's time zone.
 DateTime Local();
-// Seconds since the start of 1970, UTC. For those of the local clock: ToUnixSeconds(Clock::Local()).
+// Seconds since 1970 in UTC. For local time, use ToUnixSeconds(Clock::Local()).
 int64_t UnixSeconds();
-// How long the device has slept since it was switched on.
+// How long the device has slept in total since it was switched on.
 std::chrono::microseconds Asleep();
 
-// Game time grows by at most this much in a frame, so that animations go on smoothly after a slow load.
+// Game time advances by at most this many seconds per frame, so animations don't jump after a slow load.
 inline constexpr double longestFrame = 0.1;
-// For the frame loop: a frame begins, so long after the last one.
+// Called by the frame loop at the start of each frame. `seconds` is the time since the previous one.
 void BeginFrame(double seconds);
 
-// For tests. Once it is set, the clock on the wall runs with the frames only, and UTC is the time zone.
+// For tests. After SetUtc, the clock advances only with the frames, and the time zone is UTC unless SetZone changes it.
 void SetUtc(UtcTime time);
 inline void SetUtc(DateTime shownInUtc) { SetUtc(UtcFrom(shownInUtc)); }
 void SetZone(std::chrono::minutes aheadOfUtc);
 void SetNow(double seconds);
-// Moves the clock on the wall, as if the device had slept.
+// Moves the clock forward, as if the device had slept.
 void Skip(std::chrono::microseconds time);
-// Back to the device's time.
+// Returns to the device's time.
 void Reset();
 
 }  // namespace Clock

@@ -1,4 +1,4 @@
-// A colour with opacity, each part from 0 to 1.
+// An RGBA colour with components from 0 to 1.
 #pragma once
 
 #include <algorithm>
@@ -11,7 +11,7 @@ struct Color {
   constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
   constexpr Color operator*(const Color& o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
 
-  // 0xRRGGBB, fully opaque unless told otherwise.
+  // Takes 0xRRGGBB.
   static constexpr Color Hex(uint32_t rgb, float alpha = 1) {
     return {((rgb >> 16) & 255) / 255.f, ((rgb >> 8) & 255) / 255.f, (rgb & 255) / 255.f, alpha};
   }
@@ -21,7 +21,7 @@ constexpr Color Lerp(const Color& a, const Color& b, float t) {
   return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t};
 }
 
-// The form in which vertices and pixels hold a colour.
+// A colour as stored in vertices and pixels, with 8 bits per component.
 struct Color32 {
   uint8_t r = 255, g = 255, b = 255, a = 255;
 

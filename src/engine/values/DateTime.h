@@ -1,6 +1,6 @@
-// DateTime is a date and time as a clock on the wall shows it, without a time zone. UtcTime is a moment, the same for
-// the whole world; the backend speaks of those. The two can't be compared or taken for each other. Days and hours are
-// added and compared as usual: time + std::chrono::days(1) < other.
+// DateTime is a date and time as a wall clock shows it, without a time zone. UtcTime is a moment, the same all over the
+// world, and is what the backend uses. The compiler doesn't let you mix up the two. Days and hours are added and
+// compared as usual: time + std::chrono::days(1) < other.
 #pragma once
 
 #include <chrono>
@@ -16,10 +16,10 @@ constexpr DateTime MakeDateTime(int year, int month, int day, int hour = 0, int 
   return DateTime(local_days(std::chrono::year(year) / month / day)) + hours(hour) + minutes(minute) + seconds(second);
 }
 
-// Stands for "no date" where stored data has none.
+// Used where stored data has no date.
 constexpr DateTime earliestDateTime = MakeDateTime(1, 1, 1);
 
-// What clocks in Greenwich show in winter, and the other way round: for texts that are written in UTC.
+// Convert between a moment and its date and time in UTC, for texts that are written in UTC.
 constexpr DateTime DateTimeOf(UtcTime time) { return DateTime(time.time_since_epoch()); }
 constexpr UtcTime UtcFrom(DateTime shown) { return UtcTime(shown.time_since_epoch()); }
 
@@ -40,17 +40,18 @@ constexpr int HourOf(DateTime time) { return int((time - StartOfDay(time)) / std
 constexpr int MinuteOf(DateTime time) { return int((time - StartOfDay(time)) / std::chrono::minutes(1) % 60); }
 constexpr int SecondOf(DateTime time) { return int((time - StartOfDay(time)) / std::chrono::seconds(1) % 60); }
 
-// Seconds since the start of 1970 on the same clock. No time zone comes in.
+// Seconds since 1970, without any time zone conversion.
 constexpr int64_t ToUnixSeconds(DateTime time) {
   return std::chrono::floor<std::chrono::seconds>(time).time_since_epoch().count();
 }
 constexpr DateTime FromUnixSeconds(int64_t seconds) { return DateTime(std::chrono::seconds(seconds)); }
 constexpr int64_t ToUnixSeconds(UtcTime time) { return ToUnixSeconds(DateTimeOf(time)); }
 
-// Reads the forms that stored data and the backend use, in every language alike: "2024-05-31 17:05:09", "2024-05-31",
-// "2024-05-31T17:05:09.123Z" (the time as it stands there) and "May 2024", the 1st. None for anything else.
+// Parses the formats that stored data and the backend use, whatever the language: "2024-05-31 17:05:09", "2024-05-31",
+// "2024-05-31T17:05:09.123Z" (not converted to local time) and "May 2024" (the 1st). Returns nullopt for anything else.
 std::optional<DateTime> ParseDateTime(std::string_view text);
-// The same forms, for a text that tells UTC. None is the earliest time.
+// Parses the same formats, for texts in UTC. Returns the earliest time for anything else.
 UtcTime ParseUtc(std::string_view text);
-// Trimmed, with colons for points; "2026-03-01T10:00:00.000Z" becomes "2026-03-01 10:00:00", in no other zone.
+// Trims the text and replaces full stops with colons. "2026-03-01T10:00:00.000Z" becomes "2026-03-01 10:00:00", without
+// a time zone conversion.
 std::string PlainDateText(std::string_view text);

@@ -8,7 +8,7 @@
 
 #include "engine/values/Numbers.h"
 
-// Holds the largest number multiplied by 10^57, the most that a division needs.
+// Large enough for a division, which first multiplies a number by up to 10^57.
 using DecimalWide = unsigned _BitInt(320);
 
 namespace {
@@ -29,7 +29,7 @@ DecimalWide DivideToEven(DecimalWide value, DecimalWide divisor) {
 
 }  // namespace
 
-// A decimal taken apart, with room for intermediate results.
+// An unpacked decimal, with room for intermediate results.
 struct DecimalParts {
   DecimalWide number = 0;
   int places = 0;
@@ -39,7 +39,8 @@ struct DecimalParts {
     return {(DecimalWide(value.high) << 64) | value.low, value.places, value.negative};
   }
 
-  // Drops as many places as don't fit, in one rounding. None if the number is too large.
+  // Rounds to as many decimal places as fit, in a single step, because rounding twice can give a wrong digit. Returns
+  // nullopt if the number is still too large.
   std::optional<Decimal> Fit() const {
     for (int drop = std::max(0, places - decimalMaxPlaces); drop <= places; ++drop) {
       DecimalWide fitting = drop ? DivideToEven(number, PowerOfTen(drop)) : number;
@@ -58,7 +59,7 @@ struct DecimalParts {
       for (; parts.places > least && rest % 10 == 0; --parts.places) rest /= 10;
       return rest;
     };
-    // Most numbers are short, and those are divided thirty times faster.
+    // Most numbers fit into 128 bits, where a division is thirty times faster.
     parts.number = number >> 128 ? strip(number) : DecimalWide(strip((unsigned __int128)(number)));
     return parts;
   }
@@ -117,7 +118,7 @@ std::optional<DecimalParts> ParseDecimalParts(std::string_view text) {
 Decimal DecimalFromDigits(double value, int digits) {
   auto parts = ParseDecimalParts(fmt::format("{:.{}e}", value, digits - 1));
   if (!parts && std::abs(value) < 1) return {};
-  if (!parts) throw std::range_error("No decimal number can hold this value");
+  if (!parts) throw std::range_error("This value can't be stored as a decimal number");
   return parts->WithoutZerosBelow(0).Result();
 }
 
@@ -143,7 +144,8 @@ double Decimal::ToDouble() const { return ParseNumber(ToString()).value_or(0); }
 int64_t Decimal::ToWhole() const {
   DecimalParts parts = DecimalParts::Of(*this);
   DecimalWide whole = parts.number / PowerOfTen(places);
-  if (whole > DecimalWide(INT64_MAX)) throw std::range_error("A decimal number is too large for a whole one");
+  if (whole > DecimalWide(INT64_MAX))
+    throw std::range_error("A decimal number is too large to be converted to an integer");
   return negative ? -int64_t(whole) : int64_t(whole);
 }
 
@@ -188,7 +190,8 @@ Decimal operator*(const Decimal& a, const Decimal& b) {
 Decimal operator/(const Decimal& a, const Decimal& b) {
   DecimalParts x = DecimalParts::Of(a), y = DecimalParts::Of(b);
   if (y.number == 0) throw std::range_error("A decimal number was divided by zero");
-  // One digit to round by, and one that says whether more follows: a little more than a half is no half.
+  // Compute two extra digits to round the result correctly. The last one is 1 if there is a remainder, so that just
+  // over a half isn't taken for exactly a half.
   DecimalWide numerator = x.number * PowerOfTen(decimalMaxPlaces + 1 - x.places + y.places);
   DecimalWide quotient = numerator / y.number;
   bool rest = quotient * y.number != numerator;

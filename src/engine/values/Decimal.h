@@ -1,6 +1,6 @@
-// Exact decimal numbers for ages and scores: a 96-bit whole number and its decimal places, up to 28.
-// Places are kept as written: 7.50 stays 7.50, though it equals 7.5. Results too long for 28 digits are rounded, and
-// halves always go to the even neighbour. What is too large, or divided by zero, throws a std::range_error.
+// Exact decimal numbers for ages and scores: a 96-bit integer with up to 28 decimal places. Trailing zeros are kept:
+// 7.50 stays 7.50, though it equals 7.5. Results with more than 28 digits are rounded, and halves always go to the even
+// neighbour. Throws a std::range_error if a result is too large, or when dividing by zero.
 #pragma once
 
 #include <fmt/core.h>
@@ -18,16 +18,17 @@ class Decimal {
   constexpr Decimal() = default;
   template <std::integral T>
   constexpr Decimal(T value) : low(value < 0 ? 0 - uint64_t(value) : uint64_t(value)), negative(value < 0) {}
-  explicit Decimal(double value);  // its first 15 digits, so that 0.1 + 0.2 gives 0.3
-  explicit Decimal(float value);   // its first 7 digits
+  explicit Decimal(double value);  // rounded to 15 digits, so that 0.1 + 0.2 gives 0.3
+  explicit Decimal(float value);   // rounded to 7 digits
 
-  // With "." or ",", never both; white space, a sign and an exponent may be there. None for anything else.
+  // Accepts either "." or "," as the decimal point, white space, a sign and an exponent. Returns nullopt for anything
+  // else.
   static std::optional<Decimal> Parse(std::string_view text);
   static Decimal Parse(std::string_view text, Decimal fallback) { return Parse(text).value_or(fallback); }
 
   std::string ToString() const;
   double ToDouble() const;
-  int64_t ToWhole() const;  // without its places
+  int64_t ToWhole() const;  // drops the decimal places
 
   Decimal Round(int places = 0) const;
   Decimal Floor() const;

@@ -1,4 +1,4 @@
-// Points, rectangles and the flat transforms that the interface is built from. x runs right, y runs up.
+// Points, rectangles and 2D transforms. x points right, y points up.
 #pragma once
 
 #include <algorithm>
@@ -36,7 +36,7 @@ inline float Distance(Vec2 a, Vec2 b) { return (a - b).Length(); }
 constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
 constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }
 
-// An upright box, given by its bottom left corner and its size.
+// An axis-aligned rectangle, given by its bottom left corner and its size.
 struct Rect {
   float x = 0, y = 0, width = 0, height = 0;
 
@@ -58,13 +58,13 @@ struct Rect {
   }
 };
 
-// Margins or paddings of a box.
+// The margins or padding of a box.
 struct Edges {
   float left = 0, right = 0, top = 0, bottom = 0;
   constexpr bool operator==(const Edges&) const = default;
 };
 
-// Scale, turn and move in one: maps p to (a·x + c·y + x0, b·x + d·y + y0).
+// Scales, rotates and moves: maps p to (a·p.x + c·p.y + x, b·p.x + d·p.y + y).
 struct Transform {
   float a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;
 
@@ -75,13 +75,13 @@ struct Transform {
   }
   constexpr Vec2 Point(Vec2 p) const { return {a * p.x + c * p.y + x, b * p.x + d * p.y + y}; }
   constexpr Vec2 Direction(Vec2 p) const { return {a * p.x + c * p.y, b * p.x + d * p.y}; }
-  // First `inner`, then this.
+  // Applies `inner` first, then this.
   constexpr Transform operator*(const Transform& inner) const {
     Vec2 u = Direction({inner.a, inner.b}), v = Direction({inner.c, inner.d}), t = Point({inner.x, inner.y});
     return {u.x, u.y, v.x, v.y, t.x, t.y};
   }
   constexpr float Determinant() const { return a * d - b * c; }
-  // The way back. Of something scaled to nothing: the identity.
+  // Returns the identity if this transform scales the width or the height to 0, because it has no inverse then.
   constexpr Transform Inverse() const {
     float det = Determinant();
     if (det == 0) return {};

@@ -11,7 +11,7 @@
 
 namespace {
 
-// The shortest digits that read back the same, always recognisable as a fraction.
+// Returns the shortest text that parses to the same number. Adds ".0" if it would look like an integer.
 std::string JsonFraction(double value) {
   std::string text = ShortestText(value);
   if (text.find_first_of(".e") == std::string::npos) text += ".0";
@@ -97,8 +97,8 @@ class JsonWriter {
   size_t depth = 0;
 };
 
-// Puts U+FFFD in place of what would make the library refuse a whole document: bytes that are no UTF-8, half an
-// emoji, and a zero character in a member's name.
+// Inserts U+FFFD in place of anything that would make the library reject the whole document: invalid UTF-8, half an
+// emoji (a lone surrogate), and null characters in the names of members.
 class JsonRepair {
  public:
   explicit JsonRepair(std::string_view broken) : text(ValidUtf8(broken)) {}
@@ -128,7 +128,7 @@ class JsonRepair {
     return i;
   }
 
-  // The 16-bit unit written as \uXXXX at this place, or -1.
+  // Returns the UTF-16 code unit that is written as \uXXXX at this position, or -1.
   int Escape(size_t i) const {
     if (i + 6 > text.size() || text[i] != '\\' || text[i + 1] != 'u') return -1;
     int unit = 0;
@@ -142,14 +142,14 @@ class JsonRepair {
   std::string text;
 };
 
-// The library's own message quotes the document, which may hold a child's data.
+// We don't use the library's own message, because it quotes the document, which may contain a child's data.
 const char* JsonErrorText(const json_error_t& error) {
   switch (json_error_code(&error)) {
     case json_error_premature_end_of_input: return "ends too early";
-    case json_error_end_of_input_expected: return "goes on after its end";
-    case json_error_numeric_overflow: return "has too large a number";
+    case json_error_end_of_input_expected: return "continues after its end";
+    case json_error_numeric_overflow: return "contains a number that is too large";
     case json_error_stack_overflow: return "is nested too deeply";
-    default: return "has a mistake";
+    default: return "has a syntax error";
   }
 }
 
@@ -264,7 +264,7 @@ std::vector<std::pair<std::string, Json>> Json::Members() const {
 }
 
 void Json::Set(std::string_view name, const Json& member) {
-  if (!json_is_object(value)) return Log::Error("JSON: \"{}\" was set on a value that is no object", name);
+  if (!json_is_object(value)) return Log::Error("JSON: can't set \"{}\" on a value that is not an object", name);
   json_t* copy = member.CopyIn();
   if (json_object_setn(value, name.data() ? name.data() : "", name.size(), copy) != 0) {
     std::string valid = ValidUtf8(name);
@@ -303,14 +303,14 @@ std::vector<Json> Json::Items() const {
 }
 
 void Json::Add(const Json& item) {
-  if (!json_is_array(value)) return Log::Error("JSON: something was added to a value that is no list");
+  if (!json_is_array(value)) return Log::Error("JSON: can't add an item to a value that is not a list");
   json_t* copy = item.CopyIn();
   OwnList();
   json_array_append_new(value, copy);
 }
 
 void Json::Set(size_t place, const Json& item) {
-  if (place >= json_array_size(value)) return Log::Error("JSON: a list has no place {}", place);
+  if (place >= json_array_size(value)) return Log::Error("JSON: a list has no index {}", place);
   json_t* copy = item.CopyIn();
   OwnList();
   json_array_set_new(value, place, copy);
@@ -322,7 +322,7 @@ void Json::Remove(size_t place) {
   json_array_remove(value, place);
 }
 
-// What objects and lists share
+// Objects and lists
 
 size_t Json::Size() const { return json_is_array(value) ? json_array_size(value) : json_object_size(value); }
 
@@ -338,8 +338,8 @@ Json::Json(const Json& other)
 
 Json::~Json() { json_decref(value); }
 
-// A list that stands in a document never changes in place: only its owner's handle changes it, and writing copies
-// it. So a list can be read without copying it, until somebody wants to change it or its objects.
+// Lists are copied on write. A list in a document never changes in place, so reading it only shares it. It is copied
+// when the caller changes it or asks for one of its objects.
 Json Json::Lend(json_t* value) { return Json(json_incref(value)); }
 
 Json Json::Peek(size_t place) const { return Lend(json_array_get(value, place)); }

@@ -1,10 +1,10 @@
-// A JSON value. Objects are shared: what is read from a document is the document's own object, and changing it
-// changes the document. Everything else is a value: lists are read as copies, and what is written is copied in.
+// A JSON value. Objects are shared: reading one from a document gives you the document's own object, so changing it
+// changes the document. Everything else is a value: lists are copied when read, and whatever you write is copied, too.
 //
 //   Json maths = document["maths"];
 //   maths.Set("points", maths.Get("points", 0) + 5);   // the document has them now
 //
-// Records are read and written by JsonRecords.h.
+// To read and write records, use JsonRecords.h.
 #pragma once
 
 #include <concepts>
@@ -19,11 +19,11 @@
 
 struct json_t;
 
-// Says where a text or a value is wrong, never what it holds.
+// The message says where the mistake is, but never quotes the content, which may be private.
 struct JsonError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
-// The text is no JSON at all.
+// The text isn't valid JSON.
 struct JsonSyntaxError : JsonError {
   using JsonError::JsonError;
 };
@@ -60,19 +60,19 @@ class Json {
   bool IsText() const { return GetKind() == Kind::Text; }
   bool IsList() const { return GetKind() == Kind::List; }
   bool IsObject() const { return GetKind() == Kind::Object; }
-  // Null because there was no such member or place.
+  // True if there was no such member or item, false if it was there but null.
   bool IsMissing() const { return !value; }
 
-  // The plain value, read leniently: "12" as 12, 2.5 as 2, 12 as "12", 1 as true. None if it can't be read so.
+  // Convert the value leniently: "12" to 12, 2.5 to 2, 12 to "12", 1 to true. Return nullopt if that's impossible.
   std::optional<bool> ToBool() const;
   std::optional<int64_t> ToWhole() const;
   std::optional<double> ToNumber() const;
   std::optional<std::string> ToText() const;
-  // The same with a fallback: json.As(0), json.As<std::string>().
+  // Convert in the same way, but return a fallback if that's impossible: json.As(0), json.As<std::string>().
   template <class T>
   T As(T fallback = {}) const;
 
-  // Members of an object, in the order in which they first came.
+  // Members of an object, in the order in which they were first added.
   bool Has(std::string_view name) const { return !(*this)[name].IsMissing(); }
   Json operator[](std::string_view name) const;
   template <class T>
@@ -83,21 +83,21 @@ class Json {
   std::vector<std::pair<std::string, Json>> Members() const;
   void Set(std::string_view name, const Json& value);
   void Remove(std::string_view name);
-  // The object of this name inside this one, added if there is none.
+  // Returns the member of this name. If it isn't an object yet, replaces it with an empty one.
   Json GetOrAddObject(std::string_view name);
 
-  // Places of a list. Objects of a list belong to that list: change them, then write the list back.
+  // Items of a list. Changing an object in a list doesn't change the document until you write the list back.
   Json operator[](size_t place) const;
   std::vector<Json> Items() const;
   void Add(const Json& value);
   void Set(size_t place, const Json& value);
   void Remove(size_t place);
 
-  // How many members or places.
+  // The number of members or items.
   size_t Size() const;
-  // An object of its own with the same content.
+  // A deep copy.
   Json Copy() const;
-  // By content. 3 and 3.0 differ, the order of members doesn't matter.
+  // Compares the content. 3 and 3.0 differ, but the order of members doesn't matter.
   bool operator==(const Json& other) const;
 
   Json(const Json& other);
@@ -112,7 +112,7 @@ class Json {
  private:
   friend struct JsonRecords;
 
-  // Takes over one count of `value`.
+  // Takes over one reference to `value`.
   explicit Json(json_t* value) : value(value) {}
   static Json FromBool(bool value);
   static Json FromWhole(int64_t value);
@@ -122,7 +122,8 @@ class Json {
   json_t* CopyIn() const;
 
   mutable json_t* value = nullptr;
-  // A list that may still stand in a document. It is copied before it changes or gives its objects away.
+  // True for a list that may still be shared with a document. OwnList copies it before it changes, or hands out its
+  // objects.
   mutable bool lent = true;
 };
 
@@ -137,7 +138,7 @@ T Json::As(T fallback) const {
     auto number = ToNumber();
     return number ? T(*number) : fallback;
   } else {
-    static_assert(std::same_as<T, std::string>, "Lists, objects and records are read otherwise.");
+    static_assert(std::same_as<T, std::string>, "As() can't read lists, objects or records.");
     auto text = ToText();
     return text ? std::move(*text) : std::move(fallback);
   }

@@ -1,10 +1,10 @@
-// Records as JSON: ToJson(record), FromJson<Record>(json). A record is a class that lists its members with RECORD.
+// Converts records to and from JSON: ToJson(record), FromJson<Record>(json). A record is a class with a RECORD line.
 //
-// Reading is lenient: "12" reads as 12 and 12 as "12", a missing member keeps its default, null gives the empty value
-// (0, "", no entries), unknown members are passed over. What can't be read at all, such as a word for a number, throws
-// a JsonError that names the member.
-// Members may be plain values, texts, enums (as numbers), Decimal, Json, records, and optionals, lists, sets and maps
-// of these. A map is an object, and is also read from a list of {"Key": …, "Value": …}.
+// Reading is lenient: "12" reads as 12 and 12 as "12", missing members keep their defaults, null gives the empty value
+// (0, "", no entries), and unknown members are ignored. Anything unreadable, such as a word in place of a number,
+// throws a JsonError that names the member.
+// Members may be basic types, strings, enums (as numbers), Decimal, Json, records, and optionals, lists, sets and maps
+// of these. A map becomes an object, and can also be read from a list of {"Key": …, "Value": …}.
 #pragma once
 
 #include "engine/values/Decimal.h"
@@ -17,7 +17,7 @@ Json ToJson(const T& value);
 template <class T>
 T FromJson(const Json& json);
 
-// How it is done
+// Implementation
 
 template <class T>
 concept IsJsonText = std::convertible_to<const T&, std::string_view>;
@@ -36,7 +36,7 @@ concept IsJsonRange = requires(const T& t) {
   t.end();
 };
 
-// Adds the names on the way to a value that can't be read.
+// The path to a value, which the error message names if the value can't be read.
 struct JsonPlace {
   const JsonPlace* outer = nullptr;
   std::string_view name;
@@ -47,7 +47,7 @@ struct JsonRecords {
   template <class T>
   static void Read(const Json& json, T& value, const JsonPlace& place);
 
-  // Puts a value that nobody else knows into a new object or list, without copying it.
+  // Moves a value into a new object or list without copying it. Nobody else may have a reference to the value.
   static void Put(Json& object, std::string_view name, Json value);
   static void Put(Json& list, Json value);
 
@@ -66,7 +66,7 @@ struct JsonRecords {
   template <class T>
   static void Range(const Json& json, T& value, const JsonPlace& place);
 
-  // Key and value of an entry that stands in a list.
+  // Reads an entry of a map that was written as a list. Returns nullopt if it has no key.
   static std::optional<std::pair<Json, Json>> Pair(const Json& entry, const JsonPlace& place);
   static std::optional<Decimal> ToDecimal(const Json& json);
 };
@@ -93,7 +93,7 @@ void JsonRecords::Read(const Json& json, T& value, const JsonPlace& place) {
   } else if constexpr (std::same_as<T, Decimal>) {
     Plain(ToDecimal(json), value, place, "a number");
   } else if constexpr (std::same_as<T, std::string>) {
-    Plain(json.ToText(), value, place, "a text");
+    Plain(json.ToText(), value, place, "a string");
   } else if constexpr (IsJsonOptional<T>) {
     Read(json, value.emplace(), place);
   } else if constexpr (IsRecord<T>) {
@@ -101,7 +101,7 @@ void JsonRecords::Read(const Json& json, T& value, const JsonPlace& place) {
   } else if constexpr (IsJsonMap<T>) {
     Map(json, value, place);
   } else {
-    static_assert(IsJsonRange<T>, "This type has no form in JSON. Is its RECORD missing?");
+    static_assert(IsJsonRange<T>, "This type can't be converted to or from JSON. Is its RECORD missing?");
     Range(json, value, place);
   }
 }
@@ -138,7 +138,7 @@ void JsonRecords::Map(const Json& json, T& value, const JsonPlace& place) {
     if (!pair) continue;
     typename T::key_type key{};
     Read(pair->first, key, place);
-    if (value.contains(key)) place.Fail("a map with different keys");
+    if (value.contains(key)) place.Fail("a map with unique keys");
     Read(pair->second, value[key], place);
   }
 }
@@ -178,7 +178,7 @@ Json ToJson(const T& value) {
     for (auto& [key, entry] : value) JsonRecords::Put(object, *ToJson(key).ToText(), ToJson(entry));
     return object;
   } else {
-    static_assert(IsJsonRange<T>, "This type has no form in JSON. Is its RECORD missing?");
+    static_assert(IsJsonRange<T>, "This type can't be converted to or from JSON. Is its RECORD missing?");
     Json list = Json::List();
     for (const typename T::value_type& item : value) JsonRecords::Put(list, ToJson(item));
     return list;

@@ -6,7 +6,7 @@
 namespace {
 
 Log::Sink& LogSink() {
-  // Never freed: lines may still come while the program ends.
+  // Never freed, because something may still be logged while the program exits.
   static auto* sink = new Log::Sink;
   return *sink;
 }
@@ -27,7 +27,7 @@ Log::Sink Log::SetSink(Sink sink) { return std::exchange(LogSink(), std::move(si
 
 void Log::Write(Level level, fmt::string_view format, fmt::format_args values) {
   std::string line = fmt::vformat(format, values);
-  // A copy, since a sink may put another in its place.
+  // Call a copy, because the sink may replace itself.
   if (Sink sink = LogSink()) {
     sink(level, line);
   } else {

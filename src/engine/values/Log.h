@@ -1,5 +1,5 @@
-// Lines for the developer: Log::Warning("No picture named {}", key).
-// Never pass a child's data, a token or the text of a document.
+// Messages for developers: Log::Warning("No picture named {}", key).
+// Never log a child's data, a token or the text of a document.
 #pragma once
 
 #include <fmt/core.h>
@@ -14,9 +14,9 @@ enum class Level { Info, Warning, Error };
 
 using Sink = std::function<void(Level level, const std::string& line)>;
 
-// Sends all further lines to `sink` and gives the one before; an empty sink is the standard error stream.
+// Sends all further lines to `sink`, and returns the previous sink. With an empty sink, they go to stderr.
 Sink SetSink(Sink sink);
-// Without a sink, lines below this level are not printed.
+// Sets the lowest level that is printed to stderr. A sink gets all levels.
 void PrintFrom(Level level);
 
 void Write(Level level, fmt::string_view format, fmt::format_args values);

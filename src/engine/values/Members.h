@@ -1,4 +1,4 @@
-// Lists the members of a class once, so that readers, writers and loaders can walk them by name.
+// Lists the members of a class once, so that readers, writers and loaders can iterate over them by name.
 //
 //   struct Concept {
 //     int64_t id = 0;
@@ -11,7 +11,7 @@
 #include <type_traits>
 #include <utility>
 
-// EACH(macro, a, b, c) gives macro(a) macro(b) macro(c), for up to some three hundred arguments.
+// EACH(macro, a, b, c) gives macro(a) macro(b) macro(c), for up to about 300 arguments.
 #define EACH_PARENS ()
 #define EACH_EXPAND(...) EACH_EXPAND4(EACH_EXPAND4(EACH_EXPAND4(EACH_EXPAND4(__VA_ARGS__))))
 #define EACH_EXPAND4(...) EACH_EXPAND3(EACH_EXPAND3(EACH_EXPAND3(EACH_EXPAND3(__VA_ARGS__))))
@@ -24,7 +24,7 @@
 
 #define MEMBER_ENTRY(member) visitor(#member, &Self::member);
 
-// A plain record: for JSON documents and database rows. Adds no hidden member.
+// Makes a class a record, for JSON documents and database rows. Adds no data members.
 #define RECORD(...)                                        \
   template <class Self, class Visitor>                     \
   static constexpr void RecordMembers(Visitor&& visitor) { \

@@ -1,11 +1,11 @@
-// When freed memory goes back to the system. Fetching it again is slow, and each screen is one large batch that is
-// made and freed in every frame.
+// Controls when freed memory is returned to the system. Getting it back is slow, and every frame allocates and frees
+// one large block for the whole screen.
 #pragma once
 
 namespace Memory {
 
-void KeepWhatIsFreed();  // from now on, but for very large blocks
-// Scenes leave gaps of all sizes behind. They are returned once they hold more than this.
+void KeepWhatIsFreed();  // except for very large blocks
+// Scenes leave gaps of all sizes in the heap. If the gaps add up to more than this, returns them to the system.
 void ReturnGapsAbove(int megabytes);
 
 }  // namespace Memory

@@ -13,7 +13,7 @@ std::string_view TrimNumber(std::string_view text) {
 
 template <class T>
 std::string ShortestDigits(T value) {
-  // Plain digits for what people write plainly; left alone, 100000 would become 1e+05.
+  // Writes numbers of everyday size without an exponent. By default, std::to_chars would turn 100000 into 1e+05.
   bool plain = value == 0 || (std::abs(value) >= T(1e-5) && std::abs(value) < T(1e15));
   char digits[64];
   auto format = plain ? std::chars_format::fixed : std::chars_format::scientific;
@@ -59,7 +59,7 @@ std::optional<int64_t> ParseWhole(std::string_view text) {
 std::optional<double> ParseNumber(std::string_view text) {
   NumberText number(text);
   std::string_view digits = number.digits;
-  // Also refuses "inf", "nan" and a second sign.
+  // Also rejects "inf", "nan" and a second sign.
   if (digits.empty() || digits.find_first_not_of("0123456789.eE+-") != digits.npos || digits[0] == '-') return {};
   double value = 0;
   auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);

@@ -1,4 +1,4 @@
-// Numbers as plain text for data: always with ".", whatever the device's language is.
+// Converts numbers to and from text for data. The decimal point is always ".", whatever the device's language.
 #pragma once
 
 #include <cstdint>
@@ -6,20 +6,20 @@
 #include <string>
 #include <string_view>
 
-// The shortest digits that read back the same: 0.66, 12, 1e+20.
+// The shortest text that parses to the same number: 0.66, 12, 1e+20.
 std::string ShortestText(double value);
 std::string ShortestText(float value);
 
-// The double that is written like this float: 0.66f gives 0.66.
+// Returns the double with the same shortest text, so 0.66f gives 0.66, not 0.6600000262.
 double ShortestDouble(float value);
 
-// White space around and a sign may be there. None for anything else, and out of range.
+// Accepts a sign and surrounding white space. Returns nullopt for anything else, and for numbers that are out of range.
 std::optional<int64_t> ParseWhole(std::string_view text);
 
-// The same, with a point and an exponent; "5-" and "(5)" are negative too.
+// Also accepts a decimal point and an exponent, and reads "5-" and "(5)" as negative.
 std::optional<double> ParseNumber(std::string_view text);
 
-// Takes white space and the sign off a number.
+// Strips white space and the sign from a number.
 struct NumberText {
   explicit NumberText(std::string_view text);
   bool negative = false;

@@ -11,7 +11,7 @@
 
 struct CompiledPattern {
   std::unique_ptr<pcre2_code, decltype(&pcre2_code_free)> code{nullptr, pcre2_code_free};
-  uint32_t groups = 0;  // the whole not counted
+  uint32_t groups = 0;  // not counting group 0, the whole match
 
   std::optional<uint32_t> GroupNumber(const std::string& name) const {
     if (auto number = ParseWhole(name)) {
@@ -24,7 +24,7 @@ struct CompiledPattern {
 
 namespace {
 
-// Some ten milliseconds; an expression that needs more would need for ever.
+// Stops a search after some ten milliseconds, because an expression that needs longer would hardly ever finish.
 constexpr uint32_t patternMatchLimit = 1'000'000;
 
 std::shared_ptr<const CompiledPattern> CompilePattern(std::string_view expression, int options) {
@@ -46,7 +46,7 @@ std::shared_ptr<const CompiledPattern> CompilePattern(std::string_view expressio
   } else {
     char reason[200] = "";
     pcre2_get_error_message(error, reinterpret_cast<PCRE2_UCHAR*>(reason), sizeof reason);
-    Log::Warning("The pattern \"{}\" has a mistake at {}: {}", expression, place, reason);
+    Log::Warning("The pattern \"{}\" has an error at {}: {}", expression, place, reason);
   }
   return compiled;
 }
@@ -56,12 +56,12 @@ std::shared_ptr<const CompiledPattern> KeptPattern(std::string_view expression, 
   std::string key = char('0' + options) + std::string(expression);
   auto found = kept->find(key);
   if (found != kept->end()) return found->second;
-  // Expressions are also made from words of the content, without end.
+  // Limit the cache. It would grow for ever, because expressions are also made from words in the content.
   if (kept->size() >= 2000) kept->clear();
   return (*kept)[key] = CompilePattern(expression, options);
 }
 
-// Walks through the matches of a text.
+// Iterates over the matches in a text.
 class PatternSearch {
  public:
   PatternSearch(const CompiledPattern& pattern, std::string_view text, int from = 0)
@@ -77,7 +77,7 @@ class PatternSearch {
     if (!data) data.reset(pcre2_match_data_create_from_pattern(pattern.code.get(), nullptr));
     int result = pcre2_match(pattern.code.get(), PCRE2_SPTR(text.data()), text.size(), next, 0, data.get(), context);
     if (result <= 0) return false;
-    // An empty match would be found again for ever.
+    // Step past an empty match, otherwise it would be found again for ever.
     next = End();
     if (Begin() >= End()) next = next < text.size() ? next + BytesOfNextChar() : text.size() + 1;
     return true;
@@ -104,7 +104,7 @@ class PatternSearch {
  private:
   size_t BytesOfNextChar() const { return Chars::PlaceToByte(text.substr(next), 1); }
 
-  // Counts on from the last place that was asked for.
+  // Converts a byte offset to a character position. Continues counting from the previous call where possible.
   int Place(size_t byte) {
     if (byte < countedBytes) countedBytes = countedPlaces = 0;
     countedPlaces += Chars::ByteToPlace(text.substr(countedBytes), byte - countedBytes);
@@ -119,7 +119,6 @@ class PatternSearch {
   std::unique_ptr<pcre2_match_data, decltype(&pcre2_match_data_free)> data{nullptr, pcre2_match_data_free};
 };
 
-// The replacement with its groups filled in.
 std::string FillInGroups(std::string_view replacement, const CompiledPattern& pattern, const PatternSearch& match) {
   std::string filled;
   for (size_t i = 0; i < replacement.size();) {

@@ -23,7 +23,7 @@ uint64_t NewRandomSeed() {
 
 RandomNumbers::RandomNumbers() : RandomNumbers(NewRandomSeed()) {}
 
-// SplitMix64: small, quick and even.
+// SplitMix64: small, fast and evenly distributed.
 uint64_t RandomNumbers::Next() {
   uint64_t z = state += 0x9E3779B97F4A7C15;
   z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9;
@@ -43,7 +43,7 @@ RandomNumbers& Random::Shared() {
 }
 
 void Random::Seed(uint64_t seed) {
-  RandomNumbers& shared = Shared();  // made first: that takes a seed too
+  RandomNumbers& shared = Shared();  // create it first, because that uses up a seed, too
   RandomSeeds() = RandomNumbers(seed);
   shared = RandomNumbers();
 }

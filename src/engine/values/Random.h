@@ -1,18 +1,18 @@
-// Chance: Random::Whole(1, 7) throws a die. Nothing secret may come from here.
+// Random numbers: Random::Whole(1, 7) rolls a die. They are predictable, so never use them for secrets.
 #pragma once
 
 #include <cstdint>
 #include <utility>
 
-// A row of random numbers of one's own. Each starts differently, in every run of the app.
+// A random number generator. Each one gets its own seed, which is different in every run of the app.
 class RandomNumbers {
  public:
   RandomNumbers();
   explicit RandomNumbers(uint64_t seed) : state(seed) {}
 
-  // From min up to, but without, max; min if there is nothing in between.
+  // From min to max - 1. Returns min if that range is empty.
   int Whole(int min, int max);
-  // From 0 up to, but without, 1.
+  // From 0 up to, but not including, 1.
   double Fraction() { return double(Next() >> 11) * 0x1p-53; }
 
   template <class List>
@@ -29,7 +29,7 @@ class RandomNumbers {
   uint64_t state;
 };
 
-// The numbers that everybody shares.
+// The generator that everybody shares.
 namespace Random {
 
 RandomNumbers& Shared();
@@ -40,7 +40,7 @@ void Shuffle(List& list) {
   Shared().Shuffle(list);
 }
 
-// For tests: from now on the shared numbers, and all that start later, come out the same in every run.
+// For tests: the shared generator, and all that are created later, give the same numbers in every run.
 void Seed(uint64_t seed);
 
 }  // namespace Random

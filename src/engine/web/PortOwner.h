@@ -1,5 +1,6 @@
 #pragma once
 
-// Whether a program of another user listens on this port of this machine. When local services have ended, anybody who
-// is signed in here can take their port, and would be sent passwords. The system's own programs are trusted.
+// Returns whether another user's program is listening on this port of this machine. After our local services have
+// ended, any user who is signed in here could take over their port, and we'd send them passwords. Root's programs are
+// trusted.
 bool IsPortOfAnotherUser(int port);

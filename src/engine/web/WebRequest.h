@@ -1,5 +1,5 @@
-// Requests to web servers. They go on while the frame loop calls Web::Update, and every one ends:
-// with an answer, or when the server cannot be reached or falls silent.
+// HTTP requests. They make progress whenever the frame loop calls Web::Update. Every request ends: either with a reply,
+// or with an error if the server can't be reached or stops responding.
 #pragma once
 
 #include <functional>
@@ -16,11 +16,11 @@ using WebFields = std::vector<std::pair<std::string, std::string>>;
 struct WebRequest {
   std::string address;              // http or https
   WebFields headers;                // sent in this order
-  std::optional<std::string> body;  // with a body it is a POST, which follows no redirect
-  double connectLimit = 10;         // seconds until the connection stands
-  double stallLimit = 30;           // seconds in which nothing at all arrives or leaves
-  double timeLimit = 60;        // seconds for all of it, and one more for each 4 KB: a trickle ends, a download doesn't
-  size_t sizeLimit = 64 << 20;  // bytes of the answer
+  std::optional<std::string> body;  // if set, this is a POST, which doesn't follow redirects
+  double connectLimit = 10;         // seconds to establish the connection
+  double stallLimit = 30;           // seconds without any data in either direction
+  double timeLimit = 60;            // seconds in total, plus one per 4 KB: ends a trickle, but not a large download
+  size_t sizeLimit = 64 << 20;      // bytes of the reply
 
   static WebRequest Get(std::string address, WebFields headers = {});
   // Adds the content type unless the headers have one.
@@ -32,9 +32,9 @@ struct WebReply {
   enum class Outcome { ConnectionError, ErrorStatus, Success };
 
   Outcome outcome = Outcome::ConnectionError;
-  int status = 0;     // 0 without an answer
-  std::string body;   // text or bytes, as they came
-  std::string error;  // what went wrong, in a few words
+  int status = 0;     // HTTP status, or 0 without a reply
+  std::string body;   // text or binary data, as received
+  std::string error;  // a short description of what went wrong
 
   bool Succeeded() const { return outcome == Outcome::Success; }
 };
@@ -42,26 +42,26 @@ struct WebReply {
 namespace Web {
 
 //   WebReply reply = co_await Web::Get(address);
-// The request runs to its end even when the task that waits for it ends before.
+// The request continues even if the task that waits for it ends.
 Task<WebReply> Get(std::string address, WebFields headers = {});
 Task<WebReply> Post(std::string address, std::string json, WebFields headers = {});
 Task<WebReply> Send(WebRequest request);
 
-// `done` is called from a later Update, whatever has become of the caller in the meantime.
+// `done` is called from a later Update, even if the caller no longer exists.
 void Send(WebRequest request, std::function<void(WebReply)> done);
 
-// Once a frame.
+// Called once per frame.
 void Update();
 
-// Requests under way.
+// The number of requests that haven't finished yet.
 int Pending();
 
-// Returns as soon as there is something for Update to do, or when the time is over.
+// Returns as soon as Update has something to do, or when the time is up.
 void Wait(double seconds);
 
-// Text as it may stand in a query or a form: "a b" becomes "a%20b".
+// Escapes text for a query or a form: "a b" becomes "a%20b".
 std::string Escape(std::string_view text);
-// And back. What is no escaped character stays as it is.
+// The reverse. Anything that isn't a valid escape sequence stays as it is.
 std::string Unescape(std::string_view text);
 
 }  // namespace Web

@@ -1,4 +1,4 @@
-// Requests under way, carried by libcurl.
+// Runs the web requests with libcurl.
 #include <curl/curl.h>
 
 #include <algorithm>
@@ -63,18 +63,18 @@ WebHeaderList MakeWebHeaders(const WebFields& headers) {
   WebHeaderList list;
   for (auto& [name, value] : headers) {
     if ((name + value).find_first_of("\r\n") != std::string::npos) {
-      Log::Warning("A web request's header {} holds a line break and is left out", Web::Escape(name));
+      Log::Warning("Leaving out the request header {}, because it contains a line break", Web::Escape(name));
       continue;
     }
-    AddWebHeader(list, value.empty() ? name + ";" : name + ": " + value);  // the library's way to send an empty one
+    AddWebHeader(list, value.empty() ? name + ";" : name + ": " + value);  // libcurl's syntax for an empty header
   }
-  AddWebHeader(list, "Expect:");  // none: some servers never answer it, and the body waits
+  AddWebHeader(list, "Expect:");  // don't send this header: some servers never answer it, and the body would wait
   return list;
 }
 
 size_t ReceiveWebData(char* data, size_t size, size_t count, void* receiver) {
   WebTransfer& transfer = *static_cast<WebTransfer*>(receiver);
-  if (transfer.received.size() + size * count > transfer.request.sizeLimit) return 0;  // which ends the transfer
+  if (transfer.received.size() + size * count > transfer.request.sizeLimit) return 0;  // aborts the transfer
   transfer.received.append(data, size * count);
   return size * count;
 }
@@ -85,7 +85,8 @@ bool WasSent(const WebTransfer& transfer) {
   return bytes > 0;
 }
 
-// The library's own limit goes by an average of several seconds, and so comes that much later.
+// Returns true if a time limit has passed. libcurl has a limit of its own, but uses an average over several seconds, so
+// it would notice a stalled transfer much later.
 bool IsOverdue(WebTransfer& transfer) {
   curl_off_t up = 0, down = 0;
   curl_easy_getinfo(transfer.handle.get(), CURLINFO_SIZE_UPLOAD_T, &up);
@@ -98,10 +99,10 @@ bool IsOverdue(WebTransfer& transfer) {
          now - transfer.began > Seconds(transfer.request.timeLimit + double(transfer.moved) / 4096);
 }
 
-// The connection stands, and nothing is sent yet.
+// Called when the connection is established, but before anything is sent.
 int CheckWebListener(void*, char*, char*, int port, int) {
   if (!IsPortOfAnotherUser(port)) return CURL_PREREQFUNC_OK;
-  Log::Error("Somebody else's program answers on port {} of this machine. It is sent nothing.", port);
+  Log::Error("Another user's program is listening on port {} of this machine, so nothing was sent to it", port);
   return CURL_PREREQFUNC_ABORT;
 }
 
@@ -118,7 +119,7 @@ void PrepareWebHandle(WebTransfer& transfer) {
 
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, std::lround(request.connectLimit * 1000));
   if (request.address.starts_with("http://127.0.0.1:")) {
-    // A school's proxy can't reach this machine's own services, and should see no password of theirs.
+    // Bypass the school's proxy: it can't reach services on this machine, and mustn't see their passwords.
     curl_easy_setopt(handle, CURLOPT_PROXY, "");
     curl_easy_setopt(handle, CURLOPT_PREREQFUNCTION, CheckWebListener);
   }
@@ -152,7 +153,7 @@ void FinishWebTransfer(CURL* handle, CURLcode result) {
   try {
     transfer->done(MakeWebReply(*transfer, result));
   } catch (const std::exception& error) {
-    Log::Error("After a web request: {}", error.what());
+    Log::Error("Error while handling a web reply: {}", error.what());
   }
 }
 

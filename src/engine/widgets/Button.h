@@ -1,4 +1,4 @@
-// A button. Whatever is drawn on its object or below it can be pressed.
+// A button. Everything that is drawn on its object or below it can be pressed.
 //
 //   <button name="okButton" size="992 136" radius="48" click="Close">
 //     <shape name="face"> <text …/> </shape>
@@ -12,7 +12,7 @@ class Button : public Pressable, public HandlesPointerClick {
  public:
   Event<> onClick;
 
-  // As if it had been pressed, also when it is off.
+  // Acts as if the button had been pressed, even if it is disabled.
   void Press() { onClick.Call(); }
   void OnPointerClick(const PointerEvent& event) override;
 

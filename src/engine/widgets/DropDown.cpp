@@ -20,7 +20,7 @@ void DropDownRow::Show(const DropDownOption& option, bool isChosen) {
 
 void DropDown::Awake() {
   Pressable::Awake();
-  Destroy(openList);  // of a copied open one
+  Destroy(openList);  // if this is a copy of an open drop-down
   Destroy(blocker);
   list->SetActive(false);
   ShowCaption();
@@ -107,7 +107,7 @@ void DropDown::MakeBlocker() {
   ListenToPointer(*blocker, PointerKind::Down, this, [this](const PointerEvent&) { Close(); });
 }
 
-// Gives the height that all rows need.
+// Returns the height that all rows need.
 float DropDown::MakeRows() {
   SceneObject& pattern = *openList->GetBelow<DropDownRow>(true)->object;
   SceneObject& content = *pattern.Parent();
@@ -129,7 +129,8 @@ float DropDown::MakeRows() {
   return rowsHeight + 2 * margin;
 }
 
-// Below the field as its pattern is, or as far above it where there is more room.
+// Puts the list below the field, like the template. If it doesn't fit there and there is more room above, puts it above
+// the field, at the same distance.
 void DropDown::PlaceList(float height) {
   float top = list->PointTo(*object, {0, list->LocalRect().Top()}).y;
   openList->SetHeight(std::min(height, list->Height()));

@@ -10,9 +10,9 @@
 //     <list field="options"> <item text="Europe" picture="flags/eu"/> </list>
 //   </dropdown>
 //
-// `list` with its one row is a pattern: opening copies it, with a row for each option. It gets as high as
-// its rows need, at most as high as the pattern; for more rows the row stands in a scroll view. Where
-// there is no room below, it opens upwards. A touch elsewhere closes it.
+// `list` with its single row is a template: opening makes a copy with a row for each option. The copy is as high as its
+// rows, but not higher than the template. If there may be more rows than fit, put the row into a scroll view. If there
+// is no room below, the list opens upwards. Touching anywhere else closes it.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"
@@ -25,12 +25,11 @@ struct DropDownOption {
   RECORD(text, picture)
 };
 
-// One row of the open list.
 class DropDownRow : public Component {
  public:
   Optional<TextGraphic> label;  // a text or a formula
   Optional<Image> picture;
-  Optional<SceneObject> mark;  // shown on the chosen one
+  Optional<SceneObject> mark;  // shown on the chosen row
   void Show(const DropDownOption& option, bool isChosen);
   FIELDS(label, picture, mark)
 };
@@ -46,14 +45,14 @@ class DropDown : public Pressable, public HandlesPointerClick {
 
   int Chosen() const { return chosen; }  // -1: none
   std::string ChosenText() const;
-  void SetChosen(int option);  // raises no event
-  void Choose(int option);     // as if the child had done it
+  void SetChosen(int option);  // doesn't call onChange
+  void Choose(int option);     // as if the child had chosen it
 
   bool IsOpen() const { return bool(openList); }
   void Open();
   void Close();
   const Ref<SceneObject>& OpenList() const { return openList; }  // empty while closed
-  const Ref<SceneObject>& Blocker() const { return blocker; }    // takes the touches elsewhere
+  const Ref<SceneObject>& Blocker() const { return blocker; }    // catches touches outside the list
 
   void Awake() override;
   void OnDisable() override;

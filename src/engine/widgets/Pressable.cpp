@@ -20,7 +20,7 @@ bool Pressable::TakesPresses() const {
   return true;
 }
 
-// A copy may have been taken from a pressed original.
+// Resets the state, because this may be a copy of a button that is being pressed.
 void Pressable::Awake() {
   isDown = isInside = false;
   ShowOff(!pressable);
@@ -70,7 +70,7 @@ std::optional<Color> Pressable::StateColor() const {
   return wanted ? wanted : normalColor;
 }
 
-// Parts below fade with it, so a group does the work. It may be fading for other reasons too.
+// Fades the object and everything below it. Multiplies the group's opacity, because other code may have faded it, too.
 void Pressable::ShowOff(bool off) {
   if (off == isFaded || offOpacity <= 0 || offOpacity >= 1) return;
   isFaded = off;
@@ -97,7 +97,7 @@ void Pressable::ShowState(bool atOnce) {
 }
 
 void Pressable::Arrive() {
-  if (!StateColor()) colorAtRest.reset();  // from now on its colour may be changed by others
+  if (!StateColor()) colorAtRest.reset();  // from now on, other code may change its colour
 }
 
 Routine Pressable::Change(std::optional<Color> color, float sunkPart) {
@@ -114,7 +114,7 @@ Routine Pressable::Change(std::optional<Color> color, float sunkPart) {
   Arrive();
 }
 
-// The face reaches down over the edge, so that nothing of the edge shows above it.
+// Moves only the bottom of the face down, over the edge. If the top moved, too, the edge would show above it.
 void Pressable::Sink(float part) {
   if (part == sunk || !face) return;
   Edges offsets = face->Offsets();

@@ -1,10 +1,10 @@
-// What buttons, toggles, fields and drop-downs have in common: they can be switched off, and they look
-// different while they are pressed.
+// The base class of buttons, toggles, text fields and drop-downs. They can be disabled, and look different while they
+// are pressed.
 //
-//   pressable="no"                     off: nothing happens on a press, and it stands there at 40 % opacity
-//   normalColor, hoverColor, pressedColor, offColor    of the face, each only if wanted
-//   fade="0.08"                        seconds from one look to the next
-//   sink="8"                           how far a part named "face" sinks onto the edge below it while pressed
+//   pressable="no"                     disabled: ignores presses, and is shown at 40 % opacity
+//   normalColor, hoverColor, pressedColor, offColor    optional colours of the face
+//   fade="0.08"                        seconds to change from one look to another: the colour, and how far it has sunk
+//   sink="8"                           how far a part named "face" sinks over the edge below it while pressed
 #pragma once
 
 #include <optional>
@@ -27,12 +27,11 @@ class Pressable : public Component,
  public:
   bool IsPressable() const { return pressable; }
   void SetPressable(bool on);
-  // Pressable, and no group above forbids it.
+  // True if it is pressable, and no group above blocks presses.
   bool TakesPresses() const;
   bool IsPressed() const { return isDown && isInside; }
 
-  // Without a colour of its own, a state looks like the normal one; without a normal colour, the face
-  // keeps the colour it was given.
+  // A state without a colour uses the normal colour. Without a normal colour, the face keeps its own.
   void SetNormalColor(std::optional<Color> color) { SetColor(normalColor, color); }
   void SetHoverColor(std::optional<Color> color) { SetColor(hoverColor, color); }
   void SetPressedColor(std::optional<Color> color) { SetColor(pressedColor, color); }
@@ -50,7 +49,7 @@ class Pressable : public Component,
   ACTIONS(SetPressable)
 
  protected:
-  Optional<SceneObject> face;  // else the object itself is coloured, and nothing sinks
+  Optional<SceneObject> face;  // without one, the object itself is coloured, and nothing sinks
 
   virtual std::optional<Color> StateColor() const;
   void ShowState(bool atOnce = false);
@@ -63,7 +62,7 @@ class Pressable : public Component,
   bool isDown = false, isInside = false;
   bool isFaded = false;              // by offOpacity
   float sunk = 0;                    // 0 to 1
-  std::optional<Color> colorAtRest;  // of a face without a normal colour, while it shows another one
+  std::optional<Color> colorAtRest;  // the face's own colour, kept if there is no normal colour
   Routine changing;
 
   void SetColor(std::optional<Color>& member, std::optional<Color> color);

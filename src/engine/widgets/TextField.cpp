@@ -17,8 +17,8 @@ static constexpr float caretWidth = 4;
 void TextField::Awake() {
   Pressable::Awake();
   caretIsOn = false;
-  label->SetMarks(false);  // a child may type <b>
-  if (!marks) {            // a copy has them
+  label->SetMarks(false);  // a child may type <b>, which must stay as it is
+  if (!marks) {            // a copy already has them
     MakeWindow();
     auto over = SceneObject::Create("Caret", label->object.Get());
     over->SetAnchors({0, 0}, {1, 1});
@@ -29,7 +29,7 @@ void TextField::Awake() {
   SetText(text);
 }
 
-// The label slides behind a window of its size.
+// Puts the label into a mask of its own size, so that it can scroll.
 void TextField::MakeWindow() {
   SceneObject& inner = *label->object;
   int place = inner.SiblingIndex();
@@ -158,7 +158,7 @@ void TextField::OnKeyPressed(Key key) {
   switch (key) {
     case Key::Return:
     case Key::KeypadEnter:
-      if (Input::IsKeyDown(key)) Submit();  // held, it would also leave the field to which it has led
+      if (Input::IsKeyDown(key)) Submit();  // a held key would also submit the next field
       return;
     case Key::Backspace: return Erase(-1);
     case Key::Delete: return Erase(1);
@@ -195,7 +195,7 @@ void TextField::MoveCaret(int place) {
   Select(grows ? selectionStart : place, place);
 }
 
-// No caret stands between a letter and its accent.
+// Skips positions within a character, such as between a letter and its accent.
 int TextField::Neighbour(int place, int direction) const {
   int length = Chars::Length(text);
   do place += direction;
@@ -254,7 +254,7 @@ Routine TextField::Blink() {
   while (true) {
     caretIsOn = !caretIsOn;
     marks->MarkDirty();
-    DeviceKeyboard::SetPlace(object->BoxOnCanvas());  // forms move up for a keyboard
+    DeviceKeyboard::SetPlace(object->BoxOnCanvas());  // the field may have moved up to make room for the keyboard
     co_await Seconds(blinkSeconds);
   }
 }

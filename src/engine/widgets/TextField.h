@@ -1,12 +1,12 @@
-// A field to type in: by keyboard, or by keys on the screen that call Type and Backspace.
+// A text field. The text comes from the keyboard, or from on-screen keys that call Type and Backspace.
 //
 //   <field name="username" size="600 112" limit="15" submit="LogIn">
 //     <text name="label" stretch="32 32 0 0" font="body 48"/>
 //     <text name="placeholder" stretch="32 32 0 0" font="body 48" text="User name"/>
 //   </field>
 //
-// kind="WholeNumber" takes digits, with a minus before them; kind="Password" shows dots. A text that is too
-// long for its label slides along with the caret.
+// kind="WholeNumber" accepts digits and a leading minus; kind="Password" shows dots. If the text is too long for its
+// label, it scrolls with the caret.
 #pragma once
 
 #include <functional>
@@ -23,13 +23,13 @@ class TextFieldCaret;
 class TextField : public Pressable, public HandlesPointerClick, public TakesTyping {
  public:
   Event<std::string> onChange, onSubmit;  // Return or keypad Enter submits
-  Event<std::string> onEnd;               // of editing, however it ended
+  Event<std::string> onEnd;               // called when editing ends, for whatever reason
   Event<> onSelect, onDeselect;
 
   const std::string& GetText() const { return text; }
-  void SetText(const std::string& value);  // raises no event
-  // As if the child had done it.
-  void Type(const std::string& characters);  // in place of the selection
+  void SetText(const std::string& value);  // doesn't call onChange
+  // These act as if the child had done it.
+  void Type(const std::string& characters);  // replaces the selection
   void Backspace() { Erase(-1); }
   void Submit();
 
@@ -37,7 +37,7 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
   void BeginEditing();
   void EndEditing();
 
-  // Places count from 0, before the first character. The selection reaches from its start to the caret.
+  // Positions start at 0, before the first character. The selection extends from its start to the caret.
   int Caret() const { return caret; }
   void SetCaret(int place) { Select(place, place); }
   void Select(int from, int to);
@@ -45,11 +45,11 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
 
   FieldKind Kind() const { return kind; }
   void SetKind(FieldKind value);
-  void SetShowsPassword(bool shows);  // it is a password field from now on, whatever it shows
+  void SetShowsPassword(bool shows);  // also makes it a password field
   bool ShowsPassword() const { return showsPassword; }
-  void SetEditingColor(std::optional<Color> color);      // of the face, in place of the other states' colours
-  void SetLimit(int characters) { limit = characters; }  // 0: none
-  // Sees each character before it is put in at its place. It gives what to put in instead, or 0 to refuse it.
+  void SetEditingColor(std::optional<Color> color);      // the face's colour while editing
+  void SetLimit(int characters) { limit = characters; }  // 0 for no limit
+  // Called before each character is inserted. Returns the character to insert instead, or 0 to reject it.
   using Check = std::function<char32_t(const std::string& text, int place, char32_t typed)>;
   void SetCheck(Living* owner, Check function);
 
@@ -88,7 +88,7 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
   LeftBehind<OwnedCheck> check;
 
   int caret = 0, selectionStart = 0;
-  Ref<TextFieldCaret> marks;  // draws caret and selection
+  Ref<TextFieldCaret> marks;  // draws the caret and the selection
   bool caretIsOn = false;
   float slid = 0;
   Routine blinking;
@@ -97,7 +97,7 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
   char32_t Accept(char32_t typed) const;
   bool EraseSelection();
   void Erase(int direction);
-  void MoveCaret(int place);  // with Shift the selection grows
+  void MoveCaret(int place);  // with Shift, extends the selection
   int Neighbour(int place, int direction) const;
   void Edited(const std::string& before);
   void ShowText();
@@ -106,7 +106,7 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
   Routine Blink();
 };
 
-// What the field draws over its label.
+// Draws the caret and the selection over the label.
 class TextFieldCaret : public Graphic {
  public:
   TextFieldCaret() { catchesTouches = false; }

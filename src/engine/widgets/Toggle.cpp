@@ -38,7 +38,7 @@ void Toggle::Switch(bool value, bool tell) {
 }
 
 void ToggleGroup::Join(Toggle& toggle) {
-  std::erase(toggles, nullptr);  // destroyed ones
+  std::erase(toggles, nullptr);  // remove destroyed toggles
   if (std::find(toggles.begin(), toggles.end(), &toggle) == toggles.end()) toggles.push_back(&toggle);
   if (toggle.IsOn()) SwitchOffOthers(toggle);
 }

@@ -1,4 +1,4 @@
-// Something that is on or off, alone or as one of a group.
+// A switch that is on or off, either on its own or as part of a group.
 //
 //   <toggle name="sound" size="152 84" on="yes" change="SoundChanged"> <image name="mark" …/> </toggle>
 //   <object component="ToggleGroup"> <toggle/> <toggle/> </object>
@@ -13,10 +13,10 @@ class Toggle : public Pressable, public HandlesPointerClick {
   Event<bool> onChange;
 
   bool IsOn() const { return on; }
-  void SetOn(bool value) { Switch(value, false); }  // raises no event
-  void Choose(bool value) { Switch(value, true); }  // as if the child had done it
-  void Press();                                     // as if the child had pressed it, also when it is off
-  // The group is the nearest one upwards, unless told otherwise.
+  void SetOn(bool value) { Switch(value, false); }  // doesn't call this toggle's onChange
+  void Choose(bool value) { Switch(value, true); }  // as if the child had switched it
+  void Press();                                     // as if the child had pressed it, even if it is disabled
+  // By default, the group is the nearest one above.
   void SetGroup(const Ref<ToggleGroup>& group);
 
   void Awake() override;
@@ -34,7 +34,7 @@ class Toggle : public Pressable, public HandlesPointerClick {
   void Switch(bool value, bool tell);
 };
 
-// At most one of its toggles is on. One that is switched off in favour of another raises its event.
+// At most one of its toggles is on. If a toggle goes off because another one goes on, its onChange is called.
 class ToggleGroup : public Component {
  public:
   bool allowsNone = false;  // the child can switch off the one that is on

@@ -14,7 +14,7 @@ ATTRIBUTE(shadow, "Shadow")
 ATTRIBUTE(outline, "Outline")
 ATTRIBUTE(gradient, "Gradient")
 
-// Made at its first use, since the app names its shadows before main begins.
+// Created on first use, because the app names its shadows before main begins.
 static std::function<std::optional<ShadowStyle>(std::string_view)>& ShadowByName() {
   static std::function<std::optional<ShadowStyle>(std::string_view)> find;
   return find;
@@ -23,7 +23,7 @@ void SetShadowNames(std::function<std::optional<ShadowStyle>(std::string_view)> 
   ShadowByName() = std::move(lookUp);
 }
 
-// Takes the first part off; the rest may be a colour of several words.
+// Removes the first number from the text, and returns it. The rest may be a colour of several words.
 static float TakeNumber(std::string_view& text) {
   std::string_view first = SplitFieldValue(text).empty() ? text : SplitFieldValue(text)[0];
   float number;
@@ -38,7 +38,7 @@ void ReadFieldValue(std::string_view text, ShadowStyle& style) {
     style = *named;
     return;
   }
-  if (SplitFieldValue(text).size() < 4) throw ValueError("'" + std::string(text) + "' is no shadow");
+  if (SplitFieldValue(text).size() < 4) throw ValueError("'" + std::string(text) + "' is not a shadow");
   style.distance.x = TakeNumber(text);
   style.distance.y = TakeNumber(text);
   style.softness = TakeNumber(text);

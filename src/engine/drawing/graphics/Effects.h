@@ -1,4 +1,4 @@
-// What lies around or over the graphic on the same object.
+// Effects that are drawn around or over the graphic on the same object.
 #pragma once
 
 #include <functional>
@@ -12,12 +12,13 @@ struct ShadowStyle {
   Color color = Color(0, 0, 0, 0.2f);
   bool operator==(const ShadowStyle&) const = default;
 };
-// "card", or "0 -16 48 ink 18%": distance, softness and colour.
+// Reads a shadow's name, such as "card", or its distance, softness and colour, such as "0 -16 48 ink 18%".
 void ReadFieldValue(std::string_view text, ShadowStyle& style);
-// Shadows by name come from the app.
+// The app provides the named shadows, such as "card".
 void SetShadowNames(std::function<std::optional<ShadowStyle>(std::string_view name)> lookUp);
 
-// Soft below shapes, a hard copy below pictures, text and lines.
+// Filled shapes get a soft shadow, unless its softness is 0. Everything else, such as pictures, text and lines, gets a
+// hard one, which is a copy in one colour.
 class Shadow : public Effect {
  public:
   const ShadowStyle& Style() const { return shadow; }
@@ -29,7 +30,7 @@ class Shadow : public Effect {
 
  private:
   ShadowStyle shadow;
-  // The soft shadow that was drawn last.
+  // The soft shadow that was drawn last, as a cache.
   Mesh mesh;
   Picture picture;
   RoundBox madeFor;
@@ -42,7 +43,7 @@ struct OutlineStyle {
   Color color = Color(0, 0, 0, 1);
   bool operator==(const OutlineStyle&) const = default;
 };
-// "4 ink 22%"
+// Reads a width and a colour, such as "4 ink 22%".
 void ReadFieldValue(std::string_view text, OutlineStyle& style);
 
 // A ring outside the shape.
@@ -60,15 +61,16 @@ class Outline : public Effect {
   OutlineStyle outline;
 };
 
-// "#E5FAFF, #CCF5FF": spread evenly; or each with its place: "0.25 ink, 1 white 60%".
+// Reads the colours of a gradient: "#E5FAFF, #CCF5FF" spreads them evenly, and "0.25 ink, 1 white 60%" gives each a
+// position.
 void ReadFieldValue(std::string_view text, std::vector<GradientKey>& keys);
 
-// Multiplies the graphic's colours by a run of colours, from the top down unless told otherwise.
+// Multiplies the graphic's colours by a gradient, which runs from top to bottom by default.
 class Gradient : public Effect {
  public:
   void SetKeys(std::vector<GradientKey> value);
   void SetColors(const Color& first, const Color& last) { SetKeys({{0, first}, {1, last}}); }
-  // Moves the colours along: at -1 only the last one is left, at 1 only the first.
+  // Shifts the gradient. At -1, only its last colour is visible, and at 1, only the first.
   void SetOffset(float value);
 
   void ColorMesh(Mesh& mesh) const;
@@ -85,9 +87,9 @@ class Gradient : public Effect {
 // A bright band that sweeps over the graphic, from left to right.
 class Shine : public Effect {
  public:
-  // One pass now. Ends early when the object is hidden.
+  // Starts one pass. It ends early if the object is hidden.
   void Play();
-  // How far the present pass is, from 0 to 1; 0 between passes.
+  // Progress of the current pass, from 0 to 1. It is 0 between passes.
   float Progress() const { return progress; }
   float Duration() const { return duration; }
   void SetRepeats(bool value) { repeats = value; }
@@ -100,8 +102,8 @@ class Shine : public Effect {
   ACTIONS(Play)
 
  private:
-  float strength = 0.5f;          // light that the middle of the band adds
-  float bandWidth = 0.3f;         // as a part of the graphic's width
+  float strength = 0.5f;          // how much light the middle of the band adds
+  float bandWidth = 0.3f;         // as a fraction of the graphic's width
   float duration = 1, pause = 2;  // seconds
   bool repeats = true;
   float progress = 0;

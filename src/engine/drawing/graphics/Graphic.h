@@ -1,4 +1,4 @@
-// The base of everything that is seen: it fills a mesh, in the object's own units around its pivot.
+// The base class of everything visible. It fills a mesh, in the object's local units relative to its pivot.
 //
 //   class Badge : public Graphic {
 //     void PopulateMesh(Mesh& mesh) override { AddCircle(mesh, {}, 40, CornerDetail(40) * 4, GetColor()); }
@@ -16,34 +16,34 @@ class Graphic : public Visual {
  public:
   Graphic() : Visual(Role::Graphic) {}
 
-  bool catchesTouches = true;  // at opacity 0 too
-  bool aboveAll = false;       // drawn with all below it last in its layer of the stage, outside every mask
+  bool catchesTouches = true;  // even at opacity 0
+  bool aboveAll = false;       // drawn last in its layer of the stage, with all its children, and outside all masks
 
   const Color& GetColor() const { return color; }
   void SetColor(const Color& value);
   float Opacity() const { return color.a; }
   void SetOpacity(float opacity) { SetColor(color.WithAlpha(opacity)); }
 
-  // The mesh is filled again before the next drawing. A new size does the same.
+  // Marks the mesh as out of date, so that it is rebuilt before it is drawn again. A change of size does the same.
   void MarkDirty();
-  // The mesh as it was drawn last, made afresh when it is out of date.
+  // Returns the mesh, after rebuilding it if it is out of date.
   const Mesh& CurrentMesh();
 
   // Fills the empty mesh with vertices in their final colours.
   virtual void PopulateMesh(Mesh& mesh) {}
   virtual Picture ShownPicture() const { return {}; }
-  // What does not consist of one mesh, such as text, draws itself here.
+  // Graphics that aren't a single mesh, such as text, override this to draw themselves.
   virtual void Paint(Painter& painter);
-  // A ring outside the shape. Text draws stroked letters instead.
+  // Draws a ring around the shape. Text strokes its letters instead.
   virtual void PaintOutline(Painter& painter, const Color& ringColor, float width);
 
-  // The rounded rectangle that the graphic fills, if it does: its shadow can be soft.
+  // The rounded rectangle that the graphic fills, if any. Only then can its shadow be soft.
   virtual std::optional<RoundBox> FilledBox() const { return {}; }
-  // Convex, in local units: what a mask on this object cuts to.
+  // The convex outline that a mask on this object clips to, in local units.
   virtual std::vector<Vec2> ConvexOutline() const;
-  // Nothing is drawn beyond this, effects aside.
+  // Nothing is drawn outside these bounds, except for effects.
   virtual Rect DrawnBounds() { return CurrentMesh().Rim().bounds; }
-  // Whether a touch at this place, in local units, is meant for it.
+  // True if the graphic catches a touch at this point, in local units.
   virtual bool Catches(Vec2 local) const { return catchesTouches && object->LocalRect().Contains(local); }
 
   FIELDS(color, catchesTouches, aboveAll)
@@ -52,10 +52,10 @@ class Graphic : public Visual {
   Color color;
 
   Rect LocalRect() const { return object->LocalRect(); }
-  // Segments that a corner of this radius needs, as large as it is drawn now.
+  // The number of segments that a corner of this radius needs at the current scale.
   int CornerDetail(float radius) const { return CornerSegments(radius * builtScale); }
 
-  // Of a pixel, in local units.
+  // The size of a pixel in local units.
   float PixelSize() const { return 1 / std::max(builtScale, 0.001f); }
 
  private:

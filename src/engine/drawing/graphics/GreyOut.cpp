@@ -13,8 +13,8 @@ Tween GreyOut::FactorTo(float goal, float seconds) {
       *this, [this] { return greyOut; }, [this](float value) { SetFactor(value); }, goal, seconds);
 }
 
-// The grey picture, darkened, with the rest of the own colours added as light: unlike one laid over the other, this
-// leaves what is half clear as clear as it was.
+// Draws the grey picture, darkened, then adds the rest of the original colours as light. Drawing one picture over the
+// other instead would make translucent parts more opaque.
 bool GreyOut::DrawInstead(Renderer& renderer, Graphic& graphic) {
   if (greyOut <= 0 || !dynamic_cast<Image*>(&graphic)) return false;
   Picture picture = graphic.ShownPicture();

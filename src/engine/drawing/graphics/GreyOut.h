@@ -1,5 +1,4 @@
-// Takes the colours out of the Image on the same object: 0 leaves them, 1 is all grey. Switched off (SetEnabled), it
-// does nothing.
+// Turns the Image on the same object grey: 0 keeps its colours, 1 removes them. Does nothing if disabled (SetEnabled).
 //
 //   <image picture="medal" greyOut="1"/>      medal->Get<GreyOut>()->FactorTo(0, 1);
 #pragma once

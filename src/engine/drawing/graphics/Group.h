@@ -1,4 +1,4 @@
-// Groups and masks act on everything below their object.
+// Groups and masks affect everything below their object.
 #pragma once
 
 #include "engine/drawing/graphics/Visual.h"
@@ -7,10 +7,10 @@ class Group : public Visual {
  public:
   Group() : Visual(Role::Group) {}
 
-  bool takesPresses = true;    // off: buttons and fields below can't be used
-  bool catchesTouches = true;  // off: touches go through to what lies behind
+  bool takesPresses = true;    // off: buttons and fields in the group can't be used
+  bool catchesTouches = true;  // off: touches go through to whatever is behind
 
-  // The group fades as one picture.
+  // The group fades as a whole, so overlapping parts don't show through each other.
   float Opacity() const { return opacity; }
   void SetOpacity(float value) { Change(opacity, std::clamp(value, 0.f, 1.f)); }
 
@@ -20,12 +20,12 @@ class Group : public Visual {
   float opacity = 1;
 };
 
-// Cuts everything below to the convex outline of the graphic on the same object, or to its rectangle.
-// The graphic itself may be switched off. Where nothing is seen, nothing can be touched.
+// Clips everything below to the convex outline of the graphic on the same object, or to its rectangle. The graphic
+// itself may be disabled. Parts that are clipped can't be touched either.
 class Mask : public Visual {
  public:
   Mask() : Visual(Role::Mask) {}
-  bool mask = true;                   // off: cuts nothing
+  bool mask = true;                   // off: doesn't clip
   std::vector<Vec2> Outline() const;  // in local units
   bool Shows(Vec2 canvasPoint) const;
   FIELDS(mask)

@@ -32,7 +32,7 @@ Rect Image::PictureRect() const {
   return {corner.x, corner.y, size.x, size.y};
 }
 
-// The sector from the top, clockwise, cut to the rectangle.
+// Adds a sector that starts at the top and runs clockwise, clipped to the rectangle.
 static void AddSector(Mesh& mesh, const Rect& rect, float part, Color32 color) {
   constexpr float full = 2 * std::numbers::pi_v<float>;
   auto onBorder = [&](float angle) {  // clockwise from the top

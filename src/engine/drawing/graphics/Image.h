@@ -1,4 +1,4 @@
-// A picture, or a plain rectangle while it has none.
+// A picture, or a plain rectangle if it has none.
 #pragma once
 
 #include "engine/drawing/graphics/Graphic.h"
@@ -10,18 +10,18 @@ class Image : public Graphic, public HasPreferredSize {
  public:
   const Picture& GetPicture() const { return picture; }
   void SetPicture(const Picture& value);
-  // Centred in the rectangle in its own proportions, not stretched.
+  // Fits the picture into the middle of the rectangle in its own proportions, instead of stretching it.
   void SetKeepAspect(bool value);
-  // Repeated in its natural size, from the bottom left.
+  // Repeats the picture at its natural size, starting at the bottom left.
   void SetTiled(bool value);
-  // Shows a part, from 0 to 1.
+  // How much of the picture is visible, from 0 to 1.
   float Fill() const { return fill; }
   void SetFill(float part);
-  // Only where the picture's opacity reaches this, touches are caught. 0: everywhere.
+  // Only catches touches where the picture is at least this opaque. 0: everywhere.
   void SetTouchOpacity(float value) { touchOpacity = value; }
-  // Makes the object as large as the picture.
+  // Makes the object the same size as the picture.
   void SetNaturalSize();
-  Rect PictureRect() const;  // where the whole picture lies, in local units
+  Rect PictureRect() const;  // the area of the whole picture, in local units
   Vec2 PreferredSize() override { return picture ? picture.Size() : Vec2(); }
 
   void PopulateMesh(Mesh& mesh) override;

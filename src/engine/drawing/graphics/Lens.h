@@ -1,5 +1,5 @@
-// A magnifying glass: the circle within its rectangle shows what is drawn before it, enlarged about its middle. That
-// is drawn a second time, so text and vector pictures stay sharp. Its children and all that follows lie on top of it.
+// A magnifying glass: a circle that enlarges what was drawn before it. The lens draws all of that a second time, so
+// text and vector pictures stay sharp. Its children, and everything after it, are drawn on top.
 //
 //   <lens name="lens" size="420 420" zoom="2" outline="12 ink" shadow="card"/>
 #pragma once

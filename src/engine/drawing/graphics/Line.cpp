@@ -5,7 +5,7 @@
 void ReadFieldValue(std::string_view text, std::vector<Vec2>& points) {
   std::vector<float> numbers;
   ReadFieldValue(text, numbers);
-  if (numbers.size() % 2) throw ValueError("points are pairs of numbers");
+  if (numbers.size() % 2) throw ValueError("points must be pairs of numbers");
   points.clear();
   for (size_t i = 0; i < numbers.size(); i += 2) points.push_back({numbers[i], numbers[i + 1]});
 }

@@ -1,5 +1,5 @@
-// A line through points, drawn in child order. A half-clear one is darker where it crosses itself: fade a
-// Group around it instead.
+// A line through points, drawn in child order. A translucent line is darker where it crosses itself. To avoid this,
+// fade a Group around it instead.
 #pragma once
 
 #include "engine/drawing/graphics/Graphic.h"
@@ -12,22 +12,22 @@ class Line : public Graphic {
   size_t Count() const { return points.size(); }
   const std::vector<Vec2>& Points() const { return points; }
   void Add(Vec2 point);
-  void SetPoint(size_t index, Vec2 point);  // does nothing outside the list
+  void SetPoint(size_t index, Vec2 point);  // does nothing if the index is out of range
   void SetPoints(std::vector<Vec2> value);
   void Clear() { SetPoints({}); }
 
-  // World units stay where they are on the screen when the object moves.
+  // Points in world units stay where they are on the screen when the object moves.
   void SetInWorldUnits(bool value);
-  // In canvas units, for world points too.
+  // In canvas units, even if the points are in world units.
   void SetWidth(float value) { SetWidths(value, value); }
   void SetWidths(float start, float end);
-  // Each is multiplied by the graphic's own colour.
+  // Both are multiplied by the graphic's own colour.
   void SetColors(const Color& start, const Color& end);
   void SetKind(LineKind value);
-  // Length of a dash and of the gap behind it; for dots the distance from one to the next.
+  // The lengths of a dash and of the gap after it. For dots, the gap is the distance between their centres.
   void SetPattern(float dashLength, float gapLength);
   void SetPicture(const Picture& value);
-  // The picture comes again after this length; 0: it is stretched along the line.
+  // The picture repeats after this length. 0: it is stretched along the line.
   void SetPictureLength(float value);
 
   void PopulateMesh(Mesh& mesh) override;

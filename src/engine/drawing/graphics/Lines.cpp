@@ -1,4 +1,4 @@
-// Lines of the mesh builder: one band without overlaps, so that clear colours stay even.
+// Builds meshes of lines as one band without overlaps, so that translucent colours stay even.
 #include <cmath>
 #include <tuple>
 
@@ -7,11 +7,11 @@
 namespace {
 
 constexpr float linesPi = std::numbers::pi_v<float>;
-constexpr float slightTurn = 0.35f;  // below it a pointed joint looks like a round one
+constexpr float slightTurn = 0.35f;  // in radians; below this, a pointed joint looks like a round one
 
 struct LinePoint {
   Vec2 position;
-  float along;  // length up to here
+  float along;  // length of the line up to here
 };
 
 std::vector<LinePoint> DistinctPoints(std::span<const Vec2> points) {
@@ -23,7 +23,7 @@ std::vector<LinePoint> DistinctPoints(std::span<const Vec2> points) {
   return distinct;
 }
 
-// Leaves out what can't be seen: a finger gives several times the points that its stroke needs.
+// Leaves out points that make no visible difference. A line drawn by finger has several times as many as it needs.
 std::vector<LinePoint> NeededPoints(const std::vector<LinePoint>& line, float tolerance) {
   std::vector<bool> needed(line.size(), false);
   needed.front() = needed.back() = true;
@@ -52,7 +52,7 @@ std::vector<LinePoint> NeededPoints(const std::vector<LinePoint>& line, float to
   return kept;
 }
 
-// The part of a line between two lengths.
+// Returns the part of a line between two distances from its start.
 std::vector<LinePoint> LinePart(const std::vector<LinePoint>& line, float from, float to) {
   std::vector<LinePoint> part;
   auto at = [&](size_t i, float along) {
@@ -106,7 +106,7 @@ class LineBand {
     return {Vertex(p, side, 0), Vertex(p, -side, 1)};
   }
 
-  // A fan around `centre` from one vertex to another, along the circle of the line's width.
+  // Adds a fan of triangles around `centre`, from one vertex to another, to round off a joint or an end.
   void Arc(const LinePoint& p, uint32_t centre, uint32_t from, uint32_t to, float startAngle, float angle,
            float across) {
     int steps = std::max(1, int(std::ceil(style.segments * std::abs(angle) / linesPi)));
@@ -120,11 +120,11 @@ class LineBand {
     if (last != centre) mesh.AddTriangle(centre, last, to);
   }
 
-  // Round on the outside of the turn, one shared point on the inside.
+  // Connects two segments: rounded on the outside of the turn, with one shared point on the inside.
   Sides Joint(const LinePoint& before, const LinePoint& p, const LinePoint& after, uint32_t left, uint32_t right) {
     Vec2 in = (p.position - before.position).Normalised(), out = (after.position - p.position).Normalised();
     float turn = std::atan2(Cross(in, out), Dot(in, out)), half = HalfWidth(p);
-    float back = half * std::tan(std::min(std::abs(turn), 3.1f) / 2);  // how far the inside cuts into both parts
+    float back = half * std::tan(std::min(std::abs(turn), 3.1f) / 2);  // how far the inside cuts into both segments
     float room = std::min(p.along - before.along, after.along - p.along);
     if (std::abs(turn) < slightTurn && back <= room) {
       Vec2 across = Vec2(-in.y, in.x) * half - in * (half * std::tan(turn / 2));

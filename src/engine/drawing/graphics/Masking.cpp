@@ -4,7 +4,7 @@
 
 namespace {
 
-// What is left of one triangle: convex, with room for a corner more for each side that cuts it.
+// What is left of a triangle. Always convex; each side that cuts it may add a corner.
 using MaskPiece = std::vector<Vertex>;
 
 Color32 Faded(Color32 c, float part) {
@@ -19,7 +19,7 @@ Vertex MaskCut(const Vertex& a, const Vertex& b, float t) {
   return {Lerp(a.position, b.position, t), color, Lerp(a.uv, b.uv, t)};
 }
 
-// The part of the piece that lies `from` or more inside the side.
+// Returns the part of the piece that is at least `from` pixels inside this side.
 MaskPiece PartInside(const MaskPiece& piece, const MaskStack::Side& side, float from) {
   MaskPiece part;
   for (size_t i = 0; i < piece.size(); i++) {

@@ -86,7 +86,7 @@ void AddCircle(Mesh& mesh, Vec2 centre, float radius, int segments, Color32 colo
 std::vector<Vec2> GrownOutline(std::span<const Vec2> outline, float by) {
   size_t count = outline.size();
   std::vector<Vec2> grown(outline.begin(), outline.end());
-  // Sharp corners hold several points at one place: the way leads to the next other place.
+  // A sharp corner has several points at the same position, so skip to the next one that is somewhere else.
   auto neighbour = [&](size_t i, size_t step) {
     size_t n = i;
     for (size_t tries = 0; tries < count && Distance(outline[n], outline[i]) < 0.01f; tries++) n = (n + step) % count;

@@ -9,15 +9,15 @@ namespace {
 
 constexpr int shadowSide = 64;    // pixels of the corner's picture
 constexpr int shadowRows = 96;    // strips into which the shape is cut
-constexpr float shadowReach = 3;  // standard deviations: nothing is seen beyond
+constexpr float shadowReach = 3;  // in standard deviations; nothing is visible beyond this
 
-// Half of the shape, all measured in standard deviations. Larger shapes than the blur reaches look alike.
+// Half the shape's size, in standard deviations. It is limited, because the blur looks the same on all larger shapes.
 struct ShadowCorner {
   float halfWidth, halfHeight, radius;
   auto operator<=>(const ShadowCorner&) const = default;
 };
 
-// How much of a blurred point at `at` lies between two edges.
+// How much of a blurred point at `at` falls between two edges.
 float ShadowShare(float at, float from, float to) {
   return 0.5f * (std::erf((at - from) * std::numbers::sqrt2_v<float> / 2) -
                  std::erf((at - to) * std::numbers::sqrt2_v<float> / 2));
@@ -58,7 +58,7 @@ Picture DrawShadowCorner(const ShadowCorner& corner) {
 
 Picture ShadowCornerPicture(ShadowCorner corner) {
   static std::map<ShadowCorner, Picture> made;
-  // Close sizes share a picture; the difference can't be seen.
+  // Similar sizes share a picture, because the difference isn't visible.
   for (float* value : {&corner.halfWidth, &corner.halfHeight, &corner.radius}) *value = std::round(*value * 16) / 16;
   corner.radius = std::min({corner.radius, corner.halfWidth, corner.halfHeight});
   if (made.size() > 200) made.clear();
@@ -67,7 +67,7 @@ Picture ShadowCornerPicture(ShadowCorner corner) {
   return entry->second;
 }
 
-// Along one axis: the corner's picture lies before and, mirrored, behind the inner part.
+// One axis of the shadow: the corner's picture, then the inner part, then the corner's picture mirrored.
 struct ShadowSpan {
   float from, innerFrom, innerTo, to;
 
@@ -90,7 +90,7 @@ void MakeSoftShadow(const RoundBox& wanted, float softness, std::optional<Vec2> 
 
   mesh.Clear();
   mesh.smooth = false;
-  // Between the corners, the cover reaches to its own straight edges, a pixel or two aside.
+  // Between the corners, leave out what the cover hides, except for a margin of a pixel or two along its edges.
   constexpr float margin = 4;
   const bool isLarge = r.width > 2 * halfWidth && r.height > 2 * halfHeight;
   const bool isCovered =

@@ -41,14 +41,14 @@ float UIRoundedRect::Thickness() const {
   return std::max(ring > 0 ? ring : ThicknessMultiplier * GetMinCornerRadius(), 0.f);
 }
 
-// Fitted only here: a shape that was small for a while gets its corners back.
+// Limits the radius here, rather than in the setter, so that a shape that was small for a while gets its corners back.
 CornerRadii UIRoundedRect::Radii() const {
   if (radii.size() == 4) return {radii[0], radii[1], radii[2], radii[3]};
   float fitting = std::max(std::min(radius, GetMinCornerRadius()), 0.001f);
   return {fitting, fitting, fitting, fitting};
 }
 
-// Counter-clockwise from the top right. Further in than its radius, a corner is sharp.
+// Counter-clockwise from the top right. Corners with a radius smaller than the inset are sharp.
 std::vector<Vec2> UIRoundedRect::Corners(float inset) const {
   const Vec2 directions[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
   Rect box = LocalRect();
@@ -73,7 +73,7 @@ void UIRoundedRect::AddRim(Mesh& mesh, Vec2 point) const {
 
 void UIRoundedRect::GenerateMesh(Mesh& mesh) const {
   std::vector<Vec2> rim = Corners(0);
-  // A sharp corner is one point: the slivers between several would draw some pixels on the way to the centre twice.
+  // Reduce a sharp corner to one point. Otherwise, the slivers between its points would draw some pixels twice.
   const auto repeated = std::ranges::unique(rim, [](Vec2 a, Vec2 b) { return Distance(a, b) < 0.01f; });
   rim.erase(repeated.begin(), repeated.end());
   uint32_t count = uint32_t(rim.size());

@@ -1,8 +1,8 @@
-// A rectangle with round corners, filled or as a ring: the most used shape of the app.
+// A rectangle with rounded corners, filled or as a ring. The app's most common shape.
 //
 //   <shape radius="48" ring="6"/>   <shape radii="32 0 0 32"/>   <shape radius="999" ThicknessMultiplier="0.4"/>
 //
-// Lengths are canvas units. Corners always have as many segments as they need.
+// Lengths are in canvas units. Corners always have as many segments as they need to look round.
 #pragma once
 
 #include <vector>
@@ -11,15 +11,16 @@
 
 class UIRoundedRect : public Image {
  public:
-  // Of all four corners. One that does not fit is drawn as large as fits.
+  // The radius of all four corners. If it doesn't fit, the largest one that fits is drawn.
   float CornerRadius() const { return radius; }
   void SetRadius(float value);
-  // One by one, and drawn as they are: top right, top left, bottom left, bottom right.
+  // One radius for each corner, without any limit: top right, top left, bottom left, bottom right.
   CornerRadii Radii() const;  // as drawn
   void SetCornerRadii(const CornerRadii& values);
   float GetMinCornerRadius() const;  // the largest one that fits
 
-  // Only a ring is drawn: so thick, or such a part of the largest radius that fits. The last call holds; 0 fills it.
+  // Draws a ring instead of filling the shape. Its thickness is in canvas units, or a fraction of the largest radius
+  // that fits. The last call counts, and 0 fills the shape.
   void SetRing(float thickness);
   void SetThicknessMultiplier(float part);
   float Thickness() const;  // 0: filled
@@ -32,7 +33,7 @@ class UIRoundedRect : public Image {
 
  private:
   float radius = 0;
-  std::vector<float> radii;  // four, in place of the one; or none
+  std::vector<float> radii;  // four radii that replace `radius`, or empty
   float ring = 0, ThicknessMultiplier = 0;
 
   std::vector<Vec2> Corners(float inset) const;

@@ -1,4 +1,4 @@
-// What drawing looks for on a scene object.
+// The base class of all components that affect how a scene object is drawn.
 #pragma once
 
 #include "engine/objects/Component.h"
@@ -14,7 +14,7 @@ class Visual : public Component {
 
  protected:
   explicit Visual(Role role) : role(role) {}
-  // For setters: asks for a new drawing when the value is another one.
+  // For setters. Requests a redraw if the value has changed.
   template <class T>
   bool Change(T& member, const T& value) {
     if (member == value) return false;
@@ -31,7 +31,7 @@ class Visual : public Component {
 class Effect : public Visual {
  public:
   virtual void DrawBelow(Renderer& renderer, Graphic& graphic) {}
-  // True if it has drawn the graphic in its own way.
+  // Returns true if the effect has drawn the graphic itself.
   virtual bool DrawInstead(Renderer& renderer, Graphic& graphic) { return false; }
   virtual void DrawAbove(Renderer& renderer, Graphic& graphic) {}
 

@@ -38,7 +38,7 @@ Picture Picture::WritableCopy() const {
   return {name, copy};
 }
 
-// Made at its first use, since the app may name its source before main begins.
+// Created on first use, because the app may set its source before main begins.
 static std::function<Picture(const std::string&)>& PictureSource() {
   static std::function<Picture(const std::string&)> find;
   return find;

@@ -1,4 +1,4 @@
-// A picture as a value: a name of its own plus shared pixels. Renaming a copy leaves the original alone.
+// A picture is a value: a name and shared pixels. Renaming a copy doesn't affect the original.
 #pragma once
 
 #include <functional>
@@ -9,7 +9,7 @@
 #include "engine/values/Color.h"
 #include "engine/values/Geometry.h"
 
-class Pixels;  // what several pictures share; see Pixels.h
+class Pixels;  // shared between pictures; see Pixels.h
 
 class Picture {
  public:
@@ -21,20 +21,20 @@ class Picture {
   explicit operator bool() const { return pixels != nullptr; }
   bool operator==(const Picture& other) const { return pixels == other.pixels; }
 
-  // In canvas units: pixels × 100 ÷ pixels per unit. A vector picture has the size that its file states.
+  // In canvas units: pixels × 100 ÷ pixels per unit. For a vector picture, this is the size given in its file.
   Vec2 Size() const;
   int Width() const;  // in pixels
   int Height() const;
 
-  // Row 0 is the bottom row. Outside the picture: a clear pixel, and writing does nothing.
+  // Row 0 is at the bottom. Outside the picture, `Pixel` returns a transparent pixel, and `SetPixel` does nothing.
   Color32 Pixel(int x, int y) const;
   void SetPixel(int x, int y, Color32 color);
 
-  // Bytes of a PNG, JPEG or SVG file; anything else gives an empty picture.
+  // Reads a PNG, JPEG or SVG file. Returns an empty picture for anything else.
   static Picture FromBytes(std::string name, const std::string& bytes);
   static Picture Blank(std::string name, int width, int height, Color32 color = {0, 0, 0, 0},
                        float pixelsPerUnit = 100);
-  // With pixels of its own, as large as this one: writing to a loaded picture would change it for everybody.
+  // Returns a copy with its own pixels. Never write to a loaded picture itself, because everybody shares its pixels.
   Picture WritableCopy() const;
 
   const std::shared_ptr<Pixels>& Shared() const { return pixels; }
@@ -43,7 +43,7 @@ class Picture {
   std::shared_ptr<Pixels> pixels;
 };
 
-// Layout files name pictures; the catalogue finds them. A missing one is an empty picture.
+// Asks the app's catalogue for the picture that a layout file names. If it's missing, `picture` becomes empty.
 void ReadFieldValue(std::string_view text, Picture& picture);
 using PictureFinder = std::function<Picture(const std::string& key)>;
-PictureFinder SetPictureSource(PictureFinder find);  // gives the one before
+PictureFinder SetPictureSource(PictureFinder find);  // returns the previous one

@@ -17,7 +17,7 @@ constexpr float largestSide = 8192;
 
 struct PixelsSurface {
   SDL_Surface* surface;
-  // Takes over `source` and turns it into 32-bit colours.
+  // Takes ownership of `source`, and converts it to 32-bit colours.
   explicit PixelsSurface(SDL_Surface* source) : surface(source) {
     if (!source || (source->format->format == SDL_PIXELFORMAT_RGBA32 && !SDL_HasColorKey(source))) return;
     surface = SDL_ConvertSurfaceFormat(source, SDL_PIXELFORMAT_RGBA32, 0);
@@ -26,7 +26,7 @@ struct PixelsSurface {
   ~PixelsSurface() { SDL_FreeSurface(surface); }
   PixelsSurface(const PixelsSurface&) = delete;
 
-  // Cut to this size within its own memory, which spoils it. Empty if it is too small.
+  // Crops the surface to this size in place, after which it can't be used again. Returns nothing if it is too small.
   std::span<Color32> CutTo(int width, int height) const {
     if (!surface || surface->w < width || surface->h < height) return {};
     auto* rows = static_cast<Color32*>(surface->pixels);
@@ -35,7 +35,7 @@ struct PixelsSurface {
     return {rows, size_t(width) * height};
   }
 
-  // Cut or filled up with clear pixels to exactly this size.
+  // Returns the pixels, cropped to exactly this size or padded with transparent ones.
   std::vector<Color32> Rows(int width, int height) const {
     std::vector<Color32> rows(size_t(width) * height, Color32(0, 0, 0, 0));
     if (!surface) return rows;
@@ -49,7 +49,7 @@ struct PixelsSurface {
 
 SDL_RWops* PixelsStream(const std::string& bytes) { return SDL_RWFromConstMem(bytes.data(), int(bytes.size())); }
 
-// The size that an SVG file states, or that of its view box.
+// Returns the size given in an SVG file, or else that of its view box.
 Vec2 SvgSize(const std::string& svg) {
   pugi::xml_document document;
   if (!document.load_buffer(svg.data(), svg.size())) return {};
@@ -63,7 +63,7 @@ Vec2 SvgSize(const std::string& svg) {
   return {width, height};
 }
 
-// Of a file that is there to its end.
+// Returns an empty size if the file is incomplete.
 Vec2 PngSize(const std::string& png) {
   constexpr size_t widthAt = 16, heightAt = 20, lastChunk = 8;
   if (png.size() < 45 || png.substr(png.size() - lastChunk, 4) != "IEND") return {};
@@ -89,7 +89,7 @@ void MultiplyByOpacity(std::span<Color32> rows) {
     if (color.a < 255) color = Premultiplied(color);
 }
 
-// How much each source pixel gives to each target pixel along one axis.
+// The source pixels that one target pixel covers along one axis, and how much each of them contributes.
 struct PixelShare {
   int first;
   std::vector<float> weights;
@@ -107,7 +107,7 @@ std::vector<PixelShare> PixelShares(int from, int to) {
   return shares;
 }
 
-// Every target pixel is the average of what it covers. A target that is nowhere larger may be the source itself.
+// Every target pixel is the average of the source pixels it covers. `target` may be `source` if neither side grows.
 void Filter(const Color32* source, int fromWidth, int fromHeight, Color32* target, int width, int height) {
   using Sum = std::array<float, 4>;
   const auto columns = PixelShares(fromWidth, width), lines = PixelShares(fromHeight, height);
@@ -211,10 +211,10 @@ std::vector<Color32> Pixels::Copy(int width, int height) {
 }
 
 void Pixels::ShowCopy(int width, int height, const std::function<void(std::span<Color32>)>& look) {
-  // A drawing is made in its own proportions and large enough for both sides, then squeezed if need be.
+  // Render a drawing in proportion, large enough to cover the target, then squash it if necessary.
   const float scale = IsVector() ? std::max(width / size.x, height / size.y) : 1;
   const Vec2 exact = size * scale;
-  // A large one that is a pixel too long is cut instead: that is quicker, stays sharp and leaves no half-clear edge.
+  // If a large drawing is only a pixel too long, crop it instead. That is faster, and keeps it sharp up to the edge.
   const bool isCut = IsVector() && std::min(width, height) >= 256 && exact.x < width + 2 && exact.y < height + 2;
   auto whole = [&](float side) { return int(isCut ? std::ceil(side - 0.01f) : std::round(side)); };
   const PixelsSurface drawn = IsVector() ? DrawSvg(svg, whole(exact.x), whole(exact.y)) : PixelsSurface(nullptr);
@@ -243,7 +243,7 @@ bool SavePng(const std::string& path, int width, int height, const std::vector<C
 std::string JpegBytes(int width, int height, const std::vector<Color32>& rows, int quality) {
   PixelsSurface picture(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Color32*>(rows.data()), width, height, 32,
                                                            width * 4, SDL_PIXELFORMAT_RGBA32));
-  std::string bytes(rows.size() * 4 + 4096, 0);  // more than any JPEG of them takes
+  std::string bytes(rows.size() * 4 + 4096, 0);  // larger than any JPEG of these pixels
   SDL_RWops* stream = SDL_RWFromMem(bytes.data(), int(bytes.size()));
   if (!stream) return {};
   bool written = picture.surface && IMG_SaveJPG_RW(picture.surface, stream, 0, std::clamp(quality, 1, 100)) == 0;

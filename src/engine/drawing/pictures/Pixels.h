@@ -1,5 +1,5 @@
-// What several pictures share: rows of pixels, or a vector drawing that is turned into pixels at the
-// size in which it is shown.
+// The pixels that pictures share: either rows of pixels, or a vector drawing, which is rendered at its size on the
+// screen.
 #pragma once
 
 #include <cstdint>
@@ -15,50 +15,50 @@
 
 class Pixels {
  public:
-  const uint64_t id;     // never used twice
-  uint32_t version = 0;  // grows with each change
+  const uint64_t id;     // never reused
+  uint32_t version = 0;  // increases with each change
   float pixelsPerUnit = 100;
-  Vec2 size;                                              // in pixels, as the file states it
+  Vec2 size;                                              // in pixels, as given in the file
   bool keepsSize = false;                                 // never drawn from a smaller copy
-  std::optional<std::vector<std::vector<Vec2>>> outline;  // once it was traced: see PictureOutline
+  std::optional<std::vector<std::vector<Vec2>>> outline;  // cached by PictureOutline
 
   Pixels(int width, int height, std::vector<Color32> rows);
   Pixels(std::string svg, Vec2 size);
 
-  // PNG, JPEG or SVG; none for anything else.
+  // Reads a PNG, JPEG or SVG file. Returns null for anything else.
   static std::shared_ptr<Pixels> Read(const std::string& bytes);
 
   bool IsVector() const { return !svg.empty(); }
   int Width() const { return std::max(1, int(std::ceil(size.x - 0.01f))); }
   int Height() const { return std::max(1, int(std::ceil(size.y - 0.01f))); }
 
-  // Top row first, colours not multiplied by their opacity.
+  // Top row first. The colours aren't premultiplied.
   const std::vector<Color32>& Rows();
-  // For writing. A vector drawing becomes an ordinary picture.
+  // Returns the pixels for writing. Turns a vector drawing into an ordinary picture.
   std::vector<Color32>& Change();
 
-  // The whole picture filtered to another size, colours multiplied by their opacity.
+  // Returns the whole picture scaled to another size, in premultiplied colours.
   std::vector<Color32> Copy(int width, int height);
-  // The same for a short look, which saves a large one its memory and time.
+  // Like `Copy`, but only lends the pixels to `look`, which saves time and memory for large pictures.
   void ShowCopy(int width, int height, const std::function<void(std::span<Color32>)>& look);
-  // A vector drawing that another thread can make copies of while this one changes or goes.
+  // Returns a copy of a vector drawing, which another thread can render even if this one changes or is deleted.
   std::shared_ptr<Pixels> SameDrawing() const;
-  // The same picture for drawing in grey; kept with this one.
+  // Returns a grey copy of the picture, and caches it.
   const std::shared_ptr<Pixels>& InGrey();
 
  private:
   std::vector<Color32> rows;
   std::string svg;
-  std::string png;  // until its rows are needed: most pictures of a scene lie on pages that are never opened
+  std::string png;  // decoded only when needed, because most of a scene's pictures are on pages that are never opened
   std::shared_ptr<Pixels> inGrey;
   bool isGrey = false;
 };
 
-// Colours multiplied by their opacity, as everything is drawn.
+// Multiplies a colour by its opacity, because everything is drawn in premultiplied colours.
 Color32 Premultiplied(Color32 color);
-Color32 Greyed(Color32 color);  // as bright as it looks
+Color32 Greyed(Color32 color);  // a grey that looks equally bright
 
-// Writes a PNG file. The rows lie top first. False if the file cannot be written.
+// Writes a PNG file, top row first. Returns false if the file can't be written.
 bool SavePng(const std::string& path, int width, int height, const std::vector<Color32>& rows);
-// The same as a JPEG file, with a quality from 1 to 100. Empty if it cannot be made.
+// Returns the bytes of a JPEG file. `quality` is from 1 to 100. Returns an empty string if encoding fails.
 std::string JpegBytes(int width, int height, const std::vector<Color32>& rows, int quality);

@@ -1,5 +1,5 @@
-// What a layout file or an event hands to an action: a text, number or truth value, an object, or the
-// event's own record. It turns into whatever the operation takes.
+// The argument that a layout file or an event passes to an action: a string, number, Boolean, object, or the event's
+// own struct. It converts itself to the parameter type of the action's function.
 #pragma once
 
 #include <string>
@@ -42,7 +42,7 @@ class ActionArgument {
           return result;
         }
     }
-    throw ValueError("an action got an argument of another kind than it takes");
+    throw ValueError("the action's argument has the wrong type");
   }
 
  private:

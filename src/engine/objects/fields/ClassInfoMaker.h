@@ -1,4 +1,4 @@
-// The template part of Fields.h; include that one.
+// The templates of Fields.h. Don't include this file directly.
 #pragma once
 
 #include <new>
@@ -66,7 +66,8 @@ struct ClassInfoMaker {
       using Parts = MemberParts<decltype(Member)>;
       using M = typename Parts::MemberType;
       using ElementType = typename Element<M>::Type;
-      // A class without FIELDS of its own finds its base's, which the base has registered.
+      // Skips inherited fields, because the base class registers them. They only come up if a class has no FIELDS of
+      // its own.
       if constexpr (std::is_same_v<typename Parts::OwnerType, T>) {
         FieldInfo field{name, FieldInfo::Kind::Value};
         if constexpr (!std::is_void_v<typename Referred<M>::Type>) {
@@ -93,7 +94,7 @@ struct ClassInfoMaker {
             ReadRecord(texts, Part<Member>(component).emplace_back());
           };
         } else {
-          static_assert(HasFieldValue<M>, "no ReadFieldValue for the type of this field");
+          static_assert(HasFieldValue<M>, "there is no ReadFieldValue for the type of this field");
           field.read = [](Component& component, const std::string& text) {
             ReadFieldValue(text, Part<Member>(component));
           };
@@ -116,7 +117,7 @@ struct ClassInfoMaker {
         ReadFieldValue(text->second, record.*member);
         ++used;
       });
-      if (used != texts.size()) throw ValueError("an item has an attribute that its record does not know");
+      if (used != texts.size()) throw ValueError("an item has an attribute that its record doesn't have");
     }
   };
 
@@ -133,7 +134,7 @@ struct ClassInfoMaker {
           Operation()(static_cast<T&>(component), argument);
         };
       static_assert(std::is_invocable_v<Operation, T&> || std::is_invocable_v<Operation, T&, const ActionArgument&>,
-                    "an action takes no argument or one");
+                    "an action can take one argument at most");
       actions.push_back(action);
     }
   };

@@ -1,5 +1,5 @@
-// How the texts in layout files become values. A type of another folder joins in by a function
-// ReadFieldValue(std::string_view, Type&) beside it.
+// Converts attribute values in layout files to C++ values. To support another type, declare
+// ReadFieldValue(std::string_view, Type&) next to it.
 #pragma once
 
 #include <array>
@@ -26,14 +26,14 @@ void ReadFieldValue(std::string_view text, int64_t& value);
 void ReadFieldValue(std::string_view text, float& value);
 void ReadFieldValue(std::string_view text, double& value);
 void ReadFieldValue(std::string_view text, std::string& value);
-void ReadFieldValue(std::string_view text, Vec2& value);   // "120 40"; one number stands for both
+void ReadFieldValue(std::string_view text, Vec2& value);   // "120 40"; a single number sets both
 void ReadFieldValue(std::string_view text, Edges& value);  // one number, or left right top bottom
 void ReadFieldValue(std::string_view text, Color& value);  // "#00CCFF", "#00CCFF80", "ink", "ink 60%"
 
-// Colours by name come from the app.
+// Sets how colour names such as "ink" are looked up.
 void SetColorNames(std::function<std::optional<Color>(std::string_view name)> lookUp);
 
-std::vector<std::string_view> SplitFieldValue(std::string_view text);  // at blanks
+std::vector<std::string_view> SplitFieldValue(std::string_view text);  // at whitespace
 
 template <class E, E Value>
 constexpr std::string_view EnumNameInCompilerText() {
@@ -41,7 +41,7 @@ constexpr std::string_view EnumNameInCompilerText() {
   text = text.substr(text.rfind(' ') + 1);
   text.remove_suffix(1);
   size_t colon = text.rfind(':');
-  return colon == text.npos ? std::string_view() : text.substr(colon + 1);  // no such value: a number
+  return colon == text.npos ? std::string_view() : text.substr(colon + 1);  // a number: the enum has no such value
 }
 
 template <class E>
@@ -58,7 +58,7 @@ void ReadFieldValue(std::string_view text, E& value) {
       return;
     }
   }
-  throw ValueError("'" + std::string(text) + "' is none of the possible values");
+  throw ValueError("'" + std::string(text) + "' is not one of the possible values");
 }
 
 template <class T>

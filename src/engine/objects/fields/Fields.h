@@ -1,5 +1,4 @@
-// FIELDS, ACTIONS and COMPONENT: one declaration that tells the engine what the outside may set and
-// call on a component. Component.h shows how they are used.
+// FIELDS and ACTIONS declare what layout files can set and call. COMPONENT registers the class. See Component.h.
 #pragma once
 
 #include <functional>
@@ -22,7 +21,8 @@ struct FieldInfo {
   enum class Kind { Reference, References, Event, Value, Records } kind;
   bool required = false;  // a layout file must fill it
 
-  // Reference: points it at the object or at its component; false when the object has no such thing.
+  // Each function is only set for the kinds of field named in its comment.
+  // Reference, References: makes the field refer to the object or its component. False if there is no such component.
   bool (*refer)(Component&, SceneObject&) = nullptr;
   void (*clear)(Component&) = nullptr;                                                 // References, Records
   EventBase* (*event)(Component&) = nullptr;                                           // Event
@@ -32,8 +32,8 @@ struct FieldInfo {
 
 struct ActionInfo {
   std::string_view name;
-  void (*call)(Component&) = nullptr;                             // null when it needs an argument
-  void (*callWith)(Component&, const ActionArgument&) = nullptr;  // null when it takes none
+  void (*call)(Component&) = nullptr;                             // null if the action needs an argument
+  void (*callWith)(Component&, const ActionArgument&) = nullptr;  // null if the action takes no argument
 };
 
 struct ClassInfo {
@@ -43,10 +43,10 @@ struct ClassInfo {
   Component* (*create)(void* memory) = nullptr;  // null for an abstract class
   Component* (*copy)(void* memory, const Component& original) = nullptr;
   bool updates = false, lateUpdates = false;
-  void (*addMembers)(std::vector<FieldInfo>&, std::vector<ActionInfo>&) = nullptr;  // its own
+  void (*addMembers)(std::vector<FieldInfo>&, std::vector<ActionInfo>&) = nullptr;  // adds only the class's own members
 };
 
-// With those of its bases, nearest first. They are listed at the first use: a start needs few of all classes.
+// Both include inherited members, nearest base first. Built on first use, as a launch needs only a few classes.
 const std::vector<FieldInfo>& FieldsOf(const ClassInfo& info);
 const std::vector<ActionInfo>& ActionsOf(const ClassInfo& info);
 const FieldInfo* FindField(const ClassInfo& info, std::string_view name);
@@ -55,7 +55,7 @@ const ActionInfo* FindAction(const ClassInfo& info, std::string_view name);
 const ClassInfo* FindClass(std::string_view name);
 const ClassInfo& FindClass(const std::type_info& type);
 bool DerivesFrom(const ClassInfo& derived, const ClassInfo& base);
-bool RegisterClass(ClassInfo info);  // a name used twice stops the start
+bool RegisterClass(ClassInfo info);  // aborts if the name is taken
 
 template <class T>
 const ClassInfo& ClassInfoOf() {

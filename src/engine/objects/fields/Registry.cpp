@@ -1,4 +1,4 @@
-// The component classes by name and type, with the fields and actions of their bases.
+// Finds component classes by name or type, and lists their fields and actions, including inherited ones.
 #include <cxxabi.h>
 
 #include <algorithm>
@@ -16,7 +16,7 @@ struct RegisteredClass {
   std::vector<ActionInfo> actions;
 };
 
-// Made at the first use: components register themselves before main begins.
+// Created on first use, because components register themselves before main runs.
 std::unordered_map<std::type_index, std::unique_ptr<RegisteredClass>>& ClassesByType() {
   static std::unordered_map<std::type_index, std::unique_ptr<RegisteredClass>> classes;
   return classes;
@@ -26,7 +26,7 @@ std::unordered_map<std::string_view, RegisteredClass*>& ClassesByName() {
   return classes;
 }
 
-// What a class derives from, as the compiler notes it in the type's own record.
+// Returns the direct base classes, which the compiler records in the type_info.
 std::vector<const std::type_info*> BasesOf(const std::type_info& type) {
   if (auto* single = dynamic_cast<const abi::__si_class_type_info*>(&type)) return {single->__base_type};
   std::vector<const std::type_info*> bases;

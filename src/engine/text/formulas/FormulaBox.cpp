@@ -8,7 +8,7 @@ namespace {
 
 using FormulaKind = FormulaPart::Kind;
 
-// All but the last are parts of the text size.
+// Fractions of the text size, except for `smallestFraction`, which is a text size.
 constexpr float fractionSize = 0.75f, powerSize = 0.62f;
 constexpr float fractionSpace = 0.13f;  // between the line and the digits
 constexpr float fractionMargin = 0.06f, fractionOverhang = 0.08f;
@@ -56,7 +56,7 @@ FormulaBox MakeFraction(const FormulaPart& part, const Font& font, float size) {
   FormulaBox above = MakeFormulaBox(part.inner, font, small), below = MakeFormulaBox(part.below, font, small);
   float thickness = font.minusThickness * size * 0.85f, space = fractionSpace * size;
   float overhang = fractionOverhang * size;
-  float line = font.capitalHeight * size / 2;  // where a minus would stand
+  float line = font.capitalHeight * size / 2;  // at the height of a minus sign
   float lineWidth = std::max(above.width, below.width) + 2 * overhang, margin = fractionMargin * size;
 
   FormulaBox box;
@@ -74,7 +74,7 @@ FormulaBox MakePower(const FormulaPart& part, const Font& font, float size) {
   return box;
 }
 
-// The sign is as high as what stands under it; a line continues it to the right.
+// The root sign is as high as its contents, and a line extends it to the right.
 FormulaBox MakeRoot(const FormulaPart& part, const Font& font, float size) {
   FormulaBox inner = MakeFormulaBox(part.inner, font, size);
   float bottom = std::min(inner.bottom, 0.f) - size * 0.04f;

@@ -1,4 +1,4 @@
-// One piece of a formula, drawn from its own baseline: a word, a fraction, a root.
+// A piece of a formula, such as a word, a fraction or a root. Positions are relative to its own baseline.
 #pragma once
 
 #include <span>
@@ -8,12 +8,12 @@
 
 struct FormulaBox {
   float width = 0;
-  float top = 0, bottom = 0;  // of the ink, from the baseline
+  float top = 0, bottom = 0;  // of the ink, relative to the baseline
   std::vector<TextGlyph> glyphs;
   std::vector<TextStroke> strokes;
   std::vector<Rect> gaps;
 
-  void Add(const FormulaBox& box, Vec2 at);  // does not change the width
+  void Add(const FormulaBox& box, Vec2 at);  // doesn't change the width
   void Append(const FormulaBox& box) {
     Add(box, {width, 0});
     width += box.width;

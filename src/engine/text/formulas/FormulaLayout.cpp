@@ -8,7 +8,7 @@
 #include "engine/text/TextFitting.h"
 #include "engine/text/formulas/FormulaBox.h"
 
-// Small capitals are parts of their own.
+// Small capitals become separate parts, because they have a different size.
 static Formula InCase(const Formula& formula, Lettering::Case letterCase) {
   if (letterCase == Lettering::Case::AsWritten) return formula;
   Formula result;
@@ -32,7 +32,7 @@ static Formula InCase(const Formula& formula, Lettering::Case letterCase) {
   return result;
 }
 
-// Cuts the text into pieces that stay whole, and fills the lines with them.
+// Cuts the text into pieces that mustn't be broken, and fills the lines with them.
 class FormulaSetter {
  public:
   FormulaSetter(FormulaLayout& layout, std::string_view text, const TextStyle& style, const Rect& area)
@@ -45,18 +45,18 @@ class FormulaSetter {
  private:
   struct Piece {
     Formula formula;
-    int spaces = 0;  // at its end
+    int spaces = 0;  // trailing
     bool endsLine = false;
   };
   struct Line {
     FormulaBox box;
-    float inkedWidth = 0;       // without the spaces at the end
-    std::vector<float> spaces;  // where they begin, but for those at the end
+    float inkedWidth = 0;       // without trailing spaces
+    std::vector<float> spaces;  // where they begin, except for trailing ones
     bool endsParagraph = false;
   };
   struct Lines {
     std::vector<Line> lines;
-    std::vector<float> middles;  // of the capitals, below the top of the first line
+    std::vector<float> middles;  // of the capitals, measured down from the top of the first line
     float width = 0, height = 0;
   };
 
@@ -75,7 +75,7 @@ class FormulaSetter {
   std::vector<Piece> pieces;
 };
 
-// For the line breaks a fraction, a power or a gap counts as a digit: it stays with "3" and with ",".
+// For line breaks, a fraction, a power or a gap counts as a digit, so it stays with a "3" before it or a "," after it.
 void FormulaSetter::CutIntoPieces(const Formula& formula) {
   std::u32string flow;
   for (const FormulaPart& part : formula) flow += part.kind == FormulaPart::Kind::Text ? part.text : U"0";
@@ -83,7 +83,7 @@ void FormulaSetter::CutIntoPieces(const Formula& formula) {
 
   size_t at = 0;
   Piece piece;
-  auto step = [&] {  // over one character of the flow
+  auto step = [&] {  // moves on by one character of `flow`
     LineBreak end = breaks[at++];
     if (end == LineBreak::No && at < flow.size()) return;
     for (size_t i = at; i > 0 && flow[i - 1] <= ' ' && flow[i - 1] != '\n'; i--) piece.spaces++;
@@ -107,7 +107,7 @@ void FormulaSetter::CutIntoPieces(const Formula& formula) {
   }
 }
 
-// Only words are underlined or struck out: a fraction has a line of its own.
+// Only underlines and strikes out words, not fractions, which have a line of their own.
 FormulaBox FormulaSetter::MakePiece(const Piece& piece, float size) const {
   const Lettering& letters = style.letters;
   if (letters == Lettering()) return MakeFormulaBox(piece.formula, font, size);
@@ -147,7 +147,7 @@ FormulaSetter::Lines FormulaSetter::Fill(float size, float width) const {
   return result;
 }
 
-// Lines with fractions move apart as far as they need.
+// Lines with fractions are further apart if necessary.
 void FormulaSetter::PlaceMiddles(Lines& lines, float size) const {
   float capital = font.capitalHeight * size / 2, half = capital + font.descent * size, below = 0;
   for (const Line& line : lines.lines) {
@@ -172,8 +172,7 @@ void FormulaSetter::Set() {
   }
 }
 
-// All that stands behind a space moves by as much as it and those before it have grown. No line is drawn under the
-// spaces at the end.
+// Widens the spaces, and moves everything after them to the right. Trailing spaces aren't underlined.
 void FormulaSetter::Spread(Line& line) const {
   const float growth = GrowthOfSpaces(style, area.width - line.inkedWidth, int(line.spaces.size()), line.endsParagraph);
   auto moved = [&](float x) {
@@ -189,7 +188,7 @@ void FormulaSetter::Spread(Line& line) const {
   line.inkedWidth = end;
 }
 
-// As high as its fractions, but not as its gaps.
+// Makes the highlight high enough for fractions, but not for gaps.
 void FormulaSetter::Highlight(Line& line) const {
   if (line.inkedWidth == 0) return;
   const Rect ink = InkOf(line.box.glyphs);

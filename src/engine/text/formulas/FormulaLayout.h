@@ -1,4 +1,4 @@
-// Places running text with fractions, powers, roots and gaps in it. See FormulaReader.h for the marks.
+// Lays out text that contains fractions, powers, roots and gaps. See FormulaReader.h for how to write them.
 #pragma once
 
 #include "engine/text/TextLayout.h"
@@ -6,16 +6,16 @@
 class FormulaLayout {
  public:
   FormulaLayout() = default;
-  // Of the style, marks, cutting off and underlining are left out.
+  // Ignores `marks` and `cutOff` of the style.
   FormulaLayout(std::string_view text, const TextStyle& style, const Rect& area);
 
-  const std::vector<Rect>& Gaps() const { return gaps; }  // in the order of the text
+  const std::vector<Rect>& Gaps() const { return gaps; }  // in text order
   const std::vector<TextGlyph>& Glyphs() const { return glyphs; }
   const std::vector<TextStroke>& Strokes() const { return strokes; }
 
   int LineCount() const { return lineCount; }
   float Size() const { return size; }
-  Vec2 PreferredSize() const { return preferred; }  // width without wrapping, height at the present width
+  Vec2 PreferredSize() const { return preferred; }  // width without wrapping, height at the current width
   Rect Bounds() const { return bounds; }
 
  private:

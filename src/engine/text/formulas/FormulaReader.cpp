@@ -14,7 +14,7 @@ constexpr int deepestFormula = 12;
 bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
 bool IsLetter(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 
-// Where the brace that opens at each place closes, 0 when it doesn't.
+// For each opening brace, the position of its closing brace, or 0 if there is none.
 std::vector<size_t> MatchBraces(std::u32string_view text) {
   std::vector<size_t> closing(text.size()), open;
   for (size_t i = 0; i < text.size(); i++) {
@@ -51,7 +51,7 @@ class FormulaReader {
     while (at < end && text[at] == ' ') at++;
   }
   bool Skip(std::u32string_view word);
-  std::optional<std::u32string_view> Braces();  // what stands in the next pair
+  std::optional<std::u32string_view> Braces();  // the contents of the next pair
   std::u32string_view Digits();
   Formula Inner(std::u32string_view part) const;
 
@@ -105,7 +105,7 @@ void FormulaReader::ReadNext() {
   AddText(text.substr(at++, 1));
 }
 
-// Braces belong to {1}\over{2} or stay text.
+// Reads an opening brace, which either begins a fraction such as {1}\over{2}, or is plain text.
 void FormulaReader::ReadGroup() {
   size_t first = at;
   std::u32string_view above = *Braces();
@@ -133,7 +133,7 @@ void FormulaReader::ReadCommand() {
   if (at < end && !IsLetter(text[at])) {
     char32_t c = text[at++];
     if (c == '$' || c == '%') return AddText({&c, 1});
-    if (c == '(' || c == ')' || c == '[' || c == ']') return;  // where a formula begins and ends
+    if (c == '(' || c == ')' || c == '[' || c == ']') return;  // the start or end of a formula
     at = first + 1;
     return AddText(U"\\");
   }
@@ -142,14 +142,14 @@ void FormulaReader::ReadCommand() {
   if (name == U"times") return ReadSign(U'×');
   if (name == U"div") return ReadSign(U'÷');
   if (name == U"circ") return AddText(U"°");
-  if (name == U"nunitosemibold") return Skip(U" "), void();  // a font that stands before many texts
+  if (name == U"nunitosemibold") return Skip(U" "), void();  // a font name at the start of many texts
   if ((name == U"frac" || name == U"cfrac") && ReadFraction()) return;
   if (name == U"sqrt" && ReadRoot()) return;
   if (name == U"gap" && ReadGap()) return;
   AddText(text.substr(first, at - first));
 }
 
-// One space on each side, however it was written.
+// Adds a sign with one space on each side, however many there were.
 void FormulaReader::ReadSign(char32_t sign) {
   bool first = row.empty() || (row.back().kind == FormulaKind::Text && row.back().text.ends_with(U' '));
   if (!first) AddText(U" ");

@@ -1,4 +1,4 @@
-// Reads running text with formulas in it:
+// Reads text that contains formulas:
 //
 //   fractions   \frac{1}{2}   \(\cfrac {1}{2}\)   \[{1}\over{2}\]
 //   powers      5^2   x^{10}   90^o   90^\circ
@@ -6,7 +6,7 @@
 //   signs       \times   \div   \$   \%
 //   a gap       \gap{112}   or with a height: \gap{112 100}
 //
-// Whatever makes no sense stays text.
+// Anything else stays text.
 #pragma once
 
 #include <string>
@@ -22,10 +22,10 @@ struct FormulaPart {
   enum class Kind { Text, Fraction, Power, Root, Gap };
   Kind kind = Kind::Text;
   std::u32string text;
-  Formula inner;         // above the line of a fraction, in the power, under the root
-  Formula below;         // below the line of a fraction
+  Formula inner;         // the top of a fraction, the exponent of a power, or what is under a root
+  Formula below;         // the bottom of a fraction
   Vec2 gap;              // its size; height 0: as high as the line
-  float letterSize = 1;  // of its text: a part of the text size
+  float letterSize = 1;  // of its text, as a fraction of the text size
 };
 
 Formula ReadFormula(std::string_view text);

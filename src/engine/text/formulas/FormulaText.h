@@ -1,4 +1,4 @@
-// Running text with fractions, powers, roots and gaps in it: see FormulaReader.h for how it is written.
+// Text that contains fractions, powers, roots and gaps. See FormulaReader.h for how to write them.
 //
 //   <formula name="question" size="1200 200" font="body 72" shrinkTo="44" wrap="yes"/>
 #pragma once
@@ -8,7 +8,7 @@
 
 class FormulaText : public TextGraphic {
  public:
-  // Where the gaps are, in the object's local units and the order of the text.
+  // The areas of the gaps, in the object's local units and in text order.
   const std::vector<Rect>& Gaps() { return Layout().Gaps(); }
 
   float ChosenSize() override { return Layout().Size(); }

@@ -28,7 +28,7 @@ std::string FromIcu(const UnicodeString& text) {
 
 UnicodeString ToIcu(std::string_view text) { return UnicodeString::fromUTF8({text.data(), int32_t(text.size())}); }
 
-// ICU answers for a language that it doesn't know in the device's language.
+// Without this check, ICU would silently replace an unknown language with the device's language.
 bool IsKnownLanguage(const icu::Locale& locale) {
   std::string language = locale.getLanguage();
   for (int i = 0; i < uloc_countAvailable(); ++i) {
@@ -95,7 +95,7 @@ struct NumberFormat {
   }
 };
 
-// The digits before and after the point.
+// The digits before and after the decimal point.
 struct NumberDigits {
   std::string whole, places;
 
@@ -132,10 +132,10 @@ const Culture& Culture::Neutral() {
 }
 
 std::string Culture::CodeOfDevice() {
-  for (const char* name : {"LC_ALL", "LC_MESSAGES"})  // ICU takes an empty one for a language, not for none
+  for (const char* name : {"LC_ALL", "LC_MESSAGES"})  // ICU takes an empty variable for a language, so unset it
     if (const char* setting = std::getenv(name); setting && !*setting) unsetenv(name);
   const icu::Locale& device = icu::Locale::getDefault();
-  // ICU says so when nothing is set.
+  // If no locale is set, ICU reports the variant POSIX.
   bool isSet = std::string_view(device.getVariant()) != "POSIX" && *device.getCountry();
   return device.getLanguage() + (isSet ? "-" + std::string(device.getCountry()) : "");
 }
@@ -157,7 +157,7 @@ std::string Culture::PlainLatin(std::string_view text) {
   thread_local const auto plain = Rewriting("Latin-ASCII");
   UnicodeString result = ToIcu(text);
   if (chinese.Matches(text)) {
-    thread_local const auto pinyin = Rewriting("[:Han:] Han-Latin");  // 30,000 rules
+    thread_local const auto pinyin = Rewriting("[:Han:] Han-Latin");  // slow to create, with 30,000 rules
     if (pinyin) pinyin->transliterate(result);
   }
   if (plain) plain->transliterate(result);

@@ -1,5 +1,5 @@
-// How a language and region write things: Culture("en-GB").FormatDate(day, "dddd d MMM yyyy").
-// The selected one is held by whoever selects it; nothing here depends on the device's settings.
+// Formats and compares texts for a language and region: Culture("en-GB").FormatDate(day, "dddd d MMM yyyy").
+// There is no global current culture, and only `CodeOfDevice` depends on the device's settings.
 #pragma once
 
 #include <memory>
@@ -15,21 +15,22 @@ class Culture {
   explicit Culture(std::string_view code);
   // For data: English names, "." in numbers. Its code is empty.
   static const Culture& Neutral();
-  // What the device is set to: "pt-BR", or "pt" when nobody chose a region.
+  // The language that the device is set to: "pt-BR", or "pt" if it has no region.
   static std::string CodeOfDevice();
 
   const std::string& Code() const;
 
   std::string Upper(std::string_view text) const;
   std::string Lower(std::string_view text) const;
-  std::string Title(std::string_view text) const;  // Each Word
-  // Letters and signs as every keyboard has them: "Zoë" is "Zoe", "小明" is "xiao ming". Cyrillic ones and others stay.
+  std::string Title(std::string_view text) const;  // Capitalises Each Word
+  // Rewrites the text with characters that every keyboard has: "Zoë" becomes "Zoe", "小明" becomes "xiao ming".
+  // Cyrillic and other scripts stay as they are.
   static std::string PlainLatin(std::string_view text);
-  // Negative, 0 or positive, as a dictionary would sort.
+  // Returns a negative number, 0 or a positive one, in dictionary order.
   int Compare(std::string_view a, std::string_view b) const;
 
-  // Formats: "n2" groups digits and has 2 places; "0.0##" has 1 to 3 places; without one the number as it is, a float
-  // to its 7th digit. Halves are rounded up, as children learn it.
+  // Formats: "n2" groups digits and has 2 decimal places; "0.0##" has 1 to 3. Without a format, all decimal places are
+  // shown, but a float is rounded to 7 digits. Halves are rounded up, as children learn it.
   std::string FormatNumber(const Decimal& value, std::string_view format = {}) const;
   std::string FormatNumber(double value, std::string_view format = {}) const;
   std::string FormatNumber(float value, std::string_view format = {}) const;
@@ -40,13 +41,13 @@ class Culture {
 
   std::string MonthName(int month) const;      // 1 to 12
   std::string WeekdayName(int weekday) const;  // 0 is Sunday
-  // Patterns: d dd day, ddd dddd weekday, M MM MMM MMMM month, yyyy year, H HH hour, m mm minute, s ss second. All else
-  // stands for itself.
+  // Patterns: d dd day, ddd dddd weekday, M MM MMM MMMM month, yyyy year, H HH hour, m mm minute, s ss second. All
+  // other characters are copied.
   std::string FormatDate(DateTime time, std::string_view pattern = "yyyy-MM-dd HH:mm:ss") const;
   std::string FormatDate(UtcTime time, std::string_view pattern = "yyyy-MM-dd HH:mm:ss") const;  // in UTC
-  // The day, month and year that the pattern names, as this language joins them: "5 de fev. de 2024" for "d MMM yyyy".
+  // Writes the parts named in the pattern as this language does: "5 de fev. de 2024" for "d MMM yyyy".
   std::string FormatDateInWords(DateTime time, std::string_view pattern) const;
-  // White space may be anywhere, and leading zeros may be missing.
+  // Accepts extra or missing white space, and numbers without leading zeros.
   std::optional<DateTime> ParseDate(std::string_view text, std::string_view pattern) const;
 
  private:

@@ -1,4 +1,4 @@
-// What a culture knows, read from ICU once. Only for the files of Culture.
+// The data of a culture, read from ICU once. Only for Culture's own .cpp files.
 #pragma once
 
 #include <unicode/coll.h>

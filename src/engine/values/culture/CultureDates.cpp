@@ -8,12 +8,12 @@
 #include "engine/values/culture/Culture.h"
 #include "engine/values/culture/CultureData.h"
 
-// Hours and minutes may have 32 bits, as in a browser.
+// Make sure that nothing overflows where chrono's hours and minutes are only 32-bit, as in a browser.
 static_assert(ToUnixSeconds(MakeDateTime(9999, 12, 31)) == 253402214400);
 
 namespace {
 
-// A part of a date pattern: a letter that stands for a value and how often it is written, or a character as it is.
+// A part of a date pattern: a letter such as `d` and how many of them there are, or any other character.
 struct DatePart {
   char kind;
   size_t width;
@@ -106,7 +106,7 @@ class DateParser {
   int year = 1, month = 1, day = 1, hour = 0, minute = 0, second = 0;
 };
 
-// ICU's pattern for what ours names. In it, words stand between apostrophes.
+// Returns the language's own pattern for the date parts in `pattern`. Literal words in it are in apostrophes.
 std::string PatternOfLanguage(const icu::Locale& locale, std::string_view pattern) {
   icu::UnicodeString wanted, found;
   for (char letter : pattern)
@@ -116,7 +116,7 @@ std::string PatternOfLanguage(const icu::Locale& locale, std::string_view patter
   if (U_SUCCESS(error)) found = patterns->getBestPattern(wanted, error);
   std::string text;
   if (U_FAILURE(error)) return std::string(pattern);
-  return found.findAndReplace("L", "M").toUTF8String(text);  // a month that stands alone
+  return found.findAndReplace("L", "M").toUTF8String(text);  // ICU has L for a month on its own, we only have M
 }
 
 }  // namespace
