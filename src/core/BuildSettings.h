@@ -1,9 +1,9 @@
-// What is fixed for a build: the product, its version, addresses, developer switches.
+// The settings of a build: product, version, addresses and developer switches.
 //
 //   if (BuildSettings::Instance->enableGamesAccess) …
 //
-// There from the first use on, with the values of a development build of maths, until a file of
-// content/settings/ is read. The product changes while tests run: keep nothing that depends on it.
+// Until a file from content/settings/ is read, this has the values of a development build of maths. Tests change the
+// product while they run, so don't cache anything that depends on it.
 #pragma once
 
 #include <filesystem>
@@ -21,7 +21,8 @@ struct BuildSettings {
 
   static bool IsProduct(int id) { return Instance->productId == id; }  // IsProduct(Constants::TABLES)
 
-  // A settings file. One that is missing or has unknown names throws: a release must not run with open switches.
+  // Reads a settings file. Throws if it is missing or has unknown names, because a release mustn't run with developer
+  // switches on.
   static BuildSettings Read(const std::filesystem::path& file);
 
   BuildSettings();
@@ -35,10 +36,10 @@ struct BuildSettings {
   std::string buildProduct = "kelvramaths";
   enum class AndroidBuildTarget { GooglePlay, Amazon, LearnPad } androidBuildTarget = AndroidBuildTarget::GooglePlay;
 
-  // --- Addresses of the chosen environment, UK production at first. Util::SetProductionUrls changes them.
+  // --- Addresses of the chosen environment, initially UK production. Util::SetProductionUrls changes them.
   std::string internetConnectivityUrl, baseUrl, graphQLUrl, ssoUrl, studentSsoUrl, authSsoUrl;
 
-  // --- Paths of the backend's operations, after `baseUrl`
+  // --- Paths of the backend's operations, relative to `baseUrl`
   std::string assignAddedExtra = "assignaddedextra";
   std::string assignParent = "assignparent";
   std::string authenticateParent = "authenticateparent";
@@ -84,35 +85,35 @@ struct BuildSettings {
   std::string topicFeedback = "topicfeedback";
   std::string getGrowthBookFeatureEnabled = "getgrowthbookfeatureenabled";
 
-  // --- Switches. On, most of them take a rule away so that a developer gets everywhere.
-  bool bypassUpdateStudentCalls = false;  // the child is saved on the device only
+  // --- Switches. Most of them lift a restriction, so that developers can get everywhere.
+  bool bypassUpdateStudentCalls = false;  // changes to the child aren't sent to the backend
   bool disableWalkthroughs = false;
   bool enableABTestingDebugLabel = false;
   bool displayConceptBounds = false;
   bool enableAccessCodes = true;   // sign-in starts with "AccessCodeLogin"
-  bool enableAllPotions = true;    // mixing uses none up
-  bool enableAllSouvenirs = true;  // all count as bought
+  bool enableAllPotions = true;    // mixing doesn't use them up
+  bool enableAllSouvenirs = true;  // all souvenirs count as bought
   bool enableCheatButton = true;
-  bool enableGamesAccess = true;    // never locked
-  bool forceLocalLogin = true;      // asks the device instead of the backend
+  bool enableGamesAccess = true;    // games are never locked
+  bool forceLocalLogin = true;      // signs in with the data on the device, not through the backend
   bool enableMyPagesAccess = true;  // the friends area is never locked
   bool enableCollectStars = true;   // results always offer stars
   bool forceOfflineWorking = false;
-  bool enableParentalGateBypass = true;  // the adult checks pass by themselves
+  bool enableParentalGateBypass = true;  // skips the checks that ask for an adult
   bool enableQuestionAndConceptDebugLabel = true;
   bool enableQuestionTester = true;
   bool enableDevConcepts = true;  // concept documents come from the folder "review/"
   bool enableSceneSelector = true;
-  bool enableTestDateForAccessories = true;  // seasons go by the test date below
+  bool enableTestDateForAccessories = true;  // seasons depend on the test date below
   bool enableBadgeRedesign = false;
-  bool isDevelopmentEnabled = true;  // addresses follow the stored "server", details are shown
+  bool isDevelopmentEnabled = true;  // the stored "server" chooses the backend, and debug details are shown
   bool logCurrentState = true;
   bool logExerciseScheduling = true;
   bool logNetworkCalls = true;
   bool logRemoteConfig = true;
   bool sampleQuestionsBuild = false;
   bool previewExtrasBuild = false;
-  Decimal earlyYearGamesThreshold = Decimal(8.5);  // above this age a game has its longer time limit
+  Decimal earlyYearGamesThreshold = Decimal(8.5);  // above this age, a game has a longer time limit
   int testDayToUseForAccessories = 1;
   int testMonthToUseForAccessories = 1;
   bool enableBuildDateDebugLabel = false;

@@ -1,4 +1,4 @@
-// The app's fixed values. What depends on the installation or on today's date is a function.
+// The app's constants. Values that depend on the installation or on today's date are functions.
 #pragma once
 
 #include <map>
@@ -10,7 +10,7 @@
 
 namespace Constants {
 
-// --- Ids as stored records hold them
+// --- IDs, as used in stored records
 enum Product : int { MATHS = 1, ENGLISH = 2, TABLES = 3, SPELL = 4 };
 enum ConceptTypeId : int { Standard = 1, Custom = 2, Inactive = 3, AssignmentOnly = 4 };
 enum UserTypes : int {
@@ -37,7 +37,7 @@ enum class Season { None, Christmas, Easter, GuyFawkes, Halloween, Summer };
 extern const std::map<int, std::string> productStrings;  // "KelvraMaths"
 inline constexpr char kelvraMathsUSAProductName[] = "KelvraMath";
 extern const std::map<int, std::string> bundleIds;
-extern const std::map<std::string, std::string> countryCodeAndName;  // "ni": "NorthernIreland", as terms have it
+extern const std::map<std::string, std::string> countryCodeAndName;  // "ni": "NorthernIreland", as in term names
 extern const std::vector<std::string> validRegionStrings;
 
 // --- Addresses of an environment: Constants::usQa().graphQLUrl
@@ -73,17 +73,17 @@ std::string termsAndConditionsUrlUS();
 std::string userLocationCloudFront();
 std::string userLocationCloudFrontPreprod();
 
-// --- Content buckets, live or test by the build settings. "/" and an object's key follow.
-std::string TTSBucket();         // speech of questions
-std::string TTSBucketSpell();    // of the spelling product
-std::string TTSConceptBucket();  // of concept pages
+// --- Content buckets, either live or test, depending on the build settings. Append "/" and an object's key.
+std::string TTSBucket();         // speech for questions
+std::string TTSBucketSpell();    // the same, for the spelling product
+std::string TTSConceptBucket();  // speech for concept pages
 std::string ConceptBucket();     // concept documents, pictures, glossaries
 
-// Leading folders of the bucket's keys.
+// The first folder in the keys of ConceptBucket().
 inline constexpr char conceptVersion[] = "2.8";          // scrolling pages
 inline constexpr char conceptVersionFallback[] = "1.5";  // paged explanations
 
-// --- Routes of links into the app
+// --- Routes of deep links
 inline constexpr char deepLinkParentSsoLogin[] = "parentssologin";
 inline constexpr char deepLinkStudentSsoLogin[] = "studentssologin";
 inline constexpr char deepLinkSwitchApp[] = "switchapp";
@@ -105,7 +105,7 @@ inline constexpr int easterSeasonEndDay = 4, easterSeasonEndMonth = 5;
 inline constexpr int summerSeasonStartDay = 21, summerSeasonStartMonth = 6;
 inline constexpr int summerSeasonEndDay = 5, summerSeasonEndMonth = 9;
 
-// The seasonal challenges of the current year, each at 0:00.
+// The dates of this year's seasonal challenges, each at 0:00.
 DateTime SpringChallengeStartDate();
 DateTime SpringChallengeFirstReminderEndDate();
 DateTime SpringChallengeRegistrationEndDate();
@@ -121,13 +121,13 @@ DateTime SummerChallengePrizeEndDate();
 inline constexpr int numberOfSecondsBeforeStudentIsLoggedOut = 60;
 inline constexpr int dailyHealthyUsageStarLimit = 200;
 inline constexpr float autoReadThreshold = 8.5f;  // sample questions up to this age are read aloud
-inline constexpr float naturalMoveTime = 0.5f;    // the longest natural move, in seconds
+inline constexpr float naturalMoveTime = 0.5f;    // seconds; the longest that DONaturalMove and similar moves take
 inline constexpr int tablesLevelMultiplier = 50;  // stars per times-tables belt
 inline constexpr int tablesLevelAddition = 10;
 inline constexpr int questionOnlyAssignmentQuestionCount = 10;
 inline constexpr int questionOnlyAssignmentStartingQuestionNumber = 6;
 
-// --- Marks in texts
+// --- Markup in texts
 inline constexpr char fractionRegex[] = R"({{(.*?)\/(.*?)}})";
 inline constexpr char powerRegex[] = R"(\^(\{(.*?)\}|.))";
 inline constexpr char latexSpecifier[] = R"(\latex)";
@@ -137,10 +137,10 @@ inline constexpr char development[] = "Development";
 inline constexpr char testGroupA[] = "oldAssessment";
 inline constexpr char testGroupB[] = "newAssessment";
 
-// Tweens that go on when a screen stops all others.
+// Tweens that keep running when a screen stops all others.
 std::vector<std::string> ExcludedAnimations();
 
-// The pair that encrypts stored names.
+// The key and the initialisation vector that encrypt stored names.
 std::string encryptionKey();
 std::string encryptionIV();
 

@@ -29,7 +29,8 @@ Deployment Deployment::WithLocalServices(const char* address) const {
   return FromJson<Deployment>(hosts);
 }
 
-// `run` gives the address when it has not yet spoken all clips, and the app has no local services or real ones.
+// Uses this address for all speech buckets that aren't set. `run` provides the address while some clips are still
+// missing, if speech is all that the app needs from the local services.
 static Deployment WithLocalSpeech(Deployment deployment, const char* address) {
   const std::string nowhere = Deployment().speechBucket;
   for (auto bucket : {&Deployment::speechBucket, &Deployment::spellingSpeechBucket, &Deployment::conceptSpeechBucket})
@@ -37,12 +38,13 @@ static Deployment WithLocalSpeech(Deployment deployment, const char* address) {
   return deployment;
 }
 
-// An app that was chosen in the desktop's menu can say what is wrong only when it is open, see ChooseDataFolder.
+// Doesn't throw, because an app started from the desktop menu can only show what is wrong once it is open. See
+// ChooseDataFolder.
 static Deployment ReadIfPossible(const std::filesystem::path& file) {
   try {
     return Deployment::Read(file);
   } catch (const std::exception& error) {
-    Log::Error("Without {} nothing can be stored. {}", file.string(), error.what());
+    Log::Error("Nothing can be saved without a valid {}. {}", file.string(), error.what());
     return {};
   }
 }
@@ -76,11 +78,13 @@ Deployment Deployment::Read(const std::filesystem::path& file) {
     }
   }
   if (std::erase_if(deployment.embeddingPages, [](const std::string& page) { return !IsOrigin(page); }))
-    Log::Error("Of the deployment's embeddingPages, one is no origin such as https://school.example");
+    Log::Error(
+        "Ignoring an entry of embeddingPages in the deployment file: it must be an origin, such as "
+        "https://school.example");
   return deployment;
 }
 
-// No path, and no stroke at the end.
+// No path, and no trailing slash.
 bool Deployment::IsOrigin(const std::string& text) {
   static const Pattern origin(R"(^(https://[a-z0-9.-]+|http://(127\.0\.0\.1|localhost))(:\d+)?$)",
                               Pattern::DollarAtEndOnly);

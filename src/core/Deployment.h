@@ -1,5 +1,5 @@
-// Where this installation's services are, and the key pair of the stored names. It stands outside the source tree, in
-// $XDG_CONFIG_HOME/kelvra/deployment.json, which `run` makes when it is missing. Constants.h builds the addresses.
+// The addresses of this installation's services, and the key that encrypts stored names. The file is outside the source
+// tree: $XDG_CONFIG_HOME/kelvra/deployment.json. `run` creates it if it is missing. Constants.h builds the URLs.
 #pragma once
 
 #include <filesystem>
@@ -11,10 +11,10 @@
 #include "engine/values/Members.h"
 
 struct Deployment {
-  // Hosts, reached over https. Only "http://127.0.0.1:PORT" goes without it, for a stand-in on this machine.
+  // Hosts, which are reached over https. The only exception is "http://127.0.0.1:PORT", for services on this machine.
   struct Backend {
     std::string api = nowhere, graphQL = nowhere;
-    std::string parents = nowhere, students = nowhere, schools = nowhere;  // sign-on
+    std::string parents = nowhere, students = nowhere, schools = nowhere;  // for single sign-on
     RECORD(api, graphQL, parents, students, schools)
   };
   Backend local, dev, staging, qa, production, usDev, usStaging, usQa, usProduction;
@@ -34,31 +34,32 @@ struct Deployment {
   std::string speechTestBucket = nowhere, spellingSpeechTestBucket = nowhere, conceptSpeechTestBucket = nowhere;
   std::string conceptTestBucket = nowhere;
 
-  // Bare domains. A link whose host contains the US one switches the region, so no UK host may.
+  // Bare domains. A link switches the region if its host contains usDomain, so no UK host may contain it.
   std::string ukDomain = "kelvra-uk.example", usDomain = "kelvra-us.example";
 
-  // Whether anybody can have an account. On a web site without services each child is a guest, whose work stays on the
-  // device.
+  // False if nobody can have an account, as on a website without services. Every child is then a guest, and their work
+  // stays on the device.
   bool hasAccounts = true;
-  // Web pages that may show the app inside themselves and direct it, by their origins: "https://school.example". They
-  // sign users in, and are told names and tokens. Nobody else is heard.
+  // The origins of web pages that may embed the app and control it, such as "https://school.example". They can sign
+  // users in, and receive names and tokens. Messages from any other page are ignored.
   std::vector<std::string> embeddingPages;
 
-  // Values that lie over those of RemoteConfigManager: {"questionOnlyAssignmentQuestionCount": 10}
+  // Overrides values of RemoteConfigManager: {"questionOnlyAssignmentQuestionCount": 10}
   Json remoteConfiguration = Json::Object();
 
-  std::string encryptionKey, encryptionIV;  // 32 and 16 hexadecimal digits. Without the same pair, names are lost
+  std::string encryptionKey, encryptionIV;  // 32 and 16 hexadecimal digits. If they change, stored names are lost
 
-  // Read at the first use. Without a file that can be used there is no key pair: names can be neither stored nor read.
+  // Reads the file on first use. Without a valid file there is no key, so names can be neither stored nor read.
   static Deployment& Get();
-  // Throws when something in the file can't be right.
+  // Throws if the file contains something invalid.
   static Deployment Read(const std::filesystem::path& file);
   static std::filesystem::path File();
-  // With this address in place of every host that leads nowhere, unless production has a real backend. `Get` takes it
-  // from LOCAL_SERVICES, where `run` puts it: the file itself is never rewritten, since it holds the key pair.
+  // Returns a copy with this address in place of every host that isn't set, unless production has a real backend. `Get`
+  // takes the address from LOCAL_SERVICES, which `run` sets. We never rewrite the file, because it holds the key.
   Deployment WithLocalServices(const char* address) const;
 
-  // Whether this is one as browsers write it, of a page that nobody else can pretend to be.
+  // Returns whether the text is the origin of a web page, as browsers write it. Only accepts https and this machine,
+  // because nobody else can impersonate those pages.
   static bool IsOrigin(const std::string& text);
 
   // "https://" + host + path
@@ -72,6 +73,6 @@ struct Deployment {
          embeddingPages, remoteConfiguration, encryptionKey, encryptionIV)
 
  private:
-  // Nothing answers there, and a request fails at once.
+  // The default for hosts: nothing listens there, so requests fail immediately.
   static constexpr const char* nowhere = "127.0.0.1:9";
 };

@@ -81,7 +81,7 @@ std::string GetTargetAppStore() {
 }
 
 void PromptUserForAppStoreReview() {
-  // Not supported on a desktop: only a phone has a store that can be asked.
+  // Does nothing on a desktop, because only phones have an app store that can ask for a review.
   if (GetTargetAppStore() == "google") Log::Warning("This build has no in-app review");
 }
 
@@ -106,7 +106,7 @@ std::string FormatSSOProvider(std::string provider) {
   return found == names.end() ? "" : found->second;
 }
 
-// A web page, the store, or a sibling product, whose links have its identifier as their scheme.
+// Allows web pages, the app store and our other products. Links to those use their bundle ID as the scheme.
 static bool CanOpenAddress(const std::string& url) {
   std::string scheme = Culture::Neutral().Lower(url.substr(0, url.find("://")));
   if (scheme.size() == url.size()) return false;
@@ -117,7 +117,8 @@ static bool CanOpenAddress(const std::string& url) {
 bool OpenURL(const std::string& url, bool openInNewTab) {
   const bool isAllowed = CanOpenAddress(url), isOpen = isAllowed && ::Platform::OpenAddress(url);
   if (!isOpen)
-    Log::Warning("{}", isAllowed ? "Nothing could open an address" : "An address that is no web page was not opened");
+    Log::Warning("{}", isAllowed ? "No program could open an address"
+                                 : "An address was not opened, because links of its kind are not allowed");
   return isOpen;
 }
 

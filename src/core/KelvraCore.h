@@ -1,5 +1,5 @@
-// The long names of this folder's classes. They mean the same as the short ones, which everybody uses.
-// Never write `using namespace KelvraCore`: "Util" would then be two things.
+// Long names for this folder's namespaces. They are aliases of the short names, which everybody uses.
+// Never write `using namespace KelvraCore`: that would make "Util" ambiguous.
 #pragma once
 
 namespace Util {}

@@ -1,4 +1,4 @@
-// Which scenes a build contains, as folder and name.
+// The scenes that each build contains, as folder and name.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ using Scenes = std::vector<std::string>;
 inline const std::string splashScene = "Splash/Splash";
 inline const std::string accessCodesScene = "Login/AccessCodeLogin";
 inline const std::string sceneSelectorScene = "Splash/SceneSelector";          // development builds only
-inline const std::string baselineSimulatorScene = "Splash/BaselineSimulator";  // the same
+inline const std::string baselineSimulatorScene = "Splash/BaselineSimulator";  // also development builds only
 
 inline const Scenes allAppScenes = {"Login/Login",
                                     "MainMenu/MainMenu",
@@ -28,13 +28,13 @@ inline const Scenes englishScenes = {"Games/Crossword", "Games/WordSearch", "Mai
 inline const Scenes tablesScenes = {"Games/SixtySecondChallenge", "MainMenu/Panda"};
 inline const Scenes spellScenes = {"Games/Muddle", "Games/Spaceman", "MainMenu/Wizard", "Questions/ResultsBaseline"};
 
-// The two preview flavours hold nothing but these.
+// The two preview builds contain only these scenes.
 inline const Scenes sampleQuestionsScenes = {"Questions/ConceptExplanation", "Questions/ScrollingConceptExplanation",
                                              "Questions/Questions", "Questions/ResultsSampleContent"};
 inline const Scenes previewExtrasScenes = {"Questions/ConceptExplanation", "Questions/ScrollingConceptExplanation",
                                            "Questions/Questions", "Questions/Results"};
 
-// Scenes that are fetched instead of packaged. There are none.
+// Scenes that are downloaded instead of packaged. Currently, there are none.
 inline Scenes RemoteScenes() { return {}; }
 
 }  // namespace ProductScenes

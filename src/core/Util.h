@@ -1,10 +1,10 @@
-// The helpers that every screen uses. The rest of Util: DayAndSeason.h, ConceptDocuments.h, ActiveServer.h, WebPages.h.
+// Helpers for all screens. The rest of Util is in DayAndSeason.h, ConceptDocuments.h, ActiveServer.h and WebPages.h.
 //
 //   Util::LoadSpriteToImage("flag_" + country, flag);
 //   auto parameters = Util::LoadJson<MarkingParameters>("MarkingParameters", BuildSettings::Instance->productId);
 //
-// All packaged content is on the device, so its loaders give it back at once. Only what may come from the network is a
-// task. What is found nowhere is empty: if (Picture picture = Util::LoadImage(name)) …
+// Packaged content loads immediately. Only the loaders that may use the network are tasks. If something can't be found,
+// the result is empty: if (Picture picture = Util::LoadImage(name)) …
 #pragma once
 
 #include <functional>
@@ -27,13 +27,13 @@ namespace Util {
 
 // --- Product and version (Environment.cpp)
 std::string GetProduct();  // "Maths"
-// Product 0 stands for the build's.
+// Product 0 means the product of this build.
 std::string GetProductNameFromID(int productID, Constants::Region region);  // "KelvraMaths"
-int GetProductIdFromName(std::string productName);                          // -1 for an unknown one
+int GetProductIdFromName(std::string productName);                          // -1 if unknown
 std::string GetCurrentAppVersion();
 std::string GetAppVersionFromProductID(int productID);
 
-// --- The device. The labels are stored and sent as they are.
+// --- The device. These names are stored and sent to the backend, so they mustn't change.
 enum class Platform { ANDROID, IOS, WEBGL };
 Platform ActivePlatform();
 std::string GetPlatformName();
@@ -41,53 +41,55 @@ std::string GetPlatformFamily();
 std::string GetTargetAppStore();
 void PromptUserForAppStoreReview();
 
-// --- Addresses. The backend client reads them from the build settings at every request.
+// --- Addresses. The backend client reads them from the build settings for every request.
 void SetUrls(const Constants::Addresses& addresses);
 void SetProductionUrls(std::string region);
-std::string FormatSSOProvider(std::string provider);  // "Google", empty for an unknown one
-// In the system's browser. Opens web pages and sibling products only, since some addresses come from outside.
-bool OpenURL(const std::string& url, bool openInNewTab = true);  // false, and logged, when nothing opens
+std::string FormatSSOProvider(std::string provider);  // "Google", or empty if unknown
+// Opens an address in the system's browser. Only allows web pages, the app store and our other products, because some
+// addresses come from outside.
+bool OpenURL(const std::string& url, bool openInNewTab = true);  // returns false and logs a warning if nothing opens
 
-// --- Pictures and sounds by name (ContentLoaders.cpp): of the running exercise, else packaged
+// --- Pictures and sounds by name (ContentLoaders.cpp), either from the current exercise or packaged
 Picture LoadImage(const std::string& name);
 void LoadSpriteToImage(const std::string& spriteName, const Ref<Image>& image);
 Clip LoadAudioClip(const std::string& name);
-// The same for pictures that questions name. They stay loaded until the exercise ends.
+// The same for pictures that are named in questions. They stay loaded until the exercise ends.
 Picture LoadQuestionImage(const std::string& name);
 void LoadQuestionSpriteToImage(const std::string& spriteName, const Ref<Image>& image);
 
 // --- Speech: from the data folder, else from the bucket Constants::TTSBucket() or TTSConceptBucket()
 Task<Clip> LoadTTS(std::string content, std::string bucketName);
-// In the order of the keys, without those that are found nowhere.
+// Returns the clips in the order of the keys, without those that can't be found.
 Task<std::vector<Clip>> LoadAudioFromS3ToList(std::vector<std::string> contentList, std::string bucketName);
 
 // --- Concept pages. A type is "scrolling" or "paged".
 Task<Picture> LoadConceptImage(std::string name, bool scrollingConcept);
 std::string GetCurriculumForConceptId(const std::string& conceptId);  // "eng"
-bool ConceptExists(const std::string& conceptType, int conceptId);    // packaged
+bool ConceptExists(const std::string& conceptType, int conceptId);    // true if packaged
 TextAsset LoadConcept(const std::string& conceptType, int conceptId);
 
-// --- Tuning documents (TuningDocuments.cpp): "MarkingParameters" for product 1 is "MarkingParametersMaths". With
-// product 0, one document is for all.
+// --- Tuning documents (TuningDocuments.cpp): "MarkingParameters" for product 1 is "MarkingParametersMaths". Product 0
+// means a document that all products share.
 std::string TuningDocumentName(const std::string& fileName, int productId);
-// A missing document gives T as it is made new, a broken one throws a JsonError.
+// Returns a default T if the document is missing. Throws a JsonError if it is broken.
 template <class T>
 T LoadJson(const std::string& fileName, int productId) {
   std::string key = TuningDocumentName(fileName, productId);
   return Assets::Has(Assets::Kind::Text, key) ? FromJson<T>(Json::Parse(Assets::LoadText(key).text)) : T{};
 }
-// A missing one throws too.
+// Also throws if the document is missing.
 Json LoadJsonAsObjectTree(const std::string& fileName, int productId);
 inline Template LoadObjectTemplate(const std::string& catalogueKey) { return Assets::LoadTemplate(catalogueKey); }
 
-// The document "XADayThresholds": below which age how many questions a day are asked; ten at or above the last.
+// How many questions a child gets each day, from the document "XADayThresholds": 5 if their learning age is below the
+// first threshold, 6 if it is below the second one and so on, and 10 from the last threshold on.
 struct XADayThresholds {
   Decimal threshold5ADay = Decimal(6.06), threshold6ADay = Decimal(8.12), threshold7ADay = Decimal(9.66);
   Decimal threshold8ADay = Decimal(10.86), threshold9ADay = Decimal(12.32);
   RECORD(threshold5ADay, threshold6ADay, threshold7ADay, threshold8ADay, threshold9ADay)
 };
 
-// --- Pictures that a question names (QuestionPictures.cpp). Question is any record with these members.
+// --- Pictures named in a question (QuestionPictures.cpp). `Question` can be any record with these members.
 struct QuestionTexts {
   std::string question, question_type, a, b, c, d, hint;
 };
@@ -101,32 +103,32 @@ std::vector<std::string> GetImagesInQuestion(const Question& question) {
   return GetImagesInQuestion(QuestionTexts{text(question.question), text(question.question_type), text(question.a),
                                            text(question.b), text(question.c), text(question.d), text(question.hint)});
 }
-// "#apple" names "apple"; a text without "#" names nothing.
+// Returns "apple" for "#apple", and nullopt for a text without "#".
 std::optional<std::string> GetImageNameFromString(const std::string& imageName);
 
-// --- Time. The first three are second names: use Clock::Local, FromUnixSeconds and ToUnixSeconds.
+// --- Time. The first three are only aliases: use Clock::Local, FromUnixSeconds and ToUnixSeconds.
 inline DateTime TimeNow() { return Clock::Local(); }
 inline DateTime UnixTimeStampToDateTime(int64_t unixTimeStamp) { return FromUnixSeconds(unixTimeStamp); }
 int64_t DateTimeToUnixTimestamp(DateTime time);
 std::string GetDaySuffix(int day);  // "st"
 
-// --- Chance: from min up to, but without, max. Use Random::Whole for the first.
+// --- Random numbers from min to max - 1. Instead of the first function, use Random::Whole.
 int GetRandomInt(int min, int max);
-// Different ones; fewer than asked for when there are not so many.
+// Returns different numbers. There are fewer than `listLength` if the range is too small.
 std::vector<int> GenerateUniqueRandomNumbers(int listLength, int min, int max);
 
 // --- Texts and colours
 std::string ReverseString(const std::string& text);
-std::string CapitaliseString(const std::string& text);      // the first letter; use FirstToUpper
-std::string LowerString(const std::string& text);           // the same in lower case
-Color ColorFromHexValue(const std::string& text);           // "RRGGBB", else white
+std::string CapitaliseString(const std::string& text);      // the first letter in upper case; use FirstToUpper
+std::string LowerString(const std::string& text);           // only the first letter in lower case
+Color ColorFromHexValue(const std::string& text);           // "RRGGBB"; white for any other length
 std::string ParseForFormulaText(const std::string& text);   // for a FormulaText
 std::string ParseFromFormulaText(const std::string& text);  // and back to plain text
-// Without line breaks, control characters and loose accents.
+// Removes line breaks, control characters and combining accents.
 std::string ParseUTF8(const std::string& message);
 
-// --- Places and touches (Touching.cpp), in world units of the running scene
-// Whether the areas of two objects touch. Without areas on both: whether they are within 15 units.
+// --- Positions and touches (Touching.cpp), in world units of the current scene
+// Returns whether the Areas of two objects overlap. If one has no Area, returns whether they are within 15 units.
 bool Intersects(const SceneObject& a, const SceneObject& b);
 inline bool Intersects2D(const SceneObject& a, const SceneObject& b) { return Intersects(a, b); }
 bool IsOver(const SceneObject& a, const SceneObject& b, float radius);
@@ -136,7 +138,7 @@ Vec2 TouchPosition();  // use Input::PointerPosition
 Vec2 TouchWorldPosition();
 
 // --- Things on the screen
-// Gives the texts of all children the size that fits each of them, and returns it.
+// Sets the texts of all children to the largest font size at which each of them fits, and returns that size.
 int SetFontSizeToSmallestInChildren(SceneObject& container);
 float GetWidthOfText(Text& text);        // use its PreferredSize
 void SimulatePress(Button& button);      // use its Press
@@ -144,11 +146,11 @@ bool IsTweening(const Living& target);   // use Tweens::IsMoving
 bool IsTweening(const std::string& id);  // use Tweens::IsRunning
 
 // --- Waiting (Waiting.cpp)
-// Tests every 0.1 s until the condition holds or the time is over.
-// The condition is not asked any more once its owner is gone.
+// Checks the condition every 0.1 s until it is true or the time is up.
+// Stops checking it once the owner has been destroyed.
 Task<void> AwaitWithTimeOut(Ref<Living> owner, std::function<bool()> condition, float timeLimit);
 
-// --- Pixels (Textures.cpp). Row 0 is the bottom row; an end of -1 is the picture's edge.
+// --- Pixels (Textures.cpp). Row 0 is the bottom row; an end of -1 means the edge of the picture.
 using PixelUpdate = std::function<Color32(Color32 old, int x, int y)>;
 void UpdateTexture(Picture texture, const PixelUpdate& UpdatePixel, int startX, int endX, int startY, int endY,
                    bool applyByRow);

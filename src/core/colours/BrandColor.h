@@ -1,5 +1,5 @@
-// The brand's colours: by name, by product, by kind of exercise, or by a name that content uses. The colours of
-// buttons, texts and backgrounds are in Palette.h.
+// Brand colours by name, by product, by type of exercise, or by the names that content uses. For the colours of
+// buttons, texts and backgrounds, see Palette.h.
 #pragma once
 
 #include <array>
@@ -14,7 +14,7 @@
 #include "core/KelvraCore.h"
 #include "engine/values/Color.h"
 
-// Values by name, in the order in which they are written down: screens walk some of them in that order.
+// Values by name. They keep the order in which they are declared, because some screens show them in that order.
 template <class T>
 struct NamedList : std::vector<std::pair<std::string, T>> {
   using std::vector<std::pair<std::string, T>>::vector;
@@ -27,7 +27,7 @@ struct NamedList : std::vector<std::pair<std::string, T>> {
   }
   const T& At(std::string_view name) const {
     if (const T* value = Find(name)) return *value;
-    throw std::out_of_range("Nothing is called " + std::string(name));
+    throw std::out_of_range("There is no entry called " + std::string(name));
   }
 };
 
@@ -168,7 +168,7 @@ inline constexpr ExerciseColors XADayColors{Rgb(0xFF7A00), Rgb(0xFFAF66)};
 // --- Lists
 inline constexpr std::array<Color, 7> colorWheel = {Red, DarkBlue, LightBlue, Green, Yellow, Red, Grey};
 inline constexpr std::array<Color, 6> tileColors = {SetSaturation(Red, 0.6f), DarkBlue, Purple, Orange, Yellow, Green};
-// Paired by place.
+// Colours with the same index belong together.
 inline constexpr std::array<Color, 6> questionStyleBackgroundColours = {{{0.8f, 0.961f, 1},
                                                                          {0.902f, 0.984f, 0.933f},
                                                                          {0.945f, 0.914f, 0.973f},
@@ -185,20 +185,20 @@ inline constexpr std::array<Color, 6> questionStyleMainColours = {{{0.4f, 0.878f
 // --- By name
 extern const std::map<std::string, Color, std::less<>> explanationColors;  // "red", "red-0.4", "dark-red-0.2" …
 extern const NamedList<Color> numberlineColors;
-extern const NamedList<std::pair<Color, Color>> jigsawColours;  // the piece, a lighter one
+extern const NamedList<std::pair<Color, Color>> jigsawColours;  // of the piece, and a lighter one
 extern const NamedList<Color> highlightColors, highlightUnderlineColors;
 extern const std::map<std::string, ExerciseColors, std::less<>> exerciseColors;
-// White and white for an unknown kind.
+// Returns white for an unknown type.
 ExerciseColors GetExerciseColors(std::string_view exerciseType);
 
 // --- By product
 extern const std::map<int, Color32> appColours;
 extern const std::map<int, std::array<Color32, 2>> appBackgroundGradients;      // light, full
 extern const std::map<int, std::map<std::string, Color32>> pickerWheelColours;  // "light", "medium", "dark"
-// White for an unknown product.
+// Returns white for an unknown product.
 Color GetBackgroundColor(int productId);
 Color GetBackgroundColor();
-// From 0, the full colour, to 100. English has four fixed steps instead.
+// `tint` goes from 0 (the full colour) to 100 (white). English has four fixed steps instead.
 Color GetProductTint(int tint, std::optional<int> productId = {});
 
 }  // namespace BrandColor

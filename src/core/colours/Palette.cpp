@@ -54,7 +54,7 @@ static std::optional<ShadowStyle> FindShadowInInk(std::string_view name) {
   return std::nullopt;
 }
 
-// Layout files know these names without anybody's doing.
+// Makes the names known to layout files at startup.
 [[maybe_unused]] static const bool paletteIsNamed = [] {
   SetColorNames(Find);
   SetShadowNames(FindShadowInInk);

@@ -1,4 +1,4 @@
-// A product's theme, and components that colour what stands on their object by it, once, when they are created:
+// The theme of a product, and components that apply it to a graphic on their object. They do so once, when created:
 //
 //   <image name="header" component="KelvraUIImage" imageType="headerBackground"/>
 #pragma once
@@ -19,23 +19,23 @@ struct KelvraUIData {
   Color saveChangesButton = BrandColor::DarkBlue;
   Color questionNumberLabel = BrandColor::DarkBlue;
 
-  // A tag is the name of a colour above. An unknown one gives the default colour.
+  // A tag is the name of one of the colours above. An unknown tag returns the default colour.
   Color GetColorFromTag(std::string_view tagName) const;
-  // A packaged theme: "kelvramathsTheme".
+  // Loads a packaged theme, such as "kelvramathsTheme".
   static std::optional<KelvraUIData> Load(const std::string& key);
 
   RECORD(defaultColor, headerBackground, drawerIcon, saveChangesButton, questionNumberLabel)
 };
 
 struct KelvraUIThemeList {
-  std::array<KelvraUIData, 5> themes;  // by product id; 0 stands for none
-  KelvraUIData currentTheme;           // components go by `themes`
+  std::array<KelvraUIData, 5> themes;  // by product ID; 0 isn't used
+  KelvraUIData currentTheme;           // not used by the components, which read `themes`
 
   void SetThemeByProductId(int i) { currentTheme = themes.at(i); }
   void SetThemeByThemeName(const KelvraUIData& theme) { currentTheme = theme; }
 };
 
-// There from the first use on, so that no scene comes before it.
+// Created on first use, so that it exists before any scene.
 struct KelvraUIThemeManager {
   struct Shared {
     KelvraUIThemeManager* operator->() const;
@@ -43,7 +43,7 @@ struct KelvraUIThemeManager {
   static constexpr Shared Instance{};
 
   KelvraUIThemeList themeList;
-  bool loaded = false;  // never before the app's content is open
+  bool loaded = false;  // stays false until the app's content is open
 };
 
 class KelvraUI : public Component {
@@ -77,7 +77,7 @@ class KelvraUIOutline : public KelvraUI {
   FIELDS(outlineType)
 };
 
-// Any graphic, always in the default colour.
+// For any graphic. Always uses the default colour.
 class KelvraUIShape : public KelvraUI {
  public:
   void OnSkinUI() override;

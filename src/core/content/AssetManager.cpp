@@ -18,7 +18,7 @@ struct ExerciseMedia {
   std::shared_ptr<LocalContent::ClipList> questionAudio = std::make_shared<LocalContent::ClipList>();
 
   std::vector<Picture> totalConceptSprites;
-  int conceptCalls = 0, conceptLoads = 0;  // the newest one's number; a call may wait before it loads
+  int conceptCalls = 0, conceptLoads = 0;  // number of the latest call and load; a call may wait before it loads
   bool loadingConceptSprites = false;
 };
 static ExerciseMedia media;
@@ -84,7 +84,7 @@ void ReleaseQuestionAudio() { SetQuestionAudio({}); }
 
 // --- Pictures of the concept page
 
-// One load of a page's pictures. A newer one takes over when this one hangs.
+// Keeps track of loading a concept page's pictures. If a load hangs, the next one takes over.
 struct ConceptLoad {
   const int number = ++media.conceptLoads;
 
@@ -115,7 +115,7 @@ static bool HoldsConceptSprite(const std::string& name) {
 Task<void> SetConceptSprites(std::vector<std::string> spritesToLoad) {
   const int call = ++media.conceptCalls;
   co_await Util::AwaitWithTimeOut(&Stage::Lasting(), [] { return !media.loadingConceptSprites; }, 3);
-  if (call != media.conceptCalls) co_return;  // the child has gone on to another page, which may have its pictures
+  if (call != media.conceptCalls) co_return;  // the child has gone to another page, which may already have its pictures
   ReleaseConceptSprites();
   ConceptLoad load;
 

@@ -1,5 +1,5 @@
-// Keeps the media of the exercise that is played and of the concept page that is shown, so that a question has its
-// pictures and its speech at once. Everything is found by its exact name.
+// Caches pictures and speech for the current exercise and the current concept page, so that questions can use them
+// immediately. Everything is found by its exact name.
 #pragma once
 
 #include <string>
@@ -11,22 +11,23 @@
 
 namespace AssetManager {
 
-// --- Pictures of questions. Before the first question all of the exercise, by the names of Util::GetImagesInQuestion.
+// --- Pictures of questions. Before an exercise starts, set all of its pictures, with names from
+// Util::GetImagesInQuestion.
 void SetQuestionSprites(std::vector<std::string> spritesToLoad);
 Picture GetQuestionSprite(const std::string& key);
 bool IsQuestionSpriteLoaded(const std::string& key);
-void LoadOnDemandQuestionSprite(const std::string& key);  // one that is needed after all
-void ReleaseQuestionSprites();                            // what is still on the screen stays there
+void LoadOnDemandQuestionSprite(const std::string& key);  // for a picture that wasn't set before
+void ReleaseQuestionSprites();                            // pictures that are on the screen stay visible
 
 // --- Speech of questions
 void SetQuestionAudio(std::vector<Clip> audio);
 Clip GetQuestionAudio(const std::string& key);
 bool IsQuestionAudioLoaded(const std::string& key);
-Task<void> LoadOnDemandQuestionAudio(std::vector<std::string> keys);  // one by one: each can be used at once
+Task<void> LoadOnDemandQuestionAudio(std::vector<std::string> keys);  // each can be used as soon as it has loaded
 inline Task<void> LoadOnDemandQuestionAudio(std::string key) { return LoadOnDemandQuestionAudio(std::vector{key}); }
 void ReleaseQuestionAudio();
 
-// --- Pictures of the scrolling concept page: packaged, in the data folder's CEI, or in the bucket
+// --- Pictures of the scrolling concept page: packaged, from the data folder's CEI, or from the bucket
 Task<void> SetConceptSprites(std::vector<std::string> spritesToLoad);
 Picture GetConceptSprite(const std::string& key);
 void ReleaseConceptSprites();

@@ -1,5 +1,5 @@
-// Reads objects from the public content buckets: Constants::ConceptBucket() and its siblings. What is missing, cannot
-// be reached or does not decode is an empty result.
+// Downloads objects from the public content buckets, such as Constants::ConceptBucket(). The result is empty if the
+// object is missing, can't be reached or can't be decoded.
 #pragma once
 
 #include <memory>
@@ -11,8 +11,8 @@
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/tasks/Task.h"
 
-// Hand the same one to all downloads of a list. After two in a row that find no connection the others don't ask any
-// more: a dead network costs two time-outs, not one for each file, and a connection that was dropped costs one file.
+// Pass the same DownloadList to all downloads of a list. After two connection errors in a row, the others are skipped.
+// So a dead network costs two timeouts instead of one per file, and a single dropped connection costs only one file.
 class DownloadList {
  public:
   bool HasNoConnection() const { return *failuresInARow >= 2; }
@@ -24,15 +24,15 @@ class DownloadList {
 
 namespace CommunicateWithS3 {
 
-inline double patience = 5;  // seconds without progress after which a download gives up: a child may be waiting
+inline double patience = 5;  // seconds without progress until a download gives up, because a child may be waiting
 
-// Keys are relative paths as documents give them: "2.8/images/Big cat.png".
+// Keys are relative paths, as in the documents: "2.8/images/Big cat.png".
 Task<std::optional<std::string>> Download(std::string bucketName, std::string bucketObjectPath, DownloadList list = {});
 Task<bool> Exists(std::string bucketName, std::string bucketObjectPath);
 Task<Picture> DownloadTexture(std::string bucketName, std::string bucketObjectPath, DownloadList list = {});
 Task<Clip> DownloadAudio(std::string location, std::string key, DownloadList list = {});
 
-// Base and key, with what an address can't hold written as codes. Ready-made codes such as %20 stay.
+// Joins bucket and key, and escapes characters that a URL can't contain. Existing escapes such as %20 are kept.
 std::string AddressOf(const std::string& bucketName, const std::string& bucketObjectPath);
 
 }  // namespace CommunicateWithS3

@@ -28,7 +28,7 @@ Picture LoadQuestionImage(const std::string& name) {
   return picture ? picture : Picture(name, nullptr);
 }
 
-// A missing picture does not take the place of one that is shown.
+// A missing picture doesn't replace one that is already shown.
 static void ShowPicture(const Picture& picture, const Ref<Image>& image) {
   if (image && (picture || !image->GetPicture())) image->SetPicture(picture);
 }

@@ -1,4 +1,4 @@
-// The word lists of word games and of name checks. A screen that needs them has this component and loads what it needs
+// Word lists for word games and for checking names. A screen that needs them has this component, and loads the lists
 // when it opens. All words are in upper case.
 #pragma once
 
@@ -10,7 +10,7 @@
 #include "engine/objects/Component.h"
 #include "engine/tasks/Task.h"
 
-// Different words, in the order in which they came.
+// A set of words that keeps the order in which they were added.
 class WordSet {
  public:
   void Add(const std::string& word) {
@@ -31,21 +31,21 @@ class Dictionaries : public Component {
  public:
   using Index = std::map<std::string, std::vector<std::string>>;
 
-  WordSet words;                // of the language
-  WordSet badWords;             // refused when they stand alone
-  WordSet forbiddenWords;       // refused inside of others, too
-  WordSet realNames;            // of children, though a refused word is in them: alone they are let through
-  Index wordsBeginningWith;     // by their first two letters, or the only one
+  WordSet words;                // the language's word list
+  WordSet badWords;             // rejected as whole words
+  WordSet forbiddenWords;       // rejected inside other words, too
+  WordSet realNames;            // children's names that contain a rejected word; allowed on their own
+  Index wordsBeginningWith;     // by their first two letters, or their only one
   Index badWordsBeginningWith;  // by their first letter
 
   Task<void> LoadBadWords(bool loadForbiddenWords);
   bool IsWordValid(const std::string& word) const { return words.Contains(word); }
 
   Task<void> CreateDictionaryOfBadWordsBeginningWith(int maxLength);
-  // Leaves out the bad words that are loaded.
+  // Leaves out bad words, if those have been loaded.
   Task<void> CreateDictionaryOfWordsBeginningWith(int minLength, int maxLength);
 
-  // The words of a text asset, parted by CR LF.
+  // Loads the words of a text asset, which are separated by CR LF.
   static constexpr char delimiter[] = "\r\n";
   Task<WordSet> LoadDictionaryAsset(std::string catalogueKey);
 };

@@ -14,7 +14,7 @@ namespace LocalContent {
 std::optional<std::string> Read(const std::string& folder, const std::string& name) {
   if (DataFolder::Path().empty()) return std::nullopt;
   std::filesystem::path place = DataFolder::Path() / folder;
-  std::error_code ignored;  // then there is nothing in it either
+  std::error_code ignored;  // without the folder, there is nothing to read
   std::filesystem::create_directories(place, ignored);
 
   auto file = Files::InsideFolder(place, name);
@@ -53,7 +53,7 @@ Task<Clip> LoadSpeech(std::string content, std::string bucketName, DownloadList 
 Task<void> LoadSpeechInto(std::weak_ptr<ClipList> clips, std::vector<std::string> contents, std::string bucketName,
                           DownloadList downloads) {
   for (const std::string& content : DistinctBy(contents, std::identity())) {
-    // One that could not wait for its turn is there already.
+    // The clip may already be in the list, because a question needed it before its turn.
     if (const auto list = clips.lock(); list && std::ranges::count(*list, content, &Clip::name)) continue;
     const Clip clip = co_await LoadSpeech(content, bucketName, downloads);
     const auto list = clips.lock();

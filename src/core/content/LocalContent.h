@@ -1,5 +1,5 @@
-// Two folders of the data folder in which speech ("CEA") and concept pictures ("CEI") can stand. The app only reads
-// them.
+// Reads speech from "CEA" and concept pictures from "CEI", two subfolders of the data folder. The app never stores
+// anything there.
 #pragma once
 
 #include <optional>
@@ -10,16 +10,18 @@
 
 namespace LocalContent {
 
-// The content of a file, by a name that a document gave. None when there is no such file in the folder itself.
+// Returns the content of a file that a document names, or nullopt if the folder has no such file. Names that lead out
+// of the folder count as missing.
 std::optional<std::string> Read(const std::string& folder, const std::string& name);
 
-// A concept picture. One that stands in the folder but can't be read is not downloaded instead.
+// Loads a concept picture from the folder, or else from the bucket. If the file exists but can't be read, nothing is
+// downloaded.
 Task<Picture> LoadPictureOrDownload(std::string fileName, std::string bucketKey, DownloadList list = {});
 
-// A clip of speech, named as it was asked for: from the folder, else from the bucket, else a packaged word of spelling.
+// Loads a speech clip from the folder, the bucket or, for spelling, the packaged words. Its name is `content`.
 Task<Clip> LoadSpeech(std::string content, std::string bucketName, DownloadList list = {});
 
-// One after another, in this order: each can be used as soon as it is there. Ends early when the list is given up.
+// Loads the clips one by one in this order, so each can be used as soon as it is there. Stops if `clips` is destroyed.
 using ClipList = std::vector<Clip>;
 Task<void> LoadSpeechInto(std::weak_ptr<ClipList> clips, std::vector<std::string> contents, std::string bucketName,
                           DownloadList downloads = {});

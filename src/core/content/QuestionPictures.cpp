@@ -9,8 +9,8 @@
 
 using Util::QuestionTexts;
 
-// Each style writes its fields in its own way, so each has its own rule where the pictures stand. "|" parts a field,
-// "," parts its items, "#" marks a picture.
+// Each question style has its own format, and so its own rule for finding the pictures. "|" separates the parts of a
+// field, "," separates items within a part, and "#" marks a picture.
 
 static std::vector<std::string> PartsOf(const std::string& field) { return Chars::Split(field, "|"); }
 static std::vector<std::string> ItemsOf(const std::string& field) { return Chars::Split(field, ","); }
@@ -156,7 +156,7 @@ static const QuestionPictureRule& RuleOfStyle(const std::string& code) {
 
 // --- The question as a whole
 
-// The last word that starts with "#": "Count the #apples and the #pears here" shows pears.
+// Finds the last word that starts with "#": "Count the #apples and the #pears here" shows pears.
 static void ExamplePicture(const QuestionTexts& question, QuestionPictureNames& found) {
   static const Pattern lastMarkedWord(".*(#.*?) .*");
   const std::string& text = BuildSettings::IsProduct(Constants::SPELL) ? question.d : question.question;

@@ -12,7 +12,7 @@ std::string TuningDocumentName(const std::string& fileName, int productId) {
 Json LoadJsonAsObjectTree(const std::string& fileName, int productId) {
   std::string key = TuningDocumentName(fileName, productId);
   Json document = Json::Parse(Assets::LoadText(key).text);
-  if (!document.IsObject()) throw JsonError(key + " is no JSON object");
+  if (!document.IsObject()) throw JsonError(key + " is not a JSON object");
   return document;
 }
 

@@ -1,4 +1,4 @@
-// Small operations on lists: shuffle, pick, and look up where there may be nothing.
+// Small list functions: shuffling, picking, and lookups that may find nothing.
 #pragma once
 
 #include <algorithm>
@@ -11,7 +11,7 @@
 
 inline namespace ArrayExtensions {
 
-// Each place in turn is swapped with any place of the list.
+// Swaps each element in turn with a random one from the whole list.
 template <class List>
 List& Shuffle(List& list) {
   using std::swap;
@@ -19,21 +19,22 @@ List& Shuffle(List& list) {
   return list;
 }
 
-// Never in the order that it has now: tiles that stand in the right order already would show the answer.
+// Never keeps the current order, because tiles that are already in the right order would give away the answer.
 template <class List>
 List& ShuffleAnswer(List& list) {
   const List solved = list;
-  for (int tries = 0; tries < 20 && list == solved; ++tries) Shuffle(list);  // equal things have no other
+  for (int tries = 0; tries < 20 && list == solved; ++tries) Shuffle(list);  // equal elements have no other order
   return list;
 }
 
-// An element, not its place. There must be one.
+// Returns a random element, not its index. The list mustn't be empty.
 template <class List>
 auto GetRandomIndex(const List& list) {
   return list.at(Random::Whole(0, int(std::size(list))));
 }
 
-// Takes one of those that are `left`, which are filled up from `all`: each comes once before any comes again.
+// Takes a random element from `left`. If `left` is empty, refills it from `all` first. So every element comes up once
+// before any is repeated.
 template <class T>
 T DrawWithoutRepeats(std::vector<T>& left, const std::vector<T>& all) {
   if (left.empty()) {
@@ -45,14 +46,14 @@ T DrawWithoutRepeats(std::vector<T>& left, const std::vector<T>& all) {
   return drawn;
 }
 
-// The element at this place, or at the nearest end. An empty list gives the type's empty value.
+// Returns the element at this index, or at the nearest end. An empty list returns a default value.
 template <class List>
 typename List::value_type GetSafeIndex(const List& list, double index) {
   if (std::empty(list)) return {};
   return list[size_t(std::min(std::max(0.0, index), double(std::size(list) - 1)))];
 }
 
-// With the element and its place. Both stop at the first element that decides.
+// The condition gets each element and its index. Both functions stop at the first element that decides the result.
 template <class List, class Condition>
 bool Every(const List& list, Condition condition) {
   int place = 0;
@@ -64,7 +65,7 @@ bool Some(const List& list, Condition condition) {
   return std::ranges::any_of(list, [&](const auto& item) { return condition(item, place++); });
 }
 
-// Row and column of the first equal element, row by row; -1 and -1 when there is none.
+// Returns the row and column of the first element that equals `value`, or -1 and -1 if there is none.
 template <class Rows, class T>
 std::pair<int, int> IndexOf(const Rows& rows, const T& value) {
   for (int row = 0; row < int(std::size(rows)); ++row) {
@@ -79,7 +80,7 @@ std::vector<T> TryWhere(const std::vector<T>& list, Predicate predicate) {
   return ListQuery::Where(list, predicate);
 }
 
-// The first match, else the type's empty value.
+// Returns the first match, or a default value.
 template <class T, class Predicate>
 T TryFind(const std::vector<T>& list, Predicate predicate) {
   auto found = std::ranges::find_if(list, predicate);
@@ -92,7 +93,7 @@ typename Table::mapped_type GetValue(const Table& table, const typename Table::k
   return found == table.end() ? typename Table::mapped_type() : found->second;
 }
 
-// The first element of each key.
+// Keeps only the first element for each key.
 template <class T, class Key>
 std::vector<T> DistinctBy(const std::vector<T>& list, Key key) {
   std::vector<T> result;

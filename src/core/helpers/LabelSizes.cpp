@@ -14,7 +14,7 @@ void Util::SimulatePress(Button& button) { button.Press(); }
 bool Util::IsTweening(const Living& target) { return Tweens::IsMoving(target); }
 bool Util::IsTweening(const std::string& id) { return Tweens::IsRunning(id); }
 
-// The sizes between which a text may choose. The common size replaces them, so they are kept for the next time.
+// Remembers the original range of a text's font sizes, because the common size overwrites it in the text.
 class FittingSizes : public Component {
  public:
   float smallest = 0, largest = 0;

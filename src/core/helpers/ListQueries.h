@@ -1,4 +1,4 @@
-// Questions to lists that give a new list at once: Select(Where(rows, isHidden), nameOf).
+// List functions that return a new list: Select(Where(rows, isHidden), nameOf).
 #pragma once
 
 #include <algorithm>
@@ -28,7 +28,7 @@ bool Any(const std::vector<T>& list, Predicate predicate) {
   return std::ranges::any_of(list, predicate);
 }
 
-// The smallest key first; equal ones keep their order.
+// Sorts by key, smallest first. Elements with equal keys keep their order.
 template <class T, class Key>
 std::vector<T> OrderBy(const std::vector<T>& list, Key key) {
   std::vector<const T*> order;

@@ -35,7 +35,7 @@ void ShowTextContent(TextGraphic& label, const std::string& content) {
   label.SetText(content);
 }
 
-// One axis only: another tween may move the other one.
+// Only changes one axis, because another tween may be moving the other one.
 Tween TweenCoordinate(SceneObject& object, float Vec2::* axis, float offset, float duration) {
   float goal = object.WorldPosition().*axis + offset;
   auto set = [&object, axis](float value) {
@@ -122,7 +122,7 @@ void SetPivot(SceneObject& object, Vec2 pivot) {
 Vec2 GetSnapToPositionToBringChildIntoView(ScrollView& view, SceneObject& child) {
   LayoutNow(*view.object);
   const SceneObject& content = *view.content;
-  auto boxOf = [&](const SceneObject& object) {  // as the content's parent sees it
+  auto boxOf = [&](const SceneObject& object) {  // in the coordinates of the content's parent
     const Rect own = object.LocalRect();
     const Vec2 low = content.Parent()->CanvasToLocal(object.ToCanvas().Point(own.Position()));
     const Vec2 high = content.Parent()->CanvasToLocal(object.ToCanvas().Point(own.Position() + own.Size()));
@@ -130,7 +130,7 @@ Vec2 GetSnapToPositionToBringChildIntoView(ScrollView& view, SceneObject& child)
   };
   const Rect seen = boxOf(*view.object), all = boxOf(content);
   const Vec2 way = seen.Centre() - boxOf(child).Centre();
-  // No further than until an edge of the content meets that of the viewport.
+  // Don't scroll beyond the edges of the content.
   auto within = [](float way, float least, float most) { return least > most ? 0 : std::clamp(way, least, most); };
   return content.AnchoredPosition() + Vec2(within(way.x, seen.Right() - all.Right(), seen.Left() - all.Left()),
                                            within(way.y, seen.Top() - all.Top(), seen.Bottom() - all.Bottom()));

@@ -1,5 +1,5 @@
-// What screens do with objects all the time: fill a panel, move something, do something later.
-// Positions are world units of the running scene, unless a function says Local: then canvas units.
+// What screens often do with objects: fill a panel, move something, do something later.
+// Positions are in world units of the current scene, or in canvas units if the function's name contains "Local".
 #pragma once
 
 #include <functional>
@@ -15,14 +15,14 @@ class ScrollView;
 inline namespace SceneObjectExtensions {
 
 // --- Content of questions
-// Shows a picture ("#cat"), a formula or a text in the panel's own part for it. Gives the panel, or none when it has no
-// place for a picture. The picture is the panel's first direct child that is one: it must stand before any decoration.
+// Shows a picture ("#cat"), a formula or a text in the matching part of the panel. Returns the panel, or null if it has
+// no Image for a picture. The picture uses the first direct child with an Image, so put that before any decoration.
 Ref<SceneObject> LoadContent(SceneObject& panel, const std::string& content);
-// With children: each gets its part of "a,b,c".
+// If `hasChildren` is set, each child gets its part of "a,b,c".
 Ref<SceneObject> LoadContent(SceneObject& parent, const std::string& content, bool hasChildren);
 
 // --- Moving
-// As fast as a hand would: short ways take less time.
+// These move at the speed of a hand, so short distances take less time.
 Tween DONaturalMove(SceneObject& object, Vec2 destination);
 Tween DONaturalLocalMove(SceneObject& object, Vec2 destination, float longestTime = 0.5f);
 
@@ -36,11 +36,11 @@ Tween DOLocalTranslateY(SceneObject& object, float offset, float duration);
 SceneObject& Translate(SceneObject& object, float x = 0, float y = 0);
 SceneObject& TranslateLocally(SceneObject& object, float x = 0, float y = 0);
 
-// --- Copies. Duplicate(object, parent) is the engine's.
+// --- Copies. Duplicate(object, parent) is part of the engine.
 Ref<SceneObject> Duplicate(const SceneObject& original, Vec2 newPosition);
 
-// --- Events. Second names: use After and ListenToPointer.
-// 0 seconds: in the next frame.
+// --- Events. These are only aliases: use After and ListenToPointer.
+// 0 seconds means in the next frame.
 inline void OnDelay(Living* owner, double seconds, std::function<void()> action) {
   After(seconds, owner, std::move(action));
 }
@@ -49,18 +49,18 @@ inline void AddEvent(SceneObject& object, PointerKind kind, Living* owner,
   ListenToPointer(object, kind, owner, std::move(callback));
 }
 
-// --- Rectangles. The first four are second names: use the object's own.
+// --- Rectangles. The first four are only aliases: use the object's own functions.
 inline float GetWidth(const SceneObject& object) { return object.Width(); }
 inline float GetHeight(const SceneObject& object) { return object.Height(); }
 inline void SetWidth(SceneObject& object, float width) { object.SetWidth(width); }
 inline void SetHeight(SceneObject& object, float height) { object.SetHeight(height); }
-// The rectangle stays where it is.
+// Changes the pivot without moving the rectangle.
 void SetPivot(SceneObject& object, Vec2 pivot);
 
-// The anchored position of the view's content at which the child is seen.
+// Returns the anchored position of the view's content that centres the child, as far as the content can scroll.
 Vec2 GetSnapToPositionToBringChildIntoView(ScrollView& view, SceneObject& child);
 
-// Of the first direct child that has one.
+// Returns the component of the first direct child that has one.
 template <class T>
 Ref<T> GetComponentInChildrenOnly(const SceneObject& object) {
   return object.GetInDirectChild<T>();

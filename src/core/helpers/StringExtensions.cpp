@@ -8,7 +8,7 @@
 
 namespace {
 
-// The byte where the first isolated occurrence begins.
+// Returns the byte offset of the first isolated occurrence.
 size_t FindIsolatedTerm(std::string_view text, std::string_view match) {
   auto isEdge = [&](size_t at) { return at >= text.size() || acceptedIsolationChars.contains(text[at]); };
   size_t at = text.find(match);

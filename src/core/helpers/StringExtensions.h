@@ -1,5 +1,5 @@
-// Small operations on texts. Reading a number never fails: what is none gives the fallback.
-// Dates: ParseDateTime(text).value_or(earliestDateTime), see DateTime.h.
+// Small text functions. Parsing a number never fails: invalid text returns the fallback.
+// For dates, use ParseDateTime(text).value_or(earliestDateTime); see DateTime.h.
 #pragma once
 
 #include <optional>
@@ -18,9 +18,9 @@ inline namespace StringExtensions {
 
 int ParseInt(std::string_view text, int fallback = 0);
 int64_t ParseLong(std::string_view text, int64_t fallback = 0);
-float ParseFloat(std::string_view text, float fallback = 0);  // 7,5 too
+float ParseFloat(std::string_view text, float fallback = 0);  // also accepts "7,5"
 inline Decimal ParseDecimal(std::string_view text, Decimal fallback = {}) { return Decimal::Parse(text, fallback); }
-// In one form only, such as "MMMM yyyy" with English names.
+// Accepts only the given format, such as "MMMM yyyy" with English names.
 inline std::optional<DateTime> ParseDateTimeExact(std::string_view text, std::string_view format) {
   return Culture::Neutral().ParseDate(PlainDateText(text), format);
 }
@@ -30,22 +30,22 @@ inline std::string RegReplace(std::string_view text, std::string_view regex, std
 }
 std::string ReplaceOnce(std::string_view text, std::string_view match, std::string_view replacement);
 
-// A term is isolated where it stands between two of these characters, or at an end of the text: "sum" is not in
-// "summary".
+// A term is isolated if it has one of these characters, or the start or end of the text, on each side. So "summary"
+// doesn't contain "sum".
 inline constexpr std::string_view acceptedIsolationChars = " \n.,:;";
 bool ContainsIsolatedTerm(std::string_view text, std::string_view match);
 std::string ReplaceOnceIfIsolated(std::string_view text, std::string_view match, std::string_view replacement);
 
-// As often as there are whole numbers from 0 up to, but without, `times`: 2.5 gives three.
+// Repeats the text. A fraction counts as a whole repetition: 2.5 gives three.
 std::string Times(std::string_view text, float times);
 inline std::string FirstToUpper(std::string_view text) {
   return Culture::Neutral().Upper(Chars::Part(text, 0, 1)) + Chars::Part(text, 1);
 }
 
-// Finds forbidden words anywhere and bad words that stand alone, in any letter case and with digits for letters. The
-// lists must have been loaded; without them nothing is bad.
+// Returns true for forbidden words anywhere in the text, and for bad words on their own. Ignores case, and recognises
+// digits used as letters. Nothing is bad until the word lists have been loaded.
 bool ContainsBadWord(std::string_view text, const Ref<Dictionaries>& dictionaries);
-// In lower case, with letters for the digits that look like them: "B4D" gives "bad".
+// Converts to lower case, and replaces digits with the letters that they look like: "B4D" gives "bad".
 std::string ConvertFromLeet(std::string_view text);
 
 }  // namespace StringExtensions

@@ -12,7 +12,7 @@
 
 namespace {
 
-// One line of a text, without the spaces at which it was broken.
+// One line of a text, without the spaces at its line break.
 class MeasuredLine {
  public:
   MeasuredLine(const TextLayout& layout, std::u32string_view letters, int line) : layout(layout), letters(letters) {
@@ -54,7 +54,7 @@ float WidthOfSpace(Text& text) {
   return space.Characters()[0].box.width;
 }
 
-// The boxes around some characters, one for each line that they stand on.
+// Returns the boxes around a range of characters, one for each line.
 std::vector<Rect> BoxesAround(const TextLayout& layout, int first, int end) {
   std::vector<Rect> boxes;
   int lastLine = -1;
@@ -98,7 +98,7 @@ Vec2 GetCharacterPosition(Text& text, int index, float anchorX, float anchorY, b
 
 int GetNearestCharacterIndex(Text& text, Vec2 touchPoint) {
   int index = text.Layout().NearestCaret(text.object->CanvasToLocal(touchPoint)) - 1;
-  while (Chars::At(text.GetText(), index) == U'\n') --index;  // a caret stands beside a letter
+  while (Chars::At(text.GetText(), index) == U'\n') --index;  // the caret must follow a letter, not a line break
   return index;
 }
 

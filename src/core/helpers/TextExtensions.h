@@ -1,4 +1,4 @@
-// Places of letters in a text on the screen, for carets and gaps, and links inside a text.
+// Positions of characters in a displayed text, for carets and gaps, and links inside a text.
 #pragma once
 
 #include <functional>
@@ -9,25 +9,26 @@
 
 inline namespace StringExtensions {
 
-// The point beside a character, as a local position for something that stands beside the text. Index -1 is the left
-// edge of the first character.
+// Returns the position of a character, as a local position for a sibling of the text. Index -1 is the left edge of the
+// first character.
 //
-// anchorX             from 0, the character's left edge, to 1, its right edge
-// anchorY             with 1 the first line is as high as the text's own position, with 0 the last one
-// useSpaceCharacter   off: a space lies between the letters around it, clear of both
-// useSpaceWidth       a space at the end doesn't count, and the last line is moved left by half a space
+// anchorX             0 for the character's left edge, 1 for its right edge
+// anchorY             1 if the text's own position is at its first line, 0 if it is at its last line
+// useSpaceCharacter   if false, the position of a space keeps a little away from the letters around it
+// useSpaceWidth       if true, ignores a space at the end, and moves the last line left by half a space
 Vec2 GetCharacterPosition(Text& text, int index = -1, float anchorX = 0.5f, float anchorY = 0.5f,
                           bool useSpaceCharacter = true, bool useSpaceWidth = false);
 
-// The character after which a caret stands that was tapped there; -1: before the first. The point is on the canvas.
+// Returns the index of the character before the caret position that is nearest to a touch, or -1 if there is none.
+// `touchPoint` is in canvas units.
 int GetNearestCharacterIndex(Text& text, Vec2 touchPoint);
 
 struct InlineLink {
-  std::string term;  // a pattern, found as it stands as well
+  std::string term;  // a pattern for the button, but literal text for the colour
   std::function<void()> action;
 };
-// Lays an invisible button over the first occurrence of each term, and gives the text with all of them coloured, which
-// the caller sets. Without a colour they are blue.
+// Puts an invisible button over the first occurrence of each term. Returns the text with all occurrences coloured,
+// which the caller must set. The default colour is blue.
 std::string CreateInlineLinks(Text& text, Living* owner, const std::vector<InlineLink>& links, Vec2 buttonPadding = {},
                               const Color& buttonColor = {0, 0, 0, 0}, bool underline = true);
 

@@ -15,11 +15,12 @@ float GetDistanceBetween(const SceneObject& a, const SceneObject& b) {
 
 bool IsOver(const SceneObject& a, const SceneObject& b, float radius) { return GetDistanceBetween(a, b) < radius; }
 
-// In a question scene 15 units are nearly the whole screen, so a forgotten area is hard to see there.
+// Without an Area, objects that are within 15 units count as touching. In a question scene, that is nearly the whole
+// screen, so a missing Area is easily overlooked.
 static void WarnOfMissingArea(const SceneObject& object) {
   static std::set<std::string> warned;
   if (!BuildSettings::Instance->isDevelopmentEnabled || !warned.insert(object.Path()).second) return;
-  Log::Warning("{} has no area to drop on or to be dropped with", object.Path());
+  Log::Warning("{} has no Area, so everything within 15 units counts as touching it", object.Path());
 }
 
 bool Intersects(const SceneObject& a, const SceneObject& b) {

@@ -1,4 +1,4 @@
-// Small operations on numbers, dates and places.
+// Small functions for numbers, dates and positions.
 #pragma once
 
 #include <algorithm>
@@ -13,16 +13,16 @@
 
 inline namespace NumberExtensions {
 
-// The largest possible value wins when the limits are the wrong way round.
+// If min is greater than max, returns max.
 template <class T>
 T ToRange(T number, std::type_identity_t<T> min, std::type_identity_t<T> max) {
   return std::min(max, std::max(min, number));
 }
 
-// Halves go to the even neighbour: 0.125 gives 12.
+// Rounds halves to the even neighbour: 0.125 gives 12.
 inline int ToPercent(float number) { return int(std::nearbyint(number * 100)); }
 
-// As documents store it: "7.50", and "0" for none.
+// The format of stored documents: "7.50", or "0" for nullopt.
 inline std::string ToCultureInvariantString(const std::optional<Decimal>& number) {
   return number.value_or(0).ToString();
 }
@@ -31,7 +31,7 @@ inline std::string ToCultureInvariantString(const std::optional<Decimal>& number
 
 inline namespace DateExtensions {
 
-// The end counts, the start doesn't.
+// Includes the end, but not the start.
 constexpr bool IsBetweenTwoDates(DateTime time, DateTime start, DateTime end) { return start < time && time <= end; }
 
 }  // namespace DateExtensions
