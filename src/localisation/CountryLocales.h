@@ -1,4 +1,4 @@
-// Which country reads which language. The local services read this, too: the news of a child's friends comes from them.
+// The language for each country. The local services use this, too, because they write the news about a child's friends.
 #pragma once
 
 #include <string_view>
@@ -9,7 +9,7 @@ inline constexpr std::pair<std::string_view, std::string_view> localesOfCountrie
     {"usa", "en-US"}, {"usanew", "en-US"}, {"br", "pt-BR"},  {"bra", "pt-BR"}, {"pt", "pt-BR"},
     {"prt", "pt-BR"}, {"esp", "es-ES"},    {"dom", "es-ES"}, {"col", "es-ES"}, {"chn", "zh-CN"}};
 
-// All others read British English.
+// All other countries get British English.
 constexpr std::string_view LocaleOfCountry(std::string_view country) {
   for (auto [code, locale] : localesOfCountries) {
     if (code == country) return locale;

@@ -1,5 +1,5 @@
-// Texts that one folder needs stand in content/texts/en-GB/FOLDER.txt. The build makes a header of each such file, so
-// that a new text compiles only that folder again:
+// Texts that only one folder needs are in content/texts/en-GB/FOLDER.txt. The build generates a header from each of
+// these files, so that a new text only recompiles that folder:
 //
 //   #include "localisation/terms/games.h"
 //   title->SetText(Terms::wordGamesWellDone());

@@ -14,10 +14,10 @@ namespace {
 bool IsFormatLetter(char c) { return c >= 'a' && c <= 'z'; }
 bool IsFormatDigit(char c) { return c >= '1' && c <= '9'; }
 
-// %s, %s1, %1s or %1 at the start of the text.
+// Finds %s, %s1, %1s or %1 at the start of the text.
 struct FoundMarker {
-  size_t length = 0;  // 0: there is none
-  size_t number = 0;  // 0: it has none
+  size_t length = 0;  // 0 if there is no marker
+  size_t number = 0;  // 0 if it isn't numbered
 
   explicit FoundMarker(std::string_view text) {
     auto take = [&](auto isWanted) { return length < text.size() && isWanted(text[length]) ? text[length++] : '\0'; };
@@ -35,7 +35,7 @@ struct FoundMarker {
 std::string Format(std::string_view text, std::initializer_list<FormatMarker> values) {
   std::string result;
   while (!text.empty()) {
-    const FormatMarker* found = nullptr;  // the longest: %s1 before %s
+    const FormatMarker* found = nullptr;  // the longest match, because %s1 also starts with %s
     for (const FormatMarker& value : values) {
       if (text.starts_with(value.marker) && (!found || value.marker.size() > found->marker.size())) found = &value;
     }

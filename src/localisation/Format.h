@@ -1,4 +1,4 @@
-// Puts values in place of the markers of a text, such as %s and %d. What is put in is never searched for markers: a
+// Replaces the markers in a text, such as %s and %d, with values. Markers inside the values are left alone, because a
 // child may be called "%s".
 //
 //   Format("Hi %s!", name)
@@ -30,11 +30,13 @@ struct FormatMarker {
   FormatValue value;
 };
 
-// Markers by name, each wherever it stands. For texts whose markers differ: a translation may turn them round.
+// Replaces markers by name, wherever they are. Use this if the markers differ, because a translation may change their
+// order.
 std::string Format(std::string_view text, std::initializer_list<FormatMarker> values);
 
-// Markers by place: a numbered one (%s2, %2s, %2) gets the value of its number, any other the next value. The last
-// value also serves all that follow, so a single one goes everywhere.
+// Replaces markers by position. A numbered one (%s2, %2s, %2) gets the value with that number, and any other marker
+// gets the next value. If there are more markers than values, the last value is repeated, so a single value replaces
+// all markers.
 std::string FormatInOrder(std::string_view text, std::span<const FormatValue> values);
 
 template <std::convertible_to<FormatValue>... T>
@@ -44,11 +46,11 @@ std::string Format(std::string_view text, const T&... values) {
   return FormatInOrder(text, list);
 }
 
-// For a text that speaks to the child, "Amazing, %s!". A child without a name reads "Amazing!".
+// For texts that address the child, such as "Amazing, %s!". Without a name, this returns "Amazing!".
 std::string FormatWithName(std::string_view text, const std::string& name);
 
 inline namespace NumberExtensions {
-std::string ToOrdinal(int number);  // "1st", as the present language writes it
+std::string ToOrdinal(int number);  // "1st", in the current language
 }
-// "2nd March" for the pattern "d MMMM"; "2 de marzo" where dates have no such endings.
+// Returns "2nd March" for the pattern "d MMMM", or "2 de marzo" in languages that don't use such endings.
 std::string FormatDateWithOrdinal(DateTime date, const std::string& pattern);

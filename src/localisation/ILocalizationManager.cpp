@@ -18,7 +18,7 @@ std::optional<std::string> ReadCatalogue(const std::string& asset) {
   return found ? std::optional(found.text) : std::nullopt;
 }
 
-// A line "es-ES" or "es-ES: tables". With a product, the others do without it.
+// A line such as "es-ES", or "es-ES: tables" for a locale that only one product has.
 struct OfferedLocale {
   std::string code, product;
 
@@ -34,7 +34,7 @@ struct LocalizationState {
   std::string forced;
 
   bool loaded = false;
-  std::vector<OfferedLocale> locales;  // the first one serves where none fits
+  std::vector<OfferedLocale> locales;  // the first one is the default
   std::string selected;
   Culture culture = Culture::Neutral();
   TextTable texts;
@@ -47,13 +47,13 @@ LocalizationState& Localization() {
 
 std::string CountryCodeOfDevice(std::string_view device) {
   std::string_view language = device.substr(0, device.find('-'));
-  if (device == "zh" || device == "zh-CN" || device == "zh-SG") return "chn";  // the others write another script
+  if (device == "zh" || device == "zh-CN" || device == "zh-SG") return "chn";  // elsewhere, another script is used
   if (language == "pt") return "br";
   if (language == "es") return "esp";
   return device.ends_with("-US") ? "usa" : "eng";
 }
 
-// Before somebody signs in, the device decides.
+// Chooses the locale by the child's country, or by the device's if nobody has signed in yet (`forUser` is false).
 std::string DetermineLocale(bool forUser) {
   auto& state = Localization();
   if (BuildSettings::Instance->enableSceneSelector && !state.forced.empty()) return state.forced;
@@ -62,11 +62,12 @@ std::string DetermineLocale(bool forUser) {
 
   std::optional<std::string> country;
   if (forUser && ILocalizationManager::countryCodeOfUser) country = ILocalizationManager::countryCodeOfUser();
-  if (country == "eur" || country == "oth") country.reset();  // another country: that says nothing about a language
+  if (country == "eur" || country == "oth") country.reset();  // Europe and Other, which don't tell us the language
   return ILocalizationManager::LocaleForCountryCode(country ? *country : CountryCodeOfDevice(state.device));
 }
 
-// As it is offered. Where it isn't, English; for developers, the one before.
+// Returns the locale as it is written in the list. If it isn't listed, returns the default, English, or the current
+// locale if a developer has forced the missing one.
 std::string FindLocale(const std::string& wanted) {
   const auto& state = Localization();
   const Culture& neutral = Culture::Neutral();
@@ -74,7 +75,7 @@ std::string FindLocale(const std::string& wanted) {
     if (locale.IsForThisProduct() && neutral.Lower(locale.code) == neutral.Lower(wanted)) return locale.code;
   Log::Warning("No matching locale found for: {}", wanted);
   if (state.locales.empty() || wanted == state.forced) return state.selected;
-  return state.locales[0].code;  // a child from Wales reads English, even after a sister who reads Spanish
+  return state.locales[0].code;  // a child from Wales gets English, even if their sister has just used Spanish
 }
 
 std::string AssetOf(const std::string& locale) { return std::string(ILocalizationManager::coreTable) + "/" + locale; }
@@ -145,8 +146,8 @@ Task<void> SetLocaleForCurrentUserAsync() {
   if (locale == CurrentLanguage()) co_return;
   Arrival arrival = ArrivalOfTexts(AssetOf(locale));
   for (; arrival == Arrival::OnItsWay; arrival = ArrivalOfTexts(AssetOf(locale))) co_await NextFrame();
-  if (locale != FindLocale(DetermineLocale(true))) co_return;  // another child has come meanwhile
-  if (arrival == Arrival::Failed) co_return Log::Warning("The texts of {} can't be had", locale);
+  if (locale != FindLocale(DetermineLocale(true))) co_return;  // another child has signed in since
+  if (arrival == Arrival::Failed) co_return Log::Warning("The texts for {} can't be fetched", locale);
   Localization().selected = locale;
   LoadTexts();
 }

@@ -1,6 +1,6 @@
-// Chooses the locale and holds its texts and its culture. Screens read their texts through Terms.h.
+// Chooses the locale, and provides its texts and culture. Screens get their texts through Terms.h.
 //
-// The child's country decides, else the device's language and region. A change of locale replaces all texts at once.
+// The locale depends on the child's country, or else on the device's locale. When it changes, all texts change at once.
 #pragma once
 
 #include <functional>
@@ -17,42 +17,42 @@ namespace ILocalizationManager {
 
 inline constexpr char coreTable[] = "Core Localizations";
 
-// Reads the texts for this device at the first call. Tables are on the device, so this never waits.
+// The first call reads the texts for this device. They are stored on the device, so this never waits.
 Task<void> InitializeAsync();
 bool IsLoaded();
 
-// Also for names that are put together while the app runs: GetTranslation("color" + name). A term without a text
-// gives "[MISSING: its name]".
+// Use this if the name of a term is only known at run time: GetTranslation("color" + name). If the term has no text,
+// this returns "[MISSING: its name]".
 std::string GetTranslation(std::string_view key, std::string_view table = coreTable);
 
-// A text that content brings in English, such as a hint: its translation, as far as there is one.
+// Translates an English text from the content, such as a hint. Without a translation, returns the English text.
 std::string TranslationOf(const std::string& english);
 
-std::string CurrentLanguage();    // "en-GB"; empty before the start
-bool HasVoice();                  // for these texts; else no speaker is shown, see Voices.h
+std::string CurrentLanguage();    // "en-GB"; empty until initialised
+bool HasVoice();                  // whether texts can be read aloud; if not, speaker buttons are hidden, see Voices.h
 const Culture& CurrentCulture();  // how dates and numbers are shown, never how they are stored
 std::vector<std::string> GetAllLanguages();
 
-// After somebody signed in or out, or chose another curriculum.
+// Call this after somebody has signed in or out, or chosen another curriculum.
 Task<void> SetLocaleForCurrentUserAsync();
 std::string LocaleForCountryCode(std::string_view countryCode);
 
-// For developers: this locale and no other, while the scene selector is on.
+// For developers: always use this locale while the scene selector is enabled.
 void SetForcedLocale(const std::string& locale);
 
-// Called after new texts are in.
+// Called when the texts have changed.
 extern Event<> textsChanged;
 
-// --- What others tell
+// --- Set from outside
 
-// The country code of the signed-in child, from whoever keeps the child's data. Unset, or none: the device decides.
+// Returns the country code of the signed-in child. If this is unset or returns nullopt, the device's locale decides.
 extern std::function<std::optional<std::string>()> countryCodeOfUser;
 
-// For tests, in place of the packaged catalogue: gives the text asset "locales" or "Core Localizations/en-GB". The next
-// start begins anew.
+// For tests: replaces the packaged content. `source` returns the text asset "locales" or "Core Localizations/en-GB".
+// Resets everything except the device's locale, so the next initialisation starts from scratch.
 void SetSource(std::function<std::optional<std::string>(const std::string& asset)> source);
 
-// For tests, in place of the device's own: "pt-BR", or "en" when no region is known.
+// For tests: replaces the device's locale. Pass "pt-BR", for example, or "en" for a device without a known region.
 void SetDeviceLocale(const std::string& locale);
 
 }  // namespace ILocalizationManager

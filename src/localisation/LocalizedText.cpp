@@ -18,7 +18,7 @@ void LocalizedText::Awake() {
     if (!label) return Log::Warning("{} has a term but no label", object->Path());
     shown = label->GetText();
   }
-  // A template's label can have a term already. The outer one counts.
+  // The label of a template may already have a term. The outer term wins.
   if (auto inner = label->object->Get<LocalizedText>(); inner != this) Destroy(inner);
   ILocalizationManager::textsChanged.Add(this, [this] { Refresh(); });
   Refresh();

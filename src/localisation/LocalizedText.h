@@ -1,10 +1,10 @@
-// Shows a term in the label on its object, or in the first one below it, in the language of the moment.
+// Shows the text of a term in the current language, in the label on its object or in the first one below it.
 //
 //   <text name="titleText" term="labelError" size="840 80"/>
 //   <use template="ui/CTAButton" name="okButton" term="buttonOK"/>
 //   <text name="total" term="labelTotalStars" modifier="ToUpper" suffix=":"/>
 //
-// Text that code puts into the label later stays.
+// If code sets another text later, that text is kept.
 #pragma once
 
 #include "engine/objects/Component.h"
@@ -24,7 +24,7 @@ class LocalizedText : public Component {
   std::string shown;
 };
 
-// Changes the letter case of that text, and puts something before and after it.
+// Changes the case of that text, and adds a prefix and a suffix.
 class LocalizedStringDecorator : public Component {
  public:
   enum class TextModifier { DontModify, ToUpper, ToLower, ToFirstUpper, ToTitle };

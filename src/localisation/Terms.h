@@ -3,9 +3,9 @@
 //   titleText->SetText(Terms::labelError());
 //   titleText->SetText(Format(Terms::messageHi(), student.name));
 //
-// The terms are the lines of content/texts/terms.txt, and their texts stand beside it, one file for each locale.
-// Texts that only one folder needs have a header of their own: see FolderTerm.h.
-// Where the name of a term is put together while the app runs: ILocalizationManager::GetTranslation.
+// The terms are listed in content/texts/terms.txt. Their texts are next to it, in one file for each locale.
+// Texts that only one folder needs have their own header: see FolderTerm.h.
+// If the name of a term is only known at run time, use ILocalizationManager::GetTranslation.
 #pragma once
 
 #include <string>

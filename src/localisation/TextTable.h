@@ -1,4 +1,4 @@
-// The texts of one locale: "term = text" lines, in which \n breaks a line and # begins a comment.
+// The texts of one locale, as "term = text" lines. \n is a line break, and lines that start with # are comments.
 #pragma once
 
 #include <string>
@@ -11,11 +11,12 @@ struct TextHash : std::hash<std::string_view> {
 };
 using TextTable = std::unordered_map<std::string, std::string, TextHash, std::equal_to<>>;
 
-// In place of a term: whose dates and numbers go with the texts. A locale without a translation has those of another.
+// A special key for the culture that formats dates and numbers. It is stored with the texts, because a locale without
+// translations uses another locale's texts, and must use its culture, too.
 inline constexpr std::string_view cultureOfTexts = "cultureOfTexts";
 
-// Of two texts for a term, the later one counts.
+// If a term appears twice, the later text wins.
 TextTable ReadTextTable(std::string_view content);
 
-// Without blanks at their ends, empty lines and comments. They are parts of the content.
+// Returns the lines without surrounding blanks, and leaves out empty lines and comments. They are views into `content`.
 std::vector<std::string_view> ReadLines(std::string_view content);

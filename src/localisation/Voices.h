@@ -1,5 +1,5 @@
-// Who reads texts aloud. A language without a voice is shown without speakers: to its texts, that of another would be
-// noise. The content builder, which links only the engine, reads this header too.
+// The voices that read texts aloud. If a language has none, speaker buttons are hidden, because the voice of another
+// language would be unintelligible. The content builder uses this header, too, and only links the engine.
 #pragma once
 
 #include <algorithm>
@@ -7,17 +7,17 @@
 #include <string_view>
 
 struct LanguageVoice {
-  std::string_view locale, name;  // as espeak-ng calls it
+  std::string_view locale, name;  // the name in espeak-ng
 };
 
-// English has a voice of its own. Of Chinese, none is understood well.
+// English isn't listed, because it has a voice of its own. For Chinese, no voice is good enough to understand.
 inline constexpr LanguageVoice otherVoices[] = {{"es-ES", "es"}, {"pt-BR", "pt-br"}};
 
 inline bool HasOtherVoice(std::string_view locale) {
   return std::ranges::count(otherVoices, locale, &LanguageVoice::locale) > 0;
 }
 
-// The clip that says the same in this language: "7003_question", "7003_question_es-ES".
+// Returns the clip with the same words in this language: "7003_question_es-ES" for "7003_question".
 inline std::string ClipIn(std::string_view locale, const std::string& englishClip) {
   return HasOtherVoice(locale) ? englishClip + "_" + std::string(locale) : englishClip;
 }
