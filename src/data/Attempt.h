@@ -1,4 +1,4 @@
-// Database operations that never fail towards their caller.
+// Wrappers that catch the exceptions of database operations.
 //
 //   return Attempt("GetStudentsCount", 0, [&] { return Open(database).QueryFirst<int>(…).value(); });
 #pragma once
@@ -11,7 +11,7 @@
 #include "engine/storage/Rows.h"
 #include "engine/values/Log.h"
 
-// The work's result, or the fallback after a line in the log.
+// Returns the result of `work`. If it throws, logs the error and returns the fallback.
 template <class Result>
 Result Attempt(std::string_view operation, Result fallback, auto work) {
   try {
@@ -22,7 +22,7 @@ Result Attempt(std::string_view operation, Result fallback, auto work) {
   }
 }
 
-// Whether the work succeeded. Somebody's work may be lost when it doesn't, so that is an error.
+// Returns whether `work` succeeded. An exception is logged as an error, because somebody's work may be lost.
 bool AttemptToSave(std::string_view operation, auto work) {
   try {
     return work();

@@ -7,10 +7,10 @@
 
 namespace {
 
-// A country with fewer concepts gets more from country 1.
+// A country with fewer concepts than this gets more from country 1.
 constexpr size_t enoughConcepts = 12;
 
-// A concept stands there once for each of its links, in stored order.
+// Returns the concepts in the order in which they were stored. A concept appears once for each of its links.
 std::vector<Concept> ConceptsOfCountry(Database& database, int32_t country, const std::string& columns,
                                        const std::string& condition = "") {
   return database.Query<Concept>("SELECT " + columns +
@@ -20,14 +20,15 @@ std::vector<Concept> ConceptsOfCountry(Database& database, int32_t country, cons
                                  country);
 }
 
-// Concepts are told apart by their age, since a country's own ones have other ids.
+// Adds concepts for ages that are still missing. Compares ages instead of IDs, because a country's own concepts have
+// different IDs.
 void AddMissingAges(std::vector<Concept>& concepts, const std::vector<Concept>& more) {
   for (const Concept& next : more) {
     if (std::ranges::count(concepts, next.kelvra_age, &Concept::kelvra_age) == 0) concepts.push_back(next);
   }
 }
 
-// None when one of them is no column.
+// Returns nullopt if one of the names isn't a column.
 std::optional<std::string> SelectedColumns(const std::vector<std::string>& columns) {
   std::string selected = "c.id, c.kelvra_age";
   for (const std::string& column : columns) {
@@ -48,7 +49,7 @@ struct ConceptCodeRow {
   RECORD(concept_id, id, code)
 };
 
-// The first code of each concept, of those that are valid in the country.
+// Returns, for each concept, its first code that is valid in the country.
 std::map<int32_t, ARE> CodesOfCountry(Database& database, int32_t country) {
   std::map<int32_t, ARE> codes;
   for (const ConceptCodeRow& row : database.Query<ConceptCodeRow>(
@@ -164,7 +165,7 @@ Task<int32_t> QuestionDAO::GetNearestConceptIdFromKelvraAge(Decimal kelvraAge, i
   });
 }
 
-// Custom concepts come with assignments. Their dates don't say how new the other content is.
+// Ignores custom concepts: they come with assignments, so their dates don't tell how new the other content is.
 Task<std::optional<Concept>> QuestionDAO::GetRecentlyUpdatedConcept() {
   co_return Attempt("GetRecentlyUpdatedConcept", std::optional<Concept>(), [&] {
     return Open(database).FirstRow<Concept>("WHERE type_id <> ? ORDER BY updated_at DESC, rowid DESC",

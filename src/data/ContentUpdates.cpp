@@ -3,7 +3,7 @@
 
 namespace {
 
-// Does the work as a whole, or logs why nothing was changed.
+// Runs `work` in one transaction. If it fails, nothing changes, and the reason is logged.
 bool ChangeTogether(const char* operation, const std::shared_ptr<Database>& database, auto work) {
   return Attempt(operation, false, [&] {
     Transaction together(Open(database));
@@ -18,7 +18,7 @@ void InsertOrReplaceAll(Database& database, const std::vector<Row>& rows) {
   for (const Row& row : rows) database.InsertOrReplace(row);
 }
 
-// An id can have moved to another code, so the new links may take the place of others.
+// Replaces all links of the codes in `links`. A new link also replaces another code's link if that has the same ID.
 template <class Link>
 void ReplaceCodeLinks(Database& database, const std::vector<Link>& links) {
   const std::string table = Link::tableName;
@@ -35,7 +35,7 @@ bool QuestionDAO::InsertOrUpdateQuestionsAndConcepts(const std::vector<Question>
                                                      const std::vector<Concept>& concepts,
                                                      std::vector<ConceptToCountry> conceptToCountries) {
   return ChangeTogether("InsertOrUpdateQuestionsAndConcepts", database, [&](Database& content) {
-    for (const Concept& list : concepts) {  // a grown-up's own comes whole: words may have been taken out
+    for (const Concept& list : concepts) {  // custom lists arrive complete, so delete the old words first
       if (list.type_id == Constants::Custom && !list.questions.empty())
         content.Execute("DELETE FROM Question WHERE concept_id = ?", list.id);
     }

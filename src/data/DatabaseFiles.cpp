@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Without a data folder nothing is stored.
+// Without a data folder, the database only exists in memory.
 fs::path WorkingFile(const std::string& name) {
   return DataFolder::Path().empty() ? fs::path(":memory:") : DataFolder::Path() / name;
 }
@@ -27,7 +27,7 @@ void Expect(const Files::Result<void>& done) {
   if (!done) throw std::runtime_error(done.error());
 }
 
-// SQLite would play what stands in them into whatever database has this name.
+// SQLite would apply leftover journals to any new database with the same name.
 void DeleteJournals(const fs::path& file) {
   for (const char* ending : {"-journal", "-wal", "-shm"}) Expect(Files::Delete(file.string() + ending));
 }
@@ -43,7 +43,7 @@ void Copy(const fs::path& from, const fs::path& to) {
   Expect(Files::Write(to, *content));
 }
 
-// Opening looks at the first page only; this reads them all.
+// Opens a database and checks all its pages, because SQLite only reads the first one when opening.
 std::shared_ptr<Database> OpenSound(const fs::path& file) {
   auto database = std::make_shared<Database>(file);
   if (database->QueryFirst<std::string>("PRAGMA quick_check(1)") != "ok") {
@@ -73,9 +73,9 @@ std::shared_ptr<Database> OpenUserTables(const fs::path& file) {
   return database;
 }
 
-// The next start may have no connection. What was finished without one, the backend doesn't know yet and would have the
-// child do again; and in spelling, an assignment that is gone loses the parts that are done. The lists that grown-ups
-// have written themselves are in no package.
+// Copies assignments to the new content, because the next launch may be offline. If a child has finished one offline,
+// the backend doesn't know yet, and would make them do it again. In spelling, losing an assignment also loses its
+// finished parts. Word lists written by adults are copied, too, because no package contains them.
 void KeepAssignments(const fs::path& installed, Database& packaged) {
   if (!Files::Exists(installed)) return;
   Attempt("Keeping the assignments", false, [&] {
@@ -95,8 +95,8 @@ void KeepAssignments(const fs::path& installed, Database& packaged) {
   });
 }
 
-// The index is small and names all rows. Where it is damaged itself they are looked for one by one, since a list ends
-// with nothing at the first damaged place.
+// Finds the IDs of all rows in the index, which is small. In case the index is damaged, too, also looks for the rows
+// one by one, because a query for the whole list fails at the first damaged place.
 template <class Row>
 std::set<int64_t> FindIds(Database& damaged) {
   const std::string select = "SELECT id FROM " + std::string(Row::tableName);
@@ -109,7 +109,7 @@ std::set<int64_t> FindIds(Database& damaged) {
   Attempt("Reading a damaged table", false, [&] {
     int64_t last = -1;
     while (auto id = damaged.QueryFirst<int64_t>(select + " WHERE id > ? ORDER BY id LIMIT 1", last)) {
-      if (*id <= last) return false;  // their order is damaged, too
+      if (*id <= last) return false;  // the order of the rows is damaged, too
       ids.insert(last = *id);
     }
     return true;
@@ -117,13 +117,13 @@ std::set<int64_t> FindIds(Database& damaged) {
   return ids;
 }
 
-// Only reading may fail: a row that finds no room must not be left behind.
+// Skips rows that can't be read. But throws if a row can't be written, such as on a full disk, so that none is lost.
 template <class Row>
 void SaveRows(Database& damaged, Database& mended) {
   for (int64_t id : FindIds<Row>(damaged)) {
     auto row = Attempt("Reading a damaged row", std::optional<Row>(), [&] { return damaged.Find<Row>(id); });
     if (!row || row->id != id) continue;
-    row->first_name = row->first_name.value_or("");  // the new table refuses none
+    row->first_name = row->first_name.value_or("");  // the new table doesn't allow NULL
     mended.InsertOrReplace(*row);
   }
 }
@@ -139,8 +139,8 @@ void SaveReadableRows(const fs::path& damaged, const fs::path& mended) {
   together.Commit();
 }
 
-// The damaged file stays in its place until the mended one is complete. So when the disk is full, or the app is closed
-// meanwhile, the next start does it again.
+// The damaged file stays where it is until the repaired one is complete. So if the disk is full, or the app is closed
+// in the meantime, the next launch tries again.
 std::shared_ptr<Database> MendUsers(const fs::path& file) {
   const fs::path damaged = file.string() + ".damaged", mended = file.string() + ".mended";
   DeleteWithJournals(damaged);
@@ -158,7 +158,8 @@ std::shared_ptr<Database> MendUsers(const fs::path& file) {
 
 namespace DatabaseFiles {
 
-// On a connection of its own, which undoes the change as it closes: nothing has to be flushed to the disk.
+// Tries a small change on a separate connection. Closing the connection undoes the change, so nothing has to be flushed
+// to the disk.
 bool CanWrite(const std::string& name) {
   return !DeviceIsFull() && AttemptToSave("Writing to " + name, [&] {
     Database trial(WorkingFile(name));
@@ -180,7 +181,7 @@ bool InstallContent(const std::string& name) {
     KeepAssignments(file, *OpenSound(beside));
     DeleteJournals(file);
     Expect(Files::Move(beside, file));
-    StoredSettings::Delete("lastQuestionDatabaseCheck");  // what was downloaded since is gone: today asks again
+    StoredSettings::Delete("lastQuestionDatabaseCheck");  // downloaded updates are lost, so check again today
     return true;
   } catch (const std::exception& error) {
     Log::Error("The new content could not be installed: {}", error.what());
@@ -204,7 +205,7 @@ std::shared_ptr<Database> OpenContent(const std::string& name) {
       return OpenContentTables(WorkingFile(name));
     } catch (const DatabaseError& error) {
       if (!error.fileIsDamaged) throw;
-      Log::Warning("The content is installed again: {}", error.what());
+      Log::Warning("Reinstalling the content database: {}", error.what());
       if (!InstallContent(name)) throw;
       return OpenContentTables(WorkingFile(name));
     }
@@ -217,7 +218,7 @@ std::shared_ptr<Database> OpenUsers(const std::string& name, bool& wasDamaged) {
       return OpenUserTables(WorkingFile(name));
     } catch (const DatabaseError& error) {
       if (!error.fileIsDamaged) throw;
-      Log::Warning("The children's database is damaged and made anew: {}", error.what());
+      Log::Warning("Rebuilding the children's database, because it is damaged: {}", error.what());
       wasDamaged = true;
       return MendUsers(WorkingFile(name));
     }

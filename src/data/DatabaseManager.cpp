@@ -26,7 +26,7 @@ std::string ContentName() {
   }
 }
 
-// A device can bring files of an earlier installation back without its settings.
+// Deletes the databases of an earlier installation, which Android can restore, but without their settings.
 void ForgetRestoredFiles() {
   if (Platform::ThisDevice().kind != Platform::Kind::Android) return;
   DatabaseFiles::Delete(ContentName());
@@ -35,11 +35,11 @@ void ForgetRestoredFiles() {
 
 void InstallContentOfThisVersion() {
   const std::string version = Util::GetAppVersionFromProductID(BuildSettings::Instance->productId);
-  const std::string mark = ContentName() + ".outdated";  // made when other questions came without a version
+  const std::string mark = ContentName() + ".outdated";  // exists if the questions have changed without a new version
   const bool isOfThisVersion = StoredSettings::GetText("databaseVersion", "0.0.0") == version;
   const bool isThere = DatabaseFiles::Exists(ContentName());
   if (isThere && isOfThisVersion && !DatabaseFiles::Exists(mark)) return;
-  if (isThere && DeviceIsFull()) return;  // the next start does it: what room there is, a child's work needs
+  if (isThere && DeviceIsFull()) return;  // the remaining space is for the child's work; the next launch tries again
   if (!DatabaseFiles::InstallContent(ContentName())) return;
   StoredSettings::SetText("databaseVersion", version);
   DatabaseFiles::Delete(mark);
@@ -65,8 +65,8 @@ Task<void> DatabaseManager::InitializeDatabases() {
   questionsDatabase = DatabaseFiles::OpenContent(ContentName());
   bool wasDamaged = false;
   studentsDatabase = DatabaseFiles::OpenUsers(usersName, wasDamaged);
-  if (!questionsDatabase) Log::Error("There are no questions: the content database can't be opened");
-  if (!studentsDatabase) Log::Error("Nobody can be saved: the children's database can't be opened");
+  if (!questionsDatabase) Log::Error("There are no questions, because the content database can't be opened");
+  if (!studentsDatabase) Log::Error("No work can be saved, because the children's database can't be opened");
   if (!questionsDatabase || !studentsDatabase || DatabaseFiles::LacksItsQuestions(*questionsDatabase, ContentName()) ||
       !DatabaseFiles::CanWrite(usersName))
     trouble = Trouble::CannotStore;

@@ -1,5 +1,5 @@
-// Makes both databases ready at start-up: the product's content, renewed with every version of the app, and the
-// children on this device, who survive updates. One lasting object carries it and the two access objects:
+// Prepares both databases at startup. Each new version of the app replaces the content, but keeps the data of the
+// children on this device. One object, which survives scene changes, has this component and the two DAOs:
 //
 //   InstantiateLasting({"data/DatabaseManager"});   // ready when this returns
 //   auto student = StudentDAO::Instance->GetStudentFromId(id);
@@ -19,12 +19,12 @@ class DatabaseManager : public Component {
 
   Ref<QuestionDAO> questionDAO;
   Ref<StudentDAO> studentDAO;
-  std::shared_ptr<Database> questionsDatabase, studentsDatabase;  // none when one can't be opened
-  // What the first screen has to tell.
+  std::shared_ptr<Database> questionsDatabase, studentsDatabase;  // null if it can't be opened
+  // A problem that the first screen has to report.
   enum class Trouble { None, CannotStore, ChildrenWereDamaged } trouble = Trouble::None;
 
   void Awake() override;
   Task<void> InitializeDatabases();
-  // Takes over the kind of the last sign-in from the app's previous generation (LegacyData.cpp).
+  // Imports the type of the last sign-in from the previous generation of the app (LegacyData.cpp).
   void SetStoredSettingsFromLegacyLocalData();
 };

@@ -24,7 +24,7 @@ std::string Decrypt(std::string_view cipherText) {
   auto bytes = Encryption::FromBase64(Chars::Trim(cipherText));
   if (!bytes) return "";
   auto plain = Encryption::Decrypt(*bytes, Constants::encryptionKey(), Constants::encryptionIV());
-  // A plain value that looks like cipher text can decrypt by chance, but hardly to a readable text.
+  // Plain text that looks like ciphertext can decrypt by chance, but hardly ever to valid UTF-8.
   return plain && ValidUtf8(*plain) == *plain ? *plain : "";
 }
 
@@ -80,18 +80,18 @@ const PersonalMember personalMembers[] = {
     {"spell", "teachers", PersonalMember::List},
 };
 
-// "" for what holds nothing or is encrypted already.
+// Returns "" if the member is empty, or if it is a number, object or list that is already encrypted.
 std::string EncryptMember(const Json& member, PersonalMember::Kind kind) {
   switch (kind) {
     case PersonalMember::Text: return Encrypt(member.As<std::string>());
-    case PersonalMember::Number: return Encrypt(ParseWhole(member.As<std::string>()));  // sign-up stores it as a text
+    case PersonalMember::Number: return Encrypt(ParseWhole(member.As<std::string>()));  // sign-up stores it as text
     case PersonalMember::Object: return member.IsObject() ? Encrypt(member) : "";
     case PersonalMember::List: return member.IsList() ? Encrypt(member) : "";
   }
   return "";
 }
 
-// Null for what was stored plain.
+// Returns null if the member wasn't encrypted.
 Json DecryptMember(const Json& member, PersonalMember::Kind kind) {
   if (!member.IsText()) return {};
   std::string cipherText = member.As<std::string>();
@@ -115,7 +115,7 @@ Json ParseDocument(std::string_view text) {
   return document;
 }
 
-// Changes the document.
+// Also changes the document that is passed in, because JSON objects are shared.
 std::string WriteEncrypted(Json document) {
   for (const PersonalMember& personal : personalMembers) {
     Json section = document[personal.section];
@@ -162,7 +162,7 @@ std::optional<std::string> DecryptName(const std::optional<std::string>& stored)
   return name.empty() ? std::nullopt : std::optional(name);
 }
 
-// Older rows hold the token as it is.
+// Older rows contain the token unencrypted.
 std::string DecryptToken(const std::string& stored) {
   std::string token = Decrypt<std::string>(stored);
   return token.empty() ? stored : token;

@@ -1,5 +1,5 @@
-// Keeps personal data unreadable in the user database, with the installation's key pair. The same text always gives
-// the same cipher text, so that a user name can be looked up.
+// Encrypts personal data in the user database, with the key of this installation. The same text always gives the same
+// ciphertext, so user names can be looked up.
 #pragma once
 
 #include <concepts>
@@ -13,13 +13,13 @@
 
 namespace EncryptionManager {
 
-// --- Single values. "" when there is nothing to encrypt.
+// --- Single values. Encrypting nothing returns "".
 std::string Encrypt(std::string_view text);
 std::string Encrypt(std::optional<int64_t> number);
 std::string Encrypt(const std::same_as<Json> auto& objectOrList) {
   return Encrypt(std::string_view(objectOrList.Size() > 0 || objectOrList.IsObject() ? objectOrList.Write() : ""));
 }
-// The empty value when there is nothing to decrypt, or it is no cipher text of this key: older rows hold plain texts.
+// Returns an empty value if the text is empty or wasn't encrypted with this key, because older rows contain plain text.
 template <class T>
 T Decrypt(std::string_view cipherText) = delete;
 template <>
@@ -29,22 +29,22 @@ std::optional<int64_t> Decrypt(std::string_view cipherText);
 template <>
 Json Decrypt(std::string_view cipherText);  // an object or a list
 
-bool IsBase64String(std::string_view text);  // might be: text that passes need not decode
+bool IsBase64String(std::string_view text);  // only checks the form; decoding may still fail
 
 // --- Passwords
 std::string GetHash(std::string_view input);                       // lower-case hexadecimal SHA-256
-bool VerifyHash(std::string_view input, std::string_view digest);  // a missing digest fits nothing
+bool VerifyHash(std::string_view input, std::string_view digest);  // an empty digest never matches
 
-// --- State documents: the members that tell who the child is. "" and "null" stand for no document; a text that is
-// none throws a JsonError.
+// --- State documents. Only the members that identify the child are encrypted. "" and "null" mean no document. Any
+// other text that isn't a document throws a JsonError.
 std::string EncryptDocument(const Json& document);
 std::string EncryptCurrentState(const std::same_as<Json> auto& document) { return EncryptDocument(document); }
 std::string EncryptCurrentState(std::string_view document);
 Json DecryptCurrentStateToDocument(std::string_view stored);
 std::string DecryptCurrentState(std::string_view stored);
 
-// --- Rows of the user database. Names that are missing stand there as "".
-Student EncryptStudent(const Student& student, const Json& document);  // the student's, as it is to be stored
+// --- Rows of the user database. A missing first name is stored as "".
+Student EncryptStudent(const Student& student, const Json& document);  // `document` is the student's state
 Student DecryptStudent(const Student& stored);
 Parent EncryptParent(const Parent& parent);
 Parent DecryptParent(const Parent& stored);

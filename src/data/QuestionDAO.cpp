@@ -1,4 +1,4 @@
-// The access object itself, the countries and the caches.
+// The component itself, countries and caches.
 #include "data/QuestionDAO.h"
 
 #include "data/Attempt.h"

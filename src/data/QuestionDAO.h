@@ -2,8 +2,8 @@
 //
 //   auto questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(7, 1, 15);
 //
-// A countryId of -1 is the signed-in child's country. Lookups that find nothing there go on in country 1. What goes
-// wrong is logged and gives none, 0 or an empty list.
+// A countryId of -1 means the country of the signed-in child. Lookups that find nothing there try country 1. Errors are
+// logged, and return nullopt, 0 or an empty list.
 #pragma once
 
 #include <functional>
@@ -33,9 +33,9 @@ struct KelvraAgeRange {
 class QuestionDAO : public Component {
  public:
   static Ref<QuestionDAO> Instance;
-  // The app hands this over: the child's document is none of this folder's business.
+  // The app sets this, because the child's live document is in a higher-level folder, which we can't include here.
   static inline std::function<std::optional<std::string>()> countryCodeOfUser = [] { return std::nullopt; };
-  std::shared_ptr<Database> database;  // given by the DatabaseManager when it is open
+  std::shared_ptr<Database> database;  // set by DatabaseManager once it is open
 
   void Awake() override;
 
@@ -50,35 +50,36 @@ class QuestionDAO : public Component {
   Task<std::vector<Question>> GetQuestionsFromConceptIdAndQuestionNumberPairs(
       std::vector<std::pair<int32_t, int32_t>> conceptIdQuestionNumberPairs, int32_t countryId = -1);
   Task<std::vector<std::string>> GetAllQuestionTypes();
-  // The first 15 of any country.
+  // Returns the first 15 questions, whatever the country.
   Task<std::vector<Question>> GetQuestionsFromQuestionType(std::string questionType, int32_t countryId = -1);
-  // In order of their numbers. A count of -1: up to the last one.
+  // In the order of their numbers. If `numOfQuestions` is -1, up to the last one.
   Task<std::vector<Question>> GetQuestionsFromConceptId(int32_t conceptId, int32_t startingNumber = 1,
                                                         int32_t numOfQuestions = -1);
   Task<int32_t> GetMaximumQuestionNumberFromConceptId(int32_t conceptId);
   Task<std::map<int32_t, int32_t>> GetMaximumQuestionNumbersFromConceptIds(std::vector<int32_t> conceptIds);
 
-  // --- Countries (QuestionDAO.cpp). An unknown one is 1 and "eng".
+  // --- Countries (QuestionDAO.cpp). Unknown countries return 1 or "eng".
   Task<int32_t> GetCountryIdFromCountryCode(std::string countryCode);
   Task<std::string> GetCountryCodeFromCountryId(std::optional<int32_t> countryId);
   Task<int32_t> GetCachedCountryId();  // the signed-in child's
   static std::string GetFilteredCountryCode(const std::string& userCountryCode);
-  void ClearCache();  // at sign-out
+  void ClearCache();  // call this at sign-out, and if the curriculum may have changed
 
   // --- Concepts (ConceptQueries.cpp)
   Task<int32_t> GetConceptCount();
   Task<std::vector<Concept>> GetAllConceptData(int32_t countryId = -1);
-  // Only ids, ages and the columns that are asked for. A short list is topped up from country 1.
+  // Only fills in IDs, ages and the given columns. If there are few concepts, adds some from country 1.
   Task<std::vector<Concept>> GetAllConceptIdsAndKelvraAgesWithColumns(std::vector<std::string> columns = {},
                                                                       int32_t countryId = -1,
                                                                       bool shouldReattempt = true,
                                                                       bool includeAssignmentOnly = false);
-  // The same, each with its first curriculum code; concepts without a code are left out.
+  // The same, with the first curriculum code of each concept. Leaves out concepts without a code.
   Task<std::vector<Concept>> GetConceptsWithARECodes(std::vector<std::string> columns = {}, int32_t countryId = -1);
   Task<std::optional<Concept>> GetConceptFromId(int32_t conceptId);
-  Task<std::optional<std::vector<Concept>>> GetConceptsFromIds(std::vector<int32_t> conceptIds);  // none: it failed
+  Task<std::optional<std::vector<Concept>>> GetConceptsFromIds(std::vector<int32_t> conceptIds);  // nullopt on errors
   Task<int32_t> GetConceptNumberFromConceptId(int32_t conceptId);
-  // Of the standard concepts. Waits for the database, and is remembered until sign-out whatever the country.
+  // The ages of the standard concepts. Waits for the database. The first result is cached until ClearCache, whatever
+  // `countryId` is.
   Task<std::optional<KelvraAgeRange>> GetMaximumAndMinimumKelvraAges(int32_t countryId = -1);
   Task<int32_t> GetNearestConceptIdFromKelvraAge(Decimal kelvraAge, int32_t countryId = -1);
   Task<std::optional<Concept>> GetRecentlyUpdatedConcept();
@@ -87,13 +88,14 @@ class QuestionDAO : public Component {
   // --- Assignments (Assignments.cpp)
   bool InsertAssignments(const std::vector<AddedExtra>& assignments);
   bool DeleteAssignment(int32_t assignmentId);
-  // In order of their dates. Only those of custom concepts carry their concept, with its questions 1 to 15.
+  // Returns the child's assignments in the order of their dates. Sets `concept_` only for custom concepts, with their
+  // questions 1 to 15.
   Task<std::vector<AddedExtra>> GetAssignments(int32_t userId, std::optional<Constants::ConceptTypeId> typeId = {});
   std::vector<AddedExtra> GetAssignmentsFromIds(const std::vector<int32_t>& assignmentIds);
   void ClearAssignmentData();
 
-  // --- Content from the backend (ContentUpdates.cpp). All of a call is stored, or nothing and the answer is false.
-  // The links that are given replace all links of their concepts or codes.
+  // --- Content from the backend (ContentUpdates.cpp). Each call stores everything, or nothing and returns false. In
+  // the InsertOrUpdate functions, the new links replace all existing links of the same concepts or codes.
   bool InsertOrUpdateQuestionsAndConcepts(const std::vector<Question>& questions, const std::vector<Concept>& concepts,
                                           std::vector<ConceptToCountry> conceptToCountries = {});
   bool InsertOrUpdateAREs(const std::vector<ARE>& ares, const std::vector<AREToConcept>& areToConcepts,
@@ -105,14 +107,14 @@ class QuestionDAO : public Component {
   bool InsertCountries(const std::vector<Country>& countries);
   bool TruncateQuestionsAndConcepts();
 
-  // --- Pictures and clips of this run, by name. The first one of a name stays.
+  // --- Pictures and clips that are cached until the app exits. If a name is set twice, the first value stays.
   Picture GetSessionTexture(const std::string& name) const;
   void SetSessionTexture(const std::string& name, Picture texture);
   Clip GetSessionAudio(const std::string& name) const;
   void SetSessionAudio(const std::string& name, Clip audio);
 
  private:
-  // The country itself, and then the default one when lookups there find nothing.
+  // Returns the country, followed by the default one in case lookups find nothing.
   std::vector<int32_t> CountriesToAsk(int32_t countryId);
   int32_t StudentsCountryId();
   int32_t CountryIdOf(const std::string& countryCode);

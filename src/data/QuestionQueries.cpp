@@ -11,7 +11,7 @@ std::string Question::StyleCode() const {
   return code;
 }
 
-// Lists go into a query as one JSON text.
+// Lists are passed to queries as a single JSON text.
 
 Task<int32_t> QuestionDAO::GetQuestionsCount() {
   co_return Attempt("GetQuestionsCount", 0,

@@ -12,7 +12,7 @@ Ref<StudentDAO> StudentDAO::Instance;
 
 namespace {
 
-// A damaged document must not keep the child from signing in.
+// A damaged document mustn't prevent the child from signing in.
 Student ReadableStudent(Student stored) {
   try {
     return EncryptionManager::DecryptStudent(stored);
@@ -33,7 +33,8 @@ std::optional<Parent> ReadableParent(const std::optional<Parent>& row) {
   return row ? std::optional(EncryptionManager::DecryptParent(*row)) : std::nullopt;
 }
 
-// Ids, plain user names and times of the last save only, in table order. Rows of another key pair have none.
+// Returns only IDs, decrypted user names and the times of the last save, in table order. Skips rows that were encrypted
+// with another key.
 std::vector<Student> UserNames(Database& database) {
   auto rows = database.Query<Student>("SELECT id, username, updated_at FROM Student ORDER BY rowid");
   for (Student& row : rows) row.username = EncryptionManager::Decrypt<std::string>(row.username);
@@ -69,7 +70,8 @@ std::optional<Student> StudentDAO::GetStudentFromId(int32_t userId) {
 
 std::optional<Student> StudentDAO::GetGuest() {
   std::optional<Student> guest = GetStudentFromId(0);
-  // Nobody else has this id. In a row of another key pair all the work can be read, but nothing personal.
+  // This must be a guest, because nobody else has ID 0. If the row was encrypted with another key, their work can still
+  // be read, but the personal data must be filled in again.
   if (guest && !guest->IsGuest()) {
     guest->username = "Guest";
     guest->api_token = " ";
@@ -80,8 +82,9 @@ std::optional<Student> StudentDAO::GetGuest() {
 
 std::optional<Student> StudentDAO::GetStudentFromUsername(const std::string& username) {
   return Attempt("GetStudentFromUsername", std::optional<Student>(), [&]() -> std::optional<Student> {
-    std::string wanted = Culture::Neutral().Lower(Chars::Trim(username));  // as the backend finds it
-    // A pupil who was deleted and made anew has two rows of one name. Work in the older one would reach nobody.
+    std::string wanted = Culture::Neutral().Lower(Chars::Trim(username));  // as the backend does
+    // If a pupil was deleted and created again, two rows have the same name. Use the newer one, because nobody would
+    // see work saved in the older one.
     std::optional<Student> latest;
     for (const Student& row : UserNames(Open(database))) {
       if (Culture::Neutral().Lower(row.username) != wanted) continue;

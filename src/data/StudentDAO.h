@@ -1,7 +1,7 @@
 // Reads and writes the user database: the children and parents who have signed in on this device. Names, tokens and
-// state documents are encrypted in the file; records given and taken here are plain.
+// state documents are encrypted in the file, but not in the records that these functions take and return.
 //
-// Operations answer at once. What goes wrong is logged and gives none, 0, false or an empty list.
+// All functions are synchronous. Errors are logged, and return nullopt, 0, false or an empty list.
 #pragma once
 
 #include <memory>
@@ -20,20 +20,20 @@
 class StudentDAO : public Component {
  public:
   static Ref<StudentDAO> Instance;
-  std::shared_ptr<Database> database;  // given by the DatabaseManager when it is open
-  bool progressSavedOnDevice = true;   // whether the last save succeeded
+  std::shared_ptr<Database> database;  // set by DatabaseManager once it is open
+  bool progressSavedOnDevice = true;   // false if the last save failed
 
   void Awake() override;
 
   // --- Children
   int32_t GetStudentsCount();
-  std::optional<std::vector<Student>> GetAllStudents();  // none: it failed
+  std::optional<std::vector<Student>> GetAllStudents();  // nullopt on errors
   std::optional<Student> GetStudentFromId(int32_t userId);
   std::optional<Student> GetGuest();
-  std::optional<Student> GetStudentFromUsername(const std::string& username);  // in any letter case
-  bool DoesStudentExistWithUsername(const std::string& username);              // exactly this
+  std::optional<Student> GetStudentFromUsername(const std::string& username);  // ignores case
+  bool DoesStudentExistWithUsername(const std::string& username);              // exact match
   void DeleteStudentFromId(int32_t userId);
-  // Null when there is none, or when it is damaged.
+  // Returns null if there is no document, or if it is damaged.
   Json GetCurrentStateFromDatabaseForStudentWithId(int32_t studentId);
 
   // --- Families
@@ -45,12 +45,12 @@ class StudentDAO : public Component {
   void UpdateParent(const Parent& parent);
 
   // --- Saving (StudentSave.cpp)
-  // Merges the record's document with the one on the device and tidies it. The result stands in student.json; it also
-  // becomes the live document, unless another child is signed in. With `updateJsonProperties` the document takes the
-  // record's names and token.
+  // Merges the record's document with the one on the device, and tidies it up. The result is returned in student.json.
+  // It also becomes the live document, unless another child is signed in. With `updateJsonProperties`, the document
+  // gets the names and the token from the record.
   void InsertOrUpdateStudent(Student& student, bool updateJsonProperties);
-  // Saves each of the children, for a parent with the parent. The family's other children are deleted, unless the
-  // list isn't the whole family. One child: InsertParentWithStudents(parent, {&student, 1}, false).
+  // Saves the children and, if given, their parent. With a parent, the family's other children are deleted, unless
+  // `wholeFamily` is false. To save one child, call InsertParentWithStudents(parent, {&student, 1}, false).
   void InsertParentWithStudents(const std::optional<Parent>& parent, std::span<Student> students,
                                 bool wholeFamily = true);
 
@@ -58,7 +58,7 @@ class StudentDAO : public Component {
   void TruncateStudentsAndParents(bool removeCountries);
 
   // --- The app's previous generation (LegacyData.cpp)
-  // The child's document from its file; null when there is none.
+  // Returns the child's document from the old app's file, or null if there is none.
   Json GetCurrentStateFromOldAppDatabase(int32_t userId);
 
  private:

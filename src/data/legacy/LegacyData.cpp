@@ -1,4 +1,4 @@
-// What is taken over from the app's previous generation. Whatever is wrong with its file means that there is nothing.
+// Imports data from the previous generation of the app. If anything is wrong with its file, nothing is imported.
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
 #include "data/Attempt.h"
@@ -17,7 +17,7 @@ std::shared_ptr<Database> OldDatabaseTables::OpenFile() {
 }
 
 void DatabaseManager::SetStoredSettingsFromLegacyLocalData() {
-  Attempt("Taking over the last sign-in", false, [] {
+  Attempt("Importing the last sign-in", false, [] {
     auto legacy = OpenFile();
     if (!legacy || legacy->Columns("userDefaults").empty()) return false;
     auto last = legacy->QueryFirst<LegacyUserDefaults>("SELECT * FROM userDefaults WHERE key = ?", "lastLoginUserType");
@@ -29,7 +29,7 @@ void DatabaseManager::SetStoredSettingsFromLegacyLocalData() {
 
 namespace {
 
-// Runs of "%C3%A9". Anything else stays as it is.
+// Decodes sequences such as "%C3%A9". Anything else stays as it is.
 std::string DecodePercents(const std::string& text) {
   std::string decoded;
   for (size_t i = 0; i < text.size(); ++i) {
@@ -44,7 +44,7 @@ std::string DecodePercents(const std::string& text) {
 }  // namespace
 
 Json StudentDAO::GetCurrentStateFromOldAppDatabase(int32_t userId) {
-  return Attempt("Taking over an old document", Json(), [&]() -> Json {
+  return Attempt("Importing an old document", Json(), [&]() -> Json {
     if (!coronaLocalData) coronaLocalData = OpenFile();
     if (!coronaLocalData) return {};
     int product = BuildSettings::Instance->productId;

@@ -1,4 +1,4 @@
-// The file of the app's previous generation. It is only read.
+// The database file of the previous generation of the app. We only read it.
 #pragma once
 
 #include <memory>
@@ -15,13 +15,13 @@ struct LegacyUserDefaults {
   RECORD(id, key, value)
 };
 
-// Of studentRecords and studentRecords508.
+// A row of studentRecords or studentRecords508.
 struct StudentRecords {
   int32_t userid = 0;
   std::string studentJSONData;  // the state document, percent-encoded
   RECORD(userid, studentJSONData)
 };
 
-std::shared_ptr<Database> OpenFile();  // none when there is no such file. Throws when it can't be read
+std::shared_ptr<Database> OpenFile();  // null if there is no such file; throws if it can't be read
 
 }  // namespace OldDatabaseTables

@@ -1,4 +1,4 @@
-// The days of work in the file of the app's previous generation. Nothing brings them over yet.
+// The daily work records in the database of the previous generation of the app. They aren't imported yet.
 #pragma once
 
 #include <optional>

@@ -1,4 +1,4 @@
-// How children were once divided between two placement assessments. Everybody has the new one now.
+// How children used to be split between two placement assessments. Now everybody gets the new one.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// A curriculum code such as "Y4.1", and where it belongs.
+// A curriculum code such as "Y4.1", and the concepts and countries it belongs to.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// An assignment: a concept that one child is to practise from a given date on.
+// An assignment: a concept that a child should practise from a given date on.
 #pragma once
 
 #include <optional>
@@ -8,7 +8,7 @@
 
 struct AddedExtra {
   int32_t id = 0, concept_id = 0;
-  int32_t user_id = 0;    // the child's
+  int32_t user_id = 0;    // the child's ID
   int32_t completed = 0;  // 1 once it is done
   int32_t modified_by = 0;
   std::string date_to_show;  // "yyyy-MM-dd HH:mm:ss"
@@ -16,8 +16,8 @@ struct AddedExtra {
   std::string updated_at;
   std::optional<bool> question_only;
 
-  // Not stored. There for assignments of custom concepts only, with the concept's first questions.
-  std::optional<Concept> concept_;  // "concept" in JSON, a keyword here
+  // Not stored. Only set for assignments with a custom concept, and includes its first questions.
+  std::optional<Concept> concept_;  // "concept" in JSON, but that is a C++ keyword
 
   template <class Self, class Visitor>
   static constexpr void RecordMembers(Visitor&& visitor) {

@@ -1,4 +1,4 @@
-// How far a child has come in the placement assessment. The state document keeps it as "assessmentData".
+// A child's progress in the placement assessment. The state document stores it as "assessmentData".
 #pragma once
 
 #include <optional>
@@ -10,7 +10,7 @@
 struct AssessmentData {
   std::vector<AssessmentResponse> answers;
   std::vector<Decimal> iterationScores;             // one for each finished round
-  std::vector<int32_t> iterationDifficultyRatings;  // 1 to 5, -1 where none was given; older documents have none
+  std::vector<int32_t> iterationDifficultyRatings;  // 1 to 5, or -1 if the child gave none; empty in older documents
   std::vector<int32_t> usedConceptIds;              // never asked again
   Decimal chronologicalAge;
   Decimal iterationStartAge;

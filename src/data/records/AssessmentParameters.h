@@ -1,4 +1,4 @@
-// The tuning of the placement assessment. What the product's document doesn't say keeps these values.
+// The tuning parameters of the placement assessment, with defaults for whatever the product's document leaves out.
 #pragma once
 
 #include <cstdint>
@@ -9,17 +9,18 @@
 
 struct AssessmentParameters {
   // --- Ages
-  Decimal da1 = Decimal(0.075);  // off the first estimate for each step of confidence below 5
+  Decimal da1 = Decimal(0.075);  // for each step of confidence below 5, this share of the age is subtracted
   Decimal ra1 = Decimal(4.45);   // the lowest result
   int32_t ra2 = 3;
   Decimal ra3 = Decimal(5.5);
 
-  // --- A round asks 2 × ageRadius + 1 questions, ageStepSize apart
+  // --- A round asks 2 × ageRadius + 1 questions, for ages that are ageStepSize apart
   Decimal ageRadius = 2;
   Decimal ageStepSize = Decimal(0.2);
 
-  // --- How far the age moves after a round, and how many rounds there are. Where no threshold fits, the last
-  // entry holds if there are more entries than thresholds, else the single value.
+  // --- How far the age moves after a round, and how many rounds there are. Each list entry applies up to the age
+  // threshold with the same index. Above all thresholds, the last entry applies if the list is longer than its
+  // thresholds, or else the single value.
   Decimal maxIterationStepSize = Decimal(0.5);
   int32_t maxIterations = 8;
   int32_t maxShortIterations = 4;
@@ -29,12 +30,12 @@ struct AssessmentParameters {
   std::vector<Decimal> iterationCountThresholds = {Decimal(4.5), Decimal(5.5), Decimal(7.5)};
 
   // --- Scoring
-  Decimal pf1 = Decimal(0.01), pf2 = 60;  // shortest and longest time counted, in seconds
-  Decimal pf3 = 1, pf4 = 3;               // fewest and most attempts counted
+  Decimal pf1 = Decimal(0.01), pf2 = 60;  // times are clamped to this range, in seconds
+  Decimal pf3 = 1, pf4 = 3;               // attempts are clamped to this range
   Decimal pf5 = 1, pf6 = 2;               // weights of time and attempts
   Decimal pf7 = Decimal(0.01);            // the smallest divisor
 
-  // --- What a round's score is multiplied by, for the child's rating from 1 to 5, by how good the score is
+  // --- Factors for a round's score. The score decides which list is used, and the child's rating (1 to 5) which entry.
   std::vector<Decimal> lowestPerformance = {Decimal(1.2), Decimal(1.1), 1, 1, Decimal(0.8)};
   std::vector<Decimal> lowPerformance = {Decimal(1.2), Decimal(1.1), 1, 1, 1};
   std::vector<Decimal> highPerformance = {1, 1, 1, Decimal(1.1), Decimal(1.2)};

@@ -1,4 +1,4 @@
-// One try at a question.
+// One attempt at a question.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +8,7 @@
 
 struct AssessmentResponse {
   bool correct = false;
-  Decimal kelvraAge;  // of the concept, in the placement assessment; elsewhere 0
+  Decimal kelvraAge;  // of the concept; 0 outside the placement assessment
   Decimal timeTaken;  // whole seconds
   int32_t conceptId = 0;
   bool skipped = false;

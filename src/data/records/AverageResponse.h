@@ -1,4 +1,4 @@
-// How children do on average on a concept. The placement assessment compares with it.
+// How children do on average in a concept. The placement assessment compares each child with this.
 #pragma once
 
 #include <cstdint>

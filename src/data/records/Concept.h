@@ -15,10 +15,10 @@ struct Concept {
   std::optional<Decimal> kelvra_age;  // the learning age it is meant for; assignment-only concepts have none
   std::string title;                  // for the child
   int32_t type_id = 0;                // Constants::ConceptTypeId
-  std::string description;            // for the grown-up
+  std::string description;            // for adults
   std::string explanation, audio, performance_descriptor, updated_at;
 
-  // Not stored; filled by the queries that say so.
+  // Not stored. Only some queries fill these in.
   std::vector<Question> questions;
   std::vector<ARE> ares;
 

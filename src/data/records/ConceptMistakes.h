@@ -1,4 +1,4 @@
-// What the child's document remembers of one concept's mistakes.
+// A child's mistakes in one concept, as stored in the state document.
 #pragma once
 
 #include <cstdint>

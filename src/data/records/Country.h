@@ -1,4 +1,4 @@
-// A country, and which concepts it offers. Country 1 is the default: others are topped up from it.
+// Countries, and the concepts that they offer. Country 1 is the default: others with few concepts get more from it.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@
 
 struct Country {
   int32_t id = 0;
-  std::string country_code;  // "eng", as the child's document names it
+  std::string country_code;  // "eng", as in the child's document
   std::string country, updated_at;
 
   RECORD(id, country_code, country, updated_at)
@@ -15,7 +15,7 @@ struct Country {
 };
 
 struct ConceptToCountry {
-  int32_t id = 0;  // always given by this device's database
+  int32_t id = 0;  // always assigned by this device's database
   int32_t country_id = 0, concept_id = 0;
   std::string updated_at;
 

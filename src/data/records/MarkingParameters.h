@@ -6,9 +6,9 @@
 #include "engine/values/Members.h"
 
 struct MarkingParameters {
-  // Mistakes with which the stars may still be collected
+  // The most mistakes a child can make and still collect the stars
   int32_t allowedIncorrect = 0, allowedIncorrectAddedExtras = 0, allowedIncorrectRevise = 0;
-  // What a question answered with 0, 1, 2 or 3 mistakes adds to the concept's mistakes
+  // How much a question adds to the concept's mistakes if it was answered with 0, 1, 2 or 3 mistakes
   int32_t correctFirst = 0, correctSecond = 0, correctThird = 0, incorrect = 0;
 
   RECORD(allowedIncorrect, allowedIncorrectAddedExtras, allowedIncorrectRevise, correctFirst, correctSecond,

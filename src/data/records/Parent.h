@@ -1,4 +1,4 @@
-// The grown-up who heads a family.
+// The adult who is responsible for a family.
 #pragma once
 
 #include <optional>

@@ -11,11 +11,11 @@
 struct QuestionResponse {
   std::vector<AssessmentResponse> attempts;
   std::vector<int32_t> manipulatives;        // tools that were opened: 1 drawing pad, 2 multiplication square
-  std::optional<std::string> incorrectInfo;  // what was chosen, when there was a wrong answer
+  std::optional<std::string> incorrectInfo;  // what the child chose, if an answer was wrong
   std::optional<Question> question;
-  bool markedTricky = false;  // kept by the child as a tricky question
+  bool markedTricky = false;  // the child has marked it as a tricky question
   int32_t timeTaken = 0;      // seconds
-  int32_t grade = 0;          // wrong answers; 3 when skipped
+  int32_t grade = 0;          // number of wrong answers; 3 if skipped
   bool skipped = false;
 
   bool IsCorrect() const { return grade == 0 && !markedTricky; }

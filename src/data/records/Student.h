@@ -1,5 +1,5 @@
-// A child as the user database keeps it and as the backend reports it. An empty text means "none"; only the
-// names also know a name that was left blank.
+// A child, as stored in the user database and as sent by the backend. An empty text means "none". Only the names
+// distinguish between missing (nullopt) and left blank (empty).
 #pragma once
 
 #include <optional>
@@ -15,14 +15,14 @@ struct Student {
     RECORD(id, name)
   };
 
-  int32_t id = 0;        // a guest has 0
+  int32_t id = 0;        // 0 for a guest
   std::string username;  // "Guest" for a guest
-  std::string password;  // its digest, see EncryptionManager::GetHash
+  std::string password;  // hashed, see EncryptionManager::GetHash
   std::optional<std::string> first_name, last_name;
-  std::string api_token;  // one blank for a guest
+  std::string api_token;  // a single space for a guest
   std::optional<int32_t> family_id;
   bool is_velmix_user = false;  // names, user name and password can't be changed here
-  std::string json;             // the state document; "" or "null" when there is none
+  std::string json;             // the state document; "" or "null" if there is none
   std::string updated_at;
 
   // --- Not stored: from the backend, the sign-up forms and the state document
@@ -39,7 +39,7 @@ struct Student {
   std::vector<Class> classes;
 
   bool HasDocument() const { return !json.empty() && json != "null"; }
-  // A pupil's user name may be "Guest", too.
+  // Checks the ID, too, because a pupil's user name may also be "Guest".
   bool IsGuest() const { return id == 0 && username == "Guest"; }
 
   RECORD(id, username, password, first_name, last_name, api_token, family_id, is_velmix_user, json, updated_at,
