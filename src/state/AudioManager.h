@@ -1,5 +1,5 @@
-// The child's switches for music and sounds. They mute every source by its kind, in every scene and at once; speech
-// has no switch. The component is only needed to give many sources their kind in one go:
+// Mutes all music or all sounds, in every scene, as soon as the child turns them off. Speech can't be turned off. You
+// only need the component itself to mark many audio sources as music or sounds in one go:
 //
 //   <object component="AudioManager" musicAudioSources="music" soundAudioSources="effects/*"/>
 #pragma once
@@ -12,7 +12,7 @@ class AudioManager : public Component {
  public:
   std::vector<Ref<AudioSource>> musicAudioSources, soundAudioSources;
 
-  static void FollowSwitches();  // from now on
+  static void FollowSwitches();  // call this once, when the app starts
 
   void Awake() override;
   FIELDS(musicAudioSources, soundAudioSources)

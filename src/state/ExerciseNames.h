@@ -1,4 +1,4 @@
-// The kinds of exercise that code asks for. All of them, and what is true of each: ExerciseKinds.h.
+// The kinds of exercise that code refers to by name. ExerciseKinds.h lists all kinds and their properties.
 #pragma once
 
 #include "state/progress/ExerciseKinds.h"

@@ -9,7 +9,7 @@ std::vector<Student> Family::Store(const Parent& parent, std::optional<std::vect
   std::vector<Student> students = listed.value_or(std::vector<Student>());
   const bool isWhole = std::erase_if(students, [](const Student& child) { return child.id == 0; }) == 0 && listed;
 
-  // While nobody is signed in, saving a child makes its document the live one.
+  // If nobody is signed in, saving a child makes their document the live one, so restore the old one afterwards.
   const Json live = CurrentStateManager::currentState;
   StudentDAO::Instance->InsertParentWithStudents(parent, students, isWhole);
   if (!UserManager::student) CurrentStateManager::currentState = live;

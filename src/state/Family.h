@@ -1,4 +1,4 @@
-// Families on this device.
+// Stores families on this device.
 #pragma once
 
 #include <optional>
@@ -9,12 +9,13 @@
 
 namespace Family {
 
-// As a parent's sign-in brings it: children who are no longer in the family go, but only when a list came and each
-// entry has an id. Nobody is signed in by it. Gives the children as they are saved, with the work of this device.
+// Stores the family from a parent's sign-in reply, but signs nobody in. Deletes children who are no longer in the list,
+// unless there's no list or an entry has no ID. Returns the saved children, including their work on this device.
 std::vector<Student> Store(const Parent& parent, std::optional<std::vector<Student>> listed);
-// A child with its parent. Brothers and sisters stay.
+// Stores a child and their parent. Brothers and sisters don't change.
 void StoreChild(const std::optional<Parent>& parent, Student& child);
-// The parent whose tiles the next start shows on this device. None while a pupil or nobody is signed in here.
+// Returns the parent whose children's tiles the next start will show, or null if a pupil or nobody is signed in on this
+// device.
 std::optional<Parent> ParentOfDevice();
 
 }  // namespace Family

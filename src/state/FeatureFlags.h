@@ -1,4 +1,4 @@
-// Features that the backend switches. The child's document remembers them for days without a connection.
+// Features that the backend can turn on and off. The child's document stores them for when the app is offline.
 #pragma once
 
 namespace FeatureFlags {
@@ -7,7 +7,7 @@ inline constexpr char badgeRedesignPropertyName[] = "badgesRedesignEnabled";
 inline constexpr char streakSaverPropertyName[] = "streakSaverEnabled";
 inline constexpr char christmasFeaturesPropertyName[] = "christmasFeaturesEnabled";
 
-bool BadgesRedesignEnabled();  // or by the build's settings
+bool BadgesRedesignEnabled();  // can also be enabled in the build settings
 bool StreakSaverEnabled();
 bool ChristmasFeaturesEnabled();
 

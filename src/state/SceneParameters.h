@@ -1,8 +1,9 @@
-// What one scene hands to the next, and the only way to load a scene:
+// Passes data from one scene to the next. All scenes must be loaded through this:
 //
 //   SceneParameters::LoadScene("Questions", {.questions = questions, .exercise = "xADay"});
 //
-// A load replaces all of it: copy what you read before your first wait. Texts and lists that were not given are empty.
+// A load replaces all parameters, so copy what you need before your first co_await. Texts and lists that aren't given
+// are empty.
 #pragma once
 
 #include <cstdint>
@@ -31,18 +32,18 @@ struct Parameters {
   std::string navigatingFrom = {};
   std::string previousExerciseAttemptDate = {};
   std::string viewToShow = {};     // the view that the next scene opens first
-  int64_t exerciseTimestamp = -1;  // of the exercise that an improved run replaces; -1 for a first run
+  int64_t exerciseTimestamp = -1;  // identifies the exercise that an improved run replaces; -1 for a first run
   int exerciseAttempt = 1;
   std::optional<int> assignmentId = {};
   int conceptTimeTaken = 0;                                               // seconds
-  std::vector<QuestionResponse> preImprovingScoreQuestionResponses = {};  // of the run that is being improved
+  std::vector<QuestionResponse> preImprovingScoreQuestionResponses = {};  // from the run that is being improved
   bool showLoadingIndicator = true;
   std::optional<Constants::ConceptType> conceptType = {};
   int conceptMaxStars = 0;
   int conceptStarsOnFirstAttempt = 0;
 };
 
-// What the last load was given, and each part of it by its own name.
+// The parameters of the last load. Each one can also be used by its own name, such as SceneParameters::questions.
 inline Parameters given;
 
 inline auto& questions = given.questions;
@@ -66,19 +67,19 @@ inline auto& conceptType = given.conceptType;
 inline auto& conceptMaxStars = given.conceptMaxStars;
 inline auto& conceptStarsOnFirstAttempt = given.conceptStarsOnFirstAttempt;
 
-// --- What a load leaves as it is
+// --- Not reset by a load
 inline std::string lastScene;
 inline std::string mainMenuMessageType, mainMenuMessage;  // what the learning zone tells the child when it opens next
 inline bool sceneLoading = false;
 
-// Stores all parameters and loads the scene. Is ignored while another scene is being loaded. Without a name it only
-// stores them.
+// Stores all parameters and loads the scene. Does nothing if another scene is already loading. Without a scene name,
+// only stores the parameters.
 void LoadScene(const std::string& sceneName, Parameters parameters = {});
-// With everything as it stands.
+// Loads the scene with the current parameters.
 void LoadSceneWithExistingParameters(const std::string& sceneName);
 
-// How a scene is loaded, with the loading overlay and the clean-up: set by the folder `flow`. It has to set
-// `sceneLoading` to false in the end.
+// Loads the scene, including the loading overlay and the clean-up. The `flow` folder sets this function, which must set
+// `sceneLoading` to false at the end.
 inline std::function<void(const std::string& sceneName)> loader;
 
 }  // namespace SceneParameters

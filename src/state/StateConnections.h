@@ -1,5 +1,5 @@
-// What the child's progress asks of folders above this one. They put their functions here when the app starts; until
-// then the answers are harmless.
+// Functions that the child's progress needs from higher folders, which set them when the app starts. Until then, the
+// defaults do nothing.
 #pragma once
 
 #include <functional>
@@ -10,20 +10,20 @@
 
 namespace HigherServices {
 
-// BadgeManager: how many badges of this family were newly achieved.
+// Implemented by BadgeManager: updates the badges of this family and returns the number of new ones.
 inline std::function<Task<int>(std::string badgeType)> UpdateBadgeProgress = [](std::string) {
   return Task<int>::Finished(0);
 };
-// Counts once a day, when the hour lies from the first up to, but without, the second.
+// Also updates badges, but at most once a day, and only from `hour1` (inclusive) to `hour2` (exclusive).
 inline std::function<void(std::string badgeType, int hour1, int hour2)> UpdateTimeDependentBadgeProgress =
     [](std::string, int, int) {};
 
-// AssessmentManager
+// Implemented by AssessmentManager
 inline std::function<Task<Decimal>(AssessmentData)> CalculateIterationScore = [](AssessmentData) {
   return Task<Decimal>::Finished(Decimal(0));
 };
 
-// The coloured reading overlay, when there is one.
+// Shows the coloured reading overlay, if there is one.
 inline std::function<void()> ShowColouredOverlay = [] {};
 
 }  // namespace HigherServices

@@ -1,4 +1,4 @@
-// Saving children: their documents are merged with the copy on the device, tidied and stored encrypted.
+// Saves children: merges their documents with the copies on this device, tidies them and stores them encrypted.
 #include <algorithm>
 #include <set>
 
@@ -30,7 +30,7 @@ void CopyMembers(const Json& from, Json to, const std::vector<const char*>& name
   }
 }
 
-// The previous generation's progress, under the names that the child has now.
+// Returns the child's progress from the previous generation of the app, but with their current names and school.
 Json LegacyDocument(StudentDAO& students, const Student& student, const Json& given) {
   Json legacy = students.GetCurrentStateFromOldAppDatabase(student.id);
   CopyMembers(given["universal"], legacy["universal"],
@@ -38,11 +38,11 @@ Json LegacyDocument(StudentDAO& students, const Student& student, const Json& gi
   for (const char* product : {"maths", "english", "tables", "spell"}) {
     CopyMembers(given[product], legacy[product], {"className", "teachers"});
   }
-  legacy["universal"].Remove("password");  // in the clear, and not every document is tidied before it is stored
+  legacy["universal"].Remove("password");  // it isn't encrypted, and not every document is tidied before it's stored
   return legacy;
 }
 
-// --- Tidying it
+// --- Tidying the document
 
 void TidyWork(Json product) {
   const auto all = product["workDuringWeek"].Items();
@@ -61,7 +61,7 @@ void TidyWork(Json product) {
   product.Set("questionAnsweredArray", ToJson(answered));
 }
 
-// One entry for each change of device, platform or version.
+// Adds an entry if the device, platform or version has changed.
 void NoteDevice(Json product, int64_t now) {
   const std::string platform = Util::GetPlatformName(), version = Util::GetCurrentAppVersion();
   const std::string& model = Platform::ThisDevice().model;
@@ -83,8 +83,8 @@ void NoteDevice(Json product, int64_t now) {
   product.Set("deviceDetails", ToJson(devices));
 }
 
-// Only what differs from the document as it was `before` gets a new time stamp. Else a look at one device would undo
-// what the child has built or chosen on another one meanwhile.
+// Only gives sections a new time stamp if they differ from `before`. Otherwise, just opening the app on one device
+// would undo what the child has since built or chosen on another.
 void Tidy(Json document, const Json& before) {
   Json universal = document.GetOrAddObject("universal");
   Json product = document.GetOrAddObject(CurrentStateManager::GetProduct());
@@ -94,7 +94,7 @@ void Tidy(Json document, const Json& before) {
     if (section["totalStarsEarned"].IsNull()) section.Set("totalStarsEarned", 0);
   }
   TidyWork(product);
-  // A new day changes the stars of the week by itself.
+  // Also tidy the old copy. Otherwise, the week's stars would differ on a new day even if the child has done nothing.
   if (const Json known = before[CurrentStateManager::GetProduct()]; known.IsObject()) TidyWork(known);
   NoteDevice(product, now);
   product.Set("appVersion", Util::GetProduct());
@@ -106,20 +106,21 @@ void Tidy(Json document, const Json& before) {
   }
 }
 
-// --- What is saved
+// --- The document to save
 
 bool HoldsLiveDocument(const Student& student) {
   const Json& live = CurrentStateManager::currentState;
   return IsSignedIn(student) && live.IsObject() && (!student.HasDocument() || student.json == live.Write());
 }
 
-// The record's document with what the device knows already; null when there is none.
+// If the record holds the live document, returns that. Otherwise, merges the record's document with the copy on this
+// device, or returns null if there's neither.
 Json DocumentToSave(StudentDAO& students, Student& student) {
   const Json given = HoldsLiveDocument(student) ? Json() : CurrentStateManager::DocumentOf(student);
-  if (given.IsNull()) student.json.clear();  // what can't be read counts as none
+  if (given.IsNull()) student.json.clear();  // an unreadable document counts as missing
 
   Json stored = students.GetCurrentStateFromDatabaseForStudentWithId(student.id);
-  // The live document is newer than the stored one: merging the two would undo purchases and settings.
+  // The live document is newer than the stored one. Don't merge them, because that would undo purchases and settings.
   if (HoldsLiveDocument(student)) {
     Tidy(CurrentStateManager::currentState, stored);
     return CurrentStateManager::currentState;
@@ -137,7 +138,7 @@ Json DocumentToSave(StudentDAO& students, Student& student) {
 
 // --- Storing the row
 
-// False when there is neither a row nor a token to make one.
+// Returns false if the child isn't stored yet and has no token, because a new row needs one.
 bool StoreStudent(Database& database, const Student& student, const Json& document) {
   Student row = EncryptionManager::EncryptStudent(student, document);
   row.updated_at = SaveTimeText();
@@ -147,7 +148,8 @@ bool StoreStudent(Database& database, const Student& student, const Json& docume
     database.Insert(row);
     return true;
   }
-  // Signing in by a link or by a parent gives neither; the child still wants to sign in offline.
+  // Keep the stored password and token. Signing in through a link or a parent doesn't provide them, but the child needs
+  // them to sign in offline.
   if (row.password.empty()) row.password = stored->password;
   if (row.api_token.empty()) row.api_token = stored->api_token;
   return database.Update(row);

@@ -41,7 +41,7 @@ void UserManager::NullParentAndStudent(bool nullParent) {
   if (nullParent) parent.reset();
 }
 
-// The parent's entry in the document was once stored without names.
+// Adds the parent's names to the document if an older version of the app has stored the parent without them.
 static void AddMissingParentNames(const Parent& parent) {
   auto entries = CurrentStateManager::GetJsonPropertyList<Json>("parentUserIds", "universal");
   auto entry = std::ranges::find(entries, parent.id, [](const Json& each) { return each.Get("USERID", 0); });
@@ -98,7 +98,7 @@ bool UserManager::NoSchool() { return !student || !student->class_id; }
 bool UserManager::NoChildAndNoParent() { return NoChild() && NoParent(); }
 bool UserManager::ChildNoParent() { return !NoChild() && NoParent(); }
 bool UserManager::ChildAndParent() { return !NoChild() && !NoParent(); }
-// A name that was left blank still is a child's.
+// An empty name still means that there's a child.
 bool UserManager::ParentNoChild() { return !NoParent() && !student->first_name; }
 
 // School
@@ -146,7 +146,7 @@ Task<void> UserManager::SaveStudentSoon() {
 
 void UserManager::SaveStudentOnDevice(const std::optional<Parent>& withParent) {
   if (!student || !StudentDAO::Instance) return;
-  // By this the save knows the live document, and merges nothing older into it.
+  // Put the live document in the record, so that the save recognises it and doesn't merge an older copy into it.
   if (CurrentStateManager::currentState.IsObject()) student->json = CurrentStateManager::currentState.Write();
   if (withParent) StudentDAO::Instance->InsertParentWithStudents(withParent, {&*student, 1}, false);
   else StudentDAO::Instance->InsertOrUpdateStudent(*student, false);

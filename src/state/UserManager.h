@@ -1,8 +1,8 @@
-// Who is signed in. Screens read and change both records directly; a save stores the student.
+// Holds the signed-in child and parent. Screens read and change both records directly, and a save stores the child.
 //
 //   if (UserManager::student) token = UserManager::student->api_token;
 //
-// After a wait the child may have signed out: test again, or copy before the wait what you need.
+// The child may sign out during a co_await. Check again afterwards, or copy what you need before it.
 #pragma once
 
 #include <optional>
@@ -18,35 +18,36 @@ class UserManager : public Component {
   static std::optional<Student> student;
   static std::optional<Parent> parent;
   static bool isInBadgesBetaControlGroup;
-  // The child's document is the one of this device. The backend may have later work, and was not asked yet.
+  // True if the child's document comes from this device, and we haven't asked the backend for newer work yet.
   static bool signedInOffline;
 
-  // Every way of signing in ends here: takes both records and loads the child's document.
+  // Every sign-in ends here. Sets both records and loads the child's document.
   static Task<void> InitialiseParentAndStudent(std::optional<Parent> parent, std::optional<Student> student);
-  // Copies what the document knows better back into the student's record.
+  // Updates the child's record from their document, which has newer values.
   static Task<void> InitialisePropertiesFromCurrentState();
-  // A parent for the signed-in child, here, in its document and in the user database. Brothers and sisters on this
-  // device stay as they are.
+  // Links a parent to the signed-in child: here, in the child's document and in the user database. Brothers and sisters
+  // on this device don't change.
   static void TakeParent(const Parent& parent);
-  // Saves the signed-in child with the live document on this device; and a parent who is given.
+  // Saves the signed-in child with the live document on this device, and also the parent if one is given.
   static void SaveStudentOnDevice(const std::optional<Parent>& withParent = {});
-  // The same at the end of the frame, with all that has changed by then. For what the child would miss if the app ended
-  // before the next screen: a device may end it at any moment, and Safari drops what is saved while a page is left.
+  // Saves at the end of the frame, including all changes until then. Use this for changes that the child would miss if
+  // the app ended before the next screen. A device may end the app at any moment, and Safari drops data that is saved
+  // while the user leaves the page.
   static Task<void> SaveStudentSoon();
   static void NullParentAndStudent(bool nullParent);
   // Signs in the test user of a development build.
   static Task<void> DevelopmentInitialisation();
 
-  // The first name as texts show it, also inside a sentence. Empty without one.
+  // Returns the first name as shown in texts, or an empty string if there's none.
   static std::string ShownName();
-  // As results name the child, also before its sign-up is over. A guest is "Guest" on the trophy, and is praised
-  // without a name.
+  // These return the child's name for the results, even before the sign-up is finished. For guests, the trophy says
+  // "Guest", and the praise has no name.
   static std::string NameOnTrophy();
   static std::string NameInPraise();
 
   // --- What kind of account this is
-  static bool HasAccount();            // a child is signed in, and is no guest
-  static bool LearnsWithoutAccount();  // it is one: there is no PIN, and its work stays on this device
+  static bool HasAccount();            // a child is signed in who isn't a guest
+  static bool LearnsWithoutAccount();  // a guest is signed in: there's no PIN, and their work stays on this device
   static bool NoChild();
   static bool NoParent();
   static bool NoSchool();
@@ -55,7 +56,7 @@ class UserManager : public Component {
   static bool ChildAndParent();
   static bool ParentNoChild();
 
-  // The id of the child's school on the backend; none when it can't be found out.
+  // Returns the backend's ID of the child's school: 0 if there's no such school, or null if we couldn't find out.
   static Task<std::optional<int>> GetSchoolIDAsync();
   static void CheckIfInBadgesBetaControlGroup();
 

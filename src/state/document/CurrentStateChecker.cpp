@@ -32,8 +32,7 @@ std::set<int64_t> DaysOfWork(const Json& document, const SharedStreak& shared) {
   return days;
 }
 
-// Above 0 when the first copy knows more days of work that the other one doesn't. Those that a newer copy has let go
-// don't count.
+// Positive if `copy` has more days of work than `other`. Only recent days count, because newer copies drop old ones.
 int MoreDaysOfWork(const Json& copy, const Json& other, const SharedStreak& shared) {
   const std::set<int64_t> here = DaysOfWork(copy, shared), there = DaysOfWork(other, shared);
   const int64_t first = Days::Today() - 26;
@@ -41,13 +40,14 @@ int MoreDaysOfWork(const Json& copy, const Json& other, const SharedStreak& shar
   return int(recent(here) - recent(there));
 }
 
-// A streak that was reset has none.
+// Returns 0 if the streak was reset.
 int64_t LastDay(const Json& streak) {
   return streak.Get("currentStreak", 0) > 0 ? streak.Get<int64_t>("workLastDone", 0) : 0;
 }
 
-// The streaks of both copies as one, made before a section is replaced. Their savers are earned and spent by work: the
-// copy with more of it keeps its own. The other one may have more stars, from another product.
+// Merges the streaks of both copies; do this before any section is replaced. Streak savers are earned and spent by
+// working, so they usually come from the copy with more days of work. The copy with more stars may have earned those
+// stars in another product.
 struct CombinedStreaks {
   std::vector<std::pair<std::string, Json>> streaks;
   bool changed = false;
@@ -67,21 +67,23 @@ struct CombinedStreaks {
   void Combine(const Json& device, const Json& server, const SharedStreak& shared, int moreWork) {
     const auto& [name, savers, products] = shared;
     if (!device.Has(name) || !server.Has(name)) {
-      // Two apps without a network have each begun their own streak: the copy that is replaced may know it alone.
+      // Two apps that were used offline may each have started their own streak, so only one copy has this streak. Keep
+      // it now, because that copy may be about to be replaced.
       const Json& known = device.Has(name) ? device : server;
       for (const char* each : {name, savers}) streaks.emplace_back(each, known[each]);
       changed |= server.Has(name);
       return;
     }
-    // An offline sign-in merges a copy with itself. While the clock is behind, that would cut the streak off.
+    // An offline sign-in merges a copy with itself. If the clock is behind, that would cut the streak short.
     if (device[name] == server[name]) return;
     auto [combined, differs] = StreakManager::CompareAndCombineStreaks(device[name], server[name]);
     changed |= differs;
     const int64_t here = LastDay(device[name]), there = LastDay(server[name]);
     const Json& later = here > there ? device : server;
     if ((here == 0) != (there == 0)) {
-      // A device that doesn't know the last days' work has taken the streak for lost. Brought back when it can't go on,
-      // its end would be told once more. One that was lost after more work stays lost.
+      // One copy has lost the streak, perhaps only because recent work was missing there. Restore the streak, unless
+      // that copy has more work after all, or the streak can't go on anyway. Restoring it would announce its loss
+      // twice.
       const bool isLostForGood = here > there ? moreWork < 0 : moreWork > 0;
       if (!isLostForGood && StreakManager::CanGoOn(later[name], later[savers])) {
         streaks.emplace_back(name, later[name]);
@@ -93,7 +95,8 @@ struct CombinedStreaks {
       return;
     }
     streaks.emplace_back(name, combined);
-    // Without a network, a saver may have been spent on days with work. The copy that is right about them still has it.
+    // An offline device may have spent a saver on days when the child worked on another device. Take the savers from
+    // the copy that counted those days correctly, because it still has that saver.
     auto isRight = [&](const Json& copy) {
       return copy[name].Get("inactiveDays", 0) == combined.Get("inactiveDays", 0);
     };
@@ -107,8 +110,8 @@ struct CombinedStreaks {
   }
 };
 
-// With as many stars, the copy that has spent more of them is ahead: a laptop saves once more when it wakes up, even if
-// the child has bought something on a tablet meanwhile.
+// If both have the same number of stars, the copy that has spent more is ahead. The time stamp alone can't tell,
+// because a laptop saves again when it wakes up, even if the child has since bought something on a tablet.
 bool IsServerAhead(const Json& device, const Json& server) {
   auto progress = [](const Json& section) {
     return std::tuple(section.Get<int64_t>("totalStarsEarned", 0), Achievements::StarsSpent(section),
@@ -124,16 +127,18 @@ bool MergeSection(Json device, const Json& server, const std::string& section) {
     return true;
   }
   const bool serverWins = IsServerAhead(device[section], server[section]);
-  const Json other = serverWins ? device[section] : server[section];  // as it is before it is replaced
+  const Json other = serverWins ? device[section] : server[section];  // must be read before the next line replaces it
   if (serverWins) device.Set(section, server[section]);
   const bool hasMore = KeptMembers::Keep(device[section], other);
-  // With the time stamp of a copy that lacks some of it, the device of that copy would undo it when it is closed.
+  // The merged section needs a new time stamp. Otherwise, a device that still has the incomplete copy would overwrite
+  // it when the app closes there.
   if (hasMore) CurrentStateManager::StampSection(device[section]);
   return serverWins || hasMore;
 }
 
-// Without a network, each device takes the days on the other one for missed, and begins anew. Only the work of both
-// shows since when the streak has lasted. True when that is earlier.
+// Once all days are merged, moves the start of the streak back for as long as the day before it has work. An offline
+// device may have restarted the streak, because it didn't know about work on other devices. Returns true if the streak
+// got longer.
 bool LengthenStreak(const Json& merged, const SharedStreak& shared) {
   const std::set<int64_t> days = DaysOfWork(merged, shared);
   Json streak = merged["universal"][shared.name];

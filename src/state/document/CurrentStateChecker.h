@@ -1,4 +1,4 @@
-// Brings two copies of a child's document together, so that the work of neither device is lost.
+// Merges two copies of a child's document, so that no work from either device is lost.
 #pragma once
 
 #include <utility>
@@ -7,12 +7,13 @@
 
 namespace CurrentStateChecker {
 
-// In each section the copy with more stars goes on, or else the later one. What it keeps of the other stands in the
-// table of KeptMembers.cpp. Changes the device's document and gives it back, with whether anything came from the other.
+// In each section, the copy with more stars wins. If both have the same number, the copy that has spent more wins, or
+// else the later one. KeptMembers.cpp lists what is kept from the other copy. Changes and returns `deviceCurrentState`,
+// and also returns true if anything came from the server's copy.
 std::pair<Json, bool> UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(Json deviceCurrentState,
                                                                          const Json& serverCurrentState);
 
-// The guest has turned out to be this child, and has worked in this product only (GuestWork.cpp).
+// Adds the work of a guest who turns out to be this child. All of it is in this build's product (GuestWork.cpp).
 void AddWorkOfGuest(Json document, const Json& guest);
 
 }  // namespace CurrentStateChecker

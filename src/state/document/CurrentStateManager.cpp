@@ -41,14 +41,15 @@ void CurrentStateManager::SetJsonValue(std::string_view property, const Json& va
                                        Json document, bool updateTimeStamp) {
   if (!document.IsObject() || value.IsNull()) return;
   Json target = document.GetOrAddObject(NameInDocument(section));
-  // Looking at the app is no change: on another device there may be a real one. What was changed within an object is
-  // found by the save, in these two sections.
+  // If the value is the same, don't renew the time stamp, or this copy would win over real changes on another device.
+  // An object that was changed in place also looks the same here, but in these two sections, the save notices the
+  // change.
   if (target[property] == value && (section == "versioned" || section == "universal")) return;
   target.Set(property, value);
   if (updateTimeStamp) StampSection(target);
 }
 
-// The older copy on the server must not look newer after the clock was set back.
+// If the clock was set back, counts on from the last time stamp. Otherwise, the server's older copy would look newer.
 void CurrentStateManager::StampSection(Json section) {
   const int64_t last = section.Get<int64_t>("saveTimestampUnix", 0), now = Days::Now();
   section.Set("saveTimestampUnix", now < last ? last + 1 : now);
@@ -77,7 +78,7 @@ Json CurrentStateManager::GenerateNewCurrentState() {
 
 void CurrentStateManager::NullCurrentState() {
   currentState = tempCurrentState = {};
-  // What happened to one child is not to be told to the next.
+  // Otherwise, the next child would see messages that are meant for this one.
   StreakSaverManager::SetSavingStreak(false);
   StreakSaverManager::SetStreakReset(false);
   SceneParameters::mainMenuMessageType.clear();

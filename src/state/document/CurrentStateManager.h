@@ -1,11 +1,12 @@
-// The signed-in child's state document: all progress, in five sections ("maths", "english", "tables", "spell" and
-// "universal"; "versioned" means the one of this build's product). Everybody reads and changes it through this class:
+// The signed-in child's state document, which holds all progress. It has five sections: "maths", "english", "tables",
+// "spell" and "universal"; "versioned" means the section of this build's product. All code reads and changes the
+// document through this class:
 //
 //   int points = CurrentStateManager::GetJsonProperty(StateKeys::points);
 //   CurrentStateManager::SetJsonProperty("currentLevel", level, "versioned");  // a member that only one file uses
 //
-// While nobody is signed in, every read gives its default and every write does nothing. Keep no object that you read
-// from the document across a wait: a save or a sign-in may have put another document in its place.
+// While nobody is signed in, reads return their default and writes do nothing. Don't hold on to an object from the
+// document across a co_await, because a save or a sign-in may replace the document.
 #pragma once
 
 #include <map>
@@ -31,14 +32,14 @@ class CurrentStateManager : public Component {
   static Json currentState;
   static Json tempCurrentState;
 
-  // --- Reading one member (CurrentStateManager.cpp). `document` is a copy that is not, or not yet, the live one.
-  // Null when there is no such member. An object is the document's own, everything else a value.
+  // --- Reading one member (CurrentStateManager.cpp). Pass a `document` to read a copy other than the live one.
+  // Returns null if there's no such member. Objects are shared with the document; anything else is a copy.
   static Json GetJsonProperty(std::string_view property, StateSection section) {
     return Member(property, section, currentState);
   }
-  // The member if it is of this kind, else the default. int and float are strict: 3 is no float, 3.0 no int. int64_t,
-  // texts and Decimal take what can be read so. Kinds: int, int64_t, float, bool, std::string, Decimal, Json (an
-  // object), and an optional of each.
+  // Returns the member, or the default if it has another type. int, float and bool are strict: 3 isn't a float, and 3.0
+  // isn't an int. int64_t, std::string and Decimal convert what they can. T can be int, int64_t, float, bool,
+  // std::string, Decimal, Json (for an object), or an optional of any of these.
   template <class T>
   static T GetJsonProperty(std::string_view property, StateSection section, T defaultValue = {},
                            const Json& document = currentState);
@@ -46,24 +47,24 @@ class CurrentStateManager : public Component {
                                      const Json& document = currentState) {
     return GetJsonProperty<std::string>(property, section, defaultValue, document);
   }
-  // A list of its own. Entries that can't be read as T are 0 or empty. Kinds: int, int64_t, std::string, Json.
+  // Returns a copy of the list. Items that can't be converted to T become 0 or empty. T can be int, int64_t,
+  // std::string or Json.
   template <class T>
   static std::vector<T> GetJsonPropertyList(std::string_view property, StateSection section,
                                             std::vector<T> defaultValue = {}, const Json& document = currentState);
 
-  // --- Writing. Null and empty optionals change nothing; Decimals become texts.
+  // --- Writing. Null and empty optionals are ignored; Decimals are stored as strings.
   template <class T>
   static void SetJsonProperty(std::string_view property, const T& value, StateSection section,
                               const Json& document = currentState, bool updateTimeStamp = true) {
     SetJsonValue(property, StateValues::ToStored(value), section, document, updateTimeStamp);
   }
-  // Only when there is nothing yet.
+  // Only writes the default if there's no value yet.
   template <class T>
   static void SetJsonPropertyDefault(std::string_view property, const T& defaultValue, StateSection section,
                                      const Json& document = currentState) {
     if (Member(property, section, document).IsNull()) SetJsonProperty(property, defaultValue, section, document);
   }
-  // The same with the temporary document.
   static Json GetTempJsonProperty(std::string_view property, StateSection section) {
     return Member(property, section, tempCurrentState);
   }
@@ -72,12 +73,12 @@ class CurrentStateManager : public Component {
     SetJsonProperty(property, value, section, tempCurrentState);
   }
   static void RemoveJsonProperty(std::string_view property, StateSection section, const Json& document = currentState);
-  // Takes members out of an object such as the owned songs; the numbers don't matter.
+  // Removes the members named in the map from an object, such as the songs owned. The map's keys are ignored.
   static void RemoveValuesInJsonProperty(std::string_view property,
                                          const std::map<int, std::vector<std::string>>& values, StateSection section);
 
-  // --- The same by a key of StateKeys.h. It is read as its own kind unless another is named; Json is whatever is
-  // there.
+  // --- The same with a key from StateKeys.h. Values have the key's type, unless you name another with
+  // GetJsonPropertyAs. With a Json key, you get whatever is there.
   template <class T>
   static T GetJsonProperty(StateKey<T> key, typename StateKey<T>::Value defaultValue = {},
                            const Json& document = currentState) {
@@ -112,37 +113,37 @@ class CurrentStateManager : public Component {
   static Json GenerateNewCurrentState();
   static void NullCurrentState();
   static void StampSection(Json section);
-  static std::string GetProduct();  // the section of this build: "maths"
+  static std::string GetProduct();  // this build's section, such as "maths"
   static Constants::Region UserRegion();
 
   // --- Signing in (StateInitialisation.cpp)
   // Loads the document of UserManager's student, or makes a new one.
   static Task<void> InitializeCurrentState();
-  static Json DocumentOf(const Student& student);  // null when the record has none, or a damaged one
+  static Json DocumentOf(const Student& student);  // null if it's missing or damaged
   static Json UpdateCurrentStatePropertiesWithValuesFromStudent(Json document, const Student& student);
 
-  // --- What follows from the document (DerivedState.cpp)
+  // --- Derived from the document (DerivedState.cpp)
   static bool IsAssessmentDone();
-  // None when there is no assessment yet; with `defaultValue` a new one.
+  // If there's no assessment yet, returns nullopt, or a new one if `defaultValue` is true.
   static std::optional<AssessmentData> GetAssessmentData(bool defaultValue = false);
-  // By concept. Change the map and write it back as "conceptMistakes".
+  // Keyed by concept ID. To change the mistakes, change the map and write it back as "conceptMistakes".
   static std::map<int, ConceptMistakes> GetConceptMistakes();
   static int GetActualAge();  // 0 when the birth date is unknown
   static std::optional<std::string> GetDateOfBirthString(std::string_view format = "yyyy-MM-dd");
-  static std::string GetTestGroup();  // writes it, too
+  static std::string GetTestGroup();  // also stores it
 
-  // --- Stars and the week's target (Stars.cpp)
+  // --- Stars and the weekly target (Stars.cpp)
   static void AddStars(int starsEarned);
   static void UpdateTodaysWorkRecordForGames(int starsEarned, int timeSpent);
   static void UpdateStarsEarnedForGame(int starsEarned, const std::string& game);
   static int StarsEarnedToday();
   static Task<int> GetDefaultTargetStars();
-  static Task<int> GetTargetStars();           // writes the target once the placement is done
-  static Task<bool> IsUserMeetingTarget();     // writes that the target applies, the first time it is met
+  static Task<int> GetTargetStars();           // also stores the target once the placement is done
+  static Task<bool> IsUserMeetingTarget();     // also stores `applyTarget` the first time the target is met
   static Task<std::string> GetTargetStatus();  // "Green", "Amber", "Red", "Overuse"
   static Task<int> StarsRequiredToReachGreenZone();
   static Task<int> StarsRequiredToReachAmberZone();
-  static bool IsHealthyUsageExceeded();  // writes missing settings: call it once, not in each frame
+  static bool IsHealthyUsageExceeded();  // also stores missing settings, so don't call it in every frame
   static bool QuestionsAnsweredAtLeastOnceToday();
   static bool ExercisesCompletedTodayIncludeAnyOf(const std::vector<ExerciseKind>& exerciseTypes);
 

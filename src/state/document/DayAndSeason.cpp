@@ -34,12 +34,12 @@ Task<int> Util::GetNumberOfQuestionsInXADay() {
 
 struct SeasonWindow {
   Constants::Season season;
-  int startMonth, startDay, endMonth, endDay;  // both days are in it
-  const char* hidden;                          // the member with which a child switches it off
+  int startMonth, startDay, endMonth, endDay;  // inclusive
+  const char* hidden;                          // the setting that turns the season off
 
   bool Contains(int month, int day) const {
     std::pair today(month, day), start(startMonth, startDay), end(endMonth, endDay);
-    if (start > end) return today >= start || today <= end;  // over the turn of the year
+    if (start > end) return today >= start || today <= end;  // the season spans New Year
     return today >= start && today <= end;
   }
 };
@@ -74,7 +74,7 @@ std::vector<Constants::Season> Util::GetActiveSeasons() {
 }
 
 Task<void> Util::DevelopmentInitialisation() {
-  if (!BuildSettings::Instance->isDevelopmentEnabled) co_return;  // it signs somebody in
+  if (!BuildSettings::Instance->isDevelopmentEnabled) co_return;  // otherwise this would sign a child in
   co_await Until([] { return bool(CurrentStateManager::Instance); });
   if (!CurrentStateManager::currentState.IsNull()) co_return;
   co_await Until([] { return bool(UserManager::Instance); });

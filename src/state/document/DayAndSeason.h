@@ -1,4 +1,4 @@
-// The helpers of Util that need the child's document.
+// Util functions that need the child's document.
 #pragma once
 
 #include <vector>
@@ -10,9 +10,9 @@ namespace Util {
 // 5 to 10.
 Task<int> GetNumberOfQuestionsInXADay();
 std::vector<Constants::Season> GetActiveSeasons();
-// The parents' dashboard for the child's region, without a slash at its end: GetParentDashboardUrl() + "/login"
+// The parent dashboard for the child's region, without a trailing slash: GetParentDashboardUrl() + "/login"
 std::string GetParentDashboardUrl();
-// Signs in the test user of a development build when nobody is signed in: for scenes that are started directly.
+// In a development build, signs a test user in if nobody is signed in, so that any scene can be started directly.
 Task<void> DevelopmentInitialisation();
 
 }  // namespace Util

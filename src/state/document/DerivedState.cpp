@@ -17,7 +17,7 @@ std::optional<AssessmentData> CurrentStateManager::GetAssessmentData(bool defaul
   try {
     if (stored.IsObject()) {
       auto data = FromJson<AssessmentData>(stored);
-      // What an older document lacks is 0, not what a new placement begins with.
+      // In older documents, a missing value means 0, not the default for a new placement.
       if (!stored.Has("confidence")) data.confidence = 0;
       if (!stored.Has("searchDirection")) data.searchDirection = 0;
       return data;
@@ -46,7 +46,7 @@ static ConceptMistakes ReadMistakes(const Json& stored, bool onlyCounts) {
 std::map<int, ConceptMistakes> CurrentStateManager::GetConceptMistakes() {
   std::map<int, ConceptMistakes> mistakes;
   auto members = GetJsonProperty(StateKeys::conceptMistakes).Members();
-  // Older documents hold a number for each concept.
+  // Older documents only hold a mistake count for each concept.
   bool onlyCounts = !members.empty() && members[0].second.GetKind() == Json::Kind::Whole;
   for (auto& [concept_, stored] : members) {
     if (auto id = ParseWhole(concept_)) mistakes[int(*id)] = ReadMistakes(stored, onlyCounts);
@@ -54,7 +54,7 @@ std::map<int, ConceptMistakes> CurrentStateManager::GetConceptMistakes() {
   return mistakes;
 }
 
-// 0 when it is unknown.
+// Returns 0 if the date of birth is unknown.
 static int64_t BirthSeconds() {
   int64_t seconds = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
   constexpr int64_t earliest = ToUnixSeconds(MakeDateTime(1800, 1, 1));
@@ -78,7 +78,7 @@ int CurrentStateManager::GetActualAge() {
 std::optional<std::string> CurrentStateManager::GetDateOfBirthString(std::string_view format) {
   int64_t seconds = BirthSeconds();
   if (seconds == 0) return {};
-  // The seconds stand for a date, not for a moment: no time zone may move it to the day before.
+  // The seconds stand for a date, not a point in time. Converting them to local time could give the day before.
   return Culture::Neutral().FormatDate(FromUnixSeconds(seconds), format);
 }
 

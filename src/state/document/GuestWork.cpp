@@ -1,5 +1,6 @@
-// A guest joins the child whom its family has from another app or tablet. What each of them has comes from
-// KeptMembers.cpp, as with two devices of one child. But no star of one is known to the other: they add up.
+// Adds a guest's work to the document of a child that the family already has from another app or tablet.
+// KeptMembers.cpp decides what to keep, as when merging one child's work from two devices. But the stars add up,
+// because neither copy has counted the other's.
 #include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/KeptAchievements.h"
@@ -13,8 +14,9 @@ bool HasWork(const Json& product) {
   return product.Get("totalStarsEarned", 0) > 0 || product["workDuringWeek"].Size() > 0;
 }
 
-// Both have begun to learn their tables, and have lost their winter's gifts, by themselves: neither has undone anything
-// of the other.
+// If the copies have rated their tables at different times, or only one has removed its winter gifts, Keep treats one
+// copy as outdated. That's right for two devices of one child, but not for a guest and a child, so give `found` the
+// same marks as `joined`.
 void KeepMembersOf(const Json& other, const Json& joined) {
   Json found = other.Copy();
   const std::string_view rated = StateKeys::tablesRatedTimestamp.property;
@@ -25,7 +27,7 @@ void KeepMembersOf(const Json& other, const Json& joined) {
   KeptMembers::Keep(joined, found);
 }
 
-// Two copies of one product: the one with more stars goes on, and gets those of the other to spend.
+// Merges two copies of one product. The copy with more stars wins, and also gets the other copy's stars to spend.
 Json JoinWork(const Json& document, const Json& guest, const std::string& product) {
   auto stars = [&](const Json& copy) { return copy[product].Get("totalStarsEarned", 0); };
   const bool isGuestAhead = stars(guest) > stars(document);
@@ -45,7 +47,7 @@ Json JoinWork(const Json& document, const Json& guest, const std::string& produc
 
 }  // namespace
 
-// Of the other products, all stays the child's.
+// Doesn't change the child's other products.
 void CurrentStateChecker::AddWorkOfGuest(Json document, const Json& guest) {
   const std::string product = CurrentStateManager::GetProduct();
   const bool hasBoth = HasWork(document[product]);

@@ -47,9 +47,9 @@ int64_t Achievements::StarsSpent(const Json& section) {
   return std::max<int64_t>(0, earned - section.Get<int64_t>("points", earned));
 }
 
-// --- Two copies
+// --- Merging two copies
 
-// One that can be earned again is taken away at times. Its history stays.
+// Some badges can be lost and earned again. Their history stays, so it shows which copy has earned them more often.
 bool MergeRules::EarnedMoreOften(Json section, const Json& other, const std::string& badges) {
   return KeepEntries(section, other, badges, "id", [](const Json& there, const Json& here) {
     auto timesEarned = [](const Json& badge) {
@@ -93,7 +93,8 @@ bool MergeRules::UnknownThings(Json section, const Json& other, const std::strin
   return true;
 }
 
-// A potion is used up. Where the other copy has more left of one, it may only be older, unless it has bought more.
+// Potions get used up, so a copy that has more of one left may just be older. Only take its number if it has bought
+// more potions, or if this copy doesn't have that potion at all.
 bool MergeRules::BoughtPotions(Json section, const Json& other, const std::string& member) {
   const bool hasBoughtMore = Greater(section, other, std::string(StateKeys::potionsPurchasedCount.property));
   Json owned = ObjectIn(section, member);

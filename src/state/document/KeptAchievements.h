@@ -1,4 +1,4 @@
-// What other files need of the rules for achievements and belongings, which are in KeptMembers.h.
+// Shared helpers for merging achievements and belongings. The rules themselves are in KeptMembers.h.
 #pragma once
 
 #include <string_view>
@@ -7,7 +7,7 @@
 #include "state/document/StateKeys.h"
 
 namespace StateKeys {
-// Rating the times tables begins all of them anew.
+// When a grown-up last rated the times tables for the child. Rating them restarts all tables.
 inline constexpr StateKey<int64_t> tablesRatedTimestamp{"tablesRatedTimestamp", "tables"};
 }  // namespace StateKeys
 
@@ -18,7 +18,8 @@ int64_t StarsSpent(const Json& section);
 // The winter calendar's treats never run out.
 bool IsWinterTreat(std::string_view thing);
 
-// Mastered tables are closed until the last one is mastered, too (TablesProgress.cpp).
+// Mastered tables are locked. This unlocks all tables once the last one has been mastered, or if there would be none
+// left to play (TablesProgress.cpp).
 void UnlockTablesWhenNoneIsLeft(Json tables, bool justMastered);
 
 }  // namespace Achievements

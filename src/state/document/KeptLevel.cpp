@@ -1,4 +1,4 @@
-// The level of two copies: one may come from a later test, the other from more lessons.
+// Decides which copy's level counts: one may come from a later test, the other from more lessons.
 #include <tuple>
 
 #include "engine/values/Clock.h"
@@ -8,7 +8,7 @@
 
 namespace {
 
-// What belongs to a level test, and what counts the lessons after it.
+// The members that belong to a level test, and those that track the lessons after it.
 constexpr const char* membersOfLevel[] = {"kelvraAge",
                                           "previousAge",
                                           "assessmentData",
@@ -22,10 +22,10 @@ constexpr const char* membersOfLevel[] = {"kelvraAge",
                                           "appCompletionMessageShown",
                                           "appCompletionIsNews"};
 
-// A test counts when it has given a level. While it waits or is half done, the one before does: it may be taken back.
+// A test only counts once it has given a level. Until then, the previous one counts, as the new one may be called off.
 struct Level {
-  std::string test;   // its id; none for the first test, for which nobody has asked
-  std::string begun;  // when
+  std::string test;   // its ID; the first test has none
+  std::string begun;  // its start date; empty if that is more than a day ahead
   Decimal age;
   bool hasAllLessons;
 
@@ -35,7 +35,7 @@ struct Level {
     age = ageOf(isOpen ? "previousAge" : "kelvraAge");
     const Json data = section[isOpen ? "previousAssessmentData" : "assessmentData"];
     test = data.Get("uuid", "");
-    // A clock that was ahead would win for years.
+    // Ignore a date from a clock that was ahead. Otherwise, this test might win for years.
     const std::string date = data.Get("startDate", "");
     if (date < Culture::Neutral().FormatDate(Clock::Local() + std::chrono::days(1))) begun = date;
     hasAllLessons = section.Get("appCompletionMessageShown", false);

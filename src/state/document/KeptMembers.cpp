@@ -14,34 +14,34 @@ struct KeptMember {
   Rule* rule;
 };
 
-// The copy with more stars goes on, and whatever doesn't stand here is as that copy has it. Only the streaks stand
-// elsewhere, as they need the days of two products: CurrentStateChecker.cpp. A guest who joins its family's child keeps
-// the same, but what was counted apart adds up: GuestWork.cpp.
+// The copy with more stars wins, and supplies every member not listed here. Streaks aren't listed, because merging them
+// needs the days of two products: see CurrentStateChecker.cpp. If a guest turns out to be a child of the family, the
+// same rules apply, but the stars add up: see GuestWork.cpp.
 constexpr KeptMember keptMembers[] = {
-    {"workDuringWeek", AllWork},  // with "starsByDevice", and so "totalStarsEarned" and "points"
+    {"workDuringWeek", AllWork},  // also merges "starsByDevice", "totalStarsEarned" and "points"
     {"lastExerciseCompletedTimestamp", Greater},
 
-    {"kelvraAge", LevelThatCounts},  // with its test and its lessons
+    {"kelvraAge", LevelThatCounts},  // also merges its level test and the lessons since
     {"timesTablesData", MasteredTables},
 
     {"badges", EarnedMoreOften},
     {"records", BetterRecords},
-    {"HighestLevel", GreaterOfAllSuch},  // in the games
+    {"HighestLevel", GreaterOfAllSuch},  // all members with this ending: the levels reached in games
     {"currentLevelHungryDonkey", Greater},
 
     {"countryCode", ChosenLast},
 };
 
-// What the child has paid for. Its price is kept, too.
+// What the child has bought. If the merge adds anything, the child also pays for it: see KeepBelongings.
 constexpr KeptMember belongings[] = {
     {"accessoriesPurchased", UnknownThings},
     {"songsOwned", UnknownThings},
     {"souvenirsPurchased", UnknownThings},
     {"countriesVisited", UnknownThings},
     {"adventDoors", UnknownThings},
-    {"potionsOwned", BoughtPotions},  // with "potionsPurchasedCount"
+    {"potionsOwned", BoughtPotions},  // also merges "potionsPurchasedCount"
     {"jukeboxOwned", Greater},
-    {"dayJukeboxActivated", Greater},  // it was switched on for the whole day
+    {"dayJukeboxActivated", Greater},  // the last day that the child has paid for
 };
 
 bool KeepAll(std::span<const KeptMember> members, const Json& section, const Json& other) {
@@ -50,7 +50,7 @@ bool KeepAll(std::span<const KeptMember> members, const Json& section, const Jso
   return changed;
 }
 
-// In spring, the winter's gifts are taken away. A copy from before still has them.
+// Returns true if winter gifts, which are removed each spring, are already gone from `section`, but not from `other`.
 bool HasTakenGiftsAway(const Json& section, const Json& other) {
   auto lastTime = [](const Json& copy) {
     std::string last;
@@ -66,12 +66,12 @@ bool KeepBelongings(Json section, const Json& other) {
   if (HasTakenGiftsAway(section, other)) return false;
   const bool hasGifts = section["adventDoors"].Size() > 0;
   if (!KeepAll(belongings, section, other)) return false;
-  // Without the other copy's mark, its new gifts would be taken away as last winter's.
+  // Also copy the "last winter's gifts removed" flag, or the new gifts would be removed as well.
   for (const auto& [name, value] : other.Members()) {
     if (!hasGifts && name.starts_with("adventRemoved")) section.Set(name, value);
   }
-  // What each copy has spent alone can't be told apart: the greater sum counts. When only used-up things are missing,
-  // their stars come back.
+  // Some purchases may be in both copies, but we can't tell which, so the child pays the larger of the two sums. If
+  // only used-up things are missing here, KeepAll has returned false, and the child gets their price back.
   const int64_t unpaid = std::max<int64_t>(0, Achievements::StarsSpent(other) - Achievements::StarsSpent(section));
   section.Set("points", std::max<int64_t>(0, section.Get<int64_t>("points", 0) - unpaid));
   return true;
@@ -84,7 +84,7 @@ bool KeptMembers::Keep(Json section, const Json& other) {
   return KeepBelongings(section, other) || hasReachedMore;
 }
 
-// --- Plain rules
+// --- Simple rules
 
 bool MergeRules::Greater(Json section, const Json& other, const std::string& member) {
   if (other.Get<int64_t>(member, 0) <= section.Get<int64_t>(member, 0)) return false;

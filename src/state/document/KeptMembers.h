@@ -1,4 +1,4 @@
-// What two copies of a section keep of each other, member by member: the table in KeptMembers.cpp.
+// Merges two copies of a section, member by member. The table in KeptMembers.cpp says how.
 #pragma once
 
 #include <string>
@@ -7,19 +7,19 @@
 
 namespace KeptMembers {
 
-// `section` is the copy that goes on. Adds what only the other one knows, and says whether there was any.
+// Merges what the table keeps from `other` into `section`, the winning copy. Returns true if that changed `section`.
 bool Keep(Json section, const Json& other);
 
 }  // namespace KeptMembers
 
-// Each makes one member of both copies one, and does what Keep does.
+// Each rule merges one member of `other` into `section`, and returns true if that changed anything.
 namespace MergeRules {
 
 using Rule = bool(Json section, const Json& other, const std::string& member);
 
-Rule Greater;           // or the later time
-Rule GreaterOfAllSuch;  // of each member whose name ends so
-Rule ChosenLast;        // by the member's own time stamp
+Rule Greater;           // the greater number or the later time wins
+Rule GreaterOfAllSuch;  // the same for every member whose name ends in `member`
+Rule ChosenLast;        // the later choice wins, by its time stamp
 
 Rule AllWork;          // progress/WorkRecordMerge.cpp
 Rule LevelThatCounts;  // KeptLevel.cpp

@@ -13,7 +13,7 @@ Task<void> WorkRecordManager::AdvanceKelvraAge(int finishedConcept) {
   if (concepts.empty()) co_return;  // the database gave no answer
 
   auto age = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge);
-  // Lessons before the finished one were passed over, as the child has just had them. They would come again later.
+  // Lessons before the finished one were skipped because the child had done them recently. Don't go back to them.
   auto finished = std::ranges::find(concepts, finishedConcept, &Concept::id);
   const Decimal reached = finished == concepts.end() ? age : finished->kelvra_age.value_or(age);
   std::optional<Decimal> next;
@@ -24,10 +24,11 @@ Task<void> WorkRecordManager::AdvanceKelvraAge(int finishedConcept) {
   }
   if (next) {
     CurrentStateManager::SetJsonProperty(StateKeys::kelvraAge, *next);
-    // New lessons have come since the child had done all. With the old mark, the last of them would never be offered.
+    // Lessons may have been added since the child finished them all. Clear this flag, or the last new lesson would
+    // never be offered.
     CurrentStateManager::RemoveJsonProperty(StateKeys::appCompletionMessageShown);
   } else {
-    // The last lesson's node goes off only at the top age.
+    // Set the top age, because the last lesson is offered until the child has reached that age.
     Decimal top = std::ranges::max(concepts, {}, &Concept::kelvra_age).kelvra_age.value_or(age);
     if (top > age) CurrentStateManager::SetJsonProperty(StateKeys::kelvraAge, top);
     SceneParameters::viewToShow = "AppCompletion";
@@ -40,7 +41,7 @@ Task<void> WorkRecordManager::RemoveAddedExtras(int finishedConcept) {
   if (!UserManager::student || !QuestionDAO::Instance) co_return;
   int studentId = UserManager::student->id;
   std::string apiToken = UserManager::student->api_token;
-  std::optional<int> chosen = SceneParameters::assignmentId;  // the answers are sent as its own
+  std::optional<int> chosen = SceneParameters::assignmentId;  // the assignment that the answers are uploaded for
 
   auto assignments = co_await QuestionDAO::Instance->GetAssignments(studentId);
   auto isOpen = [&](const AddedExtra& each) {

@@ -10,7 +10,7 @@
 #include "state/ExerciseNames.h"
 #include "state/document/CurrentStateManager.h"
 
-// Without the document no exercise changes how many mistakes are remembered.
+// If the parameters can't be read, all of them are 0, so exercises don't change the number of mistakes.
 static MarkingParameters LoadMarking() {
   try {
     return Util::LoadJson<MarkingParameters>("MarkingParameters", BuildSettings::Instance->productId);
@@ -52,7 +52,7 @@ static void AddResponse(ConceptMistakes& mistakes, const QuestionResponse& respo
   mistakes.mistakeCount += MistakeChange(marking, response.grade);
 }
 
-// After the last question it begins anew with the first one that is kept for practice.
+// Moves on to the next question. At the end, starts again with question 11, the first one that is kept for practice.
 static void GoOnAfter(ConceptMistakes& mistakes, int questionNumber, int highest) {
   mistakes.questionNumber = std::max(mistakes.questionNumber, questionNumber + 1);
   if (highest > 0 && mistakes.questionNumber >= highest) mistakes.questionNumber = 11;

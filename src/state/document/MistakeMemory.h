@@ -1,4 +1,4 @@
-// How well the child knows each concept: practice goes to those with the most mistakes.
+// Remembers the child's mistakes in each concept, so that practice can focus on the concepts with the most mistakes.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@
 namespace MistakeMemory {
 
 bool Remembers(ExerciseKind exercise);
-// `earlierResponses` are those of the run that this one improves: they no longer count.
+// `earlierResponses` are from the run that this one improves on. They no longer count.
 Task<void> Update(ExerciseKind exercise, std::vector<QuestionResponse> responses,
                   std::vector<QuestionResponse> earlierResponses);
 

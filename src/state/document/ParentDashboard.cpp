@@ -6,7 +6,7 @@
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
 
-// A development build follows the environment that its developer chose.
+// A development build uses the environment that the developer has chosen.
 static Deployment::Backend Deployment::* EnvironmentOfParents() {
   static const std::map<std::string, Deployment::Backend Deployment::*> environments = {
       {"LOCAL", &Deployment::local},

@@ -15,7 +15,7 @@ static void AddToMember(const std::string& property, int count) {
   CurrentStateManager::SetJsonProperty(property, before + count, "versioned");
 }
 
-// When two copies of the document meet, these counts tell which stars one of them lacks.
+// Counts stars by device, so that a merge of two copies can tell which stars one of them lacks.
 static void CountForThisDevice(int stars) {
   if (!StoredSettings::Has("deviceNumber")) {
     StoredSettings::SetNumber("deviceNumber", RandomNumbers().Whole(1, INT32_MAX));
@@ -66,7 +66,7 @@ void CurrentStateManager::UpdateStarsEarnedForGame(int starsEarned, const std::s
 
 int CurrentStateManager::StarsEarnedToday() { return WorkDays::Of(Days::TodayStart()).Get("points", 0); }
 
-// The week's target
+// The weekly target
 
 Task<int> CurrentStateManager::GetDefaultTargetStars() {
   if (GetProduct() == "tables") co_return 50;
@@ -114,7 +114,7 @@ Task<int> CurrentStateManager::StarsRequiredToReachAmberZone() {
 bool CurrentStateManager::IsHealthyUsageExceeded() {
   SetJsonPropertyDefault(StateKeys::healthyUsageUnlocked, 1);
   SetJsonPropertyDefault(StateKeys::healthyUsageEnabled, true);
-  // As older versions of the app stored it.
+  // Older versions of the app stored a number.
   if (auto number = GetJsonPropertyAs<std::optional<int>>(StateKeys::healthyUsageEnabled)) {
     SetJsonProperty(StateKeys::healthyUsageEnabled, *number == 1);
   }
@@ -124,7 +124,7 @@ bool CurrentStateManager::IsHealthyUsageExceeded() {
   return enabled && unlocked != Days::Today() && StarsEarnedToday() > Constants::dailyHealthyUsageStarLimit;
 }
 
-// After a missed day, the first exercise makes up for that one, and stands in yesterday's record.
+// After a missed day, the first exercise counts for yesterday, so it's in yesterday's record.
 static std::vector<Json> ExercisesDoneToday() {
   std::vector<Json> done;
   for (auto& record : WorkDays::All()) {

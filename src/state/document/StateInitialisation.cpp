@@ -46,14 +46,14 @@ Json CurrentStateManager::DocumentOf(const Student& student) {
     Json document = Json::Parse(student.json);
     LimitCountsAndTimes(document);
     if (document.IsObject()) return document;
-    Log::Error("The child's document is no object.");
+    Log::Error("The child's document is not an object.");
   } catch (const JsonError& error) {
     Log::Error("The child's document can't be read: {}", error.what());
   }
   return {};
 }
 
-// Without the token and everything personal.
+// Leaves out the token and all personal data.
 static void LogDocument(const Json& original) {
   Json document = original.Copy();
   for (auto name : {"token", "password", "user", "name", "lastName", "dateOfBirth", "parentUserIds", "school"}) {

@@ -1,10 +1,10 @@
-// Members of the child's document that several files use: name, section and kind, said once.
+// Keys for members of the child's document that several files use. Each key defines the name, section and type.
 //
 //   int points = CurrentStateManager::GetJsonProperty(StateKeys::points);
 //   CurrentStateManager::SetJsonProperty(StateKeys::points, points - price);
 //
-// These belong to this folder. Another folder adds its own to the namespace, in a header of its own. What must not
-// be lost when the copy of another device has more stars also gets a line in the table of KeptMembers.cpp.
+// These keys belong to this folder. Other folders add theirs to the namespace, in a header of their own. If a member
+// must not be lost when another device's copy has more stars, add it to the table in KeptMembers.cpp, too.
 #pragma once
 
 #include <cstdint>
@@ -24,7 +24,7 @@ struct StateKey {
 
   // The same member in the section of another product.
   constexpr StateKey In(StateSection otherSection) const { return {property, otherSection}; }
-  // To read whatever is there, of any kind: null when there is nothing.
+  // For reading the member whatever its type. The result is null if there's no such member.
   constexpr StateKey<Json> AsStored() const { return {property, section}; }
 };
 
@@ -37,7 +37,7 @@ inline constexpr StateKey<std::string> apiToken{"token", "universal"};
 inline constexpr StateKey<std::string> firstName{"name", "universal"};
 inline constexpr StateKey<std::string> lastName{"lastName", "universal"};
 inline constexpr StateKey<std::string> countryCode{"countryCode", "universal"};
-inline constexpr StateKey<int64_t> countryCodeTimestamp{"countryCodeTimestamp", "universal"};  // of its last change
+inline constexpr StateKey<int64_t> countryCodeTimestamp{"countryCodeTimestamp", "universal"};  // when it last changed
 inline constexpr StateKey<int64_t> dateOfBirth{"dateOfBirth", "universal"};
 inline constexpr StateKey<Json> parentUserIds{"parentUserIds", "universal"};
 inline constexpr StateKey<Json> walkthroughsCompleted{"walkthroughsCompleted", "universal"};
@@ -52,11 +52,11 @@ inline constexpr StateKey<int> classId{"classid", "versioned"};
 inline constexpr StateKey<bool> autoRead{"autoRead", "versioned"};
 inline constexpr StateKey<Json> overlay{"overlay", "versioned"};
 inline constexpr StateKey<bool> challengeMessaging{"challengeMessaging", "universal"};
-inline constexpr StateKey<bool> challengesAreRun{"challengesAreRun", "universal"};  // the backend says so
+inline constexpr StateKey<bool> challengesAreRun{"challengesAreRun", "universal"};  // set by the backend
 inline constexpr StateKey<bool> christmasHidden{"christmasHidden", "versioned"};
 inline constexpr StateKey<bool> healthyUsageEnabled{"healthyUsageEnabled", "versioned"};
 inline constexpr StateKey<int> fuseLength{"fuseLength", "tables"};
-inline constexpr int shortestFuse = 5, longestFuse = 9;  // seconds; the longest unless chosen
+inline constexpr int shortestFuse = 5, longestFuse = 9;  // seconds; the default is the longest
 inline constexpr StateKey<int> monkeyManiaTime{"monkeyManiaTime", "maths"};
 inline constexpr int monkeyManiaTimeUnlessChosen = 10;  // seconds
 inline constexpr StateKey<bool> monkeyManiaTimerEnabled{"monkeyManiaTimerEnabled", "maths"};
@@ -67,7 +67,7 @@ inline constexpr StateKey<Decimal> previousAge{"previousAge", "versioned"};
 inline constexpr StateKey<Json> assessmentData{"assessmentData", "versioned"};
 inline constexpr StateKey<bool> assessmentDone{"assessmentDone", "versioned"};
 inline constexpr StateKey<bool> appCompletionMessageShown{"appCompletionMessageShown", "versioned"};
-inline constexpr StateKey<bool> appCompletionIsNews{"appCompletionIsNews", "versioned"};  // until the zone has told it
+inline constexpr StateKey<bool> appCompletionIsNews{"appCompletionIsNews", "versioned"};  // until the child is told
 inline constexpr StateKey<Json> conceptMistakes{"conceptMistakes", "versioned"};
 inline constexpr StateKey<std::vector<int64_t>> trickyQuestions{"trickyQuestions", "versioned"};
 inline constexpr StateKey<std::vector<int>> powerUpsCompleted{"powerUpsCompleted", "versioned"};
@@ -85,7 +85,7 @@ inline constexpr StateKey<int64_t> dayExtraAdded{"dayExtraAdded", "versioned"};
 inline constexpr StateKey<int> points{"points", "versioned"};
 inline constexpr StateKey<int> totalStarsEarned{"totalStarsEarned", "versioned"};
 inline constexpr StateKey<int> totalStarsOfAllProducts{"totalStarsEarned", "universal"};
-inline constexpr StateKey<Json> starsByDevice{"starsByDevice", "versioned"};  // by the device's number
+inline constexpr StateKey<Json> starsByDevice{"starsByDevice", "versioned"};  // keyed by device number
 inline constexpr StateKey<int> starsThisWeek{"starsThisWeek", "versioned"};
 inline constexpr StateKey<int> targetStars{"targetStars", "versioned"};
 inline constexpr StateKey<std::vector<Json>> badges{"badges", "versioned"};
@@ -96,7 +96,7 @@ inline constexpr StateKey<int64_t> healthyUsageUnlocked{"healthyUsageUnlocked", 
 inline constexpr StateKey<bool> applyTarget{"applyTarget", "versioned"};
 inline constexpr StateKey<int> eventsLiked{"eventsLiked", "versioned"};
 
-// What the reward worlds keep and the badges count
+// Rewards
 inline constexpr StateKey<std::string> pet{"pet", "maths"};
 inline constexpr StateKey<Json> accessoriesPurchased{"accessoriesPurchased", "versioned"};
 inline constexpr StateKey<Json> adventDoors{"adventDoors", "versioned"};

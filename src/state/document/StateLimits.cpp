@@ -7,9 +7,9 @@
 namespace {
 
 constexpr int64_t largestCount = 50'000'000;
-constexpr int64_t largestLevel = 1'000;               // the games multiply numbers that grow with it
+constexpr int64_t largestLevel = 1'000;               // the games multiply numbers that grow with the level
 constexpr int64_t latestTime = 4'102'444'800;         // the year 2100
-constexpr int64_t beyondAnyTime = latestTime * 1000;  // even in milliseconds
+constexpr int64_t beyondAnyTime = latestTime * 1000;  // larger than any real time, even in milliseconds
 
 bool IsId(std::string_view name) {
   constexpr std::array endings = {"Id", "ID", "id", "Ids", "_by"};
@@ -23,7 +23,7 @@ bool IsTime(std::string_view name) {
          std::ranges::any_of(parts, [=](auto part) { return name.contains(part); });
 }
 
-// Everything is counted with, except for ids and times.
+// Limits everything except IDs. Times are only limited if `withTimes` is true.
 int64_t Limited(const std::string& name, int64_t value, bool withTimes) {
   const int64_t most = name.contains("Level") ? largestLevel : largestCount;
   if ((-most <= value && value <= most) || IsId(name)) return value;
@@ -32,7 +32,7 @@ int64_t Limited(const std::string& name, int64_t value, bool withTimes) {
   return value > beyondAnyTime ? latestTime : value < -beyondAnyTime ? 0 : value;
 }
 
-// Whether anything was changed.
+// Returns true if anything was changed.
 bool Limit(Json& holder, bool withTimes) {
   bool changed = false;
   for (Json& item : holder.Items()) changed |= Limit(item, withTimes);
@@ -44,7 +44,7 @@ bool Limit(Json& holder, bool withTimes) {
     } else if (!Limit(value, withTimes)) {
       continue;
     } else if (value.IsList()) {
-      holder.Set(name, value);  // a list that is read is a copy
+      holder.Set(name, value);  // lists are read as copies, so write it back
     }
     changed = true;
   }

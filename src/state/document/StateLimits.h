@@ -1,8 +1,8 @@
-// A document comes from other devices and other versions. What it counts is added up, and its times are reckoned with:
-// values that no child can reach are limited once, when it is read, so that no sum overflows.
+// Documents also come from other devices and from other versions of the app. If their counts or times are beyond what
+// any child can reach, they are limited once, when the document is read, so that later calculations don't overflow.
 #pragma once
 
 #include "engine/values/Json.h"
 
 void LimitCountsAndTimes(Json document);
-void LimitCounts(Json reply);  // of the backend, whose counts come into the document
+void LimitCounts(Json reply);  // for replies from the backend, as their counts end up in the document

@@ -1,5 +1,5 @@
-// A section of the child's document. In code it is written as its name, "maths", and a misspelt one doesn't compile,
-// nor does a member in its place.
+// A section of the child's document. In code, just write its name, such as "maths". Anything else, such as a typo or
+// the name of a member, doesn't compile.
 #pragma once
 
 #include <array>
@@ -13,7 +13,7 @@ class StateSection {
     }
     throw "The document has no such section.";
   }
-  // As it stands in the document; "versioned" for the one of this build's product.
+  // The name in the document, or "versioned" for the section of this build's product.
   constexpr std::string_view Name() const { return name; }
 
   friend constexpr bool operator==(StateSection, StateSection) = default;

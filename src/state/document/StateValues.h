@@ -1,4 +1,4 @@
-// How values stand in the state document. Kinds count: what reads them may be another version of the app.
+// Converts values to and from the state document. Types matter, as other versions of the app read the document, too.
 #pragma once
 
 #include <algorithm>
@@ -27,7 +27,7 @@ bool Contains(const std::vector<T>& list, const Value& value) {
   return std::ranges::find(list, value) != list.end();
 }
 
-// The value if the member is of this kind, else none.
+// Returns the value, or nullopt if the member can't be read as T.
 template <class T>
 std::optional<T> Read(const Json& member) = delete;
 template <>
@@ -55,11 +55,10 @@ std::vector<T> ReadList(const Json& list) {
   return items;
 }
 
-// The form in which a value is stored.
 template <class T>
 Json ToStored(const T& value) {
   if constexpr (std::is_same_v<T, Json>) {
-    return value;  // is copied when it is set
+    return value;  // Json::Set copies it
   } else if constexpr (std::is_same_v<T, Decimal>) {
     return value.ToString();
   } else if constexpr (IsJsonOptional<T>) {

@@ -14,7 +14,7 @@ static Json AnswerCounts(int answered, int correct) {
   return Json::Object({{"answered", answered}, {"correct", correct}});
 }
 
-// All that counts for how well the child knows a table.
+// All answers that show how well the child knows a table.
 struct TableAnswers {
   int answered = 0, correct = 0;
 
@@ -28,7 +28,7 @@ struct TableAnswers {
   bool IsMastered() const { return int64_t(correct) * 10 > int64_t(answered) * 9; }
 };
 
-// Whether it has just been mastered.
+// Returns true if the table has just been mastered.
 static bool RecordLearnedTable(Json table, int answered, int correct, int question, int highestQuestion) {
   table.Set("accuracyLearn", AnswerCounts(answered, correct));
   if (answered > 0 && question > 0) table.Set("question", question);
@@ -40,8 +40,9 @@ static bool RecordLearnedTable(Json table, int answered, int correct, int questi
   return true;
 }
 
-// Mastered tables are closed until the last one is mastered, too. Then all are open for practice, also when a grown-up
-// had opened one before. Where a grown-up has closed the others, the last open one would leave nothing to play with.
+// Mastered tables are locked. Once the last one is mastered, all are unlocked for practice, even if an adult had
+// already unlocked some. If an adult has locked all the others, mastering the last open one also unlocks them all,
+// because there would be nothing left to play.
 void Achievements::UnlockTablesWhenNoneIsLeft(Json tables, bool justMastered) {
   bool allMastered = true, allLocked = true;
   for (int i = 1; i <= 12; ++i) {
@@ -54,7 +55,7 @@ void Achievements::UnlockTablesWhenNoneIsLeft(Json tables, bool justMastered) {
   for (int i = 1; i <= 12; ++i) tables[std::to_string(i)].Set("locked", false);
 }
 
-// Gives how many are mastered.
+// Returns how many tables are mastered.
 static int UpdateTableRecords(const Json& tables) {
   std::string best, trickiest;
   double highest = -1, lowest = 2;
@@ -98,14 +99,14 @@ Task<void> WorkRecordManager::UpdateTimesTablesLearnData(int points, std::vector
   CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);
 
   int mastered = UpdateTableRecords(tables);
-  // Another device may have brought some more.
+  // The record may also have grown because of another device, so only congratulate the child if `justMastered` is true.
   if (mastered > 0 && RecordManager::UpdateRecord("timesTablesMastered", mastered, false, "versioned") &&
       justMastered) {
     SceneParameters::mainMenuMessageType = "tableMastered";
     SceneParameters::mainMenuMessage =
         mastered >= 12 ? Terms::messageCongratsAllTablesMastered() : Format(Terms::messageTableMastered(), key);
   }
-  // The stars of this exercise are added later.
+  // This exercise's stars aren't in the total yet.
   UpdateTimesTablesLevel(points + CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned));
   co_await HigherServices::UpdateBadgeProgress("MASTEREDTIMESTABLE");
 }
@@ -127,7 +128,7 @@ void WorkRecordManager::UpdateChallengeData(const std::vector<QuestionResponse>&
 
   int score = 0;
   for (auto& question : correctAnswers) score += question.question_number;
-  score /= 2;  // each question counted in two tables
+  score /= 2;  // each question counts for two tables
   UpdateTimesTablesLevel(CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned) + score);
   RecordManager::UpdateRecord("best60Score", score, false, "tables");
 }

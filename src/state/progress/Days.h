@@ -1,4 +1,4 @@
-// Days as the child's progress counts them: seconds of the device's own clock since 1970, cut into days.
+// Days as counted in the child's progress: the number of days since 1970, by the device's local time.
 #pragma once
 
 #include <cstdint>
@@ -9,9 +9,9 @@ namespace Days {
 
 inline constexpr int64_t length = 86400;  // seconds
 
-// This moment, in seconds of the local clock.
+// Seconds since 1970, in local time.
 inline int64_t Now() { return ToUnixSeconds(Clock::Local()); }
-// The number of the present day, and the second at which it began.
+// Today as a number of days since 1970, and the second at which it began.
 inline int64_t Today() { return Now() / length; }
 inline int64_t TodayStart() { return Today() * length; }
 

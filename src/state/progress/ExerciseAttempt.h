@@ -1,4 +1,4 @@
-// What the backend learns about a finished exercise. Member names are those of the messages and of the backlog file.
+// What the backend is told about a finished exercise. Members are named as in the messages and the backlog file.
 #pragma once
 
 #include <cstdint>

@@ -29,7 +29,7 @@ static QuestionTries TriesOfThisRun(const QuestionResponse& response, int run) {
   return tries;
 }
 
-// All but the questions.
+// Fills in everything except the questions.
 static ExerciseAttempt AttemptFromParameters() {
   using namespace SceneParameters;
   ExerciseAttempt attempt;
@@ -61,7 +61,7 @@ static Task<std::optional<float>> QuestionScore(std::vector<AssessmentResponse> 
 
 Task<void> WorkRecordManager::RecordExerciseAttempt() {
   if (!SceneParameters::exercise || SceneParameters::responses.empty() || !UserManager::student) co_return;
-  // Taken before any wait: the next scene brings other parameters.
+  // Copied before the first co_await, because the next scene replaces the parameters.
   auto responses = SceneParameters::responses;
   bool isAssessment = SceneParameters::exercise == ExerciseNames::assessment;
   ExerciseAttempt attempt = AttemptFromParameters();

@@ -1,20 +1,20 @@
-// Which exercise a child does, and what is true of each kind.
+// The kinds of exercise, and the properties of each.
 //
 //   if (SceneParameters::exercise == ExerciseNames::learn || SceneParameters::exercise.IsAssignment()) …
 //
-// In code a kind can also be written as its name, "learn"; a misspelt one doesn't compile. Texts from elsewhere are
-// looked up with ExerciseKind::Called.
+// In code, you can also write just the name of a kind, such as "learn"; a misspelt one doesn't compile. For strings
+// from elsewhere, use ExerciseKind::Called.
 #pragma once
 
 #include <string>
 #include <string_view>
 
 struct ExerciseFacts {
-  std::string_view name;      // as layouts, documents and messages have it
-  int id;                     // in work records and uploads; -1 for what is never recorded
-  std::string_view category;  // the day's totals it counts for; empty for none
+  std::string_view name;      // as used in layouts, documents and messages
+  int id;                     // in work records and uploads; -1 if it's never recorded
+  std::string_view category;  // the daily totals that it counts towards; may be empty
   bool isTest = false;
-  bool isCustom = false;  // made by a grown-up, of chosen questions
+  bool isCustom = false;  // made by an adult, from questions they chose
 };
 
 inline constexpr ExerciseFacts exerciseTable[] = {
@@ -47,7 +47,7 @@ class ExerciseKind {
   consteval ExerciseKind(const char* name) : row(RowCalled(name)) {
     if (row == 0 && *name != '\0') throw "There is no such kind of exercise.";
   }
-  // No exercise when there is no such kind.
+  // Returns "no exercise" if there's no kind of this name.
   static constexpr ExerciseKind Called(std::string_view name) { return ExerciseKind(RowCalled(name)); }
   static ExerciseKind WithId(int id);
 
@@ -62,7 +62,7 @@ class ExerciseKind {
   bool IsWords() const { return Facts().category == "Words"; }
   bool IsTest() const { return Facts().isTest; }
   bool IsCustom() const { return Facts().isCustom; }
-  // The test that ends it; itself when there is none.
+  // Returns the test that ends this exercise, or the exercise itself if there's no test.
   ExerciseKind Test() const;
 
  private:

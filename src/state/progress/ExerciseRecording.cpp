@@ -25,18 +25,18 @@ struct FinishedExercise {
   std::vector<Question> correctAnswers;
   int topic = 0;
 
-  // Handed over by the scene that played it
+  // Passed on by the scene in which the child did the exercise
   bool isYesterdaysWork = SceneParameters::isYesterdaysWork;
   std::vector<QuestionResponse> earlierResponses = SceneParameters::preImprovingScoreQuestionResponses;
 
   int64_t day = Days::TodayStart() - (isYesterdaysWork ? Days::length : 0);
-  Json record = WorkDays::Of(day);  // of its day; a copy until it is stored
-  Json replaced = {};               // the exercise that this run improves; null for a first run
+  Json record = WorkDays::Of(day);  // that day's record; a copy until it is stored
+  Json replaced = {};               // the exercise that this run improves on; null for a first run
 
   bool IsFirstRun() const { return replaced.IsNull(); }
   bool IsPerfect() const {
     if (exercise != ExerciseNames::challenge) return correctAnswers.size() >= responses.size();
-    // The challenge hands in twelve counts of each kind.
+    // The challenge passes the number of answers for each of the twelve tables, not single answers.
     int answered = 0, correct = 0;
     for (auto& response : responses) answered += response.question ? response.question->question_number : 0;
     for (auto& question : correctAnswers) correct += question.question_number;
@@ -48,7 +48,7 @@ struct FinishedExercise {
     for (auto& response : responses) seconds += response.timeTaken;
     return exercise == ExerciseNames::challenge ? 60 : seconds;
   }
-  // It may have been finished before midnight: then the improved one belongs to that day, too.
+  // Finds the exercise that this run improves on. If that was finished before midnight, this run counts for that day.
   void FindReplaced() {
     if (record.IsNull()) record = Json::Object();
     if (SceneParameters::exerciseTimestamp == -1) return;
@@ -102,7 +102,7 @@ void UpdateTrickyQuestions(const FinishedExercise& done) {
 }
 
 void UpdateAnsweredQuestions(const FinishedExercise& done) {
-  std::vector<int64_t> known;  // counted by the run that this one improves
+  std::vector<int64_t> known;  // already counted in the run that this one improves on
   if (!done.IsFirstRun()) known = EasyQuestionIds(done.earlierResponses);
   auto answered = State::GetJsonPropertyList(StateKeys::questionAnsweredArray);
   for (auto& question : done.correctAnswers) {
@@ -111,7 +111,7 @@ void UpdateAnsweredQuestions(const FinishedExercise& done) {
   State::SetJsonProperty(StateKeys::questionAnsweredArray, answered);
 }
 
-// --- What a first run counts for. Each gives the badge families that may have moved on.
+// --- What a first run counts towards. Each function returns the badge families that may have progressed.
 
 using Badges = std::vector<std::string>;
 
@@ -139,7 +139,9 @@ Badges CountAssignment(FinishedExercise& done) {
   if (done.exercise.IsTest()) {
     State::SetJsonProperty(StateKeys::currentQuarterAddedExtras.In("spell"), 1);
     State::SetJsonProperty(StateKeys::currentAddedExtraId.In("spell"), 0);
-  } else if (done.exercise != ExerciseNames::addedExtraQuestionOnly) {  // it has no parts, and another may be halfway
+  } else if (done.exercise != ExerciseNames::addedExtraQuestionOnly) {
+    // Question-only assignments don't count, because they have no quarters. This number may belong to another
+    // assignment that is half done.
     CountUp("currentQuarterAddedExtras", 5, 1, "spell");
   }
   return {};
@@ -205,7 +207,7 @@ Badges CountByKind(FinishedExercise& done) {
   return {};
 }
 
-// In spelling a test is the end of it, unless it has only questions.
+// In spelling, an assignment ends with a test, unless it only consists of questions.
 bool CompletesAssignment(ExerciseKind exercise) {
   bool endsWithTest = BuildSettings::IsProduct(Constants::SPELL) && exercise != ExerciseNames::addedExtraQuestionOnly;
   return exercise.IsAssignment() && (!endsWithTest || exercise.IsTest());
@@ -250,14 +252,16 @@ void AddNewStars(const FinishedExercise& done) {
 
 }  // namespace
 
-// All is stored before the first wait for badges or the backend: the app may be closed at any moment.
+// Stores everything before it waits for badges or the backend, because the app may be closed at any moment.
 Task<void> WorkRecordManager::RecordExerciseInWorkRecords(ExerciseKind exercise, int points,
                                                           std::vector<QuestionResponse> responses,
                                                           std::vector<Question> correctAnswers, int topic) {
   if (responses.empty() || State::currentState.IsNull()) co_return;
-  // The exercise may have been left halfway on another day. A further run of it counts for the same day.
+  // Check again, because the child may have started the exercise on another day. If the flag is already set, it stays,
+  // so that a repeat run counts for the same day as the first.
   SceneParameters::isYesterdaysWork |= StreakManager::IsYesterdaysWork();
-  // Begun to make up for a missed day, but finished after midnight: two days are missing now.
+  // The child started this exercise to make up for a missed day, but finished after midnight. Now two days are missing,
+  // which can't be made up for.
   if (StreakManager::GetDaysSinceLastWork() > 2) SceneParameters::isYesterdaysWork = false;
   FinishedExercise done{exercise, points, responses, correctAnswers, topic};
   done.FindReplaced();
@@ -288,7 +292,7 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(ExerciseKind exercise,
     co_await MistakeMemory::Update(exercise, responses, earlier);
   }
   AddNewStars(done);
-  // A finished assignment is marked already, and the backend may take its time.
+  // The assignment is already marked as completed, so save the child's progress now instead of waiting for the backend.
   if (done.IsFirstRun() && CompletesAssignment(exercise)) UserManager::SaveStudentOnDevice();
 
   badges.push_back("CLEARTRICKYQUESTIONS");
@@ -296,7 +300,7 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(ExerciseKind exercise,
     for (auto& badge : badges) co_await HigherServices::UpdateBadgeProgress(badge);
     for (auto& task : stillRunning) co_await task;
   } catch (const std::exception& error) {
-    // The exercise is recorded. Whoever waits for it must go on, and save the child.
+    // The exercise has been recorded. Don't pass the error on, because the caller still has to save the progress.
     Log::Error("Something failed after an exercise was recorded: {}", error.what());
   }
 }

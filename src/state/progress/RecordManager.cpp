@@ -34,8 +34,9 @@ bool RecordManager::UpdateRecord(const std::string& recordKey, int value, bool a
   bool improved = recordKey == "longestStreak" || IsBetter(recordKey, value, GetRecord<int>(recordKey, appVersion));
   auto entries = RecordEntries(appVersion);
   if (improved || alwaysUpdate) PutRecord(entries, recordKey, value);
-  // Two products share a streak. What this one holds of the other may be old: with a new time stamp it would win over
-  // what the child has bought there meanwhile.
+  // Two products share a streak, so this may change the other product's section. Don't renew the time stamp there,
+  // because this copy of the section may be old. It would then undo what the child has since bought in the other
+  // product.
   const bool isOwn = appVersion == "versioned" || appVersion.Name() == CurrentStateManager::GetProduct();
   CurrentStateManager::SetJsonProperty("records", entries, appVersion, CurrentStateManager::currentState, isOwn);
   return improved;

@@ -1,4 +1,5 @@
-// The child's bests, such as most stars in a day: {"recordID", "value", "date"} in the "records" of a section.
+// The child's personal bests, such as the most stars in a day.
+// Each section lists them in "records", as {"recordID", "value", "date"}.
 #pragma once
 
 #include <optional>
@@ -10,17 +11,17 @@
 
 namespace RecordManager {
 
-// In the fastest exercise fewer seconds are better, and 0 is none yet.
+// For "fastestExercise", fewer seconds are better, and 0 means that there's no record yet.
 bool IsBetter(const std::string& recordKey, int value, int current);
 
-// Whether the value is better than the one held. With `alwaysUpdate` it is kept in any case.
+// Returns true if `value` beats the record. With `alwaysUpdate`, a worse value is stored, too.
 bool UpdateRecord(const std::string& recordKey, int value, bool alwaysUpdate, StateSection appVersion);
-// A text is always kept, in the section of this build.
+// Text is always stored, in this build's section.
 void UpdateRecord(const std::string& recordKey, const std::string& value);
 
-// A copy; null when there is none.
+// Returns a copy, or null if there's no such record.
 Json GetRecordEntry(const std::string& recordKey, StateSection appVersion);
-// An int or a text; 0 or empty when there is none.
+// T is int or std::string. Returns 0 or an empty string if there's no such record.
 template <class T>
 T GetRecord(const std::string& recordKey, StateSection appVersion) {
   return GetRecordEntry(recordKey, appVersion)["value"].As<T>();

@@ -33,9 +33,10 @@ void ResetStreak() {
   StreakSaverManager::ResetInactivity();
 }
 
-// A clock that was ahead has left days in the future. Without this the streak would stand still until they come.
-// Only when an exercise is counted: it may also be today's clock that is behind. That is likelier when nothing but the
-// last days of work lie after today, and then they count.
+// Brings a streak that ends in the future back to today, because it couldn't grow until then. The clock was probably
+// ahead. But if the streak has already started, and savers haven't bridged any future days, it's more likely that
+// today's clock is behind, so the streak doesn't change. For the same reason, only call this when an exercise is
+// counted.
 static void BringBackToToday(Json& streak) {
   const int today = int(Days::Today()), start = streak.Get("start", 0), last = streak.Get("workLastDone", 0);
   const int bridged = last > today ? StreakSaverManager::ForgetInactivityFrom(today) : 0;
@@ -45,8 +46,8 @@ static void BringBackToToday(Json& streak) {
   streak.Set("inactiveDays", std::max(0, streak.Get("inactiveDays", 0) - bridged));
 }
 
-// After an empty battery, a tablet without a network begins in a year before this app. The streak waits for the right
-// day: brought back to that year, it would be long over once the clock is right again.
+// True if the clock is years behind, as on an offline tablet after a flat battery. The streak must then stay as it is,
+// because it would be lost if it were moved back to that year.
 static bool IsFromBeforeClockReset(const Json& streak) {
   constexpr int64_t earliest = ToUnixSeconds(MakeDateTime(2025, 1, 1)) / Days::length;
   return Days::Today() < earliest && streak.Get<int64_t>("workLastDone", 0) >= earliest;
@@ -70,14 +71,14 @@ int GetDaysSinceLastWork() { return DaysSince(GetStreakData()); }
 
 bool IsYesterdaysWork() { return GetDaysSinceLastWork() == 2 && GetStreakData().Get("currentStreak", 0) > 1; }
 
-// One missed day can be made up for, unless the streak had only begun.
+// One missed day can be made up for, unless the streak is only one day long.
 static bool IsBroken(const Json& streak) { return DaysSince(streak) > (streak.Get("currentStreak", 0) == 1 ? 1 : 2); }
 
 static bool CanBeSaved(const Json& streak, const Json& savers) {
   const int length = streak.Get("currentStreak", 0);
   // The app may have been closed before the learning zone handed out a saver that was earned.
   const bool hasSaver = savers.Get("streakSaversRemaining", 0) > 0 || savers.Get("isStreakSaverEarned", false);
-  // Only a saver that the child has armed is spent on a short streak.
+  // A short streak is only saved if the child has activated the saver.
   const bool isWorthIt = length > 2 || (length > 0 && savers.Get("streakSaverActive", false));
   return hasSaver && isWorthIt && DaysSince(streak) <= StreakSaverManager::maximumStreakSaverDays;
 }
@@ -90,7 +91,8 @@ int GetCurrentStreak() {
   bool broken = IsBroken(streak);
   StreakSaverManager::SetSavingStreak(broken && CanBeSaved(streak, StreakSaverManager::StreakSaverData()));
   if (broken && !StreakSaverManager::SavingStreak()) {
-    // A single day was no streak yet. An armed saver that has run out is told and spent all the same.
+    // Losing a single day isn't worth a message, unless the child had activated a saver. That has now expired, and is
+    // used up when the learning zone shows the message.
     StreakSaverManager::SetStreakReset(length > 1 || (length == 1 && StreakSaverManager::StreakSaverActive()));
     ResetStreak();
     return 0;
@@ -105,7 +107,7 @@ static void SetStreakMessage(bool isYesterdaysWork, int streakWithThisDay, int l
     mainMenuMessageType = "streakSaved";
     mainMenuMessage = Format(Terms::messageYouSavedYourStreak(), streakWithThisDay, streakWithThisDay + 1);
   } else if (mainMenuMessageType == "tableMastered" || mainMenuMessageType == "beltUnlocked") {
-    return;  // the day's first exercise may have earned both, and a streak grows every day
+    return;  // keep this message, because a longer streak is less special
   } else if (length > longestBefore) {
     mainMenuMessageType = "newStreakRecord";
     mainMenuMessage = Terms::messageThatsANewRecord();
@@ -115,7 +117,7 @@ static void SetStreakMessage(bool isYesterdaysWork, int streakWithThisDay, int l
   }
 }
 
-// Gives the longest streak before this one.
+// Returns the longest streak before this update.
 static int UpdateStreakRecords(int length) {
   auto [first, second] = ProductPair();
   int longest = std::max(RecordManager::GetRecord<int>("longestStreak", first),
@@ -125,7 +127,7 @@ static int UpdateStreakRecords(int length) {
   return longest;
 }
 
-// With the streak as it was before this exercise.
+// `streak` doesn't include this exercise yet.
 static Json BridgeOrRestart(Json streak, int day, bool isYesterdaysWork) {
   int lastDay = streak.Get("workLastDone", 0);
   bool gap = lastDay >= 1 && day - lastDay > 1;
@@ -140,7 +142,7 @@ static Json BridgeOrRestart(Json streak, int day, bool isYesterdaysWork) {
 
 static void CountExercise(bool isYesterdaysWork) {
   int day = int(Days::Today()) - (isYesterdaysWork ? 1 : 0);
-  GetCurrentStreak();  // days may have passed since the exercise began: a saver has to hold the streak now
+  GetCurrentStreak();  // updates SavingStreak(), because days may have passed since the exercise began
   Json streak = GetStreakData();
   if (IsFromBeforeClockReset(streak)) return;
   BringBackToToday(streak);
@@ -172,7 +174,7 @@ void SetStreakToResetAfterNextExercise() {
   StoreStreak(streak);
 }
 
-// --- Two copies of one streak
+// --- Merging two copies of one streak
 
 struct StreakDays {
   int start = 0, last = 0, inactive = 0;
@@ -202,8 +204,8 @@ std::pair<Json, bool> CompareAndCombineStreaks(const Json& existingStreak, const
   int thereStart = std::min(today, there.start), thereLast = std::min(today, there.last);
 
   if (hereStart == thereStart) {
-    // The copy that ends later knows which days savers have bridged. On those before the other one's end, the child has
-    // worked with another device.
+    // The copy that ends later knows how many days were bridged by savers. But the child may have worked on some of
+    // those days on the other device. So allow at most the other copy's number, plus the days between the two ends.
     const int between = std::max(0, std::abs(hereLast - thereLast) - 1);
     const int bridged = hereLast > thereLast ? std::min(here.inactive, inactive + between)
                                              : std::min(inactive, here.inactive + between);
@@ -211,13 +213,13 @@ std::pair<Json, bool> CompareAndCombineStreaks(const Json& existingStreak, const
             here.last < there.last || bridged < here.inactive};
   }
   if (hereLast == thereLast) {
-    // The longer one, with the days that its own savers have bridged.
+    // Keep the longer streak, with the number of days that its own savers have bridged.
     const bool isHereLonger = hereStart + here.inactive < thereStart + inactive;
     return {isHereLonger ? CombinedStreak(hereStart, hereLast, here.inactive)
                          : CombinedStreak(thereStart, hereLast, inactive),
             true};
   }
-  // One begins inside the other, or the day after it, and goes on longer.
+  // If one streak starts during the other, or on the day after it, and ends later, join them.
   bool thereGoesOn = there.start >= hereStart && thereStart <= hereLast + 1 && here.last < there.last;
   if (thereGoesOn) return {CombinedStreak(hereStart, thereLast, inactive), true};
   bool hereGoesOn = here.start >= thereStart && there.last < hereLast && hereStart <= thereLast + 1;

@@ -13,31 +13,33 @@
 
 namespace StreakManager {
 
-// The member of "universal", by product id.
+// The streak's member in "universal", indexed by product ID.
 inline const std::array<std::string, 5> streakKey = {"", "streakMaths", "streakEnglish", "streakMaths",
                                                      "streakEnglish"};
 const std::string& StreakKey();
 // The sections of the two products that share this build's streak.
 std::pair<StateSection, StateSection> ProductPair();
 
-// The document's own object; made when it is missing.
+// Returns the streak object in the document, and creates it if it's missing.
 Json GetStreakData();
 void ResetStreak();
 
 int GetDaysSinceLastWork();
-// Yesterday alone was missed: the next exercise counts for it.
+// True if only yesterday was missed. The next exercise then counts for yesterday.
 bool IsYesterdaysWork();
-// The length today. May reset the streak, or hold it for a saver: call it once and keep the answer.
+// Returns the streak's length today. This may reset the streak or mark it to be saved by a saver, so call it once and
+// keep the result.
 int GetCurrentStreak();
 
-// Whether it can still be continued today, also with a saver of the same copy.
+// True if the streak can still be continued today, if need be with a saver from the same copy of the document.
 bool CanGoOn(const Json& streak, const Json& savers);
 
-// A finished exercise counts.
+// Counts a finished exercise.
 Task<void> UpdateStreak(bool isYesterdaysWork);
 void SetStreakToResetAfterNextExercise();
 
-// Two copies of one streak as one, and whether it differs from the first; null when one of them is incomplete.
+// Merges two copies of one streak. Also returns true if the result differs from the first copy. If either copy is
+// incomplete, the result is null.
 std::pair<Json, bool> CompareAndCombineStreaks(const Json& existingStreak, const Json& newStreak);
 
 }  // namespace StreakManager

@@ -17,7 +17,7 @@ static bool savingStreak = false, streakReset = false;
 
 const std::string& StreakSaverKey() { return streakSaverKey.at(size_t(BuildSettings::Instance->productId)); }
 
-// --- What the document holds
+// --- Stored in the document
 
 Json StreakSaverData() {
   return CurrentStateManager::GetJsonProperty<Json>(StreakSaverKey(), "universal", Json::Object());
@@ -52,7 +52,7 @@ bool FirstStreakSaverEarned() {
 }
 void SetFirstStreakSaverEarned(bool earned) { StoreSaverMember("isFirstStreakSaverEarned", earned); }
 
-// Read leniently: nothing in the document may keep an exercise from being recorded.
+// Read leniently, so that a damaged document can't stop an exercise from being recorded.
 std::vector<Exercise> Exercises() {
   std::vector<Exercise> exercises;
   for (const Json& each : StreakSaverData()["exercises"].Items())
@@ -69,7 +69,7 @@ std::vector<Inactivity> Inactivities() {
 }
 void SetInactivities(const std::vector<Inactivity>& inactivities) { StoreSaverMember("inactivity", inactivities); }
 
-// --- What happened
+// --- News for the learning zone
 
 bool SavingStreak() { return savingStreak && FeatureFlags::StreakSaverEnabled(); }
 void SetSavingStreak(bool saving) { savingStreak = saving && FeatureFlags::StreakSaverEnabled(); }
@@ -83,7 +83,7 @@ void SetStreakSaverEarned(bool earned) {
   if (earned && StreakSaverEarned()) AnalyticsManager::LogEvent("streak_saver_earned");
 }
 
-// --- What can be done
+// --- Actions
 
 void AddStreakSaver() { SetStreakSavers(StreakSavers() + 1); }
 
@@ -93,7 +93,7 @@ void ActivateStreakSaver() {
 
 void UseStreakSaver() {
   if (!FeatureFlags::StreakSaverEnabled()) return;
-  if (StreakSavers() == 0) SetStreakSaverEarned(false);  // it is spent before it was handed out
+  if (StreakSavers() == 0) SetStreakSaverEarned(false);  // uses up an earned saver that hasn't been handed out yet
   SetStreakSavers(StreakSavers() - 1);
   SetStreakSaverActive(false);
   AnalyticsManager::LogEvent("streak_saver_used");

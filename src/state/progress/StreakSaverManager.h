@@ -1,5 +1,5 @@
-// Streak savers bridge days without work. A child earns one by exercises on five different days and holds two at most.
-// While FeatureFlags::StreakSaverEnabled is off, all reads as none and nothing is stored.
+// Streak savers bridge days without work. A child earns one by doing exercises on five different days, and can hold up
+// to two. While FeatureFlags::StreakSaverEnabled is off, there are no savers, and nothing is stored.
 #pragma once
 
 #include <array>
@@ -16,12 +16,12 @@ inline constexpr int maximumStreakSaverDays = 15;  // since the last day with wo
 inline constexpr char streakSaverIcon[] = "streakSaver";
 inline constexpr char streakSaverBrokenIcon[] = "streakSaverBroken";
 
-// The member of "universal", by product id.
+// The savers' member in "universal", indexed by product ID.
 inline const std::array<std::string, 5> streakSaverKey = {"", "streakSaverMaths", "streakSaverEnglish",
                                                           "streakSaverMaths", "streakSaverEnglish"};
 const std::string& StreakSaverKey();
 
-// --- What the document holds
+// --- Stored in the document
 struct Exercise {
   std::string exercise_type, attempt_date;
   RECORD(exercise_type, attempt_date)
@@ -43,26 +43,27 @@ void SetExercises(const std::vector<Exercise>& exercises);
 std::vector<Inactivity> Inactivities();
 void SetInactivities(const std::vector<Inactivity>& inactivities);
 
-// --- What happened, until the learning zone has shown it. The first two are never stored.
-bool SavingStreak();  // a broken streak is held for a saver
+// --- News for the learning zone, kept until the child has seen it. The first two flags are never stored.
+bool SavingStreak();  // the streak is broken, but a saver can still save it
 void SetSavingStreak(bool saving);
 bool StreakReset();
 void SetStreakReset(bool reset);
-// In the document: the learning zone hands the saver out, and the app may be put away before that.
+// Stored in the document, because the app may be closed before the learning zone hands out the saver.
 bool StreakSaverEarned();
 void SetStreakSaverEarned(bool earned);
 
-// --- What can be done
+// --- Actions
 void AddStreakSaver();
 void ActivateStreakSaver();
 void UseStreakSaver();
-// The exercise that just ended counts for the next saver; `onePerDay` only once a day.
+// Counts the exercise that has just ended towards the next saver. With `onePerDay`, only the first one each day counts.
 void RecordExercise(bool onePerDay);
 void RecordInactiveDays(const std::string& startDate, const std::string& endDate);
 void ResetInactivity();
-// Days that a clock which was ahead has bridged before they came. How many there were.
+// Forgets the bridged days from `day` on, and returns how many there were. If the clock was ahead, savers may have
+// bridged days that are still to come.
 int ForgetInactivityFrom(int64_t day);
-// Spends a saver: the days without work no longer break the streak.
+// Uses up a saver, so that the days without work no longer break the streak.
 void UpdateStreakWithInactiveDays();
 
 }  // namespace StreakSaverManager

@@ -1,4 +1,4 @@
-// The day records of the live document, as the parts of this folder read them.
+// Access to the daily records in the live document.
 #pragma once
 
 #include <string>
@@ -10,11 +10,11 @@
 
 namespace WorkDays {
 
-// Of an improved exercise: when the runs that it replaced were made. Another copy of the day may still have them.
+// In an improved exercise: the time stamps of the runs it replaced. Another copy of the day may still have those runs.
 inline constexpr const char* replacedTimes = "replacedTimes";
 
-// The latest day that a save has let go. With a clock that is weeks ahead it is one of this week, and its stars are
-// counted: they must not come again with another copy.
+// The latest day that was dropped when saving. Its stars are already in the total, so they mustn't be added again if
+// another copy still has that day. If the clock was weeks ahead, even a day of this week may have been dropped.
 inline constexpr const char* lastDropped = "lastDroppedDay";
 
 inline std::vector<Json> All() { return CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek); }
@@ -25,7 +25,7 @@ inline std::string DateText(int64_t dayStart) {
 
 // The first record of this day, or null.
 Json Of(int64_t dayStart);
-// Puts the record in the place of the day's old one, and lets old days go. Gives what is now stored.
+// Replaces that day's record, drops old days, and returns the records that are now stored.
 std::vector<Json> Store(const Json& record);
 
 }  // namespace WorkDays

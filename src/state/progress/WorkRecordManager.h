@@ -1,4 +1,4 @@
-// The child's work, day by day: every finished exercise stands in the record of its day, in "workDuringWeek".
+// The child's work, day by day: "workDuringWeek" has a record for each day, which lists every finished exercise.
 //
 //   co_await WorkRecordManager::RecordExerciseAttempt();                          // for the backend
 //   co_await WorkRecordManager::RecordExerciseInWorkRecords(exercise, …);         // in the document
@@ -21,7 +21,7 @@
 
 namespace WorkRecordManager {
 
-// --- The kinds of exercise by name: their ids, and the day's totals they count for (ExerciseKinds.cpp)
+// --- The kinds of exercise by name: their IDs, and the daily totals that they count towards (ExerciseKinds.cpp)
 extern const std::map<std::string, int> exerciseIds;
 extern const std::map<std::string, std::string> exerciseToWorkRecordMap;
 inline int GetExerciseId(ExerciseKind exercise) { return exercise.Id(); }
@@ -31,16 +31,16 @@ Json CreateExerciseData(ExerciseKind exercise, int points, const std::vector<Que
                         const std::vector<Question>& correctAnswers);
 Json CalculateWorkRecordPropertiesFromExercises(Json workRecord);
 void FinaliseWorkRecordExercises();
-void RememberTimeOfWork();  // from which a long absence is counted
-// Those that an improved run replaced. Whether there were any.
+void RememberTimeOfWork();  // so that we notice a long absence
+// Removes the exercises that an improved run has replaced. Returns true if there were any.
 bool RemoveReplacedExercises(Json workRecord);
-// The last 28 days, newest first. Today's and yesterday's work always stays.
+// Returns the last 28 days, newest first. Today's and yesterday's work is always kept.
 std::vector<Json> TrimWorkRecords(std::vector<Json> workRecords);
-// Today and the six days before. The records stand newest first.
+// Adds up today and the six days before. Expects the newest record first.
 int StarsOfLastSevenDays(const std::vector<Json>& workRecords);
 
-// --- Two copies of the same days (WorkRecordMerge.cpp). The list, and whether it has to be stored; null when one of
-// the documents has no days.
+// --- Merging two copies of the same days (WorkRecordMerge.cpp). Returns the merged list, and true if it has to be
+// stored. The list is null if either document has no days.
 std::pair<Json, bool> CompareAndMergeWorkRecords(const Json& baseCurrentState, const Json& currentStateToCompareAgainst,
                                                  const std::string& productName);
 
@@ -55,8 +55,8 @@ void RecordExerciseUploadFailure(const ExerciseAttempt& exercise, const std::str
 Task<void> RecordExerciseInWorkRecords(ExerciseKind exercise, int points, std::vector<QuestionResponse> responses,
                                        std::vector<Question> correctAnswers, int topic);
 
-// --- What follows from one (TablesProgress.cpp, LearningProgress.cpp). What is stored is stored before the first wait;
-// the tasks go on for the badges and the backend.
+// --- What a finished exercise changes (TablesProgress.cpp, LearningProgress.cpp). These tasks store everything before
+// they wait for badges or the backend.
 Task<void> UpdateTimesTablesLearnData(int points, std::vector<QuestionResponse> responses,
                                       std::vector<Question> correctAnswers, int table = SceneParameters::conceptId);
 void UpdateChallengeData(const std::vector<QuestionResponse>& responses, const std::vector<Question>& correctAnswers,

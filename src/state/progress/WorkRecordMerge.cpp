@@ -14,13 +14,14 @@ static std::set<int64_t> ReplacedTimes(const std::vector<Json>& exercises) {
   return times;
 }
 
-// Older versions of the app didn't keep when it was made, so it can't be told apart in the other copy.
+// True if an older version of the app has replaced an exercise. That version didn't store the time of the replaced run,
+// so we can't recognise that run in the other copy.
 static bool HoldsUnknownReplacedExercise(const std::vector<Json>& exercises) {
   return ReplacedTimes(exercises).empty() &&
          std::ranges::any_of(exercises, [](const Json& each) { return each.Get("improved", false); });
 }
 
-// What the other copy of this day has and the base doesn't.
+// Returns the exercises that only the other copy of this day has.
 static std::vector<Json> MissingExercises(const std::vector<Json>& base, const std::vector<Json>& other) {
   std::set<int64_t> known = ReplacedTimes(base);
   for (auto& exercise : base) known.insert(WorkDays::TimeOf(exercise));
@@ -42,12 +43,12 @@ static void UniteTopics(Json day, const Json& otherDay, std::string_view propert
   if (!topics.empty()) day.Set(property, ToJson(topics));
 }
 
-// Whether anything was missing.
+// Returns true if anything was missing.
 static bool AddMissingWork(Json day, const Json& otherDay) {
   auto exercises = day["exercises"].Items();
   if (HoldsUnknownReplacedExercise(exercises)) return false;
   auto missing = MissingExercises(exercises, otherDay["exercises"].Items());
-  // Of games only the day's sum is known. What each copy has alone can't be told apart: the greater sum is kept.
+  // For games, only the day's total is known, so we can't tell which points are in both copies. Keep the larger total.
   const bool hasMoreGames = otherDay.Get("pointsOnGames", 0) > day.Get("pointsOnGames", 0);
   if (missing.empty() && !hasMoreGames) return false;
   for (const char* name : {"pointsOnGames", "secondsOnGames"}) {
@@ -55,7 +56,7 @@ static bool AddMissingWork(Json day, const Json& otherDay) {
   }
 
   exercises.insert(exercises.end(), missing.begin(), missing.end());
-  // The other copy may have improved one that this copy knows by its first run only.
+  // This copy may still have the first run of an exercise that was improved in the other copy. Remove that run.
   const std::set<int64_t> replaced = ReplacedTimes(exercises);
   std::erase_if(exercises, [&](const Json& each) { return replaced.contains(WorkDays::TimeOf(each)); });
   std::ranges::sort(exercises, {}, WorkDays::TimeOf);
@@ -96,7 +97,7 @@ std::pair<Json, bool> WorkRecordManager::CompareAndMergeWorkRecords(const Json& 
                    currentStateToCompareAgainst[productName]["workDuringWeek"]);
 }
 
-// --- The stars of both copies
+// --- Merging the stars
 
 static int64_t TotalOf(const Json& section) { return section.Get<int64_t>("totalStarsEarned", 0); }
 
@@ -114,12 +115,12 @@ static int64_t StarsOfDevices(const Json& section) {
   return stars;
 }
 
-// The work that the other copy knows alone, with its stars: the child has them from another device. Days are let go
-// after four weeks, but what each device has given is counted for good.
+// Adds the work that only the other copy has, along with its stars, because the child did it on another device. Days
+// are dropped after four weeks, but the number of stars earned on each device is kept forever.
 bool MergeRules::AllWork(Json section, const Json& other, const std::string& member) {
   const int64_t known = TotalOf(section);
-  // Stars that no device has counted are those of older versions of the app. The copy that has more of them may have
-  // them from devices that the other one has counted.
+  // Older versions of the app didn't count stars by device. If one copy has more of these uncounted stars, the other
+  // copy may have counted the extra ones by device. Use the smaller number, so that no star counts twice.
   const int64_t uncounted = std::min(known - StarsOfDevices(section), TotalOf(other) - StarsOfDevices(other));
   int64_t earned = known;
   auto [days, changed] = MergeDays(section[member], other[member]);

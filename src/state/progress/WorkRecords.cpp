@@ -14,7 +14,7 @@ static bool RecordsTopic(ExerciseKind exercise) {
          exercise == ExerciseNames::learn || exercise.IsAssignment() || exercise.IsWords();
 }
 
-// Of the first right answer; without one, of the first question.
+// Returns the topic of the first right answer, or else of the first question.
 static int TopicOf(const std::vector<QuestionResponse>& responses, const std::vector<Question>& correctAnswers) {
   if (!correctAnswers.empty()) return correctAnswers[0].concept_id;
   return !responses.empty() && responses[0].question ? responses[0].question->concept_id : 0;
@@ -33,7 +33,8 @@ static void AddQuestionIds(Json& data, const std::vector<QuestionResponse>& resp
   data.Set("allQuestionIds", all);
 }
 
-// The sixty-second challenge hands in counts for each table, and each of its questions counts in two tables.
+// The sixty-second challenge passes the number of answers for each table. Each question counts for two tables, so we
+// halve the sums.
 static void SetChallengeCounts(Json& data, const std::vector<QuestionResponse>& responses,
                                const std::vector<Question>& correctAnswers) {
   int answered = 0, correct = 0;
@@ -58,7 +59,8 @@ Json WorkRecordManager::CreateExerciseData(ExerciseKind exercise, int points,
                             {"accuracy", Accuracy(int(correctAnswers.size()), int(responses.size()))},
                             {"timeSpent", timeSpent},
                             {"questionCount", responses.size()}});
-  // An immediate second run finds this exercise and replaces it. Every challenge is a new one.
+  // If the child repeats the exercise straight away, the new run finds this one by its time stamp and replaces it.
+  // Challenges are never replaced.
   SceneParameters::exerciseTimestamp = exercise == ExerciseNames::challenge ? -1 : now;
 
   if (RecordsTopic(exercise)) data.Set("topic", TopicOf(responses, correctAnswers));
@@ -130,7 +132,8 @@ static void SortNewestFirst(std::vector<Json>& workRecords) {
   std::ranges::sort(workRecords, std::greater(), WorkDays::TimeOf);
 }
 
-// A clock that is years behind, as after an empty battery, would look like a long absence once it is right again.
+// If the clock is years behind, for example after a flat battery, keep the later time. Otherwise, it would look like a
+// long absence once the clock is right again.
 void WorkRecordManager::RememberTimeOfWork() {
   const int64_t last = CurrentStateManager::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp);
   CurrentStateManager::SetJsonProperty(StateKeys::lastExerciseCompletedTimestamp, std::max(last, Clock::UnixSeconds()));
@@ -156,7 +159,7 @@ std::vector<Json> WorkRecordManager::TrimWorkRecords(std::vector<Json> workRecor
   int64_t today = Days::TodayStart();
   std::erase_if(workRecords, [&](const Json& each) { return WorkDays::TimeOf(each) < today - 27 * Days::length; });
   SortNewestFirst(workRecords);
-  // After the clock was set back, days that lie ahead come first. They must not push out what was just done.
+  // After the clock was set back, records from the future come first. They mustn't push out the latest work.
   auto isRecent = [&](const Json& each) {
     return WorkDays::TimeOf(each) == today || WorkDays::TimeOf(each) == today - Days::length;
   };
