@@ -1,7 +1,7 @@
-// The environment that a development build talks to: the stored setting "server", "UK-QA" for example.
+// Chooses the backend environment of a development build, which is stored in the setting "server", such as "UK-QA".
 #pragma once
 
 namespace Util {
-// Points the backend's addresses to it. An unknown name means UK production.
+// Sets the backend's addresses to the stored environment. Unknown names mean UK production.
 void SetUrlsForActiveServer();
 }  // namespace Util

@@ -1,4 +1,4 @@
-// What the app reports about its use: names of events, never a person's data.
+// Reports how the app is used. Events never contain personal data.
 //
 //   AnalyticsManager::LogEvent("exercise_started", "type", "xADay");
 //   AnalyticsManager::LogTimeSpentOnPage("rewards", seconds);
@@ -12,20 +12,20 @@
 
 namespace AnalyticsManager {
 
-// The parameter goes along only when it has both a name and a value.
+// The parameter is only sent if it has both a name and a value.
 void LogEvent(const std::string& eventName, std::optional<std::string> parameterName = {},
               std::optional<std::string> parameterValue = {});
 void SetCurrentScreen(const std::string& nextScene);
-// Each step once, until the sign-up begins anew.
+// Reports each sign-up step only once, until ResetSignUpProgress is called.
 void LogSignUpProgress(const std::string& stepName);
 void ResetSignUpProgress();
-// Rough amounts, such as "10 - 19 seconds".
+// These report rough amounts, such as "10 - 19 seconds".
 void LogTimeSpentOnPage(const std::string& pageName, int64_t timeSpent);
 void LogStarsSpent(const std::string& pageName, int64_t starsSpent);
 
 }  // namespace AnalyticsManager
 
-// Where the events go. In this build they stay in memory, and nothing leaves the device.
+// Receives the events. In this build, they stay in memory and never leave the device.
 namespace AnalyticsService {
 
 struct Event {

@@ -17,7 +17,7 @@ std::vector<ExerciseAttempt> AttemptBacklog::Read() {
   try {
     return FromJson<ExerciseAttemptList>(Json::Parse(*text)).data;
   } catch (const JsonError& error) {
-    Log::Warning("The file of exercises to be sent is damaged: {}", error.what());
+    Log::Warning("The file of unsent exercises is damaged: {}", error.what());
     return {};
   }
 }
@@ -25,6 +25,6 @@ std::vector<ExerciseAttempt> AttemptBacklog::Read() {
 bool AttemptBacklog::Write(const std::vector<ExerciseAttempt>& attempts) {
   if (File().empty()) return true;
   auto written = Files::Write(File(), ToJson(ExerciseAttemptList{attempts}).Write());
-  if (!written) Log::Error("The exercises to be sent can't be stored: {}", written.error());
+  if (!written) Log::Error("The unsent exercises can't be saved: {}", written.error());
   return written.has_value();
 }

@@ -1,4 +1,4 @@
-// The file of finished exercises that the backend has not got yet, those of all children on this device.
+// The file of finished exercises that haven't been uploaded yet, for all children on this device.
 #pragma once
 
 #include <filesystem>
@@ -9,8 +9,8 @@
 namespace AttemptBacklog {
 
 std::filesystem::path File();  // empty without a data folder
-// No entries when the file is missing or damaged.
+// Returns an empty list if the file is missing or damaged.
 std::vector<ExerciseAttempt> Read();
-bool Write(const std::vector<ExerciseAttempt>& attempts);  // false, and logged, when it fails
+bool Write(const std::vector<ExerciseAttempt>& attempts);  // if it fails, logs the error and returns false
 
 }  // namespace AttemptBacklog

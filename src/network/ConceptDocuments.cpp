@@ -22,13 +22,13 @@ static bool IsDocument(const std::string& text) {
   }
 }
 
-// Nothing when the device is offline, without asking, and when something else comes, such as an error page.
+// Returns an empty asset if the device is offline, or if the download isn't a document but, for example, an error page.
 static Task<TextAsset> DownloadDocument(std::string key) {
   if (!NetworkManager::Instance || !NetworkManager::Instance->internetIsAvailable) co_return {};
   auto text = co_await CommunicateWithS3::Download(Constants::ConceptBucket(), key);
   if (!text) co_return {};
   if (IsDocument(*text)) co_return TextAsset{key, *text};
-  Log::Error("{} is damaged: the packaged document is used", key);
+  Log::Error("The downloaded {} is damaged, so the packaged document is used", key);
   co_return {};
 }
 

@@ -1,18 +1,19 @@
-// The documents of concept pages: from the content bucket while the device is online, else the packaged ones.
+// Loads the documents for concept pages: from the content bucket if the device is online, or else the packaged ones.
 #pragma once
 
 #include <string>
 
 #include "core/Util.h"
 
-// Where a concept's document stands in the concept bucket. Scrolling pages and paged explanations have one each.
+// Returns the key of a concept's document in the concept bucket. Scrolling pages and paged explanations have separate
+// documents.
 std::string ConceptDocumentKey(int conceptId, bool scrollingConcept);
 
 namespace Util {
 
-// An empty asset when there is none. A scrolling page without a document gets the paged explanation's.
+// Returns an empty asset if there's no document. If a scrolling page has none, returns the paged explanation's.
 Task<TextAsset> LoadConceptFromS3(int conceptId, bool scrollingConcept);
-// Of this name, else of the product, else the one of maths.
+// Returns the glossary with this name, or else the product's, or else the one for maths.
 Task<TextAsset> LoadGlossaryFromS3(std::string glossaryFileName);
 
 }  // namespace Util

@@ -42,7 +42,7 @@ std::string NetworkManager::CheckInternetConnectionType() {
   return "";
 }
 
-// A stand-in on this machine needs no network.
+// Returns false if a connection test would be pointless. A test server on this machine doesn't need a network.
 static bool CanProbe() {
   if (BuildSettings::Instance->forceOfflineWorking) return false;
   return NetworkManager::CheckInternetConnectionType() != "None" ||
@@ -56,7 +56,7 @@ static WebRequest Probe() {
   return probe;
 }
 
-// 5, 8, 12, 18, 27, 40, 60 seconds
+// Returns the next interval: 5, 8, 12, 18, 27, 40 and then always 60 seconds.
 static int NextConnectivityInterval(int seconds) {
   return std::clamp(int(std::nearbyint(float(seconds) * 1.5f)), 5, 60);
 }
@@ -72,7 +72,7 @@ static void ShowOffline() {
 
 Task<void> NetworkManager::CheckInternetConnection(bool forceCheck) {
   const int64_t now = Clock::UnixSeconds(), passed = now - lastConnectivityCheck;
-  // Once the clock was set back, the next check would be hours away.
+  // If the clock was set back, `passed` is negative. Check now, or the next check might be hours away.
   if (!forceCheck && passed >= 0 && passed < secondsBeforeNextConnectivityCheck) co_return;
   lastConnectivityCheck = now;
   secondsBeforeNextConnectivityCheck = NextConnectivityInterval(secondsBeforeNextConnectivityCheck);
@@ -80,7 +80,7 @@ Task<void> NetworkManager::CheckInternetConnection(bool forceCheck) {
 
   bool isReachable = false;
   if (CanProbe()) isReachable = (co_await Web::Send(Probe())).Succeeded();
-  internetIsAvailable = isReachable;  // before the flag, whose colour depends on it
+  internetIsAvailable = isReachable;  // set this before showing the flag, whose colour depends on it
   if (!isReachable) co_return ShowOffline();
   HideOfflineFlag();
   ResetSecondsBeforeNextConnectivityCheck();

@@ -20,10 +20,11 @@ Task<RecordExerciseAttemptResponse> NetworkManager::RecordExerciseAttempt(int us
 
 // --- The backlog
 
-// A child can't finish two exercises in the same second.
+// A child can't finish two exercises in the same second, so the child's ID and the time identify an attempt.
 static auto IdentityOf(const ExerciseAttempt& attempt) { return std::pair(attempt.user_id, attempt.attempt_date); }
 
-// Divides all attempts anew: another child may have signed in since.
+// Adds the attempts, and sorts all of them into the signed-in child's and other children's. Attempts from earlier calls
+// are sorted again, because another child may have signed in since.
 void NetworkManager::TakeIn(std::vector<ExerciseAttempt> attempts) {
   std::vector<ExerciseAttempt> all = std::exchange(cachedAttempts, {});
   std::ranges::move(std::exchange(nonUserCachedAttempts, {}), std::back_inserter(all));
@@ -57,13 +58,13 @@ Task<void> NetworkManager::StoreBacklogLater() {
   }
 }
 
-// --- The run
+// --- Uploading
 
 void NetworkManager::UploadExerciseAttemptBacklog(std::optional<std::vector<ExerciseAttempt>> attempts,
                                                   UploadFailure responseErrorCallback) {
   if (UserManager::LearnsWithoutAccount()) return;
   TakeIn(attempts ? std::move(*attempts) : AttemptBacklog::Read());
-  // Also when the child signed out meanwhile: its work is kept until it is back.
+  // Store them even if the child has signed out in the meantime, so that they're uploaded when the child is back.
   if (attempts) StoreBacklog();
   if (cachedAttempts.empty()) return;
 
@@ -93,7 +94,7 @@ Task<void> NetworkManager::UploadNewestAttempt() {
   const bool wasAnswered = internetIsAvailable && reply.wasAnswered;
   if (wasAnswered) Forget(attempt);
   StoreBacklog();
-  if (run.studentId != studentId || !IsSignedIn(studentId)) co_return;  // the run is another child's now, or over
+  if (run.studentId != studentId || !IsSignedIn(studentId)) co_return;  // now another child is signed in, or nobody
   run.budget = wasAnswered ? run.budget - 1 : 0;
   if (wasAnswered && reply.error && run.onFailure) run.onFailure(attempt, reply.message);
 }

@@ -1,5 +1,5 @@
-// What the backend client asks of folders above this one. The app puts their functions here when it starts; until then
-// nothing happens.
+// Functions that the backend client needs from higher folders. The app sets them when it starts. Until then, they do
+// nothing.
 #pragma once
 
 #include <functional>
@@ -9,10 +9,10 @@
 
 namespace HigherServices {
 
-// OfflineFlag
+// Implemented by OfflineFlag
 inline std::function<void()> ShowOfflineFlag = [] {};
 inline std::function<void(bool instantly)> HideOfflineFlag = [](bool) {};
-inline std::function<void()> ExplainOffline = [] {};  // after a tap on what needs the internet
+inline std::function<void()> ExplainOffline = [] {};  // called after a tap on something that needs the internet
 inline std::function<void(const std::string& text)> SetOfflineFlagText = [](const std::string&) {};
 
 }  // namespace HigherServices

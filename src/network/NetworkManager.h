@@ -1,15 +1,15 @@
-// The client of the maker's backend: signs in, saves, uploads finished exercises, and knows whether there is a
-// connection. Records of the answers: BackendRecords.h.
+// The client for the app's backend. Signs users in, saves their work, uploads finished exercises and checks the
+// connection. The types of the replies are in BackendRecords.h.
 //
 //   if (!NetworkManager::Instance->internetIsAvailable) return ShowOffline();
 //   auto reply = co_await NetworkManager::Instance->UpdateRewardStatus(student.id, student.api_token, rewardId);
 //   if (reply.error) co_return ShowMessage(reply.message);
 //
-// Without a connection every operation answers at once, with an error. One that can't be read is an error, too.
-// `apiToken` is that of the user whose id is given.
+// When offline, all operations return an error, either immediately or after a short connection test. A reply that can't
+// be read is an error, too. `apiToken` must belong to the user whose ID is passed with it.
 //
-// No screen calls these yet: the content lists (GetQuestions, GetCountries, GetAREs), UnlockAdult, the goals and the
-// messages. The backend has them, for a dashboard and pages to come.
+// No screen uses these yet: the content lists (GetQuestions, GetCountries, GetAREs), UnlockAdult, the goals and the
+// messages. The backend supports them for a dashboard and future pages.
 #pragma once
 
 #include <functional>
@@ -28,10 +28,12 @@ class NetworkManager : public Component {
   static Ref<NetworkManager> Instance;
 
   // --- Connection (Connectivity.cpp)
-  // Seconds without progress after which a call, and the probe that follows it, give up: a child may be waiting.
+  // Timeouts for a call, and for the connection test after a failed call, in seconds without progress. They're short,
+  // because a child may be waiting.
   static inline double callPatience = 5, probePatience = 3;
-  bool internetIsAvailable = true;  // as far as is known
-  // Asks whether the backend can be reached, at growing intervals unless forced. Then look at internetIsAvailable.
+  bool internetIsAvailable = true;  // as far as we know
+  // Checks if the backend can be reached, and sets `internetIsAvailable`. Unless forced, skips checks that come too
+  // soon after the last one. The interval grows while the app is offline.
   Task<void> CheckInternetConnection(bool forceCheck);
   static std::string CheckInternetConnectionType();  // "None", "Carrier" or "LAN"
   void HideOfflineFlag();
@@ -40,17 +42,17 @@ class NetworkManager : public Component {
   int64_t lastConnectivityCheck = 0;  // unix seconds
 
   // --- Accounts (AccountOperations.cpp)
-  bool progressSavedOnServer = true;  // whether the last UpdateStudent succeeded
+  bool progressSavedOnServer = true;  // true if the last UpdateStudent succeeded
   std::string verifiedBy;             // the adult who passed the last check: "parent" or "teacher"
 
-  // currentState: the state document as compact JSON.
+  // `currentState` is the state document as compact JSON.
   Task<UpdateStudentResponse> UpdateStudent(int userId, std::string apiToken, int productId, std::string currentState);
   Task<CheckUsernameResponse> CheckUsername(std::string username, int type);  // Constants::UserTypes
   Task<GetSchoolsResponse> GetSchools(int userId, std::string apiToken, std::string schoolName, int countryId);
   Task<GetDetailsFromClassCodeResponse> GetDetailsFromClassCode(std::string classCode, int productId);
   Task<UpdateMySettingsResponse> UpdateMySettings(int userId, std::string apiToken,
                                                   UpdateMySettingsRequest::Settings settings);
-  // By e-mail address and password, or by id and token.
+  // Pass the parent's e-mail address and password, or their ID and token.
   Task<AssignParentResponse> AssignParent(int studentId, std::string studentApiToken,
                                           std::optional<std::string> parentEmail,
                                           std::optional<std::string> parentPassword, std::optional<int> parentId,
@@ -71,7 +73,7 @@ class NetworkManager : public Component {
   Task<AuthenticateParentResponse> AuthenticateParentWithEmail(std::string email, std::string password, int productId);
   Task<AuthenticateParentResponse> AuthenticateParentWithApiToken(std::string userId, std::string apiToken,
                                                                   int productId);
-  // With a password or a token.
+  // Pass either a password or a token.
   Task<AuthenticateStudentResponse> AuthenticateStudent(std::string username, int productId,
                                                         std::optional<std::string> password,
                                                         std::optional<std::string> apiToken);
@@ -83,7 +85,7 @@ class NetworkManager : public Component {
   // --- This build and its content (ContentOperations.cpp)
   Task<CheckForForcedUpdateResponse> CheckForForcedUpdate();
   Task<std::string> GetUserCountry();  // "GB", or "Unknown"
-  // What has changed since the newest content on this device.
+  // Returns everything that has changed since the newest content on this device.
   Task<CheckDatabaseResponse> CheckDatabase(int userId, std::string apiToken, int productId);
   Task<GetQuestionsResponse> GetQuestions(int userId, std::string apiToken, int productId);
   Task<GetConceptsResponse> GetConcepts(int userId, std::string apiToken, int productId);
@@ -99,7 +101,7 @@ class NetworkManager : public Component {
 
   Task<GetAddedExtrasResponse> GetAssignments(int userId, std::string apiToken, int productId);
   Task<RemoveAddedExtraResponse> RemoveAssignment(int userId, std::string apiToken, int assignmentId);
-  // assignedBy: Constants::UserTypes
+  // `assignedBy` is one of Constants::UserTypes.
   Task<AssignAddedExtraResponse> AssignAssignment(int userId, std::string apiToken, int topicId, std::string dateToShow,
                                                   bool returnAssignment, int assignedBy);
 
@@ -117,7 +119,7 @@ class NetworkManager : public Component {
                                                       std::string message, std::string appVersion,
                                                       std::string platformName);
   static std::string FormatConceptFeedback(const std::string& message, int hintsUsed);
-  // screenshot: the bytes of a JPEG file.
+  // `screenshot` holds the bytes of a JPEG file.
   Task<ReportQuestionResponse> ReportQuestion(int userId, std::string apiToken, int64_t questionId, std::string message,
                                               std::string appVersion, std::string deviceModel, std::string platformName,
                                               std::string platformVersion, std::string screenshot, int userType);
@@ -143,23 +145,24 @@ class NetworkManager : public Component {
 
   // --- Finished exercises (ExerciseUpload.cpp, file: AttemptBacklog.h)
   using UploadFailure = std::function<void(const ExerciseAttempt& attempt, const std::string& message)>;
-  // Stores the given attempts and sends the signed-in child's, newest first, one every 3 seconds. Without a list it
-  // sends what the file holds. What can't be sent now stays for the next call, the attempts of others for their owners.
+  // Stores the attempts and uploads the signed-in child's, newest first, one every 3 seconds. Without a list, uploads
+  // what is in the file. Attempts that can't be uploaded now wait for the next call, and other children's attempts wait
+  // until those children sign in.
   void UploadExerciseAttemptBacklog(std::optional<std::vector<ExerciseAttempt>> attempts = {},
                                     UploadFailure responseErrorCallback = {});
   Task<RecordExerciseAttemptResponse> RecordExerciseAttempt(int userId, std::string apiToken,
                                                             ExerciseAttempt exerciseAttempt);
   std::vector<ExerciseAttempt> cachedAttempts;         // of the signed-in child, the newest last
-  std::vector<ExerciseAttempt> nonUserCachedAttempts;  // of others
+  std::vector<ExerciseAttempt> nonUserCachedAttempts;  // other children's
   bool uploadingQuestions = false;
 
   // --- Transport (Transport.cpp)
   struct Response {
     bool error = false;
-    std::string data;  // the answer, or what kept it from coming
+    std::string data;  // the reply, or the reason why there's none
     bool wasAnswered = true;
   };
-  // url: an operation's path, for GraphQL the whole address. Never throws.
+  // `url` is the operation's path, or the whole address for GraphQL. Never throws.
   Task<Response> PerformNetworkRequest(std::string url, std::string requestJson, bool graphQL);
   Task<Response> PerformGraphQLRequest(std::string query, Json variables);
 
@@ -169,10 +172,10 @@ class NetworkManager : public Component {
  private:
   Task<void> LookForConnection();
 
-  // The upload run under way, or the last one.
+  // The current upload run, or the last one.
   struct UploadRun {
     int studentId = 0;
-    int budget = 0;  // uploads that it may still make
+    int budget = 0;  // how many more uploads the run may make
     UploadFailure onFailure;
   } run;
   static bool IsSignedIn(int studentId);

@@ -7,7 +7,7 @@
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 
-// Set while something runs, and cleared on every way out.
+// Keeps a flag set for as long as this object exists.
 struct RemoteServicesBusy {
   explicit RemoteServicesBusy(bool& flag) : flag(flag) { flag = true; }
   RemoteServicesBusy(const RemoteServicesBusy&) = delete;
@@ -51,7 +51,7 @@ Json RemoteConfigManager::ConfigDefaults() {
 void RemoteConfigManager::CheckDependencies() {
   if (checkingDependencies) return LogMessage("Remote config already reloading.");
   RemoteServicesBusy busy(checkingDependencies);
-  Initialise();  // this build's service needs nothing else
+  Initialise();  // this build's service has no dependencies
 }
 
 void RemoteConfigManager::Initialise() {
@@ -90,7 +90,7 @@ bool RemoteConfigManager::GetBooleanValue(const std::string& key, bool fallback)
 }
 
 int RemoteConfigManager::GetIntValue(const std::string& key, int fallback) {
-  // Of a larger number its low 32 bits.
+  // Larger numbers are reduced to their low 32 bits.
   int value = isRemoteConfigInitialized ? int(uint32_t(remoteValues.Get<int64_t>(key, 0))) : fallback;
   LogLookup(key, std::to_string(value));
   return value;

@@ -1,5 +1,5 @@
-// Values that can change without an update of the app. They lie over the defaults, and are there a moment after the
-// start; until then everybody gets the fallback.
+// Values that can change without an app update. They override the defaults, and are available a moment after the start.
+// Until then, callers get their fallback.
 //
 //   int count = RemoteConfigManager::GetIntValue(RemoteConfigManager::questionOnlyAssignmentQuestionCount, 10);
 #pragma once
@@ -9,7 +9,7 @@
 #include "engine/tasks/Task.h"
 #include "engine/values/Json.h"
 
-// Starts the remote services when the app starts, and each time it is opened again.
+// Starts the remote services. Called when the app starts, and each time it's opened again.
 namespace RemoteServicesManager {
 void InitializeRemoteServices();
 }
@@ -27,7 +27,7 @@ std::string GetStringValue(const std::string& key, const std::string& fallback);
 bool GetBooleanValue(const std::string& key, bool fallback);
 int GetIntValue(const std::string& key, int fallback);
 
-inline constexpr double initializationTimeLimit = 1.0;  // seconds that the start of the app waits for the values
+inline constexpr double initializationTimeLimit = 1.0;  // how many seconds the app's start waits for the values
 inline bool isRemoteConfigInitialized = false;
 
 void CheckDependencies();
@@ -37,7 +37,7 @@ void LogMessage(const std::string& message);
 
 }  // namespace RemoteConfigManager
 
-// Features on trial. The backend is asked once on each device.
+// Asks the backend if an experimental feature is enabled, but only once per device and feature.
 namespace GrowthBookManager {
 Task<bool> IsFeatureEnabled(int userId, std::string apiToken, std::string featureName);
 }

@@ -4,6 +4,6 @@
 #include <string>
 
 namespace SlackBot {
-// Whoever calls it does not wait; the outcome stands in the log.
+// Returns without waiting. The result is only logged.
 void Send(const std::string& message, const std::string& url);
 }  // namespace SlackBot

@@ -9,7 +9,7 @@
 
 // --- The log
 
-// Members that hold a credential, something about a person, or a text somebody wrote.
+// Members with credentials, personal data or text written by a user. WithoutPrivateValues replaces them with "***".
 static constexpr std::array<std::string_view, 22> privateMembers = {
     "api_token",
     "parent_api_token",
@@ -63,7 +63,7 @@ static void LogResponse(const std::string& url, const std::string& text) {
 static void LogAnswer(const std::string& url, const Json& answer) {
   if (!BuildSettings::Instance->logNetworkCalls) return;
   Json shown = WithoutPrivateValues(answer);
-  if (answer.Has("message")) shown.Set("message", answer["message"]);  // the backend's own words
+  if (answer.Has("message")) shown.Set("message", answer["message"]);  // written by the backend, not by a user
   LogResponse(url, shown.Write());
 }
 
@@ -82,11 +82,12 @@ static WebRequest MakeRequest(const std::string& address, const std::string& bod
 
 static const NetworkManager::Response cancelled{true, "Async function cancelled"};
 
-// Takes note of an answer that came. One that is no object is left to whoever decodes it.
+// After a valid reply, marks the app as online. A reply that isn't an object is only logged here, because the code that
+// decodes it will report the error.
 static void ReceiveAnswer(NetworkManager& client, const std::string& url, const std::string& text) {
   try {
     Json answer = Json::Parse(text);
-    if (!answer.IsObject()) throw JsonError("it is no object");
+    if (!answer.IsObject()) throw JsonError("it is not an object");
     client.internetIsAvailable = true;
     client.HideOfflineFlag();
     LogAnswer(url, answer);
@@ -95,14 +96,16 @@ static void ReceiveAnswer(NetworkManager& client, const std::string& url, const 
   }
 }
 
-// Too busy, being renewed, or behind a login page that the network leads to: the backend has not looked at the request.
-// Nor has it with 401: the token has run out, and the child's next sign-in brings a new one.
+// Returns true if the backend hasn't handled the request, so that it can be sent again later. It may be busy or being
+// updated, or the network redirects us to its login page. With 401, the token has expired, and the child's next sign-in
+// brings a new one.
 static bool IsForLater(int status) {
   return status / 100 == 3 || status == 401 || status == 429 || (status >= 502 && status <= 504) || status == 511;
 }
 
-// Whoever was told "You are offline" at the sign-in, the class code or the PIN switches the network on and tries again
-// at once.
+// Returns true for requests that always test the connection again if the app seems to be offline. Users who are told
+// "You are offline" while signing in, or entering a class code or PIN, may turn on the network and try again straight
+// away.
 static bool IsTriedAgain(const std::string& url) {
   const BuildSettings& settings = *BuildSettings::Instance;
   return url == settings.authenticateParent || url == settings.authenticateStudent || url == settings.checkUsername ||

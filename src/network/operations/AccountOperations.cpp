@@ -114,7 +114,7 @@ Task<RegisterSchoolStudentResponse> NetworkManager::RegisterSchoolStudent(std::s
                                              {"class_id", classId}});
 }
 
-// --- Signing in. What a way of signing in does not use is sent as null.
+// --- Signing in. Each way of signing in sends null for the values that it doesn't use.
 
 static Task<AuthenticateParentResponse> PerformAuthenticateParentRequest(NetworkManager& client, const Json& email,
                                                                          const Json& password, const Json& userId,

@@ -1,4 +1,4 @@
-// How the operations of NetworkManager are written: the path, and the members in the order in which they are sent.
+// Sends the requests for NetworkManager's operations. Pass the path, and the members in the order they're to be sent:
 //
 //   return BackendCall::Ask<GetSchoolsResponse>(*this, BuildSettings::Instance->getSchools,
 //                                               {{"user_id", userId}, {"api_token", apiToken}, …});
@@ -22,16 +22,16 @@ using Members = std::initializer_list<std::pair<std::string_view, Json>>;
 template <class Reply>
 Reply Decode(const std::string& text) {
   Reply reply;
-  reply.error = false;  // unless the text says otherwise
+  reply.error = false;  // the reply's text may set this to true again
   const Json answer = Json::Parse(text);
   LimitCounts(answer);
   JsonRecords::Read(answer, reply, {});
   return reply;
 }
 
-// It belongs to nobody, so that whoever waits gets an answer even when the client is gone. Never throws: an answer that
-// can't be read counts as a refusal. One that is no JSON came from somebody else, such as the login page of a hotel's
-// network, so the backend has not answered.
+// Waits for the reply and decodes it. This isn't a member function, so that callers get a result even if the client has
+// been destroyed. Never throws: a reply that can't be read counts as an error from the backend. But if it isn't even
+// JSON, it came from somewhere else, such as the login page of a hotel's network, so `wasAnswered` is false.
 template <class Reply>
 Task<Reply> Receive(Task<NetworkManager::Response> answer) {
   NetworkManager::Response response = co_await answer;

@@ -1,4 +1,4 @@
-// What the replies of the backend (BackendRecords.h) carry. Member names are those of the messages.
+// The data in the backend's replies (BackendRecords.h). Members have the same names as in the JSON.
 #pragma once
 
 #include <map>
@@ -193,7 +193,7 @@ struct UpdateRewardResponseData {
   RECORD(reward)
 };
 
-// What the learning zone and the friends area need to know when they open.
+// The data that the learning zone and the friends area need when they open.
 struct InitialData {
   using Reward = BackendData::Reward;
   struct Settings {
@@ -212,7 +212,7 @@ struct InitialData {
 
   Reassessment reassessment;
   std::map<std::string, UserGoal> user_goal;            // by user id
-  std::optional<std::vector<AddedExtra>> added_extras;  // none is not empty: the stored ones stay
+  std::optional<std::vector<AddedExtra>> added_extras;  // if null, the stored ones are kept
   Settings settings;
   int32_t events_liked = 0;
   Json badge_progress;

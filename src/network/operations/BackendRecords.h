@@ -1,4 +1,5 @@
-// What the backend answers, one record for every operation of NetworkManager. Member names are those of the messages.
+// The backend's replies, with one type for each operation of NetworkManager. Members have the same names as in the
+// JSON.
 //
 //   auto reply = co_await NetworkManager::Instance->CheckUsername(name, Constants::Student);
 //   if (reply.error || !reply.data) …   // reply.message says why
@@ -19,17 +20,17 @@
 
 template <class Data>
 struct BackendReply {
-  bool error = true;    // refused by the backend, or never answered: an operation that was cut off is no success
-  std::string message;  // the backend's, or what kept it from answering
+  bool error = true;    // true until a reply says otherwise, because an interrupted operation hasn't succeeded
+  std::string message;  // from the backend, or the reason why it didn't reply
   Data data{};
-  bool wasAnswered = true;  // false: the request may never have arrived
-  bool hasReason = true;    // false: the message only tells how the request failed, as "HTTP status 500"
+  bool wasAnswered = true;  // if false, the request may never have arrived
+  bool hasReason = true;    // if false, the message only says how the request failed, such as "HTTP status 500"
   RECORD(error, message, data)
 };
 
-// --- The replies. Their data's types have the names that stand here: GetInitialDataResponse::InitialData.
+// --- The replies. Refer to their data types by the names given here, such as GetInitialDataResponse::InitialData.
 
-// Operations that only say whether they succeeded.
+// These only say if the operation succeeded.
 using PlainResponse = BackendReply<std::string>;
 using UpdateStudentResponse = PlainResponse;
 using UpdateMySettingsResponse = PlainResponse;
@@ -135,7 +136,7 @@ struct GetEventsResponse : BackendReply<std::vector<BackendData::Event>> {
   using Event = BackendData::Event;
 };
 
-// --- Without an envelope
+// --- A reply that isn't a BackendReply
 
 struct CheckForForcedUpdateResponse {
   int32_t status = 0;                  // 0 up to date, 1 there is an update, 2 it is required
@@ -144,10 +145,10 @@ struct CheckForForcedUpdateResponse {
   RECORD(status, message, upgradeURL)
 };
 
-// --- What is sent
+// --- Requests
 
 struct UpdateMySettingsRequest {
-  // What is left empty stays as it is.
+  // Members that are left empty don't change.
   struct Settings {
     std::optional<std::string> date_of_birth, first_name, last_name;
     std::optional<int32_t> school_id, class_id_maths, class_id_english, family_id;

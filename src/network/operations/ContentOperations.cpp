@@ -36,7 +36,7 @@ static std::string CountryIn(const std::string& answer) {
   if (Chars::IsBlank(answer)) return "Unknown";
   try {
     Json location = Json::Parse(answer);
-    if (!location.IsObject()) throw JsonError("it is no object");
+    if (!location.IsObject()) throw JsonError("it is not an object");
     return location.Get("country", "Unknown");
   } catch (const JsonError& error) {
     Log::Error("JSON parsing error: {}", error.what());

@@ -117,7 +117,7 @@ Task<ConceptFeedbackResponse> NetworkManager::SubmitConceptFeedback(int userId, 
                                        {"api_token", apiToken},
                                        {"topic_id", conceptId},
                                        {"topic_type", conceptType},
-                                       {"hintsUsed", 0},  // they go in the message
+                                       {"hintsUsed", 0},  // the number is in the message instead
                                        {"rating", rating},
                                        {"message", FormatConceptFeedback(message, hintsUsed)},
                                        {"app_version", appVersion},
