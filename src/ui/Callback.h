@@ -1,5 +1,5 @@
-// One action that a screen hands to a control. It names the component that it belongs to and is not run
-// once that is gone; a copied control begins without it.
+// An action that a screen passes to a control. It belongs to a component, and is ignored once that component has been
+// destroyed. A copy of the control starts without its callbacks.
 //
 //   keyboard->doneExtension = {this, [this] { CheckAnswer(); }};
 #pragma once
@@ -20,7 +20,7 @@ class Callback {
   }
 
   explicit operator bool() const { return *action && (*action)->owner; }
-  // Nothing when it is empty. It may be replaced meanwhile.
+  // Does nothing if the callback is empty. The function may replace the callback while it runs.
   void Call(const Args&... args) const {
     if (!*this) return;
     std::shared_ptr<Action> kept = *action;

@@ -13,7 +13,7 @@ void ColouredOverlay::Awake() {
   UpdateColor();
 }
 
-// The numbers are texts, written with a point or a comma.
+// The document stores these numbers as strings, with a decimal point or a comma.
 static float ReadTintPart(const Json& value) { return ParseFloat(value.As<std::string>()); }
 
 void ColouredOverlay::UpdateColor() {
@@ -21,7 +21,7 @@ void ColouredOverlay::UpdateColor() {
   if (!tint.IsObject()) return ResetColor();
   const Json rgb = tint["colorCode"];
   const Color color(ReadTintPart(rgb[0]), ReadTintPart(rgb[1]), ReadTintPart(rgb[2]), ReadTintPart(tint["colorAlpha"]));
-  // One that hides everything would lock the child out.
+  // An opaque tint would hide the whole app.
   if (color.a >= 1) return ResetColor();
   image->SetColor(color);
 }

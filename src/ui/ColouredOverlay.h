@@ -1,4 +1,4 @@
-// The tint over the whole screen that makes reading easier for some children. A grown-up chooses it in the settings.
+// A tint over the whole screen, which makes reading easier for some children. An adult chooses it in the settings.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"
@@ -9,7 +9,7 @@ class ColouredOverlay : public Component {
 
   Ref<Image> image;
 
-  void UpdateColor();  // as the child has it; none while nobody is signed in
+  void UpdateColor();  // shows the signed-in child's tint, if there is one
   void ResetColor();
 
   void Awake() override;

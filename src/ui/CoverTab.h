@@ -1,4 +1,4 @@
-// A tab that is dragged sideways and uncovers a picture as it goes.
+// A tab that the child drags sideways to uncover a picture.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"
@@ -7,7 +7,7 @@
 class CoverTab : public Component, public HandlesDrag {
  public:
   Ref<Image> cover;
-  bool shifted = false;                      // it takes no drags
+  bool shifted = false;                      // while true, drags are ignored
   float coverWidth = 0, maxX = 0, minX = 0;  // in world units
 
   void OnDrag(const PointerEvent& event) override;

@@ -7,7 +7,7 @@
 
 COMPONENT(DraggedPiece)
 
-// A copy is neither held nor on its way.
+// Resets the state, because this may be a copy of a piece that was held or flying.
 void DraggedPiece::Awake() {
   isHeld = false;
   if (isFlying) SetFlying(false);
@@ -34,13 +34,13 @@ Tween DraggedPiece::FlyTo(Vec2 place, std::optional<float> seconds) {
   });
 }
 
-// A quick finger reaches the piece that this one flies over.
+// While the piece can't be caught, touches go to whatever it flies over.
 void DraggedPiece::SetFlying(bool flying) {
   isFlying = flying;
   if (!canBeCaught || object->Get<Group>()) object->GetOrAdd<Group>()->catchesTouches = TakesTouches();
 }
 
-// --- The finger
+// --- Dragging
 
 Vec2 DraggedPiece::NearestPointTo(Vec2 canvasPoint) const {
   Rect box = object->LocalRect();
@@ -49,7 +49,8 @@ Vec2 DraggedPiece::NearestPointTo(Vec2 canvasPoint) const {
       {std::clamp(point.x, box.x, box.Right()), std::clamp(point.y, box.Bottom(), box.Top())});
 }
 
-// A quick finger is far from where it went down by now, and a flying piece has moved on since.
+// Grips the piece where the finger went down, because a quick finger is far away by the time a drag begins. A flying
+// piece has moved on since, so it's gripped at the nearest point.
 void DraggedPiece::OnBeginDrag(const PointerEvent& event) {
   if (!TakesTouches()) return;
   grip = object->Position() - (isFlying ? NearestPointTo(event.pressedAt) : event.pressedAt);

@@ -1,5 +1,4 @@
-// Something that the child drags or taps, and that flies to a place when it is told to. What a drop means is up to
-// its owner:
+// A piece that the child can drag or tap, and that code can send to a position. Its owner decides what a drop does:
 //
 //   Ref<DraggedPiece> piece = counter->Add<DraggedPiece>();
 //   piece->onDrop = {this, [this, piece] {
@@ -7,9 +6,9 @@
 //     else piece->FlyHome();
 //   }};
 //
-// Places are in the space of the piece's parent, so they hold when the whole board is moved or scaled. To lock a piece,
-// switch the component off: drags then go to what it lies on, and it can still fly.
-// A pile gives its finger to a fresh copy with `event.HandOver(copy)`. A copy has no callbacks.
+// Positions are relative to the piece's parent, so they stay valid if the whole board moves or scales. To lock a piece,
+// disable this component: it can still fly, but drags go to an ancestor.
+// A pile can pass the gesture to a fresh copy with `event.HandOver(copy)`. Copies have no callbacks.
 #pragma once
 
 #include <optional>
@@ -24,20 +23,20 @@ class DraggedPiece : public Component,
                      public HandlesEndDrag,
                      public HandlesPointerClick {
  public:
-  Callback<> onBegin;  // it has been picked up; the owner may give it another parent
-  Callback<> onMove;   // it has followed the finger; the owner may correct its place
+  Callback<> onBegin;  // when it's picked up; the owner may reparent it
+  Callback<> onMove;   // after each move; the owner may correct its position
   Callback<> onDrop, onTap;
-  Callback<> onLanded;  // a flight has reached its goal
+  Callback<> onLanded;  // when a flight has reached its target
 
-  std::optional<Vec2> home;  // unless set: where it stood when it was first moved
-  bool canBeCaught = false;  // in flight too it takes touches, and a drag ends the flight
-  bool comesToFront = true;  // of its siblings, when it is picked up
+  std::optional<Vec2> home;  // by default, its position before it was first moved
+  bool canBeCaught = false;  // takes touches in flight, too, and a drag ends the flight
+  bool comesToFront = true;  // moves in front of its siblings when it's picked up
 
   bool IsHeld() const { return isHeld; }
   bool IsFlying() const { return isFlying; }
-  Vec2 Finger() const { return finger; }  // on the canvas: where it holds the piece, or let it go
+  Vec2 Finger() const { return finger; }  // in canvas units; after a drop, the finger's last position
 
-  // Takes the piece from the finger, or from the flight before. Without seconds, short ways take less time.
+  // Ends a drag or an earlier flight. By default, short distances take less time.
   Tween FlyTo(Vec2 place, std::optional<float> seconds = {});
   Tween FlyTo(const SceneObject& target) { return FlyTo(PlaceOf(target)); }
   Tween FlyHome() { return FlyTo(home.value_or(object->LocalPosition())); }
@@ -55,7 +54,7 @@ class DraggedPiece : public Component,
 
  private:
   Vec2 finger;
-  Vec2 grip;  // from the finger to the piece, on the canvas
+  Vec2 grip;  // offset from the finger to the piece, in canvas units
   bool isHeld = false, isFlying = false;
   Tween flight;
 

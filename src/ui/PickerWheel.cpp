@@ -35,7 +35,7 @@ void PickerWheel::InitialisePickerWheel(const std::vector<std::string>& pickerWh
     Ref<SceneObject> item = MakeItem(option);
     size_t number = pickerWheelItems.size() - (useDefaultItem ? 1 : 0);
     item->name = "pickerWheelOption" + std::to_string(number);
-    if (number % 2 == 0) item->SetAsFirstSibling();  // half of them stand above the default item
+    if (number % 2 == 0) item->SetAsFirstSibling();  // puts half of the options above the default item
     if (option == initialOption) currentlySelectedItem = item;
   }
   if (pickerWheelItems.empty()) return;
@@ -47,7 +47,7 @@ void PickerWheel::InitialisePickerWheel(const std::vector<std::string>& pickerWh
   SnapToItem(currentlySelectedItem);
 }
 
-// Once: later the template may show the colour of a selection.
+// Only reads the colours once, because the template may change colour when it's selected.
 void PickerWheel::CaptureColours() {
   Ref<Text> label = PickerLabel(defaultPickerWheelItem);
   if (!coloursAreKnown) {
@@ -90,7 +90,7 @@ void PickerWheel::RemoveAllOptions() {
 
 // --- The selection
 
-// The content is anchored where the middle of the band is, so the item comes to rest there.
+// Moves the item to the middle of the band, which is where the content is anchored.
 void PickerWheel::SnapToItem(const Ref<SceneObject>& item) {
   if (!item) return;  // a wheel without options
   previouslySelectedItem = currentlySelectedItem;
@@ -106,7 +106,7 @@ void PickerWheel::SnapToItem(const Ref<SceneObject>& item) {
   if (changeTextColorOnSelection) currentlySelectedItemText->SetColor(selectedItemTextColor);
 }
 
-// Of two that lie equally deep, the later one.
+// If two items overlap the band equally, returns the later one.
 Ref<SceneObject> PickerWheel::GetMostOverlappingItem() const {
   Ref<SceneObject> deepest;
   float least = 0;
@@ -138,7 +138,7 @@ void PickerWheel::OnScrollStart() {
   ColourItems(backgroundColor);
 }
 
-// Pulled beyond its end, the wheel counts as standing there.
+// If the wheel was pulled beyond its end, returns the item at that end.
 Ref<SceneObject> PickerWheel::ItemAtRest() const {
   Vec2 place = pickerWheelContent->AnchoredPosition();
   pickerWheelScrollView->SetPosition(pickerWheelScrollView->Position());
@@ -184,11 +184,11 @@ void PickerWheel::Settle() {
   if (pickerWheelScrollView->Speed() != Vec2()) OnScrollEnd();
 }
 
-// The mouse wheel moves it without a finger that lifts at the end.
+// Detects the end of a turn by the mouse wheel, because no finger lifts then.
 void PickerWheel::Update() {
   bool glides = !pickerWheelScrollView->IsDragged() && pickerWheelScrollView->Speed() != Vec2();
   if (glides && !isGliding && !Tweens::IsMoving(*pickerWheelContent))
-    OnScrollStart();  // the mouse wheel begins no drag
+    OnScrollStart();  // the mouse wheel doesn't start a drag
   if (isGliding && !glides && !Tweens::IsMoving(*pickerWheelContent)) OnScrollEnd();
   isGliding = glides;
 }

@@ -1,9 +1,9 @@
-// A drum of options. The one that comes to rest in the band is the selection. A tap on another turns it there.
+// A wheel of options. The option that stops in the band is selected. Tapping another option turns the wheel to it.
 //
 //   wheel->onSelectionCallback.Add(this, [this](const Ref<PickerWheel>& wheel) { … });
 //   wheel->InitialisePickerWheel({"their", "there", "they're"});
 //
-// The template item is also the default item, which stands for no choice yet.
+// The template is also the default item, which stands for "nothing chosen yet".
 #pragma once
 
 #include <string>
@@ -20,10 +20,10 @@ class PickerWheel : public Component, public HandlesPointerDown, public HandlesP
  public:
   using PickerWheelEvent = Event<Ref<PickerWheel>>;
 
-  Color backgroundColor, textColor;  // as laid out
+  Color backgroundColor, textColor;  // from the layout
   Optional<SceneObject> currentlySelectedItem, previouslySelectedItem;
   Optional<Text> currentlySelectedItemText, previouslySelectedItemText;
-  Ref<Area> selectedArea;  // the band
+  Ref<Area> selectedArea;  // the band that marks the selection
   Color selectedItemTextColor = BrandColor::EmergencyBlack;
   Ref<SceneObject> defaultPickerWheelItem, pickerWheelContent;
   Optional<Image> pickerWheelBackground, selectedAreaOverlay;
@@ -39,18 +39,18 @@ class PickerWheel : public Component, public HandlesPointerDown, public HandlesP
 
   static constexpr float snapTime = 0.2f;
 
-  // Without a font size, the template's is kept.
+  // By default, keeps the template's font size.
   void InitialisePickerWheel(const std::vector<std::string>& pickerWheelOptions, int fontSize = -1,
                              const std::string& initialOption = "");
   void AddOption(const std::string& optionToAdd);
-  void RemoveOption(const std::string& optionToRemove);  // neither the selection nor the default item
+  void RemoveOption(const std::string& optionToRemove);  // unless it's selected or the default item
   void RemoveAllOptions();
   void SnapToItem(const Ref<SceneObject>& item);
-  void TurnTo(const Ref<SceneObject>& item);  // as if a finger had turned it
+  void TurnTo(const Ref<SceneObject>& item);  // as if the child had turned the wheel
   Ref<SceneObject> GetMostOverlappingItem() const;
   void OnScrollStart();
   void OnScrollEnd();
-  void Settle();   // before the selection is marked: turned with the mouse wheel, it may still glide
+  void Settle();   // call this before checking the answer, because the mouse wheel may have left this wheel gliding
   Routine Wait();  // snaps again at the end of the frame
 
   void OnPointerDown(const PointerEvent& event) override;
@@ -65,9 +65,9 @@ class PickerWheel : public Component, public HandlesPointerDown, public HandlesP
 
  private:
   std::vector<Ref<SceneObject>> pickerWheelItems;
-  Ref<SceneObject> touchedItem;  // where the finger went down
+  Ref<SceneObject> touchedItem;  // the item where the finger went down
   bool coloursAreKnown = false;
-  bool isGliding = false;  // by the mouse wheel
+  bool isGliding = false;  // after a turn of the mouse wheel
 
   void CaptureColours();
   Ref<Image> Background() const;

@@ -29,7 +29,7 @@ void ProgressBar::LateUpdate() {
   if (fraction > 0 && AreaToFill() != filledArea) ShowFill(fraction);
 }
 
-// Never narrower than it is high, so that it stays round at both ends.
+// The fill is never narrower than it is high, so that both ends stay round.
 void ProgressBar::ShowFill(float part) {
   LayoutNow(*progressFill->object->Parent());
   filledArea = AreaToFill();

@@ -1,4 +1,4 @@
-// A bar that shows how far something is, with "3 out of 10" beside it. The fill is anchored to the left edge.
+// A progress bar, with an optional caption such as "3 out of 10". The fill must be anchored to the left edge.
 #pragma once
 
 #include <string>
@@ -8,26 +8,26 @@
 
 class ProgressBar : public Component {
  public:
-  std::string progressTextTranslationKey;  // empty: the default one
+  std::string progressTextTranslationKey;  // if empty, defaultLabelKey
   std::string defaultLabelKey = "labelXOutOfY";
   Optional<Text> completionText;
   Ref<UIRoundedRect> progressFill;
   Optional<SceneObject> completionIcon;  // shown when the bar is full
 
   void UpdateProgress(int currentValue, int maxValue);
-  void SetFraction(float part);  // from 0 to 1; the text stays as it is
+  void SetFraction(float part);  // from 0 to 1; doesn't change the caption
   float Fraction() const { return fraction; }
 
   float AreaToFill() const { return progressFill->object->Parent()->Width(); }
   float ProgressFillHeight() const { return progressFill->object->Height(); }
 
-  void LateUpdate() override;  // the window can change its shape
+  void LateUpdate() override;  // adapts to changes of the window's shape
 
   FIELDS(progressTextTranslationKey, defaultLabelKey, completionText, progressFill, completionIcon)
 
  private:
   float fraction = 0;
-  float filledArea = 0;  // how wide the whole bar was then
+  float filledArea = 0;  // the bar's full width when the fill was last resized
 
   void ShowFill(float part);
 };

@@ -1,5 +1,5 @@
-// Makes its object smaller as a whole until it fits its parent, and centres it. The size stays as laid out, so that
-// what stands on it never has to care for the shape of the window:
+// Scales its centred object down until it fits the parent. The object's size stays as in the layout, so its content
+// needn't adapt to the shape of the window:
 //
 //   <object stretch="64 64 304 122"> <object component="ScaledToFit" size="1792 664"> … </object> </object>
 #pragma once
@@ -13,9 +13,9 @@ class ScaledToFit : public Component {
   void OnEnable() override { Fit(); }
   void LateUpdate() override { Fit(); }
 
-  // Where it stands when the parent has height to spare: 0 at the bottom, 1 at the top. It is fitted at once.
+  // Sets the vertical position for a parent with spare height: 0 is the bottom, 1 the top. Takes effect at once.
   void SetLevel(float value);
-  float RoomBelow() const;  // in its own units
+  float RoomBelow() const;  // free height below the object, in its own units
 
  private:
   Vec2 fittedRoom, fittedSize;
@@ -26,7 +26,8 @@ class ScaledToFit : public Component {
   void Fit();
 };
 
-// Below such an object: fills all the room that it was fitted to, such as a sheet that lies under it.
+// For an object inside a ScaledToFit, such as the sheet behind its content. Makes that object fill the whole parent of
+// the ScaledToFit.
 class FillsRoomAround : public Component {
  public:
   void LateUpdate() override;

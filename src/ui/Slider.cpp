@@ -24,7 +24,7 @@ void Slider::SetValue(float newValue) {
   if (isNew) onChange.Call(value);
 }
 
-// By anchors, so that it holds at every width.
+// Sets anchors instead of a position, so that the handle is in the right place at any width.
 void Slider::PlaceHandle() {
   float part = PartAt(value);
   handle->object->SetAnchors({part, handle->object->AnchorMin().y}, {part, handle->object->AnchorMax().y});
@@ -45,7 +45,7 @@ float Slider::ValueAt(Vec2 canvasPoint) const {
   return minimum + (track->CanvasToLocal(canvasPoint).x - way.x) / way.width * (maximum - minimum);
 }
 
-// A handle that is taken by its edge does not jump.
+// Remembers where the handle was grabbed, so that it doesn't jump if that was at its edge.
 void Slider::OnPointerDown(const PointerEvent& event) {
   bool isOnHandle = event.hit && event.hit->IsBelow(*handle->object);
   grip = isOnHandle ? value - ValueAt(event.position) : 0;

@@ -1,9 +1,9 @@
-// A handle that the child slides along a track, or brings to a place by a tap.
+// A handle that the child drags along a track, or moves by tapping the track.
 //
 //   <use template="ui/Slider" name="slider" maximum="12" wholeSteps="yes" drag="OnDrag" endDrag="OnEndDrag"/>
 //
-// The track runs from the minimum to the maximum. The handle is a picture like any other: it may get another picture,
-// size or scale, and stand higher or lower. Switched off, the slider takes no touches.
+// The track runs from the minimum to the maximum. The handle's picture, size, scale and vertical position can be
+// changed freely. While disabled, the slider ignores touches.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"
@@ -13,10 +13,10 @@ class Slider : public Component, public HandlesPointerDown, public HandlesDrag, 
  public:
   Ref<SceneObject> track;
   Ref<Image> handle;           // a child of the track
-  Optional<SceneObject> fill;  // another one, from the track's left end to the handle
+  Optional<SceneObject> fill;  // also a child of the track, from its left end to the handle
 
-  Event<float> onChange;  // by the child or by code
-  Event<> onDrag;         // at every move, before the value follows it
+  Event<float> onChange;  // called for changes by the child or by code
+  Event<> onDrag;         // at every move, before the value changes
   Event<> onEndDrag;
 
   float Minimum() const { return minimum; }
@@ -24,8 +24,8 @@ class Slider : public Component, public HandlesPointerDown, public HandlesDrag, 
   void SetRange(float newMinimum, float newMaximum);
   void SetMaximum(float newMaximum) { SetRange(minimum, newMaximum); }
   float Value() const { return value; }
-  void SetValue(float newValue);           // kept within the range
-  void SetWholeSteps(bool on);             // switching them on snaps the value
+  void SetValue(float newValue);           // clamped to the range
+  void SetWholeSteps(bool on);             // turning them on rounds the value
   Vec2 PositionOf(float someValue) const;  // on the canvas
 
   void Awake() override { SetValue(value); }
@@ -39,7 +39,7 @@ class Slider : public Component, public HandlesPointerDown, public HandlesDrag, 
  private:
   float minimum = 0, maximum = 1, value = 0;
   bool wholeSteps = false;
-  float grip = 0;  // the value less the one below the finger
+  float grip = 0;  // the value minus the value under the finger
 
   float PartAt(float someValue) const;
   float ValueAt(Vec2 canvasPoint) const;

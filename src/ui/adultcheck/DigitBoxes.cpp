@@ -20,12 +20,13 @@ void DigitBoxes::TypeAgain() {
 
 void DigitBoxes::Update() {
   TextField& field = *customInput->inputField;
-  // There was no network, or nobody has confirmed. A child would have to do no more than that.
+  // Clear a code that somebody has typed and then left, perhaps because the network was down. Otherwise, a child would
+  // only have to press Confirm.
   if (left.IsLeft(!field.GetText().empty())) {
     field.Select(0, int(field.GetText().size()));
     field.Backspace();
   }
-  // The boxes are full, and the field has refused what was typed: it begins a new code.
+  // After a wrong code, the boxes are full, so the field has ignored this digit. Start a new code with it.
   const std::string typed = Input::Typed();
   if (!isRefused || !field.IsEditing() || typed.find_first_of("0123456789") == typed.npos) return;
   field.Select(0, int(field.GetText().size()));

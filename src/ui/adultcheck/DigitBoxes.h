@@ -1,5 +1,6 @@
-// The row of boxes of both adult checks. An unseen field gets the digits; a tap on the row calls the keypad of the
-// device or sends it away. Real keys always type there: nothing would show that they don't.
+// The row of digit boxes in both adult checks. An invisible text field receives the digits. Tapping the row opens or
+// closes the device's keypad. With a real keyboard, the field always has the focus, because the boxes can't show
+// whether it does.
 #pragma once
 
 #include <string>
@@ -14,7 +15,7 @@ class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPo
 
   void TakeDigits(int count);
   void BeginTyping() { customInput->inputField->BeginEditing(); }
-  void TypeAgain();  // after a wrong code, which stays and can be mended
+  void TypeAgain();  // after a wrong code, which stays and can be corrected
 
   Ref<SceneObject> FieldForTyping() const override { return customInput->inputField->object; }
 
@@ -26,10 +27,11 @@ class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPo
   FIELDS(customInput)
 
  private:
-  // With the device's keypad, at the end of the last frame: a press ends the typing before anybody hears of it.
+  // True if the device's keypad was open at the end of the last frame. By the time of OnPointerDown, the press has
+  // already closed it.
   bool isTyping = false;
   bool wasTypingAtPress = false;
-  bool isRefused = false;  // the code, as it stands
+  bool isRefused = false;  // the code in the boxes wasn't accepted
   LeftForm left;
 
   void ToggleInput();

@@ -150,7 +150,7 @@ void ParentalGate::ShowResult(bool right) {
 }
 
 void ParentalGate::AcceptCorrectAnswer() {
-  // Both actions may show the gate again.
+  // Copy the action and the link, because the hide action may show the gate again, which would replace them.
   Callback<> success = onSuccess;
   std::optional<std::string> link = externalLink;
   Hide();
@@ -159,7 +159,7 @@ void ParentalGate::AcceptCorrectAnswer() {
   else success.Call();
 }
 
-// --- Stopping here
+// --- Quitting
 
 bool ParentalGate::CanQuit() const {
   return promptToCreateParentAccountOnQuit && UserManager::Instance && UserManager::student;

@@ -1,11 +1,10 @@
-// The check that needs no account: a few numbers in words, to be typed as digits. A child who can't read them stays
-// outside.
+// The adult check that needs no account. It shows a few numbers as words, which have to be typed as digits. This keeps
+// out children who can't read them.
 //
 //   parentalGate->ShowWithAction({this, [this] { OpenReport(); }});
 //   parentalGate->ShowWithLink(Util::GetParentDashboardUrl() + "/login");
 //
-// The hide action runs whenever the gate goes: after the right answer before the success action, and alone when the
-// gate was closed.
+// `onHide` runs whenever the gate closes. After the right answer, it runs before `onSuccess`.
 #pragma once
 
 #include <optional>
@@ -18,13 +17,13 @@
 
 class ParentalGate : public ChoiceModal {
  public:
-  Ref<ChoiceModal> choiceModal;      // asks whether to stop here
+  Ref<ChoiceModal> choiceModal;      // asks for confirmation before quitting
   Optional<SceneObject> quitButton;  // only while there is something to quit
   Color selectedBoxColour, unselectedBoxColour;
-  Ref<CustomTextInputField> customInput;  // unseen, gets the digits
+  Ref<CustomTextInputField> customInput;  // invisible, receives the digits
   Ref<Text> codeToEnterDisplay;
   std::vector<Ref<UIRoundedRect>> inputBoxes;  // one for each digit, with a text in it
-  std::vector<Ref<Text>> textBoxes;            // these texts
+  std::vector<Ref<Text>> textBoxes;            // the texts in inputBoxes
   bool promptToCreateParentAccountOnQuit = true;
   Callback<> onHide, onSuccess;
   Ref<DigitBoxes> boxes;
@@ -33,11 +32,11 @@ class ParentalGate : public ChoiceModal {
   std::optional<std::string> externalLink, promptHeader, promptText;
   CTAButton::ButtonIcon buttonIconRight = CTAButton::ButtonIcon::Unlock;
 
-  // Every text has a default. What a request doesn't name stays as the last one left it.
+  // Every text has a default. Settings that a function has no parameter for keep their values from the previous call.
   void ShowWithAction(Callback<> onSuccess, std::optional<std::string> promptText = {},
                       bool promptCreateParentAccountOnQuit = false, Callback<> onHide = {},
                       std::optional<std::string> promptHeader = {});
-  // In the browser.
+  // Opens the link in the browser after the right answer.
   void ShowWithLink(std::string externalLink, std::optional<std::string> promptText = {},
                     bool promptCreateParentAccountOnQuit = false, Callback<> onHide = {},
                     CTAButton::ButtonIcon buttonIconRight = CTAButton::ButtonIcon::Unlock,
@@ -53,7 +52,7 @@ class ParentalGate : public ChoiceModal {
 
   bool IsValidated() const;
   static std::vector<std::string> NumbersAsWords();  // "zero" to "nine"
-  // Developers may switch both adult checks off. A released app never does.
+  // True if a developer has turned off both adult checks. This never happens in a released app.
   static bool IsBypassed();
 
   void Awake() override;

@@ -27,7 +27,7 @@ void PinModal::ShowWithAction(Callback<> newOnSuccess, Callback<> newOnHide, std
 }
 
 void PinModal::Show(std::optional<std::string> title, std::optional<std::string> message) {
-  confirming.Stop();  // its reply was meant for an earlier request
+  confirming.Stop();  // a pending reply would belong to an earlier request
   if (ParentalGate::IsBypassed()) return Success();
   ShowPopup({.title = title.value_or(Terms::titleConfirmYouAreAnAdultWithPin()),
              .message = message,
@@ -63,7 +63,7 @@ void PinModal::RefreshBoxes() {
 // --- Closing
 
 void PinModal::ClosePopup(bool animate) {
-  confirming.Stop();  // a reply counts only while the dialog is open
+  confirming.Stop();  // a reply only counts while the dialog is open
   ChoiceModal::ClosePopup(animate);
   std::exchange(onHide, {}).Call();
 }
@@ -79,7 +79,7 @@ void PinModal::BackgroundPressed() {
 }
 
 void PinModal::Success() {
-  Callback<> success = onSuccess;  // the hide action may begin another request
+  Callback<> success = onSuccess;  // copied, because the hide action may start another request
   ClosePopup();
   success.Call();
 }
@@ -129,7 +129,7 @@ Routine PinModal::Confirm() {
   Success();
 }
 
-// Nobody should reset a PIN that may have been right.
+// Doesn't offer to reset the PIN, because it may have been right.
 void PinModal::ShowNoAnswer() {
   const bool isOnline = NetworkManager::Instance->internetIsAvailable;
   titleIcon->object->SetActive(true);

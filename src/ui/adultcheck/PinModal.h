@@ -14,19 +14,19 @@ class PinModal : public ChoiceModal {
  public:
   Ref<ParentalGate> parentalGate;
   Color selectedColour, unselectedBoxColour, unselectedCircleColour;
-  Ref<CustomTextInputField> customInput;       // unseen, gets the digits
+  Ref<CustomTextInputField> customInput;       // invisible, receives the digits
   std::vector<Ref<UIRoundedRect>> inputBoxes;  // one for each digit, with an image "Circle"
   Ref<DigitBoxes> boxes;
   int codeLength = 0;
   Callback<> onHide, onSuccess;
-  std::optional<UnlockAdultPinResponse> unlockByPinResponse;  // of the last check, until Confirm has been handled
+  std::optional<UnlockAdultPinResponse> unlockByPinResponse;  // the last check's reply, until Confirm has handled it
 
   void ShowWithAction(Callback<> onSuccess, Callback<> onHide, std::optional<std::string> title = {},
                       std::optional<std::string> message = {});
   void Show(std::optional<std::string> title = {}, std::optional<std::string> message = {});
-  Task<bool> IsValidated();  // asks once for each PIN: Confirm takes over what the end of typing has begun
+  Task<bool> IsValidated();  // Confirm reuses the check from the end of typing, instead of sending the PIN again
   void Success();
-  // Runs the hide action, also when the dialog isn't open.
+  // Runs `onHide`, even if the dialog isn't open.
   void ClosePopup(bool animate = true) override;
 
   // Bound in the layout file.

@@ -16,7 +16,8 @@ void PinModalManager::Awake() {
   noticeModal->background->object->Get<Button>()->onClick.Add(this, [this] { EndRequest(); });
 }
 
-// A lock counts the stars of the day, or of the last seven. In the morning, "You did so much today!" is wrong.
+// Closes the dialog at midnight. Locks depend on the stars of today or the last seven days, so the reason, such as "You
+// did so much today!", would be wrong the next day.
 void PinModalManager::Update() {
   if (!isForLock || dayOfRequest == Days::Today()) return;
   isForLock = false;
@@ -60,8 +61,8 @@ void PinModalManager::ForceParentalGate() {
                                Terms::titleConfirmThatYoureAnAdult());
 }
 
-// The backend says in the same way that a PIN is wrong and that there is none, so a wrong one finds out. On a slow
-// network a child taps again and again: the answer that is on its way is for the newest tap.
+// Finds out if there's a PIN by sending a wrong one, because the reply says if none is set. If a child taps again and
+// again on a slow network, the newest tap uses the request that is still pending.
 Task<void> PinModalManager::CheckForPinAndOpenModal() {
   int request = requests;
   if (!check.IsRunning()) {
@@ -96,7 +97,7 @@ void PinModalManager::ShowReason(const std::string& reason) {
   isForLock = !reason.empty();
   for (const Ref<SceneObject>& plate : lockReasons) {
     plate->SetActive(!reason.empty());
-    plate->SetSiblingIndex(0);  // a layout can add to a dialog only at its end
+    plate->SetSiblingIndex(0);  // to the top, because layout files can only add to the end of a dialog
     plate->GetBelow<Text>(true)->SetText(reason);
   }
 }
@@ -106,7 +107,7 @@ void PinModalManager::ShowPinModal() {
   pinModal->ShowWithAction(onSuccess, {this, [this] { EndRequest(); }}, pinTitleText, pinMessageText);
 }
 
-// A pupil's PIN is the teacher's business.
+// If the child is in a class and has no parent account, only the teacher can create the PIN.
 void PinModalManager::ShowNoticeModal() {
   object->SetActive(true);
   bool isParents = !UserManager::NoParent() || UserManager::NoSchool();
@@ -120,7 +121,7 @@ void PinModalManager::ShowNoticeModal() {
                           .closeButtonOnClick = end});
 }
 
-// A child whose taps do nothing would think that the app is broken.
+// Tells the child why nothing opens. Otherwise, they'd think that the app is broken.
 void PinModalManager::ShowNoAnswer() {
   object->SetActive(true);
   const bool isOnline = NetworkManager::Instance->internetIsAvailable;

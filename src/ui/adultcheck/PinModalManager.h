@@ -1,10 +1,10 @@
-// The adult check in front of everything that is meant for grown-ups:
+// The adult check in front of everything that only adults may open:
 //
 //   pinModalManager->ShowWithAction({this, [this] { OpenReport(); }}, {this, [this] { SwitchTypingOn(); }});
 //
-// It asks for the PIN of the account. Without one it tells how to get one, behind the parental gate. Offline nothing
-// opens, but a child hears why. The hide action runs at the end of every request, after a
-// success before the success action.
+// It asks for the account's PIN. If there's none yet, it explains how to create one, and the parental gate guards the
+// link for that. Offline, nothing opens, but a message tells the child why. `onHide` runs at the end of every request;
+// after a success, it runs before `onSuccess`.
 #pragma once
 
 #include <optional>
@@ -22,15 +22,15 @@ class PinModalManager : public Component {
   Callback<> onSuccess;
   std::optional<std::string> pinTitleText, pinMessageText;
 
-  // With `forceParentalGate` nobody is asked for a PIN, and it works offline.
+  // `forceParentalGate` shows the parental gate instead of asking for a PIN. This also works offline.
   void ShowWithAction(Callback<> onSuccess = {}, Callback<> onHide = {}, std::optional<std::string> pinTitleText = {},
                       std::optional<std::string> pinMessageText = {}, bool forceParentalGate = false);
-  // After a child's tap on something locked: whichever dialog comes up, it begins with why. It goes with the day.
+  // Call this when a child taps something locked. The dialog starts with the reason, and closes at midnight.
   void ShowForLock(const std::string& reason, Callback<> onSuccess, bool forceParentalGate = false);
   // Opens a page in the browser.
   void ShowWithLink(std::string externalLink, Callback<> onHide = {}, std::optional<std::string> pinTitleText = {},
                     std::optional<std::string> pinMessageText = {}, bool forceParentalGate = false);
-  Task<void> Hide();  // after the closing animation, unless a newer request has begun
+  Task<void> Hide();  // after the dialog's closing animation, unless there's a newer request by then
   void ShowPinModal();
   void ShowNoticeModal();
 
@@ -43,8 +43,8 @@ class PinModalManager : public Component {
   int requests = 0;
   bool isForLock = false;
   int64_t dayOfRequest = 0;
-  Task<UnlockAdultPinResponse> check;   // for whether there is a PIN
-  std::vector<Callback<>> hideActions;  // of this request, and of those that it replaced
+  Task<UnlockAdultPinResponse> check;   // finds out if there's a PIN
+  std::vector<Callback<>> hideActions;  // of this request and those that it replaced
 
   void BeginRequest(Callback<> onSuccess, Callback<> onHide, bool forceParentalGate);
   void ShowReason(const std::string& reason);

@@ -1,4 +1,4 @@
-// The loading look of a button, for as long as this lives: off, with the caption "Loading".
+// Disables a button and shows "Loading" on it until this object is destroyed.
 //
 //   ButtonLoading loading(loginButton);
 //   auto reply = co_await network->AuthenticateStudent(…);

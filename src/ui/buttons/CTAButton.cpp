@@ -79,7 +79,7 @@ void CTAButton::SetContentColour(const Color& colour) {
   if (rightIcon) rightIcon->SetColor(colour);
 }
 
-// Only the white button needs an outline, since it may stand on white.
+// Only the white button needs an outline, because it may be on a white background.
 void CTAButton::ShowTheme() {
   ShowColours(*this, ColoursAtRest(colourTheme));
   if (colourTheme == ColourTheme::Custom) return;
@@ -93,7 +93,7 @@ void CTAButton::SetPressState(bool pressed) {
 
 void CTAButton::Awake() { ShowTheme(); }
 
-// Hidden under the finger, it hears neither up nor exit.
+// Resets the look, because a button that is hidden during a press gets neither the up nor the exit event.
 void CTAButton::OnDisable() {
   if (buttonDepth) SetPressState(false);
   ShowColours(*this, ColoursAtRest(colourTheme));
@@ -103,7 +103,7 @@ void CTAButton::OnPointerDown(const PointerEvent&) {
   if (button->TakesPresses()) SetPressState(true);
 }
 
-// The pointer may stay where it is, and the button must not look held.
+// Removes the hover colours even if the pointer is still over the button. Otherwise, it would look pressed.
 void CTAButton::OnPointerUp(const PointerEvent&) {
   if (buttonDepth) SetPressState(false);
   ShowColours(*this, ColoursAtRest(colourTheme));

@@ -1,4 +1,4 @@
-// The large coloured button that takes a screen or a dialog further.
+// The standard large button for the actions of a screen or dialog.
 //
 //   <use template="ui/CTAButton" name="startButton" term="buttonLetsGo" colourTheme="White" click="Begin"/>
 //   startButton->Initialise(Terms::buttonLetsGo(), CTAButton::ButtonIcon::None, CTAButton::ButtonIcon::ArrowRight);
@@ -18,9 +18,9 @@ class CTAButton : public Component,
                   public HandlesPointerExit,
                   public HandlesPointerUp {
  public:
-  // Custom: the colours of the layout file, never changed by code.
+  // Custom keeps the colours of the layout file.
   enum class ColourTheme { Custom, Blue, Green, White };
-  // Each is the picture "icons/" and its name in lower case.
+  // Each icon's picture is "icons/" followed by its name in lower case.
   enum class ButtonIcon {
     None,
     ArrowLeft,
@@ -44,16 +44,16 @@ class CTAButton : public Component,
   Ref<Button> button;
   Ref<Row> layout;    // caption and icons
   Ref<Image> border;  // the darker base
-  Ref<Image> fill;    // the face, which sinks onto the base
+  Ref<Image> fill;    // the face, which sinks onto the base when pressed
   Ref<Text> label;
   ColourTheme colourTheme = ColourTheme::Blue;
   Optional<SceneObject> lockIcon;
   Optional<Image> leftIcon, rightIcon;
-  Optional<LayoutEntry> buttonLayout, labelLayout;  // only for buttons that follow the heights 84 and 120
+  Optional<LayoutEntry> buttonLayout, labelLayout;  // only for buttons that get taller to show a star
   Event<> onPointerEnter, onPointerExit;
-  bool showLockIcon = false;  // while it can't be pressed
+  bool showLockIcon = false;  // while the button can't be pressed
 
-  // Without a text it says "OK".
+  // The default caption is "OK".
   void Initialise(const std::optional<std::string>& text = {}, ButtonIcon imageLeft = ButtonIcon::None,
                   ButtonIcon imageRight = ButtonIcon::None, ColourTheme colour = ColourTheme::Blue,
                   bool interactable = true, bool showLock = false);

@@ -1,5 +1,5 @@
-// A button of several parts, all of them optional, with one look while it is on and another while it is off.
-// Without the part `button`, only the look changes and it can always be pressed.
+// A button made of several optional parts, with different colours and pictures for enabled and disabled. If there's no
+// `button` part, SetEnabled only changes the look, and the button can always be pressed.
 #pragma once
 
 #include "core/colours/BrandColor.h"
@@ -27,9 +27,9 @@ class CompositeButton : public Component {
   Color enabledTextColor = BrandColor::Black;
   Picture enabledSprite;
   float enabledIconAlpha = 1;
-  bool toggledOn = false;  // the state set last
+  bool toggledOn = false;  // the last value passed to SetEnabled
 
-  void SetEnabled(bool enabled);  // look and presses; not the switch of this component
+  void SetEnabled(bool enabled);  // sets the look, and if it can be pressed; doesn't enable or disable this component
 
   FIELDS(button, iconCanvas, back, icon, outline, text, tmpText, tmpTextSecondary, disabledBackColor, disabledIconColor,
          disabledOutlineColor, disabledTextColor, disabledSprite, disabledIconAlpha, enabledBackColor, enabledIconColor,

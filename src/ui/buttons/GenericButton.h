@@ -1,4 +1,4 @@
-// The older coloured button of GenericPopup: a caption and an arrow on either side.
+// The older coloured button of GenericPopup, with a caption and an optional arrow on each side.
 #pragma once
 
 #include <optional>
@@ -19,12 +19,13 @@ class GenericButton : public Component {
 
   Ref<Image> border, fill;  // base and face
   Ref<Text> label;
-  Optional<Button> button;  // used when there is no composite one
+  Optional<Button> button;  // used if there's no compositeButton
   Optional<CompositeButton> compositeButton;
   Optional<Image> leftIcon, rightIcon;
   Picture arrow;  // points to the right
 
-  // Without a text it says "OK". Actions of the layout file stay, earlier ones of code go.
+  // The default caption is "OK". Removes any click actions that were set by code, even if `onClick` is empty, but keeps
+  // those from the layout file.
   Task<void> Initialise(std::optional<std::string> text = {}, ButtonImage imageLeft = ButtonImage::None,
                         ButtonImage imageRight = ButtonImage::None, ButtonColour colour = ButtonColour::Blue,
                         TextColour textColour = TextColour::White, Callback<> onClick = {}, bool interactable = true);

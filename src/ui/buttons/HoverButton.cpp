@@ -14,7 +14,7 @@ void HoverButton::Awake() {
 void HoverButton::ButtonDown() { ShowPressed(true); }
 void HoverButton::ButtonUp() { ShowPressed(false); }
 
-// The veil covers the face wherever that is. At once, since locked buttons are shown held down from the start.
+// Moves the face and its overlay without an animation, because locked buttons look pressed from the start.
 void HoverButton::ShowPressed(bool pressed) {
   PressedLook::Show(*fill->object, *layout, buttonDepth, pressed, true);
   Edges face = fill->object->Offsets(), veil = hoverOverlay->object->Offsets();

@@ -1,4 +1,4 @@
-// A button that sinks while it is pressed and gets a veil while the pointer is over it.
+// A button that sinks when pressed, and gets an overlay while the pointer is over it.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"
@@ -12,12 +12,12 @@ class HoverButton : public Component,
                     public HandlesPointerUp {
  public:
   Ref<Button> button;
-  Ref<Row> layout;  // what stands on the face
+  Ref<Row> layout;  // the content of the face
   Ref<Image> border, fill, hoverOverlay;
-  Color borderColor;    // as laid out
-  int buttonDepth = 0;  // how far the face stands above the base
+  Color borderColor;    // from the layout
+  int buttonDepth = 0;  // how far the face is above the base
 
-  // Called directly, they show a button as held down and as let go.
+  // Call these directly to show the button pressed or released.
   void ButtonDown();
   void ButtonUp();
 

@@ -5,7 +5,7 @@
 #include "engine/input/Pointer.h"
 #include "engine/text/Text.h"
 
-// The first text on its object or below it.
+// Changes the colour of the first text on its object or below it.
 class HoverTextButton : public Component, public HandlesPointerEnter, public HandlesPointerExit {
  public:
   Color hoverColor = Color(1, 0.92156863f, 0.015686275f, 1);
@@ -23,7 +23,7 @@ class HoverTextButton : public Component, public HandlesPointerEnter, public Han
   void Show(const Color& colour);
 };
 
-// A label, an icon and a button at once. The colours without the pointer are those found at the start.
+// Changes a label, an icon and a button at once. Start reads their normal colours.
 class MultiObjectButtonHighlighter : public Component, public HandlesPointerEnter, public HandlesPointerExit {
  public:
   Optional<Text> textObject;
@@ -41,7 +41,7 @@ class MultiObjectButtonHighlighter : public Component, public HandlesPointerEnte
   FIELDS(textObject, hoveredTextColor, iconObject, hoveredImageColor, buttonObject, hoveredButtonColor)
 
  private:
-  bool hasColours = false;  // not before the start
+  bool hasColours = false;  // set by Start
 
   void ShowUnhovered();
   void Show(const Color& text, const Color& icon, const Color& button);

@@ -9,7 +9,8 @@ int PressedLook::DepthOf(const SceneObject& face) {
   return int(std::floor(offsets.bottom - offsets.top));
 }
 
-// The face grows down over the base, which lowers its middle by half the depth; the margin adds the other half.
+// Moves the content down by the full depth. The face grows down over the base, which lowers its centre by half the
+// depth, and the margin adds the other half.
 void PressedLook::Show(SceneObject& face, Row& content, int depth, bool pressed, bool atOnce) {
   Tweens::StopOf(face);
   auto show = [&face, &content, depth](float part) {

@@ -1,4 +1,4 @@
-// How the face of a button sinks onto its darker base, with all that stands on it.
+// Makes the face of a button sink onto its darker base, together with its content.
 #pragma once
 
 #include "engine/ui/Groups.h"
@@ -7,7 +7,7 @@ namespace PressedLook {
 
 inline constexpr float time = 0.08f;
 
-int DepthOf(const SceneObject& face);  // how far it stands above the base
+int DepthOf(const SceneObject& face);  // how far the face is above the base
 void Show(SceneObject& face, Row& content, int depth, bool pressed, bool atOnce = false);
 
 }  // namespace PressedLook

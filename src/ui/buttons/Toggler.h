@@ -1,10 +1,10 @@
-// Small parts that layout files connect to buttons.
+// Small components that layout files connect to buttons.
 #pragma once
 
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 
-// Shows its object when it is hidden, and hides it when it is shown.
+// Shows its object if it's hidden, and hides it if it's shown.
 class Toggler : public Component {
  public:
   void Toggle() { object->SetActive(!object->ActiveSelf()); }
@@ -12,7 +12,7 @@ class Toggler : public Component {
   ACTIONS(Toggle)
 };
 
-// Holds actions that are run on request: <object component="EventWrapper" wrappedEvent="friends.Show"/>
+// Holds actions that Invoke runs: <object component="EventWrapper" wrappedEvent="friends.Show"/>
 class EventWrapper : public Component {
  public:
   Event<> wrappedEvent;

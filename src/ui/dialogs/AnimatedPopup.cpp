@@ -60,7 +60,7 @@ void AnimatedPopup::ClosePopup(bool animate) {
   closing = sequence;
 }
 
-// Hidden with its screen while it closes, it must not come back with it.
+// If the screen is hidden while the dialog closes, the dialog mustn't come back with the screen.
 void AnimatedPopup::OnDisable() {
   bool wasClosing = IsClosing();
   StopTweens();

@@ -1,6 +1,6 @@
-// How the animated dialogs open and close: the card grows in and shrinks away while the background fades. The
-// background takes no press while a dialog opens, and nothing does while it closes: that is a second tap. One that is
-// shown again meanwhile opens anew. A card that is higher than the screen is made smaller as a whole.
+// Opens and closes the animated dialogs: the card grows in or shrinks away, while the background fades. Only the card
+// takes presses while a dialog opens, and nothing does while it closes, because children often tap twice. If a dialog
+// is shown while it closes, it opens again. A card that is higher than the screen is scaled down.
 #pragma once
 
 #include "engine/objects/Component.h"
@@ -17,17 +17,17 @@ class AnimatedPopup : public Component {
   void OnDisable() override;
 
  protected:
-  void Open();  // with the new content in place
+  void Open();  // call this once the new content is in place
 
   virtual SceneObject& Card() const = 0;
   virtual float CardScale() const { return 1; }
-  virtual void FadeBackground(float part) {}  // 0: unseen, 1: as dark as it gets
+  virtual void FadeBackground(float part) {}  // 0: invisible, 1: fully dark
   virtual void OnCardGrown() {}
   virtual void OnOpened() {}
 
  private:
   Tween closing;
-  float cardPart = 0, backgroundPart = 0;  // how much of them is shown
+  float cardPart = 0, backgroundPart = 0;  // how far each is shown
   float fittingScale = 1;
 
   void PlayOpening();

@@ -4,8 +4,8 @@
 //                     .primaryLabel = Terms::buttonYes(), .secondaryLabel = Terms::buttonNo(),
 //                     .primaryButtonOnClick = {this, [this] { SkipQuestion(); }}});
 //
-// Other dialogs derive from it and take its template: <use template="ui/ChoiceModal" component="StreakSaverModal">.
-// One that adds a ShowPopup of its own says `using ChoiceModal::ShowPopup;`. The template is hidden until it is shown.
+// Other dialogs derive from it and use its template: <use template="ui/ChoiceModal" component="StreakSaverModal">.
+// Those that add a ShowPopup of their own need `using ChoiceModal::ShowPopup;`. The template starts out hidden.
 #pragma once
 
 #include <optional>
@@ -21,10 +21,10 @@ class ChoiceModal : public AnimatedPopup {
   enum class TitleIcon { Warning, None };
   enum class IconColour { White, WarningRed, Yellow };
 
-  // None hides a line or a button; an empty text is shown as an empty line.
+  // A message, icon or second button that isn't set is hidden. An empty string is shown as an empty line.
   struct Content {
     std::optional<std::string> title = {}, message = {};
-    std::optional<std::string> primaryLabel = {};  // none: "OK"
+    std::optional<std::string> primaryLabel = {};  // "OK" by default
     std::optional<std::string> secondaryLabel = {};
     std::optional<std::string> icon = {};  // the name of a picture
     std::optional<std::string> secondaryMessage = {};
@@ -36,19 +36,19 @@ class ChoiceModal : public AnimatedPopup {
     CTAButton::ColourTheme primaryColour = CTAButton::ColourTheme::Blue;
     CTAButton::ColourTheme secondaryColour = CTAButton::ColourTheme::White;
     Callback<> primaryButtonOnClick = {}, secondaryButtonOnClick = {}, closeButtonOnClick = {};
-    Callback<> animationEndCallback = {};  // when it has opened
+    Callback<> animationEndCallback = {};  // called once the dialog has opened
     bool ignoreBackgroundOnClick = false;
-    bool keepOpenOnPress = false;  // the two buttons don't close it
+    bool keepOpenOnPress = false;  // the two buttons don't close the dialog
   };
 
   Ref<Button> closeButton;
-  Ref<SceneObject> modal;  // the card, which grows and shrinks; beside the background, not inside it
+  Ref<SceneObject> modal;  // the card, which grows and shrinks; next to the background, not inside it
   Ref<Text> title;
   Optional<SceneObject> iconSection;
   Optional<Image> icon, titleIcon;
   Optional<Text> messageText;
   Optional<CTAButton> primaryButton, secondaryButton;
-  Optional<Group> background;  // carries a button as well
+  Optional<Group> background;  // also has a Button
   Optional<Text> secondaryMessageText;
   Callback<> closeCallback, primaryCallback, secondaryCallback, animationEndCallback;
   bool ignoreBackgroundOnClick = false, keepOpenOnPress = false;
@@ -58,7 +58,7 @@ class ChoiceModal : public AnimatedPopup {
   void PrimaryButtonPressed();
   void SecondaryButtonPressed();
   virtual void CloseButtonPressed();
-  virtual void BackgroundPressed();  // closes, and runs no callback
+  virtual void BackgroundPressed();  // closes without calling a callback
 
   FIELDS(closeButton, modal, title, iconSection, icon, titleIcon, messageText, primaryButton, secondaryButton,
          background, secondaryMessageText)

@@ -9,7 +9,7 @@ COMPONENT(CoversScreen)
 
 static std::vector<const CoversScreen*> shownCovers;
 
-// Sorts as things are drawn.
+// Returns a key that sorts objects in drawing order.
 static std::vector<int> PlaceInDrawing(const SceneObject& object) {
   std::vector<int> place;
   const SceneObject* part = &object;

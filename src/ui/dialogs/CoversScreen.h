@@ -1,5 +1,5 @@
-// Marks the backdrop of a dialog. Lasting badges in the corners of the screen stay away while there is one, and what
-// lies below it takes no keys.
+// Marks the backdrop of a dialog. While any backdrop is shown, permanent badges in the corners of the screen are
+// hidden, and questions and on-screen keyboards behind a backdrop ignore the real keyboard.
 #pragma once
 
 #include "engine/objects/Component.h"
@@ -7,7 +7,7 @@
 class CoversScreen : public Component {
  public:
   static bool Any();
-  static bool Covers(const SceneObject& object);  // one of them is drawn over it
+  static bool Covers(const SceneObject& object);  // true if a backdrop is drawn over the object
 
   void OnEnable() override;
   void OnDisable() override;

@@ -1,4 +1,4 @@
-// The older animated dialog: a title, a message and one or two buttons. The template is hidden until it is shown.
+// The older animated dialog: a title, a message and one or two buttons. The template starts out hidden.
 //
 //   popup->ShowPopup({.title = …, .message = …, .primaryButtonOnClick = {this, [this] { Begin(); }}});
 #pragma once
@@ -13,9 +13,9 @@
 class GenericPopup : public AnimatedPopup {
  public:
   struct Content {
-    std::optional<std::string> title = {}, message = {};  // none: what it said before
-    std::optional<std::string> primaryButtonText = {};    // none: "OK"
-    std::optional<std::string> secondaryButtonText = {};  // none: no second button
+    std::optional<std::string> title = {}, message = {};  // unchanged by default
+    std::optional<std::string> primaryButtonText = {};    // "OK" by default
+    std::optional<std::string> secondaryButtonText = {};  // by default, there's no second button
     GenericButton::ButtonImage primaryButtonImageLeft = GenericButton::ButtonImage::None;
     GenericButton::ButtonImage primaryButtonImageRight = GenericButton::ButtonImage::None;
     GenericButton::ButtonImage secondaryButtonImageLeft = GenericButton::ButtonImage::None;
@@ -33,10 +33,10 @@ class GenericPopup : public AnimatedPopup {
   Ref<SceneObject> content;  // the card, which grows and shrinks
   Optional<Image> background;
   Optional<GenericButton> secondaryButton;
-  float startContentScale = 1, startBackgroundAlpha = 0;  // as laid out
+  float startContentScale = 1, startBackgroundAlpha = 0;  // from the layout
 
   virtual void ShowPopup(Content showing);
-  virtual void OnShowCallback() {}  // the card has grown
+  virtual void OnShowCallback() {}  // called when the card has grown
 
   void Awake() override;
 

@@ -1,8 +1,8 @@
-// A ChoiceModal with a text field. Dialogs that refuse an empty text and blocked words say
+// A ChoiceModal with a text field. To refuse an empty text or a blocked word, write
 //
 //   onEditCallback = {this, [this] { DefaultButtonValidation(); }};
 //
-// and have a Dictionaries component in their layout file.
+// and add a Dictionaries component to the layout file.
 #pragma once
 
 #include "core/content/Dictionaries.h"
@@ -11,14 +11,15 @@
 
 class InputModal : public ChoiceModal {
  public:
-  Callback<> onEditCallback;  // when it opens, and whenever the text changes
+  Callback<> onEditCallback;  // called when the dialog opens, and whenever the text changes
   Optional<CustomTextInputField> customInputField;
   Ref<Image> inputBorder;
   Optional<Dictionaries> dictionaries;
 
   void ShowPopup(Content content) override;
   Ref<RichTextField> Input() const { return customInputField ? customInputField->inputField : nullptr; }
-  // The secondary message is the warning of a blocked word. It has a row of its own.
+  // Disables the primary button for an empty text or a blocked word. The secondary message must be the warning about
+  // blocked words, in a row of its own.
   void DefaultButtonValidation();
 
   // Bound in the layout file.

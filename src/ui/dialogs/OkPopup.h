@@ -16,10 +16,10 @@ class OkPopup : public Component {
  public:
   struct Content {
     std::string title = {}, message = {};
-    std::optional<Vec2> position = {};  // in world units; none: where it is
+    std::optional<Vec2> position = {};  // in world units; unchanged by default
     bool error = false;
-    std::optional<std::string> okButtonText = {};  // none: "OK"
-    Callback<> okButtonOnClick = {};               // none: the button closes the popup in any case
+    std::optional<std::string> okButtonText = {};  // "OK" by default
+    Callback<> okButtonOnClick = {};               // without an action, the button always closes the popup
     bool dismissOnOk = true, dismissOnBackground = false, showCloseButton = false;
   };
 
@@ -31,7 +31,7 @@ class OkPopup : public Component {
   bool hasBeenShown = false, shouldBackgroundPressDismiss = false;
 
   void ShowPopup(Content content);
-  void ClosePopup();  // at once
+  void ClosePopup();  // without an animation
   void BackgroundPressed();
 
   void Start() override;

@@ -36,7 +36,7 @@ void YesOrNoPopup::SetUpButton(Button& button, const std::string& caption, std::
   });
 }
 
-// Yes is filled with the colour. No is white.
+// Only the Yes button gets the colour. The No button is white.
 void YesOrNoPopup::ShowColours(bool error) {
   Color colour = error ? BrandColor::ErrorRed : defaultColor;
   yesButton->object->GetInDirectChild<UIRoundedRect>()->SetColor(colour);

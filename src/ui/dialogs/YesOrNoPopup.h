@@ -18,13 +18,13 @@ class YesOrNoPopup : public Component {
  public:
   struct Content {
     std::string message = {}, title = {};
-    std::optional<Vec2> position = {};                                    // in world units; none: where it is
-    std::optional<std::string> yesButtonText = {}, noButtonText = {};     // none: "Yes" and "No"
-    std::vector<Callback<>> yesButtonOnClick = {}, noButtonOnClick = {};  // run in order
+    std::optional<Vec2> position = {};                                    // in world units; unchanged by default
+    std::optional<std::string> yesButtonText = {}, noButtonText = {};     // "Yes" and "No" by default
+    std::vector<Callback<>> yesButtonOnClick = {}, noButtonOnClick = {};  // called in order
     bool error = false, yesOnLeft = false, showCloseButton = false;
   };
 
-  Ref<Button> yesButton, noButton;  // each with a text and a round background
+  Ref<Button> yesButton, noButton;  // each with a text and a rounded background
   Ref<Button> closeButton;
   Ref<Text> messageText, titleText;
   Optional<Fitter> modalLayout;
@@ -33,7 +33,7 @@ class YesOrNoPopup : public Component {
   bool hasBeenShown = false;
 
   void ShowPopup(Content content);
-  void ClosePopup();  // at once
+  void ClosePopup();  // without an animation
 
   void Start() override;
 

@@ -23,7 +23,7 @@ void CustomInputField::OnSelect() {
   bool isSecret = currentField->Kind() == FieldKind::Password;
   if (populateWithPlaceholderText && !isSecret && currentField->Placeholder())
     currentField->SetText(currentField->Placeholder()->GetText());
-  // After the tap, which puts the caret where it was.
+  // Wait until the tap has been handled, because it also moves the caret.
   After(0, this, [this] { currentField->SetCaret(Chars::Length(currentField->GetText())); });
   fieldFill->SetAsFirstSibling();
   if (hasStates) NormalState();

@@ -1,5 +1,5 @@
-// Makes a plain TextField part of a form: it looks normal, wrong or saved, Return and Tab lead to the next field, and
-// the last entered value is offered again.
+// Makes a plain TextField part of a form. The field can look normal, wrong or saved, Return and Tab move to the next
+// field, and the last value becomes the placeholder.
 //
 //   <use template="ui/CustomInputField" name="firstName" nextField="lastName"/>
 //   firstName->ErrorState(response.message.value_or(""));
@@ -20,18 +20,18 @@ class CustomInputField : public Component {
   Optional<Button> buttonToClickOnEnter;
   Ref<SceneObject> errorIcon, savedIcon, fieldFill;
   Ref<Text> errorText, savedText;
-  bool hasStates = false;                                      // looks normal again when it is selected
-  bool populateWithPlaceholderText = true;                     // when it is selected. Never with a password
-  std::optional<Color> errorColor, inactiveColor, savedColor;  // none: the colours stay
+  bool hasStates = false;                                      // the field looks normal again when it's selected
+  bool populateWithPlaceholderText = true;                     // when it's selected, except for passwords
+  std::optional<Color> errorColor, inactiveColor, savedColor;  // if not set, the colour doesn't change
   Optional<SlideInputField> slideInputField;
   std::optional<TouchScreenKeyboard> touchScreenKeyboard;
 
   void NormalState();
   void ErrorState(const std::string& errorMessage);
   void SaveState();
-  // Bound to the end of editing. An on-screen keyboard calls it for its own Return key.
+  // The layout file calls this when editing ends. On-screen keyboards also call it for their own Return key.
   void OnEndEdit();
-  void UpdatePlaceholderText();  // to the text, unless that is empty or a single space
+  void UpdatePlaceholderText();  // sets it to the text, unless that's empty or a single space
   static bool IsChromebook() { return TouchScreenKeyboard::isOnChromebook; }
 
   void Start() override;

@@ -33,7 +33,7 @@ void CustomTextInputField::LogSelection(const std::string& inputName) {
 
 bool CustomTextInputField::IsSecure() const { return object->name.find("Password") != std::string::npos; }
 
-// --- Moving on
+// --- Moving the focus
 
 void CustomTextInputField::Update() {
   if (!inputField) return;
@@ -58,7 +58,7 @@ void CustomTextInputField::MoveFocus() {
   } else if (tab && backwards && formFirstField) {
     formFirstField->BeginEditing();
   } else {
-    inputField->EndEditing();  // another field may have been tapped: that one stays
+    inputField->EndEditing();  // only this one, because the child may have tapped another field
   }
 }
 

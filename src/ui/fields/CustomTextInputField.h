@@ -1,4 +1,4 @@
-// A field of a form with a text below it that says what is wrong.
+// A form field with a message below it that says what is wrong.
 //
 //   <use template="ui/CustomTextInputField" name="email" keyboardType="EmailAddress" nextField="password/inputField"/>
 //
@@ -22,7 +22,7 @@ class CustomTextInputField : public Component, public ChoosesDeviceKeyboard {
   Optional<TextField> nextField, formFirstField;
   Optional<Button> buttonToClickOnEnter;
   Ref<Text> messageText;
-  bool showMessageOnStart = false;  // and whenever it looks normal
+  bool showMessageOnStart = false;  // and whenever the field returns to its normal look
   Optional<SceneObject> completeIcon, errorIcon;
   Ref<UIRoundedRect> fill, errorFill;
   Color activeColor, errorColor, messageColor, normalColor, validatedColor;
@@ -31,7 +31,8 @@ class CustomTextInputField : public Component, public ChoosesDeviceKeyboard {
   std::optional<TouchScreenKeyboard> touchScreenKeyboard;
   bool onEndEditTriggered = false;  // since the last frame
 
-  // What a check has found. Without a new message the old one stays; it is shown while it is news or always.
+  // Shows the result of a check. By default, keeps the old message. The message is visible if it's new and the check
+  // has failed, or if `alwaysShowMessage` is set.
   virtual void UpdateField(bool validated, std::optional<std::string> newMessage = {}, bool alwaysShowMessage = false);
   virtual void NormalState(bool resetField = false, std::optional<std::string> newMessage = {});
   virtual void ErrorState(std::optional<std::string> errorMessage = {});
@@ -50,7 +51,7 @@ class CustomTextInputField : public Component, public ChoosesDeviceKeyboard {
   ACTIONS(LogSelection)
 
  protected:
-  virtual bool IsSecure() const;  // the keyboard of the device learns nothing from it
+  virtual bool IsSecure() const;  // if true, the device's keyboard mustn't learn the text
 
  private:
   FieldAttention attention;

@@ -27,7 +27,7 @@ void PasswordField::OnSelected() {
   isSelected = true;
   if (!TouchScreenKeyboard::isOnChromebook)
     touchScreenKeyboard = TouchScreenKeyboard::Open({.singleLine = true, .secure = !ShowsPassword()});
-  // After the tap, which puts the caret where it was.
+  // Wait until the tap has been handled, because it also moves the caret.
   After(0, this, [this] { SetCaret(Chars::Length(GetText())); });
   for (const Ref<SceneObject>& background : {completeFill, errorFill, fill}) background->SetAsFirstSibling();
   showHideButton->SetActive(false);
@@ -40,11 +40,11 @@ void PasswordField::OnDeselected() {
   if (!GetText().empty() && (FormFields::IsReturnDown() || isDone)) FormFields::Press(buttonToClickOnEnter);
 }
 
-// --- What was typed
+// --- Checking and showing the password
 
 void PasswordField::Evaluate() {
   if (!formValidation || GetText().empty()) return;
-  bool isUntouched = GetText().find("***") != std::string::npos;  // stands for a password that isn't known here
+  bool isUntouched = GetText().find("***") != std::string::npos;  // the asterisks stand for an unknown password
   if (formValidation->PasswordValidation(Ref<TextField>(this)).validated) CompleteState();
   else if (!isUntouched) ErrorState();
 }
@@ -86,7 +86,7 @@ void PasswordField::ShowState(State state) {
   completeText->object->SetActive(complete);
   savedText->object->SetActive(saved);
   if (!complete && !saved) savedIcon->SetActive(false);
-  // It makes room for the icon.
+  // Make room for the icon.
   float x = state == State::Normal ? 222 : 152;
   showHideButton->SetLocalPosition({x, showHideButton->LocalPosition().y});
 }

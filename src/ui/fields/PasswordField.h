@@ -1,5 +1,5 @@
-// The password field of the settings and of the access code: it looks normal, wrong, complete or saved, and an eye
-// shows what was typed.
+// The password field for the settings and the access code. It can look normal, wrong, complete or saved, and an eye
+// button shows what was typed.
 //
 //   <use template="ui/PasswordField" name="password" formValidation="forms" end="Evaluate"/>
 #pragma once
@@ -20,21 +20,21 @@ class PasswordField : public TextField {
   Optional<TextField> nextField, previousField;
   Optional<SlideInputField> slideInputField;
   Ref<SceneObject> fill, errorFill, completeFill, completeIcon, savedIcon, showHideButton;
-  Optional<SceneObject> showHideLine;  // shown: the text can be read
+  Optional<SceneObject> showHideLine;  // visible while the text can be read
   Optional<SceneObject> errorIcon;
   Ref<Text> errorText, savedText, completeText;
-  bool populateWithPlaceholderText = false;                    // only an on-screen keyboard looks at it
-  std::optional<Color> errorColor, inactiveColor, savedColor;  // none: the colours stay
+  bool populateWithPlaceholderText = false;                    // only used by the on-screen keyboard for signing in
+  std::optional<Color> errorColor, inactiveColor, savedColor;  // if not set, the colour doesn't change
   bool isSelected = false;
 
   void NormalState();
-  void ErrorState(const std::string& errorMessage = "");  // shows the text of the layout file
+  void ErrorState(const std::string& errorMessage = "");  // always shows the layout file's message
   void CompleteState();
   void SaveState();
-  void Evaluate();  // by the rules for adults. An empty text or one with "***" is never wrong
+  void Evaluate();  // uses the rules for adults; an empty text or one with "***" is never shown as wrong
 
   void ToggleVisibility();
-  void ResetVisibility();  // masked
+  void ResetVisibility();  // masks the text
   void UpdatePasswordFieldLabel();
 
   void Start() override;

@@ -13,7 +13,7 @@ void PasswordTextInputField::Start() {
   ShowPassword(showByDefault);
   visibilityButton->onClick.Add(this, [this] { ShowPassword(!isShowing, true); });
   inputField->onChange.Add(this, [this](const std::string&) { isRefused = false; });
-  // After the tap, which places the caret.
+  // Wait until the tap has been handled, because it also moves the caret.
   inputField->onSelect.Add(this, [this] { After(0, this, [this] { SelectRefused(); }); });
   if (!forgotPassword) return;
   forgotPassword->object->SetActive(showForgotPassword);
@@ -40,14 +40,14 @@ bool PasswordTextInputField::ForgetWhenLeft(bool isWaiting) {
   const int length = Chars::Length(inputField->GetText());
   if (!left.IsLeft(length > 0 && !isWaiting)) return false;
   inputField->Select(0, length);
-  inputField->Backspace();  // which the form hears
-  // What was right or wrong was so of both fields. The name stays.
+  inputField->Backspace();  // unlike SetText, this notifies the form
+  // A refused sign-in marks both the name and the password, so reset both fields. The name's text stays.
   NormalState(true);
   if (formFirstField) formFirstField->object->GetAbove<CustomTextInputField>()->NormalState();
   return true;
 }
 
-// Screens without a gate have no way out to the dashboard.
+// Does nothing on screens without a parental gate, because the dashboard may only be opened through one.
 void PasswordTextInputField::ForgotPasswordPressed() {
   for (const Ref<ParentalGate>& gate : Stage::Scene().GetAllBelow<ParentalGate>(true)) {
     if (!gate->object->Parent()->IsActive()) continue;

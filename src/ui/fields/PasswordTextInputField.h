@@ -1,5 +1,5 @@
-// A password field of a form: an eye shows what was typed, and a button leads an adult who forgot the password to the
-// parents' dashboard.
+// A form's password field. An eye button shows what was typed, and another button opens the parents' dashboard for
+// adults who have forgotten their password.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"
@@ -10,17 +10,19 @@ class PasswordTextInputField : public CustomTextInputField {
  public:
   Ref<Button> visibilityButton;
   Ref<Image> visiblityImage;
-  Picture hideSprite, showSprite;  // while the text is masked, and while it can be read
+  Picture hideSprite, showSprite;  // for a masked and a readable password
   Optional<Button> forgotPassword;
   bool showForgotPassword = false, showByDefault = false;
 
   void ShowPassword(bool show, bool selectField = false);
   bool IsShowing() const { return isShowing; }
-  // The next try replaces it. Behind its dots, a right one would be refused as well.
+  // Makes the next input replace the refused password. Otherwise, a child who doesn't clear the dots would add the
+  // right password to them, and be refused again.
   void MarkRefused() { isRefused = true; }
-  // For a form that one tap sends, in every frame: the password goes, with the answer true, once somebody has left it.
-  bool ForgetWhenLeft(bool isWaiting);  // for an answer
-  // Emptied, it is as visible as at the start.
+  // Clears the password and returns true if somebody has typed it and walked away. Call this in every frame, in forms
+  // that can be sent with a single tap.
+  bool ForgetWhenLeft(bool isWaiting);  // pass true while waiting for a reply, because that time doesn't count
+  // With `resetField`, also resets the password's visibility.
   void NormalState(bool resetField = false, std::optional<std::string> newMessage = {}) override;
 
   void Start() override;
@@ -32,7 +34,7 @@ class PasswordTextInputField : public CustomTextInputField {
 
  private:
   bool isShowing = false;
-  bool isRefused = false;  // as it stands
+  bool isRefused = false;  // until the text changes
   LeftForm left;
 
   void SelectRefused();

@@ -1,8 +1,8 @@
 #include "ui/dialogs/CoversScreen.h"
 #include "ui/fields/CustomTextInputField.h"
 
-// Where the typing of a form begins: with real keys, one types at once, and Tab comes back here. After a name
-// that is filled in already, it begins in the next field.
+// Marks the first field of a form. With a real keyboard, it gets the focus when the form appears, or on Tab if no field
+// has the focus. If the form appears with a name already filled in, the next field gets the focus instead.
 //
 //   <use template="ui/CustomTextInputField" name="email"><component type="FirstField"/></use>
 class FirstField : public Component {

@@ -1,12 +1,12 @@
-// What all fields of forms have in common: moving on by keyboard, and staying above the keyboard of the device.
+// Shared by all form fields: moving between them by keyboard, and staying visible above the device's keyboard.
 #pragma once
 
 #include "engine/widgets/Button.h"
 #include "engine/widgets/TextField.h"
 #include "ui/forms/SlideInputField.h"
 
-// Tells which field was being edited when the frame began. Only that one reacts to a key: another may just have got the
-// focus by the same press, and would hand it on to the end of the form.
+// Remembers whether a field was being edited when the frame began. Only that field may react to a key. Otherwise, a
+// single key press would move the focus from field to field, right to the end of the form.
 class FieldAttention {
  public:
   bool IsHere() const { return wasBeingEdited; }
@@ -18,9 +18,9 @@ class FieldAttention {
 
 namespace FormFields {
 
-bool IsReturnDown();                    // also that of the number block
-void Press(const Ref<Button>& button);  // by keyboard: only if a finger could press it, too
-// In every frame.
+bool IsReturnDown();                    // on the main keys or the keypad
+void Press(const Ref<Button>& button);  // for keyboard use: only works if a finger could press it, too
+// Tells the form whether this field is being edited. Call this in every frame.
 void ReportTo(const Ref<SlideInputField>& slider, const TextField& field, SceneObject& object);
 
 }  // namespace FormFields

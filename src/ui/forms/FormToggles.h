@@ -1,4 +1,4 @@
-// Small switches of forms, connected in layout files.
+// Small components for forms, connected in layout files.
 #pragma once
 
 #include <optional>
@@ -7,26 +7,26 @@
 #include "engine/widgets/TextField.h"
 #include "engine/widgets/Toggle.h"
 
-// The eye beside a password: <button component="TogglePasswordVisibility" click="ToggleVisibility"/>
+// The eye next to a password: <button component="TogglePasswordVisibility" click="ToggleVisibility"/>
 class TogglePasswordVisibility : public Component {
  public:
   Ref<TextField> passwordField;
-  Ref<SceneObject> showHideLine;  // shown: the text can be read
+  Ref<SceneObject> showHideLine;  // visible while the text can be read
 
   void ToggleVisibility();
-  void ResetVisibility();  // masked
+  void ResetVisibility();  // masks the text
 
   FIELDS(passwordField, showHideLine)
   ACTIONS(ToggleVisibility, ResetVisibility)
 };
 
-// What a toggle shows beside its own mark: <toggle component="ToggleButton" change="ToggleText; ToggleColor"/>
+// Adds a label, images or colours to a toggle: <toggle component="ToggleButton" change="ToggleText; ToggleColor"/>
 class ToggleButton : public Component {
  public:
   Ref<Toggle> toggleButton;
   Optional<Text> toggleLabel;  // "On" or "Off"
   Optional<SceneObject> toggleOnImage, toggleOffImage;
-  std::optional<Color> toggleOnColor, toggleOffColor;  // none: the colour stays
+  std::optional<Color> toggleOnColor, toggleOffColor;  // if not set, the colour doesn't change
 
   void ToggleText();
   void ToggleImage();

@@ -21,9 +21,10 @@ FormValidationResponse FormValidation::NameValidation(const Ref<RichTextField>& 
   return {true};
 }
 
-// --- What the backend must know
+// --- Checks that need the backend
 
-// A quoted name or one of letters, digits, single dots and some signs; then a domain or an IPv4 address in brackets.
+// Accepts a name in quotes, or a name made of letters, digits, single dots and some symbols. It must be followed by a
+// domain, or by an IPv4 address in brackets.
 static bool IsEmailAddress(const std::string& text) {
   static const Pattern address(
       R"re(^(?(?=")(".+?(?<!\\)"@)|(([0-9a-z]((\.(?!\.))|[-!#\$%&'\*\+/=\?\^`\{\}\|~\w])*)(?<=[0-9a-z])@)))re"

@@ -19,13 +19,13 @@ class FormValidation : public Component {
 
   struct FormValidationResponse {
     bool validated = false;
-    std::optional<std::string> message = {};  // why not
+    std::optional<std::string> message = {};  // the reason if it was refused
   };
 
   FormValidationResponse NameValidation(const Ref<RichTextField>& field, const Ref<Dictionaries>& dictionaries) const;
   Task<FormValidationResponse> EmailValidation(Ref<RichTextField> field, int type);  // Constants::UserTypes
   Task<FormValidationResponse> UsernameValidation(Ref<TextField> field, Ref<Dictionaries> dictionaries);
-  // An empty password is refused in a form; in the settings it means that nothing changes.
+  // In sign-up forms (RichTextField), an empty password is refused. In the settings (TextField), it keeps the old one.
   FormValidationResponse PasswordValidation(const Ref<RichTextField>& field) const;
   FormValidationResponse PasswordValidation(const Ref<TextField>& field) const;
   FormValidationResponse StudentPasswordValidation(const Ref<RichTextField>& field) const;

@@ -1,6 +1,6 @@
-// Tells that whoever has filled in a form has walked away: for a minute, or for `patience` seconds, nobody has touched
-// a key or the screen. The next child may have the device by now, and its first tap must not count as the last one's. A
-// member of the form, asked in every frame:
+// Detects that somebody has filled in a form and walked away: nobody has touched a key or the screen for a minute, or
+// for `patience` seconds. The next child may have the device by now, and their first tap mustn't send the last child's
+// form. Make this a member of the form, and call it in every frame:
 //
 //   if (left.IsLeft(UserManager::student && !isJoining)) SignOut();
 #pragma once
@@ -12,9 +12,9 @@
 
 class LeftForm {
  public:
-  // Only the time counts in which it holds something, and waits for no answer.
+  // Only counts the time while `holdsSomething` is true. Pass false while the form is empty or waiting for a reply.
   bool IsLeft(bool holdsSomething, int64_t patience = Constants::numberOfSecondsBeforeStudentIsLoggedOut);
 
  private:
-  int64_t lastUse = Clock::UnixSeconds();  // by the time of day: the device may sleep meanwhile
+  int64_t lastUse = Clock::UnixSeconds();  // by the system clock, because the device may sleep in between
 };

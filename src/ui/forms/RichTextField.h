@@ -1,5 +1,5 @@
-// The text field of sign-up, sign-in and the adult checks, always inside a CustomTextInputField. A class of its own,
-// because forms check it more strictly than the plain TextField of the settings: see FormValidation.h.
+// The text field of sign-up, sign-in and the adult checks, always inside a CustomTextInputField. It has its own class
+// because FormValidation.h checks it more strictly than the plain TextField of the settings.
 //
 //   <richField name="inputField" size="600 112"> <text name="label" …/> </richField>
 #pragma once

@@ -24,7 +24,7 @@ void SlideInputField::MoveAboveKeyboard() {
   if (LayoutArea) LayoutArea->SetIgnoreLayout(true);
   if (scrollRect) ScrollToField();
 
-  // How far the lower part of the field is above the bottom of the screen.
+  // The distance from the bottom of the screen to just below the field.
   float fieldHeight =
       canvas->CanvasToLocal(activeInputField->Position()).y - activeInputField->Height() + canvasHeight / 2;
   if (!createTestKeyboard) relativeKeyboardHeight = float(GetRelativeKeyboardHeight(*canvas));
@@ -43,7 +43,7 @@ void SlideInputField::MoveBack() {
   if (!keyboardIsShown && !Tweens::IsMoving(*container)) MoveTo(containerStartPosY);
 }
 
-// Small differences would make the form tremble.
+// Ignores small differences, because they would make the form jitter.
 void SlideInputField::MoveTo(float y) {
   if (std::abs(container->LocalPosition().y - y) > 5) Tweens::MoveLocalYTo(*container, y, 0.5f);
 }

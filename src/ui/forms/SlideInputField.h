@@ -1,5 +1,5 @@
-// Moves a form up while one of its fields would lie under the keyboard of the device, and back afterwards. The
-// fields say in every frame whether they are being edited.
+// Moves a form up while the device's keyboard would cover one of its fields, and back afterwards. The fields report in
+// every frame whether they are being edited.
 #pragma once
 
 #include "engine/ui/Layout.h"
@@ -11,7 +11,7 @@ class SlideInputField : public Component {
   Ref<SceneObject> canvas, container;  // the screen, and the form that moves
   Optional<LayoutEntry> LayoutArea;
   Optional<SceneObject> activeInputField;
-  bool createTestKeyboard = false;  // a keyboard of `relativeKeyboardHeight`, for developers
+  bool createTestKeyboard = false;  // simulates a keyboard of `relativeKeyboardHeight`, for developers
   bool inputFieldActive = false;
   Optional<AspectFitter> aspectRatioFitter;
   Optional<ScrollView> scrollRect;
@@ -20,7 +20,7 @@ class SlideInputField : public Component {
 
   void SetUp();
   int GetRelativeKeyboardHeight(const SceneObject& rect) const;
-  int GetKeyboardHeight() const { return 0; }  // desktops have none on the screen
+  int GetKeyboardHeight() const { return 0; }  // desktops have no on-screen keyboard
   float GetNewContainerYPos(float inputFieldHeight, float keyboardHeight) const;
 
   void Start() override { SetUp(); }

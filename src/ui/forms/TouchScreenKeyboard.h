@@ -1,5 +1,5 @@
-// How a field asks for the keyboard that phones and tablets bring up by themselves. They do so at the tap, so there is
-// nothing left to open.
+// Lets a field ask for the on-screen keyboard of a phone or tablet. These devices already open it when a field is
+// tapped, so `Open` does nothing.
 #pragma once
 
 #include <optional>
@@ -18,6 +18,6 @@ class TouchScreenKeyboard {
   static std::optional<TouchScreenKeyboard> Open(const Options&) { return {}; }
   bool IsDone() const { return false; }
 
-  // A laptop that runs phone apps: it has real keys, and no field opens the keyboard there.
+  // True on a laptop that runs phone apps. It has real keys, so fields don't open an on-screen keyboard there.
   static constexpr bool isOnChromebook = false;
 };

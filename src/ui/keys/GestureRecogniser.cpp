@@ -21,7 +21,7 @@ static void AddSample(std::vector<Gesture>& samples, const std::string& xml) {
 }
 
 void GestureRecogniser::LoadGestures() {
-  // A list of its own: the one that it has belongs to the layout, too, and so to the pads of all later questions.
+  // Copy the list before adding to it, because the pads of all later questions share the original.
   trainingSet = std::make_shared<std::vector<Gesture>>(*trainingSet);
   for (const std::string& key : Assets::Keys(Assets::Kind::Text, "GestureSet/Numeric"))
     AddSample(*trainingSet, Assets::LoadText(key).text);
@@ -31,8 +31,9 @@ void GestureRecogniser::LoadGestures() {
   for (const auto& file : std::filesystem::directory_iterator(DataFolder::Path(), none)) {
     if (file.path().extension() != ".xml") continue;
     AddSample(*trainingSet, Files::Read(file.path()).value_or(""));
-    Log::Warning("The gesture file {} stands in the data folder. Move it to the packaged ones if it is needed",
-                 file.path().string());
+    Log::Warning(
+        "The gesture file {} is in the data folder. If it is still needed, move it to the packaged gesture files",
+        file.path().string());
   }
 }
 
@@ -49,7 +50,7 @@ void GestureRecogniser::RemoveLines() {
     if (child->Get<Line>()) Destroy(child);
 }
 
-// --- Drawing. A press becomes a stroke when the finger moves: a mere tap leaves no trace.
+// --- Drawing. A press only becomes a stroke when the finger moves, so a mere tap leaves no trace.
 
 void GestureRecogniser::OnPointerDown(const PointerEvent&) {
   wasWaiting = recognition.IsRunning();
@@ -93,7 +94,7 @@ void GestureRecogniser::AddPoint(Vec2 canvasPosition) {
   if (currentGestureLineRenderer) currentGestureLineRenderer->Add(canvasPosition / Stage::WorldUnit());
 }
 
-// Coming back, the finger goes on with the same stroke, but no line crosses the gap.
+// If the finger comes back, the same stroke continues, but no line is drawn across the gap.
 void GestureRecogniser::OnPointerExit(const PointerEvent& event) {
   touchWithinTouchArea = false;
   if (limitedArea && event.isDragging && strokeHasBegun) BeginLine();
@@ -101,7 +102,7 @@ void GestureRecogniser::OnPointerExit(const PointerEvent& event) {
 
 void GestureRecogniser::OnEndDrag(const PointerEvent& event) {
   strokeHasBegun = false;
-  OnInteractionEnd.Call(event);  // first, since a tap then selects the cell
+  OnInteractionEnd.Call(event);  // must come first, because a tap then selects the cell
   if (Input::IsTakenBack(event)) DropStroke();
   else if (MayBeTap()) TakeAsTap();
   else recognition = DelayRecognition();
@@ -109,24 +110,25 @@ void GestureRecogniser::OnEndDrag(const PointerEvent& event) {
 
 float GestureRecogniser::LongestSlide() const {
   const float height = object->Height() * object->WorldScale().y;
-  return std::min(PointerEvent::tapSlidesUpTo, height * 0.4f);  // a digit is larger
+  return std::min(PointerEvent::tapSlidesUpTo, height * 0.4f);  // digits are larger than this
 }
 
-// Small fingers slide when they tap, and tremble when they rest.
+// Small fingers slide when they tap, and tremble when they rest, so a short stroke may be a tap.
 bool GestureRecogniser::MayBeTap() const {
   return std::ranges::all_of(points, [this, longest = LongestSlide()](const GesturePoint& point) {
     return Distance(point.place, points.front().place) < longest;
   });
 }
 
-// After a longer way it may also be the ring of a small 9, whose stem is still to come.
+// Presses the cell's button. Keeps a longer line and reads it later, because it may be the ring of a small 9 whose stem
+// is still to come.
 void GestureRecogniser::TakeAsTap() {
   if (LengthOfStrokes(points) < LongestSlide()) ForgetDrawing();
   else recognition = DelayRecognition();
   if (const Ref<Button> button = object->Get<Button>()) button->Press();
 }
 
-// A palm beside the pencil. What was written before is still read.
+// Removes a stroke that the device has cancelled, such as the touch of a palm. Earlier strokes are still read.
 void GestureRecogniser::DropStroke() {
   std::erase_if(points, [this](const GesturePoint& point) { return point.strokeId == strokeId; });
   for (const Ref<Line>& line : linesOfStroke)
@@ -152,7 +154,7 @@ void GestureRecogniser::ReadNow() {
   Read();
 }
 
-// From corner to corner.
+// Returns the diagonal of the bounding box.
 static float SizeOf(const std::vector<GesturePoint>& drawing) {
   Vec2 low = drawing.front().place, high = low;
   for (const GesturePoint& point : drawing) {
@@ -165,17 +167,18 @@ static float SizeOf(const std::vector<GesturePoint>& drawing) {
 void GestureRecogniser::Read() {
   if (points.empty()) return;
   const bool isTiny = MayBeTap() && SizeOf(points) < LongestSlide();
-  if (isTiny && !object->GetBelow<Text>(true)->GetText().empty()) return ForgetDrawing();  // the digit there stays
+  if (isTiny && !object->GetBelow<Text>(true)->GetText().empty()) return ForgetDrawing();  // keep the existing digit
   const GestureMatch match = FindNearest(Gesture(points), *trainingSet);
   if (isTiny || match.score <= minimumRequiredConfidenceScore)
-    return DropTap() ? Read() : OnUnmatchedGesture.Call();  // more may come
+    return DropTap() ? Read() : OnUnmatchedGesture.Call();  // `isRead` stays false, as more strokes may follow
   isRead = true;
   if (expectedGesture.empty() || expectedGesture == match.name) ShowSymbol(match);
   else OnMatchedGesture.Call("IncorrectSymbol", 1);
 }
 
-// A finger that trembled as it chose the cell went a long way in a small place. The ring of a 9 is shorter beside its
-// size. Asked only when no digit was read, so that none loses a stroke.
+// Removes the first stroke if it comes from a finger that trembled while tapping the cell: a long line in a small area.
+// The ring of a 9 has a shorter line for its size. Only called if no digit was recognised, so that no digit loses a
+// stroke.
 bool GestureRecogniser::DropTap() {
   const auto next = std::ranges::upper_bound(points, points.front().strokeId, {}, &GesturePoint::strokeId);
   const std::vector first(points.begin(), next);

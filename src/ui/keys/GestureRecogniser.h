@@ -1,10 +1,10 @@
-// A pad on which a child writes one digit with a finger. A second after the last stroke the digit is read and shown in
-// the pad's text.
+// A pad on which the child writes a digit with a finger. One second after the last stroke, the digit is recognised and
+// shown as the pad's text.
 //
 //   recogniser->LoadGestures();
 //   recogniser->OnMatchedGesture.Add(this, [this](std::string digit, float confidence) { … });
 //
-// Copies of a pad share the samples that it had loaded.
+// Copies of a pad share its samples.
 #pragma once
 
 #include <memory>
@@ -25,21 +25,21 @@ class GestureRecogniser : public Component,
                           public HandlesPointerEnter,
                           public HandlesPointerExit {
  public:
-  Ref<Line> gestureLineRenderer;  // what a stroke looks like; outside the pad, which destroys the lines below it
+  Ref<Line> gestureLineRenderer;  // template for strokes; must be outside the pad, which destroys the lines inside it
   std::shared_ptr<std::vector<Gesture>> trainingSet = std::make_shared<std::vector<Gesture>>();
   std::vector<GesturePoint> points;
   bool limitedArea = true;  // a finger outside the pad draws nothing
   float minimumRequiredConfidenceScore = 0.9f;
   float recognitionDelay = 1;
-  std::string expectedGesture;  // empty: any. Another one is reported as "IncorrectSymbol"
+  std::string expectedGesture;  // if empty, accepts any; otherwise, reports others as "IncorrectSymbol"
 
-  Event<std::string, float> OnMatchedGesture;  // the sign and how sure it is
+  Event<std::string, float> OnMatchedGesture;  // the symbol and the confidence score
   Event<> OnUnmatchedGesture;
-  Event<const PointerEvent&> OnInteractionStart, OnInteractionEnd;  // of a stroke, also of one that is taken back
+  Event<const PointerEvent&> OnInteractionStart, OnInteractionEnd;  // for each stroke, even if the device cancels it
 
-  void LoadGestures();  // the packaged digits, and files in the data folder
+  void LoadGestures();  // the packaged digits, and any files in the data folder
   void Reset();
-  void ReadNow();  // what still waits to be read
+  void ReadNow();  // reads a drawing that still waits for more strokes
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
@@ -53,10 +53,10 @@ class GestureRecogniser : public Component,
 
  private:
   Ref<Line> currentGestureLineRenderer;
-  std::vector<Ref<Line>> linesOfStroke;  // more than one when it has left the pad
+  std::vector<Ref<Line>> linesOfStroke;  // more than one if the stroke has left the pad
   bool touchWithinTouchArea = false;
-  bool strokeHasBegun = false, wasWaiting = false;  // since the finger went down
-  bool isRead = false;                              // the next stroke begins a new drawing
+  bool strokeHasBegun = false, wasWaiting = false;  // the finger has moved; recognition was pending when it went down
+  bool isRead = false;                              // if true, the next stroke starts a new drawing
   int strokeId = -1;
   Routine recognition;
 

@@ -1,4 +1,4 @@
-// The keyboard and the pointer, as question screens ask for them.
+// The state of the keyboard and the pointer, for question screens.
 #pragma once
 
 #include "engine/input/Keys.h"

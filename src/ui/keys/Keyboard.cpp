@@ -13,7 +13,7 @@
 COMPONENT(Keyboard)
 
 namespace {
-// The letter and the symbol of a key stand at the same place.
+// A key's letter and its symbol have the same index.
 constexpr std::u32string_view letterMap = U"qwertyuiopasdfghjklzxcvbnm";
 constexpr std::u32string_view symbolMap = U"1234567890?!.,\"':()#&–_+=;";
 
@@ -22,14 +22,14 @@ std::string KeyText(const Ref<Button>& key) {
   auto caption = KeyCaption(key);
   return caption ? caption->GetText() : "";
 }
-// A caption that only tells the key apart can stand before the word that the child reads.
+// A key may have a caption that only identifies it, followed by the word that the child reads.
 Ref<Text> VisibleWord(const Ref<Button>& key) { return key->object->GetAllBelow<Text>().back(); }
 Ref<Image> KeyFace(const Ref<Button>& key) {
   auto face = key->object->Find("face");
   return face ? face->Get<Image>() : key->object->Get<Image>();
 }
 
-// Captions of one character only: "Aa" is no letter.
+// Only finds captions of a single character, because "Aa" isn't a letter.
 size_t PlaceIn(std::u32string_view map, const std::string& caption) {
   std::u32string code = Chars::ToCodes(caption);
   return code.size() == 1 ? map.find(code[0]) : map.npos;
@@ -99,7 +99,7 @@ void Keyboard::PressLetter(const std::string& letter) {
   letterExtension.Call();
 
   bool wasTapped = InputUtil::GetInputString().empty();
-  if (IsCapital(letter) && wasTapped) FindKeyNamed("CapsLock")->Press();  // one capital at a time
+  if (IsCapital(letter) && wasTapped) FindKeyNamed("CapsLock")->Press();  // only one capital at a time
 }
 
 void Keyboard::RemoveCharacter() {
@@ -121,7 +121,7 @@ void Keyboard::HoldBackspace() {
   if (target) repeatedBackspace = RepeatBackspace();
 }
 
-// Slowly at first, then five times a second.
+// Deletes slowly at first, then five characters a second.
 Routine Keyboard::RepeatBackspace() {
   for (int patience = 20; backspaceHeldTime > 0 && target && TakesKeys();) {
     if (++backspaceHeldTime > patience) {
@@ -133,7 +133,8 @@ Routine Keyboard::RepeatBackspace() {
   }
 }
 
-// An empty box is no answer: Done is still meant for the word before, or for a dialog that has just closed.
+// Ignores Done while the answer is empty, because the press was probably meant for the last word, or for a dialog that
+// has just closed.
 bool Keyboard::HasAnswer() const {
   return hasTyped && !(target && Chars::IsBlank(TypedText::WithoutPlaceholder(target->GetText())));
 }
@@ -187,7 +188,7 @@ void Keyboard::ColourCapsLock(bool isSymbols) {
   if (!key) return;
   auto button = key->Get<Button>();
   button->SetPressable(!isSymbols);
-  // First, since switched off it puts its own colours back.
+  // Switch the highlighter before setting the colours below, because it restores its own when it's disabled.
   if (auto highlighter = key->Get<MultiObjectButtonHighlighter>()) highlighter->SetEnabled(!isSymbols);
   Color content = isSymbols ? BrandColor::Grey : Color(1, 1, 1, 1);
   Ref<Image> face = KeyFace(button);
@@ -196,12 +197,12 @@ void Keyboard::ColourCapsLock(bool isSymbols) {
   if (auto caption = KeyCaption(button)) caption->SetColor(content.WithAlpha(caption->Opacity()));
 }
 
-// --- On and off
+// --- Enabling and disabling
 
 void Keyboard::Disable() {
   disabled = true;
   backspaceHeldTime = 0;
-  confirmationOverlay->SetActive(false);  // a look at the word takes the answer back
+  confirmationOverlay->SetActive(false);  // looking at the word again cancels the answer
   object->Get<Image>()->SetColor(BrandColor::SetSaturation(BrandColor::Grey, 0.2f));
   SwitchKeys(false);
 }
@@ -241,16 +242,16 @@ void Keyboard::ShowConfirmationOverlay(Callback<> confirmationCallback) {
   Disable();
   confirmationOverlay->SetActive(true);
   for (const Ref<Button>& answer : confirmationOverlay->GetAllBelow<Button>()) {
-    answer->SetEnabled(true);  // asked again, it was shut with the keys
+    answer->SetEnabled(true);
     answer->onClick.RemoveAll();
-    answer->onClick.Add(this, [] { Input::IgnorePressesFor(0.3); });  // a second tap would type the key beneath
+    answer->onClick.Add(this, [] { Input::IgnorePressesFor(0.3); });  // a second tap would press the key underneath
   }
   confirmationYes->onClick.Add(this, [confirmationCallback] { confirmationCallback.Call(); });
 }
 
 // --- A real keyboard
 
-// A look at a covered word opens the keyboard again, also below its own question.
+// Even an enabled keyboard ignores keys while a dialog covers it, or while its own "Are you sure?" is open.
 bool Keyboard::TakesKeys() const { return IsSwitchedOn() && !disabled && !CoversScreen::Covers(*object); }
 
 void Keyboard::Update() {
@@ -271,11 +272,11 @@ void Keyboard::FollowBackspace() {
     key->Press();
     HoldBackspace();
   }
-  // Also in the frame in which it went down.
+  // Check this after the press, because the key may go down and come up in the same frame.
   if (InputUtil::GetKeyUp(Key::Backspace) && !InputUtil::GetKey(Key::Backspace)) backspaceHeldTime = 0;
 }
 
-// The press before would take this one for its own and step once more.
+// Stops the previous repeat. If it were still waiting, it would also react to this press, and take an extra step.
 void Keyboard::HoldArrow(Key key, int direction) {
   repeatedArrow.Stop();
   repeatedArrow = RepeatArrow(key, direction);
@@ -298,7 +299,7 @@ void Keyboard::FollowShift() {
     if (IsCapital(KeyText(key))) KeyCaption(key)->SetText(Small(KeyText(key)));
 }
 
-// The keys have no accents and only one kind of each sign.
+// Ignores accents and variants of symbols, because the on-screen keys don't have them.
 void Keyboard::PressKeyFor(char32_t typed) {
   std::string character = Culture::PlainLatin(Chars::FromCode(typed));
   if (character == "-") character = "–";

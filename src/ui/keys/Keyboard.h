@@ -1,10 +1,10 @@
-// The letter keyboard on the screen. It types into a text, and the keys of a real keyboard press its own.
+// The on-screen letter keyboard. It types into a text. Typing on a real keyboard presses the keys on the screen.
 //
 //   <use template="ui/Keyboard" name="keyboard"/>
 //   keyboard->target = answer;
 //   keyboard->doneExtension = {this, [this] { CheckAnswer(); }};
 //
-// A key is known by its caption, or by its object's name: "Backspace", "CapsLock", "Done", "Symbols".
+// Keys are identified by their caption, or by their object's name: "Backspace", "CapsLock", "Done", "Symbols".
 #pragma once
 
 #include <optional>
@@ -21,16 +21,16 @@
 
 class Keyboard : public Component, public ReplacesDeviceKeyboard {
  public:
-  // --- What the keys do. The extensions run afterwards, the overrides in place of typing and deleting.
+  // --- What the keys do. Extensions run after the normal action, overrides instead of it.
   Callback<> backspaceExtension, backspaceOverride;
-  Callback<> doneExtension;  // an empty box is no answer: nothing happens
+  Callback<> doneExtension;  // only called if there's an answer
   Callback<> letterExtension;
   Callback<std::string> letterOverride;  // with the key's text
-  Callback<int> arrowKeyCallback;        // -1 to the left, 1 to the right
+  Callback<int> arrowKeyCallback;        // -1 for left, 1 for right
 
   Optional<Text> target;
   int maxTextLength = 15;
-  bool keyboardEnabled = true;  // off: no real keys and no repeats
+  bool keyboardEnabled = true;  // false ignores the real keyboard and stops repeats
 
   Color letterBackgroundColour, letterKeyColour, symbolBackgroundColour, symbolKeyColour;
   Ref<Button> confirmationYes;
@@ -40,8 +40,8 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
   void SetKeyboardColour(bool isSymbols);
   void Disable();
   void Enable();
-  void FadeOutAsCorrect();  // off, with only the green Done key standing out
-  // Off, until the layout file's buttons on the overlay hide it and call Enable.
+  void FadeOutAsCorrect();  // disables the keyboard and highlights the Done key in green
+  // Disables the keyboard. The overlay's buttons, as set up in the layout file, hide the overlay and call Enable.
   void ShowConfirmationOverlay(Callback<> confirmationCallback);
 
   bool IsSwitchedOn() const override { return keyboardEnabled && !confirmationOverlay->IsActive(); }
@@ -62,12 +62,12 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
   };
 
   std::vector<Ref<Button>> buttons;  // the keys
-  int backspaceHeldTime = 0;         // in steps of 0.02 s; 0: not held
+  int backspaceHeldTime = 0;         // in steps of 0.02 s; 0 if it isn't held
   Routine repeatedBackspace, repeatedArrow;
   bool disabled = false;
   bool hasTyped = false;
-  bool shiftDown = false;                  // as last seen
-  std::optional<DoneColours> doneColours;  // as laid out, while it is green
+  bool shiftDown = false;                  // when it was last checked
+  std::optional<DoneColours> doneColours;  // the layout's colours, while the key is green
 
   bool TakesKeys() const;
   bool HasAnswer() const;

@@ -15,8 +15,8 @@
 COMPONENT(KeyboardFinger)
 
 namespace {
-constexpr int keyboardsFinger = 100;  // real ones count from 0
-constexpr double pauseToLook = 0.4;   // who hits a key faster than this has not read what it would answer
+constexpr int keyboardsFinger = 100;  // real fingers count from 0
+constexpr double pauseToLook = 0.4;   // anyone who presses a key sooner hasn't read the question
 
 bool TakesFinger(const SceneObject& object) {
   for (Component* component : object.Components()) {
@@ -26,7 +26,7 @@ bool TakesFinger(const SceneObject& object) {
   return object.Get<HandlesPointerClick>() || object.Get<HandlesPointerDown>();
 }
 
-// The buttons of a keyboard's "Are you sure?" are none: no real key presses them.
+// Buttons in a keyboard's "Are you sure?" don't count as keys, because no physical key matches them.
 bool IsKeyOnScreen(const SceneObject& object) {
   Ref<Keyboard> keyboard = object.GetAbove<Keyboard>();
   return object.GetAbove<Keypad>() || (keyboard && !object.IsBelow(*keyboard->confirmationOverlay));
@@ -41,7 +41,7 @@ bool TakesCharacters(const Ref<ReplacesDeviceKeyboard>& keys) {
   return IsTypedOn(keys) && !(keyboard && keyboard->IsDisabled());
 }
 
-// A closed drawer waits beyond the edge, where no backdrop covers it.
+// Also checks that the object is on the screen, because no backdrop covers a closed drawer, for example.
 bool IsReachable(const SceneObject& object) {
   const Vec2 middle = object.MiddleOnCanvas();
   if (!Rect(0, 0, Stage::Size().x, Stage::Size().y).Contains(middle)) return false;
@@ -49,13 +49,13 @@ bool IsReachable(const SceneObject& object) {
   return hit && hit->IsBelow(object);
 }
 
-// Nobody would see the ring around a backdrop.
+// True for backdrops, which never get the ring, because it would be invisible around the whole screen.
 bool FillsScreen(const SceneObject& object) {
   const Rect box = object.BoxOnCanvas();
   return box.width > Stage::Size().x - 1 && box.height > Stage::Size().y - 1;
 }
 
-// Hidden, or below a dialog that has opened since.
+// True if the object is hidden, or behind a dialog that has opened since.
 bool IsGone(const SceneObject& object) {
   return !object.IsActive() || (CoversScreen::Covers(object) && !IsReachable(object));
 }
@@ -84,7 +84,7 @@ bool KeyboardFinger::SomethingIsTyped() const {
   return Input::Focus() || std::ranges::any_of(KeysOnScreen(), IsTypedOn);
 }
 
-// "Yes", or the blue button of a dialog, which loses nothing.
+// Returns the "Yes" button of "Are you sure?", or a dialog's blue button, which is always the safe choice.
 Ref<SceneObject> KeyboardFinger::ExpectedAnswer() const {
   for (const Ref<Keyboard>& keyboard : object->GetOutermost<SceneObject>()->GetAllBelow<Keyboard>())
     if (IsReachable(*keyboard->confirmationYes->object)) return keyboard->confirmationYes->object;
@@ -92,12 +92,13 @@ Ref<SceneObject> KeyboardFinger::ExpectedAnswer() const {
   for (const Ref<SceneObject>& one : Pressables()) {
     const Ref<CTAButton> button = one->Get<CTAButton>();
     const bool isBlue = button && button->colourTheme == CTAButton::ColourTheme::Blue;
-    if (isBlue && !CoversScreen::Covers(*one)) return one;  // a tour leaves some in reach that are none of its own
+    if (isBlue && !CoversScreen::Covers(*one)) return one;  // a tour leaves some buttons behind it reachable
   }
   return {};
 }
 
-// Who types ends with Return, and goes on with Return. It presses nothing yet: many hit the key twice.
+// After typing an answer, children also press Return to answer a dialog. The first press only moves the ring to the
+// expected button, because many children hit the key twice.
 void KeyboardFinger::CallToAnswer() {
   for (Key key : {Key::Return, Key::KeypadEnter}) {
     if (!Input::IsKeyDown(key)) continue;
@@ -109,7 +110,8 @@ void KeyboardFinger::CallToAnswer() {
   }
 }
 
-// Typing goes on, and so Return is "Done" again, not the speaker, "Help", the cover of the word or a blank.
+// True if the child goes on typing, so the ring has to go. Return then means "Done" again, instead of pressing the
+// ring's target, such as the speaker or "Help".
 bool KeyboardFinger::IsLeftByTyping() const {
   if (!target || !startFrom || Input::Typed().find_first_not_of(' ') == std::string::npos) return false;
   return target->IsBelow(*startFrom) ? std::ranges::any_of(KeysOnScreen(), TakesCharacters) : SomethingIsTyped();
@@ -135,7 +137,7 @@ void KeyboardFinger::Update() {
         answersFrom = Clock::Now() + pauseToLook;
         return;
       }
-      if (!IsReachable(*target)) return Aim({});  // the press would meet something else
+      if (!IsReachable(*target)) return Aim({});  // the press would hit something else
       pressing = key;
       Input::PointerPressed(keyboardsFinger, target->MiddleOnCanvas());
       return;
@@ -161,7 +163,7 @@ void KeyboardFinger::Step(int direction) {
   Aim(first == all.end() ? all.front() : *first);
 }
 
-// To the nearest thing that lies more or less in this direction.
+// Moves the ring to the nearest button that is roughly in this direction.
 void KeyboardFinger::Move(Vec2 direction) {
   Ref<SceneObject> nearest;
   float smallest = INFINITY;

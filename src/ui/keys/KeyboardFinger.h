@@ -1,12 +1,12 @@
-// Whoever has no hand free for the screen plays by the keyboard: Tab and the arrows lead a ring from one thing that can
-// be pressed to the next, Space and Return press it. It stands first in a scene, so that it hears of keys before others
-// do:
+// Lets children use the app by keyboard if they can't use a mouse or touch screen. Tab and the arrow keys move a ring
+// from one button to the next, and Space and Return press that button. The ring must come first in its scene, so that
+// it gets the keys before anything else:
 //
 //   <use template="ui/KeyboardFinger" startFrom="answers"/>
 //
-// While something is typed, on a keypad or a keyboard of the screen, its keys are its own: Escape calls the ring then,
-// and sends it away again. A touch hides it, and so does a dialog that opens over it. Return calls it to what answers a
-// dialog, or "Are you sure?".
+// While the child is typing, in a field or with an on-screen keypad or keyboard, the keys are for typing. Escape then
+// shows the ring, and hides it again. A touch hides it, too, and so does a dialog that opens over it. If a dialog or
+// "Are you sure?" is open, Return moves the ring to the expected answer.
 #pragma once
 
 #include <vector>
@@ -18,20 +18,20 @@
 class KeyboardFinger : public Component {
  public:
   Ref<SceneObject> ring;
-  Optional<SceneObject> startFrom;  // the ring appears on the first thing below this one, if there is any
+  Optional<SceneObject> startFrom;  // if possible, the ring first appears on a button inside this object
 
   void Awake() override;
   void Update() override;
-  void LateUpdate() override;  // follows what it lies around
+  void LateUpdate() override;  // keeps the ring around its target
 
   FIELDS(ring, startFrom)
 
  private:
   Ref<SceneObject> target;
   Key pressing = Key::None;
-  double answersFrom = 0;  // Return hit again and again presses nothing before
+  double answersFrom = 0;  // until then, presses are ignored, because many children hit Return repeatedly
 
-  std::vector<Ref<SceneObject>> Pressables() const;  // as one reads them
+  std::vector<Ref<SceneObject>> Pressables() const;  // in reading order
   std::vector<Ref<ReplacesDeviceKeyboard>> KeysOnScreen() const;
   bool SomethingIsTyped() const;
   bool IsLeftByTyping() const;

@@ -33,7 +33,7 @@ void Keypad::Start() {
   for (const Ref<Button>& key : buttons) SetUpKey(key);
 }
 
-// A key goes on typing what it shows now, whatever its caption becomes.
+// A key always types the caption that it has now, even if the caption changes later.
 void Keypad::SetUpKey(const Ref<Button>& key) {
   Ref<Text> caption = key->object->GetBelow<Text>();
   if (caption && caption->GetText() == "." && OtherLocale()) caption->SetText(",");
@@ -84,7 +84,7 @@ void Keypad::PressDelete() {
 void Keypad::Update() {
   if (!keypadEnabled || CoversScreen::Covers(*object)) return;
   if (deleteButton && InputUtil::GetKeyDown(Key::Backspace)) deleteButton->Press();
-  // The number block of a German keyboard writes a comma.
+  // On a German keyboard, the keypad's decimal key types a comma. Always use the separator of the app's texts.
   const bool isDecimalKey = InputUtil::GetKeyDown(Key::KeypadPoint);
   for (char32_t typed : Chars::ToCodes(InputUtil::GetInputString())) {
     const bool isDecimalSign = isDecimalKey && (typed == '.' || typed == ',');

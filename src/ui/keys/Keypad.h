@@ -1,10 +1,10 @@
-// The number pad on the screen. It types into a text, or hands its keys to whoever set an override. The keys
-// of a real keyboard press its own.
+// The on-screen number pad. It types into a text, or passes its keys to an override. Typing on a real keyboard presses
+// the keys on the screen.
 //
 //   <use template="ui/Keypad" name="keypad"/>
 //   keypad->numberOverride = {this, [this](const std::string& key) { PutIn(key); }};
 //
-// A key is known by its object's name: "Delete", "Done", "Arrow"; the others by their single character.
+// Keys are identified by their object's name: "Delete", "Done", "Arrow". The others have a single character as caption.
 #pragma once
 
 #include <optional>
@@ -18,23 +18,24 @@
 
 class Keypad : public Component, public ReplacesDeviceKeyboard {
  public:
-  // --- What the keys do. The extensions run afterwards, the overrides in place of typing and deleting.
+  // --- What the keys do. Extensions run after the normal action, overrides instead of it.
   Callback<> arrowAction, doneAction;
   Callback<> backspaceExtension, backspaceOverride;
   Callback<> numberExtension;
   Callback<std::string> numberOverride;  // with the key's text
 
-  Optional<Button> arrowButton, doneButton, deleteButton;  // found at the start; a screen may put in its own before
-  Optional<Text> tmpTarget, target;                        // `target` comes first
-  bool keypadEnabled = true;                               // off: no real keys
+  Optional<Button> arrowButton, doneButton, deleteButton;  // found by Start; a screen may set its own before that
+  Optional<Text> tmpTarget, target;                        // if both are set, `target` is used
+  bool keypadEnabled = true;                               // false ignores the real keyboard
   int maxTextLength = 15;
 
-  // The decimal sign is a comma, as in the texts. Without a translation, Spain reads "0.3" and types it.
+  // True if the app's texts use a decimal comma. This depends on their language, not on the country: without a Spanish
+  // translation, a child in Spain reads "0.3", so they also type it that way.
   bool OtherLocale();
   bool IsSwitchedOn() const override { return keypadEnabled; }
   const std::vector<Ref<Button>>& Buttons() const { return buttons; }
   Ref<Button> GetButton(const std::string& name) const;
-  // Of the template ui/ScriptKeypad: "Script", "Superscript" or "Subscript".
+  // For the template ui/ScriptKeypad: shows the captions named "Script", "Superscript" or "Subscript".
   void ShowFace(const std::string& face);
 
   void Start() override;

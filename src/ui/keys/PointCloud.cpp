@@ -15,7 +15,7 @@ float LengthOfStrokes(const std::vector<GesturePoint>& points) {
   return length;
 }
 
-// Points at equal distances along the strokes.
+// Returns points at equal distances along the strokes.
 static std::vector<Vec2> Resample(const std::vector<GesturePoint>& points) {
   float step = LengthOfStrokes(points) / (cloudSize - 1), walked = 0;
   if (!(step > 0)) return {};
@@ -31,11 +31,11 @@ static std::vector<Vec2> Resample(const std::vector<GesturePoint>& points) {
     }
     walked += length - done;
   }
-  while (cloud.size() < cloudSize) cloud.push_back(points.back().place);  // rounding took the last one
+  while (cloud.size() < cloudSize) cloud.push_back(points.back().place);  // rounding may have skipped the last one
   return cloud;
 }
 
-// Each hand leans its digits in its own way, so all are set upright around their middle.
+// Centres the cloud and removes its slant, because everyone's handwriting slants differently.
 static void SetUpright(std::vector<Vec2>& cloud) {
   Vec2 sum;
   for (Vec2 point : cloud) sum += point;
@@ -45,12 +45,12 @@ static void SetUpright(std::vector<Vec2>& cloud) {
     across += point.x * point.y;
     along += point.y * point.y;
   }
-  constexpr float mostLean = 0.8f;  // a line that lies is no 1
+  constexpr float mostLean = 0.8f;  // a horizontal line mustn't turn into a 1
   const float lean = along > 0 ? std::clamp(across / along, -mostLean, mostLean) : 0;
   for (Vec2& point : cloud) point.x -= lean * point.y;
 }
 
-// To a size of 1. What is narrow or flat is stretched half the way to a square.
+// Scales the cloud to a size of 1. Narrow or flat shapes are stretched halfway to a square.
 static void Scale(std::vector<Vec2>& cloud) {
   if (cloud.empty()) return;
   Vec2 low = cloud[0], high = cloud[0];
@@ -59,13 +59,13 @@ static void Scale(std::vector<Vec2>& cloud) {
     high = {std::max(high.x, point.x), std::max(high.y, point.y)};
   }
   const Vec2 box = high - low;
-  const float size = std::max(box.x, box.y), narrowest = size / 4;  // or a 1 would be nothing but its wobbles
+  const float size = std::max(box.x, box.y), narrowest = size / 4;  // limits how much a 1's wobbles are magnified
   const float width = std::sqrt(size * std::max(box.x, narrowest)),
               height = std::sqrt(size * std::max(box.y, narrowest));
   for (Vec2& point : cloud) point = {point.x / width, point.y / height};
 }
 
-// From the point before to the one after. Between two strokes that is a leap, but only for two points.
+// Returns the direction from the previous to the next point. It's wrong between two strokes, but only for two points.
 static std::vector<Vec2> WaysAlong(const std::vector<Vec2>& cloud) {
   std::vector<Vec2> ways;
   for (size_t i = 0; i < cloud.size(); ++i)
@@ -82,7 +82,7 @@ Gesture::Gesture(const std::vector<GesturePoint>& points, std::string name)
 
 // --- Samples
 
-// With the blank before its name: " X".
+// `name` needs a leading space: " X".
 static std::string_view AttributeOf(std::string_view element, std::string_view name) {
   const size_t quote = element.find('"', element.find(name));
   return quote == element.npos ? "" : element.substr(quote + 1, element.find('"', quote + 1) - quote - 1);
@@ -106,10 +106,10 @@ std::optional<Gesture> Gesture::Read(const std::string& xml) {
 
 // --- Comparing
 
-// How far the points of one cloud are from the nearest ones of the other, squared.
+// Adds up the squared distances from the points of one cloud to the nearest points of the other.
 static float CloudDistance(const Gesture& from, const Gesture& to) {
-  constexpr float ofTurn = 0.08f;   // a line across counts like a gap of 0.28
-  constexpr float ofShared = 0.8f;  // a gap that its neighbour has, too, counts little: the line only bends elsewhere
+  constexpr float ofTurn = 0.08f;   // a line at right angles counts like a gap of 0.28
+  constexpr float ofShared = 0.8f;  // a gap that the previous point shares counts less, as the line is only displaced
   float sum = 0;
   Vec2 gapBefore;
   for (int i = 0; i < cloudSize; ++i) {
@@ -131,9 +131,9 @@ static float CloudDistance(const Gesture& from, const Gesture& to) {
 
 GestureMatch FindNearest(const Gesture& drawing, const std::vector<Gesture>& samples) {
   if (drawing.cloud.empty()) return {};
-  constexpr float farthest = 1;  // beyond, it is a scribble
+  constexpr float farthest = 1;  // anything further away is a scribble
   const Gesture* nearest = nullptr;
-  float smallest = farthest, next = farthest;  // `next` is that of the nearest other sign
+  float smallest = farthest, next = farthest;  // `next` is the distance of the nearest other symbol
   for (const Gesture& sample : samples) {
     const float distance = CloudDistance(drawing, sample) + CloudDistance(sample, drawing);
     const bool isSame = nearest && sample.name == nearest->name;

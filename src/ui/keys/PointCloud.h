@@ -1,6 +1,6 @@
-// Recognises a drawn sign by samples, whatever the order and direction of its strokes. A drawing becomes a cloud of 32
-// points, and the sample whose cloud lies nearest wins. That is the published method $P, but several points may have
-// the same nearest one, as in its successor $P+, and it counts which way the line runs there.
+// Recognises a drawn symbol by comparing it with samples, whatever the order and direction of its strokes. A drawing
+// becomes a cloud of 32 points, and the sample with the nearest cloud wins. This is the published $P algorithm, except
+// that several points may match the same one, as in its successor $P+, and that the direction of the line counts, too.
 //
 //   GestureMatch match = FindNearest(Gesture(points), samples);   // {"7", 0.94}
 #pragma once
@@ -20,15 +20,15 @@ float LengthOfStrokes(const std::vector<GesturePoint>& points);
 
 struct Gesture {
   std::string name;         // "7"; empty for a drawing
-  std::vector<Vec2> cloud;  // around (0, 0), upright, 1 large. Empty when the strokes have no length
-  std::vector<Vec2> ways;   // which way the line runs at each point, 1 long
+  std::vector<Vec2> cloud;  // centred on (0, 0), upright, of size 1; empty if the strokes have no length
+  std::vector<Vec2> ways;   // the line's direction at each point, as unit vectors
 
   explicit Gesture(const std::vector<GesturePoint>& points, std::string name = "");
-  static std::optional<Gesture> Read(const std::string& xml);  // none: it is no gesture
+  static std::optional<Gesture> Read(const std::string& xml);  // nullopt if it isn't a gesture
 };
 
 struct GestureMatch {
   std::string name;
-  float score = 0;  // up to 1: less where another sign is nearly as near
+  float score = 0;  // up to 1; lower if another symbol is nearly as close
 };
 GestureMatch FindNearest(const Gesture& drawing, const std::vector<Gesture>& samples);

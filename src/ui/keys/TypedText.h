@@ -1,5 +1,4 @@
-// A typed text on the screen. While it is empty it holds a zero-width space, which keeps its line as high as
-// before.
+// Helpers for typed text on the screen. An empty text contains a zero-width space, so that its line keeps its height.
 #pragma once
 
 #include "engine/values/Chars.h"

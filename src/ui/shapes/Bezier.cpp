@@ -80,7 +80,7 @@ Vec2 UIBezierSpline::GetTangent(float t) const {
                                                               Positions.at(i + 3), part));
 }
 
-// One without points gets its first curve, which is drawn the next time.
+// If the spline has no points yet, adds its first curve, which is drawn the next time.
 void UIBezierSpline::PopulateMesh(Mesh& mesh) {
   mesh.Clear();
   FollowAnchors();
@@ -133,7 +133,7 @@ void UIBezierSpline::SetControlPoint(int index, Vec2 point) {
   EnforceMode(index);
 }
 
-// The handle that was moved stays, the other one follows.
+// The handle that was moved stays, and the other one follows.
 void UIBezierSpline::EnforceMode(int index) {
   size_t joint = JointOf(index);
   BezierControlPointMode mode = GetControlPointMode(index);

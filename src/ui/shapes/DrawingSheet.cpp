@@ -17,13 +17,14 @@ void DrawingSheet::BeginStroke(Vec2 canvasPosition) {
   lines.push_back(currentLine);
 }
 
-// A tap with the eraser rubs out too.
+// Tapping with the eraser also rubs out.
 void DrawingSheet::OnPointerDown(const PointerEvent& event) {
   BeginStroke(event.position);
   if (erasing) RubOutAround(*lastPoint, reach);
 }
 
-// What lies on the sheet may have taken the finger's first touch. Outside the sheet the stroke waits.
+// A drag can also start a stroke, because something on the sheet may have taken the first touch. The stroke pauses
+// while the finger is outside the sheet.
 void DrawingSheet::DrawTo(Vec2 canvasPosition) {
   if (!object->LocalRect().Contains(object->CanvasToLocal(canvasPosition))) return;
   if (!lastPoint) BeginStroke(canvasPosition);
@@ -34,7 +35,7 @@ void DrawingSheet::DrawTo(Vec2 canvasPosition) {
 }
 
 void DrawingSheet::OnPointerUp(const PointerEvent& event) {
-  if (currentLine && Input::IsTakenBack(event)) {  // a palm beside the pencil
+  if (currentLine && Input::IsTakenBack(event)) {  // the device has cancelled the touch, which may have been a palm
     std::erase(lines, currentLine);
     Destroy(currentLine->object);
   }
@@ -48,7 +49,7 @@ void DrawingSheet::EndStroke() {
   lastPoint.reset();
 }
 
-// One stroke a step, the oldest first.
+// Rubs out one stroke per call, the oldest first.
 void DrawingSheet::RubOutAround(Vec2 point, float radius) {
   const auto touched = std::ranges::find_if(lines, [&](const Ref<Line>& line) {
     return std::ranges::any_of(line->Points(), [&](Vec2 own) { return Distance(own, point) < radius; });

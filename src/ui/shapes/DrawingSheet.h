@@ -1,4 +1,4 @@
-// A sheet to draw on with a finger, and to rub out whole strokes from. Its graphic takes the touches.
+// A sheet on which the child draws with a finger, and rubs out whole strokes. Its graphic takes the touches.
 //
 //   <shape component="DrawingSheet" reach="20" lineTemplate="pen"> … <object name="lineLayer" stretch="0"/> </shape>
 #pragma once
@@ -12,17 +12,17 @@
 
 class DrawingSheet : public Component, public HandlesPointerDown, public HandlesDrag, public HandlesPointerUp {
  public:
-  Ref<Line> lineTemplate;      // what a stroke looks like; hidden, and outside the layer
-  Ref<SceneObject> lineLayer;  // holds nothing but the strokes
-  float reach = 50;            // of an eraser that moves slowly
+  Ref<Line> lineTemplate;      // template for strokes; must be hidden and outside the layer
+  Ref<SceneObject> lineLayer;  // must only contain the strokes
+  float reach = 50;            // radius of the eraser when it moves slowly
   bool erasing = false;
-  std::vector<Ref<Line>> lines;  // as they were drawn
-  Callback<> onLineDrawn;        // the finger has lifted, with pen or eraser
+  std::vector<Ref<Line>> lines;  // in drawing order
+  Callback<> onLineDrawn;        // called when the finger lifts, with the pen or the eraser
 
   void BeginStroke(Vec2 canvasPosition);
   void DrawTo(Vec2 canvasPosition);
   void Reset();
-  void DropLinesOutside();  // no eraser would reach them
+  void DropLinesOutside();  // because the eraser can't reach them
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override { DrawTo(event.position); }
@@ -32,8 +32,8 @@ class DrawingSheet : public Component, public HandlesPointerDown, public Handles
   FIELDS(lineTemplate, lineLayer, reach)
 
  private:
-  Ref<Line> currentLine;          // of the pen: the eraser leaves no trail
-  std::optional<Vec2> lastPoint;  // none between strokes
+  Ref<Line> currentLine;          // the pen's; the eraser leaves no trail
+  std::optional<Vec2> lastPoint;  // not set between strokes
 
   void EndStroke();
   void RubOutAround(Vec2 point, float radius);

@@ -1,4 +1,4 @@
-// Gives the shape on its object the roundest corners that fit, whatever its size becomes.
+// Gives the shape on its object the roundest corners that fit, even if its size changes.
 #pragma once
 
 #include "engine/drawing/graphics/UIRoundedRect.h"

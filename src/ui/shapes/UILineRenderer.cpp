@@ -48,10 +48,10 @@ float UILineRenderer::GetLength(const std::vector<Vec2>& path) {
   return length;
 }
 
-// --- The band
+// --- The mesh
 
-// At a joint the outer side is longer and the inner one shorter. A line that turns straight back would get an endless
-// point there.
+// At a joint, the outer edge gets longer and the inner one shorter. This is limited, because a line that turns straight
+// back would otherwise get an infinitely long joint.
 std::vector<UILineRenderer::Edge> UILineRenderer::EdgesAlong(const std::vector<Vec2>& points) const {
   constexpr float longestPoint = 4;
   float half = Thickness / 2;
@@ -70,7 +70,8 @@ std::vector<UILineRenderer::Edge> UILineRenderer::EdgesAlong(const std::vector<V
   return edges;
 }
 
-// How far the picture has come on either side. The side that lags behind catches up at each joint.
+// How much of the picture each edge has used up. At a bend, the inner edge ends early before the joint and starts late
+// after it. So the edge that was behind is then ahead by the same amount.
 namespace {
 struct PictureAlongLine {
   float left = 0, right = 0;

@@ -1,4 +1,4 @@
-// A thick line through points, with pointed joints and square ends. Its picture repeats along it.
+// A thick line through points, with mitred joints and square ends. Its picture repeats along the line.
 //
 //   line->Positions = {from, to};   // in local units
 //   line->MarkDirty();
@@ -17,17 +17,17 @@ class UILineRenderer : public Image {
   std::vector<Vec2> Positions;
   bool UseAnchors = false;
   std::vector<Ref<SceneObject>> PositionAnchors;
-  Vec2 UVScale = {1, 1};  // of the picture; only y counts, along the line
+  Vec2 UVScale = {1, 1};  // scale of the picture; only y is used, along the line
 
-  virtual bool ShouldRebuild() const;  // the anchors have moved
+  virtual bool ShouldRebuild() const;  // true if the anchors have moved
   virtual void GenerateLine(Mesh& mesh);
   virtual void GenerateLineMesh(Mesh& mesh, const std::vector<Vec2>& points);
   virtual void Refresh() { Validate(); }
   virtual void Validate() {}
-  // The same band with shared corners.
+  // Like GenerateLine, but neighbouring pieces share their vertices.
   void AltGenerateLine(Mesh& mesh);
 
-  // In degrees, counter-clockwise as seen from the side to which the normal points: 1 is ours.
+  // In degrees, counter-clockwise as seen from the side that the normal points to. 1 is the viewer's side.
   static float SignedAngle(Vec2 lhs, Vec2 rhs, float planeNormal = 1);
   static float GetLength(const std::vector<Vec2>& path);
   float GetTotalLength() const { return GetLength(Positions); }
@@ -45,5 +45,5 @@ class UILineRenderer : public Image {
     Vec2 left, right;
   };
   std::vector<Edge> EdgesAlong(const std::vector<Vec2>& points) const;
-  bool HasLine();  // with the anchors' places of now
+  bool HasLine();  // also updates Positions from the anchors
 };

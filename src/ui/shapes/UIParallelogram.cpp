@@ -8,7 +8,7 @@ void UIParallelogram::PopulateMesh(Mesh& mesh) {
   else GenerateMesh(mesh);
 }
 
-// Two opposite corners move inwards, so it stays inside its rectangle.
+// Moves two opposite corners inwards, so that the shape stays inside its rectangle.
 std::array<Vec2, 4> UIParallelogram::Corners() const {
   Vec2 half = LocalRect().Size() / 2;
   float shift = half.x * Skew;
@@ -40,7 +40,7 @@ void UIParallelogram::GeneratePuncturedMesh(Mesh& mesh) {
   Vec2 band = LocalRect().Size() / 2 * Thickness;
   const Vec2 inwards[] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
   for (int i = 0; i < 4; ++i) inner[i] += inwards[i] * band;
-  float slant = band.x * Skew;  // keeps the band as wide along the leaning sides
+  float slant = band.x * Skew;  // keeps the outline equally wide on the slanted sides
   inner[Skew > 0 ? 0 : 1].x -= slant;
   inner[Skew > 0 ? 2 : 3].x += slant;
 

@@ -1,4 +1,4 @@
-// A rectangle that leans to one side, filled or as a band.
+// A rectangle that leans to one side, filled or as an outline.
 #pragma once
 
 #include <array>
@@ -7,9 +7,9 @@
 
 class UIParallelogram : public Image {
  public:
-  float Skew = 0;  // how far it leans to the right, as a part of the width
+  float Skew = 0;  // how far it leans to the right, as a fraction of half the width
   bool Puncture = false;
-  float Thickness = 0;  // of the band, as a part of the size
+  float Thickness = 0;  // of the outline, as a fraction of half the size
 
   void GenerateMesh(Mesh& mesh);
   void GeneratePuncturedMesh(Mesh& mesh);
@@ -22,6 +22,6 @@ class UIParallelogram : public Image {
   FIELDS(Skew, Puncture, Thickness)
 
  private:
-  std::array<Vec2, 4> Corners() const;  // top right, top left, bottom left, bottom right, from the middle
+  std::array<Vec2, 4> Corners() const;  // top right, top left, bottom left, bottom right; relative to the centre
   void AddCorner(Mesh& mesh, Vec2 point) const;
 };

@@ -1,5 +1,5 @@
-// A shape with equal sides, as wide as its rectangle, filled or as a band. `fill` of the image shows a part of it, as a
-// slice counted counter-clockwise from the right.
+// A regular polygon, as wide as its rectangle, filled or as an outline. The image's `fill` shows only a slice of it,
+// counter-clockwise from the right.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"
@@ -7,9 +7,9 @@
 class UIRegularPolygon : public Image {
  public:
   int Corners = 3;
-  float OffsetAngle = 0;  // turns it, 0 to 360 degrees
+  float OffsetAngle = 0;  // rotation, from 0 to 360 degrees
   bool Puncture = false;
-  float Thickness = 0.5f;  // of the band, as a part of the radius
+  float Thickness = 0.5f;  // of the outline, as a fraction of the radius
 
   void DrawPoly(Mesh& mesh);
   void DrawPuncturedPoly(Mesh& mesh);
@@ -23,6 +23,6 @@ class UIRegularPolygon : public Image {
   FIELDS(Corners, OffsetAngle, Puncture, Thickness)
 
  private:
-  float RadiusAt(float angle) const;  // how far the edge is away there
+  float RadiusAt(float angle) const;  // distance from the centre to the edge
 };
 using UIPolygon = UIRegularPolygon;

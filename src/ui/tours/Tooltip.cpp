@@ -48,8 +48,7 @@ void Tooltip::ShowTooltip(const Ref<SceneObject>& newTarget, ArrowDirection pref
   isShowing = true;
 }
 
-// On the other side when there is no room on this one, above or below when there is none on either, and on the other
-// side when there is none at all.
+// Tries the preferred side, the opposite side, above and below the target. If nothing fits, uses the opposite side.
 void Tooltip::PointAtTarget() {
   const Rect box = target->BoxOnCanvas();
   const ArrowDirection preferred = arrowDirection, other = Opposite(preferred);
@@ -62,7 +61,7 @@ void Tooltip::PointAtTarget() {
   ShiftTooltipBody();
 }
 
-// The bubble's centre.
+// Returns the bubble's centre.
 Vec2 Tooltip::PlaceBeside(const Rect& box) const {
   const Vec2 half = object->Size() * object->WorldScale() * 0.5f;
   const Vec2 middle = box.Centre();
@@ -97,14 +96,14 @@ void Tooltip::UpdateArrowPosition() {
   }
 }
 
-// How far a line from low to high has to move to lie between 0 and the limit.
+// Returns how far the range from low to high has to move to fit between 0 and the limit, with a margin.
 static float ShiftInto(float low, float high, float limit) {
   constexpr float margin = 24;
   if (high > limit - margin) return limit - margin - high;
   return std::max(margin - low, 0.0f);
 }
 
-// The body moves along its target until it is on the screen; the arrow stays, but off the round corners.
+// Moves the body along its target until it's on the screen. The arrow stays on the target, but off the round corners.
 void Tooltip::ShiftTooltipBody() {
   const Rect body = object->BoxOnCanvas();
   const Vec2 screen = Stage::Size(), tip = arrow->Position();

@@ -1,5 +1,5 @@
-// A bubble with an arrow that points at something. It changes to the other side where there is no room, and stays on
-// the screen while the arrow stays on the target.
+// A bubble with an arrow that points at something. If there's no room, the bubble moves to the other side. It also
+// shifts to stay on the screen, while the arrow stays on the target.
 #pragma once
 
 #include <array>
@@ -13,17 +13,17 @@
 
 class Tooltip : public Component {
  public:
-  // Where the arrow points: the bubble lies on the other side.
+  // Where the arrow points. The bubble is on the opposite side of the target.
   enum class ArrowDirection { Left, Right, Up, Down };
 
-  Ref<SceneObject> arrow;  // points up as laid out
+  Ref<SceneObject> arrow;  // points up in the layout
   Optional<Text> title, text;
   Optional<Button> nextButton;
   float arrowPadding = 10;
 
   virtual void ShowTooltip(const Ref<SceneObject>& target, ArrowDirection preferred, const std::string& message,
                            const std::string& title, bool fadeIn, Callback<> onNext, bool showNextButton);
-  bool IsShowing() const { return isShowing; }  // from the first show on
+  bool IsShowing() const { return isShowing; }  // true once it has been shown
   ArrowDirection Direction() const { return arrowDirection; }
 
   FIELDS(arrow, title, text, nextButton, arrowPadding)
@@ -32,7 +32,7 @@ class Tooltip : public Component {
   ArrowDirection arrowDirection = ArrowDirection::Left;
   Ref<SceneObject> target;
 
-  // Where above or below its target the arrow stands, as a part of the bubble's width.
+  // The arrow's horizontal position above or below the target, as a fraction of the bubble's width.
   virtual float ArrowAnchoring() const { return 0.5f; }
   void PointAtTarget();
 

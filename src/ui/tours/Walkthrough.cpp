@@ -12,9 +12,9 @@ COMPONENT(Walkthrough)
 
 static constexpr float marginAroundHighlight = 20;
 
-// --- What the child has seen
+// --- Finished steps
 
-// The device keeps it too, in case the child's document is lost.
+// The device also remembers finished steps, in case the child's document is lost.
 static std::string SettingOf(const std::string& id) {
   return (UserManager::student ? std::to_string(UserManager::student->id) : "") + "walkthrough" + id;
 }
@@ -63,7 +63,7 @@ void Walkthrough::DropAll() {
   object->SetActive(false);
 }
 
-// The next step may be queued by the end of this one.
+// `onDismiss` may queue the next step, so it's called before the queue is checked.
 void Walkthrough::EndStep(const WalkthroughItem& step, bool fadeOut) {
   delay.Stop();
   overlaySequence.Stop();
@@ -105,7 +105,7 @@ void Walkthrough::ShowNextWalkthrough(bool resetOverlay) {
   delay = wait;
 }
 
-// As parts of the screen: everything that is highlighted, with a margin.
+// Returns the area around all highlighted objects, with a margin, as fractions of the screen.
 static Rect CutOutAround(const std::vector<Ref<SceneObject>>& objects) {
   const Vec2 screen = Stage::Size();
   float left = 1, bottom = 1, right = 0, top = 0;
@@ -123,7 +123,8 @@ static Rect CutOutAround(const std::vector<Ref<SceneObject>>& objects) {
 
 void Walkthrough::ShowWalkthrough(bool fromUpdate) {
   WalkthroughItem& step = walkthroughQueue.front();
-  // A redraw of the screen may have taken some away. Without any, the step was not seen and comes another time.
+  // A redraw of the screen may have destroyed some of the objects. If none are left, end the step without marking it as
+  // done, so that it's shown another time.
   std::erase_if(step.objectsToHighlight, [](const Ref<SceneObject>& highlighted) { return !highlighted; });
   if (step.objectsToHighlight.empty()) return EndStep(WalkthroughItem(step), false);
 
@@ -134,7 +135,8 @@ void Walkthrough::ShowWalkthrough(bool fromUpdate) {
   if (!fromUpdate) Callback<>(step.onShow).Call();
 }
 
-// Four dark panels close in: left and right ones as high as the screen, the others between them.
+// Slides in four dark panels around the cut-out. The left and right ones are as high as the screen, and the others fit
+// between them.
 void Walkthrough::FrameCutOut(const Rect& cutOut) {
   const float left = cutOut.Left(), right = cutOut.Right(), bottom = cutOut.Bottom(), top = cutOut.Top();
   TweenSequence frame(this);
@@ -164,8 +166,8 @@ void Walkthrough::ShowTooltipAt(const Rect& cutOut, const WalkthroughItem& step,
   if (whole) Destroy(*whole);
 }
 
-// The window was turned or resized: the frame follows in what is left of its time. It does so more than once, for a
-// screen arranges itself only at the end of a frame, and what stands on it a frame later.
+// If the window is turned or resized, the panels follow within the remaining animation time. They're updated for three
+// frames, because a screen is only laid out at the end of a frame, and its content a frame later.
 void Walkthrough::Update() {
   if (screenDimensions != Stage::Size()) framesToFollow = 3;
   if (framesToFollow == 0) return;

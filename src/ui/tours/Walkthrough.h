@@ -1,5 +1,5 @@
-// A guided tour: darkens everything but the objects that a step is about, and explains them in a bubble. Steps wait in
-// a queue, and each that was finished is remembered for the child.
+// A guided tour. Each step darkens everything except the objects that it explains in a bubble. Steps wait in a queue,
+// and the finished ones are remembered for each child.
 //
 //   walkthrough->SetUpDismissAction();
 //   walkthrough->AddToWalkthroughQueue({.id = "skipButton", .objectsToHighlight = {skip}, .tooltipMessageText = …});
@@ -12,13 +12,13 @@
 #include "ui/tours/Tooltip.h"
 
 struct WalkthroughItem {
-  std::string id;                       // under which it is remembered; may be empty
-  Ref<SceneObject> tooltipTarget = {};  // none: all that is highlighted
+  std::string id;                       // for remembering that the step is done; may be empty
+  Ref<SceneObject> tooltipTarget = {};  // by default, everything that is highlighted
   std::vector<Ref<SceneObject>> objectsToHighlight;
   Tooltip::ArrowDirection tooltipArrowDirection = Tooltip::ArrowDirection::Right;
-  Callback<> nextAction = {};  // of the bubble's button; none: the walkthrough's own
+  Callback<> nextAction = {};  // called by the bubble's button; by default, the dismissAction below
   Callback<> onDismiss = {}, onShow = {};
-  bool dismissWithTouchstopper = false;  // by a tap anywhere
+  bool dismissWithTouchstopper = false;  // a tap anywhere ends the step
   bool showNextButton = true;
   float delayInSeconds = 0;
   std::string tooltipMessageText = {}, tooltipTitleText = {};
@@ -32,12 +32,12 @@ class Walkthrough : public Component {
   Ref<SceneObject> overlayBottom, roundCorners, overlayLeft, overlayRight, overlayTop;
   Ref<Tooltip> tooltip;
 
-  void SetUpDismissAction();  // steps without an action of their own are dismissed by their button
+  void SetUpDismissAction();  // call this first, so that the button ends steps without a nextAction
   void AddToWalkthroughQueue(WalkthroughItem item);
-  void Dismiss(bool fadeOut);                        // the present step is done
-  void DropAll();                                    // no step is marked as done, and none hears of its end
+  void Dismiss(bool fadeOut);                        // ends the current step
+  void DropAll();                                    // marks no step as done and calls no callbacks
   static bool IsCompleted(const std::string& id);    // by the signed-in child
-  static void MarkCompleted(const std::string& id);  // in its document
+  static void MarkCompleted(const std::string& id);  // in the child's document
   std::deque<WalkthroughItem>& GetWalkthroughQueue() { return walkthroughQueue; }
 
   void Update() override;
@@ -45,7 +45,7 @@ class Walkthrough : public Component {
   FIELDS(touchStopper, overlayBottom, roundCorners, overlayLeft, overlayRight, overlayTop, tooltip)
 
  private:
-  std::deque<WalkthroughItem> walkthroughQueue;  // the first one is the present step
+  std::deque<WalkthroughItem> walkthroughQueue;  // the first item is the current step
   Tween delay, overlaySequence, fading;
   Vec2 screenDimensions;
   int framesToFollow = 0;
