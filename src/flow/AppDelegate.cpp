@@ -19,11 +19,11 @@ Ref<AppDelegate> AppDelegate::Instance;
 void AppDelegate::Awake() {
   if (Instance) return Destroy(*object);
   Instance = this;
-  // Where the link leads is decided when the app comes back, which is a moment later.
+  // This only stores the link. OnPause follows it a moment later, when the app is back.
   Platform::linkOpened.Add(this, [](const std::string& link) { ProcessDeepLinkManager::ProcessLink(link); });
 }
 
-// --- Put away and brought back
+// --- Pausing and resuming
 
 void AppDelegate::OnPause(bool paused) {
   if (BuildSettings::Instance->sampleQuestionsBuild || BuildSettings::Instance->previewExtrasBuild) return;
@@ -67,7 +67,7 @@ Task<void> AppDelegate::UpdateStudentInDatabaseAndOnServerAsync() {
 
   UserManager::SaveStudentOnDevice();
   if (isGuest || BuildSettings::Instance->bypassUpdateStudentCalls || !NetworkManager::Instance) co_return;
-  // If it doesn't arrive, the next save sends the whole document again.
+  // If this fails, the next save sends the whole document again.
   co_await NetworkManager::Instance->UpdateStudent(student.id, student.api_token, BuildSettings::Instance->productId,
                                                    CurrentStateManager::currentState.Write());
 }

@@ -1,5 +1,5 @@
-// Knows who is signed in and where the app belongs: at the start, each time it is opened again, and after a link. Also
-// saves the child, and signs out.
+// Decides which screen the app shows when it starts, when it's opened again, and after a link. Also saves the child's
+// work and signs users out.
 //
 //   AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();                // save, and go on
 //   co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();  // save first
@@ -22,27 +22,27 @@ class AppDelegate : public Component, public HearsPause {
 
   Ref<OkPopup> okPopup;
   Ref<YesOrNoPopup> yesOrNoPopup;
-  // A sign-on on the web pages that this app has started: "login", "signup" or empty, and the value that the answering
-  // link has to bring back.
+  // A sign-on that this app has started on a web page: its type ("login", "signup" or empty), and the `state` value
+  // that the link back to the app must contain.
   std::string ssoRequestType, ssoAuthState;
-  // Set at the end of the start-up. Until then, coming back to the app changes nothing.
+  // Set when the app has finished starting. Until then, coming back to the app changes nothing.
   bool isReady = false;
 
-  // --- The first screen (FirstScreen.cpp). Leaves the present one alone when the user belongs there.
+  // --- The first screen (FirstScreen.cpp). These functions keep the current screen if the user belongs there.
   void DetermineLoginState(bool useDeepLinkManager = false) { DetermineLoginStateAsync(useDeepLinkManager); }
   Task<void> DetermineLoginStateAsync(bool useDeepLinkManager = false);
-  Task<void> DecideForGuest();  // goes on with the guest of this device, unless somebody is signed in
+  Task<void> DecideForGuest();  // continues with this device's guest, unless somebody is signed in
 
   // --- The signed-in user (AppDelegate.cpp)
-  // Forgets the child and its document, and the parent too unless told otherwise. The device keeps both.
+  // Signs out the child, and the parent too unless `nullParent` is false. Their data stays on the device.
   void NullCurrentUser(bool nullParent = true);
-  Task<void> NullCurrentUserAsync(bool nullParent = true);  // the language follows
-  // Saves the child on the device and on the backend; a guest on the device only. Never throws.
+  Task<void> NullCurrentUserAsync(bool nullParent = true);  // also updates the language
+  // Saves the child's document on the device and, unless they're a guest, on the backend. Never throws.
   void UpdateStudentInDatabaseAndOnServer() { UpdateStudentInDatabaseAndOnServerAsync(); }
   Task<void> UpdateStudentInDatabaseAndOnServerAsync();
   void CheckInternetConnection();
 
-  // --- A parent comes back from the sign-up on the web pages (ParentSignUp.cpp)
+  // --- Parents who come back from signing up on the web pages (ParentSignUp.cpp)
   Task<void> HandleParentSignUpDeepLink();
   Task<void> AssignParentToStudent(Parent parent);
   void LoadLearningZone(const std::optional<Parent>& parent);
@@ -56,7 +56,7 @@ class AppDelegate : public Component, public HearsPause {
  private:
   std::optional<std::string> parentWithoutChild;  // the id of a new parent whose child could not be registered yet
 
-  bool FollowLink();  // false: it leads nowhere
+  bool FollowLink();  // returns false if the link leads nowhere
   void DecideForNobody();
   Task<void> DecideForParent(bool isOverLimit);
   Task<void> DecideForStudent(bool isOverLimit);

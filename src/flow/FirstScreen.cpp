@@ -1,4 +1,4 @@
-// Which screen the app opens: from the link, from the kind of user who was signed in, and from how long ago that was.
+// Decides which screen the app opens, based on the link, who was signed in, and how long the app was closed.
 #include <cstdlib>
 
 #include "core/BuildSettings.h"
@@ -21,7 +21,8 @@
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
 
-// After the clock was set back nobody knows. The next class may have the tablet by now, so it counts as long ago.
+// Returns how long the app was closed. If the clock was set back in the meantime, counts the difference as time,
+// because the next class may have the tablet by now.
 static int64_t SecondsSinceClosed() {
   return std::abs(Days::Now() - ParseLong(StoredSettings::GetText("appClosedTimestamp", "0")));
 }
@@ -32,14 +33,15 @@ static void ReportAutoLogout(const std::string& userType) {
 
 static bool HasDocument() { return !CurrentStateManager::currentState.IsNull(); }
 
-// Somebody who has only just begun.
+// Returns true if the child has only just started.
 static bool HasAnsweredNothing() {
   return HasDocument() &&
          CurrentStateManager::GetJsonProperty(StateKeys::questionAnsweredArray.AsStored()).Size() == 0 &&
          Scenes::Active() != "Splash";
 }
 
-// Has perhaps only looked up a password or a class code elsewhere: the form stays as it was.
+// Returns true if a login form is open. The form should stay as it is, because the user may only have looked up a
+// password or a class code in another app.
 static bool IsFillingInLogin() {
   const std::string& scene = Scenes::Active();
   return !UserManager::student && !HasDocument() && (scene == "Login" || scene == "AccessCodeLogin");
@@ -47,7 +49,7 @@ static bool IsFillingInLogin() {
 
 Task<void> AppDelegate::DetermineLoginStateAsync(bool useDeepLinkManager) {
   const bool isOverLimit = SecondsSinceClosed() > Constants::numberOfSecondsBeforeStudentIsLoggedOut;
-  // A scene that is asked for while another one loads would never come.
+  // A scene that is requested while another one is loading would never open.
   co_await Until([] { return !SceneParameters::sceneLoading; });
 
   if (useDeepLinkManager) {
@@ -65,7 +67,7 @@ Task<void> AppDelegate::DetermineLoginStateAsync(bool useDeepLinkManager) {
   else if (!UserManager::student || !HasDocument()) co_await SignOut("Student");
 }
 
-// A database that doesn't open finds nobody. The next start may find them again.
+// Does nothing if the database couldn't be opened, because the next start may find the user again.
 static void StoreThatNobodyIsSignedIn() {
   if (StudentDAO::Instance->database) StoredSettings::SetText("loginState", "none");
 }
@@ -77,7 +79,7 @@ Task<void> AppDelegate::SignOut(std::string userType) {
   LoadLoginScene();
 }
 
-// --- By the kind of user
+// --- First screen for each kind of user
 
 void AppDelegate::DecideForNobody() {
   if (HasAnsweredNothing()) return;
@@ -106,21 +108,22 @@ Task<void> AppDelegate::DecideForStudent(bool isOverLimit) {
   if (!UserManager::student && !HasDocument()) co_await SignOut("None");
 }
 
-// The sign-up makes the account from these settings, and another child may have left its own there meanwhile.
+// Stores the guest's details in the settings, which the sign-up uses to create the account. Another child may have left
+// their own details there.
 static void StoreAnswersOfGuest() {
   StoredSettings::SetText("ChildFirstName", UserManager::student->first_name.value_or("Guest"));
   const std::optional<std::string> born = CurrentStateManager::GetDateOfBirthString();
   if (born) StoredSettings::SetText("ChildDateOfBirth", *born);
 }
 
-// While the clock was ahead, the streak seemed to be over. The days of work show how long it has lasted, and are
-// counted where two copies of a document meet. Others have that at each sign-in.
+// Works out the guest's streak again, because it may have seemed to be over while the clock was ahead. Merging the
+// document with a copy of itself does this. For other children, it happens at each sign-in.
 static void CountStreakAnew() {
   const Json& document = CurrentStateManager::currentState;
   CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(document, document.Copy());
 }
 
-// Somebody who tries the app without an account.
+// Opens the main menu for this device's guest, or the login scene if there's no guest.
 Task<void> AppDelegate::DecideForGuest() {
   if (UserManager::student) co_return;
   UserManager::student = StudentDAO::Instance->GetGuest();
@@ -136,9 +139,9 @@ Task<void> AppDelegate::DecideForGuest() {
   }
 }
 
-// --- By the link
+// --- Following links
 
-// The login scene reads the rest of the link.
+// Opens the login scene, which reads the rest of the link.
 static void FollowLinkToLogin(const std::string& view = "") {
   AppDelegate::Instance->NullCurrentUser();
   SceneParameters::LoadScene("Login", {.navigatingFrom = "DeepLink", .viewToShow = view});
@@ -164,15 +167,15 @@ static void UseTestEnvironmentOfLink() {
   Util::SetUrlsForActiveServer();
 }
 
-// Any web page can send this link, so it deletes no child.
+// Forgets who was signed in, but doesn't delete any children, because any web page can send this link.
 static void ForgetDeletedFamily() {
   ProcessDeepLinkManager::Reset();
   StoredSettings::SetText("loginState", "none");
   StoredSettings::Delete("lastLoggedInUserID");
 }
 
-// A sign-on of the web pages counts once, and only while the app waits for it. For any other the login scene would do
-// nothing but sign out whoever is here, perhaps a child who is just being registered with all its work.
+// Returns true if the link is from a sign-on that the app isn't waiting for. Such links must be ignored, because the
+// login scene would only sign out the current user, perhaps a child who is just being registered.
 static bool IsUnexpectedSignOn() {
   const bool isNobodyHere = Scenes::Active() == "Splash" && StoredSettings::GetText("loginState") != "signup";
   return !isNobodyHere && AppDelegate::Instance->ssoRequestType.empty() &&
@@ -180,7 +183,7 @@ static bool IsUnexpectedSignOn() {
 }
 
 bool AppDelegate::FollowLink() {
-  if (!Deployment::Get().hasAccounts) {  // every link is about one, and would only lead a guest away
+  if (!Deployment::Get().hasAccounts) {  // every link is for an account, and would only interrupt a guest
     ProcessDeepLinkManager::Reset();
     return false;
   }
@@ -194,7 +197,7 @@ bool AppDelegate::FollowLink() {
   } else if (route == Constants::deepLinkParentSsoLogin && ssoRequestType == "signup") {
     HandleParentSignUpDeepLink();
   } else if (route == Constants::deepLinkParentSsoLogin && IsUnexpectedSignOn()) {
-    // The account is there by now: the next try only has to register the child.
+    // The parent's account exists by now, so the next try only has to register the child.
     if (ProcessDeepLinkManager::GetParameter("auth") == "signup")
       parentWithoutChild = ProcessDeepLinkManager::GetParameter("user_id");
     ProcessDeepLinkManager::Reset();

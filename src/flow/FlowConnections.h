@@ -1,5 +1,5 @@
-// What the way between scenes asks of the screens. They put their functions here when the app starts; until then the
-// answers are harmless.
+// Functions that this folder needs from the screens. The screens set them when the app starts. Until then, the defaults
+// do nothing.
 #pragma once
 
 #include <functional>
@@ -21,25 +21,25 @@ struct RegistrationResponse {
 
 namespace HigherServices {
 
-// SignUpManager: whether a step of the sign-up is still owed, and shows it.
+// Implemented by SignUpManager: the first returns true if a sign-up step is missing, and the second shows that step.
 inline std::function<bool()> SignUpViewIsRequired = [] { return false; };
 inline std::function<void()> ShowNextSignUpViewIfRequired = [] {};
 
-// RegistrationManager: a new child of this parent, from now on the current student. Birth date: none for the stored
-// one.
+// Implemented by RegistrationManager: registers a new child of this parent and makes them the current student. Without
+// a date of birth, uses the stored one.
 inline std::function<Task<RegistrationResponse>(Parent, std::string childFirstName,
                                                 std::optional<std::string> childDateOfBirth)>
     RegisterHomeStudent = [](Parent, std::string, std::optional<std::string>) {
       return Task<RegistrationResponse>::Finished(RegistrationResponse{});
     };
 
-// InitialData: asks the backend again what the child has.
+// Implemented by InitialData: loads the child's data from the backend again.
 inline std::function<Task<void>()> RefreshInitialData = [] { return Task<void>(); };
 
-// ParentDetails: shows the parent's details afresh, if the scene has them.
+// Implemented by ParentDetails: updates the parent's details if the scene shows them.
 inline std::function<void()> RefreshParentDetails = [] {};
 
-// The exercise and the paged explanation
+// Set by the exercise and the paged explanation
 inline std::function<void()> StopReadingAloud = [] {};
 
 }  // namespace HigherServices

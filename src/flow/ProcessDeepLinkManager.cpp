@@ -26,9 +26,9 @@ std::optional<std::string> ProcessDeepLinkManager::GetParameter(const std::strin
   return found == parameters.end() ? std::nullopt : std::optional(found->second);
 }
 
-// --- Taking a link apart
+// --- Parsing a link
 
-// "name=value". Without "=" the value is empty, after a second one the rest is dropped.
+// Reads "name=value". Without "=", the value is empty. Anything after a second "=" is dropped.
 static void ReadLinkParameter(const std::string& item) {
   if (item.empty()) return;
   const std::vector<std::string> pieces = Chars::Split(item, "=");
@@ -38,7 +38,7 @@ static void ReadLinkParameter(const std::string& item) {
   if (name == "region") ProcessDeepLinkManager::UpdateRegion(value);
 }
 
-// Names only: the values are user names and tokens.
+// Logs the parameters' names but not their values, which may be user names and tokens.
 static void LogLink() {
   using namespace ProcessDeepLinkManager;
   if (!BuildSettings::Instance->logNetworkCalls) return;
@@ -68,7 +68,8 @@ void ProcessDeepLinkManager::ProcessLink(const std::string& url) {
 
 // --- School portals
 
-// "spell.kelvra-uk.example/ZIVe" and the like. `environment` stands after the first label of the host.
+// Returns true for a school portal's link, such as "spell.kelvra-uk.example/ZIVe". `environment` is the pattern for
+// what follows the first label of the host.
 static bool IsSchoolLink(const std::string& environment) {
   const std::string uk = Pattern::Escape(Deployment::Get().ukDomain), us = Pattern::Escape(Constants::usBaseUrl());
   const std::string product = Culture::Neutral().Lower(Util::GetProduct());

@@ -1,4 +1,4 @@
-// The link with which the app was opened, taken apart. It waits here until the screen that it leads to has read it:
+// Holds the parts of the link that opened the app, until the screen that handles the link has read them:
 //
 //   if (ProcessDeepLinkManager::route == Constants::deepLinkClassCode) …
 //   auto token = ProcessDeepLinkManager::GetParameter("api_token");
@@ -11,21 +11,21 @@
 
 namespace ProcessDeepLinkManager {
 
-// None: no link waits.
+// Null if there's no link to follow.
 inline std::optional<std::string> route;  // without scheme, query and fragment: "classcode"
 inline std::optional<std::string> host, path;
 inline std::map<std::string, std::string> parameters;
 
 inline bool IsPending() { return route.has_value(); }
-void ProcessLink(const std::string& url);  // takes the place of one that waits
+void ProcessLink(const std::string& url);  // replaces a link that hasn't been followed yet
 void Reset();
-void UpdateRegion(const std::string& region);  // "us", all else is "uk"
+void UpdateRegion(const std::string& region);  // "us"; anything else counts as "uk"
 std::optional<std::string> GetParameter(const std::string& key);
 inline const std::map<std::string, std::string>& GetParameters() { return parameters; }
 
-// Links of school portals open the student login, which signs on at once.
+// School portals' links open the student login and start the sign-on straight away.
 bool IsSchoolSignOn();
-bool IsTestSchoolSignOn();  // of a test environment
+bool IsTestSchoolSignOn();  // the same for a test environment
 bool IsFromUS();
 
 }  // namespace ProcessDeepLinkManager

@@ -13,7 +13,7 @@
 #include "localisation/Terms.h"
 
 static int newestSceneLoad = 0;
-static bool overlayIsOurs = false;  // shown by a load, and not yet hidden
+static bool overlayIsOurs = false;  // a scene load has shown the overlay and will hide it
 
 static bool IsRemoteScene(const std::string& name) {
   return std::ranges::any_of(ProductScenes::RemoteScenes(),
@@ -25,7 +25,7 @@ static void StopSceneTweens() {
   Tweens::StopAllBut({goingOn.begin(), goingOn.end()});
 }
 
-// While content arrives, one message follows the other. When nothing more comes, they say why.
+// Shows messages while content is being downloaded. If nothing has arrived for a while, says that there's no internet.
 static Task<void> ShowArrival(int load, std::string sceneName) {
   constexpr double patience = 8;
   float arrived = 0;
@@ -49,14 +49,14 @@ static Task<void> LoadAndUncover(std::string sceneName) {
   if (SceneParameters::showLoadingIndicator && LoadingIndicator::Instance) {
     LoadingIndicator::Instance->Show(sceneName, false, {}, {}, stillArrives);
     overlayIsOurs = true;
-    // Else the new scene would be seen before the overlay that it loads behind.
+    // Wait for the overlay. Otherwise, the new scene would be visible before it's covered.
     co_await LoadingIndicator::Instance->UntilItCovers();
     if (load != newestSceneLoad) co_return;
   }
   if (stillArrives && SceneParameters::showLoadingIndicator) ShowArrival(load, sceneName);
 
-  co_await Scenes::Load(sceneName);        // says in the log why it failed
-  if (load != newestSceneLoad) co_return;  // another scene was asked for meanwhile
+  co_await Scenes::Load(sceneName);        // logs the reason if it fails
+  if (load != newestSceneLoad) co_return;  // another scene has been requested since
   if (std::exchange(overlayIsOurs, false) && LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
   SceneParameters::sceneLoading = false;
 }

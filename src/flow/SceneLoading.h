@@ -1,12 +1,12 @@
-// What every scene load goes through: the overlay before it, the clean-up after it.
+// Loads scenes behind the loading overlay.
 #pragma once
 
 #include <string>
 
 #include "state/SceneParameters.h"
 
-// Where SceneParameters::LoadScene leads. A load that fails leaves the old scene running.
+// Called by SceneParameters::LoadScene. If the load fails, the old scene keeps running.
 void LoadSceneCovered(const std::string& sceneName);
 
-// "Login", or "AccessCodeLogin" in builds with access codes.
+// Opens "Login", or "AccessCodeLogin" in builds with access codes.
 void LoadLoginScene(SceneParameters::Parameters parameters = {});

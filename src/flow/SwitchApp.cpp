@@ -1,4 +1,4 @@
-// The way to another product of the family, together with the user.
+// Opens another of our apps, and signs the same user in there.
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "core/helpers/StringExtensions.h"
@@ -15,17 +15,18 @@
 #include "state/Family.h"
 #include "state/UserManager.h"
 
-// A pupil who came from another product to a family's device. Neither family is handed on with it.
+// Returns true if this is a family's device, but the child isn't from that family. Then the other app gets the child
+// instead of a parent.
 static bool IsVisitor() {
   const std::optional<Parent> host = Family::ParentOfDevice();
   return host && (!UserManager::parent || UserManager::parent->family_id != host->family_id);
 }
 
 struct Passenger {
-  std::string userType, name, apiToken;  // of a parent, the name is the id
+  std::string userType, name, apiToken;  // for a parent, `name` is the ID
 };
 
-// Without a connection the other product can't ask for the parent, but it may know the child.
+// Offline, passes on the child, because the other app can't ask the backend for the parent but may know the child.
 static Passenger WhoSwitches() {
   const bool isOnline = NetworkManager::Instance->internetIsAvailable;
   if (StoredSettings::GetText("loginState") == "parent" && isOnline && !IsVisitor()) {
@@ -42,7 +43,7 @@ static std::string LinkToSibling(const std::string& bundleId) {
          "&api_token=" + Web::Escape(user.apiToken);
 }
 
-// The page around the app has the other product in a place of its own.
+// Asks the web page around the app to open the other product, because the page has a separate place for it.
 static void SwitchOnPage(const std::string& subject) {
   const Passenger user = WhoSwitches();
   const bool isParent = user.userType == "parent";

@@ -8,7 +8,7 @@
 #include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
 
-// Nobody may guess it: whoever knows it can answer in the school's place.
+// Returns a random value. Nobody must be able to guess it, or they could reply in the school's place.
 static std::string NewSignOnState() { return Culture::Neutral().Upper(Encryption::Hex(Encryption::RandomBytes(16))); }
 
 void Util::ContinueWithSsoPressed(const std::string& givenProvider, bool confirmUser) {
@@ -28,5 +28,5 @@ void Util::ContinueWithSsoPressed(const std::string& givenProvider, bool confirm
 }
 
 void AndroidCustomTabs::LaunchUrl(const std::string& url) {
-  if (!Platform::OpenAddress(url)) throw std::runtime_error("Nothing here opens this address");
+  if (!Platform::OpenAddress(url)) throw std::runtime_error("No program can open this address");
 }

@@ -28,7 +28,7 @@ void MainMenuNavigation::Awake() {
 
 void MainMenuNavigation::Start() { OpenFirstView(); }
 
-// Nobody can promise a guest a reward, or take it to the other apps.
+// Hides rewards and the other apps from guests, because both need an account.
 void MainMenuNavigation::ShowEntriesOfAccount() {
   const bool hasAccount = UserManager::HasAccount();
   rewardsMenuButton->SetActive(hasAccount);
@@ -66,9 +66,9 @@ Task<void> MainMenuNavigation::OpenGamesMenu() {
 Task<void> MainMenuNavigation::ShowNewAccount() {
   ShowEntriesOfAccount();
   if (auto learningZone = learnView->object->Get<MainMenuView>()) learningZone->loaded = false;
-  if (settingsView->IsShown()) settingsView->onShow.Call();  // with the tabs of an account, and all of them locked
+  if (settingsView->IsShown()) settingsView->onShow.Call();  // shows the tabs for an account, all locked
   co_await RefreshCurrentView();
-  co_await RefreshLockStatusOfButtons();  // no guest has friends
+  co_await RefreshLockStatusOfButtons();  // friends need an account
 }
 
 void MainMenuNavigation::UpdateStudentNameUI() {
@@ -116,7 +116,7 @@ Task<void> MainMenuNavigation::RefreshCurrentView() {
   for (const Ref<View>& view : AllViews())
     if (view->IsShown()) content = view->object->Get<MainMenuView>();
   if (!content) co_return;
-  content->loaded = false;  // it stays so: the next Load begins anew
+  content->loaded = false;  // leave this false, so that the next Load starts again
   co_await content->OnLoad();
 }
 
@@ -124,7 +124,7 @@ Task<void> MainMenuNavigation::RefreshCurrentView() {
 
 void MainMenuNavigation::DrawerOnOpen() {
   AnalyticsManager::LogEvent("lz_menu_open");
-  // Nobody else asks for a guest, and what the entries do for it depends on the network.
+  // Check the connection for guests, because nothing else does, and the menu's entries depend on it.
   if (NetworkManager::Instance && HigherServices::SignUpViewIsRequired())
     NetworkManager::Instance->CheckInternetConnection(true);
   overlayCanvasGroup->catchesTouches = true;
@@ -138,7 +138,7 @@ void MainMenuNavigation::DrawerOnClose() {
   FadeOverlay(0);
 }
 
-// An opening that is under way ends here, or it would switch the overlay on again.
+// Stops an opening fade first, because its end would enable the overlay's button again.
 Tween MainMenuNavigation::FadeOverlay(float opacity) {
   Tweens::StopOf(*overlayCanvasGroup);
   return Tweens::Number(*overlayCanvasGroup, overlayCanvasGroup->Opacity(), opacity, fadeDuration,

@@ -1,5 +1,5 @@
-// The main menu's shell: the drawer with its buttons, and the views that they open. It stands on the scene's root, so
-// every view and button finds it:
+// The frame of the main menu: the drawer with its buttons, and the views that they open. It's on the scene's root
+// object, so that every view and button can find it:
 //
 //   auto menu = object->GetAbove<MainMenuNavigation>();
 //   menu->ShowView(menu->starsView);
@@ -26,7 +26,7 @@ class LockedMenuButton {
 };
 class GamesMenuOpener : public LockedMenuButton {
  public:
-  virtual void GoToGamesMenu() = 0;  // shows, loads and highlights it
+  virtual void GoToGamesMenu() = 0;  // shows, loads and highlights the games menu
 };
 
 class MainMenuNavigation : public Component {
@@ -34,7 +34,7 @@ class MainMenuNavigation : public Component {
   static constexpr float fadeDuration = 0.5f;
 
   Ref<Drawer> drawer;
-  Ref<Button> overlayButton;  // dims what lies behind the open drawer
+  Ref<Button> overlayButton;  // dims the view behind the open drawer
   Ref<Group> overlayCanvasGroup;
   Ref<Button> badgesMenuButton, learnMenuButton, settingsMenuButton, sceneSelectorButton;
   Optional<LockedMenuButton> friendsMenuButton, starsMenuButton;
@@ -44,29 +44,30 @@ class MainMenuNavigation : public Component {
   std::vector<Ref<SceneObject>> buttonBackgrounds;  // all objects "highlight" in the drawer
   Ref<Text> studentNameText;
   Ref<View> badgesView, badgesRedesignView, friendsView, gamesView, learnView, settingsView, starsView, rewardsView;
-  Ref<SceneObject> loadingSign;  // in place of the first view while that one waits
+  Ref<SceneObject> loadingSign;  // shown until the first view opens
   Ref<ChoiceModal> choiceModal;
-  Ref<PinModalManager> pinModalManager;  // the adult checks of all views
+  Ref<PinModalManager> pinModalManager;  // the adult checks for all views
   Ref<ParentalGate> parentalGate;
   bool navigationLoaded = false;
 
-  // False: a step of the sign-up comes first, and the view stays as it is.
+  // Returns false if a step of the sign-up comes first. Then the current view stays.
   bool ShowView(Ref<View> viewToShow);
-  // A pupil needs no parent. Offline the sign-up can't be finished, and would only stand in the way.
+  // Returns true if a step of the sign-up is missing. Always false for pupils, who don't need a parent, and offline,
+  // where nobody can finish the sign-up.
   static bool SignUpComesFirst();
   void ActivateButtonBackground(Ref<SceneObject> activeBackground);
-  // Show, highlight and load.
+  // These show the view, highlight its button and load its content.
   void OpenLearningZone() { OpenView(learnView, learnMenuButton); }
   void OpenSettings() { OpenView(settingsView, settingsMenuButton); }
   Task<void> RefreshLockStatusOfButtons();
   Task<void> RefreshCurrentView();  // loads the visible view's content again
   void UpdateStudentNameUI();
-  Task<void> ShowNewAccount();  // a guest has signed up: the other apps, assignments and open pages appear
+  Task<void> ShowNewAccount();  // adds what a guest gets by signing up: the other apps, assignments and unlocked pages
 
   void DrawerOnOpen();
   void DrawerOnClose();
   void SceneSelectorButtonOnClick();
-  // To another product of the family: "maths", "english", "tables" or "spell" (SwitchApp.cpp)
+  // Opens another of our apps: "maths", "english", "tables" or "spell" (SwitchApp.cpp)
   void SwitchApp(const std::string& subject);
 
   void Awake() override;

@@ -13,15 +13,15 @@
 
 class MainMenuView : public Component {
  public:
-  // Opens the drawer. The learning zone's is hidden in the layout file until the menu is ready.
+  // Opens the drawer. The learning zone's button is hidden in the layout file until the menu is ready.
   Optional<Button> mainMenuButton;
-  bool loaded = false;  // cleared, the next Load does everything again
+  bool loaded = false;  // set this to false to make `Load` load the content again
 
   Task<void> Load();
   virtual Task<void> OnLoad() { return {}; }
-  // Before the menu opens, from which everything else is reached. A view with something unsaved asks first.
+  // Called before the menu opens, as the menu leads to all other views. A view with unsaved changes can ask first.
   virtual void AskToLeave(Callback<> leave) { leave.Call(); }
-  // Neither behind the open drawer nor being left: what comes up by itself waits for it.
+  // Returns true if the view is open and the drawer is closed. Anything that pops up by itself waits for this.
   bool IsInFront() const;
 
   FIELDS(mainMenuButton)

@@ -1,4 +1,4 @@
-// Reports how long the view on the same object was looked at, each time it is left.
+// Reports how long the view on the same object was open, each time the user leaves it.
 //
 //   <view component="PageTimeReport" pageName="friends"> … </view>
 #pragma once
@@ -11,7 +11,7 @@
 class PageTimeReport : public Component {
  public:
   std::string pageName;
-  std::optional<int64_t> unixTimeOnPageOpen;  // none: it has not been fully shown since the last report
+  std::optional<int64_t> unixTimeOnPageOpen;  // empty until the view is fully visible again
 
   void HandleVisibilityChanged(float visibility);
 

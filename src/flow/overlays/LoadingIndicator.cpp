@@ -20,12 +20,12 @@ COMPONENT(LoadingIndicator)
 Ref<LoadingIndicator> LoadingIndicator::Instance;
 std::map<std::string, Picture> LoadingIndicator::loadedSprites;
 
-static constexpr char loadingTweens[] = "loadingIndicator";  // scene loads let them run
+static constexpr char loadingTweens[] = "loadingIndicator";  // scene loads don't stop tweens with this ID
 static constexpr float panelSlideTime = 0.25f;
 
 // --- Pictures
 
-// Not at once: reading a picture would hold up the screen that it is for.
+// Waits a frame first, because reading a picture would delay the screen that needs it.
 static Task<void> LoadSprite(std::string image) {
   co_await NextFrame();
   if (Picture picture = co_await Assets::LoadPictureAsync(image))
@@ -99,7 +99,7 @@ void LoadingIndicator::Show(const std::optional<std::string>& indicatorStyle, bo
   downloadProgress->SetActive(showLoadingBar);
 
   SceneObject& text = *messageText->object;
-  if (IsCoveredByPage()) {  // nobody would read it
+  if (IsCoveredByPage()) {  // nobody could read the message
     ShowMessage(messageIndex++);
     return text.SetLocalPosition({0, text.LocalPosition().y});
   }
@@ -152,7 +152,7 @@ void LoadingIndicator::ShowProgress(float part) {
   percentageText->SetText(part >= 1 ? maxPercentage : std::to_string(int(std::nearbyint(part * 100))) + "%");
 }
 
-// The panel, from and to a distance from its place.
+// Slides the panel. `from` and `to` are distances from its normal position.
 void LoadingIndicator::Slide(float from, float to) {
   sliding.Stop();
   container->SetAnchoredPosition(containerStartPos + Vec2(from, 0));
@@ -177,7 +177,7 @@ Routine LoadingIndicator::HideAfterMessage() {
   messageText->object->SetActive(false);
 }
 
-// Whoever shows the overlay anew hides it, too.
+// Cancels hiding when the overlay is shown again, because whoever showed it will also hide it.
 void LoadingIndicator::StopHiding() {
   hiding.Stop();
   sliding.Stop();

@@ -1,12 +1,12 @@
-// The overlay that covers the screen while something loads. Whoever starts a slow step shows it, and hides it when the
-// step is over:
+// The overlay that covers the screen while something loads. Show it before a slow step, and hide it when the step is
+// over:
 //
 //   LoadingCover cover({}, true, {Terms::loadingSaving()});   // hidden on every way out
 //   co_await …
 //
-// A message, once begun, is shown to its end: 1.6 s or more. Until then another `Show` does nothing, and `Hide` waits.
-// Only below the picture that a browser's page shows at the start, nothing waits for a message.
-// The styles, by the name of the scene that loads, are in LoadingStyles.cpp.
+// Each message is shown to its end, which takes at least 1.6 s. Until then, `Show` does nothing and `Hide` waits.
+// There's one exception: when the app starts in a browser, nothing waits for a message while the page's picture still
+// covers the app. Each scene can have a style of its own in LoadingStyles.cpp.
 #pragma once
 
 #include <map>
@@ -27,7 +27,7 @@ class LoadingIndicator : public Component {
   static constexpr char maxPercentage[] = "100%";
 
   Ref<SceneObject> container;      // covers the screen
-  Ref<SceneObject> downloadModal;  // the box of the modal form
+  Ref<SceneObject> downloadModal;  // the box that is shown if `isModal` is set
   Ref<Image> customLoadingImage;
   Ref<SceneObject> messageLayerMask;  // the strip that the message slides through
   Ref<Text> messageText, modalMessageText, percentageText;
@@ -35,23 +35,25 @@ class LoadingIndicator : public Component {
   Ref<Image> loadingBar;
   Ref<UIRoundedRect> messageLayerMaskFaderLeft, messageLayerMaskFaderRight;
 
-  // The messages are the style's own, unless given. One of them is shown, then the additional message, if any.
+  // Shows one of the style's own messages, or else of `messages`, or else a default one. Then shows
+  // `additionalMessage`, if any.
   void Show(const std::optional<std::string>& indicatorStyle = {}, bool isModal = false,
             const std::vector<std::string>& messages = {}, const std::optional<std::string>& additionalMessage = {},
             bool showLoadingBar = false);
   void Hide();
   bool IsShowing() const { return container->ActiveSelf(); }
-  // After `Show`: some styles bring the panel in from the side. All others cover the screen from the next picture on.
+  // Waits until the overlay covers the screen. Call it after `Show`, because some styles slide in from the side. All
+  // others cover the screen the next time it's drawn.
   Task<void> UntilItCovers();
   void ShowProgress(float part);  // of a download, from 0 to 1
-  int holds = 0;                  // LoadingHolds that live
+  int holds = 0;                  // the number of LoadingHolds at the moment
 
   static std::vector<std::string> GetDefaultLoadingMessages();
   static std::vector<std::string> GetDefaultQuestionLoadingMessages();
   static std::vector<std::string> GetDefaultLearningZoneLoadingMessages();
-  static std::string GetRandomReadyToGoLoadingMessage();  // as an additional message
+  static std::string GetRandomReadyToGoLoadingMessage();  // for use as `additionalMessage`
   static std::string GetRandomMessage(const std::vector<std::string>& messages);
-  static Picture AttemptLoad(const std::string& image);  // the star while it isn't there
+  static Picture AttemptLoad(const std::string& image);  // returns a star until the picture has been loaded
 
   void Awake() override;
 
@@ -78,7 +80,7 @@ class LoadingIndicator : public Component {
   void StopHiding();
 };
 
-// Covers the screen for as long as it lives.
+// Covers the screen for as long as this object exists.
 class LoadingCover {
  public:
   explicit LoadingCover(const std::optional<std::string>& style = {}, bool isModal = false,
@@ -92,8 +94,8 @@ class LoadingCover {
   LoadingCover(const LoadingCover&) = delete;
 };
 
-// Keeps an overlay that is being hidden: the load of a scene hides its own after one message, and what the new scene
-// prepares may take longer.
+// Keeps the overlay up for as long as this object exists, even if it's being hidden. A scene load hides its overlay
+// after one message, but the new scene may take longer to get ready.
 class LoadingHold {
  public:
   LoadingHold() {

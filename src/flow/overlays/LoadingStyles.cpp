@@ -49,7 +49,7 @@ static const std::vector<LoadingTerm> loadingGames = {Terms::loadingYourGames, T
 static const std::vector<LoadingTerm> loadingResults = {Terms::loadingCalculatingYourResults,
                                                         Terms::loadingPreparingYourResults};
 
-// All others look alike and say something of their own.
+// All other scenes look the same, but these have messages of their own.
 static const std::map<std::string, std::vector<LoadingTerm>> screenMessages = {
     {"ConceptExplanation", {Terms::loadingYourExplanation, Terms::loadingPreparingYourExplanation}},
     {"Results", loadingResults},

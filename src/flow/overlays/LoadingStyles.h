@@ -1,4 +1,4 @@
-// How the loading overlay looks, by the name of the scene that loads.
+// Defines how the loading overlay looks for each scene.
 #pragma once
 
 #include <optional>
@@ -10,12 +10,12 @@
 struct LoadingStyle {
   Color panel;
   bool lightText = true;
-  std::string picture = {};                // empty: the star
-  std::vector<std::string> messages = {};  // empty: those of the caller, or the default ones
+  std::string picture = {};                // a star if empty
+  std::vector<std::string> messages = {};  // if empty, uses the caller's messages or the default ones
   std::vector<std::string> defaultMessages = {};
-  bool slides = false;  // the panel comes in from the side
+  bool slides = false;  // the panel slides in from the side
 
   static LoadingStyle Of(const std::optional<std::string>& name, bool isModal);
-  // Whether the message waits until the panel has come in.
+  // Returns true if the message waits until the panel has slid in.
   static bool BeginsWithPause(const std::optional<std::string>& name);
 };

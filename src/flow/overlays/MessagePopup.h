@@ -1,4 +1,4 @@
-// A small message with the product's picture.
+// A small pop-up with a message and the product's picture.
 //
 //   popup->DisplayMessage(Terms::messageDeviceOffline());
 #pragma once
@@ -16,7 +16,7 @@ class MessagePopup : public Component {
   Ref<Button> button;
   Ref<Image> icon;
   Ref<Text> buttonText, message;
-  Callback<> onPress;  // after it has closed
+  Callback<> onPress;  // called after the pop-up has closed
 
   Task<void> Initialise();  // hides it until the first message
   void DisplayMessage(const std::string& messageText);

@@ -23,7 +23,7 @@ void OfflineFlag::Awake() {
   if (Instance) return Destroy(*object);
   Instance = this;
   explanationPopup->SetActive(false);
-  // The load may have stopped a fade half-way.
+  // Show or hide the badge again, because loading the scene may have stopped a fade halfway.
   Scenes::loaded.Add(this, [this](const std::string& scene) {
     SetThemeFromSceneName(scene);
     ShowAtOnce(isWanted && !hideFlagIfOffline);
@@ -35,7 +35,7 @@ void OfflineFlag::Update() { corner->SetActive(!CoversScreen::Any()); }
 // --- Showing
 
 void OfflineFlag::Show() {
-  isWanted = Deployment::Get().hasAccounts;  // otherwise nothing waits for a network
+  isWanted = Deployment::Get().hasAccounts;  // without accounts, the app doesn't need a network
   if (!isWanted || hideFlagIfOffline) return;
   offlineFlagButton->object->SetActive(true);
   FadeTo(1);
@@ -84,7 +84,7 @@ void OfflineFlag::SetHideFlagIfOffline(bool flagShouldHide) {
   else if (!OfflineFlagIsOnline()) Show();
 }
 
-// --- Its look
+// --- Appearance
 
 void OfflineFlag::SetTheme(ColourScheme colourScheme) {
   const bool namesEnvironment = BuildSettings::Instance->enableAccessCodes && OfflineFlagIsOnline();

@@ -1,5 +1,5 @@
-// The badge that says that the app works offline. The backend client shows and hides it; each scene decides whether and
-// how it may be seen. In builds with access codes it names the backend's environment while online.
+// The badge that says that the app is offline. NetworkManager shows and hides it, but each scene decides if and how
+// it's visible. In builds with access codes, it also shows the backend's environment while online.
 #pragma once
 
 #include <string>
@@ -16,15 +16,15 @@ class OfflineFlag : public Component {
   static Ref<OfflineFlag> Instance;
   enum class ColourScheme { LearningZone, General };
 
-  Ref<SceneObject> corner;  // where it lies: hidden while a dialog is open, or it would cover a part of that
+  Ref<SceneObject> corner;  // holds the badge; hidden while a dialog is open, because it would cover part of it
   Ref<Group> offlineFlagButton;
-  Ref<UIRoundedRect> badge;  // its background
+  Ref<UIRoundedRect> badge;  // the badge's background
   Ref<Shadow> shadow;
   Ref<Text> label;
   Ref<Image> iconBackground, icon;
   Ref<SceneObject> explanationPopup;
-  Ref<Text> message;               // on it
-  bool hideFlagIfOffline = false;  // the scene must not show it
+  Ref<Text> message;               // the text in `explanationPopup`
+  bool hideFlagIfOffline = false;  // the current scene doesn't allow the badge
   std::vector<std::string> scenesToShow = {"Login", "MainMenu", "Results", "ResultsBaseline"};
 
   void Show();
@@ -33,7 +33,7 @@ class OfflineFlag : public Component {
   void SetTheme(ColourScheme colourScheme);
   void SetThemeFromSceneName(const std::string& sceneName);
   void SetHideFlagIfOffline(bool flagShouldHide);
-  void OfflineButtonOnClick();  // explains what it means
+  void OfflineButtonOnClick();  // explains what the badge means
   void CloseExplanation();
 
   void Awake() override;
@@ -43,7 +43,7 @@ class OfflineFlag : public Component {
   ACTIONS(OfflineButtonOnClick, CloseExplanation)
 
  private:
-  bool isWanted = false;  // as last asked for, whatever the scene allows
+  bool isWanted = false;  // what Show or Hide last asked for, even if the scene doesn't allow it
 
   Tween FadeTo(float opacity);
   void ShowAtOnce(bool shown);

@@ -25,8 +25,8 @@ void ProductLogo::Awake() {
   if (name.empty()) SetCharacter(BuildSettings::Instance->productId);
 }
 
-// At each showing: what went on has ended with the last one. Only a new text still gets its time, since the learning
-// zone hides the character while it is drawn again.
+// Restarts the animations, because hiding the character has stopped them. If it was talking about a new text, it
+// continues, because the learning zone briefly hides the character while redrawing.
 void ProductLogo::OnEnable() {
   EndHurt();
   Show(_default);
@@ -35,7 +35,7 @@ void ProductLogo::OnEnable() {
   if (newTextEnds > Clock::Now()) speaking = Speak({});
 }
 
-// --- Whose face
+// --- Choosing the character
 
 void ProductLogo::SetCharacter(int productId) {
   const Character& character = characters.at(productId - 1);
@@ -73,7 +73,7 @@ void ProductLogo::ShowPupils(bool show) {
   for (const Ref<SceneObject>& pupil : pupils) pupil->SetActive(show);
 }
 
-// --- Alive
+// --- Animations
 
 static double SecondsBetween(double least, double most) { return least + (most - least) * Random::Fraction(); }
 
@@ -91,7 +91,7 @@ Routine ProductLogo::Talk() {
   }
 }
 
-// Until somebody touches the screen, it looks at its middle.
+// Makes the eyes follow the pointer. Until somebody touches the screen, they look at the middle of it.
 void ProductLogo::Update() {
   if (!eyesFollowPointer) return;
   const Vec2 finger = Input::PointerPosition(), lookedAt = finger == Vec2() ? Stage::Size() / 2 : finger;
@@ -99,7 +99,7 @@ void ProductLogo::Update() {
     if (!pupil->IsActive()) continue;
     const Vec2 away = pupil->Position() - lookedAt;
     pupil->SetWorldRotation(std::atan2(away.y, away.x) * 180 / std::numbers::pi_v<float>);
-    pupil->Child(0)->SetWorldRotation(0);  // the light comes from above, wherever it looks
+    pupil->Child(0)->SetWorldRotation(0);  // the highlight stays at the top, wherever the eye looks
   }
 }
 

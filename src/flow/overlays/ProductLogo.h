@@ -1,7 +1,7 @@
-// The product's character: it blinks, talks, follows the finger with its eyes, and is hurt by a poke.
+// The product's character. It blinks, talks, follows the pointer with its eyes, and looks hurt if it's poked.
 //
 //   <use template="flow/ProductLogo" name="character" scale="0.8"/>   <!-- it is 400 by 400 -->
-//   ProductLogo::SayNewText();                                        // in all that are in view, the mouth moves
+//   ProductLogo::SayNewText();                                        // moves the mouths of all visible characters
 #pragma once
 
 #include <string>
@@ -14,30 +14,30 @@
 class ProductLogo : public Component {
  public:
   struct Character {
-    std::string name;  // its pictures' folder
+    std::string name;  // the folder of its pictures
     Vec2 faceAt;
     float faceScale = 1;
     RECORD(name, faceAt, faceScale)
   };
   std::vector<Character> characters;  // in the order of the products
 
-  Ref<Image> face;  // apart from the body: a blink draws only this anew
+  Ref<Image> face;  // separate from the body, so that a blink only redraws the face
   std::vector<Ref<SceneObject>> pupils;
   bool eyesFollowPointer = true;
   bool isTalking = false;  // while set, the mouth moves
   bool isCheering = false;
   bool isHurt = false;
-  Picture _default;  // the only face whose pupils are seen
+  Picture _default;  // the only face with visible pupils
   Picture angry, sad, hurt, blink;
   std::vector<Picture> talking;
 
-  void SetCharacter(int productId);  // without this, it is the product's own
-  void SetCheering(bool cheers);     // it laughs where it would blink
+  void SetCharacter(int productId);  // only needed for another product's character
+  void SetCheering(bool cheers);     // makes it laugh instead of blink
   void SetToHurt();
   Picture GetExpression(const Picture& expression);
   void ShowPupils(bool show);
 
-  // For a bubble that says something new, and for a text that is read aloud.
+  // Call these when a speech bubble shows a new text, or when a text is read aloud.
   static void SayNewText();
   static void SayWith(const Ref<AudioSource>& voice);
 
@@ -52,7 +52,7 @@ class ProductLogo : public Component {
   std::string name;
   Routine hurting, speaking;
   int hurtsOfEpisode = 0;
-  double newTextEnds = 0;  // when the mouth has moved long enough for it
+  double newTextEnds = 0;  // when the mouth stops moving for a new text
 
   void LoadFaces();
   void Show(const Picture& expression) { face->SetPicture(GetExpression(expression)); }
@@ -64,7 +64,7 @@ class ProductLogo : public Component {
   Routine Speak(Ref<AudioSource> voice);
 };
 
-// Shows the logo of the build's product, of four in the order of the products.
+// Shows the logo of this build's product. There are four, in the order of the products.
 class ProductLogoSelect : public Component {
  public:
   std::vector<Ref<ProductLogo>> logos;
@@ -72,7 +72,7 @@ class ProductLogoSelect : public Component {
   FIELDS(logos)
 };
 
-// The same for a single image.
+// Sets an image to the picture for this build's product.
 class ProductLogoSetter : public Component {
  public:
   std::vector<Picture> productLogos;
@@ -80,7 +80,7 @@ class ProductLogoSetter : public Component {
   FIELDS(productLogos)
 };
 
-// A button that loads the present scene again.
+// A button that loads the current scene again.
 class ReloadApp : public Component {
  public:
   void reloadScene();

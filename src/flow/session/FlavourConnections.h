@@ -1,4 +1,4 @@
-// What the bridge to a web page and the end of the sample questions ask of the small flavours: see app/Flavours.h.
+// Functions that HandshakeManager and the end of the sample questions need from the small flavours: see app/Flavours.h.
 #pragma once
 
 #include <functional>
@@ -7,11 +7,11 @@
 
 namespace HigherServices {
 
-// Begins what this flavour is for.
+// Starts the flavour's questions or lesson.
 inline std::function<Task<void>()> StartFlavour = [] { return Task<void>(); };
-// From now on it is the whole app.
+// Turns the flavour into the whole app.
 inline std::function<void()> LeaveFlavour = [] {};
-// Questions and looks of another product, for somebody who is not signed in.
+// Switches to another product's questions and look, while nobody is signed in.
 inline std::function<void(int productId)> LoadProduct = [](int) {};
 
 }  // namespace HigherServices

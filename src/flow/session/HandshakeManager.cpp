@@ -57,7 +57,8 @@ Task<void> HandshakeManager::StartByItself() {
   co_await AppDelegate::Instance->DetermineLoginStateAsync(false);
 }
 
-// Whoever signs in wants the whole app. From now on the sign-in expires.
+// Leaves a small flavour, because anyone who signs in wants the whole app. Also stores the current time as the time
+// when the app was closed. Otherwise, the new sign-in might count as expired.
 void HandshakeManager::BeginSignIn() {
   receivedFunctionCallFromWeb = true;
   if (IsFlavour()) HigherServices::LeaveFlavour();
@@ -90,7 +91,7 @@ Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
   try {
     reply = co_await AskForWebStudent(data);
   } catch (const JsonError&) {
-    // an answer that can't be read signs nobody in
+    // an invalid reply counts as a failed sign-in
   }
   loginAttempted = true;
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) {
@@ -105,7 +106,7 @@ Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
   RememberedPupil::Store(student);
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
 
-  co_await Until([] { return !SceneParameters::sceneLoading; });  // or the menu would never come
+  co_await Until([] { return !SceneParameters::sceneLoading; });  // otherwise, the main menu would never open
   const std::string country = CurrentStateManager::GetJsonProperty(StateKeys::countryCode);
   const int signupStars = student.signup_stars.value_or(0);
   if (!country.empty() || signupStars == 0) {
@@ -113,7 +114,7 @@ Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
     HigherServices::ShowColouredOverlay();
     co_return;
   }
-  // The first time after signing up on the web page.
+  // This is the child's first visit after signing up on the web page.
   if (CurrentStateManager::GetJsonProperty(StateKeys::totalStarsOfAllProducts) == 0) {
     CurrentStateManager::AddStars(signupStars);
   }
@@ -143,7 +144,7 @@ Task<void> HandshakeManager::NoLogin() {
   receivedFunctionCallFromWeb = true;
   LoadingIndicator::Instance->Show();
   co_await StartByItself();
-  if (!SceneParameters::sceneLoading) LoadingIndicator::Instance->Hide();  // or the scene does it
+  if (!SceneParameters::sceneLoading) LoadingIndicator::Instance->Hide();  // otherwise, the scene load hides it
 }
 
 void HandshakeManager::ClassCode() {
@@ -153,9 +154,9 @@ void HandshakeManager::ClassCode() {
   AppDelegate::Instance->DetermineLoginStateAsync(true);
 }
 
-// --- What to play
+// --- Questions and lessons
 
-// Products index tables: a number from outside that is none would lead out of them.
+// Checks an ID that comes from the web page, because product IDs are used as indices.
 static bool IsProductOfPage(int productId) { return productId >= Constants::MATHS && productId <= Constants::SPELL; }
 
 Task<void> HandshakeManager::ReceiveQuestionData(std::string data) {
@@ -171,15 +172,15 @@ Task<void> HandshakeManager::ReceiveQuestionData(std::string data) {
   if (message.autoLoadNextScene) co_await LoadQuestionScene();
 }
 
-// -1: all
+// Returns -1 for all questions.
 static Task<int> CountOfPageQuestions(int conceptId, bool allQuestions) {
   if (allQuestions) co_return -1;
   if (!BuildSettings::IsProduct(Constants::SPELL)) co_return 15;
   co_return co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId) / 4;
 }
 
-// The whole app stays with its product: the child's document belongs to that one, and its next save would take the
-// place of the other one's.
+// Returns true if this is the whole app and the lesson belongs to another product. The whole app can't switch products,
+// because its next save would overwrite the child's document for the other product.
 static bool IsOfAnotherApp(int productId) {
   return !IsFlavour() && IsProductOfPage(productId) && !BuildSettings::IsProduct(productId);
 }
@@ -187,7 +188,8 @@ static bool IsOfAnotherApp(int productId) {
 Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
   const auto message = FromJson<ConceptDataResponse>(Json::Parse(data));
   receivedFunctionCallFromWeb = true;
-  if (IsOfAnotherApp(message.productId)) co_return Log::Warning("The web page hands over another product's lesson");
+  if (IsOfAnotherApp(message.productId))
+    co_return Log::Warning("Ignoring a lesson from the web page, because it belongs to another product");
   LoadingIndicator::Instance->Show();
   if (IsProductOfPage(message.productId)) HigherServices::LoadProduct(message.productId);
   BuildSettings::Instance->enableCheatButton = message.enableCheat;
@@ -214,7 +216,7 @@ Task<void> HandshakeManager::LoadQuestionScene() {
   SceneParameters::LoadScene("Questions", {.questions = questionList, .exercise = ExerciseNames::sampleQuestions});
 }
 
-// Packaged lessons need no network.
+// Looks at the packaged lessons first, because they don't need a network.
 static Task<bool> IsScrollingLesson(int conceptId) {
   if (Util::ConceptExists("scrolling", conceptId)) co_return true;
   if (Util::ConceptExists("paged", conceptId)) co_return false;

@@ -1,8 +1,8 @@
-// The bridge to a web page that shows the app inside itself: the page signs users in, hands over what to play, and
-// hears how it went. docs/embedding.md tells it from the page's side.
+// The bridge to a web page that embeds the app. The page can sign users in, choose what they play, and find out how it
+// went. docs/embedding.md describes the page's side.
 //
-// Whoever reaches the entry points can sign users in. So they are no layout actions, no link leads here, and only pages
-// that stand in the deployment settings are heard or answered. Without such a page the calls to it do nothing.
+// Anyone who can call these functions can sign users in. So layouts and links can't call them, and the app only talks
+// to pages that are listed in the deployment settings. Without such a page around the app, the calls to it do nothing.
 #pragma once
 
 #include <string>
@@ -17,12 +17,13 @@ class HandshakeManager : public Component {
  public:
   static Ref<HandshakeManager> Instance;
 
-  void Begin();  // the start of the app
-  // Any page can show the app inside itself. Only for one that may speak does the child wait.
+  void Begin();  // called when the app starts
+  // Returns true if the page around the app may be one that is allowed to control it. Only then does the app wait for
+  // the page.
   static bool MayBeDirected();
 
   // --- From the page. `data` is one of the records below, as JSON.
-  Task<void> AttemptHandshake();  // says that the app listens, and after a while lets it start by itself
+  Task<void> AttemptHandshake();  // tells the page that the app is ready, and starts without it if it doesn't reply
   Task<void> WebLogin(std::string data);
   void SwitchAppWebLogin(const std::string& data);
   Task<void> SwitchUser(std::string data);
@@ -43,9 +44,9 @@ class HandshakeManager : public Component {
   void NotifyExerciseHasEnded(const std::string& exercise, int correct, int questions);
 
   struct WebLoginResponse {
-    std::string username;  // of a parent the id
+    std::string username;  // for a parent, the ID
     std::string apiToken;
-    std::string loginToken;  // for one sign-in, in place of the two
+    std::string loginToken;  // for a single sign-in, instead of `username` and `apiToken`
     int32_t userType = 0;    // Constants::UserTypes; all but Parent are students
     RECORD(username, apiToken, loginToken, userType)
   };
@@ -72,7 +73,7 @@ class HandshakeManager : public Component {
   int conceptId = -1;
 
   void Awake() override;
-  void Update() override;  // hears the page
+  void Update() override;  // handles messages from the page
 
  private:
   using Members = std::initializer_list<std::pair<std::string_view, Json>>;

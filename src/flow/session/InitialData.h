@@ -1,5 +1,5 @@
-// What the backend knows about the signed-in child: the placement, the weekly goal, rewards, features that are switched
-// on. One component of the main menu keeps the last answer for everybody there:
+// Loads what the backend knows about the signed-in child: the placement, the weekly goal, rewards and enabled features.
+// A single component in the main menu keeps the latest reply for everything else there:
 //
 //   co_await initialData->Refresh();
 //   if (initialData->data) settings = initialData->data->settings;
@@ -15,16 +15,16 @@ class InitialData : public Component {
  public:
   using Data = GetInitialDataResponse::InitialData;
 
-  std::optional<Data> data;  // none before the first answer, and after one that failed
+  std::optional<Data> data;  // null before the first reply and after a failed one
   bool errorRefreshing = false;
 
-  // Waits for a signed-in child. A guest has nothing on the backend: nothing changes. Never throws.
+  // Waits until a child is signed in. Does nothing for guests, because the backend doesn't know them. Never throws.
   Task<void> Refresh();
 
   void Awake() override;
 };
 
-// For scenes that developers open directly: signs in the test user when nobody is signed in.
+// For scenes that developers open directly: signs in the test user if nobody is signed in.
 class GetUserData : public Component {
  public:
   Routine UpdateUserData();

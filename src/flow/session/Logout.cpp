@@ -19,7 +19,7 @@
 
 COMPONENT(Logout)
 
-// --- The question. The main button stays, the second one signs out.
+// --- The question. Only the secondary button signs out.
 
 static bool IsOnline() { return NetworkManager::Instance && NetworkManager::Instance->internetIsAvailable; }
 
@@ -41,11 +41,12 @@ void Logout::ShowLogOutPopup() {
   AnalyticsManager::LogEvent("logout_modal_open");
 }
 
-// Without an account, what the child has done is gone.
+// Changes the question if signing out would delete the child's work because they have no account, or if the app is
+// offline.
 void Logout::WarnOfLoss(ChoiceModal::Content& content, bool isOnline) {
   const std::string name = UserManager::ShownName();
   const bool hasName = name.find_first_not_of(" \t\n") != std::string::npos;
-  const bool owesSignUp = UserManager::NoSchool() && HigherServices::SignUpViewIsRequired();  // a pupil needs no parent
+  const bool owesSignUp = UserManager::NoSchool() && HigherServices::SignUpViewIsRequired();  // never true for pupils
   if (UserManager::HasAccount() && (!isOnline || (hasName && !owesSignUp))) {
     if (isOnline) return;
     content.title = Terms::titleDeviceOffline();
@@ -53,7 +54,7 @@ void Logout::WarnOfLoss(ChoiceModal::Content& content, bool isOnline) {
     return;
   }
   content.title = Terms::messageAreYouSureYouWantToSignOut();
-  std::swap(content.primaryColour, content.secondaryColour);  // a child presses the coloured button: it keeps the work
+  std::swap(content.primaryColour, content.secondaryColour);  // children press the coloured button, so it must be safe
   const bool canSignUp = isOnline && Deployment::Get().hasAccounts;
   if (!canSignUp) {
     content.message = Terms::messageLogOutLosesWork();
@@ -61,7 +62,7 @@ void Logout::WarnOfLoss(ChoiceModal::Content& content, bool isOnline) {
   }
   content.message = hasName ? Format(Terms::messageLogOutNoParentAccount(), name) : Terms::messageLogOutNoAccount();
   auto signUp = [] {
-    if (IsOnline()) HigherServices::ShowNextSignUpViewIfRequired();  // still
+    if (IsOnline()) HigherServices::ShowNextSignUpViewIfRequired();  // the connection may be gone by now
   };
   content.primaryButtonOnClick = {this, signUp};
 }
@@ -70,8 +71,8 @@ void Logout::LogClose() { AnalyticsManager::LogEvent("logout_modal_close_button"
 
 // --- Signing out
 
-// A child who was taken out of the family, or has moved to its other parent's, still gets in by its tile. The device
-// stays with its brothers and sisters, who would need the parent's password.
+// Returns the parent who stays signed in on this device, so that the child's brothers and sisters don't need the
+// parent's password. The child may belong to another family by now, but still have a tile here.
 static std::optional<Parent> ParentWhoStays() {
   const std::optional<Parent> known = Family::ParentOfDevice();
   const std::optional<Parent>& current = UserManager::parent;
@@ -94,7 +95,7 @@ Task<void> Logout::ProceedWithLogout() {
     co_return LoadLoginScene({.parent = parent, .viewToShow = "studentTiles"});
   }
   co_await AppDelegate::Instance->NullCurrentUserAsync();
-  // The next guest on this device begins anew.
+  // The next guest on this device starts from scratch.
   if (isGuest) StudentDAO::Instance->DeleteStudentFromId(0);
   StoredSettings::SetText("loginState", "none");
   LoadLoginScene();

@@ -1,4 +1,4 @@
-// The messages between the app and the page around it. Both ways they look like this:
+// Messages between the app and the web page around it. In both directions, they look like this:
 //
 //   {"call": "WebLogin", "data": {"username": "sam7", "apiToken": "…", "userType": 4}}
 #include <algorithm>
@@ -33,17 +33,17 @@ const std::map<std::string, Entry> entries = {
      [](HandshakeManager& app, const std::string& data) { app.EnableAppKeyboardInput(data); }},
 };
 
-// Those that end a small flavour.
+// The calls that turn a small flavour into the whole app.
 const std::set<std::string> signIns = {"WebLogin", "SwitchAppWebLogin", "SwitchUser", "ClassCode"};
 
-// Never logs what a page has said: it may be a token.
+// Handles a message from the page, but never logs its content, which may include a token.
 void Hear(HandshakeManager& app, const HostPage::Message& message) {
   if (std::ranges::count(Deployment::Get().embeddingPages, message.origin) == 0)
-    return Log::Warning("A web page spoke to the app that is not in the deployment settings");
+    return Log::Warning("Ignoring a message from a web page that is not in the deployment's embeddingPages");
   try {
     const Json content = Json::Parse(message.text);
     const auto entry = entries.find(content.Get("call", ""));
-    if (entry == entries.end()) return Log::Warning("The web page calls something that the app doesn't know");
+    if (entry == entries.end()) return Log::Warning("The web page made a call that the app doesn't know");
     if (signIns.contains(entry->first) && HostPage::BeginWholeApp(message)) return;
     entry->second(app, content["data"].Write());
   } catch (const JsonError& error) {
@@ -63,7 +63,7 @@ void HandshakeManager::Update() {
   while (auto message = HostPage::TakeMessage()) page_messages::Hear(*this, *message);
 }
 
-// The browser hands it only to a page of that origin.
+// Sends a message to each allowed page. The browser only delivers it if the page around the app has that origin.
 void HandshakeManager::Tell(const char* call, Members data) {
   if (!HostPage::IsThere()) return;
   const std::string text = Json::Object({{"call", call}, {"data", Json::Object(data)}}).Write();

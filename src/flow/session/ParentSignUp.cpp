@@ -1,5 +1,5 @@
-// A parent has made an account on the web pages and comes back by a link. The child who was being signed up gets
-// registered; a school pupil who is signed in gets this parent.
+// Continues when a parent has created an account on the web pages and comes back through a link. Registers the child
+// who was signing up, or links the parent to the pupil who is signed in.
 #include "core/BuildSettings.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/StoredSettings.h"
@@ -15,7 +15,7 @@
 #include "state/UserManager.h"
 
 Task<void> AppDelegate::HandleParentSignUpDeepLink() {
-  // Forgotten at once: the question below would come again each time the app is opened.
+  // Clear the link straight away. Otherwise, the question below would appear each time the app is opened.
   const auto link = std::exchange(ProcessDeepLinkManager::parameters, {});
   ProcessDeepLinkManager::Reset();
   auto valueOf = [&](const char* name) { return link.contains(name) ? link.at(name) : ""; };
@@ -25,10 +25,11 @@ Task<void> AppDelegate::HandleParentSignUpDeepLink() {
     if (valueOf("linking") != "1") co_return ShowStandardErrorMessage();
     co_return AskToLogIn([] { SceneParameters::LoadScene("Login", {.navigatingFrom = "Results"}); });
   }
-  // The first try has made the account, so that the web pages know it by now. Logging in would drop the child's work.
+  // If the first try created the account but then failed, the web pages now report a login. Continue with the sign-up
+  // anyway, because logging in would lose the child's work.
   const bool isSecondTry = valueOf("auth") == "login" && parentWithoutChild == valueOf("user_id");
   if (valueOf("auth") == "signup" || isSecondTry) {
-    ssoRequestType.clear();  // a second link is somebody else's
+    ssoRequestType.clear();  // a second link would be somebody else's
     co_await SignUpParent(valueOf("user_id"), valueOf("api_token"));
   } else if (valueOf("auth") == "login") {
     AskToLogIn([this, link] {
@@ -51,10 +52,10 @@ Task<void> AppDelegate::SignUpParent(std::string userId, std::string apiToken) {
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {
     co_return ShowStandardErrorMessage();
   }
-  if (isChildHere && !UserManager::student) co_return;  // signed out meanwhile, and its work with it
+  if (isChildHere && !UserManager::student) co_return;  // signed out in the meantime, so the work is gone
   const Parent parent = *reply.data->parent;
   Family::Store(parent, reply.data->students);
-  // A pupil whose class has ended stays one child, too.
+  // This includes pupils whose class has ended. Registering them would give them a second account.
   const bool isPupil = !UserManager::NoSchool() || (UserManager::HasAccount() && UserManager::NoParent());
   if (isPupil) co_await AssignParentToStudent(parent);
   else co_await RegisterChild(parent);
@@ -82,7 +83,7 @@ Task<void> AppDelegate::AssignParentToStudent(Parent parent) {
                                                  ? Terms::messageSomethingWentWrongPleaseTryAgain()
                                                  : Terms::messageNotConnectedToInternet());
   }
-  if (!UserManager::student || UserManager::student->id != studentId) co_return;  // signed out meanwhile
+  if (!UserManager::student || UserManager::student->id != studentId) co_return;  // signed out in the meantime
 
   UserManager::TakeParent(*reply.data);
   HigherServices::RefreshParentDetails();
@@ -90,7 +91,7 @@ Task<void> AppDelegate::AssignParentToStudent(Parent parent) {
   LoadLearningZone(parent);
 }
 
-// --- The way on
+// --- Success and errors
 
 void AppDelegate::LoadLearningZone(const std::optional<Parent>& parent) {
   parentWithoutChild.reset();

@@ -7,8 +7,8 @@ void RememberedPupil::ForgetAnswers() {
 }
 
 void RememberedPupil::Store(const Student& pupil, bool usedOtherAccount) {
-  ForgetAnswers();  // also when this pupil was the last one: a guest may have been here since
-  // A new pupil has no curriculum yet, and would get what a guest has tried here, with its language.
+  ForgetAnswers();  // even if it's the same pupil again, as a guest may have used the app since
+  // Otherwise, a new pupil without a curriculum would get the curriculum and language that a guest has tried here.
   StoredSettings::Delete("ChildCurriculum");
   StoredSettings::SetText("loginState", "student");
   StoredSettings::SetText("lastLoginType", "student");

@@ -1,14 +1,16 @@
-// What this device knows of the pupil who has signed in last: the next start goes by it.
+// Remembers which pupil signed in last on this device, for the next start.
 #pragma once
 
 #include "data/records/Student.h"
 
 namespace RememberedPupil {
 
-// Each way in which a pupil signs in ends here. Other accounts keep no name: their pupils don't type one.
+// Call this after every kind of sign-in by a pupil. If they used another account, no user name is stored, because they
+// don't type one.
 void Store(const Student& pupil, bool usedOtherAccount = false);
 
-// Another child signs in. Its birth date and its parent's name are others than those that were typed here.
+// Call this when another child signs in. Clears the date of birth and the parent's name that somebody else has typed
+// here.
 void ForgetAnswers();
 
 }  // namespace RememberedPupil
