@@ -42,7 +42,7 @@ void QTemplate::AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>
       continue;
     }
     choice->Get<Button>()->onClick.Add(owner, [onComplete, answer = answers[i]] { onComplete(answer); });
-    Ref<SceneObject> cover = choice->Find("Cover");  // a picture must not be loaded into one of the shapes
+    Ref<SceneObject> cover = choice->Find("Cover");  // pictures belong on the cover, not on the button's other shapes
     LoadContent(cover ? *cover : *choice, answers[i]);
     if (auto face = choice->GetInDirectChild<UIRoundedRect>()) face->SetColor(colors[i]);
   }
@@ -73,7 +73,8 @@ std::vector<std::string> QTemplate::SpellingOptions(const Question& question) {
 }
 
 std::string QTemplate::SpokenWordKey(const std::string& word) {
-  // Teachers' lists have these. Their plain keys say "were" or "shell", or are those of prompts.
+  // These words' clips have the prefix "word_". Without it, "we're" would play the clip for "were", and "sorting" would
+  // play a prompt.
   static const std::set<std::string> wordsWithOwnClip = {"he'll", "i'd",   "i'll",   "she'd",   "she'll", "we'd",
                                                          "we'll", "we're", "prefix", "sorting", "suffix"};
   std::string key = Chars::ReplaceAll(Chars::Trim(Culture::Neutral().Lower(word)), "’", "'");

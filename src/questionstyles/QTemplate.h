@@ -1,10 +1,10 @@
-// What several question styles do alike. Some of it can be seen, and has files of its own:
+// Helpers that several question styles share. The visible ones have files of their own:
 //
 //   TileStyle      tiles that are dragged or tapped into spaces      AnswerBox      shakes after a mistake
-//   LetterTiles    the same with letters                             KeypadDone     Done beside a keypad
-//   WordCover      a word to be looked at and covered                TypingCursor   behind a typed text
+//   LetterTiles    the same with letters                             KeypadDone     the Done button of a keypad
+//   WordCover      a word to look at and cover                       TypingCursor   the cursor after a typed text
 //   StyleKeyboard  the letter keyboard below a line of answers
-//   AnswerPanel    four answer buttons beside something else
+//   AnswerPanel    up to four answer buttons next to other content
 #pragma once
 
 #include <functional>
@@ -16,13 +16,13 @@
 
 namespace QTemplate {
 
-// Adds different random numbers from minValue to maxValue until the list holds `listSize`. Nothing is added when there
-// are not so many numbers.
+// Adds distinct random numbers from minValue to maxValue until the list has `listSize` items. Adds nothing if the range
+// has fewer numbers than that.
 std::vector<int>& PopulateValues(std::vector<int>& list, int listSize, int minValue, int maxValue);
 
-// Makes the stage's children answer buttons, in changing order and colours, and hides those that are left over.
-// `onComplete` gets the answer that was tapped, for as long as the owner exists. Call it once for each stage.
-// AnswerPanel is such a stage, and does this for you.
+// Turns the stage's children into answer buttons, in random order and colours, and hides those left over. Calls
+// `onComplete` with each answer that is tapped, for as long as the owner exists. Call this once for each stage.
+// AnswerPanel is a ready-made stage that does this for you.
 void AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>& answers, Living* owner,
                        std::function<void(const std::string& answer)> onComplete);
 
@@ -33,21 +33,23 @@ struct SecondPart {
 };
 SecondPart FollowUp(const Question& question);
 
-// The ending of prompts that are spoken for each country: "eng", "usa", "br" or "esp", for the child that is playing.
+// Returns the suffix for prompts that are recorded for each country: "eng", "usa", "br" or "esp". It depends on the
+// signed-in child.
 std::string SpeechLocale();
 
-// What stands between the bars of a field, without the blank parts.
+// Splits a field at its bars and drops the blank parts.
 std::vector<std::string> Entries(const std::string& field);
 
-// The options of a spelling question, the right one first: `a` without its blank parts. "mis" at the front stands for
-// the word itself.
+// The options of a spelling question, the right one first. They are the parts of `a` that aren't blank, but "mis" at
+// the front is replaced by the word itself.
 std::vector<std::string> SpellingOptions(const Question& question);
 
-// The clip that says a word: in lower case, without spaces and apostrophes. "we're" and the like begin with "word_".
+// The name of the clip that says a word: the word in lower case, without spaces and apostrophes. Some words, such as
+// "we're", have the prefix "word_".
 std::string SpokenWordKey(const std::string& word);
 
-// A typed or an expected word as it is compared: letter case, spaces around it, accents and the kind of dash, quotation
-// mark or space don't count. The keyboard has only one of each, and a teacher's text may have any.
+// Normalises a typed or expected word for comparison. Letter case, surrounding spaces, accents, and the kind of dash,
+// quotation mark or space don't count, because the keyboard only has one of each, and a teacher's text may have any.
 std::string TypedAnswer(const std::string& text);
 
 }  // namespace QTemplate

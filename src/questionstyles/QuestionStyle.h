@@ -1,6 +1,6 @@
-// A question style turns one question into something to play, and reports whether the child's answer is right. A style
-// is its own .cpp with its layout, some with parts beside them, and nothing else needs a change: choice/QSTrueFalse is
-// a short one to copy.
+// A question style turns a question into something to play, and reports whether the child's answer is right. To add a
+// style, you only need to write its own source files and layout; nothing else has to change. choice/QSTrueFalse is a
+// short one to copy.
 //
 //   class QSTrueFalse : public QuestionStyle {
 //    public:
@@ -10,9 +10,10 @@
 //   };
 //   QUESTION_STYLE(QSTrueFalse, {"tf", ProductTheme})          // in its .cpp; StyleTable.h explains the rest
 //
-// After a first and a second wrong answer the screen sets the status back to 0: the style must then take another one.
-// After that, or after a right answer, the style is destroyed. A style loads no scenes, records and awards nothing, and
-// sees of the screen only what QuestionScreen has. Its root must not catch touches: the speaker lies below it.
+// After a wrong answer, the screen resets the status to 0 if the child may try again, and the style must then accept
+// another answer. Normally, there are three tries, but only one in the placement test. When the screen moves on, it
+// destroys the style. A style doesn't load scenes, record results or give awards, and only knows the screen through
+// QuestionScreen. Its root must not catch touches, because the speaker is behind it.
 #pragma once
 
 #include <optional>
@@ -30,21 +31,21 @@
 // The question screen as a style sees it.
 class QuestionScreen : public Component {
  public:
-  Ref<Button> questionSpeaker;  // a style may hide it or take it over
+  Ref<Button> questionSpeaker;  // a style may hide it or change what it does
   Ref<Graphic> background;      // a style may tint it
-  Question questionData;        // the running one
+  Question questionData;        // the current question
 
   virtual void SetQuestionText(const std::string& text) = 0;
-  // What is read aloud: names of clips, and "," for a pause. Begins at once when the question reads itself.
+  // Sets the clips to read aloud; "," means a pause. Starts at once if questions are read automatically.
   virtual void SetAudioToRead(std::vector<std::string> keys) = 0;
   void SetAudioToRead(const std::string& key) { SetAudioToRead(std::vector<std::string>{key}); }
-  // With a speaker of the style's own, that one shows that clips are being loaded.
+  // If the style has its own speaker button, pass it, so that the button can show when the clips are loading.
   virtual void PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<ExerciseSpeaker> speaker = {}) = 0;
   virtual bool ShouldQuestionTextAutoRead() const = 0;
-  virtual bool InAssessment() const = 0;  // the placement assessment
+  virtual bool InAssessment() const = 0;  // true in the placement test
   virtual bool IsHelpMenuOpen() const = 0;
-  virtual bool IsReading() const = 0;  // question, hint or example is being read aloud
-  // What the hint button does in place of showing the hint, until the next question.
+  virtual bool IsReading() const = 0;  // the question, hint or example is being read aloud
+  // Makes the hint button call this instead of showing the hint, until the next question.
   virtual void SetHintOverride(Callback<> showHint) = 0;
 
   FIELDS(questionSpeaker, background)
@@ -52,18 +53,18 @@ class QuestionScreen : public Component {
 
 class QuestionStyle : public Component {
  public:
-  // Once, when the style stands on the screen: question text, colours and speech are set already.
-  // It throws when the row cannot be played: the screen logs that and goes on.
+  // Called once, when the style is on the screen, and the question text, colours and speech are already set. Throw an
+  // exception if the question can't be played: the screen logs that and moves on.
   virtual void LoadQuestion(const Question& questionData) {}
 
   int SubmitStatus() const { return submitStatus; }
   void SetSubmitStatus(int status) { submitStatus = status; }
   const std::optional<std::string>& AnswerChosen() const { return answerChosen; }
 
-  // The child may touch, and may type. The screen switches typing off while it marks; each keypad and keyboard below
-  // the style follows by itself.
+  // These return true if the child may touch the style, or type. The screen disables typing while it marks an answer.
+  // Keypads and keyboards inside the style follow automatically.
   bool IsInteractionEnabled() const { return interactionEnabled; }
-  bool IsKeyboardInteractionEnabled() const;  // not behind a dialog or the drawer
+  bool IsKeyboardInteractionEnabled() const;  // also false behind a dialog or the drawer
   void SetInteractionEnabled(bool enabled) { interactionEnabled = enabled; }
   void SetKeyboardInteractionEnabled(bool enabled) { keyboardInteractionEnabled = enabled; }
 
@@ -71,8 +72,8 @@ class QuestionStyle : public Component {
   bool InAssessment() { return ExerciseManager()->InAssessment(); }
 
  protected:
-  int submitStatus = 0;                     // 1: the answer is right, -1: it is wrong
-  std::optional<std::string> answerChosen;  // in words, for the record of a wrong answer
+  int submitStatus = 0;                     // 1: the answer is right, -1: it's wrong, 0: there's none yet
+  std::optional<std::string> answerChosen;  // the wrong answer as text, for the record
 
  private:
   Ref<QuestionScreen> exerciseManager;

@@ -6,7 +6,7 @@
 namespace {
 constexpr char styleOfUnknownCodes[] = "QSMultipleChoice";
 
-// Made at the first use, since styles register themselves before the app starts.
+// Created on first use, because the styles register themselves during static initialisation.
 std::map<std::string, StyleRow>& StyleRows() {
   static std::map<std::string, StyleRow> rows;
   return rows;
@@ -24,7 +24,7 @@ StyleRow StyleRow::ForThisProduct() const {
 bool StyleTable::Add(const std::string& style, std::vector<StyleRow> rows) {
   for (StyleRow& row : rows) {
     row.layout.name = "questionstyles/" + style;
-    if (!StyleRows().emplace(row.code, row).second) throw std::logic_error("two styles play the code " + row.code);
+    if (!StyleRows().emplace(row.code, row).second) throw std::logic_error("two styles have the code " + row.code);
   }
   return true;
 }

@@ -1,11 +1,11 @@
-// Which style plays which type code, and how the screen looks meanwhile. Every style adds its own rows:
+// Maps each type code to the style that plays it and to the look of the screen. Every style adds its own rows:
 //
 //   QUESTION_STYLE(QSMultipleChoice,
 //                  {"mc", [](const Question&) { return TextTheme(Terms::questionMC()); }},
 //                  {"multiplechoice"})
 //
-// It also registers the component, and the layout file of the same name: QSMultipleChoice.xml. Codes are
-// those of Question::StyleCode. Multiple choice plays every code that nobody has.
+// The macro also registers the component, and the layout file of the same name, such as QSMultipleChoice.xml. Codes are
+// those that Question::StyleCode returns. Unknown codes are played as multiple choice.
 #pragma once
 
 #include <optional>
@@ -17,11 +17,11 @@
 #include "engine/objects/Layouts.h"
 #include "engine/values/Color.h"
 
-// What a style changes on the screen around it. As it stands: grey text on white, and the question's own text.
+// What a style changes on the screen around it. By default, the question's own text is shown in grey on white.
 struct QuestionTheme {
-  int productId = -1;               // white text on this product's colour, and a pale sheet under the answers
-  std::optional<std::string> text;  // in place of the question's; in spelling, a text in `b` goes before both
-  bool whiteText = false;           // bold and white on whatever background there is
+  int productId = -1;               // if set: white text on the product's colour, and a pale sheet under the answers
+  std::optional<std::string> text;  // replaces the question's text, unless a spelling question has `b`
+  bool whiteText = false;           // bold white text on whatever background there is
   std::optional<Color> textColor, background;
   float rightInset = 0;  // room to the right of the question text
 };
@@ -34,12 +34,12 @@ inline QuestionTheme TextTheme(std::string text) { return {.text = std::move(tex
 struct StyleRow {
   std::string code;
   QuestionTheme (*theme)(const Question& question) = [](const Question&) { return QuestionTheme(); };
-  // Another layout file than the style's own, or none:
+  // Returns another layout file for some products, or null to use the style's own:
   //   .layoutFor = [](int productId) { return productId % 2 == 0 ? "QSSortingEnglish" : nullptr; }
   const char* (*layoutFor)(int productId) = nullptr;
-  Template layout = {};  // filled by the table
+  Template layout = {};  // set by the table
 
-  StyleRow ForThisProduct() const;  // as the table gives it out
+  StyleRow ForThisProduct() const;  // returns a copy with the layout file for this product
 };
 
 namespace StyleTable {
@@ -47,7 +47,7 @@ namespace StyleTable {
 bool Add(const std::string& style, std::vector<StyleRow> rows);
 bool Has(const std::string& code);
 StyleRow Find(const std::string& code);
-std::vector<StyleRow> All();  // by code
+std::vector<StyleRow> All();  // sorted by code
 
 }  // namespace StyleTable
 

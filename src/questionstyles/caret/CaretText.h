@@ -1,4 +1,4 @@
-// On a text: a blinking caret that the finger sets, and editing at its place.
+// Added to a text: lets the child edit it at a blinking caret, which they move by tapping or dragging.
 //
 //   <text name="sentence" component="CaretText" marks="no" catchesTouches="yes"><shape name="cursor" …/></text>
 //   sentence->TakeKeysOf(*keyboard);
@@ -15,19 +15,19 @@
 class CaretText : public Component, public HandlesPointerDown, public HandlesDrag {
  public:
   Ref<Group> cursor;
-  float blinksTo = 0;  // opacity
+  float blinksTo = 0;  // the lowest opacity
   Callback<> onEdit;
 
   const std::string& GetText() const { return Label()->GetText(); }
   void SetText(const std::string& text, int newCursorIndex);
-  int CursorIndex() const { return cursorIndex; }  // the character before the caret; -1: there is none
+  int CursorIndex() const { return cursorIndex; }  // index of the character before the caret, or -1 at the start
   void SetCursorIndex(int index);
   Ref<Text> Label() const { return object->Get<Text>(); }
 
   void Insert(const std::string& letter);
   void Delete();  // the character before the caret
   void TakeKeysOf(Keyboard& keyboard);
-  void Finish();  // the caret goes
+  void Finish();  // hides the caret
 
   void Start() override;
   void OnPointerDown(const PointerEvent& event) override;

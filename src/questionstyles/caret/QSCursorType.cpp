@@ -10,9 +10,9 @@ QUESTION_STYLE(QSCursorType, {"cursortype", ProductTheme})
 void QSCursorType::LoadQuestion(const Question& question) {
   GapText text(question.a);
   plainText = Chars::Trim(text.WithoutGaps());
-  if (plainText == Chars::Trim(text.Solved())) throw std::invalid_argument("nothing is missing in the sentence");
+  if (plainText == Chars::Trim(text.Solved())) throw std::invalid_argument("the sentence has nothing missing");
   answers = {GapText::AsTypedSentence(text.Solved())};
-  // Inverted commas may be single, if all are.
+  // Single quotation marks are accepted as well, if all of them are single.
   for (std::string& gap : text.gaps) gap = Chars::ReplaceAll(GapText::AsTyped(gap), "\"", "'");
   answers.push_back(GapText::AsTypedSentence(text.Solved()));
 

@@ -1,6 +1,6 @@
-// The child sets a caret into a sentence and types what is missing there.
+// The child puts the caret into a sentence and types what is missing there.
 //
-// Texts: `a` is the sentence with the missing pieces in braces, "Yes{,} it is raining{.}".
+// Question fields: `a` is the sentence with the missing pieces in braces, "Yes{,} it is raining{.}".
 #pragma once
 
 #include "questionstyles/QuestionStyle.h"
@@ -22,8 +22,8 @@ class QSCursorType : public QuestionStyle {
   ACTIONS(Reset)
 
  private:
-  std::string plainText;             // as it is given
-  std::vector<std::string> answers;  // as it may be typed
+  std::string plainText;             // the sentence as it's shown at first
+  std::vector<std::string> answers;  // the accepted versions of the completed sentence
 
   void CheckAnswer();
 };

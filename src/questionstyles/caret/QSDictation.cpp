@@ -31,7 +31,7 @@ Task<void> QSDictation::LoadSentenceAudio() {
   answerAudioSource->clip = AssetManager::GetQuestionAudio(sentenceKey);
 }
 
-// The device may have been offline when the question came.
+// Loads the clip if it's still missing, because the device may have been offline when the question was loaded.
 Task<void> QSDictation::Listen() {
   if (!answerAudioSource->clip) co_await LoadSentenceAudio();
   if (answerAudioSource->clip && !answerAudioSource->IsPlaying() && !ExerciseManager()->IsReading())
@@ -42,7 +42,7 @@ Task<void> QSDictation::Listen() {
 
 void QSDictation::ToggleHint() {
   SetTab(hiddenContent->ActiveSelf() ? 0 : 1);
-  Input::IgnorePressesFor(0.4);  // a double tap would spend a hint unseen
+  Input::IgnorePressesFor(0.4);  // a double tap would use up a hint before the child can read it
 }
 
 void QSDictation::SetTab(int index) {
@@ -68,7 +68,7 @@ void QSDictation::ColourTabs(bool showsHint) {
 
 // --- Typing and marking
 
-// A single letter goes wherever the caret is.
+// If only one letter is left, deletes it even if the caret is in front of it.
 void QSDictation::Delete() {
   if (Chars::Length(sentence->GetText()) == 1) sentence->SetText("", -1);
   else sentence->Delete();

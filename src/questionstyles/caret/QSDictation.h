@@ -1,6 +1,7 @@
-// The child hears a sentence and types it. Three times it may have a look at the written sentence.
+// The child hears a sentence and types it. They can look at the written sentence three times.
 //
-// Texts: `a` holds the accepted sentences with bars between them. The first is spoken, as the clip "<id>_answer".
+// Question fields: `a` has the accepted sentences, separated by bars. The first one is spoken, by the clip
+// "<id>_answer".
 #pragma once
 
 #include "engine/audio/AudioSource.h"

@@ -10,7 +10,7 @@ static constexpr char lineMarker[] = R"( ?\{.*?\}\}? ?)";
 
 void QSInsertNL::LoadQuestion(const Question& question) {
   startingText = question.a;
-  if (!Pattern(lineMarker).Matches(startingText)) throw std::invalid_argument("no new line is marked");
+  if (!Pattern(lineMarker).Matches(startingText)) throw std::invalid_argument("no line break is marked");
   ResetQuestion();
 }
 
@@ -26,7 +26,7 @@ void QSInsertNL::AddNewLine() {
   if (isKeyResting || paragraph->Label()->Layout().Lines().size() >= mostLines) return;
   isKeyResting = true;
   After(keypressDelay, this, [this] { isKeyResting = false; });
-  Input::IgnoreSecondTap();  // on the screen, only Reset takes the empty line back
+  Input::IgnoreSecondTap();  // a double tap would add an empty line, which only Reset can remove without a keyboard
 
   earlierTexts.push_back(paragraph->GetText());
   const int cursorIndex = paragraph->CursorIndex();

@@ -1,6 +1,7 @@
 // The child breaks a text into lines.
 //
-// Texts: `a` is the text, with a pair of braces wherever a new line begins. What stands in them is never shown.
+// Question fields: `a` is the text, with a pair of braces wherever a new line begins. Text inside the braces is never
+// shown.
 #pragma once
 
 #include <string>
@@ -20,7 +21,7 @@ class QSInsertNL : public QuestionStyle {
   void LoadQuestion(const Question& questionData) override;
   void ResetQuestion();
   void AddNewLine();
-  void TakeBackNewLine();  // the latest
+  void TakeBackNewLine();  // removes the line break that was added last
   void CheckAnswer();
   void Update() override;
 
@@ -29,8 +30,8 @@ class QSInsertNL : public QuestionStyle {
 
  private:
   std::string startingText;
-  bool isKeyResting = false;              // a second press at once adds no second line
-  std::vector<std::string> earlierTexts;  // before each new line
+  bool isKeyResting = false;              // keeps a double press from adding two lines
+  std::vector<std::string> earlierTexts;  // the text before each new line was added
 
   void EnableButtons(bool enabled);
 };

@@ -14,13 +14,13 @@ void QSMCPW::LoadQuestion(const Question& question) {
   std::vector<std::string> options = QTemplate::SpellingOptions(question);
   if (options.empty()) throw std::invalid_argument("there is no option");
   pickerWheel->InitialisePickerWheel(Shuffle(options));
-  for (const Ref<SceneObject>& arrow : {upArrow, downArrow}) {  // a finger that turns the wheel may begin on one
+  for (const Ref<SceneObject>& arrow : {upArrow, downArrow}) {  // dragging an arrow also turns the wheel
     ListenToPointer(*arrow, PointerKind::BeginDrag, this,
                     [this](const PointerEvent& event) { event.HandOver(pickerWheel->pickerWheelScrollView->object); });
   }
 }
 
-// Nothing is chosen while the wheel still stands on its first item.
+// Does nothing while the wheel is still on its first item, "?", because no spelling has been chosen.
 void QSMCPW::DoneButtonPressed() {
   pickerWheel->Settle();
   if (pickerWheel->currentlySelectedItem == pickerWheel->defaultPickerWheelItem) return;
@@ -33,7 +33,7 @@ void QSMCPW::Turn(int items) {
   int place = pickerWheel->currentlySelectedItem->SiblingIndex() + items;
   if (content->Child(size_t(place)) == pickerWheel->defaultPickerWheelItem) place += items;
   Ref<SceneObject> next = content->Child(size_t(place));
-  if (!next || !next->Get<Area>()) return;  // the empty space at the end
+  if (!next || !next->Get<Area>()) return;  // this is the empty space at the end of the wheel
   pickerWheel->TurnTo(next);
 }
 

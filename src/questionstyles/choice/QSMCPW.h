@@ -1,6 +1,7 @@
 // The child turns a wheel to the right spelling.
 //
-// Texts: `question` is the word, `a` its spellings with bars between them. "mis" at the front stands for the word.
+// Question fields: `question` is the word, and `a` its spellings, separated by bars. If the first is "mis", it stands
+// for the word itself.
 #pragma once
 
 #include "questionstyles/QuestionStyle.h"
@@ -23,7 +24,7 @@ class QSMCPW : public QuestionStyle {
   ACTIONS(DoneButtonPressed, TurnUp, TurnDown)
 
  private:
-  void Turn(int items);  // 1: down
+  void Turn(int items);  // 1: down, -1: up
 
   std::string correctSpelling;
 };

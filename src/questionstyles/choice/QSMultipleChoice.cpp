@@ -96,14 +96,14 @@ void QSMultipleChoice::PlaceButtons(Grid& grid, int columns) {
   grid.SetColumns(columns);
   grid.SetEnabled(true);
   LayoutNow(room);
-  grid.SetEnabled(false);  // a pressed button changes its size, and the others stay
+  grid.SetEnabled(false);  // otherwise, a button that shrinks when pressed would move the others
   if (room.ChildCount() == 3 && columns == 2) {
     SceneObject& third = *room.Child(2);
     third.SetLocalPosition({room.LocalRect().Centre().x, third.LocalPosition().y});
   }
   const SceneObject &first = *room.Child(0), &last = *room.Child(room.ChildCount() - 1);
   const float height = first.LocalPosition().y - last.LocalPosition().y + first.Height();
-  room.SetScale(std::min(1.f, room.Height() / height));  // more than four would cover the question
+  room.SetScale(std::min(1.f, room.Height() / height));  // otherwise, more than four buttons would cover the question
 }
 
 void QSMultipleChoice::Submit(const std::string& value) {
@@ -114,7 +114,7 @@ void QSMultipleChoice::Submit(const std::string& value) {
 
 void QSMultipleChoice::MCButton::OnPointerUp(const PointerEvent& event) {
   const bool isStillThere = event.MayBeTap() || (event.hit && event.hit->IsBelow(*object));
-  if (!isStillThere) return ShowPressed(false);  // the child has thought better of it
+  if (!isStillThere) return ShowPressed(false);  // the child has moved off the button to cancel
   if (parent->isOver) return ShowPressed(value == parent->answer);
   parent->Submit(value);
   bool staysDown = parent->SubmitStatus() == 1 || parent->InAssessment();
@@ -123,7 +123,7 @@ void QSMultipleChoice::MCButton::OnPointerUp(const PointerEvent& event) {
   answerBox->ShowMistake();
 }
 
-// The lower edge stays where it is.
+// Moves the top edge only; the bottom edge stays in place.
 void QSMultipleChoice::MCButton::ShowPressed(bool pressed) {
   if (std::exchange(isPressed, pressed) == pressed) return;
   const float depth = pressed ? 6 : -6;

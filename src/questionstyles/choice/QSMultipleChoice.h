@@ -1,7 +1,8 @@
-// Multiple choice: up to four large buttons, in spelling more.
+// Multiple choice with up to four large buttons, or more in spelling.
 //
-// Texts: `a` is the right option, `b`, `c` and `d` are others. In spelling all stand in `a`, with bars between them,
-// and "mis" at the front stands for the word itself. Before a bar, `a` may say how wide the buttons are: "wide|Paris".
+// Question fields: `a` is the right option; `b`, `c` and `d` are the others. In spelling, `a` has all options,
+// separated by bars, and "mis" as the first one stands for the word itself. In other products, `a` may start with the
+// width of the buttons: "wide|Paris".
 #pragma once
 
 #include <string>
@@ -15,7 +16,7 @@
 
 class QSMultipleChoice : public QuestionStyle {
  public:
-  // On every option: sinks while it is pressed, and answers when it is let go.
+  // One option. The button sinks while it's pressed, and submits its answer when it's released.
   class MCButton : public Component, public HandlesPointerDown, public HandlesPointerUp {
    public:
     Ref<Graphic> border;
@@ -36,7 +37,7 @@ class QSMultipleChoice : public QuestionStyle {
   };
 
   Ref<Grid> layout, layoutWide, layoutWidest;
-  Vec2 cellOfTwoPictures, cellOfThreePictures;  // they stand side by side, as high as both rows
+  Vec2 cellOfTwoPictures, cellOfThreePictures;  // two or three pictures share one row, which is taller
   Ref<MCButton> buttonTemplate;
   Ref<TallStage> tallStage;
 
@@ -48,9 +49,9 @@ class QSMultipleChoice : public QuestionStyle {
   enum class Width { Regular, Wide, Widest };
 
   std::string answer;
-  bool isOver = false;  // the right one was chosen: a hasty tap on another is no mistake
+  bool isOver = false;  // the right option has been chosen, so ignore hasty taps on others
 
-  Width ChooseWidth(std::vector<std::string>& options) const;  // takes the mark off the first option
+  Width ChooseWidth(std::vector<std::string>& options) const;  // also removes the "wide|" from "wide|Paris"
   void MakeButtons(const std::vector<std::string>& options, Width width);
   void PlaceButtons(Grid& grid, int columns);
   void Submit(const std::string& value);

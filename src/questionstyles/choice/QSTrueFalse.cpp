@@ -28,8 +28,8 @@ void QSTrueFalse::LoadQuestion(const Question& question) {
   falseButton->onClick.Add(this, [this, isTrue] { Submit(*falseButton, !isTrue, "False"); });
 }
 
-// One button is filled with the colour, the other outlined and lettered with it. On white only a darker shade of it can
-// be read.
+// The True button is filled with the colour. The False button only has a ring and a label in it, and the label is
+// darker, to be readable on white.
 void QSTrueFalse::ColourScreen() {
   const ContrastColours colours = GetRandomIndex(contrastColorCombo);
   ExerciseManager()->background->SetColor(colours.background);
@@ -47,7 +47,7 @@ void QSTrueFalse::ColourScreen() {
 
 static void KeepDown(Button& button) {
   constexpr float depth = 10;
-  button.SetEnabled(false);  // it would come up again
+  button.SetEnabled(false);  // otherwise, the button would pop up again
   SceneObject& face = *button.object->Find(button.object->name == "trueButton" ? "trueFace" : "falseFace");
   Edges offsets = face.Offsets();
   offsets.bottom -= depth;
@@ -58,7 +58,7 @@ void QSTrueFalse::Submit(Button& button, bool isRight, const char* answer) {
   submitStatus = isRight ? 1 : -1;
   if (!isRight) answerChosen = answer;
   else
-    for (const Ref<Button>& either : {trueButton, falseButton}) either->SetEnabled(false);  // a hasty tap is no mistake
+    for (const Ref<Button>& either : {trueButton, falseButton}) either->SetEnabled(false);  // ignore hasty taps
   if (isRight || InAssessment()) KeepDown(button);
   else button.object->Get<AnswerBox>()->ShowMistake();
 }

@@ -1,6 +1,6 @@
-// Is the sentence true or false? The screen gets one of four colour schemes.
+// The child decides whether a sentence is true or false. The screen gets one of four colour schemes.
 //
-// Texts: `a` is "true"; whatever else it is, the sentence is false.
+// Question fields: `a` is "true" if the sentence is true. Anything else means that it's false.
 #pragma once
 
 #include "questionstyles/QuestionStyle.h"
@@ -9,7 +9,7 @@ class QSTrueFalse : public QuestionStyle {
  public:
   Ref<Button> trueButton, falseButton;
   Ref<Graphic> lowerArea, trueEdge, trueFace, trueLabel, falseRing, falseLabel;
-  Ref<Image> tick, cross;  // for those who cannot read yet
+  Ref<Image> tick, cross;  // for children who can't read yet
 
   void LoadQuestion(const Question& questionData) override;
 

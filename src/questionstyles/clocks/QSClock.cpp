@@ -16,7 +16,7 @@ void QSClock::LoadQuestion(const Question& question) {
   ListenToFinger();
 }
 
-// A finger that comes down beside the hand and slides onto it takes it along.
+// If a finger goes down next to the hand and then slides onto it, the finger drags the hand.
 void QSClock::ListenToFinger() {
   SceneObject& hand = *clock->minuteHand;
   ListenToPointer(*ground, PointerKind::Down, this, [this](const PointerEvent&) { pressMissedHand = true; });
@@ -37,7 +37,7 @@ void QSClock::TurnHandTo(Vec2 finger) {
   const int carry = current.minutes >= 51 && minutes <= 9 ? 1 : minutes >= 51 && current.minutes <= 9 ? -1 : 0;
   current = {clocks::AbsMod(current.hours + carry, 12), minutes};
   clock->Show(current);
-  clock->minuteHand->SetRotation(rotation);  // smoothly: only the minutes are whole
+  clock->minuteHand->SetRotation(rotation);  // the hand moves smoothly, although the time is in whole minutes
 }
 
 void QSClock::CheckAnswer() {

@@ -1,6 +1,6 @@
 // The child sets a time by dragging the minute hand round the face. The hour hand follows.
 //
-// Texts: `a` is the time asked for and `b` the time at the start, both as "3|30". `c` may be "roman".
+// Question fields: `a` is the time to set, and `b` the time at the start, both as "3|30". `c` may be "roman".
 #pragma once
 
 #include "questionstyles/QuestionStyle.h"
@@ -12,7 +12,7 @@ class QSClock : public QuestionStyle {
   Ref<CTAButton> doneButton;
   Ref<QuestionClock> clock;
   Ref<SceneObject> labels;
-  Ref<SceneObject> ground;  // takes the presses that miss the hand
+  Ref<SceneObject> ground;  // catches presses that miss the hand
 
   void LoadQuestion(const Question& questionData) override;
   void CheckAnswer();

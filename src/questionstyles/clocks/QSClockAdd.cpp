@@ -46,7 +46,7 @@ void QSClockAdd::LoadQuestion(const Question& question) {
 
   clock->Show(clocks::Time::Read(question.b));
   SetUpSegments(question);
-  if (inputs.empty()) throw std::invalid_argument("no hour is missing");
+  if (inputs.empty()) throw std::invalid_argument("there is no hour to fill in");
   Select(inputs.front());
 }
 
@@ -64,7 +64,7 @@ void QSClockAdd::SetUpSegments(const Question& question) {
     segment->Get<Button>()->onClick.Add(this, [this, segment] { Select(segment); });
     inputs.push_back(segment);
   }
-  for (const std::string& blank : blanks) Log::Warning("Question {}: \"{}\" is no hour", question.id, blank);
+  for (const std::string& blank : blanks) Log::Warning("Question {}: \"{}\" is not an hour", question.id, blank);
 }
 
 std::string QSClockAdd::Numeral(const SceneObject& segment) const {
@@ -128,7 +128,7 @@ void QSClockAdd::DeleteLast() {
 
 void QSClockAdd::ShowTyped(const std::string& text) {
   clocks::LabelOf(*selectedHour)->SetText(text);
-  clocks::CaretOf(*selectedHour)->SetActive(text != "VIII");  // it fills its segment
+  clocks::CaretOf(*selectedHour)->SetActive(text != "VIII");  // VIII leaves no room for the caret
   doneButton->SetReady(std::ranges::none_of(
       inputs, [](const Ref<SceneObject>& blank) { return clocks::LabelOf(*blank)->GetText().empty(); }));
 }

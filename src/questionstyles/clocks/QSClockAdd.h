@@ -1,6 +1,6 @@
 // Some hour numbers are missing from a clock. The child types them on a keypad.
 //
-// Texts: `a` is the missing hours, "3, 6, 9", and `b` the time shown, "10|10". `c` may be "roman".
+// Question fields: `a` has the missing hours, "3, 6, 9", and `b` is the time shown, "10|10". `c` may be "roman".
 #pragma once
 
 #include <vector>
@@ -29,7 +29,7 @@ class QSClockAdd : public QuestionStyle {
   Ref<SceneObject> selectedHour;
   std::vector<Ref<SceneObject>> inputs;  // the blank segments
   bool useRoman = false, tabIsResting = false;
-  bool hasPassedOn = false;  // to the next blank, where Tab would lead
+  bool hasPassedOn = false;  // the next blank was selected automatically, so Tab mustn't skip it
 
   void SetUpSegments(const Question& question);
   void Select(const Ref<SceneObject>& segment);

@@ -1,4 +1,4 @@
-// The face and the hands that both clock styles show. The hour numbers are each style's own.
+// The face and the hands that both clock styles share. Each style has its own hour numbers.
 #pragma once
 
 #include <array>
@@ -17,7 +17,7 @@ struct Time {
   int hours = 0, minutes = 0;  // hour 0 is twelve o'clock
 
   static Time Read(const std::string& text);  // "3|30"
-  int MinutesFrom(const Time& other) const;   // the short way round: 0 to 360
+  int MinutesFrom(const Time& other) const;   // the shorter way round the clock, 0 to 360
 };
 
 }  // namespace clocks

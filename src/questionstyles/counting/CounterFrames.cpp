@@ -75,7 +75,8 @@ void CounterFrames::Drop(const Ref<DraggedPiece>& counter) {
   UpdatePositions();
 }
 
-// All of them or none: more than half must lie on a frame.
+// Adds the whole set if more than half of its counters are on a frame and there's room for all of them. Otherwise, adds
+// none.
 void CounterFrames::DropSet(SceneObject& set) {
   const std::vector<Ref<SceneObject>> members = set.Children();
   const auto onFrames = std::ranges::count_if(members, [this](const Ref<SceneObject>& one) { return IsOnFrame(*one); });

@@ -1,5 +1,5 @@
-// The frames of both ten-frame styles, with the counters that lie on them. Counters come from piles, and vanish in a
-// puff of smoke when they are dropped elsewhere.
+// The frames of both ten-frame styles, with the counters on them. The child takes counters from piles. Counters that
+// are dropped outside the frames vanish in a puff of smoke.
 #pragma once
 
 #include <vector>
@@ -9,17 +9,17 @@
 
 class CounterFrames : public Component {
  public:
-  Ref<SceneObject> frames;  // two, each with two rows of five slots
+  Ref<SceneObject> frames;  // two frames, each with two rows of five slots
   Ref<SceneObject> counterLayer, smoke;
 
   Callback<> onCountChanged;
-  Callback<Ref<SceneObject>, int> onLanded;  // a counter, on the slot with this number
+  Callback<Ref<SceneObject>, int> onLanded;  // gets the counter, and the index of its slot
 
-  // As many rows of five as the number needs.
+  // Shows as many rows of five as `mostCounters` needs.
   void SetUp(int mostCounters, bool fillAcross);
   void AddPile(SceneObject& pile);
   void AddPileOfSets(SceneObject& pile);                    // its children are the counters of one set
-  Ref<SceneObject> AddAtOnce(const SceneObject& original);  // a copy, on the next slot
+  Ref<SceneObject> AddAtOnce(const SceneObject& original);  // adds a copy on the next slot
   void Clear();
 
   int Count() const { return int(counters.size()); }
@@ -28,7 +28,7 @@ class CounterFrames : public Component {
   FIELDS(frames, counterLayer, smoke)
 
  private:
-  std::vector<Ref<SceneObject>> slots;  // in filling order
+  std::vector<Ref<SceneObject>> slots;  // in the order in which they fill up
   std::vector<Ref<DraggedPiece>> counters;
 
   Ref<SceneObject> CopyOf(const SceneObject& original);

@@ -12,7 +12,7 @@ namespace baseten {
 constexpr float closeEnoughDistance = 400;
 constexpr int maxCubesPerSet = 10, largestNumber = 1009;
 constexpr std::array<float, 3> scaleOnPlatform = {1.8f, 2.41f, 3};
-// The steps from block to block fit the drawings.
+// The distances between neighbouring blocks, as drawn in the pictures.
 constexpr Vec2 hundredsOffset(0, 46.5f), tensOffset(11.439f, -11.439f), onesOffset(46.965f, 0);
 
 static QuestionTheme BesideToolbox(const Question&) { return {.textColor = BrandColor::Black, .rightInset = 420}; }
@@ -30,7 +30,7 @@ void QSDDPV::LoadQuestion(const Question& question) {
     ListenToPointer(TemplateOf(type), PointerKind::BeginDrag, this, [this, type](const PointerEvent& event) {
       if (!IsInteractionEnabled()) return;
       Ref<BaseTenBlock> cube = CreateNewCube(type);
-      cube->object->SetPosition(event.pressedAt);  // it follows the finger centred
+      cube->object->SetPosition(event.pressedAt);  // so that the finger holds the block at its centre
       event.HandOver(cube->object);
     });
   }
@@ -50,7 +50,7 @@ Ref<BaseTenBlock> QSDDPV::CreateNewCube(Type type) {
   Ref<BaseTenBlock> cube = copy->Add<BaseTenBlock>();
   cube->cubeType = type;
   cube->home = copy->LocalPosition();
-  cube->comesToFront = false;  // their order makes them look solid
+  cube->comesToFront = false;  // the blocks only look solid in the right drawing order
   cube->onBegin = {this, [copy, type] {
                      Tweens::ScaleTo(*copy, baseten::scaleOnPlatform[type], 0.5f);
                      Tweens::FadeTo(*copy->Get<Graphic>(), 0.5f, 0.5f);
@@ -99,7 +99,7 @@ void QSDDPV::MoveCubeToToolbox(const Ref<BaseTenBlock>& cube) {
   ShiftCubes();
 }
 
-// Hundreds are stacked. Tens lie on them from back to front, and the ones in a row before those.
+// Hundreds are stacked. Tens are on top of them, from back to front, and the ones are in a row in front of the tens.
 Vec2 QSDDPV::CalculatePlatformPosition(Type type, int place) const {
   using namespace baseten;
   const Vec2 top = hundredsOffset * Count(Type::Hundreds);
@@ -120,7 +120,7 @@ void QSDDPV::ShiftCubes() {
   }
 }
 
-// The new ten may be the tenth one.
+// Replaces ten blocks with one of the next type. If there are then ten of that type, replaces them, too.
 Routine QSDDPV::Regroup(Type type) {
   blocks->catchesTouches = false;
   for (; type != Type::Hundreds && Count(type) == baseten::maxCubesPerSet; type = Type(type + 1)) {

@@ -1,6 +1,6 @@
-// The child builds a number from hundreds, tens and ones. Ten of a kind turn into one of the next.
+// The child builds a number from hundreds, tens and ones. Ten blocks of one kind turn into one of the next.
 //
-// Texts: `a` is the number.
+// Question fields: `a` is the number.
 #pragma once
 
 #include <array>
@@ -15,13 +15,13 @@ class BaseTenBlock : public DraggedPiece {
  public:
   enum Type { Ones, Tens, Hundreds };
   Type cubeType = Ones;
-  std::optional<Vec2> platformPosition;  // none: it is not on the platform
+  std::optional<Vec2> platformPosition;  // nullopt if the block isn't on the platform
 };
 
 class QSDDPV : public QuestionStyle {
  public:
   Ref<CTAButton> doneButton, resetButton;
-  Ref<SceneObject> hundredsTemplate, tensTemplate, onesTemplate;  // each has a parent of its own, for its copies
+  Ref<SceneObject> hundredsTemplate, tensTemplate, onesTemplate;  // each has its own parent, to which copies are added
   Ref<SceneObject> platform;
   Ref<Group> blocks;
 
@@ -34,7 +34,7 @@ class QSDDPV : public QuestionStyle {
 
  private:
   using Type = BaseTenBlock::Type;
-  std::array<std::vector<Ref<BaseTenBlock>>, 3> onPlatform;  // by type, in the order of arrival
+  std::array<std::vector<Ref<BaseTenBlock>>, 3> onPlatform;  // indexed by type; each list is in the order of arrival
   int correctAnswer = 0;
   Routine regrouping;
 

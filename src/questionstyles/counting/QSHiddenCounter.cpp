@@ -13,7 +13,7 @@ QUESTION_STYLE(QSHiddenCounter, {"hiddencounter"})
 namespace hiddencounter {
 constexpr float sliderTranslateDistance = 140, sliderPadding = 20;
 constexpr Vec2 counterSpacing(188, 173);
-constexpr int mostOutside = 6;  // a seventh would end under the cover
+constexpr int mostOutside = 6;  // a seventh counter would end up under the cover
 }  // namespace hiddencounter
 
 void QSHiddenCounter::LoadQuestion(const Question& question) {
@@ -107,7 +107,7 @@ void QSHiddenCounter::HideMultipleChoice() {
   });
 }
 
-// They come out in pairs, as a block of two by three.
+// The counters slide out in pairs, and form a block of two by three.
 void QSHiddenCounter::PositionCounters(bool outsideBox) {
   constexpr Vec2 steps[] = {{0, 0}, {-2, -1}, {-4, 1}};
   for (int i = 0; i < numCounters - numLeft; ++i) {

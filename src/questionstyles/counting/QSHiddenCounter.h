@@ -1,7 +1,7 @@
-// The child pulls a cover over a box of counters. Some slide out: how many are hidden?
+// The child pulls a cover over a box of counters. Some counters slide out, and the child finds out how many are hidden.
 //
-// Texts: two prompts, parted by a bar. `b` is the number of counters, `a` how many stay hidden, and `d` how often the
-// box may be opened again.
+// Question fields: `question` has two prompts, separated by a bar. `b` is the number of counters, `a` how many stay
+// hidden, and `d` how often the child may open the box again.
 #pragma once
 
 #include "engine/drawing/graphics/Group.h"
@@ -16,7 +16,7 @@ class QSHiddenCounter : public QuestionStyle {
   Ref<Group> padlock;
   Ref<Grid> counterLayoutGroup;  // six columns
   Ref<Image> cover, sliderArrow;
-  Ref<SceneObject> sliderGroup;  // the box with all that belongs to it
+  Ref<SceneObject> sliderGroup;  // the box and everything that moves with it
   Ref<SceneObject> sliderTab;
 
   void LoadQuestion(const Question& questionData) override;
@@ -29,9 +29,9 @@ class QSHiddenCounter : public QuestionStyle {
   int64_t questionId = 0;
   int numCounters = 0, numLeft = 0, viewsLeft = 0;
   bool sliderEnabled = true, shifted = false;
-  std::optional<float> dragOffset;  // while the tab is held
+  std::optional<float> dragOffset;  // only set while the tab is held
 
-  float CoverWidth() const;  // the tab's travel
+  float CoverWidth() const;  // how far the tab can move
   void FillAnswers();
   void ListenToTab();
   void PutTabAt(float x);

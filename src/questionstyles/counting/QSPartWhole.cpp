@@ -28,7 +28,7 @@ void QSPartWhole::LoadQuestion(const Question& question) {
   }
 }
 
-// From the bottom row up, and from right to left.
+// Returns positions that form a triangle, from the bottom row up, and from right to left.
 std::vector<Vec2> QSPartWhole::GetTrianglePositions(int triangleSize) {
   constexpr float counterSpacing = 90;
   static const std::vector<std::vector<int>> combinations = {{},        {1},    {2},    {1, 2},    {2, 2},      {2, 3},
@@ -41,7 +41,7 @@ std::vector<Vec2> QSPartWhole::GetTrianglePositions(int triangleSize) {
   return spots;
 }
 
-// Under each lies a pale copy, which shows where it came from.
+// Puts a pale copy under each counter, to show where it came from.
 void QSPartWhole::AddCounters(const SceneObject& plate, int count) {
   for (Vec2 spot : GetTrianglePositions(count)) {
     Ref<SceneObject> mark = Duplicate(*baseCounter, counterGroup->object.Get());
@@ -82,7 +82,7 @@ void QSPartWhole::PositionCounters() {
   }
 }
 
-// --- What follows
+// --- The next question or stage
 
 void QSPartWhole::EndStage(int bond) {
   if (questionData.d != "skipmc") StartMultipleChoice(bond);
@@ -99,7 +99,7 @@ void QSPartWhole::StartMultipleChoice(int bond) {
   After(1, this, [this, sentences] {
     DOLocalTranslateY(*counterStage->object, 100, 1);
     Tweens::ScaleTo(*counterStage->object, 0.5f, 1);
-    Input::IgnorePressesFor(0.5);  // the sums come up under a finger that still wants to move counters
+    Input::IgnorePressesFor(0.5);  // the sums appear where the child may still be trying to move counters
     mcStage->object->SetActive(true);
     mcStage->Fill(sentences, {this, [this](bool isRight) { submitStatus = isRight ? 1 : -1; }});
     counting::PaintInTileColours(*mcStage);
@@ -109,7 +109,8 @@ void QSPartWhole::StartMultipleChoice(int bond) {
   });
 }
 
-// Touches count again when the new counters are there: the fading ones could end the stage a second time.
+// Only allows touches again once the new counters are there. Otherwise, the child could end the stage a second time
+// with the old ones, which are still fading.
 void QSPartWhole::StartSecondStage() {
   isSecondStage = true;
   for (const Ref<PartWholeCounter>& counter : counters) counter->FlyHome();

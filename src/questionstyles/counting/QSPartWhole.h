@@ -1,7 +1,7 @@
-// The child splits counters from a whole onto two parts, or brings them together, and then finds the sum for it.
+// The child splits a whole into two parts by moving counters, or puts the parts together, and then picks the right sum.
 //
-// Texts: `a` is the number of counters, 2 to 10, and `b` may be "combine". With "skipmc" in `d` no sum is asked: the
-// child does it twice instead, unless `c` is "onestage".
+// Question fields: `a` is the number of counters, 2 to 10. `b` may be "combine". If `d` is "skipmc", there is no
+// question about the sum; instead, the child moves the counters twice, or only once if `c` is "onestage".
 #pragma once
 
 #include <vector>
@@ -13,7 +13,7 @@
 
 class PartWholeCounter : public DraggedPiece {
  public:
-  int index = -1;  // the target plate that it lies on
+  int index = -1;  // the target plate this counter is on, or -1
 };
 
 class QSPartWhole : public QuestionStyle {
@@ -22,7 +22,7 @@ class QSPartWhole : public QuestionStyle {
   Ref<Group> counterGroup, counterStage;
   Ref<AnswerPanel> mcStage;
   Ref<SceneObject> minusArrows, plusArrows;
-  Ref<SceneObject> plate1, plate2, plate3;  // the whole, the left part and the right
+  Ref<SceneObject> plate1, plate2, plate3;  // the whole, the left part and the right part
 
   void LoadQuestion(const Question& questionData) override;
   static std::vector<Vec2> GetTrianglePositions(int triangleSize);
@@ -35,7 +35,7 @@ class QSPartWhole : public QuestionStyle {
   std::vector<Ref<PartWholeCounter>> counters;
   bool isSecondStage = false, isCombine = false;
   int numCounters = 0;
-  int numLeft = 0;  // of a combine question: how many start on plate3
+  int numLeft = 0;  // in a combine question, the number of counters that start on plate3
 
   void AddCounters(const SceneObject& plate, int count);
   void Drop(PartWholeCounter& counter);

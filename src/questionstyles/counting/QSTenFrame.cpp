@@ -22,13 +22,13 @@ void QSTenFrame::LoadQuestion(const Question& question) {
   tenframes->onCountChanged.Call();
 }
 
-// Done is off until something has changed, unless nothing has to.
+// Done is disabled until the child changes the number of counters, unless it was right from the start.
 void QSTenFrame::ShowCount() {
   ChangeColor(*counterSource, tenframes->Count());
   doneButton->SetInteractable(tenframes->Count() != startingCounters || startingCounters == targetCounters);
 }
 
-// The colour belongs to the slot: red for those that were filled at the start.
+// The colour depends on the slot: red if the slot was filled at the start, otherwise yellow.
 void QSTenFrame::ChangeColor(SceneObject& counter, int slot) {
   const bool isStartingSlot = slot < startingCounters;
   counter.Get<Graphic>()->SetColor(isStartingSlot ? redBorder : yellowBorder);
@@ -57,7 +57,7 @@ void QSTenFrame::StartCountingQuestion() {
   mcStage->object->SetActive(true);
   mcStage->Fill(answers, {this, [this](bool isRight) { submitStatus = isRight ? 1 : -1; }});
 
-  // An answer comes up where Done was: a second tap on that must not choose it.
+  // An answer appears where Done was, and a double tap on Done mustn't choose it.
   Input::IgnorePressesFor(0.5);
   Ref<Group> options = mcStage->object->GetOrAdd<Group>();
   options->SetOpacity(0);

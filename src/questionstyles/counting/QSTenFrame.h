@@ -1,7 +1,8 @@
 // The child adds counters to ten frames, or takes some away, until they show a number. A counting question follows.
 //
-// Texts: `a` is that number and `b` how many lie there at the start. `c` may be "down". With "skipmc" in `d`, Done
-// marks the frames and nothing follows. The question may have a second prompt, after a bar.
+// Question fields: `a` is that number, and `b` the number of counters at the start. If `c` is "down", the frames fill
+// up column by column. If `d` is "skipmc", Done marks the frames and no question follows. `question` may have a second
+// prompt after a bar.
 #pragma once
 
 #include "engine/drawing/graphics/Group.h"

@@ -1,6 +1,7 @@
 // The child shows a number on empty ten frames, with single counters and whole sets.
 //
-// Texts: `a` is the number and `b` the size of a set, 2 to 5. `c` may be "down".
+// Question fields: `a` is the number, and `b` the size of a set, 2 to 5. If `c` is "down", the frames fill up column by
+// column.
 #pragma once
 
 #include "questionstyles/QuestionStyle.h"
@@ -12,7 +13,7 @@ class QSTenFrameBuild : public QuestionStyle {
  public:
   Ref<SceneObject> counterSetSource, counterSource;
   Ref<CounterFrames> tenframes;
-  Ref<CTAButton> doneButton;  // off while the frames are empty
+  Ref<CTAButton> doneButton;  // disabled while the frames are empty
 
   void LoadQuestion(const Question& questionData) override;
   void DoneButtonPressed() { SubmitOrShake(*this, tenframes->Count() == targetCounters, *tenframes->object); }

@@ -7,7 +7,7 @@
 
 namespace counting {
 
-// Gives each answer another one of the tile colours.
+// Gives each answer a different tile colour.
 inline void PaintInTileColours(AnswerPanel& panel) {
   auto colours = BrandColor::tileColors;
   Random::Shuffle(colours);

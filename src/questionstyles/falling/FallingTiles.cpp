@@ -17,9 +17,9 @@ Ref<SceneObject> FallingTiles::Add(const SceneObject& tileTemplate, const std::s
     onPop();
     Destroy(tile);
   });
-  // It pops at the touch: until a slow finger lifts, the tile has fallen away from it.
+  // Pops the tile as soon as it's touched. By the time a slow finger lifts, the tile would have fallen away from it.
   ListenToPointer(*tile, PointerKind::Down, this, [tile](const PointerEvent& event) {
-    Input::IgnoreSecondTap();  // it would pop the tile that falls into this place
+    Input::IgnoreSecondTap();  // a double tap would pop the next tile that falls into this place
     tile->Get<Button>()->OnPointerClick(event);
   });
   tiles.push_back(tile);

@@ -3,7 +3,7 @@
 //   Ref<SceneObject> tile = fallingTiles->Add(*tileTemplate, "said", -1, [this] { … });
 //   fallingTiles->BeginTileAnimations(3.5f);
 //
-// They wait above the edge of the masked panel, where nobody sees or taps them.
+// Tiles wait above the edge of the masked panel, where they can't be seen or tapped.
 #pragma once
 
 #include <functional>
@@ -23,8 +23,8 @@ class FallingTiles : public Component {
   Ref<SceneObject> column;  // the tiles' parent
   Ref<SceneObject> startPoint;
 
-  // A copy of the button, so many world units beside the start point. A touch destroys it.
-  // `onPop` may use the style above, which lives as long as this does.
+  // Adds a copy of the button, `xOffset` world units to the right of the start point. Touching the copy destroys it.
+  // `onPop` may use the style that contains this component, because the style lives at least as long.
   Ref<SceneObject> Add(const SceneObject& tileTemplate, const std::string& value, int xOffset,
                        std::function<void()> onPop);
   Task<void> BeginTileAnimations(float tileDelay);

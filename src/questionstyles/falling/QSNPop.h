@@ -1,6 +1,6 @@
 // Numbers or pictures fall down the screen, and the child pops the right ones.
 //
-// Texts: `a` the right answers, "2|4|6"; `b` the wrong ones. A comma parts the things on one tile.
+// Question fields: `a` has the right answers, "2|4|6", and `b` the wrong ones. Commas separate the things on one tile.
 #pragma once
 
 #include "engine/audio/AudioSource.h"
@@ -9,7 +9,7 @@
 
 class QSNPop : public QuestionStyle {
  public:
-  std::vector<Ref<SceneObject>> tileLayouts;  // for one part, two parts …
+  std::vector<Ref<SceneObject>> tileLayouts;  // templates for tiles with one thing on them, with two, and so on
   Ref<FallingTiles> fallingTiles;
   Ref<AudioSource> popSound;
 
@@ -19,7 +19,7 @@ class QSNPop : public QuestionStyle {
 
  private:
   static constexpr float tileDelay = 4.5f;
-  int tilesLeft = 0;  // right ones
+  int tilesLeft = 0;  // right tiles that are still to be popped
 
   void Pop(bool isRight);
 };

@@ -58,7 +58,8 @@ Task<void> QSWPop::MakeTiles() {
   fallingTiles->BeginTileAnimations(waitTime);
 }
 
-// One letter of the first word is changed. Nearly every change of a very short word may be a word, so the tries end.
+// Changes one random letter of the first word. With a very short word, nearly every change may give another real word,
+// so the number of tries is limited.
 Task<void> QSWPop::MakeUpWrongSpellings() {
   co_await dictionaries->LoadBadWords(false);
   dictionaries->words = co_await dictionaries->LoadDictionaryAsset("WordDictionary");

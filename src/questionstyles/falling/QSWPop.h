@@ -1,7 +1,7 @@
 // Words fall down the screen, and the child pops those that are spelt right.
 //
-// Texts in english: `a` the right words, "said|was"; `b` the wrong ones. Elsewhere the question is the word, and `a`
-// holds the wrong ones. Where there are fewer than two of those, more are made up.
+// Question fields: in English, `a` has the right words, "said|was", and `b` the wrong ones. In spelling, `question` is
+// the word, and `a` has the wrong spellings. If there are fewer than two wrong ones, more are made up.
 #pragma once
 
 #include "core/content/Dictionaries.h"
@@ -25,7 +25,7 @@ class QSWPop : public QuestionStyle {
   static constexpr std::array fonts = {"body", "body bold", "title"};
 
   std::vector<std::string> correctAnswers, incorrectAnswers;
-  int tilesLeft = 0;  // right ones
+  int tilesLeft = 0;  // right tiles that are still to be popped
 
   void ReadWords(const Question& question);
   void PaintInProductColour();

@@ -14,7 +14,7 @@ COMPONENT(FruitScene)
 namespace orchard {
 constexpr float fruitAnimationTime = 0.2f, sceneryAnimationTime = 1, mcAnimationTime = 1.5f;
 constexpr float reachOfBasket = 300;
-constexpr float leavesBegin = 127;  // half a fruit below the lowest that hang there
+constexpr float leavesBegin = 127;  // half a fruit's height below the lowest fruit on the tree
 }  // namespace orchard
 
 void FruitScene::Load(const std::string& field, int numBaskets) {
@@ -22,7 +22,7 @@ void FruitScene::Load(const std::string& field, int numBaskets) {
   const int count = parts.empty() ? 0 : ParseInt(parts[0]);
   if (count < 1) throw std::invalid_argument("there is no fruit");
   if (numBaskets < 1 || numBaskets > int(basketBacks->ChildCount()))
-    throw std::invalid_argument("there is no place for this number of baskets");
+    throw std::invalid_argument("this number of baskets is not possible");
   baskets = numBaskets;
   SetUpBaskets();
 
@@ -33,7 +33,7 @@ void FruitScene::Load(const std::string& field, int numBaskets) {
   }
 }
 
-// The fewer they are, the wider, so that a pile stays low enough to be counted.
+// The fewer baskets there are, the wider they get, so that the piles stay low enough to count the fruit.
 void FruitScene::SetUpBaskets() {
   constexpr float gap = 20;
   const float pitch = basketBacks->Width() / baskets;
@@ -58,7 +58,7 @@ void FruitScene::AddFruit(SceneObject& slot, const std::string& picture) {
   fruit.push_back(one);
 }
 
-// In rows, for physics would throw apart what starts at one point.
+// Starts the fruit in rows, because the physics would throw them apart if they all started at one point.
 void FruitScene::StartInBasket(int count) {
   constexpr int perRow = 6;
   for (int i = 0; i < std::min(count, FruitCount()); ++i) {
@@ -86,7 +86,7 @@ void FruitScene::ShowHeld(DDFruit& one, bool isHeld) {
   Tweens::ScaleTo(*one.object, isHeld ? 2.f : 1.f, orchard::fruitAnimationTime);
 }
 
-// The baskets reach up into the leaves, but a fruit that is put back there stays on the tree.
+// Fruit dropped among the leaves goes back to the tree, even if a basket is within reach.
 void FruitScene::Drop(DDFruit& one) {
   one.basket = -1;
   float shortest = one.object->LocalPosition().y < orchard::leavesBegin ? orchard::reachOfBasket : 0;
@@ -107,7 +107,7 @@ void FruitScene::MoveToPlace(DDFruit& one) {
     one.FlyHome();
     return;
   }
-  // Never twice at the same point, or they would balance on one another.
+  // Pick a random point; otherwise, the fruit would balance on top of each other.
   const float spread = basketBacks->Child(one.basket)->Width() / 2 - one.object->Width();
   one.FlyTo(MouthOf(one.basket) + Vec2(spread * float(2 * Random::Fraction() - 1), 10));
 }
@@ -128,7 +128,8 @@ void FruitScene::PrepareSecondPart(const Question& question, Callback<bool> onAn
   mcOptions->object->SetActive(false);
 }
 
-// A fruit in the hand goes back to where it was taken from. Those on the tree shrink with it.
+// A fruit that is being dragged flies back to where it came from. Fruit on the tree becomes part of it, so that both
+// shrink together.
 void FruitScene::EndDragging() {
   for (const Ref<DDFruit>& one : fruit) {
     const bool wasHeld = one->IsHeld();
@@ -152,7 +153,7 @@ void FruitScene::ShowSecondPart(const Scenery& scenery) {
   secondPartBanner->SetActive(true);
   LoadContent(*secondPartLabel, secondPart.text);
   screen->SetAudioToRead(secondPart.audioKey);
-  // Nobody has asked: offline, no dialog may cover the answers.
+  // The child hasn't asked for speech, so if the device is offline, don't cover the answers with a dialog.
   if (screen->ShouldQuestionTextAutoRead()) screen->PlayQuestionAudio(false, secondPartSpeaker);
 
   Tweens::ScaleTo(*tree, scenery.treeScale, orchard::sceneryAnimationTime);

@@ -1,5 +1,5 @@
-// The picture of the three fruit styles: a tree, baskets, and the fruit that the child drags between them. It also
-// holds the second part of a question, which waits below the picture's edge.
+// The scene of the three fruit styles: a tree, baskets, and fruit that the child drags between them. It also has the
+// answer buttons for the second part of a question, which start below the scene's bottom edge.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@
 
 class DDFruit : public DraggedPiece {
  public:
-  int basket = -1;  // it counts there from the drop on, wherever it rolls; -1: on the tree
+  int basket = -1;  // the basket it was dropped into, even if it rolls away later; -1: on the tree
 };
 
 class FruitScene : public Component {
@@ -24,9 +24,10 @@ class FruitScene : public Component {
   Ref<SceneObject> secondPartBanner, secondPartLabel;
   Ref<ExerciseSpeaker> secondPartSpeaker;
 
-  Callback<> onDrop, onLanded;  // of any fruit
+  Callback<> onDrop, onLanded;  // called each time a fruit is dropped or lands
 
-  // `field` is "5|#DDAPPLE". Throws when there is no fruit, or no place for so many baskets.
+  // `field` is the number and the picture of the fruit: "5|#DDAPPLE". Throws if there's no fruit, or no room for that
+  // many baskets.
   void Load(const std::string& field, int numBaskets);
   void StartInBasket(int count);
   int FruitCount() const { return int(fruit.size()); }
@@ -36,9 +37,9 @@ class FruitScene : public Component {
     float treeScale, basketScale, grassRise, optionsRise;
   };
   void PrepareSecondPart(const Question& question, Callback<bool> onAnswer);
-  void ShowSecondPart(const Scenery& scenery);  // only the first call counts
+  void ShowSecondPart(const Scenery& scenery);  // only the first call has an effect
   void PlaySecondPartAudio();
-  void FixFruitToBaskets();  // they stop falling, and shrink with their basket
+  void FixFruitToBaskets();  // makes fruit in baskets stop falling, and shrink with its basket
 
   FIELDS(tree, ground, basketBacks, fruitLayer, basketFronts, mcOptions, secondPartBanner, secondPartLabel,
          secondPartSpeaker)

@@ -11,7 +11,7 @@ void QSDD::LoadQuestion(const Question& question) {
   correctNumFruit = ParseInt(question.a);
   scene->Load(question.b, 1);
   if (correctNumFruit < 1 || correctNumFruit > scene->FruitCount())
-    throw std::invalid_argument("the basket cannot be filled with this number");
+    throw std::invalid_argument("the answer must be from 1 to the number of fruit");
   scene->onDrop = {this, [this] { doneButton->SetInteractable(scene->CountIn(0) > 0); }};
   doneButton->SetInteractable(false);
 }

@@ -1,6 +1,6 @@
-// The child puts a number of fruit into the basket.
+// The child puts the right number of fruit into the basket.
 //
-// Texts: `a` is that number. `b` is the fruit on the tree: "5|#DDAPPLE".
+// Question fields: `a` is that number, and `b` the fruit on the tree: "5|#DDAPPLE".
 #pragma once
 
 #include "questionstyles/fruit/FruitScene.h"

@@ -11,12 +11,13 @@ void QSDDMC::LoadQuestion(const Question& question) {
   scene->Load(question.b, 1);
   const int atStart = ParseInt(question.a);
   const int64_t total = int64_t(atStart) + ParseInt(question.d);
-  if (total < 0 || total > scene->FruitCount()) throw std::invalid_argument("the basket cannot reach its number");
+  if (total < 0 || total > scene->FruitCount())
+    throw std::invalid_argument("there is not enough fruit to reach the answer");
   correctNumFruit = int(total);
   scene->PrepareSecondPart(question, {this, [this](bool isRight) { submitStatus = isRight ? 1 : -1; }});
   scene->StartInBasket(atStart);
   scene->onLanded = {this, [this] { CheckFruitInBasketCorrect(); }};
-  CheckFruitInBasketCorrect();  // nothing may have to be added
+  CheckFruitInBasketCorrect();  // if there's nothing to add, the basket is already right
 }
 
 void QSDDMC::CheckFruitInBasketCorrect() {

@@ -1,7 +1,8 @@
-// The child adds fruit to those in the basket. When there are enough, a question with four answers follows.
+// The child adds fruit to a basket that may already have some. When there are enough, a multiple-choice question
+// follows.
 //
-// Texts: two prompts, parted by a bar. `a` is the number in the basket and `d` the number to add. `b` is all the fruit,
-// "8|#DDAPPLE", and `c` the answers, the right one first.
+// Question fields: `question` has two prompts, separated by a bar. `a` is the number in the basket at the start, and
+// `d` the number to add. `b` is all the fruit, "8|#DDAPPLE", and `c` the answers, the right one first.
 #pragma once
 
 #include "questionstyles/fruit/FruitScene.h"

@@ -1,7 +1,7 @@
-// The child shares all the fruit equally among baskets. Then a question with four answers follows.
+// The child shares the fruit equally among the baskets. Then a multiple-choice question follows.
 //
-// Texts: two prompts, parted by a bar. `a` is the number of baskets, `b` the fruit, "6|#DDAPPLE", and `c` the answers,
-// the right one first.
+// Question fields: `question` has two prompts, separated by a bar. `a` is the number of baskets, `b` the fruit,
+// "6|#DDAPPLE", and `c` the answers, the right one first.
 #pragma once
 
 #include "questionstyles/fruit/FruitScene.h"

@@ -1,11 +1,11 @@
-// On a text: keeps room in it for things that are laid over it.
+// Added to a text: makes room in its gaps for objects that are placed on top.
 //
 //   std::vector<std::string> rooms = {GapParagraph::RoomFor("were")};
 //   paragraph->between = {"We ", " late."};
 //   paragraph->ChooseSize(rooms);
 //   GapParagraph::Cover(*box, paragraph->Show(rooms)[0]);      // the box is a child of the text
 //
-// A room consists of fixed spaces: nothing shines through, and no line ends inside it.
+// A room is made of fixed spaces, so nothing shows behind the object, and lines don't break inside the room.
 #pragma once
 
 #include <string>
@@ -15,22 +15,24 @@
 
 class GapParagraph : public Component {
  public:
-  std::vector<std::string> between;  // one more than there are gaps
+  std::vector<std::string> between;  // the text before, between and after the gaps, even where it's empty
 
-  // Widths are multiples of the letter size.
+  // Widths are in multiples of the font size.
   static float WidthOf(const std::string& words);
   static std::string Room(float width);
   static std::string RoomFor(const std::string& words) { return Room(WidthOf(words) + margin); }
-  static constexpr float margin = 0.6f;  // of both sides together
+  static constexpr float margin = 0.6f;  // the left and right margins together
 
-  // Once, for the fullest form: a text that fits itself anew at each change would jump.
+  // Call this once, with the widest fillings. The font size stays the same from then on; otherwise, the text would jump
+  // with every change.
   void ChooseSize(const std::vector<std::string>& fillings);
   float LetterSize() const { return Label()->FontSize(); }
-  // With these rooms and blanks in the gaps. Gives where each room lies, or else the blank, in the text's own units.
+  // Shows these fillings in the gaps. Returns where each gap's room is, in the text's local units. If a gap has no
+  // room, returns where its blank is.
   std::vector<Rect> Show(const std::vector<std::string>& fillings);
   static void Cover(SceneObject& box, const Rect& room);
   Ref<Text> Label() const { return object->Get<Text>(); }
 
  private:
-  bool isRoomBroken = false;  // one is wider than a line
+  bool isRoomBroken = false;  // a room doesn't fit on one line
 };

@@ -21,7 +21,7 @@ GapText::GapText(const std::string& text) {
 void GapText::KeepFilledGaps(int64_t questionId, const std::string& marks) {
   for (int i = int(gaps.size()) - 1; i >= 0; --i) {
     if (gaps[i].find_first_not_of(marks + " ") != std::string::npos) continue;
-    Log::Error("Question {}: gap {} is empty and left out", questionId, i + 1);
+    Log::Error("Question {}: gap {} is empty, so it is left out", questionId, i + 1);
     between[i] += between[i + 1];
     between.erase(between.begin() + i + 1);
     gaps.erase(gaps.begin() + i);

@@ -1,4 +1,4 @@
-// A text of a question with gaps in braces: "We {were} late." Double braces mean the same.
+// Question text with gaps in braces: "We {were} late." Double braces mean the same.
 #pragma once
 
 #include <cstdint>
@@ -6,20 +6,20 @@
 #include <vector>
 
 struct GapText {
-  std::vector<std::string> gaps;     // what stands in the braces
-  std::vector<std::string> between;  // before, between and behind them: one more than there are gaps
+  std::vector<std::string> gaps;     // the text inside the braces
+  std::vector<std::string> between;  // the text before, between and after the gaps, even where it's empty
 
   explicit GapText(const std::string& text);
 
-  // Takes out and logs the gaps that have nothing but blanks and these marks. Throws when no gap is left.
+  // Removes and logs gaps that contain only blanks and `marks`. Throws if no gap is left.
   void KeepFilledGaps(int64_t questionId, const std::string& marks = "");
-  std::string Solved() const;  // without the braces
+  std::string Solved() const;  // the whole text without the braces
   std::string WithoutGaps() const;
 
-  // A backslash and an n stand for a line break.
+  // Replaces each "\n" that is written as two characters, a backslash and an n, with a line break.
   static std::string WithLineBreaks(const std::string& text);
-  // As typed texts are compared: capitals count, the kind of dash or quotation mark doesn't.
+  // Normalises typed text for comparison. Capitals count, but the kind of dash or quotation mark doesn't.
   static std::string AsTyped(const std::string& text);
-  // Of a whole sentence, blanks at its ends and doubled ones don't count either.
+  // The same for a whole sentence, where leading, trailing and repeated spaces don't count either.
   static std::string AsTypedSentence(const std::string& text);
 };

@@ -13,7 +13,7 @@ static std::string PieceWithBlanks(const std::string& braced) {
   return Chars::ReplaceAll(Chars::ReplaceAll("/" + Chars::Trim(braced) + "/", "//", ""), "/", " ");
 }
 
-// A mark stays close to its word.
+// Returns a narrow room for the piece, so that a punctuation mark stays close to its word.
 static std::string RoomWithBlanks(const std::string& piece) {
   if (Chars::IsBlank(piece)) return " ";
   return (piece.starts_with(' ') ? " " : "") + GapParagraph::Room(GapParagraph::WidthOf(Chars::Trim(piece)) + 0.25f) +
@@ -53,7 +53,7 @@ void QSCursor::LoadQuestion(const Question& question) {
   }
 }
 
-// A piece in its own gap takes the blanks that belong there.
+// If a piece is in the right gap, it gets the spaces that belong there.
 std::string QSCursor::Content(int gap) const {
   Ref<DragTile> tile = TileIn(gap);
   if (!tile) return " ";
@@ -70,7 +70,7 @@ bool QSCursor::IsRight() const {
 
 // --- The finger
 
-// In the text, the tiles of two marks lie on each other.
+// The tiles of two neighbouring marks overlap in the text, so pass the touch on to the nearest tile.
 void QSCursor::GiveToNearestTile(const PointerEvent& event) {
   Ref<SceneObject> nearest = event.handler;
   for (const Ref<DragTile>& tile : tiles) {
@@ -82,7 +82,8 @@ void QSCursor::GiveToNearestTile(const PointerEvent& event) {
   if (nearest != event.handler) event.HandOver(nearest);
 }
 
-// The gap on that side, if no word stands between and the tile can have it; or -1. Empty, the two look like one blank.
+// Returns the next gap on that side, or -1 if there's a word in between, or another tile in that gap. Two empty gaps
+// without a word in between look like a single space.
 int QSCursor::RoomBeside(int gap, int side, const DragTile& tile) const {
   const int beside = gap + side;
   if (beside < 0 || beside >= std::ssize(spaces) || !paragraph->between[std::max(gap, beside)].empty()) return -1;
@@ -90,7 +91,7 @@ int QSCursor::RoomBeside(int gap, int side, const DragTile& tile) const {
   return !there || there.Get() == &tile ? beside : -1;
 }
 
-// Dropped on a mark, it goes to that side of it where the finger is.
+// If another tile is already in the gap, returns the next gap on the finger's side instead, if possible.
 int QSCursor::SpaceUnder(const DragTile& tile) const {
   const int nearest = NearestSpace(tile.Finger(), gapReach);
   const Ref<DragTile> there = nearest < 0 ? Ref<DragTile>() : TileIn(nearest);
@@ -99,14 +100,14 @@ int QSCursor::SpaceUnder(const DragTile& tile) const {
   return beside < 0 ? nearest : beside;
 }
 
-// A mark moves over, rather than home.
+// Moves the tile to where the other one came from. If that was the rack, prefers a free gap next to the current one.
 void QSCursor::MakeRoom(DragTile& tile, int space) {
   for (int side : {-1, 1})
     if (space < 0) space = RoomBeside(tile.index, side, tile);
   tile.MoveToPosition(space);
 }
 
-// The text shines through a tile that is near.
+// Near the text, the dragged tile is translucent, so that the text shows through.
 void QSCursor::OnDragged(DragTile& tile) {
   constexpr float opaqueFrom = 200;
   const float away = std::abs(tile.object->PointTo(*paragraph->object, {}).y);

@@ -1,13 +1,14 @@
-// The child drags marks or words into a paragraph that does not show where they are missing: every blank is a gap.
+// The child drags punctuation marks or words into a paragraph that doesn't show where they're missing: every space is a
+// gap.
 //
-// Texts: `a` is the paragraph, "Yes{/,} it is raining{/.}". A slash means that there is no blank on that side.
+// Question fields: `a` is the paragraph, "Yes{/,} it is raining{/.}". A slash means that there's no space on that side.
 #pragma once
 
 #include "questionstyles/gaps/TileRack.h"
 
 class QSCursor : public TileRack {
  public:
-  Ref<SceneObject> cursor;  // stands in the gap that the held tile would go into
+  Ref<SceneObject> cursor;  // marks the gap that the dragged tile would go into
 
   void LoadQuestion(const Question& questionData) override;
   int SpaceUnder(const DragTile& tile) const override;
@@ -15,8 +16,8 @@ class QSCursor : public TileRack {
   FIELDS(cursor)
 
  private:
-  std::vector<std::string> idealValues;  // for each gap its piece with the blanks around it, or one blank
-  std::string finalText;                 // the answer without blanks
+  std::vector<std::string> idealValues;  // what belongs in each gap: a piece with the spaces around it, or just a space
+  std::string finalText;                 // the answer without spaces
 
   std::string Content(int gap) const;
   std::string Filling(int gap) const override;

@@ -1,6 +1,6 @@
 // The child drags or taps words into the gaps of a paragraph.
 //
-// Texts: `a` is the paragraph, "We {were} late."; `b` holds words that fit nowhere, with bars between them.
+// Question fields: `a` is the paragraph, "We {were} late."; `b` has words that don't fit any gap, separated by bars.
 #pragma once
 
 #include "questionstyles/gaps/TileRack.h"
@@ -11,7 +11,7 @@ class QSInsert : public TileRack {
 
  private:
   std::vector<std::string> answers;
-  std::string placeholder;  // the room for the widest word: the width of a gap gives nothing away
+  std::string placeholder;  // as wide as the widest word, so that the width of a gap doesn't give away the answer
 
   std::string Filling(int) const override { return placeholder; }
   bool IsRight() const override { return AreIn(answers); }

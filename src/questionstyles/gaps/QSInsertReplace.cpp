@@ -22,7 +22,7 @@ void QSInsertReplace::LoadQuestion(const Question& question) {
   for (const Ref<DragTile>& tile : tiles) tile->onTap = nullptr;
 }
 
-// Where one row is not enough, the words of the paragraph take turns between two.
+// If one row isn't enough, makes two: neighbouring gaps have their tiles in different rows.
 TileRack::Rows QSInsertReplace::RowsOf(const std::vector<Ref<DragTile>>& shuffled) const {
   if (FitsRack(shuffled)) return {shuffled};
   Rows rows(2);

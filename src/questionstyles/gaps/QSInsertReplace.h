@@ -1,6 +1,6 @@
-// The child drags words onto the red words of a paragraph, which they replace.
+// The child replaces the red words of a paragraph by dragging other words onto them.
 //
-// Texts: `a` is the paragraph, "She {goed|went} home."
+// Question fields: `a` is the paragraph, "She {goed|went} home."
 #pragma once
 
 #include "questionstyles/gaps/TileRack.h"

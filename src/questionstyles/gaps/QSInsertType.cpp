@@ -81,7 +81,7 @@ void QSInsertType::CheckAnswer() {
     submitStatus = 1;
   } else if (IsRight(spaceIndex)) {
     SelectSpace((spaceIndex + 1) % int(spaces.size()));
-    Input::IgnoreSecondTap();  // it would mark the next gap
+    Input::IgnoreSecondTap();  // otherwise, a double tap on Done would mark the next gap
   } else if (InAssessment()) {
     keyboard->Disable();
     submitStatus = -1;

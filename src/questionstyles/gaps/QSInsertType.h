@@ -1,6 +1,6 @@
 // The child types the missing words into the gaps of a paragraph, one gap at a time.
 //
-// Texts: `a` is the paragraph, "The opposite of hot is {cold}."
+// Question fields: `a` is the paragraph, "The opposite of hot is {cold}."
 #pragma once
 
 #include "engine/audio/AudioSource.h"
@@ -25,7 +25,7 @@ class QSInsertType : public QuestionStyle {
 
  private:
   std::vector<std::string> spaceValues;  // the answers
-  std::vector<Ref<Text>> spaces;         // what is typed
+  std::vector<Ref<Text>> spaces;         // what the child types
   int spaceIndex = 0;
 
   void AddSpace(const Rect& room);

@@ -14,7 +14,7 @@ QUESTION_STYLE(QSPWSent, {"pwsent"})
 using PWSentSpace = QSPWSent::Space;
 COMPONENT(PWSentSpace)
 
-// Meanwhile the braces of a fraction are not taken for a gap.
+// Hides the braces of fractions, so that GapText doesn't take them for gaps.
 static std::string HideFractions(const std::string& text) {
   return Pattern(R"(\{\{([^{}|]*?)/([^{}|]*?)\}\})").Replace(text, "[[$1§$2]]");
 }
@@ -69,7 +69,7 @@ float QSPWSent::WidthOf(const std::string& choice) {
   return textFitter->PreferredSize().x / textFitter->FontSize();
 }
 
-// Gives the width of the widest.
+// Returns the width of the widest choice.
 float QSPWSent::AddChoices(std::vector<std::string> choices) {
   constexpr float padding = 96, gap = 24;
   correctOptions.push_back(choices.at(0));
@@ -118,7 +118,7 @@ void QSPWSent::SetSpaceIndex(int index) {
 
 void QSPWSent::Choose(const std::string& choice) {
   paragraphSpaces[spaceIndex]->SetValue(choice);
-  // The second tap of a double tap would fill the next gap.
+  // Otherwise, a double tap would also fill the next gap.
   if (spaceIndex + 1 < std::ssize(paragraphSpaces)) Input::IgnorePressesFor(0.3);
   SetSpaceIndex(spaceIndex + 1);
   doneButton->SetInteractable(IsFilled());

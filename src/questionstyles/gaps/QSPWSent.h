@@ -1,6 +1,7 @@
-// The child fills the gaps of a paragraph, each from a few choices of its own.
+// The child fills the gaps of a paragraph. Each gap has its own choices.
 //
-// Texts: `a` is the paragraph, "We {were|was} late." The first choice is the right one. "{{1/2}}" is a fraction.
+// Question fields: `a` is the paragraph, "We {were|was} late." The first choice is the right one. "{{1/2}}" is a
+// fraction.
 #pragma once
 
 #include "engine/text/formulas/FormulaText.h"
@@ -41,7 +42,7 @@ class QSPWSent : public QuestionStyle {
   std::vector<std::string> correctOptions;
   int spaceIndex = 0;
 
-  float WidthOf(const std::string& choice);  // in letter sizes
+  float WidthOf(const std::string& choice);  // in multiples of the font size
   float AddChoices(std::vector<std::string> choices);
   void AddSpace(const Rect& room);
   void Choose(const std::string& choice);

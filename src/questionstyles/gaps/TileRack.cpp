@@ -38,7 +38,7 @@ void TileRack::MakeTile(const std::string& value) {
   tile->name = "Tile" + std::to_string(tiles.size());
   Ref<Text> label = tile->GetBelow<Text>();
   label->SetText(Chars::Trim(value));
-  label->SetBold(Pattern(R"(^\W+$)").Matches(value));  // a comma must be told from a full stop
+  label->SetBold(Pattern(R"(^\W+$)").Matches(value));  // makes it easier to tell a comma from a full stop
   auto width = [&] { return std::max(tileTemplate->Width(), label->PreferredSize().x + padding); };
   while (width() > tileLayer->Width() && label->FontSize() > 8)
     label->SetFontSize(std::floor(0.8f * label->FontSize()));
@@ -85,7 +85,8 @@ void TileRack::PositionTiles() {
 
 // --- Dropping
 
-// Three rows of tiles reach up to the last line: what is let go below the text belongs on the rack.
+// A tile dropped below the text's box goes back to the rack, even if a gap is near: with three rows, the rack reaches
+// up to the text's last line.
 int TileRack::SpaceUnder(const DragTile& tile) const {
   const SceneObject& sheet = *answerBox->object;
   if (tile.object->PointTo(sheet, {}).y < sheet.LocalRect().Bottom()) return -1;
@@ -94,7 +95,7 @@ int TileRack::SpaceUnder(const DragTile& tile) const {
 
 void TileRack::OnMoved() {
   PositionSpaces();
-  doneButton->SetInteractable(IsAnyPlaced() || IsRight());  // in some texts nothing is missing
+  doneButton->SetInteractable(IsAnyPlaced() || IsRight());  // a text with nothing missing is right without any tiles
 }
 
 // --- Showing

@@ -1,5 +1,5 @@
-// Base of the styles in which tiles are dragged from a rack into the gaps of a paragraph. A tile in a gap is invisible,
-// but can be picked up again: the gap shows its word.
+// Base of the styles in which the child drags tiles from a rack into the gaps of a paragraph. A tile in a gap is
+// invisible, because the gap shows its word, but it can still be picked up again.
 #pragma once
 
 #include "questionstyles/gaps/GapParagraph.h"
@@ -10,10 +10,10 @@
 class TileRack : public TileStyle {
  public:
   Ref<GapParagraph> paragraph;
-  Ref<SceneObject> tileLayer;  // as wide as a row may be
+  Ref<SceneObject> tileLayer;  // as wide as a row of tiles can be
   Ref<SceneObject> spaceTemplate, tileTemplate, homeTemplate;
   Ref<AnswerBox> answerBox;
-  Ref<CTAButton> doneButton;  // off until a tile has been placed
+  Ref<CTAButton> doneButton;  // disabled until a tile has been placed
   float rowStep = 100;
 
   void CheckAnswer();
@@ -26,15 +26,15 @@ class TileRack : public TileStyle {
   using Rows = std::vector<std::vector<Ref<DragTile>>>;
   static constexpr float gapReach = 150;
 
-  // When the paragraph has its text and its size.
+  // Creates the gaps and the tiles. The paragraph must already have its text and font size.
   void Build(const std::vector<std::string>& tileValues);
   virtual Rows RowsOf(const std::vector<Ref<DragTile>>& shuffled) const;
   bool FitsRack(const std::vector<Ref<DragTile>>& row) const;
 
-  virtual std::string Filling(int gap) const = 0;  // what the paragraph has there now: rooms and blanks
+  virtual std::string Filling(int gap) const = 0;  // the gap's current content: rooms and blanks
   virtual std::string EmptyGapWord(int gap) const { return ""; }
   virtual bool IsRight() const = 0;
-  bool AreIn(const std::vector<std::string>& answers) const;  // each in its gap, or on its way there
+  bool AreIn(const std::vector<std::string>& answers) const;  // true if each answer is in its gap, or flying there
   virtual void PositionSpaces();
 
  private:

@@ -1,6 +1,6 @@
-// What protractor and ruler have in common: the child brings a tool to a drawing, and only then gets the question.
+// Base of the protractor and ruler styles: the child moves a tool to a drawing, and only then gets the question.
 //
-// Places are in the style's own space, in which tool, drawing and menus stand side by side.
+// Positions are in the style's local space; tool, drawing and menus are siblings there.
 #pragma once
 
 #include "engine/input/Pointer.h"
@@ -10,12 +10,12 @@
 
 class MeasuringStyle : public QuestionStyle {
  public:
-  Ref<SceneObject> boundingBox;  // where the tool's pivot may go
+  Ref<SceneObject> boundingBox;  // the tool's pivot can't leave this area while the child moves it freely
 
   FIELDS(boundingBox)
 
  protected:
-  // The panel stays hidden until the question is asked.
+  // Fills the panel, which stays hidden until AskFollowUp is called.
   void PrepareFollowUp(const Question& question, AnswerPanel& panel, std::vector<std::string> answers);
   void AskFollowUp();
 

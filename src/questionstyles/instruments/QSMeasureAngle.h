@@ -1,7 +1,7 @@
-// The child drags a protractor onto the corner of an angle. It locks there, and can be turned.
+// The child drags a protractor onto the corner of an angle. It snaps into place there, and can then be rotated.
 //
-// Texts: `question` has both prompts, parted by a bar. The angle lies between the directions `a` and `b`. `c` has the
-// answers in degrees, the right one first.
+// Question fields: `question` has both prompts, separated by a bar. `a` and `b` are the directions of the angle's two
+// arms, in degrees. `c` has the answers in degrees, the right one first.
 #pragma once
 
 #include "engine/tweens/Tween.h"
@@ -9,7 +9,7 @@
 
 class QSMeasureAngle : public MeasuringStyle {
  public:
-  Ref<SceneObject> angle;  // stands at the corner
+  Ref<SceneObject> angle;  // its position is the corner of the angle
   Ref<SceneObject> protractor, bottomMenu;
   Ref<AnswerPanel> mcStage;
 

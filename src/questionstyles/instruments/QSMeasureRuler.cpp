@@ -13,7 +13,7 @@ void QSMeasureRuler::LoadQuestion(const Question& question) {
   slideAlongLine = mode != 2;
   const float slope = ParseFloat(question.b) - 90;
   line->SetWidth(std::max(0.f, ParseFloat(question.a)) * division->Width());
-  line->Get<Area>()->areaSize = line->Size() + Vec2(0, 80);  // one measures with the ruler beside the line, not on it
+  line->Get<Area>()->areaSize = line->Size() + Vec2(0, 80);  // children hold the ruler next to the line, so add room
   line->SetRotation(slope);
 
   menuVertical = std::abs(slope) >= 45;
@@ -35,7 +35,7 @@ void QSMeasureRuler::LoadQuestion(const Question& question) {
                   [this](const PointerEvent& event) { DragTo(Local(event.position) + dragOffset); });
 }
 
-// The ruler turns about its pivot, and the handle stays under the finger.
+// Dragging a handle rotates the ruler around its pivot, so that the handle stays under the finger.
 void QSMeasureRuler::SetUpHandle(SceneObject& handle) {
   handle.SetActive(!snapToLine);
   auto directionTo = [this](Vec2 finger) { return DegreesOf(Local(finger) - ruler->LocalPosition()); };
@@ -74,7 +74,7 @@ void QSMeasureRuler::TouchLine() {
 
 Task<void> QSMeasureRuler::Snap() {
   phase = Phase::Snapping;
-  menu->SetAsLastSibling();  // this ruler cannot be taken off the answers
+  menu->SetAsLastSibling();  // otherwise, the ruler could cover answers, and the child couldn't move it away
   co_await Tweens::RotateTo(*ruler, line->Rotation(), 0.3f);
   co_await DONaturalLocalMove(*ruler, line->LocalPosition(), 0.3f);
   if (!slideAlongLine) DOLocalTranslate(*ruler, PlaceOf(*startOfLine) - PlaceOf(*ruler->Find("ZeroCM")), 0.3f);

@@ -1,8 +1,9 @@
-// The child drags a ruler onto a line.
+// The child measures a line by dragging a ruler onto it.
 //
-// Texts: `question` has both prompts, parted by a bar. `a` is the line's length and `b` its direction, 90 for level.
-// `c` has the answers, the right one first. `d` says what the ruler does on the line: 0 nothing, and it has handles to
-// turn it; 1 it snaps on and slides along; 2 it snaps on with its zero at the start.
+// Question fields: `question` has both prompts, separated by a bar. `a` is the length of the line, and `b` its
+// direction; 90 is horizontal. `c` has the answers, the right one first. `d` is what the ruler does at the line: with
+// 0, nothing, but it has handles to rotate it; with 1, it snaps to the line and slides along it; with 2, it snaps with
+// its zero at the start.
 #pragma once
 
 #include "engine/tweens/Tween.h"
@@ -10,11 +11,11 @@
 
 class QSMeasureRuler : public MeasuringStyle {
  public:
-  Ref<SceneObject> bottomMenu, sideMenu;  // the second for steep lines
+  Ref<SceneObject> bottomMenu, sideMenu;  // sideMenu is for steep lines
   Ref<AnswerPanel> bottomMCOptions, sideMCOptions;
   Ref<SceneObject> line, startOfLine, endOfLine;
   Ref<SceneObject> steepLinePlace;
-  Ref<SceneObject> ruler;  // its pivot is the middle of its scale
+  Ref<SceneObject> ruler;  // its pivot is in the middle of its scale
   Ref<SceneObject> division, rotateRulerLeft, rotateRulerRight;
 
   void LoadQuestion(const Question& questionData) override;

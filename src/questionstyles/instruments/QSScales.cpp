@@ -38,7 +38,9 @@ std::vector<QSScales::MenuItem> QSScalesMultiple::ReadSide(const std::vector<std
   std::vector<MenuItem> items;
   for (size_t i = 0; i < std::min({names.size(), weights.size(), slots}); ++i)
     items.push_back({names[i], ParseInt(weights[i])});
-  if (items.size() < names.size()) Log::Warning("Question {} loses weights", ExerciseManager()->questionData.id);
+  if (items.size() < names.size())
+    Log::Warning("Question {}: some items have no weight, or don't fit on the screen, so they are left out",
+                 ExerciseManager()->questionData.id);
   return items;
 }
 
@@ -78,7 +80,7 @@ void QSScalesTemplate::PopulateItems(SceneObject& menu, const Ref<ScalesPan>& pa
       event.HandOver(item->object);
     };
     ListenToPointer(slot, PointerKind::BeginDrag, this, handOut);
-    ListenToPointer(slot, PointerKind::Drag, this, [](const PointerEvent&) {});  // or no drag would begin
+    ListenToPointer(slot, PointerKind::Drag, this, [](const PointerEvent&) {});  // required, or no drag would begin
     if (items[i].startsOnPan) CreateItem(picture, *pan, items[i].weight)->MoveItemToScales(false);
   }
   pan->UpdateScalesAlpha();
@@ -121,7 +123,7 @@ void QSScalesTemplate::ConfirmAnswerPressed() {
   else submitStatus = -1;
 }
 
-// --- The second question takes the place of the menus
+// --- The second question, which replaces the menus
 
 void QSScalesTemplate::ShowMCOptions() {
   SetInteractionEnabled(false);
@@ -136,7 +138,7 @@ void QSScalesTemplate::ShowMCOptions() {
   ExerciseManager()->SetAudioToRead(followUp.audioKey);
   if (ExerciseManager()->ShouldQuestionTextAutoRead()) ExerciseManager()->PlayQuestionAudio(false, followUpSpeaker);
 
-  Input::IgnorePressesFor(0.6);  // the answers rise where Done was tapped
+  Input::IgnorePressesFor(0.6);  // the answers appear where Done was tapped
   mcOptions->object->SetActive(true);
   DOLocalTranslateY(*mcOptions->object, mcOptions->object->Height(), 1);
 }

@@ -1,7 +1,7 @@
 // The child drags weights onto two pans until the beam is level, and then answers a question about them.
 //
-// Texts: `question` has both prompts, parted by a bar. `a` is the left side and `b` the right one. `c` has the answers,
-// the right one first, and `d` the scene: "garden", as when it is empty, or "kitchen".
+// Question fields: `question` has both prompts, separated by a bar. `a` is the left side and `b` the right one. `c` has
+// the answers, the right one first. `d` is the scene: "kitchen", or "garden", which is also the default.
 #pragma once
 
 #include "engine/text/Text.h"
@@ -10,13 +10,13 @@
 #include "questionstyles/instruments/QSScalesItem.h"
 #include "questionstyles/parts/AnswerPanel.h"
 
-// One pair of scales with its scenery.
+// A pair of scales with its scenery.
 class ScalesScene : public Component {
  public:
   Ref<SceneObject> scalesArm;
   Ref<ScalesPan> leftScales, rightScales;
-  Optional<SceneObject> leftSupport, rightSupport;  // hangers, which stay upright
-  float scalesRotation = 0;                         // degrees, when one side is heavier
+  Optional<SceneObject> leftSupport, rightSupport;  // hangers, which are kept upright
+  float scalesRotation = 0;                         // tilt in degrees when one side is heavier
 
   void MoveScales(float degrees);
 
@@ -28,7 +28,7 @@ class QSScalesTemplate : public QuestionStyle {
   Ref<ScalesScene> gardenScene, kitchenScene;
   Ref<SceneObject> leftItems, rightItems;  // the menus; their children are the slots
   Ref<QSScalesItem> itemTemplate;
-  Ref<SceneObject> looseItems;  // holds the weights that lie on no pan
+  Ref<SceneObject> looseItems;  // holds the weights that aren't on a pan
   Ref<Button> doneButton;
   Ref<Graphic> doneButtonBorder, doneButtonIcon, doneButtonLabel;
   Ref<SceneObject> confirmationOverlay, confirmationWhenEmptyOverlay;
@@ -37,7 +37,7 @@ class QSScalesTemplate : public QuestionStyle {
   Ref<AnswerPanel> mcOptions;
 
   void LoadQuestion(const Question& questionData) override;
-  bool CheckScalesBalanced();  // and tilts the beam
+  bool CheckScalesBalanced();  // also tilts the beam
   void DoneButtonPressed();
   void ConfirmAnswerPressed();
 
@@ -52,7 +52,7 @@ class QSScalesTemplate : public QuestionStyle {
     Decimal weight;
     bool startsOnPan = false;
   };
-  // From the parts of `a` or `b`, of which there are at least two.
+  // Reads the weights from the parts of `a` or `b`. There are always at least two parts.
   virtual std::vector<MenuItem> ReadSide(const std::vector<std::string>& parts, size_t slots) { return {}; }
 
  private:
@@ -66,12 +66,12 @@ class QSScalesTemplate : public QuestionStyle {
   void ShowMCOptions();
 };
 
-// All weights of a side are alike. "2|1|#apple": each weighs 2, and one lies on the pan at the start.
+// All weights of a side are the same. "2|1|#apple" means that each weighs 2, and that one is on the pan at the start.
 class QSScales : public QSScalesTemplate {
   std::vector<MenuItem> ReadSide(const std::vector<std::string>& parts, size_t slots) override;
 };
 
-// Each has its own picture and weight: "#cat,#dog|2,3".
+// Each weight has its own picture and value: "#cat,#dog|2,3".
 class QSScalesMultiple : public QSScalesTemplate {
   std::vector<MenuItem> ReadSide(const std::vector<std::string>& parts, size_t slots) override;
 };

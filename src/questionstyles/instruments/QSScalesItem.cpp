@@ -55,15 +55,15 @@ void QSScalesItem::SetTwinInUse(bool inUse) {
   FadeWeightPicture(*twin, inUse ? inactiveAlpha : 1);
 }
 
-// In the hand it does not swing with the beam.
+// Changes the weight's parent, so that it doesn't swing with the beam while it's being dragged.
 void QSScalesItem::PickUp() {
   object->SetParent(qs->looseItems.Get());
   object->SetRotation(0);
   FadeWeightPicture(*image, inactiveAlpha);
 }
 
-// The top of a tall stack lies beyond the pan's reach, and is where a child puts the next weight. A part of the menu
-// lies within it.
+// Puts the weight on the pan if it's dropped near the pan, or near the top of its stack, which can be tall. Over the
+// menu, the weight goes back to its slot, even if the pan is near.
 void QSScalesItem::Drop() {
   constexpr float reachOfPan = 300, reachOfStack = 120;
   const SceneObject& slot = *twin->object->Parent();
@@ -96,7 +96,7 @@ void QSScalesItem::MoveItemToMenu() {
   qs->CheckScalesBalanced();
 }
 
-// The bowl clears as its first weight comes near, and fills again as its last one leaves.
+// The bowl turns translucent as its first weight comes near, and opaque again as its last one leaves.
 void QSScalesItem::FadeScalesAlpha() {
   if (!pan->bowl) return;
   const Vec2 here = object->Position(), bowl = pan->bowl->object->Position(), menu = twin->object->Position();

@@ -1,5 +1,5 @@
-// One weight of the scales. It comes out of a slot of the menu, which rests while the weight is away, and is dropped on
-// the pan of its side. Dropped anywhere else it flies back and is gone.
+// One weight of the scales. The child drags it from a menu slot, which is disabled in the meantime, to the pan on the
+// same side. If it's dropped anywhere else, it flies back to its slot and disappears.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"
@@ -9,15 +9,15 @@
 class QSScalesItem;
 class QSScalesTemplate;
 
-// One side of one pair of scales. Weights that lie on it are its children, and the lowest one lies at its middle.
+// One pan of a pair of scales. Weights on the pan are its children, and the lowest one is at its middle.
 class ScalesPan : public Component {
  public:
-  Optional<Image> bowl;  // one that hides the weights, and turns clear for them
+  Optional<Image> bowl;  // turns translucent, so that the child can see the weights in it
   std::vector<Ref<QSScalesItem>> items;
 
   Decimal Total() const;
-  Vec2 PlaceOf(const QSScalesItem& item) const;  // on top of those before it
-  void Remove(const QSScalesItem& item);         // those above it come down
+  Vec2 PlaceOf(const QSScalesItem& item) const;  // returns the place on top of the weights before it
+  void Remove(const QSScalesItem& item);         // also lowers the weights above it
   void UpdateScalesAlpha();
 
   FIELDS(bowl)
@@ -30,7 +30,7 @@ class QSScalesItem : public Component {
   Ref<Image> image;
   Ref<DraggedPiece> piece;
   Decimal weight;
-  float shift = 0;  // from the middle of the stack
+  float shift = 0;  // sideways offset from the middle of the stack
 
   void SetUp(QSScalesTemplate& style, const Ref<Image>& slot, ScalesPan& side, Decimal value);
   void MoveItemToScales(bool naturalMove);
@@ -40,7 +40,7 @@ class QSScalesItem : public Component {
 
  private:
   Ref<QSScalesTemplate> qs;
-  Ref<Image> twin;  // the slot
+  Ref<Image> twin;  // the picture in the menu slot
   Ref<ScalesPan> pan;
 
   void PickUp();

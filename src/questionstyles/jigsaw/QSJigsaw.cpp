@@ -41,7 +41,7 @@ void QSJigsaw::BuildPieces(const std::string& imageName) {
   homes->Get<Grid>()->SetGap(puzzle.homeGap);
   for (size_t i = 0; i < spaces.size(); ++i) Duplicate(*tileObject, homes.Get());
   LayoutNow(*object);
-  homes->Get<Grid>()->SetEnabled(false);  // from now on the child moves them
+  homes->Get<Grid>()->SetEnabled(false);  // otherwise, the grid would undo the child's moves
 
   std::vector<int> order(spaces.size());
   std::iota(order.begin(), order.end(), 0);
@@ -57,7 +57,7 @@ void QSJigsaw::BuildPieces(const std::string& imageName) {
     tile->onTap = nullptr;
     tile->onBegin = {this, [mask] { mask->Get<Shadow>()->SetEnabled(false); }};
     tile->onDrop = {this, [this, tile] {
-                      // A piece that is put back has changed nothing, so the same mistake is not counted again.
+                      // Putting a piece back into its space changes nothing, so don't count the same mistake again.
                       if (!tile->IsAtHome() && SpaceUnder(*tile) == tile->index) tile->MoveToPosition(tile->index);
                       else DropTile(*tile);
                       ShowPlace(*tile, 0.5f);
@@ -68,7 +68,7 @@ void QSJigsaw::BuildPieces(const std::string& imageName) {
 
 // --- Moving
 
-// It grows on its way to the board.
+// Pieces grow as they're dragged towards the board.
 void QSJigsaw::OnDragged(DragTile& tile) {
   const float rightOfMiddle = tile.object->PointTo(*object, {}).x;
   Tweens::StopOf(*tile.object);
@@ -85,7 +85,7 @@ void QSJigsaw::MakeRoom(DragTile& tile, int space) {
   ShowPlace(tile, 0.3f);
 }
 
-// At home a piece is small: a finger finds it a little beyond its edge.
+// Pieces are small at home, so they can also be touched a little beyond their edges.
 void QSJigsaw::OnLanded(DragTile& tile) {
   const float size = std::max(CellSize(), tile.IsAtHome() ? tileObject->Width() : 0);
   tile.object->SetSize({size, size});

@@ -1,6 +1,7 @@
-// The child puts the square pieces of a picture on a board. A full board is marked by itself.
+// A jigsaw: the child puts the square pieces of a picture on a board. The answer is marked as soon as the board is
+// full.
 //
-// Texts: `a` is the picture, "#farm"; `b` is "3" for nine pieces, else there are four.
+// Question fields: `a` is the picture, "#farm". If `b` is "3", there are nine pieces, otherwise four.
 #pragma once
 
 #include "questionstyles/parts/AnswerBox.h"
@@ -8,7 +9,7 @@
 
 class QSJigsaw : public TileStyle {
  public:
-  Ref<SceneObject> horizontalLine, verticalLine, spaceObject, tileObject;  // one of each, to copy
+  Ref<SceneObject> horizontalLine, verticalLine, spaceObject, tileObject;  // templates
   Ref<AnswerBox> answerBox;
 
   void LoadQuestion(const Question& questionData) override;
@@ -19,7 +20,7 @@ class QSJigsaw : public TileStyle {
  private:
   struct Puzzle {
     int side;        // pieces in a row
-    float minScale;  // of a piece at home
+    float minScale;  // for pieces at home
     Vec2 homeGap;
   };
   Puzzle puzzle = {};

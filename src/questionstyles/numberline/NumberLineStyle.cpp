@@ -21,6 +21,6 @@ std::set<int> NumberLineStyle::ShowLine(const Question& question, bool wantsShor
     if (number >= 0 && number < int(labels->ChildCount()) && entry == std::to_string(number)) numbers.insert(number);
     else Log::Warning("Question {}: \"{}\" is not on the number line", question.id, entry);
   }
-  if (numbers.empty()) throw std::invalid_argument("it asks for no number of the line");
+  if (numbers.empty()) throw std::invalid_argument("none of its numbers are on the line");
   return numbers;
 }

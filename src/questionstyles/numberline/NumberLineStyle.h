@@ -1,4 +1,4 @@
-// Base of the styles that ask for numbers on the line 0–10 or 0–20.
+// Base of the styles that ask for numbers on a number line from 0 to 10 or 20.
 #pragma once
 
 #include <set>
@@ -13,10 +13,10 @@ class NumberLineStyle : public QuestionStyle {
   FIELDS(layout10, layout20, labels10, labels20)
 
  protected:
-  Ref<SceneObject> labels;  // of the line that is shown: a button for each number, from 0
+  Ref<SceneObject> labels;  // the visible line's labels: one button for each number, starting at 0
 
-  // Shows the short line if it is wanted and holds all of `a`, else the long one. Gives the numbers that `a` names,
-  // and throws when none of them is on the line.
+  // Shows the short line if `wantsShortLine` is true and all numbers in `a` are on it, otherwise the long one. Returns
+  // the numbers in `a`, and throws if none of them is on the line.
   std::set<int> ShowLine(const Question& question, bool wantsShortLine);
   static Ref<Text> TextOf(const SceneObject& label) { return label.GetBelow<Text>(); }
 };

@@ -41,7 +41,7 @@ void QSNLAdd::MakePlain(Button& label, const Color& textColour) {
   TextOf(*label.object)->SetColor(textColour);
 }
 
-// The keypad stands below right of the blank, unless there is no room for it.
+// The keypad appears to the lower right of the blank, unless there's no room.
 void QSNLAdd::Select(const Ref<Button>& blank) {
   selectedInput = blank;
   SceneObject &pad = *popup->object, &room = *pad.Parent();
@@ -55,9 +55,9 @@ void QSNLAdd::Select(const Ref<Button>& blank) {
     arrow->SetActive(arrow->SiblingIndex() == (isRight ? 1 : 0) + (isLow ? 2 : 0));
 }
 
-// Tab also reaches locked blanks, which keep their number.
+// Doesn't change the selected blank if it's already right. Tab still selects such blanks.
 void QSNLAdd::TypeKey(const std::string& key) {
-  keypressDelay = false;  // a Tab behind a number is meant
+  keypressDelay = false;  // after typing, Tab works again straight away
   if (!selectedInput->IsEnabled()) return;
   Ref<Text> text = TextOf(*selectedInput->object);
   std::string typed = Chars::ReplaceAll(text->GetText(), "_", "");
@@ -70,7 +70,7 @@ void QSNLAdd::DeleteLast() {
   text->SetText(text->GetText().size() < 2 ? "_" : text->GetText().substr(0, 1));
 }
 
-// Enter, pressed twice, reaches the next blank before anything is typed there.
+// Ignores an empty blank. Otherwise, pressing Enter twice would submit the next blank before anything is typed there.
 void QSNLAdd::Confirm() {
   if (TextOf(*selectedInput->object)->GetText() == "_") return;
   if (!ReadsItsNumber(*selectedInput->object)) {
@@ -83,7 +83,7 @@ void QSNLAdd::Confirm() {
   auto next = std::ranges::find_if(inputAreas, [](const Ref<Button>& blank) { return blank->IsEnabled(); });
   if (next == inputAreas.end()) return;
   Select(*next);
-  Input::IgnorePressesFor(0.3);  // a second tap on Done would land on the next blank's keypad
+  Input::IgnorePressesFor(0.3);  // a double tap on Done would hit the next blank's keypad
 }
 
 void QSNLAdd::ClosePopup() {

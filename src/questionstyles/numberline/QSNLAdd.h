@@ -1,6 +1,6 @@
-// A number line with blanks. The child types their numbers on a keypad that pops up beside each.
+// A number line with blanks. The child types the missing numbers on a keypad that pops up next to each blank.
 //
-// Texts: `a` the blanked numbers, "3,7"; `b` 10 for the line 0–10, anything else for 0–20.
+// Question fields: `a` has the missing numbers, "3,7". If `b` is 10, the line is 0–10, otherwise 0–20.
 #pragma once
 
 #include "questionstyles/numberline/NumberLineStyle.h"
@@ -21,8 +21,8 @@ class QSNLAdd : public NumberLineStyle {
 
  private:
   Ref<Button> selectedInput;
-  std::vector<Ref<Button>> inputAreas;  // the blanks; a locked one is switched off
-  bool keypressDelay = false;           // Tab has just been taken
+  std::vector<Ref<Button>> inputAreas;  // the blanks; each button is disabled once its number is right
+  bool keypressDelay = false;           // true for a moment after Tab was pressed
 
   void MakeBlank(const Ref<Button>& label);
   void MakePlain(Button& label, const Color& textColour);

@@ -18,7 +18,7 @@ void QSNLConsecutive::LoadQuestion(const Question& question) {
   middleLabel->SetText(question.a);
   spaces = {spaceBefore, spaceAfter};
   LayoutNow(*object);
-  tileRow->Get<LayoutGroup>()->SetEnabled(false);  // from now on the child moves them
+  tileRow->Get<LayoutGroup>()->SetEnabled(false);  // otherwise, the layout would undo the child's moves
 
   std::vector<int64_t> numbers = NumbersOfTiles(question.b);
   Shuffle(numbers);
@@ -48,12 +48,13 @@ void QSNLConsecutive::SetUpTile(SceneObject& tileObject, int64_t number) {
                     if (tile->index != cameFrom) AfterMove(*tile);
                   }};
   tile->onTap = {this, [this, tile] {
-                   Input::IgnoreSecondTap();  // on a slow device it meets the tile again, and would send it back
+                   Input::IgnoreSecondTap();  // on a slow device, a double tap would send the tile back
                    TapTile(*tile), AfterMove(*tile);
                  }};
 }
 
-// A tile that found no space, or was put back into its own, has changed nothing: the same mistake is not counted again.
+// Marks the answer if both spaces are full, but not if this tile found no space, so that the same mistake isn't counted
+// again. For the same reason, don't call this for a tile that was put back into its own space.
 void QSNLConsecutive::AfterMove(DragTile& tile) {
   for (const Ref<DragTile>& other : tiles)
     if (other->IsAtHome() || other.Get() == &tile) ResetDisplay(*other);
@@ -80,7 +81,7 @@ void QSNLConsecutive::OnLanded(DragTile& tile) {
       .Id(tile.object->Id());
 }
 
-// Each tile flashes as it did when it came.
+// Makes each tile flash again, as it did when it landed.
 void QSNLConsecutive::ShowMistake() {
   for (const Ref<DragTile>& tile : tiles) OnLanded(*tile);
 }

@@ -1,6 +1,6 @@
-// A number with a space on each side, for the tiles of the number before it and the number after it.
+// A number with a space on each side, into which the child moves the tiles with the previous and the next number.
 //
-// Texts: `a` the middle number; `b` up to two wrong numbers, "2,9".
+// Question fields: `a` is the middle number; `b` has up to two wrong numbers, "2,9".
 #pragma once
 
 #include "engine/text/Text.h"

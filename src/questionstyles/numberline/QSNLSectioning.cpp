@@ -44,7 +44,8 @@ void QSNLSectioning::LoadQuestion(const Question& question) {
   }
 }
 
-// Off the board it could lie on Done, beyond the window or under the drawer, where no finger finds it again.
+// Outside the board, a piece could end up on Done, beyond the window or under the drawer, where the child can't reach
+// it.
 static bool IsOnBoard(const SceneObject& piece) {
   const SceneObject& board = *piece.Parent();
   return board.LocalRect().Contains(piece.PointTo(board, piece.LocalRect().Centre()));
@@ -69,7 +70,7 @@ void QSNLSectioning::AddSegment(int firstNumber, int count, Vec2 place) {
   segments.push_back({.piece = piece, .index = firstNumber, .place = place});
 }
 
-// A piece that is dragged out of the rows stays where it is let go, if that is on the board.
+// A piece that is dragged out of the rows stays where it's dropped, if that's on the board.
 void QSNLSectioning::LayOutRows() {
   using namespace NumberLinePieces;
   for (const Ref<SceneObject>& line : std::exchange(lines, {})) Destroy(line);
@@ -95,7 +96,7 @@ void QSNLSectioning::LayOutRows() {
   doneButton->SetInteractable(ListQuery::Any(segments, &Segment::sorted));
 }
 
-// Once all pieces are at rest. A line ends where the right one of its two pieces begins.
+// Draws the lines once no piece is moving any more. Each line ends at the left edge of the piece to its right.
 void QSNLSectioning::DrawLines() {
   auto moves = [](const Segment& segment) { return segment.piece->IsFlying() || segment.piece->IsHeld(); };
   if (!lines.empty() || ListQuery::Any(segments, moves)) return;
@@ -104,7 +105,7 @@ void QSNLSectioning::DrawLines() {
     if (!left.sorted || !right.sorted || left.place.y != right.place.y) continue;
     lines.push_back(Duplicate(*lineTemplate));
     lines.back()->SetLocalPosition(right.place);
-    lines.back()->SetSiblingIndex(lineTemplate->SiblingIndex());  // below the pieces
+    lines.back()->SetSiblingIndex(lineTemplate->SiblingIndex());  // behind the pieces
   }
 }
 

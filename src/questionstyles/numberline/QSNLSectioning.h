@@ -1,6 +1,6 @@
-// A number line that has been cut into pieces. The child drags them into two rows, in their order.
+// A number line that has been cut into pieces. The child puts them back in order, by dragging them into two rows.
 //
-// Texts: `b` 20 for the line 0–20, anything else for 0–10.
+// Question fields: if `b` is 20, the line is 0–20, otherwise 0–10.
 #pragma once
 
 #include "questionstyles/QuestionStyle.h"
@@ -12,19 +12,19 @@ class QSNLSectioning : public QuestionStyle {
  public:
   struct Segment {
     Ref<DraggedPiece> piece;
-    int index = -1;       // its first number
-    Vec2 place;           // where it lies, or will land
-    bool sorted = false;  // it has been given a place in a row
+    int index = -1;       // the first number on the piece
+    Vec2 place;           // the piece's position, or where it will land
+    bool sorted = false;  // has been placed in a row
   };
 
   Ref<SceneObject> lineTemplate;
-  std::vector<Ref<SceneObject>> numberlineTemplates;  // for 3 to 7 numbers
+  std::vector<Ref<SceneObject>> numberlineTemplates;  // templates for pieces with 3 to 7 numbers
   std::vector<Ref<SceneObject>> rows;
   Ref<AnswerBox> answerBox;
-  Ref<CTAButton> doneButton;  // off until a piece lies in a row
+  Ref<CTAButton> doneButton;  // disabled until a piece has been placed in a row
 
   void LoadQuestion(const Question& questionData) override;
-  // The sizes of pieces that hold so many numbers, at least six, together.
+  // Splits a line of `targetRange` numbers, at least six, into pieces. Returns the size of each piece.
   static std::vector<int> CreateRange(int targetRange);
   void CheckAnswer();
   const std::vector<Segment>& Segments() const { return segments; }
@@ -35,8 +35,8 @@ class QSNLSectioning : public QuestionStyle {
 
  private:
   std::vector<Segment> segments;
-  std::vector<int> sortedIndices;       // of the segments in the rows, as one reads them
-  std::vector<Ref<SceneObject>> lines;  // between neighbours
+  std::vector<int> sortedIndices;       // indices of the segments in the rows, in reading order
+  std::vector<Ref<SceneObject>> lines;  // connect neighbouring pieces
   float rowWidth = 0;
 
   void AddSegment(int firstNumber, int count, Vec2 place);

@@ -32,7 +32,7 @@ void QSNLTap::Tap(int number) {
   if (remaining.empty()) submitStatus = 1;
 }
 
-// Red until the pointer leaves. A finger leaves at once, so there is a shortest time.
+// The number stays red until the pointer leaves it, but at least for a moment, because a finger lifts straight away.
 void QSNLTap::ShowMistake(int number) {
   Ref<SceneObject> label = labels->Child(number);
   TextOf(*label)->SetColor(Color(1, 0, 0, 1));

@@ -1,6 +1,6 @@
-// A number line on which the child taps the numbers that the question asks for, and no other.
+// A number line on which the child taps the numbers that the question asks for, and no others.
 //
-// Texts: `a` these numbers, "3,4,5"; `b` "10" for the line 0–10, anything else for 0–20.
+// Question fields: `a` has these numbers, "3,4,5". If `b` is "10", the line is 0–10, otherwise 0–20.
 #pragma once
 
 #include "questionstyles/numberline/NumberLineStyle.h"
@@ -12,10 +12,10 @@ class QSNLTap : public NumberLineStyle {
  private:
   struct LabelState {
     bool isPointedAt = false;
-    int freshMistakes = 0;  // taps whose red has not been shown long enough
+    int freshMistakes = 0;  // recent wrong taps; the number stays red at least until this is 0
   };
   std::set<int> remaining;
-  std::vector<LabelState> states;  // by number
+  std::vector<LabelState> states;  // indexed by number
 
   void Tap(int number);
   void ShowMistake(int number);

@@ -18,7 +18,7 @@ struct Scale {
   int StepOf(int place) const { return int((int64_t(std::max(place, -99)) - firstPlace) / placesPerStep); }
 };
 
-// The first one whose words are in the keyword holds.
+// The first entry whose two words are in the keyword is used.
 constexpr Scale all[] = {{"NULL", "", "Null", 2, 0, 6},     {"BASIC", "", "Basic", 2, 0, 6},
                          {"THIRDS", "", "Thirds", 3, 0, 4}, {"QUARTERS", "", "Quarters", 4, 0, 3},
                          {"TO", "DIV5", "Fifths", 5, 1, 2}, {"TO", "", "NumberLine", 10, 1, 1}};
@@ -37,17 +37,17 @@ void QSSliding::LoadQuestion(const Question& question) {
   const auto keyword = Pattern("#([A-Za-z0-9]+)").Find(question.question);
   SetUpScale(keyword ? (*keyword)[1] : "", start, ParseInt(question.b));
   if (correctPosition < slider->Minimum() || correctPosition > slider->Maximum())
-    throw std::invalid_argument("the right place is not on the scale");
+    throw std::invalid_argument("the right position is not on the scale");
   SelectLayout(sliderType);
   ConfigureSliderImagesAndText(*sliderLeft, *sliderLeftImage, *sliderLeftText, *numberLineLeftText, question.c);
   ConfigureSliderImagesAndText(*sliderRight, *sliderRightImage, *sliderRightText, *numberLineRightText, question.d);
   slider->onChange.Add(this, [this, first = slider->Value()](float value) {
     doneButton->SetInteractable(value != first || value == correctPosition);
   });
-  doneButton->SetInteractable(slider->Value() == correctPosition);  // off until the handle is moved
+  doneButton->SetInteractable(slider->Value() == correctPosition);  // disabled until the child moves the handle
 }
 
-// A picture stands above the scale, the arrow reaches down to it.
+// Shows the picture above the scale. Only an arrow reaches down to the scale.
 void QSSliding::ShowHandle(const std::string& picture) {
   Util::LoadQuestionSpriteToImage(Chars::ReplaceAll(picture, "#", ""), sliderHandle);
   if (picture != "#ARROW") return;
@@ -85,7 +85,7 @@ void QSSliding::ConfigureSliderImagesAndText(SceneObject& end, Image& picture, T
   numberLineText.object->SetActive(!hasContent);
   picture.object->SetActive(false);
   text.object->SetActive(false);
-  if (hasContent) LoadContent(end, content);  // shows the part that it fills
+  if (hasContent) LoadContent(end, content);  // activates the part that it fills
 }
 
 void QSSliding::CheckAnswer() {

@@ -1,8 +1,8 @@
-// The child slides a handle to the right place of a scale.
+// The child moves a handle to the right position on a scale.
 //
-// Texts: a word in the question, such as "#QUARTERS" or "#0TO10", chooses the scale. `a` is the start, perhaps with a
-// picture for the handle, "0|#bee"; `b` the right place; `c` and `d` stand at the two ends. Places are twelfths of the
-// bar, on a number line its ticks 1 to 11.
+// Question fields: a keyword in `question`, such as "#QUARTERS" or "#0TO10", selects the scale. `a` is the start, which
+// may come with a picture for the handle, "0|#bee". `b` is the right position. `c` and `d` are shown at the two ends.
+// Positions are twelfths of the bar, or on a number line, its ticks 1 to 11.
 #pragma once
 
 #include "engine/text/Text.h"
@@ -33,7 +33,7 @@ class QSSliding : public QuestionStyle {
 
  private:
   int correctPosition = 0;
-  bool keypressDelay = false;  // a key has just been taken
+  bool keypressDelay = false;  // true for a moment after a key press
   std::string sliderType = "Null";
 
   void ShowHandle(const std::string& picture);

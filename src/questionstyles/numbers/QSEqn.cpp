@@ -42,7 +42,7 @@ void QSEqn::SetAnswerText(const std::string& text) {
                                      : Color(0.882f, 0.882f, 0.882f));
 }
 
-// What is no number, such as a point alone, equals nothing.
+// Anything that isn't a number, such as a single point, becomes NaN, which never equals the answer.
 void QSEqn::CheckAnswer() {
   constexpr float none = std::numeric_limits<float>::quiet_NaN();
   bool isRight = ParseFloat(answerLabel->GetText(), none) == ParseFloat(Chars::Trim(answer), none);

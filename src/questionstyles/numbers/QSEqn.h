@@ -1,6 +1,6 @@
 // The child types one number on the keypad.
 //
-// Texts: `a` is the answer, up to five characters: "42", "2.5" or "2,5".
+// Question fields: `a` is the answer, up to five characters: "42", "2.5" or "2,5".
 #pragma once
 
 #include "engine/drawing/graphics/Graphic.h"

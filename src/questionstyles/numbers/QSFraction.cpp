@@ -62,7 +62,7 @@ void QSFraction::ReadFraction(const std::string& text) {
   const std::string parts[] = {hasWhole ? mixedNumber.Replace(text, "$1") : "s0",
                                Pattern(R"((s*\d+ +)?(s*\d+).*)").Replace(text, "$2"),
                                Pattern(R"(.*\/ *(s*\d+).*)").Replace(text, "$1")};
-  // With all of them given there is nothing to ask, so the marks don't count.
+  // If every number were given, there would be nothing to type, so the child types them all.
   bool allGiven = Every(parts, [](const std::string& part, int) { return part.contains('s'); });
   for (int i = 0; i < 3; ++i) {
     Ref<QSFractionField> field = Fields()[i];
@@ -102,7 +102,7 @@ void QSFraction::ShowWayOn() {
   arrow->SetRotation(selectedField == integer ? right : next == integer ? left : next == denominator ? down : up);
 }
 
-// On a real keyboard 1 3/4 is written with a blank and a slash.
+// On a physical keyboard, the child can type 1 3/4 with a space and a slash.
 void QSFraction::Update() {
   if (!numberpad->keypadEnabled) return;
   const std::string written = InputUtil::GetInputString();
@@ -113,7 +113,8 @@ void QSFraction::Update() {
   AdvanceInput(isBack ? -1 : 1);
 }
 
-// After a mistake the cursor still stands below the line, and the child writes the whole fraction anew.
+// After a mistake, the cursor may still be in the denominator when the child types the whole fraction again. Then the
+// number typed there becomes the numerator.
 void QSFraction::EndNumerator() {
   if (selectedField == denominator && !numerator->IsStatic() && numerator->label->GetText().empty()) {
     const std::string written = denominator->label->GetText();
@@ -138,7 +139,7 @@ void QSFraction::DeleteLast() {
   if (!typed.empty()) SetAnswerText(Chars::Part(typed, 0, Chars::Length(typed) - 1));
 }
 
-// From four digits on, a comma stands before every three.
+// Adds thousands separators to numbers with four or more digits.
 static std::string WithThousandsCommas(const std::string& text) {
   static const Pattern fourDigits(R"(^[^\d]*\d\d\d\d)");
   std::string number = Chars::ReplaceAll(text, ",", "");
@@ -157,7 +158,8 @@ void QSFraction::SetAnswerText(const std::string& text) {
 
 // --- Marking
 
-// Who types ends each number with Return. It leads on until one stands above the line and one below.
+// Some children press Return after each number. Until both the numerator and the denominator are filled in, Return
+// moves to the next field instead of marking the answer.
 bool QSFraction::IsEndOfNumber() const {
   auto isMissing = [](const Ref<QSFractionField>& field) { return field->label->GetText().empty(); };
   const bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
@@ -166,7 +168,7 @@ bool QSFraction::IsEndOfNumber() const {
 
 void QSFraction::CheckAnswer() {
   if (IsEndOfNumber()) {
-    if (selectedField->label->GetText().empty()) return;  // Return was hit again and again
+    if (selectedField->label->GetText().empty()) return;  // Return was pressed repeatedly
     return selectedField == integer ? AdvanceInput(1) : EndNumerator();
   }
   submitStatus = IsRight() ? 1 : -1;

@@ -1,7 +1,7 @@
 // The child types a fraction, with or without a whole number before it.
 //
-// Texts: `a` is the fraction: "3/4", "1 3/4". A number behind an s is given, the others are asked: "1 s3/4". With "="
-// in `b`, every equal fraction is right.
+// Question fields: `a` is the fraction, "3/4" or "1 3/4". Numbers after an s are given, and the child types the others:
+// "1 s3/4". If `b` contains "=", equivalent fractions are accepted, too.
 #pragma once
 
 #include "questionstyles/QuestionStyle.h"
@@ -9,7 +9,7 @@
 #include "questionstyles/parts/keys/KeypadDone.h"
 #include "ui/keys/Keypad.h"
 
-// One of the three numbers.
+// One of the three numbers of the fraction.
 class QSFractionField : public Component, public HandlesPointerDown {
  public:
   Ref<Graphic> background, face;
@@ -18,11 +18,11 @@ class QSFractionField : public Component, public HandlesPointerDown {
 
   bool IsSelected() const { return isSelected; }
   void SetSelected(bool selected);
-  bool IsStatic() const { return isStatic; }  // given, not asked
+  bool IsStatic() const { return isStatic; }  // given, so the child doesn't type it
   void SetStatic(bool given);
   int Target() const { return target; }
   void SetTarget(int number);
-  int Number() const;  // what stands in it
+  int Number() const;  // the number in the field
 
   void OnPointerDown(const PointerEvent& event) override;
 
@@ -37,13 +37,13 @@ class QSFraction : public QuestionStyle {
  public:
   Ref<QSFractionField> integer, numerator, denominator;
   Ref<Keypad> numberpad;
-  Ref<SceneObject> arrow;  // on its key: shows where the next press of it leads. Unturned it points to the left
+  Ref<SceneObject> arrow;  // shows on the "next field" key where that field is; unrotated, it points left
   Ref<KeypadDone> doneButton;
   Ref<AnswerBox> answerBox;
 
   void LoadQuestion(const Question& questionData) override;
-  void SetAnswerText(const std::string& text);  // of the selected field
-  void AdvanceInput(int increment);             // 1: on to the next field, -1: back
+  void SetAnswerText(const std::string& text);  // sets the selected field's text
+  void AdvanceInput(int increment);             // 1: to the next field, -1: to the previous one
   Ref<QSFractionField> SelectedField() const { return selectedField; }
   void SetSelectedField(const Ref<QSFractionField>& field);
   void Update() override;
@@ -57,7 +57,7 @@ class QSFraction : public QuestionStyle {
   std::vector<Ref<QSFractionField>> Fields() const { return {integer, numerator, denominator}; }
   std::vector<Ref<QSFractionField>> AskedFields() const;
   void ReadFraction(const std::string& text);
-  Ref<QSFractionField> FieldAfter(int increment) const;  // in a circle
+  Ref<QSFractionField> FieldAfter(int increment) const;  // wraps around
   void ShowWayOn();
   void EndNumerator();
   void TypeKey(const std::string& key);

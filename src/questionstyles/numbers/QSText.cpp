@@ -14,7 +14,7 @@ void QSText::LoadQuestion(const Question& question) {
 
   prependUnits = Chars::IsBlank(question.b);
   units = Chars::Trim(prependUnits ? question.c : question.b);
-  if (!prependUnits && (units == "l" || units == "L")) units = "ℓ";  // a plain one looks like a 1
+  if (!prependUnits && (units == "l" || units == "L")) units = "ℓ";  // a plain l looks like a 1
   QSEqn::LoadQuestion(question);
 }
 
@@ -42,7 +42,7 @@ std::string QSText::GroupedNumber() {
   return number;
 }
 
-// A point alone is no number, and equals nothing.
+// A single point isn't a number, so it never equals the answer.
 void QSText::CheckAnswer() {
   const std::optional<Decimal> value = Decimal::Parse(typed);
   submitStatus = value == correctResponse ? 1 : -1;

@@ -1,6 +1,6 @@
-// The child types a number that is shown with its unit, and with commas between its thousands.
+// The child types a number, which is shown with its unit and with thousands separators.
 //
-// Texts: `a` is the answer, `b` the unit behind it, or else `c` the unit before it.
+// Question fields: `a` is the answer. `b` is the unit after it; if that's blank, `c` is the unit before it.
 #pragma once
 
 #include "engine/values/Decimal.h"
@@ -13,7 +13,7 @@ class QSText : public QSEqn {
  private:
   static constexpr size_t maxAnswerLength = 11;
 
-  std::string typed;  // the keys alone, without unit and commas between thousands
+  std::string typed;  // only the typed keys, without the unit and thousands separators
   std::string units;
   bool prependUnits = false;
   Decimal correctResponse;

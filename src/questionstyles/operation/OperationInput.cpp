@@ -1,4 +1,4 @@
-// Which cell is selected, and what keys, tools and handwriting do to it.
+// Handles the selection, and what keys, tools and handwriting do to the cells.
 #include "core/colours/Palette.h"
 #include "engine/input/SecondTap.h"
 #include "engine/input/TakenBack.h"
@@ -22,7 +22,7 @@ void QSOperation::SetNextTile() {
       const Tile& cell = inputTiles[(start + i) % count];
       if (cell->autoNavigable && cell->MainText().empty()) selectedIndex = cell->index;
     }
-    // After a mistake, who types on writes over the red digits.
+    // If no cell is free, select the first wrong digit, so that the child can type over it.
     for (const Tile& cell : inputTiles)
       if (selectedIndex == -1 && cell->incorrect && std::ssize(cell->MainText()) == cell->charLimit)
         selectedIndex = cell->index;
@@ -47,7 +47,7 @@ void QSOperation::WorkingCellPressed(const Tile& cell) {
   UpdateToolbarForRemainder(false);
 }
 
-// A printed digit takes small ones only.
+// The child can only add small digits to a printed digit.
 void QSOperation::QuestionCellPressed(const Tile& cell) {
   if (cell->MainText().find_first_not_of("0123456789") != std::string::npos) return;
   selectedIndex = cell->index;
@@ -65,11 +65,11 @@ void QSOperation::NumberpadButtonPressed(const std::string& number) {
   if (!part) return;
 
   std::string text = part->GetText();
-  const int room = cell->charLimit + (isMain ? 0 : 1);  // 12 fits above a digit
+  const int room = cell->charLimit + (isMain ? 0 : 1);  // two small digits, such as 12, fit above a digit
   if (number == "del") text = text.substr(0, text.size() - 1);
   else if (std::ssize(text) < room) text += number;
   else if (isMain) text = number;
-  // What was drawn here and still waits to be read would take the key's place.
+  // Forget any handwriting in this cell that hasn't been read yet, or it would replace the typed digit.
   if (const auto recogniser = cell->object->Get<GestureRecogniser>(); isMain && recogniser) recogniser->Reset();
   part->SetText(text);
   hasGoneOn = true;
@@ -125,7 +125,7 @@ void QSOperation::SetScript(int index) {
   numberPad->ShowFace(scriptType);
 }
 
-// A second press switches them off, where the main digit may be written.
+// A second press switches small digits off, if the selected cell takes a main digit.
 void QSOperation::SmallDigitsPressed(int mode, const Ref<Image>& cover) {
   if (cover->object->ActiveSelf()) return;
   const bool isOn = scriptType == (mode == 1 ? "Superscript" : "Subscript");
@@ -144,7 +144,7 @@ void QSOperation::UpdateToolbarForRemainder(bool remainderSelected) {
     cover->object->SetActive(!available);
   for (const Ref<Button>& tool : {subscriptButton, superscriptButton, strikethroughButton})
     tool->SetPressable(available);
-  if (!available && scriptType != "Script") SetScript(0);  // no tool could switch the small digits off
+  if (!available && scriptType != "Script") SetScript(0);  // otherwise, no tool could switch small digits off
 }
 
 void QSOperation::StrikethroughPressed() {
@@ -165,13 +165,13 @@ void QSOperation::SetThickness(int index) {
   for (const Ref<GestureRecogniser>& pad : Pads()) pad->SetEnabled(!canvas->erasing);
 }
 
-// Its row would undo a shake to the sides.
+// Rotates the cell, because its row's layout would undo a sideways shake.
 void QSOperation::Wiggle(SceneObject& cell) {
   if (!Tweens::IsMoving(cell)) Tweens::RotateTo(cell, 12, 0.1f).Loop(4, true);
 }
 
-// Whoever taps Done meant each drawing as a digit, and it may have vanished only just before. Asked for once, a cell
-// may stay empty.
+// Reads all handwriting straight away, because the child has tapped Done. If a digit couldn't be read, selects and
+// shakes its cell and returns false, but only once: after that, the child may leave the cell empty.
 bool QSOperation::FinishHandwriting() {
   for (const Ref<GestureRecogniser>& pad : Pads()) pad->ReadNow();
   const auto isAskedFor = [](const Tile& cell) { return cell->isUnread && cell->MainText().empty(); };
@@ -189,13 +189,13 @@ void QSOperation::ListenToHandwriting(const Tile& cell) {
   const Ref<GestureRecogniser> recogniser = cell->object->Get<GestureRecogniser>();
   recogniser->OnInteractionStart.Add(this, [this, cell](const PointerEvent&) { ShowWriting(cell); });
   recogniser->OnInteractionEnd.Add(this, [this, cell](const PointerEvent& event) {
-    if (Input::IsTakenBack(event)) return Recolour();  // a palm beside the pencil: the digit stands there as before
+    if (Input::IsTakenBack(event)) return Recolour();  // the touch was a palm, not the pencil, so the old digit stays
     cell->incorrect = false;
     hasGoneOn = false;
   });
   recogniser->OnMatchedGesture.Add(this, [this, cell](const std::string&, float) {
     const Tile selected = Selected();
-    if (hasGoneOn && selected && selected != cell) Recolour();  // the next key is meant for that cell
+    if (hasGoneOn && selected && selected != cell) Recolour();  // the child has already gone on to another cell
     else SetNextTile();
     UpdateButtons();
   });

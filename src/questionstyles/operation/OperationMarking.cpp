@@ -1,4 +1,4 @@
-// The colours of the cells, Done and Reset, and what these two do.
+// The colours of the cells, and the Done and Reset buttons.
 #include <algorithm>
 
 #include "core/colours/Palette.h"
@@ -80,11 +80,12 @@ void QSOperation::DoneButtonPressed() {
   Submit(IsRemainderRight() && std::ranges::none_of(answerInputs, [](const Tile& cell) { return cell->incorrect; }));
 }
 
-// A wrong answer stays where it is, and a second tap on Done would count it again.
+// A wrong answer stays in its cells, so ignore a double tap on Done, which would count it twice.
 void QSOperation::Submit(bool isRight) {
   submitStatus = isRight ? 1 : -1;
   if (!isRight) Input::IgnoreSecondTapOn(doneButton->object);
-  // Or the child would doubt its digits. While the cell is shut, the button that opens it shakes.
+  // Mark the remainder, too; otherwise, the child would look for the mistake in the other digits. If its cell is
+  // hidden, shake the button that shows it.
   remainder->incorrect = !IsRemainderRight();
   if (remainder->incorrect && !remainderRow->ActiveSelf()) SubmitOrShake(*this, false, *remainderButton->object);
   ColorDrawInputAreas();

@@ -1,4 +1,4 @@
-// From the numbers to rows of cells. Rows stand against the right edge.
+// Turns the numbers into rows of cells. Rows are aligned to the right.
 #include <algorithm>
 #include <cctype>
 
@@ -22,7 +22,7 @@ static Ref<SceneObject> CopyInto(const SceneObject& original, SceneObject& paren
 
 }  // namespace operation
 
-// --- The four forms
+// --- The four kinds of calculation
 
 void QSOperation::PopulateEquation() {
   if (isDivision || (answers.size() > 1 && qOperator != "x")) return PopulateDivision();
@@ -51,7 +51,7 @@ void QSOperation::PopulateLongMultiplication() {
   PopulateAnswer(AddRow(), " " + answers.back());
 }
 
-// The quotient stands on top. In a long division the selection comes to it after the working rows.
+// The quotient is at the top. In a long division, the selection only gets there after the working rows.
 void QSOperation::PopulateDivision() {
   const bool isShort = isDivision && answers.size() <= 2;
   numColumns = int(std::max(qOperand1.size(), (isShort ? answers.front() : answers.back()).size()));
@@ -67,7 +67,7 @@ void QSOperation::PopulateDivision() {
   PopulateLine(WidthOf(answerRow) + cellGap)->SetSiblingIndex(answerRow.SiblingIndex() + 1);
 }
 
-// What is taken away has a rule below its own digits.
+// A number that is subtracted has a line below its digits.
 void QSOperation::PopulateDivisionStep(int step) {
   const std::string& number = answers[step];
   const std::string behind = operation::Blanks(numColumns - std::ssize(number) - step / 2);
@@ -128,7 +128,7 @@ void QSOperation::PopulateAnswer(SceneObject& row, const std::string& text) {
   FinishRow(cells);
 }
 
-// Only a division is worked from the left.
+// Divisions are worked from the left, everything else from the right.
 void QSOperation::FinishRow(std::vector<Tile> newInputs) {
   if (!isDivision) std::ranges::reverse(newInputs);
   for (const Tile& cell : newInputs) {
@@ -182,7 +182,7 @@ QSOperation::Tile QSOperation::AddWorkingCell(SceneObject& row, int column, char
 QSOperation::Tile QSOperation::AddAnswerCell(SceneObject& row, int column, char character) {
   const Tile cell = AddCell(answerTemplate, row, column);
   cell->object->name = std::string(1, character);
-  cell->SetEnabled(false);  // strokes on it are handwriting
+  cell->SetEnabled(false);  // strokes that start here are handwriting, and mustn't be drawn on the sheet
   cell->object->Get<Button>()->onClick.Add(this, [this, cell] { SelectAnswerTile(cell->index); });
   ListenToHandwriting(cell);
   answerInputs.push_back(cell);

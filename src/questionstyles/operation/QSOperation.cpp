@@ -29,7 +29,7 @@ void QSOperation::LoadQuestion(const Question& question) {
 
   for (const Ref<Button>& toggle :
        {strikethroughButton, subscriptButton, superscriptButton, remainderButton->object->Get<Button>()})
-    toggle->onClick.Add(this, [] { Input::IgnoreSecondTap(); });  // it would switch it off again
+    toggle->onClick.Add(this, [] { Input::IgnoreSecondTap(); });  // a double tap would switch it off again
 
   SetThickness(2);
   RefreshEquation(false);
@@ -46,16 +46,16 @@ void QSOperation::ReadFields(const Question& question) {
   if (isDivision && answers.size() > 1) remainderValue = ParseInt(Chars::Trim(answers.back()));
 
   static const Pattern sign("^[-+x/]$"), digit("[0-9]"), plain("^[ -~]+$");
-  if (!sign.Matches(qOperator)) throw std::runtime_error("the sign is none of + - x /");
+  if (!sign.Matches(qOperator)) throw std::runtime_error("the sign must be one of + - x /");
   if (answers.empty() || !digit.Matches(Answer())) throw std::runtime_error("the answer has no digit");
   if (!plain.Matches(product) || !plain.Matches(qOperand1) || !plain.Matches(qOperand2))
-    throw std::runtime_error("a number is missing or has a sign that no cell can show");
+    throw std::runtime_error("a number is missing, or has a character that no cell can show");
   if (remainderValue < 0 || std::ssize(std::to_string(remainderValue)) > remainder->charLimit)
     throw std::runtime_error("the remainder does not fit its cell");
   if ((product + qOperand1 + qOperand2).contains('.')) AlignDecimals(product);
 }
 
-// Blanks on the right bring the points of the numbers below each other.
+// Adds blanks on the right, so that the decimal points line up.
 void QSOperation::AlignDecimals(const std::string& product) {
   auto placesOf = [](const std::string& text) { return text.contains('.') ? text.size() - text.rfind('.') - 1 : 0; };
   const bool alignsBoth = qOperator == "+" || qOperator == "-";
@@ -92,7 +92,7 @@ void QSOperation::RefreshEquation(bool showRemainder) {
   LayoutNow(*object);
   const Vec2 room = equationBounds->Size(), size = fullEquation->Size();
   fullEquation->SetScale(std::clamp(std::min(room.x / size.x, room.y / size.y), 0.f, 1.f));
-  // The sum has moved, and what is drawn on it goes along: a digit that was crossed out stays so.
+  // The calculation has moved, so move the drawings with it: a digit that was crossed out must stay crossed out.
   for (const Ref<Line>& line : canvas->lines) {
     std::vector<Vec2> points = line->Points();
     for (Vec2& point : points) point = digit.PointTo(sheet, toDigit.Point(point));

@@ -1,8 +1,9 @@
-// A sum in columns, as on paper. The child writes or types each digit of the answer into its cell, and may work in
-// further rows, note carried digits, strike digits through and draw.
+// A written calculation in columns, as on paper. The child writes or types each digit of the answer into its cell. They
+// can also use working rows, note carried digits, strike digits through and draw.
 //
-// Texts: `b`, `c`, `d` are the first number, the sign (+ - x * /) and the second number. `a` is the answer; a long
-// multiplication has its partial products before it, a division its working rows and the remainder behind it.
+// Question fields: `b`, `c` and `d` are the first number, the sign (+ - x * /) and the second number. `a` is the
+// answer. In a long multiplication, the partial products come before it; in a division, the working rows and the
+// remainder follow it.
 #pragma once
 
 #include <string>
@@ -25,7 +26,7 @@ class QSOperation : public QuestionStyle {
   Ref<Image> subscriptInactiveOverlay, superscriptInactiveOverlay, strikethroughInactiveOverlay;
   Ref<SceneObject> decimalTemplate, vLineTemplate, lineTemplate, rowTemplate;
   Tile answerTemplate, textTemplate, workingAnswerTemplate, remainder;
-  float cellGap = 0;  // of the rows
+  float cellGap = 0;  // between the cells of a row
   Ref<SceneObject> equationBounds, fullEquation, equation, remainderRow, toolbar;
   Ref<Keypad> numberPad;
   Ref<QSOperationCanvas> canvas;
@@ -33,13 +34,13 @@ class QSOperation : public QuestionStyle {
 
   void LoadQuestion(const Question& questionData) override;
 
-  // --- Bound in the layout file
+  // --- Called from the layout file
   virtual void DoneButtonPressed();
   virtual void ResetScreen();
   virtual void StrikethroughPressed();
   virtual void SuperscriptPressed() { SmallDigitsPressed(1, superscriptInactiveOverlay); }
   void SubscriptPressed() { SmallDigitsPressed(2, subscriptInactiveOverlay); }
-  void SetThickness(int index);  // 2 the pen, 3 the eraser
+  void SetThickness(int index);  // 2: the pen, 3: the eraser
   void RemainderPressed() { RefreshEquation(!remainderRow->ActiveSelf()); }
 
   void Update() override;  // Tab and the arrows
@@ -68,9 +69,9 @@ class QSOperation : public QuestionStyle {
   virtual void RefreshEquation(bool showRemainder);
 
   // --- Its rows (OperationRows.cpp)
-  std::vector<Tile> inputTiles;    // where the child writes, in the order in which the selection moves
-  std::vector<Tile> answerInputs;  // those of them that are marked
-  std::vector<Tile> textInputs;    // of the question
+  std::vector<Tile> inputTiles;    // cells that the child writes into, in the order in which they're selected
+  std::vector<Tile> answerInputs;  // the cells that are marked when the child taps Done
+  std::vector<Tile> textInputs;    // cells of the question's numbers
   int numColumns = 0, totalRows = 0;
 
   void PopulateEquation();
@@ -85,7 +86,7 @@ class QSOperation : public QuestionStyle {
   float EstimateRowWidth(int cells) const;
   float WidthOf(SceneObject& row) const;
   SceneObject& AddRow();
-  bool AddSeparator(SceneObject& row, char character);  // false for what is no point and no bar
+  bool AddSeparator(SceneObject& row, char character);  // returns false unless it's a decimal point or a slash
   Tile AddCell(const Tile& original, SceneObject& row, int column);
   Tile AddLabel(SceneObject& row, char character, const Color& colour);
   Tile AddQuestionCell(const Tile& original, SceneObject& row, int column, char character);
@@ -94,9 +95,9 @@ class QSOperation : public QuestionStyle {
   void FinishRow(std::vector<Tile> newInputs);
 
   // --- Selecting and writing (OperationInput.cpp)
-  // From 0 on in `inputTiles`, from -2 down in `textInputs`; -1 is none.
+  // 0 or more: an index in `inputTiles`. -2 or less: a cell in `textInputs`. -1: no cell is selected.
   int selectedIndex = -1;
-  std::string scriptType = "Script";  // the part that keys write into; or "Superscript", "Subscript"
+  std::string scriptType = "Script";  // the part that keys write into: "Script", "Superscript" or "Subscript"
 
   Tile Selected() const;
   bool IsQuestionCellSelected() const { return selectedIndex <= -2; }
@@ -104,7 +105,7 @@ class QSOperation : public QuestionStyle {
   void SetNextTile();
   virtual void QuestionCellPressed(const Tile& cell);
   virtual void WorkingCellPressed(const Tile& cell);
-  virtual void SetScript(int index);  // 0 the main digit, 1 above, any other below
+  virtual void SetScript(int index);  // 0: the main digit, 1: above it, 2: below it
   virtual void UpdateToolbarForRemainder(bool remainderSelected);
   bool AreToolsAvailable(bool remainderSelected) const;
   void UpdateTools() { UpdateToolbarForRemainder(selectedIndex == remainder->index); }
@@ -114,13 +115,13 @@ class QSOperation : public QuestionStyle {
   void UpdateButtons();
   virtual bool IsResetEnabled() const;
   bool IsRemainderRight() const;
-  bool FinishHandwriting();  // before marking; false when a drawing was no digit: its cell wiggles
+  bool FinishHandwriting();  // call this before marking; returns false if a drawing can't be read
   void Submit(bool isRight);
   virtual Color EmptyCellTextColour() const { return BrandColor::EmergencyBlack; }
 
  private:
   Routine keypressDelay;
-  bool hasGoneOn = false;  // to a cell of its choice or to the keys, since the child last wrote by hand
+  bool hasGoneOn = false;  // true if the child has selected a cell or pressed a key since they last wrote by hand
 
   void ReadFields(const Question& question);
   void AlignDecimals(const std::string& product);

@@ -45,7 +45,7 @@ void QSOperationInputTile::OnDrag(const PointerEvent& event) {
   event.HandOver(canvas->object);
 }
 
-// No stroke has come of it, so it was a tap.
+// The drag hasn't become a stroke, so it was a tap.
 void QSOperationInputTile::OnEndDrag(const PointerEvent& event) {
   if (!Input::IsTakenBack(event)) object->Get<Button>()->Press();
 }

@@ -1,5 +1,5 @@
-// One cell of a written sum: a digit, small ones above and below it, and a mark that strikes it through. A stroke that
-// begins on it is drawn on the sheet behind.
+// One cell of a written calculation: a digit, small digits above and below it, and a line that strikes it through. A
+// stroke that starts on the cell is drawn on the sheet behind.
 #pragma once
 
 #include <string>
@@ -19,10 +19,10 @@ class QSOperationInputTile : public Component,
  public:
   Optional<Text> Script, Superscript, Subscript;
   Optional<Graphic> Strikethrough;
-  bool autoNavigable = false;  // the selection comes here by itself
+  bool autoNavigable = false;  // can be selected automatically
   bool incorrect = false;
-  bool isUnread = false;       // what was drawn here last was no digit, and the child does not know yet
-  bool scriptAllowed = false;  // nothing is printed here: the child may write the main digit
+  bool isUnread = false;       // the last drawing here couldn't be read; Done points this out once
+  bool scriptAllowed = false;  // nothing is printed here, so the child may write the main digit
   int charLimit = 1;
   int index = -1;  // see QSOperation::selectedIndex
   int rowIndex = -1, columnIndex = -1;
@@ -30,15 +30,15 @@ class QSOperationInputTile : public Component,
   Ref<Image> Fill() const { return object->Get<Image>(); }
   Ref<::Outline> Outline() const { return object->Get<::Outline>(); }
   Ref<QSOperationCanvas> Canvas() const { return object->GetAbove<QSOperationCanvas>(); }
-  Ref<Text> Part(const std::string& scriptType) const;  // none where it has no such part
+  Ref<Text> Part(const std::string& scriptType) const;  // null if the cell doesn't have this part
 
   std::string MainText() const { return Script ? Script->GetText() : ""; }
   bool IsStruck() const { return Strikethrough && Strikethrough->object->ActiveSelf(); }
   void SetStruck(bool struck);
-  bool HasNotes() const;  // small digits or the mark
+  bool HasNotes() const;  // small digits, or the strike-through
   void ClearNotes();
-  void SetScriptColor(const Color& colour);  // the main digit and the mark
-  void SetTextColor(const Color& colour);    // and the small digits
+  void SetScriptColor(const Color& colour);  // the main digit and the strike-through
+  void SetTextColor(const Color& colour);    // the small digits, too
 
   void OnBeginDrag(const PointerEvent& event) override { slide.clear(); }
   void OnDrag(const PointerEvent& event) override;
@@ -47,5 +47,5 @@ class QSOperationInputTile : public Component,
   FIELDS(Script, Superscript, Subscript, Strikethrough, autoNavigable, scriptAllowed, charLimit)
 
  private:
-  std::vector<Vec2> slide;  // of a finger that may only have tapped
+  std::vector<Vec2> slide;  // the finger's path, until it's clear whether this is a tap or a stroke
 };

@@ -8,7 +8,7 @@
 
 QUESTION_STYLE(QSOperationUSA, {"operationusa"})
 
-// --- The forms
+// --- The kinds of calculation
 
 void QSOperationUSA::PopulateOperands() {
   PopulateText(AddRow(), PadRow(qOperand1));
@@ -64,7 +64,7 @@ void QSOperationUSA::PopulateWorkingAnswer(SceneObject& row, const std::string& 
 
 void QSOperationUSA::PopulateAnswer(SceneObject& row, const std::string& text) {
   static const Pattern number(R"(^ *[0-9]*\.?[0-9]+ *$)");
-  if (!number.Matches(text)) throw std::runtime_error("the answer is no number");
+  if (!number.Matches(text)) throw std::runtime_error("the answer is not a number");
   std::vector<Tile> cells;
   for (char character : text) cells.push_back(AddAnswerCell(row, int(cells.size()), character));
   FinishRow(cells);
@@ -116,7 +116,7 @@ void QSOperationUSA::ResetScreen() {
 
 void QSOperationUSA::QuestionCellPressed(const Tile& cell) {
   selectedIndex = cell->index;
-  SetScript(cell->Script ? 1 : 2);  // a regroup cell has only the lower part
+  SetScript(cell->Script ? 1 : 2);  // a regroup cell only has a subscript
   SetNextTile();
 }
 
@@ -131,7 +131,7 @@ void QSOperationUSA::SetScript(int index) {
 }
 
 void QSOperationUSA::SuperscriptPressed() {
-  Input::IgnoreSecondTap();  // it would switch them off again
+  Input::IgnoreSecondTap();  // a double tap would switch small digits off again
   if (scriptType == "Script") SetScript(1);
   else SetScript(IsQuestionCellSelected() && !Selected()->scriptAllowed ? 2 : 0);
   UpdateTools();

@@ -1,5 +1,6 @@
-// The written sum as it is taught in the United States: it stands on a grid, every place of the answer is free, the
-// point too, and carried digits go into rows that the child adds above the sum. The answer is marked as one number.
+// A written calculation as it's taught in the United States. It has a grid, the child fills in every place of the
+// answer, including the decimal point, and carried digits go into rows that the child adds above. The answer is marked
+// as a whole.
 #pragma once
 
 #include "questionstyles/operation/QSOperation.h"
@@ -9,7 +10,7 @@ class QSOperationUSA : public QSOperation {
   Ref<CompositeButton> regroupButton;  // lit while keys write small digits
   Ref<Image> regroupInactiveOverlay;
   Ref<SceneObject> addButton, grid;
-  std::vector<Ref<SceneObject>> delRows;  // the first stands beside the row nearest to the sum
+  std::vector<Ref<SceneObject>> delRows;  // bins that delete rows; the first is for the row nearest to the calculation
   Tile regroupTemplate;
 
   void AddRowPressed();
@@ -18,7 +19,7 @@ class QSOperationUSA : public QSOperation {
   void ResetScreen() override;
   void StrikethroughPressed() override;
   void SuperscriptPressed() override;
-  // Without what does not change its value: " 010,050" gives "10.05".
+  // Removes everything that doesn't change the value: " 010,050" becomes "10.05".
   static std::string ProcessTrailingZeros(const std::string& text);
 
   FIELDS(regroupButton, regroupInactiveOverlay, addButton, grid, delRows, regroupTemplate)
@@ -41,7 +42,7 @@ class QSOperationUSA : public QSOperation {
 
  private:
   static constexpr int maxRegroupRows = 3;
-  std::vector<Ref<SceneObject>> regroupRows;  // as they were added
+  std::vector<Ref<SceneObject>> regroupRows;  // in the order in which they were added
 
   void PopulateOperands();
   void RefreshInputs();

@@ -14,7 +14,7 @@ void QSJoining::LoadQuestion(const Question& question) {
   for (const pairs::Pair& pair : partners) AddSpace(pair.second);
   for (int pair : pairs::MixedOrder(partners.size())) AddTile(partners[pair].first);
   LayoutNow(*object);
-  tileGroup->Get<LayoutGroup>()->SetEnabled(false);  // from now on the child moves them
+  tileGroup->Get<LayoutGroup>()->SetEnabled(false);  // otherwise, the layout would undo the child's moves
   Util::SetFontSizeToSmallestInChildren(*tileGroup);
   Util::SetFontSizeToSmallestInChildren(*spaceGroup);
   Select({});
@@ -27,7 +27,7 @@ void QSJoining::AddSpace(const std::string& value) {
   ListenToPointer(*space, PointerKind::Click, this, [this, index = space->SiblingIndex()](const PointerEvent&) {
     if (!currentlySelectedTile) return;
     Place(*currentlySelectedTile, index);
-    Input::IgnoreSecondTap();  // it would take the tile back
+    Input::IgnoreSecondTap();  // a double tap would take the tile back
   });
 }
 
@@ -42,7 +42,7 @@ void QSJoining::AddTile(const std::string& value) {
   topTiles.push_back(tile);
 }
 
-// While a tile is chosen, the spaces glow: they are what to tap next.
+// While a tile is selected, the spaces glow to show what to tap next.
 void QSJoining::Select(const Ref<JoiningTile>& chosen) {
   currentlySelectedTile = chosen;
   for (const Ref<JoiningTile>& tile : topTiles) {
@@ -53,7 +53,7 @@ void QSJoining::Select(const Ref<JoiningTile>& chosen) {
 }
 
 void QSJoining::TapTile(const Ref<JoiningTile>& tile) {
-  Input::IgnoreSecondTap();  // it would undo the first, or put the tile back into the space beneath
+  Input::IgnoreSecondTap();  // a double tap would undo this, or put the tile back into the space behind it
   Select(tile == currentlySelectedTile ? Ref<JoiningTile>() : tile);
   if (std::exchange(tile->index, -1) >= 0) tile->FlyHome();
 }
@@ -75,7 +75,7 @@ void QSJoining::Place(JoiningTile& tile, int space) {
   tile.index = space;
   if (space < 0) tile.FlyHome();
   else tile.FlyTo(*spaceGroup->Child(space));
-  // A tile that is put back has changed nothing, so the same mistake is not counted again.
+  // Putting a tile back changes nothing, so don't count the same mistake again.
   if (space != cameFrom) CheckAnswer();
 }
 

@@ -1,6 +1,6 @@
-// The child moves each tile to its partner: by dragging, or by a tap on the tile and another on the partner.
+// The child moves each tile to its partner, by dragging it, or by tapping first the tile and then the partner.
 //
-// Texts: `a` to `d` are pairs, "cat|kitten". The first parts are the tiles.
+// Question fields: `a` to `d` are pairs, "cat|kitten". The first parts are the tiles.
 #pragma once
 
 #include <vector>
@@ -13,7 +13,7 @@
 class JoiningTile : public DraggedPiece {
  public:
   std::string value;
-  int index = -1;  // the space that it lies in; -1: it is at home
+  int index = -1;  // the space this tile is in, or -1 if it's at home
 };
 
 class QSJoining : public QuestionStyle {
@@ -23,7 +23,7 @@ class QSJoining : public QuestionStyle {
   Ref<AnswerBox> answerBox;
 
   void LoadQuestion(const Question& questionData) override;
-  void CheckAnswer();  // once every tile lies in a space
+  void CheckAnswer();  // marks the answer if every tile is in a space
 
   FIELDS(tileTemplate, spaceTemplate, tileGroup, spaceGroup, answerBox)
 
@@ -34,7 +34,7 @@ class QSJoining : public QuestionStyle {
 
   void AddTile(const std::string& value);
   void AddSpace(const std::string& value);
-  void Select(const Ref<JoiningTile>& tile);  // or none
+  void Select(const Ref<JoiningTile>& tile);  // null selects none
   void TapTile(const Ref<JoiningTile>& tile);
   void Place(JoiningTile& tile, int space);
   int SpaceUnder(const JoiningTile& tile) const;

@@ -36,7 +36,7 @@ void QSJoiningSentence::LoadQuestion(const Question& question) {
   }
 }
 
-// All items become as wide as the widest needs, and stay where they are from then on. Gives that width.
+// Gives all items the width that the widest one needs, and stops the layout from moving them later. Returns that width.
 float QSJoiningSentence::FitColumn(SceneObject& column) {
   float width = column.Child(0)->Width();
   for (const Ref<Text>& label : column.GetAllBelow<Text>())
@@ -44,7 +44,7 @@ float QSJoiningSentence::FitColumn(SceneObject& column) {
   width = std::min(width, maxWidth);
   for (const Ref<SceneObject>& item : column.Children()) {
     item->SetWidth(width);
-    // With its joint, and so low that a beginning never touches two endings.
+    // The area includes the joint. It's low, so that a beginning never overlaps two endings.
     item->Get<Area>()->areaSize = {width + 2 * diagonalWidth, item->Height() * 0.55f};
   }
   LayoutNow(*object);

@@ -1,6 +1,6 @@
-// The child drags the beginnings of sentences onto their endings. A joined pair meets in the middle of its row.
+// The child drags the beginnings of sentences onto their endings. The two parts then meet in the middle of the row.
 //
-// Texts: `a` to `d` are pairs, "If you heat ice,|it melts."
+// Question fields: `a` to `d` are pairs, "If you heat ice,|it melts."
 #pragma once
 
 #include <vector>
@@ -12,9 +12,9 @@
 class QSJoiningSentence : public QuestionStyle {
  public:
   Ref<SceneObject> layout;
-  Ref<SceneObject> leftItems, rightItems;    // the pivots of items are at their joints
-  Ref<SceneObject> tileObject, spaceObject;  // one of each, to copy
-  Ref<CTAButton> doneButton;                 // off until a pair is joined
+  Ref<SceneObject> leftItems, rightItems;    // the pivot of each item is at its joint
+  Ref<SceneObject> tileObject, spaceObject;  // templates
+  Ref<CTAButton> doneButton;                 // disabled until a pair is joined
   float maxWidth = 760;
 
   void LoadQuestion(const Question& questionData) override;
@@ -24,7 +24,7 @@ class QSJoiningSentence : public QuestionStyle {
   ACTIONS(CheckAnswer)
 
  private:
-  // Every row has one beginning: at the left, or joined to the row's ending.
+  // Each row has one beginning, which is either on the left or joined to the row's ending.
   struct Placement {
     Ref<DraggedPiece> tile;
     bool isJoined = false;
@@ -33,7 +33,7 @@ class QSJoiningSentence : public QuestionStyle {
     Ref<SceneObject> ending;
     Ref<DraggedPiece> rightTile;
     Placement placement;
-    Vec2 tileHome, endingHome;  // in `layout`
+    Vec2 tileHome, endingHome;  // in the local space of `layout`
   };
   std::vector<SentenceRow> rows;
   float diagonalWidth = 0;

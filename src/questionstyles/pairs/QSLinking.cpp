@@ -17,12 +17,12 @@ void QSLinking::LoadQuestion(const Question& question) {
   ExerciseManager()->background->SetColor(BrandColor::questionStyleBackgroundColours[colorIndex]);
   mainColour = BrandColor::questionStyleMainColours[colorIndex];
   for (const Ref<Graphic>& part : linkTemplate->object->GetAllBelow<Graphic>(true))
-    part->SetColor(BrandColor::SetShade(mainColour, 0.3f));  // the colour itself is too pale on its background
+    part->SetColor(BrandColor::SetShade(mainColour, 0.3f));  // the colour itself would be too pale on this background
 
   const std::vector<pairs::Pair> partners = pairs::Read(question);
   for (int pair : pairs::MixedOrder(partners.size())) AddTile(0, partners[pair].first, partners[pair].first);
   for (const pairs::Pair& pair : partners) AddTile(1, pair.second, pair.first);
-  if (partners.size() <= 3)  // the room of a fourth tile keeps a sentence readable
+  if (partners.size() <= 3)  // without a fourth tile, there's room for wider ones, which keep sentences readable
     for (const auto& row : sockets)
       for (const Socket& end : row) end.outline->object->SetSize({456, end.outline->object->Height()});
   LayoutNow(*object);
@@ -40,7 +40,7 @@ void QSLinking::AddTile(int row, const std::string& content, const std::string& 
 
   const int index = int(sockets[row].size());
   sockets[row].push_back({socket, tile->Get<Graphic>(), value});
-  // Many pull at the word.
+  // Listens on the whole tile, because many children pull at the word instead of the socket.
   ListenToPointer(*tile, PointerKind::Down, this, [this, row, index](const PointerEvent&) { Grab(row, index); });
   ListenToPointer(*tile, PointerKind::Drag, this, [this](const PointerEvent& event) { Pull(event.position); });
   ListenToPointer(*tile, PointerKind::Up, this, [this](const PointerEvent&) { Release(); });
@@ -54,9 +54,9 @@ Ref<LinkLine> QSLinking::LinkAt(int row, int socket) const {
 
 // --- The finger
 
-// It takes the end that lies there, or the loose end of a new line.
+// If a line already ends in this socket, picks up that end. Otherwise, starts a new line.
 void QSLinking::Grab(int row, int socket) {
-  Release();  // of a gesture that was broken off
+  Release();  // ends a gesture that was interrupted
   wasDragged = false;
   held = LinkAt(row, socket);
   heldEnd = held ? row : 1 - row;
@@ -105,7 +105,7 @@ void QSLinking::Release() {
 
   const int target = wasDragged ? SocketInReach(*link, heldEnd) : -1;
   if (target < 0) {
-    std::erase(links, link);  // its sockets are free at once, while it still shrinks away
+    std::erase(links, link);  // frees its sockets at once, while the line is still shrinking
     MoveEnd(link, heldEnd, link->End(1 - heldEnd).LocalPosition()).Then(link.Get(), [link] { Destroy(link->object); });
   } else {
     if (const Ref<LinkLine> old = LinkAt(heldEnd, target)) {
@@ -116,7 +116,7 @@ void QSLinking::Release() {
     MoveEnd(link, heldEnd, PlaceOf(heldEnd, target)).Then(link.Get(), [link] { link->line->SetKind(LineKind::Solid); });
   }
   ShowLinks();
-  // An end that is put back has changed nothing, so the same mistake is not counted again.
+  // Putting an end back changes nothing, so don't count the same mistake again.
   if (links.size() == sockets[0].size() && target != cameFrom) CheckAnswer();
 }
 

@@ -1,6 +1,6 @@
-// The child draws a line from the socket of each upper tile to that of its partner below.
+// The child draws a line from the socket of each upper tile to the socket of its partner below.
 //
-// Texts: `a` to `d` are pairs, "cat|kitten". The first parts are the upper tiles.
+// Question fields: `a` to `d` are pairs, "cat|kitten". The first parts are the upper tiles.
 #pragma once
 
 #include <array>
@@ -11,7 +11,7 @@
 #include "questionstyles/QuestionStyle.h"
 #include "ui/buttons/CTAButton.h"
 
-// A line between two round ends. End 0 belongs to the upper row, end 1 to the lower.
+// A line with two round ends. End 0 belongs to the upper row, end 1 to the lower one.
 class LinkLine : public Component {
  public:
   Ref<Line> line;
@@ -30,7 +30,7 @@ class QSLinking : public QuestionStyle {
   Ref<SceneObject> topGroup, bottomGroup;
   Ref<CTAButton> resetButton;
   Ref<LinkLine> linkTemplate;
-  Ref<SceneObject> lines;  // they catch no touches: a press always reaches the socket
+  Ref<SceneObject> lines;  // these don't catch touches, so a press always reaches the socket
 
   void LoadQuestion(const Question& questionData) override;
   void ResetLinks();
@@ -41,16 +41,16 @@ class QSLinking : public QuestionStyle {
  private:
   struct Socket {
     Ref<SceneObject> object;
-    Ref<Graphic> outline;  // of its tile
+    Ref<Graphic> outline;  // the tile's outline
     std::string value;     // the first part of its pair
   };
-  std::array<std::vector<Socket>, 2> sockets;  // the upper row and the lower
+  std::array<std::vector<Socket>, 2> sockets;  // the upper and the lower row
   std::vector<Ref<LinkLine>> links;
   Color mainColour;
 
   Ref<LinkLine> held;
   int heldEnd = 0;
-  int cameFrom = -1;  // the socket that it was pulled off; -1: the line is new
+  int cameFrom = -1;  // the socket that the end was pulled off, or -1 if the line is new
   bool wasDragged = false;
 
   void AddTile(int row, const std::string& content, const std::string& value);

@@ -20,6 +20,6 @@ std::vector<int> pairs::MixedOrder(size_t count) {
   std::vector<int> order(count);
   std::iota(order.begin(), order.end(), 0);
   Random::Shuffle(order);
-  if (std::ranges::is_sorted(order)) std::ranges::reverse(order);  // it would give the answer away
+  if (std::ranges::is_sorted(order)) std::ranges::reverse(order);  // that order would give the answer away
   return order;
 }

@@ -1,4 +1,4 @@
-// The pairs of the styles that join things: each of `a` to `d` is one, "cat|kitten".
+// Reads the pairs for questions where the child joins things up. Fields `a` to `d` are pairs: "cat|kitten".
 #pragma once
 
 #include <string>
@@ -12,9 +12,9 @@ struct Pair {
   std::string first, second;
 };
 
-// Blank fields are left out. Throws when no pair is left.
+// Skips blank fields. Throws if there's no pair at all.
 std::vector<Pair> Read(const Question& question);
-// The numbers from 0 up to, but without, `count`, of which two or more never stand in their own order.
+// Returns the numbers from 0 to `count` - 1 in random order. Two or more numbers never stay in their original order.
 std::vector<int> MixedOrder(size_t count);
 
 }  // namespace pairs

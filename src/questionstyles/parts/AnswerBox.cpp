@@ -10,7 +10,7 @@
 
 COMPONENT(AnswerBox)
 
-// False when it is moving already.
+// Returns false if the object is already moving.
 static bool ShakeAtMistake(SceneObject& object) {
   if (Tweens::IsMoving(object)) return false;
   auto shake = [box = Ref<SceneObject>(&object), place = object.AnchoredPosition()](float times) {

@@ -1,4 +1,4 @@
-// What an answer is put into shows a mistake: it shakes, and its ring turns red for a moment.
+// A box for answers that can show a mistake: it shakes, and its ring turns red for a moment.
 //
 //   <object name="answerBox" component="AnswerBox"> <shape name="ring" ring="8"/> … </object>
 #pragma once
@@ -16,5 +16,6 @@ class AnswerBox : public Component {
   FIELDS(ring)
 };
 
-// Sets the status of a style that has no such box. At a mistake `shaken` shakes, but not in the placement.
+// For styles without an AnswerBox: sets the submit status. After a mistake, also shakes `shaken`, except in the
+// placement test.
 void SubmitOrShake(QuestionStyle& style, bool isRight, SceneObject& shaken);

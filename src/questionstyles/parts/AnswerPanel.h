@@ -1,10 +1,10 @@
-// Up to four answer buttons beside something else, mostly for the second part of a question.
+// Up to four answer buttons next to other content, mostly for the second part of a question.
 //
 //   <use template="questionstyles/AnswerPanel" name="mcOptions" anchor="bottom"/>
 //   mcOptions->Fill(question.c, {this, [this](bool isRight) { submitStatus = isRight ? 1 : -1; }});
 //
-// It is a grid: `cell`, `gap` and `columns` give it another shape. Its children are the buttons, each with a coloured
-// "Border" and a white "Cover", on which the text, fraction or picture stands.
+// The panel is a grid, so you can change its shape with `cell`, `gap` and `columns`. Its children are the buttons, each
+// with a coloured "Border" and a white "Cover" that holds the text, fraction or picture.
 #pragma once
 
 #include <string>
@@ -16,18 +16,18 @@
 
 class AnswerPanel : public Component {
  public:
-  // Once. The first answer is the right one; they are shown in changing order. Blank ones and those beyond the fourth
-  // are left out, and it throws when none is left. A wrong one shakes, except in the placement.
+  // Call this once. The first answer is the right one, but the buttons are in random order. Ignores blank answers and
+  // any after the fourth, and throws if none are left. Wrong answers shake, except in the placement test.
   void Fill(const std::string& field, Callback<bool> onAnswer);  // "3|2|4|6"
   void Fill(std::vector<std::string> answers, Callback<bool> onAnswer);
 
   const std::string& Chosen() const { return chosen; }         // the answer that was tapped last
-  Ref<SceneObject> ButtonOf(const std::string& answer) const;  // empty when none shows it
+  Ref<SceneObject> ButtonOf(const std::string& answer) const;  // null if no button shows it
 
-  void SetBorderColor(const Color& color);  // one for all, after Fill
+  void SetBorderColor(const Color& color);  // for all buttons; call it after Fill
 
  private:
-  std::vector<std::string> shown;  // beside the children
+  std::vector<std::string> shown;  // in the order of the buttons
   std::string chosen;
 
   void ShowMistake();

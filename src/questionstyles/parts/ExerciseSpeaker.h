@@ -1,4 +1,4 @@
-// On a speaker button: shows that speech is being loaded.
+// Added to speaker buttons: shows that speech is loading.
 #pragma once
 
 #include "engine/objects/Component.h"
@@ -8,7 +8,7 @@ class ExerciseSpeaker : public Component {
  public:
   Ref<SceneObject> speakerIcon, loadingIndicator;
 
-  void PlayLoadingAnimation();  // the button can't be pressed meanwhile
+  void PlayLoadingAnimation();  // also disables the button
   void StopLoadingAnimation();
 
   FIELDS(speakerIcon, loadingIndicator)

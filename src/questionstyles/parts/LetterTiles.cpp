@@ -24,7 +24,7 @@ void LetterTiles::AddRandomLetters(Letters& letters) {
 
 // --- The board
 
-// Up to five tiles stand in one row, more in two rows with gaps into which the others fit.
+// Up to five tiles go in one row, more in two. If their number is odd, the lower row is offset by half a tile.
 void LetterTiles::MakeTiles(Letters letters, int spaceCount) {
   if (answer.empty()) throw std::invalid_argument("there is no word");
   ShuffleAnswer(letters);
@@ -42,12 +42,12 @@ void LetterTiles::MakeTiles(Letters letters, int spaceCount) {
   }
   for (int i = 0; i < spaceCount; ++i) MakeSpace({size.x * (float(i) - float(spaceCount) / 2 + 0.5f), 0}, size, scale);
   border->SetSize({size.x * (float(spaceCount) + 0.15f), size.y * 1.15f});
-  if (!spaces.empty()) spaces.front()->Find("Dots")->SetActive(false);  // they stand between two spaces
+  if (!spaces.empty()) spaces.front()->Find("Dots")->SetActive(false);  // dots separate a space from the one before it
   FitToSheet(scale, size.x + step * float(count));
   doneButton->SetInteractable(false);
 }
 
-// The tiles of a long word are made small. Row and tiles grow again alike, as far as the sheet is wide.
+// MakeTiles shrinks the tiles of long words. This enlarges the row and the tiles again, as far as the sheet has room.
 void LetterTiles::FitToSheet(float tileScale, float widthOfTiles) {
   const float widthOfRow = border->Width();
   const float growth = std::max(1.f, std::min({1 / tileScale, widestRow / widthOfRow, widestTiles / widthOfTiles}));
@@ -86,7 +86,7 @@ void LetterTiles::MakeSpace(Vec2 place, Vec2 size, float scale) {
 
 void LetterTiles::ShowLoose(DragTile& tile) { tile.object->GetBelow<Shadow>()->SetEnabled(tile.IsAtHome()); }
 
-// Over the row it lets the spaces shine through.
+// Near the row, a dragged tile is translucent, so that the spaces show through.
 void LetterTiles::OnDragged(DragTile& tile) {
   float distance = std::abs(tile.object->Position().y - spaceLayer->Position().y);
   tile.object->Get<Group>()->SetOpacity(std::clamp(distance / 200, 0.5f, 1.f));
@@ -103,13 +103,13 @@ void LetterTiles::Update() {
   if (!IsKeyboardInteractionEnabled()) return;
   for (const std::string& letter : LettersOf(InputUtil::GetInputString())) TypeLetter(letter);
   if (InputUtil::GetKeyDown(Key::Backspace)) TakeLastOut();
-  // Before anything was moved, it is still meant for the word before.
+  // While Done is disabled, ignore Return: it's probably still meant for the previous word.
   const bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
   if (isReturn && doneButton->Interactable()) DoneButtonPressed();
 }
 
-// "October" has a large O and a small one: the one that fits the space is meant. A tile that was just taken out, and is
-// still on its way home, can be typed again.
+// "October" has a capital O and a small one, so prefer the tile that fits the next free space. A tile that was just
+// taken out can be typed again, even if it's still flying home.
 void LetterTiles::TypeLetter(const std::string& letter) {
   auto isSame = [&](const std::string& value) {
     return Culture::Neutral().Lower(value) == Culture::Neutral().Lower(letter) || (value == "’" && letter == "'");
@@ -134,7 +134,7 @@ void LetterTiles::DoneButtonPressed() {
   if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
 }
 
-// The word and nothing more: a letter behind its end is a mistake.
+// The row must hold the whole word and nothing else: extra letters after it are a mistake.
 bool LetterTiles::IsRight() const {
   size_t placed = 0;
   for (const Ref<DragTile>& tile : tiles) {

@@ -1,7 +1,7 @@
-// A word is spelled with letter tiles in a row of spaces. What QSAdd and QSAnat have in common: they only differ in
-// their letters, and in what stands in the row at the beginning.
+// Base of QSAdd and QSAnat, in which the child spells a word by moving letter tiles into a row of spaces. The two only
+// differ in their letters, and in what is in the row at the start.
 //
-// With a real keyboard the child types the letters; Backspace takes the last one out again.
+// The letters can also be typed on a physical keyboard. Backspace takes the last letter out again.
 #pragma once
 
 #include "engine/drawing/graphics/Graphic.h"
@@ -13,10 +13,10 @@ class LetterTiles : public TileStyle {
  public:
   Ref<SceneObject> spaceTemplate, tileTemplate, homeTemplate;
   Ref<SceneObject> border;      // around the row of spaces
-  Ref<SceneObject> spaceLayer;  // the middle of the row
-  Ref<SceneObject> tileLayer;   // the tiles and their homes
+  Ref<SceneObject> spaceLayer;  // the spaces; its origin is the middle of the row
+  Ref<SceneObject> tileLayer;   // the tiles, and the placeholders where they start
   Ref<AnswerBox> answerBox;
-  Ref<CTAButton> doneButton;  // off until a letter has been put in
+  Ref<CTAButton> doneButton;  // disabled at the start, and while the row is empty
   float widestRow = 0, widestTiles = 0;
 
   void DoneButtonPressed();
@@ -32,8 +32,8 @@ class LetterTiles : public TileStyle {
 
   static Letters LettersOf(const std::string& word);
   static void AddRandomLetters(Letters& letters);
-  void MakeTiles(Letters letters, int spaceCount);  // in changing order
-  static void ShowLoose(DragTile& tile);            // at home it casts a shadow
+  void MakeTiles(Letters letters, int spaceCount);  // in random order
+  static void ShowLoose(DragTile& tile);            // only tiles at home have a shadow
 
  private:
   void MakeTile(const std::string& letter, Vec2 place, Vec2 size);
@@ -41,7 +41,7 @@ class LetterTiles : public TileStyle {
   void FitToSheet(float tileScale, float widthOfTiles);
   bool IsRight() const;
 
-  void MakeRoom(DragTile& tile, int space) override { tile.MoveToPosition(space); }  // the two change places
+  void MakeRoom(DragTile& tile, int space) override { tile.MoveToPosition(space); }  // the two tiles swap places
   void OnDragged(DragTile& tile) override;
   void OnLanded(DragTile& tile) override;
   void OnMoved() override { doneButton->SetInteractable(IsAnyPlaced()); }

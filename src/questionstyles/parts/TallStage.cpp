@@ -23,7 +23,7 @@ struct Place {
 };
 }  // namespace
 
-// The places keep where the parts have been.
+// Each placeholder swaps positions with its part, so that the part can go back later.
 void TallStage::SetTaken(bool taken) {
   if (std::exchange(isTaken, taken) == taken) return;
   for (const Ref<SceneObject>& place : object->Children()) {

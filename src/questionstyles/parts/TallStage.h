@@ -1,5 +1,5 @@
-// The second form of a question style: beside a large picture in a narrow window, its parts stand one below the other.
-// Each part that has a place of its name here moves there.
+// An alternative layout for a question style, used next to a large picture in a narrow window: the parts are stacked
+// vertically. Each child gives the position and size for the part of the same name.
 //
 //   <object name="tallStage" component="TallStage" size="928 800" active="no">
 //     <object name="trueButton" anchor="top" size="800 360"/> …
@@ -11,9 +11,10 @@
 
 class TallStage : public Component {
  public:
-  Callback<bool> onChange;  // for parts that the style makes itself
+  Callback<bool> onChange;  // lets the style rearrange parts that it creates itself
 
-  // After the room of the whole style has got this stage's size, or its own again.
+  // Switches to this layout, or back to the normal one. Before that, give the whole style this object's size, or its
+  // own size again.
   void SetTaken(bool taken);
 
  private:

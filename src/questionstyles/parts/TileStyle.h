@@ -1,11 +1,11 @@
-// Base of the styles in which tiles belong into spaces. The child drags a tile there, or taps it:
+// Base of the styles in which the child drags or taps tiles to move them into spaces:
 //
 //   class QSOrdering : public TileStyle {
 //     void LoadQuestion(…) override { … spaces.push_back(space); AddTile(*tileObject, value); … }
 //     void OnMoved() override { CheckAnswer(); }   // after every move of the child
 //   };
 //
-// Tiles and spaces need an overlap area.
+// Tiles and spaces need an `area`, which is used to tell whether they overlap.
 #pragma once
 
 #include <string>
@@ -16,12 +16,12 @@
 
 class TileStyle;
 
-// Flies into its space, or home, when it is let go. On its way it takes no touch.
+// When dropped, a tile flies into its space or back home. It ignores touches on the way.
 class DragTile : public DraggedPiece {
  public:
   Ref<TileStyle> parent;
   std::string value;
-  int index = -1;  // the space that it lies in; -1: it is at home
+  int index = -1;  // the space this tile is in, or -1 if it's at home
 
   bool IsAtHome() const { return index < 0; }
   void MoveToPosition(int space);
@@ -32,9 +32,9 @@ class TileStyle : public QuestionStyle {
   std::vector<Ref<DragTile>> tiles;
   std::vector<Ref<SceneObject>> spaces;  // from left to right
 
-  // The nearest space below the tile, or -1.
+  // Returns the nearest space that the tile overlaps, or -1.
   virtual int SpaceUnder(const DragTile& tile) const;
-  int FirstFreeSpace() const;  // -1: none
+  int FirstFreeSpace() const;  // -1 if there's none
   Ref<DragTile> TileIn(int space) const;
   void DropTile(DragTile& tile);
   void TapTile(DragTile& tile);
@@ -43,22 +43,24 @@ class TileStyle : public QuestionStyle {
  protected:
   float reach = 1000;  // how far from a space, in world units, a tile can be dropped
 
-  // Nearer than `within` to a point of the canvas, in the units of the spaces' parent; or -1.
+  // Returns the space nearest to a canvas point, or -1 if they're all farther away than `within`, in units of the
+  // spaces' parent.
   int NearestSpace(Vec2 point, float within) const;
-  // Makes the object a tile, which has its home where it stands.
+  // Turns the object into a tile, with its current position as its home.
   Ref<DragTile> AddTile(SceneObject& tile, const std::string& value);
-  // Another tile was dropped on this one. It came from `space`, or from home.
+  // Called when another tile is dropped on this one. The other tile came from `space`, or from home if that is -1.
   virtual void MakeRoom(DragTile& tile, int space) { tile.MoveToPosition(-1); }
   virtual void OnDragged(DragTile& tile) {}
   virtual void OnLanded(DragTile& tile) {}
   virtual void OnMoved() {}
-  // Asked whenever every tile or space is filled. Who mends a mistake does so tile by tile: with fewer mistakes than
-  // the last time, but some left, it is no new answer. Only a child who stops there is shown that some are left.
+  // Call this whenever all tiles or spaces are filled. Returns true if some mistakes are left, but fewer than last
+  // time: the child is probably correcting them one by one, so don't mark this as a new answer. If they then stop for
+  // three seconds, calls ShowMistake.
   bool IsMending(int mistakes);
   virtual void ShowMistake() {}
 
  private:
   int mistakesBefore = 0;
 
-  std::vector<int> FilledSpaces() const;  // by tile
+  std::vector<int> FilledSpaces() const;  // the space of each tile
 };

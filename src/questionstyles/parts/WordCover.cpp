@@ -6,7 +6,8 @@
 
 COMPONENT(WordCover)
 
-// The word stands in the middle of the track.
+// Also works out how far the tab must go to cover the word, which is in the middle of the track. The tab's front half
+// covers a part of the word, too.
 void WordCover::ShowWord(const std::string& word) {
   coveredWord->SetText(word);
   coverOffset = (coveredWord->TextBounds().width - object->Width()) * 0.5f / object->Parent()->Width() + 0.5f;
@@ -14,7 +15,7 @@ void WordCover::ShowWord(const std::string& word) {
 
 bool WordCover::IsCovered() const { return cover->Fill() > coverOffset; }
 
-// Afresh for every touch, since the window may have another size by then.
+// Measured again for every touch, because the window may have been resized.
 void WordCover::MeasureTrack() {
   const SceneObject& track = *object->Parent();
   minX = track.WorldPosition().x;

@@ -1,5 +1,5 @@
-// A word that the child looks at and then covers, by dragging the tab or tapping it. On a keyboard the right arrow
-// covers and the left one uncovers it.
+// A word that the child looks at and then covers, by dragging or tapping the tab. On a physical keyboard, the right
+// arrow key covers the word, and the left one uncovers it.
 //
 //   <use template="questionstyles/WordCover" name="track" size="615 96"/>     sliderTab="track/sliderTab"
 //   sliderTab->ShowWord("because");
@@ -16,8 +16,8 @@ class WordCover : public CoverTab, public HandlesPointerDown, public HandlesPoin
  public:
   Ref<Text> coveredWord;
   Ref<SceneObject> arrow, instruction;
-  Callback<> onTouched;    // until it is let go, it is neither covered nor open
-  Callback<bool> onLetGo;  // with whether the word is covered
+  Callback<> onTouched;    // until `onLetGo`, the word counts as neither covered nor open
+  Callback<bool> onLetGo;  // gets true if the word is covered
 
   void ShowWord(const std::string& word);
   bool IsCovered() const;
@@ -30,7 +30,7 @@ class WordCover : public CoverTab, public HandlesPointerDown, public HandlesPoin
   FIELDS(coveredWord, arrow, instruction)
 
  private:
-  float coverOffset = 1;  // how much of the track is covered when the whole word is
+  float coverOffset = 1;  // how much of the track must be covered to hide the whole word, from 0 to 1
 
   void MeasureTrack();
   void Cover(bool covered);

@@ -1,4 +1,4 @@
-// Takes a field of a question apart.
+// Splits a field of a question into its entries.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 #include "engine/values/Chars.h"
 
-// What stands between the separators, trimmed, without the empty ones.
+// Returns the text between the separators, trimmed and without blank entries.
 inline std::vector<std::string> FilledEntries(std::string_view field, std::string_view separator) {
   std::vector<std::string> entries;
   for (const std::string& entry : Chars::Split(field, separator))

@@ -63,7 +63,8 @@ void QSSectioning::ReduceTileSizes(float factor) {
 
 // --- The board
 
-// For the tiles in any order: a full line lacks less than the widest tile, and two of them hold more than one can.
+// Returns enough lines for the tiles in any order. The free end of a full line is narrower than the widest tile, and
+// two neighbouring lines together always hold more than one line's width.
 int QSSectioning::LinesNeeded() const {
   if (alwaysStartNewLine) return int(tiles.size());
   float total = 0, widest = 0;
@@ -83,7 +84,7 @@ void QSSectioning::AddAnswerLines() {
   answerBox->object->SetHeight(answerBox->object->Height() + rowDistance * float(rows.size() - 1));
 }
 
-// In centred rows below the answer lines. Gives the lower edge of the last one.
+// Places the tiles in centred rows below the answer lines. Returns the bottom edge of the last row.
 float QSSectioning::LayOutPool() {
   const float limit = rows.back()->Width();
   float y = rows.back()->LocalPosition().y - xPadding;
@@ -104,7 +105,7 @@ float QSSectioning::LayOutPool() {
   return y - rowDistance / 2;
 }
 
-// The board hangs from its pivot, and stands in the middle of the height that it has.
+// Shrinks the board if it's too high, and centres it vertically. Its pivot is at the top.
 void QSSectioning::FitBoard(float bottom) {
   const float scale = std::min(board->Scale().y, board->Height() / -bottom);
   board->SetScale(scale);
@@ -115,9 +116,9 @@ void QSSectioning::FitBoard(float bottom) {
 
 void QSSectioning::DropTile(int index) {
   const Vec2 dropped = tiles[index].piece->object->LocalPosition();
-  tiles[index].place = dropped - Vec2(xPadding, 0);  // laid on the left end of another one, it goes before it
+  tiles[index].place = dropped - Vec2(xPadding, 0);  // a tile dropped on the left end of another one goes before it
   sortedIndices = InReadingOrder(ListQuery::Select(tiles, &Tile::place), rows, maxTileWidth->Height() / 2);
-  if (alwaysStartNewLine && std::erase(sortedIndices, index)) {  // it takes the line that it lies on
+  if (alwaysStartNewLine && std::erase(sortedIndices, index)) {  // the tile goes to the line it was dropped on
     const int line = int(std::round((rows[0]->LocalPosition().y - dropped.y) / rowDistance));
     sortedIndices.insert(sortedIndices.begin() + std::clamp(line, 0, int(sortedIndices.size())), index);
   }

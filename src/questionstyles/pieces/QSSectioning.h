@@ -1,6 +1,6 @@
-// A text that has been cut into sections. The child drags or taps them onto the answer lines, in their order.
+// The child puts the sections of a text back in order, by dragging or tapping them onto the answer lines.
 //
-// Texts: `a` the sections, "The cat|sat on|the mat."; "NL" in `b` gives each of them a line of its own.
+// Question fields: `a` has the sections, "The cat|sat on|the mat."; "NL" in `b` puts each of them on a line of its own.
 #pragma once
 
 #include "engine/drawing/graphics/Group.h"
@@ -14,7 +14,7 @@ class QSSectioning : public QuestionStyle {
   struct Tile {
     Ref<DraggedPiece> piece;
     Ref<Text> label;
-    Vec2 place;  // where it lies, or will land
+    Vec2 place;  // the tile's position, or where it will land
 
     float Width() const { return piece->object->Width(); }
   };
@@ -22,7 +22,7 @@ class QSSectioning : public QuestionStyle {
   Ref<Group> doneButton;
   Ref<SceneObject> board, tileLayer, tileTemplate, maxTileWidth;
   std::vector<Ref<SceneObject>> rows;  // the answer lines; the layout has the first, and more are made as needed
-  Ref<SceneObject> ruling;             // what is drawn of a line
+  Ref<SceneObject> ruling;             // the visible line that a row is written on
   Ref<AnswerBox> answerBox;
 
   void LoadQuestion(const Question& questionData) override;
@@ -36,7 +36,7 @@ class QSSectioning : public QuestionStyle {
   static constexpr int overSizedTileThreshold = 2;
 
   std::vector<Tile> tiles;
-  std::vector<int> sortedIndices;  // of the tiles in the answer, in its order
+  std::vector<int> sortedIndices;  // indices of the tiles in the answer, in order
   std::string finalSentence;
   bool alwaysStartNewLine = false;
 

@@ -14,7 +14,7 @@ namespace ShapeSnap {
 
 struct Shape {
   std::string value;
-  Vec2 naturalSize;  // none for a text
+  Vec2 naturalSize;  // zero for a text
 };
 
 static std::vector<Shape> ShapesOf(const Question& question) {
@@ -29,7 +29,7 @@ static std::vector<Shape> ShapesOf(const Question& question) {
   return shapes;
 }
 
-// Pictures keep their sizes in relation to each other.
+// Scales pictures so that they keep their relative sizes.
 static void Show(SceneObject& slot, const Shape& shape, Vec2 largest) {
   slot.SetActive(true);
   TranslateLocally(slot, 6.f * Random::Whole(-5, 5), 6.f * Random::Whole(-10, 10));
@@ -66,8 +66,8 @@ void QSShapeSnap::MakePiece(SceneObject& slot, const std::string& value) {
   piece->onLanded = {this, [this, piece] { Land(*piece); }};
 }
 
-// The nearest free shadow within the piece's own width judges it. It is no mistake to let go of a piece that is still
-// nearer to its home.
+// Compares the piece with the nearest free shadow within the piece's own width. If the piece is still closer to its
+// home than to that shadow, dropping it isn't a mistake.
 void QSShapeSnap::Drop(DraggedPiece& piece, const std::string& value) {
   Shadow* nearest = nullptr;
   float shortest = piece.object->Width();
@@ -89,7 +89,7 @@ void QSShapeSnap::Drop(DraggedPiece& piece, const std::string& value) {
 }
 
 void QSShapeSnap::Land(DraggedPiece& piece) {
-  if (piece.IsEnabled()) return;  // it is back home
+  if (piece.IsEnabled()) return;  // the piece is back home
   click->Play();
   piece.object->Get<Image>()->SetOpacity(0.6f);
   if (std::ranges::all_of(shadows, &Shadow::matched)) submitStatus = 1;

@@ -1,6 +1,6 @@
 // Up to four pictures, which the child drags onto their shadows.
 //
-// Texts: `a` to `d` are the pictures, "#cat", or short texts.
+// Question fields: `a` to `d` are the pictures, "#cat", or short texts.
 #pragma once
 
 #include "engine/audio/AudioSource.h"

@@ -1,11 +1,12 @@
-// In which order one reads pieces that lie loosely on or near some rows.
+// Sorts pieces that lie loosely on or near some rows into reading order.
 #pragma once
 
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
 
-// The indices of the places, row by row and from left to right. Each counts for its nearest row; those that lie
-// `reach` or more below the last row are left out. The rows stand from top to bottom, in the space of the places.
+// Returns the indices of the places, row by row and from left to right. Each place belongs to its nearest row; places
+// that are `reach` or more below the last row are left out. The rows must be sorted from top to bottom, and share the
+// places' local space.
 std::vector<int> InReadingOrder(const std::vector<Vec2>& places, const std::vector<Ref<SceneObject>>& rows,
                                 float reach);

@@ -48,12 +48,12 @@ void MazeStyle::Build(int columns, int rows, const std::vector<std::string>& onP
   }
 
   LayoutNow(*object);
-  cells->SetEnabled(false);  // it would undo the small shifts of the cells
+  cells->SetEnabled(false);  // otherwise, the grid would undo the small shifts of pressed cells
   PlaceAroundCells();
   Util::SetFontSizeToSmallestInChildren(*cells->object);
 }
 
-// Start and end stand beside their cells, and all together are made to fit the board.
+// Places the start and the end next to their cells, and scales everything to fit the board.
 void MazeStyle::PlaceAroundCells() {
   constexpr float gap = 20, margin = 28;
   const SceneObject &first = *allTiles[1]->object, &last = *allTiles[allTiles.size() - 2]->object;
@@ -72,8 +72,8 @@ static Ref<MazeTile> TileOf(const Ref<SceneObject>& touched) {
   return touched ? touched->GetAbove<MazeTile>() : Ref<MazeTile>();
 }
 
-// A quick finger has left its first cell by now. From the start the child draws anew: in the placement the path before
-// still stands, wherever it began.
+// Begins with the cell where the finger went down, because a quick finger has already left it. At the start of the
+// maze, begins a new path: in the placement test, the previous one is still there.
 void MazeStyle::OnBeginDrag(const PointerEvent& event) {
   const Ref<MazeTile> first = TileOf(Input::HitAt(event.pressedAt));
   if (first && first->index <= 1) tileStack.clear();

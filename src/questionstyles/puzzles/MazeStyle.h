@@ -1,6 +1,7 @@
-// A grid of cells through which the child draws a path with one finger. It is marked when the finger lifts.
+// A grid of cells through which the child draws a path with a finger. The answer is marked when the finger lifts.
 //
-// Cells count from 1 at the bottom left, row by row upwards. The start is 0, and the end follows the last cell.
+// Cells are numbered from 1 at the bottom left, row by row upwards. The start is 0, and the end comes after the last
+// cell.
 #pragma once
 
 #include "engine/input/Pointer.h"
@@ -10,7 +11,7 @@
 
 class MazeTile : public Component {
  public:
-  Ref<SceneObject> cover;  // the look of a cell on the path
+  Ref<SceneObject> cover;  // shown on cells that are on the path
   Ref<SceneObject> content;
   int index = 0;
 
@@ -35,12 +36,12 @@ class MazeStyle : public QuestionStyle, public HandlesBeginDrag, public HandlesD
  protected:
   std::vector<int> correctPath;  // it only leads right and up
 
-  // Cells for which there is no content stay empty.
+  // If there isn't enough content, the remaining cells stay empty.
   void Build(int columns, int rows, const std::vector<std::string>& onPath, const std::vector<std::string>& others);
 
  private:
-  std::vector<Ref<MazeTile>> allTiles;  // by number
-  std::vector<int> tileStack;           // as far as it is drawn
+  std::vector<Ref<MazeTile>> allTiles;  // indexed by cell number
+  std::vector<int> tileStack;           // the path drawn so far
   int across = 0;
 
   void PlaceAroundCells();

@@ -38,7 +38,7 @@ void QSMatch::SetUp(SceneObject& tile, const std::string& value, float tilt) {
   tile.SetRotation(tilt);
   LoadContent(*tile.Find("Half/Card/Content"), value);
 
-  // The window moves to one side, and the card behind it stays in the middle.
+  // Moves the mask to one side, and the card back to the middle, so that only half of the card shows.
   const Vec2 side((index % 2 == 0 ? 1 : -1) * tile.Find("Half")->Width() / 2, 0);
   tile.Find("Half")->SetAnchoredPosition(side);
   tile.Find("Half/Card")->SetAnchoredPosition(-side);
@@ -60,7 +60,7 @@ void QSMatch::Half::TurnTo(float degrees, float seconds) {
   turning = Tweens::RotateTo(*tile, degrees, seconds);
 }
 
-// Both stand up while they touch.
+// Turns the dragged half and its partner upright while they touch.
 void QSMatch::GreetPartner(Half& dragged) {
   if (Tweens::IsMoving(*dragged.tile)) return;
   for (Half& partner : halves) {
@@ -96,7 +96,7 @@ void QSMatch::Drop(Half& dragged) {
 }
 
 void QSMatch::Join(Half& dragged, Half& target) {
-  target.flight.Complete();  // it may be on its way home
+  target.flight.Complete();  // it may still be flying home
   const bool isLastPair = std::ranges::count(halves, false, &Half::matched) == 2;
   dragged.piece->onLanded = {this, [this, isLastPair] {
                                click->Play();
@@ -106,7 +106,7 @@ void QSMatch::Join(Half& dragged, Half& target) {
   for (Half* half : {&dragged, &target}) {
     half->matched = true;
     half->piece->SetEnabled(false);
-    half->tile->SetAsFirstSibling();  // a finished pair covers no half that is still needed
+    half->tile->SetAsFirstSibling();  // so that a finished pair doesn't cover the remaining halves
     half->ScaleTo(scaleModifier, seconds);
     half->TurnTo(0, seconds);
   }

@@ -1,6 +1,6 @@
-// Tiles that each show half of a value. The child drags every half onto its partner.
+// Each tile shows one half of a value. The child drags every half onto its partner.
 //
-// Texts: `a` to `d` are up to four values. "#cat" is a picture, "{{1/2}}" a fraction.
+// Question fields: `a` to `d` are up to four values. "#cat" is a picture, "{{1/2}}" a fraction.
 #pragma once
 
 #include "engine/audio/AudioSource.h"

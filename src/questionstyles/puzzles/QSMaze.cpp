@@ -23,15 +23,16 @@ void QSMaze::LoadQuestion(const Question& question) {
       {"R1", {1, 2, 3, 4, 8, 12}},   {"R2", {1, 5, 9, 10, 11, 12}}, {"R3", {1, 2, 3, 7, 11, 12}},
       {"R4", {1, 2, 6, 10, 11, 12}}, {"R5", {1, 5, 6, 10, 11, 12}}, {"R6", {1, 2, 6, 7, 11, 12}},
       {"R7", {1, 5, 6, 7, 11, 12}},  {"R8", {1, 2, 3, 7, 8, 12}}};
-  if (Chars::IsBlank(Chars::ReplaceAll(question.b, "|", ""))) throw std::invalid_argument("the path shows nothing");
+  if (Chars::IsBlank(Chars::ReplaceAll(question.b, "|", ""))) throw std::invalid_argument("the path is empty");
 
   correctPath = stockPaths.at(stockPaths.contains(question.a) ? question.a : "R1");
   std::vector<std::string> onPath = Chars::Split(question.b, "|"), others = Chars::Split(question.c, "|");
-  if (onPath.size() < 6 || others.size() < 6) Log::Warning("Question {} leaves cells of its maze empty", question.id);
+  if (onPath.size() < 6 || others.size() < 6)
+    Log::Warning("Question {} leaves some cells of its maze empty", question.id);
   Build(4, 3, onPath, Shuffle(others));
 }
 
-// In any direction. The cells come row by row.
+// Returns true if any of the words can be read in any direction. `cells` has the letters row by row.
 static bool SpellsAnyOf(const std::vector<std::string>& words, const std::vector<std::string>& cells, int columns) {
   static constexpr std::pair<int, int> steps[] = {{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
   const int rows = int(cells.size()) / columns;
@@ -49,13 +50,14 @@ void QSMazeSpell::LoadQuestion(const Question& question) {
   const std::string word = Culture::Neutral().Upper(question.question);
   std::vector<std::string> letters, pool, fillers;
   for (char32_t code : Chars::ToCodes(word)) letters.push_back(Chars::FromCode(code));
-  if (letters.size() < 6) Log::Warning("Question {} leaves cells of its maze empty", question.id);
+  if (letters.size() < 6) Log::Warning("Question {} leaves some cells of its maze empty", question.id);
 
   const int length = std::clamp(int(letters.size()), 6, 8), columns = (length + 1) / 2 + 1, rows = length / 2;
   for (char letter = 'A'; letter <= 'Y'; ++letter)
     if (!word.contains(letter)) pool.emplace_back(1, letter);
 
-  // On a straight path "glasses" holds one itself.
+  // Retries until no bad word can be read. Gives up eventually, because on a straight path, "glasses" itself contains
+  // one.
   const auto badWords =
       Chars::Split(Culture::Neutral().Upper(Assets::LoadText("BadWords").text), Dictionaries::delimiter);
   std::vector<std::string> cells;

@@ -1,15 +1,16 @@
-// The two mazes.
+// The two maze styles.
 #pragma once
 
 #include "questionstyles/puzzles/MazeStyle.h"
 
-// Texts: `a` names the path, "R1" to "R8". `b` has the six contents along it, `c` six others, parted by bars.
+// Question fields: `a` is the name of the path, "R1" to "R8". `b` has the six contents along the path, and `c` six
+// others, all separated by bars.
 class QSMaze : public MazeStyle {
  public:
   void LoadQuestion(const Question& questionData) override;
 };
 
-// The letters of `question`, six to eight, lie along a path that is new each time.
+// The path follows the letters of `question`, six to eight, and is different each time.
 class QSMazeSpell : public MazeStyle {
  public:
   void LoadQuestion(const Question& questionData) override;

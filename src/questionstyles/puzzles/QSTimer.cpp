@@ -15,7 +15,7 @@ QUESTION_STYLE(QSTimer, {"timer", ProductTheme})
 
 namespace curtain {
 
-// Those of the row's children that get an item share its width.
+// Loads the items into the row's children and hides the remaining ones, so that the others share the row's width.
 static void LoadItems(SceneObject& row, const std::string& items) {
   LoadContent(row, items, true);
   for (size_t i = Chars::Split(items, ",").size(); i < row.ChildCount(); ++i) row.Child(i)->SetActive(false);
@@ -105,7 +105,7 @@ int QSTimer::ViewTime() const {
 }
 
 void QSTimer::EndView() {
-  Input::IgnorePressesFor(0.4);  // the answers come under a finger that still counts
+  Input::IgnorePressesFor(0.4);  // the answers appear where the child may still be tapping to count things
   if (viewIndex >= maxViews && !InAssessment()) rewindButton->SetPressable(false);
   peekAgainLabel->SetText(GetTriesLeft());
   ExerciseManager()->SetQuestionText(asked.text);
@@ -121,7 +121,8 @@ std::string QSTimer::GetTriesLeft() {
   return Terms::labelPeekAgain() + "\n(" + (left == 1 ? Terms::labelOneTryLeft() : Terms::labelTwoTriesLeft()) + ")";
 }
 
-// The placement lets the child look as often as it likes, but counts.
+// In the placement test, the child may look as often as they like, but after too many views, the answer counts as
+// wrong.
 void QSTimer::Choose(SceneObject& tile, const std::string& option) {
   const bool hasLookedTooOften = InAssessment() && viewIndex > maxViews;
   submitStatus = option == rightOption && !hasLookedTooOften ? 1 : -1;

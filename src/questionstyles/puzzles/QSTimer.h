@@ -1,7 +1,8 @@
 // A curtain opens for a few seconds. Then the child answers a question about what was behind it, or looks again.
 //
-// Texts: `question` ends with a bar and what is asked afterwards. `a` is the content, `b` four options with the right
-// one first; commas part several items in both. `c` has the seconds of each view, `d` how often one may look again.
+// Question fields: `question` ends with a bar and what is asked afterwards. `a` is the content, and `b` has four
+// options, the right one first; commas separate several items in both. `c` has the seconds of each view, and `d` is how
+// often the child may look again.
 #pragma once
 
 #include "engine/drawing/graphics/Group.h"
@@ -30,11 +31,11 @@ class QSTimer : public QuestionStyle {
   static constexpr int DefaultViewTime = 3;
 
   QTemplate::SecondPart asked;
-  bool hasSpeaker = false;  // where nobody reads, there is none
+  bool hasSpeaker = false;  // false if questions aren't read aloud
   std::string rightOption;
   std::vector<int> viewTimes;
-  int maxViews = 0;    // after the first one
-  int viewIndex = -1;  // of the latest view
+  int maxViews = 0;    // number of views after the first one
+  int viewIndex = -1;  // index of the latest view
 
   void FillOptions(const Question& question);
   Task<void> RunStopwatch();

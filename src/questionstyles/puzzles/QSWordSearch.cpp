@@ -56,7 +56,7 @@ void QSWordSearch::BuildTiles() {
   answerBox->object->SetSize(size);
   answerBox->object->SetScale(std::min(boardRoom->Width() / size.x, boardRoom->Height() / size.y));
   LayoutNow(*object);
-  wordSearchGrid->SetEnabled(false);  // the hint changes the order of the tiles
+  wordSearchGrid->SetEnabled(false);  // otherwise, the grid would move tiles when the hint changes their order
 }
 
 void QSWordSearch::ShowLetters() {
@@ -84,10 +84,11 @@ void QSWordSearch::Press(const Tile& tile) {
   if (!slideBeganOnLine) BeginOrGoOnAt(tile);
   else if (tile == activeTiles.back()) DeactivateLastTile();
   underFinger = tile;
-  Input::IgnoreSecondTap();  // it would take the letter back
+  Input::IgnoreSecondTap();  // a double tap would deselect the letter again
 }
 
-// A single letter was a stray tap, when the next one is no neighbour. A longer line stays.
+// Adds the letter to the line. If it isn't next to the line's only letter, that letter was a stray tap, so starts a new
+// line here. Longer lines stay.
 void QSWordSearch::BeginOrGoOnAt(const Tile& tile) {
   ActivateTileIfValid(tile);
   slideBeganOnLine = activeTiles.back() == tile;
@@ -100,9 +101,9 @@ void QSWordSearch::BeginOrGoOnAt(const Tile& tile) {
 void QSWordSearch::SlideOnto(const Tile& tile) {
   if (!underFinger || !Input::IsFingerDown() || tile == underFinger) return;
   auto isTaken = [this](const Tile& one) { return std::ranges::count(activeTiles, one) > 0; };
-  // A line goes on from its last letter, which the press has just given back.
+  // If the slide began on the line's last letter, the press has just deselected that letter, so select it again.
   if (!isTaken(underFinger)) ActivateTileIfValid(underFinger);
-  // A quick finger jumps over tiles, and an unsure one leaves the line for a while: the tiles between are taken first.
+  // A quick finger skips tiles, and an unsteady one leaves the line for a moment, so select the tiles in between first.
   const Tile from = isTaken(underFinger) || isTaken(tile) ? underFinger : activeTiles.back();
   const WordSearchBoard::Cell way = tile->cell - from->cell;
   const int steps = std::max(std::abs(way.row), std::abs(way.column));
@@ -113,7 +114,8 @@ void QSWordSearch::SlideOnto(const Tile& tile) {
   else if (activeTiles.size() > 1 && tile == activeTiles[activeTiles.size() - 2]) DeactivateLastTile();
 }
 
-// Along the line the middles stay as they are: the next letter is not taken by a finger that goes a little too far.
+// Makes the tiles in the line's row or column easier to hit with a finger that strays sideways. Doesn't extend them
+// along the line, because a finger that goes slightly too far would select the next letter.
 void QSWordSearch::WidenLine() {
   WordSearchBoard::Cell first, step;
   if (activeTiles.size() > 1) first = activeTiles[0]->cell, step = activeTiles[1]->cell - first;
@@ -125,7 +127,7 @@ void QSWordSearch::WidenLine() {
   }
 }
 
-// The second tile is any neighbour of the first, and all others go on in its direction.
+// The second tile can be any neighbour of the first. All others must continue in the same direction.
 void QSWordSearch::ActivateTileIfValid(const Tile& tile) {
   if (!activeTiles.empty()) {
     const WordSearchBoard::Cell step = tile->cell - activeTiles.back()->cell;

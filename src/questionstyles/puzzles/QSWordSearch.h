@@ -1,7 +1,7 @@
-// One word is hidden in a board of letters. The child slides over it or taps its letters, from either end, and presses
-// Done.
+// A word is hidden on a board of letters. The child slides over the word or taps its letters, from either end, and then
+// presses Done.
 //
-// Texts: the word is `question` in spelling, and `a` elsewhere.
+// Question fields: the word is `question` in spelling, and `a` elsewhere.
 #pragma once
 
 #include "engine/text/Text.h"
@@ -16,7 +16,7 @@ class QSWordSearchTile : public Component {
  public:
   Ref<Text> tileLabel;
   Ref<Graphic> tileBackground;
-  Ref<SceneObject> middle;  // only this catches a sliding finger, or a slanting line would take in the neighbours
+  Ref<SceneObject> middle;  // only the middle catches a sliding finger, so that diagonal lines don't select neighbours
   WordSearchBoard::Cell cell;
 
   void ShowSelected(bool isSelected);
@@ -50,8 +50,8 @@ class QSWordSearch : public QuestionStyle {
   WordSearchBoard board;
   std::vector<Tile> tiles;        // row by row
   std::vector<Tile> activeTiles;  // in the order of their selection
-  Tile underFinger;               // of a finger that went down on a tile and is still down
-  bool slideBeganOnLine = false;  // or it takes no letters that it only passes
+  Tile underFinger;               // null unless a finger went down on a tile and is still down
+  bool slideBeganOnLine = false;  // if true, tiles that the finger skips are selected, too
   bool isFound = false;
   Tween hint;
 
@@ -59,7 +59,7 @@ class QSWordSearch : public QuestionStyle {
   void ShowLetters();
   Task<void> FindAndRemoveBadWords();
   Tile TileAt(WordSearchBoard::Cell cell) const;
-  void WidenLine();  // a row or column that has been begun may be slid over at a slant
+  void WidenLine();  // once a row or column has been started, makes it easier to slide along
 
   void Press(const Tile& tile);
   void BeginOrGoOnAt(const Tile& tile);

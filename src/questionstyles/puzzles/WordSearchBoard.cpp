@@ -11,7 +11,7 @@ WordSearchBoard::WordSearchBoard(const std::string& wordToFind) {
   numAcross = std::max(numDown, int(word.size()));
   alphabet = alphabetLetters;
   std::erase_if(alphabet, [&](char32_t letter) { return word.contains(letter); });
-  if (alphabet.size() < 2) alphabet = alphabetLetters;  // a teacher's sentence may use them all
+  if (alphabet.size() < 2) alphabet = alphabetLetters;  // a teacher's sentence may use the whole alphabet
   for (int i = 0; i < numAcross * numDown; ++i) letters += AnyLetter();
   AddWordToFind(word);
 }
@@ -40,7 +40,7 @@ void WordSearchBoard::AddWordToFind(const std::u32string& word) {
 
 // --- Bad words
 
-// With very few letters to fill from, there may be no clean board.
+// If there are very few letters to choose from, a clean board may be impossible, so the number of passes is limited.
 void WordSearchBoard::FindAndRemoveBadWords(const Dictionaries::Index& badWordsBeginningWith) {
   constexpr int mostPasses = 200;
   for (int pass = 0; pass < mostPasses; ++pass)

@@ -1,4 +1,4 @@
-// The letters of a word search: one hidden word among others that are drawn at random.
+// The letters of a word search: one hidden word among random letters.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@
 
 class WordSearchBoard {
  public:
-  // A place, or a step between two. Row 0 is at the top.
+  // A position on the board, or a step between two positions. Row 0 is at the top.
   struct Cell {
     int row = 0, column = 0;
     Cell operator+(Cell other) const { return {row + other.row, column + other.column}; }
@@ -23,14 +23,14 @@ class WordSearchBoard {
 
   int NumAcross() const { return numAcross; }
   std::string LetterAt(Cell cell) const;
-  const std::vector<Cell>& WordCells() const { return wordCells; }  // from its first letter on
+  const std::vector<Cell>& WordCells() const { return wordCells; }  // in the order of the word's letters
 
-  // Changes letters until no bad word can be read in any direction, but never those of the hidden word.
+  // Replaces letters until no bad word can be read in any direction. Never changes the hidden word.
   void FindAndRemoveBadWords(const Dictionaries::Index& badWordsBeginningWith);
 
  private:
   int numAcross = 0;
-  std::u32string alphabet;  // what the other cells are filled from
+  std::u32string alphabet;  // the letters that fill the other cells
   std::u32string letters;   // row by row
   std::vector<Cell> wordCells;
 

@@ -20,7 +20,7 @@
 
 namespace Sorting {
 
-// Words are wide, so english and spelling have upright boxes.
+// Words are wide, so English and spelling use tall boxes with the tiles in between.
 static bool HasUprightBoxes(int productId) { return productId % 2 == 0; }
 
 static QuestionTheme Theme(const Question&) {
@@ -33,7 +33,7 @@ static std::array<std::string, 2> CategoriesOf(const Question& question) {
   return {pieces[0] + "|" + pieces[1], pieces[2] + "|" + pieces[3]};
 }
 
-// In single or double braces. With a "/" it would be a fraction.
+// Matches a colour in single or double braces. Braces with a "/" are a fraction instead.
 constexpr char colourGroup[] = R"(\{+([^/{}]*)\}+)";
 
 static Color ColourOf(const std::string& category) {
@@ -46,13 +46,13 @@ static Color ColourOf(const std::string& category) {
       {"yellow", Yellow}};
   const std::vector<Pattern::Match> groups = Pattern(colourGroup).FindAll(category);
   const auto found = colours.find(groups.empty() ? "" : Culture::Neutral().Lower(groups.back()[1]));
-  return found == colours.end() ? GetBackgroundColor() : found->second;  // "blue" too
+  return found == colours.end() ? GetBackgroundColor() : found->second;  // the default is also used for "blue"
 }
 
-// A picture would be tiny on the flat tile of a word: it is as high as a full upright box allows.
+// Pictures would be tiny on the flat tiles for words, so their tiles are as high as a full box allows.
 static Vec2 PictureTileSize(size_t tilesInABox) { return {264, std::clamp(480.f / tilesInABox - 8, 116.f, 220.f)}; }
 
-// Shrinks an area whose children stand out of it.
+// Shrinks an area until all its children fit into it.
 static void FitAroundChildren(SceneObject& area) {
   float scale = 1;
   for (const Ref<SceneObject>& child : area.Children())
@@ -104,7 +104,7 @@ void QSSorting::MakeTiles(std::vector<std::string> values) {
   if (arePictures && Sorting::HasUprightBoxes(BuildSettings::Instance->productId))
     area->Get<Grid>()->SetCell(Sorting::PictureTileSize(std::max(tileValues[0].size(), tileValues[1].size())));
   LayoutNow(*object);
-  area->Get<Grid>()->SetEnabled(false);  // from now on the child moves them
+  area->Get<Grid>()->SetEnabled(false);  // otherwise, the grid would undo the child's moves
   Sorting::FitAroundChildren(*area);
 
   Shuffle(values);
@@ -137,7 +137,8 @@ bool QSSorting::HasRoomIn(int zone) const {
   return TilesIn(zone).size() < std::max(tileValues[0].size(), tileValues[1].size());
 }
 
-// The boxes stand close to the tiles: a tap that slid, or a tile that is put back, is not for them.
+// A tile dropped near its home goes back, even if it touches a box, because the boxes are close: the child was only
+// tapping the tile, or putting it back.
 int QSSorting::SpaceUnder(const DragTile& tile) const {
   const Vec2 home = tile.object->Parent()->ToCanvas().Point(*tile.home);
   return Distance(tile.object->Position(), home) < PointerEvent::tapSlidesUpTo ? -1 : ZoneStyle::SpaceUnder(tile);
@@ -174,7 +175,7 @@ void QSSorting::TileClicked(const Ref<DragTile>& tile) {
   tile->object->SetAsLastSibling();
   if (!tile->IsAtHome()) UpdateTiles();
   SetSelected(tile, true);
-  Input::IgnoreSecondTap();  // it would put the tile down again
+  Input::IgnoreSecondTap();  // a double tap would deselect the tile again
 }
 
 void QSSorting::SetSpace(int space) {

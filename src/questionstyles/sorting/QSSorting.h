@@ -1,31 +1,32 @@
-// The child sorts tiles into two boxes: by dragging, or by a tap on a tile and then on a box.
+// The child sorts tiles into two boxes, by dragging a tile, or by tapping first the tile and then the box.
 //
-// Texts: `a` and `b` are a category each, "Even{blue}|2,4"; or both stand in `a`, one after the other.
+// Question fields: `a` and `b` each have a category with its colour and its values, "Even{blue}|2,4". Or `a` has both
+// categories, separated by a bar.
 #pragma once
 
 #include "questionstyles/sorting/ZoneStyle.h"
 
 class QSSorting : public ZoneStyle {
  public:
-  Ref<SceneObject> spaceObject, tileObject;  // one of each, to copy
-  Ref<SceneObject> raycastImage;             // the empty ground
+  Ref<SceneObject> spaceObject, tileObject;  // templates
+  Ref<SceneObject> raycastImage;             // the empty background
 
   void LoadQuestion(const Question& questionData) override;
   int SpaceUnder(const DragTile& tile) const override;
   void CheckAnswer() override;
   void TileClicked(const Ref<DragTile>& tile);
-  void SetSpace(int space);  // the selected tile goes there
-  void ResetSelectedTile();  // it goes home
-  // So that a sum is not broken over two lines.
+  void SetSpace(int space);  // moves the selected tile there
+  void ResetSelectedTile();  // moves the selected tile home
+  // Makes spaces and hyphens non-breaking, so that a calculation isn't split over two lines.
   static std::string ReplaceLineBreakingCharacters(const std::string& input);
 
   FIELDS(spaceObject, tileObject, raycastImage)
 
  private:
-  std::array<std::vector<std::string>, 2> tileValues;  // by box
+  std::array<std::vector<std::string>, 2> tileValues;  // the values that belong in each box
   Ref<DragTile> selectedTile;
   Color borderColor;
-  bool hasGaps = false;  // wrong tiles are on their way home
+  bool hasGaps = false;  // wrong tiles are flying home
 
   void AddBox(int index, const std::string& category);
   void MakeTiles(std::vector<std::string> values);

@@ -12,7 +12,7 @@ void QSSortingCounter::LoadQuestion(const Question& question) {
   numCounters = std::clamp(ParseInt(question.a), 1, 10);
   operation = question.b;
   if (!HoldsWith(0) && !HoldsWith(numCounters / 2) && !HoldsWith(numCounters))
-    throw std::invalid_argument("no sharing makes the comparison true");
+    throw std::invalid_argument("the comparison is false however the counters are shared");
 
   spaces = {leftBox, rightBox};
   const std::string labels[] = {Pattern(R"(\|.*)").Replace(question.c, ""), Pattern(R"(.*\|)").Replace(question.c, "")};
@@ -36,7 +36,7 @@ bool QSSortingCounter::HoldsWith(int onTheLeft) const {
   return operation.contains(onTheLeft < onTheRight ? '<' : onTheLeft == onTheRight ? '=' : '>');
 }
 
-// How many counters still have to change their box.
+// Returns how many counters still have to change boxes to make the comparison true.
 int QSSortingCounter::MovesToRight(int onTheLeft) const {
   int fewest = numCounters;
   for (int right = 0; right <= numCounters; ++right)

@@ -1,7 +1,7 @@
-// The child shares counters between two boxes, so that a comparison of the two is true.
+// The child shares counters between two boxes, so that the comparison between the two numbers is true.
 //
-// Texts: `a` how many counters, 1 to 10; `b` the signs that may hold, of "<", "=" and ">"; `c` what stands on the
-// boxes, "Left|Right".
+// Question fields: `a` is the number of counters, 1 to 10. `b` has the comparison signs that are accepted, any of "<",
+// "=" and ">". `c` has the labels of the boxes, "Left|Right".
 #pragma once
 
 #include "questionstyles/parts/AnswerBox.h"
@@ -9,7 +9,7 @@
 
 class QSSortingCounter : public ZoneStyle {
  public:
-  Ref<SceneObject> counters;  // its ten children, all in one place
+  Ref<SceneObject> counters;  // has ten children, all at the same position
   Ref<SceneObject> leftBox, rightBox;
   Ref<AnswerBox> answerBox;
 

@@ -41,7 +41,7 @@ void QSSvac::AddLetter(const std::string& letter, float x) {
                  }};
 }
 
-// From six on in two staggered rows.
+// Six or more letters go in two staggered rows.
 Vec2 QSSvac::OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const {
   return {SpreadInZone(rank, count, room.x, tileSize.x), count < 6 ? 0 : SpreadInZone(rank % 2, 2, room.y, tileSize.y)};
 }

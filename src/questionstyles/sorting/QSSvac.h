@@ -1,6 +1,6 @@
 // The child sorts the letters of a word into vowels and consonants.
 //
-// Texts: the question is the word.
+// Question fields: `question` is the word.
 #pragma once
 
 #include "questionstyles/parts/AnswerBox.h"

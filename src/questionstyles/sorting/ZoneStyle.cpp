@@ -12,7 +12,7 @@ Ref<DragTile> ZoneStyle::AddZoneTile(SceneObject& tileObject, const std::string&
   return tile;
 }
 
-// A tile that was only picked up and put back has changed nothing, so the same mistake is not counted again.
+// Picking a tile up and putting it back changes nothing, so don't count the same mistake again.
 void ZoneStyle::Drop(DragTile& tile) {
   const int cameFrom = std::exchange(tile.index, -1);
   if (int zone = SpaceUnder(tile); zone >= 0 && HasRoomIn(zone)) tile.index = zone;

@@ -1,21 +1,21 @@
-// Base of the styles in which tiles are sorted into zones. Its `spaces` are the zones, and each holds many tiles. A
-// zone needs an overlap area and a child "inside", over which its tiles are spread.
+// Base of the styles in which the child sorts tiles into zones. The zones are the `spaces` of TileStyle, but each can
+// hold many tiles. A zone needs an `area`, and a child named "inside", over which its tiles are spread.
 #pragma once
 
 #include "questionstyles/parts/TileStyle.h"
 
 class ZoneStyle : public TileStyle {
  public:
-  // As they are drawn: the one that was touched last comes last.
+  // Returns the tiles in drawing order, so the one that was touched last comes last.
   std::vector<Ref<DragTile>> TilesIn(int zone) const;
-  void UpdateTiles();              // every tile flies to its place
-  virtual void CheckAnswer() = 0;  // after every drop that changes a zone
+  void UpdateTiles();              // makes every tile fly to its place
+  virtual void CheckAnswer() = 0;  // called after every drop that moves a tile to another zone
 
  protected:
-  // Makes the object a tile, which has its home where it stands. A tap does nothing.
+  // Turns the object into a tile, with its current position as its home. Tapping it does nothing.
   Ref<DragTile> AddZoneTile(SceneObject& tile, const std::string& value);
   bool AreAllPlaced() const { return TilesIn(-1).empty(); }
-  // From the middle of the inside. Unless a style knows better: in one row.
+  // Returns a tile's offset from the centre of the zone's "inside" object. By default, the tiles are in one row.
   virtual Vec2 OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const;
   virtual bool HasRoomIn(int zone) const { return true; }
 

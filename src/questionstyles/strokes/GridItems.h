@@ -1,5 +1,5 @@
-// What a grid question is written in: points and segments on a sheet of 12 by 8 cells, counted from its lower left
-// corner. Each layout lets the child draw on a part of that sheet.
+// The points and segments of grid questions. They're on a sheet of 12 by 8 cells, and counted from its bottom left
+// corner. Each layout lets the child draw on a part of this sheet.
 #pragma once
 
 #include <optional>
@@ -12,7 +12,7 @@ struct Point {
   auto operator<=>(const Point&) const = default;
 };
 
-// A segment equals its reverse. A point has both ends in one place.
+// A segment, or a point if both ends are the same. A segment equals its reverse.
 struct Item {
   Point from, to;
 
@@ -28,7 +28,7 @@ struct Lattice {
 
   static Lattice Named(const std::string& layoutType);
   bool Holds(Point point) const;
-  // "(2,3)" or "(1,1),(4,5)". None when it is written otherwise, or lies outside.
+  // Parses "(2,3)" or "(1,1),(4,5)". Returns nullopt if the entry has another format, or is outside the lattice.
   std::optional<Item> Read(const std::string& entry) const;
 };
 

@@ -16,7 +16,7 @@ namespace chop {
 constexpr float lineRadius = 200, animationTime = 1.5f;
 constexpr float degreesOfGrace = 8, shortestStroke = 320, nearCentre = 500, farFromCentre = 300;
 
-// Counter-clockwise from the vertical.
+// In degrees, counter-clockwise from the vertical.
 static float AngleOf(Vec2 way) { return std::atan2(-way.x, way.y) * 180 / std::numbers::pi_v<float>; }
 static bool AreOneLine(float first, float second) {
   return std::abs(std::remainder(first - second, 180.f)) < degreesOfGrace;
@@ -28,7 +28,7 @@ void QSChop::LoadQuestion(const Question& question) {
   for (const std::string& text : Chars::Split(question.b, "|")) {
     const float angle = ParseFloat(text, NAN);
     if (std::isfinite(angle)) angles.push_back(std::fmod(angle, 180.f));
-    else Log::Warning("Question {}: \"{}\" is no angle", question.id, text);
+    else Log::Warning("Question {}: \"{}\" is not an angle", question.id, text);
   }
   if (angles.empty()) throw std::invalid_argument("there is no angle to cut at");
   LoadContent(*leftSide, question.a);
@@ -88,7 +88,7 @@ bool QSChop::RunsAlongCut() const {
   const float angle = chop::AngleOf(lineEnd - lineStart);
   const bool spansAcross = (lineStart.x < lineEnd.x) == (0 < lineEnd.x) || std::abs(lineStart.x) < chop::nearCentre;
   const bool spansDown = (lineEnd.y < 0) == (0 < lineStart.y) || std::abs(lineStart.y) < chop::nearCentre;
-  // From the farther end, so that it is the same in both directions.
+  // Use the end farther from the centre, so that the direction of the stroke doesn't matter.
   const Vec2 end = lineStart.Length() > lineEnd.Length() ? lineStart : lineEnd;
   return chop::AreOneLine(angle, angles[angleIndex]) && chop::AreOneLine(angle, chop::AngleOf(end)) && spansAcross &&
          spansDown;

@@ -1,6 +1,6 @@
-// The child cuts a picture with a stroke along each guide line in turn.
+// The child cuts a picture by drawing a stroke along each guide line in turn.
 //
-// Texts: `a` is the picture. `b` is the angles, "90|0", counter-clockwise from the vertical.
+// Question fields: `a` is the picture. `b` has the angles, "90|0", in degrees counter-clockwise from the vertical.
 #pragma once
 
 #include <vector>
@@ -13,10 +13,10 @@
 class QSChop : public QuestionStyle {
  public:
   Ref<AudioSource> swoosh;
-  Ref<SceneObject> drawingCanvas;  // its middle is the picture's
+  Ref<SceneObject> drawingCanvas;  // has the same centre as the picture
   Ref<SceneObject> initialLine;
   Ref<Line> stroke;
-  Ref<SceneObject> leftSide, rightSide;  // each shows the whole picture, and its parent masks one half
+  Ref<SceneObject> leftSide, rightSide;  // each shows the whole picture, but its parent masks one half
 
   void LoadQuestion(const Question& questionData) override;
 
@@ -26,7 +26,7 @@ class QSChop : public QuestionStyle {
   std::vector<float> angles;
   int angleIndex = -1;
   bool isDrawing = false;
-  Vec2 lineStart, lineEnd;  // seen from the picture's middle
+  Vec2 lineStart, lineEnd;  // relative to the centre of the picture
   Tween strokeFade;
 
   void LoadImageStage();

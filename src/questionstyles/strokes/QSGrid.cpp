@@ -59,7 +59,7 @@ void QSGrid::LoadQuestion(const Question& question) {
   });
 }
 
-// What the child could never draw would keep the question open for ever.
+// Skips anything that the child can't draw. Otherwise, they could never finish the question.
 void QSGrid::ReadExpectedItems(const Question& question) {
   for (const std::string& entry : QTemplate::Entries(question.a)) {
     const std::optional<coordinates::Item> item = lattice.Read(entry);
@@ -112,7 +112,7 @@ void QSGrid::NumberAxes(coordinates::Point origin) {
     if (row != origin.row) write(row - origin.row, {origin.column, row}, {1, 0.5f});
 }
 
-// The child draws in a colour that nothing given has by name.
+// Also chooses the colour for the child's own drawings: one that isn't named for any of the given items.
 void QSGrid::DrawGivenPointsAndLines(const Question& question) {
   const std::vector<std::string> entries = QTemplate::Entries(question.b);
   std::vector<std::string> free = {"yellow", "purple", "blue", "pink"};
@@ -152,7 +152,8 @@ void QSGrid::OnPointerDown(const PointerEvent& event) {
   lineRenderer->SetPoints({PlaceOf(*pressedPoint), PlaceOf(*pressedPoint)});
 }
 
-// A finger that slides a little while it taps stays at its point, even if the next one is nearer by then.
+// If a finger slides a little during a tap, the tap counts for the point where it started, even if another one is
+// closer by then.
 void QSGrid::OnPointerUp(const PointerEvent& event) {
   if (!IsInteractionEnabled() || !pressedPoint) return;
   const float way = Distance(sheet->CanvasToLocal(event.position), sheet->CanvasToLocal(event.pressedAt));
@@ -163,7 +164,7 @@ void QSGrid::OnPointerUp(const PointerEvent& event) {
 }
 
 void QSGrid::Draw(const coordinates::Item& item) {
-  if (item.IsPoint()) Input::IgnoreSecondTap();  // it would be a second mistake, there or at the next point
+  if (item.IsPoint()) Input::IgnoreSecondTap();  // a double tap could count as two mistakes
   if (std::ranges::count(givenLines, item) || std::ranges::count(userLines, item)) return;
   const bool isExpected = std::ranges::count(correctLines, item);
   Ref<SceneObject> drawing = Show(item, isExpected || InAssessment() ? color : BrandColor::Red);

@@ -1,8 +1,8 @@
 // The child plots points by tapping and draws segments by dragging, on a grid with or without axes.
 //
-// Texts: `a` is what must be drawn, "(2,3)|(1,1),(4,5)", and `b` what is there already, each with a colour in braces if
-// wanted. `c` names the layout. `d` is the number of mistakes that make a wrong answer, and what may be drawn:
-// "3|points,lines".
+// Question fields: `a` is what the child must draw, "(2,3)|(1,1),(4,5)", and `b` what is already there; each item may
+// have a colour in braces. `c` is the name of the layout. `d` has the number of mistakes that make a wrong answer, and
+// what can be drawn: "3|points,lines".
 #pragma once
 
 #include <vector>
@@ -14,15 +14,15 @@
 
 class QSGrid : public QuestionStyle {
  public:
-  Ref<SceneObject> canvas;                   // takes the finger
-  Ref<SceneObject> sheet;                    // its pivot is its lower left corner
-  Ref<SceneObject> cells, labels, drawings;  // at that pivot
+  Ref<SceneObject> canvas;                   // catches touches
+  Ref<SceneObject> sheet;                    // its pivot is its bottom left corner
+  Ref<SceneObject> cells, labels, drawings;  // positioned at the sheet's pivot
   Ref<SceneObject> quadAxis, simpleAxis;
   Ref<Line> lineRenderer;  // follows the finger
   Ref<SceneObject> gridCellTemplate, labelTemplate, lineTemplate, pointTemplate;
 
   void LoadQuestion(const Question& questionData) override;
-  Vec2 PlaceOf(coordinates::Point point) const;  // on the sheet
+  Vec2 PlaceOf(coordinates::Point point) const;  // position on the sheet
 
   FIELDS(canvas, sheet, cells, labels, drawings, quadAxis, simpleAxis, lineRenderer, gridCellTemplate, labelTemplate,
          lineTemplate, pointTemplate)
@@ -34,7 +34,7 @@ class QSGrid : public QuestionStyle {
   bool canDrawPoints = false, canDrawLines = false;
   int allowedMistakes = 0;
   Color color;
-  std::optional<coordinates::Point> pressedPoint;  // none: the finger went down beside the lattice
+  std::optional<coordinates::Point> pressedPoint;  // nullopt if the finger went down outside the lattice
   Tween bandFade;
 
   void CreateGrid();
@@ -42,7 +42,7 @@ class QSGrid : public QuestionStyle {
   void DrawGivenPointsAndLines(const Question& question);
   void ReadExpectedItems(const Question& question);
   bool MayBeDrawn(const coordinates::Item& item) const { return item.IsPoint() ? canDrawPoints : canDrawLines; }
-  coordinates::Point PointAt(Vec2 finger) const;  // also outside the lattice
+  coordinates::Point PointAt(Vec2 finger) const;  // may be outside the lattice
   coordinates::Point ClosestPoint(Vec2 finger) const;
   Ref<SceneObject> Show(const coordinates::Item& item, const Color& itemColor);
 

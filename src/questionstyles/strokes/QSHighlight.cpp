@@ -47,7 +47,7 @@ void QSHighlight::AddSpace(size_t place, const Character& character) {
   space->SetSize({width, layout.Lines().at(boxes[place].line).height});
   space->SetLocalPosition({box.Left() + width / 2, box.Centre().y});
   Ref<SceneObject> mark = space->Child(0);
-  mark->SetSize({std::max(layout.Size() * 0.45f, width + 1), layout.Size() * 1.25f});  // no hairline between two
+  mark->SetSize({std::max(layout.Size() * 0.45f, width + 1), layout.Size() * 1.25f});  // no thin gaps between marks
 
   const int index = int(spaces.size());
   spaces.push_back({mark, character.target});
@@ -58,12 +58,13 @@ void QSHighlight::AddSpace(size_t place, const Character& character) {
   });
 }
 
-// A stroke that began beside the letters gives none of them its end.
+// Ends a stroke when the finger lifts. If the stroke started outside the letters, none of them gets its
+// PointerKind::Up.
 void QSHighlight::Update() {
   if (!Input::IsFingerDown()) stroke.reset();
 }
 
-// A finger that leaps, as it does into another line, leaves what lies between alone.
+// If the finger jumps, such as to another line, the characters in between don't change.
 void QSHighlight::Paint(int space) {
   constexpr int longestStep = 2;
   if (!stroke) stroke = Stroke{!spaces[space].mark->ActiveSelf(), space};

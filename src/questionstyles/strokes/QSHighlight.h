@@ -1,7 +1,7 @@
-// The child paints over words of a paragraph with a finger.
+// The child highlights words in a paragraph with a finger.
 //
-// Texts: `a` is the paragraph. What stands in braces must be highlighted, what stands in square brackets may be. "\n"
-// breaks the line.
+// Question fields: `a` is the paragraph. Text in braces must be highlighted, and text in square brackets may be. "\n"
+// is a line break.
 #pragma once
 
 #include <optional>
@@ -14,9 +14,9 @@
 class QSHighlight : public QuestionStyle {
  public:
   Ref<Text> paragraph;
-  Ref<SceneObject> highlights;     // behind the letters, in the paragraph's place
-  Ref<CTAButton> doneButton;       // off until something is highlighted
-  Ref<SceneObject> spaceTemplate;  // takes the touches of one character; its child is the mark
+  Ref<SceneObject> highlights;     // behind the letters, at the paragraph's position
+  Ref<CTAButton> doneButton;       // disabled until something is highlighted
+  Ref<SceneObject> spaceTemplate;  // catches the touches for one character; its child is the mark
 
   void LoadQuestion(const Question& questionData) override;
   void CheckAnswer();
@@ -37,7 +37,7 @@ class QSHighlight : public QuestionStyle {
     Target target;
   };
   struct Stroke {
-    bool paints;  // or erases
+    bool paints;  // false: it erases
     int lastSpace;
   };
   std::vector<Space> spaces;

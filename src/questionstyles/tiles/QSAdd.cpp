@@ -20,7 +20,8 @@ static QuestionTheme ThemeOfQSAdd(const Question& question) {
 }
 QUESTION_STYLE(QSAdd, {"add", ThemeOfQSAdd})
 
-// The letters of the old word, three that nobody needs, and those that the new word has in other places.
+// Makes tiles for the old word, three random letters, and each letter of the new word that isn't at the same position
+// in the old word.
 void QSAdd::LoadQuestion(const Question& question) {
   const Letters word = LettersOf(question.question);
   const Letters wordWithoutSpaces = LettersOf(Chars::ReplaceAll(question.question, " ", ""));
@@ -38,7 +39,7 @@ void QSAdd::PutIn(const Letters& word) {
   for (size_t i = 0; i < word.size(); ++i) {
     auto fits = [&](const Ref<DragTile>& tile) { return tile->IsAtHome() && tile->value == word[i]; };
     auto tile = std::ranges::find_if(tiles, fits);
-    if (tile == tiles.end()) continue;  // a space has none
+    if (tile == tiles.end()) continue;  // the spaces in "do not" have no tile
     (*tile)->index = int(i);
     (*tile)->object->SetPosition(spaces[i]->Position());
     (*tile)->object->GetBelow<Text>()->SetColor(BrandColor::Black);

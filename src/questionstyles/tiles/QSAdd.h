@@ -1,6 +1,7 @@
-// A word stands in the spaces, and the child changes it into another form: "jump" into "jumped", "do not" into "don't".
+// The spaces start with a word, which the child changes into another form: "jump" into "jumped", "do not" into "don't".
 //
-// Texts: `question` is the word, `a` the new one behind a mark: "ed|jumped", "apos|don't".
+// Question fields: `question` is the word. `a` has a mark for the kind of change, and the new form: "ed|jumped",
+// "apos|don't".
 #pragma once
 
 #include "questionstyles/parts/LetterTiles.h"

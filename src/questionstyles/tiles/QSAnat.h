@@ -1,13 +1,13 @@
-// The child spells a word with its own letters. With the code "anatwe" three more lie among them.
+// The child spells a word from its letters. With the code "anatwe", there are three extra random letters.
 //
-// Texts: `question` is the word.
+// Question fields: `question` is the word.
 #pragma once
 
 #include "questionstyles/parts/LetterTiles.h"
 
 class QSAnat : public LetterTiles {
  public:
-  Ref<SceneObject> topOffset;  // all tiles and spaces: lower when there is only one row of tiles
+  Ref<SceneObject> topOffset;  // all tiles and spaces; moved down if there's only one row of tiles
 
   void LoadQuestion(const Question& questionData) override;
 

@@ -28,7 +28,7 @@ void QSOrdering::LoadQuestion(const Question& question) {
     spaces.back()->name = "space" + std::to_string(i + 1);
   }
   LayoutNow(*object);
-  tileArea->Get<LayoutGroup>()->SetEnabled(false);  // from now on the child moves them
+  tileArea->Get<LayoutGroup>()->SetEnabled(false);  // otherwise, the layout would undo the child's moves
 
   bool hasPictures = Some(answerFields, [](const std::string& value, int) { return value.contains('#'); });
   Color colour =
@@ -44,7 +44,8 @@ void QSOrdering::LoadQuestion(const Question& question) {
   Util::SetFontSizeToSmallestInChildren(*tileArea);
 }
 
-// A tile that slid a little in its space has changed nothing, so the same mistake is not counted again.
+// Only marks the answer when the last space gets filled. Otherwise, nudging a tile within its space would count the
+// same mistake again.
 void QSOrdering::CheckAnswer() {
   const bool wasFull = std::exchange(isFull, FirstFreeSpace() < 0);
   if (wasFull || !isFull) return;

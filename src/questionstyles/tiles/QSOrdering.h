@@ -1,6 +1,6 @@
 // Up to four tiles that the child puts in order.
 //
-// Texts: `a` to `d` are the values in their right order. "#cat" is a picture, "{{1/2}}" a fraction.
+// Question fields: `a` to `d` are the values in the right order. "#cat" is a picture, "{{1/2}}" a fraction.
 #pragma once
 
 #include "questionstyles/parts/AnswerBox.h"
@@ -8,11 +8,11 @@
 
 class QSOrdering : public TileStyle {
  public:
-  Ref<SceneObject> tileObject, spaceObject;  // one of each, to copy
+  Ref<SceneObject> tileObject, spaceObject;  // templates
   Ref<AnswerBox> answerBox;
 
   void LoadQuestion(const Question& questionData) override;
-  void CheckAnswer();  // once every tile lies in a space
+  void CheckAnswer();  // marks the answer when the last space is filled
 
   FIELDS(tileObject, spaceObject, answerBox)
 

@@ -49,7 +49,7 @@ void QSTracing::LoadQuestion(const Question& question) {
   UpdateLetter();
 }
 
-// One that has no pictures is only written.
+// A character that has no pictures is shown as text.
 Ref<SceneObject> QSTracing::AddCharacter(const std::string& character) {
   Ref<SceneObject> copy = Duplicate(*letterTemplate, wordLayer.Get());
   copy->name = character;
@@ -104,7 +104,7 @@ void QSTracing::Grab(Vec2 touch) {
   if (draggable) UpdateArrow(touch);
 }
 
-// What is traced so far stays.
+// Keeps what has been traced so far.
 void QSTracing::Lift() {
   if (!IsInteractionEnabled() || letterIndex >= letters.size()) return;
   TracedStroke& stroke = *letters[letterIndex];
@@ -142,7 +142,8 @@ void QSTracing::UpdateArrow(Vec2 touch) {
   else TurnArrow();
 }
 
-// Points near both finger and arrow count as traced. -1 when there is none.
+// Marks points near both the finger and the arrow as traced. Returns the one closest to the finger, or -1 if there's
+// none.
 int QSTracing::FindClosestPoint(Vec2 touch) {
   TracedStroke& stroke = *letters[letterIndex];
   int closest = -1;
@@ -156,7 +157,7 @@ int QSTracing::FindClosestPoint(Vec2 touch) {
   return closest;
 }
 
-// Towards the next few points that are not traced.
+// Turns the arrow towards the next few points that haven't been traced yet.
 void QSTracing::TurnArrow() {
   const TracedStroke& stroke = *letters[letterIndex];
   const int count = int(stroke.positions.size()), next = stroke.FirstUntraced();
@@ -166,7 +167,8 @@ void QSTracing::TurnArrow() {
   arrow->SetRotation(std::atan2(ahead.x, -ahead.y) * 180 / std::numbers::pi_v<float>);
 }
 
-// The trace flows into a stroke that begins here. Otherwise the character turns green until the finger lifts.
+// If the character's next stroke begins here, goes straight on to it. Otherwise, the character turns green until the
+// finger lifts.
 void QSTracing::FinishStroke() {
   TracedStroke& stroke = *letters[letterIndex];
   const Vec2 end = stroke.positions.back();

@@ -1,7 +1,7 @@
-// The child drags an arrow along the strokes of up to six characters. It cannot go wrong.
+// The child drags an arrow along the strokes of up to six characters. There are no wrong answers.
 //
-// Texts: the word is `question` in spelling, and `a` elsewhere. The pictures of a character c are "cForm", "cGuide" and
-// "cComplete1" to "cComplete4". All places are in the space of the word layer.
+// Question fields: the word is `question` in spelling, and `a` elsewhere. The pictures of a character c are "cForm",
+// "cGuide" and "cComplete1" to "cComplete4". All positions are in the local space of the word layer.
 #pragma once
 
 #include "engine/input/Pointer.h"

@@ -29,8 +29,8 @@ struct Sheet {
   int PlaceOf(Vec2 point) const { return (height - 1 - int(point.y)) * width + int(point.x); }
 };
 
-// How far each pixel is from the first one for somebody who never leaves the stroke. So the order holds in every bend,
-// however thick the stroke is.
+// Returns each pixel's distance from the first one, measured along paths inside the stroke. This keeps the pixels in
+// order in every bend, however thick the stroke is.
 static std::vector<float> DistancesInside(const Sheet& sheet, int first) {
   using Reached = std::pair<float, int>;
   std::vector<float> distances(sheet.pixels.size(), unreached);

@@ -1,10 +1,11 @@
-// The way along one stroke of a character, worked out from its picture. A dark dot inside the stroke marks its start, a
-// white one its end.
+// Works out the path along one stroke of a character from its picture. In the picture, a dark dot marks the start of
+// the stroke, and a white one its end.
 #pragma once
 
 #include <vector>
 
 #include "engine/drawing/pictures/Picture.h"
 
-// From start to end, in pixels from the bottom left corner, about `step` pixels apart. Empty without a start marker.
+// Returns points from start to end, about `step` pixels apart, measured in pixels from the bottom left corner. Returns
+// an empty path if the picture has no start marker.
 std::vector<Vec2> StrokePath(const Picture& stroke, float step);

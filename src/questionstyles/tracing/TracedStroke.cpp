@@ -21,7 +21,7 @@ int TracedStroke::FirstUntraced() const {
 }
 
 void TracedStroke::RevealUpTo(int point, float radius) {
-  const float reach = radius * float(hidden.Width()) / object->Width() + 1;  // with the soft edge
+  const float reach = radius * float(hidden.Width()) / object->Width() + 1;  // 1 more for the soft edge
   for (; revealed <= point; ++revealed) {
     const Vec2 middle = pixelPath[revealed];
     Reveal(int(middle.x - reach), int(middle.y - reach), int(middle.x + reach) + 1, int(middle.y + reach) + 1,
@@ -33,7 +33,7 @@ void TracedStroke::RevealAll() {
   Reveal(0, 0, hidden.Width(), hidden.Height(), [](Vec2) { return true; });
 }
 
-// In one colour, so that the markers are not seen.
+// Uses a single colour, so that the start and end markers can't be seen.
 void TracedStroke::Reveal(int left, int bottom, int right, int top, const std::function<bool(Vec2)>& isMeant) {
   const int width = hidden.Width(), height = hidden.Height();
   if (!shown) {

@@ -1,5 +1,5 @@
-// One stroke of a character that is traced. Its picture is kept aside; a clear one is shown, and gets the pixels that
-// the finger has passed.
+// One stroke of a character that the child traces. Shows a picture that is transparent at first, and copies pixels into
+// it from the stroke's own picture wherever the finger has passed.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"
@@ -8,14 +8,14 @@ class TracedStroke : public Component {
  public:
   Ref<Image> complete;
   Ref<Image> form;                                  // the outline of its character
-  std::vector<Vec2> positions;                      // the path, in the space of the word
-  std::vector<bool> matches;                        // which of them are traced
+  std::vector<Vec2> positions;                      // the path, in the local space of the word layer
+  std::vector<bool> matches;                        // true for positions that have been traced
   bool startOfLetter = false, endOfStroke = false;  // the first and the last stroke of its character
 
-  // When it stands in its place. Without a start marker it gets no positions.
+  // Call this once the stroke is in place. If the picture has no start marker, `positions` stays empty.
   void SetLetter(const Picture& picture, const SceneObject& word);
 
-  int FirstUntraced() const;  // -1 when all are traced
+  int FirstUntraced() const;  // -1 if all have been traced
   void RevealUpTo(int point, float radius);
   void RevealAll();
 
@@ -24,7 +24,7 @@ class TracedStroke : public Component {
  private:
   Picture hidden, shown;
   std::vector<Vec2> pixelPath;
-  int revealed = 0;  // points
+  int revealed = 0;  // number of points
 
   void Reveal(int left, int bottom, int right, int top, const std::function<bool(Vec2)>& isMeant);
 };

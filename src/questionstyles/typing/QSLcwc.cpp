@@ -10,7 +10,7 @@ QUESTION_STYLE(QSLcwc, {"lcwc", [](const Question&) { return TextTheme(Terms::qu
 
 void QSLcwc::LoadQuestion(const Question& question) {
   word = Chars::ReplaceAll(question.question, "’", "'");
-  keyboard->maxTextLength = std::max(keyboard->maxTextLength, Chars::Length(word));  // a teacher's can be long
+  keyboard->maxTextLength = std::max(keyboard->maxTextLength, Chars::Length(word));  // teachers' words can be long
   sliderTab->ShowWord(word);
   sliderTab->onTouched = {this, [this] { keyboard->Disable(); }};
   sliderTab->onLetGo = {this, [this](bool isCovered) { isCovered ? keyboard->Enable() : keyboard->Disable(); }};
@@ -19,7 +19,8 @@ void QSLcwc::LoadQuestion(const Question& question) {
   keyboard->Disable();
 }
 
-// The letters get smaller for a long word or a teacher's sentence. Only what is longer than that is refused.
+// Refuses letters that don't fit, but only once the text is longer than the word. Until then, long text is shown in
+// smaller letters.
 void QSLcwc::KeepInBox() {
   const std::string typed = keyboard->target->GetText();
   if (Chars::Length(typed) > Chars::Length(word) && keyboard->target->PreferredSize().x > maxTextWidth)

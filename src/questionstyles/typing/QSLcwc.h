@@ -1,6 +1,6 @@
-// Look at the word, cover it, write it. The keyboard works only while the word is covered.
+// The child looks at a word, covers it and types it. The keyboard only works while the word is covered.
 //
-// Texts: `question` is the word.
+// Question fields: `question` is the word.
 #pragma once
 
 #include "questionstyles/QuestionStyle.h"
@@ -13,7 +13,7 @@ class QSLcwc : public QuestionStyle {
   Ref<Keyboard> keyboard;
   Ref<WordCover> sliderTab;
   Ref<AnswerBox> answerBox;
-  float maxTextWidth = 1000;  // of what is typed beyond the length of the word
+  float maxTextWidth = 1000;  // only applies to text that is longer than the word
 
   void LoadQuestion(const Question& questionData) override;
 

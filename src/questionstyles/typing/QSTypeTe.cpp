@@ -25,7 +25,7 @@ void QSTypeTe::LoadQuestion(const Question& question) {
   keyboard->doneExtension = {this, [this] { CheckAnswer(); }};
 }
 
-// Only a sentence that has the word once, and room for it, leaves a gap that makes sense.
+// Only shows the sentence if the word occurs in it exactly once, and if there's room for it.
 void QSTypeTe::ShowExampleSentence(const std::string& sentence, const std::string& word) {
   std::vector<std::string> parts = word.empty() ? std::vector<std::string>() : Chars::Split(sentence, word);
   bool hasGap = parts.size() == 2 && !sentence.contains('#');
@@ -39,7 +39,7 @@ void QSTypeTe::ShowExampleSentence(const std::string& sentence, const std::strin
   const float scale = std::min(1.f, (maxWidth->Width() - 64) / exampleSentence->Width());
   exampleSentence->SetScale(scale);
   exampleSentence->SetActive(scale > smallest);
-  if (exampleSentence->ActiveSelf()) answers->SetAnchoredPosition({-190, 0});  // beside the speaker of the sentence
+  if (exampleSentence->ActiveSelf()) answers->SetAnchoredPosition({-190, 0});  // next to the sentence's speaker button
 }
 
 // --- Typing
@@ -58,7 +58,8 @@ void QSTypeTe::UpdateLabel() {
   cursor->SetActive(visibleAnswer->Layout().Lines().size() < 2);
 }
 
-// The box grows with the text. Then the text gets smaller, and what no answer can need is refused.
+// The box grows with the text. Once it can't grow any more, the text shrinks, and letters that no answer needs are
+// refused.
 void QSTypeTe::FitInBox() {
   constexpr float room = 64;
   const std::string typed = hiddenAnswer->GetText();

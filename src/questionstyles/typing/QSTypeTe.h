@@ -1,7 +1,7 @@
-// The child types a word or a short answer. In spelling it can be seen in a sentence at the same time.
+// The child types a word or a short answer. In spelling, a sentence can show the typed word in its gap.
 //
-// Texts: `a` holds the answers, with bars between them. In spelling the answer is `question`, and `d` a sentence with
-// it.
+// Question fields: `a` has the accepted answers, separated by bars. In spelling, the answer is `question`, and `d` is a
+// sentence that contains it.
 #pragma once
 
 #include "questionstyles/QuestionStyle.h"
@@ -11,11 +11,11 @@
 class QSTypeTe : public QuestionStyle {
  public:
   Ref<Keyboard> keyboard;
-  Ref<Text> hiddenAnswer;   // what is typed: measures it
-  Ref<Text> visibleAnswer;  // the same, smaller when it is too long
+  Ref<Text> hiddenAnswer;   // what the child types, at full size; invisible, used to measure the text
+  Ref<Text> visibleAnswer;  // shows the same text, smaller if it's too long
   Ref<SceneObject> cursor;
-  Ref<SceneObject> maxWidth;                  // as wide as the box may grow
-  Ref<Graphic> answerBackShadow, answerBack;  // the ring of the box, and what lies inside it
+  Ref<SceneObject> maxWidth;                  // as wide as the box can get
+  Ref<Graphic> answerBackShadow, answerBack;  // the ring and the inside of the box
   Ref<AnswerBox> answerBox;
 
   Ref<SceneObject> answers;  // the box and the sentence
@@ -30,8 +30,8 @@ class QSTypeTe : public QuestionStyle {
 
  private:
   std::vector<std::string> correctAnswers;
-  float defaultWidth = 0;    // of the box
-  bool overflowing = false;  // the text is too long for the box and is made smaller
+  float defaultWidth = 0;    // the box's width before it grows
+  bool overflowing = false;  // the text is too long for the box, so it's made smaller
 
   void ShowExampleSentence(const std::string& sentence, const std::string& word);
   void UpdateLabel();

@@ -34,7 +34,7 @@ void QSTypeThree::SwitchBoxesToCome(bool on) {
   thirdAnswer->SetPressable(on && answerIndex < 2);
 }
 
-// A space is a letter too, unless it follows the whole word.
+// A trailing space must match a space in the word, unless the word is complete.
 bool QSTypeThree::IsRightSoFar() const {
   const std::string &text = keyboard->target->GetText(), word = QTemplate::TypedAnswer(answer);
   bool endsInSpace = text.ends_with(' ') && !Chars::IsBlank(text);
@@ -80,7 +80,7 @@ void QSTypeThree::GoToNextBox() {
   keyboard->target = answers[answerIndex]->labelText;
   cursor->object->SetParent(keyboard->target->object.Get(), SceneObject::Keep::LocalValues);
   SetAnswerColors();
-  Input::IgnoreSecondTap();  // it would mark the empty box
+  Input::IgnoreSecondTap();  // otherwise, a double tap on Done would mark the empty box
 
   std::string prompt = answerIndex == 1 ? "type3_type_again" : "type3_type_last";
   if (AssetManager::IsQuestionAudioLoaded(prompt)) type3AudioSource->clip = AssetManager::GetQuestionAudio(prompt);

@@ -1,6 +1,6 @@
-// The child looks at a word, covers it and types it three times. Each box tells at once when a letter is wrong.
+// The child looks at a word, covers it and types it three times. Each box shows at once if a letter is wrong.
 //
-// Texts: `question` is the word.
+// Question fields: `question` is the word.
 #pragma once
 
 #include "engine/audio/AudioSource.h"
@@ -13,7 +13,7 @@
 class QSTypeThree : public QuestionStyle {
  public:
   Ref<AudioSource> type3AudioSource;
-  Ref<Button> secondAnswer, thirdAnswer;  // a tap on a box to come is as good as Done
+  Ref<Button> secondAnswer, thirdAnswer;  // tapping a later box does the same as Done
   Ref<Keyboard> keyboard;
   Ref<WordCover> sliderTab;
   std::vector<Ref<QSTypeThreeAnswer>> answers;
@@ -30,7 +30,7 @@ class QSTypeThree : public QuestionStyle {
 
  private:
   std::string answer;
-  int answerIndex = 0;  // the box that is typed into; 3: all are done
+  int answerIndex = 0;  // the box that the child is typing into, or 3 when all are done
 
   void LetGoOfCover(bool isCovered);
   void SwitchBoxesToCome(bool on);

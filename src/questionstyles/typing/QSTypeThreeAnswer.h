@@ -1,4 +1,4 @@
-// One of the three boxes into which a word is typed again and again. It only shows how that goes.
+// One of the three boxes of QSTypeThree. It only shows the progress; QSTypeThree handles the typing.
 #pragma once
 
 #include "engine/drawing/graphics/Effects.h"
@@ -6,14 +6,14 @@
 
 class QSTypeThreeAnswer : public Component {
  public:
-  Ref<Graphic> image, backImage;  // behind the number, behind the word
+  Ref<Graphic> image, backImage;  // behind the number, and behind the word
   Ref<Outline> outline;
   Ref<Text> numberText, labelText;
   Ref<Graphic> cross;
 
-  // Active: it is typed into, and shows in colorTheme whether the word is right so far.
+  // If `active`, the child is typing into this box, and `colorTheme` shows whether the word is right so far.
   void UpdateColours(const Color& colorTheme, bool active, bool completed);
-  // A cross in place of the number, for who can't tell red from green.
+  // Replaces the number with a cross, for children who can't tell red from green.
   void ShowCross(bool isShown);
 
   FIELDS(image, backImage, outline, numberText, labelText, cross)

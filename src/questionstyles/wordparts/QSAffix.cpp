@@ -35,7 +35,7 @@ void QSAffix::LoadQuestion(const Question& question) {
 }
 
 void QSAffix::Choose(const std::string& affix) {
-  Input::IgnoreSecondTap();  // it would take the affix away again
+  Input::IgnoreSecondTap();  // a double tap would remove the affix again
   selectedContent = selectedContent == affix ? std::nullopt : std::optional(affix);
   doneButton->SetInteractable(selectedContent.has_value());
   wordLabel->SetText(selectedContent ? Joined("<color=#0085fdff>" + affix + "</color>") : baseWord);

@@ -1,6 +1,6 @@
 // The child picks the prefix or the suffix that belongs to a word.
 //
-// Texts: `question` is the word, `a` the affixes with bars between them, the right one first.
+// Question fields: `question` is the word, and `a` has the affixes, separated by bars, the right one first.
 #pragma once
 
 #include "engine/text/Text.h"
@@ -23,7 +23,7 @@ class QSAffix : public QuestionStyle {
 
  private:
   std::vector<Ref<SceneObject>> tiles;
-  std::vector<std::string> affixes;  // as the tiles stand
+  std::vector<std::string> affixes;  // in the order of the tiles
   std::string baseWord, correctAffix;
   std::optional<std::string> selectedContent;
   bool isPrefix = false;

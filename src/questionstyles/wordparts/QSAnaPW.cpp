@@ -12,7 +12,7 @@
 static QuestionTheme WheelsTheme(const Question&) { return ProductTheme(Terms::questionAnat()); }
 QUESTION_STYLE(QSAnaPW, {"anapw", WheelsTheme}, {"anapwwe", WheelsTheme})
 
-// The ground of a wheel and its two fading ends.
+// Returns the background of a wheel and its two faded ends.
 static std::vector<Ref<UIRoundedRect>> ShapesOf(const PickerWheel& wheel) {
   return {wheel.pickerWheelBackgroundRR, wheel.object->Find("upperFade")->Get<UIRoundedRect>(),
           wheel.object->Find("lowerFade")->Get<UIRoundedRect>()};
@@ -50,10 +50,10 @@ void QSAnaPW::LoadQuestion(const Question& question) {
     one.wheel->InitialisePickerWheel(pickerWheelOptions);
     one.wheel->onSelectionCallback.Add(this, [this](const Ref<PickerWheel>&) { doneButton->SetInteractable(true); });
   }
-  doneButton->SetInteractable(IsRight());  // off until a wheel is turned, if one has to be
+  doneButton->SetInteractable(IsRight());  // disabled until a wheel is turned, unless the word is right already
 }
 
-// A wheel that still glides has been turned, too.
+// A wheel that is still spinning counts as turned, too.
 void QSAnaPW::Update() {
   for (const Wheel& one : pickerWheels)
     if (one.wheel->pickerWheelScrollView->Speed() != Vec2()) doneButton->SetInteractable(true);

@@ -1,6 +1,6 @@
 // The child spells a word by turning one wheel for each letter.
 //
-// Texts: `question` is the word. "anapwwe" adds three letters by chance.
+// Question fields: `question` is the word. The code "anapwwe" adds three random letters to the wheels.
 #pragma once
 
 #include "questionstyles/QuestionStyle.h"
@@ -25,7 +25,7 @@ class QSAnaPW : public QuestionStyle {
  private:
   struct Wheel {
     Ref<PickerWheel> wheel;
-    std::string letter;  // that it must show
+    std::string letter;  // the letter that the wheel must show
   };
   std::vector<Wheel> pickerWheels;  // from left to right
 

@@ -19,7 +19,7 @@ static std::string WithoutBlanks(const std::string& text) { return Chars::Replac
 
 void QSSyl::LoadQuestion(const Question& question) {
   constexpr int longestAtFullSize = 10;
-  constexpr char blank[] = "\u012B";  // counts at the end of a line too
+  constexpr char blank[] = "\u012B";  // unlike a space, this also takes up room at the end of a line
   baseWord = Chars::Trim(question.question);
   ReadSplits(question);
 
@@ -44,7 +44,7 @@ void QSSyl::ReadSplits(const Question& question) {
     for (std::string& syllable : split) syllable = Chars::Trim(syllable);
     if (split.size() > 1 && Chars::Join(split, "") == WithoutBlanks(baseWord) && !std::ranges::count(split, ""))
       possibleAnswers.push_back(split);
-    else Log::Error("Question {}: a split that no cuts can give is left out", question.id);
+    else Log::Error("Question {}: leaving out a split, because its syllables don't make up the word", question.id);
   }
   if (possibleAnswers.empty()) throw std::invalid_argument("the word has no syllables");
 }
@@ -66,7 +66,7 @@ void QSSyl::EndStroke(const PointerEvent& event) {
   const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
   if (angle <= -145 || angle >= -35 || way.Length() <= shortest) return;
   const Vec2 middle = wordLabel->object->CanvasToLocal(Lerp(event.pressedAt, event.position, 0.5f));
-  Cut(wordLabel->Layout().NearestCaret(middle) / 2);  // both sides of a blank
+  Cut(wordLabel->Layout().NearestCaret(middle) / 2);  // both sides of a blank mean the same cut
 }
 
 // --- Syllables
@@ -132,7 +132,7 @@ void QSSyl::DoneButtonPressed() {
   }
   submitStatus = -1;
   if (InAssessment()) return;
-  Split correctList = possibleAnswers.front();  // or the last one that the child has partly found
+  Split correctList = possibleAnswers.front();  // the first split, unless the child has partly found another one
   for (const Split& split : possibleAnswers)
     for (size_t i = 0; i < split.size() && split.size() == syllables.size(); ++i)
       if (split[i] == syllables[i]) correctList = split;
@@ -140,7 +140,7 @@ void QSSyl::DoneButtonPressed() {
   answerBox->ShowMistake();
 }
 
-// Cuts in the right place stay, if the child has found the number of syllables.
+// Keeps the cuts that are in the right place, if the number of syllables is right.
 void QSSyl::ResetAfterWrong(const Split& correctList) {
   if (selectionIndexes.size() != correctList.size()) return ResetButtonPressed();
   const std::vector<int> cuts(selectionIndexes.begin(), selectionIndexes.end());

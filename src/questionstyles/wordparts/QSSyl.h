@@ -1,6 +1,6 @@
 // The child cuts a word into syllables with downward strokes.
 //
-// Texts: `question` is the word, `a` its accepted splits: "but|ter,butt|er".
+// Question fields: `question` is the word, and `a` has its accepted splits: "but|ter,butt|er".
 #pragma once
 
 #include <set>
@@ -16,17 +16,17 @@
 class QSSyl : public QuestionStyle {
  public:
   Ref<CTAButton> doneButton, resetButton;
-  Ref<SceneObject> canvas;         // takes the strokes
-  Ref<SceneObject> scalingCanvas;  // smaller for a long word
+  Ref<SceneObject> canvas;         // catches the strokes
+  Ref<SceneObject> scalingCanvas;  // scaled down for long words
   Ref<Image> tileTemplate;
-  Ref<Text> wordLabel;  // a blank before, between and behind the letters
+  Ref<Text> wordLabel;  // has a blank before, between and after the letters
   Ref<Line> line;
   Ref<AnswerBox> answerBox;
 
   void LoadQuestion(const Question& questionData) override;
   void DoneButtonPressed();
   void ResetButtonPressed();
-  std::vector<std::string> Syllables() const;  // as they are cut now
+  std::vector<std::string> Syllables() const;  // the pieces into which the child has cut the word
 
   FIELDS(doneButton, resetButton, canvas, scalingCanvas, tileTemplate, wordLabel, line, answerBox)
   ACTIONS(DoneButtonPressed, ResetButtonPressed)
@@ -35,9 +35,9 @@ class QSSyl : public QuestionStyle {
   using Split = std::vector<std::string>;
   std::string baseWord;
   std::vector<Split> possibleAnswers;
-  std::set<int> selectionIndexes;  // after so many letters a syllable ends; the end of the word too, once it is cut
+  std::set<int> selectionIndexes;  // number of letters before each cut; once there is a cut, also the word's length
   std::vector<Ref<Image>> tiles;
-  Tween fading;  // of the last stroke
+  Tween fading;  // fades out the last stroke
 
   void ReadSplits(const Question& question);
   void DrawStroke(const PointerEvent& event);

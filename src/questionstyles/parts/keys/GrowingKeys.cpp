@@ -7,7 +7,7 @@
 COMPONENT(GrowingKeys)
 
 void GrowingKeys::LateUpdate() {
-  constexpr float most = 240;  // the keys are about square then
+  constexpr float most = 240;  // makes the keys about square
   constexpr std::array rows = {"Row1", "Row2", "Row3", "Row4"};
   Ref<ScaledToFit> stage = object->GetAbove<ScaledToFit>();
   const float more = (stage ? std::min(stage->RoomBelow(), most) : 0) - grown;

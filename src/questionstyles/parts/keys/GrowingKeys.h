@@ -1,5 +1,5 @@
-// On a keyboard at the foot of the answers: its keys grow down into the height that a narrow window has to spare.
-// Its upper edge stays, so the style needs to know nothing of it.
+// Added to a keyboard at the bottom of the answers: makes its keys taller if a narrow window leaves room below. The top
+// edge stays where it is, so styles don't need to know about this.
 #pragma once
 
 #include "engine/objects/Component.h"

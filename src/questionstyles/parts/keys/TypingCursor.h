@@ -1,4 +1,4 @@
-// The blinking line behind the last letter of a typed text. It stands on the text that it follows:
+// The blinking cursor after the last letter of a typed text. Put it inside the text:
 //
 //   <text name="answer" align="centre"><use template="questionstyles/TypingCursor"/></text>
 #pragma once
@@ -7,7 +7,7 @@
 
 class TypingCursor : public Component {
  public:
-  int charactersBehind = 0;  // a unit that stands behind what is typed
+  int charactersBehind = 0;  // characters after the cursor, such as a unit
 
   void Start() override;
   void LateUpdate() override;
