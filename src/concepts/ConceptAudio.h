@@ -1,4 +1,4 @@
-// Which clip speaks a sentence of a lesson, for both kinds of lesson.
+// Finds the audio clips that read a lesson's sentences aloud, for both kinds of lesson.
 //
 //   for (auto& sentence : ConceptAudio::ProcessValue(spokenText))
 //     if (auto key = ConceptAudio::GetKey(sentence, ConceptAudio::GetCountry(conceptId))) …
@@ -8,9 +8,9 @@
 
 namespace ConceptAudio {
 
-// For the build's product, without ".mp3". A sentence without letters and digits has none.
+// Returns the clip's name for this build's product, without ".mp3", or nothing if `value` has no letters or digits.
 std::optional<std::string> GetKey(const std::string& value, const std::string& country);
-// Whose voice reads the concept: "eng", "usa", "esp" or "br".
+// Returns the voice that reads the concept: "eng", "usa", "esp" or "br".
 std::string GetCountry(int conceptId);
 
 }  // namespace ConceptAudio

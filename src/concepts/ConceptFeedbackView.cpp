@@ -35,7 +35,7 @@ void ConceptFeedbackView::TogglePressed() {
   }
 }
 
-// The chosen one stays pressed down.
+// The selected toggle looks pressed.
 void ConceptFeedbackView::ShowToggle(const Toggle& toggle) const {
   const bool on = toggle.IsOn();
   auto border = toggle.object->Find("Border"), fill = toggle.object->Find("Fill");
@@ -79,7 +79,7 @@ void ConceptFeedbackView::GoToQuestions() {
   SceneParameters::LoadSceneWithExistingParameters("Questions");
 }
 
-// Nobody reads the reply, so the child does not wait for it.
+// Doesn't wait for the reply, because nothing uses it.
 void ConceptFeedbackView::Send() const {
   const std::string& scene = Scenes::Active();
   const char* type = scene == pagedConceptSceneName       ? "Paged"

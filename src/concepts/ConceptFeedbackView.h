@@ -1,4 +1,4 @@
-// Asks at the end of a lesson how it was, sends the answer and opens the questions.
+// At the end of a lesson, asks the child how it was, sends the answer and opens the questions.
 //
 //   <use template="concepts/ConceptFeedbackView" name="conceptFeedbackView"/>      conceptFeedbackView->Show();
 #pragma once
@@ -24,7 +24,7 @@ class ConceptFeedbackView : public Component {
   Vec2 smallToggleIconSize{60, 60}, smallToggleSize{92, 98};
   int characterLimit = 200;
 
-  // With the number of hints that the child has opened in the lesson.
+  // `hints` is the number of hints that the child opened in the lesson.
   void Show(int hints = 0);
   void TogglePressed();
   void ShowMessageView();
@@ -39,7 +39,7 @@ class ConceptFeedbackView : public Component {
   ACTIONS(TogglePressed, ShowMessageView, ValidateFeedback, GoToQuestions)
 
  private:
-  int selectedRating = 0;  // from 1; 0 until one is chosen
+  int selectedRating = 0;  // 1 is the saddest, 0 means none is selected yet
   int hintsUsed = 0;
   bool isLeaving = false;
 

@@ -7,7 +7,7 @@ GenericPopup::Content LeavingLesson(const Callback<>& leave, const Callback<>& s
           .message = Terms::messageWarningStarsWillNotBeSaved(),
           .primaryButtonText = Terms::buttonExit(),
           .secondaryButtonText = Terms::buttonContinue(),
-          // Who can't read presses the blue one.
+          // Children who can't read yet press the blue button, so that one continues the lesson.
           .primaryButtonColour = GenericButton::ButtonColour::White,
           .secondaryButtonColour = GenericButton::ButtonColour::Blue,
           .primaryTextColour = GenericButton::TextColour::Grey,

@@ -1,4 +1,4 @@
-// What a child is asked who leaves a lesson in which it has earned stars.
+// The dialog shown when a child wants to leave a lesson in which they have earned stars.
 #pragma once
 
 #include "ui/dialogs/GenericPopup.h"

@@ -1,4 +1,4 @@
-// The content builder lists every lesson that it has made, for those who play one by its name.
+// The content builder writes a list of all the lessons it has made, so that they can be opened by name.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 #include "engine/values/Members.h"
 
 struct ListedLesson {
-  std::string name;  // of a sample; else the id
+  std::string name;  // a sample's name; for all other lessons, the ID
   int id = 0;
   int product = 0;
   std::string form;  // "scrolling" or "paged"
@@ -14,6 +14,6 @@ struct ListedLesson {
 
   bool IsSample() const { return name != std::to_string(id); }
 
-  // The text that holds all of them, as a JSON list.
+  // The key of the text that holds the whole list, as JSON.
   static constexpr const char* listKey = "LessonList";
 };

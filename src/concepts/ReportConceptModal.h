@@ -1,4 +1,4 @@
-// A grown-up reports a fault in a lesson. Its confirmation leads on to the questions.
+// Lets a grown-up report a fault in a lesson. The confirmation then leads on to the questions.
 #pragma once
 
 #include "concepts/ReportForm.h"

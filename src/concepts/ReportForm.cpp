@@ -24,7 +24,7 @@ void ReportForm::AskAbout(Subject newSubject) {
              .secondaryMessage = Terms::messageYouCantUseThatWord(),
              .primaryRightIcon = CTAButton::ButtonIcon::Submit,
              .primaryButtonOnClick = {this, [this] { ReportPressed(); }},
-             // Who taps beside it only wants the tablet's keyboard to go, and not what was typed.
+             // People tap outside the form to close the tablet's keyboard. That mustn't discard what they have typed.
              .ignoreBackgroundOnClick = true,
              .keepOpenOnPress = true});
 }
@@ -46,7 +46,7 @@ Task<void> ReportForm::ReportPressed() {
   ShowOutcome(wasAccepted);
 }
 
-// The form steps aside for one frame.
+// Hides the form for one frame, so that it isn't in the screenshot.
 Task<std::string> ReportForm::PhotographScreen() {
   const Ref<Group> card = modal->GetOrAdd<Group>();
   const float cardOpacity = card->Opacity(), backgroundOpacity = background->Opacity();
@@ -61,7 +61,7 @@ Task<std::string> ReportForm::PhotographScreen() {
 
 Task<bool> ReportForm::Send(std::string message, std::string screenshot) {
   LoadingCover cover({}, true, {Terms::loadingSendingYourMessage()});
-  const Student sender = UserManager::HasAccount() ? *UserManager::student : Student{.id = -1};  // a guest is nobody
+  const Student sender = UserManager::HasAccount() ? *UserManager::student : Student{.id = -1};  // guests have no ID
   const Platform::Device& device = Platform::ThisDevice();
   const auto reply = co_await std::invoke(subject.send, *NetworkManager::Instance, sender.id, sender.api_token,
                                           subject.id, message, Util::GetCurrentAppVersion(), device.model,
@@ -69,7 +69,7 @@ Task<bool> ReportForm::Send(std::string message, std::string screenshot) {
   co_return !reply.error;
 }
 
-// The first report of a day begins a new list.
+// Adds the report to today's list. The first report of each day starts a new list.
 void ReportForm::Remember() const {
   const int64_t today = Days::Today();
   const Json before = CurrentStateManager::GetJsonProperty<Json>(subject.stateProperty, "versioned", Json::Object());
@@ -96,6 +96,6 @@ void ReportForm::ShowOutcome(bool wasAccepted) {
     outcome.secondaryMessage.reset();
     outcome.titleIcon = TitleIcon::Warning;
   }
-  modal->GetOrAdd<Group>()->SetOpacity(0);  // it is larger, and would look out behind the outcome
+  modal->GetOrAdd<Group>()->SetOpacity(0);  // the form is larger than the outcome, and would be visible behind it
   choiceModal->ShowPopup(outcome);
 }

@@ -1,4 +1,4 @@
-// The form in which a grown-up tells us what is wrong with a question or a lesson. A picture of the screen goes along.
+// The form in which a grown-up tells us what is wrong with a question or a lesson. It also sends a screenshot.
 #pragma once
 
 #include "engine/tasks/Task.h"
@@ -7,7 +7,7 @@
 
 class ReportForm : public InputModal {
  public:
-  Optional<ChoiceModal> choiceModal;  // of the screen, and tells how it went; it stands after the form
+  Optional<ChoiceModal> choiceModal;  // shows the outcome; must come after the form in the layout, to be on top
 
   Task<void> ReportPressed();
   static int GetGrownupType();
@@ -18,12 +18,12 @@ class ReportForm : public InputModal {
   struct Subject {
     int64_t id = -1;
     decltype(&NetworkManager::ReportQuestion) send = nullptr;
-    std::string stateProperty, idsName;  // where today's reports are remembered
+    std::string stateProperty, idsName;  // where today's reports are stored
     std::string title, offlineMessage, errorMessage, thanks, willRemain;
   };
 
   void AskAbout(Subject newSubject);
-  virtual void ConfirmationPressed() = 0;  // the child moves on
+  virtual void ConfirmationPressed() = 0;  // called when the outcome is closed; moves the child on
 
  private:
   Subject subject;

@@ -1,5 +1,5 @@
-// The names of a lesson's speech clips follow from the words alone, so no index of clips is needed. All of it stands in
-// this header because the content builder, which links only the engine, must name its clips the same way.
+// Speech clips are named after the words they speak, so no index of clips is needed. All of the code is in this header
+// because the content builder, which only links the engine, must name its clips the same way.
 #pragma once
 
 #include <algorithm>
@@ -13,7 +13,7 @@
 
 namespace ConceptAudio {
 
-// The parts of a spoken text: each line without its marks, and "@" with the path for each <audio src="…" />.
+// Splits a spoken text into its parts: each line without markup, and "@" plus the path for each <audio src="…" />.
 inline std::vector<std::string> ProcessValue(const std::string& value) {
   static const Pattern sound("<audio src=\"(.*?)\" />"), mark("<\\S.*?>"), spaces(" {2,}");
   std::vector<std::string> parts;
@@ -37,7 +37,7 @@ inline std::u16string Utf16Units(const std::string& text) {
   return units;
 }
 
-// "abc", "eng" and 1 give "eng_102Aab294_1". A sentence without letters and digits has none.
+// For example, "abc", "eng" and 1 return "eng_102Aab294_1". Returns nothing if `sentence` has no letters or digits.
 inline std::optional<std::string> KeyForProduct(const std::string& sentence, const std::string& country,
                                                 int productId) {
   static const Pattern letterOrDigit("[A-Za-z0-9]");
@@ -50,7 +50,7 @@ inline std::optional<std::string> KeyForProduct(const std::string& sentence, con
     const int64_t unit = units[i];
     total += unit;
     sum += int64_t(i + 1) * unit % 61;
-    // The partner may be one that has been replaced already: recorded clips are named that way.
+    // This may add a unit that the loop has already replaced. Don't fix that: recorded clips are named this way.
     units[i] = MapToAlphaNumeric(i < count / 2 ? unit + units[count - 1 - 2 * i] : unit);
   }
   const std::string start(units.begin(), units.begin() + std::min<size_t>(count, 20));

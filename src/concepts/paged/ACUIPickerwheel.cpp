@@ -8,7 +8,7 @@
 COMPONENT(ACUIPickerwheel)
 
 void ACUIPickerwheel::ShowPickerWheel(const Ref<ConceptElement>& wheel) {
-  Input::IgnorePressesFor(0.3);  // a second tap would close it, or choose
+  Input::IgnorePressesFor(0.3);  // a second tap would close the list or choose an option
   linkedPickerWheel = wheel;
   object->SetActive(true);
   for (const Ref<SceneObject>& row : optionList->Children()) Destroy(row);
@@ -35,17 +35,17 @@ void ACUIPickerwheel::AddOption(const std::string& option, size_t number, size_t
 void ACUIPickerwheel::HidePickerWheel(std::string choice) {
   const Ref<ConceptElement> wheel = linkedPickerWheel;
   Hide();
-  Input::IgnorePressesFor(0.3);  // the page lies under the finger now
+  Input::IgnorePressesFor(0.3);  // the page is now under the finger
   if (wheel) wheel->Choose(choice);
 }
 
 void ACUIPickerwheel::Hide() {
-  if (object->ActiveSelf()) Input::IgnoreSecondTap();  // it would press what lay beneath
+  if (object->ActiveSelf()) Input::IgnoreSecondTap();  // a second tap would press what was behind the list
   linkedPickerWheel = {};
   object->SetActive(false);
 }
 
-// By a whole row, however few of them are out of sight.
+// Scrolls by whole rows, however few of them are out of view.
 void ACUIPickerwheel::ScrollBy(float rows) {
   ScrollView& view = *tooltip->scrollView;
   const float hidden = optionList->Height() - view.object->Height();

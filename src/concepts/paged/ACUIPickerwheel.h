@@ -1,4 +1,4 @@
-// The list that opens when a picker wheel is tapped. One serves all wheels of a screen.
+// The list that opens when the child taps a picker wheel. All wheels on the screen share it.
 #pragma once
 
 #include "concepts/paged/ACUITooltip.h"
@@ -15,8 +15,8 @@ class ACUIPickerwheel : public Component {
   Ref<Graphic> border, topArrow, bottomArrow;
 
   void ShowPickerWheel(const Ref<ConceptElement>& wheel);
-  void HidePickerWheel(std::string choice);  // answers with it
-  void Hide();                               // without an answer
+  void HidePickerWheel(std::string choice);  // closes the list, with `choice` as the answer
+  void Hide();                               // closes the list without an answer
   void ScrollUp() { ScrollBy(1); }
   void ScrollDown() { ScrollBy(-1); }
 

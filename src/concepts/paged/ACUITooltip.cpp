@@ -23,7 +23,7 @@ void ACUITooltip::ShowTooltip(const SceneObject& target) {
 void ACUITooltip::PositionTooltip(const Rect& target, const Rect& screen) {
   const float width = object->BoxOnCanvas().width;
   const float arrowHeight = bottomArrow->ActiveSelf() ? bottomArrow->BoxOnCanvas().height : horizontalPadding;
-  const float reach = object->BoxOnCanvas().height / 2 + arrowHeight;  // from its middle, with an arrow
+  const float reach = object->BoxOnCanvas().height / 2 + arrowHeight;  // from the centre to the end of an arrow
   Vec2 place = target.Centre();
   if (target.Top() + 2 * reach <= screen.Top()) place.y = target.Top() + reach;
   else if (target.Bottom() - 2 * reach >= screen.Bottom()) place.y = target.Bottom() - reach;
@@ -33,7 +33,7 @@ void ACUITooltip::PositionTooltip(const Rect& target, const Rect& screen) {
   object->SetPosition(place);
 }
 
-// On the upper corner that has more room.
+// Puts the button at the top right corner, or if there isn't enough room, at the top left one.
 void ACUITooltip::PositionCloseButton(const Rect& screen) {
   const bool isNearRight = object->Position().x + object->BoxOnCanvas().width > screen.Right() - horizontalPadding;
   const float side = isNearRight ? 0 : 1;

@@ -1,4 +1,5 @@
-// The box of the picker. It stands above its target, else below, else to the left, and stays inside its parent.
+// The box around the picker's list. It's above its target, or if there isn't enough room, below it or to its left. It
+// never sticks out of its parent sideways.
 #pragma once
 
 #include <vector>

@@ -1,9 +1,9 @@
-// The document of a paged lesson: pages of placed elements, and the events that their tags fire. The content builder
-// writes it through these records, so they need nothing but the engine.
+// The document of a paged lesson: pages of elements with fixed positions, and the events that their tags trigger. The
+// content builder writes it with these records, so they only depend on the engine.
 //
-// (0, 0) is the middle of the page and y runs up; x, y is an element's top left corner. A greater z is drawn on top and
-// read aloud later. Colours are names of BrandColor::explanationColors. A tag field may list several tags, parted by
-// "|".
+// (0, 0) is the centre of the page, and y points up. x and y are an element's top left corner. Elements with a greater
+// z are drawn on top, and read aloud later. Colours are keys of BrandColor::explanationColors. A tag field can contain
+// several tags, separated by "|".
 #pragma once
 
 #include <cmath>
@@ -19,7 +19,7 @@ inline constexpr char defaultFont[] = "Nunito-Regular";
 
 struct ACDImage {
   float rotation = 0, x = 0, y = 0;
-  int width = 200, z = -1;  // the height follows the picture
+  int width = 200, z = -1;  // the height depends on the picture
   std::string color = "white", eventTag, spokenText, sprite;
   RECORD(rotation, x, y, width, z, color, eventTag, spokenText, sprite)
 };
@@ -28,10 +28,10 @@ struct ACDText {
   bool fixedWidth = false, leftAlign = false;
   float lineSpacing = 1, rotation = 0, x = 0, y = 0;
   int fontSize = 28;
-  int width = 100;  // half of the box
+  int width = 100;  // half the width of the box
   int z = -1;
   std::string color = "black", eventTag, font = defaultFont;
-  std::string spokenText;  // empty: the text itself; blanks: nothing
+  std::string spokenText;  // if empty, `text` is read; if it's only spaces, nothing is
   std::string text;
   RECORD(fixedWidth, leftAlign, lineSpacing, rotation, x, y, fontSize, width, z, color, eventTag, font, spokenText,
          text)
@@ -51,7 +51,7 @@ struct ACDBox {
   RECORD(rotation, x, y, borderThickness, height, width, z, borderColor, color, eventTag)
 };
 
-// A box with a socket. Two belong together when they have the same rightEventTag.
+// A box with a socket. The child links boxes that have the same rightEventTag.
 struct ACDLinking : ACDBox {
   std::string rightEventTag, wrongEventTag;
   RECORD(rotation, x, y, borderThickness, height, width, z, borderColor, color, eventTag, rightEventTag, wrongEventTag)
@@ -66,8 +66,8 @@ struct ACDBracket {
 
 struct ACDLine {
   bool dotted = false, endArrow = false, startArrow = false;
-  float curveHeight = 0;   // of the two bend points; below 1 the line is straight
-  float curveIncline = 0;  // how far they lie apart: 0 both in the middle, 50 at the quarters
+  float curveHeight = 0;   // height of the two bend points; below 1, the line is straight
+  float curveIncline = 0;  // distance between them: 0 puts both in the middle, 50 at a quarter and three quarters
   float rotation = 0, x2 = 0, x = 0, y2 = 0, y = 0;
   int thickness = 0;
   std::string color, eventTag;
@@ -79,7 +79,7 @@ struct ACDNumberline {
   int max = 10, min = 1, tileWidth = 104, z = -1;
   std::string correctColor, eventTag, preselectColor;
   std::string correctNumbers, preselectedNumbers;  // "4, 8"
-  std::string overrideNumbers;                     // tiles in place of the range, and the columns: "1,,1 1/2|3"
+  std::string overrideNumbers;                     // replaces the range; the tiles, then the column count: "1,,1 1/2|3"
   std::string rightEventTag, wrongEventTag;
   RECORD(rotation, x, y, max, min, tileWidth, z, correctColor, eventTag, preselectColor, correctNumbers,
          preselectedNumbers, overrideNumbers, rightEventTag, wrongEventTag)
@@ -89,7 +89,7 @@ struct ACDPickerWheel {
   float x = 0, y = 0;
   int fontSize = 28, z = -1;
   std::string color = "purple", eventTag, font = defaultFont;
-  std::string rightEventTag, rightOptions, wrongEventTag, wrongOptions;  // options are parted by "|"
+  std::string rightEventTag, rightOptions, wrongEventTag, wrongOptions;  // options are separated by "|"
   RECORD(x, y, fontSize, z, color, eventTag, font, rightEventTag, rightOptions, wrongEventTag, wrongOptions)
 };
 
@@ -107,13 +107,13 @@ struct PieceRotation {
 
 struct ACDJigsaw {
   std::vector<PieceRotation> jigsawRotations, wrongJigsawRotations;
-  std::vector<PiecePosition> jigsawPositions, wrongJigsawPositions;  // seen from the row
+  std::vector<PiecePosition> jigsawPositions, wrongJigsawPositions;  // relative to the row
   float rotation = 0, x = 0, y = 0;
   int pattern = 1, z = -1;
   std::string eventTag;
-  std::string jigsaws;  // in their right order, parted by "|"
+  std::string jigsaws;  // in the right order, separated by "|"
   std::string rightEventTag, wrongEventTag;
-  std::string wrongJigsaws;  // each may say how it is drawn: "dog{start, 2}"
+  std::string wrongJigsaws;  // can include how to draw the piece: "dog{start, 2}"
   std::string color;
   RECORD(jigsawRotations, wrongJigsawRotations, jigsawPositions, wrongJigsawPositions, rotation, x, y, pattern, z,
          eventTag, jigsaws, rightEventTag, wrongEventTag, wrongJigsaws, color)
@@ -135,12 +135,12 @@ struct ACDPage {
 
 struct CEEvent {
   bool earnStar = false, markIncorrect = false;
-  std::string eventTag;                        // with "incorrect" in it, firing costs a first-attempt star
-  std::string hideElementTag, showElementTag;  // a part of the elements' tags
+  std::string eventTag;                        // if it contains "incorrect", triggering it costs a first-attempt star
+  std::string hideElementTag, showElementTag;  // hides or shows all elements whose tags contain this text
   std::string spokenText;
   RECORD(earnStar, markIncorrect, eventTag, hideElementTag, showElementTag, spokenText)
 
-  // While the lesson runs.
+  // Only used while the lesson is running.
   bool hasBeenTriggered = false;
   std::vector<std::string> spokenTextKeys;
 };

@@ -13,7 +13,8 @@ void ConceptTooltip::ShowTooltip(Vec2 localPosition, const std::string& message)
   AnimateTooltip({0, 0.4f * object->Height()});
 }
 
-// At its full size, or it would be kept on the screen by the size that the last one ended with.
+// Resets the scale first, because Tooltip uses the bubble's size to keep it on screen, and the last animation has left
+// it very small.
 void ConceptTooltip::Place(const Ref<SceneObject>& pointedAt, const std::string& message) {
   briefDisplay.Stop();
   object->SetScale(1);

@@ -1,4 +1,4 @@
-// The bubble that tells whether an answer was right. It pops up, stays a while and goes by itself.
+// The bubble that tells the child whether an answer was right. It disappears by itself after a while.
 #pragma once
 
 #include "engine/drawing/graphics/Graphic.h"
@@ -10,7 +10,7 @@ class ConceptTooltip : public Tooltip {
   float fadeTime = 0.3f, displayTime = 2;
 
   using Tooltip::ShowTooltip;
-  void ShowTooltip(const Ref<SceneObject>& target, const std::string& message);  // below it
+  void ShowTooltip(const Ref<SceneObject>& target, const std::string& message);  // below the target
   void ShowTooltip(Vec2 localPosition, const std::string& message);              // without an arrow
 
   FIELDS(arrowFill, boxFill, fadeTime, displayTime)

@@ -36,9 +36,9 @@ class PageBuilder {
  private:
   PagedConceptManager& manager;
   SceneObject& page;
-  std::vector<int> depths;  // of the page's first children, in their order
+  std::vector<int> depths;  // z of each element that has one; these are the page's first children
 
-  // Pictures come first and keep the order of the document among themselves.
+  // Pictures are added first, and keep the document's order among themselves, whatever their z.
   void PlaceByDepth(ConceptElement& element, int z) {
     element.orderOnPage = z;
     if (element.type == ConceptElement::Kind::Image) return depths.push_back(z);

@@ -1,4 +1,4 @@
-// Puts the elements of a page's record on an empty page.
+// Creates the elements of a page's record on an empty page.
 #pragma once
 
 #include "concepts/paged/CEStructures.h"

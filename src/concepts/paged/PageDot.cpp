@@ -1,6 +1,6 @@
 #include "engine/drawing/graphics/Group.h"
 
-// The dot of the shown page is larger, since its opacity alone is hard to tell from the others'.
+// The current page's dot is larger, because the difference in opacity alone is hard to see.
 class PageDot : public Component {
  public:
   Ref<SceneObject> dot;

@@ -1,5 +1,5 @@
-// Builds a paged lesson from its document and runs it: in the lesson's own scene, in the exercise's help menu, and as
-// the story beside a question.
+// Builds a paged lesson from its document and runs it: in the lesson's own scene, in the exercise's help menu, or as
+// the story next to a question.
 //
 //   <use template="concepts/PagedConcept" name="conceptManager" pageButtonGroup="dots" speaker="speaker"
 //        tooltip="tooltip" pickerModal="pickerModal" hasHeaderAndFooter="yes"/>
@@ -31,47 +31,47 @@ class PagedConceptManager : public Component {
   Template boxTemplate, bracketTemplate, fractionTemplate, imageTemplate, jigsawTemplate, lineTemplate, linkingTemplate,
       numberlineTemplate, pageButtonTemplate, pickerWheelTemplate, textTemplate;
   Ref<SceneObject> pageTemplate, pageButtonGroup;
-  Ref<Group> canvas;  // clear and deaf while a lesson loads
+  Ref<Group> canvas;  // invisible, and ignores touches, while a lesson is loading
   Ref<ScrollView> scroll;
   Optional<Button> speaker;
   Optional<ACUIPickerwheel> pickerModal;
   Optional<ConceptTooltip> tooltip;
   Optional<SceneObject> tooltipTarget;
-  bool hasHeaderAndFooter = false;  // without, picker wheels stay shut
+  bool hasHeaderAndFooter = false;  // if false, picker wheels don't open
   // For developers.
   Optional<SceneObject> lowestMarker, highestMarker, conceptDetails;
   Optional<Text> conceptIdText, conceptVersionText, s3BucketText;
 
   Ref<SceneObject> currentPage;
   std::vector<CEStructures::CEEvent> events;
-  std::vector<Ref<Group>> pageButtons;      // that of the shown page has opacity 1; pressing one shows its page
-  Callback<> correctEvent, incorrectEvent;  // without them the manager shows its own bubble
+  std::vector<Ref<Group>> pageButtons;      // the current page's button has opacity 1; pressing a button shows its page
+  Callback<> correctEvent, incorrectEvent;  // if not set, the manager shows its own bubble
 
   // --- Loading (PagedLoading.cpp)
-  // Takes away the lesson before. False when no pages stand: there is no usable document, or a later load took over.
+  // Removes the previous lesson. Returns false if there is no usable document, or if another load has started since.
   Task<bool> LoadConcept(int conceptId, bool isComprehension);
-  void Clear();  // also ends a load that still waits
+  void Clear();  // also cancels a load in progress
   int TotalStars() const { return totalStars; }
 
   // --- Pages (PagedFitting.cpp)
   int PageCount() const { return int(pages.size()); }
-  int PageIndex() const;  // -1 while none is shown
+  int PageIndex() const;  // -1 if no page is shown
   void ShowPage(int index);
-  void ScaleForMobile();                   // fits the shown page to the view
-  void FitAgain(const SceneObject& page);  // what stands on it has changed its size
-  // In the space of the element's parent.
+  void ScaleForMobile();                   // fits the current page into the view
+  void FitAgain(const SceneObject& page);  // call this when something on the page has changed its size
+  // Returns how far the element reaches in this direction, in its parent's coordinates.
   static float GetOutermostPoint(SceneObject& element, Side direction);
 
   // --- Events (PagedEvents.cpp)
-  void CallEvents(const std::string& tag);  // several are parted by "|"
+  void CallEvents(const std::string& tag);  // separate several tags with "|"
   void ShowTooltip(const std::string& text, TooltipStyles style);
   void ShowPickerModal(const Ref<ConceptElement>& pickerWheel);
   int GetNumberOfIncorrectEventsTriggered() const;
-  bool HasStarToEarn() const;  // on the shown page
+  bool HasStarToEarn() const;  // on the current page
 
   // --- Speech (PagedSpeech.cpp)
   std::vector<std::string> GetAudioKeys(const std::string& spokenText) const;
-  void PlayTTS(std::vector<std::string> keys);  // in place of what is being read
+  void PlayTTS(std::vector<std::string> keys);  // stops whatever is being read
   void StopTTS();
   void PlayCurrentPageTTS();
   void PlayCurrentPageTTSIfAutomatic();
@@ -96,7 +96,7 @@ class PagedConceptManager : public Component {
   bool isComprehension = false;
 
   std::string conceptCountry;
-  // Each is named by its key.
+  // Each clip's name is its key.
   std::shared_ptr<LocalContent::ClipList> allAudio = std::make_shared<LocalContent::ClipList>();
   Routine audioRoutine;
 

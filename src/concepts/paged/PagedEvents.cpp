@@ -1,4 +1,4 @@
-// What happens when an element fires its tags.
+// Handles the events that elements trigger with their tags.
 #include <set>
 
 #include "concepts/paged/PagedConceptManager.h"
@@ -16,7 +16,7 @@ std::vector<Ref<ConceptElement>> PagedConceptManager::ElementsOfPage() const {
   return currentPage ? currentPage->GetAllBelow<ConceptElement>(true) : std::vector<Ref<ConceptElement>>();
 }
 
-// Every visit of a page begins alike. Only stars, and what has been solved, stay.
+// Every visit to a page starts afresh. Only stars and solved tasks are kept.
 void PagedConceptManager::StartPlaying() {
   auto waitsForEvent = [&](const std::string& tag) {
     return std::ranges::count(events, tag, &CEEvent::showElementTag);
@@ -57,7 +57,7 @@ void PagedConceptManager::RunEvent(CEEvent& event) {
   SpeakEvent(event);
 }
 
-// A sound is played in place of the words.
+// If the event has a sound, plays that instead of speech.
 void PagedConceptManager::SpeakEvent(const CEEvent& event) {
   static const Pattern sound(R"re(.*audio src="(.*)")re");
   if (event.spokenText.empty()) return;
@@ -69,7 +69,7 @@ void PagedConceptManager::SpeakEvent(const CEEvent& event) {
 bool PagedConceptManager::HasStarToEarn() const {
   std::set<std::string> tags;
   for (const Ref<ConceptElement>& element : ElementsOfPage()) {
-    if (!element->object->ActiveSelf()) continue;  // its picture is missing: nobody could tap it
+    if (!element->object->ActiveSelf()) continue;  // its picture is missing, so the child can't tap it
     for (auto& tag : paged::ItemsOf(element->eventTag + "|" + element->rightEventTag + "|" + element->wrongEventTag))
       tags.insert(tag);
   }

@@ -1,4 +1,4 @@
-// Showing a page, and fitting it to the view.
+// Shows a page, and fits it into the view.
 #include "concepts/paged/PagedConceptManager.h"
 #include "concepts/paged/elements/ConceptElement.h"
 #include "core/BuildSettings.h"
@@ -27,7 +27,7 @@ void PagedConceptManager::FitAgain(const SceneObject& changed) {
   if (currentPage.Get() == &changed) ScaleForMobile();
 }
 
-// The window has got another shape.
+// Fits the page again after the window has changed its shape.
 void PagedConceptManager::LateUpdate() {
   if (currentPage && currentPage->Parent()->Size() != fittedView) ScaleForMobile();
 }
@@ -46,7 +46,8 @@ float PagedConceptManager::GetOutermostPoint(SceneObject& element, Side directio
   return 0;
 }
 
-// Around all that stands on the page, and around its middle from left to right. Texts count for the height only.
+// Returns the bounds of the page's content. They always include the page's vertical centre line, and ignore how wide
+// texts are.
 static Rect ContentOfPage(SceneObject& page) {
   using enum PagedConceptManager::Side;
   float left = 0, right = 1, top = -Stage::Size().y / 2, bottom = Stage::Size().y / 2;
@@ -67,7 +68,7 @@ static Rect ContentOfPage(SceneObject& page) {
   return top < bottom ? Rect() : Rect::FromEdges(left, bottom, right, top);
 }
 
-// Elements hang from the page's upper edge, so a page that grows keeps all of them inside.
+// Makes the page high enough for its elements, which are anchored to its top edge, and returns their bounds.
 static Rect GrowAndMeasure(SceneObject& page) {
   constexpr float margin = 32;
   const float missing = page.LocalRect().Bottom() - ContentOfPage(page).Bottom() + margin;
@@ -87,7 +88,8 @@ void PagedConceptManager::ScaleForMobile() {
   const float byWidth = fittedView.x / 2 / (std::max(-content.Left(), content.Right()) + margin);
   const float byHeight = currentPage->Height() / 2 / (std::max(content.Top(), -content.Bottom()) + margin);
   float scale = std::clamp(std::min(byWidth, byHeight), smallest, largest);
-  // In a low view a page that can still be read when it is smaller is seen whole: its task may stand at its foot.
+  // In a low window, shrinks the page until all of it is visible, as long as it's still readable. Otherwise, the child
+  // might not see a task at the bottom.
   constexpr float readable = 0.7f, rim = 16;
   if (const float whole = fittedView.y / (content.height + 2 * rim); whole >= readable) scale = std::min(scale, whole);
   currentPage->SetScale(scale);

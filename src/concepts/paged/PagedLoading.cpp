@@ -1,4 +1,4 @@
-// From a concept's id to its pages.
+// Loads a concept's document and builds its pages.
 #include "concepts/ConceptAudio.h"
 #include "concepts/paged/PageBuilder.h"
 #include "concepts/paged/PagedConceptManager.h"
@@ -13,7 +13,8 @@ COMPONENT(PagedConceptManager)
 
 using CEStructures::Explanation;
 
-// What this device knows of the lessons' walkthrough goes with the child to other devices.
+// If this device knows that the child has completed the lessons' walkthrough, saves that to their state, so that their
+// other devices know it, too.
 static void CarryOverWalkthroughMark() {
   const std::string student = UserManager::student ? std::to_string(UserManager::student->id) : "";
   if (StoredSettings::GetNumber(student + "walkthroughconceptExplanation") != 1) return;
@@ -51,7 +52,7 @@ Task<bool> PagedConceptManager::LoadConcept(int conceptId, bool comprehension) {
   Build(*document);
   ShowPage(isComprehension ? PageCount() - 1 : 0);
 
-  // On a slow network the rest comes while the child plays.
+  // Waits five seconds at most. On a slow network, the rest loads while the child is playing.
   co_await Util::AwaitWithTimeOut(this, [load = LoadAudio(AudioKeysByNeed())] { return !load.IsRunning(); }, 5);
   if (thisLoad != loadNumber) co_return false;
   SetLive(true);
@@ -85,7 +86,7 @@ void PagedConceptManager::ShowDetails(int conceptId) {
   s3BucketText->SetText(BuildSettings::Instance->useTestBuckets ? "STAGE" : "PROD");
 }
 
-// The speaker reads the page. In the help menu, whatever leads away from the lesson silences it.
+// The speaker button reads the page aloud. In the help menu, every button that leaves the lesson stops the speech.
 void PagedConceptManager::WireControls() {
   auto wire = [this](const Ref<Button>& button, void (PagedConceptManager::*action)()) {
     if (!button) return;
@@ -119,7 +120,7 @@ void PagedConceptManager::AddPage(const CEStructures::ACDPage& record) {
   const Ref<SceneObject> button = Instantiate(pageButtonTemplate, pageButtonGroup.Get());
   button->name = page->name;
   button->Get<Button>()->onClick.Add(this, [this, index] {
-    if (canvas->takesPresses) ShowPage(index);  // nobody sees the pages yet while their speech loads
+    if (canvas->takesPresses) ShowPage(index);  // the pages are invisible while waiting for their speech
   });
   pageButtons.push_back(button->Get<Group>());
 }

@@ -1,4 +1,4 @@
-// Reading a paged lesson aloud. A key is the file of a sentence's clip, or "@" with the path of a packaged sound.
+// Reads a paged lesson aloud. A key is the file name of a sentence's clip, or "@" and the path of a packaged sound.
 #include <algorithm>
 
 #include "concepts/ConceptAudio.h"
@@ -19,14 +19,15 @@ std::vector<std::string> PagedConceptManager::GetAudioKeys(const std::string& sp
   return keys;
 }
 
-// What a page reads aloud by itself.
+// Returns the elements that a page reads aloud by itself, in order.
 static std::vector<Ref<ConceptElement>> InReadingOrder(std::vector<Ref<ConceptElement>> elements) {
   using enum ConceptElement::Kind;
   std::erase_if(elements, [](const auto& element) { return element->type != Text && element->type != Fraction; });
   return ListQuery::OrderBy(elements, [](const Ref<ConceptElement>& element) { return element->orderOnPage; });
 }
 
-// Page by page: first what is read, then what a tap can make it say.
+// Returns the clips in the order in which they're needed: for each page, first the speech that's read automatically,
+// then what the child can play with a tap.
 std::vector<std::string> PagedConceptManager::AudioKeysByNeed() const {
   std::vector<std::string> keys;
   auto add = [&](const std::vector<std::string>& more) { keys.insert(keys.end(), more.begin(), more.end()); };
@@ -59,7 +60,7 @@ Task<void> PagedConceptManager::LoadAudio(std::vector<std::string> keys, Downloa
   return LocalContent::LoadSpeechInto(allAudio, std::move(keys), Constants::TTSConceptBucket(), downloads);
 }
 
-// Counts those that have come or failed.
+// Loads the clips one after another. `tried` counts those that have loaded or failed.
 Task<void> PagedConceptManager::LoadInTurn(std::vector<std::string> keys, std::shared_ptr<size_t> tried) {
   const DownloadList downloads;
   for (const std::string& key : keys) {
@@ -76,7 +77,7 @@ void PagedConceptManager::PlayTTS(std::vector<std::string> keys) {
 Routine PagedConceptManager::PlayAudio(std::vector<std::string> keys) {
   co_await Seconds(0.2);
   const auto tried = std::make_shared<size_t>(0);
-  LoadInTurn(keys, tried);  // they can't wait for their turn in the lesson
+  LoadInTurn(keys, tried);  // separately, as the rest of the lesson may still be loading
   for (size_t i = 0; i < keys.size(); ++i) {
     co_await Until([&] { return FindClip(keys[i]) || *tried > i; });
     co_await Seconds(0.1);

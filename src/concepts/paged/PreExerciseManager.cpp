@@ -50,7 +50,7 @@ void PreExerciseManager::NextPressed() {
 }
 
 void PreExerciseManager::ChangePage(int offset) {
-  Input::IgnorePressesFor(0.3);  // a second tap would pass over a page
+  Input::IgnorePressesFor(0.3);  // a second tap would skip a page
   conceptManager->ShowPage(conceptManager->PageIndex() + offset);
   RefreshNavigationButtons();
 }
@@ -69,7 +69,7 @@ void PreExerciseManager::ResizeButtons() {
 
 // --- Leaving
 
-// In spelling the same lesson comes before each quarter of its words, and only the first time is asked about.
+// In spelling, the same lesson comes before each quarter of its words, so we only ask for feedback the first time.
 static bool IsLessonFeedbackDue() {
   if (!BuildSettings::IsProduct(Constants::SPELL)) return true;
   const ExerciseKind exercise = SceneParameters::exercise;
@@ -98,7 +98,8 @@ void PreExerciseManager::Finish() {
   else SceneParameters::LoadSceneWithExistingParameters("Questions");
 }
 
-// The way out is beside the speaker, which young children tap all the time.
+// If there are stars to lose, asks for confirmation, because the exit button is next to the speaker, which young
+// children tap all the time.
 void PreExerciseManager::ExitPressed() {
   if (starsEarned == 0 || BuildSettings::Instance->previewExtrasBuild) return ReturnToLearningZone();
   confirmationPopup->ShowPopup(LeavingLesson({this, [this] { ReturnToLearningZone(); }}));
@@ -118,7 +119,7 @@ void PreExerciseManager::EarnStar() {
   RefreshNavigationButtons();
 
   starAnimation.Stop();
-  conceptManager->canvas->catchesTouches = false;  // a child taps the star, not the answer that lies beneath it
+  conceptManager->canvas->catchesTouches = false;  // a tap on the star mustn't reach an answer behind it
   incorrectStar->SetOpacity(0);
   starOverlay->SetOpacity(0);
   starOverlay->object->SetActive(true);

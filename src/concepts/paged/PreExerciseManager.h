@@ -1,4 +1,4 @@
-// The scene of a paged lesson: turns its pages, shows the stars that are earned, and hands them to the questions.
+// The scene of a paged lesson. Turns the pages, shows the stars that are earned, and passes them on to the questions.
 #pragma once
 
 #include "concepts/ConceptFeedbackView.h"
@@ -33,9 +33,9 @@ class PreExerciseManager : public Component {
 
  private:
   int starsEarned = 0;
-  bool isOver = false;  // there is one way out for each visit
+  bool isOver = false;  // the child is already leaving, so other ways out are ignored
   Tween starAnimation;
-  double startTime = 0;  // in game time: while the device sleeps, nobody learns
+  double startTime = 0;  // in game time, which doesn't count while the device is asleep
 
   Task<void> OpenLesson();
   Task<void> LoadTitle();

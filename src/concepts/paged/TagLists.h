@@ -1,4 +1,4 @@
-// The lists that documents of paged lessons keep in one text: "star01 | proof01", "4, 8, 12".
+// Reads lists that documents of paged lessons store as a single text, such as "star01 | proof01" or "4, 8, 12".
 #pragma once
 
 #include <algorithm>
@@ -9,7 +9,7 @@
 
 namespace paged {
 
-// Trimmed, without the empty ones.
+// Returns the trimmed items, without empty ones.
 inline std::vector<std::string> ItemsOf(std::string_view list, std::string_view separator = "|") {
   std::vector<std::string> items;
   for (const std::string& item : Chars::Split(list, separator))
@@ -17,7 +17,7 @@ inline std::vector<std::string> ItemsOf(std::string_view list, std::string_view 
   return items;
 }
 
-// An element fires its tags, and an event hears any of its own.
+// An element triggers every event that has at least one of its tags.
 inline bool HaveCommonItem(std::string_view fired, std::string_view heard) {
   const std::vector<std::string> tags = ItemsOf(fired);
   return std::ranges::any_of(ItemsOf(heard), [&](const std::string& tag) { return std::ranges::count(tags, tag) > 0; });

@@ -1,4 +1,4 @@
-// What all parts of a scrolling lesson share: the way to its page, and the names of its kinds.
+// Shared by all parts of a scrolling lesson: access to its page, and the names of its kinds of elements and layouts.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ class ScrollingConceptManager;
 
 namespace ConceptConstants {
 
-// The page of the running scene, also a hidden one. Empty when it has none.
+// Returns the page of the current scene, even if it's hidden, or null if there is none.
 Ref<ScrollingConceptManager> ConceptManager();
 
 struct Names : std::vector<std::string> {
@@ -20,7 +20,7 @@ struct Names : std::vector<std::string> {
   bool Contains(std::string_view name) const;
 };
 
-extern const Names tabSwitchElements;  // Tab leads from one of them to the next
+extern const Names tabSwitchElements;  // the Tab key moves from one of these to the next
 extern const Names toolboxElements, toolboxLayouts;
 extern const Names acceptedSymbols;  // units of bar models
 

@@ -1,7 +1,7 @@
-// The document of a scrolling lesson: layouts from top to bottom, which hold frames, which hold elements. The content
-// builder writes it through these records, and the page reads it.
+// The document of a scrolling lesson: layouts from top to bottom, which contain frames, which contain elements. The
+// content builder writes it with these records, and the page reads it.
 //
-// Sizes and places are canvas units; y grows downwards. A key that is absent is 0, false or empty.
+// Sizes and positions are in canvas units, and y points down. Missing keys are 0, false or empty.
 #pragma once
 
 #include <optional>
@@ -34,9 +34,9 @@ struct CDElement {
     Subscript = 256,
     Highlighted = 512
   };
-  // textAlignment is one of the first six, which go across, and one of the others. Flush also spreads the last line of
-  // a paragraph. Geometry and Midline centre what is drawn, Baseline the line on which the letters stand, Middle and
-  // Capline the capitals.
+  // textAlignment combines one of the first six values, for horizontal alignment, with one of the others, for vertical
+  // alignment. Flush also stretches the last line of a paragraph. Geometry and Midline centre the ink, Baseline the
+  // line that the letters stand on, and Middle and Capline the capitals.
   enum Alignment {
     Left = 1,
     Centre = 2,
@@ -77,7 +77,7 @@ struct CDElement {
   bool hideSpeaker = false, freeAspect = false;
   std::vector<std::string> dropdownOptions;
 
-  // Several kinds, each in its own sense
+  // Used by several kinds, each with its own meaning
   int startingValue = 0, finalValue = 0, maxValue = 0;
   std::vector<int> tileOptionValues, tileOptionRotations;
   std::vector<bool> buttonsActive;
@@ -132,7 +132,7 @@ struct CDElement {
          hasTitleRow, squareCells, userCanSelectCells, customCellHeight, customCellWidth)
 };
 
-// A part of a layout, an option, a tile or a cell of a table.
+// Part of a layout: a column, an option, a tile or a cell of a table.
 struct CDFrame {
   std::vector<CDElement> elements;
   bool correct = false, highlighted = false, isTitle = false, lockInPosition = false, selected = false;
@@ -150,7 +150,7 @@ struct CDLayout {
   std::vector<CDFrame> frames, tableCellFrames;
   int height = 0;
   std::string section;        // "letsLearn", "yourTurn", "challenge" or "break"
-  std::string excludedTerms;  // parted by commas
+  std::string excludedTerms;  // separated by commas
   bool isLayoutHorizontal = false, isHalfWidth = false, shuffled = false, requireAllCorrect = false;
   bool scaleBothColumnsEqually = false, scaleLeftColumnEqually = false, scaleRightColumnEqually = false;
   bool scaleTiles = false;
@@ -161,8 +161,8 @@ struct CDLayout {
          excludedTerms, type, numberOfTopTiles, numberOfBottomTiles, numberOfTiles)
 };
 
-// A rectangle that a highlighted phrase lights. x counts from the page's middle, y from the header's lower edge,
-// downwards negative.
+// A rectangle that a highlighted phrase lights up. x is relative to the page's centre. y is relative to the bottom of
+// the header, and negative below it.
 struct CDHighlight {
   int height = 0, width = 0, x = 0, y = 0;
   std::string color;  // "blue" or "orange"

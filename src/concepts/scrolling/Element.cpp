@@ -9,7 +9,8 @@
 
 COMPONENT(Element)
 
-// In whole units. `along` is how much of the element's width lies along this axis; the rest is its height.
+// Moves `place` so that the element is between `low` and `high`, and rounds it to a whole number. `along` is how much
+// of the element's width counts on this axis, as it may be rotated; its height adds the rest.
 static float KeptInside(float place, float low, float high, const Rect& own, float along) {
   low -= along * own.Left() + (1 - along) * own.Bottom();
   high -= along * own.Right() + (1 - along) * own.Top();
@@ -35,7 +36,7 @@ bool Element::IsTask() const {
   using namespace ConceptConstants;
   const std::string type = Type();
   if (type == elementDropdown || type == elementTextInput) return true;
-  // A sentence counts through the box in it.
+  // A sentence doesn't count as a task, because the box in it does.
   if (type == elementTextInputInline || !toolboxElements.Contains(type) || Ungraded() || IsStatic()) return false;
   if (type != elementTable || record.userCanSelectCells) return true;
   return std::ranges::any_of(object->GetAllBelow<Element>(),
@@ -51,7 +52,7 @@ void Element::OnPointerDown(const PointerEvent& event) {
   if (UsesToolbox() && !IsStatic()) Page().PrioritiseElement(*this);
 }
 
-// --- Size and place
+// --- Size and position
 
 float Element::Rotation() const { return std::fmod(360 - object->Rotation(), 360.f); }
 void Element::SetRotation(float degrees) { object->SetRotation(360 - std::nearbyint(degrees)); }
@@ -68,7 +69,7 @@ void Element::Resize(Vec2 size) {
 void Element::SetX(float x) {
   Ref<Frame> frame = Parent();
   if (!frame) return;
-  // While the page is built, frames may not have their final width.
+  // While the page is being built, frames may not have their final width yet.
   if (auto page = ConceptConstants::ConceptManager(); page && page->ConceptLoaded) {
     Rect room = frame->object->LocalRect();
     x = KeptInside(x, room.Left(), room.Right(), object->LocalRect(), std::cos(HalfTurnInRadians(Rotation())));
@@ -84,7 +85,7 @@ void Element::SetY(float y) {
   object->SetLocalPosition({X(), KeptInside(-y, room.Bottom(), room.Top(), object->LocalRect(), along)});
 }
 
-// --- Where it stands
+// --- Page and frame
 
 ScrollingConceptManager& Element::Page() const { return *ConceptConstants::ConceptManager(); }
 
@@ -92,7 +93,7 @@ Ref<Frame> Element::Parent() const { return parent ? parent : object->GetAbove<F
 
 void Element::SetParent(Frame& frame) {
   if (std::ranges::count(frame.content, Ref<Element>(this))) return;
-  // One that is part of its layout's template stays where it is in the tree.
+  // If the element is part of its layout's template, it keeps its place in the hierarchy.
   if (!object->IsBelow(*frame.object)) object->SetParent(frame.object.Get(), SceneObject::Keep::LocalValues);
   object->SetLocalPosition({});
   parent = &frame;

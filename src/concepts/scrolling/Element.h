@@ -1,8 +1,8 @@
-// Whatever stands in a frame of a scrolling lesson: a text, a picture, a box to fill, a model to work on.
+// Anything in a frame of a scrolling lesson: a text, a picture, a box to fill in, a model to work with.
 //
-// A kind gets its whole record, then its size and place through the setters below, and works the rest out in
-// SetUpProperties. It marks itself in Grade, and tells the page: Page().MarkCorrect(*this). The page then switches it
-// off. Whoever would ignore a drag must not take it, or the page cannot be scrolled there.
+// Each kind gets its whole record, then its size and position through the setters below, and does the rest in
+// SetUpProperties. In Grade, it checks the answer and tells the page: Page().MarkCorrect(*this). The page then disables
+// it. Kinds that don't use drags mustn't handle them, or the child can't scroll the page there.
 #pragma once
 
 #include "concepts/scrolling/ConceptConstants.h"
@@ -23,12 +23,12 @@ class Element : public Component, public HandlesPointerDown {
 
   CDElement record;
   bool hasBeenAnsweredIncorrectly = false, hintUsed = false, markedCorrect = false, markedIncorrect = false;
-  bool markedForUpdate = false;  // for the kind's next Update
+  bool markedForUpdate = false;  // cleared by the next Update
 
-  // For the page: puts it into the frame, and sets it up.
+  // Called by the page, to put the element into a frame and set it up.
   void Load(const CDElement& from, Frame& frame);
 
-  // --- What a kind overrides
+  // --- Overridden by each kind
   virtual std::string Type() const = 0;
   virtual void SetUpProperties() {}
   virtual void Grade() {}
@@ -39,10 +39,10 @@ class Element : public Component, public HandlesPointerDown {
   virtual bool AllowHint() const { return false; }
   virtual bool IsStatic() const { return record.isStatic; }
   virtual bool Ungraded() const { return record.ungraded; }
-  virtual bool IsTask() const;  // it earns a star that its section waits for
+  virtual bool IsTask() const;  // true if its section waits for a star from this element
   virtual void ApplyGlossaryTerms() {}
-  // While it has the focus: a value button of the toolbox was tapped, begins to be dragged (false refuses that), or
-  // its item was let go.
+  // Called while the element has the focus, when the child taps a value button in the toolbox, starts dragging it
+  // (return false to prevent that) or drops its item.
   virtual void ValueTapped(TBButton& button) {}
   virtual bool ValueLifted(TBButton& button) { return true; }
   virtual void ValueDropped(TBButton& button, const PointerEvent& event) {}
@@ -51,7 +51,7 @@ class Element : public Component, public HandlesPointerDown {
   void OnDestroy() override;
   void OnPointerDown(const PointerEvent& event) override;
 
-  // --- Size and place. Y grows downwards, and the rotation is clockwise. The setters keep it inside its frame.
+  // --- Size and position. Y points down, and rotation is clockwise. The setters keep the element inside its frame.
   float Width() const { return object->SizeDelta().x; }
   float Height() const { return object->SizeDelta().y; }
   float X() const { return object->LocalPosition().x; }
@@ -63,7 +63,7 @@ class Element : public Component, public HandlesPointerDown {
   virtual void SetY(float y);
   void SetRotation(float degrees);
 
-  // --- Where it stands
+  // --- Page and frame
   ScrollingConceptManager& Page() const;
   Ref<Frame> Parent() const;
   void SetParent(Frame& frame);
@@ -72,7 +72,7 @@ class Element : public Component, public HandlesPointerDown {
   bool IsInSortingAnswerFrame() const;
   bool IsInTableCell() const;
   bool IsInTableCellUserSelect() const;
-  bool UsesToolbox() const;  // by its type, and not inside a table
+  bool UsesToolbox() const;  // depends on the type; always false inside a table
 
   std::string Symbol() const { return ConceptConstants::acceptedSymbols.Contains(record.symbol) ? record.symbol : ""; }
   std::vector<HintStep> Hint() const;  // empty unless AllowHint

@@ -67,7 +67,7 @@ double Fraction::GetDecimalFromFraction(const Fraction& fraction) {
 }
 
 Fraction Fraction::RealToFraction(double value, double accuracy) {
-  constexpr double negligible = 1e-6;  // the search takes 1 / remainder steps
+  constexpr double negligible = 1e-6;  // smaller remainders would take too long: the search needs 1 / remainder steps
   const Fraction error(-1, -1, 1);
   if (!(accuracy > 0 && accuracy < 1 && std::abs(value) < INT_MAX)) return error;
   const int sign = value < 0 ? -1 : 1, whole = int(std::abs(value));

@@ -1,26 +1,26 @@
-// A value of a number line or bar model, as documents write it: "3/4", "1 1/2" or "0.25". It is never reduced.
+// A value of a number line or bar model, written as in documents: "3/4", "1 1/2" or "0.25". It's never reduced.
 #pragma once
 
 #include <string>
 
 class Fraction {
  public:
-  // The sign of a mixed number is that of its whole part: -1 3/4 is -1.75.
+  // In a mixed number, the sign of the whole part applies to the fraction, too: -1 3/4 is -1.75.
   int Integer = 0, Numerator = 0, Denominator = 1;
 
   Fraction(int integer, int numerator, int denominator);
-  explicit Fraction(std::string text);  // improper; -1 in every part when the text has the wrong shape
+  explicit Fraction(std::string text);  // as an improper fraction; all parts are -1 if `text` is invalid
   bool HasMarkerPart() const { return Integer == -1 || Numerator == -1 || Denominator == -1; }
 
   std::string ToString() const;
-  // Both convert in place.
+  // Both of these change the fraction itself.
   std::string ToImproper();
   std::string ToMixed();
 
-  // Documents have "." as their point and "," between thousands, whatever the device is set to.
+  // Documents always use "." as the decimal point and "," between thousands, whatever the device's settings.
   static double GetDecimalFromFraction(const std::string& text);
   static double GetDecimalFromFraction(const Fraction& fraction);
-  // The simplest one within the relative accuracy; -1 -1/1 where there is none.
+  // Returns the simplest fraction within the relative accuracy, or -1 -1/1 if there is none.
   static Fraction RealToFraction(double value, double accuracy = 1e-5);
 
  private:

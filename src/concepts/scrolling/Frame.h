@@ -1,5 +1,5 @@
-// Holds elements: a column of a layout, an option, a tile or a cell. A kind that takes the finger derives from it and
-// from the pointer handlers that it needs.
+// A container for elements: a column of a layout, an option, a tile or a cell. Kinds that handle touches derive from
+// this class and from the pointer handlers that they need.
 #pragma once
 
 #include "concepts/scrolling/Element.h"
@@ -9,17 +9,17 @@ class Layout;
 
 class Frame : public Component {
  public:
-  // What its elements need to know of it. In a template: role="TableCell".
+  // Tells the elements what kind of frame they are in. In a template: role="TableCell".
   enum class Role { Plain, Option, JoiningTile, SortingTile, SortingTitle, TableCell };
 
-  CDFrame record;  // there before its elements are
+  CDFrame record;  // set before the elements are added
   Role role = Role::Plain;
   Optional<Graphic> fill;
   std::vector<Ref<Element>> content;
 
   virtual void AddElement(Element& element) { content.push_back(&element); }
   virtual bool UserCanSelectCells() const { return false; }
-  // A press or tap that one of its elements, or a speaker, has caught.
+  // Called with a press or tap that was caught by a speaker or an element in the frame.
   virtual void PassPress(const PointerEvent& event) {}
   virtual void PassClick(const PointerEvent& event) {}
 
@@ -27,11 +27,11 @@ class Frame : public Component {
   bool IsJoiningFrame() const { return role == Role::JoiningTile; }
   float Width() const { return object->Width(); }
   float Height() const { return object->Height(); }
-  // Of its largest elements, by their records where these say it.
+  // Returns the largest width and the largest height among its elements. If a record has a size, uses that.
   Vec2 GetSizeOfLargestElement(Vec2 least) const;
 
-  // For an option or tile, in its layout's SetUpProperties: its elements draw themselves once, and leave the finger to
-  // it.
+  // Call this for each option or tile in the layout's SetUpProperties. Draws the elements once and disables them, so
+  // that the frame gets the touches.
   void TakeOverInput();
   void PlayTTS();  // reads its first text aloud
   void Clear();

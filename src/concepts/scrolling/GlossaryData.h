@@ -1,4 +1,4 @@
-// The words that the lessons of one product explain at a tap.
+// The words that a product's lessons explain when the child taps them.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 struct GlossaryData {
   struct GlossaryTerm {
     std::string term, definition, spokenDefinition, image;
-    std::string keyStages;  // "KS1", "KS2", "KS1, KS2" or "ALL"; blank is "ALL"
+    std::string keyStages;  // "KS1", "KS2", "KS1, KS2" or "ALL"; if blank, "ALL"
     RECORD(term, definition, spokenDefinition, image, keyStages)
   };
 

@@ -1,4 +1,4 @@
-// Which template a record's `type` asks for. Each kind says so in its own file:
+// Finds the template for a record's `type`. Each kind registers its template in its own file:
 //
 //   ELEMENT_KIND("text", "concepts/CEText")
 //   ELEMENT_KIND("countingFrame/20", "concepts/Rekenrek20")   // only for this maxValue
@@ -6,7 +6,7 @@
 //   LAYOUT_KIND("section/break", "concepts/SectionBreak")     // only for this section
 //   TOOLBOX_PANEL("hopNumberLine", "concepts/TBHopNumberLine")
 //
-// An element that exists only inside its own layout, such as "table", is not listed: see Layout::ElementFor.
+// Elements that only exist inside their own layout, such as "table", aren't registered: see Layout::ElementFor.
 #pragma once
 
 #include "concepts/scrolling/ConceptData.h"
@@ -17,7 +17,7 @@ namespace ConceptKinds {
 enum class Family { Element, Layout, Panel };
 bool Add(Family family, const char* type, const char* templateName);
 
-// Empty for an unknown kind.
+// These return an empty template if the kind is unknown.
 Template Of(const CDElement& record);
 Template Of(const CDLayout& record);
 Template PanelOf(const std::string& elementType);

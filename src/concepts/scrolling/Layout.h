@@ -1,7 +1,7 @@
-// One row of a scrolling lesson. It has its pivot at the top, and its template holds its frames.
+// A row of a scrolling lesson. Its pivot is at the top, and its template contains its frames.
 //
-// The page hands it its record and calls, in this order: Prepare, ElementFor for each element of each frame, CellAt for
-// each cell of a table, and SetUpProperties. Start comes somewhere in between, too early for what needs the elements.
+// The page sets the record and then calls, in this order: Prepare, ElementFor for each element of each frame, CellAt
+// for each cell of a table, and SetUpProperties. Start is called somewhere in between, when elements may be missing.
 #pragma once
 
 #include "concepts/scrolling/Frame.h"
@@ -9,18 +9,19 @@
 class Layout : public Component, public HandlesPointerDown {
  public:
   CDLayout record;
-  std::vector<Ref<Frame>> frames;  // in the order of the record's
+  std::vector<Ref<Frame>> frames;  // in the record's order
   std::vector<Ref<Frame>> tableCellFrames;
   bool hasBeenAnsweredIncorrectly = false, markedCorrect = false;
-  bool markedForUpdate = false;  // the glossary's words are marked anew in the next frame
+  bool markedForUpdate = false;  // the next Update will mark the glossary terms again
   std::vector<std::string> glossaryMatches, appliedGlossaryMatches;
 
-  // --- What a kind overrides
-  // Takes its height, and lists its frames: all that its template holds.
+  // --- Overridden by each kind
+  // Sets the height, and fills `frames` with all the frames in the template.
   virtual void Prepare();
-  // A new one of the record's kind, or none. A layout with an element of its own gives that.
+  // Creates an element of the record's kind, or returns null if that's unknown. A layout that contains its own element
+  // returns that instead.
   virtual Ref<Element> ElementFor(const CDElement& element, Frame& frame);
-  virtual Ref<Frame> CellAt(int column, int row) { return {}; }  // none outside the table
+  virtual Ref<Frame> CellAt(int column, int row) { return {}; }  // null if there is no such cell
   virtual void SetUpProperties() {}
   virtual void Grade() {}
   virtual void Reset() {}
@@ -34,9 +35,9 @@ class Layout : public Component, public HandlesPointerDown {
   bool IsMultipleChoice() const { return Type().starts_with("multipleChoice"); }
   bool UsesToolbox() const { return ConceptConstants::toolboxLayouts.Contains(Type()); }
   Ref<Layout> Question() const;  // the title right above it, if there is one
-  int TaskCount() const;         // the stars that it gives
+  int TaskCount() const;         // the number of stars that the child can earn here
   float Height() const { return object->Height(); }
-  void SetHeight(float height);  // 0 keeps that of the template
+  void SetHeight(float height);  // 0 keeps the template's height
   ScrollingConceptManager& Page() const;
 
   void ApplyGlossaryTermsToLayout();

@@ -1,4 +1,5 @@
-// Makes the layouts, frames and elements of the document, one frame of the lesson in each frame of the app.
+// Creates the document's layouts, frames and elements. To keep the app responsive, fills only one Frame object each
+// time the app draws the screen.
 #include "concepts/scrolling/Kinds.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "core/content/AssetManager.h"
@@ -11,7 +12,7 @@ static std::vector<std::string> PicturesOfLesson(const ConceptData& lesson) {
     for (const auto* frames : {&layout.frames, &layout.tableCellFrames}) {
       for (const CDFrame& frame : *frames) {
         for (const CDElement& element : frame.elements) {
-          // Clocks and diagrams keep the name of their look there.
+          // Clocks and diagrams store the name of their design in `imageName`.
           if (element.type == ConceptConstants::elementImage) names.push_back(element.imageName);
           names.insert(names.end(), {element.tileCounterImageName, element.unsortedCounterImageName,
                                      element.startingCounterImageName, element.surplusCounterImageName});
@@ -38,7 +39,7 @@ Routine ScrollingConceptManager::ProcessConceptData() {
       FillFrame(*layout, *layout->frames[i]);
       co_await NextFrame();
     }
-    // Only now does a table know its cells.
+    // A table only creates its cells when its frame is filled.
     LayoutNow(*layout->object);
     for (const CDFrame& cellRecord : record.tableCellFrames) {
       if (cellRecord.columnIndex < 0 || cellRecord.rowIndex < 0) continue;
@@ -64,7 +65,7 @@ Ref<Layout> ScrollingConceptManager::InsertLayout(const CDLayout& record) {
   footer->SetAsLastSibling();
   layout->record = record;
   layout->Prepare();
-  LayoutNow(*layout->object);  // elements are placed inside frames that have their size
+  LayoutNow(*layout->object);  // frames must have their size before elements are placed in them
   for (size_t i = 0; i < std::min(record.frames.size(), layout->frames.size()); i++)
     layout->frames[i]->record = record.frames[i];
   return layout;

@@ -1,4 +1,4 @@
-// Which element or layout the toolbox serves: the one that was touched, or else the highest one in view.
+// Decides which element or layout the toolbox serves: the one that was touched, or otherwise the highest one in view.
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -13,7 +13,8 @@ struct Pick {
   float distance = std::numeric_limits<float>::max();  // from the top of the view
 };
 
-// The one that has the focus keeps it while it is in view. `distanceOf` gives none for those that are not.
+// Returns the focused candidate if it's in view, or otherwise the nearest one. `distanceOf` returns nothing for
+// candidates that are out of view.
 template <class T>
 Pick<T> Nearest(const std::vector<Ref<T>>& candidates, const Ref<T>& focused, auto distanceOf) {
   Pick<T> pick;
@@ -74,7 +75,7 @@ void ScrollingConceptManager::ChooseTarget(const std::vector<Ref<Element>>& elem
     return distance(middle, middle);
   });
 
-  // What the child has touched wins over what happens to be in view, until it is done.
+  // Until it's solved, the task that the child has touched comes before any other in view.
   if (prioritisedElement && !prioritisedElement->markedCorrect) element = {prioritisedElement, -1};
   if (prioritisedLayout && !prioritisedLayout->markedCorrect) layout = {prioritisedLayout, -1};
   bool isTable = layout.target && layout.target->Type() == ConceptConstants::layoutTable;
@@ -109,14 +110,14 @@ void ScrollingConceptManager::FocusElement(Element& element, Callback<> onComple
   else TakeFocus(element, onComplete);
 }
 
-// A box belongs to the sentence that it is in.
+// If the element is a box in a sentence, returns the sentence.
 static const SceneObject& WholeOf(const Element& element) {
   const Ref<Element> sentence = element.object->Parent()->GetAbove<Element>();
   return sentence ? *sentence->object : *element.object;
 }
 
-// Where the view may begin at most, so that the whole element stands clear of the toolbox. One that is too tall to be
-// seen at once is left to the child.
+// Returns how high the top of the view can be before the toolbox covers a part of the element. If the element doesn't
+// fit above the toolbox, there is no limit, as the child has to scroll anyway.
 float ScrollingConceptManager::HighestViewOf(const Element& element) const {
   const float room = viewport->Height() - toolbox->Height();
   const SceneObject& whole = WholeOf(element);
@@ -124,7 +125,7 @@ float ScrollingConceptManager::HighestViewOf(const Element& element) const {
   return HeightOnPage(whole, whole.LocalRect().Bottom()) + room;
 }
 
-// With its question at the top and, if there is room, clear of the words for a mistake.
+// Returns the position with the question at the top of the view, or below the response message if there is room.
 float ScrollingConceptManager::ViewOfQuestion(const Element& element, float roomBelow) const {
   const Ref<Layout> row = element.object->GetAbove<Layout>();
   const SceneObject& first = row->Question() ? *row->Question()->object : *row->object;
@@ -141,12 +142,13 @@ void ScrollingConceptManager::RaiseQuestionOf(const Element& element, float room
 
 Routine ScrollingConceptManager::ScrollAndFocus(Ref<Element> element, Callback<> onComplete) {
   const bool isServedSentence = focusedElement == element && &WholeOf(*element) != element->object.Get();
-  // A sentence whose last line was hidden comes up no farther than it must: the number pad needs the room above it.
+  // If the toolbox already serves this sentence, only scrolls far enough to show its end, because the number pad needs
+  // the room above it.
   const float highest = HighestViewOf(*element);
   const float view = isServedSentence ? highest : std::min(ViewOfQuestion(*element, 0), highest);
-  glidesTo = std::clamp(ScrollPositionOf(view), 0.f, 1.f);  // the number pad opens there already
+  glidesTo = std::clamp(ScrollPositionOf(view), 0.f, 1.f);  // the number pad is already placed for this position
 
-  // The page must not move under the finger; and a finger that went on to scroll has chosen its own place.
+  // The page mustn't move under the finger. If the child goes on to scroll, they have chosen their own position.
   co_await Until([this] { return !Input::IsFingerDown() || scrollView->IsDragged(); });
   if (scrollView->IsDragged()) co_return;
   co_await GlideTo(glidesTo);
@@ -161,7 +163,7 @@ void ScrollingConceptManager::TakeFocus(Element& element, const Callback<>& onCo
   onComplete.Call();
 }
 
-// The words about the last answer would lie over the task at which the child works now.
+// Hides the response to the last answer, which would cover the task that the child is working on now.
 void ScrollingConceptManager::PrioritiseElement(Element& element) {
   if (element.IsStatic() || element.markedCorrect) return;
   HideResponse();

@@ -1,4 +1,4 @@
-// On to the questions, back to the main menu, or to a grown-up's report.
+// Leaves the lesson for the questions or the main menu, and opens the form for a grown-up's report.
 #include "concepts/LeavingLesson.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "core/BuildSettings.h"
@@ -26,9 +26,9 @@ void ScrollingConceptManager::LoadQuestionScene(bool showConceptFeedbackView) {
 
 void ScrollingConceptManager::ShowMenu() {
   toolbox->ClearFloatingContent();
-  menuPanel->Find("card/reportButton")->SetActive(Deployment::Get().hasAccounts);  // or nobody reads it
+  menuPanel->Find("card/reportButton")->SetActive(Deployment::Get().hasAccounts);  // otherwise, nobody reads reports
   menuPanel->SetActive(true);
-  Input::IgnoreSecondTap();  // beside the menu, it would close it
+  Input::IgnoreSecondTap();  // a second tap would close the menu
 }
 
 void ScrollingConceptManager::ExitExplanation() {

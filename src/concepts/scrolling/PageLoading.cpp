@@ -1,4 +1,4 @@
-// From the start of the scene to the lesson's document.
+// Starts the scene and loads the lesson's document.
 #include <fmt/format.h>
 
 #include "concepts/ConceptAudio.h"
@@ -30,7 +30,7 @@ static std::optional<ConceptData> ReadConceptData(const TextAsset& document, int
 void ScrollingConceptManager::Start() {
   ReadingPage::Start();
   const BuildSettings& build = *BuildSettings::Instance;
-  StartTime = Clock::Now();  // anew when the page has been built: it can be left before
+  StartTime = Clock::Now();  // set again once the page has been built, but the child may leave before that
   responseIcon->SetPicture(build.productId == Constants::SPELL     ? iconKS
                            : build.productId == Constants::ENGLISH ? iconKE
                                                                    : iconKM);
@@ -39,7 +39,7 @@ void ScrollingConceptManager::Start() {
   LoadConcept(SceneParameters::conceptId);
 }
 
-// Closing the help menu has ended the building.
+// If the help menu was closed before the page was complete, loads the page again.
 void ScrollingConceptManager::OnEnable() {
   if (unfinishedConcept) LoadConcept(unfinishedConcept);
 }

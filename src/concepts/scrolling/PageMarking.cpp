@@ -1,4 +1,4 @@
-// Stars, praise, and the gate that holds the child at a section until its tasks are done.
+// Stars, praise, and the gate that stops the child from leaving a section until its tasks are done.
 #include <algorithm>
 #include <cmath>
 
@@ -32,14 +32,14 @@ void ScrollingConceptManager::MarkCorrect(Layout& layout) {
 void ScrollingConceptManager::MarkCorrect() {
   CurrentStars++;
   TotalStars++;
-  HideResponse();  // of the mistake before: no praise takes its place in the help menu or for a table's boxes
+  HideResponse();  // hide an earlier mistake's message, because in the help menu and in tables, no praise replaces it
   AnimateStar();
   if (sections.empty() || CurrentStars < sections.front().stars) {
-    // One answer can give several stars, and the last of them must not take Next away.
+    // One answer can earn several stars, and the later ones mustn't hide the Next button.
     if (!toolbox->IsNextShowing()) toolbox->HideNow();
     return;
   }
-  Destroy(sections.front().image->Child(0));  // the hole in its point
+  Destroy(sections.front().image->Child(0));  // the hole in its point on the progress bar
   sections.erase(sections.begin());
   CurrentStars = 0;
   scrollWarning->SetActive(false);
@@ -72,7 +72,7 @@ void ScrollingConceptManager::AnimateStar() {
   starAnimation.Stop();
   starOverlay->SetOpacity(0);
   starOverlay->object->SetActive(true);
-  starOverlay->catchesTouches = true;  // until the page can be seen again
+  starOverlay->catchesTouches = true;  // block touches until the star has arrived
   flyingStar->SetLocalPosition({});
   flyingStar->SetRotation(0);
   flyingStar->SetScale(0.3f);
@@ -105,7 +105,8 @@ void ScrollingConceptManager::AnimateStar() {
                       .Id("starAnimation");
 }
 
-// The boxes of a table speak for themselves. A choice or a list beside it takes no focus from it.
+// Shows nothing for the boxes in a table, because they show their own result. Multiple-choice tasks and drop-down lists
+// near a table don't take the focus from it, so we also need `answeredTable`.
 void ScrollingConceptManager::ShowToast(const std::string& family, int count, const std::string& forTables,
                                         Color color) {
   if (!answeredTable || !focusedElement || focusedElement->Type() != ConceptConstants::elementTable)
@@ -133,8 +134,9 @@ float ScrollingConceptManager::Gate() const {
   return gate == StartPoint(sections[0]) ? 0 : gate;
 }
 
-// So far beyond the gate that the last task stands clear of the toolbox and of the warning on it. Whether the toolbox
-// is there makes no difference, or the page would spring back when it goes.
+// Returns how far down the page can scroll: far enough beyond the gate to keep the last task clear of the toolbox and
+// the warning on top of it. Always leaves room for the toolbox, even if it's hidden. Otherwise, the page would jump
+// back when it closes.
 float ScrollingConceptManager::LowestPosition() const {
   if (sections.empty()) return 0;
   return std::min(Gate() + ScrollPositionOf(-toolbox->Height()) - 1, 1.f);
@@ -157,7 +159,7 @@ void ScrollingConceptManager::CheckProgress(bool skipToolboxAnimation) {
     if (type != ConceptConstants::elementFractionInput) fractionNumberPad->Hide();
     if (type != ConceptConstants::elementTextInput) numberPad->Hide();
   }
-  // The task to which the page glides keeps the toolbox, also while its lower part is still out of view.
+  // While the page is gliding to a task, the toolbox serves that task, even if part of it is still out of view.
   if (!focusing.IsRunning()) prioritisedElement = nullptr;
   prioritisedLayout = nullptr;
   UpdateToolbox(skipToolboxAnimation);
@@ -170,7 +172,7 @@ float ScrollingConceptManager::ReadingLine() const {
   return std::max(toolbox->object->Corners()[1].y, scrollWarning->Corners()[0].y);
 }
 
-// The warning rides on the toolbox.
+// Keeps the warning on top of the toolbox.
 void ScrollingConceptManager::LateUpdate() {
   Vec2 place(0, toolbox->object->AnchoredPosition().y + toolbox->Height());
   if (place != scrollWarning->AnchoredPosition()) scrollWarning->SetAnchoredPosition(place);
@@ -196,8 +198,8 @@ Tween ScrollingConceptManager::GlideTo(float position) {
   CloseGlossary();
   scrollView->Stop();
   scrollView->vertical = false;
-  // A quick next tap must not meet what is moving past, or what has just come to rest there. The toolbox and the number
-  // pads stand still.
+  // A quick next tap mustn't hit anything that's moving past, or has only just stopped there. The toolbox and the
+  // number pads don't move, so they still accept taps.
   constexpr float tapsOn = 0.3f;
   const float way = std::max(position, LowestPosition()) - scrollView->Position().y;
   if (std::abs(way) > 0.001f) Input::IgnorePressesFor(ConceptConstants::scrollTime + tapsOn, overlayArea);

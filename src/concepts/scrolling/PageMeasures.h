@@ -1,4 +1,4 @@
-// What the content builder must know of the page's templates to give texts their size and highlights their place.
+// Measurements of the page's templates. The content builder needs them to size texts and to position highlights.
 #pragma once
 
 #include <optional>
@@ -8,12 +8,12 @@ namespace PageMeasures {
 
 constexpr int pageWidth = 1200, columnWidth = 588, gutter = 24;
 constexpr int spacing = 24;         // between two layouts, and below the header
-constexpr int sectionHeight = 176;  // "Let's learn" and the like
+constexpr int sectionHeight = 176;  // headings such as "Let's learn"
 constexpr int speakerWidth = 88;    // at the left of a text
 constexpr int answerBoxHeight = 100;
 constexpr float lineHeight = 1.4f;
 
-// Of a record's textType.
+// Returns the font size for a record's textType.
 constexpr std::optional<int> FontSize(std::string_view textType) {
   constexpr std::pair<std::string_view, int> sizes[] = {{"XXS: 28px", 28}, {"XS: 32px", 32}, {"S: 36px", 36},
                                                         {"M: 40px", 40},   {"L: 48px", 48},  {"XL: 60px", 60}};

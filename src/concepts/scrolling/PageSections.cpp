@@ -1,4 +1,4 @@
-// When all layouts stand: the sections with their stars, the highlights, and the title.
+// Finishes the page once all layouts are there: the sections with their stars, the highlights and the title.
 #include <algorithm>
 
 #include "concepts/scrolling/ScrollingConceptManager.h"
@@ -63,7 +63,7 @@ void ScrollingConceptManager::CountSections() {
 }
 
 void ScrollingConceptManager::AddSection(int stars, const CLSection& closing, float& previous) {
-  // The first section fills the screen, so that the page does not begin beyond its gate.
+  // The first section must fill the screen, otherwise the page would start beyond its gate.
   if (sections.empty()) GrowHeader(HeightOfSection(closing) + viewport->Height());
   float height = HeightOfSection(closing);
   Ref<SceneObject> point = Instantiate(pointTemplate, pointLayer.Get());
@@ -81,7 +81,7 @@ float ScrollingConceptManager::ProgressPoint(const SectionInfo& section) const {
   return ScrollPositionOf(section.bottom + viewport->Height() - scrollWarning->Height());
 }
 
-// A hidden break has no place of its own: it lies at the lower edge of what is above it.
+// A hidden break has no position of its own, so use the bottom edge of whatever is above it.
 float ScrollingConceptManager::HeightOfSection(const CLSection& section) const {
   if (!section.IsBreak()) return HeightOnPage(*section.object, section.object->LocalRect().Top());
   for (int i = section.object->SiblingIndex() - 1; i >= 0; i--) {
@@ -91,7 +91,8 @@ float ScrollingConceptManager::HeightOfSection(const CLSection& section) const {
   return 0;
 }
 
-// A task at the very top could never be scrolled into the toolbox's reach.
+// Adds space above a task at the very top of the page. Otherwise, it would be too high up for the toolbox to serve it,
+// however far the child scrolls.
 void ScrollingConceptManager::UpdateHeaderSize(const Layout& first) {
   Ref<Element> highest;
   for (const Ref<Element>& element : first.object->GetAllBelow<Element>()) {
@@ -115,7 +116,7 @@ void ScrollingConceptManager::CreateHighlightChannels() {
   for (CDHighlight& highlight : *conceptData.highlights) {
     if (!BrandColor::highlightColors.Find(highlight.color)) highlight.color = "blue";
   }
-  // A document counts its breaks as if they took room.
+  // In the document, positions include the height of breaks, which are hidden here.
   auto heightOf = [&](const CDHighlight& highlight) {
     float y = highlight.y - header->Height();
     for (const Ref<CLSection>& section : page->GetAllBelow<CLSection>(true)) {

@@ -1,8 +1,8 @@
-// The page of a scrolling lesson: builds it from its document, counts the stars, and holds the child at each section
-// until its tasks are done. One template, "concepts/ScrollingPage", serves the lesson's scene and the help menu. How it
-// reads itself aloud: ReadingPage.
+// The page of a scrolling lesson. It's built from a document, counts the stars, and keeps the child in each section
+// until its tasks are done. Both the lesson's scene and the help menu use the template "concepts/ScrollingPage". The
+// base class, ReadingPage, reads the page aloud.
 //
-// Scroll positions run from 1, the top, to 0. Heights on the page count from its upper edge, downwards negative.
+// Scroll positions go from 1 at the top to 0 at the bottom. Heights on the page are 0 at the top and negative below.
 #pragma once
 
 #include "concepts/ConceptFeedbackView.h"
@@ -23,11 +23,11 @@ class CLSection;
 
 class ScrollingConceptManager : public ReadingPage {
  public:
-  // The stars that a section still waits for.
+  // A section whose tasks aren't all done yet.
   struct SectionInfo {
     int stars = 0;
-    float top = 0, bottom = 0;  // heights on the page: where it begins, and of the heading that closes it
-    std::string name;           // of that heading
+    float top = 0, bottom = 0;  // heights on the page: the section's start, and the heading that ends it
+    std::string name;           // the name of that heading
     Ref<SceneObject> image;     // its point on the progress bar
   };
 
@@ -64,25 +64,25 @@ class ScrollingConceptManager : public ReadingPage {
   // --- Loading (PageLoading.cpp)
   ConceptData conceptData;
   bool ConceptLoaded = false;
-  double StartTime = 0;         // in game time: while the device sleeps, nobody learns
-  std::string country = "eng";  // of the concept's voice and numbers
+  double StartTime = 0;         // in game time, which doesn't count while the device is asleep
+  std::string country = "eng";  // decides the concept's voice and number format
   bool isUSConcept = false;
 
-  // Ends when the building has begun. A newer load overtakes it.
+  // Returns once the page has started building. A newer load cancels this one.
   Task<void> LoadConcept(int conceptId);
   Task<void> LoadDocument(int conceptId, Task<TextAsset> arriving);
   Culture ConceptCultureInfo() const;
-  // "3/4" as a stacked fraction, and back.
+  // Converts "3/4" to a stacked fraction, and back.
   static std::string FormatAsLatex(const std::string& input);
   static std::string FormatAsPlainText(const std::string& input);
 
   // --- Stars and the gate (PageMarking.cpp)
   int CurrentStars = 0, ConceptStars = 0, TotalStars = 0, StarsOnFirstAttempt = 0, hintsUsed = 0;
   std::vector<SectionInfo> sections;
-  bool answeredTable = false;  // the last task that was marked was a table, or a box in one
+  bool answeredTable = false;  // true if the last task to be marked was a table, or a box in one
 
-  void MarkCorrect(Element& element);  // counts each time
-  void MarkCorrect(Layout& layout);    // counts once
+  void MarkCorrect(Element& element);  // adds a star each time
+  void MarkCorrect(Layout& layout);    // only adds a star the first time
   void MarkCorrect();
   void MarkIncorrect(Element& element);
   void MarkIncorrect(Layout& layout);
@@ -95,27 +95,27 @@ class ScrollingConceptManager : public ReadingPage {
   void ScrollUp();
   void ScrollDown();
 
-  // --- Whom the toolbox serves (PageFocus.cpp)
+  // --- The task that the toolbox serves (PageFocus.cpp)
   Ref<Element> focusedElement, prioritisedElement;
   Ref<Layout> focusedLayout, prioritisedLayout;
 
   void UpdateToolbox(bool skipToolboxAnimation);
   void DetermineToolboxDisplay(bool skipToolboxAnimation);
-  // One that is far from the middle, or partly behind the toolbox, is scrolled to first, when the finger has lifted.
-  // For the element that has the focus already nothing else happens, and `onComplete` is not called.
+  // If the element is far from the middle of the view, or partly behind the toolbox, first scrolls to it, as soon as
+  // the finger has lifted. If it already has the focus and isn't hidden, does nothing, and doesn't call `onComplete`.
   void FocusElement(Element& element, Callback<> onComplete = {});
   void PrioritiseElement(Element& element);
   void PrioritiseLayout(Layout& layout);
-  // Glides the question of a box up, so that there is room below the box if the gate allows it.
+  // Scrolls the question of a box up to make room below the box, as far as the gate allows.
   void RaiseQuestionOf(const Element& element, float roomBelow);
   bool IsScrollingByItself() const { return glide.IsRunning() || focusing.IsRunning(); }
-  float WayLeft() const;  // that the page still glides up
+  float WayLeft() const;  // how far up the page still has to glide
 
   float HeightOnPage(const SceneObject& of, float localY = 0) const { return of.PointTo(*page, {0, localY}).y; }
   float HeightOfSection(const CLSection& section) const;
-  float ScrollPositionOf(float heightOnPage) const;  // at which it is at the top; not clamped
-  // Scroll positions: where a section begins, and where its closing heading reaches the warning bar. They change with
-  // the window.
+  float ScrollPositionOf(float heightOnPage) const;  // puts this height at the top of the view; not clamped
+  // Scroll positions of the section's start, and of the point where its closing heading reaches the warning bar. They
+  // depend on the size of the window.
   float StartPoint(const SectionInfo& section) const;
   float ProgressPoint(const SectionInfo& section) const;
 
@@ -150,7 +150,7 @@ class ScrollingConceptManager : public ReadingPage {
 
  private:
   int loads = 0;
-  int unfinishedConcept = 0;  // asked for, and not on the page yet
+  int unfinishedConcept = 0;  // the concept that was asked for but isn't on the page yet, or 0
   float defaultHeaderSize = 0;
   Routine building, focusing;
   Tween glide, starAnimation;
@@ -180,7 +180,7 @@ class ScrollingConceptManager : public ReadingPage {
   float ReadingLine() const override;
   void AnimateStar();
   void ShowToast(const std::string& family, int count, const std::string& forTables, Color color);
-  float ToastRoom() const;  // how far down it reaches
+  float ToastRoom() const;  // from the top of the view to the bottom of the message
   float Gate() const;
   float LowestPosition() const;
   bool IsMoving() const;

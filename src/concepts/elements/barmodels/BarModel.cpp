@@ -25,7 +25,7 @@ void BarCaption::SetText(const std::string& plain) {
   dottedBorder->SetPoints(std::move(outline));
 }
 
-// --- What all pieces share
+// --- Shared by all pieces
 
 void BarModel::SetCustomLabel(const std::string& text) {
   customLabel = text.contains('/') ? Chars::Trim(text) : text;

@@ -7,7 +7,7 @@
 #include "engine/objects/Layouts.h"
 #include "engine/text/formulas/FormulaText.h"
 
-// Knows whether the finger is over it, also while that drags a value.
+// Tracks whether the pointer is over this object, even while the child is dragging a value.
 class LabelReceiver : public Component, public HandlesPointerEnter, public HandlesPointerExit {
  public:
   bool pointerInBounds = false;
@@ -23,7 +23,7 @@ class BarCaption : public LabelReceiver {
   Ref<Line> dottedBorder;
   Ref<SceneObject> labelBorder, correctIcon, incorrectIcon;
 
-  void SetText(const std::string& plain);  // and takes its width
+  void SetText(const std::string& plain);  // also fits the width to the text
 
   FIELDS(label, labelBackground, dottedBorder, labelBorder, correctIcon, incorrectIcon)
 };
@@ -35,12 +35,12 @@ class BarModel : public Component {
   float currentValue = 0;
   std::string customLabel, symbol;
   bool showing = true, fillByUser = false;
-  bool correct = false;  // what lies in it is right
-  bool graded = false;   // a check has confirmed that, and it can no longer be changed
-  int source = -1;       // the toolbox's value that lies in it
+  bool correct = false;  // the value placed here is right
+  bool graded = false;   // a check has found it correct, so it can't be changed any more
+  int source = -1;       // button index of the toolbox value placed here, or -1
 
-  void SetCustomLabel(const std::string& text);  // one with a "/" that is no fraction is left out
-  std::string AnswerText() const;                // without its unit
+  void SetCustomLabel(const std::string& text);  // ignores text with a "/" that isn't a fraction
+  std::string AnswerText() const;                // without the unit
   std::string CaptionText() const;
   bool IsOpen() const { return fillByUser && !graded; }
   bool IsWaiting() const { return IsOpen() && placed.empty(); }
@@ -54,7 +54,7 @@ class BarModel : public Component {
 
  protected:
   virtual std::string OwnText() const;
-  virtual void Paint(std::optional<Color> mark) = 0;  // none: its own colour
+  virtual void Paint(std::optional<Color> mark) = 0;  // without a mark, uses the piece's own colour
   virtual bool HasBoxedCaption() const { return false; }
   std::string UnitText(float value) const;
 
@@ -68,7 +68,7 @@ class BarModelPart : public BarModel {
   Template part;
 
   void SetColorName(const std::string& name);
-  // Cuts it into equal cells. Its pivot is at its left end.
+  // Also divides the piece into equal cells. Its pivot is at its left end.
   void SetSize(Vec2 size, int cells = 1);
 
   FIELDS(part)
@@ -79,7 +79,7 @@ class BarModelPart : public BarModel {
   void Paint(std::optional<Color> mark) override;
 };
 
-// Each of its parts shows its share.
+// A bar that can be divided into equal parts, each of which shows its share of the value.
 class BarModelBar : public BarModelPart {
  public:
   static constexpr int maxNumberOfParts = 10;
@@ -93,7 +93,7 @@ class BarModelLabel : public BarModel {
  public:
   Ref<Line> bracket;
 
-  // Along a stretch of the model's edge, with the caption on the side to which `outwards` points.
+  // Draws the bracket along the model's edge, with the caption on the side that `outwards` points to.
   void Span(Vec2 from, Vec2 to, Vec2 outwards);
 
   FIELDS(bracket)

@@ -62,7 +62,8 @@ std::vector<Ref<BarModel>> CEBarModel::Targets() const {
   return targets;
 }
 
-// No more than the toolbox has buttons, and none that is hidden.
+// Of the pieces that the child should fill in, only keeps the visible ones, and no more than the toolbox has buttons.
+// The others show their own values.
 void CEBarModel::UpdateFillableLabels() {
   int count = 0;
   for (const Ref<BarModel>& target : Targets()) {
@@ -99,7 +100,7 @@ Ref<TBButton> CEBarModel::SelectedButton() const {
   return {};
 }
 
-// A button is used up for as long as its value lies in a piece.
+// A button stays disabled for as long as its value is in a piece.
 void CEBarModel::UpdateToolbox() {
   if (Page().focusedElement != this) return;
   for (const Ref<TBButton>& button : Buttons()) {
@@ -121,7 +122,7 @@ void CEBarModel::Place(TBButton& button, BarModel& target) {
 }
 
 void CEBarModel::ValueTapped(TBButton& button) {
-  Input::IgnoreSecondTap();  // it would put the value down again
+  Input::IgnoreSecondTap();  // a second tap would put the value down again
   if (button.selected) button.Deselect();
   else if (!SelectedButton()) button.Select();
 }
@@ -140,7 +141,7 @@ void CEBarModel::ValueDropped(TBButton& button, const PointerEvent& event) {
   button.item->Remove((*target)->Caption()->object->Position());
 }
 
-// Asking for the toolbox anew would put down the value that the child carries.
+// Doesn't show the toolbox again while the child is carrying a value, because that would drop the value.
 void CEBarModel::OnPointerDown(const PointerEvent& event) {
   if (!SelectedButton()) Element::OnPointerDown(event);
 }

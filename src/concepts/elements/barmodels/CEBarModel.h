@@ -1,4 +1,4 @@
-// What the two bar models share: the values of the toolbox, putting them into pieces, and the check.
+// Base class of both bar models. Offers values in the toolbox, puts them into pieces and checks the answer.
 #pragma once
 
 #include "concepts/elements/barmodels/BarModel.h"
@@ -29,17 +29,17 @@ class CEBarModel : public Element, public HandlesPointerClick {
   FIELDS(model, barTemplate, labelTemplate)
 
  protected:
-  // The fields of a line of the record. One that has too few is replaced by the standard one.
+  // The comma-separated fields of one of the record's rows. If there are too few, `standard` is used instead.
   struct Fields {
     Fields(const std::string& row, const std::string& standard);
     float Number(size_t field) const;
     bool Flag(size_t field) const { return texts[field] == "1"; }
     std::vector<std::string> texts;
   };
-  static constexpr float labelReach = 104;  // of a label above or below the bars
+  static constexpr float labelReach = 104;  // space taken up by a label above or below the bars
 
-  virtual Rect Build() = 0;  // the pieces; gives the room that they take in `model`
-  // The last two fields of the standard row say whether it is correct and graded.
+  virtual Rect Build() = 0;  // creates the pieces; returns the area that they take up in `model`
+  // Creates a piece from a row. The last two of the standard row's fields are flags: the piece is correct, and graded.
   template <class Piece>
   Ref<Piece> Add(const Template& kind, const Fields& row, size_t customLabelField) {
     Ref<Piece> piece = Instantiate<Piece>(kind, model.Get());

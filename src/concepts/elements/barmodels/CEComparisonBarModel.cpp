@@ -1,4 +1,4 @@
-// Two or three bars, the longest on top. Labels for the sum or for a whole bar stand beside them, all others below.
+// Two or three bars, the longest on top. Labels for the sum or for a whole bar are next to the bars, all others below.
 #include "concepts/elements/barmodels/CEBarModel.h"
 #include "concepts/scrolling/Kinds.h"
 #include "core/helpers/ListQueries.h"
@@ -9,7 +9,7 @@ class CEComparisonBarModel : public CEBarModel {
 
  private:
   static constexpr float maxWidth = 1000, maxWidthWithWholeLabels = 800, barHeight = 70, barPitch = 74;
-  static constexpr float sideReach = 150;  // of a label beside the bars
+  static constexpr float sideReach = 150;  // space taken up by a label next to the bars
 
   std::vector<Ref<BarModelBar>> bars;
   float wholeValue = 0;
@@ -45,7 +45,7 @@ std::optional<int> CEComparisonBarModel::BarBeside(const Fields& label) const {
   return {};
 }
 
-// The bars begin at the origin, and go to the right and down.
+// The top left corner of the first bar is at the origin.
 Rect CEComparisonBarModel::Build() {
   const std::string standardLabel = "50,0,0,,1,0,0,0";
   if (record.barData.empty()) {
@@ -79,7 +79,7 @@ Rect CEComparisonBarModel::Build() {
     } else if (bar) {
       label->Span({edge, -barPitch * *bar}, {edge, -barPitch * *bar - barHeight}, outwards);
     } else {
-      // Start point 1 is the end of the second bar.
+      // Start point 0 is the left edge, and 1 is the end of the second bar.
       const size_t startPoint = std::clamp<float>(row.Number(1), 0, bars.size() - 1);
       const float from = startPoint ? bars[startPoint]->object->Width() + 2 : 0;
       label->Span({from, bottom}, {from + widthOf(label->currentValue), bottom}, {0, -1});

@@ -1,4 +1,4 @@
-// One bar cut into parts, with labels for the whole above it and for stretches of it below.
+// A single bar divided into parts. The label for the whole bar is above it, and those for sections of it are below.
 #include "concepts/elements/barmodels/CEBarModel.h"
 #include "concepts/scrolling/Kinds.h"
 #include "core/helpers/ListQueries.h"
@@ -14,7 +14,7 @@ class CEPartWholeBarModel : public CEBarModel {
   float totalValue = 0;
 
   Rect Build() override;
-  float BuildParts();  // gives the length of the bar, which begins at 0
+  float BuildParts();  // returns the length of the bar, which starts at x = 0
   float WidthOf(float value) const { return totalValue > 0 ? value / totalValue * maxWidth : 0; }
   std::pair<float, float> StretchOf(float value, float startPoint) const;
 };
@@ -38,13 +38,14 @@ float CEPartWholeBarModel::BuildParts() {
     part->object->SetLocalPosition({x, 0});
     x += part->object->Width() + partPadding;
   }
-  // The caption of a narrow part reaches over its neighbours.
+  // Draws narrow parts last, because their captions overlap the neighbouring parts.
   for (const auto& part : ListQuery::OrderBy(parts, [](const auto& one) { return -one->currentValue; }))
     part->object->SetAsLastSibling();
   return std::max(x - partPadding, maxWidth);
 }
 
-// The start point counts parts: 1.5 is half-way into the second. The gaps that it crosses make it longer.
+// Returns where a stretch of the bar begins and ends, including the gaps inside it. `startPoint` is counted in parts:
+// 1.5 is halfway through the second.
 std::pair<float, float> CEPartWholeBarModel::StretchOf(float value, float startPoint) const {
   float left = std::clamp(WidthOf(value), 1.f, maxWidth);
   if (parts.empty()) return {0, left};

@@ -1,4 +1,4 @@
-// What a box for a number and a drop-down have in common: their looks, and the tick or cross.
+// The look of a number box or a drop-down list, including the tick or cross.
 #pragma once
 
 #include "engine/input/Pointer.h"

@@ -1,4 +1,4 @@
-// A sentence with a list to choose from in its blank. The record's first option is right, and a pick is marked at once.
+// A sentence with a drop-down list in its blank. The record's first option is right, and each choice is marked at once.
 #pragma once
 
 #include "concepts/elements/boxes/BlankBox.h"

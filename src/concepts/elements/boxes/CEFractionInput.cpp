@@ -31,7 +31,7 @@ void FractionInputField::ShowText(const std::string& digits) {
   caret->SetAnchoredPosition({digits.empty() ? 0 : label->TextBounds().Right() + besideTheDigits, 0});
 }
 
-// One digit more than its number has, so that the box does not give the length away.
+// Accepts one digit more than the answer has, so that the box doesn't give away the answer's length.
 void FractionInputField::AppendValue(char digit) {
   if (label->GetText().size() >= std::min(std::to_string(value).size() + 1, mostDigits)) return;
   ShowText((Entered() == 0 ? "" : label->GetText()) + digit);
@@ -138,7 +138,8 @@ void CEFractionInput::RemoveDigit() {
   selectedField->RemoveValue();
 }
 
-// After a mistake the caret still stands below the line, and the child writes the whole fraction anew.
+// After a mistake, the caret is still in the denominator. If the child then types the whole fraction again, the slash
+// tells us that the digits before it belong in the numerator.
 void CEFractionInput::EndNumerator() {
   const bool isBelow = selectedField == denominator && !denominator->pendingReset && !denominator->IsEmpty();
   if (isBelow && !numerator->IsStatic()) {
@@ -159,7 +160,7 @@ void CEFractionInput::Update() {
 }
 
 void CEFractionInput::HandleKeyboardInput() {
-  for (char key : PadKeys::Digits("/ ")) {  // 1 3/4 is written with a blank and a slash
+  for (char key : PadKeys::Digits("/ ")) {  // mixed numbers are typed as "1 3/4"
     if (key == '/') EndNumerator();
     else if (key != ' ') AppendDigit(key);
     else if (selectedField == integer && !integer->IsEmpty()) SwitchInput(1);

@@ -1,4 +1,4 @@
-// Boxes for a fraction or a mixed number. Each is typed by the child, or shows its number.
+// Boxes for a fraction or a mixed number. The child fills some of them in, the others show a fixed number.
 #pragma once
 
 #include <array>
@@ -14,8 +14,8 @@ class FractionInputField : public Component, public HandlesPointerClick {
   Ref<UIRoundedRect> background, outline;
   Ref<Text> label;
   Ref<SceneObject> caret;
-  int value = 0;              // shown, or expected
-  bool pendingReset = false;  // after a wrong answer: it is emptied when it is selected next
+  int value = 0;              // the fixed number, or the one that the child should type
+  bool pendingReset = false;  // after a wrong answer, the field is cleared when it's next selected
 
   void SetUp(int number, bool isTyped);
   bool IsStatic() const { return isStatic || !object->ActiveSelf(); }
@@ -55,7 +55,7 @@ class CEFractionInput : public Element, public HandlesPointerClick {
   void Reset() override;
   void SelectInput() override;
 
-  void Select(FractionInputField& field);  // one that is not typed is passed over
+  void Select(FractionInputField& field);  // ignores fields with a fixed number
   void Deselect();
   void SwitchInput(int offset);
   void AppendDigit(char digit);

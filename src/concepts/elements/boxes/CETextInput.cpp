@@ -44,7 +44,7 @@ void CETextInput::SetUpProperties() {
   SetSelectedState();
 }
 
-// There is always room for the answer.
+// `maxValue` is how many characters the child can type. It's always enough for the answer.
 void CETextInput::ReadValues() {
   auto read = [&](const std::string& written, int whole) {
     return Number().Normalised(written.empty() ? std::to_string(whole) : written).value_or("");
@@ -56,7 +56,7 @@ void CETextInput::ReadValues() {
   maxValue = std::max({maxValue, int(startingValue.size()), int(finalValue.size())});
 }
 
-// --- What it shows
+// --- Display
 
 void CETextInput::ShowText(const std::string& shown) {
   constexpr float besideTheDigits = 4;
@@ -133,10 +133,10 @@ void CETextInput::HandleKeyboardInput() {
   for (char key : PadKeys::Digits(".")) AppendValue(key == '.' ? DecimalSeparator() : std::string(1, key));
   if (Input::IsKeyDown(Key::Minus) || Input::IsKeyDown(Key::KeypadMinus)) AppendValue("-");
   else if (Input::IsKeyDown(Key::Point) || Input::IsKeyDown(Key::KeypadPoint))
-    AppendValue(DecimalSeparator());  // the number block may type a comma; a second point changes nothing
+    AppendValue(DecimalSeparator());  // for keypads that type a comma; a second separator is ignored
   else if (Input::IsKeyDown(Key::Backspace)) {
     RemoveValue();
-    if (!IsSelected()) SelectInput();  // a wrong number is gone, and the child types on
+    if (!IsSelected()) SelectInput();  // deleting a wrong number deselects the box, but the child wants to type on
   } else if (Input::IsKeyDown(Key::Return) || Input::IsKeyDown(Key::KeypadEnter)) Grade();
   else if (int offset = PadKeys::TakeTab()) SwitchInput(offset);
 }

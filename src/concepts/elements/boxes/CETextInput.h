@@ -1,4 +1,4 @@
-// The box into which the child types a number: on its own, in a cell of a table, or in the blank of a sentence.
+// A box for typing a number: on its own, in a cell of a table, or in the blank of a sentence.
 #pragma once
 
 #include "concepts/elements/boxes/BlankBox.h"
@@ -14,7 +14,7 @@ class CETextInput : public Element, public HandlesPointerClick {
 
   Ref<BlankBox> box;
   Ref<SceneObject> caret;
-  Ref<CETextInputInline> sentence;  // that owns it
+  Ref<CETextInputInline> sentence;  // the sentence that contains the box, if any
   int maxValue = ConceptConstants::maxTextInputDigits;
 
   std::string Type() const override { return ConceptConstants::elementTextInput; }
@@ -25,7 +25,7 @@ class CETextInput : public Element, public HandlesPointerClick {
   void Grade() override;
   void Reset() override;
   void SelectInput() override;
-  void Deselect();  // a tick or a cross stays
+  void Deselect();  // keeps the tick or cross
   bool IsSelected() const { return caret->ActiveSelf(); }
 
   const std::string& Shown() const { return box->label->GetText(); }
@@ -41,7 +41,7 @@ class CETextInput : public Element, public HandlesPointerClick {
 
  private:
   std::string startingValue, finalValue;
-  bool textToReset = false;  // after a wrong answer the next key begins afresh
+  bool textToReset = false;  // after a wrong answer, the next key replaces the text
 
   TypedNumber Number() const;
   void ReadValues();

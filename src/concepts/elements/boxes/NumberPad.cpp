@@ -12,7 +12,7 @@ COMPONENT(INumberPad)
 COMPONENT(NumberPad)
 COMPONENT(FractionNumberPad)
 
-// --- Its place
+// --- Position
 
 Rect INumberPad::RectOf(const SceneObject& other) const {
   const Vec2 low = object->Parent()->CanvasToLocal(other.Corners()[0]),
@@ -20,7 +20,7 @@ Rect INumberPad::RectOf(const SceneObject& other) const {
   return Rect::FromEdges(low.x, low.y, high.x, high.y);
 }
 
-// Below the words for a mistake and the menu button, which lie above the keys.
+// The pad stays below the response message and the menu button, because they would cover its keys.
 Rect INumberPad::FreeRoom() const {
   const ScrollingConceptManager& page = *ConceptConstants::ConceptManager();
   const Rect view = RectOf(*page.viewport);
@@ -39,7 +39,8 @@ void INumberPad::SetY(float y) {
   object->SetLocalPosition({X(), std::min(std::max(y, room.Bottom() + Height() / 2), room.Top() - Height() / 2)});
 }
 
-// How much of the element's row, its question and its hint it hides now. The element itself must stay in sight.
+// Returns how much of the element's row, question and hint the pad covers. The element itself has by far the greatest
+// weight, because it must stay visible.
 float INumberPad::Covered(const Element& element) const {
   const Rect own = RectOf(*object);
   auto under = [&](const SceneObject& other) {
@@ -80,8 +81,8 @@ void INumberPad::PositionToElement(Element& element) {
   placedFor = element.object->Position();
 }
 
-// When the page has come to rest it goes to its box again, or closes because the box has left the view.
-// It also makes way for a hint that opens.
+// Once the page has stopped scrolling, moves the pad back to its box, or closes it if the box is off screen. Also moves
+// the pad out of the way when a hint opens.
 void INumberPad::LateUpdate() {
   if (served) {
     SceneObject& hint = *served->Page().toolbox->hintModal->object;
@@ -107,21 +108,21 @@ void INumberPad::OnDrag(const PointerEvent& event) {
 }
 
 void INumberPad::OpenFor(Element& element) {
-  const bool isOpenForIt = IsActive() && served == &element;  // the child may have dragged it elsewhere
+  const bool isOpenForIt = IsActive() && served == &element;  // don't move it, as the child may have dragged it
   if (isOpenForIt) return;
   element.Page().numberPad->Hide();
   element.Page().fractionNumberPad->Hide();
   served = &element;
   SetIsActive(true);
-  constexpr float speaker = 100 * 100;  // of a sentence: it may be hidden
+  constexpr float speaker = 100 * 100;  // area of a sentence's speaker button, which the pad may cover
   if (PositionForRest(element) <= speaker) return;
-  // In a narrow window only the room below the question is wide enough.
+  // In a narrow window, only the space below the question is wide enough, so scroll the question up.
   element.Page().RaiseQuestionOf(element, Height() + 2 * margin);
   PositionForRest(element);
 }
 
-// To where it belongs when the page has glided: the child types at once, and no key may leave the finger. Returns what
-// it will cover there.
+// Places the pad for where the page will be once it has stopped gliding, so that the keys don't move while the child is
+// typing. Returns the area that the pad will cover then.
 float INumberPad::PositionForRest(Element& element) {
   const ScrollingConceptManager& page = element.Page();
   const Vec2 place = page.page->LocalPosition();
@@ -132,7 +133,7 @@ float INumberPad::PositionForRest(Element& element) {
   return covered;
 }
 
-// A second tap would leave the empty box of a fraction again, to which the first has led.
+// Checking an incomplete fraction selects its empty box, and a second tap would leave that box again.
 void INumberPad::AnswerPressed() {
   Input::IgnoreSecondTap();
   if (served) served->Grade();
@@ -193,15 +194,15 @@ void FractionNumberPad::RightPressed() {
 
 // --- The keyboard
 
-// A slow frame can bring several: their order counts, and each of two equal ones.
+// A slow frame can bring several key presses. Their order matters, and so do repeated digits.
 std::string PadKeys::Digits(std::string_view signs) {
   std::string pressed = "1234567890";
   std::erase_if(pressed, [](char digit) {
     return !Input::IsKeyDown(Key(digit)) && !Input::IsKeyDown(Key(int(Key::Keypad0) + digit - '0'));
   });
-  std::string typed = Input::Typed();  // also what a held key repeats
+  std::string typed = Input::Typed();  // includes repeats from a key that is held down
   std::erase_if(typed, [&](char key) { return !pressed.contains(key) && !signs.contains(key); });
-  // A digit's key can write a sign: on German and Spanish keyboards "/" stands on the 7.
+  // A digit key can type a sign: on German and Spanish keyboards, "/" is on the 7.
   if (typed.find_first_of(signs) != typed.npos) return typed;
   std::erase_if(pressed, [&](char digit) { return typed.contains(digit); });
   return typed + pressed;

@@ -1,4 +1,4 @@
-// The keys that float beside a box while the child types into it. The page has one pad for numbers and one for
+// A keypad that floats next to the box that the child is typing into. The page has one pad for numbers and one for
 // fractions, and at most one of them is open.
 #pragma once
 
@@ -14,13 +14,13 @@ class INumberPad : public Overlay, public ReplacesDeviceKeyboard, public Handles
  public:
   static constexpr float margin = 20;
 
-  // Above the element, at the edge of the page or below: where it hides least of the task.
+  // Puts the pad near the element or at the edge of the page, wherever it covers least of the task.
   void PositionToElement(Element& element);
   void SetX(float x) override;
   void SetY(float y) override;
   void LateUpdate() override;
 
-  // The child can drag it about.
+  // The child can drag the pad around.
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
 
@@ -38,10 +38,10 @@ class INumberPad : public Overlay, public ReplacesDeviceKeyboard, public Handles
  private:
   Ref<Element> served;
   bool isHintOpen = false;
-  Vec2 placedFor;  // where it was then, on the canvas
-  Vec2 offset;     // from the finger that drags
+  Vec2 placedFor;  // the element's canvas position when the pad was placed
+  Vec2 offset;     // from the dragging finger to the pad
 
-  Rect RectOf(const SceneObject& other) const;  // in the space of the pad's parent
+  Rect RectOf(const SceneObject& other) const;  // in the coordinates of the pad's parent
   Rect FreeRoom() const;
   float Covered(const Element& element) const;
   float PositionForRest(Element& element);
@@ -79,9 +79,9 @@ class FractionNumberPad : public INumberPad {
   Ref<CEFractionInput> input;
 };
 
-// A real keyboard does the same.
+// Input from a physical keyboard.
 namespace PadKeys {
-std::string Digits(std::string_view signs = "");  // that went down in this frame, with these signs, as they were typed
-// 1 for Tab, -1 with Shift, 0 without. The box to which it leads hears nothing of it.
+std::string Digits(std::string_view signs = "");  // returns the digits and `signs` typed in this frame, in order
+// Returns 1 for Tab, -1 for Shift+Tab, or else 0. Consumes the key, so that the next box doesn't react to it.
 int TakeTab();
 }  // namespace PadKeys

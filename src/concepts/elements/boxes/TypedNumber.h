@@ -1,4 +1,4 @@
-// A number as the child types it and sees it: "1,234.5" or "1.234,5", and on the way "-", "0." or nothing.
+// A number as the child types and sees it: "1,234.5" or "1.234,5", and while they are typing, "-", "0." or nothing.
 #pragma once
 
 #include <optional>
@@ -10,9 +10,9 @@ class TypedNumber {
  public:
   explicit TypedNumber(Culture culture) : culture(std::move(culture)) {}
 
-  // Of a record: without blanks, groups and leading zeros. None when it is too long, or no number.
+  // Removes spaces, group separators and leading zeros. Returns nothing if `value` is too long or not a number.
   std::optional<std::string> Normalised(const std::string& value) const;
-  std::string Written(const std::string& plain) const;  // in groups, with as many places as it has
+  std::string Written(const std::string& plain) const;  // with group separators and all of its decimal places
   Decimal ValueOf(const std::string& shown) const;
 
   // `key` is a digit, "-" or the decimal separator.
@@ -23,5 +23,5 @@ class TypedNumber {
   Culture culture;
 
   std::string WithoutGroups(const std::string& text) const;
-  std::string Bare(const std::string& shown) const;  // and without the sign
+  std::string Bare(const std::string& shown) const;  // without group separators and sign
 };

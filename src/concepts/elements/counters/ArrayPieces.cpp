@@ -1,4 +1,4 @@
-// What the finger does on an array: to its tiles, across its grid, and to its loose counters.
+// Handles taps and drags on an array: on its tiles, across its grid, and on its loose counters.
 #include "concepts/elements/Gliding.h"
 #include "concepts/elements/counters/CEArrays.h"
 #include "concepts/scrolling/Frame.h"
@@ -29,7 +29,7 @@ void StaticTile::OnPointerUp(const PointerEvent& event) {
   if (Ref<UnsortedCounter> next = Parent().CounterOn(-1)) next->image->SetOpacity(1);
 }
 
-// Not at the lift: a finger that goes on to scroll the page brings no counter.
+// Places the counter on a click, not on release, because the finger may have gone on to scroll the page.
 void StaticTile::OnPointerClick(const PointerEvent& event) {
   CEArrays& arrays = Parent();
   if (locked) return;
@@ -38,12 +38,12 @@ void StaticTile::OnPointerClick(const PointerEvent& event) {
       next->SortToTile(index, true);
     return;
   }
-  Input::IgnoreSecondTapOn(object);  // it would undo the first
+  Input::IgnoreSecondTapOn(object);  // a second tap would undo the first
   if (!std::erase(arrays.selectedTileIndices, index)) arrays.selectedTileIndices.push_back(index);
   arrays.ShowTiles();
 }
 
-// --- Sweeps
+// --- Swipes
 
 Ref<StaticTile> TileCanvas::TileAt(Vec2 place) const {
   for (const Ref<StaticTile>& tile : Parent().staticTiles) {
@@ -57,7 +57,7 @@ void TileCanvas::OnBeginDrag(const PointerEvent& event) {
   tapped = TileAt(sweptTo);
 }
 
-// A quick finger passes several tiles between two events.
+// A fast finger can cross several tiles between two events.
 void TileCanvas::OnDrag(const PointerEvent& event) {
   if (tapped && tapped == TileAt(event.position)) return;
   if (std::exchange(tapped, {})) Parent().selectedTileIndices.clear();
@@ -67,7 +67,7 @@ void TileCanvas::OnDrag(const PointerEvent& event) {
   Parent().ShowTiles(true);
 }
 
-// The path grows by a neighbour of its last tile, and is cut back where the finger meets it again.
+// Extends the path if the tile is next to its last one. If the tile is already on the path, cuts it back to there.
 void TileCanvas::Reach(const Ref<StaticTile>& tile) {
   if (!tile) return;
   std::vector<int>& path = Parent().selectedTileIndices;
@@ -121,7 +121,7 @@ void UnsortedCounter::OnDrag(const PointerEvent& event) {
   object->SetPosition({std::clamp(place.x, frame[0].x, frame[2].x), std::clamp(place.y, frame[0].y, frame[2].y)});
 }
 
-// Beside the grid it stays where it is dropped.
+// A counter that is dropped outside the grid stays there.
 void UnsortedCounter::OnEndDrag(const PointerEvent& event) {
   for (const Ref<StaticTile>& tile : Parent().staticTiles) {
     if (!Overlap(*object->Get<Area>(), *tile->object->Get<Area>())) continue;

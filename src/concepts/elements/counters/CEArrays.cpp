@@ -50,7 +50,7 @@ void CEArrays::Reset() {
   ShowTiles();
 }
 
-// A loose counter is its own picture.
+// In a grid with a pile, only locked tiles show a picture, because the loose counters have their own.
 void CEArrays::ShowTiles(bool withOverlays) {
   for (const Ref<StaticTile>& tile : staticTiles) {
     const bool isPlaced = !HasPile() && !tile->locked && IsFilled(tile->index);
@@ -64,7 +64,7 @@ Ref<UnsortedCounter> CEArrays::CounterOn(int tile) const {
   return found == unsortedCounters.end() ? nullptr : *found;
 }
 
-// Anywhere on the grid, but not turned.
+// Returns true if the counters form the right rectangle. It may be anywhere on the grid, but mustn't be rotated.
 bool CEArrays::CheckAnswer() const {
   const int across = std::clamp(record.targetValueXAxis, 0, MaxValue());
   const int down = std::clamp(record.targetValueYAxis, 0, maxTilesAlongYAxis);

@@ -1,5 +1,5 @@
-// A grid on which the child builds a rectangle of counters: by tapping and sweeping its tiles, or with loose counters
-// from a pile beside it.
+// A grid on which the child builds a rectangle of counters, either by tapping its tiles and swiping across them, or
+// with loose counters from a pile next to it.
 #pragma once
 
 #include "concepts/scrolling/Element.h"
@@ -19,7 +19,7 @@ class UnsortedCounter : public Component,
  public:
   Ref<Image> image;
   Vec2 initialPosition;
-  int index = -1;  // of the tile that it sits on
+  int index = -1;  // index of the tile this counter is on, or -1
 
   void SortToTile(int tileIndex, bool instant);  // -1: back to the pile
 
@@ -55,7 +55,7 @@ class StaticTile : public Component, public HandlesPointerDown, public HandlesPo
   CEArrays& Parent() const;
 };
 
-// Takes the sweeps across a grid that has no pile.
+// Handles swipes across a grid without a pile.
 class TileCanvas : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
  public:
   void OnBeginDrag(const PointerEvent& event) override;
@@ -63,7 +63,8 @@ class TileCanvas : public Component, public HandlesBeginDrag, public HandlesDrag
   void OnEndDrag(const PointerEvent& event) override;
 
  private:
-  Ref<StaticTile> tapped;  // until the finger leaves it: small fingers slide, and a new sweep clears the grid
+  // Until the finger leaves this tile, the drag counts as a tap. Otherwise, a small slip would clear the grid.
+  Ref<StaticTile> tapped;
   Vec2 sweptTo;
 
   CEArrays& Parent() const;
@@ -81,7 +82,7 @@ class CEArrays : public Element {
   std::vector<Vec2> unsortedPositions;
   std::vector<Ref<StaticTile>> staticTiles;
   std::vector<Ref<UnsortedCounter>> unsortedCounters;
-  std::vector<int> selectedTileIndices;  // filled by the child, in the order of a sweep
+  std::vector<int> selectedTileIndices;  // filled by the child, in the order of the swipe
 
   std::string Type() const override { return ConceptConstants::elementArrays; }
   bool AllowReset() const override { return true; }
@@ -97,7 +98,7 @@ class CEArrays : public Element {
   int NumberOfTilesAlongYAxis() const { return std::clamp(record.numberOfTilesAlongYAxis, 1, maxTilesAlongYAxis); }
 
   bool IsFilled(int tile) const { return staticTiles[tile]->locked || std::ranges::count(selectedTileIndices, tile); }
-  Ref<UnsortedCounter> CounterOn(int tile) const;  // -1: the first one on no tile
+  Ref<UnsortedCounter> CounterOn(int tile) const;  // -1 returns the first counter that isn't on a tile
   void ShowTiles(bool withOverlays = false);
 
   FIELDS(arraysLayoutFitter, unsortedCountersContainer, staticTilesContainer, tileCounterTemplate,

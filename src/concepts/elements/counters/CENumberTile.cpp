@@ -35,7 +35,7 @@ void CENumberTile::SetUpProperties() {
   if (StartingValue() > 0) SnapTo(*activeNumberTilesContainer, 0);
 }
 
-// Around the container's middle. A square has a border where it has no neighbour.
+// Centres the squares in the container. They only have borders on sides without a neighbour.
 void CENumberTile::AddTilesToContainer(int numberOfTiles, SceneObject& container, bool inactive) {
   const int right = (numberOfTiles + 1) / 2, left = numberOfTiles / 2;
   container.SetSize(Vec2(std::min(numberOfTiles, 2), right) * cellDistance);
@@ -51,7 +51,7 @@ void CENumberTile::AddTilesToContainer(int numberOfTiles, SceneObject& container
   }
 }
 
-// Small options stand two to a column, large ones alone.
+// Two small options share a column, while large ones stand alone.
 void CENumberTile::SetTileOptions() {
   constexpr int smallestLarge = 7;
   constexpr Vec2 largeSlot(152, 366);
@@ -125,8 +125,8 @@ Ref<NumberTileOption> CENumberTile::SelectedTileOption() const {
   return found == options.end() ? nullptr : *found;
 }
 
-// On a tablet the chosen tile is not under the finger when the next tap comes. The child aims at a cell, and any square
-// of the tile may lie there.
+// Drops the selected tile where the child taps. On a tablet, the tile isn't under the finger yet, and the child aims at
+// a cell, so tries each of the tile's squares there until the tile fits.
 void CENumberTile::OnPointerDown(const PointerEvent& event) {
   Element::OnPointerDown(event);
   Ref<NumberTileOption> chosen = SelectedTileOption();

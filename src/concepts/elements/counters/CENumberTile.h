@@ -1,6 +1,6 @@
 // A grid of four to ten cells that the child fills with tiles of one to ten squares.
 //
-// A tile is two squares wide. Its squares, like the grid's cells, count up the right column and then up the left one.
+// Tiles are two squares wide. Squares and grid cells are numbered from the bottom up, starting with the right column.
 #pragma once
 
 #include "concepts/scrolling/Element.h"
@@ -22,12 +22,12 @@ class NumberTileSquare : public Component {
   FIELDS(face, innerCircle, borders)
 };
 
-// Dragged, or chosen by a tap: then it follows the pointer until the next one.
+// The child drags a tile, or picks it up with a tap. It then follows the pointer until the next tap.
 class NumberTileOption : public Component, public HandlesPointerDown, public HandlesPointerClick {
  public:
   int value = 0;
   bool IsSelected = false, IsDragging = false;
-  std::vector<int> cells;  // that it covers; none unless it lies on the grid
+  std::vector<int> cells;  // the cells it covers; empty unless it's on the grid
 
   void DropAt(Vec2 canvasPlace);
   void FlyBack(Ease ease);
@@ -72,9 +72,9 @@ class CENumberTile : public Element {
   int StartingValue() const { return std::clamp(record.startingValue, 0, MaxValue()); }
   int FinalValue() const { return std::clamp(record.finalValue, 0, MaxValue()); }
   int CurrentTileValue() const;
-  Ref<NumberTileOption> SelectedTileOption() const;  // chosen by a tap
+  Ref<NumberTileOption> SelectedTileOption() const;  // the tile that was picked up with a tap
 
-  // For each square the free cell that holds its middle. None when a square has no such cell.
+  // Returns the free cell under the centre of each square, or nothing if one of the squares isn't over a free cell.
   std::vector<int> CellsUnder(const NumberTileOption& option) const;
   void Preview(const std::vector<int>& cells);
   void PlaceTileOption(NumberTileOption& option, const std::vector<int>& cells);

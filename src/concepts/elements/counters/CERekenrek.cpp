@@ -17,7 +17,7 @@ int CERekenrek::MaxValue() const {
 }
 
 void CERekenrek::SetUpProperties() {
-  constexpr float narrowest = 200;  // what a row has more than its beads
+  constexpr float narrowest = 200;  // minimum space in a row for moving the beads
   constexpr float border = 48;
   Ref<SceneObject> row;
   for (int i = 0; i < MaxValue(); i++) {
@@ -57,7 +57,7 @@ void CERekenrek::TakeInput(bool on) {
   for (const Ref<RekenrekBead>& bead : beads) bead->SetEnabled(on);
 }
 
-// A task, not a routine: it goes on while the help menu is closed.
+// This is a Task, not a Routine, because it must continue while the help menu is closed.
 Task<void> CERekenrek::EnableWithDelay() {
   TakeInput(false);
   co_await Seconds(0.5);
@@ -81,7 +81,7 @@ void RekenrekBead::Slide(bool counted) {
   if (X() != end) slide = Tweens::MoveLocalXTo(*object, end, CERekenrek::animationTime);
 }
 
-// It goes to the other side, with the beads that are in its way.
+// Moves the bead to the other side, along with any beads in its way.
 void RekenrekBead::OnPointerClick(const PointerEvent& event) {
   const bool goesRight = IsOnLeft();
   for (const Ref<RekenrekBead>& bead : Row().GetAllBelow<RekenrekBead>()) {

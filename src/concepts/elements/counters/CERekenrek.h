@@ -1,4 +1,4 @@
-// A frame of 5, 10, 20 or 50 beads in rows of ten. Those at the left count.
+// A frame of 5, 10, 20 or 50 beads in rows of ten. Only the beads on the left count.
 #pragma once
 
 #include "concepts/elements/OwnElementLayout.h"
@@ -6,7 +6,7 @@
 #include "engine/objects/Layouts.h"
 #include "engine/tweens/Tween.h"
 
-// The beads take the drags, not the frame: between them the page can be scrolled.
+// The beads handle drags, not the frame, so that the child can still scroll the page by dragging between them.
 class RekenrekBead : public Component,
                      public HandlesPointerClick,
                      public HandlesBeginDrag,
@@ -66,12 +66,12 @@ class CERekenrek : public Element {
   Task<void> EnableWithDelay();
 };
 
-// Holds the frame of 50.
+// The layout for the frame with 50 beads.
 class CLRekenrek : public OwnElementLayout {
  public:
   Ref<CERekenrek> rekenrek;
 
-  // When the beads are done, the toolbox is free for the next task in view.
+  // Once the child has solved the task, the toolbox can serve the next one in view.
   bool Ungraded() const override { return rekenrek->markedCorrect || rekenrek->IsStatic(); }
 
   FIELDS(rekenrek)

@@ -32,7 +32,7 @@ void CETenFrame::SetUpProperties() {
   }
   Reset();
   if (!IsStatic()) return;
-  // One that is only shown has its answer. Without a final value it is just a picture of counters.
+  // If there is nothing to solve, the frame shows the answer. Without a final value, it only shows the counters.
   for (int i = FinalValue(); i > 0 && i < StartingCounterQuantity(); i++) Put(i, TenFrameCell::Holds::CrossedOut);
   Freeze();
 }
@@ -54,7 +54,7 @@ void CETenFrame::Put(int index, TenFrameCell::Holds what) {
 
 void CETenFrame::ShowOrHideStrikeThroughTenFrame(int cell) {
   using enum TenFrameCell::Holds;
-  Input::IgnoreSecondTapOn(cells[cell]->object);  // it would undo the first
+  Input::IgnoreSecondTapOn(cells[cell]->object);  // a second tap would undo the first
   const bool isStarting = cell < StartingCounterQuantity();
   if (IsAdding() && !isStarting) Put(cell, cells[cell]->holds == Surplus ? Nothing : Surplus);
   if (!IsAdding() && isStarting) Put(cell, cells[cell]->holds == Starting ? CrossedOut : Starting);
@@ -76,9 +76,9 @@ void CETenFrame::Grade() {
 
 void CETenFrame::Freeze() { object->Get<Group>()->catchesTouches = false; }
 
-// --- Its place
+// --- Position
 
-// How far its middle may be from that of its frame.
+// Returns how far the element's centre can be from the centre of its frame.
 Vec2 CETenFrame::Leeway() const {
   const float turn = Rotation() * std::numbers::pi_v<float> / 180;
   const float along = std::abs(std::cos(turn)), across = std::abs(std::sin(turn));

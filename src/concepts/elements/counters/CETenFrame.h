@@ -1,5 +1,5 @@
-// Ten or twenty cells with counters. The child adds counters after those at the start; or, when the answer is less
-// than what is there, crosses some of them out.
+// Ten or twenty cells with counters. The child adds counters, or if the answer is less than the number of counters
+// already there, crosses some of them out.
 #pragma once
 
 #include "concepts/scrolling/Element.h"
@@ -34,7 +34,7 @@ class CETenFrame : public Element {
   void SetUpProperties() override;
   void Grade() override;
   void Reset() override;
-  // Unlike other elements, it stays inside its frame at its scaled size.
+  // These keep the element inside its frame at its scaled size. Element's own versions ignore the scale.
   void SetX(float x) override;
   void SetY(float y) override;
 

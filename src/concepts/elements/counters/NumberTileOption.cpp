@@ -20,7 +20,8 @@ void NumberTileOption::Freeze() {
   object->Get<PointerEvents>()->SetEnabled(false);
 }
 
-// A press on anything else sends it back, or it would come between the finger and that button.
+// Keeps the selected tile under the pointer. If the child presses anything else, sends the tile back, because it would
+// be in the way.
 void NumberTileOption::Update() {
   if (!Input::IsFingerDown()) isPressed = false;
   if (!IsSelected) return;
@@ -38,7 +39,7 @@ void NumberTileOption::OnPointerClick(const PointerEvent& event) {
   if (IsSelected) return DropAt(event.position);
   IsSelected = true;
   PickUp();
-  Input::IgnoreSecondTap();  // it would send it back
+  Input::IgnoreSecondTap();  // a second tap would send the tile back
 }
 
 void NumberTileOption::OnBeginDrag() {
@@ -65,7 +66,7 @@ void NumberTileOption::DropAt(Vec2 canvasPlace) {
   IsSelected = IsDragging = false;
   Parent().PlaceTileOption(*this, free);
   RefreshDisplay();
-  Input::IgnoreSecondTap();  // it would take it off again
+  Input::IgnoreSecondTap();  // a second tap would pick the tile up again
 }
 
 void NumberTileOption::FlyBack(Ease ease) {

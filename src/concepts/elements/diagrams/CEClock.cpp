@@ -22,7 +22,8 @@ void ClockHandle::OnPointerDown(const PointerEvent& event) {
   draggedTime = Owner().CurrentValue();
 }
 
-// To the mark at or after the finger, the short way round: the hour follows.
+// Moves the hand to the minute mark at or just after the finger. Goes the shorter way round, so that the hour changes
+// when the hand passes the top.
 void ClockHandle::OnDrag(const PointerEvent& event) {
   const Vec2 finger = Owner().dial->CanvasToLocal(event.position);
   const int mark = std::ceil(std::atan2(finger.x, finger.y) * 30 / std::numbers::pi - 1e-3);
@@ -84,9 +85,9 @@ void CEClock::HoldMinuteHand(bool on) {
   SetTime(currentValue);
 }
 
-// --- Its look
+// --- Appearance
 
-// For the youngest, each hand has a colour of its own.
+// On the clock for the youngest children, each hand has its own colour.
 void CEClock::ClearPartialGrades() {
   const Color ink = Palette::Current().ink;
   for (const Ref<SceneObject>& mark : {hourGrade->object, minuteGrade->object, hourFrameOverlay, minuteFrameOverlay})
@@ -118,7 +119,7 @@ void CEClock::SetUpProperties() {
   RefreshDisplay();
 }
 
-// Only a clock that is looked at may be smaller than its template.
+// A clock can only be smaller than its template if the child doesn't have to set it.
 void CEClock::FitIntoFrame() {
   constexpr float scaleMultiplier = 0.8f;
   const float full = dial->Width();
@@ -152,7 +153,7 @@ void CEClock::Grade() {
   ClearPartialGrades();
   if (minutesAgree) minuteHand->SetColor(Palette::success);
   if (hoursAgree) hourHand->SetColor(Palette::success);
-  // One hand is right by itself only when buttons can move the other one alone.
+  // A hand is only marked right on its own if there are buttons that move the other hand separately.
   const bool minuteIsRight = minutesAgree && (hoursAgree || hourButtonFrame->ActiveSelf());
   const bool hourIsRight = hoursAgree && (minutesAgree || minuteButtonFrame->ActiveSelf());
   minuteGrade->Show(minuteIsRight);

@@ -1,5 +1,5 @@
-// A clock to set, by its minute hand or by buttons. Times are minutes from 12 o'clock: half a day of them, or a whole
-// one when it has the digital readout.
+// A clock that the child sets with the minute hand or with buttons. Times are in minutes after 12 o'clock, and cover 12
+// hours, or 24 if the clock has a digital readout.
 #pragma once
 
 #include "concepts/scrolling/Element.h"
@@ -9,7 +9,7 @@
 
 class CEClock;
 
-// Lies over the minute hand, with its pivot in the middle of the dial.
+// Covers the minute hand, with its pivot at the centre of the dial.
 class ClockHandle : public Component, public HandlesPointerDown, public HandlesDrag, public HandlesPointerUp {
  public:
   Ref<Graphic> knob;
@@ -26,7 +26,7 @@ class ClockHandle : public Component, public HandlesPointerDown, public HandlesD
   CEClock& Owner() const;
 };
 
-// What a check says of one hand.
+// The tick or cross for one of the hands.
 class ClockGrade : public Component {
  public:
   Ref<SceneObject> correct, incorrect;
@@ -55,7 +55,7 @@ class CEClock : public Element {
   bool Ungraded() const override { return record.ungraded || IsStatic(); }
 
   int CurrentValue() const { return currentValue; }
-  int RoundMinutes(int minutes) const;  // onto the dial and its step; a tie goes down
+  int RoundMinutes(int minutes) const;  // wraps around the dial and rounds to the step; halves are rounded down
   void SetTime(int minutes);
   void AdjustHours(int hours);
   void AdjustMinutes(int steps);

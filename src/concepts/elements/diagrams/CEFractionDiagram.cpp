@@ -62,7 +62,7 @@ void DiagramSegment::PopulateMesh(Mesh& mesh) {
 int CEFractionDiagram::MaxValue() const {
   if (IsCircle()) return std::clamp(record.maxValue, 2, 16);
   const int count = std::clamp(record.maxValue, 2, 2 * MaxBarColumns());
-  return count > MaxBarColumns() ? count - count % 2 : count;  // two rows are equally long
+  return count > MaxBarColumns() ? count - count % 2 : count;  // both rows must have the same length
 }
 
 Color CEFractionDiagram::FillColor() const {
@@ -161,7 +161,7 @@ void CEFractionDiagram::BeginGesture() {
   for (const Ref<DiagramSegment>& part : segments) part->draggedOver = false;
 }
 
-// Each part at most once in a gesture.
+// Toggles each part at most once per gesture.
 void CEFractionDiagram::ToggleAt(Vec2 canvasPoint) {
   auto part = std::ranges::find_if(segments, [&](const Ref<DiagramSegment>& one) { return one->Holds(canvasPoint); });
   if (part == segments.end() || (*part)->locked || std::exchange((*part)->draggedOver, true)) return;
@@ -169,7 +169,7 @@ void CEFractionDiagram::ToggleAt(Vec2 canvasPoint) {
   Redraw();
 }
 
-// A quick second tap belongs to the first: it does not undo it, but may meet another part.
+// A quick second tap belongs to the same gesture as the first: it can't undo the first, but can toggle another part.
 void CEFractionDiagram::OnTap(const PointerEvent& event) {
   const double sinceLast = Clock::Now() - std::exchange(lastTapped, Clock::Now());
   if (sinceLast * 1000 > ConceptConstants::doubleClickDelay) BeginGesture();
@@ -181,7 +181,7 @@ void CEFractionDiagram::OnBeginDrag(const PointerEvent& event) {
   ToggleAt(sweptTo = event.pressedAt);
 }
 
-// A quick finger passes several parts between two events.
+// A fast finger can cross several parts between two events.
 void CEFractionDiagram::OnDrag(const PointerEvent& event) {
   const int steps = 1 + Distance(sweptTo, event.position) / 16;
   for (int i = 1; i <= steps; i++) ToggleAt(Lerp(sweptTo, event.position, float(i) / steps));

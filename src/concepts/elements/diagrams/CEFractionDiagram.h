@@ -1,4 +1,4 @@
-// A circle or a bar in equal parts. The child shades them by tapping, by sweeping over them, or with the toolbox.
+// A circle or bar divided into equal parts. The child shades them by tapping, by swiping, or with the toolbox.
 #pragma once
 
 #include "concepts/scrolling/Element.h"
@@ -6,10 +6,10 @@
 #include "engine/objects/Layouts.h"
 #include "engine/text/formulas/FormulaText.h"
 
-// A cell, or a sector that begins at the top and goes clockwise.
+// A cell of a bar, or a sector of a circle, which starts at the top and goes clockwise.
 class DiagramSegment : public Graphic {
  public:
-  float share = 0;  // of the circle; 0 for a cell
+  float share = 0;  // the sector's share of the circle; 0 for a cell
   bool filled = false, locked = false, draggedOver = false;
 
   bool Holds(Vec2 canvasPoint) const;
@@ -28,7 +28,7 @@ class CEFractionDiagram : public Element {
   bool AllowHint() const override { return true; }
   bool IsCircle() const { return record.imageName == ConceptConstants::diagramCircle; }
   int MaxValue() const;
-  int CurrentValue() const;  // locked parts count
+  int CurrentValue() const;  // includes locked parts
 
   void SetUpProperties() override;
   void Grade() override;

@@ -32,7 +32,7 @@ class TBHopNumberLine : public ToolboxPanel {
   Ref<CEHopNumberLine> line;
 };
 
-// A row that brings its own line.
+// A layout that contains its own number line.
 class CLHopNumberLine : public Layout {
  public:
   Ref<CEHopNumberLine> hopNumberLine;
@@ -73,7 +73,8 @@ void NumberLineHop::SetUp(float fromX, float toX, float thickness, Color colour)
   text->object->SetLocalPosition({(fromX + toX) / 2, height + side * textRoom});
 }
 
-// One that is only shown has its answer: by its first hop as far as that goes, and the rest in one.
+// If there is nothing to solve, the line shows the answer: first in hops of the first button's size, and then a single
+// hop for the rest.
 void CEHopNumberLine::SetUpProperties() {
   CENumberLine::SetUpProperties();
   if (!ShowsHops() || !CanHop(Target() - currentValue)) return;
@@ -101,7 +102,7 @@ void CEHopNumberLine::UpdateLabels() {
   }
 }
 
-// "+ 2" or "-1/4"
+// For example, "+ 2" or "-1/4".
 std::string CEHopNumberLine::Signed(double value, const std::string& fraction) const {
   const std::string number = Page().ConceptCultureInfo().FormatNumber(Rounded(value), "0.######");
   return (value < 0 ? "" : "+ ") + (record.showFractions ? fraction : number);
@@ -110,7 +111,7 @@ std::string CEHopNumberLine::Signed(double value, const std::string& fraction) c
 Ref<NumberLineHop> CEHopNumberLine::CreateHop(float toX, double value, bool incomplete) {
   using namespace BrandColor;
   constexpr float defaultThickness = 6;
-  // By direction, size and whether it is a preview.
+  // Indexed by direction, size, and whether the hop is a preview.
   constexpr Color colours[2][2][2] = {
       {{NumberLineOrange, NumberLineTranslucentOrange}, {NumberLineDarkOrange, NumberLineTranslucentDarkOrange}},
       {{NumberLineGreen, NumberLineTranslucentGreen}, {NumberLineDarkGreen, NumberLineTranslucentDarkGreen}}};
@@ -133,14 +134,14 @@ void CEHopNumberLine::HopTo(double destination) {
   UpdateHopButtons();
 }
 
-// --- With the buttons
+// --- Hops with the buttons
 
 std::optional<double> CEHopNumberLine::HopOfButton(int index) const {
   if (record.freeformHops || index < 0 || index >= std::ssize(record.hops) || record.hops[index].empty()) return {};
   return Read(record.hops[index]);
 }
 
-// Never onto an end of the line.
+// The child can't hop onto the ends of the line, or beyond them.
 bool CEHopNumberLine::CanHop(double by) const {
   const Decimal division = Rounded(DivisionOf(currentValue + by));
   return division > 0 && division < NumberOfSteps() + 1;
@@ -169,7 +170,7 @@ void CEHopNumberLine::MoveWithHop(int buttonIndex) {
   if (auto by = HopOfButton(buttonIndex); by && CanHop(*by)) HopTo(currentValue + *by);
 }
 
-// --- Freely
+// --- Free hops
 
 void CEHopNumberLine::SelectLine(bool on) {
   lineSelected = on;
@@ -198,7 +199,8 @@ void CEHopNumberLine::OnPointerDown(const PointerEvent& event) {
   if (IsDraggable() && event.hit == touchArea) SelectLine(true);
 }
 
-// The first tap selects the line, and the second hops. Only the lift tells a tap from a drag.
+// The first tap selects the line, and the second one hops. The hop waits until the finger lifts, because a press may
+// become a drag.
 void CEHopNumberLine::OnTap(const PointerEvent& event) {
   if (wasSelected) MoveWithPointer(event);
 }

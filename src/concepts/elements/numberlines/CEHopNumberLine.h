@@ -1,10 +1,10 @@
-// A number line along which the child hops: with the buttons of the toolbox, or freely, by dragging or by two taps.
+// A number line on which the child makes hops: with the toolbox's buttons, or freely, by dragging or with two taps.
 #pragma once
 
 #include "concepts/elements/numberlines/CENumberLine.h"
 #include "engine/drawing/graphics/Line.h"
 
-// An arc with its size written on it. One to the right arches over the line, one to the left hangs under the labels.
+// An arc labelled with the size of the hop. Hops to the right are above the line, others are below the labels.
 class NumberLineHop : public Component {
  public:
   Ref<Line> arc, arrow;
@@ -36,7 +36,7 @@ class CEHopNumberLine : public CENumberLine {
   ACTIONS(OnTap, OnDrag, OnEndDrag)
 
  private:
-  bool lineSelected = false, wasSelected = false;  // before the finger came down
+  bool lineSelected = false, wasSelected = false;  // wasSelected is the state before the latest press
   Ref<NumberLineHop> incompleteHop;
 
   float DefaultHeight() const override { return ShowsHops() && DivisionOf(Target()) > StartingPosition() ? 280 : 450; }
@@ -47,7 +47,7 @@ class CEHopNumberLine : public CENumberLine {
   void SelectLine(bool on);
   std::optional<double> HopOfButton(int index) const;
   bool CanHop(double by) const;
-  std::optional<double> DestinationAt(float x) const;  // none beyond the ends
+  std::optional<double> DestinationAt(float x) const;  // nothing beyond the ends of the line
   void MoveWithPointer(const PointerEvent& event);
   void HopTo(double destination);
   Ref<NumberLineHop> CreateHop(float toX, double value, bool incomplete);

@@ -81,7 +81,7 @@ void CELabelNumberLine::OnPointerDown(const PointerEvent& event) {
   if (IsStatic() || Tweens::IsMoving(*arrow->object)) return;
   const int nearest = std::lround(DivisionAt(axis->CanvasToLocal(event.position).x));
   if (event.hit == arrow->object) {
-    // A quick second tap changes nothing, but a drag may follow it.
+    // Ignores a quick second tap, but allows it to become a drag.
     const double sinceLast = Clock::Now() - std::exchange(lastTapped, Clock::Now());
     if (sinceLast * 1000 > ConceptConstants::doubleClickDelay) SelectArrow(!arrowSelected);
   } else if (arrowSelected && nearest >= 1 && nearest <= NumberOfSteps()) MoveArrow(nearest);
@@ -98,7 +98,7 @@ void CELabelNumberLine::OnDrag(const PointerEvent& event) {
   arrow->object->SetLocalPosition({std::nearbyint(x), arrow->object->LocalPosition().y});
 }
 
-// A finger that only slid a little has tapped the arrow.
+// If the finger has only slipped a little, this counts as a tap on the arrow.
 void CELabelNumberLine::OnEndDrag(const PointerEvent& event) {
   const int nearest = std::lround(DivisionAt(arrow->object->LocalPosition().x));
   const bool staysSelected = arrowSelected && nearest == Position() && event.MayBeTap();

@@ -25,8 +25,8 @@ class CELabelNumberLine : public CENumberLine {
 
  private:
   bool arrowSelected = false;
-  double lastTapped = -1;  // the arrow
-  float grabbedAt = 0;     // from its middle
+  double lastTapped = -1;  // when the arrow was last tapped
+  float grabbedAt = 0;     // x of the drag's start, relative to the arrow's centre
 
   float DefaultHeight() const override { return ShowArrow() ? 205 : 167.5f; }
   float RoomAbove() const override { return ShowArrow() ? 115 : 60; }

@@ -38,7 +38,7 @@ double CENumberLine::Read(const std::string& text) const {
   return std::clamp(value, -largest, largest);
 }
 
-// One that is too long for the line counts as 0.
+// Returns 0 if the text is too long for the line.
 double CENumberLine::ReadTarget(const std::string& text) const {
   if (!record.showFractions)
     return !text.contains('/') && text.size() - std::ranges::count(text, '.') > 7 ? 0 : Read(text);
@@ -83,7 +83,7 @@ bool CENumberLine::LabelsShouldBeVertical() const {
 bool CENumberLine::IsTurned(const std::string& text) const {
   if (!LabelsShouldBeVertical()) return false;
   if (!record.hideLabels) return true;
-  // Among hidden labels only neighbours can be in each other's way.
+  // If most labels are hidden, only neighbouring ones can overlap.
   const int n = numberOfSteps, length = text.size() - std::ranges::count(text, ',') - std::ranges::count(text, '-');
   const bool hasNeighbours = StartingPosition() == 2 || n == 2 || StartingPosition() == n - 1;
   return hasNeighbours && (length > 4 || (length == 4 && n >= 6) || (length == 3 && n >= 11));

@@ -1,7 +1,7 @@
-// What the two number lines share: divisions and labels, the value that the child has reached, and its marking.
+// Base class of both number lines: the divisions and labels, the value that the child has reached, and marking.
 //
-// Divisions count from 0, the left end, over 1 to n, which have labels, to n + 1, the right end. Values are numbers;
-// texts only show them.
+// Division 0 is the left end, divisions 1 to n have labels, and n + 1 is the right end. Values are stored as numbers,
+// and only converted to text for display.
 #pragma once
 
 #include "concepts/scrolling/Element.h"
@@ -13,7 +13,7 @@
 class NumberLineLabel : public Component {
  public:
   Ref<FormulaText> label;
-  Ref<Graphic> bezel, border;  // shown while it is selected
+  Ref<Graphic> bezel, border;  // visible while the label is selected
 
   const std::string& PlainText() const { return plainText; }
   void SetPlainText(const std::string& text, bool isFraction, bool isTurned);
@@ -30,7 +30,7 @@ class CENumberLine : public Element {
  public:
   static constexpr int minLength = 2, maxLength = 21;
 
-  Ref<SceneObject> axis, steps, labels;  // the axis has its origin in the middle of the line
+  Ref<SceneObject> axis, steps, labels;  // the axis has its origin at the centre of the line
   Ref<Graphic> line;
   Ref<SceneObject> touchArea;  // a drag that begins anywhere else scrolls the page
   Template label, lineDivision, endLineDivision;
@@ -40,7 +40,7 @@ class CENumberLine : public Element {
   int NumberOfSteps() const { return numberOfSteps; }
   int StartingPosition() const { return std::clamp(record.startingPosition, 0, numberOfSteps); }
   double CurrentValue() const { return currentValue; }
-  std::optional<int> PointingTo() const;  // none between two divisions
+  std::optional<int> PointingTo() const;  // nothing if the value is between two divisions
   float XOf(double division) const { return (division - (numberOfSteps + 1) / 2.0) * pitch; }
 
   bool AllowReset() const override { return true; }
@@ -55,13 +55,13 @@ class CENumberLine : public Element {
 
  protected:
   double firstValue = 0, step = 1, currentValue = 0;
-  int stepDenominator = 1;  // of first value, step and labels, when they are fractions
+  int stepDenominator = 1;  // common denominator of the first value, the step and the labels, if they are fractions
   int decimalPlaces = 0;
   float labelsHeight = 0;
   bool hasJustCheckedAnswer = false;
 
   virtual float DefaultHeight() const = 0;
-  virtual float RoomAbove() const = 0;  // the line
+  virtual float RoomAbove() const = 0;  // height needed above the line
   virtual void UpdateLabels() = 0;
   virtual bool IsDraggable() const { return !IsStatic(); }
 

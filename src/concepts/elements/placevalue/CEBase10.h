@@ -1,4 +1,4 @@
-// A number up to 499 in flats, rods and cubes.
+// A number up to 499, shown as base-ten blocks: flats, rods and cubes.
 #pragma once
 
 #include "concepts/elements/OwnElementLayout.h"

@@ -23,7 +23,7 @@ void CEPlaceValue::UpdateTable() {
   SetCounts(startingValue);
 }
 
-// All keep the five highest places of the largest.
+// The chart only has room for five columns, so rounds all values down to the five highest places of the largest value.
 void CEPlaceValue::RoundValues() {
   int largest = startingValue, unit = 1;
   for (int value : finalValues) largest = std::max(largest, value);

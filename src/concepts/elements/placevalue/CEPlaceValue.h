@@ -1,4 +1,4 @@
-// A number as counters in up to five places, from the ten thousands to the thousandths. Its values count thousandths.
+// A number shown as counters in up to five columns, from ten thousands to thousandths. Values are in thousandths.
 #pragma once
 
 #include "concepts/elements/OwnElementLayout.h"

@@ -72,7 +72,7 @@ bool TCETable::CanInsert(int column) const {
 
 void TCETable::InsertItem(int columnIndex, Vec2 fromCanvas) {
   LandCounters();
-  // The counter that has just landed may have been the last that fits.
+  // The counter that has just landed may have filled the table.
   if (!CanInsert(columnIndex)) {
     if (Ref<TBButton> button = columns[columnIndex]->ToolboxButton()) button->item->Remove(button->object->Position());
     return;

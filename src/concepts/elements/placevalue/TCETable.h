@@ -1,5 +1,5 @@
-// A number as columns of counters, the highest place first: base-ten blocks and the place-value chart. The toolbox has
-// a button for each column, and a counter too many carries into the column on the left.
+// Base class of base-ten blocks and the place-value chart, which show a number as columns of counters. The toolbox has
+// a button for each column. If a column is full, the next counter carries over to the column on its left.
 #pragma once
 
 #include "concepts/elements/placevalue/TableColumn.h"
@@ -10,7 +10,7 @@ class TCETable;
 class TBBase10 : public ToolboxPanel {
  public:
   std::vector<Ref<TBButton>> buttons;
-  Ref<TCETable> table;  // that it serves
+  Ref<TCETable> table;  // the table that the panel is for
 
   void Show(Element& element) override;
   void ClearFloatingContent() override;
@@ -34,19 +34,19 @@ class TCETable : public Element {
   void Reset() override;
   void ValueTapped(TBButton& button) override;
   void ValueDropped(TBButton& button, const PointerEvent& event) override;
-  // Its size is that of its template.
+  // The table always has the size of its template.
   void SetWidth(float width) override {}
   void SetHeight(float height) override {}
 
-  virtual int MaxValue() const;  // of the shown columns
+  virtual int MaxValue() const;  // the largest number that fits into the visible columns
   int CurrentValue() const;
   virtual bool ShowNumericalValues() const { return record.showNumericalValues; }
   virtual std::string ButtonText(const TableColumn& column) const { return ""; }
 
-  Ref<TBBase10> Panel() const;  // none unless the toolbox serves it
+  Ref<TBBase10> Panel() const;  // null unless the toolbox serves this table
   void UpdateToolbox();
   void InsertItem(int columnIndex, Vec2 fromCanvas);
-  // For whatever touches the table: the counters on their way count first.
+  // Call this before using or changing the number, so that counters still in flight are included.
   void LandCounters();
 
   FIELDS(columns, correctIcon, incorrectIcon)
@@ -55,11 +55,11 @@ class TCETable : public Element {
   int startingValue = 0;
   std::vector<int> finalValues;
 
-  virtual void UpdateTable() = 0;  // chooses the columns, and gives them their first counters
+  virtual void UpdateTable() = 0;  // chooses the columns and sets their first counters
   virtual bool IsButtonActive(size_t column) const { return true; }
-  std::vector<int> GetIntArray(int number) const;  // a digit for each column
+  std::vector<int> GetIntArray(int number) const;  // returns one digit for each column
   void SetCounts(int number);
-  void TakeValues();  // from the record, as far as the table can show them
+  void TakeValues();  // reads the values from the record, limited to what the table can show
 
  private:
   bool CanInsert(int column) const;

@@ -46,7 +46,7 @@ void TableColumn::SetItemCount(int items) {
   Refresh();
 }
 
-// The counter that is on its way has its place already, but is not seen.
+// A counter in flight already has a place in the column, but is invisible there.
 void TableColumn::Refresh() {
   for (const Ref<Image>& counter : itemContainer->object->GetAllBelow<Image>(true)) {
     const int place = counter->object->SiblingIndex();
@@ -55,7 +55,7 @@ void TableColumn::Refresh() {
   }
   if (arrangeDiagonally) ArrangeItemsDiagonally();
   label->SetText(Table().ShowNumericalValues() ? TextOf(count) : std::to_string(count));
-  // Where there is nothing to drag, the page scrolls.
+  // If there is nothing to drag, a drag scrolls the page.
   object->Get<PointerEvents>()->SetEnabled(!Table().IsStatic() && (count > 0 || isDragging));
   Table().UpdateToolbox();
 }
@@ -89,7 +89,7 @@ void TableColumn::RemoveItem(Vec2 fromCanvas) {
   button->item->Remove(button->object->Position());
 }
 
-// --- The finger
+// --- Taps and drags
 
 void TableColumn::OnPointerClick(const PointerEvent& event) {
   Table().LandCounters();
@@ -110,7 +110,7 @@ void TableColumn::OnDrag(const PointerEvent& event) {
   if (Ref<TBButton> button = ToolboxButton()) button->item->object->SetPosition(event.position);
 }
 
-// A counter that is let go over its own column has been put back.
+// A counter that's dropped on its own column is put back.
 void TableColumn::OnEndDrag(const PointerEvent& event) {
   isDragging = false;
   Refresh();

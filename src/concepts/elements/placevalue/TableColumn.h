@@ -1,4 +1,4 @@
-// A column of counters that are all worth the same. A tap takes the last one away, and so does dragging it out.
+// A column of counters with the same value. Tapping the column removes the last counter, and so does dragging it out.
 #pragma once
 
 #include "concepts/scrolling/around/TBButton.h"
@@ -19,19 +19,19 @@ class TableColumn : public Component, public HandlesPointerClick {
   bool arrangeDiagonally = false;
   int scaleFactor = 1, capacity = 9, columnIndex = 0, itemValue = 1;
 
-  int Count() const { return count; }  // without one that is on its way
+  int Count() const { return count; }  // doesn't include a counter in flight
   int CurrentValue() const { return count * itemValue; }
   int MaxValue() const { return capacity * itemValue; }
   bool IsActive() const { return object->ActiveSelf(); }
   bool IsFull() const { return count == capacity || !IsActive(); }
-  bool Contains(Vec2 canvasPlace) const;  // not where the toolbox covers it
-  std::string TextOf(int items) const;    // their value: "30", "0.03"
-  Ref<TBButton> ToolboxButton() const;    // none unless the toolbox serves its table
+  bool Contains(Vec2 canvasPlace) const;  // false where the toolbox covers the column
+  std::string TextOf(int items) const;    // their value, such as "30" or "0.03"
+  Ref<TBButton> ToolboxButton() const;    // null unless the toolbox serves this table
 
   void SetUp();
   void SetItemCount(int items);
-  void InsertItem(Vec2 fromCanvas);  // it counts when its flight has ended
-  void Land();                       // ends that flight now
+  void InsertItem(Vec2 fromCanvas);  // the counter counts once it has landed
+  void Land();                       // lands that counter immediately
   void Refresh();
 
   void OnPointerClick(const PointerEvent& event) override;

@@ -15,7 +15,7 @@ LAYOUT_KIND("table", "concepts/CLTable")
 
 Ref<Element> CLTable::ElementFor(const CDElement& element, Frame& frame) {
   if (element.type != ConceptConstants::elementTable) return Layout::ElementFor(element, frame);
-  if (table->object->ActiveSelf()) return {};  // it has room for one
+  if (table->object->ActiveSelf()) return {};  // there is only room for one table
   table->object->SetActive(true);
   return table;
 }
@@ -45,7 +45,7 @@ int CETable::CellHeight() const {
 
 void CETable::SetUpProperties() {
   constexpr float titleStyleModifier = 0.5f;
-  Vec2 corner;  // of the next cell, from the upper left
+  Vec2 corner;  // top left corner of the next cell; y points down
   for (int column = 0; column < NumberOfTilesAlongXAxis(); column++) {
     const float width = CellWidth() * (column == 0 && record.hasTitleColumn ? titleStyleModifier : 1);
     corner.y = 0;
@@ -87,7 +87,7 @@ void CETable::UpdateSweeping() {
   for (const Ref<CFTableCell>& cell : cells) cell->AllowSweeping(AllowMultipleAnswers());
 }
 
-// Those that can be answered. A sentence counts through the box in it.
+// Returns the elements that the child can answer. For a sentence, that's the box in it.
 std::vector<Ref<Element>> CETable::InteractiveElements() const {
   std::vector<Ref<Element>> boxes;
   for (const Ref<CFTableCell>& cell : cells) {
@@ -101,7 +101,7 @@ std::vector<Ref<Element>> CETable::InteractiveElements() const {
 
 // --- Marking
 
-// Outside maths the answer is the first right cell alone.
+// Outside maths, the child can only select one cell, so the answer is the first right cell.
 bool CETable::AreTheRightCellsChosen() const {
   bool isNeeded = true;
   for (const Ref<CFTableCell>& cell : cells) {
@@ -140,9 +140,9 @@ void CETable::Update() {
   const int right =
       std::ranges::count_if(InteractiveElements(), [](const Ref<Element>& box) { return box->markedCorrect; });
   if (std::exchange(rightBoxes, right) == right) return;
-  // The star of one box has sent the toolbox away, but the others still need it.
+  // Earning the star for one box has closed the toolbox, but the other boxes still need it.
   if (!AreAllBoxesRight()) return Page().UpdateToolbox(false);
-  // A table that its section does not wait for must not take the star of another task.
+  // Only earn a star if the section expects one from this table, or it would take the star of another task.
   if (!record.userCanSelectCells && IsTask()) Page().MarkCorrect(*this);
 }
 

@@ -1,4 +1,4 @@
-// A grid of up to ten by ten cells. The child chooses the right cells, or fills the boxes in them, or only reads it.
+// A grid of up to ten by ten cells. The child selects the right cells, fills in the boxes in them, or just reads it.
 #pragma once
 
 #include "concepts/elements/tables/CFTableCell.h"
@@ -9,7 +9,7 @@ class CETable : public Element {
  public:
   Template cellTemplate;
   std::vector<Ref<CFTableCell>> cells;       // column by column
-  bool ShouldToggleAnswerSelection = false;  // a sweep is under way
+  bool ShouldToggleAnswerSelection = false;  // true during a swipe
 
   static bool AllowMultipleAnswers();  // only in maths
   int NumberOfTilesAlongXAxis() const;
@@ -23,8 +23,8 @@ class CETable : public Element {
   bool AllowReset() const override { return record.userCanSelectCells || !InteractiveElements().empty(); }
   bool Ungraded() const override { return record.ungraded || !AllowReset(); }
   bool AllowHint() const override { return true; }
-  void SetUpProperties() override;  // makes the cells
-  void SetUpCells();                // when they have their records and elements
+  void SetUpProperties() override;  // creates the cells
+  void SetUpCells();                // called once they have their records and elements
   void Grade() override;
   void Reset() override;
   void Update() override;
@@ -45,7 +45,7 @@ class CLTable : public Layout {
  public:
   Ref<CETable> table;
 
-  // A table with nothing left to do must not keep the toolbox from the task below it.
+  // Once there is nothing left to do in the table, the toolbox must be free for the task below.
   bool Ungraded() const override { return table->markedCorrect || table->IsStatic() || table->Ungraded(); }
   Ref<Element> ElementFor(const CDElement& element, Frame& frame) override;
   Ref<Frame> CellAt(int column, int row) override { return table->CellAt(column, row); }

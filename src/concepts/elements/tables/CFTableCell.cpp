@@ -40,7 +40,7 @@ void CFTableCell::FillWith(SceneObject& box) const {
   box.SetLocalPosition({});
 }
 
-// --- Looks
+// --- Appearance
 
 void CFTableCell::Show(const Look& look, bool withInnerPanel) {
   fill->SetColor(Color::Hex(look.fill));
@@ -86,7 +86,7 @@ void CFTableCell::SetIncorrectState(bool showIcon) {
 
 void CFTableCell::ShowResultOfBox(bool isRight) { isRight ? SetCorrectState(false) : SetIncorrectState(false); }
 
-// --- Choosing
+// --- Selection
 
 void CFTableCell::MarkCorrect() {
   markedCorrect = record.correct && selectedByUser;
@@ -119,13 +119,13 @@ void CFTableCell::AllowSweeping(bool allowed) {
 
 void CFTableCell::OnPointerDown(const PointerEvent& event) {
   if (!CanBeChosen()) return;
-  Input::IgnoreSecondTapOn(object);  // it would undo the first
+  Input::IgnoreSecondTapOn(object);  // a second tap would undo the first
   Table().Page().PrioritiseElement(Table());
   ToggleAnswerSelection();
 }
 
-// A finger that slides over the cell's edge as it taps leaves the neighbour alone. A quick one passes several cells
-// between two events.
+// Toggles every cell that the finger has crossed since the last event. During a tap, the finger may slip over the
+// cell's edge without changing the neighbouring cell.
 void CFTableCell::Sweep(const PointerEvent& event) {
   if (event.MayBeTap()) return;
   if (!std::exchange(Table().ShouldToggleAnswerSelection, true)) {

@@ -1,5 +1,5 @@
-// One cell of a table. Where cells are chosen it takes the finger: a press toggles it, and in maths a sweep toggles
-// every cell on its way.
+// A cell of a table. If the child has to select cells, a press toggles the cell, and in maths, a swipe toggles every
+// cell it crosses.
 #pragma once
 
 #include "concepts/scrolling/Frame.h"
@@ -18,19 +18,19 @@ class CFTableCell : public Frame,
   Ref<Graphic> outerStrokeTop, outerStrokeBottom, outerStrokeLeft, outerStrokeRight;
   Ref<SceneObject> correctIcon, incorrectIcon;
   bool selectedByUser = false;
-  bool markedCorrect = false;  // it was right and chosen at a Check
+  bool markedCorrect = false;  // was selected and right when the answer was checked
 
-  static Ref<CFTableCell> Of(const Element& element);  // empty outside a table
-  static Element& TableOr(Element& element);           // whom the toolbox serves for it
+  static Ref<CFTableCell> Of(const Element& element);  // null outside a table
+  static Element& TableOr(Element& element);           // the element's table, or without one, the element itself
   CETable& Table() const;
 
   void SetUp(int column, int row, Vec2 size);
-  void FillWith(SceneObject& box) const;  // gives it the place and size of the inner panel
+  void FillWith(SceneObject& box) const;  // gives the box the position and size of the inner panel
   bool UserCanSelectCells() const override;
   bool ContainsInteractiveElement() const;
   void MarkCorrect();
   void ToggleAnswerSelection();
-  void AllowSweeping(bool allowed);  // off, a drag on it scrolls the page
+  void AllowSweeping(bool allowed);  // if false, dragging on the cell scrolls the page
 
   void SetStaticState();
   void SetSelectedState();
@@ -38,7 +38,7 @@ class CFTableCell : public Frame,
   void SetMissingState();
   void SetCorrectState(bool showIcon);
   void SetIncorrectState(bool showIcon);
-  void ShowResultOfBox(bool isRight);  // the box in it has the tick or cross
+  void ShowResultOfBox(bool isRight);  // the tick or cross is on the box, not on the cell
 
   void PassPress(const PointerEvent& event) override { OnPointerDown(event); }
   void PassClick(const PointerEvent& event) override { OnPointerUp(event); }
@@ -55,7 +55,7 @@ class CFTableCell : public Frame,
     uint32_t fill, stroke, innerStroke = 0, innerFill = 0xFFFFFF;
   };
 
-  Ref<CFTableCell> reached;  // by the sweep that began here
+  Ref<CFTableCell> reached;  // the last cell reached by a swipe that began here
   Vec2 sweptTo;
 
   bool CanBeChosen() const;

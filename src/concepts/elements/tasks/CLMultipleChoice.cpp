@@ -41,7 +41,7 @@ void CLMultipleChoice::Prepare() {
   frames.assign(options.begin(), options.end());
 }
 
-// The colours go by place. By the order of the record they would give the right option away.
+// The colours follow the order on screen. In the record's order, they would give the right option away.
 void CLMultipleChoice::SetUpProperties() {
   using namespace BrandColor;
   const Color colours[] = {LightBlue, Yellow, Green, Purple, Orange, DarkBlue};

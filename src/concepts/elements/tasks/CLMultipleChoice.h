@@ -10,7 +10,7 @@ class CFMultipleChoice : public Frame, public HandlesPointerClick {
   Edges pressedOffsets, pressedFillOffsets;
   bool answered = false;
 
-  // At the click, not at the press: a finger that begins to scroll here gives no answer.
+  // Waits for the click, because a press may be the start of scrolling.
   void OnPointerClick(const PointerEvent& event) override;
 
   FIELDS(border, correctIcon, incorrectIcon, pressedOffsets, pressedFillOffsets)
@@ -18,7 +18,7 @@ class CFMultipleChoice : public Frame, public HandlesPointerClick {
 
 class CLMultipleChoice : public Layout {
  public:
-  Ref<SceneObject> upperRow, lowerRow;  // of three places each
+  Ref<SceneObject> upperRow, lowerRow;  // each has room for three options
   std::vector<Ref<CFMultipleChoice>> options;
 
   void Prepare() override;

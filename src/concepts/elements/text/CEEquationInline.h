@@ -1,4 +1,4 @@
-// A text with fractions or powers in it, and the base of the sentences that have a box in their blank.
+// A text with fractions or powers. Also the base class of sentences that have a box in their blank.
 #pragma once
 
 #include "concepts/elements/text/CEText.h"
@@ -11,6 +11,6 @@ class CEEquationInline : public CEText {
   void SetUpProperties() override;
 
  protected:
-  // Makes the first blank as wide as the box, and lays the box over it. Without a blank the box is hidden.
+  // Makes the first blank as wide as the box, and puts the box over it. Hides the box if there is no blank.
   void PlaceInBlank(SceneObject& box, float width);
 };

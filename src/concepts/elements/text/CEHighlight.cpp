@@ -27,13 +27,13 @@ void CEHighlight::SetUpProperties() {
   GenerateTouchSpaces();
 }
 
-// Words that turn bold move the phrases.
+// Turning glossary terms bold moves the phrases, so their toggles must be made again.
 void CEHighlight::ApplyGlossaryTerms() {
   CEText::ApplyGlossaryTerms();
   GenerateTouchSpaces();
 }
 
-// The match text is "tens|ones[orange]". Where two phrases overlap, the earlier entry has the place.
+// The match text looks like "tens|ones[orange]". If two phrases overlap, the earlier entry wins.
 void CEHighlight::FindPhrases() {
   const Color orange = BrandColor::highlightOrange;
   const CDColor& fill = record.fillColor;
@@ -55,7 +55,7 @@ void CEHighlight::FindPhrases() {
   }
 }
 
-// In one pass, beside the marks that the text has already.
+// Marks all phrases in one pass, keeping the markup that the text already has.
 void CEHighlight::MarkPhrases() {
   const std::u32string written = Chars::ToCodes(text->GetText());
   std::string marked;
@@ -79,7 +79,7 @@ void CEHighlight::MarkPhrases() {
   text->SetText(marked);
 }
 
-// A phrase that runs on in the next line has a toggle in each.
+// A phrase that continues on the next line gets a toggle on each line.
 void CEHighlight::GenerateTouchSpaces() {
   for (const Ref<SceneObject>& toggle : underlay->Children()) Destroy(toggle);
   const std::vector<TextCharacter>& characters = text->object->Get<Text>()->Layout().Characters();
@@ -96,13 +96,13 @@ void CEHighlight::GenerateTouchSpaces() {
   }
 }
 
-// --- A phrase
+// --- Toggling a phrase
 
 void HighlightToggle::Toggle() {
   const ScrollingConceptManager& page = *ConceptConstants::ConceptManager();
   for (const Ref<HighlightToggle>& toggle : page.page->GetAllBelow<HighlightToggle>())
     toggle->background->SetOpacity(0);
-  // What is hidden with its channel is off: else the next tap on its phrase would show nothing.
+  // Also turns off the patches of hidden colours. Otherwise, the next tap on their phrase wouldn't show them.
   for (const Ref<SceneObject>& other : page.highlights->Children()) {
     other->SetActive(other->name == color);
     if (other->ActiveSelf()) continue;
@@ -114,7 +114,7 @@ void HighlightToggle::Toggle() {
   const bool show = !patches.front()->ActiveSelf();
   for (const Ref<SceneObject>& patch : patches) patch->SetActive(show);
   if (show) background->SetColor(BrandColor::highlightColors.At(color));
-  Input::IgnoreSecondTap();  // it would undo the first
+  Input::IgnoreSecondTap();  // a second tap would undo the first
 }
 
 std::vector<Ref<SceneObject>> HighlightToggle::InOwnSection(const SceneObject& channel) const {

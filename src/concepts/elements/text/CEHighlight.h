@@ -1,4 +1,4 @@
-// A text whose underlined phrases light up parts of the page at a tap.
+// A text with underlined phrases. Tapping one highlights parts of the page.
 #pragma once
 
 #include "concepts/elements/text/CEText.h"
@@ -8,7 +8,7 @@ class HighlightToggle : public Component {
   std::string color;  // "blue" or "orange"
   Ref<Graphic> background, underline;
 
-  void Toggle();  // the rectangles of its colour in its own section
+  void Toggle();  // shows or hides the highlights of its colour, in its own section
 
   FIELDS(background, underline)
   ACTIONS(Toggle)
@@ -30,7 +30,7 @@ class CEHighlight : public CEText {
 
  private:
   struct Phrase {
-    size_t first, end;  // visible characters
+    size_t first, end;  // as indices of visible characters
     std::string color;
   };
   std::vector<Phrase> phrases;

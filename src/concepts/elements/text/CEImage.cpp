@@ -6,7 +6,7 @@
 #include "core/content/AssetManager.h"
 #include "engine/drawing/graphics/Image.h"
 
-// A picture of a lesson, no larger than its frame.
+// A picture in a lesson. It's never larger than its frame.
 class CEImage : public Element {
  public:
   static constexpr float minSizeInTableCell = 60;

@@ -40,7 +40,7 @@ void CEText::SetUpLetters() {
 }
 
 void CEText::SetUpSpeaker() {
-  // "3 < 5 and 7 > 2" holds no mark.
+  // ReadMarks only removes real markup, not the "< 5 and 7 >" in "3 < 5 and 7 > 2".
   speaker->content = Chars::ReplaceAll(Chars::FromCodes(ReadMarks(record.spokenText, true).characters), "_", "");
   speaker->hideBorder = IsInJoiningFrame() || IsInSortingFrame() || IsInTableCellUserSelect();
   speaker->UpdateSpeaker(false, false);

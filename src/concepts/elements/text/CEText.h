@@ -1,4 +1,4 @@
-// A text of a lesson with its speaker. The kinds that are sentences with something in them derive from it.
+// A text in a lesson, with a button that reads it aloud. Also the base class of sentences with other elements in them.
 #pragma once
 
 #include "concepts/scrolling/Element.h"
@@ -11,10 +11,10 @@ class CEText : public Element {
   Ref<SceneObject> textArea;  // leaves room for the speaker
   Ref<TextGraphic> text;      // a Text, or the FormulaText of a derived kind
   Ref<TextSpeaker> speaker;
-  Optional<SceneObject> overlay;  // for the glossary's toggles
-  Template spaceTemplate;         // of one
+  Optional<SceneObject> overlay;  // contains the glossary toggles
+  Template spaceTemplate;         // for a glossary toggle
 
-  static void ShowFontStyle(TextGraphic& text, int bits);  // of a record
+  static void ShowFontStyle(TextGraphic& text, int bits);  // `bits` are those of CDElement::fontStyle
 
   std::string Type() const override { return ConceptConstants::elementText; }
   bool Ungraded() const override { return true; }
@@ -24,13 +24,13 @@ class CEText : public Element {
   void SetY(float y) override;
 
   bool HideSpeaker() const;
-  // On a tile or in a cell, a text with a speaker keeps to the left edge.
+  // On a tile or in a table cell, a text with a speaker always starts at the left edge.
   bool ShouldLockPosition() const;
 
   FIELDS(textArea, text, speaker, overlay, spaceTemplate)
 
  protected:
-  // Over the letters from the first to the last, which stand in one line.
+  // Places the toggle over the letters from `first` to `last`, which must be on the same line.
   void LayOver(SceneObject& toggle, const Rect& first, const Rect& last) const;
 
  private:

@@ -1,4 +1,4 @@
-// Lies over a word of the glossary, and shows or hides what it means. At most one on the page is on.
+// Covers a word that's in the glossary, and shows or hides its definition. At most one toggle on the page is on.
 #pragma once
 
 #include "concepts/scrolling/GlossaryData.h"
@@ -12,7 +12,7 @@ class GlossaryToggle : public Component {
 
   bool IsOn() const { return isOn; }
   void Toggle();
-  void ShowOn(bool on);  // leaves the pop-up alone
+  void ShowOn(bool on);  // doesn't change the pop-up
 
   FIELDS(background, touchArea)
   ACTIONS(Toggle)

@@ -1,4 +1,4 @@
-// Sets the words of the glossary in bold, once in each layout, and lays a toggle over each.
+// Shows glossary terms in bold, once per layout, and puts a toggle over each of them.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -35,7 +35,7 @@ using Term = GlossaryData::GlossaryTerm;
 
 std::string InBold(const std::string& word) { return "<b>" + word + "</b>"; }
 
-// The longest first: "factor" must not take a part of "common factor".
+// The longest terms come first, so that "factor" doesn't match part of "common factor".
 std::vector<Term> Candidates(std::vector<Term> terms, const Layout& layout) {
   std::erase_if(terms, [&](const Term& entry) {
     return entry.term.empty() || std::ranges::count(layout.appliedGlossaryMatches, entry.term);
@@ -52,7 +52,7 @@ bool StandsInBold(const std::string& text, const std::string& word) {
   return false;
 }
 
-// A word waits behind a placeholder until all are found, so that no shorter one is found inside it.
+// Each term is replaced by a placeholder until all have been found, so that shorter terms don't match inside it.
 std::string WithTermsInBold(std::string text, const std::vector<Term>& terms, std::vector<std::string>& matches) {
   auto placeholder = [](size_t index) { return fmt::format("\1{}\1", index); };
   const size_t first = matches.size();
@@ -71,7 +71,7 @@ struct Occurrence {
   TextCharacter first, last;
 };
 
-// From the last to the first.
+// Finds the word wherever it's bold. Returns the last one first, so that replacing it doesn't move the others.
 std::vector<Occurrence> BoldOccurrences(Text& label, const std::string& word) {
   const std::string &text = label.GetText(), bold = InBold(word);
   std::vector<Occurrence> found;
@@ -94,7 +94,7 @@ void CEText::ApplyGlossaryTerms() {
   for (const Ref<SceneObject>& toggle : overlay->Children()) Destroy(toggle);
   label.SetText(WithTermsInBold(label.GetText(), terms, layout.glossaryMatches));
 
-  // One toggle cannot cover two lines: a later text may have the word.
+  // If a term wraps onto a second line, leave it to a later text, because a toggle can't cover two lines.
   for (const Term& entry : terms) {
     for (const Occurrence& found : BoldOccurrences(label, entry.term)) {
       if (found.first.line == found.last.line) continue;

@@ -9,9 +9,9 @@ CLJoining& CFJoining::JoiningLayout() const { return *object->GetAbove<CLJoining
 bool CFJoining::IsHorizontal() const { return JoiningLayout().IsLayoutHorizontal(); }
 std::string CFJoining::Key() const { return Chars::ReplaceAll(object->name, "Frame", ""); }
 
-// --- Looks
+// --- Appearance
 
-// In rows a cross stays until the tile is right, or reset.
+// In columns, also hides the tick or cross. In rows, a cross stays until the tile is right or has been reset.
 void CFJoining::SetLook(Color fillColor, Color borderColor, bool pressed) {
   SetColors(fillColor, borderColor);
   SetDepressed(pressed);
@@ -42,7 +42,7 @@ void CFJoining::MarkTileAsIncorrect() {
   ShowMarks(false, !isInGroup1);
 }
 
-// --- Choosing
+// --- Selection
 
 void CFJoining::SelectTile() {
   selected = true;
@@ -65,7 +65,7 @@ void CFJoining::OnTap() {
     DeselectTile();
     layout.currentSelection = nullptr;
   } else if (!layout.currentSelection) {
-    layout.DetachTiles(*this);  // first: it takes the tile's selection
+    layout.DetachTiles(*this);  // must come first, because it deselects the tile
     SelectTile();
   } else if (layout.currentSelection->isInGroup1 != isInGroup1) {
     layout.AttachTiles(*layout.currentSelection, *this);
@@ -94,7 +94,7 @@ void CFJoining::OnEndDrag(const PointerEvent& event) {
   playAttachedToAudio = true;
 }
 
-// The partner is read when the tile's own reading has ended.
+// Reads the partner aloud once the tile itself has been read.
 void CFJoining::Update() {
   if (!playAttachedToAudio) return;
   const ScrollingConceptManager& page = JoiningLayout().Page();

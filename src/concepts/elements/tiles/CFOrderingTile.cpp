@@ -19,7 +19,7 @@ void CFOrderingTile::RestIn(OrderingSocket& socket) {
   object->SetLocalPosition({});
 }
 
-// It travels above both rows.
+// Keeps the tile in front of both rows while it moves.
 void CFOrderingTile::LeaveSocket() {
   lift.Stop();
   object->SetParent(Ordering().object.Get());
@@ -50,7 +50,8 @@ void CFOrderingTile::ShowFace() {
   fill->SetColor(selected || isHovering ? BrandColor::SortingFillBlue : BrandColor::SortingFillWhite);
 }
 
-// A tile that lies there already swaps with one from another target, and makes way for one from the start.
+// If the socket already has a tile, that tile makes way. It goes to the target socket that this tile came from, or if
+// this tile came from its start, back to its own start.
 void CFOrderingTile::MoveToTargetSocket(OrderingSocket& socket) {
   LeaveSocket();
   TurnTo(0);
@@ -85,7 +86,7 @@ void CFOrderingTile::Grade() {
   LeaveDragsToPage();
 }
 
-// --- The finger
+// --- Taps and drags
 
 void CFOrderingTile::OnTap() {
   if (!Ordering().Interactable() || IsFixed() || isDragging) return;

@@ -10,7 +10,7 @@ int CFSortingTile::CategorySelected() const {
   return std::clamp(record.categorySelected, 0, SortingLayout().NumberOfBottomTiles() - 1);
 }
 
-// --- Looks
+// --- Appearance
 
 void CFSortingTile::SetLook(Color fillColor, Color borderColor, bool pressed, float degrees) {
   SetColors(fillColor, borderColor);
@@ -28,7 +28,7 @@ void CFSortingTile::SetSelectedState() {
   else SetLook(SetSaturation(SortingBorderBlue, 0.4f), SortingBorderBlue, false);
 }
 
-// In the vertical form the other tiles keep their crosses.
+// In the vertical form, the other tiles keep their crosses.
 void CFSortingTile::SetSelected(bool on) {
   CLSorting& layout = SortingLayout();
   if (on && layout.IsLayoutHorizontal()) PlayTTS();
@@ -52,7 +52,7 @@ void CFSortingTile::Grade() {
   ShowMarks(locked, !locked);
 }
 
-// --- Places
+// --- Position
 
 void CFSortingTile::PutBelow(SceneObject& parent) {
   flight.Stop();
@@ -82,11 +82,11 @@ void CFSortingTile::MoveToStartingCategory() {
   MoveInto(*SortingLayout().AnswerTiles[CategorySelected()]);
 }
 
-// --- The finger
+// --- Taps and drags
 
 void CFSortingTile::OnTap() {
   PrioritiseLayout();
-  // Who has chosen another tile means the box: little else of it can be seen once it has tiles.
+  // If another tile is selected, the child wants to put it into this box, which is mostly covered by its tiles.
   const Ref<CFSortingTile> chosen = SortingLayout().ChosenTile();
   if (IsSorted() && chosen && chosen != this) return SortingLayout().SortTile(*chosen, bottomIndex);
   if (locked) return PlayTTS();
@@ -94,7 +94,7 @@ void CFSortingTile::OnTap() {
   if (IsSorted()) SortingLayout().SortTile(*this, CLSorting::sortTileToNone);
 }
 
-// A sorted tile only goes back.
+// Dragging a sorted tile just sends it back to its start.
 void CFSortingTile::OnBeginDrag(const PointerEvent& event) {
   SetSelected(true);
   if (IsSorted()) return SortingLayout().SortTile(*this, CLSorting::sortTileToNone);

@@ -53,7 +53,7 @@ void CLJoining::SetUpProperties() {
   TakeStartingState();
 }
 
-// A given pair may be solved already, and one free tile may wait for its partner.
+// Some pairs in the record may be solved already, and one tile may already be selected.
 void CLJoining::TakeStartingState() {
   for (const Ref<CFJoining>& tile : TilesGroup1) {
     if (!tile->record.correct || !tile->attachedToTile || tile->attachedToTile != tile->targetTile) continue;
@@ -104,7 +104,8 @@ void CLJoining::ShuffleFrames() {
   Random::Shuffle(first);
   Random::Shuffle(second);
   auto partner = [](const Ref<CFJoining>& tile) { return tile->targetTile; };
-  if (std::ranges::equal(first, second, {}, partner)) std::ranges::reverse(second);  // the answer would be plain
+  // If the right partners were opposite each other, the answer would be too obvious.
+  if (std::ranges::equal(first, second, {}, partner)) std::ranges::reverse(second);
   for (const Tiles& tiles : {first, second}) {
     for (const Ref<CFJoining>& tile : tiles) tile->object->SetAsLastSibling();
   }

@@ -1,5 +1,5 @@
-// Two groups of two to four tiles, which lines join in pairs. Group 1 is the left column of the horizontal form, or
-// the top row of the vertical one.
+// Two groups of two to four tiles, which the child joins in pairs with lines. Group 1 is the left column of the
+// horizontal form, or the top row of the vertical one.
 #pragma once
 
 #include "concepts/elements/tiles/TaskTile.h"
@@ -11,7 +11,7 @@ class CLJoining;
 class CFJoining : public TaskTile {
  public:
   Ref<Graphic> lineSource;
-  Ref<Line> connectingLine;  // in group 1
+  Ref<Line> connectingLine;  // only set for tiles in group 1
   Ref<CFJoining> targetTile, attachedToTile;
   Color BorderColor, FillColor;
   bool isInGroup1 = false, correct = false, selected = false;
@@ -51,8 +51,8 @@ class CLJoining : public Layout {
   Ref<LineGroup> columns, rows, leftColumn, rightColumn, topRow, bottomRow;
   Ref<SceneObject> lines;
   Template lineTemplate;
-  Tiles TilesGroup1, TilesGroup2;   // those in use, in the order of the record
-  Ref<CFJoining> currentSelection;  // waits for a partner
+  Tiles TilesGroup1, TilesGroup2;   // the visible tiles, in the record's order
+  Ref<CFJoining> currentSelection;  // the tile waiting for a partner
   Ref<Line> dragLine;
 
   void Prepare() override;
@@ -65,9 +65,10 @@ class CLJoining : public Layout {
   bool IsLayoutHorizontal() const { return record.isLayoutHorizontal; }
   int NumberOfPairs() const { return std::clamp(record.numberOfPairs, 2, 4); }
   void AttachTiles(CFJoining& one, CFJoining& other);
-  void DetachTiles(CFJoining& tile);  // breaks its pair, if it has one
+  void DetachTiles(CFJoining& tile);  // separates the tile from its partner, if it has one
   void DrawLine(Line& line, const CFJoining& from, Vec2 toCanvas);
-  // Of the other group, by height alone in columns and by x alone in rows. None when all are right already.
+  // Finds the nearest tile in the other group, comparing only y in columns, and only x in rows. Returns null if they're
+  // all correct.
   Ref<CFJoining> NearestPartner(const CFJoining& of, Vec2 canvasPlace) const;
 
   FIELDS(columns, rows, leftColumn, rightColumn, topRow, bottomRow, lines, lineTemplate)

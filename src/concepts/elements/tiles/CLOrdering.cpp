@@ -42,7 +42,7 @@ void CLOrdering::SetUpProperties() {
   }
 }
 
-// The tile that had this order takes the one that becomes free.
+// If another tile already has this order, the two swap.
 void CLOrdering::SetOrder(CFOrderingTile& tile, int order) {
   order = std::clamp(order, 1, NumberOfTiles());
   for (const Ref<CFOrderingTile>& other : tiles) {

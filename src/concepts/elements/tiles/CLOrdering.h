@@ -1,4 +1,4 @@
-// Three to six tiles go from their start sockets into the row of target sockets: dragged, or by a tap on each.
+// The child moves three to six tiles from their start sockets to the row of target sockets, by dragging or by tapping.
 #pragma once
 
 #include "concepts/elements/tiles/TaskTile.h"
@@ -16,7 +16,7 @@ class OrderingSocket : public Component,
   bool isTarget = false;
 
   Ref<CFOrderingTile> CurrentTile() const;
-  bool Occupied() const;  // a target only by a tile that will not move again
+  bool Occupied() const;  // a target only counts as occupied if its tile is fixed
   void Highlight(bool active);
 
   void OnPointerClick(const PointerEvent& event) override;
@@ -34,11 +34,11 @@ class CFOrderingTile : public TaskTile {
   static constexpr float selectedRotation = 15, rotationDuration = 0.25f;
 
   Ref<OrderingSocket> startSocket, movingFromSocket;
-  int order = 0;  // its right place, from 1
+  int order = 0;  // its correct position, from 1
   bool selected = false;
   Tween flight;
 
-  Ref<OrderingSocket> CurrentSocket() const { return object->GetAbove<OrderingSocket>(); }  // none on its way
+  Ref<OrderingSocket> CurrentSocket() const { return object->GetAbove<OrderingSocket>(); }  // null while moving
   bool InPosition() const { return CurrentSocket() && CurrentSocket()->isTarget; }
   bool InCorrectPosition() const { return InPosition() && order == CurrentSocket()->object->SiblingIndex() + 1; }
   bool MarkedCorrect() const { return correctIcon->ActiveSelf(); }
@@ -76,7 +76,7 @@ class CLOrdering : public Layout, public HandlesPointerClick {
   static constexpr int minTiles = 3, maxTiles = 6;
 
   Ref<SceneObject> startSocketContainer;
-  std::vector<Ref<OrderingSocket>> startSockets, targetSockets;  // those in use, once it is prepared
+  std::vector<Ref<OrderingSocket>> startSockets, targetSockets;  // after Prepare, only those in use
   std::vector<Ref<CFOrderingTile>> tiles;
 
   void Prepare() override;
@@ -88,7 +88,7 @@ class CLOrdering : public Layout, public HandlesPointerClick {
   void OnPointerClick(const PointerEvent& event) override;
 
   int NumberOfTiles() const { return std::clamp(record.numberOfTiles, minTiles, maxTiles); }
-  bool Interactable() const;  // no tile is on its way
+  bool Interactable() const;  // false while a tile is moving
   Ref<CFOrderingTile> SelectedTile() const;
   void UpdateSockets(const Ref<OrderingSocket>& candidate);
 

@@ -25,7 +25,7 @@ void CLSorting::Prepare() {
   }
 }
 
-// Two columns have the same order of rows.
+// If there are two columns, both are shuffled the same way.
 void CLSorting::SetUpTilePositions() {
   const int count = NumberOfTopTiles(), inLine = UseTwoColumn() ? 4 : count;
   if (IsLayoutHorizontal()) Markers().SetRows(inLine);
@@ -80,10 +80,10 @@ void CLSorting::UpdateAnswerTileColors() {
   }
 }
 
-// A box has room for two tiles, and for more as they come; then the emptier ones give way.
+// Each box starts with room for two tiles. When one needs more, it grows, and emptier boxes shrink.
 void CLSorting::ResizeContainers(int makingRoom) {
   constexpr int defaultTileSpaces = 2;
-  const bool grows = IsLayoutHorizontal();  // in height
+  const bool grows = IsLayoutHorizontal();  // boxes grow in height; in the vertical form, in width
   const float tileGap = grows ? 4 : 8, boxGap = grows ? 14 : 16;
   auto estimated = [&](const SortingBox& box) {
     return box.TileCount() + (box.index == makingRoom && box.TileCount() < box.MaxTiles());
@@ -104,7 +104,7 @@ void CLSorting::ResizeContainers(int makingRoom) {
     total += (grows ? size.y : size.x) + boxGap;
   }
 
-  // Lopsided answers can need more room than there is.
+  // If one box has most of the tiles, there may not be enough room, so scale the boxes down.
   const float room = grows ? Height() : object->Width();
   Boxes().SetScale(std::min(1.f, room / total));
   if (grows) Boxes().SetHeight(std::max(room, total));

@@ -1,5 +1,5 @@
-// Two to eight tiles are sorted into two or three boxes: dragged, or by a tap on each. The horizontal form has the
-// tiles at the left and the boxes at the right, the vertical one the tiles above the boxes.
+// The child sorts two to eight tiles into two or three boxes, by dragging or by tapping. In the horizontal form, the
+// tiles are on the left and the boxes on the right. In the vertical form, the tiles are above the boxes.
 #pragma once
 
 #include "concepts/elements/tiles/TaskTile.h"
@@ -18,7 +18,7 @@ class SortingBox : public Component, public HandlesPointerClick, public HandlesP
   Color FillColor;
   int index = -1;
 
-  LineGroup& Content() const;  // of the form in use
+  LineGroup& Content() const;  // the group of its tiles, in the current form
   int TileCount() const { return Content().object->ChildCount(); }
   int MaxTiles() const;
   void Resize(Vec2 size);
@@ -39,8 +39,8 @@ class SortingBox : public Component, public HandlesPointerClick, public HandlesP
 
 class CFSortingTile : public TaskTile {
  public:
-  Ref<SceneObject> marker;  // its start place
-  int bottomIndex = -1;     // of the box that it lies in
+  Ref<SceneObject> marker;  // where the tile starts
+  int bottomIndex = -1;     // index of the box that contains the tile, or -1
   bool locked = false, selected = false;
 
   int CategorySelected() const;
@@ -66,7 +66,7 @@ class CFSortingTile : public TaskTile {
  private:
   Vec2 dragOffset;
   bool isDragging = false;
-  int boxBelow = -1;  // lit while it is dragged: that one takes it
+  int boxBelow = -1;  // the highlighted box, which gets the tile when it's dropped
   Tween flight;
 
   CLSorting& SortingLayout() const;
@@ -97,10 +97,10 @@ class CLSorting : public Layout, public HandlesPointerClick {
   int NumberOfTopTiles() const { return std::clamp(record.numberOfTopTiles, 2, MostTiles()); }
   int NumberOfBottomTiles() const { return std::clamp(record.numberOfBottomTiles, 2, 3); }
   bool UseTwoColumn() const { return NumberOfTopTiles() > 6; }
-  Ref<CFSortingTile> ChosenTile() const;  // by a tap, or while it is dragged
+  Ref<CFSortingTile> ChosenTile() const;  // selected by a tap, or being dragged
 
   void SortTile(CFSortingTile& tile, int category);
-  int GetClosestAnswerTile(const CFSortingTile& tile) const;  // of the boxes that it touches, or sortTileToNone
+  int GetClosestAnswerTile(const CFSortingTile& tile) const;  // the nearest box it overlaps, or sortTileToNone
   void ResizeContainers(int makingRoom = sortTileToNone);
   void SetAnswerTilesToDefaultState();
   void SetAnswerTilesToReadyState(int hovered = sortTileToNone);

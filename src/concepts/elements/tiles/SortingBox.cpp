@@ -12,7 +12,7 @@ void SortingBox::Resize(Vec2 size) {
   constexpr float inset = 14, radius = 20, speakerTouchHeight = 84;
   object->SetSize(size);
   title->object->SetScale(std::min(1.f, size.x / (title->GetSizeOfLargestElement({}).x + inset)));
-  // It can still be hit when the title is scaled down.
+  // Keeps the speaker large enough to tap when the title is scaled down.
   if (auto speaker = title->object->GetBelow<TextSpeaker>())
     speaker->object->SetHeight(speakerTouchHeight / title->object->Scale().y);
   const Rect below(inset - size.x / 2, inset - size.y / 2, size.x - 2 * inset, size.y - title->Height() - 1.5f * inset);

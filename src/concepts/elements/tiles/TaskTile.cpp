@@ -4,7 +4,7 @@
 
 COMPONENT(TaskTile)
 
-// Drags have a component of their own, so that a fixed tile can still be tapped.
+// A separate component handles drags, so that a fixed tile can still be tapped.
 void TaskTile::Awake() {
   ListenToPointer(*object, PointerKind::BeginDrag, this, [this](const PointerEvent& event) { OnBeginDrag(event); });
   ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) { OnDrag(event); });
@@ -26,7 +26,7 @@ void TaskTile::Resize(Vec2 size) {
   }
 }
 
-// Only what is drawn gets shorter: the tile keeps its size, and its neighbours their places.
+// This only changes how the tile is drawn. Its size stays the same, so its neighbours don't move.
 void TaskTile::SetDepressed(bool on) {
   depressed = on;
   Edges rim = fill->object->Offsets();
@@ -47,7 +47,7 @@ void TaskTile::ShowMarks(bool tick, bool cross) {
 
 void TaskTile::OnPointerDown(const PointerEvent& event) { PrioritiseLayout(); }
 
-// A second tap would undo the first, or meet the tile that has moved up.
+// A second tap would undo the first, or hit the tile that has moved up.
 void TaskTile::OnPointerClick(const PointerEvent& event) {
   Input::IgnoreSecondTap();
   OnTap();

@@ -1,4 +1,4 @@
-// What the tiles of ordering, joining and sorting share: a face that can be pressed in, the marks, and the finger.
+// Base class of the tiles for ordering, joining and sorting: a face that looks pressed, tick and cross, taps and drags.
 #pragma once
 
 #include "concepts/scrolling/Layout.h"
@@ -16,12 +16,12 @@ class TaskTile : public Frame,
   Ref<SceneObject> marks, correctIcon, incorrectIcon, lockIcon;
   bool depressed = false;
 
-  void SetUp();  // when its elements are there
+  void SetUp();  // called once the tile has its elements
   void Resize(Vec2 size);
   void SetDepressed(bool on);
   void SetColors(Color fillColor, Color borderColor);
   void ShowMarks(bool tick, bool cross);
-  void LeaveDragsToPage();  // it will not move again
+  void LeaveDragsToPage();  // call this once the tile can't move any more; dragging on it then scrolls the page
 
   void Awake() override;
   void OnPointerDown(const PointerEvent& event) override;

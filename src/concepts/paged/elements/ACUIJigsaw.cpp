@@ -31,7 +31,7 @@ void ACUIJigsaw::Refresh(bool isStart, bool isEnd, int connectorType, const std:
   object->SetSize(paged::PieceSize(label->PreferredSize().x));
 }
 
-// On the page, and on that part of it which is seen.
+// Keeps the piece on the page, and within its visible part.
 void ACUIJigsaw::KeepInReach() {
   SceneObject& page = *parent->object->Parent();
   const Vec2 size = object->Size() * object->WorldScale();

@@ -1,4 +1,4 @@
-// One piece of a jigsaw. It stays where it is dropped, unless that is on its row: then the row judges it.
+// A piece of a jigsaw. It stays where it's dropped, unless that's on the jigsaw's row, which checks whether it fits.
 #pragma once
 
 #include "concepts/paged/elements/ConceptElement.h"
@@ -14,13 +14,13 @@ class ACUIJigsaw : public Component {
   std::vector<Ref<Graphic>> images, outlines;
   Vec2 startPosition;
   float startRotation = 0;
-  bool correct = true;  // no decoy
+  bool correct = true;  // false for decoys
 
-  // The row's ends have no socket, and no tab.
+  // The first piece in the row has no socket, and the last one has no tab.
   void Refresh(bool isStart, bool isEnd, int connectorType, const std::string& text);
-  void MoveToStart();  // at once
+  void MoveToStart();  // without animation
   void FlyBack() { Fly(startPosition, startRotation); }
-  void Place(float x);  // in the row, for good
+  void Place(float x);  // puts the piece in the row, where it can't be moved any more
   void FadeAway();
 
   void Awake() override;

@@ -6,7 +6,7 @@
 COMPONENT(ACUILine)
 COMPONENT(ACUIBracket)
 
-// Curves that follow each other: start, two handles, joint, two handles, …
+// `control` contains Bézier curves that are joined together: start, two handles, joint, two handles, …
 static std::vector<Vec2> SampleCurves(const std::vector<Vec2>& control) {
   constexpr int steps = 20;
   std::vector<Vec2> points;
@@ -63,7 +63,7 @@ void ConceptElement::SetY2Position(float y) {
   SnapLine();
 }
 
-// What is nearly upright or level is meant to be so.
+// Straightens lines that are nearly vertical or horizontal.
 void ConceptElement::SnapLine() {
   auto snapped = [](float distance) { return std::abs(distance) < 3 ? 0 : std::nearbyint(distance); };
   const Vec2 way = Vec2(x2, y2) - object->LocalPosition();

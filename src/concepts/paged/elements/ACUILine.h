@@ -1,4 +1,4 @@
-// The two elements that are drawn as a line: an arrow, straight or bowed, and a curly bracket.
+// The two elements that are drawn as a line: a straight or curved arrow, and a curly bracket.
 #pragma once
 
 #include "engine/drawing/graphics/Line.h"
@@ -7,16 +7,17 @@ class ACUILine : public Component {
  public:
   Ref<Line> line;
   Ref<SceneObject> startArrow, endArrow, touchArea;
-  Vec2 end;  // it begins at the element's place
+  Vec2 end;  // relative to the start, which is the element's position
   float thickness = 1;
 
-  // Bows upwards by `curveHeight`; `offset` moves its two bend points apart, 50 to the quarters.
+  // Curves the line upwards by `curveHeight`. `offset` is the distance between its two bend points: 0 puts both in the
+  // middle, and 50 at a quarter and three quarters of the line.
   void UpdateLine(float curveHeight, float offset);
 
   FIELDS(line, startArrow, endArrow, touchArea)
 };
 
-// Spans its rectangle, with the tip in the middle of the upper edge.
+// Fills its rectangle, with the tip in the middle of the top edge.
 class ACUIBracket : public Component {
  public:
   void Refresh();

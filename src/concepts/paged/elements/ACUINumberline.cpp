@@ -28,7 +28,7 @@ void ACUINumberline::OnPointerDown(const PointerEvent&) { parent->TapNumber(Numb
 
 // --- The element
 
-// From ten numbers on, rows begin at 1, 11, 21 …, with blank cells before the first number. At most 21 cells.
+// With ten numbers or more, rows start at 1, 11, 21 …, with blank cells before the first number. The limit is 21 cells.
 static std::vector<std::string> LabelsOfRange(int64_t min, int64_t max) {
   const int64_t start = max - min + 1 < 10 ? min : 10 * int64_t(std::floor((min - 1) / 10.0)) + 1;
   std::vector<std::string> labels;
@@ -68,7 +68,7 @@ static std::vector<std::string> DifferentNumbers(const std::string& list) {
 
 void ConceptElement::SetCorrectNumbers(const std::string& list) { correctNumbers = DifferentNumbers(list); }
 
-// Each colour has a pattern of its own, for children who can't tell them apart.
+// Each colour has its own pattern, for children who can't tell the colours apart.
 static Picture PatternOfColour(const std::string& key) {
   const auto& colours = BrandColor::numberlineColors;
   const auto found = std::ranges::find(colours, key, &std::pair<std::string, Color>::first);

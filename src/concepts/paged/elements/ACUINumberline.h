@@ -1,4 +1,5 @@
-// One tile of a number line. Its halves can have different colours: marked from the start, and found by the child.
+// A tile of a number line. Its halves have different colours if it was coloured from the start and the child has also
+// found it as a right answer.
 #pragma once
 
 #include "concepts/paged/elements/ConceptElement.h"

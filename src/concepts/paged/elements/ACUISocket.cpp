@@ -9,7 +9,7 @@ COMPONENT(ACUISocket)
 static constexpr Color idleSocketColour = BrandColor::SetSaturation(BrandColor::Grey, 0.1f);
 static constexpr float socketGlowsWithin = 255, socketCatchesWithin = 128;
 
-// Under a narrow box it is smaller. Its touch area covers the box and the knob.
+// Narrow boxes have a smaller socket. The touch area covers both the box and the knob.
 void ACUISocket::FitToBox() {
   const Vec2 box = parent->object->Size();
   const float scale = std::min(box.x, 200.f) / 200, overhang = object->Height() / 2;
@@ -33,7 +33,7 @@ void ACUISocket::Refresh(float proximity) {
   knob->SetColor(Lerp(highlight, idleSocketColour, std::min(proximity / socketGlowsWithin, 1.f)).WithAlpha(1));
 }
 
-// A finger anywhere on a box means its socket, however far that is.
+// Returns 0 if the finger is anywhere on the other box, however far from its socket.
 float ACUISocket::DistanceTo(const ACUISocket& other, Vec2 finger) const {
   const SceneObject& box = *other.touchArea;
   if (box.LocalRect().Contains(box.CanvasToLocal(finger))) return 0;
@@ -59,7 +59,7 @@ void ACUISocket::OnPointerUp(const PointerEvent& event) {
   if (!IsDrawing()) return;
   Ref<ACUISocket> target;
   float nearest =
-      std::min(socketCatchesWithin, DistanceTo(*this, event.position));  // a tap on its own box is no answer
+      std::min(socketCatchesWithin, DistanceTo(*this, event.position));  // a tap on its own box isn't an answer
   for (const Ref<ACUISocket>& other : otherSockets) {
     other->Rest();
     if (DistanceTo(*other, event.position) >= nearest) continue;

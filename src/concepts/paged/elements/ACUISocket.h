@@ -1,4 +1,4 @@
-// The knob of a linking box, from which the child draws a line to the knob of its partner. The whole box is its handle.
+// The knob of a linking box. The child draws a line from it to the partner's knob, and can start anywhere on the box.
 #pragma once
 
 #include "concepts/paged/elements/ConceptElement.h"
@@ -13,7 +13,7 @@ class ACUISocket : public Component, public HandlesPointerDown, public HandlesDr
 
   void FitToBox();
   void SetHighlight(const Color& colour);
-  void Refresh(float proximity);  // the nearer the finger, the more colour
+  void Refresh(float proximity);  // the closer the finger, the stronger the colour
 
   void Awake() override { parent = object->GetAbove<ConceptElement>(); }
   void OnPointerDown(const PointerEvent& event) override;
@@ -25,7 +25,7 @@ class ACUISocket : public Component, public HandlesPointerDown, public HandlesDr
  private:
   Color highlight;
   bool matched = false;
-  std::vector<Ref<ACUISocket>> otherSockets;  // the free ones, during a drag
+  std::vector<Ref<ACUISocket>> otherSockets;  // the other boxes' free sockets, during a drag
 
   bool IsDrawing() const { return !matched && line->Count() == 2; }
   float DistanceTo(const ACUISocket& other, Vec2 finger) const;

@@ -19,7 +19,7 @@ static std::optional<Color> ExplanationColour(const std::string& key) {
 
 // --- All kinds
 
-// Halves go to the even number.
+// Coordinates are rounded to whole units, and halves to the nearest even number.
 void ConceptElement::SetXPosition(float x) { object->SetLocalPosition({std::nearbyint(x), object->LocalPosition().y}); }
 void ConceptElement::SetYPosition(float y) { object->SetLocalPosition({object->LocalPosition().x, std::nearbyint(y)}); }
 
@@ -42,7 +42,7 @@ void ConceptElement::SetColor(const std::string& key) {
   }
 }
 
-// A label that has nothing to say and nothing to fire leaves the finger to what it lies on.
+// A label without speech or events lets touches through to whatever is behind it.
 void ConceptElement::SetAudioKeys(std::vector<std::string> keys) {
   audioKeys = std::move(keys);
   object->Get<Group>()->catchesTouches = !audioKeys.empty() || !eventTag.empty();
@@ -88,7 +88,7 @@ void ConceptElement::SetLineThickness(int thickness) {
   fill->SetOffsets({t, t, t, t});
   fill->Get<Outline>()->SetWidth(t);
   fill->Get<Outline>()->SetEnabled(t > 0);
-  // What can be pressed stands up.
+  // Boxes that the child can press have a raised edge.
   if (const auto edge = object->Find("Edge")) edge->SetActive(t > 0 && !eventTag.empty());
 }
 

@@ -1,5 +1,5 @@
-// One thing on the page of a lesson. Its template says which kind it is, and the page builder sets it up from its
-// record. The pivot is the top left corner.
+// An element on a page of a paged lesson. Its template defines which kind it is, and the page builder sets it up from
+// its record. The pivot is the top left corner.
 #pragma once
 
 #include <optional>
@@ -15,7 +15,7 @@ class ACUIJigsaw;
 class PagedConceptManager;
 
 namespace paged {
-Color WheelColour(const std::string& shade);  // the product's "light", "medium" or "dark"
+Color WheelColour(const std::string& shade);  // `shade` is "light", "medium" or "dark"; each product has its own
 }
 
 class ConceptElement : public Component, public HandlesPointerDown {
@@ -25,19 +25,19 @@ class ConceptElement : public Component, public HandlesPointerDown {
   Kind type = Kind::Text;
   Template tileTemplate, jigsawPieceTemplate;
   Ref<PagedConceptManager> conceptManager;
-  std::string eventTag, rightEventTag, wrongEventTag;  // fired by a tap, a right answer, a wrong one
+  std::string eventTag, rightEventTag, wrongEventTag;  // triggered by a tap, a right and a wrong answer
   int orderOnPage = 0;
 
-  // --- All kinds (ConceptElement.cpp). Colours are names of BrandColor::explanationColors; others change nothing.
+  // --- All kinds (ConceptElement.cpp). Colours are keys of BrandColor::explanationColors; others are ignored.
   void SetXPosition(float x);
   void SetYPosition(float y);
   void SetColor(const std::string& key);
   void SetAudioKeys(std::vector<std::string> keys);
   const std::vector<std::string>& AudioKeys() const { return audioKeys; }
-  // One that is not visible still takes taps, and can so reveal itself.
+  // The child can still tap an invisible element, which may make it appear.
   void SetVisible(bool visible);
   bool IsVisible() const;
-  void StartOver();  // its page is shown
+  void StartOver();  // called when its page is shown
   void Answer(bool isRight);
   void OnPointerDown(const PointerEvent& event) override;
 
@@ -46,7 +46,7 @@ class ConceptElement : public Component, public HandlesPointerDown {
   void SetHeight(float height);
   void SetLineThickness(int thickness);
   void SetBorderColor(const std::string& key);
-  Task<void> SetSprite(std::string name, int width);  // inactive until its picture is there
+  Task<void> SetSprite(std::string name, int width);  // inactive until the picture has loaded
   void SetFontSize(float size);
   void SetText(const std::string& text);
   void SetFixedWidth(bool fixed);
@@ -70,13 +70,13 @@ class ConceptElement : public Component, public HandlesPointerDown {
   void SetCorrectNumbers(const std::string& list);
   void SetCorrectColor(const std::string& key) { correctColor = key; }
   void SetPreselectColor(const std::string& key) { preselectColor = key; }
-  // A list that is not given stays as it is.
+  // If a list isn't given, it doesn't change.
   void UpdateNumberColors(std::optional<std::string> preselect, std::optional<std::string> highlight);
   void TapNumber(const std::string& number);
 
   // --- Picker wheels (WheelElement.cpp)
   void SetOptions(const std::string& right, const std::string& wrong);
-  const std::vector<std::string>& GetOptions();  // in the picker's order, which stays
+  const std::vector<std::string>& GetOptions();  // in the picker's order, which is only shuffled once
   std::string ShownOption() const;
   void ScrollTo(const std::string& value);
   void Choose(const std::string& option);
@@ -105,10 +105,10 @@ class ConceptElement : public Component, public HandlesPointerDown {
   void FitWheel();
   void CentreWheel();
 
-  std::vector<std::string> jigsaws;                 // the labels of the row, in their order
-  std::vector<Ref<ACUIJigsaw>> sortedItems;         // by place; empty where no piece lies yet
-  int pattern = 1;                                  // the shape of its tabs
-  int leftJigsawIndex = -1, rightJigsawIndex = -1;  // the free places at both ends
+  std::vector<std::string> jigsaws;                 // the row's labels, in the right order
+  std::vector<Ref<ACUIJigsaw>> sortedItems;         // the row's pieces by position; null if not there yet
+  int pattern = 1;                                  // the shape of the pieces' tabs
+  int leftJigsawIndex = -1, rightJigsawIndex = -1;  // the next free positions at both ends
   bool IsJigsawComplete() const { return leftJigsawIndex > rightJigsawIndex; }
   void ColourJigsaw(const std::string& key);
   void ResetJigsaw();

@@ -1,4 +1,4 @@
-// How large the elements come out whose size no record states. The content builder lays pages out by these.
+// Sizes of elements that don't have one in their record. The content builder uses them to lay out the pages.
 #pragma once
 
 #include <algorithm>
@@ -10,7 +10,7 @@ namespace paged {
 
 inline constexpr float textLineHeight = 1.3f;  // times the font size, at a lineSpacing of 1
 
-// The whole part of a fraction is as tall as the fraction.
+// The whole number in front of a fraction is as tall as the fraction.
 inline float IntegerSize(float fontSize, float lineSpacing) { return std::trunc(fontSize * 3 + lineSpacing * 2); }
 
 inline Vec2 WheelSize(float widestOption, float fontSize) {
@@ -19,7 +19,7 @@ inline Vec2 WheelSize(float widestOption, float fontSize) {
 
 inline constexpr float pieceFontSize = 64;
 inline Vec2 PieceSize(float labelWidth) { return {std::ceil(std::max(labelWidth + 72, 120.f)), 112}; }
-inline constexpr float pieceTab = 28;  // stands out to the right
+inline constexpr float pieceTab = 28;  // sticks out on the right
 
 inline constexpr float tileSide = 104, tileGap = 16, tileFontSize = 56;
 

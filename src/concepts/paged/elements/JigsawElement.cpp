@@ -1,4 +1,4 @@
-// A jigsaw: a row that the child fills with pieces, from both of its ends.
+// A jigsaw: a row that the child fills with pieces from both ends.
 #include "concepts/paged/TagLists.h"
 #include "concepts/paged/elements/ACUIJigsaw.h"
 #include "core/colours/BrandColor.h"
@@ -15,7 +15,7 @@ struct PieceLook {
 
 std::string LabelOfPiece(const std::string& item) { return Chars::Trim(Pattern("\\{.*\\}").Replace(item, "")); }
 
-// "dog{start, 2}"
+// Reads an item such as "dog{start, 2}".
 PieceLook LookOfDecoy(const std::string& item, int pattern) {
   static const Pattern braces("\\{(.*)\\}");
   PieceLook look;
@@ -79,9 +79,9 @@ void ConceptElement::ResetJigsaw() {
   for (const Ref<ACUIJigsaw>& piece : object->GetAllBelow<ACUIJigsaw>(true)) piece->MoveToStart();
 }
 
-// At first a piece counts for the end on whose side it is dropped, and for both when it lies across the middle: a long
-// last piece does so in its right place. Once a third of the row is built from either end, the free places may lie in
-// any half, and both ends are tried.
+// Tries the piece at the end of the row that it was dropped near. Tries both ends if the piece covers the middle, as a
+// long last piece does even in its right place. Also tries both once a third of the row has been built from either end,
+// because the free places can then be in either half.
 void ConceptElement::JudgeDrop(ACUIJigsaw& piece) {
   const int third = int(jigsaws.size()) / 3;
   const bool triesBoth =
@@ -105,7 +105,7 @@ void ConceptElement::PlacePiece(ACUIJigsaw& piece, bool atLeftEnd) {
   };
   const int place = atLeftEnd ? leftJigsawIndex++ : rightJigsawIndex--;
   sortedItems[place] = &piece;
-  // Of two pieces with the same label, either may take this place.
+  // Either of two pieces with the same label can go here, so shape this one to fit.
   piece.Refresh(place == 0, place + 1 == int(jigsaws.size()), pattern, jigsaws[place]);
   piece.Place(atLeftEnd ? widthOf(0, place) : object->Width() - widthOf(place, int(jigsaws.size())));
   if (!IsJigsawComplete()) return;

@@ -1,4 +1,4 @@
-// A picker wheel: a window on a list of rows, of which it shows the one named "Selected".
+// A picker wheel: a mask over a list of rows, which shows the row named "Selected".
 #include "concepts/paged/elements/ConceptElement.h"
 #include "concepts/paged/elements/ElementSizes.h"
 #include "core/BuildSettings.h"

@@ -54,7 +54,7 @@ void ConceptTitleModal::ClosePopup(bool animate) {
   else ChoiceModal::ClosePopup(animate);
 }
 
-// The glow outlasts the dialog, which must not keep the finger from the page for so long.
+// The glow has its own animation because it lasts longer than the dialog, which mustn't block touches for so long.
 void ConceptTitleModal::ShrinkInto(const SceneObject& menuButton, Graphic& glow) {
   Tweens::StopOf(*modal);
   hideSequence = TweenSequence(this)

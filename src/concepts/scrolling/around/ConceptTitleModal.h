@@ -1,4 +1,4 @@
-// Greets the child with the lesson's title when the page stands, and then shrinks into the menu button.
+// Greets the child with the lesson's title once the page has been built, and then shrinks into the menu button.
 #pragma once
 
 #include "concepts/scrolling/around/TextSpeaker.h"
@@ -15,7 +15,7 @@ class ConceptTitleModal : public ChoiceModal {
   Ref<LayoutGroup> layoutGroup;
 
   using ChoiceModal::ShowPopup;
-  // `whenClosed` runs on every way of closing it. An exercise of another kind has no icon.
+  // `whenClosed` is called however the dialog is closed. `iconOfExercise` may be empty, as not every exercise has one.
   void ShowPopup(const std::string& conceptTitle, const std::string& spokenTitle, Callback<> whenClosed,
                  const Picture& iconOfExercise);
   void ClosePopup(bool animate = true) override;

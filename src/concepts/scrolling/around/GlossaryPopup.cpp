@@ -29,7 +29,7 @@ Routine GlossaryPopup::AddPicture(std::string name, Ref<SceneObject> word, Vec2 
   PlaceAt(*word, viewSize);
 }
 
-// Below the word and to its right, unless the view ends there.
+// Places the card below the word and to its right, or if there isn't enough room, above it or to its left.
 void GlossaryPopup::PlaceAt(const SceneObject& word, Vec2 viewSize) {
   LayoutNow(*object);
   const Vec2 place = word.PointTo(*object->Parent(), {}), size = object->Size();

@@ -1,4 +1,4 @@
-// What a word of the glossary means, on a card beside the word. Its parent has its origin at the view's upper left.
+// A card that explains a glossary term, next to the word. Its parent's origin must be at the view's top left corner.
 #pragma once
 
 #include "concepts/scrolling/GlossaryData.h"

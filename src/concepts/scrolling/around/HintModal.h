@@ -1,4 +1,4 @@
-// The steps of a hint, two on a page, above the toolbox.
+// Shows the steps of a hint above the toolbox, two per page.
 #pragma once
 
 #include "concepts/scrolling/Element.h"
@@ -14,13 +14,13 @@ class HintModal : public Component {
   Ref<HintSpeaker> hintSpeaker;
   Ref<Button> nextPageButton, prevPageButton;
   Ref<Text> pageCount;
-  Ref<TextGraphic> textStep;  // patterns
+  Ref<TextGraphic> textStep;  // copied for each step
   Ref<Image> pictureStep;
   std::vector<HintStep> segments;
   int PageIndex = 0;
 
   int MaxPageIndex() const { return std::max<int>(segments.size() - 1, 0) / maxSegmentsPerPage; }
-  // Shows itself, unless there are no steps.
+  // Also shows the hint, unless it has no steps.
   void LoadContent(std::vector<HintStep> content);
   void ChangePage(int offset);
 

@@ -12,7 +12,7 @@ class Overlay : public Component {
   float Width() const { return object->Width(); }
   float X() const { return object->LocalPosition().x; }
   float Y() const { return object->LocalPosition().y; }
-  // Its pivot stays inside its parent.
+  // These keep the pivot inside the parent.
   virtual void SetX(float x);
   virtual void SetY(float y);
 };

@@ -1,4 +1,4 @@
-// The words that the page explains at a tap.
+// The glossary: words that the page explains when the child taps them.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -19,7 +19,7 @@ using Term = GlossaryData::GlossaryTerm;
 
 std::string StagesOf(const Term& entry) { return Chars::IsBlank(entry.keyStages) ? "ALL" : entry.keyStages; }
 
-// 0 when it names none.
+// Returns 0 if the entry doesn't name a key stage.
 int EarliestStageOf(const Term& entry) {
   const std::string numbers = Chars::ReplaceAll(Chars::ReplaceAll(StagesOf(entry), "ALL", "KS1, KS2"), "KS", "");
   int earliest = 0;

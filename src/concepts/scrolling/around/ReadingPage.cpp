@@ -9,7 +9,7 @@
 COMPONENT(ReadingPage)
 
 void ReadingPage::Start() {
-  constexpr int readsByItselfFrom = 9;  // years
+  constexpr int readsByItselfFrom = 9;  // the child's age in years
   autoPlaying = CurrentStateManager::GetJsonProperty(StateKeys::autoRead.AsStored())
                     .As(CurrentStateManager::GetActualAge() < readsByItselfFrom);
   readAloudSwitch->SetOn(autoPlaying);
@@ -32,7 +32,7 @@ void ReadingPage::ScheduleTTS() {
     if (speaker->AutoPlay() && !std::ranges::count(spokenElements, speaker)) spokenElements.push_back(speaker);
   }
   std::erase_if(spokenElements, [](const Ref<TextSpeaker>& speaker) { return !speaker; });
-  // In whole units: two texts side by side are read in the order of the page.
+  // The heights are rounded, so that texts next to each other are read in the order of the page.
   spokenElements = ListQuery::OrderBy(spokenElements, [this](const Ref<TextSpeaker>& speaker) {
     return -std::round(speaker->object->PointTo(*page, {}).y);
   });
@@ -41,7 +41,7 @@ void ReadingPage::ScheduleTTS() {
 void ReadingPage::Update() {
   if (ttsAudioSource->IsPlaying()) loadingTTS = false;
   if (!autoPlaying || !beginTTS || loadingTTS || ttsAudioSource->IsPlaying()) return;
-  if (!ttsAudioSource->IsRunning()) return;  // or it would fetch the same clip again and again
+  if (!ttsAudioSource->IsRunning()) return;  // otherwise, it would keep loading the same clip
   auto next =
       std::ranges::find_if(spokenElements, [](const Ref<TextSpeaker>& speaker) { return speaker && !speaker->played; });
   if (next == spokenElements.end()) return;

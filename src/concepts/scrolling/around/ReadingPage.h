@@ -1,5 +1,5 @@
-// A lesson's page that reads itself aloud: the texts that have come into view, from the top down. All speech on the
-// page goes through one source.
+// Base class of a lesson's page that reads its texts aloud as they come into view, from the top down. All speech on the
+// page uses the same audio source.
 #pragma once
 
 #include <vector>
@@ -12,13 +12,13 @@ class ReadingPage : public Component {
  public:
   Ref<AudioSource> ttsAudioSource;
   Ref<Toggle> readAloudSwitch;
-  Ref<SceneObject> page;  // all texts stand on it
+  Ref<SceneObject> page;  // contains all of the texts
 
-  bool autoPlaying = false;  // the child wants it
-  bool beginTTS = false;     // the lesson's title has been read and closed
-  bool loadingTTS = false;   // a clip is on its way
+  bool autoPlaying = false;  // the page reads texts by itself
+  bool beginTTS = false;     // the dialog with the lesson's title has been closed
+  bool loadingTTS = false;
   std::vector<Ref<TextSpeaker>> textSpeakers;
-  std::vector<Ref<TextSpeaker>> spokenElements;  // those that have been in view
+  std::vector<Ref<TextSpeaker>> spokenElements;  // speakers of texts that have been in view
 
   void ToggleAutoplay();
   void ScheduleTTS();
@@ -30,6 +30,6 @@ class ReadingPage : public Component {
   ACTIONS(ToggleAutoplay)
 
  protected:
-  void ForgetTexts();                     // another lesson comes
-  virtual float ReadingLine() const = 0;  // on the canvas: what is above it can be seen
+  void ForgetTexts();                     // called before another lesson is loaded
+  virtual float ReadingLine() const = 0;  // a height on the canvas; texts above it are visible
 };

@@ -48,7 +48,7 @@ void TBItem::Remove(Vec2 endPos) {
 
 void TBItem::Insert(Vec2 endPos, Callback<> action) {
   using ValueButtons::flightTime;
-  // An earlier flight still delivers, but must not fade this one.
+  // The item may still be flying from the last tap. That flight will run its action, but mustn't fade out this one.
   Tweens::StopOf(Fading());
   Fading().SetOpacity(1);
   object->SetScale(1);
@@ -127,8 +127,8 @@ void TBButton::Deselect() {
   SetInteractable(interactable);
 }
 
-// Many children tap twice where they mean one. A second tap that comes that soon waits for a third, which shows that
-// the child counts on quickly: then both count.
+// Many children tap twice when they mean to tap once, so a quick second tap doesn't count at first. If a third one
+// follows, the child is counting quickly, and both of them count.
 int TBButton::TapsThatCount() {
   constexpr double pauseInTwo = 0.25, pauseBetweenTwos = 0.4;
   const double pause = Clock::Now() - std::exchange(lastTap, Clock::Now());
@@ -167,7 +167,7 @@ void TBButton::OnEndDrag(const PointerEvent& event) {
   SetInteractable(interactable);
   Ref<Element> element = ValueButtons::Focused();
   if (!hasItem) {
-    // A small finger that slides on a button still presses it.
+    // If the finger slips on a button, that's still a tap.
     if (event.hit && event.hit->IsBelow(*object)) OnPointerClick(event);
   } else if (element && interactable) {
     element->ValueDropped(*this, event);

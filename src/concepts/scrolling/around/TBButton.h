@@ -1,5 +1,5 @@
-// A value in a panel of the toolbox. What a tap or a drop does is the matter of the focused element:
-// Element::ValueTapped, ValueLifted and ValueDropped.
+// A value in one of the toolbox's panels. The focused element handles taps and drops: see Element::ValueTapped,
+// ValueLifted and ValueDropped.
 //
 //   <use template="concepts/TBButton" buttonIndex="2">
 //     <part path="look/face/picture" active="yes" picture="…"/>
@@ -14,7 +14,7 @@
 #include "engine/tweens/Tween.h"
 #include "ui/Callback.h"
 
-// The copy of a button that follows the finger or flies to its place. It is hidden at rest. Places are on the canvas.
+// A copy of the button that follows the finger or flies to its target. Hidden otherwise. Positions are on the canvas.
 class TBItem : public Component {
  public:
   Ref<FormulaText> text;
@@ -22,9 +22,9 @@ class TBItem : public Component {
   bool followMouse = false;
 
   void Show(bool scaleAnimation);
-  void Remove(Vec2 endPos);                     // shrinks and fades on its way
-  void Insert(Vec2 endPos, Callback<> action);  // fades when it has arrived and the action has run
-  void Hide();                                  // at once; the action of an Insert under way is not run
+  void Remove(Vec2 endPos);                     // shrinks and fades out on the way
+  void Insert(Vec2 endPos, Callback<> action);  // on arrival, runs the action and fades out
+  void Hide();                                  // immediately; if an Insert is under way, its action doesn't run
 
   void Update() override;
 
@@ -46,21 +46,21 @@ class TBButton : public Component,
   Ref<FormulaText> text;
   Ref<Image> picture;
   Ref<TBItem> item;
-  bool hasItem = true;  // without one it is a plain button
+  bool hasItem = true;  // if false, this is a plain button
   int buttonIndex = 0;
   bool selected = false, showFraction = false, isDragging = false;
-  Event<> onPress;  // a tap while it is interactable
+  Event<> onPress;  // for plain buttons; only called while interactable
 
   bool Interactable() const { return interactable; }
   void SetInteractable(bool on);
   const std::string& PlainText() const { return plainText; }
   void SetPlainText(const std::string& value);
-  // With the unit of the focused bar model. What has a "/" and is no fraction changes nothing.
+  // Adds the unit of the focused bar model. Ignores values with a "/" that aren't fractions.
   void SetButtonText(const std::string& value);
-  // "5cm" or "£5". Fractions and what has a unit already stay as they are.
+  // For example, "5cm" or "£5". Fractions, and values that already have a unit, don't change.
   static std::string WithUnit(const std::string& value, const std::string& symbol);
 
-  // A selected one is pale, and its item waits at the finger for the next tap.
+  // When selected, the button turns pale, and its item follows the pointer until the next tap.
   void Select();
   void Deselect();
 

@@ -1,4 +1,4 @@
-// The round button beside a text of a lesson, which reads it aloud through the page's one speech source.
+// The round button next to a text in a lesson. It reads the text aloud with the page's only speech source.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"
@@ -14,15 +14,15 @@ class TextSpeaker : public Component {
   Ref<Image> speaker;
   std::string content;
   bool played = false, loading = false;
-  bool hideBorder = false;  // on a tile or a cell, which is the button itself
+  bool hideBorder = false;  // for tiles and cells, which are buttons themselves
 
-  virtual void Play();  // never interrupts the page that reads itself, unless it is on a tile
-  void PlayOnClick();   // on a tile it counts as a tap on the tile
+  virtual void Play();  // doesn't interrupt a page that's reading by itself, unless this is on a tile
+  void PlayOnClick();   // on a tile, counts as a tap on the tile
   void UpdateSpeaker(bool isActive, bool isDisabled);
   bool CurrentlyPlaying() const;
-  bool AutoPlay() const;                           // the page may read it by itself
-  bool InFrame() const;                            // on a tile, or in a cell to choose
-  void SetContentOrHide(const std::string& text);  // hidden when there is nothing to say
+  bool AutoPlay() const;                           // the page may read this text by itself
+  bool InFrame() const;                            // true on a tile, or in a cell that can be selected
+  void SetContentOrHide(const std::string& text);  // hides the speaker if there is nothing to say
 
   void Update() override;
 
@@ -30,14 +30,14 @@ class TextSpeaker : public Component {
   ACTIONS(PlayOnClick)
 
  protected:
-  Task<bool> FetchAndPlay();  // false when the page cannot speak now
+  Task<bool> FetchAndPlay();  // false if the page can't speak now
 
  private:
   Ref<Element> Parent() const;
   Task<void> Speak();
 };
 
-// A second tap stops it.
+// Reads a hint aloud. A second tap stops it.
 class HintSpeaker : public TextSpeaker {
  public:
   void Play() override;

@@ -20,7 +20,7 @@ void Toolbox::Show(Ref<Element> element, Ref<Layout> layout, Callback<> gradeAct
   Offer(*resetButton, resetAction);
   hintButton->object->SetActive(element && element->HasHint());
 
-  // The faster the page moves, the faster it comes.
+  // The faster the page moves, the faster the toolbox slides in.
   float speed = std::abs(ConceptConstants::ConceptManager()->scrollView->Speed().y);
   if (!isActive) SlideIn(skipAnimation ? 0 : std::clamp(toolboxSlideTime - speed, 0.1f, toolboxSlideTime));
   if (Ref<ToolboxPanel> panel = element ? PanelOf(element->Type()) : nullptr) {
@@ -46,7 +46,7 @@ void Toolbox::HideAllParts() {
 void Toolbox::Offer(Button& button, const Callback<>& action) {
   button.object->SetActive(bool(action));
   button.onClick.RemoveOf(this);
-  // A second tap must not mark the task again, when the toolbox slides away or tiles have just gone back.
+  // A second tap mustn't check the task again while the toolbox slides away, or after tiles have just gone back.
   button.onClick.Add(this, [this, action] {
     Input::IgnoreSecondTap();
     ClearFloatingContent();
@@ -63,14 +63,15 @@ void Toolbox::SlideIn(float seconds) {
   rising = Rise(seconds);
 }
 
-// Not between a finger and what it is just tapping, which would lose the tap.
+// Waits until the finger has lifted or is scrolling. If the toolbox slid in under it, whatever the child is tapping
+// would miss the tap.
 Routine Toolbox::Rise(float seconds) {
   co_await Until([] { return !Input::IsFingerDown() || ConceptConstants::ConceptManager()->scrollView->IsDragged(); });
   if (seconds > 0) slide = Tweens::MoveAnchoredYTo(*object, 0, seconds);
   else object->SetAnchoredPosition({});
 }
 
-// The help menu can close before it has risen. With the page it comes back in its place.
+// The help menu may close before the toolbox is fully up. When the page opens again, it should be in position.
 void Toolbox::OnDisable() {
   slide.Complete();
   if (isActive) object->SetAnchoredPosition({});
@@ -103,8 +104,8 @@ void Toolbox::HintPressed() {
   ConceptConstants::ConceptManager()->HideResponse();
   if (currentElement && currentElement->HasHint() && !hintModal->object->ActiveSelf()) {
     hintModal->LoadContent(currentElement->Hint());
-    currentElement->Page().scrollWarning->SetActive(false);  // it would stick out from behind
-    // A sentence and the box in it share one hint.
+    currentElement->Page().scrollWarning->SetActive(false);  // it would stick out from behind the hint
+    // A sentence and the box in it share one hint, so only count it once.
     Element& owner = *currentElement->object->GetOutermost<Element>();
     if (!std::exchange(owner.hintUsed, true)) owner.Page().hintsUsed++;
   } else {

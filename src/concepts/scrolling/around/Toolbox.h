@@ -1,5 +1,5 @@
-// The bar that slides up at the foot of a lesson: hint, Reset and Check for the task in view, and between them the
-// panel of the task's kind, if it has one. When a section is done it offers Next instead.
+// The bar that slides up at the bottom of a lesson, with Hint, Reset and Check for the task in view. Between them is
+// the panel for this kind of task, if there is one. Once a section is done, the bar offers Next instead.
 #pragma once
 
 #include <map>
@@ -13,12 +13,12 @@
 #include "engine/widgets/Button.h"
 #include "ui/Callback.h"
 
-// The value buttons of one kind of element: TOOLBOX_PANEL in Kinds.h. Its template fills the toolbox's `panelArea`,
-// 640 × 136, and is made when it is first asked for.
+// The value buttons for one kind of element, registered with TOOLBOX_PANEL in Kinds.h. The panel's template fills the
+// toolbox's `panelArea`, which is 640 × 136. Each panel is created when it's first needed.
 class ToolboxPanel : public Component {
  public:
-  virtual void Show(Element& element) {}  // it has just become active
-  virtual void ClearFloatingContent() {}  // items that have left their buttons go back
+  virtual void Show(Element& element) {}  // called when it has become active
+  virtual void ClearFloatingContent() {}  // sends items back to their buttons
 };
 
 class Toolbox : public Overlay {
@@ -31,24 +31,24 @@ class Toolbox : public Overlay {
   Ref<Element> currentElement;
   Ref<Layout> currentLayout;
 
-  // A button without its action is left out.
+  // Buttons without an action are hidden.
   void Show(Ref<Element> element, Ref<Layout> layout, Callback<> gradeAction, Callback<> resetAction,
             bool skipAnimation);
   void ShowNextButton(Callback<> nextAction);
   bool IsNextShowing() const { return isActive && nextButton->object->ActiveSelf(); }
-  void Hide() override;  // not while it slides in
-  void HideNow();        // also then
+  void Hide() override;  // does nothing while the toolbox is sliding in
+  void HideNow();        // hides the toolbox even while it's sliding in
   void HintPressed();
   void ClearFloatingContent();
 
-  // Of an element's type, shown or not. Empty when it has none.
+  // Returns the panel for an element's type, even if it's hidden. Returns null if the type has none.
   Ref<ToolboxPanel> PanelOf(const std::string& type);
   template <class T>
   Ref<T> Panel(const std::string& type) {
     return PanelOf(type)->object->template Get<T>();
   }
 
-  // False from the moment it begins to slide away.
+  // False as soon as the toolbox starts to slide away.
   bool IsActive() const override { return isActive; }
   void SetIsActive(bool on) override;
   void OnDisable() override;

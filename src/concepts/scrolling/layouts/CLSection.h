@@ -1,4 +1,4 @@
-// The heading of a section, or a break, which is not seen. Each closes the section above it.
+// The heading of a section, or an invisible break. Both end the section above them.
 #pragma once
 
 #include "concepts/scrolling/Layout.h"

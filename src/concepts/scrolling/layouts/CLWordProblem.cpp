@@ -1,7 +1,7 @@
 #include "concepts/scrolling/Kinds.h"
 #include "concepts/scrolling/Layout.h"
 
-// A story with a sum in it, inside a border of the product's colour.
+// A story with a sum in it, with a border in the product's colour.
 class CLWordProblem : public Layout {
  public:
   void Prepare() override {
