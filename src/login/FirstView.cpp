@@ -1,4 +1,4 @@
-// Which view the login scene opens with.
+// Decides which view the login scene opens with.
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "data/StudentDAO.h"
@@ -63,7 +63,7 @@ void LoginNavigation::HideParentSignUpMethodView() {
   if (parentSignUpMethodView) parentSignUpMethodView->Hide();
 }
 
-// --- By a link. Each link is forgotten before the first wait, so that it counts once.
+// --- Links. Each handler resets the link before its first co_await, so that no link is followed twice.
 
 Task<void> LoginNavigation::FollowLink() {
   const std::string route = ProcessDeepLinkManager::route.value_or("");

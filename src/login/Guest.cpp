@@ -14,7 +14,7 @@ void Guest::Create(const std::string& countryCode, std::optional<int> familyId) 
                                  .family_id = familyId,
                                  .json = document.Write(),
                                  .country_code = countryCode};
-  // A brother or sister who is only being added: the family stays signed in.
+  // If a signed-in family is only adding a child, the family stays signed in.
   if (!familyId) StoredSettings::SetText("loginState", "signup");
   StoredSettings::SetText("ChildFirstName", "Guest");
   if (AppDelegate::Instance) AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();

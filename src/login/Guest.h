@@ -1,4 +1,4 @@
-// The child who uses the app before there is an account. It lives on this device only.
+// A guest is a child who uses the app without an account. Guests only exist on this device.
 #pragma once
 
 #include <optional>
@@ -6,8 +6,8 @@
 
 namespace Guest {
 
-// From now on the current child, with an empty document. In a family that is signed in it is the next brother or
-// sister, and is not stored before it has a name.
+// Creates a guest with an empty document and makes them the current child. If a signed-in family is adding a child,
+// pass its `familyId`. That child is only stored once they have been registered.
 void Create(const std::string& countryCode, std::optional<int> familyId = {});
 
 }  // namespace Guest

@@ -36,8 +36,8 @@ void ILoginNavigation::HideAllViews() {
 
 void ILoginNavigation::BackButtonPressed() { SceneParameters::LoadScene("AccessCodeLogin"); }
 
-// Without the backend, the parent's own token proves who it is. The other product may not have noticed yet that the
-// connection is gone, and the children would stand before the parent's password.
+// Recognises a parent offline, by the API token stored on this device. Children may switch here from another app that
+// hasn't noticed yet that it's offline, and they don't know the parent's password.
 static std::optional<Parent> KnownParent(const std::string& userId, const std::string& apiToken) {
   if (NetworkManager::Instance->internetIsAvailable || Chars::IsBlank(apiToken)) return std::nullopt;
   const std::optional<Parent> parent = StudentDAO::Instance->GetParentFromId(int32_t(ParseLong(userId)));
@@ -46,7 +46,7 @@ static std::optional<Parent> KnownParent(const std::string& userId, const std::s
 
 Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std::string apiToken) {
   LoadingCover cover;
-  LoadingHold hold;  // after a link, this scene has only just been loaded
+  LoadingHold hold;  // if a link has just opened this scene, keeps its loading overlay up
   const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(
       userId, apiToken, BuildSettings::Instance->productId);
   std::optional<Parent> parent;
@@ -74,7 +74,7 @@ Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std:
   studentTilesView->Show(false);
   StoredSettings::SetText("loginState", "parent");
   StoredSettings::SetText("lastLoginType", "parent");
-  // Of the parent before: the next start would show that one's children.
+  // Delete the previous parent's ID. Otherwise, the next start would show their children.
   StoredSettings::Delete("lastLoggedInUserID");
   co_return true;
 }

@@ -1,4 +1,4 @@
-// What all login scenes have in common.
+// Base class of the login scenes.
 #pragma once
 
 #include <string>
@@ -11,11 +11,11 @@
 
 class ILoginNavigation : public Component {
  public:
-  Ref<View> loginView;  // a child or a grown-up?
+  Ref<View> loginView;  // asks whether a child or a grown-up is signing in
   Ref<View> parentLoginView, studentLoginView;
   Ref<View> studentTilesView;  // the family's children
   Ref<ChoiceModal> choiceModal;
-  Ref<SceneObject> backButton;  // to the access codes
+  Ref<SceneObject> backButton;  // leads to the access code screen
   Ref<LoginStudent> loginStudent;
   Ref<StudentTiles> studentTiles;
 

@@ -1,4 +1,4 @@
-// Sign-ins that come back from a web page, or from another product, by a link.
+// Handles links that sign somebody in, from a web page or from another of our apps.
 #include "core/BuildSettings.h"
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
@@ -18,7 +18,7 @@
 
 static std::string LinkValue(const char* name) { return ProcessDeepLinkManager::GetParameter(name).value_or(""); }
 
-// --- A child
+// --- Signing in a child
 
 void LoginNavigation::ShowStudentError(const std::string& title, const std::string& message,
                                        ChoiceModal::TitleIcon icon) {
@@ -26,7 +26,8 @@ void LoginNavigation::ShowStudentError(const std::string& title, const std::stri
   ShowLoginError(title, message, icon);
 }
 
-// A sign-on that this device has begun brings its state back. It counts once.
+// Returns true if this device started the sign-on, because then the link contains the `state` that we sent. Each state
+// only works once.
 static bool IsAnswerToThisDevice(const std::string& state) {
   const std::string expected = std::exchange(AppDelegate::Instance->ssoAuthState, "");
   return !expected.empty() && state == expected;
@@ -49,14 +50,14 @@ Task<void> LoginNavigation::LogStudentInFromDeepLink() {
 
 Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
   LoadingCover cover;
-  LoadingHold hold;  // this scene has only just been loaded
+  LoadingHold hold;  // keeps the loading overlay up, because this scene has only just been opened
   NetworkManager& backend = *NetworkManager::Instance;
   const int product = BuildSettings::Instance->productId;
   const auto reply =
       co_await (link.loginToken.empty() ? backend.AuthenticateStudent(link.username, product, {}, link.apiToken)
                                         : backend.AuthenticateStudentWithLoginToken(link.loginToken, product));
   if (reply.error && !NetworkManager::Instance->internetIsAvailable) {
-    // Without the backend, the child's own token proves who it is.
+    // Offline, the API token proves who the child is, if it matches the one stored on this device.
     const auto student = StudentDAO::Instance->GetStudentFromUsername(link.username);
     const bool isProven = student && !Chars::IsBlank(link.apiToken) && student->api_token == link.apiToken;
     if (!isProven) co_return ShowStudentError(Terms::labelError(), Terms::errorTryAgain());
@@ -75,8 +76,9 @@ Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
     ShowStudentError(Terms::titleSessionExpired(), Terms::messageReenterParentEmailAndPassword(),
                      ChoiceModal::TitleIcon::None);
   } else if (link.route == Constants::deepLinkSwitchApp && Family::ParentOfDevice()) {
-    // The other product took itself to be offline, or knows the child as a pupil. On a family's device it goes on as by
-    // a tile, also as a visitor. Else the family would be asked for a password tomorrow, and its children know none.
+    // On a family's device, treat this like a tap on a tile, even for a visitor. Otherwise, the device would forget the
+    // family, and its children would need the parent's password tomorrow. The other app sends the child instead of the
+    // parent if it seems to be offline, or if the child is a pupil.
     Student child = *reply.data->student;
     Family::StoreChild(reply.data->parent, child);
     co_await studentTiles->ProceedWithLogin(reply.data->parent, child);
@@ -87,7 +89,7 @@ Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
   }
 }
 
-// --- A parent
+// --- Signing in a parent
 
 Task<void> LoginNavigation::LoginParentFromDeepLink() {
   const std::string userId = LinkValue("user_id"), apiToken = LinkValue("api_token"), auth = LinkValue("auth");
@@ -109,7 +111,8 @@ Task<void> LoginNavigation::LoginParentFromDeepLink() {
           parentLoginView->Show();
         });
     } else if (hasAccount) {
-      // From another product. The next start shows this family's tiles, or a child would need the parent's password.
+      // This link is from another of our apps. Remember the parent, so that the next start shows the family's tiles.
+      // Otherwise, a child would need the parent's password.
       if (co_await AuthenticateAndLogInParent(userId, apiToken))
         StoredSettings::SetNumber("lastLoggedInUserID", UserManager::parent->id);
     } else {
@@ -147,7 +150,7 @@ void LoginNavigation::OfferToLogIn(std::function<void()> logIn) {
                           .primaryButtonOnClick = {this, std::move(logIn)}});
 }
 
-// The parent has made an account on the web page; the child was entered before.
+// Registers the child whose details were entered earlier, now that the parent has created an account on the web page.
 Task<void> LoginNavigation::FinishSignUp(std::string userId, std::string apiToken) {
   LoadingCover cover;
   const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(

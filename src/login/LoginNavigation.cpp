@@ -16,7 +16,7 @@
 
 COMPONENT(LoginNavigation)
 
-// Older versions only knew whether somebody belongs to the UK.
+// Sets the region if an older version of the app has only stored whether the user is in the UK.
 static void RepairRegion() {
   const std::string region = Culture::Neutral().Lower(StoredSettings::GetText("region"));
   const bool isKnown = std::ranges::count(Constants::validRegionStrings, region) > 0;
@@ -61,14 +61,14 @@ void LoginNavigation::GetStartedButtonOnClick() {
   if (!GoOnAsGuest()) ClearUserData();
 }
 
-// A link has led here from a guest, and perhaps a family has used the app since. Getting started must not delete the
-// guest's work. A guest who logs out is deleted at once.
+// Continues with the guest stored on this device, if any, so that getting started doesn't delete their work. A guest is
+// still stored if a link has interrupted them, but guests who log out are deleted straight away.
 bool LoginNavigation::GoOnAsGuest() {
   const auto guest = StudentDAO::Instance->GetGuest();
   const bool isWaiting = guest && (guest->HasDocument() || StoredSettings::GetText("loginState") == "signup");
   if (!isWaiting) return false;
   AppDelegate::Instance->NullCurrentUser();
-  RememberedPupil::ForgetAnswers();  // of whoever was here since
+  RememberedPupil::ForgetAnswers();  // they may belong to somebody who used the app in between
   StoredSettings::SetText("loginState", "signup");
   AppDelegate::Instance->DecideForGuest();
   return true;
@@ -76,8 +76,8 @@ bool LoginNavigation::GoOnAsGuest() {
 
 void LoginNavigation::NavigateToNetworkDiagnostics() { SceneParameters::LoadScene("NetworkDiagnostics"); }
 
-// What belongs to the device and not to a user stays. Without the last two, the next start would count as the first one
-// ever and make the databases anew.
+// Deletes the user's settings, but keeps those that belong to the device. Without the last two, the next start would
+// count as the very first one and rebuild the databases.
 static void ForgetSettingsOfUser() {
   const std::string server = StoredSettings::GetText("server", "LIVE"), region = StoredSettings::GetText("region");
   const std::string isUKRegionUser = StoredSettings::GetText("isUKRegionUser", "false");
@@ -91,7 +91,8 @@ static void ForgetSettingsOfUser() {
   StoredSettings::SetNumber("AppOpened", appOpened);
 }
 
-// The pupils of this device stay: their work may not have been sent yet.
+// Forgets the user and deletes the guest. Pupils stay on this device, because their work may not have been uploaded
+// yet.
 void LoginNavigation::ClearUserData() {
   ForgetSettingsOfUser();
   AppDelegate::Instance->NullCurrentUser();
@@ -101,7 +102,7 @@ void LoginNavigation::ClearUserData() {
   else SignUpManager::Instance->Show(signUp.curriculumSelectionView);
 }
 
-// --- An app that is too old
+// --- Updates
 
 Task<void> LoginNavigation::CheckForForcedUpdate() {
   if (Util::ActivePlatform() == Util::Platform::WEBGL) co_return;

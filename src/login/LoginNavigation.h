@@ -1,5 +1,5 @@
-// The scene where everybody lands who is not signed in: decides which view it opens with, and finishes the sign-ins
-// that come back from a web page.
+// The scene for anyone who isn't signed in. Decides which view to open with, and completes sign-ins that come back from
+// a web page.
 #pragma once
 
 #include <functional>
@@ -10,7 +10,7 @@
 #include "login/getstarted/GetStarted.h"
 #include "login/school/ClassCode.h"
 
-// What a link says about the child that it signs in.
+// The sign-in details of a child, taken from a link.
 struct StudentLink {
   std::string route, username, apiToken, loginToken;
 };
@@ -24,12 +24,12 @@ class LoginNavigation : public ILoginNavigation {
 
   // --- The first view (FirstView.cpp)
   Task<void> DetermineFirstViewToShow() override;
-  void DetermineLoginViewToShow();  // as the last sign-in was
+  void DetermineLoginViewToShow();  // opens the form that was used last time
   void ShowStudentLogin();
   void HideAllViews() override;
   void HideParentSignUpMethodView() override;
 
-  // --- Sign-ins by a link (LinkLogin.cpp)
+  // --- Signing in through a link (LinkLogin.cpp)
   Task<void> LogStudentInFromDeepLink();
   Task<void> LoginParentFromDeepLink();
 
@@ -51,8 +51,8 @@ class LoginNavigation : public ILoginNavigation {
           ShowStudentLogin)
 
  private:
-  bool AskForRegion(std::function<void()> goOn);  // false: it is known
-  bool GoOnAsGuest();                             // false: none is waiting
+  bool AskForRegion(std::function<void()> goOn);  // returns false if the region is known
+  bool GoOnAsGuest();                             // returns false if there's no stored guest
   Task<void> FollowLink();
   Task<void> SignOnWithSchool();
   Task<void> OpenClassCode();

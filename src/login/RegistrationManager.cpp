@@ -23,13 +23,13 @@ std::string MessageOf(ErrorType type) {
                                        : Terms::messageSomethingWentWrongPleaseTryAgain();
 }
 
-// What the child has done so far goes along as text.
+// Returns the current child's document as text, or an empty string if there is none.
 static std::string TakeProgress() {
   if (!UserManager::student || CurrentStateManager::currentState.IsNull()) return {};
   return CurrentStateManager::currentState.Write();
 }
 
-// --- A guest whom the family has from another app or tablet
+// --- Guests who turn out to be a child of the family
 
 static bool IsNamed(const Student& child, const std::string& name) {
   return Culture::Neutral().Lower(child.first_name.value_or("")) == Culture::Neutral().Lower(name);
@@ -37,10 +37,11 @@ static bool IsNamed(const Student& child, const std::string& name) {
 
 struct KnownChild {
   std::optional<Student> child;
-  bool isUncertain = false;  // the backend has not answered
+  bool isUncertain = false;  // the backend hasn't answered
 };
 
-// The family's child of this name. As two children nobody could tell them apart, and each would have half of the work.
+// Finds the family's child with this name, and adds the guest's work to their document. Otherwise, the family would
+// have two children with the same name, each with half of the work.
 static Task<KnownChild> FindGuestInFamily(Parent parent, std::string firstName, std::string progress) {
   if (progress.empty()) co_return KnownChild();
   const std::vector<Student> family = StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id);
@@ -49,22 +50,22 @@ static Task<KnownChild> FindGuestInFamily(Parent parent, std::string firstName, 
     const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
         each.username, BuildSettings::Instance->productId, {}, each.api_token);
     if (reply.error || !reply.data) co_return KnownChild{.isUncertain = true};
-    if (!reply.data->authenticated || !reply.data->student) continue;  // deleted elsewhere
+    if (!reply.data->authenticated || !reply.data->student) continue;  // deleted on another device
     Student child = *reply.data->student;
     const Json document = child.HasDocument() ? CurrentStateManager::DocumentOf(child) : Json::Object();
     if (!document.IsObject()) continue;
-    // The child may have worked on this device without a network.
+    // Also merge the copy on this device, as the child may have worked offline here.
     CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(document,
                                                                             CurrentStateManager::DocumentOf(each));
     CurrentStateChecker::AddWorkOfGuest(document, Json::Parse(progress));
     child.json = document.Write();
-    StudentDAO::Instance->DeleteStudentFromId(child.id);  // the copy without this work is as new, and might win
+    StudentDAO::Instance->DeleteStudentFromId(child.id);  // or the old copy, without the guest's work, might win
     co_return KnownChild{.child = child};
   }
   co_return KnownChild();
 }
 
-// --- Making accounts
+// --- Creating accounts
 
 static Task<void> UploadProgress() {
   if (!UserManager::student) co_return;
@@ -73,8 +74,8 @@ static Task<void> UploadProgress() {
                                                    child.json);
 }
 
-// On a slow network the reply may get lost after the child was made. The next try must not make its twin, so it looks
-// first: nobody has worked with that child yet.
+// Creates the child's account. On a slow network, an earlier try may have created it even though the reply was lost. So
+// after a failure, this first looks for a child with the same name and no document yet.
 static Task<RegisterHomeStudentResponse> MakeChild(Parent parent, std::string name, std::string dateOfBirth) {
   static std::pair<int, std::string> lastFailure;
   const std::pair child(parent.id, name);
@@ -101,7 +102,7 @@ static Task<RegisterHomeStudentResponse> MakeChild(Parent parent, std::string na
 
 Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childFirstName,
                                                std::optional<std::string> childDateOfBirth, std::string countryCode) {
-  const std::string progress = TakeProgress();  // a link may sign the guest out meanwhile
+  const std::string progress = TakeProgress();  // read this first, as a link may sign the guest out while we wait
   const bool isAddedToFamily = !UserManager::NoParent();
   KnownChild known;
   if (!isAddedToFamily) known = co_await FindGuestInFamily(parent, childFirstName, progress);
@@ -126,14 +127,14 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
   }
   StudentDAO::Instance->InsertOrUpdateStudent(child, true);
   co_await UserManager::InitialiseParentAndStudent(parent, child);
-  // From here on the next start finds the family.
+  // From now on, the app starts with this family.
   UserManager::SaveStudentOnDevice(parent);
   StoredSettings::SetText("loginState", "parent");
   StoredSettings::SetText("lastLoginType", "parent");
   StoredSettings::SetNumber("lastLoggedInUserID", parent.id);
-  // A guest who still waits on this device is somebody else, and keeps its work.
+  // If the family was already signed in, a guest stored on this device is somebody else. Keep their work.
   if (!isAddedToFamily) StudentDAO::Instance->DeleteStudentFromId(0);
-  // If it fails, the next save sends all of it. The child is registered in any case.
+  // If the upload fails, the child is still registered, and the next save sends everything again.
   co_await UploadProgress();
 
   AnalyticsManager::LogEvent("link_new_parent", "status", "Successful");

@@ -1,4 +1,4 @@
-// Makes accounts on the backend, and makes them usable on this device.
+// Creates accounts on the backend and sets them up on this device.
 //
 //   auto reply = co_await RegistrationManager::RegisterHomeStudent(parent, "Sam");
 //   if (reply.error) …   // reply.errorType says why
@@ -14,17 +14,18 @@ namespace RegistrationManager {
 using RegistrationResponse = ::RegistrationResponse;
 using ErrorType = RegistrationResponse::ErrorType;
 
-// A child of this parent, who takes over what the guest has done and becomes the current child. Without a birth date
-// the one that is stored on the device is sent. A guest whom the family has from another app becomes that child.
+// Registers the current guest as a child of this parent and makes them the current child, with all their work. If the
+// family already has a child with this name from another app, the guest becomes that child. The date of birth defaults
+// to the one stored on this device.
 Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childFirstName,
                                                std::optional<std::string> childDateOfBirth = {},
                                                std::string countryCode = {});
-// The new parent stands in the reply, and nowhere else yet. Linking: for a pupil with an own account, who stays signed
-// in.
+// Creates a parent's account. The parent is only returned in the reply, not stored. Set `linking` for a pupil who has
+// their own account and stays signed in.
 Task<RegistrationResponse> RegisterParent(std::string firstName, std::string lastName, std::string email,
                                           std::string password, bool marketingOptIn, bool linking);
 
-ErrorType ReasonOfFailure(const std::string& backendMessage = {});  // of a request that has just failed
+ErrorType ReasonOfFailure(const std::string& backendMessage = {});  // call this right after a request has failed
 std::string MessageOf(ErrorType type);
 
 }  // namespace RegistrationManager

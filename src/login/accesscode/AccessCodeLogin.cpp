@@ -22,7 +22,7 @@ void AccessCodeLogin::Awake() {
   parentalGateBypassToggle->onChange.Add(this, [](bool on) { BuildSettings::Instance->enableParentalGateBypass = on; });
 }
 
-// The next one who taps "Log in" would be the last one.
+// Clears an access code that somebody has left behind. Otherwise, the next child could log in as them.
 void AccessCodeLogin::Update() {
   if (left.IsLeft(!accessCode->GetText().empty() && !isAuthenticating)) accessCode->SetText("");
 }
@@ -73,7 +73,7 @@ Task<void> AccessCodeLogin::ProceedWithLogin(std::optional<Parent> parent, Stude
   if (ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
 }
 
-// --- What is wrong with a field
+// --- Marking wrong fields
 
 static void ColourAccessField(TextField& field, SceneObject& fill, Text& caption, bool wrong) {
   using namespace BrandColor;

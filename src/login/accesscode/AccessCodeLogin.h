@@ -1,5 +1,5 @@
-// The first scene of builds with access codes: on to the usual sign-in, or straight in with a user name and an access
-// code. Nothing of such a sign-in is remembered for the next start.
+// The first scene in builds with access codes. Leads to the usual login scene, or signs a child in with a user name and
+// an access code. The next start doesn't remember such a sign-in.
 #pragma once
 
 #include <optional>

@@ -56,7 +56,8 @@ void LoginKeyboard::RemoveInputField() {
   if (object->ActiveSelf()) object->SetActive(false);
 }
 
-// A press on a key has ended the editing. A field that is selected anew moves its caret to the end a frame later.
+// Selects the field again, because pressing a key has ended the editing. Restores the caret a frame later, because
+// selecting a field moves the caret to the end.
 void LoginKeyboard::ResumeEditing() {
   const int caret = inputField->Caret();
   inputField->BeginEditing();
@@ -91,7 +92,7 @@ void LoginKeyboard::WireBackspace(Button& key) {
     holding.Stop();
     holding = HoldBackspace();
   });
-  // Wherever the finger lifts.
+  // Called wherever the finger is lifted, even outside the key.
   ListenToPointer(*key.object, PointerKind::Up, this, [this](const PointerEvent&) { backspaceHeldTime = 0; });
   key.onClick.Add(this, [this] {
     if (!inputField) return;
@@ -100,7 +101,7 @@ void LoginKeyboard::WireBackspace(Button& key) {
   });
 }
 
-// After half a second, and then faster and faster.
+// Deletes characters while backspace is held: the first after half a second, then faster and faster.
 Routine LoginKeyboard::HoldBackspace() {
   for (int threshold = 30; backspaceHeldTime > 0 && inputField; co_await Frames(1)) {
     if (++backspaceHeldTime <= threshold) continue;
@@ -126,7 +127,7 @@ void LoginKeyboard::Done() {
   else RemoveInputField();
 }
 
-// --- The pages
+// --- Letters and symbols
 
 void LoginKeyboard::SwitchCase() {
   if (currentCharacterMap == letterMap) ShowMap(Culture::Neutral().Upper(letterMap));
@@ -165,7 +166,7 @@ void LoginKeyboard::SetKeyboardColour(bool isSymbols) {
   }
 }
 
-// --- What belongs to it
+// --- Helper components
 
 void LoginInputField::OnPointerClick(const PointerEvent&) {
   const Ref<TextField> field = object->Get<TextField>();

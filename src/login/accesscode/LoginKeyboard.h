@@ -1,6 +1,6 @@
-// A keyboard on the screen for plain text fields: letters, capitals and two pages of signs.
+// An on-screen keyboard for plain text fields, with lower and upper case letters and two pages of symbols.
 //
-//   <use template="ui/CustomInputField" component="LoginInputField" keyboard="keyboard"/>   a tap brings it
+//   <use template="ui/CustomInputField" component="LoginInputField" keyboard="keyboard"/>   a tap shows the keyboard
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/TextField.h"
 
-// Fades the button that brings the keyboard back.
+// Fades the button that shows the keyboard again.
 class ShowKeyboardButton : public Component {
  public:
   Optional<TextField> inputFieldToFocusWhenPressed;
@@ -28,7 +28,7 @@ class ShowKeyboardButton : public Component {
 class LoginKeyboard : public Component, public ReplacesDeviceKeyboard {
  public:
   Optional<ShowKeyboardButton> showKeyboardButton;
-  int backspaceHeldTime = 0;  // in sixtieths of a second; 0: not held
+  int backspaceHeldTime = 0;  // in sixtieths of a second; 0 if backspace isn't held
   // One character for each key, in the order of the layout file.
   std::string letterMap = "qwertyuiopasdfghjklzxcvbnm";
   std::string symbolPage1Map = "1234567890@#_&-+()/*\"':;!?";
@@ -38,9 +38,9 @@ class LoginKeyboard : public Component, public ReplacesDeviceKeyboard {
 
   void SetInputField(const Ref<TextField>& field);
   Ref<TextField> GetInputField() const { return inputField; }
-  void RemoveInputField();  // and hides the keyboard
+  void RemoveInputField();  // also hides the keyboard
   void UpdateKeys();
-  void SetKeyboardColour(bool isSymbols);  // the captions of the keys that change the page
+  void SetKeyboardColour(bool isSymbols);  // updates the captions of the keys that change the page
   Routine HoldBackspace();
 
   void OnEnable() override;
@@ -62,7 +62,7 @@ class LoginKeyboard : public Component, public ReplacesDeviceKeyboard {
   void ResumeEditing();
 };
 
-// Brings the keyboard when its field is tapped.
+// Shows the keyboard when its field is tapped.
 class LoginInputField : public Component, public HandlesPointerClick {
  public:
   Ref<LoginKeyboard> keyboard;
@@ -72,7 +72,7 @@ class LoginInputField : public Component, public HandlesPointerClick {
   FIELDS(keyboard)
 };
 
-// Hangs its list below its parent, as wide as that.
+// Places a dropdown's list right below the dropdown, at the same width.
 class DropdownTemplate : public Component {
  public:
   void Start() override;

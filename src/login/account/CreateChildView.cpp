@@ -51,12 +51,12 @@ void CreateChildView::NextButtonOnClick() {
   SignUpView::NextButtonOnClick();
   const std::string text = Chars::Trim(firstNameInput->inputField->GetText());
   if (ContainsBadWord(text, dictionaries)) return firstNameInput->ErrorState(Terms::errorLabelCantUseName());
-  if (!UserManager::student) return;  // signed out meanwhile
+  if (!UserManager::student) return;  // signed out in the meantime
 
   UserManager::student->first_name = FirstToUpper(text);
   if (auto menu = Stage::Scene().GetBelow<MainMenuNavigation>(true)) menu->UpdateStudentNameUI();
   if (UserManager::ChildAndParent()) {
-    StoredSettings::Delete("ChildDateOfBirth");  // of another child
+    StoredSettings::Delete("ChildDateOfBirth");  // it belongs to another child
     LinkChildAndParent();
   } else {
     SaveStudentDetails();
@@ -64,13 +64,14 @@ void CreateChildView::NextButtonOnClick() {
   }
 }
 
-// A child whom its parent has not added after all must not go on as if it were signed in: nobody would save its work.
+// If the parent decides not to add the child after all, signs the new child out. Otherwise, they could use the app, but
+// their work wouldn't be saved.
 void CreateChildView::BackButtonOnClick() {
   SignUpView::BackButtonOnClick();
   if (Scenes::Active() == "Login") AppDelegate::Instance->NullCurrentUser(false);
 }
 
-// A parent who is signed in adds a child.
+// Adds the child to the family of the signed-in parent.
 Task<void> CreateChildView::LinkChildAndParent() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Sign up - Let's Go");
   if (!UserManager::parent || !UserManager::student) co_return;
@@ -87,7 +88,8 @@ Task<void> CreateChildView::LinkChildAndParent() {
                             .message = RegistrationManager::MessageOf(reply.errorType),
                             .titleIcon = ChoiceModal::TitleIcon::Warning});
   } else if (auto tiles = Stage::Scene().GetBelow<StudentTiles>(true)) {
-    // The child has its tile from now on. When its sign-in fails, this form would make its twin.
+    // Close this form now that the child has a tile. If the form stayed open and the sign-in failed, pressing Next
+    // would create the child again.
     const Parent parent = *UserManager::parent;
     tiles->PopulateStudentTiles(parent, StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id));
     SignUpManager::Instance->HideAllViews();

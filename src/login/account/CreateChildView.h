@@ -1,4 +1,4 @@
-// Asks for the child's first name. A parent who is signed in already gets the new child at once.
+// Asks for the child's first name. If a parent is signed in, adds the child to their family straight away.
 #pragma once
 
 #include "core/content/Dictionaries.h"

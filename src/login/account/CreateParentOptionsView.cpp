@@ -66,9 +66,9 @@ void CreateParentOptionsView::Initialise() {
 }
 
 void CreateParentOptionsView::Show() {
-  passwordInput->NormalState(true);  // a parent has closed the page, and a child may open it
+  passwordInput->NormalState(true);  // clears the password, as a child may open the page after a parent
   SignUpView::Show();
-  emailInput->NormalState();  // what stopped the last try may be over: the network is back
+  emailInput->NormalState();  // the cause of the last error may be gone, such as a lost connection
   ShowBoxColour(newsletterAgreementToggle, passwordInput->activeColor);
   ShowBoxColour(termsAgreementToggle, passwordInput->activeColor);
 }
@@ -87,17 +87,18 @@ void CreateParentOptionsView::LinkExternally(const std::string& externalLink) {
   parentalGate->ShowWithLink(externalLink, Format(Terms::messageContinueToLink(), externalLink));
 }
 
-// --- Going on
+// --- Creating the account
 
 void CreateParentOptionsView::NextButtonOnClick() {
   if (!termsAgreementToggle->IsOn()) return ShowBoxColour(termsAgreementToggle, passwordInput->errorColor);
   SignUpView::NextButtonOnClick();
-  // Many keyboards put a blank behind what they complete. Nobody would see why the address is refused.
+  // Many keyboards add a space when they complete a word, and the user wouldn't see why the address is rejected.
   emailInput->inputField->SetText(Chars::Trim(emailInput->inputField->GetText()));
   CheckAndCreate();
 }
 
-// A pupil, or a child who was taken out of its family. Registered once more, it would be two children.
+// Returns true for pupils, and for children who have been removed from their family. If we registered them again, they
+// would have two accounts.
 static bool HasOwnAccount() {
   const auto& student = UserManager::student;
   if (!student || CurrentStateManager::currentState.IsNull()) return false;
@@ -108,7 +109,7 @@ static bool HasOwnAccount() {
 Task<void> CreateParentOptionsView::CheckAndCreate() {
   const int confirmed = ++entries;
   const FormValidation::FormValidationResponse email = co_await CheckEmail();
-  // Whoever has closed the page or corrected something meanwhile has not confirmed that.
+  // Stop if the page was closed or changed while we waited, because the parent hasn't confirmed the new details.
   if (!Panel().IsShown()) co_return;
   if (entries != confirmed) co_return UpdateNextButton();
   const bool isPasswordGood = formValidation->PasswordValidation(passwordInput->inputField).validated;
@@ -117,7 +118,7 @@ Task<void> CreateParentOptionsView::CheckAndCreate() {
   if (!email.validated || !isPasswordGood) {
     const bool isAtFault =
         email.message == Terms::errorLabelInvalidEmail() || email.message == Terms::errorLabelEmailInUse();
-    if (!email.validated && !isAtFault) UpdateNextButton();  // the same address may pass once the network is back
+    if (!email.validated && !isAtFault) UpdateNextButton();  // the address may pass once the network is back
     co_return;
   }
 
@@ -129,7 +130,7 @@ Task<FormValidation::FormValidationResponse> CreateParentOptionsView::CheckEmail
   Busy busy(this, *isChecking);
   ButtonLoading loading(SignUpManager::Instance->nextButton);
   const auto email = co_await formValidation->EmailValidation(emailInput->inputField, Constants::Parent);
-  if (email.validated) newParent.reset();  // deleted meanwhile
+  if (email.validated) newParent.reset();  // the address is free, so an account from an earlier try is gone
   if (email.message != Terms::errorLabelEmailInUse()) co_return email;
   co_return co_await TakeExistingAccount();
 }
@@ -138,9 +139,10 @@ bool CreateParentOptionsView::HasNewParent() const {
   return newParent && newParentEmail == emailInput->inputField->GetText();
 }
 
-// The parent has signed up in another app, or here, when a later step failed. Refused, a guest could not keep its work.
-// Each try asks for the family anew: a child that it has got in another app meanwhile would get a twin. And it asks by
-// the password, which may be another one than in the first try: nobody could sign in with that.
+// Uses an account that already exists, because the parent has signed up in another app, or a later step has failed
+// here. If we refused the account, a guest would lose their work. Each try signs the parent in again, because another
+// app may have added a child to the family since. This also checks the password, because the parent may have typed a
+// different one this time, and couldn't sign in with that later.
 Task<FormValidation::FormValidationResponse> CreateParentOptionsView::TakeExistingAccount() {
   const std::string address = emailInput->inputField->GetText();
   const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithEmail(
@@ -177,7 +179,7 @@ void CreateParentOptionsView::ShowError(RegistrationManager::ErrorType type) {
                           .titleIcon = ChoiceModal::TitleIcon::Warning});
 }
 
-// --- A child with an account of its own gets a parent
+// --- Linking a child who has their own account
 
 Task<void> CreateParentOptionsView::CreateParentAndLinkStudent() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Link New Parent - Let's Go");
@@ -204,7 +206,8 @@ Task<void> CreateParentOptionsView::CreateStudentAndLinkParent() {
   LoadingCover cover({}, false, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   if (!co_await RegisterNewParent(false)) co_return;
 
-  // Still a guest: so the child is found again if this fails, or if the app is closed meanwhile.
+  // The child is still a guest. This setting lets the next start find them if the registration fails or the app is
+  // closed.
   StoredSettings::SetText("loginState", "signup");
   const std::string name = UserManager::student ? UserManager::student->first_name.value_or("") : "";
   const auto reply = co_await RegistrationManager::RegisterHomeStudent(*newParent, name);

@@ -1,5 +1,5 @@
-// Asks for the parent's e-mail address, a password and the agreement to the terms, and makes the account. A pupil who
-// has an account already is linked to the new parent; a guest becomes the parent's child.
+// Asks for the parent's e-mail address, a password and consent to the terms, and creates the account. A pupil who
+// already has an account is linked to the new parent. A guest becomes the parent's child.
 #pragma once
 
 #include <optional>
@@ -32,10 +32,10 @@ class CreateParentOptionsView : public SignUpView {
   FIELDS(emailInput, passwordInput, termsText, newsletterAgreementToggle, termsAgreementToggle)
 
  private:
-  // Made on the backend while a later step failed: the next try goes on from here.
+  // An account that was created before a later step failed. The next try continues with it.
   std::optional<Parent> newParent;
   std::string newParentEmail;
-  int entries = 0;  // goes up with each change of the form and each press of Next
+  int entries = 0;  // counts the changes to the form and the presses of Next
   LeftBehind<bool> isChecking = false;
 
   bool HasNewParent() const;

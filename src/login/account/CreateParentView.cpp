@@ -22,7 +22,7 @@ void CreateParentView::Initialise() {
   }
 }
 
-// Always on to the account, which belongs to the name.
+// Always opens the account page next, because the name is only needed for the account.
 void CreateParentView::NextButtonOnClick() {
   SignUpView::NextButtonOnClick();
   StoredSettings::SetText("ParentFirstName", FirstToUpper(Chars::Trim(firstNameInput->inputField->GetText())));

@@ -1,4 +1,4 @@
-// How a parent signs up: with an account of somebody else, or by the pages of the sign-up.
+// Lets parents choose how to sign up: with an Apple or Google account, or on the sign-up pages.
 #pragma once
 
 #include <string>

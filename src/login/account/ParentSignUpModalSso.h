@@ -1,4 +1,4 @@
-// The buttons with which a parent signs up by an account of somebody else, behind the parental gate.
+// The buttons for signing up with an Apple or Google account. They're behind the parental gate.
 #pragma once
 
 #include <string>

@@ -1,4 +1,5 @@
-// The older way to begin: a parent's sign-up that can be resumed, and the page for schools. No screen leads here now.
+// The older way to get started: a sign-up that the parent can resume, and a page for schools. Nothing opens it any
+// more.
 #pragma once
 
 #include <string>
@@ -15,7 +16,7 @@ class GetStarted : public Component {
   Ref<ParentalGate> parentalGate;
   Ref<RegisterStudent> registerStudent;
   Ref<View> getStartedView, registerStudentView, parentLoginView;
-  // The stored answers of each step, and of all.
+  // The names of the settings that store the answers, for each step and for all steps together.
   Keys studentDetails1SettingKeys = {"ChildFirstName", "ChildDateOfBirth"};
   Keys studentDetails2SettingKeys = {"ChildCurriculum", "ChildUsage"};
   Keys parentDetailsSettingKeys = {"ParentFirstName", "ParentLastName", "ParentEmail"};
@@ -39,7 +40,7 @@ class GetStarted : public Component {
   void SwitchToRegistration();
 };
 
-// Opens with the sample questions or with the placement, by where the scene was entered from. No scene has it now.
+// Opens the sample questions or the placement test, depending on where the child came from. No scene uses it any more.
 class SampleQuestions : public Component {
  public:
   Ref<Button> skipToCalibrationButton;

@@ -1,4 +1,4 @@
-// Asks for the school year before the sample questions. It has no Next: a tap on a year is the answer.
+// Asks for the school year before the sample questions. There's no Next button, because tapping a year is enough.
 #pragma once
 
 #include <functional>
@@ -25,7 +25,7 @@ class QuestionLevelView : public SignUpView {
   static constexpr size_t buttonPerRow = 3;
   static constexpr Vec2 buttonSize = {373, 112};
 
-  Template buttonTemplate;  // with the children "Border" and "Fill", and a text
+  Template buttonTemplate;  // has child objects "Border" and "Fill", and a text
   std::vector<Ref<SceneObject>> gridRows;
   Ref<Text> messageText;
   std::vector<Ref<QuestionLevelButton>> buttons;
@@ -37,7 +37,7 @@ class QuestionLevelView : public SignUpView {
 
   void Initialise() override;
   void NextButtonOnClick() override;
-  static Json GetYearGroups();  // of the child's curriculum: {"2": "Year 2", …}; empty when there are none
+  static Json GetYearGroups();  // for the child's curriculum: {"2": "Year 2", …}; may be empty
   void QuestionLevelButtonOnClick(int level);
 
   FIELDS(buttonTemplate, gridRows, messageText)

@@ -39,7 +39,7 @@ static std::string TextOfMessage(AvatarMessageManager::Type type) {
     case AvatarMessageManager::Type::WelcomeBack: return Terms::labelWelcomeBack();
     case AvatarMessageManager::Type::Offline: break;
   }
-  // Testers see with which server they have no connection.
+  // Builds for testers say which server can't be reached.
   return BuildSettings::Instance->enableAccessCodes ? StoredSettings::GetText("server", "LIVE")
                                                     : Terms::labelYouAreOffline();
 }
@@ -57,7 +57,7 @@ void AvatarMessageManager::Show(Type type) {
   if (isOffline) messageAreaButton->onClick.Add(this, [this] { ShowOfflinePopup(); });
 
   scaling.Stop();
-  if (!BesideCharacter::HasRoomForBoth()) return;  // nobody is there who could say it
+  if (!BesideCharacter::HasRoomForBoth()) return;  // the character isn't there to say it
   content->SetActive(true);
   ProductLogo::SayNewText();
   if (content->Scale().x < 1) scaling = Tweens::ScaleTo(*content, 1, animationTime);
@@ -74,7 +74,7 @@ void AvatarMessageManager::Hide(bool animate) {
   }
 }
 
-// A dialog lies over it; the card of the sign-up stands beside it.
+// Returns true if a dialog covers the bubble. The sign-up card doesn't, as it's next to the bubble.
 static bool IsCovered(const SceneObject& bubble) {
   if (Stage::Scene().GetBelow<AnimatedPopup>()) return true;
   return std::ranges::any_of(Stage::Scene().GetAllBelow<CoversScreen>(), [&](const Ref<CoversScreen>& cover) {
@@ -82,7 +82,8 @@ static bool IsCovered(const SceneObject& bubble) {
   });
 }
 
-// This object outlives the scenes and lies above them, but not above their dialogs.
+// Hides the bubble while something covers it. This object outlives the scenes and is drawn on top of them, dialogs
+// included.
 void AvatarMessageManager::Update() {
   if (!BesideCharacter::HasRoomForBoth()) Hide(false);  // the window has become narrow
   if (!content->ActiveSelf()) return;

@@ -1,8 +1,9 @@
-// The speech bubble of the product's character: one short message at a time, gone with the next scene.
+// The speech bubble of the product's character. Shows one short message at a time, until the next scene.
 //
 //   if (AvatarMessageManager::Instance) AvatarMessageManager::Instance->Show(AvatarMessageManager::Type::GrownUps);
 //
-// A view that has a message calls Follow with its visibility: the bubble comes when the view stands, and goes with it.
+// Views with a message call `Follow` when their visibility changes. The bubble appears once the view is fully visible,
+// and disappears with it.
 #pragma once
 
 #include "engine/text/Text.h"

@@ -1,5 +1,5 @@
-// Stands to the right of the character of Backdrop.xml. On a narrow screen it takes the room for itself, and the
-// character leaves the screen.
+// Keeps its object to the right of the character in Backdrop.xml. On a narrow screen, the object takes up the whole
+// width and the character is off screen.
 #pragma once
 
 #include "engine/objects/Component.h"

@@ -55,7 +55,7 @@ void DateOfBirthPicker::ClosePopup() {
   object->SetActive(false);
   if (!selectedYear || !selectedMonth) return;
   const std::optional<DateTime>& held = currentDateOfBirth;
-  // Its day may be known, too.
+  // If the month hasn't changed, keep the date, because it may include the exact day.
   if (held && YearOf(*held) == selectedYear && MonthOf(*held) == selectedMonth) return;
   Initialise(MakeDateTime(*selectedYear, *selectedMonth, 15));
   onChange.Call();
@@ -90,7 +90,7 @@ void DateOfBirthPicker::ShowYearsFrom(int year) {
   ShowSelection();
 }
 
-// The chosen cells are marked, and the captions say what was chosen.
+// Marks the chosen year and month, and shows them on the buttons at the top.
 void DateOfBirthPicker::ShowSelection() {
   auto mark = [](const Ref<Button>& item, bool isChosen) { item->object->Find("mark")->SetActive(isChosen); };
   for (int i = 0; i < MaxYearItems; ++i) mark(yearItems[size_t(i)], selectedYear == firstYear + i);

@@ -1,10 +1,10 @@
-// Chooses month and year of a birth date, first the year and then the month, and writes them into a text field:
+// Lets the user pick the year and then the month of a date of birth, and shows them in a text field:
 //
 //   picker->Initialise(student.date_of_birth);     // the field shows it
 //   if (auto date = picker->GetSelectedDate()) …   // none: nothing was chosen
 //
-// Its object is what opens, hidden until then: a press on the field leads to ShowPopup (in the layout file). What was
-// picked stands for the 15th of its month.
+// This object is the dialog, which is hidden until the field is tapped (the layout file calls ShowPopup). A picked date
+// is always the 15th of the month.
 #pragma once
 
 #include <optional>
@@ -23,21 +23,21 @@ class DateOfBirthPicker : public Component {
   Ref<TextField> targetFieldInputField;
   Ref<SceneObject> months, years;
   std::vector<Ref<Button>> monthItems, yearItems;
-  Ref<Button> selectedMonthButton, selectedYearButton;  // lead back to their pages
+  Ref<Button> selectedMonthButton, selectedYearButton;  // go back to the month or year page
   Ref<Text> titleText;
   Ref<Button> nextYearsButton, prevYearsButton;
-  Event<> onChange;  // a date was picked
+  Event<> onChange;
 
-  // Takes the date as it is and shows it in the field. None: an empty field.
+  // Sets the date, including its day, and shows it in the field. Without a date, clears the field.
   void Initialise(std::optional<DateTime> date = {});
   void ShowPopup();
-  void ClosePopup();  // the field takes the date when both parts were chosen
+  void ClosePopup();  // changes the date if both a year and a month were chosen
   std::optional<DateTime> GetSelectedDate() const { return currentDateOfBirth; }
   static std::string DisplayText(DateTime date);  // "March 2016", in the child's language
 
   int MinimumYear() const;
   int MaximumYear() const;
-  bool Offers(DateTime date) const;  // false: no child of this app was born then
+  bool Offers(DateTime date) const;  // false if a child born then would be too old or too young for this app
 
   void Awake() override;
 
@@ -48,7 +48,7 @@ class DateOfBirthPicker : public Component {
  private:
   std::optional<DateTime> currentDateOfBirth;
   std::optional<int> selectedYear, selectedMonth;
-  int firstYear = 0;  // of the page
+  int firstYear = 0;  // the first one on the current page
 
   void ShowYears();
   void ShowMonths();

@@ -1,4 +1,4 @@
-// Shows the product's own character, and the others beside it, the same in every layout file.
+// Shows this product's own character first, followed by the others, so that all products can use the same layout file.
 #pragma once
 
 #include <vector>
@@ -8,7 +8,7 @@
 
 class ProductCharacters : public Component {
  public:
-  std::vector<Ref<ProductLogo>> characters;  // the own one first
+  std::vector<Ref<ProductLogo>> characters;  // this product's own comes first
   Optional<Text> productName;
 
   void Awake() override;

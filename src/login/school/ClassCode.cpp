@@ -20,7 +20,7 @@
 
 COMPONENT(ClassCode)
 
-// Here already: a link waits for it while the view is still hidden.
+// In Awake, not Start, because a deep link may need `Initialised` while the view is still hidden.
 void ClassCode::Awake() {
   classCode->inputField->SetCheck(this, [](const std::string&, int, char32_t typed) { return SetToUpper(typed); });
   classCode->inputField->onChange.Add(this,
@@ -31,14 +31,15 @@ void ClassCode::Awake() {
   Initialised = true;
 }
 
-// Somebody may have logged in meanwhile, which takes its time.
+// Restarts the timer, because logging in on the way here may have taken a while.
 void ClassCode::OnEnable() {
   left = {};
   wasOffline = false;
 }
 
-// Whoever has logged in on the way here may wait until all others have, and the teacher says the code. But a pupil who
-// was told that there is no network takes another tablet, and the next one would join as that pupil.
+// Signs out a pupil who has left the form. After logging in, pupils have 15 minutes, because they may have to wait for
+// their classmates until the teacher gives out the code. But a pupil who was told that the app is offline may take
+// another tablet. They only have a minute, so that the next pupil doesn't join the class as them.
 void ClassCode::Update() {
   constexpr int untilAllAreHere = 900;  // seconds
   const int patience = wasOffline ? Constants::numberOfSecondsBeforeStudentIsLoggedOut : untilAllAreHere;
@@ -56,9 +57,10 @@ char32_t ClassCode::SetToUpper(char32_t addedChar) {
 
 void ClassCode::ShowAccountSelection() {
   auto leave = [this] {
-    // A link has led here from a family. Whoever gets started on the first screen would sign it out.
+    // A link may have led here from a family's tiles. Go back to them, because getting started on the first screen
+    // would sign the family out.
     if (const auto parent = Family::ParentOfDevice()) {
-      AppDelegate::Instance->NullCurrentUser(false);  // a child may have logged in on the way
+      AppDelegate::Instance->NullCurrentUser(false);  // a child may have logged in on the way here
       UserManager::parent = parent;
       return LoadLoginScene({.parent = parent, .viewToShow = "studentTiles"});
     }
@@ -83,21 +85,21 @@ Task<void> ClassCode::ValidateClassCode(bool newStudent) {
   const std::string code = classCode->inputField->GetText();
   if (code.empty()) co_return;
   const int lookup = ++lookups;
-  // On a slow network a pupil taps again and again: the answer that is on its way is for the newest tap.
+  // On a slow network, pupils tap again and again. If the same request is still running, wait for its reply.
   if (!search.IsRunning() || code != searchedCode) {
     searchedCode = code;
     search = NetworkManager::Instance->GetDetailsFromClassCode(code, BuildSettings::Instance->productId);
   }
   const auto reply = co_await search;
   if (lookup != lookups || !enterClassCode->IsShown()) co_return;
-  left = {};  // the answer took its time, and a touchpad's click is too short to count as a touch
+  left = {};  // restart the timer: the reply took a while, and a click on a touchpad is too short to count as a touch
   wasOffline = !NetworkManager::Instance->internetIsAvailable;
   if (reply.error || !reply.data) {
     if (wasOffline) co_return ShowError(Terms::messageNotConnectedToInternet());
     co_return classCode->ErrorState(Terms::messagePleaseCheckYourClassCode());
   }
 
-  LoadingCover cover;  // also keeps a second tap off the next page
+  LoadingCover cover;  // also keeps a second tap from reaching the next page
   const auto& found = reply.data->school;
   classId = reply.data->class_object.class_id;
   className = reply.data->class_object.class_name;
@@ -119,7 +121,7 @@ void ClassCode::ShowConfirmClassCode(bool newStudent) {
   ShowPage(confirmClassCode);
 }
 
-// --- Into the class
+// --- Joining the class
 
 void ClassCode::GoToRegistration() {
   confirmClassCode->Hide();
@@ -146,7 +148,7 @@ Task<void> ClassCode::JoinClass() {
                                                                          UserManager::student->api_token, settings);
   wasOffline = !NetworkManager::Instance->internetIsAvailable;
   if (reply.error || !UserManager::student) {
-    // When the dialog is closed, the pupil may have left.
+    // By the time the dialog is closed, the pupil may have been signed out.
     auto tryAgain = [this] { UserManager::student ? ShowEnterClassCode(false) : ShowAccountSelection(); };
     co_return ShowError(Terms::messageThereWasAProblemJoining(), {this, tryAgain});
   }

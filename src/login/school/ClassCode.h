@@ -1,5 +1,5 @@
-// Turns the code that a teacher gives out into a school and a class, on three pages: has the pupil an account, the
-// code, the class that was found. A new pupil goes on to the registration; one who has logged in joins the class.
+// Finds the school and class for a teacher's class code. Its pages ask whether the pupil has an account, ask for the
+// code, and show the class that was found. Then new pupils register, and pupils who have logged in join the class.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ class RegisterStudent;
 
 class ClassCode : public SchoolForm {
  public:
-  Ref<RegionToggle> regionToggle;  // in maths
+  Ref<RegionToggle> regionToggle;  // only shown in maths
   Ref<Shadow> classInformationShadow;
   Ref<Text> classInformationText;
   Ref<UIRoundedRect> classInformationBackground;
@@ -26,7 +26,7 @@ class ClassCode : public SchoolForm {
   Ref<View> accountSelection, enterClassCode, confirmClassCode;
   Ref<View> classCodeView, loginOrGetStartedView, registerStudentView;
   bool Initialised = false;
-  // What the last code stood for.
+  // The school and class for the last code.
   Json school;
   int32_t classId = 0;
   std::string className;
@@ -48,9 +48,9 @@ class ClassCode : public SchoolForm {
   ACTIONS(ShowEnterClassCode)
 
  private:
-  int lookups = 0;  // only the answer to the newest counts
+  int lookups = 0;  // only the reply to the latest one counts
   bool isJoining = false;
-  bool wasOffline = false;  // when it last asked
+  bool wasOffline = false;  // at the last request
   LeftForm left;
   Task<GetDetailsFromClassCodeResponse> search;
   std::string searchedCode;

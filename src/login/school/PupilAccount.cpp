@@ -1,4 +1,4 @@
-// A new pupil's user name and password, and the account that is made with them.
+// Proposes a user name and password for a new pupil, and creates their account.
 #include "core/BuildSettings.h"
 #include "data/EncryptionManager.h"
 #include "data/StudentDAO.h"
@@ -21,8 +21,9 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
-// The first name without what a user name can't have, or that with a digit after it. A tablet writes "Zoë" by itself;
-// at the next computer the pupil may not find that letter.
+// Proposes the first name as the user name, with a digit if it's taken, and without characters that aren't allowed.
+// Accents are removed, because a tablet may correct a name to "Zoë", but the pupil may not find that letter on the next
+// keyboard.
 Task<std::string> RegisterStudent::InitialStudentUsername() {
   std::string name = Culture::Neutral().Lower(Culture::PlainLatin(firstNameField->inputField->GetText()));
   std::erase_if(name, [](char sign) { return FormValidation::notInUsernames.contains(sign); });
@@ -32,22 +33,22 @@ Task<std::string> RegisterStudent::InitialStudentUsername() {
     const auto check =
         co_await formValidation->UsernameValidation(usernameField->inputField, number == 0 ? dictionaries : nullptr);
     if (check.validated) co_return candidate;
-    if (number > 0 && check.message != Terms::errorLabelUsernameInUse()) break;  // nobody answers
+    if (number > 0 && check.message != Terms::errorLabelUsernameInUse()) break;  // no reply, for example
   }
   co_return "";
 }
 
-// An animal and a digit: short enough for a child who is learning to type.
+// Returns an animal and a digit, which is short enough for a child who is learning to type.
 std::string RegisterStudent::GenerateStudentPassword() {
   std::vector<std::string> animals;
   for (const std::string& line : Chars::Split(Assets::LoadText("PupilPasswords").text, "\n"))
     if (!Chars::IsBlank(line)) animals.push_back(Culture::Neutral().Lower(Chars::Trim(line)));
-  if (animals.empty()) return "";  // the pupil is asked for one
+  if (animals.empty()) return "";  // the pupil has to choose one
   return animals[size_t(Random::Whole(0, int(animals.size())))] + std::to_string(Random::Whole(0, 9));
 }
 
-// On a slow network the reply may get lost after the account was made. Nobody else knows its password, or has worked
-// with it yet.
+// Looks for an account that an earlier try created, although the reply was lost on a slow network. If our password
+// works and there's no document yet, the account is ours, because nobody else knows the password.
 static Task<std::optional<RegisterSchoolStudentResponse::Student>> AccountWithoutReply(std::string username,
                                                                                        std::string password) {
   const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
@@ -85,21 +86,21 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
                          .class_name = className,
                          .classes = {{.id = classId, .name = className}}};
   co_await SignIn(pupil, *born);
-  // The account exists, whatever becomes of this: the next save sends the document again.
+  // The account exists even if this fails, and then the next save sends the document again.
   co_await NetworkManager::Instance->UpdateStudent(pupil.id, pupil.api_token, product,
                                                    CurrentStateManager::currentState.Write());
   callback.Call();
 }
 
-// All proposals were taken; or a classmate of the same first name has taken this one while the pupil wrote it down.
-// Trying again never helps then: another name does.
+// Asks for another user name if this one is taken, because trying again wouldn't help. Either none of our proposals was
+// free, or a classmate with the same first name took this one while the pupil was writing it down.
 Task<void> RegisterStudent::ExplainFailure() {
   if (NetworkManager::Instance->internetIsAvailable) {
     usernameField->inputField->SetText(usernameText->GetText());
     const auto check = co_await formValidation->UsernameValidation(usernameField->inputField, nullptr);
     if (check.message == Terms::errorLabelUsernameInUse()) {
       ShowLoginDetailsEdit(origin);
-      co_await NextFrame();  // a field that has just been shown for the first time begins without a message
+      co_await NextFrame();  // a field that is shown for the first time clears its message
       co_return usernameField->ErrorState(check.message);
     }
   }
@@ -108,7 +109,7 @@ Task<void> RegisterStudent::ExplainFailure() {
 
 Task<void> RegisterStudent::SignIn(Student student, DateTime born) {
   using State = CurrentStateManager;
-  // Another pupil may have logged in on the way here. Nothing of theirs belongs in the new document.
+  // Sign out a pupil who has logged in on the way here, because none of their data belongs in the new document.
   if (UserManager::student) AppDelegate::Instance->NullCurrentUser();
   StudentDAO::Instance->InsertOrUpdateStudent(student, false);
   co_await UserManager::InitialiseParentAndStudent({}, student);

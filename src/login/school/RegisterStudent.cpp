@@ -15,7 +15,7 @@
 
 COMPONENT(RegisterStudent)
 
-// Here already: the steps are set up before the view is first shown.
+// In Awake rather than Start, because the steps are set up before the view is first shown.
 void RegisterStudent::Awake() {
   passwordText->SetText(GenerateStudentPassword());
   PaintInProductColour(*loginDetailsBackground, *loginDetailsShadow);
@@ -87,7 +87,7 @@ Task<void> RegisterStudent::ConfirmStudentDetails() {
   Busy busy(this, isWaiting);
   LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   const std::string proposed = co_await InitialStudentUsername();
-  usernameText->SetText(usernameField->inputField->GetText());  // if none was free, the last that was tried
+  usernameText->SetText(usernameField->inputField->GetText());  // the last one we tried if none was free
   SaveStudentDetails();
   if (proposed.empty()) co_await ExplainFailure();
   else ShowLoginDetails(origin);
@@ -144,12 +144,12 @@ Task<bool> RegisterStudent::ValidateLoginDetails() {
 Task<void> RegisterStudent::ConfirmLoginDetails() {
   if (isWaiting) co_return;
   Busy busy(this, isWaiting);
-  // A tablet's keyboard puts a blank after each word. Nobody sees it, or writes it down.
+  // Remove the space that a tablet's keyboard adds after each word, because nobody would see it or write it down.
   for (const Ref<RichTextField>& field : {usernameField->inputField, passwordField->inputField})
     field->SetText(Chars::Trim(field->GetText()));
   const std::string checked = usernameField->inputField->GetText();
   const bool isValid = co_await ValidateLoginDetails();
-  // Meanwhile the pupil may have gone back, or typed on.
+  // In the meantime, the pupil may have gone back or changed the name.
   if (!isValid || !loginDetailsEdit->IsShown() || usernameField->inputField->GetText() != checked) co_return;
   usernameText->SetText(checked);
   passwordText->SetText(passwordField->inputField->GetText());

@@ -1,8 +1,8 @@
-// Makes the account of a pupil whose class is known, in three steps: first name and birth date; the user name and
-// password that are proposed; changing those two. In the end the pupil is signed in.
+// Creates an account for a pupil whose class is known. Asks for their first name and date of birth, proposes a user
+// name and password, which the pupil can change, and then signs them in.
 //
-// `registeringFrom` names where it began: "ClassCode", "StudentTiles", "SsoSignUp" or "GetStarted". Only the first
-// has a class, and only that one makes an account.
+// `registeringFrom` says where the pupil came from: "ClassCode", "StudentTiles", "SsoSignUp" or "GetStarted". Only
+// pupils from "ClassCode" have a class, so only they get an account.
 #pragma once
 
 #include <cstdint>
@@ -27,7 +27,7 @@ class RegisterStudent : public SchoolForm {
   Ref<PasswordTextInputField> passwordField;
   Ref<Button> editPasswordButton, editUsernameButton;
   Ref<CTAButton> confirmDetailsButton;
-  Ref<Text> passwordText, usernameText;  // what is registered
+  Ref<Text> passwordText, usernameText;  // the login details to register
   Ref<Shadow> loginDetailsShadow;
   Ref<UIRoundedRect> loginDetailsBackground;
   Ref<View> studentDetails, loginDetails, loginDetailsEdit;
@@ -35,7 +35,7 @@ class RegisterStudent : public SchoolForm {
   int32_t classId = 0;
   std::string className;
   Json school;
-  std::optional<Parent> parent;  // who is signed in
+  std::optional<Parent> parent;  // the signed-in parent
 
   // --- The steps (RegisterStudent.cpp)
   void ShowStudentDetails(const std::string& registeringFrom);
@@ -61,7 +61,7 @@ class RegisterStudent : public SchoolForm {
          registerStudentView, studentTilesView)
 
  private:
-  std::string origin;      // of the step that is shown
+  std::string origin;      // the `registeringFrom` of the current step
   bool isWaiting = false;  // for the backend
 
   bool HasStudentDetails() const;

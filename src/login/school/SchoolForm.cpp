@@ -28,7 +28,7 @@ void SchoolForm::SetUpPages(std::initializer_list<Ref<View>> all) {
     page->onVisibility.Add(this, [page](float visibility) { ToggleAvatarMessage(*page, visibility); });
 }
 
-// The old page goes at once: two of them would show through each other on the one card.
+// Hides the old page without fading. Both pages are on the same card, so they would show through each other.
 void SchoolForm::ShowPage(const Ref<View>& page) {
   for (const Ref<View>& other : pages)
     if (other != page) other->Hide(false);

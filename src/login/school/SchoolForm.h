@@ -1,4 +1,4 @@
-// What the two forms of a school's sign-in share: one card with pages on it, and one Next and one Back for all pages.
+// Base class of the two forms for pupils: a card with several pages, which share one Next and one Back button.
 #pragma once
 
 #include <functional>
@@ -14,10 +14,10 @@
 class SchoolForm : public Component {
  public:
   Ref<CTAButton> nextButton, backButton;
-  Ref<SceneObject> goPlate;  // below Next
+  Ref<SceneObject> goPlate;  // behind the Next button
   Ref<ChoiceModal> choiceModal;
 
-  // In place of the actions of the page before.
+  // Replaces the actions of the previous page.
   void SetUpButtons(std::function<void()> nextAction, std::function<void()> backAction, bool nextButtonInteractable,
                     bool showNextButton, bool showBackButton = true);
   static std::vector<Color> ClassCodeBackgroundColors(float saturation);  // one for each product
@@ -27,10 +27,10 @@ class SchoolForm : public Component {
 
  protected:
   void SetUpPages(std::initializer_list<Ref<View>> all);
-  void ShowPage(const Ref<View>& page);  // and no other
+  void ShowPage(const Ref<View>& page);  // hides the others
   static void PaintInProductColour(Graphic& background, Shadow& shadow);
-  static void StoreClass(const Json& school, const std::string& className, int classId);  // in the document
-  // Offline it says so instead.
+  static void StoreClass(const Json& school, const std::string& className, int classId);  // in the child's document
+  // If the app is offline, says so instead of showing the message.
   void ShowError(const std::string& message, Callback<> then = {});
 
  private:

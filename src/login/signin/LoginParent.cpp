@@ -19,7 +19,7 @@ COMPONENT(LoginParent)
 
 // --- The form
 
-// Here already: the scene may open with this view.
+// In Awake rather than Start, because the scene may open with this view.
 void LoginParent::Awake() {
   object->Get<View>()->onVisibility.Add(this, [this](float visibility) { FollowView(visibility); });
 }
@@ -81,7 +81,7 @@ Routine LoginParent::LogIn() {
   const std::string address = email->inputField->GetText();
   const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithEmail(
       address, password->inputField->GetText(), BuildSettings::Instance->productId);
-  if (!loginView->IsShown()) co_return;  // it is fading out
+  if (!loginView->IsShown()) co_return;  // the form is fading out
 
   if (reply.error || !reply.data) {
     const bool isOnline = NetworkManager::Instance->internetIsAvailable;

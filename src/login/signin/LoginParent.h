@@ -1,4 +1,4 @@
-// A grown-up signs in with e-mail address and password, or with another account, and then sees the family's children.
+// Signs parents in with an e-mail address and password or a third-party account, then shows the family's children.
 #pragma once
 
 #include <string>
@@ -13,13 +13,13 @@ class LoginParent : public Component {
  public:
   Ref<Button> backButton;
   Ref<ChoiceModal> choiceModal;
-  Ref<RegionToggle> regionToggle;  // in maths
+  Ref<RegionToggle> regionToggle;  // only shown in maths
   Ref<StudentTiles> studentTiles;
   Ref<View> loginView;  // this form
   Ref<CustomTextInputField> email;
   Ref<PasswordTextInputField> password;
   Ref<CTAButton> loginButton;
-  Ref<Text> lastSSOMessage;  // for a parent who used to sign in with another account
+  Ref<Text> lastSSOMessage;  // reminds a parent who used to sign in with a third-party account
   bool IsAuthenticating = false;
 
   void ShowParentLogin();
@@ -39,7 +39,7 @@ class LoginParent : public Component {
 
  private:
   void FieldChanged();
-  Routine LogIn();  // whoever leaves the form gives it up
+  Routine LogIn();  // cancelled when the user leaves the form
   void OpenFamily(const Parent& parent, const std::optional<std::vector<Student>>& listed, const std::string& address);
   void FollowView(float visibility);
 };

@@ -28,7 +28,7 @@ COMPONENT(LoginStudent)
 
 // --- The form
 
-// Here already: the scene may open with this view.
+// In Awake rather than Start, because the scene may open with this view.
 void LoginStudent::Awake() {
   studentLoginView->onVisibility.Add(this, [this](float visibility) { FollowView(visibility); });
 }
@@ -39,7 +39,7 @@ void LoginStudent::Start() {
   for (const Ref<CustomTextInputField>& field : {username, Ref<CustomTextInputField>(password)}) {
     field->inputField->onChange.Add(this, [this](const std::string&) { FieldChanged(); });
   }
-  // After the tap, which places the caret.
+  // Wait a frame, because the tap itself still places the caret.
   username->inputField->onSelect.Add(this, [this] { After(0, this, [this] { SelectLastUsername(); }); });
 }
 
@@ -47,7 +47,7 @@ void LoginStudent::Update() {
   if (password->ForgetWhenLeft(IsAuthenticating)) nameOfWhoLeft = username->inputField->GetText();
 }
 
-// On a tablet that a class shares, the next pupil taps the name of the last one and types.
+// Selects the previous pupil's name, so that the next pupil on a shared tablet can tap the field and just type.
 void LoginStudent::SelectLastUsername() {
   const std::string& name = username->inputField->GetText();
   const bool isOfLast = name == nameOfWhoLeft || name == StoredSettings::GetText("lastLoginUsername");
@@ -98,7 +98,7 @@ void LoginStudent::MarkFields(bool authenticated) {
   if (!authenticated) password->MarkRefused();
 }
 
-// --- With the backend
+// --- Signing in online
 
 void LoginStudent::StudentLoginOnClick() {
   if (IsAuthenticating) return;
@@ -113,7 +113,7 @@ Routine LoginStudent::LogIn() {
   ButtonLoading loading(loginButton);
   const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
       username->inputField->GetText(), BuildSettings::Instance->productId, typedPassword, {});
-  if (!studentLoginView->IsShown()) co_return;  // it is fading out
+  if (!studentLoginView->IsShown()) co_return;  // the form is fading out
 
   if (reply.error && !NetworkManager::Instance->internetIsAvailable) co_return AttemptLocalLogin();
   if (reply.error || !reply.data) co_return ShowFailure();
@@ -137,11 +137,11 @@ void LoginStudent::ShowFailure() {
                           .titleIcon = ChoiceModal::TitleIcon::Warning});
 }
 
-// --- Without it
+// --- Signing in offline
 
 void LoginStudent::AttemptLocalLogin() {
   const auto student = StudentDAO::Instance->GetStudentFromUsername(username->inputField->GetText());
-  // Who has always come from another product has typed no password here that this one could be compared with.
+  // If the child has always come here from another of our apps, there's no password on this device to compare with.
   if (!student || student->password.empty()) {
     return choiceModal->ShowPopup({.title = Terms::titleDeviceOffline(),
                                    .message = Terms::messageOfflineNoUsernameStored(),
@@ -162,18 +162,19 @@ void LoginStudent::ShowLastOfflineWorkPopup(const Student& student) {
   ShowOfflineLogin(*choiceModal, student, {this, proceed});
 }
 
-// --- Signed in
+// --- After signing in
 
-// A teacher's link has led here from the family's tiles. They stay, or the other children would need the parent's
-// password tomorrow.
+// Returns true if the child belongs to the family that is signed in on this device. A teacher's link may have led here
+// from the family's tiles. The family stays signed in, or the other children would need the parent's password tomorrow.
 static bool IsAtHome(const Student& student) {
   const std::optional<Parent> host = Family::ParentOfDevice();
   return host && student.family_id && student.family_id == host->family_id;
 }
 
 Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student student, bool loggedInWithSso) {
-  // The lid was shut before the answer came, and the next child has opened it. The form comes anew, and the menu never
-  // would: this child would be signed in behind the form.
+  // Stop if the login scene is loading again, because the main menu couldn't load then, and this child would be signed
+  // in behind the login form. This happens if the laptop was closed during the request, and then opened by another
+  // child.
   if (SceneParameters::sceneLoading) co_return;
   LoadingCover cover({}, false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
                      LoadingIndicator::GetRandomReadyToGoLoadingMessage());
@@ -189,7 +190,7 @@ Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student 
   studentLoginView->Hide();
 }
 
-// Who signed up on the web page has not chosen a curriculum yet.
+// Returns true if the child has signed up on the web page and hasn't chosen a curriculum yet.
 static bool IsNewFromWeb() {
   return CurrentStateManager::GetJsonProperty(StateKeys::countryCode.AsStored()).IsNull() &&
          CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned, -1) == 0 &&
@@ -202,7 +203,7 @@ void LoginStudent::OpenMainMenu() {
   if (!isNew && ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
 }
 
-// --- Other accounts
+// --- Signing in with other accounts
 
 void LoginStudent::ContinueWithSsoPressedConfirmUser(const std::string& provider) {
   Util::ContinueWithSsoPressed(provider, true);

@@ -1,4 +1,4 @@
-// A child signs in with user name and password. Offline the password is checked against the digest on this device.
+// The sign-in form for children. Offline, checks the password against the hash stored on this device.
 #pragma once
 
 #include <optional>
@@ -17,15 +17,15 @@ class LoginStudent : public Component {
  public:
   Ref<Button> backButton;
   Ref<CTAButton> loginButton;
-  Ref<SceneObject> schoolEmailLink;  // in the UK
+  Ref<SceneObject> schoolEmailLink;  // only shown in the UK
   Ref<CustomTextInputField> username;
   Ref<PasswordTextInputField> password;
   Ref<ChoiceModal> choiceModal;
   Optional<ClassCode> classCode;
-  Ref<RegionToggle> regionToggle;  // in maths
+  Ref<RegionToggle> regionToggle;  // only shown in maths
   Optional<View> classCodeView, schoolEmailView;
   Ref<View> loginView, studentLoginView;
-  Ref<Text> lastSSOMessage;  // for a child who used to sign in with another account
+  Ref<Text> lastSSOMessage;  // reminds a child who used to sign in with a third-party account
   bool classCodeEntry = false;
   bool IsAuthenticating = false;
 
@@ -33,7 +33,8 @@ class LoginStudent : public Component {
   void StudentLoginOnClick();
   void AttemptLocalLogin();
   void ShowLastOfflineWorkPopup(const Student& student);
-  // Every sign-in of a child ends here: stores it, makes it the current one and opens the main menu.
+  // Completes a sign-in: stores the child, makes them the current child, and opens the main menu or the class code
+  // form.
   Task<void> ProceedWithLogin(std::optional<Parent> parent, Student student, bool loggedInWithSso);
 
   void ContinueWithSsoPressedConfirmUser(const std::string& provider);  // "apple", "google" or "velmix"
@@ -56,7 +57,7 @@ class LoginStudent : public Component {
 
   void FieldChanged();
   void SelectLastUsername();
-  Routine LogIn();  // whoever leaves the form gives it up
+  Routine LogIn();  // cancelled when the user leaves the form
   void MarkFields(bool authenticated);
   void ShowFailure();
   void FollowView(float visibility);

@@ -13,7 +13,7 @@
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
 
-// What the stored document says of this product.
+// Returns this product's section of the stored document, or null if it's missing or damaged.
 static Json StoredProgress(const Student& student) {
   try {
     if (!student.HasDocument()) return {};
@@ -23,7 +23,8 @@ static Json StoredProgress(const Student& student) {
   }
 }
 
-// An exercise that made up for a missed day stands in that day's record. Named by it, the work would seem to be lost.
+// Returns when the child last worked. Today's exercise may have made up for a missed day, and is then in that day's
+// record. So this also checks the time of each exercise.
 static std::optional<int64_t> LastWork(const Json& days) {
   std::optional<int64_t> last;
   for (const Json& day : days.Items()) {
@@ -46,7 +47,7 @@ static std::string NameOfDay(int64_t time) {
 }
 
 void ShowOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed) {
-  // In a row of another key pair. Nothing would be stored of what the child does.
+  // If the user name is missing, this record was encrypted with other keys, and the child's work couldn't be stored.
   if (student.username.empty()) {
     return modal.ShowPopup({.title = Terms::titleDeviceOffline(),
                             .message = Terms::messageOfflineNoUsernameStored(),
@@ -59,7 +60,8 @@ void ShowOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> pro
                             .message = Format(Terms::messageNoWorkOnThisDevice(), name),
                             .titleIcon = ChoiceModal::TitleIcon::Warning});
   }
-  // Later, the next child may have the device. It finds what is below: the form, or the family's tiles.
+  // If the dialog has been open for too long, the next child may have the device. Then only close it, so that they see
+  // the form or the family's tiles.
   auto proceedInTime = [proceed, shownAt = Clock::UnixSeconds()] {
     const int64_t passed = std::abs(Clock::UnixSeconds() - shownAt);
     if (passed <= Constants::numberOfSecondsBeforeStudentIsLoggedOut) proceed.Call();

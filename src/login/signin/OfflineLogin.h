@@ -1,11 +1,11 @@
-// What a child is told who signs in without the internet: the day on which this device last saw work.
+// Tells children who sign in offline when this device last recorded work of theirs.
 #pragma once
 
 #include "data/records/Student.h"
 #include "ui/dialogs/ChoiceModal.h"
 
-// Offers to go on, for a minute, unless this device has no work of the child at all.
+// Lets the child continue offline, unless this device has none of their work. The offer expires after a minute.
 void ShowOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed);
 
-// Otherwise the backend tells it: on the device, only the child's document knows its class.
+// Adds the class ID from the child's document. Online, the backend sends it.
 Student WithStoredClass(Student student);

@@ -1,4 +1,4 @@
-// Parents sign in and sign up with the account of somebody else on a web page. The answer comes back as a link.
+// Lets parents sign in or sign up with an Apple or Google account on a web page. The reply comes back as a link.
 #pragma once
 
 #include <optional>
@@ -6,8 +6,8 @@
 
 namespace ParentSignOn {
 
-// The page of "apple" or "google", in any letter case; none for another provider. The app then expects an answer of
-// this type, "login" or "signup".
+// Returns the address of the page for "apple" or "google" (in any case), or nullopt for other providers. Also remembers
+// `requestType`, "login" or "signup", until the reply arrives.
 std::optional<std::string> Begin(const std::string& requestType, const std::string& provider);
 
 }  // namespace ParentSignOn

@@ -18,7 +18,7 @@ void RegionToggle::SetActiveRegionFlag() {
   else activeFlag->SetPicture(flagUK);
 }
 
-// The form that is open stays behind the page and is there again after it.
+// Shows the region page on top of the current form, which is visible again afterwards.
 void RegionToggle::RegionToggleButtonOnPress() {
   const Ref<SignUpManager> signUp = SignUpManager::Instance;
   signUp->Show(signUp->regionSelectionView, {signUp.Get(), [signUp] {

@@ -1,4 +1,5 @@
-// The flag in the sign-in forms: shows the region, leads to its page, and can say that a refusal may be due to it.
+// The flag in the sign-in forms. Shows the region, opens the region page, and can warn that a sign-in may have failed
+// because the region is wrong.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"

@@ -40,8 +40,8 @@ void StudentTiles::Awake() {
 
 // --- The grid
 
-// A child who used the app at home before its class did has two accounts, and its parent may have linked both. By the
-// name alone, it would find its work behind one tile and none behind the other.
+// Adds the user name to tiles with the same first name. A child who used the app at home before their class did may
+// have two accounts in the family, and needs to know which tile has their work.
 static void TellNamesakesApart(const std::vector<Ref<Button>>& tiles, const std::vector<Student>& students) {
   auto nameOf = [](const Student& child) { return Culture::Neutral().Lower(child.first_name.value_or("")); };
   for (size_t i = 0; i < students.size(); ++i) {
@@ -51,8 +51,8 @@ static void TellNamesakesApart(const std::vector<Ref<Button>>& tiles, const std:
   }
 }
 
-// Who can't read yet finds its own tile by the animal. A new brother or sister has the highest id, and changes
-// nobody's.
+// Gives each tile an animal, so that children who can't read yet find their own. Animals go by the order of the IDs, so
+// a new brother or sister, who has the highest ID, doesn't change anybody's animal.
 static void GiveAnimals(const std::vector<Ref<Button>>& tiles, const std::vector<Student>& students) {
   for (size_t i = 0; i < students.size(); ++i) {
     const auto older = std::ranges::count_if(students, [&](const Student& child) { return child.id < students[i].id; });
@@ -96,8 +96,9 @@ void StudentTiles::PlaceAddTile(bool shown) {
   addAChildTile->SetAsLastSibling();
 }
 
-// Three cells share the width. More keep their plain width and stand closer, so that four fit into a row of any window.
-// With a second row all are lower, so that only a very wide window has to be scrolled.
+// Three tiles share the whole width. More than three keep their normal width and move closer together, so that four fit
+// into a row in any window. If there's a second row, all tiles are less tall, so that only a very wide window needs
+// scrolling.
 void StudentTiles::FitCells() {
   const size_t cells = tilesContent->object->ChildCount();
   const Vec2 cell{250, cells > 4 ? 306.f : 350}, gap = cells > 3 ? Vec2(70, 26) : Vec2(100, 70);
@@ -133,7 +134,7 @@ Task<void> StudentTiles::SignIn(std::optional<Parent> parent, Student student) {
 
   auto reply = co_await Authenticate(student);
   if (!reply.error && reply.data && !reply.data->authenticated) {
-    // In another app the child was deleted or got another user name. Its parent, who is signed in here, is told.
+    // The child may have been deleted or given a new user name in another app. Load the family again to find out.
     co_await RefreshTiles();
     if (!shownChildren.contains(student.id)) co_return;
     reply = co_await Authenticate(StudentDAO::Instance->GetStudentFromId(student.id).value_or(student));
@@ -171,7 +172,8 @@ Task<void> StudentTiles::ProceedWithLogin(std::optional<Parent> parent, Student 
   OpenMainMenu(student.signup_stars);
 }
 
-// Who signed up on the web page has not chosen a curriculum yet, and may have earned stars there.
+// If the child has just signed up on the web page, also adds the stars that they earned there. These children haven't
+// chosen a curriculum yet.
 void StudentTiles::OpenMainMenu(std::optional<int32_t> signUpStars) {
   using State = CurrentStateManager;
   bool isNew = State::GetJsonProperty(StateKeys::countryCode.AsStored()).IsNull();
@@ -185,9 +187,9 @@ void StudentTiles::OpenMainMenu(std::optional<int32_t> signUpStars) {
   if (!isNew && ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
 }
 
-// --- One more child
+// --- Adding a child
 
-// A brother or sister follows the same curriculum. Empty when it isn't known.
+// Returns the family's curriculum, which a new brother or sister will follow too, or an empty string if it isn't known.
 Task<std::string> StudentTiles::CountryOfSiblings() {
   const std::vector<Student> siblings =
       familyId ? StudentDAO::Instance->GetAllStudentsInFamily(familyId) : std::vector<Student>();
@@ -201,7 +203,7 @@ Task<std::string> StudentTiles::CountryOfSiblings() {
   }
 }
 
-// Shows the family as it is now: it has other tablets, too.
+// Loads the family again, because it may have changed on another device.
 Task<void> StudentTiles::RefreshTiles() {
   if (!UserManager::parent) co_return;
   const Parent known = *UserManager::parent;
@@ -217,12 +219,13 @@ Task<void> StudentTiles::RefreshTiles() {
 Task<void> StudentTiles::CreateNewStudent() {
   if (Loading) co_return;
   const LoadingCover cover;
-  // A child of another tablet who is made once more would have a twin, and each half of the work.
+  // If a child from another tablet turns up, stop here. Otherwise, the parent might add that child a second time.
   const std::set<int32_t> known = shownChildren;
   co_await RefreshTiles();
   if (!std::ranges::includes(known, shownChildren)) co_return;
   const std::string country = co_await CountryOfSiblings();
-  // A new child whose sign-in has just failed is still here: the sign-up would have nothing left to ask.
+  // If a new child's sign-in has just failed, they're still the current child, and the sign-up would skip its
+  // questions.
   AppDelegate::Instance->NullCurrentUser(false);
   const Ref<SignUpManager> signUp = SignUpManager::Instance;
   if (country.empty()) co_return signUp->Show(signUp->curriculumSelectionView);
@@ -238,12 +241,12 @@ void StudentTiles::BackButtonOnClick() {
                           .message = Format(Terms::messageAreYouSureYouWantToSignOutCompletely(), product),
                           .primaryLabel = FirstToUpper(Terms::labelSignOut()),
                           .secondaryLabel = FirstToUpper(Terms::buttonCancel()),
-                          .primaryColour = CTAButton::ColourTheme::White,  // who can't read presses the coloured one
+                          .primaryColour = CTAButton::ColourTheme::White,  // young children press the coloured button
                           .secondaryColour = CTAButton::ColourTheme::Blue,
                           .primaryButtonOnClick = {this, [this] { SignFamilyOut(); }}});
 }
 
-// The parent is forgotten too, or whoever gets started next would become a child of this family.
+// Also forgets the parent. Otherwise, the next child to get started would join this family.
 void StudentTiles::SignFamilyOut() {
   StoredSettings::SetText("loginState", "none");
   UserManager::NullParentAndStudent(true);
@@ -251,7 +254,7 @@ void StudentTiles::SignFamilyOut() {
 }
 
 void StudentTiles::ShowParentLoginView() {
-  if (registerStudent) registerStudent->parent.reset();  // a pupil who registers next is none of this family
+  if (registerStudent) registerStudent->parent.reset();  // a pupil who registers next doesn't belong to this family
   studentTilesView->Hide();
   parentLoginView->Show();
 }

@@ -1,4 +1,4 @@
-// The children of a family, one tile each. A tap signs the child in; one more tile adds a brother or sister.
+// Shows a tile for each child in the family. Tapping a tile signs the child in. An extra tile adds a brother or sister.
 #pragma once
 
 #include <array>
@@ -33,7 +33,7 @@ class StudentTiles : public Component {
   Ref<View> parentLoginView, studentTilesView;
   std::vector<Ref<Button>> studentTiles;
   std::array<Color, 4> colors = {Color::Hex(0x99EBFF), Color::Hex(0xB089D8), Color::Hex(0x37DC7A),
-                                 Color::Hex(0xFFAF66)};  // by product
+                                 Color::Hex(0xFFAF66)};  // in the order of the products
   int32_t familyId = 0;
   bool Loading = false;  // while a child is being signed in
 
@@ -52,7 +52,7 @@ class StudentTiles : public Component {
   ACTIONS(BackButtonOnClick)
 
  private:
-  std::set<int32_t> shownChildren;  // by id
+  std::set<int32_t> shownChildren;  // their IDs
 
   Task<AuthenticateStudentResponse> Authenticate(Student student);
   Task<void> SignIn(std::optional<Parent> parent, Student student);

@@ -16,7 +16,7 @@ void ChoiceView::Initialise() {
   Panel().onVisibility.Add(this, [this](float visibility) { FollowPage(visibility); });
 }
 
-// A Chinese parent finds the own country far down.
+// Scrolls to the chosen entry, which may be far down the list.
 static void ScrollToChosen(DropDown& dropdown) {
   const Ref<ScrollView> rows = dropdown.object->Find("Dropdown List")->GetBelow<ScrollView>(true);
   const float seen = rows->object->Height(), rowHeight = dropdown.object->GetBelow<DropDownRow>(true)->object->Height();
@@ -30,6 +30,6 @@ void ChoiceView::FollowPage(float visibility) {
   if (visibility < 1) return;
   dropdown->Open();
   ScrollToChosen(*dropdown);
-  // The button to the next page can be pressed without closing the list first.
+  // Lets the user press Next without closing the list first.
   dropdown->Blocker()->SetActive(false);
 }

@@ -1,4 +1,4 @@
-// A page of the sign-up with one long list, which is open when the page comes.
+// A sign-up page with one long list, which opens by itself once the page is fully visible.
 #pragma once
 
 #include "engine/widgets/DropDown.h"

@@ -37,7 +37,7 @@ void CountrySelection::HidePopup() {
   InitialiseSelectionButton();
 }
 
-// Anew each time, in the order of the present language.
+// Rebuilds the rows each time, because their names and order depend on the language.
 void CountrySelection::MakeRows() {
   std::vector<std::pair<std::string, std::string>> namesAndCodes;
   for (const auto& [code, name] : Constants::countryCodeAndName)

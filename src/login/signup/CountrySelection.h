@@ -1,5 +1,5 @@
-// The child's country in the grown-ups' settings, with its flag, and the choice of another one. All countries' content
-// is packaged, so nothing is loaded for a new one.
+// Shows the child's country and flag in the grown-ups' settings, and lets the grown-up choose another one. The content
+// for all countries is packaged with the app, so nothing has to be downloaded.
 #pragma once
 
 #include <string>
@@ -14,16 +14,16 @@ class CountrySelection : public Component {
   Optional<CreateChildView> createChildProfileModal;
   Optional<Image> countryFieldImage;
   Ref<TextField> countryField;
-  Optional<SceneObject> popup, countries;  // the dialog, and where its rows stand
+  Optional<SceneObject> popup, countries;  // the dialog, and the parent of its rows
   Template rowTemplate;
   std::string currentCountryCode;  // "eng"
 
   void InitialiseSelectionButton();  // shows the stored country
   void UpdateCountryFieldTextAndImage(const std::string& countryCode);
   void ShowPopup();
-  void HidePopup();  // a choice that was not stored is forgotten
+  void HidePopup();  // discards a choice that hasn't been stored
 
-  // The country of a new child.
+  // Both create a new child with this country.
   void SaveStudentDetails(const std::string& countryCode);
   void SaveStudentDetailsExistingParent(const std::string& countryCode);
 

@@ -16,7 +16,7 @@
 
 COMPONENT(CurriculumSelectionView)
 
-// In the order of the list. The names are the terms curriculumEng, curriculumSco …
+// In the order of the list. The names shown are the terms curriculumEng, curriculumSco…
 const std::vector<std::string> CurriculumSelectionView::countryCodes = {"eng", "sco", "wal", "ni",  "usa", "roi", "esp",
                                                                         "aus", "br",  "can", "chn", "col", "dom", "leb",
                                                                         "nz",  "nig", "sng", "saf", "eur", "oth"};
@@ -30,7 +30,7 @@ void CurriculumSelectionView::Initialise() {
   dropdown->onChange.Add(this, [this](int chosen) { selectedCountryCode = countryCodes[chosen]; });
 }
 
-// What most children follow who live in the region, or who read the language that is shown.
+// Returns the curriculum that most children with this region or language follow.
 static std::string LikelyCurriculum() {
   const std::string language = ILocalizationManager::CurrentLanguage();
   if (language.starts_with("en")) return CurrentStateManager::UserRegion() == Constants::Region::US ? "usa" : "eng";
@@ -39,7 +39,7 @@ static std::string LikelyCurriculum() {
   return found == codes.end() ? "eng" : *found;
 }
 
-// Opens with that one, whatever the child had before.
+// Preselects the likely curriculum, whatever the child had before.
 void CurriculumSelectionView::Show() {
   SignUpView::Show();
   selectedCountryCode = LikelyCurriculum();
@@ -61,7 +61,7 @@ void CurriculumSelectionView::NextButtonOnClick() {
   BeginAsGuest();
 }
 
-// In a browser, another language may have to come first.
+// In a browser, the texts may have to be downloaded first, so this shows the loading overlay.
 static Task<void> ShowChosenLanguage() {
   const Task<void> texts = ILocalizationManager::SetLocaleForCurrentUserAsync();
   std::optional<LoadingCover> cover;
@@ -69,7 +69,7 @@ static Task<void> ShowChosenLanguage() {
   co_await texts;
 }
 
-// What lies behind the page was made for a child without a curriculum: its language, its exercises.
+// Reloads the view behind this page, because its language and exercises were chosen for a child without a curriculum.
 Task<void> CurriculumSelectionView::RenewMenu() {
   const auto menu = Stage::Scene().GetBelow<MainMenuNavigation>(true);
   if (!menu) co_return;
@@ -77,7 +77,7 @@ Task<void> CurriculumSelectionView::RenewMenu() {
   menu->RefreshCurrentView();
 }
 
-// The child uses the app at once; the other steps come when they are needed.
+// Lets the child use the app straight away. The other sign-up steps follow when they're needed.
 Task<void> CurriculumSelectionView::BeginAsGuest() {
   Guest::Create(selectedCountryCode);
   Hide();

@@ -1,5 +1,5 @@
-// Asks which curriculum the child follows. Its code decides about content, language and school years. Without a child
-// it makes a guest, who can use the app at once.
+// Asks which curriculum the child follows. It determines the content, the language and the school years. If there's no
+// child yet, creates a guest, who can use the app straight away.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// Asks for the part of the world whose servers the app talks to.
+// Asks for the user's region, which determines the servers that the app uses.
 #pragma once
 
 #include <string>
@@ -21,7 +21,7 @@ class RegionSelectionView : public ChoiceView {
   void BackButtonOnClick() override;
 
   void ToggleRegion(const std::string& region);
-  static bool IsRegionMissing();  // maths asks for it before anything else
+  static bool IsRegionMissing();  // the maths app asks for the region before anything else
 
   FIELDS(onRegionChange)
 };

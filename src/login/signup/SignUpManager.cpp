@@ -56,14 +56,15 @@ void SignUpManager::ShowNextViewIfRequired() {
   HideAllViews();
 }
 
-// --- What is owed
+// --- Missing steps
 
 static bool IsFilled(const std::string& text) { return !Chars::IsBlank(text); }
 
 std::array<bool, 4> SignUpManager::SignUpRequirements() {
   const bool knowsCurriculum = IsFilled(CurrentStateManager::GetJsonProperty(StateKeys::countryCode));
   if (!Deployment::Get().hasAccounts) return {knowsCurriculum, true, true, true};
-  // Who has an account of its own needs none: a pupil, also between two classes or in another subject than its class.
+  // Pupils have their own account, so they don't need a parent, even if they're between two classes or aren't in a
+  // class for this subject.
   const bool hasParent = UserManager::parent || UserManager::HasAccount();
   return {knowsCurriculum, UserManager::student && IsFilled(UserManager::student->first_name.value_or("")),
           hasParent || IsFilled(StoredSettings::GetText("ParentFirstName")), hasParent};

@@ -1,10 +1,10 @@
-// The sign-up: pages that turn a guest into a child with a family account. The login scene and the main menu each have
-// one, and `Instance` is the running scene's.
+// Runs the sign-up, whose pages turn a guest into a child with a family account. The login scene and the main menu each
+// have a SignUpManager. `Instance` is the current scene's.
 //
 //   if (SignUpManager::ViewIsRequired()) SignUpManager::Instance->ShowNextViewIfRequired();
 //   manager->Show(manager->regionSelectionView, {this, [this] { … }});   // instead of going on to the next page
 //
-// What is still owed follows from the child, the parent and the settings: after a restart it goes on where it stopped.
+// The missing steps are derived from the child, the parent and the settings, so the sign-up continues after a restart.
 #pragma once
 
 #include <array>
@@ -24,7 +24,7 @@ class SignUpManager : public Component {
   static Ref<SignUpManager> Instance;
 
   Ref<CTAButton> backButton, nextButton;
-  Ref<SceneObject> nextPlate;          // below Next
+  Ref<SceneObject> nextPlate;          // behind the Next button
   Ref<View> backgroundView, baseView;  // behind every page
   Ref<CreateChildView> createChildView;
   Ref<CreateParentOptionsView> createParentOptionsView;
@@ -36,16 +36,17 @@ class SignUpManager : public Component {
   Ref<ChoiceModal> choiceModal;
   Ref<FormValidation> formValidation;
   Ref<ParentalGate> parentalGate;
-  // Who set it clears it, then hides all pages.
+  // If set, the region and school year pages call this instead of opening the next page. The function must clear this
+  // callback and then hide all pages.
   Callback<> onNextButtonClicked;
   std::vector<Ref<SignUpView>> AllViews;
 
   void Show(const Ref<SignUpView>& viewToShow, Callback<> onNext = {});
-  void ShowNextViewIfRequired();  // closes the sign-up when nothing is owed
+  void ShowNextViewIfRequired();  // closes the sign-up if no step is missing
   void HideAllViews();
 
   static bool ViewIsRequired();
-  // Met or not: curriculum, child's name, parent's name, parent's account.
+  // Returns true for each completed step: curriculum, child's name, parent's name, parent's account.
   static std::array<bool, 4> SignUpRequirements();
 
   void LoadMainMenuIfRequired(bool required);

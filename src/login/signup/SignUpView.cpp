@@ -71,7 +71,7 @@ void SignUpView::TrackInteraction() {
   AnalyticsManager::LogEvent("sign_up_view_text_entered", "sign_up_view", ViewName());
 }
 
-// --- Going on
+// --- Opening the next page
 
 void SignUpView::ShowNextViewIfRequired(bool requireParentalGate, Callback<> parentalGateAction) {
   auto next = [] { SignUpManager::Instance->ShowNextViewIfRequired(); };
@@ -91,6 +91,6 @@ void SignUpView::BehindParentalGate(Callback<> parentalGateAction, std::function
     next();
   };
   parentalGate->ShowWithAction({this, opened}, Terms::labelEnterNumbersBelowToGetStarted());
-  // Whoever closes the gate is back on this page.
+  // Enable the button again, because the user is back on this page if they close the gate.
   SignUpManager::Instance->nextButton->SetInteractable(true);
 }

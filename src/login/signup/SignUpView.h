@@ -1,4 +1,4 @@
-// A page of the sign-up. The manager shows one page at a time and gives it the two shared buttons.
+// A page of the sign-up. SignUpManager shows one page at a time and sets up the two shared buttons for it.
 //
 //   <view name="createChildView" component="CreateChildView" stretch="0" active="no"> … </view>
 #pragma once
@@ -15,13 +15,13 @@
 
 class SignUpView : public Component {
  public:
-  // Shared by all pages, from the manager.
+  // Copied from SignUpManager, and the same for all pages.
   Optional<AudioSource> buttonClickAudio;
   Ref<ParentalGate> parentalGate;
   Ref<ChoiceModal> choiceModal;
   Ref<FormValidation> formValidation;
   bool initialised = false;
-  bool interactionTracked = false;  // since it was shown, something was typed
+  bool interactionTracked = false;  // something has been typed since the page was shown
   int64_t unixTimeOnSceneOpen = 0;
 
   virtual std::string NextButtonText() const;
@@ -30,17 +30,17 @@ class SignUpView : public Component {
   virtual bool NextButtonEnabled() const { return true; }
   virtual bool ShowNextButton() const { return true; }
   virtual bool ShowBackButton() const { return true; }
-  virtual std::string ParameterName() const { return "sign_up_view"; }  // of the time spent on the page
-  virtual std::string ViewName() const { return "Sign Up"; }            // in all other events
+  virtual std::string ParameterName() const { return "sign_up_view"; }  // in analytics, for the time spent on the page
+  virtual std::string ViewName() const { return "Sign Up"; }            // in all other analytics events
 
-  virtual void Initialise();  // before the first showing
+  virtual void Initialise();  // called before the page is first shown
   virtual void Show();
   virtual void NextButtonOnClick();
-  virtual void BackButtonOnClick();  // closes the sign-up: it never goes a page back
+  virtual void BackButtonOnClick();  // closes the sign-up instead of going back a page
   void Hide();
 
-  // To the next page that is still owed, or to a certain one. With a gate a grown-up must open it first; then the
-  // action runs before the page shows.
+  // Open the next missing step, or a given page. With `requireParentalGate`, a grown-up has to open the gate first.
+  // Then `parentalGateAction` runs before the page is shown.
   virtual void ShowNextViewIfRequired(bool requireParentalGate = false, Callback<> parentalGateAction = {});
   virtual void ShowView(Ref<SignUpView> view, bool requireParentalGate = false, Callback<> parentalGateAction = {});
 
