@@ -1,4 +1,4 @@
-// A badge as the packaged catalogues describe it. They are made from content/badges.
+// A badge from one of the packaged catalogues, which are generated from content/badges.
 #pragma once
 
 #include <string>
@@ -8,17 +8,17 @@
 #include "engine/values/Members.h"
 
 struct Badge {
-  int32_t id = 0;             // the child's progress is kept by it
-  std::string key;            // its picture, and the beginning of its terms: key + "Name"
-  std::string typeTag;        // its family: "STREAK"
-  int32_t valueRequired = 0;  // what it counts depends on the family
-  std::string category;       // the page on which it stands
-  std::string trait;          // a term
+  int32_t id = 0;             // also identifies the child's progress
+  std::string key;            // the name of its picture and the prefix of its terms, as in key + "Name"
+  std::string typeTag;        // its family, such as "STREAK"
+  int32_t valueRequired = 0;  // what this counts depends on the family
+  std::string category;       // the page where it's shown
+  std::string trait;          // the key of a term
   bool canAchieveMultiple = false;
   std::vector<int32_t> productIds;
-  std::vector<int32_t> badgePrerequisites;              // ids of badges that come first
-  std::string startDate, registrationEndDate, endDate;  // empty: always
-  bool comesEveryYear = false;                          // then they are those of this year
+  std::vector<int32_t> badgePrerequisites;              // IDs of the badges that must be earned first
+  std::string startDate, registrationEndDate, endDate;  // if empty, there's no limit
+  bool comesEveryYear = false;                          // if true, the dates are moved to this year
   bool EndsIn(int year) const { return YearOf(ParseDateTime(endDate).value_or(earliestDateTime)) == year; }
   RECORD(id, key, typeTag, valueRequired, category, trait, canAchieveMultiple, productIds, badgePrerequisites,
          startDate, registrationEndDate, endDate)

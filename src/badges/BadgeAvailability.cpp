@@ -18,7 +18,7 @@ Json EntryOf(const std::vector<Json>& entries, int32_t badgeId) {
   return entry == entries.end() ? Json() : *entry;
 }
 
-// One that was earned and lost again counts, too.
+// Returns true even if the badge was earned and then lost again.
 static bool WasEarned(int32_t badgeId) {
   Json entry = EntryOf(State::GetJsonPropertyList(StateKeys::badges), badgeId);
   return entry.Has("achieved") || entry.Has("achievedHistory");
@@ -41,7 +41,7 @@ static bool HasXADay(int xADay) {
   return age && GetLowerAndUpperXADayThresholdBounds(xADay).Contains(Decimal::Parse(*age, 0));
 }
 
-// Without an account there are neither friends nor stars of the other apps.
+// Guests can't complete quests, because they have neither friends nor stars from the other apps.
 static bool IsClosedToGuest(const Badge& badge) { return badge.category == "quests" && !UserManager::HasAccount(); }
 
 static bool IsFamilyOpen(const Badge& badge) {

@@ -7,7 +7,7 @@
 
 namespace BadgeManager {
 
-// "--07-01" is that day of every year.
+// Moves yearly dates to this year. "--07-01" means that day of every year.
 static void SetYearlyDates(Badge& badge) {
   const std::string year = std::to_string(YearOf(Clock::Local()));
   for (std::string* date : {&badge.startDate, &badge.registrationEndDate, &badge.endDate}) {
@@ -27,11 +27,11 @@ static bool LoadBadges() {
     return false;
   }
   badges = FromJson<ProductBadges>(Json::Parse(Assets::LoadText(key).text)).badges;
-  std::erase_if(badges, [](const Badge& badge) { return badge.id == 0; });  // an empty place of the list
+  std::erase_if(badges, [](const Badge& badge) { return badge.id == 0; });  // an empty place in the list
   return !badges.empty();
 }
 
-// The app may stay open over the New Year.
+// Updates the yearly dates each time, because the app may stay open over New Year.
 bool CheckBadgesAreLoaded() {
   if (badges.empty() && !LoadBadges()) return false;
   std::ranges::for_each(badges, SetYearlyDates);

@@ -16,7 +16,8 @@ bool IsRunByBackend(const std::string& badgeType) {
 }
 
 bool CorrectLocaleForChallenge() {
-  // Where nobody can sign a child up, it must not be promised a prize. Only who has an account is asked.
+  // Don't promise a prize to a child who can't be registered: a guest, or anyone while the backend doesn't run
+  // challenges.
   if (!UserManager::HasAccount() || !State::GetJsonProperty(StateKeys::challengesAreRun, true)) return false;
   const std::string country = State::GetJsonProperty(StateKeys::countryCode);
   return State::UserRegion() != Constants::Region::US &&
@@ -104,7 +105,7 @@ void RemoveRequiredBadgeEntries(const std::vector<Badge>& badgesToCheck) {
   if (removed > 0) State::SetJsonProperty(StateKeys::badges, entries);
 }
 
-// The catalogue holds only the product's own badges, so a family that it lacks is empty.
+// Removes the entries of missed challenges. If this product doesn't have a family, that family's list is empty.
 Task<void> RemoveAllRequiredBadgeEntries() {
   if (!CheckBadgesAreLoaded()) co_return;
   for (const char* family :

@@ -8,7 +8,7 @@ namespace BadgeManager {
 
 using State = CurrentStateManager;
 
-// "earlyBirdDayCountMaths"
+// Returns a member's name, such as "earlyBirdDayCountMaths".
 static std::string DayMember(const std::string& badgeType, const char* member) {
   return badgeType + member + FirstToUpper(State::GetProduct());
 }

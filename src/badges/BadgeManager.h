@@ -1,9 +1,9 @@
-// The badges that the child has earned, and how far it is with the others. Whoever changes something that a family of
-// badges counts asks for its update:
+// Keeps track of the badges that the child has earned, and of the progress towards the others. If you change something
+// that a family of badges counts, update that family:
 //
 //   int newBadges = co_await BadgeManager::UpdateBadgeProgress("TOTALSTARSEARNED");
 //
-// The child's document has an entry for each badge that is open to it, in "badges" of the product's section:
+// The child's document has an entry for each badge that is open to them, in "badges" in the product's section:
 //   "id", "progress" (0 to 100; a count for CLEARTRICKYQUESTIONS), "achieved" (when), "recentlyAchieved" (until the
 //   badge pages have shown it), "achievedHistory" (when, for badges that can be earned again), "dateProgressed" (the
 //   day that last counted for a weekly streak)
@@ -21,16 +21,16 @@
 
 namespace BadgeManager {
 
-Json EntryOf(const std::vector<Json>& entries, int32_t badgeId);  // null without one
+Json EntryOf(const std::vector<Json>& entries, int32_t badgeId);  // null if there's no entry
 
 // --- The catalogue (BadgeCatalogue.cpp)
-inline std::vector<Badge> badges;  // of the build's product; empty until the first use
+inline std::vector<Badge> badges;  // this product's badges; empty until they're first needed
 bool CheckBadgesAreLoaded();
 std::vector<Badge> GetFamily(const std::string& badgeType);  // in the catalogue's order
 int GetPercentage(float numerator, float denominator);
 
-inline int badgesEarnedBetweenLZViews = 0;  // the learning zone tells of them and begins again at 0
-inline std::string badgeCategoryToShow;     // on which the badge pages open next; empty: their own choice
+inline int badgesEarnedBetweenLZViews = 0;  // the learning zone announces them and then sets this to 0
+inline std::string badgeCategoryToShow;     // the category to show next; if empty, the badge pages choose one
 
 inline constexpr int starsRequiredForSummerChallenge = 750, reducedStarsRequiredForSummerChallenge = 600;
 inline constexpr int starsRequiredForSpringChallenge = 450, reducedStarsRequiredForSpringChallenge = 350;
@@ -40,31 +40,31 @@ inline constexpr int mathsSummerChallengeId = 258, englishSummerChallengeId = 26
 inline constexpr int mathsAutumnChallengeId = 266;
 inline constexpr int firstWeekdayStreakBadgeId = 140, firstWeekendStreakBadgeId = 135;
 
-// --- Updates (BadgeProgress.cpp). They may overlap. When another child signs in meanwhile, they write nothing more.
-Task<int> UpdateBadgeProgress(std::string badgeType);  // how many were newly achieved
+// --- Updates (BadgeProgress.cpp). They can run at the same time, and stop if another child signs in.
+Task<int> UpdateBadgeProgress(std::string badgeType);  // returns the number of new badges
 Task<void> UpdateAllBadgesProgress();
 Task<void> CreateAllRequiredBadgeEntries();
 
 // --- Which badges are open to the child (BadgeAvailability.cpp)
 bool AreBadgePrerequisitesMet(const Badge& badge, bool ignorePrerequisites);
-// Adds the entries of open badges, and takes away those of closed ones without progress. Whether any was added.
+// Adds entries for open badges, and removes those of closed badges without progress. Returns true if it added any.
 bool CreateRequiredBadgeJsonEntries(const std::vector<Badge>& badgesToCheck);
 
-// The learning ages at which a child has so many questions a day.
+// The range of learning ages in which a child gets a certain number of questions a day.
 struct XADayBand {
   Decimal lower;
-  std::optional<Decimal> upper;  // none: no end
+  std::optional<Decimal> upper;  // null if there's no upper limit
   bool Contains(Decimal age) const { return age >= lower && (!upper || age < *upper); }
 };
 XADayBand GetLowerAndUpperXADayThresholdBounds(int xADay);
 
-// --- Badges for days on which something was done at least once (BadgeDays.cpp): "earlyBird" counts for "EARLYBIRD"
+// --- Badges that count days (BadgeDays.cpp), each day only once. Pass "earlyBird" to update "EARLYBIRD"
 void UpdateOneProgressionPerDayBadge(const std::string& badgeTypeCamelCase);
 void UpdateTimeDependentBadgeProgress(const std::string& badgeTypeCamelCase, int hour1, int hour2);
-int64_t GetDayWhenBadgeProgressed(const std::string& badgeTypeCamelCase);  // 0: never
+int64_t GetDayWhenBadgeProgressed(const std::string& badgeTypeCamelCase);  // 0 if never
 void UpdateDayWhenBadgeProgressed(const std::string& badgeTypeCamelCase);
 
-// --- Seasonal challenges (BadgeChallenges.cpp). All dates are of this year, by the device's clock.
+// --- Seasonal challenges (BadgeChallenges.cpp). All dates are in the current year, by the device's clock.
 inline DateTime DateOfThisYear(int month, int day, int hour = 0) {
   return MakeDateTime(YearOf(Clock::Local()), month, day, hour);
 }
@@ -75,22 +75,23 @@ inline DateTime StartingDateOfSeptBackToSchoolChallenge() { return DateOfThisYea
 inline DateTime FirstDateUserShouldBeInGreenZoneSept() { return DateOfThisYear(9, 25, 23); }
 inline DateTime FinalDateUserShouldBeInGreenZoneSept() { return DateOfThisYear(10, 2, 23); }
 
-bool IsRunByBackend(const std::string& badgeType);  // the child registers there, and the backend counts
+bool IsRunByBackend(const std::string& badgeType);  // true if the backend registers children and measures progress
 bool CorrectLocaleForChallenge();
 bool YoungerChallengeUser();
 int StarsRequiredForSpringChallenge();
 int StarsRequiredForSummerChallenge();
 inline int StarsRequiredForAutumnChallenge() { return starsRequiredForAutumnChallenge; }
 
-// The flags of the two back-to-school weeks, which the learning zone sets: "backToSchoolJan2026Earned".
+// Returns the names of the flags that the learning zone sets for the two back-to-school weeks, such as
+// "backToSchoolJan2026Earned".
 std::pair<std::string, std::string> BackToSchoolFlags(bool isJanuary);
 inline std::string firstPeriodBackToSchoolUserJsonProperty, secondPeriodBackToSchoolUserJsonProperty;
 std::pair<std::string, std::string> GetDateAppropriateBackToSchoolUserJsonValue();
 bool IsBackToSchoolOpen();
 
-// Copies the backend's figures into a family's entries. How many were newly achieved (BadgeProgress.cpp).
+// Copies the backend's figures into a family's entries, and returns the number of new badges (BadgeProgress.cpp).
 Task<int> UpdateBadgeProgressWithData(std::string badgeType, Json data);
-// Takes away the entries of challenges that can no longer be earned.
+// These remove the entries of challenges that the child can no longer complete.
 Task<void> RemoveAllRequiredBadgeEntries();
 void RemoveRequiredBadgeEntries(const std::vector<Badge>& badgesToCheck);
 

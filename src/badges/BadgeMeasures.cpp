@@ -1,4 +1,4 @@
-// What most families count, one line each.
+// Defines what most badge families count, with one line for each family.
 #include <algorithm>
 #include <set>
 
@@ -25,13 +25,13 @@ int ExerciseCount(const char* counters, ExerciseKind exercise) {
 int Finished(ExerciseKind exercise) { return ExerciseCount("exercisesCompletedByTypeId", exercise); }
 int Perfect(ExerciseKind exercise) { return ExerciseCount("exercisesCompletedPerfectlyByTypeId", exercise); }
 
-// --- The robot and its things. "arms12" is a left arm: even numbers are left, odd ones right.
+// --- The robot and its accessories. "arms12" is a left arm, because even numbers are on the left.
 
 std::set<std::string> ThingsForTheRobot() {
   const Json things = State::GetJsonProperty(StateKeys::accessoriesPurchased.In("maths"));
   std::set<std::string> names;
   for (auto& [name, owned] : things.Members()) names.insert(name);
-  for (auto& name : things.Items()) names.insert(name.As<std::string>());  // as some documents have it
+  for (auto& name : things.Items()) names.insert(name.As<std::string>());  // some documents have a list here
   return names;
 }
 
@@ -50,7 +50,8 @@ int RobotAccessories() {
   return int(std::ranges::count_if(ThingsForTheRobot(), [](auto& name) { return !bodyPart.Matches(name); }));
 }
 
-// Older versions only kept what is left of each potion, in tenths. Mixed ones have a C in their names.
+// Returns how many potions the child has bought. Older versions only stored how much is left of each potion, in tenths.
+// Mixed potions, which have a C in their names, don't count.
 int PotionsBought() {
   if (int count = State::GetJsonProperty(StateKeys::potionsPurchasedCount, -1); count != -1) return count;
   int count = 0;

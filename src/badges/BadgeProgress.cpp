@@ -13,7 +13,7 @@ namespace BadgeManager {
 
 using State = CurrentStateManager;
 
-// Whose badges are updated. Another child may sign in meanwhile.
+// The child whose badges are being updated. Another child may sign in before the update has finished.
 struct BadgeOwner {
   int32_t id = -1;
   std::string username;
@@ -34,7 +34,8 @@ static void MarkAchieved(Json entry, BadgePass& pass) {
   ++badgesEarnedBetweenLZViews;
 }
 
-// The learning zone tells a child of its own new badges, not of another's.
+// Resets the number of new badges if another child has signed in since the last update. Otherwise, the learning zone
+// would announce them to the wrong child.
 static void ForgetBadgesOfOthers() {
   static BadgeOwner last;
   const BadgeOwner now = BadgeOwner::Now();
@@ -51,7 +52,8 @@ static BadgePass BeginPass(const std::vector<Badge>& family, const BadgeFacts& f
           .weekday = WeekdayOf(time)};
 }
 
-// Reads, changes and stores the entries in one step, so that updates at the same time keep each other's badges.
+// Reads, changes and stores the entries without waiting in between, so that simultaneous updates don't overwrite each
+// other's badges.
 static int JudgeFamily(const std::vector<Badge>& family, const BadgeFacts& facts, auto isEarned) {
   ForgetBadgesOfOthers();
   CreateRequiredBadgeJsonEntries(family);
@@ -72,7 +74,8 @@ static bool JudgeByRule(const Badge& badge, Json entry, BadgePass& pass) {
   return rule && rule(badge, entry, pass);
 }
 
-// A badge that is earned may open the next one: looks again until there is nothing new, at most once for each badge.
+// Repeats the check until there are no new badges, because earning one may open the next. To be safe, there's a limit
+// of one check per badge, plus one.
 static Task<int> UpdateFamily(std::string badgeType, BadgeOwner owner) {
   if (!owner.IsSignedIn() || !CheckBadgesAreLoaded()) co_return 0;
   const std::vector<Badge> family = GetFamily(badgeType);

@@ -1,4 +1,5 @@
-// Families that need more than one number: some can be earned again and again, some ask the content database.
+// Rules for badge families that need more than a single number. Some badges can be earned again and again, and some
+// depend on the content database.
 #include "badges/BadgeRules.h"
 
 #include <algorithm>
@@ -45,7 +46,7 @@ bool Complete(Json entry) {
 
 // --- Days in a row
 
-// A streak from before there were badges stands in the child's records.
+// Adds the child's longest streak to the badge's history if it was long enough, but there were no badges at the time.
 void RememberLongestStreak(const Badge& badge, Json entry, BadgePass& pass) {
   const Json record = RecordManager::GetRecordEntry("longestStreak", "versioned");
   if (entry.Has("achievedHistory") || record.Get("value", 0) < badge.valueRequired) return;
@@ -54,7 +55,7 @@ void RememberLongestStreak(const Badge& badge, Json entry, BadgePass& pass) {
   ++pass.newlyAchieved;
 }
 
-// Earned each time that the streak comes this far.
+// The badge is earned each time the streak gets this long.
 bool JudgeStreak(const Badge& badge, Json entry, BadgePass& pass) {
   const bool wasHeld = entry.Has("achieved");
   if (!ReachThreshold(entry, pass.facts.streak, badge.valueRequired)) {
@@ -67,7 +68,7 @@ bool JudgeStreak(const Badge& badge, Json entry, BadgePass& pass) {
   return true;
 }
 
-// All badges of a family share one counter of weeks, which goes up once a day.
+// Returns the number of whole weeks. All badges of a family share one counter, which goes up at most once a day.
 int CountWeeks(const char* counter, Json entry, const BadgePass& pass, bool isWholeWeek) {
   int weeks = State::GetJsonProperty(counter, "versioned", 0);
   auto countedToday = [&](const Json& one) { return one.Get("dateProgressed", "") == pass.today; };
@@ -79,7 +80,7 @@ int CountWeeks(const char* counter, Json entry, const BadgePass& pass, bool isWh
   return weeks;
 }
 
-// The first badge shows the days of this week, the others whole weeks.
+// The first badge counts the days of this week, and the others count whole weeks.
 bool JudgeWeekdays(const Badge& badge, Json entry, BadgePass& pass) {
   const int friday = 5;
   if (badge.id == BadgeManager::firstWeekdayStreakBadgeId) {
@@ -103,7 +104,7 @@ bool JudgeWeekends(const Badge& badge, Json entry, BadgePass& pass) {
 
 // --- Exercises
 
-// Earned by playing the tricky questions down to a few, once a month.
+// The badge is earned by playing the tricky questions until only a certain number is left, but only once a month.
 bool JudgeTrickyQuestions(const Badge& badge, Json entry, BadgePass& pass) {
   const std::string month = pass.today.substr(0, 7);
   if (entry["achievedHistory"].Has(month)) return false;
@@ -134,8 +135,8 @@ bool JudgeTimesTable(const Badge& badge, Json entry, BadgePass& pass) {
   return false;
 }
 
-// The child has outgrown its number of questions a day. Until then the progress is how many concepts of that band lie
-// behind it.
+// The badge is earned when the child moves on from this number of questions a day. Until then, the progress shows how
+// many of the concepts in that age range the child has passed.
 bool JudgeXADay(const Badge& badge, Json entry, BadgePass& pass) {
   const Decimal age = Decimal::Parse(State::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge), 0);
   const auto band = BadgeManager::GetLowerAndUpperXADayThresholdBounds(badge.valueRequired);
@@ -152,7 +153,7 @@ bool JudgeXADay(const Badge& badge, Json entry, BadgePass& pass) {
   return false;
 }
 
-// --- Levels of a game, once for each kind of sum
+// --- Game levels, which count once for each arithmetic operation
 
 bool JudgeGameLevels(const Badge& badge, Json entry, BadgePass& pass) {
   static const std::map<std::string, std::string> games = {
@@ -175,7 +176,7 @@ bool JudgeGameLevels(const Badge& badge, Json entry, BadgePass& pass) {
   return isEarned;
 }
 
-// --- All the others
+// --- Other rules
 
 bool JudgeAllRounder(const Badge& badge, Json entry, BadgePass&) {
   int products = 0;

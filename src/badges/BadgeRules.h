@@ -1,4 +1,4 @@
-// How the families of badges are measured. The updates alone use this.
+// Defines how the progress of each badge family is measured. Only the updates use this.
 #pragma once
 
 #include <map>
@@ -10,15 +10,15 @@
 #include "engine/tasks/Task.h"
 #include "engine/values/Json.h"
 
-// What has to be asked elsewhere, once, before a family can be judged.
+// Data that is loaded once before a family is checked.
 struct BadgeFacts {
   int streak = 0;                                // the child's days in a row
-  std::map<int32_t, int32_t> questionsOfTables;  // the last question's number, by times table
+  std::map<int32_t, int32_t> questionsOfTables;  // the highest question number of each times table
   std::vector<Concept> concepts;                 // of the child's country, for the x-a-day badges
 };
 Task<BadgeFacts> FindBadgeFacts(std::string badgeType, std::vector<Badge> family);
 
-// One look at all badges of a family. Nothing waits in here, so nothing else can change the entries meanwhile.
+// One check of all badges of a family. It never waits, so nothing else can change the entries in the meantime.
 struct BadgePass {
   const std::vector<Badge>& family;
   const BadgeFacts& facts;
@@ -28,14 +28,14 @@ struct BadgePass {
   int weekday = 0;            // 0 is Sunday
   int newlyAchieved = 0;
 
-  Json EntryOf(int32_t badgeId) const;  // null when there is none
+  Json EntryOf(int32_t badgeId) const;  // null if there's no entry
 };
 
-// Writes the entry's progress, and says whether the badge is earned now.
+// Updates the entry's progress, and returns true if the badge has just been earned.
 using BadgeRule = bool (*)(const Badge& badge, Json entry, BadgePass& pass);
 BadgeRule RuleOf(const std::string& badgeType);  // null for an unknown family
 
-// Most families: earned when a number reaches the badge's.
+// Most families count something. Their badges are earned when that number reaches the badge's `valueRequired`.
 using BadgeMeasure = int (*)();
 BadgeMeasure MeasureOf(const std::string& badgeType);  // null for families with a rule of their own
 bool ReachThreshold(Json entry, int measure, int threshold);

@@ -18,7 +18,7 @@ void BadgesMenuButton::MenuButtonOnClick() {
   GoToBadges();
 }
 
-// The view is shown first: on a hidden page no bar would fill, and nothing would be celebrated.
+// Shows the view first, because progress bars and celebrations don't run on a hidden page.
 void BadgesMenuButton::GoToBadges() {
   const Ref<MainMenuNavigation> mainMenuNavigation = object->GetAbove<MainMenuNavigation>();
   if (FeatureFlags::BadgesRedesignEnabled()) {

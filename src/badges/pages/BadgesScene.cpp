@@ -69,7 +69,7 @@ void BadgesScene::StopAnimations() {
   popupsToShow.clear();
 }
 
-// New ones, then those under way with the furthest first, then the earned ones.
+// Puts new badges first, then those in progress, starting with the most advanced, and then the earned ones.
 void BadgesScene::SortBadges(std::vector<Badge>& badges, const std::vector<Json>& jsonBadges) {
   std::ranges::sort(badges, {}, [&](const Badge& badge) {
     const Json entry = BadgeManager::EntryOf(jsonBadges, badge.id);
@@ -135,7 +135,7 @@ BadgesScene::Cell BadgesScene::AddCell(const Badge& badge, const Json& entry) {
             copy->Find("ProgressBar"), copy->Find("ProgressBar/FillMask/Fill"), IsRare(badge)};
   for (const auto& image : {cell.picture, cell.shinyPicture}) Util::LoadSpriteToImage(badge.key, image->Get<Image>());
 
-  // One that was earned before lies behind the present one, in colour.
+  // If the badge has been earned before, show a second picture of it behind the first, always in colour.
   const size_t timesBefore = entry["achievedHistory"].Size();
   const bool isStacked = timesBefore >= 2 || (timesBefore == 1 && !entry.Has("achieved"));
   cell.picture->Get<Shadow>()->SetEnabled(isStacked);
@@ -159,7 +159,7 @@ BadgesScene::Cell BadgesScene::AddCell(const Badge& badge, const Json& entry) {
 
 void BadgesScene::ShowProgress(const Cell& cell, const Badge& badge, const Json& entry) {
   if (!badge.registrationEndDate.empty() && !entry.Get("registered", false)) return cell.bar->SetActive(false);
-  if (badge.typeTag == "CLEARTRICKYQUESTIONS") return;  // its progress counts mistakes
+  if (badge.typeTag == "CLEARTRICKYQUESTIONS") return;  // this badge's progress is the number of tricky questions left
   animationSequences.push_back(cell.FillTo(std::clamp(entry.Get("progress", 0.f) / 100, 0.f, 1.f)));
 }
 

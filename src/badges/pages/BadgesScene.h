@@ -25,7 +25,7 @@ class BadgesScene : public MainMenuView {
   std::set<std::string> cachedRareBadges;
 
   Task<void> OnShow();
-  Task<void> OnLoad() override { return OnShow(); }  // also when a guest has signed up meanwhile
+  Task<void> OnLoad() override { return OnShow(); }  // also called after a guest has signed up
   Task<void> LoadBadgesForCategory(std::string category);
   Task<void> AddBadgesInCategoryToGrid(std::string category);
   static void SortBadges(std::vector<Badge>& badges, const std::vector<Json>& jsonBadges);
@@ -37,8 +37,8 @@ class BadgesScene : public MainMenuView {
 
  private:
   struct Cell;
-  int openings = 0, choices = 0;                    // only the newest goes on after a wait
-  std::deque<std::pair<Badge, Json>> popupsToShow;  // of new badges, one after the other
+  int openings = 0, choices = 0;                    // after a wait, only the latest one continues
+  std::deque<std::pair<Badge, Json>> popupsToShow;  // for new badges, one after the other
   Routine showingPopups;
 
   bool IsRare(const Badge& badge) const { return cachedRareBadges.contains(badge.key); }

@@ -78,7 +78,7 @@ BadgesView::Sections BadgesView::Divide(const Ref<SceneObject>& headerButton) {
     if (!badgesNavbar->Lists(headerButton, badge.category)) continue;
     const Json entry = EntryOf(badge);
     if (entry.IsNull()) {
-      // One that needs no other badge and has no entry is a challenge that is lost.
+      // Leave out badges without prerequisites: if they have no entry, they're challenges that the child has missed.
       const bool comesLater = !badge.badgePrerequisites.empty() && BadgeManager::AreBadgePrerequisitesMet(badge, true);
       if (comesLater && sections.locked.size() < Columns()) sections.locked.push_back(badge);
       continue;
@@ -124,7 +124,7 @@ Ref<BadgeCard> BadgesView::AddCard(SceneObject& parent) {
   return card;
 }
 
-// Tiles in progress stand in rows, not in a grid: each grows when its text is opened.
+// Badges in progress are in rows instead of a grid, because each tile grows when its text is opened.
 void BadgesView::PopulateBadgeGridLayout(const std::vector<Badge>& badges, const Ref<SceneObject>& gridLayout) {
   const bool inRows = gridLayout == inProgressBadgesGrid;
   const auto state = inRows                           ? BadgeCard::State::InProgress

@@ -1,5 +1,5 @@
-// The badge page with five headers. Below each stand the badges in progress, the earned ones and the next locked ones.
-// New badges are celebrated when their header is shown. Its layout is BadgesRedesignView.xml.
+// The badge page with five headers. Each header shows the badges in progress, the earned ones and the next locked ones.
+// New badges are celebrated when their header is opened. The layout is in BadgesRedesignView.xml.
 #pragma once
 
 #include <array>
@@ -30,7 +30,7 @@ class BadgesView : public MainMenuView {
   Ref<BadgesNavbar> badgesNavbar;
   Ref<ChoiceModal> noticeModal;
   Ref<SceneObject> loadingPanel;
-  Ref<SceneObject> achievedBadgesGrid, lockedBadgesGrid;  // the latter's columns are those of the whole page
+  Ref<SceneObject> achievedBadgesGrid, lockedBadgesGrid;  // lockedBadgesGrid sets the number of columns for all
   Ref<SceneObject> inProgressBadgesGrid;                  // hidden, and copied for each row
   Ref<Image> headerUnderline;
   std::vector<Ref<BadgeJumpLink>> jumpLinks;
@@ -40,17 +40,17 @@ class BadgesView : public MainMenuView {
   Ref<ToggleGroup> toggleGroup;
 
   std::vector<Json> jsonBadges;
-  std::vector<Badge> recentlyAchievedBadges;  // of the header that is shown
+  std::vector<Badge> recentlyAchievedBadges;  // for the current header
   std::vector<Ref<BadgeCard>> activeBadgeCards;
   std::vector<Ref<SceneObject>> duplicateRows;
   Ref<SceneObject> selectedHeaderButton;
-  bool hasRecentlyAchievedBadge = false;  // a tile has popped away
+  bool hasRecentlyAchievedBadge = false;  // the tile of a new badge has popped away
   bool scrollAnimating = false;
-  int currentStreak = 0;  // asked for once, for all tiles
+  int currentStreak = 0;  // looked up once for all tiles
 
   Task<void> OnShow();
   void LoadBadgesForHeader(Ref<SceneObject> headerButton);
-  void LoadBadgesForHeaderByCategory(const std::string& category);  // the stars for an unknown one
+  void LoadBadgesForHeaderByCategory(const std::string& category);  // opens the stars for unknown categories
   void PopulateBadgesOnPage(Ref<SceneObject> headerButton, int sectionIndex);
   void PopulateBadgeGridLayout(const std::vector<Badge>& badges, const Ref<SceneObject>& gridLayout);
   void ScrollToTarget(const SceneObject& target);

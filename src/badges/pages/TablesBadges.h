@@ -1,4 +1,5 @@
-// One badge for each times table, lit once the child has mastered it. Only that product has the button that opens them.
+// Shows a badge for each times table, which lights up once the child has mastered the table. Only the tables app has a
+// button that opens this.
 #pragma once
 
 #include <string>
@@ -16,7 +17,7 @@ class TablesBadge : public Component {
   Ref<Shadow> cross;
   Ref<Text> label;
   std::string table;
-  Color backColor, crossShadowColor, innerColor, innerShadowColor;  // as laid out: those of a mastered table
+  Color backColor, crossShadowColor, innerColor, innerShadowColor;  // from the layout, for a mastered table
 
   void Paint(Color backTo, Color crossShadowTo, Color innerTo, Color innerShadowTo, Color labelTo);
 

@@ -15,7 +15,7 @@
 
 COMPONENT(BadgeCard)
 
-// "Teatime: 1 day" has no line for "day" alone.
+// Keeps a short last word together with the one before, so that "Teatime: 1 day" doesn't leave "day" on its own line.
 static std::string WithItsEndTogether(std::string name) {
   const size_t blank = name.rfind(' ');
   if (blank != name.npos && Chars::Length(name.substr(blank + 1)) <= 4) name.replace(blank, 1, "\u00A0");
@@ -104,7 +104,7 @@ struct Bar {
   }
 };
 
-// The bar begins where the badge before it was earned.
+// Returns where the bar starts, which is the value that the previous badge required.
 int StartOf(const Badge& badge) {
   int tierBefore = 0;
   for (const Badge& other : BadgeManager::badges)
@@ -122,8 +122,9 @@ int ValueOf(const Badge& badge, int progress, bool recentlyAchieved, const Ref<B
     return unlessAchieved(page ? page->currentStreak : StreakManager::GetCurrentStreak());
   if (tag == BadgeCard::winterChallengeType)
     return unlessAchieved(int(CurrentStateManager::GetJsonProperty(StateKeys::adventDoors).Size()));
-  if (tag == "CLEARTRICKYQUESTIONS") return unlessAchieved(0);  // its progress counts mistakes
-  // The percentage was rounded, too. Four days of a school week are no whole week yet.
+  if (tag == "CLEARTRICKYQUESTIONS") return unlessAchieved(0);  // its progress is the number of tricky questions left
+  // The percentage was rounded, so only show the full value at 100 %. Four days of a school week aren't a whole week
+  // yet.
   const int value = int((int64_t(badge.valueRequired) * progress + 50) / 100);
   return progress < 100 ? std::min(value, badge.valueRequired - 1) : value;
 }

@@ -1,4 +1,4 @@
-// One badge as a tile: earned, in progress or locked. A tile that is not set up shows nothing, and only takes room.
+// A tile for one badge: earned, in progress or locked. Until SetUp is called, it's empty and only takes up space.
 //
 //   Instantiate<BadgeCard>(badgeCardTemplate, grid)->SetUp(badge, entry, BadgeCard::State::Achieved, {});
 #pragma once
@@ -38,9 +38,9 @@ class BadgeCard : public Component {
 
   State state = State::Achieved;
   int id = 0;
-  Ref<ChoiceModal> noticeModal;  // tells why a badge is locked
+  Ref<ChoiceModal> noticeModal;  // says why a badge is locked
 
-  // Without a page an earned tile can't be tapped.
+  // Without a page, an earned badge can't be tapped.
   void SetUp(const Badge& badge, const Json& badgeJson, State state, Ref<BadgesView> badgesView);
   Routine UpdateProgressUI(Ref<BadgesView> badgesView, Badge badge, int progress, bool recentlyAchieved);
   Routine AnimateGlow();

@@ -1,4 +1,4 @@
-// Leads to one section of the badge page.
+// A button that scrolls to one section of the badge page.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"

@@ -1,4 +1,4 @@
-// Tells about one badge on the older page: how it was earned, or what is still to do.
+// The dialog for a badge on the older page. Says how the badge was earned, or what the child still has to do.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ class BadgeModal : public ChoiceModal {
 
   using ChoiceModal::ShowPopup;
   void ShowPopup(const Badge& badge, const Json& badgeJson, bool isBadgeRare, bool recentlyAchieved);
-  // Also shows the button, where a grown-up has something to do on the dashboard.
+  // Also shows the dashboard button if a grown-up has something to do there.
   std::string GetBadgeMessage(const Badge& badge, const Json& badgeJson);
   void OpenParentDashboard();
 

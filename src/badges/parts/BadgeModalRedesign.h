@@ -1,4 +1,4 @@
-// Tells about one earned badge, on the badge page with the five headers.
+// The dialog for an earned badge on the badge page with five headers.
 #pragma once
 
 #include <string>
@@ -21,7 +21,7 @@ class BadgeModalRedesign : public Component {
   void ClosePopup() { object->SetActive(false); }
 
   void SetTheme();
-  std::string GetDateEarnedIso(const Badge& badge, const Json& info);  // the latest; also shows how often
+  std::string GetDateEarnedIso(const Badge& badge, const Json& info);  // the latest date; also shows how many times
   std::string GetDateEarnedLocalized(const Badge& badge, const Json& info, const std::string& format);
   std::string GetBadgeDescription(const Badge& badge, const Json& info);
 

@@ -1,4 +1,4 @@
-// What all pages and popups ask about badges and the child's entries.
+// Helpers for all badge pages and pop-ups.
 #pragma once
 
 #include <optional>
@@ -14,12 +14,13 @@ namespace BadgePages {
 // --- Entries
 std::vector<Json> ReadEntries();
 inline bool WasEverEarned(const Json& entry) { return entry.Has("achieved") || entry.Has("achievedHistory"); }
-std::vector<Json> HistoryOf(const Json& entry);  // the dates; a friend's may come as a list
-// Adds the entries of open badges, and takes away those of challenges that are lost.
+std::vector<Json> HistoryOf(const Json& entry);  // the dates, also from a friend's entry, where they may be a list
+// Adds entries for open badges, and removes those of challenges that the child can no longer complete.
 Task<void> RefreshEntries();
-// These have been celebrated. All else that is stored stays as it is now.
+// Records that these badges have been celebrated. Everything else in the entries stays as it is.
 void RemoveMarks(const std::vector<Badge>& celebrated);
-// Of the first badge that waits for its celebration: empty when the catalogue lacks it, none when none waits.
+// Returns the category of the first badge to celebrate: null if there's no such badge, or empty if the catalogue
+// doesn't have it.
 std::optional<std::string> CategoryToCelebrate(const std::vector<Json>& entries);
 
 // --- The catalogue

@@ -1,4 +1,4 @@
-// The five headers of a badge page, and the categories behind each. Who uses it binds the buttons.
+// The five headers of a badge page, and the categories for each. The page that uses this sets the buttons' actions.
 #pragma once
 
 #include <string>
@@ -15,7 +15,7 @@ class BadgesNavbar : public Component {
   std::vector<std::pair<Ref<Button>, std::vector<std::string>>> HeaderToCategories;
 
   void SelectHeaderButton(Ref<SceneObject> headerButton);
-  Ref<Button> GetHeaderButtonByCategory(const std::string& category) const;  // empty for an unknown one
+  Ref<Button> GetHeaderButtonByCategory(const std::string& category) const;  // null if the category is unknown
   bool Lists(const Ref<SceneObject>& headerButton, const std::string& category) const;
   void LogEvent(Ref<SceneObject> header);
   static Color LabelColor(bool isChosen);

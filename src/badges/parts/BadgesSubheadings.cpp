@@ -18,7 +18,7 @@
 
 COMPONENT(BadgesSubheadings)
 
-// The robot's page is also that of a child who has chosen a coach or a pet.
+// The robot's category has another name if the child has chosen a coach or a pet instead.
 static std::string WithOwnPet(const std::string& category) {
   if (category != "myRobot") return category;
   const std::string pet = CurrentStateManager::GetJsonProperty(StateKeys::pet.In("versioned"), "RobotHead");
@@ -55,7 +55,7 @@ void BadgesSubheadings::LogPress(const std::string& category) const {
                              category);
 }
 
-// The others stay dark enough to be read: the current one is told by its plate.
+// Marks the current heading. The others are grey, but dark enough to read, because the current one also has a plate.
 void BadgesSubheadings::SetActiveSubHeading(const std::string& subHeading) {
   for (const Ref<SceneObject>& heading : headingRow->Children()) {
     const bool isCurrent = heading->name == subHeading;

@@ -1,4 +1,4 @@
-// One button for each category of the older badge pages.
+// The category buttons of the older badge pages.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// Shares the width of the scroll view among the columns of the grid on the same object, in every shape of window.
+// Divides the scroll view's width evenly among the columns of the grid on the same object, whatever the window's shape.
 #pragma once
 
 #include "engine/objects/Component.h"
@@ -7,7 +7,7 @@ class EvenColumns : public Component {
  public:
   int constraintCount = 4;
   float cellHeight = 300, spacing = 24;
-  float beside = 32;  // of the scroll view's width that the grid doesn't get
+  float beside = 32;  // the part of the scroll view's width that isn't for the grid
 
   void OnEnable() override { Fit(); }
   void LateUpdate() override { Fit(); }
