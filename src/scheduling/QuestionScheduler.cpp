@@ -24,7 +24,7 @@ using enum CTAButton::ColourTheme;
 
 namespace {
 
-// Choosing questions may cover the screen with the loading overlay. When no scene follows, it has to go again.
+// Hides the loading overlay, which may have appeared while questions were chosen, unless another scene follows.
 struct IntroCover {
   bool sceneFollows = false;
   ~IntroCover() {
@@ -40,7 +40,7 @@ void QuestionScheduler::Start() {
   unixTimeOnSceneOpen = Days::Now();
   questionTester->SetActive(false);
 
-  // The placement comes first.
+  // The child has to complete the placement first.
   ExerciseKind& exercise = SceneParameters::exercise;
   if (!CurrentStateManager::IsAssessmentDone() &&
       (exercise == ExerciseNames::words || exercise == ExerciseNames::xADay)) {
@@ -143,7 +143,7 @@ void QuestionScheduler::ShowButtons() {
     primaryButton->button->onClick.Add(this, [this] { StartButtonPressed(); });
     return;
   }
-  // The test is the main button whenever there is one.
+  // If there is a test, it's the main button.
   primaryButton->Initialise(Terms::labelTest(), None, ArrowRight, canTest ? Blue : White, canTest, !canTest);
   primaryButton->button->onClick.Add(this, [this] { StartTest(); });
   secondaryButton->Initialise(Terms::labelPractise(), None, ArrowRight, canTest ? White : Blue, canPractise,
@@ -157,7 +157,7 @@ void QuestionScheduler::ShowText(const Ref<Text>& text, const std::string& conte
   text->object->SetActive(!Chars::IsBlank(content));
 }
 
-// --- Going on
+// --- Starting the exercise
 
 Task<void> QuestionScheduler::StartButtonPressed() {
   const ExerciseKind exercise = SceneParameters::exercise;
@@ -173,7 +173,7 @@ Task<void> QuestionScheduler::StartButtonPressed() {
                                !BuildSettings::IsProduct(Constants::TABLES);
   std::string scene = "Questions";
   if (hasConceptExplanation) {
-    primaryButton->SetInteractable(false);  // asking may take a while
+    primaryButton->SetInteractable(false);  // the next step may take a while
     bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(concept_);
     primaryButton->SetInteractable(true);
     scene = isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation";
@@ -214,7 +214,7 @@ Task<void> QuestionScheduler::StartTable(int table) {
   questionsLoaded = false;
   IntroCover cover;
   questions = co_await QuestionSchedulerManager::GetTimesTablesQuestions(table);
-  questionsLoaded = questions.empty();  // then the child can choose another one
+  questionsLoaded = questions.empty();  // if there are none, the child can choose another table
   if (questionsLoaded) co_return;
   cover.sceneFollows = true;
   StartButtonPressed();

@@ -1,5 +1,5 @@
-// The screen between choosing an exercise and playing it: what it is about, and the buttons that start it. For times
-// tables the child chooses a table here, and developers choose any questions.
+// The screen that's shown before an exercise: what it's about, and the buttons to start it. In times tables, the child
+// also chooses a table here, and developers can choose any questions.
 #pragma once
 
 #include <string>
@@ -19,11 +19,11 @@
 class QuestionScheduler : public Component {
  public:
   Ref<CTAButton> backButton, primaryButton, secondaryButton;
-  Ref<Graphic> background, outline;  // of the icon, in the colours of the exercise
+  Ref<Graphic> background, outline;  // of the icon, in the exercise's colours
   Ref<Text> messageText, titleText;
   Ref<TablesSelection> tablesSelection;
   Ref<View> exerciseIconView, exerciseView, learnIconView, learnView;
-  // Patterns, one for each kind of exercise.
+  // Templates, one for each kind of exercise. The screen shows a copy.
   Ref<SceneObject> addedExtrasIcon, baselineIcon, learnIcon, newThisWeekIcon, newWordsIcon, powerUpIcon, reviseIcon,
       sampleQuestionsIcon, trickyQuestionsIcon, xADayIcon;
 
@@ -39,7 +39,7 @@ class QuestionScheduler : public Component {
   // --- The developers' form (QuestionTester.cpp)
   Ref<SceneObject> questionTester;
   Ref<TextField> conceptId, countryCode, questionIds, questionNumber;
-  Ref<DropDown> questionType;  // its first option stands for none
+  Ref<DropDown> questionType;  // the first option means none
   Ref<Toggle> showExplanation;
   Ref<Text> errorLog;
   Task<void> LoadQuestionTesterForm();
@@ -63,7 +63,7 @@ class QuestionScheduler : public Component {
   void ShowButtons();
   static void ShowText(const Ref<Text>& text, const std::string& content);
 
-  // --- Going on
+  // --- Starting the exercise
   void StartTest();
   void StartPractice();
   Task<void> StartTable(int table);

@@ -43,7 +43,7 @@ static Task<ScheduledExerciseData> Assessment(Learner) {
   if (!first) co_return DataNotFound();
   ScheduledExerciseData exercise;
   exercise.questions = AssessmentManager::MakeIterationQuestions(*first);
-  exercise.title = Format(Terms::exerciseIntroAssessmentTitle(), exercise.questions.size());  // of this part
+  exercise.title = Format(Terms::exerciseIntroAssessmentTitle(), exercise.questions.size());  // in this round
   co_return exercise;
 }
 

@@ -1,4 +1,4 @@
-// Exercises of concepts that a grown-up has set.
+// Exercises about concepts that a grown-up has assigned.
 #include <algorithm>
 
 #include "core/BuildSettings.h"
@@ -16,9 +16,9 @@
 
 namespace ExerciseBuilders {
 
-constexpr int setWithoutAConceptTitle = 4;  // a set_by_type_id
+constexpr int setWithoutAConceptTitle = 4;  // a value of set_by_type_id
 
-// The scene's concept, else the one of the child's first assignment of this type.
+// Returns the scene's concept, or else that of the child's first assignment of this type.
 static Task<std::optional<Concept>> AssignedConcept(int userId, Constants::ConceptTypeId type) {
   if (SceneParameters::conceptId == 0) {
     auto assignments = co_await QuestionDAO::Instance->GetAssignments(userId, type);
@@ -36,7 +36,7 @@ static Task<bool> ShowsConceptTitle(int userId, std::string conceptTitle) {
   co_return !hidesTitle && !Chars::IsBlank(conceptTitle);
 }
 
-// Title, message and concept; without a concept the texts say that it can't be found.
+// Returns the title, the message and the concept's ID. If there is no such concept, the texts say so, and the ID is 0.
 static Task<std::pair<ScheduledExerciseData, int>> BeginAssignment(Constants::ConceptTypeId type) {
   int userId = UserManager::student ? UserManager::student->id : 0;
   auto assigned = co_await AssignedConcept(userId, type);
@@ -70,9 +70,9 @@ Task<ScheduledExerciseData> Assignment(Learner learner) {
   co_return exercise;
 }
 
-// One of the styles that suit the word, if somebody has built them.
+// Returns a random style from those that exist and suit the word.
 static std::string PracticeStyle(Question question) {
-  constexpr int longestToTouch = 24;  // the letters of a longer sentence are too small for a finger
+  constexpr int longestToTouch = 24;  // in longer sentences, the letters are too small for a finger
   std::string word = Chars::ReplaceAll(question.question, "’", "'");
   int length = Chars::Length(word);
   bool hasApostrophe = word.contains('\'');
@@ -97,7 +97,7 @@ Task<ScheduledExerciseData> CustomAssignment(Learner learner) {
   if (conceptId == 0) co_return exercise;
   exercise.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, 15);
   if (!learner.isSpellPracticeTestExercise) co_return exercise;
-  // A tablet's keyboard puts a blank after each word. In the word search it would have to be found, too.
+  // Tablet keyboards add a space after each word. In a word search, the child would have to find that, too.
   for (Question& question : exercise.questions) question.question = Chars::Trim(question.question);
 
   if (IsPracticeEnabled(AssignmentQuarter())) {

@@ -1,4 +1,4 @@
-// How the single kinds of exercise are built. QuestionSchedulerManager.cpp chooses among them.
+// Builds each kind of exercise. QuestionSchedulerManager.cpp chooses between them.
 #pragma once
 
 #include <optional>
@@ -12,11 +12,11 @@ namespace ExerciseBuilders {
 using QuestionSchedulerManager::ScheduledExerciseData;
 using Questions = std::vector<Question>;
 
-// What is known about the child when an exercise is built.
+// What we know about the child when we build an exercise.
 struct Learner {
   Decimal kelvraAge;
   std::map<int, ConceptMistakes> conceptMistakes;
-  std::vector<Concept> allConcepts;  // of the child's country, with id and age only
+  std::vector<Concept> allConcepts;  // for the child's country, with only ID and age
   std::vector<Json> workDuringWeek;  // day records
   bool isSpellPracticeTestExercise = false;
 };
@@ -30,21 +30,21 @@ Task<ScheduledExerciseData> Words(Learner learner);
 // --- Set by a grown-up (AssignmentExercises.cpp)
 Task<ScheduledExerciseData> Assignment(Learner learner);
 Task<ScheduledExerciseData> CustomAssignment(Learner learner);
-// Counted for the assignment that was begun last. Another one starts with its first words.
+// Returns the assignment's current quarter. It's only stored for the assignment started last; all others start at 1.
 int AssignmentQuarter();
 
 Task<ScheduledExerciseData> SampleQuestions(Learner learner);
 
-// The id behind "br" or "3"; 1 for an unknown country.
+// Converts "br" or "3" to the country's ID. Returns 1 if the country is unknown.
 Task<int> TypedCountry(std::string countryCode);
 
 // --- Shared steps (QuestionSchedulerManager.cpp)
 ScheduledExerciseData DataNotFound();
-Decimal KelvraAge(Decimal unreadable);                                             // 4 until it is known
+Decimal KelvraAge(Decimal unreadable);                                             // 4 if no learning age is stored
 Task<Questions> QuestionsOfPairs(std::vector<std::pair<int32_t, int32_t>> pairs);  // in the order of the pairs
 
-// The words of a spelling concept come in four quarters. The child practises the first three one after the other; in
-// the fourth stage there is a test, too, and in the fifth only the test is left.
+// A spelling concept's words are split into quarters. The child practises the first three, one after the other. When
+// `quarter` is 4, there's a test as well as more practice, and when it's 5, only the test is left.
 inline bool IsPracticeEnabled(int quarter) { return quarter != 5; }
 inline bool IsTestEnabled(int quarter) { return quarter >= 4; }
 Task<ScheduledExerciseData> AddQuarters(ScheduledExerciseData exercise, int conceptId, int quarter);

@@ -1,4 +1,4 @@
-// Exercises that follow from what the child has done so far.
+// Exercises that depend on what the child has done so far.
 #include <algorithm>
 #include <limits>
 #include <set>
@@ -28,7 +28,7 @@ static std::set<int> ConceptsOfTheWeek(const std::vector<Json>& workDuringWeek,
   return concepts;
 }
 
-// British children read the concept's own title.
+// Returns the concept's title, or an empty string in the US region, where it isn't shown.
 static Task<std::string> TitleOf(int conceptId) {
   if (CurrentStateManager::UserRegion() != Constants::Region::UK) co_return "";
   auto learned = co_await QuestionDAO::Instance->GetConceptFromId(conceptId);
@@ -59,7 +59,7 @@ Task<ScheduledExerciseData> TrickyQuestions(Learner learner) {
     exercise.title = Terms::exerciseIntroTrickyQuestionsTitleSingular();
   }
 
-  // Questions of another country's concepts are left out.
+  // Leaves out questions about concepts from other countries.
   exercise.questions = ListQuery::Where(found, [&](const Question& question) {
     return std::ranges::count(learner.allConcepts, question.concept_id, &Concept::id) > 0;
   });
@@ -76,7 +76,7 @@ Task<ScheduledExerciseData> NewThisWeek(Learner learner) {
   auto candidate = std::ranges::find_if(
       concepts, [&](const Concept& learned) { return learned.kelvra_age && *learned.kelvra_age >= learner.kelvraAge; });
   if (candidate == concepts.end()) {
-    --candidate;  // the oldest
+    --candidate;  // the concept with the highest age
   } else {
     std::set<int> done = ConceptsOfTheWeek(learner.workDuringWeek, {"newThisWeek", "addedExtra", "customAddedExtra",
                                                                     "addedExtraTest", "customAddedExtraTest"});
@@ -90,7 +90,8 @@ Task<ScheduledExerciseData> NewThisWeek(Learner learner) {
   co_return exercise;
 }
 
-// The concept with the most mistakes among those just below the child's age. Without one, the scene's concept stays.
+// Chooses the concept with the most mistakes from those just below the child's age. If there are none, keeps the
+// scene's concept.
 Task<ScheduledExerciseData> PowerUp(Learner learner) {
   std::set<int> done = ConceptsOfTheWeek(learner.workDuringWeek,
                                          {"addedExtra", "customAddedExtra", "addedExtraTest", "customAddedExtraTest"});

@@ -1,5 +1,5 @@
-// Seven questions: up to three that went wrong once, after others of the concepts just below the child's age. Who has
-// done all concepts stays at that age, and revises any of them.
+// Chooses seven questions: some about the concepts just below the child's age, and then up to three that the child has
+// got wrong. Children who have done all concepts can get questions about any of them.
 #include <algorithm>
 
 #include "core/helpers/CollectionExtensions.h"
@@ -22,7 +22,7 @@ Task<Questions> ReviseMistakes(std::map<int, ConceptMistakes> mistakes) {
   ids.erase(std::ranges::unique(ids).begin(), ids.end());
   Shuffle(ids);
 
-  // Mostly the first three are enough; some may be of questions that are gone.
+  // The first three are usually enough, but some questions may no longer exist.
   size_t next = std::min<size_t>(ids.size(), mostReviseMistakes);
   Questions questions = co_await QuestionDAO::Instance->GetQuestionsFromIds({ids.begin(), ids.begin() + next});
   for (; questions.size() < mostReviseMistakes && next < ids.size(); ++next) {
@@ -31,7 +31,7 @@ Task<Questions> ReviseMistakes(std::map<int, ConceptMistakes> mistakes) {
   co_return questions;
 }
 
-// Up to `count` of its numbers, without those that come as mistakes.
+// Adds up to `count` of the concept's questions, without those that are already included as mistakes.
 void AddRandomNumbers(std::vector<std::pair<int32_t, int32_t>>& pairs, int conceptId, int highest, size_t count,
                       const Questions& mistakes) {
   std::vector<int> numbers;
@@ -59,7 +59,7 @@ std::vector<Concept> JustBelow(Decimal age, std::vector<Concept> concepts) {
 
 std::vector<Concept> AnyUpTo(Decimal age, std::vector<Concept> concepts) {
   Shuffle(concepts);
-  // New ones may have come since the child had done all.
+  // Put concepts above the child's age last. They may have been added since the child completed all the others.
   concepts = ListQuery::OrderBy(concepts, [&](const Concept& each) { return each.kelvra_age.value_or(0) > age; });
   concepts.resize(std::min<size_t>(concepts.size(), mostReviseConcepts));
   return concepts;

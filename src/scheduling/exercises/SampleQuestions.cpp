@@ -16,7 +16,7 @@ namespace ExerciseBuilders {
 constexpr size_t sampleCount = 5;
 constexpr const char* sampleLevel = "SampleQuestionsLevel";
 
-// In a new period all questions may come again.
+// Returns the questions answered in this period. When a new period starts, all questions can be asked again.
 static std::vector<int64_t> QuestionsOfThisPeriod() {
   int64_t week = Days::Now() / (7 * Days::length);
   if (week >= CurrentStateManager::GetJsonProperty(StateKeys::sampleQuestionEndWeek)) {
@@ -25,7 +25,7 @@ static std::vector<int64_t> QuestionsOfThisPeriod() {
   return CurrentStateManager::GetJsonPropertyList(StateKeys::sampleQuestionsCompleted);
 }
 
-// The highest level that isn't above the child's, else the lowest there is.
+// Returns the IDs for the highest level that isn't above the child's, or else for the lowest level.
 static Json IdsOfLevel(const Json& country, int64_t level) {
   int lowest = 99, highest = 0;
   std::optional<std::string> chosen;
@@ -40,7 +40,7 @@ static Json IdsOfLevel(const Json& country, int64_t level) {
   return country[chosen.value_or(std::to_string(lowest))];
 }
 
-// Six or more questions stand in the document for each level; it is written by country.
+// The document is organised by country, and has six or more questions for each level.
 static std::vector<int64_t> OfferedIds() {
   Json document = Util::LoadJson<Json>("SampleQuestions", BuildSettings::Instance->productId);
   Json country = document[CurrentStateManager::GetJsonProperty(StateKeys::countryCode, "eng")];

@@ -1,4 +1,4 @@
-// What developers ask for directly, and what a concept is explained with.
+// Questions that developers choose directly, and the check whether a concept's lesson is scrolling or paged.
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "core/content/CommunicateWithS3.h"
@@ -47,7 +47,7 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetTestQuestions(std::stri
   co_return co_await QuestionDAO::Instance->GetQuestionsFromQuestionType(questionType, country);
 }
 
-// The child waits for the answer: the bucket is asked only when nothing else decides, and when it can answer.
+// Only asks the content bucket if we're online and nothing else gives the answer, because the child is waiting.
 Task<bool> QuestionSchedulerManager::IsScrollingConcept(int conceptId) {
   const int product = BuildSettings::Instance->productId;
   const bool hasScrollingConcepts = product == Constants::MATHS || product == Constants::ENGLISH ||

@@ -15,14 +15,14 @@ namespace {
 
 constexpr int tablesExerciseSize = 15;
 
-// Brazil and Portugal have tables of their own.
+// Brazil and Portugal have their own tables, with concept IDs that are higher by this number.
 constexpr int ownTables = 400;
 int ConceptOfTable(int table) {
   std::string country = CurrentStateManager::GetJsonProperty(StateKeys::countryCode, "eng");
   return country == "br" || country == "prt" ? table + ownTables : table;
 }
 
-// Who answers well begins further on, up to 12 questions; who doesn't goes back up to three.
+// Skips up to 12 questions if the child did well, and goes back by up to three if not.
 int StartNumber(const Json& progress) {
   int question = progress.Get("question", 0);
   if (progress["accuracyLearn"].Get("answered", 0) <= 0) return question;
@@ -52,7 +52,7 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetTimesTablesQuestions(in
     LoadingIndicator::Instance->Show({}, false, LoadingIndicator::GetDefaultQuestionLoadingMessages());
   }
   SceneParameters::conceptId = tables;
-  const int table = tables % ownTables;  // an assignment may name the country's own concept
+  const int table = tables % ownTables;  // an assignment may use the country's own concept
   int conceptId = ConceptOfTable(table);
   Json progress =
       CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData.In("versioned"))[std::to_string(table)];

@@ -1,5 +1,5 @@
-// The questions of the day. A child who is still among the youngest concepts learns two of them, one after the other.
-// All others practise a mixture: where they stand, what is a little easier, and one question that went wrong once.
+// The questions of the day. Children who are still at the youngest concepts learn two of them, one after the other. All
+// others get a mixture: questions at their level, slightly easier ones, and one that they have got wrong before.
 #include <algorithm>
 
 #include "core/Util.h"
@@ -34,13 +34,13 @@ void Append(Questions& questions, Questions more) { std::ranges::move(more, std:
 
 // --- Learning
 
-// From where the child stands in the concept, so that `count` questions are left.
+// Returns the number of the question at which the child resumes, leaving room for `count` questions.
 int NextNumber(const Mistakes& mistakes, int conceptId, int highest, int count) {
   auto record = mistakes.find(conceptId);
   return record == mistakes.end() ? 1 : std::min(highest - count + 1, record->second.questionNumber);
 }
 
-// The same one twice: there is only one to learn.
+// If both concepts are the same, there is only one to learn.
 Task<Questions> LearnTwoConcepts(int first, int second, Mistakes mistakes, size_t aDay) {
   auto highest = co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds({first, second});
   int firstNumber = NextNumber(mistakes, first, highest[first], 3);
@@ -50,7 +50,7 @@ Task<Questions> LearnTwoConcepts(int first, int second, Mistakes mistakes, size_
   for (int i = 0; i < 2; ++i) AddNew(pairs, {second, secondNumber + i});
   Questions questions = co_await QuestionsOfPairs(pairs);
 
-  // The child goes on in the second concept, and at its end back to earlier questions.
+  // If there aren't enough questions yet, add more from the second concept: the next ones, and then some earlier ones.
   std::vector<int> earlier;
   for (int number = 1; number < secondNumber; ++number) earlier.push_back(number);
   Shuffle(earlier);
@@ -73,8 +73,9 @@ int LessonsHad() {
   return finished.Get(std::to_string(WorkRecordManager::GetExerciseId(ExerciseNames::newThisWeek)), 0);
 }
 
-// The two that were taught last: each lesson has moved the age on to the next one's. After the first lesson that is
-// one, and only who has had none begins with what is new. None for a child who is past the youngest.
+// Returns two concepts to learn, or nothing if the child is past the youngest ones. They are the last two that were
+// taught, just below the child's age, because each lesson moves the age on to the next concept. After the first lesson,
+// both are the same, and before it, both are new.
 std::optional<std::pair<int, int>> ConceptsToLearn(const Concepts& youngestFirst, Decimal age) {
   const auto begin = youngestFirst.begin(), end = begin + youngestConcepts;
   const auto next = std::lower_bound(begin, end, std::optional(age), [](const Concept& learned, const auto& least) {
@@ -90,7 +91,7 @@ std::optional<std::pair<int, int>> ConceptsToLearn(const Concepts& youngestFirst
 
 // --- Mixed practice
 
-// Goes down the list of concepts, always drawing one of two neighbours, and then begins again.
+// Walks down the list of concepts, choosing one of two neighbours each time. After the end, starts again.
 struct ConceptWalk {
   const Concepts& concepts;  // oldest first
   size_t low = Beginning();
@@ -120,7 +121,7 @@ struct DueQuestion {
   int number = 0, last = 0;  // its number, and that of the concept's last question
 };
 
-// Who has finished a concept gets one of its last questions.
+// If the child has finished a concept, chooses one of its last questions.
 Task<std::map<int, DueQuestion>> DueQuestions(Concepts concepts, Mistakes mistakes) {
   constexpr int unpractised = 16;
   std::vector<int> ids = ListQuery::Select(concepts, &Concept::id);
@@ -135,7 +136,7 @@ Task<std::map<int, DueQuestion>> DueQuestions(Concepts concepts, Mistakes mistak
   co_return due;
 }
 
-// Two questions from where the child stands, and one each of two concepts that are a little easier.
+// Returns two questions at the child's level, and one from each of two slightly easier concepts.
 Pairs FirstPairs(const Concepts& concepts, std::map<int, DueQuestion>& due) {
   Pairs pairs;
   int level = concepts[0].id, number = std::min(due[level].last - 1, due[level].number);
@@ -157,7 +158,7 @@ Task<Questions> PractiseMixed(Concepts concepts, Mistakes mistakes, size_t aDay)
   Pairs asked = FirstPairs(concepts, due);
   ConceptWalk walk{concepts};
   size_t wanted = aDay - (mistake ? 1 : 0);
-  // What is drawn may have been asked already, or not exist: then the next round makes up for it.
+  // Some of the chosen questions may have been asked already, or not exist. The next round makes up for them.
   for (int round = 0; round < 10 && questions.size() < wanted; ++round) {
     for (size_t drawn = questions.size() + asked.size(); drawn < wanted; ++drawn) {
       int id = walk.Draw(questions.size() < 7 ? 2 : 4);
@@ -185,7 +186,7 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetXADayQuestions(
   if (const auto learned = ConceptsToLearn(concepts, age))
     co_return co_await LearnTwoConcepts(learned->first, learned->second, conceptMistakes, aDay);
   Decimal maxAge = std::max(age, *concepts[youngestConcepts].kelvra_age);
-  const bool keepsTheCap = concepts.front().kelvra_age >= maxAge;  // with equal ages nothing else would be left
+  const bool keepsTheCap = concepts.front().kelvra_age >= maxAge;  // no concept is younger, so keep those of this age
   std::erase_if(concepts, [&](const Concept& learned) {
     return keepsTheCap ? learned.kelvra_age > maxAge : learned.kelvra_age >= maxAge;
   });

@@ -1,5 +1,5 @@
-// The placement assessment: finds the learning age of a new child in a few rounds of questions. Each round asks
-// concepts of neighbouring ages; how well the child does moves the next one up or down.
+// The placement assessment finds a new child's learning age in a few rounds of questions. Each round covers concepts
+// for neighbouring ages. Depending on how well the child does, the next round is harder or easier.
 //
 //   auto first = co_await AssessmentManager::StartAssessment(age, confidence, uuid);   // stores a new record
 //   // After each answer, with the running record:
@@ -25,40 +25,41 @@
 
 namespace AssessmentManager {
 
-// --- Tuning (AssessmentTuning.cpp). Product 0 is the build's.
+// --- Tuning (AssessmentTuning.cpp). Product 0 means the build's own.
 AssessmentParameters GetAssessmentParameters(int productId = 0);
-// The rounds of an assessment that began at this age; 0 stands for the stored one.
+// Returns the number of rounds in an assessment that starts at this age. 0 means the stored assessment's age.
 int GetMaxIterations(Decimal startAge = 0);
-Decimal GetMaxIterationStepSize();  // how far the age moves at most after a round of the stored assessment
-// How children do on average, by concept; only concepts of the child's country. None in times tables. Kept until
-// ClearConceptCache, or until a child of another country asks.
+Decimal GetMaxIterationStepSize();  // how much the age can change after a round of the stored assessment
+// Returns children's average results for each concept in the child's country, or nothing in times tables. The results
+// are cached until ClearConceptCache, or until they are needed for another country.
 Task<std::optional<std::vector<AverageResponse>>> GetConceptDifficulties(int countryId = -1);
 void ClearConceptCache();
 
 // --- Questions (AssessmentSearch.cpp)
-// Confidence is the grown-up's answer, from 1 to 5.
+// `difficulty` and `confidence` are the grown-up's rating of the child's confidence, from 1 to 5.
 Decimal CalculateInitialKelvraAge(Decimal age, int difficulty);
 Task<int> GetSearchDirection(Decimal age);
 Task<std::optional<Question>> StartAssessment(Decimal age, int confidence, std::string uuid);
-// Of the concept nearest to this age that was not asked yet. Concepts that turn out to have no question are added to
-// the record's used ones. Without a record the stored one decides, and is left as it is.
+// Returns a question about the concept closest to this age that hasn't been asked yet. Concepts without a question are
+// marked as used in the record. Without a record, uses the stored one, but doesn't change it.
 Task<std::optional<Question>> GetNextAvailableQuestion(Decimal age, std::shared_ptr<AssessmentData> record = nullptr);
 
-// The list of a round's questions: the first, and empty ones in the places of those that each answer decides.
+// Returns a round's questions: the first one, followed by empty ones, because each answer decides the next question.
 std::vector<Question> MakeIterationQuestions(const Question& first);
 
-// --- After the answers to a question are in the record (AssessmentSteps.cpp)
-// The round's next question. None: the round is over and stored, and after the last one the child is placed.
+// --- After the answers to a question have been recorded (AssessmentSteps.cpp)
+// Returns the round's next question. If there is none, the round is over and has been stored, and after the last round,
+// the child has been placed.
 Task<std::optional<Question>> Advance(std::shared_ptr<AssessmentData> record, int conceptId, int asked, int planned);
 
 // --- Scores, from -1 to 1: 0 is the average child (AssessmentScores.cpp)
-Task<Decimal> CalculateQuestionScore(std::vector<AssessmentResponse> answer);  // all tries at one concept
+Task<Decimal> CalculateQuestionScore(std::vector<AssessmentResponse> answer);  // all attempts at one concept
 Task<Decimal> CalculateIterationScore(AssessmentData assessmentData);          // of the latest round
-// Ratings here count from 0.
+// In this function and the next one, ratings start at 0.
 Decimal CalculateIterationMultiplier(Decimal iterationScore, int difficultyRating);
-// Applies the rating to the score of the round that was rated last, and moves the next round.
+// Applies the rating to the score of the last rated round, and adjusts the age at which the next one starts.
 AssessmentData UpdateLastIterationScore(AssessmentData data, int confidence);
-// Of the stored assessment. Counting the round that would come next needs at least one score.
+// Uses the stored assessment. If `theoriseNextIteration` is true, also counts the round that would come next.
 Task<Decimal> CalculateFinalKelvraAge(bool theoriseNextIteration);
 
 }  // namespace AssessmentManager

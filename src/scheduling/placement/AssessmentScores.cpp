@@ -15,14 +15,14 @@ Decimal Mean(const std::vector<Decimal>& numbers) {
   return numbers.empty() ? 0 : sum / numbers.size();
 }
 
-// How much less than the average: 1 at the least that counts, -1 at the most.
+// Returns how far `value` is below the average: from 1 for `least` or below, to -1 for `most` or above.
 Decimal BelowAverage(Decimal average, Decimal value, Decimal least, Decimal most, Decimal smallestDivisor) {
   Decimal difference = average - ToRange(value, least, most);
   if (difference == 0) return 0;
   return difference / std::max(smallestDivisor, difference > 0 ? average - least : most - average);
 }
 
-// The tries at each concept, in the order in which the concepts came.
+// Groups the attempts by concept, in the order in which the concepts were asked.
 std::vector<Answers> ByConcept(const Answers& answers) {
   std::vector<Answers> groups;
   for (const AssessmentResponse& answer : answers) {
@@ -103,7 +103,7 @@ Task<Decimal> AssessmentManager::CalculateFinalKelvraAge(bool theoriseNextIterat
     middle.push_back(middle.back() + GetMaxIterationStepSize() * co_await CalculateIterationScore(record));
   }
 
-  // The later, the more it counts: 1, 2, 3, …
+  // Later rounds count more, with weights of 1, 2, 3 and so on.
   Decimal sum, weights;
   for (size_t i = 0; i < middle.size(); ++i) {
     sum += (i + 1) * middle[i];

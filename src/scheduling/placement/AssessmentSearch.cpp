@@ -12,7 +12,7 @@ namespace {
 
 using Averages = std::vector<AverageResponse>;
 
-// Each concept has one question that finds the level of a new child.
+// Each concept has one question that's used to find a new child's level.
 Task<std::optional<Question>> AssessmentQuestion(int conceptId) {
   int number = 10, product = BuildSettings::Instance->productId;
   if (product == Constants::ENGLISH) number = 11;
@@ -27,7 +27,8 @@ Task<std::optional<Question>> AssessmentQuestion(int conceptId) {
   co_return question;
 }
 
-// From the concept nearest to the age on in this direction, and then from there the other way.
+// Sorts the concepts: first the one closest to the age, then the rest in this direction, and then those on the other
+// side.
 Averages InSearchOrder(Averages concepts, Decimal age, int direction) {
   if (concepts.empty()) return {};
   concepts = ListQuery::OrderBy(concepts, &AverageResponse::kelvraAge);
@@ -65,7 +66,7 @@ Task<std::optional<Question>> AssessmentManager::StartAssessment(Decimal age, in
   record.searchDirection = co_await GetSearchDirection(record.startAge);
   record.uuid = uuid;
 
-  // The estimate lies in the middle of the first round, which begins at the age of a concept that there is.
+  // Start below the estimate, so that it's in the middle of the first round, and at the age of an existing concept.
   Decimal youngest = std::min(Decimal(16), record.startAge - parameters.ageRadius * parameters.ageStepSize);
   if (auto first = co_await GetNextAvailableQuestion(youngest)) {
     auto learned = co_await QuestionDAO::Instance->GetConceptFromId(first->concept_id);
@@ -83,7 +84,7 @@ Task<std::optional<Question>> AssessmentManager::GetNextAvailableQuestion(Decima
   std::vector<int32_t>& used = record->usedConceptIds;
   auto isNew = [&](const AverageResponse& learned) { return std::ranges::count(used, learned.conceptId) == 0; };
 
-  // A child who has seen all of them gets one again: without a question the placement would never end.
+  // If the child has seen all concepts, one is repeated, because without a question, the placement would never end.
   for (const Averages& concepts : {ListQuery::Where(all, isNew), all}) {
     for (const AverageResponse& learned : InSearchOrder(concepts, age, record->searchDirection)) {
       if (auto question = co_await AssessmentQuestion(learned.conceptId)) co_return question;

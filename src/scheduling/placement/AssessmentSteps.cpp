@@ -1,4 +1,4 @@
-// What follows an answer of the placement: the next question, the next round, or the result.
+// Decides what comes after an answer in the placement: the next question, the next round, or the result.
 #include "core/BuildSettings.h"
 #include "data/QuestionDAO.h"
 #include "engine/values/Clock.h"
@@ -10,7 +10,7 @@ namespace AssessmentManager {
 
 static std::string PresentTimeText() { return Culture::Neutral().FormatDate(Clock::Local()); }
 
-// The next round is another exercise: it begins with what is stored here.
+// The next round is a separate exercise, which starts with the data stored here.
 static Task<void> PrepareNextIteration(std::shared_ptr<AssessmentData> record) {
   Decimal change = record->iterationScores.back() * GetMaxIterationStepSize();
   Decimal age = record->iterationStartAge + change;

@@ -10,7 +10,8 @@ namespace {
 std::optional<std::vector<AverageResponse>> cachedResponseData;
 int32_t countryOfCache = 0;
 
-// The first value whose threshold the age doesn't exceed. Above all of them the surplus value holds, if there is one.
+// Returns the first value whose threshold isn't below the age. Above all thresholds, returns the extra value at the
+// end, or `otherwise` if there's no extra value.
 template <class T>
 T ValueForAge(const std::vector<T>& values, const std::vector<Decimal>& thresholds, Decimal age, T otherwise) {
   for (size_t i = 0; i < std::min(values.size(), thresholds.size()); ++i) {

@@ -1,5 +1,5 @@
-// Shows how far the placement assessment has come: one segment for each round, filled from below, with a star beside
-// the one that is being played.
+// Shows the progress of the placement assessment, with one segment for each round. They fill from the bottom up, and
+// there is a star next to the current one.
 //
 //   progressBar->InitialiseProgressBar(AssessmentManager::GetMaxIterations(), record->iterationScores.size());
 //   co_await progressBar->FillProgressToNextSegment(0.4, true);   // two questions of five
@@ -13,10 +13,10 @@ class BlaProgressBar : public Component {
  public:
   Ref<Column> segments;  // a spacer without height, the separator and its copies
   Ref<SceneObject> separator;
-  Ref<SceneObject> progressFill, star;  // both stand on the lower edge
+  Ref<SceneObject> progressFill, star;  // both anchored to the bottom edge
 
   void InitialiseProgressBar(int totalSegments, int filledSegments);
-  // The part of the running segment that is filled; with 1 the segment is done.
+  // `percentage` is how much of the current segment to fill, from 0 to 1. At 1, the segment is complete.
   Task<void> FillProgressToNextSegment(float percentage, bool animate);
 
   FIELDS(segments, separator, progressFill, star)

@@ -17,7 +17,7 @@ Task<void> QuestionScheduler::LoadQuestionTesterForm() {
   questionType->onChange.Add(this, [this](int) { ValidateInputs(); });
 }
 
-// Tells what looks wrong. The start button works all the same.
+// Shows what looks wrong, but doesn't disable the start button.
 Task<void> QuestionScheduler::ValidateInputs() {
   std::string country = countryCode->GetText(), concept_ = conceptId->GetText(), error;
   if (!country.empty() && country != "eng" && country != "1" && co_await ExerciseBuilders::TypedCountry(country) == 1) {

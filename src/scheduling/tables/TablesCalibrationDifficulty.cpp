@@ -40,7 +40,7 @@ void TablesCalibrationSelector::ResetSelector() {
   tablesText->SetText(Format(Terms::labelXTable(), timesTable));
 }
 
-// --- All of them
+// --- All tables
 
 void TablesCalibrationDifficulty::ResetCalibrationSelectors() {
   for (const Ref<TablesCalibrationSelector>& selector : tablesSelectors) selector->ResetSelector();
@@ -67,13 +67,13 @@ void TablesCalibrationDifficulty::Show(bool recalibration) {
 void TablesCalibrationDifficulty::PageChanged() {
   if (!horizontalScrollSnap->IsEnabled()) return;
   const int page = horizontalScrollSnap->Page() + 1, pages = int(horizontalScrollSnap->Pages().size());
-  Input::IgnoreSecondTap();  // it would pass over a page
+  Input::IgnoreSecondTap();  // a second tap would skip a page
   Log(fmt::format("calibration_page_{}", page));
   paginationLabel->SetText(fmt::format("{} / {}", page, pages));
   primaryButton->object->SetActive(page == pages);
 }
 
-// The dialog stays when saving fails.
+// If saving fails, the dialog stays open.
 Task<void> TablesCalibrationDifficulty::ConfirmPressed() {
   co_await SaveCalibrationData();
   Log("calibration_close_confirm");
@@ -111,7 +111,7 @@ void TablesCalibrationDifficulty::CloseButtonPressed() {
   Log("calibration_close_button");
 }
 
-// The arrows stand near the edge. Whoever misses one would have to rate all tables again.
+// The arrows are near the edge. If a tap that misses one closed the dialog, all tables would have to be rated again.
 void TablesCalibrationDifficulty::BackgroundPressed() {
   const bool isBegun = std::ranges::any_of(tablesSelectors, [](const auto& table) { return table->Setting != "OK"; });
   if (isBegun) return;

@@ -1,4 +1,4 @@
-// Times tables: a grown-up rates each table as easy, OK or tricky. That decides with which question it begins.
+// In times tables, a grown-up rates each table as easy, OK or tricky. This decides which question it starts with.
 #pragma once
 
 #include <string>
@@ -14,7 +14,7 @@ class TablesCalibrationSelector : public Component {
   int timesTable = 0;
   Ref<Text> tablesText;
   Ref<CTAButton> easyButton, okButton, trickyButton;  // named "Easy", "OK" and "Tricky"
-  std::string Setting;                                // the name of the chosen one
+  std::string Setting;                                // the name of the selected button
 
   void SelectOption(const Ref<CTAButton>& option);
   void ResetSelector();  // to "OK"
@@ -29,9 +29,9 @@ class TablesCalibrationDifficulty : public ChoiceModal {
   std::vector<Ref<TablesCalibrationSelector>> tablesSelectors;
   Ref<PagedScrollView> horizontalScrollSnap;
   Ref<Text> paginationLabel;
-  Callback<> startCalibration;  // what follows the first rating
+  Callback<> startCalibration;  // called after the first rating
 
-  // Recalibration: from the grown-ups' settings, no exercise follows.
+  // `recalibration` means that it's opened from the grown-ups' settings, and no exercise follows.
   void Show(bool recalibration);
   Task<void> ConfirmPressed();
   Task<void> SaveCalibrationData();

@@ -30,9 +30,9 @@ void TablesButton::SetMastered(bool value) {
   masteredIcon->SetActive(mastered);
 }
 
-// --- All of them
+// --- All tables
 
-// The document's own object, by table; null before the tables were rated.
+// Returns the object in the child's document, not a copy. It has a member for each table, or is null if none are rated.
 static Json TablesData() { return CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData); }
 static void StoreTablesData(const Json& data) {
   CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, data);
@@ -96,7 +96,7 @@ void TablesSelection::SelectTablesForExercisePressed(const Ref<TablesButton>& se
 
 // --- The dialog
 
-// The tables may have been rated anew since it was last open.
+// The tables may have been rated again since the dialog was last open.
 void TablesSelectionModal::ShowPopup() {
   Open();
   auto tables = object->GetBelow<TablesSelection>();

@@ -1,5 +1,5 @@
-// The twelve times tables as buttons. On the exercise intro the child chooses one to practise, and locked ones can't be
-// tapped; in the grown-ups' settings a tap locks or unlocks a table.
+// The twelve times tables as buttons. On the exercise intro, the child chooses one to practise, and can't tap locked
+// ones. In the grown-ups' settings, a tap locks or unlocks a table.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 #include "ui/buttons/HoverButton.h"
 #include "ui/dialogs/AnimatedPopup.h"
 
-// Its name is the number of its table.
+// The object's name is the number of its table.
 class TablesButton : public HoverButton {
  public:
   static constexpr Color32 lockedColor{105, 229, 155, 255};
@@ -34,7 +34,7 @@ class TablesSelection : public Component {
   std::vector<Ref<TablesButton>> tablesButtons;
   bool isPreExercise = true;
 
-  void CheckForLockedTables();  // when all are locked, all are unlocked
+  void CheckForLockedTables();  // if all tables are locked, unlocks all of them
   void CheckForMasteredTables();
   void UnlockAllTables();
   void RestrictTablesButtonOnClick(const Ref<TablesButton>& selectedTablesButton);
@@ -49,7 +49,7 @@ class TablesSelection : public Component {
   Ref<TablesButton> ButtonOf(const std::string& table) const;
 };
 
-// The panel as a dialog.
+// TablesSelection as a dialog.
 class TablesSelectionModal : public AnimatedPopup {
  public:
   Ref<Group> background;

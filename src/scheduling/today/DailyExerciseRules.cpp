@@ -1,5 +1,5 @@
-// Maths and english: the daily exercise, what is new this week, and power-ups. They take turns: X-a-days are counted,
-// and after enough of them something new comes.
+// Rules for maths and English: X-a-day, New This Week and power-ups. They take turns: after a certain number of
+// X-a-days, the child gets something new.
 #include <algorithm>
 #include <numeric>
 #include <set>
@@ -30,7 +30,7 @@ Task<bool> LearningZoneManager::IsNewThisWeekEnabled() {
   co_return !co_await IsPowerUpEnabled();
 }
 
-// It stays beside what is due, and goes off once the child has done more of them than it had to.
+// Even when New This Week or a power-up is due, X-a-day stays available until the child has done more than required.
 Task<bool> LearningZoneManager::IsXADayEnabled() {
   if (!CurrentStateManager::IsAssessmentDone()) co_return false;
   const Ages ages = co_await GetAges(4);
@@ -47,8 +47,8 @@ static int ToWholeWithin(Decimal value, Decimal lowest, Decimal highest) {
   return int(std::max(lowest, std::min(value, highest)).ToWhole());
 }
 
-// The later, the further the child is ahead of its age, the younger it is, the more it plays and the more mistakes it
-// makes.
+// Returns how many X-a-days come before New This Week. There are more if the child is ahead of their age, is young,
+// plays a lot or makes many mistakes.
 Task<int> LearningZoneManager::GetRequiredForNTW() {
   const XADayParameters tuning = ParametersXADay();
   const Ages ages = co_await GetAges(4);
@@ -87,9 +87,10 @@ Task<int> LearningZoneManager::GetRequiredForNTW() {
   co_return total;
 }
 
-// --- Power-up: a concept just below the child's age in which it made mistakes
+// --- Power-up: a concept just below the child's age, in which they have made mistakes
 
-// Those of the last power-ups, and of assignments in the days that are kept.
+// Returns the concepts that can't have a power-up now: those of the last three power-ups, and of assignments on the
+// days that are still recorded.
 static std::set<int> ConceptsWithoutPowerUp() {
   std::vector<int> powerUps = CurrentStateManager::GetJsonPropertyList(StateKeys::powerUpsCompleted);
   if (powerUps.size() > 3) {

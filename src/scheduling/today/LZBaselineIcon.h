@@ -1,4 +1,4 @@
-// The placement's icon: which round comes next, and how many there are.
+// The placement's icon, which shows the next round and how many rounds there are.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"
@@ -10,7 +10,7 @@ class LZBaselineIcon : public Component {
   Optional<Text> iterationLabel;
   Optional<Image> circleFill;
 
-  void PopulateValues();  // of the child's placement
+  void PopulateValues();  // for the child's own placement
   void PopulateValues(int currentIteration, int maxIterations);
 
   FIELDS(twoLines, fourLines, sixLines, eightLines, tenLines, iterationLabel, circleFill)

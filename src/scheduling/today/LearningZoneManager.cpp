@@ -13,7 +13,7 @@ COMPONENT(LearningZoneManager)
 
 static int Product() { return BuildSettings::Instance->productId; }
 
-// --- What the rules go by
+// --- Data for the rules
 
 void LearningZoneManager::ClearCache() {
   cachedConcepts.reset();
@@ -135,7 +135,7 @@ static bool IsSpellingAfterPlacement() {
   return Product() == Constants::SPELL && CurrentStateManager::IsAssessmentDone();
 }
 
-// Exercises since the last new words; -1 right after the placement.
+// Returns how often the child has revised since the last new words, or -1 right after the placement.
 static int RevisedTimes() { return CurrentStateManager::GetJsonProperty(StateKeys::revisedTimes); }
 
 Task<bool> LearningZoneManager::IsReviseEnabled() {
@@ -156,7 +156,7 @@ Task<bool> LearningZoneManager::IsWordsEnabled() {
   co_return RevisedTimes() == -1 || ages.IsAtLowest() || RevisedTimes() >= revisesRequiredBeforeWords;
 }
 
-// --- All answers
+// --- All results
 
 Task<void> LearningZoneManager::UpdateExerciseEnabledStatesJson() {
   Json states = Json::Object();

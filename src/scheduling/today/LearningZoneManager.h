@@ -1,9 +1,9 @@
-// The rules that decide what the child can do next: each answers whether one kind of exercise is offered now. They read
-// the child's document and the concepts of its country.
+// The rules that decide what the child can do next. Each one returns whether a kind of exercise is available now, based
+// on the child's document and the concepts for their country.
 //
 //   if (co_await learningZoneManager->IsXADayEnabled()) …
 //
-// The rules of one product are false in the others.
+// Rules return false in products without the exercise, but IsXADayEnabled and IsNewThisWeekEnabled don't check that.
 #pragma once
 
 #include <map>
@@ -19,16 +19,16 @@
 
 class LearningZoneManager : public Component {
  public:
-  // The tuning document "XADayParameters" of the product. A to J shape how many X-a-days come before New This Week.
+  // The product's tuning document "XADayParameters". A to J decide how many X-a-days come before New This Week.
   struct XADayParameters {
-    Decimal A = 1, B = 2;  // weight and limit of the learning age's lead; tables: B is the highest "learnCount"
-    Decimal C = 3, D = Decimal(5.5);  // weight of the early years, and up to which age; tables: C for "challengeCount"
-    Decimal E = 100, F = 1;           // stars that make one unit of overuse, and units that are free
-    Decimal G = 20, H = 3;            // added to the mistakes, and their divisor
-    Decimal I = 3, J = 10;            // at least and at most
+    Decimal A = 1, B = 2;             // if the child is ahead: factor and limit; tables: B is the highest "learnCount"
+    Decimal C = 3, D = Decimal(5.5);  // in the early years: factor and highest age; tables: C limits "challengeCount"
+    Decimal E = 100, F = 1;           // stars per unit of overuse, and how many units are free
+    Decimal G = 20, H = 3;            // adds (mistakes + G) / H
+    Decimal I = 3, J = 10;            // lowest and highest total
     RECORD(A, B, C, D, E, F, G, H, I, J)
   };
-  // "PowerUpParameters": how many of the largest mistake counts are summed; X-a-days before a Power-Up, from B to C.
+  // "PowerUpParameters": a power-up comes after B to C X-a-days, sooner if the A highest mistake counts add up to more.
   struct PowerUpParameters {
     int32_t A = 5, B = 20, C = 30;
     RECORD(A, B, C)
@@ -40,13 +40,13 @@ class LearningZoneManager : public Component {
   // --- Every product
   Task<bool> IsAssignmentEnabled(bool useStoredAssignmentsValue);
   static Task<bool> IsTrickyQuestionsEnabled();
-  static bool IsBaselineEnabled();  // the placement: all but tables
+  static bool IsBaselineEnabled();  // the placement, in all products except tables
   static bool IsTourEnabled();
-  // --- Maths and english (DailyExerciseRules.cpp)
+  // --- Maths and English (DailyExerciseRules.cpp)
   Task<bool> IsXADayEnabled();
   Task<bool> IsNewThisWeekEnabled();
   Task<bool> IsPowerUpEnabled();
-  Task<int> GetRequiredForNTW();  // X-a-days that come first
+  Task<int> GetRequiredForNTW();  // X-a-days that have to come first
   Task<int> GetRequiredForPU();
   // --- Times tables and spelling
   Task<bool> IsLearnEnabled();
@@ -54,14 +54,14 @@ class LearningZoneManager : public Component {
   Task<bool> IsReviseEnabled();
   Task<bool> IsWordsEnabled();
 
-  // All answers, in the child's document: the backend and the games read them there.
+  // Saves all results to the child's document, where the backend and the games read them.
   Task<void> UpdateExerciseEnabledStatesJson();
 
-  // --- What the rules go by
-  using Concepts = std::shared_ptr<const std::vector<Concept>>;   // outlives ClearCache for whoever holds it
-  Task<Concepts> GetConcepts();                                   // of the child's country, kept until ClearCache
-  Task<int> GetNearestConceptIdFromKelvraAge(Decimal kelvraAge);  // 0 without concepts
-  static Task<std::vector<AddedExtra>> GetAssignments();          // that the child can do now
+  // --- Data for the rules
+  using Concepts = std::shared_ptr<const std::vector<Concept>>;   // stays valid after ClearCache
+  Task<Concepts> GetConcepts();                                   // for the child's country, cached until ClearCache
+  Task<int> GetNearestConceptIdFromKelvraAge(Decimal kelvraAge);  // 0 if there are no concepts
+  static Task<std::vector<AddedExtra>> GetAssignments();          // those that the child can do now
   Task<int> GetNumberOfAssignments(bool useStoredValue);
   void ClearCache();
 
@@ -70,7 +70,7 @@ class LearningZoneManager : public Component {
   std::optional<int> numberOfAssignments;
   std::optional<XADayParameters> paramsXADay;
 
-  // The learning age among the ages that concepts have.
+  // The child's learning age, limited to the range of ages that concepts have.
   struct Ages {
     bool none = true;
     Decimal lowest, top, learning;
