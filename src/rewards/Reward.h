@@ -1,4 +1,4 @@
-// A reward that a grown-up has promised for stars. The child's document keeps them as "rewards".
+// A reward that an adult has promised for stars. The child's document stores them as "rewards".
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// The members of the child's document that belong to the rewards and their worlds.
+// The keys of the child's document that belong to the rewards and the reward worlds.
 #pragma once
 
 #include "state/document/StateKeys.h"

@@ -1,8 +1,8 @@
-// Every purchase in the reward worlds is paid through this. The counter on the screen only shows it.
+// All purchases with stars go through this function. The star counter on the screen only shows the result.
 #pragma once
 
 #include "state/document/CurrentStateManager.h"
 
-// Takes the price off the balance as it is now. False, and nothing changes, when there are too few stars. At the end of
-// the frame the device keeps all of it: what was bought must be noted by then.
+// Subtracts the price from the current balance. If there aren't enough stars, returns false and changes nothing. The
+// device saves the document at the end of the frame, so what was bought must be stored by then.
 [[nodiscard]] bool SpendStars(StateSection section, int price);

@@ -32,7 +32,7 @@ void TargetGauge::ChooseFace() {
   starsHUD->SetActive(!ShowTargetGauge());
 }
 
-// --- What is shown
+// --- Display
 
 Task<void> TargetGauge::UpdateHUD() {
   co_await UpdateLabelValues();
@@ -79,14 +79,15 @@ void TargetGauge::SetActiveWithoutUpdate() {
 void TargetGauge::PointNeedleAtStarsValue(int starsValue) { targetGaugeNeedle->PointNeedleToStarValue(starsValue); }
 
 void TargetGauge::AddStarsToGaugeOrHUD(int numberOfStarsToAdd, bool starsAlreadyAdded, int speedFactor) {
-  // Nothing flies while it is hidden, and its first update would move the needle, too.
+  // Show a hidden gauge first, because stars only fly while it's visible. Skip its first update, which would also move
+  // the needle.
   if (updateHUDOnStart || !object->ActiveSelf()) SetActiveWithoutUpdate();
   AddStars(numberOfStarsToAdd, starsAlreadyAdded, float(speedFactor));
 }
 
 Routine TargetGauge::AddStars(int count, bool alreadyAdded, float speedFactor) {
   starsFinishedFalling = false;
-  // Each shower of stars counts on its own from the week's total before it.
+  // If calls overlap, each call counts up from the weekly total before its own stars were added.
   auto starsThisWeek = std::make_shared<int>(CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek));
   if (alreadyAdded) *starsThisWeek -= count;
   else CurrentStateManager::AddStars(count);
@@ -102,7 +103,7 @@ Routine TargetGauge::AddStars(int count, bool alreadyAdded, float speedFactor) {
 
 void TargetGauge::FlyStar(float seconds, std::shared_ptr<int> starsThisWeek) {
   Ref<SceneObject> star = Duplicate(*kelvraStar);
-  star->SetSiblingIndex(1);  // over the dial, below what lies on it
+  star->SetSiblingIndex(1);  // in front of the dial, but behind the parts on it
   star->SetPosition(kelvraStar->Position() + Vec2(Between(-100, 100), 0));
   star->SetRotation(0);
   star->SetScale(Between(0.1f, 0.6f));

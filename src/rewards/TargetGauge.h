@@ -1,10 +1,10 @@
-// The child's stars, wherever they are earned or spent: a dial of the week's target, or in the reward worlds the plain
-// number of stars to spend.
+// Shows the child's stars wherever they are earned or spent: as a dial with the weekly target, or in the reward worlds,
+// as the number of stars left to spend.
 //
 //   gauge->onStarsCollected.Add(this, [this] { LoadMainMenu(); });
 //   gauge->AddStarsToGaugeOrHUD(9, true, 1);   // nine stars fly onto the dial
 //
-// It only shows. What is spent, the caller takes off the stored "points" itself.
+// It doesn't spend stars: the caller has to subtract them from the stored "points", see SpendStars.h.
 #pragma once
 
 #include <array>
@@ -22,7 +22,7 @@
 
 class TargetGauge : public Component {
  public:
-  Event<> onStarsCollected;  // the last star has landed
+  Event<> onStarsCollected;  // called when the last star has landed
 
   Ref<Group> canvasGroup;
   Ref<SceneObject> targetGauge;  // the dial; the stars land on it
@@ -31,37 +31,37 @@ class TargetGauge : public Component {
   bool showTargetLabels = true;
   Ref<SceneObject> starsHUD;    // the counter
   Ref<Text> pointsText;         // its number
-  Ref<SceneObject> kelvraStar;  // pattern of a flying star: it stands where they set out
+  Ref<SceneObject> kelvraStar;  // template for the flying stars, at the position where they start
   std::vector<Ref<AudioSource>> coinDropSounds;
   std::vector<Ref<SceneObject>> sparkles;
   Optional<TotalStarsPopup> totalStarsPopup;
 
   bool updateHUDOnStart = true;
   std::array<std::string, 4> starCounterScenes = {"Wizard", "Pet", "Panda", "MyTravels"};
-  int points = 0;                     // as shown
+  int points = 0;                     // the number on the screen
   bool starsFinishedFalling = false;  // since the last AddStarsToGaugeOrHUD
 
-  bool ShowTargetGauge() const;  // the dial, not the counter
+  bool ShowTargetGauge() const;  // true for the dial, false for the counter
 
-  // --- Adding stars. `starsAlreadyAdded`: the child's document has them. Shows a hidden gauge.
+  // --- Adding stars. Also shows a hidden gauge. `starsAlreadyAdded` means that the child's document includes them.
   void AddStarsToGaugeOrHUD(int numberOfStarsToAdd, bool starsAlreadyAdded, int speedFactor);
-  // For a caller who sets needle and counter himself before that.
+  // Shows the gauge without its first update, for callers that set the needle themselves.
   void SetActiveWithoutUpdate();
   void PointNeedleAtStarsValue(int starsValue);
 
   // --- Spending stars
   void RemoveStarsFromHUD(int numberOfStarsToRemove);
-  // Shows the counter for 1.5 seconds, or for good with `keep`; `callback` runs after them.
+  // Shows the counter for 1.5 seconds, or permanently with `keep`. Calls `callback` after the 1.5 seconds.
   void ShowHUDAndRemoveStars(int numberOfStarsToRemove, Callback<> callback, bool keep);
   void ShowStarsToSpendPopup();
 
-  // --- What is shown
+  // --- Display
   Task<void> UpdateHUD();
   Task<void> UpdateLabelValues();
   void SetLabelVisibility(bool visibility);
-  Task<bool> InGreenZone();  // the week's target is reached, without working too much
+  Task<bool> InGreenZone();  // the weekly target is met, and the healthy limit isn't exceeded
   void SetSparkleEffectsActive(bool active);
-  Routine PlaySparkleEffect();  // a handful with each shine that passes over the dial
+  Routine PlaySparkleEffect();  // a few sparkles each time the shine passes over the dial
 
   void Start() override;
   void Update() override;

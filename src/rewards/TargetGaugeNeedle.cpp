@@ -8,10 +8,10 @@
 
 COMPONENT(TargetGaugeNeedle)
 
-static constexpr float empty = 170, full = -170;  // 180 would touch the other end
+static constexpr float empty = 170, full = -170;  // at 180, both ends would meet
 static constexpr int mostStars = 1400;            // the dial ends here
 
-// Even steps up to the target, ever smaller ones beyond it.
+// The scale is linear up to the target, and logarithmic beyond it.
 static float AngleOf(int stars, int target) {
   if (stars <= 0) return empty;
   if (stars <= target) return std::min(empty, 180 - float(stars) / float(target) * 180);

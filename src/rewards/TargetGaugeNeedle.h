@@ -1,4 +1,4 @@
-// The needle of the star dial. Its rotation: 180 degrees is no star, 0 the week's target, below that more than it.
+// The needle of the star dial. Its rotation is 170 degrees for no stars, 0 for the weekly target, and below 0 for more.
 #pragma once
 
 #include "engine/objects/Component.h"
@@ -8,17 +8,17 @@ class TargetGaugeNeedle : public Component {
  public:
   bool needleShouldBounce = false;
 
-  // Each of these ends the movement before it.
-  Task<void> PointNeedleToStarValue(int starValue);   // at once
-  Task<void> RotateNeedleToStarValue(int starValue);  // in a short turn
-  Task<void> UpdateRotation();                        // swings to the week's stars
+  // Each of these cancels the previous movement.
+  Task<void> PointNeedleToStarValue(int starValue);   // without an animation
+  Task<void> RotateNeedleToStarValue(int starValue);  // with a short turn
+  Task<void> UpdateRotation();                        // swings to the stars of this week
 
   Task<float> CalculateNeedleAngle(int starsToRepresent);
 
   FIELDS(needleShouldBounce)
 
  private:
-  int orders = 0;  // given so far; the newest counts, whichever answer comes last
+  int orders = 0;  // counts the calls: only the newest one moves the needle, whichever finishes last
 
   void Swing(float angle);
 };

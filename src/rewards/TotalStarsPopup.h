@@ -1,5 +1,5 @@
-// How many stars the child has earned, spent and left to spend. A tap on the star counter opens it, where the scene
-// gives its TargetGauge one:  <use template="rewards/TotalStarsPopup" name="totalStarsPopup"/>
+// Shows how many stars the child has earned, spent and left. Tapping the star counter opens it if the scene's
+// TargetGauge has one:  <use template="rewards/TotalStarsPopup" name="totalStarsPopup"/>
 #pragma once
 
 #include "ui/dialogs/ChoiceModal.h"

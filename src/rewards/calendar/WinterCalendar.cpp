@@ -38,7 +38,7 @@ static std::string GiftPicture(int day) {
 
 }  // namespace Winter
 
-// --- What is behind the doors
+// --- Gifts
 
 WinterCalendar::Gifts WinterCalendar::Accessories() {
   return {{1, {"xmasTree"}},

@@ -1,4 +1,4 @@
-// The calendar of 24 doors. Today's door opens for nothing, a missed one for stars.
+// The calendar with 24 doors. Today's door is free, and missed ones cost stars.
 //
 //   <use template="rewards/WinterCalendar" name="winterCalendar" starsHUD="starsHUD" myRobotJukebox="jukebox"/>
 //   WinterCalendar::RemoveWinterContentFromJsonIfRequired();   // first of all in the scene's set-up
@@ -18,11 +18,11 @@
 
 class WinterCalendar : public Component {
  public:
-  using Gifts = std::map<int, std::vector<std::string>>;  // by door
+  using Gifts = std::map<int, std::vector<std::string>>;  // keyed by door
   static constexpr int doorPrice = 50;
 
-  Event<std::string> onAccessoryGiven;  // maths: it is stored already
-  Event<> onAllDoorsOpened;             // english: Santa takes over from the plane
+  Event<std::string> onAccessoryGiven;  // only in the maths app; the accessory is already stored
+  Event<> onAllDoorsOpened;             // only in the English app; Santa then replaces the plane
 
   Ref<View> panel;
   Ref<SceneObject> doorContainer, windows;  // 24 children each, in the order of the days
@@ -35,11 +35,11 @@ class WinterCalendar : public Component {
   static Gifts Accessories();
   static Gifts JukeboxSongs();  // of this product
   static std::string TypeOfPet();
-  static void RemoveWinterContentFromJsonIfRequired();  // once for each winter, from 31 March on
+  static void RemoveWinterContentFromJsonIfRequired();  // once per winter, from 31 March
 
   void Show();
   void Hide();
-  void CloseClicked() { Hide(); }  // in the layout, "Hide" is the panel's own
+  void CloseClicked() { Hide(); }  // for layout files, where "Hide" is already the panel's own action
   void OpenDoor(Ref<SceneObject> door);
 
   FIELDS(panel, doorContainer, windows, door22ImageReplacement, door9ImageReplacement, fairyDustParticles,

@@ -165,7 +165,7 @@ void Jukebox::PlayTrack(Ref<TrackSelectionRow> song) {
   fetching = PlayWhenItIsHere();
 }
 
-// A browser fetches a song when it is first played.
+// A browser only downloads a song when it's first played.
 Routine Jukebox::PlayWhenItIsHere() {
   const std::string key = (audioDirectory.empty() ? "" : audioDirectory + "/") + "Music/" + CurrentSong->myTrack.key;
   CurrentSong->Play();
@@ -206,12 +206,12 @@ Routine Jukebox::SongScheduling() {
   while (audioSource->IsPlaying());
   UpdatePlayPauseIcon();
   UpdateNowPlayingText();
-  scheduling = {};  // the next song must not stop what starts it
+  scheduling = {};  // otherwise, playing the next song would stop this coroutine
   PlayNextSong();
 }
 
 void Jukebox::PlayPauseClicked() {
-  Input::IgnoreSecondTap();  // it would fall silent again
+  Input::IgnoreSecondTap();  // it would pause the music again
   scheduling.Stop();
   if (audioSource->IsPlaying()) audioSource->Pause();
   else if (!CurrentSong) PlayNextSong();

@@ -1,10 +1,10 @@
-// The music player that a child buys with stars, switches on for a day, and fills with songs. The template holds the
-// player and its icon, which hangs from the top edge. A world derives its own jukebox and row:
+// A music player that the child buys with stars, turns on for a day, and fills with songs. The template contains the
+// player and its icon, which hangs from the top edge. Reward worlds derive their own jukebox and row from it:
 //
 //   <use template="rewards/Jukebox" name="jukebox" component="MyRobotJukebox" starsHUD="starsHUD">
 //     <part path="jukeboxIconTab" at="-300 -100"/>
 //   </use>
-//   jukebox->jukeboxIconTab->onPressed.Add(this, [this] { OfferJukebox(); });   // buying it is the world's part
+//   jukebox->jukeboxIconTab->onPressed.Add(this, [this] { OfferJukebox(); });   // the world sells the jukebox
 //   jukebox->jukeboxIconTab->SetActiveStatus(jukebox->GetJukeboxStatus() == "Active");
 #pragma once
 
@@ -25,18 +25,18 @@
 
 class Jukebox;
 
-// One song of the list: the template "rewards/TrackSelectionRow". A tap on the row plays it.
+// A song in the list, from the template "rewards/TrackSelectionRow". Tapping the row plays the song.
 class TrackSelectionRow : public Component {
  public:
-  Ref<Button> buySongButton;  // shown while the song is not owned
+  Ref<Button> buySongButton;  // shown until the song has been bought
   Ref<Text> songTitleText, priceText;
   Optional<Jukebox> jukebox;
   MusicTrack myTrack;
 
-  // Title, price and both buttons. `jukebox` is set before.
+  // Sets the title, the price and both buttons. Set `jukebox` before calling this.
   void ShowTrack(const MusicTrack& track, bool owned);
   void SetOwned(bool owned);
-  void Play();  // the highlight
+  void Play();  // only highlights the row
   void Stop();
 
   FIELDS(buySongButton, songTitleText, priceText)
@@ -52,10 +52,10 @@ class Jukebox : public Component {
   Color trackActiveBackgroundColor;
   Ref<JukeboxIconTab> jukeboxIconTab;
   Ref<JukeboxNowPlayingText> nowPlayingText;
-  std::vector<MusicTrack> musicTracks;  // filled before Start
+  std::vector<MusicTrack> musicTracks;  // must be filled before Start
   Ref<SceneObject> flyingStar, songTrackContainer, trackSelectionModal;
   std::vector<Ref<SceneObject>> jukeboxStars;
-  std::string audioDirectory;  // empty: the top folder of the sounds
+  std::string audioDirectory;  // if empty, the top folder of the sounds
   Optional<TargetGauge> starsHUD;
   Template songTrack, divider;
   Ref<SceneObject> songControlsContainer, playPauseButton, messageContainer;
@@ -64,18 +64,18 @@ class Jukebox : public Component {
   Ref<CTAButton> messageActionButton, messageNoButton;
   int activationPrice = 5, price = 500;
 
-  std::string Status = "Unpurchased";  // "Purchased": not switched on today; "Active"
+  std::string Status = "Unpurchased";  // or "Purchased" if it isn't turned on today, or "Active"
   std::vector<Ref<TrackSelectionRow>> SongRows;
   Ref<TrackSelectionRow> CurrentSong;
 
-  // Each world's own. They are not pure, since the template is also loaded by itself.
+  // For the reward worlds to override. They aren't pure virtual, because the template is also loaded by itself.
   virtual void BuySongClicked(Ref<TrackSelectionRow> trackToBuy) {}
   virtual void CreateTrackRows() {}
   virtual std::string GetJukeboxStatus();
 
   void Show(bool justActivated);
   void Hide();
-  void CloseClicked() { Hide(); }  // in the layout, "Hide" is the panel's own
+  void CloseClicked() { Hide(); }  // for layout files, where "Hide" is already the panel's own action
 
   void PlayTrack(Ref<TrackSelectionRow> song);
   void PlayNextSong();
@@ -83,7 +83,7 @@ class Jukebox : public Component {
   void RewindClicked();
   void LoopClicked();
   void CloseMessage();
-  void PurchaseSong(Ref<TrackSelectionRow> track);  // nothing when the stars are too few
+  void PurchaseSong(Ref<TrackSelectionRow> track);  // does nothing if there aren't enough stars
 
   void Start() override;
 
@@ -96,8 +96,8 @@ class Jukebox : public Component {
  protected:
   std::string StatusWhenOwned(bool owned);
   Ref<TrackSelectionRow> AddRow(const std::string& key);  // at the end of the list, below a divider
-  void RebuildTrackRows();                                // the song that plays goes on
-  // In place of the player's buttons. With a song it asks whether to buy it, without one it only says so.
+  void RebuildTrackRows();                                // the current song keeps playing
+  // Shows a message instead of the player's buttons. With `songToBuy`, the message asks whether to buy that song.
   void ShowMessage(const std::string& text, Ref<TrackSelectionRow> songToBuy = {});
 
  private:

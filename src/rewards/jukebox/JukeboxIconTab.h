@@ -1,4 +1,4 @@
-// The jukebox's icon. Switched on, it can be pulled out of the screen's edge, and a small menu comes with it.
+// The jukebox's icon. While the jukebox is on, the icon can be pulled out of the screen's edge, with a small menu.
 #pragma once
 
 #include <string>
@@ -13,9 +13,9 @@ class JukeboxIconTab : public Component, public HandlesBeginDrag, public Handles
   Ref<Image> icon;
   Picture asleep, awake;
 
-  // "reset", "expand", or nothing for the other of the two.
+  // Pass "reset" or "expand", or nothing to toggle between the two.
   void ExpandOrReset(const std::string& overrideAction = "");
-  void SetActiveStatus(bool active);  // whether it can be dragged, and its face
+  void SetActiveStatus(bool active);  // allows dragging, and changes the icon's face
   void UpdatePlayPauseIcon(bool isPlaying);
   void Press();
 

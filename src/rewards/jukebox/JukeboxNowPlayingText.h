@@ -1,4 +1,4 @@
-// The title of the song that plays: it runs from right to left, and rests for a second in the middle.
+// The title of the current song. It scrolls from right to left, and pauses for a second in the middle.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// One song of a jukebox.
+// A song for a jukebox.
 #pragma once
 
 #include <string>
@@ -8,9 +8,9 @@
 #include "localisation/ILocalizationManager.h"
 
 struct MusicTrack {
-  std::string key;  // the sound is "Music/" and this
+  std::string key;  // the sound is "Music/" followed by this key
   int price = 0;
-  bool nonPurchasable = false;  // a gift: listed once it is owned
+  bool nonPurchasable = false;  // a gift, which is only listed once the child owns it
   bool winterSong = false;
   RECORD(key, price, nonPurchasable, winterSong)
 

@@ -1,4 +1,4 @@
-// The jukebox of the pet's room: the template "rewards/MyRobotJukebox". See Jukebox.h for its icon.
+// The jukebox in the pet's room, from the template "rewards/MyRobotJukebox". See Jukebox.h for its icon.
 #pragma once
 
 #include "rewards/jukebox/Jukebox.h"

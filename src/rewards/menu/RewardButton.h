@@ -1,4 +1,4 @@
-// One reward of the rewards page: its tile, and the dialog that tells of it.
+// A reward on the rewards page: its tile, and the dialog with its details.
 #pragma once
 
 #include <string>

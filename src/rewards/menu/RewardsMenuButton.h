@@ -1,4 +1,4 @@
-// The drawer's button for the rewards that grown-ups promise.
+// The menu's button for the rewards that adults promise.
 #pragma once
 
 #include "engine/objects/Component.h"

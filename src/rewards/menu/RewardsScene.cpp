@@ -31,14 +31,14 @@ static std::vector<Reward> Stored() {
   return RewardsScene::JsonRewardsToRewards(State::GetJsonPropertyList(StateKeys::rewards));
 }
 
-// No member of the page: what the backend has sold is paid here even when the child has left meanwhile.
+// Not a member, because the child has to pay for what the backend has sold, even if they've left the page by then.
 static Task<bool> Buy(Reward reward) {
   if (!UserManager::student) co_return false;
   const Student child = *UserManager::student;
   const auto reply = co_await NetworkManager::Instance->UpdateRewardStatus(child.id, child.api_token, reward.id);
   if (reply.error || !UserManager::student || UserManager::student->id != child.id) co_return false;
 
-  // It is sold already, so a balance that has shrunk meanwhile gives what it has.
+  // The reward is already sold. If the balance doesn't cover the price any more, take what is left.
   if (!SpendStars("versioned", reward.starsRequired)) State::SetJsonProperty(StateKeys::points, 0);
   std::vector<Reward> all = Stored();
   for (Reward& stored : all) {
@@ -174,7 +174,7 @@ void RewardsScene::ShowRewardUnavailableModal(const Reward& reward) {
 }
 
 void RewardsScene::AskToBuy(const Reward& reward) {
-  Input::IgnorePressesFor(0.4);  // "Yes" comes under the finger
+  Input::IgnorePressesFor(0.4);  // the "Yes" button appears under the finger
   rewardInfoModal->ShowReward(
       reward, {.title = Terms::labelThisRewardIsFor(),
                .message = reward.starsRequired == 1 ? Terms::messageBuyRewardForOneStar()

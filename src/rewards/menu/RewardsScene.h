@@ -1,4 +1,4 @@
-// The rewards that grown-ups promise: those to buy with stars, and those that the child has.
+// The rewards that adults promise: one tab has those to buy with stars, the other those that the child has bought.
 #pragma once
 
 #include <optional>
@@ -30,7 +30,7 @@ class RewardsScene : public MainMenuView {
 
   static std::vector<Reward> JsonRewardsToRewards(const std::vector<Json>& jsonRewardList);
   static std::vector<Json> RewardsToJsonRewards(const std::vector<Reward>& rewards);
-  // Of each id the copy that has come furthest.
+  // Keeps one reward per ID, the one with the latest status: used, or else bought, or else in the shop.
   static std::vector<Json> RemoveDuplicateRewards(const std::vector<Json>& jsonRewardList);
   static void UpdateCreatorLabel(const Reward& reward, Text& label);
   static Color TextColour();

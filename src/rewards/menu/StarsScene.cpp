@@ -83,7 +83,7 @@ Task<void> PetStarsButton::Refresh() {
 }
 
 void PetStarsButton::MenuButtonOnClick() {
-  if (refreshing) return;  // the flags are still those of the last visit
+  if (refreshing) return;  // the flags are still from the last visit
   if (!locked) return LoadDestination();
   if (!unlockable)
     return okPopup->ShowPopup({.title = Format(Terms::messageXLocked(), buttonText->GetText()), .message = message});

@@ -1,4 +1,4 @@
-// The stars page of the main menu: the balance, and the way into the child's reward world.
+// The stars page of the main menu: the balance, and the entrance to the child's reward world.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@
 #include "flow/menu/MainMenuView.h"
 #include "ui/dialogs/OkPopup.h"
 
-// In the drawer.
+// The button in the menu.
 class StarsMenuButton : public Component, public LockedMenuButton {
  public:
   Ref<SceneObject> activeBackground, padlock;
@@ -22,7 +22,8 @@ class StarsMenuButton : public Component, public LockedMenuButton {
   FIELDS(activeBackground, padlock)
 };
 
-// The card of the reward world. It opens after today's work; below the week's target only with a grown-up.
+// The card that opens the reward world. It's locked until the child has worked today. Below the weekly target, an adult
+// has to unlock it.
 class PetStarsButton : public Component {
  public:
   Ref<SceneObject> padlock;

@@ -1,4 +1,4 @@
-// The pets and what can be bought for them, as the builder makes them from content/rewards/pets.txt. Pictures are keys.
+// The pets and what can be bought for them, built from content/rewards/pets.txt. Pictures are stored as keys.
 #pragma once
 
 #include <optional>
@@ -11,27 +11,27 @@
 struct Pet {
   std::string name;  // "RobotHead…", "Coach…", "Pet…" or "Panda"
   std::string artwork, layer2Artwork;
-  std::string portrait;  // in one picture, for the chooser
+  std::string portrait;  // the whole pet in one picture, for the carousel
   std::vector<std::string> emotionsLayerOne, emotionsLayerTwo;
   bool isPanda = false, isRobot = false;
   RECORD(name, artwork, layer2Artwork, portrait, emotionsLayerOne, emotionsLayerTwo, isPanda, isRobot)
 };
 
 struct PetAccessory {
-  std::string name;                                      // also that of its anchor
-  std::string jsonPropertyName, jsonSisterPropertyName;  // in the child's document; either counts as bought
+  std::string name;                                      // also the name of its anchor
+  std::string jsonPropertyName, jsonSisterPropertyName;  // in the child's document; either one counts as bought
   std::string type = "Accessory";                        // or a robot's "Body", "LeftArm" … "RightFoot"
-  std::string position;                                  // things of one position replace each other; "Drop": none
+  std::string position;                                  // only one item per position; "Drop" means no position
   bool hasPositionInScene = false;
-  std::string parent, child;  // a candle and its holder name each other
-  std::string pet = "All";    // or a part of a pet's name
+  std::string parent, child;  // a candle's parent is its holder, whose child is the candle
+  std::string pet = "All";    // or part of the names of the pets that it fits
   bool isRobotPart = false, isConsumable = false;
   int price = 0, level = 0;
   Constants::Season season = Constants::Season::None;
-  std::string artwork, layer2Artwork;  // the second lies below and takes the paint
+  std::string artwork, layer2Artwork;  // the second layer is underneath, and gets the paint
   std::string animation, soundEffect, collisionSound;
   std::string physicsMaterial;  // "bouncy", or empty
-  float gravityScale = 0;       // 0: that of everything else
+  float gravityScale = 0;       // 0 for the usual gravity
   bool useCustomCentreOfMass = false;
   std::vector<float> centerOfMass;  // x and y
 
@@ -47,7 +47,7 @@ struct PaintRecord {
   int index = 0, price = 0;
   std::string name;                   // "RedPaint"
   std::string color;                  // "#DC3737"
-  std::string colorJsonPropertyName;  // "red", as older documents name a head's colour
+  std::string colorJsonPropertyName;  // such as "red", which older documents store for a head's colour
   std::string jsonPropertyName;
   RECORD(index, price, name, color, colorJsonPropertyName, jsonPropertyName)
 };
@@ -58,6 +58,6 @@ struct PetCatalogue {
   std::vector<PaintRecord> paints;
 
   static PetCatalogue Load();
-  std::optional<Pet> FindPet(const std::string& name) const;  // in any case of letters
+  std::optional<Pet> FindPet(const std::string& name) const;  // ignores case
   bool Knows(const std::string& jsonPropertyName) const;
 };

@@ -11,11 +11,11 @@ class PetAudioManager : public Component {
   using Sounds = std::vector<Ref<AudioSource>>;
   Ref<AudioSource> purchaseSuccessful, menuClick, menuPop, popupNotification;
   Sounds openBox, closeBox, partAttatching, dropPart, spray;
-  Sounds accessoriesList;  // those that need settings of their own; any other is made when it is first asked for
+  Sounds accessoriesList;  // only those that need special settings; the others are created when they're first used
 
   void Awake() override;
   Ref<AudioSource> PlayOneOf(const Sounds& sounds);
-  // "apple" is the sound pets/Apple. None for an empty or unknown name.
+  // Returns the sound "pets/Apple" for "apple", for example. Returns null if the name is empty or unknown.
   Ref<AudioSource> Accessory(const std::string& name);
   void Play(const std::string& name);
   void Stop(const std::string& name);

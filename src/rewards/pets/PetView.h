@@ -1,4 +1,4 @@
-// The figure of a pet, with the anchors at which things are worn. It needs no room around it:
+// A pet's figure, with anchors for everything that it wears. It also works outside the pet's room:
 //
 //   Ref<PetView> view = Instantiate<PetView>({"rewards/PetView"}, parent);
 //   view->Show(*PetCatalogue::Load().FindPet("PetCat"));
@@ -12,10 +12,10 @@
 
 class PetView : public Component {
  public:
-  Ref<Image> layerOne, layerTwo;  // the second lies below: a robot's head, which takes the paint
-  Ref<Image> selectedPartImage;   // what the next spray colours
+  Ref<Image> layerOne, layerTwo;  // the second is underneath: a robot's head, which gets the paint
+  Ref<Image> selectedPartImage;   // what the next spray will paint
   Ref<SceneObject> leftBallJoint, rightBallJoint;
-  std::map<std::string, bool> partsAttached;  // by type of part, and "All"
+  std::map<std::string, bool> partsAttached;  // keyed by part type, and "All"
   Ref<SceneObject> robotBodyPosition, robotLeftArmPosition, robotRightArmPosition, robotLeftLegPosition,
       robotRightLegPosition, robotLeftHandPosition, robotRightHandPosition, robotLeftFootPosition,
       robotRightFootPosition;
@@ -27,15 +27,15 @@ class PetView : public Component {
   void FadeBallJoints(float opacity, float seconds);
 
   Ref<SceneObject> GetRobotPartPosition(const PetAccessory& part) const { return PartPosition(part.type); }
-  Ref<SceneObject> PartPosition(const std::string& type) const;            // the body's for an unknown type
-  Ref<SceneObject> GetAccessoryPosition(const PetAccessory& thing) const;  // none for what is not worn
+  Ref<SceneObject> PartPosition(const std::string& type) const;            // the body's position if the type is unknown
+  Ref<SceneObject> GetAccessoryPosition(const PetAccessory& thing) const;  // null if it isn't worn
   void UpdateCurrentPartsOnRobot();
   bool Has(const std::string& type) const;
   bool HasBoth(const std::string& limb) const { return Has("Left" + limb) && Has("Right" + limb); }
   bool IsPartsParentAttached(const std::string& type) const;
 
   void SelectHead();
-  void Select(const Ref<Image>& paintLayer);  // its part pulses once
+  void Select(const Ref<Image>& paintLayer);  // also makes its part pulse once
 
   FIELDS(layerOne, layerTwo, leftBallJoint, rightBallJoint, robotBodyPosition, robotLeftArmPosition,
          robotRightArmPosition, robotLeftLegPosition, robotRightLegPosition, robotLeftHandPosition,
@@ -43,5 +43,5 @@ class PetView : public Component {
   ACTIONS(SelectHead)
 
  private:
-  std::vector<Picture> faces, paintLayers;  // held, so that each becomes pixels only once
+  std::vector<Picture> faces, paintLayers;  // kept, so that each is only decoded once
 };

@@ -45,9 +45,9 @@ void Accessory::OnBeginDrag(const PointerEvent& event) {
 void Accessory::OnDrag(const PointerEvent& event) {
   if (!isHeld) return;
   object->SetPosition(event.position + dragOffset);
-  if (event.MayBeTap()) return;  // a finger that only slid leaves the shop as it is
+  if (event.MayBeTap()) return;  // it may be a tap that slides, which mustn't open or close the shop
   const float rightEdge = wizardScene->foreground->Corners()[2].x;
-  // In a narrow window the wizard's hand is nearer to the edge, and must not lie in the shop.
+  // Don't count the wizard's hand as part of the shop, although it's closer to the edge in a narrow window.
   const float handToEdge = rightEdge - wizardScene->currentWizardView->staff->Position().x;
   const float shopReach = std::min(350.f, handToEdge - 60);
   if (std::abs(rightEdge - object->Position().x) >= shopReach) wizardScene->emporium->CloseEmporium();
@@ -57,7 +57,7 @@ void Accessory::OnDrag(const PointerEvent& event) {
 Task<void> Accessory::LetGo(bool lostFocus) {
   if (!isHeld) co_return;
   isHeld = false;
-  // A potion that fell meanwhile may have begun a transformation.
+  // Wait, because another potion may have fallen into the cauldron and started a transformation.
   while (!wizardScene->interactable) co_await NextFrame();
   Settle(lostFocus);
 }
@@ -79,11 +79,11 @@ void Accessory::MoveAccessoryIntoForeground() {
 // --- Settling
 
 void Accessory::MoveToDesiredLocation() {
-  const bool isAtShop = wizardScene->emporium->emporiumIsOpen;  // not while it still slides away
+  const bool isAtShop = wizardScene->emporium->emporiumIsOpen;  // false while the shop is still sliding away
   const std::string whoElse = WhoElseHoldsIt();
   if (!isAtShop && !whoElse.empty()) wizardScene->OpenPopupMessage(whoElse);
   const bool goesToShop = isAtShop || !whoElse.empty();
-  WizardScene::Store("accessoryIsOnScreen", object->name, !goesToShop);  // the child may leave while it still flies
+  WizardScene::Store("accessoryIsOnScreen", object->name, !goesToShop);  // the child may leave before it has arrived
   if (goesToShop) MoveAccessoryIntoEmporium();
   else MoveAccessoryIntoPosition();
 }
@@ -125,7 +125,7 @@ void Accessory::PutInScene() {
   SitIn(*positionInScene);
   inEmporium = false;
   if (IsCauldron()) wizardScene->PlaceCauldron();
-  else SetOpacity(0);  // the wizard's picture has it
+  else SetOpacity(0);  // the wizard's picture already shows it
   WizardScene::Store("accessoryIsOnScreen", object->name, true);
 }
 

@@ -1,4 +1,4 @@
-// What the child drags about in the wizard's room: hat, staffs, cauldron, and potions.
+// The items that the child can drag in the wizard's room: hat, staffs, cauldron and potions.
 #pragma once
 
 #include <string>
@@ -13,12 +13,12 @@
 
 class WizardScene;
 
-// Its object's name is the one that the child's document knows it by.
+// The object's name is also its key in the child's document.
 class Accessory : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
  public:
   Ref<WizardScene> wizardScene;
   Optional<SceneObject> positionInEmporium, positionInScene;
-  Optional<SceneObject> lockedOverlay;  // shown until it is bought
+  Optional<SceneObject> lockedOverlay;  // shown until the item has been bought
   int accessoryPrice = 0;
   std::string accessoryType;  // "Hat", "Staff", "Cauldron" or "Potion"
   bool inEmporium = true, isBeingDragged = false;
@@ -26,8 +26,8 @@ class Accessory : public Component, public HandlesBeginDrag, public HandlesDrag,
   bool IsLocked() const { return inEmporium && lockedOverlay && lockedOverlay->ActiveSelf(); }
   bool IsPlaced() const { return !inEmporium && !isBeingDragged; }
   void Unlock();
-  std::string WhoElseHoldsIt() const;  // told of a staff that the present wizard can't hold; else empty
-  // At once, and stored.
+  std::string WhoElseHoldsIt() const;  // a message if the current wizard can't hold this staff, otherwise empty
+  // These move it without an animation, and store the change.
   void PutInScene();
   void PutInEmporium();
 
@@ -45,7 +45,7 @@ class Accessory : public Component, public HandlesBeginDrag, public HandlesDrag,
 
  private:
   Vec2 dragOffset;
-  bool isHeld = false;  // by the finger; it counts as dragged until it has settled
+  bool isHeld = false;  // by the finger; isBeingDragged stays true until it has settled
 
   bool IsCauldron() const { return accessoryType == "Cauldron"; }
   void SetOpacity(float opacity);
@@ -57,10 +57,10 @@ class Accessory : public Component, public HandlesBeginDrag, public HandlesDrag,
   Tween FlyTo(const SceneObject& place);
 };
 
-// One for each kind stands on the shelf; the shop and the cauldron make copies. All of a kind share one count.
+// The shelf has one potion of each kind. The shop and the cauldron make copies. All potions of a kind share one count.
 class PotionView : public Accessory, public HandlesPointerClick {
  public:
-  Ref<SceneObject> shelfParent, potionPosition;  // its row of the shelf, and its place there
+  Ref<SceneObject> shelfParent, potionPosition;  // its board of the shelf, and its position there
   Potion data;
   bool inShelf = true;
 
@@ -69,10 +69,10 @@ class PotionView : public Accessory, public HandlesPointerClick {
   void ShowIfOwned();
   Ref<PotionView> CopyTo(SceneObject& place) const;
 
-  void TakeToShelf();  // out of the shop
+  void TakeToShelf();  // from the shop
   Task<void> MovePotionIntoShelf();
   void DropPotion();
-  void ResetPotion();  // onto the shelf, at once
+  void ResetPotion();  // puts it on the shelf without an animation
   void Touched(const Contact& contact);
 
   void Start() override;

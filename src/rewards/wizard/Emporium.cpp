@@ -117,7 +117,7 @@ void Emporium::BuyAccessory(Ref<Accessory> accessory) {
     State::SetJsonProperty("potionLastPurchased", Days::TodayStart(), "spell");
     State::SetJsonProperty(StateKeys::potionsPurchasedCount,
                            State::GetJsonProperty(StateKeys::potionsPurchasedCount) + 1);
-    // The child may leave before the shop closes: this one must not be for sale again.
+    // Choose the next offer now. The child may leave before the shop closes, and this potion mustn't be offered again.
     State::SetJsonProperty(StateKeys::potionForPurchase, GetPotionToPurchase()->data.key);
     saleImage->SetActive(false);
   } else {

@@ -12,7 +12,7 @@ class Emporium : public Component {
 
   Ref<WizardScene> wizardScene;
   Ref<Graphic> overlayImage;
-  Ref<Image> potionPlaceholder;  // has one child of its own; a second one is the potion on offer
+  Ref<Image> potionPlaceholder;  // has one permanent child; a second one is the potion on offer
   Ref<ScrollView> emporiumScrollView;
   Ref<SceneObject> potionLockedOverlay, saleImage;
   Ref<ChoiceModal> buyAccessoryOverlay;
@@ -22,13 +22,13 @@ class Emporium : public Component {
   void CloseEmporium();
 
   static int RarityOfDraw(int draw);      // from 0 to 100
-  Ref<PotionView> GetPotionOnOffer();     // the stored one
-  Ref<PotionView> GetPotionToPurchase();  // a new one, by chance
+  Ref<PotionView> GetPotionOnOffer();     // the stored one, or else a new one
+  Ref<PotionView> GetPotionToPurchase();  // a new, random one
   Ref<PotionView> GetRandomPotionFromRarity(int rarity);
   void AddPotionToEmporium(const PotionView& kind);  // offers a copy
-  static bool IsPotionOnSale();                      // until the day's first is bought
+  static bool IsPotionOnSale();                      // true until the first potion purchase of the day
 
-  void WireLock(Ref<Accessory> accessory);  // it shows the price, and a tap offers the thing
+  void WireLock(Ref<Accessory> accessory);  // makes the lock show the price, and offer the item when it's tapped
   void OpenUnlockAccessoryPopup(Ref<Accessory> accessory);
   void BuyAccessory(Ref<Accessory> accessory);
 

@@ -1,4 +1,4 @@
-// What happens in the cauldron.
+// Mixing potions in the cauldron.
 #include "core/BuildSettings.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/physics/Collider.h"
@@ -31,7 +31,7 @@ void WizardScene::Bubble() {
 void WizardScene::MixPotions(Ref<PotionView> newPotionToMix) {
   const bool potionsAreFree = BuildSettings::Instance->enableAllPotions;
   newPotionToMix->ResetPotion();
-  if (newPotionToMix->Uses() == 0 && !potionsAreFree) return;  // a copy whose kind was used up meanwhile
+  if (newPotionToMix->Uses() == 0 && !potionsAreFree) return;  // the last one of its kind has been used up since
   if (newPotionToMix->data.family == Potion::transformium) {
     if (!isTransforming) TransformWizard(newPotionToMix);
     return;
@@ -75,7 +75,7 @@ Routine WizardScene::SuccessfulPotionMix(Potion potionOne, Potion potionTwo) {
 
   const Ref<Image> picture = copy->object->Get<Image>();
   picture->SetOpacity(0);
-  picture->catchesTouches = false;  // until it is all there
+  picture->catchesTouches = false;  // until it's fully visible
   copy->object->SetScale(0);
   Tweens::FadeTo(*picture, 1, 5);
   co_await Tweens::ScaleTo(*copy->object, 2, 5);

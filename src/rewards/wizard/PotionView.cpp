@@ -32,7 +32,7 @@ Ref<PotionView> PotionView::CopyTo(SceneObject& place) const {
   return copy;
 }
 
-// --- In the hand
+// --- Dragging
 
 void PotionView::OnPointerClick(const PointerEvent&) {
   if (!wizardScene->interactable || !inShelf) return;
@@ -55,7 +55,7 @@ void PotionView::Lift() {
 void PotionView::Settle(bool lostFocus) {
   const SceneObject& shelf = *wizardScene->potionsScrollView->object;
   const Vec2 way = object->Position() - shelf.Position();
-  // Up to a potion that the shelf's edge cuts off: a finger may only have slid on it.
+  // Includes potions that are cut off by the edge of the shelf, because a finger may just have slid on one.
   const float reach = (shelf.Height() + object->Height()) / 2;
   if (lostFocus || (std::abs(way.x) < 200 && std::abs(way.y) < reach)) MovePotionIntoShelf();
   else DropPotion();
@@ -72,7 +72,7 @@ void PotionView::SetFalling(bool falls) {
 
 void PotionView::DropPotion() {
   isBeingDragged = false;
-  // Let go beyond a wall or in the floor, it would never be seen again.
+  // Move the potion back into the room. If it fell beyond a wall or in the floor, it would be lost.
   const auto room = wizardScene->foreground->Corners();
   const Vec2 place = object->Position();
   object->SetPosition({std::clamp(place.x, room[0].x + 100, room[2].x - 100), std::max(place.y, room[0].y + 170)});
@@ -87,7 +87,7 @@ void PotionView::DropPotion() {
 }
 
 void PotionView::Touched(const Contact& contact) {
-  if (inShelf) return;  // the second touch of the same step
+  if (inShelf) return;  // this is a second contact in the same physics step
   if (contact.other == wizardScene->insideCauldron && object->Parent() == wizardScene->insideCauldron.Get()) {
     wizardScene->audioManager->splash->Play();
     ParticleManager& effects = *wizardScene->particleManager;
@@ -125,7 +125,7 @@ void PotionView::ResetPotion() {
   ShowIfOwned();
 }
 
-// A copy takes the place of the shelf's potion of its kind, wherever that is.
+// Replaces the shelf's potion of the same kind with this copy, wherever that potion is now.
 void PotionView::ReplacePotion() {
   for (Ref<PotionView>& potion : wizardScene->potions) {
     if (potion == this || potion->data.key != data.key) continue;

@@ -36,7 +36,7 @@ Task<void> PotionInfoScroll::OpenPopup(Potion potion, int uses, std::optional<Wi
   wizardScene->audioManager->openScroll->Play();
   co_await Tweens::SizeTo(*scrollImageMiddle, unrolled, 0.5f);
 
-  isOpen = true;  // a tap before this was a second tap
+  isOpen = true;  // earlier taps are ignored, because children often tap twice
   co_await Until([this] { return !isOpen; });
   wizardScene->audioManager->closeScroll->Play();
   co_await Tweens::SizeTo(*scrollImageMiddle, rolledUp, 0.5f);

@@ -1,4 +1,4 @@
-// The two parchments of the wizard's room: what a mix has made, and all about a potion.
+// The two scrolls in the wizard's room: one shows the result of a mix, and the other describes a potion.
 #pragma once
 
 #include <optional>
@@ -29,12 +29,12 @@ class PotionInfoScroll : public Component {
  public:
   Ref<WizardScene> wizardScene;
   Ref<Group> group;
-  Ref<SceneObject> scrollImageMiddle;  // unrolls, and takes the two rolls with it
+  Ref<SceneObject> scrollImageMiddle;  // unrolls, and moves the two rolls with it
   Ref<Image> potionImage;
   Ref<Text> potionNameText, potionTypeText, potionUsesText, potionRarityText, potionTransformiumText;
   Ref<Text> potionDescriptionText;
 
-  // Ends when it has closed again.
+  // Completes when the scroll has closed again.
   Task<void> OpenPopup(Potion potion, int uses, std::optional<Wizard> wizard);
   void ClosePopupOnClick() { isOpen = false; }
 

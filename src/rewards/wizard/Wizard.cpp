@@ -11,7 +11,7 @@ std::vector<Wizard> Wizard::All() { return Util::LoadJson<std::vector<Wizard>>("
 Wizard Wizard::OfKey(const std::string& key) {
   const std::vector<Wizard> all = All();
   if (auto found = std::ranges::find(all, key, &Wizard::key); found != all.end()) return *found;
-  Log::Warning("No wizard is called {}", key);
+  Log::Warning("There is no wizard called {}", key);
   return all.at(0);
 }
 

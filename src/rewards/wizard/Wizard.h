@@ -1,4 +1,4 @@
-// The twelve wizards and their potions, from the documents "Wizards" and "Potions". They need no scene:
+// The twelve wizards and their potions, from the documents "Wizards" and "Potions". They can be used in any scene:
 //
 //   figure->SetPicture(Wizard::PictureOf(friendsDocument["spell"]));   // 500 by 700
 #pragma once
@@ -16,8 +16,8 @@ struct Wizard {
   RECORD(key, name, staff)
 
   static std::vector<Wizard> All();
-  static Wizard OfKey(const std::string& key);  // an unknown one is logged, and is C1
-  // The wizard of a child's "spell" section, in what it wears.
+  static Wizard OfKey(const std::string& key);  // logs an unknown key, and returns C1
+  // Returns the picture of the wizard in a child's "spell" section, with everything that it wears.
   static Picture PictureOf(const Json& spellSection);
 
   static std::string Dress(bool hatOn, bool staffOn);  // "Both", "Hat", "Staff" or "None"
@@ -27,9 +27,9 @@ struct Wizard {
 struct Potion {
   static constexpr int reactanium = 1, explodium = 2, transformium = 3;
 
-  std::string key;             // of a Transformium: that of its wizard
+  std::string key;             // for a Transformium, the key of its wizard
   std::string combinesToMake;  // two different potions with the same value make the potion of that key
-  std::string description;     // a term
+  std::string description;     // a translation key
   std::string name;
   int rarity = 1, family = reactanium, price = 0;
   std::string artwork, placeholder;  // pictures

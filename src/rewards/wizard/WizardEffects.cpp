@@ -19,6 +19,6 @@ Routine ParticleManager::CreateParticleEffect(Ref<SceneObject> particleEffect, R
   co_await Seconds(waitTime);
   if (!copy) co_return;
   for (const Ref<Emitter>& emitter : copy->GetAllBelow<Emitter>()) emitter->Stop();
-  co_await Seconds(3);  // what is in the air fades by itself
+  co_await Seconds(3);  // particles in the air fade by themselves
   Destroy(copy);
 }

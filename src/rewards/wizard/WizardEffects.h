@@ -10,7 +10,7 @@ namespace WizardNamespace {
 
 class WizardAudioManager : public Component {
  public:
-  std::vector<Ref<AudioSource>> glassChinks, potionEffects;  // the second in the order of `successfulEffects`
+  std::vector<Ref<AudioSource>> glassChinks, potionEffects;  // potionEffects has the order of `successfulEffects`
   Ref<SceneObject> transformations;                          // a child for each wizard, by its key
   Ref<AudioSource> newPotionCreated, purchaseSuccessful, menuPop, menuClick, mixingSuccess, openScroll, closeScroll;
   Ref<AudioSource> popupNotification, popupError, splash;
@@ -19,7 +19,7 @@ class WizardAudioManager : public Component {
          mixingSuccess, openScroll, closeScroll, popupNotification, popupError, splash)
 };
 
-// Keeps the patterns, all hidden.
+// Contains the templates for all effects, which are hidden.
 class ParticleManager : public Component {
  public:
   Ref<SceneObject> newPotionEffect, potionSplash, bubblingCauldron, bubbling;
@@ -27,7 +27,7 @@ class ParticleManager : public Component {
   Ref<SceneObject> transformations;  // a child for each wizard, by its key
 
   static Ref<SceneObject> Copy(const SceneObject& particleEffect, SceneObject& position);
-  // A copy that emits for `waitTime` seconds. The offset is in world units.
+  // Makes a copy that emits for `waitTime` seconds. The offset is in world units.
   Routine CreateParticleEffect(Ref<SceneObject> particleEffect, Ref<SceneObject> position, float waitTime,
                                Ref<SceneObject> parent = {}, Vec2 offset = {});
 

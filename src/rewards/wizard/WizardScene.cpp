@@ -16,7 +16,7 @@
 
 COMPONENT(WizardScene)
 
-// No member of the scene: it goes on after that has gone.
+// Not a member, as it outlives the scene.
 static Task<void> UpdateWizardBadges() {
   co_await BadgeManager::UpdateBadgeProgress("POTIONSPURCHASED");
   co_await BadgeManager::UpdateBadgeProgress("WIZARDTRANSFORMATIONS");
@@ -49,7 +49,7 @@ Tween WizardScene::BringIntoView(ScrollView& view, SceneObject& child) {
   return Tweens::MoveAnchoredTo(*view.content, GetSnapToPositionToBringChildIntoView(view, child), 0.2f);
 }
 
-// --- Coming and going
+// --- Entering and leaving
 
 void WizardScene::Start() {
   openedAt = Days::Now();
@@ -95,7 +95,7 @@ void WizardScene::SetUpWizards() {
   }
 }
 
-// Each board holds two potions that belong together, and the one they make.
+// Each board has two potions that can be mixed, and the one that they make.
 void WizardScene::SetUpShelf() {
   constexpr size_t perBoard = 3;
   Ref<SceneObject> board, firstOwned;
@@ -116,9 +116,10 @@ void WizardScene::SetUpShelf() {
     potions.push_back(potion);
     if (!firstOwned && potion->object->ActiveSelf()) firstOwned = board;
   }
-  if (firstOwned) BringIntoView(*potionsScrollView, *firstOwned);  // or the shelf may look empty
+  if (firstOwned) BringIntoView(*potionsScrollView, *firstOwned);  // otherwise, the shelf may look empty
   for (const auto& [key, uses] : Stored("potionsOwned").Members())
-    if (!ShelfPotion(key) || !uses.ToWhole()) Log::Warning("The stored potion {} is left out", key);
+    if (!ShelfPotion(key) || !uses.ToWhole())
+      Log::Warning("Ignoring the stored potion {}, which is unknown or has an invalid count", key);
 }
 
 void WizardScene::GreetOnFirstVisit() {

@@ -1,5 +1,5 @@
-// The spelling product's reward world: a wizard to dress, a shelf of potions, and a cauldron to mix them in.
-// All is kept in the section "spell" of the child's document, at the moment when it happens.
+// The reward world of the spelling app: a wizard to dress, a shelf of potions, and a cauldron to mix them in. Every
+// change is stored at once, in the "spell" section of the child's document.
 #pragma once
 
 #include <memory>
@@ -17,7 +17,7 @@
 
 class WizardScene : public Component {
  public:
-  // True while nobody holds it:  const auto hold = interactable.Hold();
+  // A flag that is true while no hold on it exists:  const auto hold = interactable.Hold();
   class Free {
    public:
     Free() = default;
@@ -47,18 +47,18 @@ class WizardScene : public Component {
   std::vector<Ref<PotionView>> potions;  // one of each kind
   std::vector<Ref<WizardView>> wizards;
   Ref<WizardView> currentWizardView;
-  Ref<PotionView> alreadyMixingPotion;  // waits in the cauldron
+  Ref<PotionView> alreadyMixingPotion;  // in the cauldron, waiting for a second potion
   Free interactable;                    // held by every move, dialog and transformation
   Free cauldronInteractable;            // held by the effect of a mix
   RandomNumbers rand;
 
-  // One member of a stored object such as "potionsOwned". The others stay, known or not.
+  // Changes one member of a stored object such as "potionsOwned". The other members stay, even unknown ones.
   static void Store(const char* property, const std::string& name, const Json& value);
   static Json Stored(const char* property);
   static Tween BringIntoView(ScrollView& view, SceneObject& child);
 
   Ref<Accessory> StaffNamed(const std::string& name) const;
-  Ref<PotionView> ShelfPotion(const std::string& key) const;  // none for an unknown key
+  Ref<PotionView> ShelfPotion(const std::string& key) const;  // null if the key is unknown
   void OpenPopupMessage(const std::string& message);
   void OpenShop();
   void Exit();

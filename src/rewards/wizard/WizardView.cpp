@@ -85,7 +85,7 @@ Task<void> WizardView::ChangeWizard(Ref<WizardView> oldWizard) {
   if (oldWizard == this) co_return wizardScene->OpenPopupMessage(Terms::wizardAlreadyTransformed());
   const auto hold = wizardScene->interactable.Hold();
 
-  // The potion is gone already, and the child may leave before the change is over.
+  // Store the change now, because the potion is already used up, and the child may leave before the animation ends.
   auto known = State::GetJsonPropertyList<std::string>("wizardsTransformedInto", "spell");
   if (std::ranges::count(known, data.key) == 0) known.push_back(data.key);
   State::SetJsonProperty("wizardsTransformedInto", known, "spell");

@@ -1,4 +1,4 @@
-// A wizard's figure: the template "rewards/WizardView". It sways and blinks, also outside its room:
+// A wizard's figure, from the template "rewards/WizardView". It sways and blinks, and also works outside its room:
 //
 //   view->ShowWizardOf(friendsDocument["spell"]);
 #pragma once
@@ -11,9 +11,9 @@ class WizardScene;
 
 class WizardView : public Component {
  public:
-  Ref<WizardScene> wizardScene;  // none outside the room
+  Ref<WizardScene> wizardScene;  // null outside the room
   Ref<Image> wizardImage, eyelids;
-  Ref<SceneObject> hat, staff;  // where the two sit. The picture shows them; the things there are only for the finger
+  Ref<SceneObject> hat, staff;  // their positions; the picture shows both, and the items there only take touches
   Wizard data;
 
   void ShowWizardOf(const Json& spellSection);
@@ -22,7 +22,7 @@ class WizardView : public Component {
   // --- In the room
   bool CanHaveStaff() const { return bool(staff); }
   bool StaffInEmporium() const;
-  void Dress();  // by what is out of the shop
+  void Dress();  // with the hat and the staff, if they're in place
   void InitialiseWizard();
   Task<void> ChangeWizard(Ref<WizardView> oldWizard);
   void PlayWizardParticleEffect();

@@ -1,4 +1,4 @@
-// One of the robot's six boxes. It wiggles when it has what the robot needs next.
+// One of the robot's six boxes. It wiggles if it contains what the robot needs next.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"
@@ -32,6 +32,6 @@ class Box : public Component {
 };
 
 namespace Pets {
-Tween Wiggle(SceneObject& object, float pause);  // for ever
+Tween Wiggle(SceneObject& object, float pause);  // forever
 void PulseUntilTapped(Button& button);
 }  // namespace Pets

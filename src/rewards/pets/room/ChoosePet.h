@@ -1,4 +1,4 @@
-// The carousel in which a child chooses its pet: one of four at first, later one of all.
+// The carousel for choosing a pet. The first choice is between four pets, and later ones are between all of them.
 #pragma once
 
 #include "engine/objects/Layouts.h"
@@ -18,7 +18,7 @@ class ChoosePet : public Component {
   Ref<SceneObject> infoText, nextButton, previousButton, closeButton;
   int maximumIndex = 3;
 
-  void OpenChooseAPet(const std::string& currentPetName);  // empty: the first choice
+  void OpenChooseAPet(const std::string& currentPetName);  // empty for the first choice
   void PreviousPet() { TurnTo(currentPetIndex - 1); }
   void NextPet() { TurnTo(currentPetIndex + 1); }
   void UpdateNavigationContent();

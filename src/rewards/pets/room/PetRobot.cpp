@@ -1,4 +1,4 @@
-// The robot's boxes, which open one after the other as it grows, and its paint.
+// The robot's boxes, which become available one after the other as it's built, and its paint.
 #include "engine/values/Log.h"
 #include "localisation/Terms.h"
 #include "rewards/pets/room/PetScene.h"
@@ -47,7 +47,8 @@ void PetScene::InitialiseRobotPart(const Box& box, const PetAccessory& part) {
   partViews.push_back(view);
   const std::string& key = part.jsonPropertyName;
   if (!accessoriesPurchased.Has(key)) return view->SetLocked(true);
-  // An arm stays on when the body comes off, and a hand when the other arm does.
+  // Put this part on even if the part above it is missing: an arm stays on if the body is removed, and a hand if the
+  // other arm is removed.
   if (accessoriesOnScreen.Has(key) && view->positionInScene->ChildCount() == 0) {
     view->InitialiseInPosition();
     RestorePaint(view->layerTwo, accessoriesOnScreen[key], false);
@@ -91,7 +92,7 @@ void PetScene::CloseBox() {
 
 // --- Paint
 
-// Older documents hold the name of a colour, newer ones its index; true stands for a part without paint.
+// Older documents store the name of a colour, newer ones its index. `true` means that the part has no paint.
 void PetScene::RestorePaint(const Ref<Image>& layer, const Json& stored, bool save) {
   currentPet->selectedPartImage = layer;
   if (stored.IsText()) ChangeColor(-1, stored.As<std::string>(), save);
@@ -116,7 +117,7 @@ void PetScene::ChangeColor(int index, const std::string& colorName, bool saveJso
   if (!saveJsonProperty) return;
   const Ref<PetAccessoryView> part = layer->object->Parent()->Get<PetAccessoryView>();
   if (!part) CurrentStateManager::SetJsonProperty("robotHeadColour", (*paint)->index, "maths");
-  else if (part->inPosition) part->AddAccessoryIsOnScreen();  // a loose one's paint is saved with its place
+  else if (part->inPosition) part->AddAccessoryIsOnScreen();  // the paint of loose parts is saved with their position
 }
 
 std::optional<int> PetScene::PaintIndexOf(const PetAccessoryView& view) const {

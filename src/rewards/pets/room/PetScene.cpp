@@ -29,7 +29,7 @@ Json CopyOfObject(const std::string& key) {
   return stored.IsObject() ? stored.Copy() : Json::Object();
 }
 
-// Older documents hold a list of names. Read as no things at all, it would be lost with the next purchase.
+// Converts the name list of older documents. Otherwise, it would count as empty, and be lost with the next purchase.
 void TakeOverListOfThings() {
   const Json stored = CurrentStateManager::GetJsonProperty(StateKeys::accessoriesPurchased);
   if (!stored.IsList()) return;
@@ -39,13 +39,13 @@ void TakeOverListOfThings() {
   CurrentStateManager::SetJsonProperty(StateKeys::accessoriesPurchased, things);
 }
 
-// Not a member: it runs on after the scene has gone.
+// Not a member, as it outlives the scene.
 Task<void> UpdateBadges(bool ofPanda) {
   if (!ofPanda) co_await BadgeManager::UpdateBadgeProgress("ROBOTBUILDER");
   co_await BadgeManager::UpdateBadgeProgress(ofPanda ? "ACCESSORIESTABLES" : "ACCESSORIESMATHS");
 }
 
-// What of the document this room shows.
+// Returns the parts of the document that this room shows, as text for comparing.
 std::string RoomText() {
   std::string text = CurrentStateManager::GetJsonProperty<std::string>(StateKeys::pet);
   for (const char* member : {"accessoryIsOnScreen", "accessoryPositionOnScreen"})
@@ -65,8 +65,8 @@ void PetScene::Start() {
   SaveRoom();
 }
 
-// A device may end the app without a word, and Safari drops what is saved while a page is left. Saving takes a moment,
-// so it waits until all lies still.
+// Saves while the child is playing, because a device may close the app without warning, and Safari drops what is saved
+// while a page is closing. Saving takes a moment, so it waits until nothing moves.
 Task<void> PetScene::SaveRoom() {
   for (std::string saved = Pets::RoomText(), before = saved;;) {
     co_await Seconds(1);
@@ -148,7 +148,7 @@ Routine PetScene::ChangeExpressions() {
   }
 }
 
-// What is worn stays in the document, and the next pet wears it if it can.
+// What the pet wears stays in the document, and the next pet wears whatever fits.
 void PetScene::PutPetAway() {
   if (!currentPet) return;
   expressions.Stop();
@@ -172,12 +172,12 @@ void PetScene::SettingsButtonPressed() {
   if (currentPet) choosePet->OpenChooseAPet(currentPet->data.name);
 }
 
-// The window can change its shape.
+// Adapts to changes of the window's shape.
 void PetScene::Update() {
   if (object->Size() != Vec2(screenSizeX, screenSizeY) * 2) CalculateScreenSize();
 }
 
-// What lies on the floor, or hangs below the ceiling, goes with it.
+// Also moves loose items with the floor or the ceiling, whichever is nearer.
 void PetScene::CalculateScreenSize() {
   const float inwards = 0.95f * (screenSizeY - object->Height() / 2);
   screenSizeX = object->Width() / 2;

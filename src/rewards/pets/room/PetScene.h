@@ -1,5 +1,5 @@
-// The room in which the stars of the maths app are spent on a robot, a coach or an animal, and the hall of the times
-// tables' panda. Places are those of the pet canvas, seen from its middle.
+// The room where the child spends the maths app's stars on a robot, a coach or an animal, and the hall of the panda in
+// the times tables app. Positions are relative to the centre of the pet canvas.
 #pragma once
 
 #include <memory>
@@ -26,10 +26,10 @@ class PetScene : public Component, public HearsPause {
  public:
   Ref<PetAudioManager> audioManager;
   Ref<SceneObject> petPosition, foreground, animations;
-  Ref<SceneObject> scenePlaces;  // holds an anchor for each thing that stands in the room
-  Ref<Image> anchorHint;         // shows where the carried thing belongs
+  Ref<SceneObject> scenePlaces;  // contains an anchor for each item that has a fixed place in the room
+  Ref<Image> anchorHint;         // shows where the dragged item belongs
   Ref<Collider> screenBoundsEdgeCollider, accessoriesEdgeCollider;
-  Ref<SceneObject> accessories, closeAccessoryListButton;  // the panel of the lists
+  Ref<SceneObject> accessories, closeAccessoryListButton;  // the panel with the lists
   Ref<ScrollView> accessoriesList, bodyPartsList, armsList, legsList, handsList, feetList;
   Ref<ChoiceModal> buyAccessoryPopup, messagePopup;
   Ref<TotalStarsPopup> starsToSpendModal;
@@ -38,7 +38,7 @@ class PetScene : public Component, public HearsPause {
   Ref<TargetGauge> starsHUD;
   Ref<SceneObject> snowGenerator;
   Ref<MyRobotJukebox> jukebox;
-  // The panda has only the first of these, the other pets all the others.
+  // The panda's hall only has the first of these, and the other pets' room has all the others.
   Optional<Button> pandaShopButton;
   Optional<Box> accessoriesBox, armsBox, bodyPartsBox, feetBox, handsBox, legsBox;
   Optional<SceneObject> paintShelf, tools;
@@ -50,7 +50,7 @@ class PetScene : public Component, public HearsPause {
   std::vector<Ref<PetAccessoryView>> accessoryViews;  // without the robot's parts
   std::vector<Ref<SprayPaint>> sprayPaints;
   Ref<Box> currentlyOpenBox;
-  Json accessoriesOnScreen, accessoriesPurchased, accessoryPositionOnScreen;  // copies, written back whole
+  Json accessoriesOnScreen, accessoriesPurchased, accessoryPositionOnScreen;  // copies, written back as a whole
   float screenSizeX = 0, screenSizeY = 0, edgeOfAccessoriesList = 0;
 
   // --- The visit (PetScene.cpp)
@@ -62,12 +62,12 @@ class PetScene : public Component, public HearsPause {
   void Exit();
   void SettingsButtonPressed();
   void WinterCalendarClicked() { winterCalendar->Show(); }
-  // Nothing can be picked up for as long as somebody keeps a hold.
+  // Nothing can be picked up while any Hold exists.
   using Hold = std::shared_ptr<const bool>;
   Hold HoldStill();
   bool Interactable() const { return holds.expired(); }
 
-  // --- Lists and places (PetThings.cpp)
+  // --- Lists and positions (PetThings.cpp)
   void InitialiseAccessory(const PetAccessory& part, bool addToTop);
   void AddAccessory(const std::string& key);
   const std::vector<PetAccessory>& AllThings() const {
@@ -95,7 +95,7 @@ class PetScene : public Component, public HearsPause {
   void SprayPaintOnClick(const SprayPaint& paint);
   std::optional<int> PaintIndexOf(const PetAccessoryView& view) const;
 
-  // --- Buying, and what is used up (PetShop.cpp)
+  // --- Buying, and consumables (PetShop.cpp)
   void OpenUnlockAccessoryPopup(int price, const std::string& name, Ref<PetAccessoryView> view, Ref<SprayPaint> paint);
   void BuyAccessory(PetAccessoryView& view);
   void BuySprayPaint(SprayPaint& paint);

@@ -1,4 +1,4 @@
-// Buying things and paint with stars, things that are used up, and their effects.
+// Buying items and paint with stars, consumables, and their effects.
 #include "core/Util.h"
 #include "localisation/Format.h"
 #include "localisation/ILocalizationManager.h"
@@ -83,7 +83,8 @@ void PetScene::BuyAccessory(PetAccessoryView& view) {
   if (!Pay(view.data.price, key)) return;
   view.SetLocked(false);
   if (!view.data.isConsumable || Achievements::IsWinterTreat(key)) return;
-  // What the panda's app holds of maths may be old. With a new time stamp it would undo purchases that were made there.
+  // In the panda's app, don't renew the timestamp of the maths section, because that copy may be old, and would then
+  // undo purchases that were made in the maths app.
   CurrentStateManager::SetJsonProperty(key + "LengthTime", Clock::UnixSeconds(), "maths",
                                        CurrentStateManager::currentState, !IsPandasHall());
   auto ever = CurrentStateManager::GetJsonPropertyList(StateKeys::consumablesPurchased);
@@ -105,7 +106,7 @@ void PetScene::RemoveAccessory(PetAccessoryView& view) {
 
 void PetScene::JukeboxClicked() {
   Tweens::Stop(Jukebox::iconAnimation);
-  jukebox->jukeboxIconTab->icon->object->SetRotation(180);  // upright: the tab hangs upside down
+  jukebox->jukeboxIconTab->icon->object->SetRotation(180);  // upright, because the tab is upside down
   const std::string status = jukebox->GetJukeboxStatus();
   if (status == "Active") return jukebox->jukeboxIconTab->ExpandOrReset();
   const bool buys = status == "Unpurchased";
@@ -121,7 +122,7 @@ void PetScene::JukeboxClicked() {
                            .yesButtonOnClick = {{this, [this, buys, price] { SwitchJukeboxOn(buys, price); }}}});
 }
 
-// Buying it switches it on for the day, too.
+// Buying the jukebox also turns it on for the day.
 void PetScene::SwitchJukeboxOn(bool buys, int price) {
   if (!SpendStars("versioned", price)) return;
   starsHUD->RemoveStarsFromHUD(price);
@@ -186,7 +187,7 @@ void PetScene::InitialiseConsumable(PetAccessoryView& view) {
     view.layerOne->object->SetOffsets({.top = burnt});
     if (Ref<SceneObject> flame = view.object->Find("Fire"))
       flame->SetLocalPosition(flame->LocalPosition() - Vec2(0, burnt));
-  } else if (view.inPosition) {  // poured into its machine
+  } else if (view.inPosition) {  // the bubble mixture has been poured into its machine
     view.layerOne->object->SetActive(false);
     view.object->SetActive(inUse);
     if (inUse) audioManager->Play("BubbleMixture");

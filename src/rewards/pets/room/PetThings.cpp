@@ -1,4 +1,4 @@
-// The lists of the pet's room, and where its things are from one visit to the next.
+// The lists in the pet's room, and the positions of its items, which are kept between visits.
 #include "engine/values/Log.h"
 #include "rewards/pets/room/PetScene.h"
 #include "state/document/CurrentStateManager.h"
@@ -120,7 +120,7 @@ void PetScene::ShowAnchorHint(const Ref<PetAccessoryView>& carried) {
   anchorHint->object->SetRotation(anchor->Rotation());
 }
 
-// --- Places
+// --- Positions
 
 bool PetScene::IsXmasTreeIsInScene() const {
   const Ref<SceneObject> anchor = SceneAnchor("XmasTree");
@@ -149,12 +149,12 @@ static bool IsPlace(const Json& entry) {
 bool PetScene::HasSavedPlace(const std::string& key) const {
   if (!accessoryPositionOnScreen.Has(key)) return false;
   if (Pets::IsPlace(accessoryPositionOnScreen[key])) return true;
-  Log::Warning("The stored place of {} is none", key);
+  Log::Warning("The stored position of {} is invalid", key);
   return false;
 }
 
-// A little nearer to the middle, from where it falls back to the floor. In a window that is narrower by now, what lay
-// beside the list would hang over it.
+// Puts the item a little nearer to the middle, so that it falls back to the floor. If the window is narrower now, an
+// item that was next to the list also has to move, because it would overlap the list.
 void PetScene::RestorePlace(SceneObject& thing, const Json& entry) const {
   const std::vector<Json> position = entry["position"].Items();
   const float x = std::lerp(edgeOfAccessoriesList, screenSizeX, std::clamp(position[0].As(0.f), 0.f, 1.f));
@@ -168,11 +168,11 @@ void PetScene::RestorePlace(SceneObject& thing, const Json& entry) const {
 
 void PetScene::UpdateAccessoryPositionsInJson() {
   if (!currentPet) return;
-  // What glides to its anchor, its hook or its list is as good as there.
+  // Items that are gliding to their anchor, hook or list count as having arrived.
   const auto isFree = [&](const SceneObject& thing) {
     return thing.IsBelow(*foreground) && thing.Get<RigidBody>()->body != BodyKind::Static;
   };
-  // What this visit does not show, such as a thing out of its season, keeps its entry.
+  // Start with a copy, so that items that aren't shown in this visit, such as seasonal ones, keep their entries.
   Json places = accessoryPositionOnScreen.Copy();
   const auto note = [&](const std::string& key, const SceneObject& thing, bool isLoose) {
     if (isLoose) places.Set(key, PositionEntry(thing));

@@ -19,7 +19,7 @@ void SprayPaint::SetLocked(bool locked) {
 
 Color SprayPaint::Colour() const {
   Color value;
-  ReadFieldValue(color, value);  // the builder has checked it
+  ReadFieldValue(color, value);  // the builder has checked the format
   return value;
 }
 

@@ -1,4 +1,4 @@
-// A can on the shelf. It colours the part of the robot that was touched last.
+// A can of paint on the shelf. It paints the part of the robot that was touched last.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"

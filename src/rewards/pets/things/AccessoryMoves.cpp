@@ -1,4 +1,4 @@
-// An accessory on its way to its anchor, into its list or onto the floor, and what the child's document keeps of it.
+// Moves an accessory to its anchor, into its list or onto the floor, and stores this in the child's document.
 #include "core/helpers/SceneObjectExtensions.h"
 #include "engine/ui/Layout.h"
 #include "localisation/Terms.h"
@@ -6,7 +6,7 @@
 #include "rewards/pets/things/PetAccessoryView.h"
 #include "state/document/CurrentStateManager.h"
 
-// Every move begins here.
+// Every move starts with this.
 void PetAccessoryView::Leave(BodyKind kind, bool collides) {
   ++moves;
   Tweens::StopOf(*object);
@@ -71,7 +71,7 @@ Task<void> PetAccessoryView::MoveAccessoryIntoList(bool instant) {
   if (!instant) {
     const PetScene::Hold hold = petScene->HoldStill();
     Leave(BodyKind::Static, false);
-    // The list scrolls its slot into view meanwhile, so the way leads to where the slot will be.
+    // The list scrolls the slot into view at the same time, so fly to where the slot will be.
     SceneObject& content = *listScrollView->content;
     const float y = GetSnapToPositionToBringChildIntoView(*listScrollView, *positionInList).y;
     const Vec2 slot = positionInList->Position() + Vec2(0, y - content.AnchoredPosition().y);
@@ -115,7 +115,8 @@ void PetAccessoryView::SendOccupantToList() {
   };
   for (const Ref<PetAccessoryView>& other : petScene->accessoryViews)
     if (other->inPosition && place(other->data) == place(data)) other->MoveAccessoryIntoList(false);
-  // A hat out of its season is not shown, but stored as worn: one day it would come back on top of this one.
+  // A seasonal hat may still be stored as worn, even if it isn't shown now. Remove it, or one day, it would reappear on
+  // top of this one.
   for (const PetAccessory& thing : petScene->AllThings())
     if (place(thing) == place(data)) petScene->accessoriesOnScreen.Remove(thing.jsonPropertyName);
   petScene->SaveAccessoriesOnScreen();
@@ -208,7 +209,7 @@ Ref<SceneObject> PetAccessoryView::NearestLimb() const {
       distance);
 }
 
-// The limb whirls round, and its hand or foot with it.
+// Spins the limb, together with its hand or foot.
 Task<void> PetAccessoryView::OilLimb(Ref<SceneObject> limb) {
   const std::string side = limb->name.starts_with("Left") ? "Left" : "Right";
   const Ref<SceneObject> end =

@@ -11,7 +11,7 @@ void PetAccessoryView::SetUp(Vec2 size) {
   const float room = listScrollView->object->Width() - (data.isRobotPart ? 0 : 30);
   scrollViewScale = std::min(room / size.x, 1.f);
   object->SetSize(size);
-  // The price stands below the thing, as large for all of them.
+  // The price below the item has the same size for all items, even if the item itself is scaled down.
   positionInList->SetSize(size * scrollViewScale);
   priceLabel->object->SetScale(1.25f / scrollViewScale);
 
@@ -34,7 +34,7 @@ void PetAccessoryView::SetUp(Vec2 size) {
 }
 
 void PetAccessoryView::SetLocked(bool locked) {
-  SetEnabled(!locked);  // a finger on a locked thing scrolls the list
+  SetEnabled(!locked);  // so that dragging a locked item scrolls the list
   lockedOverlay->SetActive(locked);
   const float opacity = !locked ? 1 : petScene->LockedByTablesLevel(*this) ? 0 : 0.5f;
   layerOne->SetColor(Color().WithAlpha(opacity));
@@ -46,7 +46,8 @@ void PetAccessoryView::LockPressed() {
   petScene->OpenUnlockAccessoryPopup(data.price, data.name, this, {});
 }
 
-// Not by the document: what is stored as put up waits in the list while the robot is not whole.
+// Checks the scene instead of the document, because items that the document stores as on screen stay in the list until
+// the robot is complete.
 bool PetAccessoryView::IsOnScreen(const std::string& name) const {
   const Ref<SceneObject> anchor = petScene->SceneAnchor(name);
   return anchor && anchor->ChildCount() > 0;
@@ -66,7 +67,8 @@ void PetAccessoryView::OnPointerUp(const PointerEvent&) {
 
 void PetAccessoryView::OnBeginDrag(const PointerEvent& event) {
   if (!petScene->Interactable()) return event.CancelDrag();
-  // What hangs on it would fall at each tap that slides: it comes off only where it would not snap back.
+  // If other items hang on this one, only lift it once it's too far away to snap back. Otherwise, they would fall off
+  // whenever a tap slides.
   const bool carriesOthers = data.isRobotPart || data.jsonPropertyName == "xmasTree" || Child();
   if (!inPosition || !carriesOthers) Lift(event);
 }
@@ -92,7 +94,8 @@ void PetAccessoryView::Lift(const PointerEvent& event) {
   petScene->ShowAnchorHint(this);
 }
 
-// What hangs on a part comes off with it. The arms stay when the body goes.
+// When a part is removed, the parts that hang on it drop, and so does everything that the robot wears. But the arms
+// stay on if the body is removed.
 void PetAccessoryView::ShouldPartDetach() {
   static const std::map<std::string, std::vector<std::string>> hanging = {
       {"Body", {"LeftLeg", "RightLeg", "LeftFoot", "RightFoot"}},
@@ -152,7 +155,7 @@ void PetAccessoryView::Scrub() {
 void PetAccessoryView::OnEndDrag(const PointerEvent&) {
   if (!std::exchange(dragStarted, false)) return;
   petScene->ShowAnchorHint({});
-  if (!hasLeftList) return Release();  // a finger that wanted to scroll has used nothing up
+  if (!hasLeftList) return Release();  // don't use the item up, because the child may have wanted to scroll
   if (data.animation == "Confetti") {
     petScene->audioManager->Play(data.name == "ChristmasCracker" ? "PartyHorn" : data.soundEffect);
     petScene->TemporaryAnimation(*this, 4);
@@ -212,7 +215,7 @@ void PetAccessoryView::KeepBelowCeiling(const Contact& contact) {
   const Ref<Collider> walls = petScene->screenBoundsEdgeCollider;
   if (dragStarted || contact.other != walls->object) return;
   const float above = layerOnePolygonCollider->Bounds().Top() - walls->Bounds().Top();
-  if (above <= 2) return;  // a balloon may rest against it
+  if (above <= 2) return;  // a balloon may touch the ceiling
   object->SetPosition(object->Position() - Vec2(0, above));
   rigidBody2D->Halt();
 }

@@ -1,5 +1,5 @@
-// One thing of the pet's room. It rests in a list, is carried by a finger, sits on its anchor or lies loose, and the
-// child's document follows each change.
+// An item in the pet's room. It's either in a list, dragged by a finger, on its anchor, or loose. Every change is
+// stored in the child's document.
 #pragma once
 
 #include "engine/audio/AudioSource.h"
@@ -22,7 +22,7 @@ class PetAccessoryView : public Component,
                          public HandlesDrag,
                          public HandlesEndDrag {
  public:
-  static constexpr float maxSpeed = 1000;  // the longest last step that counts for a throw
+  static constexpr float maxSpeed = 1000;  // limits the finger's last step, which sets the speed of a throw
   static constexpr float snapDistance = 50;
 
   Ref<PetScene> petScene;
@@ -37,10 +37,10 @@ class PetAccessoryView : public Component,
   Ref<Text> priceLabelText;
   Ref<RigidBody> rigidBody2D;
   float scrollViewScale = 1;
-  bool inList = true, inPosition = false;  // neither: carried or loose
+  bool inList = true, inPosition = false;  // if both are false, it's being dragged or lies loose
 
-  // --- Look and finger (PetAccessoryView.cpp)
-  void SetUp(Vec2 size);  // once the fields above are filled
+  // --- Look and touches (PetAccessoryView.cpp)
+  void SetUp(Vec2 size);  // call this after setting the fields above
   void SetLocked(bool locked);
   void LockPressed();
   void OnPointerDown(const PointerEvent& event) override;
@@ -49,7 +49,7 @@ class PetAccessoryView : public Component,
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;
 
-  // --- From place to place (AccessoryMoves.cpp)
+  // --- Moving (AccessoryMoves.cpp)
   void InitialiseInPosition();
   void InitialiseInList();
   virtual Task<void> MoveAccessoryIntoPosition();
@@ -67,23 +67,24 @@ class PetAccessoryView : public Component,
   ACTIONS(LockPressed)
 
  protected:
-  virtual void OnWorn(bool worn) {}  // it has reached its anchor, or leaves it
-  // Three turns. True when it was the fifth in quick succession, and the thing flies off instead.
+  virtual void OnWorn(bool worn) {}  // called when it reaches or leaves its anchor
+  // Spins the item three times. If it has been spun four times already, the last time less than half a second ago, lets
+  // it fly off instead and returns true.
   bool SpinOrFlyOff();
   int numberOfSpins = 0;
 
  private:
-  bool dragStarted = false, hasLeftList = false;  // of the present drag
+  bool dragStarted = false, hasLeftList = false;  // in the current drag
   Vec2 dragOffset;
   Pets::Swing swing;
   double timeOfLastSpin = 0, timeOfLastCollision = -1;
-  int moves = 0;  // a later move takes over from one that is still on its way
+  int moves = 0;  // counts moves, so that a new one can replace one that is still running
   Ref<AudioSource> CurrentAccessoryAudio;
 
   bool IsCleaner() const { return data.name == "SoapAndSponge" || data.name == "PolishAndCloth"; }
   bool HangsOnTree() const { return data.position.contains("XmasTree"); }
   bool IsOnScreen(const std::string& name) const;
-  Ref<PetAccessoryView> Child() const;  // the candle of a holder, while it is in it
+  Ref<PetAccessoryView> Child() const;  // such as the candle in this holder; null if there's none
   void Lift(const PointerEvent& event);
   void ShouldPartDetach();
   void DropTreeAccessories();
@@ -96,7 +97,7 @@ class PetAccessoryView : public Component,
 
   void Leave(BodyKind kind, bool collides);
   void SetTouchable(bool on);
-  Task<bool> GlideTo(Vec2 place, float angle, float scale);  // false: another move has taken over
+  Task<bool> GlideTo(Vec2 place, float angle, float scale);  // false if another move has taken over
   Vec2 PlaceOnAnchor() const;
   void SendOccupantToList();
   void SitOnAnchor();

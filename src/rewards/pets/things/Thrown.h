@@ -1,4 +1,4 @@
-// What accessories and tools have in common while a finger carries them and they fly.
+// Shared by accessories and tools: being dragged and thrown.
 #pragma once
 
 #include "engine/objects/Component.h"
@@ -7,7 +7,7 @@
 
 namespace Pets {
 
-// The speed of a carried thing. Places are kept once a frame: between two steps of one frame no time passes.
+// Measures the speed of a dragged item. It only stores one position per frame, because no time passes within a frame.
 class Swing {
  public:
   void Begin(Vec2 place) { older = newer = {place, Clock::Now()}; }

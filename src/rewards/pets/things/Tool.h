@@ -1,4 +1,4 @@
-// A tool of the workshop: it hangs on the wall, can be thrown about, and goes back when it is let go near its hook.
+// A tool in the workshop. It hangs on the wall, can be thrown around, and returns if it's dropped near its hook.
 #pragma once
 
 #include "engine/audio/AudioSource.h"
@@ -26,7 +26,7 @@ class Tool : public Component,
 
   void DropTool(bool setVelocity);
   Task<void> MoveToolIntoPosition();
-  void HangUp();  // at once
+  void HangUp();  // without an animation
   std::string Key() const { return "tool" + object->name; }
 
   Ref<PetScene> petScene;

@@ -1,9 +1,9 @@
-// The two accessories with a life of their own.
+// The two accessories with special behaviour.
 #pragma once
 
 #include "rewards/pets/things/PetAccessoryView.h"
 
-// Spins at a tap while the pet holds it, and flies off when it is spun too fast.
+// Spins when it's tapped while the pet holds it, and flies off if it's spun too fast.
 class FidgetSpinner : public PetAccessoryView {
  public:
   void OnPointerUp(const PointerEvent& event) override;
@@ -11,7 +11,7 @@ class FidgetSpinner : public PetAccessoryView {
   void SpinFidgetSpinner();
 };
 
-// Play music while they are worn.
+// Headphones play music while they're worn.
 class Headphones : public PetAccessoryView {
  protected:
   void OnWorn(bool worn) override;
