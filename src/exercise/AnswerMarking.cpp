@@ -19,7 +19,7 @@ static void LogSampleAnswer(const std::string& result) {
     AnalyticsManager::LogEvent("sample_question_answered", "correct_or_incorrect", result);
 }
 
-// A second tap, or Return hit again and again, is no second mistake.
+// A double tap, or pressing Return repeatedly, doesn't count as a second mistake.
 static constexpr double doublePressTime = 0.3;
 
 void ExerciseManager::Update() {
@@ -30,8 +30,8 @@ void ExerciseManager::Update() {
     return questionStyle->SetSubmitStatus(0);
   }
   if (!isCorrect && lessons->IsAboutExample() && !InAssessment()) {
-    // An answer may lie where the lesson's "Next" has just been. The tap was meant for the lesson, and so is the next
-    // of a child who taps quickly.
+    // Ignore this wrong answer. The lesson's "Next" button may just have been in the same place, so the tap was meant
+    // for the lesson. If the child taps quickly, so is the next tap.
     walkthrough->Dismiss(false);
     nextMistakeFrom = Clock::Now() + doublePressTime;
     return questionStyle->SetSubmitStatus(0);
@@ -43,7 +43,7 @@ Task<void> ExerciseManager::CheckAnswer(bool isCorrect, std::optional<Assessment
   if (std::exchange(isSubmitted, true)) co_return;
   AssessmentResponse attempt = overrideResponse.value_or(AssessmentResponse{
       isCorrect, 0, TakeAttemptSeconds(), questionData.concept_id, false, SceneParameters::exerciseAttempt});
-  helpMenu->object->SetActive(false);  // this switches typing on
+  helpMenu->object->SetActive(false);  // must come first, because it enables typing again
   DisableAllKeypadsAndKeyboards();
 
   if (InAssessment()) {
@@ -55,7 +55,7 @@ Task<void> ExerciseManager::CheckAnswer(bool isCorrect, std::optional<Assessment
   else co_await HandleIncorrectAttempt();
 }
 
-// Whole seconds, without those that a walkthrough took.
+// Returns whole seconds, without the time spent on walkthroughs.
 Decimal ExerciseManager::TakeAttemptSeconds() {
   const double seconds = Clock::Now() - timeAttemptStarted;
   return int64_t(std::clamp(seconds - lessons->TakeExcessTime(), 0.0, 2147483647.0));
@@ -113,7 +113,7 @@ void ExerciseManager::HandleFirstIncorrectAttempt() {
 void ExerciseManager::HandleSecondIncorrectAttempt() {
   bool canHelp = helpButton->object->IsActive() && helpButton->IsPressable();
   auto letTryAgain = [this] {
-    nextMistakeFrom = Clock::Now() + doublePressTime;  // some styles leave the wrong answer where it is
+    nextMistakeFrom = Clock::Now() + doublePressTime;  // some styles keep the wrong answer, which mustn't count again
     EnableAllKeypadsAndKeyboards();
   };
   ShowIconPopup(canHelp ? Terms::messageTryPressingHelp() : Terms::messageSecondMistakeNoHint(), {this, letTryAgain},
@@ -162,21 +162,21 @@ void ExerciseManager::KeepAsTricky(int question, int64_t id) {
   UserManager::SaveStudentSoon();
   if (!IsAsking(question)) return;
   markedTricky = true;
-  incorrectCount = 3;  // left without a right answer, it must not count as known
+  incorrectCount = 3;  // without a right answer, the question mustn't count as known
   SetIncorrectStar();
   LoadNextQuestion(question);
 }
 
 void ExerciseManager::SetIncorrectStar() { ShowStar(questionIndex, "starIncorrect"); }
 
-// Only the flags: styles that cover a word have shut their keyboard themselves, and it stays shut.
+// Only changes the flags. Styles that cover a word disable their keyboard themselves, and it must stay disabled.
 void ExerciseManager::SwitchTyping(bool on) {
   for (const Ref<Keypad>& keypad : object->GetAllBelow<Keypad>(true)) keypad->keypadEnabled = on;
   for (const Ref<Keyboard>& keyboard : object->GetAllBelow<Keyboard>(true)) keyboard->keyboardEnabled = on;
   if (questionStyle) questionStyle->SetKeyboardInteractionEnabled(on);
 }
 
-// --- The record. A question that is played again replaces its old one.
+// --- The record. If a question is played again, the new record replaces the old one.
 
 void ExerciseManager::RecordResponse() {
   QuestionResponse response;

@@ -13,17 +13,19 @@
 
 COMPONENT(AnswersRoom)
 
-static constexpr float margin = 64;  // beside all that stands on the screen
+static constexpr float margin = 64;  // around everything on the screen
 
 void AnswersRoom::LateUpdate() {
   if (object->Parent()->Size() != arrangedScreen) Arrange();
 }
 
-// A narrow window has height to spare. A keyboard grows down into it. A keypad always stands at the bottom, so that a
-// question with a picture leaves its keys in their place.
+// Uses the first arrangement that has enough room. A keyboard starts at the top and grows downwards, because a narrow
+// window has height to spare. A keypad is always at the bottom, so that its keys stay in the same place when a question
+// has a picture.
 void AnswersRoom::Arrange() {
   constexpr float bottom = 0, middle = 0.5f, top = 1;
-  constexpr float smallExample = 0.82f, smallestExample = 0.77f;  // end above answers and keyboard of a 4:3 window
+  // At these scales, the example ends above the answers and the keyboard in a 4:3 window.
+  constexpr float smallExample = 0.82f, smallestExample = 0.77f;
   arrangedScreen = object->Parent()->Size();
   const bool hasKeyboard = bool(answers->object->GetBelow<Keyboard>());
   const float usual = hasKeyboard ? top : answers->object->GetBelow<Keypad>() ? bottom : middle;
@@ -43,7 +45,7 @@ void AnswersRoom::Clear() {
   if (usualStage != Vec2()) answers->object->SetSize(usualStage);
 }
 
-// The answers below it stand as much lower.
+// Makes the question's text area higher, and moves the answers down by the same amount.
 void AnswersRoom::GiveQuestion(float moreHeight) {
   const float change = moreHeight - std::exchange(moreForQuestion, moreHeight);
   for (const Ref<SceneObject>& text : questionTexts) {
@@ -63,8 +65,8 @@ void AnswersRoom::SetStage(bool isTall) {
   if (tall) tall->SetTaken(isTall);
 }
 
-// A picture that the question is about must be seen, its digits too. Beside it, the answers can be smaller, and in a
-// narrow window stand one below the other.
+// Returns the arrangements for a question about a picture. The child must be able to see all of the picture clearly,
+// even digits. The answers next to it can be smaller, and in a narrow window, one below the other.
 std::vector<AnswersRoom::Arrangement> AnswersRoom::WaysWithLargePicture(float usual, float lowest) const {
   constexpr int youngest = 6;
   if (!exampleFrame->Parent()->ActiveSelf() || !exampleFrame->Find("Bounds/Image")->ActiveSelf()) return {};
@@ -91,14 +93,14 @@ bool AnswersRoom::HasRoomFor(const Arrangement& arrangement) const {
   constexpr float smallestKeys = 0.71f, smallestAnswers = 0.65f, smallestBelowEachOther = 0.55f;
   if (IsAnswerCovered()) return false;
   if (arrangement.exampleScale <= 1) return true;
-  const float smallest = answers->object->GetBelow<Keypad>() ? smallestKeys  // as large as a finger
+  const float smallest = answers->object->GetBelow<Keypad>() ? smallestKeys  // large enough for a finger
                          : arrangement.isTall                ? smallestBelowEachOther
                                                              : smallestAnswers;
   const bool isSmaller = arrangement.isBesideExample || arrangement.isTall;
   return MissingForQuestion() <= 0 && (!isSmaller || answers->object->Scale().x >= smallest);
 }
 
-// But for the shift, it keeps its top right corner.
+// Scales the example towards its top right corner, and then shifts it.
 void AnswersRoom::PlaceExample(float scale, Vec2 shift) {
   constexpr float marginOfText = 30;
   const Vec2 size = exampleFramePosition->Size();
@@ -127,8 +129,8 @@ void AnswersRoom::Apply(const Arrangement& arrangement) {
   const float wayLeft = exampleFrame->Parent()->Width() - 2 * margin - exampleFramePosition->Width() * scale;
   PlaceExample(scale, {arrangement.isLeft ? -wayLeft : 0, arrangement.isBelowQuestion ? -heightOfQuestion : 0});
   GiveQuestion(0);
-  // In a narrow window it may need a third line, and there is height to spare. A fraction that is a little too high
-  // moves nothing.
+  // Make room for a third line, which the question may need in a narrow window. If a fraction is only a little too
+  // high, nothing moves.
   constexpr float unseen = 5;
   const float missing = MissingForQuestion();
   if (arrangement.exampleScale <= 1 && missing > unseen) GiveQuestion(missing);
@@ -150,7 +152,7 @@ float AnswersRoom::MissingForQuestion() const {
 bool AnswersRoom::IsAnswerCovered() const {
   if (!exampleFrame->Parent()->ActiveSelf()) return false;
   LayoutNow(*answers->object);
-  // The handle in its lower left corner reaches beyond it.
+  // The handle in the example's bottom left corner sticks out.
   const float reach = exampleFrame->GetBelow<ExampleAreaResizer>() ? 23 : 0;
   const Rect frame = exampleFramePosition->BoxOnCanvas();
   const Rect example = Rect::FromEdges(frame.Left() - reach, frame.Bottom() - reach, frame.Right(), frame.Top());

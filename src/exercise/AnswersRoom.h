@@ -1,5 +1,5 @@
-// The room of the question screen in which the answers are scaled to fit. It shares the screen with the worked example
-// so that neither covers the other, and the answers stay as large as they can.
+// The area of the question screen for the answers, which are scaled to fit. Arranges them and the worked example so
+// that neither covers the other, and the answers are as large as possible.
 #pragma once
 
 #include <vector>
@@ -11,34 +11,34 @@ class AnswersRoom : public Component {
  public:
   Ref<ScaledToFit> answers;
   Ref<SceneObject> exampleFrame, exampleFramePosition;
-  std::vector<Ref<SceneObject>> questionTexts;  // beside the example, all in the same place
-  float exampleScale = 1;                       // of the frame, as it is laid out
+  std::vector<Ref<SceneObject>> questionTexts;  // next to the example, all in the same place
+  float exampleScale = 1;                       // the frame's scale in the layout file
 
-  void Clear();    // before a style is made
-  void Arrange();  // for the style that stands there now
+  void Clear();    // call before creating a style
+  void Arrange();  // call when the current style has been created
   void LateUpdate() override;
 
   FIELDS(answers, exampleFrame, exampleFramePosition, questionTexts, exampleScale)
 
  private:
   struct Arrangement {
-    float level;  // of the answers, see ScaledToFit
+    float level;  // vertical position of the answers, see ScaledToFit
     float exampleScale = 1;
     bool isBesideExample = false;
     bool isTall = false;           // see TallStage
-    bool isBelowQuestion = false;  // the example: a long question needs the whole width
-    bool isLeft = false;           // the example: a keypad keeps its place
+    bool isBelowQuestion = false;  // puts the example below a long question, which needs the whole width
+    bool isLeft = false;           // puts the example on the left, so that a keypad can keep its place
   };
   Vec2 arrangedScreen, usualStage;
-  Vec2 exampleShift;          // from the place beside the question
-  float moreForQuestion = 0;  // than the usual height
+  Vec2 exampleShift;          // from its usual place next to the question
+  float moreForQuestion = 0;  // in addition to the usual height
 
   std::vector<Arrangement> WaysWithLargePicture(float usualLevel, float lowestLevel) const;
   void PlaceExample(float scale, Vec2 shift);
   void SetStage(bool isTall);
   void GiveQuestion(float moreHeight);
   void Apply(const Arrangement& arrangement);
-  bool HasRoomFor(const Arrangement& arrangement) const;  // that was applied
+  bool HasRoomFor(const Arrangement& arrangement) const;  // call after Apply
   bool IsAnswerCovered() const;
-  float MissingForQuestion() const;  // height
+  float MissingForQuestion() const;  // extra height that the question's text needs
 };

@@ -9,7 +9,7 @@
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 
-// --- Answers and skips of the placement. Right and wrong look alike.
+// --- Answers and skipped questions in the placement. Right and wrong answers look the same to the child.
 
 Task<std::optional<AverageResponse>> ExerciseManager::GetAverageOfConcept() {
   auto averages = co_await AssessmentManager::GetConceptDifficulties();
@@ -29,7 +29,8 @@ Task<void> ExerciseManager::MarkInAssessment(AssessmentResponse attempt) {
   if (!attempt.correct) ++incorrectCount;
   baselineSound->Play();
   co_await FillProgressBar();
-  // Not before: if the app is closed while the bar rises, a finished round would never bring its stars.
+  // Call this after the animation. Otherwise, if the app was closed during the animation, a finished round would never
+  // earn its stars.
   co_await AdvanceAssessment(attempt);
   co_await ShowNextQuestion();
 }
@@ -69,7 +70,7 @@ Task<void> ExerciseManager::SkipQuestion() {
     co_await AdvanceAssessment(attempt);
     attempts.insert(attempts.end(), missing, attempt);
   }
-  lessons->TakeExcessTime();  // the average time has no lesson in it
+  lessons->TakeExcessTime();  // discard it, as the average time doesn't include lessons
   incorrectCount = 3;
   skipped = true;
   co_await ShowNextQuestion();
@@ -79,5 +80,5 @@ Task<void> ExerciseManager::AdvanceAssessment(AssessmentResponse currentAttempt)
   auto next = co_await AssessmentManager::Advance(assessmentData, currentAttempt.conceptId, questionIndex + 1,
                                                   int(questions.size()));
   if (next) questions[questionIndex + 1] = *next;
-  else questions.resize(questionIndex + 1);  // shorter than planned only when there is nothing left to ask
+  else questions.resize(questionIndex + 1);  // only ends early if there is nothing left to ask
 }

@@ -58,7 +58,7 @@ Task<void> ExerciseManager::StartExercise() {
   }
 
   PreloadQuestionImages();
-  // On a slow network the rest comes while the child answers.
+  // Waits five seconds at most. On a slow network, the rest loads while the child is answering.
   co_await Util::AwaitWithTimeOut(this, [load = PreloadQuestionAudio()] { return !load.IsRunning(); }, 5);
   co_await ShowNextQuestion();
   exerciseLoaded = true;
@@ -87,7 +87,7 @@ void ExerciseManager::SetUpButtons() {
   };
 }
 
-// A slot for each question. When the exercise is played again, the stars that it brought are there already.
+// Shows a slot for each question. If the exercise is played again, the stars that were earned before are already there.
 void ExerciseManager::ShowStarsSoFar() {
   starGroup->Parent()->SetActive(!InAssessment());
   for (int i = 0; i < int(starGroup->ChildCount()); ++i) {
@@ -100,11 +100,11 @@ void ExerciseManager::ShowStarsSoFar() {
 void ExerciseManager::ShowStar(int question, const std::string& picture) {
   if (question >= maxQuestionCount) return;
   Ref<Image> slot = starGroup->Child(question)->Get<Image>();
-  slot->SetColor(Palette::surface);  // only empty ones are tinted
+  slot->SetColor(Palette::surface);  // only empty slots are tinted
   Util::LoadSpriteToImage(picture, slot);
 }
 
-// Stars from the lesson before fly to their badge.
+// If the child has just earned stars in the lesson, they fly to their badge.
 void ExerciseManager::ShowConceptStars() {
   std::string stars = "+" + std::to_string(SceneParameters::conceptStars);
   conceptStarOverlay->SetActive(false);
@@ -138,7 +138,7 @@ void ExerciseManager::ShowResults() {
                                                        : "Results");
 }
 
-// The answer that is being rewarded counts.
+// If an answer is being rewarded at the moment, it still counts.
 void ExerciseManager::EndEarly() {
   if (!Leave(questionIndex)) RecordResponse();
   ShowResults();
@@ -171,7 +171,8 @@ void ExerciseManager::SetTheme(int productId, const std::string& defaultQuestion
   SetQuestionText(hasOwnText ? questionData.b : defaultQuestionText);
 }
 
-// A dead network takes seconds to say so. A dialog that has opened meanwhile may be the child's only way on.
+// Tells the child that clips are missing, but doesn't replace another dialog, which may be the child's only way to
+// continue. One may have opened by now, because it can take seconds to find out that the network is down.
 void ExerciseManager::SayThatClipsAreMissing() {
   if (!choiceModal->object->ActiveSelf()) ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);
 }

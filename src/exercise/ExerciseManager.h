@@ -3,9 +3,9 @@
 //
 //   StartExercise → LoadNextQuestion → the child answers → CheckAnswer → LoadNextQuestion → … → "Results"
 //
-// One class over several files, one for each step; the sections below are in their order. Styles see only the part of
-// it that QuestionScreen has. Two matters have headers of their own: ReadingScreen reads aloud, and ExerciseLessons
-// shows a child the controls.
+// The class has several source files, one for each step, and the sections below are in the same order. Question styles
+// only use its base class, QuestionScreen. Two tasks have their own classes: ReadingScreen reads aloud, and
+// ExerciseLessons explains the controls to the child.
 #pragma once
 
 #include <optional>
@@ -29,10 +29,10 @@
 
 class ExerciseManager : public ReadingScreen {
  public:
-  static constexpr int maxQuestionCount = 15;  // slots of the star row
+  static constexpr int maxQuestionCount = 15;  // the number of slots in the star row
 
   // --- Set in the layout file
-  Ref<AudioSource> baselineSound, correctSound, incorrectSound;  // the first after every answer of the placement
+  Ref<AudioSource> baselineSound, correctSound, incorrectSound;  // the first plays after every answer in the placement
   Ref<Image> starTemplate;                                       // flies into the star row
   Ref<Button> cheatButton, helpButton;
   Ref<ExerciseBottomMenu> toolbar;
@@ -48,10 +48,10 @@ class ExerciseManager : public ReadingScreen {
   Ref<ExampleAreaDragger> exampleDragger;
   Ref<Walkthrough> walkthrough;
   Ref<Text> questionLabel;
-  Ref<FormulaText> fractionQuestionLabel;  // in place of the other one, for texts with fractions, powers or formulas
+  Ref<FormulaText> fractionQuestionLabel;  // replaces questionLabel if the text has fractions, powers or formulas
   Ref<SceneObject> questionLabelPosition;
-  Ref<SceneObject> questionPlate, answerSheet;  // what text and answers stand on where the background is colourful
-  Ref<SceneObject> answersRoom, answers;        // where the style stands
+  Ref<SceneObject> questionPlate, answerSheet;  // behind the text and the answers if the background is colourful
+  Ref<SceneObject> answersRoom, answers;        // `answers` contains the question's style
   Ref<Text> questionAndConceptDebugLabel;
 
   // --- The exercise so far
@@ -61,52 +61,52 @@ class ExerciseManager : public ReadingScreen {
   bool exerciseLoaded = false;
   Ref<QuestionStyle> questionStyle;
 
-  // --- The running question
+  // --- The current question
   int incorrectCount = 0;
   bool markedTricky = false, skipped = false;
   bool isSubmitted = false;                // an answer is being marked
-  std::vector<int> manipulativesAccessed;  // tools that were opened: 1 drawing pad, 2 multiplication square
+  std::vector<int> manipulativesAccessed;  // IDs of the tools that were opened: 1 drawing pad, 2 multiplication square
   std::vector<AssessmentResponse> attempts;
   bool showingWalkthrough = false;  // a lesson about the controls is open
 
   // --- Start and end (ExerciseManager.cpp)
   Task<void> StartExercise();
-  void EndEarly();  // with the results of what has been answered so far
+  void EndEarly();  // shows the results of the questions answered so far
   void Quit();
   bool InAssessment() const override;
   bool IsHelpMenuOpen() const override { return helpMenu->object->ActiveSelf(); }
   void SetHintOverride(Callback<> showHint) override { helpMenu->hintOverride = showHint; }
-  // White text on a product's colour; -1 changes no colour. The default text gives way to the question's own `b` in
-  // spelling.
+  // Shows white text on the product's colour, or keeps the colours if `productId` is -1. In spelling, the question's
+  // own text (its field `b`) replaces the default text.
   void SetTheme(int productId);
   void SetTheme(int productId, const std::string& defaultQuestionText);
   void ShowIconPopup(const std::string& title, Callback<> onClick, bool ignoreBackgroundOnClick);
 
   // --- Loading a question (QuestionLoading.cpp)
-  // Records the question that the caller acts for, by its index, and shows the next one or the results. There is one
-  // way on from each question: what comes later, such as a second tap, is dropped.
+  // Records the question with the index `leavingQuestion`, and shows the next one or the results. Each question can
+  // only be left once, so later calls, for example from a second tap, do nothing.
   Task<void> LoadNextQuestion(int leavingQuestion);
   bool IsAsking(int question) const { return question == questionIndex && leftQuestion != question; }
   void SetQuestionText(const std::string& text) override;
   Task<void> PreloadQuestionAudio();
   void PreloadQuestionImages();
 
-  // --- The worked example beside the question (ExampleFrame.cpp)
+  // --- The worked example next to the question (ExampleFrame.cpp)
   Task<void> LoadExampleContent(std::string content, bool isComprehension);
 
   // --- Marking (AnswerMarking.cpp)
-  void Update() override;  // looks for an answer
-  Task<void> CheckAnswer(bool isCorrect, std::optional<AssessmentResponse> overrideResponse = {});  // once an answer
+  void Update() override;  // checks whether there is an answer
+  Task<void> CheckAnswer(bool isCorrect, std::optional<AssessmentResponse> overrideResponse = {});  // once per answer
   void HandleFirstIncorrectAttempt();
   void HandleSecondIncorrectAttempt();
   Task<void> HandleSubsequentIncorrectAttempt();
   void SetIncorrectStar();
-  void ShowTrickyQuestionsPopup();              // offers to keep the question for later
-  void KeepAsTricky(int question, int64_t id);  // and goes on, unless that question is over already
+  void ShowTrickyQuestionsPopup();              // offers to save the question for later
+  void KeepAsTricky(int question, int64_t id);  // then continues, unless the question is already over
   void EnableAllKeypadsAndKeyboards() { SwitchTyping(true); }
   void DisableAllKeypadsAndKeyboards() { SwitchTyping(false); }
 
-  // --- The placement assessment moves on (AssessmentStep.cpp)
+  // --- Continuing the placement assessment (AssessmentStep.cpp)
   void SkipQuestionButton();
   Task<void> SkipQuestion();
   Task<void> AdvanceAssessment(AssessmentResponse currentAttempt);
@@ -121,9 +121,9 @@ class ExerciseManager : public ReadingScreen {
 
  private:
   std::shared_ptr<AssessmentData> assessmentData;
-  double timeAttemptStarted = 0;  // in game time: while the device sleeps, nobody works on the question
-  double nextMistakeFrom = 0;     // by Clock::Now: a wrong answer before that is the last one again
-  int leftQuestion = -1;          // the last one that somebody has left, or is leaving
+  double timeAttemptStarted = 0;  // in game time, which stops while the device is asleep
+  double nextMistakeFrom = 0;     // by Clock::Now; a wrong answer before this isn't a new mistake
+  int leftQuestion = -1;          // the last question that was left, or is being left
 
   bool IsCustom() const;
   void SetUpButtons();

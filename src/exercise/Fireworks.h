@@ -1,4 +1,4 @@
-// A short celebration: plays whenever its object is shown.
+// A short celebration that plays whenever its object is shown.
 //
 //   <object name="fireworks" component="Fireworks" fireworks="fireworks/*" active="no"> <image/> <image/>
 //     <list field="fireworkSprites"><item picture="fireworks/1"/>…</list>
@@ -24,5 +24,5 @@ class Fireworks : public Component {
   FIELDS(fireworks, fireworkSprites)
 
  private:
-  Routine Play();  // stops where it is when the object is hidden
+  Routine Play();  // stops when the object is hidden
 };

@@ -17,7 +17,7 @@
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 
-// Only the first who asks may leave a question.
+// Only returns true for the first call for each question, so that it can't be left twice.
 bool ExerciseManager::Leave(int question) {
   if (!IsAsking(question)) return false;
   leftQuestion = question;
@@ -36,7 +36,7 @@ Task<void> ExerciseManager::ShowNextQuestion() {
   if (questionStyle) Destroy(*questionStyle->object);
   answersRoom->Get<AnswersRoom>()->Clear();
 
-  // What was right at once is not asked again.
+  // Questions that were right at the first attempt aren't asked again.
   do ++questionIndex;
   while (questionIndex < int(responses.size()) && responses[questionIndex].IsCorrect());
   if (questionIndex >= int(questions.size())) {
@@ -51,12 +51,12 @@ Task<void> ExerciseManager::ShowNextQuestion() {
   bool isComprehension = questionData.show_hide == 1 && BuildSettings::IsProduct(Constants::ENGLISH);
   const int question = questionIndex;
   co_await LoadExampleContent(isSpelling ? questionData.d : questionData.question, isComprehension);
-  if (questionIndex != question) co_return;  // left while its story was being loaded
+  if (questionIndex != question) co_return;  // the child has left the question while its story was loading
   ShowDebugLabel();
   if (!TryToShowStyle()) co_await GiveUpQuestion();
 }
 
-// Rows also come from teachers and with updates, unchecked.
+// Returns false if the question can't be shown. Some come from teachers or updates, and nobody has checked them.
 bool ExerciseManager::TryToShowStyle() {
   try {
     ShowStyle();
@@ -67,7 +67,8 @@ bool ExerciseManager::TryToShowStyle() {
   }
 }
 
-// It is not the child's fault, and costs no star. The placement must not take it for known.
+// Skips a question that can't be shown. This isn't the child's fault, so it doesn't cost a star. In the placement, the
+// question mustn't count as known.
 Task<void> ExerciseManager::GiveUpQuestion() {
   StopTTSCoRoutineIfRunning();
   if (questionStyle) Destroy(*questionStyle->object);
@@ -107,7 +108,8 @@ void ExerciseManager::ShowControlsOfQuestion() {
   questionNumber->GetBelow<Text>()->SetText(Format(Terms::labelQuestionNumber(), {{"%n", questionIndex + 1}}));
   questionNumber->Get<Graphic>()->SetColor(BrandColor::GetBackgroundColor());
   questionSpeaker->object->SetActive(hasConcept && ILocalizationManager::HasVoice());
-  toolbar->reportQuestionButton->object->SetActive(hasConcept && Deployment::Get().hasAccounts);  // or nobody reads it
+  // Without accounts, nobody reads the reports.
+  toolbar->reportQuestionButton->object->SetActive(hasConcept && Deployment::Get().hasAccounts);
   bool hasSquare = product == Constants::TABLES && questionData.question_number <= 40;
   toolbar->tools->Reset(hasSquare ? std::vector<std::string>{"MultiplicationSquare"} : std::vector<std::string>());
 
@@ -130,8 +132,8 @@ void ExerciseManager::ShowQuestionText() {
   questionLabel->object->SetLocalPosition({questionLabel->object->LocalPosition().x, height});
 }
 
-// "What kind of sentence is this? Shut the door.": on a line of its own, the sentence is told from the task. Not where
-// all is short enough for the largest letters, or a part is too long for a line of a narrow window.
+// Puts the sentence on its own line, to separate it from the task: "What kind of sentence is this? Shut the door."
+// Doesn't do that if the text is short enough for the largest letters, or a part is too long for a narrow window.
 static std::string OneSentenceALine(const std::string& text, bool hasExample) {
   static const Pattern twoParts(R"(^(?=.{40})([^.?!:"]{8,42}[.?:]) ([\p{Lu}"…].{0,42})$)"),
       twoShortParts(R"(^(?=.{34})([^.?!:"]{8,29}[.?:]) ([\p{Lu}"…].{0,29})$)");
@@ -152,7 +154,7 @@ void ExerciseManager::SetQuestionText(const std::string& text) {
   fractionQuestionLabel->SetText(isFormula ? Util::ParseForFormulaText(shown) : "");
   questionLabel->object->SetActive(!isFormula);
   fractionQuestionLabel->object->SetActive(isFormula);
-  questionPlate->Get<Graphic>()->SetEnabled(!shown.empty());  // no dark bar with nothing on it
+  questionPlate->Get<Graphic>()->SetEnabled(!shown.empty());  // no dark bar without text
 }
 
 void ExerciseManager::ShowDebugLabel() {
@@ -173,7 +175,7 @@ void ExerciseManager::ShowStyle() {
   questionStyle->LoadQuestion(questionData);
   answersRoom->Get<AnswersRoom>()->Arrange();
 
-  // Its buttons stand where those of the question before were, and a second tap there may still be on its way.
+  // The buttons are in the same place as those of the last question, so ignore a second tap that may still be coming.
   constexpr double timeToNotice = 0.4;
   Input::PauseFor(timeToNotice);
   isSubmitted = false;
@@ -206,7 +208,7 @@ void ExerciseManager::ApplyTheme(const QuestionTheme& theme) {
   fractionQuestionLabel->SetColor(questionLabel->GetColor());
 }
 
-// --- Before the first question. When the exercise is played again, all of it is there.
+// --- Preloading. If the exercise is played again, everything has been loaded already.
 
 Task<void> ExerciseManager::PreloadQuestionAudio() {
   if (questions.size() != responses.size()) co_await LoadClipsOf(questions);

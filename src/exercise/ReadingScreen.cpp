@@ -23,7 +23,7 @@
 
 COMPONENT(ReadingScreen)
 
-// --- What a question says
+// --- The clips of a question
 
 std::string ReadingScreen::RemoveImageNamesFromString(const std::string& text) {
   return Pattern("@.*@").Replace(Pattern("§.*§").Replace(Pattern("#.*? ").Replace(text, ""), ""), "");
@@ -33,7 +33,7 @@ static std::string InLanguageOfTexts(const std::string& clip) {
   return ClipIn(ILocalizationManager::CurrentLanguage(), clip);
 }
 
-// A question in one part has one clip; otherwise the parts are A, B, C …
+// A question with only one part has a single clip. Otherwise, the parts are called A, B, C and so on.
 static std::vector<std::string> ClipsOfParts(const Question& question) {
   size_t parts = Chars::Split(ReadingScreen::RemoveImageNamesFromString(question.question), "|").size();
   std::string clip = std::to_string(question.id) + "_question";
@@ -99,10 +99,10 @@ bool ReadingScreen::ShouldQuestionTextAutoRead() const {
   return chosen.value_or(CurrentStateManager::GetActualAge() < 9);
 }
 
-// --- Reading. Only the newest request may read: it ends the one before.
+// --- Reading. A new request is ignored while a clip is playing, and otherwise replaces the previous one.
 
 namespace {
-// Shows on the speaker that its clips are being loaded.
+// Animates the speaker while its clips are loading.
 class SpeakerLoads {
  public:
   explicit SpeakerLoads(Ref<ExerciseSpeaker> speaker) : speaker(speaker) { speaker->PlayLoadingAnimation(); }
@@ -126,8 +126,8 @@ std::vector<std::string> MissingClips(const std::vector<std::string>& keys) {
   return missing;
 }
 
-// Spelling has its words with it, and reads whatever there is. In a browser they come when they are needed, and nobody
-// can spell a word without hearing it.
+// Returns true in the installed spelling app, which includes its words, so the child can go on offline even if other
+// clips are missing. A browser only loads words when needed, and the child can't spell a word without hearing it.
 bool HasItsWords() {
   return BuildSettings::IsProduct(Constants::SPELL) && Platform::ThisDevice().kind != Platform::Kind::Browser;
 }
@@ -163,7 +163,7 @@ void ReadingScreen::PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<Exerc
 
 Routine ReadingScreen::PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker,
                                        bool showOfflinePopup) {
-  // The first question is there a second before it can be seen.
+  // The first question is ready a second before the child can see it.
   co_await Until([] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); });
   if (const auto missing = MissingClips(keys); !missing.empty()) {
     SpeakerLoads loading(speaker);
@@ -189,7 +189,7 @@ Routine ReadingScreen::PlayAudioToRead(std::vector<std::string> keys, Ref<Exerci
 
 void ReadingScreen::PlayExampleContentAudio() {
   if (IsReading()) return;
-  StopTTSCoRoutineIfRunning();  // it may be between two clips
+  StopTTSCoRoutineIfRunning();  // the question may be between two clips
   exampleReading = ReadExample();
 }
 
@@ -207,9 +207,9 @@ Routine ReadingScreen::ReadExample() {
   if (exampleContentAudioSource->clip) exampleContentAudioSource->Play();
 }
 
-// --- Before the first question
+// --- Preloading
 
-// What a question reads by itself while it is played.
+// Returns the clips that a spelling question plays by itself.
 static std::vector<std::string> ClipsOfSpellingQuestion(const Question& question) {
   std::vector<std::string> clips = ReadingScreen::GetAudioKeysToReadFromSpellQuestion(question);
   std::erase(clips, ",");
@@ -240,7 +240,7 @@ static std::vector<std::string> ClipsOfQuestion(const Question& question) {
 static std::vector<std::string> ClipsOf(const std::vector<Question>& questions, bool readThemselves) {
   std::vector<std::string> clips;
   for (const Question& question : questions) {
-    if (question.id == 0) continue;  // a place in the placement that gets its question later
+    if (question.id == 0) continue;  // a slot in the placement that gets its question later
     std::string id = std::to_string(question.id);
     if (!readThemselves) {
       if (question.StyleCode() == "dictation") clips.push_back(id + "_answer");
@@ -267,6 +267,6 @@ Task<void> ReadingScreen::LoadClipsOf(std::vector<Question> questions) {
   const std::vector<std::string> clips = ClipsOf(questions, ShouldQuestionTextAutoRead());
   if (clips.empty()) co_return;
   AssetManager::SetQuestionAudio({});
-  // On a slow network the child is playing already: what its questions have loaded meanwhile stays.
+  // On a slow network, the child is already playing. Clips that their questions have loaded in the meantime are kept.
   co_await AssetManager::LoadOnDemandQuestionAudio(clips);
 }

@@ -1,5 +1,5 @@
-// What the question screen says: it reads the running question aloud, and its worked example. One voice speaks at a
-// time; the newest request ends the one before.
+// The part of the question screen that reads the question and its worked example aloud. Only one voice speaks at a
+// time: new requests are ignored while a clip is playing, and otherwise replace the previous one.
 #pragma once
 
 #include <optional>
@@ -22,9 +22,9 @@ class ReadingScreen : public QuestionScreen {
   void PlayExampleContentAudio();
   bool ShouldQuestionTextAutoRead() const override;
   bool IsReading() const override;
-  void StopTTSCoRoutineIfRunning();  // the question and its example
+  void StopTTSCoRoutineIfRunning();  // stops reading the question and its example
 
-  // The names of a question's clips, and "," for a pause.
+  // Returns the names of a question's clips, with "," for a pause.
   static std::vector<std::string> GetInitialAudioToReadForQuestion(const Question& question);
   static std::vector<std::string> GetAudioKeysToReadFromSpellQuestion(const Question& question);
   static std::string RemoveImageNamesFromString(const std::string& text);

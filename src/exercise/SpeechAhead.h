@@ -1,4 +1,4 @@
-// Browsers keep the clips that they have fetched for a time. So what is fetched ahead can be heard without a network.
+// Fetches the speech for these questions in advance. Browsers cache clips for a while, so they can play them offline.
 #pragma once
 
 #include <vector>

@@ -20,7 +20,7 @@ void ExampleAreaResizer::ShowAsEnlarged(bool enlarged) {
   iconImage->SetPicture(enlarged ? shrinkSprite : growSprite);
 }
 
-// A tip that is open stays, and says what a tap does now.
+// If the tooltip is open, it stays open, and says what a tap does now.
 void ExampleAreaResizer::ResetResizeImage() {
   pushed = {};
   ShowAsEnlarged(false);
@@ -39,11 +39,11 @@ void ExampleAreaResizer::ResizeOnClick() {
   if (enableTapToResize) isEnlarged ? ReturnToStartSize() : ExpandToMaxSize();
 }
 
-// How much of the way from its start size to its full one.
+// Returns 0 at the start size and 1 at the full size.
 float ExampleAreaResizer::Growth() const { return (Frame().Scale().x - StartScale()) / (1 - StartScale()); }
 
-// Its upper right corner stays, but for the push onto the screen, which grows and shrinks with it. So it never leaves
-// the screen, and a second tap takes over from where it is.
+// The frame's top right corner doesn't move, apart from the push that keeps the frame on screen. The push grows and
+// shrinks with the frame, so the frame never leaves the screen, and a second tap can take over at any point.
 Tween ExampleAreaResizer::ResizeTo(float scale) {
   exerciseManager->walkthrough->object->SetActive(false);
   Tweens::StopOf(Frame());
@@ -71,7 +71,7 @@ void ExampleAreaResizer::ReturnToStartSize() {
   ResizeTo(StartScale()).Then(this, [this] { exerciseManager->walkthrough->Dismiss(false); });
 }
 
-// It grows to the left and downwards only.
+// The frame only grows to the left and downwards, so these are the only edges to check.
 Vec2 ExampleAreaResizer::PushOntoScreen(Vec2 middle, float scale) const {
   const Vec2 size = Frame().Size() * scale;
   const Vec2 onScreen(middle.x < size.x / 2 ? size.x * 0.52f : middle.x,
@@ -101,7 +101,7 @@ void ExampleAreaResizer::OnDrag(const PointerEvent& event) {
   UpdateToolTipText();
 }
 
-// While the handle can only be tapped, a finger that slid on it has tapped it.
+// If the handle can only be tapped, a drag that ends on it counts as a tap.
 void ExampleAreaResizer::OnEndDrag(const PointerEvent& event) {
   if (!enableDragToResize && event.hit && event.hit->IsBelow(*object)) return ResizeOnClick();
   if (!touchStopper->ActiveSelf()) return;
@@ -112,13 +112,13 @@ void ExampleAreaResizer::OnEndDrag(const PointerEvent& event) {
   if (exerciseManager->showingWalkthrough) exerciseManager->walkthrough->Dismiss(false);
 }
 
-// A hidden handle never hears of the end of its drag.
+// If the handle is hidden during a drag, OnEndDrag isn't called.
 void ExampleAreaResizer::OnDisable() {
   if (touchStopper) touchStopper->SetActive(false);
   if (toolTip) RemoveToolTip();
 }
 
-// --- The tooltip. From the age of 8 on, a child who has enlarged the frame once knows how.
+// --- The tooltip. From the age of 8, children who have enlarged the frame once don't see it again.
 
 std::string ExampleAreaResizer::GetToolTipLocalization(bool makeBigger) {
   return makeBigger ? Terms::labelTapToMakeBigger() : Terms::labelTapToMakeSmaller();
@@ -170,6 +170,6 @@ void ExampleAreaResizer::RemoveToolTip() {
 void ExampleAreaResizer::LateUpdate() {
   ExampleHandle::LateUpdate();
   Vec2 place = toolTipPositionGuide->Position();
-  place.y = std::max(place.y, toolTip->Height() / 2);  // beside a large frame in a low window
+  place.y = std::max(place.y, toolTip->Height() / 2);  // the frame may be large, and the window low
   if (toolTip->ActiveSelf() && Distance(toolTip->Position(), place) > 0.01f) toolTip->SetPosition(place);
 }

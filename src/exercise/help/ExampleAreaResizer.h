@@ -1,5 +1,4 @@
-// The handle that makes the worked example larger and smaller: by a tap, or by a drag. The frame's top right corner
-// stays in its place.
+// The handle for enlarging and shrinking the worked example, by a tap or a drag. The frame's top right corner is fixed.
 #pragma once
 
 #include <string>
@@ -11,7 +10,7 @@
 
 class ExampleAreaResizer : public ExampleHandle, public HandlesEndDrag {
  public:
-  Ref<SceneObject> touchStopper;  // while the handle is dragged
+  Ref<SceneObject> touchStopper;  // active while the handle is being dragged
   Ref<Image> iconImage;
   Picture growSprite, shrinkSprite;
   Ref<SceneObject> toolTip, toolTipPositionGuide;
@@ -30,7 +29,7 @@ class ExampleAreaResizer : public ExampleHandle, public HandlesEndDrag {
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;
   void OnDisable() override;
-  void LateUpdate() override;  // the tooltip follows the frame
+  void LateUpdate() override;  // moves the tooltip with the frame
 
   FIELDS(touchStopper, iconImage, growSprite, shrinkSprite, toolTip, toolTipPositionGuide)
   ACTIONS(ResizeOnClick)
@@ -38,9 +37,9 @@ class ExampleAreaResizer : public ExampleHandle, public HandlesEndDrag {
  private:
   bool enableDragToResize = true, enableTapToResize = true;
   bool isEnlarged = false;
-  bool toolTipWalkthroughEnded = false;  // shrinking has closed it: it stays away until the next example
+  bool toolTipWalkthroughEnded = false;  // shrinking the frame closes the tooltip until the next example
   Vec2 oppositeCorner;
-  Vec2 pushed;  // so far onto the screen, once it has grown to its full size
+  Vec2 pushed;  // offset that keeps the frame on screen at its full size
   Routine toolTipShowing;
 
   float StartScale() const;

@@ -30,7 +30,7 @@ Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isCompr
   } else {
     exampleFrameCanvas->SetActive(false);
   }
-  // A card that only speaks has nothing to enlarge.
+  // If the example is just a sound, there is nothing to enlarge.
   const bool canGrow = !exampleFrame->Find("Audio")->ActiveSelf();
   exampleResizer->object->SetActive(canGrow);
   exampleDragger->object->SetActive(canGrow);
@@ -52,7 +52,7 @@ void ExerciseManager::ResetExampleFrame() {
   for (const Ref<SceneObject>& text : exampleFrame->Find("Label")->Children()) text->SetActive(false);
 }
 
-// How far the question's text ends before the right edge.
+// Sets the distance from the question's text to the right edge.
 void ExerciseManager::SetRightInset(float inset) {
   for (SceneObject* text : {questionLabel->object.Get(), fractionQuestionLabel->object.Get(), questionPlate.Get()}) {
     Edges offsets = text->Offsets();

@@ -16,7 +16,7 @@ void ExampleHandle::LateUpdate() {
 }
 
 Vec2 ExampleHandle::ClearOfTab(Vec2 middle, float scale) const {
-  constexpr float discReach = 32;  // from the corner where the frame is resized
+  constexpr float discReach = 32;  // radius of the disc at the frame's corner
   const Rect tab = exerciseManager->toolbar->tab->object->BoxOnCanvas();
   const Vec2 half = Frame().Size() * scale * 0.5f;
   const bool isAboveTab = std::abs(middle.x - half.x - tab.Centre().x) < tab.width / 2 + discReach;

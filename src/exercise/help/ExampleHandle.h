@@ -1,5 +1,4 @@
-// The handles in the corners of the worked example. Each is a child of the frame, and stays as large as a finger
-// whatever the frame's scale.
+// A handle in a corner of the worked example. It's a child of the frame, but always stays large enough for a finger.
 #pragma once
 
 #include "engine/input/Pointer.h"
@@ -10,7 +9,7 @@ class ExampleHandle : public Component, public HandlesBeginDrag, public HandlesD
  public:
   Ref<ExerciseManager> exerciseManager;
   Ref<SceneObject> knob;  // as large as a finger
-  Ref<SceneObject> disc;  // what is seen of it
+  Ref<SceneObject> disc;  // its visible part
 
   void LateUpdate() override;
 
@@ -18,11 +17,11 @@ class ExampleHandle : public Component, public HandlesBeginDrag, public HandlesD
 
  protected:
   SceneObject& Frame() const { return *object->Parent(); }
-  // The same place for the middle of a frame of this scale, or one higher up, where the drawer's tab hides no handle.
+  // Returns the centre for a frame of this scale: `middle`, or higher up if the drawer's tab would hide a handle.
   Vec2 ClearOfTab(Vec2 middle, float scale) const;
 };
 
-// Moves the frame about the screen.
+// Moves the frame around the screen.
 class ExampleAreaDragger : public ExampleHandle {
  public:
   void EnableInput(bool enabled) { enableInput = enabled; }

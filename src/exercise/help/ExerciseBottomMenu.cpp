@@ -32,7 +32,7 @@ void ExerciseBottomMenu::Initialise() {
   exitButton->onClick.Add(this, [this] { AskWhetherToQuit(); });
   skipButton->onClick.Add(this, [this] { exerciseManager->EndEarly(); });
   tab->onClick.Add(this, [this] {
-    Input::IgnoreSecondTap();  // on a slow device it comes before the tab has moved away, and would undo the first
+    Input::IgnoreSecondTap();  // on a slow device, a second tap comes before the tab moves, and would undo the first
     isOpen ? Close(0.1f, true) : Open(0.1f);
   });
   background->object->Get<Button>()->onClick.Add(this, [this] { Close(0.1f, true); });
@@ -81,7 +81,7 @@ void ExerciseBottomMenu::FadeBackdrop(float opacity, float time) {
   else set(opacity);
 }
 
-// --- The tab under the finger
+// --- Dragging the tab
 
 void ExerciseBottomMenu::Tab::OnDrag(const PointerEvent& event) {
   if (parent) parent->Drag(event.position.y);
@@ -103,7 +103,7 @@ void ExerciseBottomMenu::EndDrag() {
   else Close(shown, true);
 }
 
-// --- What stands in the drawer
+// --- The drawer's buttons
 
 void ExerciseBottomMenu::SwitchMagnifier() {
   ShowMagnifierAs(!tools->magnifier->ActiveSelf());
@@ -116,7 +116,7 @@ void ExerciseBottomMenu::ShowMagnifierAs(bool isOn) {
   magnifyingGlassButton->object->Find("face/row/icon")->Get<Image>()->SetPicture(isOn ? magnifyingOn : magnifyingOff);
 }
 
-// The tab would lie on what the child draws.
+// Hides the tab, because it would cover part of the child's drawing.
 void ExerciseBottomMenu::OpenTools() {
   Close(0.1f, true);
   tab->object->SetActive(false);

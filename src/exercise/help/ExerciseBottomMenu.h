@@ -1,5 +1,5 @@
-// The drawer at the bottom of the question screen: tools, magnifier, reporting the question, and the way out. Its tab
-// is tapped or dragged.
+// The drawer at the bottom of the question screen, with the tools, the magnifier, and buttons to report the question or
+// to leave. The child taps or drags its tab.
 #pragma once
 
 #include "engine/audio/AudioSource.h"
@@ -15,7 +15,7 @@ class ExerciseManager;
 
 class ExerciseBottomMenu : public Component {
  public:
-  // Takes the drags of the tab.
+  // Handles drags of the tab.
   class Tab : public Component, public HandlesDrag, public HandlesEndDrag {
    public:
     Ref<ExerciseBottomMenu> parent;
@@ -28,18 +28,18 @@ class ExerciseBottomMenu : public Component {
   Picture magnifyingOff, magnifyingOn;
   Ref<Button> toolsButton, exitToolsButton;
   Ref<Button> exitButton;  // leaves the exercise
-  Ref<Button> skipButton;  // in its place: ends tricky questions early, with their results
+  Ref<Button> skipButton;  // replaces exitButton: ends tricky questions early, and shows the results
   Ref<Button> magnifyingGlassButton, reportQuestionButton;
-  Ref<Group> background;  // the dimmed backdrop, with a button
+  Ref<Group> background;  // the dimmed backdrop, which is also a button
   Ref<Button> tab;        // with the children "Overlay" and "Close", for the closed and the open drawer
   Ref<ReportQuestion> reportQuestionModal;
   Ref<Toolbar> tools;
   Ref<AudioSource> menuSwipeIn, menuSwipeOut;
 
-  void Initialise();  // the layout file has it open
+  void Initialise();  // closes the drawer, which is open in the layout file
   void Open(float time);
   void Close(float time, bool playAudio);
-  void ShowMagnifierAs(bool isOn);  // on its switch
+  void ShowMagnifierAs(bool isOn);  // only changes its switch
   bool IsOpen() const { return isOpen; }
 
   FIELDS(exerciseManager, magnifyingOff, magnifyingOn, toolsButton, exitToolsButton, exitButton, skipButton,
@@ -49,11 +49,11 @@ class ExerciseBottomMenu : public Component {
  private:
   static constexpr float backdropOpacity = 0.85f;
 
-  Vec2 openPosition, closePosition;  // from the lower edge, which moves when the window is resized
+  Vec2 openPosition, closePosition;  // from the bottom edge, which moves when the window is resized
   float toolbarHeight = 0;
   Ref<SceneObject> tabOpen, tabClose;
   bool isOpen = false;
-  bool magnifierIsOn = false;  // comes back when the tools are put away
+  bool magnifierIsOn = false;  // to restore it when the tools are closed
   Tween moving, fading;
 
   void SwitchMagnifier();

@@ -26,7 +26,7 @@ static bool IsOffline() { return NetworkManager::Instance && !NetworkManager::In
 
 // --- The menu
 
-// The way out lies where the Help button was.
+// The menu's exit button is where the Help button was, so ignore a second tap.
 void ExerciseHelpMenu::OnEnable() {
   Input::IgnorePressesFor(0.3);
   exerciseManager->DisableAllKeypadsAndKeyboards();
@@ -114,7 +114,7 @@ Routine ExerciseHelpMenu::ReadHint(bool childAsked) {
 
   hintAudioSource->clip = AssetManager::GetQuestionAudio(key);
   if (hintAudioSource->clip) {
-    exerciseManager->StopTTSCoRoutineIfRunning();  // it may be between two clips
+    exerciseManager->StopTTSCoRoutineIfRunning();  // the question may be between two clips
     hintAudioSource->Play();
   } else if (childAsked && help::IsOffline()) {
     exerciseManager->ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);
@@ -143,7 +143,7 @@ Task<void> ExerciseHelpMenu::ShowScrollingExplanation() {
   if (!scrollingConceptManager) {
     scrollingConceptManager = Instantiate<ScrollingConceptManager>(scrollingPage, scrollingExplanationModal.Get());
     scrollingConceptManager->isHelpMenu = true;
-    // Its own way on would begin the exercise anew.
+    // By default, this button would start the exercise again.
     scrollingConceptManager->loadQuestionsButton->onClick.RemoveAll();
     scrollingConceptManager->loadQuestionsButton->onClick.Add(this, [this] { Close(); });
   }
@@ -175,7 +175,7 @@ Task<void> ExerciseHelpMenu::ShowExplanation() {
 
 void ExerciseHelpMenu::ChangePage(int offset) {
   if (conceptManager->PageCount() == 0) return;
-  Input::IgnorePressesFor(0.3);  // a second tap would pass over a page
+  Input::IgnorePressesFor(0.3);  // a second tap would skip a page
   conceptManager->ShowPage(std::clamp(PageIndex() + offset, 0, conceptManager->PageCount() - 1));
   RefreshNavigationButtons();
 }
@@ -197,7 +197,7 @@ void ExerciseHelpMenu::StopExplanations() {
   if (scrollingConceptManager) scrollingConceptManager->ttsAudioSource->Stop();
 }
 
-// --- Keeping the question for later
+// --- Saving the question for later
 
 void ExerciseHelpMenu::AskWhetherTricky() {
   StopHint();
@@ -227,7 +227,7 @@ void ExerciseHelpMenu::AddToTrickyQuestions(int questionIndex, int64_t questionI
   exerciseManager->KeepAsTricky(questionIndex, questionId);
 }
 
-// It can still be answered today.
+// The child can still answer the question today.
 void ExerciseHelpMenu::TakeOutOfTrickyQuestions(int64_t questionId) {
   auto kept = CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
   std::erase(kept, questionId);

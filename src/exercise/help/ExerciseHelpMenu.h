@@ -1,5 +1,5 @@
-// Help with the running question: its hint, the lesson of its concept, and keeping it as a tricky question. The
-// question screen decides which of the three buttons are there.
+// Help with the current question: its hint, the lesson about its concept, and saving it as a tricky question. The
+// question screen decides which of the three buttons are visible.
 #pragma once
 
 #include <string>
@@ -16,7 +16,7 @@ class ScrollingConceptManager;
 
 class ExerciseHelpMenu : public Component {
  public:
-  Optional<ExerciseManager> exerciseManager;  // the scene fills it
+  Optional<ExerciseManager> exerciseManager;  // set by the scene
   Ref<Button> hintButton, explanationButton, trickyQuestionsButton;
   Color selectedBorderColor, selectedColor, unselectedBorderColor, unselectedColor;
 
@@ -25,7 +25,7 @@ class ExerciseHelpMenu : public Component {
   Ref<Image> hintImage;
   Ref<Text> hintText;
   Ref<FormulaText> latexHintText;
-  Callback<> hintOverride;  // of a style that gives its own hint
+  Callback<> hintOverride;  // set by styles that have their own hint
 
   Ref<SceneObject> explanationModal;
   Ref<PagedConceptManager> conceptManager;
@@ -33,12 +33,12 @@ class ExerciseHelpMenu : public Component {
   Ref<CTAButton> nextButton, previousButton;
 
   Ref<SceneObject> scrollingExplanationModal;
-  Template scrollingPage;  // large, and so made only when it is asked for
+  Template scrollingPage;  // large, so it's only created when needed
   Ref<ScrollingConceptManager> scrollingConceptManager;
 
-  // "hint", "explanation", "explanationScrolling", "trickyQuestions", or empty for none.
+  // "hint", "explanation", "explanationScrolling", "trickyQuestions", or empty if nothing is selected.
   const std::string& PastSelection() const { return pastSelection; }
-  bool ChangeSelection(const std::string& selection);  // opens the menu; false: that is shown already
+  bool ChangeSelection(const std::string& selection);  // opens the menu; returns false if this was already selected
   void Close() { object->SetActive(false); }
 
   void ShowHint();
@@ -58,8 +58,8 @@ class ExerciseHelpMenu : public Component {
   void TakeOutOfTrickyQuestions(int64_t questionId);
 
   void ExplanationPressed() { ChooseExplanation(); }
-  void OnEnable() override;   // typing stops
-  void OnDisable() override;  // and goes on; the voices stop
+  void OnEnable() override;   // disables typing
+  void OnDisable() override;  // enables typing, and stops reading the hint or lesson
 
   FIELDS(exerciseManager, hintButton, explanationButton, trickyQuestionsButton, selectedBorderColor, selectedColor,
          unselectedBorderColor, unselectedColor, hintAudioSource, hintModal, hintTextArea, hintImage, hintText,
@@ -71,7 +71,7 @@ class ExerciseHelpMenu : public Component {
  private:
   std::string pastSelection;
   int64_t pastQuestionId = 0;
-  int visit = 0;  // counts closings and changes of option: what arrives for an earlier one is dropped
+  int visit = 0;  // changes when the menu closes or another option is selected, to ignore anything that arrives late
   Routine hintReading;
 
   void ShowAsSelected(const Button& option, bool isSelected) const;

@@ -23,7 +23,8 @@ static bool IsInDocument(const std::string& id) {
   return CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has(id);
 }
 
-// What this device knows goes with the child to other devices. Gives whether the lesson is done.
+// Returns true if the lesson has been completed. If only this device knows, saves that to the child's state, so that
+// their other devices know it, too.
 static bool CarryOver(const std::string& id, const std::string& suffix) {
   if (IsInDocument(id)) return true;
   if (IsSet(suffix)) Walkthrough::MarkCompleted(id);
@@ -38,16 +39,16 @@ void ExerciseLessons::FindWalkthroughsToShow() {
   walkthrough->SetUpDismissAction();
   ListenToPointer(*answersStopper, PointerKind::Click, this, [this](const PointerEvent&) {
     if (!screen->showingWalkthrough) return;
-    Input::IgnorePressesFor(0.3);  // a second tap would answer
+    Input::IgnorePressesFor(0.3);  // a second tap would hit an answer
     walkthrough->Dismiss(false);
   });
-  // A visitor has a few questions, and nobody would note that the tour was seen.
+  // Visitors only get a few questions, and we couldn't save that they have seen the lesson.
   const BuildSettings& build = *BuildSettings::Instance;
   showExampleFrameWalkthrough = !lessons::CarryOver("exampleFrame", "walkthroughexampleFrame") &&
                                 !build.sampleQuestionsBuild && !build.previewExtrasBuild;
 }
 
-// The drawer and what opens from it may still be there from the question before.
+// The drawer, or something opened from it, may still be open from the last question.
 bool ExerciseLessons::IsQuestionInSight() const {
   return lessons::IsScreenFree() && !CoversScreen::Covers(*answersRoom) &&
          !screen->toolbar->tools->object->ActiveSelf();
@@ -81,7 +82,8 @@ void ExerciseLessons::BeginLesson(SceneObject& pulsing, float scale) {
 
 void ExerciseLessons::EndLesson() {
   pulse.Stop();
-  // An answer may lie where "Next" has just been, and in the placement the first one counts.
+  // Keeps the answers covered briefly, because one may be where "Next" has just been. In the placement, the child only
+  // gets one try.
   if (screen->showingWalkthrough && answersStopper->ActiveSelf()) {
     TweenSequence wait(this);
     wait.Wait(0.8f).Then(this, [this] { answersStopper->SetActive(false); });
@@ -95,7 +97,8 @@ void ExerciseLessons::EndLesson() {
     screen->EnableAllKeypadsAndKeyboards();
 }
 
-// The child has answered beside it, or opened the help or the drawer. It is not marked as seen, and comes again.
+// Called when the child has given an answer during the lesson, or has opened the help menu or the drawer. The lesson
+// isn't marked as completed, so it will be shown again.
 void ExerciseLessons::DropOpenLesson() {
   questionLessons.Stop();
   helpLesson.Stop();
@@ -103,7 +106,7 @@ void ExerciseLessons::DropOpenLesson() {
   EndLesson();
 }
 
-// --- Skip. The time that its lesson takes is no time spent on the question.
+// --- Skip. The time spent on its lesson doesn't count as time spent on the question.
 
 void ExerciseLessons::AddSkipButtonWalkthroughToQueue() {
   auto end = [this] {
@@ -125,7 +128,7 @@ void ExerciseLessons::AddSkipButtonWalkthroughToQueue() {
 
 // --- The worked example
 
-// The knobs reach over the corners of its frame.
+// The knobs stick out beyond the corners of the example's frame.
 std::vector<Ref<SceneObject>> ExerciseLessons::ExampleWithKnobs() const {
   return {exampleFrame, exampleResizer->disc, exampleDragger->disc};
 }
@@ -139,7 +142,7 @@ void ExerciseLessons::AddExampleFrameTapResizeWalkthroughToQueue() {
     BeginLesson(*exampleResizer->object, 1.2f);
     exampleResizer->EnableInput(false, true);
     exampleDragger->EnableInput(false);
-    helpButton->onClick.Add(walkthrough.Get(), [this] { DropOpenLesson(); });  // or it would lie over the help
+    helpButton->onClick.Add(walkthrough.Get(), [this] { DropOpenLesson(); });  // or the lesson would cover the help
   };
   walkthrough->AddToWalkthroughQueue({.id = "exampleFrame",
                                       .tooltipTarget = exampleResizer->disc,
@@ -158,7 +161,7 @@ void ExerciseLessons::AddExampleFrameDragWalkthroughToQueue() {
   auto begin = [this] {
     BeginLesson(*exampleDragger->object, 1.2f);
     exampleResizer->EnableInput(false, false);
-    helpButton->onClick.Add(walkthrough.Get(), [this] { DropOpenLesson(); });  // or it would lie over the help
+    helpButton->onClick.Add(walkthrough.Get(), [this] { DropOpenLesson(); });  // or the lesson would cover the help
   };
   walkthrough->AddToWalkthroughQueue({.id = "exampleFrame",
                                       .tooltipTarget = exampleDragger->disc,
@@ -169,7 +172,7 @@ void ExerciseLessons::AddExampleFrameDragWalkthroughToQueue() {
                                       .tooltipTitleText = Terms::walkthroughTitleExampleFrameMove()});
 }
 
-// --- Help. Opening it ends its lesson.
+// --- Help. Opening the help menu ends its lesson.
 
 void ExerciseLessons::ShowHelpWalkthroughIfRequired() {
   if (lessons::CarryOver("helpMenuExplanation", "helpMenuExplanation")) return;

@@ -1,4 +1,4 @@
-// Shows a child the controls of the question screen when it first meets them: Help, Skip and the worked example.
+// Explains the controls of the question screen when a child first sees them: Help, Skip and the worked example.
 #pragma once
 
 #include <vector>
@@ -20,20 +20,20 @@ class ExerciseLessons : public Component {
   Ref<ExampleAreaResizer> exampleResizer;
   Ref<ExampleAreaDragger> exampleDragger;
   Ref<SceneObject> answersRoom;
-  Ref<SceneObject> answersStopper;  // lies over it while nothing can be answered
+  Ref<SceneObject> answersStopper;  // covers answersRoom while the child can't answer
 
-  void FindWalkthroughsToShow();              // once, before the first question
-  void ShowWalkthroughsForCurrentQuestion();  // as soon as it is in sight
+  void FindWalkthroughsToShow();              // call once, before the first question
+  void ShowWalkthroughsForCurrentQuestion();  // waits until the question is visible
   void ShowHelpWalkthroughIfRequired();
-  void DropOpenLesson();        // for what would lie below it
-  bool IsAboutExample() const;  // the open one
-  int TakeExcessTime();         // seconds of lessons since the last call: they don't count as work on the question
+  void DropOpenLesson();        // call before opening anything that the lesson would cover
+  bool IsAboutExample() const;  // true if the open lesson is about the example
+  int TakeExcessTime();         // seconds of lessons since the last call, which don't count as time for the question
 
   FIELDS(screen, walkthrough, help, skipButton, exampleFrame, helpButton, exampleResizer, exampleDragger, answersRoom,
          answersStopper)
 
  private:
-  bool showExampleFrameWalkthrough = false;  // it is still to come, or open
+  bool showExampleFrameWalkthrough = false;  // the lesson is open, or still has to be shown
   double timeWalkthroughStarted = 0;
   int excessTimeTaken = 0;
   Routine questionLessons, helpLesson;

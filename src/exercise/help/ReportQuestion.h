@@ -1,4 +1,4 @@
-// The form with which grown-ups report a question. Afterwards the exercise goes on to the next one.
+// The form for grown-ups to report a question. Afterwards, the exercise continues with the next question.
 #pragma once
 
 #include "concepts/ReportForm.h"
@@ -11,7 +11,7 @@ class ReportQuestion : public ReportForm {
 
   using ReportForm::ShowPopup;
   void ShowPopup();
-  void OnDisable() override;  // typing goes on
+  void OnDisable() override;  // enables typing
 
   FIELDS(exerciseManager)
 
@@ -19,5 +19,5 @@ class ReportQuestion : public ReportForm {
   void ConfirmationPressed() override;
 
  private:
-  int questionIndex = -1;  // that it was opened for
+  int questionIndex = -1;  // the question that the form was opened for
 };

@@ -72,7 +72,7 @@ void ResultsBaselineManager::ShowProgress(int finishedRounds, int allRounds) {
   progressMessage->SetText(Format(message, {{"%d1", left}, {"%d2", allRounds * starsPerRound}}));
 }
 
-// A younger child has two faces to choose from, without words, and they mean the ratings 1 and 3.
+// Younger children only choose between two faces, without words, for the ratings 1 and 3.
 void ResultsBaselineManager::ShowRatings() {
   Decimal threshold = AssessmentManager::GetAssessmentParameters().ratingSliderThreshold;
   bool isOlder = Decimal(CurrentStateManager::GetActualAge()) > threshold;
@@ -111,10 +111,10 @@ Task<void> ResultsBaselineManager::RecordRound(int points, std::vector<QuestionR
   fanfareSound->Play();
 }
 
-// Only a round that another one follows is adjusted by its rating.
+// The rating only changes the round's score if there is another round.
 Task<void> ResultsBaselineManager::RecordRating() {
   if (selectedConfidence < 0 || !takesRating) co_return;
-  takesRating = false;  // also when another face is tapped while the stars fly
+  takesRating = false;  // stays false, even if the child taps another face while the stars are flying
   RefreshContinueButton();
   AssessmentData data = *CurrentStateManager::GetAssessmentData(true);
   size_t rounds = data.iterationScores.size();

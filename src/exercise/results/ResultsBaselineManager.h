@@ -1,5 +1,5 @@
-// The end of a round of the placement assessment: praise, the way that is left, and the question how hard it was. The
-// answer changes the round's score. After the last round come the stars of the whole assessment.
+// The results of a round of the placement assessment: praise, the progress so far, and a question about how hard it
+// was. The answer changes the round's score. After the last round, the child gets the stars for the whole assessment.
 #pragma once
 
 #include <vector>
@@ -16,15 +16,15 @@ class ResultsBaselineManager : public Component {
   static constexpr int starsPerRound = 5;
 
   Ref<AudioSource> fanfareSound;
-  std::vector<Ref<CTAButton>> confidenceRatings;  // the first one stands for the rating 1
+  std::vector<Ref<CTAButton>> confidenceRatings;  // the first one is for rating 1
   Color selectedIcon, unselectedIcon;
   Ref<SceneObject> confidenceLabels, confidenceSection;
   Ref<Text> performanceMessage, progressMessage;
-  int selectedConfidence = -1;  // none yet
+  int selectedConfidence = -1;  // -1 if nothing is selected
   Ref<SceneObject> progressBar;
   std::vector<Ref<Image>> progressSegments;  // the last one is the end of the bar
   Picture completeEndSegment, completeSegment, incompleteEndSegment, incompleteSegment;
-  Ref<CTAButton> collectStars;  // takes the child on
+  Ref<CTAButton> collectStars;  // the button to continue
   Ref<TargetGauge> targetGauge;
 
   void SelectConfidence(int confidence);
@@ -40,7 +40,7 @@ class ResultsBaselineManager : public Component {
   ACTIONS(ContinuePressed, LoadMainMenu)
 
  private:
-  bool takesRating = false;  // the round is recorded, and not rated yet
+  bool takesRating = false;  // the round has been recorded, but not rated yet
 
   Task<void> ShowResults();
   void ShowProgress(int finishedRounds, int allRounds);

@@ -27,7 +27,7 @@ COMPONENT(ResultsManager)
 int ResultsManager::Points() const { return Correct() + SceneParameters::conceptStars; }
 std::string ResultsManager::ProductIcon() { return Culture::Neutral().Lower(Util::GetProduct()) + "IconRight"; }
 
-// The new stars are stored at once, but the needle waits until they are collected.
+// The new stars are saved immediately, but the needle doesn't show them until they are collected.
 static int StarsOfTheWeekBefore(int newStars) {
   return std::max(0, CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek) - newStars);
 }
@@ -56,7 +56,8 @@ Task<void> ResultsManager::ShowResults() {
   using Icon = CTAButton::ButtonIcon;
   collectStars->Initialise(Points() == 1 ? Terms::buttonCollectMyKelvraStar() : Terms::buttonCollectMyKelvraStars(),
                            Icon::None, Icon::StarIcon, CTAButton::ColourTheme::Custom, canCollect);
-  const auto improveTheme = canCollect ? CTAButton::ColourTheme::Custom : CTAButton::ColourTheme::Blue;  // the way on
+  // If the child can't collect the stars yet, this button is blue, because it's the only way to continue.
+  const auto improveTheme = canCollect ? CTAButton::ColourTheme::Custom : CTAButton::ColourTheme::Blue;
   improveScore->Initialise(Terms::buttonImproveMyScore(), Icon::None, Icon::Reset, improveTheme, canImprove);
   if (!BuildSettings::Instance->previewExtrasBuild) {
     ButtonLoading loading(collectStars);
@@ -66,7 +67,7 @@ Task<void> ResultsManager::ShowResults() {
   if (responses.empty()) starModal->onStarsCollected.Call();  // there was no exercise
 }
 
-// Also while they are off: then a notice says why.
+// Also handles taps on disabled buttons, to show a notice that explains why they don't work.
 void ResultsManager::ListenToButtons() {
   auto listen = [this](const Ref<CTAButton>& button, void (ResultsManager::*press)()) {
     ListenToPointer(*button->object, PointerKind::Click, this,
@@ -77,7 +78,7 @@ void ResultsManager::ListenToButtons() {
 }
 
 void ResultsManager::ShowLabels() {
-  int accuracy = int(std::nearbyint(float(Correct() * 100) / float(std::max(Total(), 1))));  // halves to even
+  int accuracy = int(std::nearbyint(float(Correct() * 100) / float(std::max(Total(), 1))));  // rounds halves to even
   std::string header = accuracy > 80   ? Terms::titleResultsAmazingUser()
                        : accuracy > 70 ? Terms::titleResultsGreatUser()
                        : accuracy > 55 ? Terms::titleResultsSuperUser()
@@ -96,7 +97,7 @@ void ResultsManager::ShowLabels() {
   trophyScore->SetText(std::to_string(Points()));
 }
 
-// Gold is for all right. Below half nobody cheers, but something has begun to grow.
+// The cup is only gold if everything is right. With less than half right, nobody cheers, but a seedling grows.
 void ResultsManager::ShowPraise() {
   const bool isHalfRight = 2 * Correct() >= Total();
   character->SetCheering(isHalfRight);
@@ -118,7 +119,7 @@ Task<void> ResultsManager::RecordExercise(bool canCollect) {
                                                             correctAnswers, topic);
   }
   WorkRecordManager::RememberTimeOfWork();
-  // Now, as the backend may take its time.
+  // Do this now, because the backend can take a while.
   starModal->SetActiveWithoutUpdate();
   starModal->PointNeedleAtStarsValue(StarsOfTheWeekBefore(canCollect ? Points() : 0));
   if (canCollect) {
@@ -128,7 +129,7 @@ Task<void> ResultsManager::RecordExercise(bool canCollect) {
   fanfareSound->Play();
 }
 
-// --- May the stars be collected?
+// --- Can the child collect the stars?
 
 bool ResultsManager::CollectStarsEnabled() const {
   if (BuildSettings::Instance->enableCollectStars || BuildSettings::Instance->previewExtrasBuild) return true;
@@ -181,7 +182,7 @@ void ResultsManager::ImproveScorePressed() {
 }
 
 void ResultsManager::CollectStars() {
-  sceneLoaded = false;  // nothing more to press
+  sceneLoaded = false;  // disables both buttons
   WorkRecordManager::FinaliseWorkRecordExercises();
   if (Points() == 0) {
     starModal->onStarsCollected.Call();
@@ -196,7 +197,7 @@ void ResultsManager::CollectStars() {
   }).Then(this, [this] { starModal->AddStarsToGaugeOrHUD(Points(), true, 1); });
 }
 
-// --- The way out
+// --- Leaving
 
 void ResultsManager::ReleaseExercise() {
   AssessmentManager::ClearConceptCache();

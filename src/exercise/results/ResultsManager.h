@@ -1,7 +1,7 @@
-// The end of an exercise: how well it went, and its stars. Records the exercise first; until then both buttons wait.
+// The results of an exercise, and the stars for it. Both buttons only work once the exercise has been recorded.
 //
-// With too many mistakes the stars can only be collected after the questions have been improved. MarkingParameters.h
-// has how many are too many.
+// If there are too many mistakes, the child has to improve their score before they can collect the stars.
+// MarkingParameters.h defines how many are allowed.
 #pragma once
 
 #include <string>
@@ -25,14 +25,14 @@ class ResultsManager : public Component {
   Ref<ChoiceModal> noticeModal;
   Ref<TargetGauge> starModal;
   Ref<ProductLogo> character;
-  Ref<Image> prize;  // a cup, or below half a young plant
+  Ref<Image> prize;  // a cup, or if less than half is right, a young plant
   Ref<SceneObject> confetti;
   Ref<Text> labelAccuracy, labelPoints, labelScore, labelTime, performanceHeader, trophyName, trophyScore;
 
   void CollectStarsPressed();
   void ImproveScorePressed();
   void CollectStars();
-  void ExtendStarCollection();  // the stars have arrived: leaves the screen
+  void ExtendStarCollection();  // called when the stars have arrived; leaves the screen
   bool CollectStarsEnabled() const;
 
   void Start() override { ShowResults(); }
@@ -44,7 +44,7 @@ class ResultsManager : public Component {
   std::vector<QuestionResponse> responses;
   std::vector<Question> correctAnswers;
   MarkingParameters markingParameters;
-  bool sceneLoaded = false;  // everything is recorded: the buttons work
+  bool sceneLoaded = false;  // everything has been recorded, so the buttons work
 
   int Total() const { return int(responses.size()); }
   int Correct() const { return int(correctAnswers.size()); }

@@ -15,8 +15,8 @@
 #include "state/SceneParameters.h"
 #include "state/document/DayAndSeason.h"
 
-// The end of the sample questions: how they went, and the way on. A web page that directs the app has dialogs of its
-// own for new accounts, or leads to the app; without one, the whole app opens here. Nothing is recorded.
+// The results of the sample questions, and the buttons to continue. If a web page controls the app, they hand over to
+// that page. Otherwise, they open the whole app. Nothing is recorded.
 class SampleContentResultsManager : public Component {
  public:
   Ref<AudioSource> fanfareSound;

@@ -3,7 +3,7 @@
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 
-// The lens follows the finger. Its parent lies in the middle of the screen, and its own middle stays on the screen.
+// The lens follows the finger. Its parent is at the centre of the screen, and the lens's own centre stays on screen.
 class MagnifyingGlass : public Component, public HandlesBeginDrag, public HandlesDrag {
  public:
   void OnBeginDrag(const PointerEvent& event) override { offset = object->LocalPosition() - event.pressedAt; }

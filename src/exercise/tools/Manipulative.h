@@ -1,4 +1,4 @@
-// A tool that the child brings up over a question. Each has a sheet to draw on.
+// A tool that the child can open on top of a question. Each has a sheet to draw on.
 #pragma once
 
 #include <string>
@@ -10,17 +10,17 @@
 class Manipulative : public Component {
  public:
   Ref<Group> drawingArea;
-  Ref<DrawingSheet> canvas;     // on the same object
-  bool defaultDrawing = false;  // it comes up with the pencil on
+  Ref<DrawingSheet> canvas;     // on the same object as drawingArea
+  bool defaultDrawing = false;  // opens with the pencil selected
   float defaultAlpha = 1;
   std::string icon;  // its pictures are "M/" + icon and "M/" + icon + "Preview"
 
-  virtual int Id() const = 0;  // in the record of an answer
+  virtual int Id() const = 0;  // stored in the record of an answer
   virtual std::string Title() const = 0;
   virtual std::string Description() const = 0;
   virtual void LogSelection(const std::string& questionId) const = 0;
 
-  void Reset();  // for a new question
+  void Reset();  // call for each new question
   void ClearCanvas() { canvas->Reset(); }
 
   FIELDS(drawingArea, canvas, defaultDrawing, defaultAlpha, icon)
@@ -29,7 +29,7 @@ class Manipulative : public Component {
   virtual void StartExtension() = 0;  // the tool's own part of Reset
 };
 
-// The blank pad. The question shows through it, unless the child wants a white page.
+// A blank pad. The question is visible through it, unless the child chooses a white page.
 class KelvraPad : public Manipulative {
  public:
   Ref<Image> transparency;

@@ -18,7 +18,7 @@ void MultiplicationSquare::LogSelection(const std::string& questionId) const {
   AnalyticsManager::LogEvent("manipulativeMSAccessed", "questionId", questionId);
 }
 
-// The chosen colour stays for the next question.
+// The selected colour is kept for the next question.
 void MultiplicationSquare::StartExtension() {
   ClearTiles();
   SetFrame(10);
@@ -66,7 +66,7 @@ Ref<MSTile> MultiplicationSquare::TileAt(int row, int column) const {
   return {};
 }
 
-// Colours go along, as far as the other grid has their cells.
+// Shows the grid up to 10 or 12, and copies the colours of the cells that both grids have.
 void MultiplicationSquare::SetFrame(int newMax) {
   const std::vector<Ref<MSTile>>& oldTiles = Tiles();
   const int oldMax = std::exchange(maxNumber, newMax);
@@ -85,10 +85,10 @@ void MultiplicationSquare::SetFrame(int newMax) {
 
 void MultiplicationSquare::ToggleFrame() {
   SetFrame(22 - maxNumber);
-  Input::IgnoreSecondTap();  // it would bring the other grid back
+  Input::IgnoreSecondTap();  // a second tap would switch back
 }
 
-// --- Looking closer
+// --- Zooming
 
 void MultiplicationSquare::SetZoom(int newZoom) {
   constexpr int closest = 4;
@@ -100,7 +100,7 @@ void MultiplicationSquare::SetZoom(int newZoom) {
   for (const Ref<CompositeButton>& button : {zoomOut, panLeft, panRight, panUp, panDown}) button->SetEnabled(zoom > 1);
 }
 
-// It goes a little further towards the large numbers, so that they come away from the edge.
+// Goes a little further towards the large numbers, to bring them away from the edge.
 void MultiplicationSquare::SetPan(int dx, int dy) {
   constexpr float step = 60;
   const Vec2 most = frameBounds->Size() * 0.5f * (1 - 1.f / zoom);
@@ -112,7 +112,7 @@ void MultiplicationSquare::SetPan(int dx, int dy) {
 
 void MultiplicationSquare::ToggleColorPopup() {
   colorPopup->SetActive(!colorPopup->ActiveSelf());
-  Input::IgnoreSecondTap();  // it would close it again
+  Input::IgnoreSecondTap();  // a second tap would close the popup
 }
 
 void MultiplicationSquare::SetColor(const Color& colour, int pattern) {
@@ -122,7 +122,7 @@ void MultiplicationSquare::SetColor(const Color& colour, int pattern) {
   colorPopup->SetActive(false);
   for (const Ref<MSColorPicker>& swatch : colorPopup->GetAllBelow<MSColorPicker>(true))
     swatch->object->SetSize(swatch->overrideColor == colour ? Vec2(196, 196) : Vec2(180, 180));
-  object->GetAbove<Toolbar>()->SetDrawingState(false, false);  // the next touches colour cells
+  object->GetAbove<Toolbar>()->SetDrawingState(false, false);  // so that the next touches colour cells
 }
 
 void MultiplicationSquare::AskWhetherToClear() {
@@ -181,7 +181,7 @@ void MultiplicationSquare::ShowHighlights() {
   }
 }
 
-// With the two numbers that make it.
+// Also highlights the two numbers that are multiplied.
 void MultiplicationSquare::LightProduct(int number) {
   using enum MSTile::Type;
   for (const Ref<MSTile>& tile : Tiles()) {

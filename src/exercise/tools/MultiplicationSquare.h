@@ -1,5 +1,5 @@
-// The times tables up to 10 or 12 as a grid. The child colours its cells, lights rows, columns and the square numbers,
-// looks closer, and draws on it.
+// The times tables up to 10 or 12 as a grid. The child can colour the cells, highlight rows, columns and square
+// numbers, zoom in, and draw on the grid.
 #pragma once
 
 #include <optional>
@@ -15,8 +15,8 @@ class Toolbar;
 
 class MultiplicationSquare : public Manipulative, public HandlesPointerDown {
  public:
-  Ref<SceneObject> frameBounds;  // what is seen at zoom 1; zooming scales it
-  Ref<SceneObject> panned;       // in it: both grids and the drawings
+  Ref<SceneObject> frameBounds;  // the part that's visible at zoom 1; zooming scales it
+  Ref<SceneObject> panned;       // inside frameBounds; contains both grids and the drawings
   Ref<SceneObject> tenFrame, twelveFrame;
   Template tileTemplate, headingTemplate;
   Ref<CompositeButton> tenButton, twelveButton, panDown, panLeft, panRight, panUp, zoomIn, zoomOut;
@@ -25,7 +25,7 @@ class MultiplicationSquare : public Manipulative, public HandlesPointerDown {
 
   Color currentColor = Color(1, 1, 1, 1);
   int currentPattern = 1;
-  std::optional<MSTile::Type> startingType;  // of the cell on which the finger went down
+  std::optional<MSTile::Type> startingType;  // type of the cell where the press began
   int maxNumber = 10, zoom = 1;
 
   int Id() const override { return 2; }
@@ -45,11 +45,11 @@ class MultiplicationSquare : public Manipulative, public HandlesPointerDown {
   void PanRight() { SetPan(-1, 0); }
   void PanUp() { SetPan(0, -1); }
   void PanDown() { SetPan(0, 1); }
-  Ref<MSTile> TileAt(int row, int column) const;  // of the grid in use
+  Ref<MSTile> TileAt(int row, int column) const;  // in the current grid
 
   void OnEnable() override;
   void OnDisable() override { startingType.reset(); }
-  void OnPointerDown(const PointerEvent&) override { ClearHighlights(); }  // beside the cells
+  void OnPointerDown(const PointerEvent&) override { ClearHighlights(); }  // called for presses outside the cells
 
   FIELDS(frameBounds, panned, tenFrame, twelveFrame, tileTemplate, headingTemplate, tenButton, twelveButton, panDown,
          panLeft, panRight, panUp, zoomIn, zoomOut, colorIcon, colorPopup)
@@ -59,7 +59,7 @@ class MultiplicationSquare : public Manipulative, public HandlesPointerDown {
   void StartExtension() override;
 
  private:
-  std::vector<Ref<MSTile>> tenTiles, twelveTiles;  // made when the square is first shown
+  std::vector<Ref<MSTile>> tenTiles, twelveTiles;  // created when the square is first shown
   std::set<int> activeRows, activeColumns;
   bool areSquaresActive = false;
 

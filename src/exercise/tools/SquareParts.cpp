@@ -37,7 +37,7 @@ void MSTile::OnPointerDown(const PointerEvent&) {
 
 void MSTile::OnPointerUp(const PointerEvent&) { parent->startingType.reset(); }
 
-// A slide that began on the products leaves the headings alone, and the other way round.
+// A swipe that began on the products doesn't change the headings, and vice versa.
 void MSTile::OnPointerEnter(const PointerEvent&) {
   if (parent->startingType && (parent->startingType == Type::Internal) == (type == Type::Internal)) Touch();
 }
@@ -49,7 +49,7 @@ void MSTile::Touch() {
 
 // --- Panning
 
-// A finger that slides onto it pans too.
+// Panning also starts when a finger slides onto the button.
 void MSPan::OnPointerEnter(const PointerEvent&) {
   if (Input::IsFingerDown()) Hold();
 }
@@ -68,7 +68,8 @@ Routine MSPan::Repeat() {
   } while (Input::IsFingerDown());
 }
 
-// Not before the finger has lifted: an arrow that comes up under it would pan.
+// Selects the colour on release, because the popup then closes. If it closed on press, an arrow might appear under the
+// finger and start panning.
 void MSColorPicker::OnPointerClick(const PointerEvent&) {
   object->GetAbove<MultiplicationSquare>()->SetColor(overrideColor, pattern);
 }

@@ -1,4 +1,4 @@
-// What the multiplication square is made of.
+// The parts of the multiplication square.
 #pragma once
 
 #include "engine/drawing/graphics/Group.h"
@@ -8,7 +8,7 @@
 
 class MultiplicationSquare;
 
-// A cell with a product, a heading of a row or a column, or the corner that lights the square numbers.
+// A cell with a product, the heading of a row or column, or the corner, which highlights the square numbers.
 class MSTile : public Component, public HandlesPointerDown, public HandlesPointerUp, public HandlesPointerEnter {
  public:
   enum class Type { Internal, Row, Column, Square };
@@ -16,12 +16,12 @@ class MSTile : public Component, public HandlesPointerDown, public HandlesPointe
   Ref<Image> highlightOverlay, tileBack, tilePattern;
   Ref<MultiplicationSquare> parent;
   Type type = Type::Internal;
-  int number = 0;  // products are counted down the columns
+  int number = 0;  // products are numbered down the columns
   bool isHighlighted = false;
   Color overrideColor = Color(1, 1, 1, 1);
   int overridePattern = 1;
 
-  void SetHighlight(bool should);  // highlights add up
+  void SetHighlight(bool should);  // each call makes the highlight stronger
   void ClearHighlight();
   void SetColor(const Color& colour, int pattern);
 
@@ -35,14 +35,14 @@ class MSTile : public Component, public HandlesPointerDown, public HandlesPointe
   void Touch();
 };
 
-// Cells that belong together: the headings of one side, or the products.
+// A group of cells: the headings of one side, or the products.
 class MSGroup : public Component {
  public:
   MSTile::Type type = MSTile::Type::Internal;
   FIELDS(type)
 };
 
-// A button that moves the view again and again, ever faster, for as long as it is held.
+// A button that pans the view for as long as it's held, faster and faster.
 class MSPan : public Component,
               public HandlesPointerDown,
               public HandlesPointerUp,
@@ -65,13 +65,13 @@ class MSPan : public Component,
   Routine Repeat();
 };
 
-// A swatch. Each colour has a pattern of its own, for children who can't tell them apart.
+// A colour swatch. Each colour has its own pattern, for children who can't tell the colours apart.
 class MSColorPicker : public Component, public HandlesPointerDown, public HandlesPointerClick {
  public:
   Color overrideColor = Color(1, 1, 1, 1);
   int pattern = 1;
 
-  void OnPointerDown(const PointerEvent&) override {}  // the square would drop its highlights
+  void OnPointerDown(const PointerEvent&) override {}  // otherwise, the square would clear its highlights
   void OnPointerClick(const PointerEvent& event) override;
 
   FIELDS(overrideColor, pattern)

@@ -57,7 +57,7 @@ void Toolbar::RecordUse(const Manipulative& tool) {
   tool.LogSelection(exerciseManager->questionIndex < 0 ? "-1" : std::to_string(exerciseManager->questionData.id));
 }
 
-// With neither of the two, touches go through to what lies under the sheet.
+// If neither is on, touches go through the sheet to whatever is behind it.
 void Toolbar::SetDrawingState(bool isDrawing, bool isErasing) {
   if (currentManipulative) {
     currentManipulative->canvas->erasing = isErasing;

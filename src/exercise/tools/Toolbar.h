@@ -1,5 +1,5 @@
-// The strip of tools over the question: one tool at a time, pencil and eraser for its sheet, the magnifier, and a list
-// to choose another tool from.
+// The toolbar above the question. It shows one tool at a time, with a pencil and an eraser for its sheet, the
+// magnifier, and a list for choosing another tool.
 #pragma once
 
 #include <string>
@@ -13,18 +13,18 @@ class ExerciseManager;
 
 class Toolbar : public Component {
  public:
-  Optional<ExerciseManager> exerciseManager;  // the scene fills it, and the lens
+  Optional<ExerciseManager> exerciseManager;  // set by the scene, like `magnifier`
   Ref<CompositeButton> eraser, magnifyingGlass, pencil, previous, select;
   Optional<SceneObject> magnifier;
   Ref<SceneObject> selectionPopup, infoPopup, infoTooltip;
   Template rowTemplate;
   Ref<Manipulative> kelvraPad;
 
-  std::vector<Ref<Manipulative>> validManipulatives;  // for this question
+  std::vector<Ref<Manipulative>> validManipulatives;  // for the current question
   Ref<Manipulative> currentManipulative, previousManipulative;
-  Ref<Manipulative> selectedManipulative;  // in the list
+  Ref<Manipulative> selectedManipulative;  // selected in the list
 
-  // For a new question. The tools beside the pad are given by the names of their objects.
+  // Call for each new question. The pad is always available; for any other tools, pass the names of their objects.
   void Reset(std::vector<std::string> extraManipulatives = {});
   void SetManipulative(Ref<Manipulative> tool);
   void SetDrawingState(bool isDrawing, bool isErasing);
@@ -33,7 +33,7 @@ class Toolbar : public Component {
   void SetSelection(const Ref<Manipulative>& tool);
   void Start() override;
 
-  // --- Bound in the layout file
+  // --- Called by the layout file
   void ExitPressed() { object->SetActive(false); }
   void PencilPressed() { SetDrawingState(!pencil->toggledOn, false); }
   void EraserPressed() { SetDrawingState(false, !eraser->toggledOn); }
