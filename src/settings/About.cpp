@@ -14,7 +14,7 @@ COMPONENT(InitPlayerPreferences)
 void About::OnShow() {
   productText->SetText(Util::GetProductNameFromID(0, CurrentStateManager::UserRegion()));
   applicationVersionText->SetText(Util::GetCurrentAppVersion());
-  object->Find("links")->SetActive(UserManager::HasAccount());  // a guest is here when nothing answers there
+  object->Find("links")->SetActive(UserManager::HasAccount());  // a guest can't reach these pages
 }
 
 void Hyperlink::OpenUrl() {

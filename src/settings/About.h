@@ -1,4 +1,4 @@
-// The tab that names the app and its version, and the small parts on it.
+// The tab with the app's name and version, and its small components.
 #pragma once
 
 #include <string>
@@ -17,7 +17,7 @@ class About : public Component {
 
 class Hyperlink : public Component {
  public:
-  // An address; or "privacyPolicyUrl" or "termsAndConditionsUrl", which depend on installation and region.
+  // A URL, or "privacyPolicyUrl" or "termsAndConditionsUrl", whose pages depend on the installation and the region.
   std::string url;
 
   void OpenUrl();
@@ -30,7 +30,7 @@ class InitPlayerPreferences : public Component {
  public:
   Ref<SceneObject> questionTesterButton;  // for developers
 
-  void Init();  // switches the child's sounds, music and reading aloud on, unless something is stored
+  void Init();  // turns on the child's sounds, music and reading aloud, unless they're already stored
   void LoadQuestiontester();
 
   void Start() override;

@@ -11,6 +11,6 @@ void ChangeColour::Paint(Graphic& graphic, const std::string& colour) {
     ReadFieldValue(colour, read);
     graphic.SetColor(read);
   } catch (const ValueError&) {
-    Log::Warning("\"{}\" is no colour", colour);
+    Log::Warning("\"{}\" is not a colour", colour);
   }
 }

@@ -8,7 +8,7 @@
 class ChangeColour : public Component {
  public:
   void ChangeTextColor(const std::string& hexValue) { Paint(*object->Get<Text>(), hexValue); }
-  static void Paint(Graphic& graphic, const std::string& colour);  // a text that is no colour changes nothing
+  static void Paint(Graphic& graphic, const std::string& colour);  // ignores invalid colours
 
   ACTIONS(ChangeTextColor)
 };

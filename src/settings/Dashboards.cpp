@@ -13,7 +13,7 @@ namespace Dashboards {
 
 static bool InUS() { return CurrentStateManager::UserRegion() == Constants::Region::US; }
 
-// "maths"
+// Returns the app's name in URLs, such as "maths".
 static std::string AppName() {
   const std::string product = Util::GetProductNameFromID(0, Constants::Region::UK);
   return Chars::ReplaceAll(Culture::Neutral().Lower(product), "kelvra", "");

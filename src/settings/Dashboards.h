@@ -1,4 +1,4 @@
-// The web pages to which the grown-ups' pages lead, for the child's region.
+// The web pages that the adults' pages link to, for the child's region.
 #pragma once
 
 #include <string>

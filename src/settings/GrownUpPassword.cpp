@@ -7,7 +7,7 @@ COMPONENT(GrownUpPassword)
 
 void GrownUpPassword::OnClick() {
   if (IsOpen()) return callback.Call();
-  // Who wants to add a parent has no PIN yet. The simpler gate opens this tab alone.
+  // An adult who wants to add a parent account has no PIN yet, so use the simpler gate, and only unlock this tab.
   const bool addsParent = areaToAccessLocalizationKey == "labelSettingsParentDetails" && UserManager::ChildNoParent();
   auto unlock = [this, addsParent] {
     if (addsParent) SetGrownUpAuthenticated(true);

@@ -1,4 +1,4 @@
-// The lock on a tab of the grown-ups' pages. One passed adult check opens all tabs, until the pages are shown again.
+// The lock on a tab of the adults' pages. Passing one adult check unlocks all tabs until the pages are shown again.
 #pragma once
 
 #include <string>
@@ -12,9 +12,9 @@ class GrownUpPassword : public Component {
   Ref<Navbar> settingsNavbar;
   Ref<PinModalManager> pinModalManager;
   Event<> callback;                 // opens the tab
-  bool allowOlderChildren = false;  // from `ageThreshold` years on, without a check
+  bool allowOlderChildren = false;  // no adult check from the age of `ageThreshold`
   int ageThreshold = 0;
-  std::string areaToAccessLocalizationKey;  // the term that names the tab
+  std::string areaToAccessLocalizationKey;  // the term for the tab's name
   bool grownUpAuthenticated = false;
 
   void OnClick();

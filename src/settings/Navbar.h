@@ -1,4 +1,4 @@
-// The tabs of the grown-ups' pages. Each tab has an EventWrapper that shows its panel, and some have a lock.
+// The tabs of the adults' pages. Each tab has an EventWrapper that shows its panel, and some have a lock.
 #pragma once
 
 #include <string>
@@ -19,10 +19,10 @@ class Navbar : public Component {
   std::vector<Ref<Text>> labels;
   Optional<Button> activeTabButton;
 
-  void ShowTabsOfAccount();                                // a guest has none to show
+  void ShowTabsOfAccount();                                // guests have no child's or parent's tab
   void SetGrownUpAuthenticated(bool authenticated);        // on all tabs that have a lock
-  void DisplayAlerts(Ref<SceneObject> selectedTabButton);  // opens the tab, unless something unsaved is kept
-  void AskToLeave(Callback<> leave);                       // asks first when unsaved details of the child would be left
+  void DisplayAlerts(Ref<SceneObject> selectedTabButton);  // opens the tab, unless the adult stays to save changes
+  void AskToLeave(Callback<> leave);                       // asks first if the child's details have unsaved changes
   void ActivateTabButton(Ref<SceneObject> tabButtonToActivate);
 
   void Awake() override;

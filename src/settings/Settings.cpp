@@ -24,7 +24,7 @@ void Settings::MeasureVisit(float visibility) {
 void Settings::OnShow() {
   navbar->ShowTabsOfAccount();
   navbar->SetGrownUpAuthenticated(false);
-  // Nobody is asked about the edits of the last visit: "no" would leave their form open without an adult check.
+  // Don't ask about unsaved edits from the last visit, because "No" would keep their form open without an adult check.
   navbar->activeTabButton = {};
   deleteAccountContainerStudent->SetActive(true);
   deleteAccountContainerParent->SetActive(true);

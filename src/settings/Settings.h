@@ -1,4 +1,4 @@
-// The grown-ups' pages: a row of tabs over one panel for each. Every visit begins with all tabs locked.
+// The adults' pages: a row of tabs, with one panel for each. Every visit begins with all tabs locked.
 //
 //   settings->startingTabOverride = settings->parentDetailsButton;   // before the view is shown
 #pragma once
@@ -13,10 +13,10 @@ class Settings : public MainMenuView {
   Ref<SceneObject> deleteAccountContainerStudent, deleteAccountContainerParent;
   Ref<Navbar> navbar;
   Ref<Button> accessibilityButton, parentDetailsButton;
-  Optional<Button> startingTabOverride;  // for one showing
+  Optional<Button> startingTabOverride;  // only used the next time the view is shown
 
   void OnShow();
-  void OnHide();  // saves the child
+  void OnHide();  // saves the child's data
   void NavigateToNetworkDiagnostics();
   void AskToLeave(Callback<> leave) override { navbar->AskToLeave(leave); }
 
@@ -26,7 +26,7 @@ class Settings : public MainMenuView {
   ACTIONS(OnShow, OnHide, NavigateToNetworkDiagnostics)
 
  private:
-  int64_t shownSince = 0;  // unix seconds; 0 while it is not fully shown
+  int64_t shownSince = 0;  // in Unix seconds; 0 until the view is fully shown
 
   void MeasureVisit(float visibility);
 };

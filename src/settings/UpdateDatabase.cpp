@@ -15,7 +15,7 @@
 
 COMPONENT(UpdateDatabase)
 
-// All or nothing: rows that are lost here would never be asked for again.
+// Stores everything or nothing, because rows that are missed here would never be requested again.
 static bool StoreContent(CheckDatabaseResponse::CheckDatabaseData content) {
   for (Concept& changed : content.concepts) changed.explanation = changed.audio = "";
   return Attempt("StoreContent", false, [&] {
@@ -35,19 +35,19 @@ Task<void> UpdateDatabase::UpdateQuestionsAndConcepts(bool showPopupOnComplete) 
   const std::string startedAt = Culture::Neutral().FormatDate(Clock::Local());
   const auto student = UserManager::student;
   if (!UserManager::HasAccount()) {
-    if (BuildSettings::Instance->logNetworkCalls) Log::Warning("Nobody is signed in: no question update.");
+    if (BuildSettings::Instance->logNetworkCalls) Log::Warning("No question update, because nobody is signed in");
     co_return;
   }
   std::optional<LoadingCover> cover;
-  if (NetworkManager::Instance->internetIsAvailable)  // else the answer comes at once, and the cover would only flash
+  if (NetworkManager::Instance->internetIsAvailable)  // offline, the call fails at once, so the cover would only flash
     cover.emplace(std::nullopt, true,
                   std::vector<std::string>{Terms::loadingUpdatingYourQuestions(), Terms::loadingDownloadingUpdates()});
   auto reply = co_await NetworkManager::Instance->CheckDatabase(student->id, student->api_token,
                                                                 BuildSettings::Instance->productId);
   if (reply.error || !reply.data) {
-    const std::string why = reply.error ? reply.message : "the answer holds no data";
+    const std::string why = reply.error ? reply.message : "the reply contains no data";
     if (NetworkManager::Instance->internetIsAvailable) Log::Warning("No question update: {}", why);
-    else Log::Info("No question update: {}", why);  // a start without the internet is a normal one
+    else Log::Info("No question update: {}", why);  // starting offline is normal
     if (showPopupOnComplete && !NetworkManager::Instance->internetIsAvailable) HigherServices::ExplainOffline();
     co_return;
   }

@@ -1,4 +1,4 @@
-// Brings the device's questions up to date.
+// Updates the questions on the device.
 //
 //   co_await updateDatabase->UpdateQuestionsAndConcepts(true);   // and says so
 #pragma once
@@ -11,8 +11,8 @@ class UpdateDatabase : public Component {
  public:
   Ref<OkPopup> okPopup;
 
-  // Fetches what has changed since the newest content on the device. When that fails, all stays as it was, and the next
-  // check tries again.
+  // Fetches everything that has changed since the newest content on the device. If that fails, nothing changes, and the
+  // next check tries again.
   Task<void> UpdateQuestionsAndConcepts(bool showPopupOnComplete);
 
   FIELDS(okPopup)

@@ -45,7 +45,7 @@ void Accessibility::OnHide() {
 
 void Accessibility::InitValues() {
   overlaySelection->InitSelectionButton();
-  // Spelling always reads its words out.
+  // The spelling app always reads its words aloud.
   textToSpeechRow->SetActive(!BuildSettings::IsProduct(Constants::SPELL) && ILocalizationManager::HasVoice());
   InitChallenges();
   InitTimer();

@@ -1,5 +1,5 @@
-// The tab with the child's comfort settings: sounds, reading aloud, the tint, the timer of a game, challenges.
-// Each change goes into the child's document at once, where the rest of the app reads it.
+// The tab with the child's settings for sounds, reading aloud, the tint, a game's timer and challenges. Each change is
+// stored in the child's document at once, where the rest of the app reads it.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,7 @@
 
 class Accessibility : public Component {
  public:
-  std::vector<Ref<Toggle>> toggleButtons;  // their names say what they switch: "MusicToggle" is "muteMusic"
+  std::vector<Ref<Toggle>> toggleButtons;  // named after their setting: "MusicToggle" changes "muteMusic"
   Ref<SceneObject> textToSpeechRow, timerRow, seasonalChallengeRow, overlayPopup;
   Ref<DropDown> timerDropdown;
   Ref<Text> timerLabel, seasonalChallengeTooltip;

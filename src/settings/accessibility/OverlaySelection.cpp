@@ -48,7 +48,7 @@ void OverlaySelection::ColorButtonOnClick(Ref<SceneObject> overlayInfo) {
   popup->SetActive(false);
 }
 
-// The numbers are stored as texts, with a point in every language.
+// Stores the numbers as strings, with a decimal point in every language.
 void OverlaySelection::SaveOverlayColor() {
   const Json code = Json::List({ShortestText(colour.r), ShortestText(colour.g), ShortestText(colour.b)});
   const Json tint =

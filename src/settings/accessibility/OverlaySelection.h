@@ -1,4 +1,4 @@
-// The choice of the tint that lies over the whole screen to make reading easier.
+// Chooses the tint over the whole screen, which makes reading easier for some children.
 #pragma once
 
 #include <string>
@@ -6,11 +6,11 @@
 #include "engine/drawing/graphics/UIRoundedRect.h"
 #include "engine/text/Text.h"
 
-// On each button of the choice, which shows its colour and name by itself.
+// Shows a tint's colour and name on its button.
 class OverlayInfo : public Component {
  public:
   float codeRed = 1, codeGreen = 1, codeBlue = 1, alpha = 0.25f;
-  std::string colorName;  // "Aqua" has the term "colorAqua"; "colorNone"
+  std::string colorName;  // "colorNone", or a name such as "Aqua", whose term is "colorAqua"
   Ref<UIRoundedRect> swatch;
   Ref<Text> label;
 
@@ -25,7 +25,7 @@ class OverlaySelection : public Component {
   Ref<UIRoundedRect> selectionButton;
   Ref<Text> selectionButtonLabel;
 
-  void InitSelectionButton();  // as it is stored
+  void InitSelectionButton();  // shows the stored tint
   void UpdateSelectionButton();
   void ColorButtonOnClick(Ref<SceneObject> overlayInfo);
   void SaveOverlayColor();

@@ -24,7 +24,7 @@ namespace child_details {
 
 CustomInputField& LookOf(const Ref<TextField>& field) { return *field->object->Get<CustomInputField>(); }
 
-// An empty field means that nothing changes.
+// Returns the text if it's a change. An empty field keeps the saved value.
 std::optional<std::string> Edit(const TextField& field, const std::string& saved = "") {
   if (Chars::IsBlank(field.GetText()) || field.GetText() == saved) return {};
   return field.GetText();
@@ -60,9 +60,9 @@ void ChildDetails::OnShow() {
   InitInputField(childDateOfBirthInputField, born ? DateOfBirthPicker::DisplayText(*born) : savedChildDateOfBirth,
                  true);
   dateOfBirthPicker->Initialise(born);
-  childDateOfBirthInputField->SetText("");  // the saved date shows as the other saved values do
+  childDateOfBirthInputField->SetText("");  // the saved date is in the placeholder, as in the other fields
 
-  const bool isOwnAccount = !student.is_velmix_user;  // else the school keeps these
+  const bool isOwnAccount = !student.is_velmix_user;  // otherwise, the school manages these details
   InitInputField(childFirstNameInputField, savedChildFirstName, isOwnAccount);
   InitInputField(childLastNameInputField, savedChildLastName, isOwnAccount);
   InitInputField(childUsernameInputField, savedChildUsername, isOwnAccount);
@@ -113,7 +113,7 @@ bool ChildDetails::UnsavedChanges() const {
          Edit(*childSchoolInputField);
 }
 
-// A refused name doesn't hold the other changes back.
+// A refused name doesn't stop the other changes from being saved.
 std::optional<std::string> ChildDetails::NewName(const Ref<TextField>& field, const std::string& saved) {
   if (!child_details::Edit(*field, saved)) return {};
   const std::string name = Chars::Trim(field->GetText());
@@ -122,7 +122,8 @@ std::optional<std::string> ChildDetails::NewName(const Ref<TextField>& field, co
   return {};
 }
 
-// On a slow network the reply to the last try may have got lost. Then it is this very child who has the name.
+// Returns true if this child already has the user name. On a slow network, an earlier attempt may have changed it,
+// although the reply was lost.
 static Task<bool> HasNameAlready(std::string username) {
   if (!UserManager::student) co_return false;
   const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
@@ -136,11 +137,12 @@ Task<std::optional<ChildDetails::Changes>> ChildDetails::CheckChanges() {
   bool isRefused = false;
   changes.first_name = NewName(childFirstNameInputField, savedChildFirstName);
   changes.last_name = NewName(childLastNameInputField, savedChildLastName);
-  // Who signed up with a class code has one name, stored as both. Else "mia" becomes Mia, and "Mia M" to her class.
+  // A child who signed up with a class code has one name, stored as both first and last name, so change both. If "mia"
+  // only became "Mia", her class would see "Mia M".
   const bool hasOneName = savedChildLastName == savedChildFirstName && !Edit(*childLastNameInputField);
   if (hasOneName) changes.last_name = changes.first_name;
 
-  // A phone's keyboard puts a blank after each word. Nobody would see why the name is refused.
+  // Remove the space that a phone's keyboard adds after each word, because nobody would see why the name is refused.
   childUsernameInputField->SetText(Chars::Trim(childUsernameInputField->GetText()));
   changes.username = Edit(*childUsernameInputField, savedChildUsername);
   if (changes.username) {
@@ -155,7 +157,7 @@ Task<std::optional<ChildDetails::Changes>> ChildDetails::CheckChanges() {
   } else {
     isRefused = true;
     childPasswordInputField->ErrorState();
-    scrollView->SetVerticalPosition(0);  // the reason stands below the last field
+    scrollView->SetVerticalPosition(0);  // the error message is below the last field
   }
   if (const auto born = NewDateOfBirth()) changes.date_of_birth = Culture::Neutral().FormatDate(*born, "yyyy-MM-dd");
   if (Edit(*childSchoolInputField) && schoolSearch->currentSchool.locationID > 0)
@@ -201,11 +203,11 @@ void ChildDetails::KeepChanges(const Changes& changes) {
   if (changes.last_name) {
     student.last_name = savedChildLastName = *changes.last_name;
     State::SetJsonProperty(StateKeys::lastName, savedChildLastName);
-    childLastNameInputField->SetText(savedChildLastName);  // it may have followed the first name
+    childLastNameInputField->SetText(savedChildLastName);  // may have changed together with the first name
     ShowSaved(childLastNameInputField);
   }
   if (changes.username) {
-    // The login page would go on offering a name that opens nothing any more.
+    // Otherwise, the login page would keep suggesting the old name, which no longer works.
     if (StoredSettings::GetText("lastLoginUsername") == student.username)
       StoredSettings::SetText("lastLoginUsername", *changes.username);
     student.username = savedChildUsername = *changes.username;
@@ -226,7 +228,7 @@ void ChildDetails::KeepChanges(const Changes& changes) {
   UserManager::SaveStudentSoon();
 }
 
-// --- What is done on the web
+// --- Actions on the dashboard
 
 void ChildDetails::ConfirmStudentAccountDeletion() {
   const std::string verify = Terms::labelVerifyMyDetails();

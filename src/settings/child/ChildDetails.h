@@ -1,5 +1,5 @@
-// The tab on which a grown-up changes the child's names, birth date, school, user name and password.
-// A field shows the saved value as its placeholder; only what differs from that is sent.
+// The tab on which an adult changes the child's names, date of birth, school, user name and password. Each field shows
+// the saved value as its placeholder. Only changed values are sent.
 #pragma once
 
 #include <optional>
@@ -23,7 +23,7 @@ class ChildDetails : public Component {
   Ref<PasswordField> childPasswordInputField;
   Ref<CTAButton> saveButton;
   Ref<Button> schoolSearchButton;
-  std::vector<Ref<SceneObject>> lockedTabs;  // whose locks may depend on the child's age
+  std::vector<Ref<SceneObject>> lockedTabs;  // their locks may depend on the child's age
   Ref<SceneObject> childClassField;
   Ref<Text> childClassText;
   Ref<ScrollView> scrollView;
@@ -59,8 +59,8 @@ class ChildDetails : public Component {
   using Changes = UpdateMySettingsRequest::Settings;
   bool isSaving = false;
 
-  std::optional<DateTime> NewDateOfBirth() const;  // of another month or year
+  std::optional<DateTime> NewDateOfBirth() const;  // only if the month or year has changed
   std::optional<std::string> NewName(const Ref<TextField>& field, const std::string& saved);
-  Task<std::optional<Changes>> CheckChanges();  // none: user name or password was refused
+  Task<std::optional<Changes>> CheckChanges();  // nullopt if the user name or password was refused
   void KeepChanges(const Changes& changes);
 };

@@ -13,7 +13,7 @@ COMPONENT(SchoolSearch)
 
 void SchoolSearch::Awake() {
   searchBox->onChange.Add(this, [this](const std::string&) { GetResults(); });
-  // What is typed replaces the word that invites to it. After the tap, which sets the caret.
+  // Selects the word "Search", so that typing replaces it. Waits for the end of the tap, which also moves the caret.
   searchBox->onSelect.Add(
       this, [this] { After(0, this, [this] { searchBox->Select(0, Chars::Length(searchBox->GetText())); }); });
 }

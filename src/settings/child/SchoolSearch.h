@@ -1,4 +1,4 @@
-// The dialog that finds the child's school by a part of its name.
+// The dialog that searches for the child's school by part of its name.
 #pragma once
 
 #include <string>
@@ -10,13 +10,13 @@
 class SchoolSearch : public Component {
  public:
   struct SchoolInfo {
-    int locationID = -1;  // none was picked
+    int locationID = -1;  // stays -1 if no school was chosen
     std::string postcode = {}, cityName = {}, schoolName = {};
   };
 
   Ref<TextField> searchBox, targetField;
   Ref<SceneObject> schoolSearchPopup, scrollView, scrollViewContent, resultTemplate, searchIcon, clearIcon;
-  Ref<SceneObject> hint;  // in place of the list
+  Ref<SceneObject> hint;  // shown instead of the list
   SchoolInfo currentSchool;
   Event<> onPick;
 

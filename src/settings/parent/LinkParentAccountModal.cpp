@@ -89,7 +89,7 @@ Task<void> LinkParentAccountModal::LinkAccountOnClick() {
   UserManager::TakeParent(*reply.data);
   const bool isOpen = object->IsActive() && !IsClosing();
   if (isOpen) ShowSuccessfullyLinkedAccountView();
-  else parentDetails->OnShow();  // closed meanwhile: the tab below still says that there is no parent
+  else parentDetails->OnShow();  // the dialog was closed, and the tab below still says that there's no parent
   AnalyticsManager::LogEvent("link_existing_parent", "status", "Successful");
 }
 

@@ -1,5 +1,5 @@
-// Offers to make a parent's account for the child, or to link one by its e-mail address and password.
-// The offer, the form and the confirmation are three dialogs over one backdrop, shown one at a time.
+// Offers to create a parent account for the child, or to link an existing one by its e-mail address and password. The
+// offer, the form and the confirmation are three dialogs over one backdrop, shown one at a time.
 #pragma once
 
 #include "engine/tasks/Task.h"
@@ -16,7 +16,7 @@ class LinkParentAccountModal : public ChoiceModal {
   Ref<PasswordTextInputField> linkPasswordInputField;
   Ref<Navbar> navbar;
   Ref<ParentDetails> parentDetails;
-  bool unlockParent = false;  // opened from the grown-ups' pages: in the end their tabs are open
+  bool unlockParent = false;  // opened from the adults' pages, whose tabs it unlocks at the end
 
   void ShowCreateOrLinkView(bool unlockParent);
   void ShowCreateAccountView();

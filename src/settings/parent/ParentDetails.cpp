@@ -12,8 +12,8 @@ COMPONENT(ParentDetails)
 void ParentDetails::Awake() {
   HigherServices::RefreshParentDetails = [self = Ref<ParentDetails>(this)] {
     if (!self || !UserManager::parent) return;
-    // Who makes an account from these pages has no PIN yet. But a child can make one, too: an invitation to a challenge
-    // leads to this tab without a check.
+    // An adult who creates an account from these pages has no PIN yet, so unlock all tabs. But first check that this
+    // tab was unlocked, because children can also get here, through an invitation to a challenge.
     const LinkParentAccountModal& offer = *self->linkParentAccountModal;
     if (offer.unlockParent && self->ownLock->grownUpAuthenticated) offer.navbar->SetGrownUpAuthenticated(true);
     self->OnShow();

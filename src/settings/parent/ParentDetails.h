@@ -1,5 +1,5 @@
-// The tab with the parent's name and e-mail address. They are changed on the parents' dashboard, to which it leads.
-// Without a parent it offers to make or link an account.
+// The tab with the parent's name and e-mail address. It links to the parents' dashboard, where they can be changed. If
+// there's no parent, it offers to create or link an account.
 #pragma once
 
 #include <string>

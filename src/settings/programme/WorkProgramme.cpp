@@ -62,7 +62,7 @@ void WorkProgramme::OnShow() {
                                                                    : Format(Terms::messageAppModeTooltip(), product));
   healthyUsageTooltip->SetText(
       Format(Terms::settingsInfoHealthyUsageLimit(), std::to_string(Constants::dailyHealthyUsageStarLimit)));
-  questionDatabaseField->SetActive(UserManager::HasAccount());  // the backend tells nobody else
+  questionDatabaseField->SetActive(UserManager::HasAccount());  // the backend only sends questions to accounts
   healthyUsageField->SetOn(State::GetJsonProperty(StateKeys::healthyUsageEnabled, true));
   ToggleHealthyUsage();
   UpdateSyncIcons();
@@ -71,7 +71,7 @@ void WorkProgramme::OnShow() {
 void WorkProgramme::SetQuestionSchedulingMode() {
   const programme::Mode mode = programme::CurrentMode();
   modeText->SetText(mode.name);
-  const bool isTables = BuildSettings::IsProduct(Constants::TABLES);  // the others leave it to a dashboard
+  const bool isTables = BuildSettings::IsProduct(Constants::TABLES);  // the other apps recalibrate on a dashboard
   recalibrateButton->SetActive(mode.canRecalibrate && (isTables || UserManager::HasAccount()));
   recalibrateLabel->SetText(isTables ? Terms::labelSettingsRecalibrateTables()
                                      : Terms::messageOpenRespectiveDashboard());
@@ -84,10 +84,10 @@ Task<void> WorkProgramme::SaveCurriculum() {
   CurrentStateManager::SetJsonProperty(StateKeys::countryCode, code);
   const int64_t lastChange = CurrentStateManager::GetJsonProperty(StateKeys::countryCodeTimestamp);
   CurrentStateManager::SetJsonProperty(StateKeys::countryCodeTimestamp, std::max(Days::Now(), lastChange + 1));
-  // For the family's next child. In a class, a new pupil would get what only this classmate needs.
+  // Remember it for the family's next child. In a class, it may only be right for this pupil, not for new ones.
   if (UserManager::NoSchool()) StoredSettings::SetText("ChildCurriculum", code);
   if (UserManager::student) UserManager::student->country_code = code;
-  QuestionDAO::Instance->ClearCache();  // it holds the ages of the old curriculum
+  QuestionDAO::Instance->ClearCache();  // it contains the ages of the old curriculum
   learningZone->loaded = false;
   SaveStudent();
 
@@ -97,7 +97,7 @@ Task<void> WorkProgramme::SaveCurriculum() {
   UpdateLayouts();
 }
 
-// Nobody waits for it, but the icons say how it went.
+// Callers don't wait for this, because the icons show the result.
 Task<void> WorkProgramme::SaveStudent() {
   co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
   UpdateSyncIcons();
@@ -111,7 +111,7 @@ Task<void> WorkProgramme::UpdateLayouts() {
 void WorkProgramme::ToggleHealthyUsage() {
   CurrentStateManager::SetJsonProperty(StateKeys::healthyUsageEnabled, healthyUsageField->IsOn());
   UserManager::SaveStudentSoon();
-  // The drawer's games may be locked by that very limit.
+  // Update the menu, because this limit may have locked the games.
   if (auto menu = object->GetAbove<MainMenuNavigation>()) menu->RefreshLockStatusOfButtons();
 }
 
@@ -121,7 +121,7 @@ void WorkProgramme::RecalibrateButtonOnClick() {
   Util::OpenURL(isTeacher ? Dashboards::TeacherLogin() : Dashboards::ParentLogin());
 }
 
-// Who only wants to make one table easier would not expect that the mastered ones are lost.
+// Warns before mastered tables are lost. An adult who only wants to make one table easier wouldn't expect that.
 void WorkProgramme::RateTablesAgain() {
   const Callback<> rate = {this, [this] { tablesCalibrationPopup->Show(true); }};
   const Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData);
@@ -137,7 +137,7 @@ void WorkProgramme::UpdateQuestionDatabaseButtonOnClick() {
                            .yesButtonOnClick = {{this, [this] { updateDatabase->UpdateQuestionsAndConcepts(true); }}}});
 }
 
-// --- Where the work is saved
+// --- Sync status
 
 void WorkProgramme::UpdateSyncIcons() {
   serverSyncIcon->object->Parent()->SetActive(UserManager::HasAccount());  // a guest's work stays on the device

@@ -1,5 +1,5 @@
-// The tab that says how the child's questions are chosen and whether the work is saved. A grown-up changes the
-// curriculum and the healthy limit here, has the level set anew, and gets the newest questions.
+// The tab that shows how the child's questions are chosen, and whether their work is saved. An adult can change the
+// curriculum and the healthy usage limit here, have the child's level set again, and update the questions.
 #pragma once
 
 #include "engine/widgets/Toggle.h"
@@ -30,7 +30,7 @@ class WorkProgramme : public Component {
   void OnShow();
   void SetQuestionSchedulingMode();
   Task<void> SaveCurriculum();
-  Task<void> UpdateLayouts();  // for texts of another language
+  Task<void> UpdateLayouts();  // after a change of language
   void ToggleHealthyUsage();
   void RecalibrateButtonOnClick();
   void UpdateQuestionDatabaseButtonOnClick();
