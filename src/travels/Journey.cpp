@@ -1,4 +1,4 @@
-// From the tap on a country to the arrival. Nothing is stored before that: a flight that is cut short costs nothing.
+// Flights, from the tap on a country to the arrival. They're paid and stored on arrival, so interrupted ones are free.
 #include <algorithm>
 #include <cmath>
 
@@ -37,7 +37,7 @@ void MyTravelsScene::PlayPlaneClip(const std::string& name) { plane->GetBelow<Pi
 void MyTravelsScene::TravelToCountry(Ref<CountryInformation> country, int cost) {
   using namespace Tweens;
   const Vec2 from = plane->LocalPosition(), to = country->data.place, way = to - from;
-  const float facing = way.x > 0 ? -1 : 1;  // it is drawn facing left
+  const float facing = way.x > 0 ? -1 : 1;  // the plane is drawn facing left
   const float tilt = way.x == 0 ? (way.y > 0 ? -90 : 90) : std::atan(way.y / way.x) * 57.29578f;
   plane->SetScale(Vec2(facing, 1));
 
@@ -70,14 +70,14 @@ void MyTravelsScene::ArrivedInCountry(Ref<CountryInformation> country, int cost)
   PlayPlaneClip("Landed");
   planeFlyingSound->Stop();
   sleighFlyingSound->Stop();
-  // The window may have changed on the way.
+  // The window may have been resized during the flight.
   map->object->SetWorldPosition(map->GetGlobalMapPositionWithinCanvasBounds(map->object->WorldPosition(), 1));
-  if (!SpendStars(Travels::section, cost)) {  // another device has spent them meanwhile
+  if (!SpendStars(Travels::section, cost)) {  // another device has spent the stars in the meantime
     plane->SetLocalPosition(currentCountry->data.place);
     SetMapLocked(false);
     SetIconVisibility(true);
     starsHUD->UpdateHUD();
-    return CountryClicked(country);  // says what is missing
+    return CountryClicked(country);  // says how many stars the flight needs
   }
 
   const std::string& key = country->data.key;

@@ -65,7 +65,7 @@ void MyTravelsScene::SetupScene() {
   WinterCalendar::RemoveWinterContentFromJsonIfRequired();
   activeSeasons = Util::GetActiveSeasons();
   Travels::LogWhatIsUnknown(Travels::World::Load());
-  ShowIntroductionPopupIfRequired();  // while a first visit has no country yet
+  ShowIntroductionPopupIfRequired();  // must come before GetCurrentCountry, which stores a country on the first visit
   SetUpPinTray();
   currentCountry = GetCurrentCountry();
   suitcase->SetCurrentCountryKey(currentCountry->data.key);
@@ -77,7 +77,7 @@ void MyTravelsScene::SetupScene() {
     else if (HasCountryBeenVisited(*country)) ShowPinOf(country->data.key);
   }
   plane->SetLocalPosition(currentCountry->data.place);
-  // A narrow window shows only a part of the world.
+  // A narrow window only shows a part of the world, so move the map to the child's country.
   map->SetDefaultMapScale();
   map->object->SetWorldPosition(map->PositionThatShows(currentCountry->data.place, map->defaultMapScale));
 
@@ -100,7 +100,7 @@ void MyTravelsScene::CollectFirstPassportStamp() {
   passport->PlaceStamp(currentCountry->data.key);
 }
 
-// --- Where the child is, and where it has been
+// --- The current country, and the visited ones
 
 bool MyTravelsScene::IsActive(Constants::Season season) const {
   return season != Constants::Season::None && std::ranges::count(activeSeasons, season) > 0;
@@ -191,5 +191,5 @@ Task<void> MyTravelsScene::Leave() {
   co_await BadgeManager::UpdateBadgeProgress("SOUVENIRSPURCHASED");
   AnalyticsManager::LogTimeSpentOnPage(Travels::analyticsPage, Days::Now() - unixTimeOnSceneOpen);
   SceneParameters::LoadScene("MainMenu");
-  isLeaving = false;  // a load that fails leaves this scene running
+  isLeaving = false;  // if the load fails, this scene goes on
 }

@@ -1,6 +1,6 @@
-// The world of the english product: the child flies from country to country with its stars, and gets a pin and a stamp
-// for each new one. Setting up and the icons: MyTravelsScene.cpp. Flying: Journey.cpp. The pins: PinChoice.cpp.
-// Buying the jukebox: jukebox/JukeboxOffer.cpp.
+// The travels in the English app: the child spends stars to fly from country to country, and gets a pin and a stamp
+// for each new one. MyTravelsScene.cpp has the setup and the icons, Journey.cpp the flights, PinChoice.cpp the pins,
+// and jukebox/JukeboxOffer.cpp the sale of the jukebox.
 #pragma once
 
 #include <map>
@@ -56,7 +56,7 @@ class MyTravelsScene : public Component {
           EnableMultiTouch, DisableMultiTouch)
 
  private:
-  // A pin of the tray.
+  // A pin from the tray.
   struct Pin {
     Ref<SceneObject> object;
     Vec2 startingPosition;  // in the tray
@@ -66,7 +66,7 @@ class MyTravelsScene : public Component {
   std::vector<Ref<CountryInformation>> countries;
   Ref<CountryInformation> currentCountry;
   std::vector<Constants::Season> activeSeasons;
-  std::map<std::string, Picture> pinSprites;  // by the name under which a pin is stored
+  std::map<std::string, Picture> pinSprites;  // keyed by the name that is stored for a pin
   Pin selectedPin;
   Vec2 pinDragOffset;
   Tween flyingSequence;

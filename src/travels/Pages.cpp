@@ -4,7 +4,7 @@
 
 namespace Travels {
 
-// False when the page took none.
+// Moves waiting slots into the page's placeholders. Returns false if no slot was moved.
 static bool FillPlaceholders(SceneObject& page, std::vector<Ref<SceneObject>>& waiting) {
   const size_t before = waiting.size();
   for (const Ref<SceneObject>& placeholder : page.Children()) {

@@ -1,5 +1,5 @@
-// What the passport and the suitcase share: pages of slots, of which one is shown, and placeholders for what belongs to
-// a season.
+// Shared by the passport and the suitcase: pages of slots, with one page shown at a time. Placeholders that stay free
+// are for seasonal slots.
 #pragma once
 
 #include <string>
@@ -11,13 +11,13 @@ namespace Travels {
 
 inline constexpr char seasonalSlot[] = "seasonal";
 
-// Gives the placeholders, in their order, to the slots that wait, and adds as many pages as it takes. A blank page has
-// a placeholder in each place.
+// Moves the waiting slots into the pages' placeholders, in order, and adds as many pages as needed. A blank page
+// consists of placeholders only.
 void PlaceOnPages(SceneObject& pages, const Template& blankPage, std::vector<Ref<SceneObject>>& waiting);
 
 void ShowOnlyPage(SceneObject& pages, int page);
 
-// Of all pages in order, without the placeholders.
+// Returns the slots of all pages in order, without the placeholders.
 std::vector<Ref<SceneObject>> Slots(const SceneObject& pages);
 
 }  // namespace Travels

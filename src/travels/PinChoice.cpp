@@ -1,4 +1,4 @@
-// The coloured pins that mark where the child has been, and the tray from which it takes one.
+// The coloured pins that mark the visited countries, and the tray from which the child chooses one.
 #include "core/Util.h"
 #include "core/helpers/SceneObjectExtensions.h"
 #include "engine/drawing/graphics/Image.h"
@@ -24,7 +24,7 @@ void MyTravelsScene::SetUpPinTray() {
                     [=, this](const PointerEvent& event) { object->SetPosition(event.position + pinDragOffset); });
     ListenToPointer(*object, PointerKind::EndDrag, this,
                     [=, this](const PointerEvent&) { DropPin(pin, !Util::Intersects(*object, *bounds)); });
-    // The youngest tap what they want.
+    // The youngest children tap a pin instead of dragging it.
     ListenToPointer(*object, PointerKind::Click, this, [=, this](const PointerEvent&) {
       if (selectedPin.object == object) return;
       if (selectedPin.object) DropPin(Pin(selectedPin), false);
@@ -50,7 +50,7 @@ void MyTravelsScene::DropPin(const Pin& pin, bool onTheMap) {
   if (selectedPin.object == pin.object) SelectPin({});
 }
 
-// A visit that has no pin, such as the first, gets any.
+// A visit without a pin, such as the first one, gets a random pin.
 void MyTravelsScene::ShowPinOf(const std::string& countryKey) {
   Json visit = Travels::CountriesVisited()[countryKey];
   if (!visit.Has("pinColour"))
@@ -65,7 +65,7 @@ void MyTravelsScene::ShowPinOf(const std::string& countryKey) {
 void MyTravelsScene::AddSelectedPinToCurrentCountry() {
   if (!selectedPin.object) return;
   const std::string key = currentCountry->data.key;
-  AddCountryVisited(*currentCountry);  // a save may have brought another document meanwhile
+  AddCountryVisited(*currentCountry);  // needed if a save has replaced the document since the arrival
   Json visited = Travels::CountriesVisited();
   visited[key].Set("pinColour", selectedPin.object->name);
   CurrentStateManager::SetJsonProperty(StateKeys::countriesVisited, visited);

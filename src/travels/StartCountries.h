@@ -1,4 +1,4 @@
-// Where a child's travels begin, by its curriculum. The content builder sees to it that the map has them all.
+// The country where a child's travels begin, by curriculum. The content builder checks that the map has them all.
 #pragma once
 
 #include <map>

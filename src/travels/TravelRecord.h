@@ -1,4 +1,4 @@
-// What the child's document says about its travels. Members that make no sense are passed over and stay as they are.
+// Reads the child's travels from their document. Invalid members are ignored, but stay in the document.
 #pragma once
 
 #include <optional>
@@ -21,16 +21,16 @@ inline constexpr char analyticsPage[] = "my_travels";
 
 int Stars();
 
-// The document's own objects, or empty ones.
+// Returns the object in the document, or a new, empty one.
 Json CountriesVisited();
 Json SouvenirsPurchased();
 
-// Of the first arrival, in UTC.
+// Returns the date of the first arrival, in UTC.
 std::optional<DateTime> DateOfVisit(const Json& visit);
 
 void LogWhatIsUnknown(const World& world);
 
-// Today, or the developers' test date.
+// Today's date, or the developers' test date.
 struct DayOfYear {
   int month, day;
 };

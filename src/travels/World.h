@@ -1,5 +1,5 @@
-// The countries with their souvenirs and songs, as content/travels lists them. Map, passport and suitcase are all made
-// from this one document, so that their names agree.
+// The countries with their souvenirs and songs, from content/travels. The map, the passport and the suitcase are all
+// made from this document, so that their names agree.
 #pragma once
 
 #include <string>
@@ -12,13 +12,13 @@
 struct MyTravelsCountry {
   std::string key, displayNameKey;
   Constants::Season season = Constants::Season::None;
-  Vec2 place;  // from the middle of the map
+  Vec2 place;  // relative to the centre of the map
 
   std::string DisplayName() const;
   Picture Emblem() const;
 };
 
-// On a country of the map, and on its slot in the passport.
+// Added to each country on the map, and to its slot in the passport.
 class CountryInformation : public Component {
  public:
   MyTravelsCountry data;
@@ -26,14 +26,14 @@ class CountryInformation : public Component {
   FIELDS(country)
 
  private:
-  std::string country;  // for a layout that stands for one country: its key
+  std::string country;  // the country's key, if the layout is made for one country
 };
 
 struct SouvenirInformation {
   std::string key, displayName, countryKey;
   int price = 0;
-  std::string season;     // empty: all year
-  std::string animation;  // "HarpSA"
+  std::string season;     // if empty, all year
+  std::string animation;  // such as "HarpSA"
 };
 
 namespace Travels {
@@ -50,10 +50,10 @@ struct World {
   std::vector<Song> songs;
 
   static World Load();
-  MyTravelsCountry Country(const std::string& key) const;  // an unknown one has no key
+  MyTravelsCountry Country(const std::string& key) const;  // for an unknown key, returns a country with an empty key
 };
 
-// In stars, for a distance on the map.
+// Returns the price in stars for a distance on the map.
 int FlightCost(float distance);
 
 }  // namespace Travels

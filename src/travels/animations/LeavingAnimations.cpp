@@ -1,11 +1,11 @@
-// Souvenirs whose scene takes them, or a part of them, off the screen and back.
+// Souvenirs that leave the screen and come back, as a whole or in part.
 #include <cmath>
 
 #include "engine/drawing/graphics/Group.h"
 #include "engine/values/Random.h"
 #include "travels/animations/SouvenirAnimation.h"
 
-// They walk off the top, leave footprints, and come back from below.
+// The flip-flops walk off the top of the screen, leave footprints, and come back from below.
 class FlipFlopsSA : public SouvenirAnimation {
  public:
   Ref<SceneObject> soles, leftSole, rightSole, leftFlipFlop, rightFlipFlop;
@@ -20,7 +20,7 @@ class FlipFlopsSA : public SouvenirAnimation {
     if (leftBack.front() > rightBack.front())
       leftBack.insert(leftBack.begin(), leftBack.front() - step * leftBack.size());
 
-    // Both come back by the count of the left one, so that the feet keep taking turns.
+    // Both flip-flops come back once the left one has left the screen, so that the feet keep taking turns.
     const float returning = pace * leftUp.size();
     Walk(time, leftFlipFlop, *leftSole, 0, leftUp, returning, leftBack);
     Walk(time, rightFlipFlop, *rightSole, pace / 2, rightUp, returning + pace / 2, rightBack);
@@ -32,7 +32,7 @@ class FlipFlopsSA : public SouvenirAnimation {
 
  private:
   using Heights = std::vector<float>;
-  static constexpr float pace = 1.6f;  // seconds from one step of a foot to its next
+  static constexpr float pace = 1.6f;  // seconds between two steps of the same foot
 
   Heights StepsUp(float first, float step) const {
     Heights heights = {first};
@@ -136,7 +136,7 @@ class VikingShipSA : public SouvenirAnimation {
 };
 COMPONENT(VikingShipSA)
 
-// A snowman, a Christmas tree or a penguin is in it.
+// The present contains a snowman, a Christmas tree or a penguin.
 class PresentSA : public SouvenirAnimation {
  public:
   Ref<Image> present;
@@ -164,7 +164,7 @@ class PresentSA : public SouvenirAnimation {
   }
 
  private:
-  // The figure comes out, and goes back in when it is done.
+  // Lets the figure out of the present, and back in after `done` seconds.
   void Unwrap(Timeline& time, Group& figure, float done) {
     figure.SetOpacity(0);
     figure.object->SetScale(0.5f);

@@ -1,4 +1,4 @@
-// Souvenirs of which a part or two move.
+// Souvenirs with a few moving parts.
 #include "engine/values/Random.h"
 #include "travels/animations/SouvenirAnimation.h"
 

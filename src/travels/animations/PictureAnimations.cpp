@@ -1,4 +1,4 @@
-// Souvenirs that play a picture sequence: for so many rounds, for a fixed time, or until they are put away.
+// Souvenirs that play a picture sequence for a number of rounds, for a fixed time, or until they're put away.
 #include "engine/values/Random.h"
 #include "travels/animations/SouvenirAnimation.h"
 
@@ -123,7 +123,7 @@ class StatueOfLibertySA : public SouvenirAnimation {
 };
 COMPONENT(StatueOfLibertySA)
 
-// --- Until the suitcase is closed
+// --- These play until the suitcase is closed
 
 class LegoPersonSA : public SouvenirAnimation {
  public:
@@ -149,7 +149,7 @@ class RoosterSA : public SouvenirAnimation {
 };
 COMPONENT(RoosterSA)
 
-// Can be picked up again at once.
+// Does nothing, so the souvenir can be picked up again at once.
 class NoAnimationSA : public SouvenirAnimation {
  public:
   void Plan(Timeline&) override {}

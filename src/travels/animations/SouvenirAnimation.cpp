@@ -13,7 +13,7 @@ void SouvenirAnimation::Animate() {
   animationSequence = time.sequence;
 }
 
-// Hiding the object silences its sounds.
+// Hiding the object also stops its sounds.
 void SouvenirAnimation::Stop() {
   if (animationSequence.IsRunning()) animationSequence.Complete(false);
   ResetParts();

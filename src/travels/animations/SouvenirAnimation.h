@@ -1,12 +1,12 @@
-// What a souvenir does when it has landed on the table. Its object lies hidden below the souvenir and stands in for the
-// souvenir's own picture while it plays. A member says what happens when:
+// The animation that a souvenir plays after landing on the table. Its object is hidden inside the souvenir, and
+// replaces the souvenir's own picture while it plays. Override Plan to say what happens when:
 //
 //   void Plan(Timeline& time) override {
 //     time.Turn(0, 0.4f, *tail, -25, Ease::InSine);
 //     time.Play(0.2f, purr);
 //   }
 //
-// It ends with the last thing on its timeline; one that plans nothing goes on until the suitcase is closed.
+// The animation ends with the last entry of its timeline. If there are none, it goes on until the suitcase is closed.
 #pragma once
 
 #include <functional>
@@ -17,7 +17,7 @@
 
 namespace Travels {
 
-// Times are seconds from the start; places are local.
+// Times are in seconds from the start. Positions are local.
 class Timeline {
  public:
   static constexpr Ease usual = Ease::OutQuad;
@@ -26,7 +26,7 @@ class Timeline {
   void Move(float from, float to, SceneObject& part, Vec2 place, Ease ease = usual);
   void X(float from, float to, SceneObject& part, float x, Ease ease = usual);
   void Y(float from, float to, SceneObject& part, float y, Ease ease = usual);
-  void Turn(float from, float to, SceneObject& part, float degrees, Ease ease = usual);  // the short way
+  void Turn(float from, float to, SceneObject& part, float degrees, Ease ease = usual);  // the shorter way round
   void FullTurn(float from, float to, SceneObject& part, float degrees, Ease ease = usual);
   void Swing(float from, SceneObject& part, float degrees, int times, float secondsEach);  // there and back
   void Scale(float from, float to, SceneObject& part, float scale, Ease ease = usual);
@@ -55,15 +55,15 @@ class SouvenirAnimation : public Component {
   Ref<Souvenir> mySouvenir;
 
   virtual void Animate();
-  virtual void Stop();  // at its end, or when the suitcase is closed before that
+  virtual void Stop();  // called at the end, or if the suitcase is closed before that
 
  protected:
   using Timeline = Travels::Timeline;
-  virtual void Plan(Timeline& time) = 0;  // puts the parts in their start state, too
-  virtual void ResetParts() {}            // after all moves have jumped to their ends
+  virtual void Plan(Timeline& time) = 0;  // also puts the parts into their initial state
+  virtual void ResetParts() {}            // called after all tweens have jumped to their ends
 
-  float ClipLength() const;  // of the first picture sequence that is shown
-  Rect ScreenRect() const;   // as the parts see it
+  float ClipLength() const;  // of the first visible picture sequence
+  Rect ScreenRect() const;   // in local coordinates
 
  private:
   Tween animationSequence;

@@ -1,10 +1,10 @@
-// Souvenirs that play a little scene of several parts where they stand.
+// Souvenirs with several parts that act out a little scene on the spot.
 #include "engine/animation/PictureSequence.h"
 #include "engine/drawing/graphics/Group.h"
 #include "engine/text/Text.h"
 #include "travels/animations/SouvenirAnimation.h"
 
-// The tower puts itself together.
+// The tower assembles itself.
 class BurjKhalifaSA : public SouvenirAnimation {
  public:
   std::vector<Ref<Image>> parts;
@@ -43,7 +43,7 @@ class BurjKhalifaSA : public SouvenirAnimation {
 };
 COMPONENT(BurjKhalifaSA)
 
-// It cracks, and a chick looks out.
+// The egg cracks, and a chick looks out.
 class EggSA : public SouvenirAnimation {
  public:
   Ref<SceneObject> egg, lid;
@@ -80,7 +80,7 @@ class EggSA : public SouvenirAnimation {
 };
 COMPONENT(EggSA)
 
-// Its two eyes blink in turn.
+// The amulet's two eyes blink in turn.
 class EyeAmuletSA : public SouvenirAnimation {
  public:
   Ref<SceneObject> topEye, bottomEye;
@@ -102,7 +102,7 @@ class EyeAmuletSA : public SouvenirAnimation {
 };
 COMPONENT(EyeAmuletSA)
 
-// One hops out of the other, and all pack themselves away again.
+// The dolls hop out of each other, and pack themselves away again.
 class RussianDollsSA : public SouvenirAnimation {
  public:
   Ref<Image> largeDollTop, largeDollBottom, mediumDollTop, mediumDollBottom, smallDoll;
@@ -154,7 +154,7 @@ class RussianDollsSA : public SouvenirAnimation {
 };
 COMPONENT(RussianDollsSA)
 
-// It sleeps on.
+// The sloth just goes on sleeping.
 class SlothSA : public SouvenirAnimation {
  public:
   Ref<SceneObject> zs;

@@ -1,4 +1,5 @@
-// The jukebox's icon in the travels: it shows whether the jukebox is bought and switched on, and sells both.
+// The jukebox's icon in the travels. Shows whether the jukebox has been bought and turned on, and lets the child pay
+// for both.
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
@@ -9,7 +10,7 @@
 
 void MyTravelsScene::SetUpJukebox() {
   jukebox->myTravelsScene = this;
-  jukebox->jukeboxIconTab->object->SetParent(&*icons->object);  // it fades with the others
+  jukebox->jukeboxIconTab->object->SetParent(&*icons->object);  // fades together with the other icons
   jukebox->jukeboxIconTab->onPressed.Add(this, [this] { JukeboxClicked(); });
   UpdateJukeboxIcon();
 }
@@ -60,7 +61,7 @@ void MyTravelsScene::JukeboxClicked() {
                            .yesButtonOnClick = {{this, [=, this] { SwitchJukeboxOn(price); }}}});
 }
 
-// Buying it switches it on for the day, too.
+// Buying the jukebox also turns it on for the day.
 void MyTravelsScene::SwitchJukeboxOn(int price) {
   if (!SpendStars(Travels::section, price)) return;
   CurrentStateManager::SetJsonProperty(StateKeys::jukeboxOwned.In(Travels::section), true);

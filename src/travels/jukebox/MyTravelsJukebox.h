@@ -1,4 +1,4 @@
-// The jukebox of the travels: a country's songs are sold only there, winter songs everywhere in winter.
+// The jukebox of the travels. A country's songs are only sold there, and winter songs are sold everywhere in winter.
 #pragma once
 
 #include <string>
@@ -12,13 +12,13 @@ struct MyTravelsMusicTrack : MusicTrack {
   std::string countryKey;
 
   std::string CountryName() const;
-  std::string GetDisplayName() const;  // with its country
+  std::string GetDisplayName() const;  // includes the country's name
 };
 
 class MyTravelsTrackSelectionRow : public TrackSelectionRow {
  public:
   Ref<Image> flag;
-  Ref<SceneObject> iconBackground;  // in the flag's place, for a winter song
+  Ref<SceneObject> iconBackground;  // shown instead of the flag for winter songs
   MyTravelsMusicTrack song;
 
   void InitialiseRow(const MyTravelsMusicTrack& track);
@@ -37,5 +37,5 @@ class MyTravelsJukebox : public Jukebox {
   void Awake() override;
 
  private:
-  std::vector<MyTravelsMusicTrack> songs;  // by country
+  std::vector<MyTravelsMusicTrack> songs;  // sorted by country
 };

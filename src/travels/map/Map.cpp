@@ -42,7 +42,7 @@ float Map::ScaleAfter(float factor) const {
   return std::max(defaultMapScale, std::min(object->Scale().x * factor, maxMapScale));
 }
 
-// What is in the middle of the canvas stays there.
+// Returns the map's position after zooming to `scale`. The centre of the canvas keeps showing the same place.
 Vec2 Map::PositionAt(float scale) const {
   const float ratio = scale / object->Scale().x;
   const Vec2 middle = Frame().WorldPosition();
@@ -68,7 +68,7 @@ void Map::PinchZoom(float touchesDistance) {
   const float previous = previousTouchesDistance.value_or(touchesDistance);
   float factor = 1 + std::abs(touchesDistance - previous) * 0.05f / fivePercentScale;
   if (touchesDistance < previous) factor = 1 / factor;
-  if (factor > 0.99f && factor < 1.01f) return;  // small movements add up
+  if (factor > 0.99f && factor < 1.01f) return;  // wait until small changes add up
 
   const float scale = ScaleAfter(factor);
   ShowZoomButtons(scale);

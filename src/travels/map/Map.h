@@ -12,15 +12,16 @@
 class Map : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
  public:
   float maxMapScale = 4;
-  float fivePercentScale = 20;  // fingers that part by so many world units zoom by 5 %
+  float fivePercentScale = 20;  // moving two fingers apart by this distance, in world units, zooms by 5 %
   Ref<Button> zoomInButton, zoomOutButton;
-  float defaultMapScale = 1;  // the smallest
+  float defaultMapScale = 1;  // also the smallest scale
   bool interactionEnabled = true;
 
   void SetDefaultMapScale();
-  // The nearest world position at which the map, so many times as large as now, covers the canvas.
+  // Returns the position nearest to `position` where the map would cover the canvas after growing by `scaleFactor`.
+  // Both are world positions.
   Vec2 GetGlobalMapPositionWithinCanvasBounds(Vec2 position, float scaleFactor) const;
-  // The map's world position that brings a place on it as near to the middle as it gets at this scale.
+  // Returns the map's world position that brings `place` as close to the centre of the canvas as `scale` allows.
   Vec2 PositionThatShows(Vec2 place, float scale) const;
   void PinchZoom(float touchesDistance);
   void Zoom(float scaleFactor);
@@ -43,7 +44,7 @@ class Map : public Component, public HandlesBeginDrag, public HandlesDrag, publi
     Vec2 worldPosition;
   };
   std::vector<Touch> touches;
-  std::optional<Vec2> dragOffset;  // none until it has moved
+  std::optional<Vec2> dragOffset;  // not set until the map has moved
   std::optional<float> previousTouchesDistance;
   bool allowMapMoving = true;
   Vec2 screenDimensions;

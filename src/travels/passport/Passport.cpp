@@ -17,7 +17,7 @@ COMPONENT(Passport)
 
 namespace Travels {
 
-// No two neighbours have the same ink or stand alike.
+// Gives each stamp a different colour and angle from those next to it, above it and below it.
 static void DressSlot(SceneObject& slot, const MyTravelsCountry& country, size_t number) {
   static const char* const inks[] = {"#C62F4B", "#0068CF", "#037F35", "#773DBD", "#B85400"};
   static const float angles[] = {7, -5, 3, -8, 5, -3, 9};
@@ -114,14 +114,14 @@ void Passport::PlaceStamp(const std::string& countryKey) {
 Routine Passport::AnimateStampPlacement(Ref<SceneObject> slot) {
   currentPage = slot->Parent()->SiblingIndex();
   ShowCurrentPage();
-  slot->SetAsLastSibling();  // over its neighbours
+  slot->SetAsLastSibling();  // in front of its neighbours
   Ref<Group> stamp = slot->Find("Stamp")->Get<Group>();
   stamp->object->SetActive(true);
   stamp->object->SetScale(3);
   stamp->SetOpacity(0);
 
   while (panel && !panel->IsVisible()) co_await NextFrame();
-  if (!stamp) co_return;  // rebuilt meanwhile
+  if (!stamp) co_return;  // the passport has been rebuilt since
   if (stampPlacing) stampPlacing->Play();
   Tweens::FadeTo(*stamp, 1, 0.75f).With(Ease::Linear).Delay(0.1f);
   Tweens::ScaleTo(*stamp->object, 1, 0.75f).With(Ease::InCirc).Delay(0.1f);

@@ -1,4 +1,4 @@
-// The booklet with a stamp for each country that a child has been to. It needs nothing of the travels scene:
+// A passport with a stamp for each country that a child has visited. It also works outside the travels scene:
 //
 //   <use template="travels/Passport" name="passport"/>
 //   passport->InitialiseStampsFromCurrentState(friendsDocument["english"]["countriesVisited"]);
@@ -22,19 +22,19 @@ class Passport : public Component {
   Optional<SceneObject> pageLeft, pageRight, pageLeftSide, pageRightSide;
   Optional<View> panel;
   Template blankPage = {"travels/PassportPage"};
-  std::vector<MyTravelsCountry> seasonalStamps;  // in the order in which they get a slot
+  std::vector<MyTravelsCountry> seasonalStamps;  // in the order of their slots
   int currentPage = 0;
 
-  // None: the signed-in child's. It is done within the call, so that two rebuilds never meet.
+  // By default, shows the signed-in child's visits. Everything happens within this call, so two rebuilds can't overlap.
   void InitialiseStampsFromCurrentState(std::optional<Json> visited = std::nullopt);
-  void UpdateStamp(const std::string& countryKey);  // at once, from the signed-in child's document
-  void PlaceStamp(const std::string& countryKey);   // it comes down when the passport is open
+  void UpdateStamp(const std::string& countryKey);  // without an animation, from the signed-in child's document
+  void PlaceStamp(const std::string& countryKey);   // animates the stamp once the passport is open
   Ref<SceneObject> FindStamp(const std::string& countryKey) const;
 
-  void OpenAtFirstStamp();  // a friend may have been nowhere on the first page
+  void OpenAtFirstStamp();  // a friend may not have visited any country on the first page
   void Show();
   void Hide();
-  void CloseClicked() { Hide(); }  // in the layout, "Hide" is the panel's own
+  void CloseClicked() { Hide(); }  // for layout files, where "Hide" is already the panel's own action
   void ChangePage(int direction);
 
   void Awake() override;

@@ -26,11 +26,11 @@ void Souvenir::TakeSlot() {
   });
 }
 
-// --- In the child's hand
+// --- Dragging
 
 void Souvenir::OnPointerDown(const PointerEvent& event) {
   if (souvenirAnimation->isAnimating) return;
-  Tweens::StopOf(*object);  // it may be on its way home, or about to come alive
+  Tweens::StopOf(*object);  // it may be on its way home, or about to play its animation
   isHeld = true;
   dragOffset = object->WorldPosition() - event.worldPosition;
   lastPosition = object->WorldPosition();
@@ -43,7 +43,8 @@ void Souvenir::OnPointerDown(const PointerEvent& event) {
 
 void Souvenir::OnDrag(const PointerEvent& event) {
   if (!isHeld) return;
-  // The place that it leaves is that of the frame before. A quick mouse moves it several times in one frame.
+  // Remember the position in the previous frame, to calculate the speed of a throw. A fast mouse moves the souvenir
+  // several times per frame.
   const double frameBefore = Clock::Now() - Clock::FrameLength();
   if (frameBefore > prevTime) lastPosition = object->WorldPosition();
   prevTime = frameBefore;
@@ -65,7 +66,7 @@ void Souvenir::GlideHome() {
 }
 
 void Souvenir::Throw() {
-  picture->SetTouchOpacity(0.1f);  // it must not hide what it lies on
+  picture->SetTouchOpacity(0.1f);  // its transparent parts mustn't block touches on what is behind
   object->SetParent(&*souvenirsOutOfSuitcase);
   souvenirRigidbody->SetEnabled(true);
   const float seconds = float(Clock::Now() - prevTime);
@@ -91,7 +92,7 @@ void Souvenir::Land() {
   souvenirAnimation->Animate();
 }
 
-// It lies still until it is thrown again.
+// The rigid body stays disabled, so the souvenir doesn't move until it's thrown again.
 void Souvenir::AnimationComplete() {
   picture->SetEnabled(true);
   souvenirRigidbody->SetEnabled(false);
@@ -114,7 +115,7 @@ void Souvenir::ReturnToSuitcase() {
   Tweens::StopOf(*object);
   if (souvenirAnimation->isAnimating) souvenirAnimation->Stop();
   isHeld = false;
-  picture->SetTouchOpacity(0);  // a finger finds it anywhere in its slot
+  picture->SetTouchOpacity(0);  // takes touches anywhere in its slot
   souvenirRigidbody->SetEnabled(false);
   object->SetParent(&*positionInSuitcase);
   object->SetLocalPosition(suitcasePosition);

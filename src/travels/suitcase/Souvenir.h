@@ -1,4 +1,4 @@
-// A thing from the suitcase: the child takes it out and throws it, and on the table it comes alive.
+// A souvenir from the suitcase. The child takes it out and throws it, and on the table, it plays its animation.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"
@@ -18,7 +18,7 @@ class Souvenir : public Component, public HandlesPointerDown, public HandlesDrag
   Ref<SouvenirAnimation> souvenirAnimation;
   Ref<SceneObject> positionInSuitcase;  // its slot
 
-  void TakeSlot();  // where it stands now is its home
+  void TakeSlot();  // makes the current position its home
   void ReturnToSuitcase();
   void AnimationComplete();
   void TurnPhysicsOn();
@@ -33,7 +33,7 @@ class Souvenir : public Component, public HandlesPointerDown, public HandlesDrag
   FIELDS(picture, souvenirRigidbody)
 
  private:
-  Vec2 suitcasePosition, suitcaseScale;  // in the slot
+  Vec2 suitcasePosition, suitcaseScale;  // relative to the slot
   Vec2 dragOffset, lastPosition;         // in world units
   double prevTime = 0;
   bool isHeld = false;

@@ -129,7 +129,7 @@ void Suitcase::BlankSouvenirClicked(Ref<Souvenir> clickedSouvenir) {
                            .yesButtonOnClick = {{this, [=, this] { Buy(clickedSouvenir); }}}});
 }
 
-// Paid and owned in one step; the counter and the slot only show it.
+// Takes the stars and stores the souvenir in one step. The star counter and the slot only show the result.
 void Suitcase::Buy(Ref<Souvenir> souvenir) {
   const SouvenirInformation& data = souvenir->data;
   if (IsSouvenirOwnedForKey(data.key) || !SpendStars(Travels::section, data.price)) return;

@@ -1,4 +1,4 @@
-// The open suitcase on its table, with a slot for each souvenir. One can be bought only in its own country.
+// The open suitcase on its table, with a slot for each souvenir. Souvenirs are only sold in their own country.
 #pragma once
 
 #include <map>
@@ -21,10 +21,10 @@ class Suitcase : public Component {
   Ref<View> panel;
   Ref<SceneObject> pages, pageLeft, pageRight, seasonalSouvenirsContainer;
   Ref<SceneObject> souvenirsOutOfSuitcase, foreground, animationCanvas;
-  Ref<SceneObject> animations;  // each souvenir takes its own from here
+  Ref<SceneObject> animations;  // each souvenir takes its animation from here
   Template blankPage = {"travels/SuitcasePage"};
 
-  // The scene's
+  // Set by MyTravelsScene.
   Ref<TargetGauge> starsHUD;
   Ref<YesOrNoPopup> yesOrNoPopup;
   Ref<OkPopup> okPopup;
@@ -39,7 +39,7 @@ class Suitcase : public Component {
 
   void Show() { panel->Show(); }
   void Hide();
-  void CloseClicked() { Hide(); }  // in the layout, "Hide" is the panel's own
+  void CloseClicked() { Hide(); }  // for layout files, where "Hide" is already the panel's own action
   void ChangePage(int direction);
   void PutSouvenirsBackInSuitcase();
 
@@ -53,7 +53,7 @@ class Suitcase : public Component {
  private:
   std::string currentCountryKey;
   std::vector<SouvenirInformation> seasonalSouvenirs;
-  std::vector<Ref<Souvenir>> souvenirs;  // in the order of their slots, wherever they are now
+  std::vector<Ref<Souvenir>> souvenirs;  // in the order of their slots, even if they're out of the suitcase
 
   void AddSouvenir(SceneObject& slot, const SouvenirInformation& data);
   void InitialiseSouvenirs();
