@@ -24,7 +24,8 @@ void SixtySecondChallenge::Awake() {
 void SixtySecondChallenge::SetUpGame() {
   object->SetActive(true);
   introView->Hide();
-  // Here, as the drawer leads to the challenge too, and playing again loads no scene.
+  // Usually, the learning zone sets this when it loads a scene. But the drawer doesn't, and playing again doesn't load
+  // the scene.
   SceneParameters::isYesterdaysWork = StreakManager::IsYesterdaysWork();
   score = {};
   starCounter->ResetCounter();
@@ -77,7 +78,7 @@ void SixtySecondChallenge::ShowBombs(bool shown) {
 void SixtySecondChallenge::LoadQuestion() {
   if (!isRunning) return;
   StopQuestion();
-  Input::IgnoreSecondTap();  // it would answer this question
+  Input::IgnoreSecondTap();  // a double tap would answer this question, too
   gamePaused = false;
   if (questions.empty()) GenerateQuestions(100);
   const auto drawn = questions.begin() + Random::Whole(0, int(questions.size()));
@@ -169,7 +170,7 @@ void SixtySecondChallenge::Pause() {
                          false, {this, [this] { Quit(); }}, {this, [this] { LoadQuestion(); }});
 }
 
-// The question in play is dropped: nobody works it out while the app is put away.
+// Drops the current question, so that children can't work it out while the app is in the background.
 void SixtySecondChallenge::SetPauseState(bool paused) {
   if (!isRunning || paused == gameRestarted) return;
   gameRestarted = paused;
@@ -187,8 +188,8 @@ void SixtySecondChallenge::Quit() {
 void SixtySecondChallenge::EndGame() {
   isRunning = false;
   StopQuestion();
-  Input::IgnorePressesFor(1);  // a finger that is still at play: the buttons come where the bombs were
+  Input::IgnorePressesFor(1);  // the child may still be tapping where the buttons appear now
   resultsView->Show();
   resultsView->object->Get<SixtySecondChallengeResults>()->UpdateResults(score);
-  TweenSequence(this).Wait(0.3f).Call(this, [this] { object->SetActive(false); });  // once the results cover it
+  TweenSequence(this).Wait(0.3f).Call(this, [this] { object->SetActive(false); });  // by then, the results cover it
 }

@@ -1,4 +1,4 @@
-// The times-tables game: for one minute, tap the bomb with the right answer before the sparks have run down.
+// The times tables game. For one minute, the child taps the bombs with the right answers, before the sparks reach them.
 #pragma once
 
 #include <array>
@@ -19,7 +19,7 @@ class SixtySecondChallengeResults;
 
 struct ChallengeScore {
   int starsEarned = 0, totalAnswersCorrect = 0, totalQuestionsAnswered = 0;
-  std::array<int, 12> questionsAnswered = {}, answersCorrect = {};  // by number: a question counts for both of its own
+  std::array<int, 12> questionsAnswered = {}, answersCorrect = {};  // by number; each question counts for both numbers
 };
 
 class SixtySecondChallenge : public Component, public HearsPause {
@@ -28,7 +28,7 @@ class SixtySecondChallenge : public Component, public HearsPause {
 
   Ref<AudioSource> correctSound, explosionSound, starEarnedSound, tickSound;
   Ref<Image> explosionTemplate;
-  std::vector<Ref<Button>> bombs;  // each in a parent of its own, with its "rope"
+  std::vector<Ref<Button>> bombs;  // each has its own parent, which also contains its "rope"
   std::vector<Ref<SceneObject>> fuses;
   Ref<SceneObject> playField;
   Ref<ChoiceModal> quitModal;
@@ -72,7 +72,7 @@ class SixtySecondChallenge : public Component, public HearsPause {
   float fuseTime = defaultFuseTime, fuseDistance = 0;
   double sinceTick = 0;
   bool isRunning = false;
-  Tween nextStep;  // the one thing that is due: bombs come, the fuse burns, or the smoke clears
+  Tween nextStep;  // the next event: the bombs appear, the fuses burn, or the smoke clears
 
   void SetUpFuses();
   void SetUpBombs();

@@ -66,9 +66,9 @@ void SixtySecondChallengeResults::SetButtonsOn(bool on) {
   playAgain->SetInteractable(on);
 }
 
-// The work records take the counts of the twelve numbers as twelve questions.
+// Passes the counts for the twelve numbers as twelve questions, because the work records expect that form.
 Task<void> SixtySecondChallengeResults::Record() {
-  StreakSaverManager::RecordExercise(true);  // a day of practice, as with any other exercise
+  StreakSaverManager::RecordExercise(true);  // counts as a day of practice, like any other exercise
   std::vector<QuestionResponse> answered;
   std::vector<Question> correct;
   for (int count : score.questionsAnswered) answered.push_back({.question = Question{.question_number = count}});

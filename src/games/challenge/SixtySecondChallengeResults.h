@@ -1,4 +1,4 @@
-// What a sixty-second challenge has brought. It is recorded at once; collecting the stars only shows them.
+// The results of a sixty-second challenge. They're recorded at once; collecting the stars only shows them.
 #pragma once
 
 #include "games/challenge/SixtySecondChallenge.h"

@@ -79,7 +79,7 @@ void Crossword::DisplayTiles(float side) {
   std::erase(letters, 0);
   Random::Shuffle(letters);
   const int count = int(letters.size()), rows = int(std::ceil(float(count) * side / tilesLayoutGroup->object->Width()));
-  tilesLayoutGroup->SetColumns((count + rows - 1) / rows);  // rows of even length
+  tilesLayoutGroup->SetColumns((count + rows - 1) / rows);  // makes the rows about equally long
   for (char32_t letter : letters) {
     Ref<CrosswordTile> tile = Duplicate(*tileTemplate)->GetBelow<CrosswordTile>();
     tile->crossword = this;
@@ -126,7 +126,7 @@ void Crossword::CheckAnswers() {
   ending = EndGame();
 }
 
-// A full board that is not solved would otherwise say nothing.
+// Tells the child if the board is full but not solved.
 void Crossword::LateUpdate() {
   auto isPlaced = [](const Ref<CrosswordTile>& tile) { return bool(tile->currentBoardSpace); };
   notYetPlate->SetActive(interactionEnabled && std::ranges::all_of(Tiles, isPlaced));
@@ -134,7 +134,7 @@ void Crossword::LateUpdate() {
 
 Routine Crossword::EndGame() {
   solvedSound->Play();
-  // A wave runs over the board.
+  // A wave that runs across the board.
   for (size_t i = 0; i < board.size(); ++i) {
     const float delay = 0.5f * float(i) / float(board.size());
     Tweens::ScaleTo(*board[i]->object, 1.2f, 0.2f).Loop(2, true).Delay(delay);
@@ -147,7 +147,7 @@ Routine Crossword::EndGame() {
   crosswordResults->StartFireworks();
 }
 
-// Minutes of work would be gone with one tap.
+// Asks first, because one tap could otherwise discard minutes of work.
 void Crossword::AskToQuit() {
   auto isPlaced = [](const Ref<CrosswordTile>& tile) { return bool(tile->currentBoardSpace); };
   if (!interactionEnabled || std::ranges::none_of(Tiles, isPlaced)) {
@@ -162,6 +162,6 @@ Task<void> Crossword::Quit() {
   ending.Stop();
   visit.LogTime("x_words");
   visit.Pay(0);
-  co_await BadgeManager::UpdateBadgeProgress("XWORDSSTARS");  // the last stars may not have fallen yet
+  co_await BadgeManager::UpdateBadgeProgress("XWORDSSTARS");  // the child may leave while stars are still falling
   GameVisit::BackToGames();
 }

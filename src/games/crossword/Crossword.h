@@ -41,7 +41,7 @@ class Crossword : public Component {
   std::vector<Ref<CrosswordTile>> Tiles;        // in the tray's order
   bool interactionEnabled = false;
   int possibleStars = 0;
-  std::u32string CurrentHint;  // the answer whose letters alone can be dragged
+  std::u32string CurrentHint;  // while a hint is active, only the letters of this answer can be dragged
 
   void SetUpGame();
   void CheckAnswers();
@@ -67,7 +67,7 @@ class Crossword : public Component {
   Routine ending;
 
   void ClearBoard();
-  float DisplayCrossword();  // gives the side of a cell
+  float DisplayCrossword();  // returns the side length of a cell
   void DisplayTiles(float side);
   void DisplayClues();
   Routine EndGame();

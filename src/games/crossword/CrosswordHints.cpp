@@ -1,5 +1,5 @@
-// A hint costs one of the puzzle's stars. It leaves only the letters of one word in the tray; for the last word it
-// puts a letter in its place.
+// A hint costs one of the puzzle's stars. Only the letters of one word can then be dragged from the tray. For the last
+// word, the hint puts one letter in its place instead.
 #include <algorithm>
 #include <cmath>
 
@@ -75,8 +75,8 @@ void Crossword::HideLettersHint(const WordInfo& word, const std::u32string& miss
   OfferOnly(missingLetters);
 }
 
-// After each move: the child may have put one of the letters into another word. A tile with the same letter takes its
-// place.
+// Called after each move, because the child may have put one of these letters into another word. Then another tile with
+// the same letter is enabled instead.
 void Crossword::OfferOnly(std::u32string missingLetters) {
   for (const Ref<CrosswordTile>& tile : Tiles) {
     if (tile->currentBoardSpace) continue;

@@ -8,7 +8,7 @@
 using wordgames::Cell;
 
 bool CrosswordPuzzle::Generate(const wordgames::WordTable& words, float age) {
-  // With the short words of the youngest, four of five attempts fail.
+  // Try many times, because with the short words for the youngest children, four out of five attempts fail.
   for (int attempt = 0; attempt < 200; ++attempt) {
     GetRandomClues(words, age);
     CreateCrossword();
@@ -36,7 +36,7 @@ void CrosswordPuzzle::GetRandomClues(const wordgames::WordTable& words, float ag
   if (longWords.empty()) return;
   randomClues.push_back(longWords[random.Whole(0, int(longWords.size()))]);
 
-  // Words of fewer than four letters alone hardly ever make a puzzle.
+  // Always allow words with four letters, because shorter ones alone would hardly ever make a puzzle.
   for (const Clue& clue : all)
     if (float(clue.answer.size()) <= std::clamp(age, 4.f, 6.f)) shortWords.push_back(clue);
   const int pool = int(shortWords.size());
@@ -98,7 +98,7 @@ void CrosswordPuzzle::LinkWordAcross(const Clue& clue) {
   }
 }
 
-// It touches no letter but the one that it crosses.
+// Returns true if the word doesn't touch any letter except the one that it crosses.
 bool CrosswordPuzzle::Fits(const WordInfo& word, int crossing) const {
   const int length = int(word.answer.size());
   const Cell aside{word.Step().column, word.Step().row};
@@ -110,7 +110,7 @@ bool CrosswordPuzzle::Fits(const WordInfo& word, int crossing) const {
   return !LetterAt(word.CellOf(-1)) && !LetterAt(word.CellOf(length));
 }
 
-// Adds the rows that it needs, above and below.
+// Adds rows above and below the others if the word needs them.
 void CrosswordPuzzle::Place(WordInfo word) {
   const std::u32string emptyRow(crossword[0].size(), 0);
   const int above = std::max(0, -word.startY);

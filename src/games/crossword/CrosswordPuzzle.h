@@ -1,4 +1,4 @@
-// A fresh puzzle: one long word across, words down through its letters, and more across through theirs.
+// Generates a new puzzle: one long word across, words down that cross it, and more words across that cross those.
 #pragma once
 
 #include <string>
@@ -29,9 +29,9 @@ class CrosswordPuzzle {
   std::vector<Clue> randomClues;
   RandomNumbers random;
 
-  // False when twenty attempts have not placed four words.
+  // Returns false if 200 attempts haven't produced a puzzle with at least four words.
   bool Generate(const wordgames::WordTable& words, float age);
-  char32_t LetterAt(wordgames::Cell cell) const;  // 0 outside too
+  char32_t LetterAt(wordgames::Cell cell) const;  // also 0 outside the board
 
   void GetRandomClues(const wordgames::WordTable& words, float age);
   void CreateCrossword();

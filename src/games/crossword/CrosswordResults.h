@@ -1,4 +1,4 @@
-// The end of a crossword: fireworks, then the stars fall onto the week's dial.
+// The end of a crossword: fireworks, and then the stars fall onto the weekly gauge.
 #pragma once
 
 #include <vector>
@@ -16,7 +16,7 @@ class CrosswordResults : public Component {
   Ref<TargetGauge> targetGauge;
   Ref<Text> resultsText;
 
-  int starsEarned = 0;  // paid already
+  int starsEarned = 0;  // already paid
 
   void UpdateDisplay();
   void StartFireworks();
@@ -26,7 +26,7 @@ class CrosswordResults : public Component {
   ACTIONS(OverlayOnClick)
 
  private:
-  std::vector<Ref<AudioSource>> sounds;  // not drawn yet
+  std::vector<Ref<AudioSource>> sounds;  // not used yet
   std::vector<Ref<SceneObject>> positions;
   Routine firing;
 

@@ -19,7 +19,7 @@ bool CrosswordTile::CanMove() const { return interactable && crossword->interact
 
 void CrosswordTile::OnPointerDown(const PointerEvent& event) { dragOffset = object->Position() - event.position; }
 
-// A tap moves nothing, but is seen and heard.
+// A tap doesn't move the tile, but the letter wobbles and there's a sound.
 void CrosswordTile::OnPointerClick(const PointerEvent&) {
   SceneObject& seen = currentBoardSpace ? *currentBoardSpace->label->object : *label->object;
   if (!CanMove() || Tweens::IsMoving(seen)) return;

@@ -16,15 +16,16 @@ class CrosswordBoardSpace : public Component {
   Ref<Image> background, border;
   Ref<Text> clueNumber, label;
 
-  bool active = true;  // it takes a tile
+  bool active = true;  // can accept a tile
   Ref<CrosswordTile> currentCrosswordTile;
 
-  void Hold(const Ref<CrosswordTile>& tile);  // none: it is free again
+  void Hold(const Ref<CrosswordTile>& tile);  // null frees the space
 
   FIELDS(background, border, clueNumber, label)
 };
 
-// It stands on a child of its home in the tray. On the board it is unseen: the cell shows its letter.
+// A letter in the tray. It can be dragged away from its home, which is the parent object. On the board, the tile is
+// invisible, because the cell shows its letter.
 class CrosswordTile : public Component,
                       public HandlesPointerDown,
                       public HandlesPointerClick,
@@ -41,7 +42,7 @@ class CrosswordTile : public Component,
   char32_t letter = 0;
   bool interactable = true, isCorrect = false;
 
-  Ref<CrosswordBoardSpace> GetClosestBoardSpace() const;  // of the free ones
+  Ref<CrosswordBoardSpace> GetClosestBoardSpace() const;  // only looks at free spaces
   void MoveToBoardSpace(const Ref<CrosswordBoardSpace>& space);
   void MoveToInitialPosition();
 

@@ -1,4 +1,4 @@
-// The bunches grow, are dragged to the donkey, and are nibbled by the rabbit.
+// The bunches of carrots: how they grow, and how the donkey and the rabbit eat them.
 #include <numeric>
 
 #include "core/Util.h"
@@ -19,7 +19,7 @@ void HungryDonkey::PlantBunches() {
   std::iota(locations.begin(), locations.end(), 0);
   Random::Shuffle(locations);
 
-  // With a single carrot every number can be made.
+  // The first bunch has a single carrot, so that every number can be reached.
   const int withFive = targetCarrots >= 15 ? Random::Whole(1, count) : -1;
   for (int i = 0; i < count; ++i) {
     Plant(locations[i], i == 0 ? 1 : i == withFive ? 5 : Random::Whole(1, 5));
@@ -42,7 +42,7 @@ void HungryDonkey::Plant(int plot, int carrots) {
   bunch->SetLocalPosition({});
   bunch->SetScale(0.2f);
   Ref<DraggedPiece> piece = bunch->Add<DraggedPiece>();
-  piece->onBegin = {this, [this, bunch] { bunch->SetParent(soilGroup.Get()); }};  // over all plots
+  piece->onBegin = {this, [this, bunch] { bunch->SetParent(soilGroup.Get()); }};  // draws the bunch above all plots
   piece->onDrop = {this, [this, plot] { Drop(plot); }};
   piece->onLanded = {this, [this, plot] { PutBack(plot); }};
   bunches[plot] = {piece, carrots};
@@ -64,7 +64,7 @@ void HungryDonkey::SinkBunches() {
 
 // --- Feeding
 
-// A bunch that grows, sinks or is being eaten stays where it is.
+// Bunches can't be dragged while they grow, sink or are being eaten.
 void HungryDonkey::LateUpdate() {
   for (auto& [piece, carrots] : bunches) {
     if (piece && !piece->IsHeld()) piece->SetEnabled(carrotsEnabled && !Tweens::IsMoving(*piece->object));
@@ -158,7 +158,7 @@ void HungryDonkey::MoveRabbit() {
 void HungryDonkey::Nibble(int plot) {
   rabbit->SetPicture(rabbitForwards);
   Ref<SceneObject> bunch = bunches[plot].piece->object;
-  if (bunch->Parent() != plots[plot].Get()) return;  // the child has it
+  if (bunch->Parent() != plots[plot].Get()) return;  // the child has taken the bunch
   rabbitEatingCarrots->Play();
   const int left = --bunches[plot].carrots;
   if (left == 0) std::erase(locations, plot);

@@ -53,7 +53,8 @@ void HungryDonkey::GenerateQuestion() {
   troughCarrots = 0;
   troughLabel->SetText(Terms::feedMe());
   SetQuestionText();
-  // The clips are English, as are the texts of a country without a translation.
+  // The clips are in English, so only play them if the texts are in English, too. That includes countries without a
+  // translation.
   if (ILocalizationManager::CurrentCulture().Code().contains("en")) SpeakRequest();
   PlantBunches();
 }

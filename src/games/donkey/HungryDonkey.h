@@ -1,5 +1,6 @@
 // A counting game: the donkey asks for a number of carrots, the child drags bunches into its trough, and a rabbit
-// nibbles at those in the soil. Every delay is a tween below the game's object, so that all of them pause together.
+// nibbles at those in the soil. Every delay is a tween on or below the game's object, so that all of them pause
+// together.
 #pragma once
 
 #include <vector>
@@ -16,15 +17,15 @@ class HungryDonkey : public Component {
   static constexpr int highestLevel = 5, questionsInLevel = 5;
   static constexpr float grownHeight = 70, biteDepth = 80;
 
-  // A bunch. One that is eaten by the donkey goes back into the soil whole.
+  // A bunch of carrots. After the donkey has eaten it, the whole bunch is put back in the soil.
   struct Carrot {
-    Ref<DraggedPiece> piece;  // empty once the rabbit has had all of it
+    Ref<DraggedPiece> piece;  // null once the rabbit has eaten the whole bunch
     int carrots = 0;
   };
 
   Ref<AudioSource> carrotSpoken, carrotsSpoken, carrotsEating, eeyoreTooMuch, feedMe, naughtyRabbits, plantsGrowing,
       rabbitEatingCarrots, rabbitSqueak, starEarned, wellDone, heeHaw;
-  std::vector<Ref<AudioSource>> numbers;  // from 1
+  std::vector<Ref<AudioSource>> numbers;  // starting with 1
   Picture rabbitForwards, rabbitRight;
   Ref<Image> rabbit;
   Ref<SceneObject> chewingDonkey, waitingDonkey, trough, carrotTemplates, soilGroup;
@@ -36,8 +37,8 @@ class HungryDonkey : public Component {
   Ref<TargetGauge> starModal;
   Ref<View> intro;
 
-  std::vector<Picture> carrotSprites;  // from one carrot
-  std::vector<Carrot> bunches;         // by plot
+  std::vector<Picture> carrotSprites;  // starting with one carrot
+  std::vector<Carrot> bunches;         // indexed by plot
   std::vector<int> locations;          // the plots that still have a bunch
   bool carrotsEnabled = false;         // bunches may be dragged, and the rabbit may move
   int level = 1, questionNumber = 1, rabbitIndex = 0;

@@ -53,7 +53,7 @@ void ExplosionGame::GenerateDisplay() {
   const bool hasRound = Answers.size() == totalAnswers;
   object->SetActive(hasRound);
   intro->SetShown(!hasRound);
-  if (!hasRound) return Log::Error("The level table of the {} game gives no round at level {}", gameType, level);
+  if (!hasRound) return Log::Error("The {} game's level table has no round for level {}", gameType, level);
 
   currentIndex = 0;
   questionLabel->SetText(Questions.front());

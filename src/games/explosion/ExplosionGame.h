@@ -1,5 +1,5 @@
-// The cake game and the bomb game: six sums, whose answers stand on six things with a burning fuse. Every timer is a
-// tween below the game's object, so that all of them pause and hurry together.
+// The cake game and the bomb game: the answers to six sums are on six objects with burning fuses. Every timer is a
+// tween on or below the game's object, so that all of them can be paused or sped up together.
 #pragma once
 
 #include <string>
@@ -23,7 +23,7 @@ class Explosive : public Component {
   void Light(int answer, float seconds);
   bool IsBurning() const { return button->IsPressable(); }
   void PutOut();
-  void SetPaused(bool paused);  // nobody works the sums out while the clock stands
+  void SetPaused(bool paused);  // also hides the answer, so that nobody can work out the sums while the game is paused
   void OnPress();
 
   FIELDS(button, canvasGroup, flame, fuseRect, label)
@@ -53,7 +53,7 @@ class ExplosionGame : public Component {
   size_t currentIndex = 0;
   std::vector<Ref<Explosive>> Explosives;
   Tween Timeout;
-  float TimeScale = 1;  // each wrong tap takes a quarter off it, and the fuses burn that much faster
+  float TimeScale = 1;  // each wrong tap subtracts 0.25, which makes the fuses burn faster
   int MaxTime = 30;
   int StarsEarned = 0;
 

@@ -24,12 +24,12 @@ void Explosive::SetPaused(bool paused) {
 void Explosive::OnPress() {
   Ref<ExplosionGame> explosionGame = object->GetAbove<ExplosionGame>();
   if (label->GetText() != explosionGame->CurrentAnswer()) {
-    Input::IgnoreSecondTap();  // it is no second mistake
+    Input::IgnoreSecondTap();  // a double tap isn't a second mistake
     if (!Tweens::IsMoving(*object)) Tweens::PunchRotation(*object, 10, 0.4f);
     return explosionGame->MarkIncorrect();
   }
   PutOut();
   object->Find("puff")->SetActive(true);
   explosionGame->MarkCorrect();
-  Tweens::FadeTo(*canvasGroup, 0.5f, 1);  // after that, for the last answer stops all that moves
+  Tweens::FadeTo(*canvasGroup, 0.5f, 1);  // must come last, because the last right answer stops all tweens
 }

@@ -1,4 +1,4 @@
-// The main menu's view with the games of this product, each as a picture to tap.
+// The main menu's view with the games of this product, each shown as a picture to tap.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@
 #include "engine/ui/ScrollView.h"
 #include "flow/menu/MainMenuView.h"
 
-// One game of the menu; also the look of the drawer's button that leads there.
+// One game in the menu. The drawer's button for the games menu uses this component, too.
 class GamesButton : public Component {
  public:
   Ref<SceneObject> padlock;

@@ -17,7 +17,7 @@ COMPONENT(GamesMenuButton)
 
 static std::string GamesLabel() { return FirstToUpper(Culture::Neutral().Lower(Terms::labelGames())); }
 
-// Which of today's exercises come before the games; empty when none is offered.
+// Returns a message that says which of today's exercises must come before the games. It's empty if there are none.
 static Task<std::string> DailyWorkBeforeGames(Ref<LearningZoneManager> zone) {
   const bool xADay = co_await zone->IsXADayEnabled();
   const bool newThisWeek = co_await zone->IsNewThisWeekEnabled();
@@ -96,7 +96,7 @@ void GamesMenuButton::MenuButtonOnClick() {
     return;
   }
   const bool hasNoPin = !UserManager::HasAccount();
-  // A PIN needs the backend: without it the child hears just how many stars are missing.
+  // Checking a PIN needs the backend. Offline, the child is only told how many stars are missing.
   const bool canAskAdult = hasNoPin || NetworkManager::Instance->internetIsAvailable;
   if (messageType == "HEALTHYUSAGE") {
     menu->pinModalManager->ShowForLock(message, {this, [this] { HealthyUsageUnlocked(); }}, hasNoPin);

@@ -1,4 +1,5 @@
-// The drawer's way to the games. It is locked while the child should do other work first, or has done too much.
+// The drawer's button for the games menu. It's locked while the child should do other work first, or has earned more
+// than the daily limit of stars.
 #pragma once
 
 #include <string>
@@ -11,9 +12,9 @@ class GamesMenuButton : public Component, public GamesMenuOpener {
  public:
   Ref<GamesButton> menuButton;
   Ref<SceneObject> activeBackground;
-  Optional<OkPopup> okPopup;  // the main menu's
-  std::string message;        // why it is locked; empty: it is open
-  std::string messageType;    // "HEALTHYUSAGE" and "AMBERZONE" can be lifted by an adult
+  Optional<OkPopup> okPopup;  // in the main menu
+  std::string message;        // why the button is locked; empty if it isn't
+  std::string messageType;    // "HEALTHYUSAGE" and "AMBERZONE" can be unlocked by an adult
   bool loaded = false;
 
   Task<void> Refresh() override;

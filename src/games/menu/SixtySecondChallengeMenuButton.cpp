@@ -1,4 +1,4 @@
-// In times tables, the drawer leads to the challenge in place of the games.
+// In the times tables product, the drawer leads to the challenge instead of the games.
 #include "core/BuildSettings.h"
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
@@ -10,7 +10,7 @@
 
 class SixtySecondChallengeMenuButton : public Component {
  public:
-  Optional<OkPopup> challengeLockedPopup;  // the main menu's
+  Optional<OkPopup> challengeLockedPopup;  // in the main menu
   Event<> onCallback;
 
   void MenuButtonOnClick() {

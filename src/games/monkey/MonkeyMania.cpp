@@ -90,7 +90,7 @@ void MonkeyMania::Answer(const Button& button) {
   const bool isRight = button.object->GetBelow<Text>()->GetText() == currentAnswer;
   questionLabel->SetText(questionLabel->GetText() + " " + currentAnswer);
   ClearChoices();
-  AskIn(0.5f);  // a dialog that the step opens drops it
+  AskIn(0.5f);  // cancelled if the step opens a dialog
   if (isRight) return StepUp();
   incorrectSound->Play();
   StepDown();
@@ -108,7 +108,7 @@ void MonkeyMania::HangCoconut() {
   collided = false;
 
   TweenSequence timer(this);
-  auto wobble = [&](float after, float degrees, float length) {  // in parts of the time
+  auto wobble = [&](float after, float degrees, float length) {  // times are fractions of maxTime
     timer.Wait(after * maxTime)
         .Append(Tweens::RotateTo(nut, degrees, length * maxTime))
         .Append(Tweens::RotateTo(nut, 0, length * maxTime));
@@ -126,7 +126,7 @@ void MonkeyMania::HangCoconut() {
 }
 
 void MonkeyMania::CoconutHit() {
-  coconut->SetVelocity({-6, 6});  // off the monkey's head, or it would lie there
+  coconut->SetVelocity({-6, 6});  // otherwise, the coconut would stay on the monkey's head
   coconut->SetSpin(240);
   if (std::exchange(collided, true)) return;
   coconut->object->Get<AudioSource>()->Play();
@@ -188,7 +188,8 @@ void MonkeyMania::EarnStar() {
   }
 }
 
-// Collecting only shows the stars: a child who just closes the app has them too.
+// Saves the star and the level at once, so that a child who just closes the app keeps them. Collecting only shows the
+// stars.
 void MonkeyMania::KeepStarAndLevel() {
   const std::string key = BestMonkeyLevelKey(operation);
   const int best = std::max(highestLevel, CurrentStateManager::GetJsonProperty(key, "versioned", 1));
@@ -248,6 +249,6 @@ Task<void> MonkeyMania::SaveProgress() {
     visit.Pay(0);
     co_await GameVisit::Celebrate(starModal, starsEarned);
   }
-  co_await BadgeManager::UpdateBadgeProgress("MONKEYMANIALEVEL");  // of an earlier visit, too, if the app was closed
+  co_await BadgeManager::UpdateBadgeProgress("MONKEYMANIALEVEL");  // also for visits that ended by closing the app
   GameVisit::BackToGames();
 }

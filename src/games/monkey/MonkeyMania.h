@@ -1,4 +1,5 @@
-// The monkey game: a right answer is a step up the palm; a wrong one, or the falling coconut, is a step down.
+// The monkey game. A right answer moves the monkey one step up the palm tree. A wrong one, or the falling coconut,
+// moves it one step down.
 #pragma once
 
 #include <string>
@@ -34,7 +35,7 @@ class MonkeyMania : public Component {
 
   std::string operation = Sums::plus;
   int level = 1, highestLevel = 1, monkeyStep = firstStep;
-  int starsEarned = 0, tempStarsEarned = 0;  // in this visit; in the row of slots
+  int starsEarned = 0, tempStarsEarned = 0;  // in this visit, and in the current row of slots
   MonkeyData levelData;
   bool highScoreBeaten = false, timerEnabled = true;
   float maxTime = 7;
@@ -61,8 +62,8 @@ class MonkeyMania : public Component {
 
  private:
   GameVisit visit;
-  Vec2 monkeyPosition;    // of step 0
-  bool collided = false;  // the coconut has hit, or counts no longer
+  Vec2 monkeyPosition;    // at step 0
+  bool collided = false;  // the coconut has hit the monkey, or no longer counts
   bool isLeaving = false;
   Tween coconutTimer, nextQuestion, climbing;
 

@@ -44,7 +44,7 @@ Routine Muddle::SetUpBoard() {
   interactionEnabled = false;
   lettersAreComing = true;
   WordsFoundBySolver = {};
-  // Old and new letters side by side could spell anything.
+  // Clear all old letters first, because a mix of old and new ones could spell anything.
   for (const auto& tile : board) tile->tileLabel->SetText("");
   co_await Until([this] { return dictionariesLoaded; });
   letters = MuddleBoard::Draw(dictionaries->badWordsBeginningWith);

@@ -37,7 +37,7 @@ class MuddleAudio : public Component {
  public:
   Ref<AudioSource> boardShuffleSound, correctWordSound, gameOverSound, hintSound, starEarnedSound, timerSound;
   Ref<AudioSource> refusedSound;
-  std::vector<Ref<AudioSource>> tileSounds;  // they rise with the length of the word
+  std::vector<Ref<AudioSource>> tileSounds;  // the pitch rises with the length of the word
 
   FIELDS(boardShuffleSound, correctWordSound, gameOverSound, hintSound, starEarnedSound, timerSound, refusedSound,
          tileSounds)
@@ -98,9 +98,9 @@ class Muddle : public TimedWordGame {
 
  private:
   std::vector<Ref<MuddleTile>> activeTiles;  // the trace
-  std::vector<Ref<Text>> wordsFound;         // the lines of the list
+  std::vector<Ref<Text>> wordsFound;         // the lines in the list of words
   WordSet HintsUsed;
-  int totalWordsFound = 0, reshuffles = 3;  // words of earlier boards
+  int totalWordsFound = 0, reshuffles = 3;  // totalWordsFound only includes earlier boards
   bool dictionariesLoaded = false, lettersAreComing = false;
   Vec2 lastFinger;
   Tween showIcon;

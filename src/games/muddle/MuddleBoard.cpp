@@ -5,7 +5,7 @@
 #include "engine/values/Random.h"
 
 MuddleBoard MuddleBoard::Draw(const Dictionaries::Index& badWords) {
-  // How often A to Z are in the bag.
+  // How many tiles there are for each letter from A to Z.
   constexpr int letterDistributions[] = {6, 2, 2, 3, 11, 2, 2, 5, 6, 1, 1, 4, 2, 6, 7, 2, 1, 5, 6, 9, 3, 2, 3, 1, 3, 1};
   std::string letterSet;
   for (int i = 0; i < 26; ++i) letterSet.append(letterDistributions[i], char('A' + i));

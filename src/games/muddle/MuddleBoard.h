@@ -19,14 +19,14 @@ class MuddleBoard {
 
   bool BoardHasMinimumNumberOfVowels() const;
   bool BoardContainsBadWords(const Dictionaries::Index& badWords) const;  // on any path
-  // It takes the first neighbour that fits and never turns back, so it may miss a word.
+  // Always follows the first neighbour that fits and never backtracks, so it may miss a word.
   WordSet SolveBoard(const Dictionaries::Index& words) const;
 
  private:
   using Visited = std::array<bool, numAcross * numDown>;
 
   static std::vector<int> Neighbours(int place);
-  size_t Match(std::string_view rest, int place) const;  // how many of its first letters the tile gives
+  size_t Match(std::string_view rest, int place) const;  // how many letters at the start of `rest` the tile matches
   WordSet GetTwoLetterCombosOnBoard() const;
   bool CheckWordOnBoard(std::string_view rest, int place, Visited& visited) const;
   bool CanBeRead(std::string_view rest, int place, Visited visited) const;

@@ -1,4 +1,4 @@
-// The finger's way over the board.
+// Tracing words on the board with a finger.
 #include <algorithm>
 
 #include "core/colours/BrandColor.h"
@@ -8,7 +8,7 @@
 
 COMPONENT(MuddleTile)
 
-// A tap makes no word, but is seen and heard.
+// A tap doesn't start a word, but the tile wobbles and there's a sound.
 void MuddleTile::OnPointerClick(const PointerEvent&) {
   if (!muddle->interactionEnabled || Tweens::IsMoving(*object)) return;
   Tweens::PunchRotation(*object, 10, 0.4f);
@@ -51,7 +51,7 @@ void Muddle::EndTrace() {
   CheckWord();
 }
 
-// Green while the word would score.
+// The trace is green if the word is valid, otherwise yellow.
 void Muddle::ShowTrace() {
   if (dragging) {
     currentWord.clear();

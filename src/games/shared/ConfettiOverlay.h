@@ -1,4 +1,5 @@
-// Three bursts of confetti, one second apart, each time it is shown. Then it hides itself; a tap hides it earlier.
+// Shows three bursts of confetti, one second apart, each time it's activated, and then hides itself. A tap hides it
+// earlier.
 //
 //   <use template="games/ConfettiOverlay" name="confettiOverlay"/>      confettiOverlay->object->SetActive(true);
 #pragma once
@@ -12,7 +13,7 @@ class ConfettiOverlay : public Component {
  public:
   static constexpr float confettiOpacity = 1;
   static constexpr int confettiIterations = 3;
-  static constexpr float confettiWaitTime = 5;  // for the loading overlay to go
+  static constexpr float confettiWaitTime = 5;  // maximum wait for the loading overlay to disappear
 
   Ref<Button> background;
   Ref<SceneObject> positions;  // each child holds the emitters of one burst

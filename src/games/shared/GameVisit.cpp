@@ -21,7 +21,8 @@ void GameVisit::Pay(int stars, const std::string& game) {
 }
 
 void GameVisit::Record(int stars, int seconds, const std::string& game) {
-  // The day's record sums the week up again: after it, AddStars would count them twice.
+  // AddStars must come first. The day's record recalculates the weekly total, so calling AddStars later would count the
+  // stars twice.
   CurrentStateManager::AddStars(stars);
   CurrentStateManager::UpdateTodaysWorkRecordForGames(stars, seconds);
   if (stars < 1 && seconds < 1) return;

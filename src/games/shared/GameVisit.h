@@ -1,5 +1,5 @@
-// A child's time in a game, and its end. The stars are saved first and celebrated then, so that nobody loses them by
-// leaving early:
+// Tracks the time that a child plays a game, and pays their stars. The stars are saved before they're celebrated, so
+// that nobody loses them by leaving early:
 //
 //   visit.Begin();                                   // play was pressed
 //   visit.Pay(stars, "XWords");                      // they are the child's now
@@ -15,20 +15,22 @@
 
 class GameVisit {
  public:
-  // Of the time that is not recorded yet. In game time: while the device sleeps, nobody plays.
+  // Start of the time that hasn't been recorded yet. This is game time, which stops while the device sleeps.
   std::optional<double> timeStarted;
 
   void Begin();
   int SecondsPlayed() const;  // 0 before a game has begun
-  // Adds the stars to the child's totals, to today's record together with the seconds played, and to the counter
-  // "starsEarned" + `game` if one is named. Saves the child. The seconds count anew from here. No stars: only the time.
+  // Adds the stars to the child's totals, and to the counter "starsEarned" + `game` if one is named. Adds the stars and
+  // the seconds played to today's record. Then saves the child, and restarts the count of seconds. With 0 stars, only
+  // records the time.
   void Pay(int stars, const std::string& game = "");
-  // In a game that goes on, and shows its stars only at the end. The seconds go on counting.
+  // Pays a star in the middle of a game that only shows its stars at the end. Doesn't restart the count of seconds.
   static void PayOneStar(const std::string& game = "") { Record(1, 0, game); }
-  static void Record(int stars, int seconds, const std::string& game = "");  // as Pay does
-  void LogTime(const std::string& page) const;                               // for the analytics; before Pay
+  static void Record(int stars, int seconds, const std::string& game = "");  // like Pay, but with the given seconds
+  void LogTime(const std::string& page) const;                               // for analytics; call it before Pay
 
-  // Fades the gauge in and lets stars fall that are paid already. Ends when they have landed; at once without stars.
+  // Fades the gauge in and drops stars into it, which must have been paid already. Ends when they have landed, or at
+  // once if there are none.
   static Task<void> Celebrate(Ref<TargetGauge> gauge, int stars);
   static void BackToGames();
 };

@@ -1,4 +1,4 @@
-// The stars of a game that gives one for every five points, with a ring that fills towards the next.
+// Shows the stars of a game that gives one for every five points, with a ring that fills up towards the next star.
 //
 //   <use template="games/StarCounter" name="starCounter"/>
 #pragma once

@@ -18,7 +18,7 @@ COMPONENT(Spaceman)
 
 void Spaceman::KeyboardKey::SetButtonActive(bool active) const {
   button->SetPressable(active);
-  button->object->Get<Image>()->SetOpacity(active ? 0.45f : 0);  // its edge
+  button->object->Get<Image>()->SetOpacity(active ? 0.45f : 0);  // the edge of the key
   background->SetOpacity(active ? 1 : 0.3f);
   label->SetOpacity(active ? 1 : 0.3f);
   if (active) crossIcon->SetActive(false);
@@ -45,7 +45,7 @@ void Spaceman::SetUpGame() {
 Routine Spaceman::SetUpWord() {
   interactionEnabled = false;
   co_await GetWordToFind();
-  if (wordToFind.empty()) co_return Log::Error("The spaceman has no word of five to eight letters.");
+  if (wordToFind.empty()) co_return Log::Error("The spaceman game has no word of five to eight letters.");
   Tweens::StopBelow(*spacemanView->object);
   correctLetters = 0;
   lives = maxLives;
@@ -158,7 +158,7 @@ void Spaceman::ShowGameOver(const std::string& type) {
   Tweens::StopBelow(*spacemanView->object);
   spacemanView->Hide(false);
   resultsView->Show();
-  Input::IgnorePressesFor(0.4);  // the buttons stand where the keys were
+  Input::IgnorePressesFor(0.4);  // the buttons appear where the keys were
   spacemanGameOver->wordToFind = wordToFind;
   spacemanGameOver->starsEarned = maxStars;
   spacemanGameOver->UpdateDisplay(type);
@@ -167,6 +167,6 @@ void Spaceman::ShowGameOver(const std::string& type) {
 Task<void> Spaceman::Quit() {
   visit.LogTime("spaceman");
   visit.Pay(0);
-  co_await BadgeManager::UpdateBadgeProgress("SPACEMANSTARS");  // the last stars may not have fallen yet
+  co_await BadgeManager::UpdateBadgeProgress("SPACEMANSTARS");  // the child may leave while stars are still falling
   GameVisit::BackToGames();
 }

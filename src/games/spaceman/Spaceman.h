@@ -1,4 +1,5 @@
-// Spaceman: the child guesses a word letter by letter. Right letters fill his rocket, wrong ones burn his fuel.
+// Spaceman: the child guesses a word letter by letter. Right letters fill up the rocket, and wrong ones use up the
+// fuel.
 #pragma once
 
 #include <string>
@@ -19,7 +20,7 @@ class SpacemanGameOver : public Component {
   Ref<Text> failureMessageText, successMessageText;
   Ref<AudioSource> successSound, failureSound;
 
-  int starsEarned = 0;  // paid already
+  int starsEarned = 0;  // already paid
   std::string wordToFind;
 
   void UpdateDisplay(const std::string& type);  // "Success" or "Failure"
@@ -50,13 +51,13 @@ class Spaceman : public Component {
   Ref<SceneObject> keyboard, letterToFindTemplate, floater, figure;
   Ref<Emitter> exhaust, sparkles;
   Ref<SpacemanGameOver> spacemanGameOver;
-  float kelvraAgeThreshold = 9;  // from here on the words are those of the child's lessons, without a picture
+  float kelvraAgeThreshold = 9;  // from this age on, the words come from the child's lessons and have no picture
 
   std::string wordToFind, wordToFindImageName;
   bool interactionEnabled = false;
 
   void SetUpGame();
-  void EndGame();  // the child gives up
+  void EndGame();  // called when the child gives up
   Task<void> Quit();
 
   void Awake() override;
@@ -71,7 +72,7 @@ class Spaceman : public Component {
   std::vector<KeyboardKey> keys;
   std::vector<std::pair<Ref<Text>, std::string>> lettersToFind;
   int correctLetters = 0, lives = maxLives;
-  Routine step;  // the set-up or the end of a word
+  Routine step;  // sets up or ends a word
 
   Routine SetUpWord();
   Task<void> GetWordToFind();

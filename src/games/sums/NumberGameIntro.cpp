@@ -36,7 +36,7 @@ void NumberGames::AskToStop(ChoiceModal& modal, const std::string& title, const 
                             Callback<> stop, Callback<> keepPlaying) {
   using Icon = CTAButton::ButtonIcon;
   using Colour = CTAButton::ColourTheme;
-  // Who can't read presses the blue one.
+  // The expected button is blue, because children who can't read press the blue one.
   const auto [stopColour, playColour] =
       collects ? std::pair(Colour::Blue, Colour::White) : std::pair(Colour::White, Colour::Blue);
   modal.ShowPopup({.title = title,

@@ -1,4 +1,4 @@
-// What a maths game opens with: its picture, one sentence, and the way in or back.
+// The intro of a maths game: its picture, one sentence, and buttons to start or go back.
 #pragma once
 
 #include <string>
@@ -20,7 +20,7 @@ class NumberGameIntro : public Component {
   FIELDS(startButton, backButton)
 };
 
-// With the choice of the kind of sums.
+// An intro that also lets the child choose the operation.
 class SumsIntro : public NumberGameIntro {
  public:
   Ref<Button> plusSign, minusSign, multiplySign, divideSign;
@@ -37,7 +37,7 @@ class SumsIntro : public NumberGameIntro {
 
 namespace NumberGames {
 
-// Asks whether to stop or to keep playing. With `collects`, stopping is called collecting the stars.
+// Asks whether to stop or to keep playing. If `collects` is true, the child stops by collecting their stars.
 void AskToStop(ChoiceModal& modal, const std::string& title, const std::string& message, bool collects, Callback<> stop,
                Callback<> keepPlaying);
 

@@ -1,4 +1,4 @@
-// The sums of the cake, bomb and monkey games, and the level tables that they are drawn from.
+// The sums for the cake, bomb and monkey games, and the level tables that they're drawn from.
 #pragma once
 
 #include <optional>
@@ -23,25 +23,25 @@ inline const std::string plus = "Plus", minus = "Minus", multiply = "Multiply", 
 
 struct Levels {
   std::vector<LevelData> lowerLevels;
-  LevelData higherLevel;  // for all above them
+  LevelData higherLevel;  // for all levels above lowerLevels
   RECORD(lowerLevels, higherLevel)
 
-  static Levels Load(const std::string& document);  // a missing or broken one has no levels
+  static Levels Load(const std::string& document);  // has no levels if the document is missing or broken
   bool IsAboveTable(int level) const { return level > int(lowerLevels.size()); }
-  std::optional<RangeData> RangeOf(int level, const std::string& operation) const;  // none: the table has none
+  std::optional<RangeData> RangeOf(int level, const std::string& operation) const;  // nullopt if the table has none
 };
 
 struct Sum {
   std::string question;  // "12 ÷ 3 ="
   int answer = 0;
 };
-// Minus takes the smaller from the larger. Divide asks for x, in x times y by y.
+// Minus subtracts the smaller number from the larger one. Divide asks for x × y ÷ y, so the answer is x.
 Sum Make(const std::string& operation, int x, int y);
 
-// Of the cake and bomb games, whose ranges end before their maximum. No two in a row have the same answer. Fewer than
-// `count` when the range has too little in it.
+// Draws the sums for a round of the cake or bomb game, where ranges don't include their maximum. No two consecutive
+// sums have the same answer. Returns fewer than `count` if the range is too small.
 std::vector<Sum> DrawRound(const Levels& levels, int level, const std::string& operation, size_t count);
-// Of the monkey game, whose ranges include their maximum.
+// Draws a sum for the monkey game, where ranges include their maximum.
 std::optional<Sum> DrawOne(const Levels& levels, int level, const std::string& operation);
 
 }  // namespace Sums

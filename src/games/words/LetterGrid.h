@@ -1,4 +1,4 @@
-// What the boards of letters have in common: their places, and the way of a finger over them.
+// Shared by the boards of letters: cells, directions, and the tiles that a finger slides over.
 #pragma once
 
 #include <array>
@@ -20,15 +20,15 @@ struct Cell {
 inline constexpr std::array<Cell, 8> directions = {
     {{-1, -1}, {-1, 0}, {-1, 1}, {0, -1}, {0, 1}, {1, -1}, {1, 0}, {1, 1}}};
 
-// The place in `directions`; -1 unless they are neighbours.
+// Returns the index in `directions`, or -1 if the cells aren't neighbours.
 inline int DirectionBetween(Cell from, Cell to) {
   for (size_t i = 0; i < directions.size(); ++i)
     if (from.Stepped(directions[i]) == to) return int(i);
   return -1;
 }
 
-// The tiles that a finger has crossed between two places of the canvas, in order, for a fast one jumps over them.
-// Only the middle of a tile counts, so that a diagonal does not touch those beside it.
+// Returns the tiles that a finger has crossed between two canvas points, in order, because a fast finger skips tiles.
+// Only the middle of a tile counts, so that a diagonal doesn't touch the tiles next to it.
 template <class Tile>
 std::vector<Ref<Tile>> TilesOnTheWay(const std::vector<Ref<Tile>>& tiles, Vec2 from, Vec2 to) {
   std::vector<Ref<Tile>> crossed;

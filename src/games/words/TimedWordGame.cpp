@@ -45,7 +45,7 @@ bool TimedWordGame::Score(int score, const std::string& game) {
   if (bringsStar) {
     ++starsEarned;
     KeepRecords();
-    GameVisit::PayOneStar(game);  // a relaxed game has no end, and may be left by closing the app
+    GameVisit::PayOneStar(game);  // paid now, because a relaxed game has no end, and the child may just close the app
   }
   starCounter->UpdateCounter(starsEarned, score);
   return bringsStar;

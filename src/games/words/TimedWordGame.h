@@ -1,5 +1,5 @@
-// What the word search and muddle share: two ways to play, a clock, hint buttons, stars for every five points, and the
-// panel that asks whether to stop.
+// Base of the word search and muddle games: two game modes, a timer, hint buttons, a star for every five points, and
+// the panel that asks whether to stop.
 #pragma once
 
 #include <string>
@@ -43,11 +43,12 @@ class TimedWordGame : public Component {
   Routine countdown;
 
   bool IsTimed() const { return gameMode == "Timed"; }
-  void BeginGame(const std::string& mode);  // ends the one before
+  void BeginGame(const std::string& mode);  // also ends the previous game
   Routine TimerCountdown(int seconds, float delay, Ref<AudioSource> timerSound);
-  // True when it has brought a star, which is paid at once. `game` names its counter of stars, if it has one.
+  // Returns true if this score brings a star, which is paid at once. `game` names the game's star counter, if it has
+  // one.
   bool Score(int score, const std::string& game = "");
-  virtual void KeepRecords() = 0;  // of the game so far
+  virtual void KeepRecords() = 0;  // for the game so far
   void Sparkle(Vec2 canvasPosition);
   void ShowMessage(const std::string& message);
   void ShowRecord(Text& text, const std::string& record, StateSection section) const;

@@ -13,7 +13,7 @@ void WordGamePanel::Open(int words) {
   starsEarned = game->starsEarned;
   timeSpent = game->visit.SecondsPlayed();
   answered = saved = false;
-  // The game is over: its records must not wait for a button.
+  // The game is over, so save its records now, without waiting for a button.
   if (!game->paused && starsEarned > 0) Save();
   UpdateDisplay();
   game->messagePopup->SetActive(false);
@@ -21,7 +21,7 @@ void WordGamePanel::Open(int words) {
   card->SetActive(true);
   card->SetScale(0.8f);
   Tweens::ScaleTo(*card, 1, 0.25f).With(Ease::OutBack);
-  Input::IgnorePressesFor(0.4);  // a finger that was still at play
+  Input::IgnorePressesFor(0.4);  // the child may still be tapping
 }
 
 void WordGamePanel::KeepRecords(int words) {
@@ -44,7 +44,7 @@ void WordGamePanel::UpdateDisplay() {
 void WordGamePanel::Save() {
   if (std::exchange(saved, true)) return;
   if (starsEarned > 0) UpdateRecords();
-  GameVisit::Record(0, timeSpent);  // the time in front of the panel is no time played
+  GameVisit::Record(0, timeSpent);  // without the time that the panel has been open
 }
 
 Task<void> WordGamePanel::QuitButtonOnClick() {
@@ -71,7 +71,8 @@ Task<void> WordGamePanel::ContinueButtonOnClick() {
 Task<void> WordGamePanel::ShowTargetGauge() {
   if (starsEarned > 0) card->SetActive(false);
   co_await GameVisit::Celebrate(targetGauge, starsEarned);
-  // Also without a star: the app may have been closed on those of an earlier game.
+  // Update the badges even without new stars, because the app may have been closed before an earlier game's were
+  // counted.
   co_await BadgeManager::UpdateBadgeProgress(GameNames().badgeType);
   if (starsEarned < 1) co_return;
   Tweens::FadeTo(*targetGauge->canvasGroup, 0, 0.5f).Delay(0.5f);

@@ -1,4 +1,4 @@
-// The panel of a TimedWordGame: the result when the clock has run out, else the question whether to stop.
+// The panel of a TimedWordGame. Shows the result when the time is up, otherwise asks whether to stop.
 #pragma once
 
 #include <string>
@@ -15,8 +15,8 @@ class WordGamePanel : public Component {
 
   int starsEarned = 0, wordsFound = 0, timeSpent = 0;
 
-  void Open(int words);         // takes over the game's result
-  void KeepRecords(int words);  // of a game that goes on
+  void Open(int words);         // reads the result from the game
+  void KeepRecords(int words);  // for a game that goes on
   void UpdateDisplay();
   Task<void> QuitButtonOnClick();
   Task<void> ContinueButtonOnClick();

@@ -1,4 +1,4 @@
-// The words that have a picture, for the word search and the spaceman.
+// The words that have a picture, for the word search and spaceman games.
 #pragma once
 
 #include "engine/objects/Component.h"
@@ -6,7 +6,7 @@
 
 class WordSearchWords : public Component {
  public:
-  wordgames::WordTable words;  // each with its picture's name below "WS/"
+  wordgames::WordTable words;  // each with the name of its picture, without "WS/"
 
   void LoadWords();
 };

@@ -1,4 +1,4 @@
-// A table of a word game: pairs of texts, in the order in which they were written.
+// A word game's table: pairs of texts, in the order of the document.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@ namespace wordgames {
 
 using WordTable = std::vector<std::pair<std::string, std::string>>;
 
-// The packaged document of this name if it has more than five pairs, else the built-in table.
+// Returns the packaged document with this name if it has more than five pairs, otherwise the built-in table.
 WordTable LoadWordTable(const std::string& name);
 
 }  // namespace wordgames

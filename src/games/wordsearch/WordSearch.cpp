@@ -183,7 +183,7 @@ void WordSearch::RefreshButtonOnClick() {
   if (!interactionEnabled) return;
   if (activeHint) return ShowMessage(Terms::messageCannotRefreshBoard());
   refreshButton->SetPressable(--refreshes > 0);
-  changingWord = ChangeWord(0.25f);  // a double tap is one refresh
+  changingWord = ChangeWord(0.25f);  // the delay makes a double tap count as one refresh
 }
 
 void WordSearch::ShowGameOver(bool pauseGame) {

@@ -33,7 +33,7 @@ bool WordSearchGrid::Spells(const std::u32string& word, Cell start, Cell directi
   return true;
 }
 
-// Only filler letters change, so the hidden word stays whole.
+// Only replaces filler letters, so the hidden word stays intact.
 bool WordSearchGrid::Redraw(const std::u32string& word, Cell start, Cell direction) {
   bool changed = false;
   for (char32_t letter : word) {

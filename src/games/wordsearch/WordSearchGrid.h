@@ -1,4 +1,5 @@
-// The letters of a word search: the word once, among letters that it does not have and that spell nothing bad.
+// The letters of a word search: the word once, among letters that it doesn't contain and that don't spell any bad
+// words.
 #pragma once
 
 #include <string>
