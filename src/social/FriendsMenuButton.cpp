@@ -39,7 +39,7 @@ static std::string FriendsPageName() {
 
 Task<void> FriendsMenuButton::Refresh() {
   object->SetActive(Deployment::Get().hasAccounts);
-  // Nobody fetches anything for a guest.
+  // No data is fetched for guests, so there's nothing to wait for.
   const bool isFetched = initialData && UserManager::HasAccount() && !Chars::IsBlank(UserManager::student->api_token);
   for (int i = 0; isFetched && i < 20 && !initialData->data && !initialData->errorRefreshing; ++i)
     co_await Seconds(0.1);
@@ -86,7 +86,7 @@ Task<void> FriendsMenuButton::MenuButtonOnClick() {
 }
 
 void FriendsMenuButton::ExplainLock() {
-  // No work opens the page to a guest. Its sign-up does, for which there is no network now.
+  // Guests can't unlock the page by working, only by signing up, and that needs the internet.
   const bool needsInternet = !UserManager::HasAccount() && !NetworkManager::Instance->internetIsAvailable;
   okPopup->ShowPopup(
       {.title = needsInternet ? Terms::titleDeviceOffline() : Format(Terms::messageXLocked(), FriendsPageName()),
@@ -106,7 +106,7 @@ Task<void> FriendsMenuButton::GoToMyFriends() {
     co_await myFriendsInitialData->GetInitialData();
   }
   if (!mainMenuNavigation->friendsView->IsShown()) co_return;
-  myFriends->DestroyContents();  // of the last opening, when the view has stayed open
+  myFriends->DestroyContents();  // may be left from the last time, if the view has stayed open
   (newsfeedUnlocked       ? myFriends->newsfeedTabButton
    : leaderboardsUnlocked ? myFriends->leaderboardsTabButton
                           : myFriends->secretFilesTabButton)

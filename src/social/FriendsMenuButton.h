@@ -1,5 +1,5 @@
-// The drawer's button for the friends' pages. They open to a child who has worked today, has been placed and meets its
-// target; when only the target is missing, an adult can open them.
+// The menu's button for the friends' pages. They're unlocked if the child has worked today, has done the placement and
+// meets their target. If only the target is missing, an adult can unlock them.
 #pragma once
 
 #include <string>
@@ -14,7 +14,7 @@ class MyFriendsInitialData;
 class FriendsMenuButton : public Component, public LockedMenuButton {
  public:
   Ref<SceneObject> activeBackground, padlock;
-  // Of the main menu around it.
+  // Found in the main menu around this button.
   Ref<MainMenuNavigation> mainMenuNavigation;
   Ref<InitialData> initialData;
   Ref<MyFriends> myFriends;

@@ -1,4 +1,4 @@
-// The friends' view: three tabs, each for one area.
+// The friends' view, with a tab for each of its three areas.
 #pragma once
 
 #include <string>
@@ -24,7 +24,7 @@ class MyFriends : public MainMenuView {
   void InitialiseView();
   void SetTabButtonLockState(Button& tabButton, SceneObject& padlock, Ref<EventWrapper> callback, bool unlocked);
   void LockedCallback(const std::string& tabName);
-  void DestroyContents();  // feed and folders are built once, and would stay as they were
+  void DestroyContents();  // otherwise, the feed and the folders would keep their old contents
 
   FIELDS(leaderboardsCallback, newsfeedCallback, secretFilesCallback, noticeModal, leaderboardsTabButton,
          newsfeedTabButton, secretFilesTabButton, leaderboardsPadlock, newsfeedPadlock, secretFilesPadlock, newsfeed,

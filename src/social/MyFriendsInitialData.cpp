@@ -54,7 +54,8 @@ Task<void> MyFriendsInitialData::GetLeaderboardData() {
     filteredLeaderboardData = UpdateStreaksInResponse(co_await ask(false));
 }
 
-// A friend who has stayed away has saved nothing since, so the backend still has the old streak.
+// Resets the streaks of friends who worked neither today nor yesterday, because the backend still has what they last
+// saved.
 std::vector<MyFriendsInitialData::Row> MyFriendsInitialData::UpdateStreaksInResponse(GetLeaderboardDataResponse reply) {
   if (reply.error) return {};
   const int64_t today = Days::Today();
@@ -89,7 +90,7 @@ namespace Friends {
 
 std::string ShortName(const BackendData::LeaderboardData& row) {
   const std::string last = Chars::Trim(row.last_name);
-  // Who signed up with a class code was asked for one name, which is stored as both.
+  // A child who signed up with a class code has one name, stored as both first and last name.
   if (last.empty() || last == Chars::Trim(row.first_name)) return row.first_name;
   const std::string initial = FirstToUpper(Chars::Part(last, 0, 1));
   static const Pattern chinese(R"(^\p{Han}+$)");  // the surname comes first

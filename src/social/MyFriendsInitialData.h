@@ -1,5 +1,5 @@
-// What the backend tells about the child's family and class, fetched each time the friends' view opens. A call that
-// fails leaves its list empty.
+// The backend's data about the child's family and class, fetched each time the friends' view opens. If a call fails,
+// its list stays empty.
 #pragma once
 
 #include <string>
@@ -13,8 +13,8 @@ class MyFriendsInitialData : public Component {
   using AreaSettings = InitialData::Data::Settings;
 
   Ref<InitialData> initialData;
-  std::vector<Row> leaderboardData;          // family and class, the child's own row among them
-  std::vector<Row> filteredLeaderboardData;  // without the class, when only one of two areas may show it
+  std::vector<Row> leaderboardData;          // family and class, including the child's own row
+  std::vector<Row> filteredLeaderboardData;  // without the class; only filled if exactly one area may show the class
   std::vector<BackendData::Event> eventData;
 
   Task<void> GetInitialData();
@@ -23,19 +23,19 @@ class MyFriendsInitialData : public Component {
   static std::vector<Row> UpdateStreaksInResponse(GetLeaderboardDataResponse reply);
   static bool ShouldIncludeFamily();
 
-  // Those that an area may show: RowsFor(&AreaSettings::leaderboards_unlocked)
+  // Returns the rows that an area may show: RowsFor(&AreaSettings::leaderboards_unlocked)
   const std::vector<Row>& RowsFor(bool AreaSettings::* area) const;
   const Row* FindRow(int32_t studentId) const;
 
  private:
-  AreaSettings AreasOpenToClass() const;  // none without a class, or without the start data
+  AreaSettings AreasOpenToClass() const;  // none if there's no class or no initial data
 };
 
 namespace Friends {
 std::string ShortName(const BackendData::LeaderboardData& row);  // "Ana B"
 bool IsMe(int32_t studentId);
-// In place of a list: the text, or offline that nobody knows now what there is.
+// Returns the text for an empty list: `nothingYet`, or a message about being offline.
 std::string WhyEmpty(const std::string& nothingYet);
-Json MemberOf(const BackendData::LeaderboardValues& values, const std::string& name);  // null without one
+Json MemberOf(const BackendData::LeaderboardValues& values, const std::string& name);  // null if it's missing
 Json ObjectOf(const BackendData::LeaderboardValues& values);
 }  // namespace Friends

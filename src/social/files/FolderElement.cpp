@@ -35,7 +35,7 @@ void FolderElement::Label(const std::string& name, const Colors& colors) {
   studentName->SetText(name);
   studentNameInFolder->SetText(name);
   studentName->SetColor(colors.name);
-  // A rim of the opposite tone keeps the name readable on every cover.
+  // An outline in a contrasting tone keeps the name readable on every cover.
   const Color white(1, 1, 1, 1);
   studentName->object->Get<Outline>()->SetColor(colors.name == white ? BrandColor::SetShade(colors.back, 0.5f) : white);
   folderFront->GetBelow<Gradient>()->SetKeys({{0.25f, Color(0, 0, 0, 1)}, {1, colors.front}});
@@ -54,7 +54,7 @@ void FolderElement::ShowInside(bool shown) {
   SetDropShadowVisibility(shown);
 }
 
-// Not those of the tabs' contents, which decide for themselves.
+// Skips the shadows in the tabs' contents, because the contents control those themselves.
 void FolderElement::SetDropShadowVisibility(bool visible) {
   for (const Ref<Shadow>& shadow : object->GetAllBelow<Shadow>(true))
     if (!shadow->object->IsBelow(*tabContentsContainer)) shadow->SetEnabled(visible);
@@ -63,7 +63,7 @@ void FolderElement::SetDropShadowVisibility(bool visible) {
 // --- Opening and closing
 
 void FolderElement::EnlargeFolder() {
-  Input::IgnorePressesFor(0.5);  // the folder flies from under the finger: a second tap would close it again
+  Input::IgnorePressesFor(0.5);  // the folder flies away from the finger, and a second tap would close it again
   secretFiles->SetFolderOpen(true);
   secretFiles->overlay->onClick.Add(this, [this] { ShrinkFolder(); });
   object->SetParent(secretFiles->enlargedFolderContainer.Get());

@@ -1,4 +1,4 @@
-// One friend's folder. Tapped, it flies to the middle and opens on three tabs, each made when it is first chosen.
+// A friend's folder. When tapped, it flies to the middle and opens. Its three tabs are created when first chosen.
 #pragma once
 
 #include <string>
@@ -19,7 +19,7 @@ class FolderElement : public Component {
   Ref<Image> folderBorder, topSecret;
   Ref<UIRoundedRect> folderFrontTab;
   Ref<Button> badgesTabButton, petTabButton, recordsTabButton;
-  // The chosen tab and its border stand in front of the sheet, the others behind it.
+  // The chosen tab and its border are in front of the page, the others behind it.
   Ref<SceneObject> tabsContainer, activeTabBorderContainer, activeTabContainer;
   Ref<SceneObject> badgesTabBorder, petTabBorder, recordsTabBorder;
   Ref<Text> petTabText, studentName, studentNameInFolder;
@@ -31,7 +31,7 @@ class FolderElement : public Component {
   Ref<SceneObject> positionInScrollView;
 
   void Label(const std::string& name, const Colors& colors);
-  const BackendData::LeaderboardData* Row() const;  // none when a later fetch lacks the friend
+  const BackendData::LeaderboardData* Row() const;  // null if newer data doesn't include the friend
 
   void EnlargeFolder();
   void ShrinkFolder();

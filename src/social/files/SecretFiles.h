@@ -1,4 +1,4 @@
-// One closed folder for each friend, after the child's own. They are built once, until DestroyFolders.
+// One closed folder for each friend, after the child's own. They are built once, and kept until DestroyFolders.
 #pragma once
 
 #include <vector>
@@ -16,9 +16,9 @@ class SecretFiles : public Component {
   static constexpr float folderScaleFactor = 0.3f;
 
   Ref<Button> overlay;      // behind an open folder
-  Template folderTemplate;  // a slot that stays in the grid, with the folder in it
+  Template folderTemplate;  // a slot with the folder in it; the slot always stays in the grid
   Template recordsTemplate, badgesTemplate, badgesRedesignTemplate, petTemplate;
-  Ref<Text> noSecretFilesMessage;  // shown and hidden with what stands around it
+  Ref<Text> noSecretFilesMessage;  // shown and hidden together with its parent
   Ref<ScrollView> scrollView;
   Ref<SceneObject> content, enlargedFolderContainer;
   std::vector<Ref<FolderElement>> folderElements;
@@ -26,7 +26,7 @@ class SecretFiles : public Component {
   void CreateFolders();
   const std::vector<BackendData::LeaderboardData>& FilterLeaderboardData() const;
   void DestroyFolders();
-  void SetFolderOpen(bool isOpen);  // meanwhile the list takes neither taps nor drags
+  void SetFolderOpen(bool isOpen);  // while a folder is open, the list ignores taps and drags
 
   void Awake() override;
 

@@ -41,7 +41,7 @@ void FriendsBadges::ShowFromTop(bool isEmpty) {
   scrollView->SetVerticalPosition(1);
 }
 
-// --- With five headers
+// --- The redesigned page
 
 void SecretFilesBadges::ShowBadges() {
   ReadStudentBadges();
@@ -60,7 +60,7 @@ void SecretFilesBadges::LoadBadgesForHeader(Ref<SceneObject> headerButton) {
   ShowFromTop(cards.ChildCount() == 0);
 }
 
-// --- The older look
+// --- The older page
 
 void SecretFilesBadgesTab::ShowBadges() {
   ReadStudentBadges();

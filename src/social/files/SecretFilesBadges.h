@@ -1,4 +1,4 @@
-// The badges that a friend has earned, in the look of each of the two badge pages.
+// The badges that a friend has earned, in two versions that look like the two badge pages.
 #pragma once
 
 #include <string>
@@ -21,7 +21,7 @@ class FriendsBadges : public Component {
 
  protected:
   void ReadStudentBadges();
-  std::vector<Badge> EarnedBadges() const;  // by family, the smallest first
+  std::vector<Badge> EarnedBadges() const;  // sorted by type, then by the value required
   void ShowFromTop(bool isEmpty);
 };
 

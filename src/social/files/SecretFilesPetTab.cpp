@@ -46,7 +46,7 @@ Ref<PetView> SecretFilesPetTab::AddPet(const std::string& name, SceneObject& pos
   }
   const Ref<PetView> view = Instantiate<PetView>({"rewards/PetView"}, &position);
   view->Show(*pet);
-  view->object->GetOrAdd<Group>()->catchesTouches = false;  // it is only to be looked at
+  view->object->GetOrAdd<Group>()->catchesTouches = false;  // the pet doesn't react to touches here
   return view;
 }
 
@@ -84,7 +84,7 @@ void SecretFilesPetTab::AddRobotParts(PetView& robot, const Worn& worn) const {
   }
 }
 
-// The paints are the room's own, so a friend's robot looks here as it does there.
+// Uses the paints of the robot's room, so that a friend's robot looks the same in both places.
 void SecretFilesPetTab::ChangeColor(Image& picture, int index, const std::string& colourName) const {
   const auto paint = std::ranges::find_if(catalogue.paints, [&](const PaintRecord& one) {
     return index == -1 ? one.colorJsonPropertyName == colourName : one.index == index;
@@ -98,7 +98,7 @@ void SecretFilesPetTab::ChangeColor(Image& picture, int index, const std::string
 // --- The wizard
 
 void SecretFilesPetTab::ShowWizard() {
-  if (wizardPosition->ChildCount() > 1) return;  // the first is its shadow
+  if (wizardPosition->ChildCount() > 1) return;  // the first child is the shadow
   const auto data = Friend().spellLeaderboardData.value_or(BackendData::SpellLeaderboardData());
   Json items = Json::Object();
   for (const auto& [name, value] : data.accessoryIsOnScreen) {

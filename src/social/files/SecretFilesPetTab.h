@@ -1,5 +1,5 @@
-// A friend's robot, panda or wizard as the friend has dressed it, or its passport. Each product has a layout of its
-// own, which fills the fields that it needs and fits the figure into the folder.
+// Shows a friend's robot, panda or wizard the way they have dressed it, or their passport. Each product has its own
+// layout, which sets the fields that it needs, and fits the figure into the folder.
 #pragma once
 
 #include <string>
@@ -16,12 +16,12 @@ class SecretFilesPetTab : public Component {
   Optional<SceneObject> wizardPosition, cauldronPosition;
   Optional<Passport> passport;
 
-  // The figures are drawn once.
+  // Each figure is only created the first time.
   void ShowRobot();
   void ShowPanda();
   void ShowWizard();
   void ShowPassport();
-  // By the number of a paint, or with -1 by its name. An unknown one changes nothing.
+  // Finds the paint by its index, or if that's -1, by its name. Ignores unknown paints.
   void ChangeColor(Image& picture, int index, const std::string& colourName) const;
 
   FIELDS(petPosition, petInSceneAccessoryPositions, pandaPosition, pandaInSceneAccessoryPositions, wizardPosition,

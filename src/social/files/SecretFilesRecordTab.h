@@ -1,4 +1,4 @@
-// A friend's records, beside the child's own.
+// A friend's records, next to the child's own.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"
@@ -20,7 +20,7 @@ class SecretFilesRecordTab : public Component {
  public:
   Ref<ScrollView> scrollView;
   Ref<SceneObject> noRecordsText;
-  Ref<SceneObject> recordsContent;  // its child "Header" stays
+  Ref<SceneObject> recordsContent;  // its child "Header" is never removed
   Ref<Image> theirNameHeaderImage;
   Ref<Text> theirNameHeader;
   Template recordRow;

@@ -1,4 +1,4 @@
-// One piece of news. A friend's can be liked once; the child's own shows how many did.
+// A piece of news. Friends' news can be liked once. The child's own news shows the number of likes.
 #pragma once
 
 #include "engine/drawing/graphics/UIRoundedRect.h"

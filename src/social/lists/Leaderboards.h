@@ -1,4 +1,4 @@
-// Ranks the child and its friends in four tables. Equal values share a place, in an order that is drawn each time.
+// Ranks the child and their friends in four tables. Children with equal values share a place, in random order.
 #pragma once
 
 #include <string>
@@ -15,7 +15,7 @@ class LeaderboardRow : public Component {
  public:
   Ref<Text> numberText, studentName, data;
   Ref<Image> numberImage, dataImage;
-  Ref<SceneObject> ownPlate;  // a child looks for its own row first
+  Ref<SceneObject> ownPlate;  // highlights the child's own row
 
   FIELDS(numberText, studentName, data, numberImage, dataImage, ownPlate)
 };
@@ -32,7 +32,7 @@ class Leaderboards : public Component {
   Template leaderboardRowTemplate;
   Ref<UIRoundedRect> leaderboardBorder, pagesBorder;
   Picture allTime, bronzeMedal, goldMedal, period, silverMedal, star, streak;
-  // Stars of seven days, of all time, the current streak, the longest.
+  // Stars of the last seven days, stars of all time, current streak, longest streak.
   std::vector<Ref<Button>> tabButtons;
   std::vector<Ref<SceneObject>> selectors;
   std::vector<Ref<Text>> tabLabels;

@@ -84,7 +84,7 @@ void Newsfeed::CheckNewsFlash() {
   BadgeManager::UpdateOneProgressionPerDayBadge("newsFlash");
 }
 
-// --- The words
+// --- Texts
 
 std::string Newsfeed::DateLabel(const std::string& createdAt) {
   using std::chrono::days;
@@ -99,7 +99,7 @@ std::string Newsfeed::DateLabel(const std::string& createdAt) {
 std::string Newsfeed::InSecondPerson(std::string sentence, const std::string& first, const std::string& language) {
   std::vector<std::pair<std::string, std::string>> changes = {
       {first, "You"}, {" is ", " are "}, {" their ", " your "}, {" has ", " have "}};
-  // The backend may write English to a child who has another language.
+  // The backend may send English sentences to a child who uses another language.
   const bool isEnglish = sentence.contains(first + " has ") || sentence.contains(first + " is ");
   if (!isEnglish && language == "zh-CN") changes = {{first, "你"}};
   if (!isEnglish && language == "pt-BR") changes = {{first, "Você"}, {" concluiu ", " completou "}};

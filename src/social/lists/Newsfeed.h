@@ -1,4 +1,4 @@
-// What the child and its friends have achieved, the newest first. It is built once, until DestroyRows.
+// The achievements of the child and their friends, newest first. The rows are built once, and kept until DestroyRows.
 #pragma once
 
 #include <string>
@@ -10,7 +10,7 @@
 
 class Newsfeed : public Component {
  public:
-  static constexpr float newsFlashThreshold = 100;  // scrolled so far, the news count as read
+  static constexpr float newsFlashThreshold = 100;  // after scrolling this far, the news counts as read
 
   Template eventRow;
   Ref<SceneObject> noEventsMessage, content;
@@ -23,7 +23,7 @@ class Newsfeed : public Component {
   void DestroyRows();
 
   static std::string DateLabel(const std::string& createdAt);
-  // "Ana has earned …" as Ana herself reads it.
+  // Changes "Ana has earned …" to "You have earned …" for Ana herself.
   static std::string InSecondPerson(std::string sentence, const std::string& first, const std::string& language);
 
   FIELDS(eventRow, noEventsMessage, content, scrollView, liked)
