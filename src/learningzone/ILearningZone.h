@@ -1,11 +1,12 @@
-// The child's main screen, as its nodes and dialogs see it. Each matter is a component of its own beside it:
+// The interface of the child's main screen, for its nodes and dialogs. Components on the same object do most of the
+// work:
 //
 //   ZoneLoad         what happens when the screen opens
-//   LearningPath     finished work, and after it today's exercises
-//   ZonePlacement    the way into the placement
+//   LearningPath     finished work, followed by today's exercises
+//   ZonePlacement    starts the placement
 //   ZoneAssignments  work that a grown-up has set
 //   ZoneTheme        the product's look
-//   StreakNews       what is told about streaks and their savers
+//   StreakNews       news about streaks and streak savers
 #pragma once
 
 #include <optional>
@@ -36,9 +37,9 @@ class ILearningZone : public MainMenuView {
   Ref<ZoneTheme> theme;
   Ref<StreakNews> streakNews;
 
-  // --- What several of them use
+  // --- Shared by these components
   Ref<InitialData> initialData;
-  Ref<LearningZoneManager> learningZoneManager;  // which exercises are offered
+  Ref<LearningZoneManager> learningZoneManager;  // decides which exercises are offered
   Ref<SceneObject> targetOverviewButton;
   Ref<AudioSource> buttonClick;
   Ref<OkPopup> okPopup;
@@ -48,12 +49,12 @@ class ILearningZone : public MainMenuView {
   Ref<LZAssignmentSelector> addedAssignmentPopup;
 
   // --- What is on the screen
-  bool sceneLoaded = false;  // a load has come to its end
+  bool sceneLoaded = false;  // a load has finished
   int64_t dayOfLoad = 0;
   std::vector<Ref<SceneObject>> completedExercises;  // the newest last
   std::vector<Ref<SceneObject>> availableExercises;  // today's nodes
 
-  // --- What nodes and dialogs ask of its parts
+  // --- Shortcuts to the components, for nodes and dialogs
   Task<void> OnLoad() override { return load->Load(); }
   Task<void> RedrawExercises() { return learningPath->RedrawExercises(); }
   Task<void> GetAssignments() { return assignments->GetAssignments(); }
@@ -67,15 +68,15 @@ class ILearningZone : public MainMenuView {
   }
   void ShowTargetOverviewPopup();
   Task<void> OpenAssignments();
-  Task<void> ShowMessage(std::string title, std::string message);  // as soon as news can be told
+  Task<void> ShowMessage(std::string title, std::string message);  // waits for CanTellNews
 
-  // --- What the screen adds (LearningZone.h)
-  virtual bool DisplayHealthyUsageLimitDialogueIfRequired() = 0;  // true: an adult has to allow more first
+  // --- Implemented by LearningZone
+  virtual bool DisplayHealthyUsageLimitDialogueIfRequired() = 0;  // true if an adult must first allow more work today
   virtual void DisplayAddAssignmentModal() = 0;
   virtual void ShowLinkParentProfilePopup(std::optional<int> currentHourOverride = {}) = 0;
   virtual Task<void> ShowSeasonalChallengeMessage() = 0;
   virtual Task<void> CheckBackToSchoolQuestProgress(std::string month) = 0;
-  virtual Task<bool> TakeWorkOfOthers() = 0;  // what the backend has from other apps and devices; true: something new
+  virtual Task<bool> TakeWorkOfOthers() = 0;  // loads work from other apps and devices; true if there was any
   virtual Task<void> CheckForQuestionUpdates() = 0;
   virtual Task<void> RefreshMainMenuButtons() = 0;
   virtual void DismissActiveWalkthrough() = 0;
@@ -83,8 +84,8 @@ class ILearningZone : public MainMenuView {
   virtual Task<void> ShowRequiredWalkthroughs() = 0;
   virtual void ShowStreakSaverWalkthroughIfRequired() = 0;
 
-  // The news of a streak comes with the load. All else that a child is told waits until this is true, so that one comes
-  // after the other.
+  // Returns true if the screen is free for a message. Messages that appear by themselves wait for this, so that they
+  // come one after the other. The exception is news about the streak, which is part of the load.
   virtual bool CanTellNews() const = 0;
 
   FIELDS(load, learningPath, placement, assignments, theme, streakNews, initialData, learningZoneManager,

@@ -25,15 +25,15 @@
 COMPONENT(LearningZone)
 
 void LearningZone::Awake() {
-  FollowDays();  // also while the games are shown first
+  FollowDays();  // must run even if the games are shown first
   const bool hasJustAsked = SceneParameters::lastScene == "Login";
   if (hasJustAsked) lastAsked = Clock::UnixSeconds();
 }
 
 void LearningZone::Start() { StoredSettings::Delete("FirstTimeLoadingLearningZone"); }
 
-// Somebody moves the mouse, and the app may have stood open since it last asked, here or in an exercise. Until it has
-// asked again, the backend takes nothing that lacks the work of others.
+// Returns true if it's time to ask for work from other devices: somebody is using the app, and we last asked more than
+// five minutes ago, perhaps before an exercise. Until we've asked, the backend rejects saves that lack this work.
 bool LearningZone::IsTimeToAskAgain() {
   constexpr int64_t aWhile = 5 * 60;
   const int64_t now = Clock::UnixSeconds();
@@ -43,7 +43,8 @@ bool LearningZone::IsTimeToAskAgain() {
   return true;
 }
 
-// A tablet often wakes up in the morning as it fell asleep: with yesterday's path.
+// Loads the learning zone again on a new day, because a tablet often wakes up with yesterday's path. Also does so if
+// there's new work from other devices.
 Task<void> LearningZone::FollowDays() {
   bool isNews = false;
   while (true) {
@@ -57,11 +58,11 @@ Task<void> LearningZone::FollowDays() {
   }
 }
 
-// While this app stands open, the child may go on in another one, or on another device. Without that work, the streak
-// that it has kept there would count as lost here, and the next exercise here would undo its purchases there.
+// Loads what the child has done in other apps or on other devices while this app was open. Otherwise, a streak that
+// they kept up there would count as lost here, and the next exercise here would undo what they bought there.
 Task<bool> LearningZone::TakeWorkOfOthers() {
   if (!UserManager::HasAccount()) co_return false;
-  // The child may tap an exercise before the answer comes. Then the next load asks again.
+  // The child may tap an exercise before the reply arrives. Then this flag makes the next load ask again.
   UserManager::signedInOffline = true;
   const Student child = *UserManager::student;
   const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
@@ -76,11 +77,11 @@ Task<bool> LearningZone::TakeWorkOfOthers() {
       CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, known).second;
   State::UpdateCurrentStatePropertiesWithValuesFromStudent(State::currentState, child);
   co_await UserManager::InitialisePropertiesFromCurrentState();
-  QuestionDAO::Instance->ClearCache();  // the curriculum may be another one
+  QuestionDAO::Instance->ClearCache();  // the curriculum may have changed
   co_return isNews;
 }
 
-// --- The limit of stars a day
+// --- The daily limit of stars
 
 bool LearningZone::DisplayHealthyUsageLimitDialogueIfRequired() {
   if (!CurrentStateManager::IsHealthyUsageExceeded()) return false;
@@ -152,7 +153,7 @@ void LearningZone::ShowCreateStudentProfilePopup() {
   }
 }
 
-// In the evening a parent may be near.
+// Only asks in the evening and early morning, when a parent may be nearby.
 void LearningZone::ShowLinkParentProfilePopup(std::optional<int> currentHourOverride) {
   const int hour = currentHourOverride.value_or(HourOf(Clock::Local()));
   if (!linkParentAccountModal || !HasJustSignedIn() || (hour >= 8 && hour < 18)) return;

@@ -1,5 +1,5 @@
-// The learning zone of the main menu: what it adds to the path. The first visit's tour, the limit of stars a day,
-// adding an assignment, what is asked after signing in, and the daily look for new questions.
+// The learning zone of the main menu. Adds the following to the path: a tour on the first visit, the daily limit of
+// stars, adding assignments, questions after signing in, and a daily check for new content.
 #pragma once
 
 #include "engine/values/Clock.h"
@@ -63,7 +63,7 @@ class LearningZone : public ILearningZone {
 
  private:
   Vec2 lastPointer;
-  static inline int64_t lastAsked = 0;  // for the work of others; of all zones, since an exercise ends this one
+  static inline int64_t lastAsked = 0;  // for TakeWorkOfOthers; static, because an exercise destroys this object
 
   bool ShowsDialog() const;
   bool IsTimeToAskAgain();

@@ -1,4 +1,4 @@
-// How the path looks in each product: a packaged document.
+// Defines how the path looks. Each product has a packaged document with these values.
 #pragma once
 
 #include <string>
@@ -9,8 +9,8 @@
 struct LearningZoneTheme {
   Color lineColor, dashedLineColor;
   float lineThickness = 28, dashedLineThickness = 12;
-  std::string lineSprite;                           // a picture along the line; none: plain
-  float lineUVScaleY = 1, dashedLineUVScaleY = 34;  // from one dot to the next
+  std::string lineSprite;                           // a picture that repeats along the line; plain if empty
+  float lineUVScaleY = 1, dashedLineUVScaleY = 34;  // the distance from one picture, or one dot, to the next
   bool enableLineGradient = false, enableLineShine = false;
   Color lineGradientColor1, lineGradientColor2;
   bool enableBackgroundGradient = false, enableBackgroundImage = false, showAnimatedBackground = false;

@@ -6,18 +6,19 @@
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 
-// Those whose questions are known before they begin. The others draw lots.
+// Returns true if the exercise's questions are known before it starts. Other exercises choose theirs at random.
 static bool IsPlannedAhead(ExerciseKind exercise) {
   return exercise == ExerciseNames::newThisWeek || exercise == ExerciseNames::words;
 }
 
-// A tablet in a browser may soon be away from the network, and has no speech of its own.
+// In a browser, where no speech is packaged, downloads the speech for the next exercises, because a tablet may soon be
+// offline.
 Task<void> ZoneLoad::FetchSpeechOfNextExercises() {
   if (Platform::ThisDevice().kind != Platform::Kind::Browser) co_return;
   for (const Ref<SceneObject>& node : std::vector(zone->availableExercises)) {
     if (!node || !IsPlannedAhead(node->Get<LZUpcomingExercise>()->exercise)) continue;
-    // Planning notes a concept for the next scene, which is not the child's choice yet. It takes one turn, so no
-    // tap comes between.
+    // Planning sets `conceptId` for the next scene, but the child hasn't chosen anything yet, so this restores it.
+    // Planning finishes in the same frame, so no tap can come in between.
     const int conceptId = SceneParameters::conceptId;
     const auto planned =
         co_await QuestionSchedulerManager::GetScheduledExerciseData(node->Get<LZUpcomingExercise>()->exercise);

@@ -1,4 +1,4 @@
-// The products of the family, to change to another one.
+// The dialog for switching to another of our apps.
 #pragma once
 
 #include "ui/dialogs/ChoiceModal.h"
@@ -6,7 +6,7 @@
 class SwitchApp : public ChoiceModal {
  public:
   Ref<SceneObject> appButtonsContainer;  // a button for each product, in the order of their ids
-  Ref<SceneObject> languageNote;         // only times tables speak others than English
+  Ref<SceneObject> languageNote;         // says that other apps are in English, if this one isn't
 
   using ChoiceModal::ShowPopup;
   void ShowPopup();

@@ -35,7 +35,7 @@ using State = CurrentStateManager;
 
 static int ProductId() { return BuildSettings::Instance->productId; }
 
-// The backend may take its time. It goes with the first drawing, or with the load, however that ends.
+// Shows a message while we wait for the backend. It disappears when the path is first drawn, or when the load ends.
 struct ZoneLoad::LoadingSign {
   Ref<ZoneLoad> owner;
   int load;
@@ -50,7 +50,7 @@ struct ZoneLoad::LoadingSign {
   }
 };
 
-// What the backend has switched on; until it answers, what the child's document remembers.
+// Sets the features that the backend has enabled. Until it replies, uses the values stored in the child's document.
 static void SetFeatures(const InitialData::Data* data) {
   auto stored = [](const char* name, bool otherwise) { return State::GetJsonProperty(name, "universal", otherwise); };
   const auto flags = data ? std::optional(data->feature_flags) : std::nullopt;
@@ -61,18 +61,20 @@ static void SetFeatures(const InitialData::Data* data) {
   const auto christmas = flags ? flags->christmas_features_enabled : std::nullopt;
   FeatureFlags::SetChristmasFeaturesEnabled(
       christmas.value_or(stored(FeatureFlags::christmasFeaturesPropertyName, true)));
-  // A guest's document goes on after its sign-up. Until the backend has answered then, no prize is promised.
+  // For guests, store that there are no challenges. They keep their document when they sign up, and mustn't be promised
+  // a prize before the backend has replied.
   if (flags || !UserManager::HasAccount())
     State::SetJsonProperty(StateKeys::challengesAreRun, flags && flags->seasonal_challenges_enabled.value_or(true));
 }
 
-// Today's exercises go by them, and a guest who was away for a week still has those of its last visit.
+// Recounts the week's stars, which today's exercises depend on. After a week away, a guest would still have the old
+// ones.
 void ZoneLoad::CountStarsOfTheWeek() {
   const auto days = State::GetJsonPropertyList(StateKeys::workDuringWeek);
   if (days.empty()) return;
   const int stars = WorkRecordManager::StarsOfLastSevenDays(days);
   State::SetJsonProperty(StateKeys::starsThisWeek, stars, State::currentState, false);
-  zone->targetOverviewButton->GetBelow<TargetGauge>(true)->UpdateHUD();  // the app may have stood open over night
+  zone->targetOverviewButton->GetBelow<TargetGauge>(true)->UpdateHUD();  // the app may have been open overnight
 }
 
 Task<void> ZoneLoad::Load() {
@@ -80,9 +82,9 @@ Task<void> ZoneLoad::Load() {
   LoadingSign sign(*this, load);
   zone->sceneLoaded = false;
   zone->dayOfLoad = Days::Today();
-  SetFeatures(nullptr);  // a challenge may begin before the backend answers: a saver has to hold the streak by then
+  SetFeatures(nullptr);  // streak savers must work even if the child starts a challenge before the backend replies
   zone->learningZoneManager->ClearCache();
-  WorkRecordManager::FinaliseWorkRecordExercises();  // the results may have been left by closing the app
+  WorkRecordManager::FinaliseWorkRecordExercises();  // the child may have closed the app on the results page
   CountStarsOfTheWeek();
   zone->theme->SetLearningZoneTheme();
   zone->learningPath->messageArea->object->SetActive(false);
@@ -112,7 +114,8 @@ Task<void> ZoneLoad::Load() {
   FetchSpeechOfNextExercises();
 }
 
-// Not while the sign-up covers the zone. A curriculum that is chosen there begins another load, which tells it then.
+// Tells the page around the app that the learning zone has loaded. Waits while the sign-up covers it, because choosing
+// a curriculum there starts another load, which will then tell the page.
 Task<void> ZoneLoad::TellPage() {
   const int load = loads;
   co_await Until([] { return !SignUpManager::Instance || !SignUpManager::Instance->baseView->object->ActiveSelf(); });
@@ -127,10 +130,11 @@ Task<void> ZoneLoad::TellStreakNews() {
   co_return;
 }
 
-// --- What the backend knows
+// --- Data from the backend
 
-// A laptop that wakes up is often slower to find its network than the child its tile. Once this device had earned more
-// than the others, its next save would undo their work.
+// Loads the work from other devices if the child has signed in offline. Otherwise, once this device has earned more
+// than the others, its next save would undo their work. A laptop that has just woken up often finds its network only
+// after the child has tapped their tile.
 Task<void> ZoneLoad::TakeMissedWork() {
   if (!UserManager::signedInOffline) co_return;
   co_await zone->TakeWorkOfOthers();
@@ -142,13 +146,14 @@ Task<void> ZoneLoad::GetStartData() {
   if (UserManager::student) co_await zone->initialData->Refresh();
   if (load != loads) co_return;
   KeepStartData();
-  // What was done offline: a teacher must not wait for it until the child finishes another exercise on this device.
+  // Upload offline work now. Otherwise, a teacher couldn't see it until the child finishes another exercise on this
+  // device.
   if (startData) NetworkManager::Instance->UploadExerciseAttemptBacklog();
   SetFeatures(startData.get());
   UserManager::CheckIfInBadgesBetaControlGroup();
 }
 
-// The load goes by what it began with: a tap on a node refreshes the other one meanwhile.
+// Keeps a copy for the whole load, because a tap on a node may refresh `initialData` in the meantime.
 void ZoneLoad::KeepStartData() {
   const std::optional<InitialData::Data>& data = zone->initialData->data;
   startData = data ? std::make_shared<const InitialData::Data>(*data) : nullptr;
@@ -212,14 +217,14 @@ static void StoreRewards(const auto& promised) {
                        .createdAt = reward.created_at,
                        .updatedAt = reward.updated_at});
     if (reward.reward_status_id != RewardStatus::inShop) continue;
-    // The child may have bought it while the answer was on its way: it must not be paid twice.
+    // The child may have bought this reward before the reply arrived, and mustn't pay for it twice.
     for (const Reward& stored : known)
       if (stored.id == reward.id && stored.statusId == RewardStatus::bought && stored.updatedAt > reward.updated_at)
         rewards.back() = stored;
   }
   State::SetJsonProperty(StateKeys::rewards, rewards);
-  // What a grown-up puts in the place of an old one is news, too, though the child has seen as many before. What it has
-  // bought in another app is none.
+  // Update the number of rewards that the child already knows. If a grown-up replaces a reward, the new one is news
+  // even though the number hasn't changed. Rewards that the child has bought in another app aren't news.
   const int seen = State::GetJsonProperty(StateKeys::rewardNumber);
   const int paid = int(std::ssize(rewards) - std::ranges::count(rewards, RewardStatus::inShop, &Reward::statusId));
   const int told = std::max(std::min(seen, stillThere), paid);
@@ -240,7 +245,7 @@ Task<void> ZoneLoad::StoreRewardsAndTarget() {
   State::SetJsonProperty(StateKeys::targetStars, target);
 }
 
-// --- What is asked and told before the path is drawn
+// --- Questions and messages before the path is drawn
 
 Task<void> ZoneLoad::ShowPrompts() {
   const BuildSettings& settings = *BuildSettings::Instance;
@@ -256,7 +261,7 @@ Task<void> ZoneLoad::ShowPrompts() {
   co_return;
 }
 
-// A child without a country takes that of the sign-up, or chooses one.
+// If the child has no country yet, uses the one from the sign-up, or lets them choose.
 void ZoneLoad::ChooseCountry() {
   if (!Chars::IsBlank(State::GetJsonProperty(StateKeys::countryCode))) return;
   StoredSettings::Delete("ChildDateOfBirth");
@@ -277,7 +282,7 @@ Task<void> ZoneLoad::ShowWinterMessage() {
   if (ProductId() > Constants::ENGLISH || State::GetJsonProperty(StateKeys::christmasHidden)) co_return;
   const DateTime date = DateForSeason();
   const int today = int(Days::Today());
-  if (MonthOf(date) != 12 || DayOf(date) > 24) co_return;  // the days that have a door
+  if (MonthOf(date) != 12 || DayOf(date) > 24) co_return;  // only these days have a door
   if (State::GetJsonProperty("dayWinterCalendarMsgShown", "versioned", -1) == today) co_return;
   if (!FeatureFlags::ChristmasFeaturesEnabled() || !State::QuestionsAnsweredAtLeastOnceToday()) co_return;
   State::SetJsonProperty("dayWinterCalendarMsgShown", today, "versioned");
@@ -288,13 +293,13 @@ Task<void> ZoneLoad::ShowWinterMessage() {
 Task<void> ZoneLoad::UpdateBadges() {
   const bool isFirstTime = State::GetJsonProperty(StateKeys::badges.AsStored()).IsNull();
   if (isFirstTime) co_return co_await BadgeManager::UpdateAllBadgesProgress();
-  co_await BadgeManager::RemoveAllRequiredBadgeEntries();  // or last year's challenge would go on this year
+  co_await BadgeManager::RemoveAllRequiredBadgeEntries();  // otherwise, last year's challenge would continue
   for (const char* family : {"ALLROUNDER", "KUDOSGIVEN", "STREAK", "TOTALSTARSEARNED"}) {
     co_await BadgeManager::UpdateBadgeProgress(family);
   }
 }
 
-// Spelling: an assignment that is no longer there can't go on.
+// In the spelling app, forgets the current assignment if it no longer exists.
 Task<void> ZoneLoad::TidySpellingAssignment() {
   if (ProductId() != Constants::SPELL || !UserManager::student) co_return;
   const int current = State::GetJsonProperty(StateKeys::currentAddedExtraId);
@@ -322,7 +327,8 @@ Task<void> ZoneLoad::ShowLastMessages() {
   if (ProductId() == Constants::SPELL && std::ranges::none_of(zone->availableExercises, isWords)) {
     State::SetJsonProperty(StateKeys::currentQuarter, 1);
   }
-  // From the document, too: the results may have been left by closing the app, or for another try that was given up.
+  // Also check the document, because the child may have closed the app on the results page, or started another try from
+  // there and given up.
   if (SceneParameters::viewToShow == "AppCompletion" || State::GetJsonProperty(StateKeys::appCompletionIsNews)) {
     zone->ShowMessage(Terms::messageTitleCongratulations(),
                       Format(Terms::messageCompletedLastLesson(), SubjectName(ProductId())));
@@ -334,7 +340,7 @@ Task<void> ZoneLoad::ShowLastMessages() {
   co_return;
 }
 
-// Streaks and days go by the device's clock.
+// Warns the child if the device's clock is wrong by more than a day, because streaks and days depend on it.
 void ZoneLoad::CheckClock() {
   const int64_t serverTime = startData ? startData->timestamp_unix : 0;
   const int64_t difference = serverTime - Clock::UnixSeconds();

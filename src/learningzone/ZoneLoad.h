@@ -1,5 +1,5 @@
-// What happens when the learning zone opens, step by step: the backend is asked, its answer goes into the child's
-// document, the path is drawn, and the child is told the news. A newer load ends the one that is running.
+// Loads the learning zone step by step: asks the backend, updates the child's document, draws the path and tells the
+// child the news. A newer load cancels the one that is running.
 #pragma once
 
 #include <memory>
@@ -17,12 +17,12 @@ class ZoneLoad : public Component {
   using StartData = std::shared_ptr<const InitialData::Data>;
 
   Ref<ILearningZone> zone;
-  Ref<View> loadingView;  // until there is a path
+  Ref<View> loadingView;  // shown until there's a path
   Ref<Text> loadingText;
   Ref<ChallengeProgress> challengeProgress;
   Ref<Text> testGroupLabel, buildDateLabel;  // for developers
 
-  StartData startData;  // of this load; null: offline, or a guest
+  StartData startData;  // for the current load; null if offline or for a guest
 
   Task<void> Load();
 
@@ -47,7 +47,7 @@ class ZoneLoad : public Component {
   Task<void> TellStreakNews();
   Task<void> SaveAndRefreshMessage();
   Task<void> ShowLastMessages();
-  Task<void> TellPage();                    // around the app
+  Task<void> TellPage();                    // tells the page around the app
   Task<void> FetchSpeechOfNextExercises();  // SpeechOfNextExercises.cpp
 
   void CountStarsOfTheWeek();

@@ -79,7 +79,7 @@ void ZoneTheme::ColourBackground(const LearningZoneTheme& theme) {
   }
 }
 
-// It follows the path a little.
+// Moves the background a little when the path is scrolled.
 void ZoneTheme::MoveBackground(float x) {
   if (!backgroundAnimation || !zone->learningPath->scrollView->CanScroll() || x <= 0 || x >= 1) return;
   const float step = x > pastPositionForBackgroundAnimation ? -x : x;

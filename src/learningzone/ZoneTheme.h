@@ -1,4 +1,4 @@
-// The product's look of the learning zone.
+// Gives the learning zone the product's look.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"

@@ -35,7 +35,7 @@ void LZAddAssignment::Start() {
   GetConcepts();
 }
 
-// Those within two years of the child.
+// Loads the concepts within two years of the child's learning age.
 Task<void> LZAddAssignment::GetConcepts() {
   Decimal age = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge);
   if (age == 0) age = CurrentStateManager::GetActualAge();
@@ -52,21 +52,22 @@ Task<void> LZAddAssignment::GetConcepts() {
 
 // --- The search
 
-// After the tap, which puts the caret where it was: typing replaces the word "Search".
+// Selects the word "Search", so that typing replaces it. Waits a frame, because the tap itself still places the caret.
 void LZAddAssignment::SearchSelected() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Add Assignment - Search");
   After(0, this, [this] { SearchInputText->Select(0, Chars::Length(SearchInputText->GetText())); });
 }
 
-// A tap on a cell ends the typing too: the list stays under the finger unless there is something new to look for.
+// Only searches again if the text has changed. A tap on a cell also ends the typing, and the list mustn't change under
+// the finger.
 void LZAddAssignment::SearchEnded(const std::string& input) {
-  if (!object->IsActive()) return;  // it ends with the scene
+  if (!object->IsActive()) return;  // typing also ends when the scene closes
   if (input.empty()) SearchInputText->SetText(Terms::labelSearch());
   const std::string wanted = input == Terms::labelSearch() ? "" : input;
   if (wanted != lastInput) UpdateSearch(wanted);
 }
 
-// Each word is there, and none stands before the word that was typed before it.
+// Returns true if all words are there, in the order in which they were typed.
 static bool HasWordsInOrder(const std::string& title, const std::string& code, const std::vector<std::string>& words) {
   for (size_t i = 0; i < words.size(); ++i) {
     const std::string& text = title.contains(words[i]) ? title : code;
@@ -77,14 +78,15 @@ static bool HasWordsInOrder(const std::string& title, const std::string& code, c
   return true;
 }
 
-// A cell that is being added notes what the backend answers: the list stays until then.
+// Lists the concepts that match the search. If an assignment is being added, waits first, because its cell still has to
+// handle the backend's reply.
 Task<void> LZAddAssignment::UpdateSearch(std::string input) {
   lastInput = input;
   co_await Until([this] { return !isAdding; });
   if (lastInput != input) co_return;
   for (const Ref<SceneObject>& cell : addAssignmentGrid->Children()) Destroy(cell);
   const Culture& culture = ILocalizationManager::CurrentCulture();
-  const std::string query = culture.Lower(Chars::Trim(input));  // a tablet's keyboard puts a blank after each word
+  const std::string query = culture.Lower(Chars::Trim(input));  // a tablet's keyboard adds a space after each word
   const std::vector<std::string> words = Chars::Split(query, " ");
 
   FilteredConcepts = concepts;
@@ -113,7 +115,7 @@ void LZAddAssignment::ClearSearch() {
   UpdateSearch("");
 }
 
-// --- The window of cells
+// --- The part of the list that has cells
 
 void LZAddAssignment::CreateCellFromConcept(const Concept& concept_, bool addToTop) {
   auto cell = Instantiate<LZAddAssignmentCell>(addAssignmentCell, addAssignmentGrid.Get());
@@ -148,7 +150,8 @@ float LZAddAssignment::ScrollRange() {
   return addAssignmentGrid->Height() - conceptsScrollRect->object->Height();
 }
 
-// What is seen stays where it is, also under a finger that drags it, and a fling goes on.
+// Adds cells at the end that the child has nearly reached, and removes cells from the other end. The visible cells stay
+// in place, even while they're being dragged, and a fling continues.
 void LZAddAssignment::CheckScrollRectPosition(Vec2 normalizedScrollPosition) {
   const float y = normalizedScrollPosition.y;
   const bool isAtTop = y > 0.95f;
@@ -164,7 +167,7 @@ void LZAddAssignment::SetActiveCell(const Ref<LZAddAssignmentCell>& activeCell) 
   currentExpandedCell = activeCell;
 }
 
-// --- The end
+// --- Results and closing
 
 void LZAddAssignment::DisplayAssignExtraSuccess() {
   AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment - Complete Later Success");
@@ -183,7 +186,7 @@ Task<void> LZAddAssignment::CloseButtonOnClick() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Add Assignment - Close");
   object->Get<View>()->Hide();
   co_await Until([this] { return !isAdding; });
-  okPopup->ClosePopup();  // an answer that came too late would stand there at the next opening
+  okPopup->ClosePopup();  // otherwise, a late message would still be there next time
   if (!std::exchange(assignmentAdded, false)) co_return;
   co_await Zone()->RedrawExercises();
   if (std::exchange(userEnteredPassword, false)) Util::PromptUserForAppStoreReview();

@@ -1,5 +1,5 @@
-// Adds an assignment of the child's or a grown-up's choice: a list of the concepts near the child's level, with a
-// search. Only a window of the list has cells; it moves as the list is scrolled.
+// Lets a child or a grown-up choose and add an assignment, from a searchable list of concepts near the child's level.
+// Only the part of the list around the current position has cells.
 #pragma once
 
 #include <string>
@@ -27,8 +27,8 @@ class LZAddAssignment : public Component {
 
   int assignedBy = 1;  // Constants::UserTypes
   bool userEnteredPassword = false;
-  bool assignmentAdded = false;  // for later, during this opening
-  bool isAdding = false;         // the backend is being asked
+  bool assignmentAdded = false;  // an assignment for later was added since this was opened
+  bool isAdding = false;         // waiting for the backend's reply
   std::vector<Concept> concepts, FilteredConcepts;
   int firstConceptShown = 0, lastConceptShown = -1;
   Ref<LZAddAssignmentCell> currentExpandedCell;

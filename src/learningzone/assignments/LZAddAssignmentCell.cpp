@@ -29,7 +29,7 @@ namespace {
 
 constexpr float heightOfDetails = 250, unfoldTime = 0.3f;
 
-// How often a concept was added in the 28 days that began with the first time.
+// Counts how often a concept was added within 28 days of the first time.
 struct TimesAdded {
   std::string countKey, dateKey;
 
@@ -69,7 +69,7 @@ void LZAddAssignmentCell::ExpandCell() {
   AnalyticsManager::LogEvent("expand_assignment", "concept_id", std::to_string(conceptID));
   lzAddAssignment->SetActiveCell(this);
   Unfold(true);
-  Input::IgnoreSecondTap();  // it would close the cell again, or meet a button that has slid under the finger
+  Input::IgnoreSecondTap();  // it would close the cell again, or hit a button that has moved under the finger
 }
 
 void LZAddAssignmentCell::CollapseCell() {
@@ -146,7 +146,8 @@ Task<bool> LZAddAssignmentCell::AssignAssignment() {
   co_return true;
 }
 
-// On a slow network the reply may get lost after the assignment was added. The next tap would add it again.
+// Returns true if the assignment was added, but the reply was lost on a slow network. Without this check, the next tap
+// would add it again.
 Task<bool> LZAddAssignmentCell::IsAddedWithoutReply() {
   if (!UserManager::student) co_return false;
   const int child = UserManager::student->id;
@@ -175,7 +176,7 @@ Task<void> LZAddAssignmentCell::LoadQuestions() {
     next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptID, 1, 15);
     next.isYesterdaysWork = StreakManager::IsYesterdaysWork();
   }
-  // Closed meanwhile, perhaps to sign out: no lesson may come over that. The assignment waits on the path.
+  // If the list has been closed, perhaps to sign out, don't open a lesson over it. The assignment will be on the path.
   if (lzAddAssignment->object->Get<View>()->IsShown()) SceneParameters::LoadScene(scene, next);
   else lzAddAssignment->assignmentAdded = true;
 }

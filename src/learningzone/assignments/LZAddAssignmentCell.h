@@ -1,5 +1,5 @@
-// One concept of the list of LZAddAssignment. Opened, it can be added for now or for later: once a day, and the same
-// concept three times in 28 days.
+// One concept in the list of LZAddAssignment. When it's open, the concept can be added for now or for later, but only
+// one a day, and the same concept only three times in 28 days.
 #pragma once
 
 #include <optional>
@@ -17,7 +17,7 @@ class LZAddAssignmentCell : public Component {
   float closedHeight = 0;
   bool isExpanded = false;
   int conceptID = 0;
-  std::optional<int> assignmentId;  // once the backend has made it
+  std::optional<int> assignmentId;  // set once the backend has created it
 
   void Fill(const Ref<LZAddAssignment>& view, int conceptId, const std::string& title, const std::string& description);
   void ToggleCell() { isExpanded ? CollapseCell() : ExpandCell(); }

@@ -54,7 +54,7 @@ Task<void> LZAssignmentSelector::Show() {
   modal->GetBelow<ScrollView>()->SetVerticalPosition(1);
 }
 
-// --- One of them
+// --- One assignment
 
 void LZAssignmentCell::Show(const Concept& shownConcept, const AddedExtra& shownAssignment) {
   concept_ = shownConcept;
@@ -89,11 +89,11 @@ Task<void> LZAssignmentCell::LoadQuestions() {
     const int first = isQuestionOnly ? GetIntValue(questionOnlyAssignmentStartingQuestionNumber, 6) : 1;
     const int count = isQuestionOnly ? GetIntValue(questionOnlyAssignmentQuestionCount, 10) : 15;
     next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(concept_.id, first, count);
-    if (next.questions.empty())  // a grown-up's own list may be as short as that
+    if (next.questions.empty())  // a grown-up's own list may be too short for `first`
       next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(concept_.id, 1, count);
     next.isYesterdaysWork = StreakManager::IsYesterdaysWork();
   }
-  if (!object->IsActive()) co_return;  // the list was closed meanwhile, perhaps to sign out
+  if (!object->IsActive()) co_return;  // the list has been closed, perhaps to sign out
   if (BuildSettings::IsProduct(Constants::SPELL) && scene != "ScrollingConceptExplanation")
     next.viewToShow = "PracticeTest";
   SceneParameters::LoadScene(scene, next);

@@ -1,4 +1,4 @@
-// The assignments that are due, to choose one from. The newest stands at the top.
+// Lets the child choose one of the assignments that are due. The newest is at the top.
 #pragma once
 
 #include "data/records/AddedExtra.h"
@@ -17,7 +17,7 @@ class LZAssignmentCell : public Component {
   void Show(const Concept& shownConcept, const AddedExtra& shownAssignment);
   Task<void> LoadQuestions();
 
-  // In English, whatever the language: "Tuesday" within six days, else "21st March".
+  // Returns a day in the child's language: "Tuesday" if it's within the last six days, or else "21st March".
   static std::string DayFromDate(const std::string& date);
   static std::string FormattedDateFromDate(DateTime date);
 
@@ -30,7 +30,7 @@ class LZAssignmentSelector : public ChoiceModal {
   Template assignmentsCell;
   Ref<SceneObject> assignmentsGrid;
 
-  Task<void> Show();  // fills the list anew
+  Task<void> Show();  // loads the list again
 
   FIELDS(assignmentsCell, assignmentsGrid)
 

@@ -29,7 +29,7 @@ static bool HasAssignment(const std::vector<AddedExtra>& assignments, int id) {
   return std::ranges::find(assignments, id, &AddedExtra::id) != assignments.end();
 }
 
-// Finished here, but the backend doesn't know yet.
+// Returns the assignments that were finished on this device, but are still open on the backend.
 static std::vector<int> FinishedOnlyHere(const std::vector<AddedExtra>& assignments) {
   std::vector<int> open, finished;
   for (const AddedExtra& assignment : assignments)
@@ -39,7 +39,8 @@ static std::vector<int> FinishedOnlyHere(const std::vector<AddedExtra>& assignme
   return finished;
 }
 
-// What a teacher has just set lies in the future of a tablet whose clock is behind. The backend's clock decides.
+// Makes assignments available if they're due by the backend's clock. On a tablet whose clock is behind, an assignment
+// that a teacher has just set would still be in the future.
 static void OfferWhatIsDue(std::vector<AddedExtra>& assignments, int64_t serverTime) {
   const UtcTime now = Clock::Utc();
   for (AddedExtra& assignment : assignments) {
@@ -64,7 +65,7 @@ Task<void> ZoneAssignments::InsertAssignments(std::vector<AddedExtra> assignment
 
   const std::vector<AddedExtra> stored = co_await storage.GetAssignments(child);
   for (const AddedExtra& old : stored) {
-    const bool isWaiting = std::ranges::find(finished, old.id) != finished.end();  // to be removed on the backend
+    const bool isWaiting = std::ranges::find(finished, old.id) != finished.end();  // not yet removed on the backend
     if (!isWaiting && !HasAssignment(assignments, old.id)) storage.DeleteAssignment(old.id);
   }
   if (const auto& startData = zone->load->startData) OfferWhatIsDue(assignments, startData->timestamp_unix);

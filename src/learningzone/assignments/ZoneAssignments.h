@@ -1,4 +1,4 @@
-// Keeps the assignments on this device in step with the backend.
+// Keeps the assignments on this device in sync with the backend.
 #pragma once
 
 #include <vector>
@@ -13,9 +13,9 @@ class ZoneAssignments : public Component {
  public:
   Ref<ILearningZone> zone;
 
-  Task<void> GetAssignments();                                        // from the backend
-  Task<void> InsertAssignments(std::vector<AddedExtra> assignments);  // the device keeps these
-  Task<void> BringUpToDate();                                         // asks the backend unless it has just told them
+  Task<void> GetAssignments();                                        // loads them from the backend
+  Task<void> InsertAssignments(std::vector<AddedExtra> assignments);  // replaces the ones on this device
+  Task<void> BringUpToDate();                                         // asks the backend, unless it has just sent them
 
   FIELDS(zone)
 

@@ -26,7 +26,7 @@ void ChallengeProgress::SetTheme() {
 
 void ChallengeProgress::UpdateAndShow(const std::string& challenge, const Json& challengeData, bool firstShow) {
   if (!challengeData.Get("registered", false)) {
-    if (challenge == shownChallenge) object->SetActive(false);  // the start data may hold the other one too
+    if (challenge == shownChallenge) object->SetActive(false);  // the card may show the other challenge
     return;
   }
   shownChallenge = challenge;

@@ -1,4 +1,4 @@
-// The card that shows how far the child is in a seasonal challenge: days in a row, and stars.
+// The card that shows the child's progress in a seasonal challenge: days in a row, and stars.
 #pragma once
 
 #include <string>
@@ -18,7 +18,7 @@ class ChallengeProgress : public Component {
   static Color CardBackgroundColor();
   static Color CardDropShadowColor();
 
-  // `challenge` is "SPRINGCHALLENGE" or "SUMMERCHALLENGE". At the first showing the card's shadow pulses.
+  // `challenge` is "SPRINGCHALLENGE" or "SUMMERCHALLENGE". If `firstShow` is true, the card's shadow pulses.
   void UpdateAndShow(const std::string& challenge, const Json& challengeData, bool firstShow);
 
   FIELDS(headerBackground, cardBackground, header, daysActiveProgressBar, starsEarnedProgressBar)

@@ -1,4 +1,4 @@
-// The spring and the summer challenge, as the learning zone tells of them.
+// The dates and names of the spring or summer challenge, for the learning zone's messages.
 #pragma once
 
 #include <array>
@@ -25,7 +25,8 @@ struct ChallengeSeason {
            CurrentStateManager::GetJsonProperty(StateKeys::challengeMessaging, true);
   }
 
-  // The one of this half of the year, whether it is on or not.
+  // Returns the spring challenge until the summer challenge starts, and then the summer one, even if neither is
+  // running.
   static ChallengeSeason Nearest() {
     using namespace Constants;
     using namespace BadgeManager;

@@ -21,14 +21,14 @@ using State = CurrentStateManager;
 
 static int Product() { return BuildSettings::Instance->productId; }
 
-// A guest is stored as "Guest", which is no name to be called by.
+// Returns the child's name, or an empty string if only "Guest" is stored, which isn't a name to call anyone by.
 static std::string ChildName() {
   if (UserManager::student && UserManager::student->first_name) return UserManager::ShownName();
   const std::string stored = StoredSettings::GetText("ChildFirstName");
   return stored == "Guest" ? "" : WithoutMarks(stored);
 }
 
-// The name stands as %s or %s1; what else there is to put in is put in first.
+// Replaces %s or %s1 with the child's name. Fill in all other placeholders first.
 static std::string WithName(const std::string& text) {
   return FormatWithName(Chars::ReplaceAll(text, "%s1", "%s"), ChildName());
 }
@@ -117,7 +117,7 @@ Message OfMissingLearningAge() {
   return WithName(Terms::messageTargetNeedsCalculating());
 }
 
-// --- The week's target
+// --- The weekly target
 
 static std::string OneOf(const std::string& wordings, const std::string& moreWordings = "") {
   return LZMessageManager::GetRandomMessage(

@@ -1,4 +1,4 @@
-// The wordings of the daily message, each for one occasion. None: it is not the occasion.
+// The texts of the daily message, with a function for each occasion. Returns null if it isn't the right occasion.
 #pragma once
 
 #include <initializer_list>
@@ -13,8 +13,8 @@ using Message = std::optional<std::string>;
 
 std::string OfPlacement();
 Message OfBrokenStreak();
-Message OfChallenge();                                             // each kind once a day
-Message TakeHandedOver(std::initializer_list<const char*> types);  // by the scene before
+Message OfChallenge();                                             // each kind only once a day
+Message TakeHandedOver(std::initializer_list<const char*> types);  // a message from the previous scene
 Message OfUnusedRewardWorld();
 Message OfMissingLearningAge();
 Task<std::string> OfTarget(bool friendsAreUnlocked);

@@ -43,7 +43,7 @@ Task<void> LZMessageManager::RefreshMessage() {
   if (!message.empty()) PopupRoutine();
 }
 
-// A task, not a routine: a redraw hides the area meanwhile.
+// This is a Task because redrawing the path briefly hides the message, which would end a Routine.
 Task<void> LZMessageManager::PopupRoutine() {
   const int popup = ++popups;
   const auto isSeen = [this] { return object->IsActive() && object->Get<Group>()->Opacity() >= 0.5f; };
@@ -72,7 +72,7 @@ Task<std::string> LZMessageManager::GetMessage() {
   co_return co_await OfTarget(FriendsAreUnlocked());
 }
 
-// New rewards and badges.
+// Announces new rewards and badges.
 std::optional<std::string> LZMessageManager::TellOfNews() {
   using State = CurrentStateManager;
   const auto rewards = RewardsScene::RemoveDuplicateRewards(State::GetJsonPropertyList(StateKeys::rewards));
@@ -88,7 +88,7 @@ std::optional<std::string> LZMessageManager::TellOfNews() {
   }
   const auto checked = ParseDateTime(State::GetJsonProperty("badgesLastChecked", "versioned", ""));
   if (checked && *checked >= MakeDateTime(2022, 3, 24, 13) && !tellsOfNewBadges) return std::nullopt;
-  // Said on one visit, however often the message is refreshed: then others get their turn.
+  // Show this for one whole visit, however often the message is refreshed. Then it's the turn of other messages.
   tellsOfNewBadges = true;
   NoteBadgesChecked();
   ShowBadgesButton(true);
@@ -128,7 +128,7 @@ void LZMessageManager::ShowButton(bool isPlural, std::function<void()> onPress) 
   messageAreaButton->object->SetActive(true);
 }
 
-// What was seen through the menu is no news any more, either.
+// Also refreshes the message if the child opens the rewards through the menu, because they're no longer news then.
 void LZMessageManager::ShowRewardsButton(bool isPlural) {
   ShowButton(isPlural, [this] { GoToRewards(); });
   RewardsInMenu().object->Get<Button>()->onClick.Add(this, [this] { RefreshMessage(); });

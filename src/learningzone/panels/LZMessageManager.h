@@ -1,4 +1,4 @@
-// The daily message in the speech bubble beside today's exercises, with a button where there is something to see.
+// The daily message in the speech bubble next to today's exercises. It has a button if there's something to look at.
 #pragma once
 
 #include <optional>
@@ -12,16 +12,16 @@
 
 class LZMessageManager : public Component {
  public:
-  Ref<SceneObject> speech;  // what pops in
+  Ref<SceneObject> speech;  // the part that pops up
   Ref<Text> messageText;
   Ref<CTAButton> messageAreaButton;
 
   Task<void> RefreshMessage();
-  Task<std::string> GetMessage();  // the first that applies; it may show the button
+  Task<std::string> GetMessage();  // returns the first message that applies, and may show the button
   Task<void> GoToRewards();
   void GoToBadges();
 
-  // A text may hold several wordings, one a line.
+  // Splits a text into its alternative wordings, which are on separate lines.
   static std::vector<std::string> GetAllAlternativeMessages(const std::string& text);
   static std::string GetRandomMessage(const std::vector<std::string>& messages);
   static bool WasMessageShownToday(const std::string& messageType);

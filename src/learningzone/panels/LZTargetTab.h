@@ -1,4 +1,4 @@
-// The child's week at a glance: what the star dial of the path opens. It leads on to the streak savers.
+// An overview of the child's week. It opens from the star gauge above the path, and leads to the streak savers.
 #pragma once
 
 #include "rewards/TargetGauge.h"
@@ -21,7 +21,7 @@ class LZTargetTab : public ChoiceModal {
   Ref<TargetGauge> targetGauge;
   Ref<Text> targetStatusText, starsSevenDaysValue, totalPointsValue, totalStarsValue;
   Ref<Text> currentStreakValue, streakSaverCurrentStreakValue;
-  Ref<SceneObject> currentStreakContent, streakSaverContent;  // before and after the first saver
+  Ref<SceneObject> currentStreakContent, streakSaverContent;  // before and after the first streak saver
   Ref<StreakSaverButton> streakSaverButton;
   bool inStreakSaverWalkthrough = false;
 

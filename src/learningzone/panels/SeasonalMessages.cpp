@@ -1,4 +1,4 @@
-// What the zone tells once a season of the spring and summer challenges, and its count of the back-to-school quest.
+// Shows messages about the spring and summer challenges, each once a season, and updates the back-to-school quest.
 #include "engine/tasks/Waits.h"
 #include "engine/values/Clock.h"
 #include "flow/menu/MainMenuNavigation.h"
@@ -10,7 +10,7 @@
 #include "state/document/DayAndSeason.h"
 #include "state/progress/StreakSaverManager.h"
 
-// "summerChallenge2026Icon"
+// Returns a name such as "summerChallenge2026Icon".
 static std::string OfThisYear(const ChallengeSeason& season, const char* ending) {
   return fmt::format("{}Challenge{}{}", season.word, YearOf(Clock::Local()), ending);
 }
@@ -44,7 +44,8 @@ void LearningZone::TellOfCompletedChallenge(const ChallengeSeason& season) {
   CurrentStateManager::SetJsonProperty(key, true, "versioned");
 }
 
-// A streak that a saver holds leads to an exercise, which would take the invitation away.
+// Doesn't invite the child while a streak saver is saving their streak. The dialog about the streak leads to an
+// exercise, so the child would miss the invitation.
 void LearningZone::InviteToChallenge(const ChallengeSeason& season) {
   const std::string key = OfThisYear(season, "RegistrationShown");
   if (WasShown(key) || StreakSaverManager::SavingStreak()) return;
@@ -73,7 +74,7 @@ void LearningZone::OpenParentDetails() {
 
 // --- Back to school
 
-// Of the days from `first` to `last`, in unix seconds.
+// Returns the stars earned from `first` to `last`, in Unix seconds.
 static int StarsOfDays(int64_t first, int64_t last) {
   int stars = 0;
   for (const Json& day : CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek)) {

@@ -10,7 +10,7 @@ void StreakNews::Tell() {
   using namespace StreakSaverManager;
   const bool isEarned = StreakSaverEarned();
   if (isEarned && StreakSavers() < maximumStreakSavers) return TellOfEarnedSaver();
-  if (isEarned) SetStreakSaverEarned(false);  // nobody holds a third one
+  if (isEarned) SetStreakSaverEarned(false);  // the child already has the maximum
   if (SavingStreak()) zone->streakSaverModal->ShowPopup(Callback<>{this, [this] { AskToKeepStreak(); }});
   else if (StreakReset()) TellOfLostStreak();
 }

@@ -1,5 +1,5 @@
-// What the child is told about its streak when the learning zone opens: that it has earned a saver, that a saver holds
-// the streak today, or that the streak is lost.
+// Tells the child about their streak when the learning zone opens: they have earned a streak saver, a saver is saving
+// the streak today, or the streak is lost.
 #pragma once
 
 #include "learningzone/panels/StreakSaverModal.h"

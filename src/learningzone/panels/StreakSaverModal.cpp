@@ -57,7 +57,7 @@ void StreakSaverModal::ActivateStreakSaver() {
   if (StreakSaverActive() || SavingStreak() || isJustEarned || StreakSavers() == 0) return ClosePopup(false);
   StreakSaverManager::ActivateStreakSaver();
   UpdateContent(false);
-  Input::IgnorePressesFor(fadeTime);  // the same button closes it now
+  Input::IgnorePressesFor(fadeTime);  // the same button now closes the dialog
   if (AppDelegate::Instance) AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
   AnalyticsManager::LogEvent("streak_saver_activated");
 }

@@ -1,4 +1,4 @@
-// The streak savers that the child holds: it tells that one was earned or is being used, and lets the child arm one.
+// Shows the child's streak savers. Says if one has been earned or is being used, and lets the child activate one.
 #pragma once
 
 #include <vector>
@@ -11,8 +11,8 @@ class StreakSaverModal : public ChoiceModal {
   Ref<Text> saverLabelText;
   Picture streakSaverEmptySprite, streakSaverGlowSprite, streakSaverSprite;
 
-  void ShowPopup(Callback<> closeButtonOnClick);  // the action runs however it is closed
-  void ShowEarned();                              // tells of a new saver, which the child holds by now
+  void ShowPopup(Callback<> closeButtonOnClick);  // the action runs however the dialog is closed
+  void ShowEarned();                              // for a new streak saver, which must already have been added
   using ChoiceModal::ShowPopup;
   void UpdateContent(bool disableInteraction);
   void ActivateStreakSaver();

@@ -23,7 +23,7 @@
 static constexpr int daysOnThePath = 120;
 static constexpr float dayLineBeforeNode = 20;
 
-// --- Places
+// --- Positions
 
 LearningPath::Rows LearningPath::SetUpPositions() {
   scrollViewContent->object->SetSizeDelta({0, 0});
@@ -35,7 +35,7 @@ LearningPath::Rows LearningPath::SetUpPositions() {
   return {below + height, below + 0.75f * height, below + 0.5f * height, below + 0.25f * height};
 }
 
-// Shown, and placed in its new parent as it was in the old one.
+// Returns a visible copy with the same local position as the original.
 Ref<SceneObject> LearningPath::Copy(const Ref<SceneObject>& pattern, const Ref<SceneObject>& into) {
   Ref<SceneObject> copy = Duplicate(pattern);
   copy->SetParent(into.Get(), SceneObject::Keep::LocalValues);
@@ -181,7 +181,7 @@ Ref<SceneObject> LearningPath::AddCompletedExercise(const Json& exercise, const 
   return node;
 }
 
-// --- The nodes go up and down by chance; the newest stands in the middle, where today's begin.
+// --- Most nodes go in a random row. The newest is in the middle, where the lines to today's nodes begin.
 
 void LearningPath::AddCompletedExercisesToScreen(const std::vector<Ref<SceneObject>>& nodes, const Rows& rows) {
   const int firstRow = BuildSettings::IsProduct(Constants::TABLES) ? 0 : 1;
@@ -190,7 +190,7 @@ void LearningPath::AddCompletedExercisesToScreen(const std::vector<Ref<SceneObje
     float row = 0;
     if (auto activity = node->Get<LearningZoneActivity>()) {
       const bool isNewest = node == nodes.back();
-      // Beside the name of its day the top row is taken.
+      // The first node of a day can't be in the top row, because the name of the day is there.
       const int lastRow = std::exchange(day, activity->completionDate) == activity->completionDate ? 3 : 2;
       if (activity->activityType == WorkRecordManager::GetExerciseId("addedExtra")) row = rows[0];
       else if (!isNewest) row = rows[size_t(Random::Whole(firstRow, lastRow + 1))];

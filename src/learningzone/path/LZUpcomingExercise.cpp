@@ -25,7 +25,7 @@ COMPONENT(LZUpcomingExercise)
 // --- The node
 
 void LZUpcomingExercise::Awake() {
-  if (!BrandColor::exerciseColors.contains(exercise.Name())) return;  // as laid out
+  if (!BrandColor::exerciseColors.contains(exercise.Name())) return;  // keep the colours from the layout
   const BrandColor::ExerciseColors colours = BrandColor::GetExerciseColors(exercise.Name());
   if (border) border->SetColor(colours.primary);
   if (edge) edge->SetColor(BrandColor::SetShade(colours.primary, 0.25f));
@@ -62,8 +62,8 @@ void LZUpcomingExercise::SetBorderColour(const Color& colour) {
 
 // --- A tap
 
-// While the backend takes its time, the child may tap another exercise, or open the menu, perhaps to sign out. No
-// exercise may come over that, nor leave its concept to the one that is loading.
+// Returns true if the child did something else while we waited for the backend: tapped another exercise, or opened the
+// menu, perhaps to sign out. This exercise then mustn't open, or replace the concept of the one that is loading.
 static bool IsLeft(const ILearningZone& zone) {
   const auto menu = zone.object->GetAbove<MainMenuNavigation>();
   return SceneParameters::sceneLoading || !zone.object->IsActive() || (menu && menu->drawer->IsShown());
@@ -108,7 +108,7 @@ Task<bool> LZUpcomingExercise::AssignmentsComeFirst() {
   co_return true;
 }
 
-// The backend learns the birth date before the placement that begins with it.
+// Sends the date of birth to the backend before the placement, which starts from the child's age.
 Task<void> LZUpcomingExercise::StartPlacement() {
   const int64_t birth = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
   if (exercise == ExerciseNames::assessment && birth != 0 && UserManager::student) {
@@ -124,7 +124,7 @@ Task<void> LZUpcomingExercise::StartPlacement() {
   else learningZone->DisplayBaselineIntroductionModal();
 }
 
-// Spelling goes on with the assignment that was begun; otherwise the child chooses one.
+// In spelling, continues the assignment that the child has started. Otherwise, the child chooses one.
 Task<void> LZUpcomingExercise::StartAssignment() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Assignment");
   const int concept_ = CurrentStateManager::GetJsonProperty(StateKeys::currentAddedExtraId);
@@ -142,7 +142,7 @@ Task<void> LZUpcomingExercise::StartAssignment() {
                               concept_, assignment->id, "PracticeTest");
 }
 
-// --- On to the exercise
+// --- Opening the exercise
 
 void LZUpcomingExercise::LoadIntro(ExerciseKind exercise, int conceptId, std::optional<int> assignmentId,
                                    const std::string& viewToShow) {

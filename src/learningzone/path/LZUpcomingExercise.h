@@ -1,5 +1,4 @@
-// One of today's exercises on the path. A tap starts it: its intro screen, its concept page, or the dialogs that come
-// before the placement.
+// One of today's exercises on the path. A tap opens its intro or concept page, or the dialogs before the placement.
 #pragma once
 
 #include <optional>
@@ -19,20 +18,20 @@ class LZUpcomingExercise : public Component {
   ExerciseKind exercise;
   Optional<Image> border, fill, edge;  // in the colours of the exercise
   Optional<Text> xADayLabel;           // today's number of questions
-  Optional<Text> caption;              // takes a tap too
+  Optional<Text> caption;              // can be tapped, too
   Optional<Shadow> shadow;
   Optional<SceneObject> todaysLook;  // the white rim, which finished nodes don't have
   Ref<ILearningZone> learningZone;
   Ref<OkPopup> okPopup;
 
-  // Wakes the node up: until then a tap does nothing.
+  // Activates the node. Until then, a tap does nothing.
   Task<void> Initialise(Ref<ILearningZone> learningZone, Ref<OkPopup> okPopup);
 
   Task<void> OnPress();
   // Opens the exercise's intro screen.
   void LoadIntro(ExerciseKind exercise, int conceptId = 0, std::optional<int> assignmentId = {},
                  const std::string& viewToShow = "");
-  // The same, unless the concept has a scrolling page: that comes first.
+  // The same, but if the concept has a scrolling page, opens that first.
   Task<void> LoadIntroOrConcept(ExerciseKind exercise, int conceptId, std::optional<int> assignmentId,
                                 std::string viewToShow);
 

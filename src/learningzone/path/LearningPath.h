@@ -1,8 +1,8 @@
-// The path of finished work, and after it today's exercises. `RedrawExercises` draws it again after something has
-// changed. What a node does when it is tapped: LZUpcomingExercise.h.
+// The path of finished work, followed by today's exercises. Call `RedrawExercises` after something has changed.
+// LearningZoneActivity.h handles taps on finished nodes, and LZUpcomingExercise.h taps on today's.
 //
-// Positions are canvas units of `displayedExercises`, whose origin is the left end of the path at half the height of
-// `buttonSafeArea`. A node's row is its distance below that.
+// Positions are in canvas units, relative to `displayedExercises`. Its origin is at the left end of the path, halfway
+// up `buttonSafeArea`. A node's row is its distance below the origin.
 #pragma once
 
 #include <vector>
@@ -22,10 +22,10 @@ class LearningPath : public Component {
  public:
   Ref<ILearningZone> zone;
 
-  // --- One node of each kind, hidden: the path is made of copies
+  // --- Hidden templates, one for each kind of node: the path is made of copies
   Ref<SceneObject> NTWButton, XADayButton, addAssignmentButton, addedAssignmentButton, assessmentButton, baselineButton,
       challengeButton, learnButton, powerUpButton, reviseButton, startButton, trickyButton, wordsButton;
-  Ref<SceneObject> dateLine;                       // begins a day
+  Ref<SceneObject> dateLine;                       // marks the start of a day
   Ref<SceneObject> dashedLineRendererSceneObject;  // leads to one of today's nodes
 
   Ref<ScrollView> scrollView;
@@ -33,12 +33,12 @@ class LearningPath : public Component {
   Ref<SceneObject> displayedExercises, lineRenderersContainer, buttonSafeArea;
   Ref<SceneObject> addAssignmentButtonPosition;
   Ref<Line> lineRenderer;  // through the finished nodes
-  Ref<Group> messageArea;  // beside today's nodes
+  Ref<Group> messageArea;  // next to today's nodes
   Ref<SceneObject> touchStopper;
   Ref<LearningZonePopup> previousExerciseRecordPopup;
 
-  Task<void> RedrawExercises();       // a newer redraw ends the one that is running
-  void OnValueChange(Vec2 position);  // the path was scrolled
+  Task<void> RedrawExercises();       // cancels a redraw that is still running
+  void OnValueChange(Vec2 position);  // called when the path is scrolled
 
   void Awake() override;
 
@@ -53,7 +53,7 @@ class LearningPath : public Component {
   struct RedrawEnd;
   int redraws = 0;
   float buttonPadding = 0;  // from one finished node to the next
-  float xAxis = 0;          // of the next one
+  float xAxis = 0;          // x of the next finished node
   std::vector<Vec2> lineRenderPositions;
   Ref<SceneObject> addAssignmentButtonSceneObject;
   Tween scrolling;  // to today's nodes

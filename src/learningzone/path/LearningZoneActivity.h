@@ -1,4 +1,4 @@
-// A finished exercise on the path, and the dialog that a tap on it opens.
+// A finished exercise on the path, and the dialog it opens when tapped.
 #pragma once
 
 #include <string>
@@ -9,19 +9,19 @@
 class ILearningZone;
 class LearningZonePopup;
 
-// Is added to a copy of the exercise's node.
+// Added to the node of each finished exercise.
 class LearningZoneActivity : public Component {
  public:
   Ref<ILearningZone> learningZone;
   Ref<LearningZonePopup> popup;
-  int activityType = 0;  // WorkRecordManager::exerciseIds
+  int activityType = 0;  // an ID from WorkRecordManager::exerciseIds
   std::string ActivityName;
   std::string topicTitle;      // may be empty
   std::string completionDate;  // "yyyy-MM-dd HH:mm:ss"
   float accuracy = 0;          // per cent
   int time = 0;                // seconds
   int stars = 0;
-  int xADayValue = 0;  // questions of an X-a-day
+  int xADayValue = 0;  // number of questions in an X-a-day
 
   void ShowPopup();
   void Start() override;
@@ -30,7 +30,7 @@ class LearningZoneActivity : public Component {
 class LearningZonePopup : public ChoiceModal {
  public:
   Ref<SceneObject> accuracyRow, starsRow;
-  Ref<SceneObject> activityIcon;  // the frame for a copy of the node
+  Ref<SceneObject> activityIcon;  // holds a copy of the node
   Ref<Text> accuracyText, timeText, starsText, completionDateText;
 
   using ChoiceModal::ShowPopup;

@@ -1,4 +1,4 @@
-// Drawing the path: what was done, and after it today's exercises.
+// Draws the path: first the finished exercises, then today's.
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
 #include "engine/objects/Stage.h"
@@ -16,21 +16,22 @@ COMPONENT(LearningPath)
 static constexpr float scrollTime = 2;
 static constexpr float dotsBesideNode = 98;  // from a node's middle to the first dot
 
-// Assignments, and the button that adds one.
+// True for assignments, and for the button that adds them.
 static bool IsExtra(const Ref<SceneObject>& pattern) {
   return Culture::Neutral().Lower(pattern->name).contains("extra");
 }
 
 void LearningPath::Awake() {
   scrollView->onChange.Add(this, [this](Vec2 position) { OnValueChange(position); });
-  // The path follows a finger that begins on the character, too.
+  // The child can also scroll the path by dragging the character.
   ListenToPointer(*messageArea->object, PointerKind::BeginDrag, this,
                   [this](const PointerEvent& event) { event.HandOver(scrollView->object); });
 }
 
-// --- All of it
+// --- Redrawing
 
-// Touches come back on every way out of the newest redraw, or once the path has scrolled.
+// Allows touches again when the latest redraw ends, however it ends. If the path is still scrolling, touches are
+// allowed once that has finished.
 struct LearningPath::RedrawEnd {
   Ref<LearningPath> path;
   int redraw;
@@ -86,7 +87,7 @@ Task<std::vector<Ref<SceneObject>>> LearningPath::GetNextAvailableExercises() {
   co_return next;
 }
 
-// In one column, from the top; assignments stand below it.
+// Today's nodes share one column, from the top down. Assignments go below the others.
 static std::vector<float> RowsFor(const std::vector<Ref<SceneObject>>& nodes, const std::vector<float>& rows) {
   const auto extras = std::ranges::count_if(nodes, IsExtra);
   std::vector<float> places;
@@ -103,7 +104,8 @@ void LearningPath::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObje
   const Vec2 newest = lineRenderPositions.empty() ? Vec2() : lineRenderPositions.back();
   const bool hasPath = lineRenderPositions.size() > 1;
   const float roomAfter = PathFit::roomAfterToday * messageArea->object->Width();
-  const float firstStep = std::min(buttonPadding + Stage::Size().x / 4, Stage::Size().x - roomAfter - 100);  // in view
+  // Small enough to keep today's nodes in view.
+  const float firstStep = std::min(buttonPadding + Stage::Size().x / 4, Stage::Size().x - roomAfter - 100);
   const float column = newest.x + (hasPath ? 1.5f * buttonPadding : firstStep);
   messageArea->SetOpacity(hasPath ? 0 : 1);
 
@@ -143,7 +145,7 @@ void LearningPath::ScrollToNextExercises() {
     FinishRedraw(false);
     return;
   }
-  messageArea->SetOpacity(0);  // its character would have said the message before it is seen
+  messageArea->SetOpacity(0);  // otherwise the character would speak before the child can see it
   auto touchesComeBack = [this, redraw = redraws] {
     if (redraw == redraws) touchStopper->SetActive(false);
   };
@@ -154,7 +156,7 @@ void LearningPath::ScrollToNextExercises() {
   });
 }
 
-// Not before the day's new questions are in: they may cover the screen for a while.
+// Waits for the day's new questions, which may cover the screen for a while.
 Task<void> LearningPath::FinishRedraw(bool scrolled) {
   const int redraw = redraws;
   co_await zone->CheckForQuestionUpdates();
@@ -164,16 +166,16 @@ Task<void> LearningPath::FinishRedraw(bool scrolled) {
 }
 
 void LearningPath::PositionAddAssignmentButton(bool didLearningZoneScroll) {
-  if (!addAssignmentButtonSceneObject || !UserManager::HasAccount()) return;  // the backend keeps assignments
+  if (!addAssignmentButtonSceneObject || !UserManager::HasAccount()) return;  // assignments need an account
   SceneObject& button = *addAssignmentButtonSceneObject;
   button.SetPosition(addAssignmentButtonPosition->Position());
   if (didLearningZoneScroll) button.SetLocalPosition(button.LocalPosition() + Vec2(15, 0));
   button.SetActive(true);
 }
 
-// The message stands beside today's exercises and goes as the child scrolls back.
+// The message is next to today's exercises, and fades out as the child scrolls back.
 void LearningPath::OnValueChange(Vec2 position) {
-  const float x = scrollView->CanScroll() ? position.x : 1;  // in a wide window all of it is seen
+  const float x = scrollView->CanScroll() ? position.x : 1;  // in a wide window, the whole path is visible
   if (x <= 0.8f) {
     messageArea->SetOpacity(0);
     messageArea->catchesTouches = x == 0.8f;

@@ -1,4 +1,4 @@
-// Small movements of the learning zone's parts.
+// Small animations in the learning zone.
 #pragma once
 
 #include "engine/drawing/graphics/Effects.h"
@@ -19,7 +19,7 @@ class LZDashedLine : public Component {
   Routine Shimmer();
 };
 
-// Grows and shrinks until it is told to end.
+// Grows and shrinks until EndAnimation is called.
 class Pulse : public Component {
  public:
   float FadeTime = 0.7f, MaxScale = 1.1f, MinScale = 1;
@@ -34,7 +34,7 @@ class Pulse : public Component {
   Routine Begin();
 };
 
-// Turns slowly, and breathes in and out.
+// Grows and shrinks slowly, as if breathing. Can also rotate.
 class Breath : public Component {
  public:
   bool doesRotate = false;

@@ -1,11 +1,11 @@
-// On the path's scroll view: keeps today's nodes and the last finished one in view, whatever the window's size.
+// Keeps the path scrolled to the same place, usually today's nodes, when the window is resized.
 #pragma once
 
 #include "engine/objects/Component.h"
 
 class PathFit : public Component {
  public:
-  static constexpr float roomAfterToday = 1.8f;  // in widths of the message area
+  static constexpr float roomAfterToday = 1.8f;  // times the width of the message area
 
   void LateUpdate() override;
 

@@ -40,7 +40,7 @@ void UpcomingExerciseModal::CopyExercises(ILearningZone& learningZone) {
   }
 }
 
-// One after the other, for as long as the dialog is open.
+// The buttons take turns to pulse for as long as the dialog is open.
 Routine UpcomingExerciseModal::AnimateButtons() {
   for (size_t i = 0; !exerciseButtons.empty(); i = (i + 1) % exerciseButtons.size()) {
     SceneObject& button = *exerciseButtons[i];

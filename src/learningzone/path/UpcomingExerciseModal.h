@@ -1,4 +1,4 @@
-// "Keep your streak": the first of today's exercises as large buttons that take turns to wave.
+// "Keep your streak": shows the first of today's exercises as large buttons that take turns to pulse.
 #pragma once
 
 #include <vector>
@@ -23,7 +23,7 @@ class UpcomingExerciseModal : public AnimatedPopup {
   Ref<SceneObject> modal;
   Ref<Text> title;
 
-  // The exercises are those of the first call.
+  // Later calls show the same exercises as the first one.
   void ShowPopup(Callback<> closeButtonOnClick);
   virtual void CloseButtonPressed();
 

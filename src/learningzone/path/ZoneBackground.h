@@ -1,4 +1,4 @@
-// Large pale signs that breathe behind the path. In a season, every second one is the season's.
+// Large pale symbols behind the path. During a season, every other one is replaced by the season's picture.
 #pragma once
 
 #include <vector>
@@ -7,7 +7,7 @@
 
 class ZoneBackground : public Component {
  public:
-  std::vector<Ref<Image>> seasonSigns;  // hidden, each beside the sign that it can replace
+  std::vector<Ref<Image>> seasonSigns;  // hidden; each is a sibling of the symbol that it can replace
 
   void Start() override;
   FIELDS(seasonSigns)

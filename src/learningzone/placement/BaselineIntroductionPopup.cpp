@@ -35,7 +35,8 @@ void ExplainPlacementAloud(AudioSource& source) {
   ProductLogo::SayWith(&source);
 }
 
-// The last page of the sign-up needs the backend: without it a child could never begin.
+// Returns true if a step of the sign-up is missing. Offline, the child can start without the sign-up, because its last
+// page needs the backend.
 static bool SignUpComesFirst() {
   return SignUpManager::Instance && SignUpManager::Instance->ViewIsRequired() && NetworkManager::Instance &&
          NetworkManager::Instance->internetIsAvailable;

@@ -1,4 +1,4 @@
-// Tells what the placement is for, before it begins.
+// Explains what the placement is for before it starts.
 #pragma once
 
 #include "engine/audio/AudioSource.h"
@@ -7,10 +7,10 @@
 class BaselineIntroductionPopup : public GenericPopup {
  public:
   Ref<AudioSource> audioSource;
-  Ref<SceneObject> readAloudButton;  // only in english
+  Ref<SceneObject> readAloudButton;  // only shown if there's a voice for the language
   int64_t unixTimeStampOnOpen = 0;
 
-  // A grown-up's sign-up comes before the primary action, while it is owed and the backend can be reached.
+  // If a step of the sign-up is missing and the app is online, the primary button opens the sign-up instead.
   void ShowPopup(Content showing) override;
   void ClosePopup(bool animate = true) override;
   void RecordTimeToReadPopup(const std::string& buttonPressed);  // "ok" or "close"
@@ -20,8 +20,8 @@ class BaselineIntroductionPopup : public GenericPopup {
   ACTIONS(PlayAssessmentAudio)
 };
 
-// What the placement is for, spoken by the characters in view.
+// Plays the explanation of the placement, and moves the mouths of the visible characters.
 void ExplainPlacementAloud(AudioSource& source);
 
-// For the log: "< 10", "10-19" … "60+" seconds since then.
+// Returns how many seconds have passed, for analytics: "< 10", "10-19" … "60+".
 std::string ReadingTimeSince(int64_t unixTimeStampOnOpen);

@@ -1,4 +1,4 @@
-// Asks how confident the child is in the subject, from 1 to 5. The answer moves the placement's first question.
+// Asks how confident the child is in the subject, from 1 to 5. The answer affects the placement's first question.
 #pragma once
 
 #include <vector>
@@ -24,5 +24,5 @@ class CalibrationConfidence : public ChoiceModal {
   ACTIONS(SetCalibrationDifficulty)
 
  private:
-  void ShowChosen(const Ref<CTAButton>& chosen);  // none: nothing yet
+  void ShowChosen(const Ref<CTAButton>& chosen);  // null if nothing has been chosen yet
 };

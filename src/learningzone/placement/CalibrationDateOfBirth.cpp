@@ -14,7 +14,7 @@ void CalibrationDateOfBirth::Show() {
   const Student child = UserManager::student.value_or(Student());
   const std::string stored =
       child.date_of_birth.empty() ? StoredSettings::GetText("ChildDateOfBirth") : child.date_of_birth;
-  // Without a stored one, what was picked here before stays.
+  // If no date is stored, keep the one that was picked here before.
   const std::optional<DateTime> date = ParseDateTimeExact(stored, "yyyy-MM-dd");
   if (date && dateOfBirthPicker->Offers(*date)) dateOfBirthPicker->Initialise(date);
 

@@ -1,4 +1,4 @@
-// Asks a grown-up when the child was born: the placement begins at its age.
+// Asks a grown-up for the child's date of birth, because the placement starts from the child's age.
 #pragma once
 
 #include "engine/widgets/TextField.h"
@@ -16,7 +16,7 @@ class CalibrationDateOfBirth : public ChoiceModal {
   void Show();
   void InputFieldDateUpdated();
   void NextPressed();
-  // What is stored is stored before the first wait.
+  // Stores the date on this device before the first co_await, so that the placement can use it straight away.
   Task<void> SetCalibrationDateOfBirth();
   void CloseButtonPressed() override;
   void BackgroundPressed() override;

@@ -14,7 +14,7 @@ class CalibrationExplanation : public Component {
   Ref<AudioSource> audioSource;
   Ref<OkPopup> okPopup;
   Ref<YesOrNoPopup> yesOrNoPopup;
-  Ref<SceneObject> readAloudButton;  // only in english
+  Ref<SceneObject> readAloudButton;  // only shown if there's a voice for the language
   int64_t unixTimeStampOnOpen = 0;
 
   void ShowPopup(Callback<> onClick);

@@ -1,4 +1,4 @@
-// From the placement's node to its first question.
+// Leads from the placement's node on the path to its first question.
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "core/helpers/StringExtensions.h"
@@ -29,8 +29,8 @@ void ZonePlacement::DisplayBaselineIntroductionModal() {
                                  .primaryButtonOnClick = {this, [this] { DisplayPreAssessmentModal(true); }}});
 }
 
-// A school's list may hold the teacher's own birth date, or the day on which it was typed. The placement would begin
-// years beside the child.
+// Asks for the date of birth if it's missing or can't be right. A school's list may have the teacher's own date of
+// birth, or the day on which the list was typed. The placement would then start years above or below the child's level.
 Task<void> ZonePlacement::DisplayPreAssessmentModal(bool requireDifficulty) {
   const std::optional<DateTime> born = ParseDateTime(CurrentStateManager::GetDateOfBirthString().value_or(""));
   if (!born || !calibrationDateOfBirthPopup->dateOfBirthPicker->Offers(*born)) {
@@ -55,7 +55,8 @@ void ZonePlacement::ShowCalibrationDifficulty() {
 
 // --- The first question
 
-// In unix seconds. An unknown one counts as yesterday, which is stored nowhere: the child would keep it.
+// Returns the date of birth in Unix seconds. If it's unknown, returns yesterday, but doesn't store it, or the child
+// would keep that date.
 static int64_t DateOfBirthForPlacement() {
   const int64_t known = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
   if (known != 0) return known;
@@ -73,7 +74,7 @@ static Decimal AgeForPlacement() {
 
 namespace {
 
-// Stays until the next scene takes it away; without one it goes.
+// Shows the loading overlay. If `sceneFollows` is true, it stays until the next scene hides it.
 struct PlacementCover {
   bool sceneFollows = false;
   PlacementCover() {
@@ -102,6 +103,6 @@ Task<void> ZonePlacement::StartCalibration() {
   SceneParameters::questions = AssessmentManager::MakeIterationQuestions(*first);
   SceneParameters::exercise = ExerciseNames::assessment;
   SceneParameters::isYesterdaysWork = StreakManager::IsYesterdaysWork();
-  UserManager::SaveStudentSoon();  // what the child has said of itself, should it leave in the first round
+  UserManager::SaveStudentSoon();  // keeps what the child has told us, in case they leave during the first round
   SceneParameters::LoadSceneWithExistingParameters("Questions");
 }

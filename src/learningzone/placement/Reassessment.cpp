@@ -1,4 +1,4 @@
-// The placement is repeated: the backend can ask for it, and the app does after two months without work.
+// Repeats the placement if the backend asks for it, or if the child hasn't worked for two months.
 #include <array>
 
 #include "core/BuildSettings.h"
@@ -19,7 +19,8 @@ using State = CurrentStateManager;
 
 static std::string AgeText(const char* name) { return State::GetJsonProperty(name, "versioned", ""); }
 
-// When a test that was asked for is taken back, the one that has given the level counts again.
+// Keeps the placement that has determined the child's level, because it counts again if the backend calls off the new
+// one.
 static void PutPlacementAside() {
   const Json placement = State::GetJsonProperty(StateKeys::assessmentData);
   if (placement.IsObject() && !Chars::IsBlank(AgeText("kelvraAge"))) {
@@ -41,7 +42,7 @@ static std::string NewUuid() {
 
 static Task<bool> SetReassessment(bool enter, std::optional<Decimal> kelvraAge, std::optional<std::string> uuid) {
   const Student child = UserManager::student.value_or(Student());
-  if (!UserManager::HasAccount()) co_return false;  // a guest has no place there
+  if (!UserManager::HasAccount()) co_return false;  // the backend doesn't know guests
   auto reply = co_await NetworkManager::Instance->SetReassessment(
       child.id, child.api_token, BuildSettings::Instance->productId, enter, kelvraAge, uuid);
   co_return !reply.error;
@@ -74,7 +75,7 @@ Task<bool> ZonePlacement::ReportFinishedPlacement(bool inReassessment) {
 
 Task<bool> ZonePlacement::EnterPlacementAfterLongAbsence(int64_t serverTime) {
   const int64_t lastWork = State::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp);
-  // The device's clock may be months ahead.
+  // Use the backend's time if we have it, because the device's clock may be months ahead.
   const int64_t now = serverTime > 0 ? serverTime : Clock::UnixSeconds();
   if (lastWork == 0 || now - longAbsence <= lastWork) co_return false;
   const std::string uuid = NewUuid();
@@ -82,13 +83,13 @@ Task<bool> ZonePlacement::EnterPlacementAfterLongAbsence(int64_t serverTime) {
     LoadingCover cover({}, true, LoadingIndicator::GetDefaultQuestionLoadingMessages());
     if (!co_await SetReassessment(true, {}, uuid)) co_return false;
   }
-  AssessmentUuid = uuid;  // one that the backend doesn't know would make it ask for the placement again
+  AssessmentUuid = uuid;  // if the backend didn't know this ID, it would ask for the placement again
   PutPlacementAside();
   zone->ShowMessage(Terms::labelWelcomeBack(), Terms::messageCompleteABaseline());
   co_return true;
 }
 
-// --- What the backend says about it
+// --- Placements that the backend asks for
 
 static void BeginForcedPlacement() {
   PutPlacementAside();
@@ -124,7 +125,7 @@ void ZonePlacement::UpdateAssessmentJsonPropertiesFromInitialData(const InitialD
 
   const std::string& uuid = data.reassessment.assessment_uuid;
   const std::string known = placement ? placement->uuid.value_or("") : "";
-  // The first placement has none. Once the backend knows its result, it can't be the one that is asked for.
+  // The first placement has no ID. If its result has already been reported, the backend must be asking for another one.
   const bool isReported =
       State::IsAssessmentDone() && !State::GetJsonProperty("uploadAssessmentToServer", "versioned", false);
   const bool isAnother = Chars::IsBlank(known) ? isReported && !uuid.empty() : known != uuid;

@@ -1,5 +1,5 @@
-// The way into the placement: introduction, birth date, confidence, first question. A finished placement is repeated
-// when the backend asks for it, and after two months without work.
+// Starts the placement: introduction, date of birth, confidence and first question. Repeats a finished placement if the
+// backend asks for it, or after two months without work.
 #pragma once
 
 #include <memory>
@@ -23,16 +23,16 @@ class ZonePlacement : public Component {
   Ref<CalibrationConfidence> calibrationConfidencePopup;
   Ref<TablesCalibrationDifficulty> calibrationDifficultyTablesPopup;
 
-  std::string AssessmentUuid;  // of the placement that the child is entering
+  std::string AssessmentUuid;  // of the placement that the child is about to start
 
-  // --- The way in (PlacementStart.cpp)
+  // --- Starting the placement (PlacementStart.cpp)
   void DisplayBaselineIntroductionModal();
   Task<void> DisplayPreAssessmentModal(bool requireDifficulty);
   void ShowCalibrationDifficulty();
   Task<void> StartCalibration();
 
   // --- Steps of a load (Reassessment.cpp)
-  // Tells the backend that a placement is over, or has to begin. True: its start data is another one now.
+  // Tells the backend that a placement is finished or has to start. Returns true if this has changed the start data.
   Task<bool> CheckReassessment(std::shared_ptr<const InitialData::Data> startData);
   void UpdateAssessmentJsonPropertiesFromInitialData(const InitialData::Data& data);
 

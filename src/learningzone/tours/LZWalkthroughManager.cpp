@@ -37,7 +37,7 @@ void LZWalkthroughManager::PageChanged(int pageIndex) {
   ShowOnly(parts[std::clamp(pageIndex, 0, 4)]);
 }
 
-// It pulses and shines while its page is shown.
+// Makes a part pulse and shine while its page is shown. Stops all others.
 void LZWalkthroughManager::ShowOnly(const Ref<SceneObject>& part) {
   for (const Ref<SceneObject>& each : {Ref<SceneObject>(learningZoneHeader), Ref<SceneObject>(AddedExtraButton),
                                        Ref<SceneObject>(targetTabButton), Ref<SceneObject>(mainMenuDrawerButton)}) {

@@ -1,4 +1,4 @@
-// The older tour of the learning zone: pages to turn, each of which brings forward the part that it tells about.
+// The older tour of the learning zone. Each page highlights the part of the screen that it explains.
 #pragma once
 
 #include <vector>
@@ -12,7 +12,7 @@ class LZWalkthroughManager : public Component {
   Ref<PagedScrollView> horizontalScrollSnap;
   Ref<CTAButton> nextButton;
   Ref<Text> Page1Text, Page2Text, Page3Text, Page4Text, Page5Text;
-  // What it is about; a screen may lack some.
+  // The parts that the tour explains. Some screens don't have all of them.
   Optional<SceneObject> mainMenuDrawer, mainMenuDrawerButton, learningZoneHeader, targetTabButton, AddedExtraButton;
 
   void PageChanged(int pageIndex);

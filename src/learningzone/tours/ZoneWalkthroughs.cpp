@@ -1,4 +1,4 @@
-// The tours of the learning zone: one at the first visit after an exercise, one with the first streak saver.
+// The tours of the learning zone: one on the first visit after an exercise, and one for the first streak saver.
 #include <algorithm>
 
 #include "core/BuildSettings.h"
@@ -16,7 +16,7 @@ static bool WalkthroughsAreOff() {
   return BuildSettings::Instance->disableWalkthroughs;
 }
 
-static constexpr float roomToPulse = 18;  // on each side, within what the tour leaves uncovered
+static constexpr float roomToPulse = 18;  // on each side, inside the gap that the tour leaves uncovered
 
 static void Pulse(SceneObject& object, float scale, const char* id) {
   scale = std::min(scale, 1 + 2 * roomToPulse / object.Width());
@@ -70,7 +70,8 @@ void LearningZone::ShowLearningZoneWalkthrough() {
        .tooltipTitleText = Terms::walkthroughTitleBeginExercise()});
 }
 
-// The child does what the step is about, or the bubble's button does it: either way the step is over.
+// Adds a step about a button. It ends when the child presses that button or the one in the speech bubble, which does
+// the same.
 void LearningZone::AddButtonStep(WalkthroughItem step, Ref<SceneObject> highlighted, float pulse,
                                  Callback<> afterwards) {
   const Ref<Button> button = ButtonOf(highlighted);
@@ -101,13 +102,13 @@ void LearningZone::ShowTargetGaugeStep() {
   EndStepWithDialog();
 }
 
-// The zone can be used beside a step's bubble. What opens there would lie in the dark, with the bubble over it.
+// Ends the step if the child opens a dialog. Otherwise, the dialog would be dimmed and behind the speech bubble.
 Task<void> LearningZone::EndStepWithDialog() {
   co_await Until([this] { return ShowsDialog() || walkthrough->GetWalkthroughQueue().empty(); });
   DismissActiveWalkthrough();
 }
 
-// The step before has opened a dialog, mostly the week's target: the last one waits until that is closed.
+// The previous step has usually opened the weekly target. Waits until that dialog has been closed.
 Task<void> LearningZone::ShowMenuStepAfterTarget() {
   co_await NextFrame();
   co_await Until([this] { return CanTellNews(); });
@@ -126,7 +127,7 @@ void LearningZone::ShowStreakSaverWalkthroughIfRequired() {
   if (CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has("streakSaverPopup")) return;
   targetOverviewPopup->inStreakSaverWalkthrough = true;
   targetOverviewPopup->Show();
-  Walkthrough::MarkCompleted("streakSaverPopup");  // it is shown once, however it ends
+  Walkthrough::MarkCompleted("streakSaverPopup");  // only show it once, however it ends
   walkthrough->SetUpDismissAction();
   AddButtonStep({.id = "streakSaverPopup",
                  .delayInSeconds = 1,
@@ -136,7 +137,8 @@ void LearningZone::ShowStreakSaverWalkthroughIfRequired() {
   EndStreakSaverStepWithTarget();
 }
 
-// A tap beside the week's target closes it, and the bubble would point to nothing.
+// Ends the step when the weekly target is closed, for example by a tap next to it. Otherwise, the speech bubble would
+// point at nothing.
 Task<void> LearningZone::EndStreakSaverStepWithTarget() {
   co_await Until([this] { return targetOverviewPopup->object->IsActive(); });
   co_await Until([this] { return !targetOverviewPopup->object->IsActive(); });
