@@ -25,20 +25,20 @@ static void OpenCatalogue() {
   if (!Assets::Open(Files::ContentFolder())) throw std::runtime_error("The app can't start without its content.");
 }
 
-// A child who switches back to this product finds it open. One that was just closed still sends its last work for some
-// seconds, and no longer listens.
+// Makes sure that this product is only open once. If it's already open, hands the link over to the open app. An app
+// that was just closed no longer accepts links but may still be uploading work, so this waits for up to 5 seconds.
 static void LockDataFolder(const std::string& name) {
   const std::string link = Siblings::TakeLink();
   for (int tries = 0; !DataFolder::Lock(); ++tries) {
     if (Siblings::HandOver(DataFolder::Path(), link) || tries == 50)
-      throw std::runtime_error(name + " is open already: a second one would overwrite its work.");
+      throw std::runtime_error(name + " is already open. A second copy would overwrite its work.");
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
   }
   if (!link.empty()) Platform::ThisDevice().launchLink = link;
 }
 
-// Without its key pair the app must not touch what is stored. No folder can be made here, so the first screen says that
-// nothing can be saved.
+// If the encryption key is missing, returns a path where no folder can be created, because the app mustn't touch any
+// stored data then. The first screen says that nothing can be saved.
 static std::filesystem::path ChooseDataFolder(const AppOptions& options, const std::string& name) {
   if (Deployment::Get().encryptionKey.empty()) return "/dev/null/" + name;
   return options.dataFolder.empty() ? DataFolder::OfProduct(name) : std::filesystem::path(options.dataFolder);
@@ -46,7 +46,7 @@ static std::filesystem::path ChooseDataFolder(const AppOptions& options, const s
 
 static void UseProduct(const AppOptions& options) {
   const std::string name = "kelvra" + options.product;
-  setenv("SDL_VIDEO_X11_WMCLASS", name.c_str(), 1);  // by it the desktop finds the window's icon and name
+  setenv("SDL_VIDEO_X11_WMCLASS", name.c_str(), 1);  // the desktop uses this to find the window's icon and name
   OpenCatalogue();
   const std::string settings = name + (options.development ? "-development" : "-release");
   if (!Assets::Has(Assets::Kind::Text, settings)) throw std::runtime_error("There is no product " + options.product);
@@ -58,7 +58,7 @@ static void UseProduct(const AppOptions& options) {
   if (!options.layoutFolder.empty()) Layouts::SetSource(Layouts::FromFolders({options.layoutFolder, "tests"}));
 }
 
-// For developers: straight to a scene, with the first child of this device or a guest.
+// For developers: opens a scene directly, signed in as the first child on this device or as a guest.
 static Task<void> OpenScene(std::string name, std::function<void()> whenSignedIn) {
   co_await ILocalizationManager::InitializeAsync();
   InstantiateManagers();
@@ -86,7 +86,7 @@ std::unique_ptr<Application> StartApp(const AppOptions& given) {
   std::map<std::string, std::string> standIns;
   const AppOptions options = given.trial ? OptionsOfTrial(given, standIns) : given;
   UseProduct(options);
-  if (given.trial) BuildSettings::Instance->disableWalkthroughs = true;  // they would cover what is tried
+  if (given.trial) BuildSettings::Instance->disableWalkthroughs = true;  // they would cover the content
   Audio::SetOn(options.window == Window::Kind::Shown);
   AudioManager::FollowSwitches();
   ConnectProgress();

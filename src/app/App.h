@@ -1,5 +1,5 @@
-// Sets everything up for one product, in the order in which things need each other. The program, the
-// screenshot tool and whole-app tests all begin here.
+// Starts the app for one product, and sets up its parts in the order of their dependencies. The program, the screenshot
+// tool and the whole-app tests all start here.
 #pragma once
 
 #include <functional>
@@ -15,14 +15,14 @@
 struct AppOptions {
   std::string product = "maths";  // maths, english, tables, spell
   bool development = false;
-  std::string dataFolder;              // empty: the product's own
+  std::string dataFolder;              // if empty, the product's own
   std::string layoutFolder;            // read layout files from here instead of the packaged ones
-  std::string firstScene = "Splash";   // empty: a child is signed in, and no scene opens
-  std::vector<SceneEntry> moreScenes;  // of a developers' program
-  std::optional<TrialRequest> trial;   // decides product, data folder and first scene
+  std::string firstScene = "Splash";   // if empty, signs a child in but opens no scene
+  std::vector<SceneEntry> moreScenes;  // extra scenes for developers' programs
+  std::optional<TrialRequest> trial;   // sets the product, data folder and first scene
   int width = 1280, height = 727;
   Window::Kind window = Window::Kind::Shown;
-  std::function<void()> whenSignedIn;  // for developers: before a first scene other than "Splash"
+  std::function<void()> whenSignedIn;  // for developers: called before a first scene other than "Splash" opens
 };
 
 std::unique_ptr<Application> StartApp(const AppOptions& options);

@@ -1,8 +1,9 @@
-// Gives the lower folders what they ask of higher ones (StateConnections.h, NetworkConnections.h, FlowConnections.h).
-// What a single screen answers, that screen connects itself.
+// Sets the functions that lower folders need from higher ones (StateConnections.h, NetworkConnections.h,
+// FlowConnections.h). A function that belongs to a single screen is set by that screen.
 #pragma once
 
-// Badges, scores and the child's country. All that keeps a child's progress needs this, also without a screen.
+// Connects badges, scores and the child's country. Every program that stores a child's progress needs this, even
+// without a screen.
 void ConnectProgress();
-// Scene loads, overlays and the sign-up.
+// Connects scene loading, overlays and the sign-up.
 void ConnectScreens();

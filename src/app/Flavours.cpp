@@ -30,8 +30,8 @@ namespace Flavours {
 namespace {
 
 FlavourRequest chosen;
-int ownProduct = 0;    // whose the data folder is
-Json lessonToPreview;  // as a page would hand it over; null: a page will
+int ownProduct = 0;    // the product that the data folder belongs to
+Json lessonToPreview;  // in the same form as from a web page; null if the page will send it
 
 Json FindLesson(int conceptId) {
   const auto all = FromJson<std::vector<ListedLesson>>(Json::Parse(Assets::LoadText(ListedLesson::listKey).text));
@@ -42,12 +42,13 @@ Json FindLesson(int conceptId) {
 
 Json LessonToPreview(int number) {
   if (number > 0) return FindLesson(number);
-  if (!HandshakeManager::MayBeDirected()) throw std::runtime_error("Which lesson? No page around the app can tell");
+  if (!HandshakeManager::MayBeDirected())
+    throw std::runtime_error("No lesson was given, and there is no surrounding page to choose one");
   return {};
 }
 
 Task<void> PlaySampleQuestions() {
-  co_await Until([] { return Scenes::Arrived("Questions") == 1; });  // which are chosen from their content
+  co_await Until([] { return Scenes::Arrived("Questions") == 1; });  // the sample questions come from this content
   const auto samples = co_await QuestionSchedulerManager::GetScheduledExerciseData(ExerciseNames::sampleQuestions);
   if (samples.questions.empty()) Log::Error("There are no sample questions");
   SceneParameters::LoadScene("Questions", {.questions = samples.questions, .exercise = ExerciseNames::sampleQuestions});
@@ -58,7 +59,7 @@ Task<void> Start() {
   if (!lessonToPreview.IsNull()) co_await HandshakeManager::Instance->ReceiveConceptData(lessonToPreview.Write());
 }
 
-// The working copy is made anew each time: a new version renews only the own product's.
+// Always copies the question database again, because updates only replace the copy for the app's own product.
 void OpenQuestions(DatabaseManager& manager) {
   const std::string name = "questions" + Util::GetProduct() + ".db";
   DatabaseFiles::InstallContent(name);
@@ -66,7 +67,7 @@ void OpenQuestions(DatabaseManager& manager) {
   manager.questionDAO->database = manager.questionsDatabase = DatabaseFiles::OpenContent(name);
 }
 
-// The switches stay, and so does the data folder.
+// Switches to another product, but keeps the other build settings and the data folder.
 void LoadProduct(int productId) {
   BuildSettings& settings = *BuildSettings::Instance;
   if (productId == settings.productId) return;

@@ -55,12 +55,12 @@ Task<void> InitialInstantiation::StartUp() {
   TellOfTroubleWithStorage();
 }
 
-// Without texts the app still works: each says which one is missing.
+// If the texts can't be loaded, the app still works, and shows the name of each missing text.
 Task<void> InitialInstantiation::LoadTexts() {
   try {
     co_await ILocalizationManager::InitializeAsync();
   } catch (const std::exception& error) {
-    Log::Error("The app starts without its texts: {}", error.what());
+    Log::Error("The app is starting without its texts: {}", error.what());
   }
 }
 
@@ -68,14 +68,14 @@ void InitialInstantiation::SetThemeFromCatalogue() {
   KelvraUIThemeList& themes = KelvraUIThemeManager::Instance->themeList;
   const std::string key = BuildSettings::Instance->buildProduct + "Theme";
   if (auto theme = KelvraUIData::Load(key)) return themes.SetThemeByThemeName(*theme);
-  Log::Warning("There is no theme {}: the product's standard one is used", key);
+  Log::Warning("There is no theme {}, so the product's default theme is used", key);
   themes.SetThemeByProductId(BuildSettings::Instance->productId);
 }
 
 Task<void> InitialInstantiation::EnsureManagersAreInitialised() {
   if (BuildSettings::Instance->isDevelopmentEnabled) Util::SetUrlsForActiveServer();
   co_await Until(AllManagersExist);
-  // Who was signed in stands in the database.
+  // Wait for the database, because it says who was signed in.
   co_await Util::AwaitWithTimeOut(
       this,
       [] {
@@ -89,8 +89,8 @@ Task<void> InitialInstantiation::EnsureManagersAreInitialised() {
   if (!BuildSettings::Instance->isDevelopmentEnabled) Util::SetProductionUrls(StoredSettings::GetText("region", "uk"));
 }
 
-// Whoever comes from another product is signed in by its link. When the app was put away meanwhile, the next child may
-// have the device by now.
+// Follows the link that started the app. If the start took more than a minute, ignores links from our other apps,
+// because they sign a user in, and the next child may have the device by now.
 void InitialInstantiation::FollowLaunchLink(const std::string& link) {
   ProcessDeepLinkManager::ProcessLink(link);
   const bool isLate = std::abs(Days::Now() - openedAt) > Constants::numberOfSecondsBeforeStudentIsLoggedOut;
@@ -100,7 +100,7 @@ void InitialInstantiation::FollowLaunchLink(const std::string& link) {
 void InitialInstantiation::OpenFirstScreen() {
   const std::string link = std::exchange(Platform::ThisDevice().launchLink, "");
   const bool isBlank = link.find_first_not_of(" \t\r\n") == std::string::npos;
-  // One that came while the app was starting is newer.
+  // If another link came while the app was starting, follow that one, because it's newer.
   if (!isBlank && !ProcessDeepLinkManager::IsPending()) FollowLaunchLink(link);
   AppDelegate::Instance->isReady = true;
   if (ProcessDeepLinkManager::IsPending()) AppDelegate::Instance->DetermineLoginState(true);

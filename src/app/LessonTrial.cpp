@@ -1,4 +1,4 @@
-// --lesson NAME: a sample, or a concept's lesson by its id. Wherever it would lead, it begins again.
+// --lesson NAME shows a sample lesson, or a concept's lesson by its ID. It starts again when it's finished or closed.
 #include <stdexcept>
 
 #include "app/SampleRows.h"

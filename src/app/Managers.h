@@ -1,6 +1,6 @@
-// The ten lasting objects, which live as long as the app. Each is its class's `Instance`.
+// The ten objects that exist for as long as the app runs. Each is the `Instance` of its class.
 #pragma once
 
-// Makes them, in the order in which they need each other.
+// Creates the managers in the order of their dependencies.
 void InstantiateManagers();
 bool AllManagersExist();

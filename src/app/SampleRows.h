@@ -1,4 +1,5 @@
-// The rows of content/questions/samples: what each style can do, for developers and tests. No child is asked them.
+// Loads the sample questions in content/questions/samples, which show what each style can do. They're for developers
+// and tests, not for children.
 #pragma once
 
 #include <string>
@@ -6,7 +7,7 @@
 
 #include "data/records/Question.h"
 
-// From the catalogue that is open. Products are called as in AppOptions: maths, english, tables, spell.
+// Reads from the open catalogue. Products have the same names as in AppOptions: maths, english, tables, spell.
 namespace SampleRows {
 
 inline const std::vector<std::string> products = {"maths", "english", "tables", "spell"};

@@ -13,7 +13,7 @@ static const ProductScenes::Scenes& ScenesOfProduct(int productId) {
   }
 }
 
-// As folder and name.
+// Returns the scenes' names including their folders.
 static ProductScenes::Scenes SceneNamesOfThisBuild() {
   const BuildSettings& settings = *BuildSettings::Instance;
   if (settings.sampleQuestionsBuild) return ProductScenes::sampleQuestionsScenes;

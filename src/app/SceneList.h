@@ -1,4 +1,4 @@
-// Which scenes this build has. A scene's layout file has its name, in whatever folder.
+// Lists the scenes in this build. A scene's layout file has the same name as the scene, and can be in any folder.
 #pragma once
 
 #include <vector>

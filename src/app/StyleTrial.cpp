@@ -1,4 +1,4 @@
-// --style CODE: the sample rows of a code on the question screen.
+// --style CODE shows the sample questions of a style on the question screen.
 #include <fmt/format.h>
 
 #include <stdexcept>
@@ -11,11 +11,12 @@ static Trial StyleTrial(const TrialRequest& request) {
     std::vector<Question> rows = SampleRows::Load(product, request.name);
     if (rows.empty()) continue;
     if (request.sample < 1 || size_t(request.sample) > rows.size())
-      throw std::runtime_error(fmt::format("\"{}\" has the samples 1 to {} in {}", request.name, rows.size(), product));
+      throw std::runtime_error(
+          fmt::format("\"{}\" only has samples 1 to {} in {}", request.name, rows.size(), product));
     rows.erase(rows.begin(), rows.begin() + request.sample - 1);
     return {product, "Questions", {.questions = rows, .exercise = "questionTester"}};
   }
-  throw std::runtime_error(fmt::format("content/questions/samples has no row of \"{}\" for {}", request.name,
+  throw std::runtime_error(fmt::format("content/questions/samples has no \"{}\" rows for {}", request.name,
                                        request.product.empty() ? "any product" : request.product));
 }
 TRIAL("style", StyleTrial)

@@ -10,7 +10,7 @@
 namespace Trials {
 namespace {
 
-// Made at the first use, since trials register themselves before the app starts.
+// Created on first use, because trials register themselves before the app starts.
 std::map<std::string, Planner>& Planners() {
   static std::map<std::string, Planner> planners;
   return planners;
@@ -39,7 +39,7 @@ Trial Plan(const TrialRequest& request) { return Planners().at(request.option)(r
 std::filesystem::path MakeDataFolder() {
   static PassingFolders folders;
   std::string name = std::filesystem::temp_directory_path() / "kelvra-trial-XXXXXX";
-  if (!mkdtemp(name.data())) throw std::runtime_error("cannot make " + name);
+  if (!mkdtemp(name.data())) throw std::runtime_error("can't create " + name);
   std::filesystem::path folder = folders.paths.emplace_back(name);
   std::filesystem::create_directory_symlink(Files::ContentFolder() / "speech/CEA", folder / "CEA");
   return folder;

@@ -1,5 +1,5 @@
-// For authors: one piece of content on its real screen, such as `--style clock`. Nobody signs in: a guest plays, in a
-// data folder that is gone afterwards. Another kind of trial is one new file:
+// For authors: shows one piece of content on its real screen, such as `--style clock`. Nobody signs in. A guest plays,
+// with a temporary data folder. To add another kind of trial, add a file like this:
 //
 //   static Trial LessonTrial(const TrialRequest& request) {
 //     return {.product = "maths", .scene = "ConceptExplanation", .parameters = {.conceptId = 9001}};
@@ -16,27 +16,27 @@
 
 struct TrialRequest {
   std::string option, name;  // "style", "clock"
-  std::string product;       // empty: whichever has it
-  int sample = 1;            // the one to begin with
+  std::string product;       // if empty, the first one with this content
+  int sample = 1;            // the first sample to show, counting from 1
 };
 
 struct Trial {
   std::string product;  // as in AppOptions
   std::string scene;
   SceneParameters::Parameters parameters;
-  std::map<std::string, std::string> standIns = {};  // scenes that get another layout
+  std::map<std::string, std::string> standIns = {};  // maps scene names to other layouts
 };
 
 namespace Trials {
 
-// Runs before the app has started, with only the catalogue open. Throws when there is no such content.
+// Runs before the app starts, when only the catalogue is open. Throws if the content doesn't exist.
 using Planner = Trial (*)(const TrialRequest& request);
 
 bool Add(const std::string& option, Planner plan);
 std::vector<std::string> Options();
 Trial Plan(const TrialRequest& request);
 
-// A new one that links the spoken clips. It is removed when the program ends.
+// Creates a temporary data folder with a link to the speech clips. It's deleted when the program ends.
 std::filesystem::path MakeDataFolder();
 
 }  // namespace Trials

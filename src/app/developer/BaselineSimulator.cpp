@@ -24,7 +24,7 @@ constexpr int questionsOfRound = 5;
 
 static std::string Written(const Decimal& number) { return Culture(Culture::CodeOfDevice()).FormatNumber(number); }
 
-// The concept that the placement would ask at this age, if there is one left.
+// Returns the concept that the placement would ask about at this age, if there's one left.
 static Task<std::optional<Concept>> ConceptAt(Decimal age, std::shared_ptr<AssessmentData> record) {
   const auto question = co_await AssessmentManager::GetNextAvailableQuestion(age, record);
   if (!question) co_return std::nullopt;
@@ -43,7 +43,7 @@ void BaselineSimulator::Reset() {
     input->SetText("");
     input->SetPressable(true);
   }
-  continueButton->SetInteractable(!BuildSettings::IsProduct(Constants::TABLES));  // they have no placement
+  continueButton->SetInteractable(!BuildSettings::IsProduct(Constants::TABLES));  // the tables app has no placement
   recordButton->SetInteractable(false);
   resetButton->SetInteractable(false);
 }
@@ -54,7 +54,7 @@ Task<void> BaselineSimulator::ProgressAssessment() {
     co_await (iterationInputs.empty() ? Begin() : CompleteIteration());
     continueButton->SetInteractable(!endResultRow->ActiveSelf());
   } catch (const std::exception& problem) {
-    Log::Error("The simulated placement cannot go on: {}", problem.what());
+    Log::Error("The simulated placement test can't continue: {}", problem.what());
   }
   resetButton->SetInteractable(true);
 }
@@ -93,7 +93,7 @@ Task<void> BaselineSimulator::Begin() {
                                 startAgeLabel->GetText(), next, totalIterationsLabel->GetText()));
 }
 
-// As if the child had got all of the round right.
+// Records a round as if the child had answered every question correctly.
 Task<void> BaselineSimulator::ReplayIteration(Record record) {
   const Decimal step = AssessmentManager::GetAssessmentParameters().ageStepSize;
   for (int i = 0; i < simulator::questionsOfRound; ++i) {
@@ -144,7 +144,8 @@ Task<void> BaselineSimulator::CompleteIteration() {
   recordButton->SetInteractable(true);
 }
 
-// One more round is made up, of which only the middle age counts. Its 0.001 keeps it apart from those of concepts.
+// Calculates the final age as if there had been one more round. Only the middle age of that round counts. An extra
+// 0.001 makes it different from the ages of real concepts.
 Task<Decimal> BaselineSimulator::ProjectFinalAge(Record record, Decimal score) {
   const Decimal middle = record->answers.at(record->answers.size() - 3).kelvraAge;
   const Decimal projected = middle + score * AssessmentManager::GetMaxIterationStepSize() + Decimal(0.001);

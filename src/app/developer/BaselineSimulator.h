@@ -1,5 +1,5 @@
-// For developers: a whole placement without playing a question. They type the score and the rating of each round, and
-// see how the age moves. It replaces the placement of the signed-in child, but never its learning age.
+// For developers: simulates a whole placement. They type the score and rating of each round, and see how the age
+// changes. This replaces the signed-in child's placement, but never their learning age.
 #pragma once
 
 #include <memory>

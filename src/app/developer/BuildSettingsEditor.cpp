@@ -33,7 +33,7 @@ static const std::vector<std::pair<std::string, BuildSwitch>> toggleBuildSetting
 static constexpr char testDateSwitch[] = "enableTestDateForAccessories";
 static constexpr char testDay[] = "testDayForAccessories", testMonth[] = "testMonthForAccessories";
 
-// "useTestBuckets" reads "use Test Buckets".
+// Turns "useTestBuckets" into "use Test Buckets".
 static std::string LabelOfSetting(const std::string& name) { return Pattern("(\\B[A-Z])").Replace(name, " $1"); }
 
 void BuildSettingsEditor::Start() {
@@ -86,7 +86,7 @@ void BuildSettingsEditor::UpdateDateForBuildSettings(Ref<TextField> inputFieldCh
   if (name == testMonth) BuildSettings::Instance->testMonthToUseForAccessories = value;
 }
 
-// --- In and out
+// --- Sliding in and out
 
 void BuildSettingsEditor::SetVisibility(bool visibility) {
   if (visibility) {

@@ -1,4 +1,4 @@
-// For developers: a panel with the switches of the build. Changes count until the app ends.
+// For developers: a panel for changing build settings. Changes last until the app is closed.
 #pragma once
 
 #include <string>

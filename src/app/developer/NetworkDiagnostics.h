@@ -1,4 +1,4 @@
-// Checks at once whether this device reaches each service that the app needs, and lists what it does not reach.
+// Checks in parallel if this device can reach each service that the app needs, and lists those it can't reach.
 #pragma once
 
 #include <functional>
@@ -13,7 +13,7 @@
 
 class NetworkDiagnostics : public Component {
  public:
-  using Failure = std::optional<std::string>;  // "HTTP status 404 (404)"; none when all is well
+  using Failure = std::optional<std::string>;  // such as "HTTP status 404 (404)"; null if the check succeeded
 
   Ref<SceneObject> resultsContainerSuccess, resultsContainerError;
   Ref<CTAButton> backButton;

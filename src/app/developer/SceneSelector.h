@@ -1,4 +1,4 @@
-// For developers: opens any scene of the build, and sets things back.
+// For developers: opens any scene of this build, and clears caches and settings.
 #pragma once
 
 #include <string>

@@ -20,11 +20,11 @@ Ref<Toggle> ServerToggle::ToggleOf(const std::string& server) const {
 
 void ServerToggle::Start() {
   activeServer = StoredSettings::GetText("server", "LIVE");
-  ToggleOf(activeServer)->SetOn(true);  // without its action, which would delete the children
+  ToggleOf(activeServer)->SetOn(true);  // doesn't call ToggleOnClick, which would delete the children
 }
 
 void ServerToggle::ToggleOnClick(const std::string& server) {
-  if (!ToggleOf(server)->IsOn()) return;  // the one that was switched off in favour of another
+  if (!ToggleOf(server)->IsOn()) return;  // this toggle was switched off by choosing another one
   if (LoadingIndicator::Instance) LoadingIndicator::Instance->Show();
   if (StudentDAO::Instance) StudentDAO::Instance->TruncateStudentsAndParents(false);
   activeServer = server;

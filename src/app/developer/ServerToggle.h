@@ -1,4 +1,4 @@
-// A developer's choice of the backend's environment.
+// Lets developers choose the backend's environment.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ class ServerToggle : public Component {
   Ref<Toggle> usDevToggle, usLiveToggle, usQaToggle, usStagingToggle;
   std::string activeServer;  // "UK-QA"
 
-  // Another environment knows other accounts: all children and parents on this device are deleted.
+  // Deletes all children and parents on this device, because each environment has its own accounts.
   void ToggleOnClick(const std::string& server);
   void SetServerEndpoints();
 
