@@ -1,4 +1,4 @@
-// New accounts, changes to them, and finding a school or class.
+// Creates and changes accounts, and finds schools and classes.
 #include <algorithm>
 
 #include "engine/values/Chars.h"
@@ -8,7 +8,7 @@
 
 namespace Services {
 
-constexpr int mostChildrenOfAFamily = 6;  // the app offers as many tiles
+constexpr int mostChildrenOfAFamily = 6;  // the app has room for six tiles
 constexpr char nameIsTaken[] = "This name is taken";
 
 Json CheckUsername(Call& call) {
@@ -27,7 +27,7 @@ void TakeName(Call& call, Account& account, const std::string& name) {
 void TakePassword(Call& call, Account& account, const std::string& password) {
   if (password.empty()) throw Refusal("A password is needed");
   account.password = call.secrets.Hash(password);
-  call.store.Delete<WrongPasswords>(account.id);  // who has a new one need not wait
+  call.store.Delete<WrongPasswords>(account.id);  // a new password ends the wait after wrong ones
 }
 
 static void JoinClass(Call& call, Account& child, int classId) {
@@ -57,7 +57,7 @@ Json RegisterParent(Call& call) {
                        {"api_token", parent.token}});
 }
 
-// "mia4711": nothing in it that the sign-in page would refuse.
+// Returns a name such as "mia4711", which only has characters that the sign-in page accepts.
 static std::string MadeUpName(Database& store, const std::string& firstName) {
   std::string letters = NameKey(Culture::PlainLatin(firstName));
   std::erase_if(letters, [](char letter) { return letter < 'a' || letter > 'z'; });
@@ -67,9 +67,9 @@ static std::string MadeUpName(Database& store, const std::string& firstName) {
   return letters + std::to_string(number);
 }
 
-// The app shows a family's children by their ids. A new one comes last, so that no tile changes its place, and by
-// chance somewhere in the next hundredth of all ids: a device may still have the tile and the work of a child who was
-// deleted.
+// The app sorts a family's children by ID. So a new child gets a higher one, and no tile changes its place. The ID is
+// random, because a device may still have the tile and the work of a deleted child. It's in the next hundredth of the
+// remaining IDs, to leave room for others.
 static int32_t IdAfter(Database& store, const std::vector<Account>& siblings) {
   const int32_t last = std::ranges::max(siblings, {}, &Account::id).id;
   const int32_t room = (INT32_MAX - last) / 100 + 1;
@@ -102,11 +102,11 @@ Json RegisterSchoolStudent(Call& call) {
   return Json::Object({{"user_id", pupil.id}, {"api_token", pupil.token}});
 }
 
-// With these a child could walk into another family, or take over its parent's account.
+// Refuses settings that would let a child join another family, or take over their parent's account.
 static void RefuseParentsSettings(const Members& settings) {
   if (settings.OptionalWhole("family_id") || settings.OptionalText("parent_first_name") ||
       settings.OptionalText("parent_last_name") || settings.OptionalText("parent_email")) {
-    throw Refusal("A child cannot change its family");
+    throw Refusal("A child cannot change family");
   }
 }
 

@@ -7,9 +7,9 @@ Members Members::Parse(std::string_view text, const std::string& name) {
   try {
     members.json = Json::Parse(text);
   } catch (const JsonError&) {
-    throw BadInput(name + " is no JSON");
+    throw BadInput(name + " is not JSON");
   }
-  if (!members.json.IsObject()) throw BadInput(name + " is no object");
+  if (!members.json.IsObject()) throw BadInput(name + " is not an object");
   return members;
 }
 
@@ -38,7 +38,7 @@ std::optional<std::string> Members::OptionalText(const char* name) const {
 
 const Product& Members::ProductId() const {
   const int id = Whole("product_id");
-  if (id < 1 || id > int(products.size())) throw BadInput("product_id is no product");
+  if (id < 1 || id > int(products.size())) throw BadInput("product_id is not a product");
   return products[id - 1];
 }
 

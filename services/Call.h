@@ -1,4 +1,4 @@
-// What an operation has in its hands. It returns its reply's data, or throws; then nothing that it wrote is kept.
+// What an operation works with. It returns its reply's data. If it throws, nothing that it wrote is stored.
 #pragma once
 
 #include <array>
@@ -12,11 +12,11 @@
 
 namespace Services {
 
-// Status 400. Names the member, never its value.
+// Gives status 400. The message names the member, but never its value.
 struct BadInput : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
-// Status 200, with `error` true and this message.
+// Gives status 200, with `error` set to true and this message.
 struct Refusal : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -31,7 +31,7 @@ inline constexpr std::array<Product, 4> products = {{{1, "maths", "questionsMath
                                                      {3, "tables", "questionsTables.db"},
                                                      {4, "spell", "questionsSpell.db"}}};
 
-// The members of a request, read strictly: one that is missing or of another kind is BadInput. "Optional" may be null.
+// Reads the members of a request. Throws BadInput if one is missing or has the wrong type. "Optional" ones may be null.
 class Members {
  public:
   static Members Parse(std::string_view text, const std::string& name = "the body");
@@ -58,9 +58,9 @@ struct Call : Members {
   int64_t unixSeconds;
   DateTime now;
 
-  Account caller;       // checked before the operation runs; nobody for those that anybody may call
-  std::string message;  // goes with a reply that is no error
-  std::string refusal;  // as a Refusal's, but what was written stays
+  Account caller;       // checked before the operation runs; empty if anybody may call the operation
+  std::string message;  // for a reply without an error
+  std::string refusal;  // like a Refusal, but keeps what was written
 };
 
 }  // namespace Services

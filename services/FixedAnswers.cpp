@@ -4,7 +4,7 @@
 
 namespace Services {
 
-// Four frames of MP3 without a sound.
+// Returns four silent frames of MP3.
 static std::string SilentClip() {
   std::string frame("\xff\xfb\x10\xc0", 4);
   frame.resize(104);

@@ -1,4 +1,4 @@
-// What the app asks for at a few addresses that are no operation.
+// Answers a few addresses that the app asks for, but that aren't operations.
 #pragma once
 
 #include <optional>

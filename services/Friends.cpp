@@ -1,4 +1,5 @@
-// What children see of each other. Of a friend there is a row and its events, never its document: that holds the token.
+// What children see of each other: a friend's row on the leaderboard and their events, but never their document,
+// because that contains the token.
 #include <algorithm>
 #include <map>
 
@@ -10,7 +11,8 @@ namespace Services {
 
 constexpr int longestFeed = 100;
 
-// The caller, and who shares its family or class. Takes the caller's id, the family and the class; 0 for none.
+// SQL condition for the caller, and for the other children in their family or class. Takes the caller's ID, the family
+// and the class, or 0 for none.
 constexpr char isInCircle[] =
     "type = 4 AND (Account.id = ? OR family_id = ? OR (class_id = ? AND hidden_from_class = 0))";
 static_assert(UserType::Child == 4);
@@ -21,7 +23,8 @@ static int ClassAskedFor(const Call& call) { return call.Flag("with_class") ? Cl
 
 // --- Leaderboards
 
-// The objects of a list. One child's odd document must not make the reply unreadable for its whole class.
+// Returns only the objects of a list. Otherwise, a mistake in one child's document could make the reply unreadable for
+// the whole class.
 static Json ObjectsOf(const Json& list) {
   Json objects = Json::List();
   for (const Json& item : list.Items()) {
@@ -46,7 +49,7 @@ static Json CharacterOf(const Product& product, const Json& section) {
   return character;
 }
 
-// The row as it is sent, but with "days" in place of the week's stars: those depend on when somebody asks.
+// Returns the leaderboard row, but with "days" instead of the last week's stars, which depend on when somebody asks.
 static Json StandingOf(const Product& product, const Json& section) {
   Json days = Json::List();
   for (const Json& day : section["workDuringWeek"].Items()) {
@@ -76,7 +79,8 @@ static int64_t StarsOfLastSevenDays(const Json& days, DateTime now) {
   return std::clamp<int64_t>(stars, 0, INT32_MAX);
 }
 
-// Two products share a streak: the one in which the child has worked last knows it.
+// Two products share a streak, but only the one that the child has used last knows it. If that's the other one, copies
+// its streak into the row.
 static void TakeStreakOfTwin(Json row, const Json& twin) {
   Json records = Json::List();
   int64_t here = 0, there = 0;
@@ -95,7 +99,8 @@ static void TakeStreakOfTwin(Json row, const Json& twin) {
   row.Set("records", records);
 }
 
-// The app shows no more of it. Who signed up with a class code was asked for one name, which is stored as both.
+// Returns the first letter of the last name, because the app shows no more. Children who signed up with a class code
+// only gave one name, which is stored as both, so they have no initial.
 static std::string InitialOf(const Account& child) {
   const std::string last = Chars::Trim(child.last_name);
   return last == Chars::Trim(child.first_name) ? "" : Chars::Part(last, 0, 1);
@@ -160,9 +165,9 @@ Json LikeEvent(Call& call) {
                          call.store.FirstRow<Account>(std::string("WHERE ") + isInCircle + " AND id = ?", child.id,
                                                       child.family_id.value_or(0), ClassOf(child), event->user_id);
   if (!isFriends) throw Refusal("No friend has this event");
-  // A success would count towards the child's badge once more.
+  // If this succeeded, the app would count the like towards the child's badge again.
   if (call.store.FirstRow<Like>("WHERE event_id = ? AND child_id = ?", event->id, child.id)) {
-    throw Refusal("The event is liked already");
+    throw Refusal("The event has already been liked");
   }
   call.store.Insert(Like{event->id, child.id});
   return "";

@@ -1,4 +1,4 @@
-// A child's work: its document, its attempts, and what the learning zone asks for when it opens.
+// Stores a child's work: their document and attempts. Also answers what the learning zone asks for when it opens.
 #include <algorithm>
 #include <map>
 #include <set>
@@ -12,13 +12,13 @@ namespace Services {
 
 // --- The document
 
-// The stars earned, and how many of them are spent. Neither ever goes down.
+// Returns the stars earned, and how many of them are spent. Neither number ever goes down.
 static std::pair<int64_t, int64_t> Progress(const Json& section) {
   const int64_t earned = section.Get<int64_t>("totalStarsEarned", 0);
   return {earned, std::max<int64_t>(0, earned - section.Get<int64_t>("points", earned))};
 }
 
-// As the app decides it when it merges two copies.
+// Uses the app's rule for merging two copies.
 static bool IsAhead(const Json& section, const Json& other) {
   auto withTime = [](const Json& of) { return std::pair(Progress(of), of.Get<int64_t>("saveTimestampUnix", 0)); };
   return withTime(section) > withTime(other);
@@ -26,8 +26,8 @@ static bool IsAhead(const Json& section, const Json& other) {
 
 static int64_t TimeOf(const Json& dayOrExercise) { return dayOrExercise.Get<int64_t>("unixTimestamp", 0); }
 
-// Whether the kept copy has exercises, or stars of games, that the sender doesn't know. After four weeks an app lets go
-// of them. An improved run knows when those were made that it has replaced.
+// Returns true if the stored copy has exercises or game stars that the sender doesn't know. Ignores old ones, because
+// apps forget them after four weeks. An improved exercise lists the times of those that it has replaced.
 static bool LacksWork(const Json& section, const Json& kept, int64_t now) {
   constexpr int64_t recently = 20 * 86400;
   std::set<int64_t> known;
@@ -48,8 +48,8 @@ static bool LacksWork(const Json& section, const Json& kept, int64_t now) {
   });
 }
 
-// With a clock that is weeks ahead, an app lets go of this week's work, too, whenever it merges two copies. By the
-// stars that each device has given it can be seen that it has done so.
+// Returns true if an app whose clock is weeks ahead has merged both copies. It then forgets even this week's work, but
+// its section has at least the stars that each device had earned in the stored copy.
 static bool HasMergedWithClockAhead(const Json& section, const Json& kept, int64_t now) {
   constexpr int64_t week = 7 * 86400;
   if (section.Get<int64_t>("saveTimestampUnix", 0) <= now + week) return false;
@@ -59,22 +59,23 @@ static bool HasMergedWithClockAhead(const Json& section, const Json& kept, int64
   return true;
 }
 
-// The app was left open at home, or had no network: meanwhile the child has gone on with another device. What this one
-// knows alone comes along when it has merged the two: at its next sign-in, or when the child is back on the path.
+// Returns true if the child has worked on another device while this app was left open or had no network. The work that
+// only this app knows arrives after it has merged both copies: at its next sign-in, or when the child is back on the
+// path.
 static bool IsOutdated(const Json& section, const Json& kept, int64_t now) {
   return IsAhead(kept, section) || (LacksWork(section, kept, now) && !HasMergedWithClockAhead(section, kept, now));
 }
 
-// How far a streak has come: its last day, and its length. A clock that was ahead may have left a day to come. One that
-// was lost says yesterday, but another device may know work of the day before: that streak can still go on, unless it
-// had only begun.
+// Returns a streak's last day and its length, to compare two copies. The last day is today at most, because a clock may
+// have been ahead. A lost streak names yesterday, but we take the day before: another device may know a longer streak
+// up to then, which can still continue.
 static std::pair<int64_t, int64_t> Reached(const Json& streak, int64_t today) {
   const int64_t last = std::min(today, streak.Get<int64_t>("workLastDone", 0)), days = streak.Get("currentStreak", 0);
   return {days > 0 ? last : last - 1, std::max<int64_t>(1, days)};
 }
 
-// Two products share a streak and its savers. The other two send them as they last saw them, and so does one that was
-// left open while the child went on in its twin.
+// Maths and tables share a streak and its savers, and so do English and spelling. Keeps the stored streak of the other
+// pair. Also keeps that of the saving product's pair if it's newer, because the child has used its twin since.
 static void KeepStreakOfOthers(const Product& saving, Json universal, const Json& kept, int64_t today) {
   const std::string_view section = saving.section;
   const bool isMaths = section == "maths" || section == "tables";
@@ -88,14 +89,14 @@ static void KeepStreakOfOthers(const Product& saving, Json universal, const Json
   }
 }
 
-// As the app decides it: the curriculum that was chosen last.
+// Keeps the curriculum that was chosen last, as the app does.
 static void KeepLatestCurriculum(Json universal, const Json& kept) {
   const char* chosenAt = "countryCodeTimestamp";
   if (universal.Get<int64_t>(chosenAt, 0) >= kept.Get<int64_t>(chosenAt, 0)) return;
   for (const char* name : {"countryCode", chosenAt}) universal.Set(name, kept[name]);
 }
 
-// Each product sends the whole document, with the others' sections as it last saw them.
+// Each product sends the whole document, but its copies of the other products' sections may be old.
 Json UpdateStudent(Call& call) {
   const Product& saving = call.ProductId();
   Json document = Members::Parse(call.Text("current_state"), "current_state").json;
@@ -122,7 +123,7 @@ Json UpdateStudent(Call& call) {
   return "";
 }
 
-// The app sends an attempt again when it has missed the answer.
+// Ignores an attempt that is already stored, because the app sends it again if it didn't get the answer.
 Json RecordExerciseAttempt(Call& call) {
   const Members exercise = call.Object("exercise");
   const StoredAttempt attempt{call.caller.id, call.ProductId().id, exercise.Text("attempt_date"),
@@ -134,7 +135,8 @@ Json RecordExerciseAttempt(Call& call) {
   return "";
 }
 
-// A guest needs no token, so this must not fill the disk: the latest twenty of each child, and of all guests together.
+// Keeps the latest twenty reports for each child, and twenty for all guests together, because guests need no token and
+// mustn't fill the disk.
 Json KeepReport(Call& call) {
   constexpr size_t longestWords = 100'000, largestPicture = 2'000'000;
   constexpr int most = 20;
@@ -183,7 +185,7 @@ const Product* ProductOfConcept(const std::filesystem::path& content, int concep
 
 static Json AssignmentRecord(const Assignment& assignment) {
   Json record = ToJson(assignment);
-  record.Set("completed", 0);  // a finished one is removed
+  record.Set("completed", 0);  // finished ones are removed
   record.Set("modified_by", assignment.user_id);
   record.Set("question_only", false);
   return record;
@@ -230,15 +232,15 @@ Json UpdateRewardStatus(Call& call) {
     reward->paid_in = call.ProductId().id;
     call.store.Update(*reward);
   } else if (reward->paid_in != 0 && reward->paid_in != call.ProductId().id) {
-    // An app that was left open still offers it. The same app may ask again, when the first reply was lost.
-    throw Refusal("This reward is paid already");
+    // Another app that was left open may still offer it. The same app may ask again if it didn't get the first reply.
+    throw Refusal("This reward has already been paid for");
   }
   return Json::Object({{"reward", ToJson(*reward)}});
 }
 
 // --- The start data
 
-// The teacher and the parent both decide.
+// These are only unlocked if both the teacher and the parent allow it.
 static Json FriendsSettings(const Call& call) {
   const SchoolClass rules = call.store.Find<SchoolClass>(call.caller.class_id.value_or(0)).value_or(SchoolClass());
   const bool isOpen = !call.caller.hidden_from_class;

@@ -1,4 +1,4 @@
-// Where the feed's events come from. No screen sends any: a save is compared with the one before.
+// Creates the feed's events. The app doesn't send any, so we compare each save with the one before.
 #include <fmt/core.h>
 
 #include <algorithm>
@@ -29,7 +29,7 @@ static int64_t BadgesEarned(const Json& section) {
   return earned;
 }
 
-// One day is no streak yet.
+// One day isn't a streak yet.
 static int64_t StreakLength(const Json& section) {
   const int days = RecordValue(section, "currentStreak");
   return days > 1 ? days : 0;
@@ -49,7 +49,7 @@ static Figure Exercises(std::vector<ExerciseKind> kinds) {
   };
 }
 
-// In spelling, an assignment is played in parts, and the test is the end of it.
+// In spelling, an assignment has several parts, and only the test at the end completes it.
 static Figure Assignments(const Product& product) {
   using namespace ExerciseNames;
   if (std::string_view(product.section) == "spell") {
@@ -62,7 +62,7 @@ static Figure Entries(const char* member) {
   return [=](const Json& section) { return int64_t(section[member].Size()); };
 }
 
-// The sum of the records that have one of these words in their name, as "bakeryGameLevel" has "GameLevel".
+// Returns the sum of the records whose name contains one of these words, as "bakeryGameLevel" contains "GameLevel".
 static Figure GameRecords(std::vector<const char*> words) {
   return [=](const Json& section) {
     int64_t sum = 0;
@@ -79,7 +79,7 @@ static Figure GameRecords(std::vector<const char*> words) {
 struct NewsKind {
   const char* tag;
   Figure figure;
-  const char* deed;  // after the child's name; for the child itself the app turns "has" into "have", "is" into "are"
+  const char* deed;  // follows the child's name; for their own events, the app writes "You have" or "You are"
   bool onceADay = false;
 };
 
@@ -101,7 +101,7 @@ void StoreNews(Call& call, const Product& product, const Json& before, const Jso
       {"MASTEREDTIMESTABLES", TablesMastered, "has mastered a times table"},
       {"BOUGHTACCESSORY", Entries("accessoriesPurchased"), "has a new accessory"},
       {"TRAVELLEDTOCOUNTRY", Entries("countriesVisited"), "has travelled to a new country"},
-      // A game stores its record with each star.
+      // Once a day is enough, because games update their record with each star.
       {"NEWHIGHLEVEL", GameRecords({"GameLevel"}), "has reached a new level in a game", true},
       {"NEWHIGHSCORE", GameRecords({"HighestPoints", "MostWordsFound", "MostStarsEarned", "best60Score"}),
        "has set a new high score", true},
@@ -119,7 +119,7 @@ void StoreNews(Call& call, const Product& product, const Json& before, const Jso
   }
 }
 
-// --- Other languages, in which only times tables are taught
+// --- Other languages, which only times tables has
 
 struct TranslatedDeed {
   const char *tag, *es, *pt, *zh;  // {} is the number in the English deed
@@ -129,12 +129,12 @@ static constexpr TranslatedDeed translatedDeeds[] = {
     {"COMPLETEDADDEDEXTRA", " ha terminado una tarea", " terminou uma tarefa", "完成了一份作业"},
     {"MASTEREDTIMESTABLES", " ha aprendido una tabla nueva", " aprendeu mais uma tabuada", "学会了新的乘法口诀"},
     {"BOUGHTACCESSORY", " ha comprado algo nuevo", " comprou uma coisa nova", "买了新东西"},
-    {"NEWHIGHSCORE", " ha conseguido un nuevo récord", " bateu um novo recorde", "创了新纪录"},
+    {"NEWHIGHSCORE", " ha conseguido un nuevo récord", " bateu um recorde", "创了新纪录"},
     {"NDAYSTREAK", " ha practicado {} días seguidos", " treinou {} dias seguidos", "连续练习{}天了"},
     {"EARNEDBADGE", " ha ganado una medalla nueva", " ganhou uma medalha nova", "得到了一枚新奖章"},
 };
 
-// As the app chooses it: by the country whose curriculum the child follows.
+// Chooses the language as the app does: by the country whose curriculum the child follows.
 static const char* TranslatedDeed::* LanguageOfCaller(Call& call) {
   if (call.ProductId().section != std::string_view("tables")) return nullptr;
   const auto row = call.store.Find<Document>(call.caller.id);

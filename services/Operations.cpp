@@ -4,11 +4,11 @@
 
 namespace Services {
 
-// Whose token a call must carry, and the member that names this account.
+// The type of account whose token a call needs, and the request's member with that account's ID.
 struct Owner {
   const char* member = nullptr;
   int type = 0;
-  bool mayBeNobody = false;  // id -1
+  bool mayBeNobody = false;  // guests have the ID -1
 };
 
 struct Operation {

@@ -19,18 +19,18 @@ void Require(bool right, const std::string& fault) {
 }
 
 int Number(const std::string& text) {
-  Require(IsDigits(text) && text.size() < 10, "a number is expected");
+  Require(IsDigits(text) && text.size() < 10, "expected a number");
   return std::stoi(text);
 }
 
-// The parts of a line between its commas. Each is taken once; what is left over is a fault.
+// The parts of a line, which are separated by commas. Each can only be taken once, and none may be left at the end.
 class Phrases {
  public:
   explicit Phrases(std::string_view text) {
     for (const std::string& part : Chars::Split(text, ",")) parts.push_back(Chars::Trim(part));
   }
 
-  // What stands between these words: Take("age ") is "8" for "age 8".
+  // Takes the text between these words: Take("age ") returns "8" for "age 8".
   std::optional<std::string> Take(std::string_view before, std::string_view after = "") {
     auto found = std::ranges::find_if(parts, [&](const std::string& part) {
       return part.size() >= before.size() + after.size() && part.starts_with(before) && part.ends_with(after);
@@ -51,25 +51,25 @@ class Phrases {
   }
   std::string TakePin() {
     const auto pin = Take("PIN ");
-    Require(!pin || IsPin(*pin), "a PIN has four digits");
+    Require(!pin || IsPin(*pin), "a PIN must have four digits");
     return pin.value_or("");
   }
-  // Doesn't say which part: it may be a password behind a misspelt word.
-  void End() const { Require(parts.empty(), "a part of the line is not understood"); }
+  // Doesn't quote the part, because it may be a password after a misspelt word.
+  void End() const { Require(parts.empty(), "part of the line can't be understood"); }
 
  private:
   std::vector<std::string> parts;
 };
 
 void ReadSignIn(Phrases& phrases, Account& account, const People& people) {
-  account.username = phrases.TakeNext("the name to sign in with");
+  account.username = phrases.TakeNext("the username");
   account.password = phrases.Take("password ").value_or("");
   account.id = phrases.TakeNumber("id ");
   account.token = phrases.Take("token ").value_or("");
   auto isSame = [&](const Account& other) { return NameKey(other.username) == NameKey(account.username); };
   Require(std::ranges::none_of(people.parents, isSame) &&
               std::ranges::none_of(people.children, isSame, &People::Child::account),
-          "this name to sign in with is taken");
+          "this username is taken");
 }
 
 void ReadClass(People& people, const std::string& name, Phrases& phrases) {
@@ -121,7 +121,7 @@ void ReadChild(People& people, const std::string& name, Phrases& phrases, int li
   people.children.push_back(child);
 }
 
-// A line that is set in, below its child.
+// Reads an indented line below a child.
 void ReadDetail(People::Child& child, const std::string& head, Phrases& phrases) {
   if (head.starts_with("reward ")) {
     child.rewards.push_back({.reward = head.substr(7), .stars_required = Number(phrases.TakeNext("the price"))});
@@ -137,7 +137,7 @@ void ReadDetail(People::Child& child, const std::string& head, Phrases& phrases)
     child.daysOfWork = phrases.TakeNumber("", " days of work");
     child.streak = phrases.TakeNumber("streak ");
     child.starsToSpend = phrases.TakeNumber("", " stars to spend");
-    Require(head.empty() && child.daysOfWork > 0, "a reward, an assignment or days of work are expected");
+    Require(head.empty() && child.daysOfWork > 0, "expected a reward, an assignment or days of work");
     Require(child.streak <= child.daysOfWork, "the streak is longer than the days of work");
   }
 }
@@ -147,14 +147,14 @@ void ReadLine(People& people, const std::string& line, int number) {
   const std::string head = colon == line.npos ? "" : Chars::Trim(line.substr(0, colon));
   Phrases phrases(colon == line.npos ? line : line.substr(colon + 1));
   if (line.starts_with(' ')) {
-    Require(!people.children.empty(), "a line that is set in belongs below a child");
+    Require(!people.children.empty(), "an indented line must come below a child");
     ReadDetail(people.children.back(), head, phrases);
   } else if (head.starts_with("class ")) {
     ReadClass(people, head.substr(6), phrases);
   } else if (head.starts_with("family ")) {
     ReadFamily(people, head.substr(7), phrases);
   } else {
-    Require(head.starts_with("child "), "a class, a family or a child is expected");
+    Require(head.starts_with("child "), "expected a class, a family or a child");
     ReadChild(people, head.substr(6), phrases, number);
   }
   phrases.End();

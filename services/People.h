@@ -9,14 +9,14 @@
 
 namespace Services {
 
-// Passwords and PINs stand here as they were written.
+// Passwords and PINs are in plain text here, as they are in the file.
 struct People {
   struct Class {
     School school;
     SchoolClass row;
     std::string code;
   };
-  // One save, for tests, which have no time to play a child's days: "saved 3 days ago: 120 stars, streak 4, badge 1"
+  // A saved state for tests, which have no time to play whole days: "saved 3 days ago: 120 stars, streak 4, badge 1"
   struct Save {
     int daysAgo = 0, stars = 0, streak = 0;
     std::vector<int> badges;
@@ -27,20 +27,20 @@ struct People {
     int age = 0;
     int daysOfWork = 0, streak = 0, starsToSpend = 0;
     std::vector<PromisedReward> rewards;
-    std::vector<int> assignments;  // concepts
+    std::vector<int> assignments;  // concept IDs
     std::vector<Save> saves;
     int line = 0;
   };
 
   std::string file;
   std::vector<Class> classes;
-  std::vector<Account> parents;  // a family is called by its parent's last name
+  std::vector<Account> parents;  // a family's name is its parent's last name
   std::vector<Child> children;
 
   // Throws "FILE:LINE: what is wrong".
   static People Read(const std::filesystem::path& file);
-  // Stores all of them or, throwing, none. From then on the accounts here have their ids and tokens. No document is
-  // made: that takes the app's own code.
+  // Stores all of them, or throws and stores none. Afterwards, the accounts in this object have their IDs and tokens.
+  // Doesn't make documents, because that takes the app's own code.
   void AddTo(Service& service);
 };
 

@@ -36,7 +36,7 @@ static std::string Scrypt(const std::string& secret, int cost, const std::string
   if (cost < 1 || cost > 17 ||
       EVP_PBE_scrypt(secret.data(), secret.size(), saltBytes, salt.size(), uint64_t(1) << cost, blockSize, lanes,
                      mostMemory, reinterpret_cast<unsigned char*>(hash.data()), hash.size()) != 1) {
-    throw std::runtime_error("a hash could not be worked out");
+    throw std::runtime_error("a hash could not be calculated");
   }
   return fmt::format("scrypt${}${}${}", cost, salt, Encryption::Hex(hash));
 }

@@ -1,4 +1,4 @@
-// Passwords, PINs and tokens. A password or PIN is kept as "scrypt$COST$SALT$HASH".
+// Handles passwords, PINs and tokens. Passwords and PINs are stored as "scrypt$COST$SALT$HASH".
 #pragma once
 
 #include <functional>
@@ -8,25 +8,26 @@
 
 namespace Services {
 
-// Two hexadecimal digits for each byte, fit for secrets.
+// Returns random bytes as hexadecimal digits, two for each byte. They are random enough for secrets.
 std::string RandomDigits(int bytes);
 
 bool IsDigits(std::string_view text);
 inline bool IsPin(std::string_view text) { return text.size() == 4 && IsDigits(text); }
-// For a parent, as the app's sign-up takes it: 8 or more characters, a capital and a number.
+// Checks a parent's password by the rules of the app's sign-up: 8 or more characters, with a capital and a number.
 bool IsGoodPassword(const std::string& password);
 
-// What is kept of a text that nobody can guess, such as one with a token in it. Quick, so not for passwords.
+// Returns a hash for texts that nobody can guess, such as tokens. It's fast, so don't use it for passwords.
 std::string DigestOf(std::string_view text);
 
-// An empty one never matches.
+// Empty tokens never match.
 bool IsSameToken(std::string_view given, std::string_view stored);
 
 // Slow by design. An empty secret gives an empty hash, which nothing matches.
 std::string HashSecret(const std::string& secret, int cost);
 
-// The hashes of one call. Nobody may wait for the database while one is worked out, so asking for a new one throws
-// NotReady: the caller lets go of the database, does the work, and runs the operation again.
+// Caches the hashes of one call. Other calls mustn't wait for the database while a hash is worked out. So if a hash
+// isn't known yet, these functions throw NotReady. The caller must then release the database, call `work`, and run the
+// operation again.
 class Secrets {
  public:
   struct NotReady {

@@ -9,13 +9,13 @@ namespace Services {
 
 static Answer Plain(int status, std::string text) { return {status, std::move(text), "text/plain"}; }
 
-// A web page can reach this port too, under a name of its own that leads here.
+// Other web sites could reach this port, too, by giving their own host name the address of this machine.
 static bool IsThisMachine(std::string_view host) {
   constexpr std::string_view machine = "127.0.0.1:";
   return host == "127.0.0.1" || (host.starts_with(machine) && IsDigits(host.substr(machine.size())));
 }
 
-// A browser asks before it sends JSON to another site, and gets no leave. A form it would send at once.
+// Browsers ask before they send JSON to another site, and we don't allow it. But they would send a form without asking.
 static bool IsJsonType(std::string_view type) { return type.substr(0, type.find(';')) == "application/json"; }
 
 static Answer Envelope(bool error, const std::string& message, const Json& data) {
@@ -53,7 +53,7 @@ Answer Service::Respond(const Request& request) {
   } catch (const BadInput& fault) {
     return reject(400, fault.what());
   } catch (const DatabaseError& error) {
-    return reject(503, error.what());  // a full disk, say: the app keeps the child's answers, and sends them again
+    return reject(503, error.what());  // such as a full disk: the app keeps the child's answers and sends them again
   } catch (const std::exception& error) {
     return reject(500, error.what());
   }
@@ -83,7 +83,7 @@ void Service::Serve(const Request& request, const Members& members, const std::f
         work(call);
       });
     } catch (const Secrets::NotReady& slowPart) {
-      slowPart.work();  // while other calls have the database
+      slowPart.work();  // other calls can use the database in the meantime
     }
   }
 }
@@ -112,7 +112,7 @@ std::expected<void, std::string> Service::StoreSecret(const std::string& column,
   Change([&](Database& store) {
     changed = store.Execute("UPDATE Account SET " + column + " = ? WHERE name_key = ? AND type = ?", hash,
                             NameKey(email), UserType::Parent);
-    // The parent need not wait any longer, and nobody stays signed in on the pages.
+    // Ends the parent's wait after wrong passwords, and signs them out of the pages on all browsers.
     store.Execute("DELETE FROM WrongPasswords WHERE account_id IN (SELECT id FROM Account WHERE name_key = ?)",
                   NameKey(email));
     store.Execute("DELETE FROM PageSession WHERE parent_id IN (SELECT id FROM Account WHERE name_key = ?)",

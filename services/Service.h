@@ -1,5 +1,5 @@
-// What stands in for the outside services, as one function from request to answer. It knows nothing of sockets: the
-// program puts a web server in front of it, and so do the tests.
+// Replaces the online services with one function, which answers requests. It doesn't use sockets: the program puts a
+// web server in front of it, and so do the tests.
 //
 //   Services::Service service({.folder = folder});
 //   Services::Answer answer = service.Respond({.method = "POST", .path = "/api/checkusername", .body = "{…}"});
@@ -28,9 +28,9 @@ struct Request {
   std::string method = "POST", path;
   std::string query;  // not decoded
   std::string host = "127.0.0.1", contentType = "application/json";
-  std::string origin, cookie;  // for the pages
+  std::string origin, cookie;  // for the parents' pages
   std::string body;
-  // When it came. The app's days are those of the clock on the wall, which is this machine's.
+  // When the request arrived. The app's days follow the local time of this machine.
   int64_t unixSeconds = Clock::UnixSeconds();
   DateTime localTime = Clock::Local();
 };
@@ -43,17 +43,18 @@ struct Answer {
 };
 
 struct Options {
-  std::filesystem::path folder;  // empty: nothing outlives the service
+  std::filesystem::path folder;  // if empty, nothing is stored on disk
   std::filesystem::path content = Files::ContentFolder();
   std::filesystem::path site = Files::ContentFolder().parent_path() / "site";  // the app as a web page, if there is one
-  // Speaks a clip that is not there yet: the app was opened before all were made. By its name, "1001001_question".
+  // Speaks a clip that is missing because the app was opened before all clips were made. Takes its name, such as
+  // "1001001_question".
   std::function<void(const std::string&)> speak = [](const std::string&) {};
-  int hashCost = 15;  // new passwords and PINs take 2 to this power rounds
-  // Hears of bad input, by operation and member. Never of a value.
+  int hashCost = 15;  // log2 of the hashing rounds for new passwords and PINs
+  // Called for bad input, with the names of the operation and the member, but never with a value.
   std::function<void(const std::string&)> log = [](const std::string& line) { Log::Warning("{}", line); };
 };
 
-// The operation of this path, if it is one. Any other path may hold anything, and stays out of the log.
+// Returns the name of the path's operation, or "a request" for any other path, because that could contain anything.
 std::string NameInLog(const std::string& path);
 
 struct Call;
@@ -62,24 +63,24 @@ struct Operation;
 
 class Service {
  public:
-  // Throws a DatabaseError when the database is damaged, and leaves it as it is.
+  // Throws a DatabaseError if the database is damaged, and doesn't change the file.
   explicit Service(Options options);
 
-  // From any thread.
+  // Can be called from any thread.
   Answer Respond(const Request& request);
 
-  // Gives the family of this address its PIN, or says why not.
+  // Sets the PIN of the family with this e-mail address, or returns why it couldn't.
   std::expected<void, std::string> SetPin(const std::string& email, const std::string& pin);
-  // The same for a parent who has forgotten the password: nothing here sends mail.
+  // Sets a new password for a parent who has forgotten theirs, because these services can't send mail.
   std::expected<void, std::string> SetPassword(const std::string& email, const std::string& password);
 
-  // Runs in one transaction, and again from its beginning when a hash had to be worked out meanwhile.
+  // Runs `work` in one transaction. If it needs a new hash, works that out first, and then runs `work` again.
   void Serve(const Request& request, const Members& members, const std::function<void(Call&)>& work);
-  // For those who put in what no operation can, such as classes. One transaction.
+  // Runs `work` in one transaction. For data that no operation can add, such as classes.
   void Change(const std::function<void(Database&)>& work);
 
   const Options options;
-  RefusedForms refusedForms;  // of the pages
+  RefusedForms refusedForms;  // from the parents' pages
 
  private:
   Answer AnswerOperation(const Operation& operation, const Request& request);

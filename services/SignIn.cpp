@@ -1,4 +1,4 @@
-// Who somebody is: signing in, linking a child to a parent, and the grown-ups' PIN.
+// Signs people in, links children to their parents, and checks the grown-ups' PIN.
 #include <cstdio>
 #include <cstdlib>
 
@@ -16,11 +16,11 @@ int AgeOn(DateTime day, const std::string& dateOfBirth) {
 
 bool IsPasswordOf(Call& call, const Account& account, const std::string& password) {
   constexpr int mostWrong = 10;
-  constexpr int64_t wait = 60;  // short: a child may have mistyped
+  constexpr int64_t wait = 60;  // seconds; short, because a child may have mistyped
   if (password.empty()) return false;
   const auto wrong = call.store.Find<WrongPasswords>(account.id).value_or(WrongPasswords());
   if (wrong.count >= mostWrong && std::abs(call.unixSeconds - wrong.last_at) < wait) {
-    throw Refusal("That was wrong too often. Wait a minute, then try again.");
+    throw Refusal("Too many wrong passwords. Wait a minute, then try again.");
   }
   const bool isRight = call.secrets.Matches(password, account.password);
   if (isRight) call.store.Delete<WrongPasswords>(account.id);
@@ -37,7 +37,7 @@ static void AddSchoolAndClass(Database& store, const Account& child, Json& recor
   }
 }
 
-// It holds token and document: for the child itself and its parent only.
+// Contains the child's token and document, so it's only for the child and their parent.
 static Json ChildRecord(const Call& call, const Account& child) {
   const auto document = call.store.Find<Document>(child.id);
   Json record = Json::Object({{"id", child.id},
@@ -66,14 +66,14 @@ static Json ParentRecord(const Account& parent) {
                        {"api_token", parent.token}});
 }
 
-// What a request offers as proof. What it doesn't use is null, or empty.
+// The password or token that a request sends as proof. The one that isn't used is null or empty.
 struct Proof {
   std::string password, token;
 
   Proof(const Call& call, const char* passwordMember, const char* tokenMember)
       : password(call.OptionalText(passwordMember).value_or("")), token(call.OptionalText(tokenMember).value_or("")) {}
 
-  // The account, if it is of this type and the proof is right.
+  // Returns the account if it's of this type and the proof is right, or else null.
   std::optional<Account> Of(Call& call, int type, std::optional<Account> account) const {
     if (!account || account->type != type) return std::nullopt;
     const bool isRight = IsSameToken(token, account->token) || IsPasswordOf(call, *account, password);
@@ -81,14 +81,14 @@ struct Proof {
   }
 };
 
-// An open app asks with the name that it knows, and a parent may have changed it since. Then its token says who it is.
+// Finds the child by name. If a parent has changed the name while the app was open, finds the child by their token.
 static std::optional<Account> FindChild(const Call& call, const Proof& proof) {
   const auto named = FindByName(call.store, call.OptionalText("username").value_or(""));
   if (named || proof.token.empty()) return named;
   return call.store.FirstRow<Account>("WHERE token = ?", proof.token);
 }
 
-// A `login_token` names nobody here: there is no sign-on page that could have given it out.
+// Ignores `login_token`, because these services have no sign-on page that could have issued one.
 Json AuthenticateStudent(Call& call) {
   const Proof proof(call, "password", "api_token");
   const auto child = proof.Of(call, UserType::Child, FindChild(call, proof));
@@ -105,11 +105,11 @@ static std::optional<Account> FindParent(Call& call, const std::optional<std::st
 
 Json AuthenticateParent(Call& call) {
   const Proof proof(call, "password", "api_token");
-  const int id = Json(call.OptionalText("user_id").value_or("")).As(0);  // it travels as a text
+  const int id = Json(call.OptionalText("user_id").value_or("")).As(0);  // the app sends it as text
   const auto parent = proof.Of(call, UserType::Parent, FindParent(call, call.OptionalText("email"), id));
   if (!parent) return Json::Object({{"authenticated", false}, {"parent", nullptr}, {"students", nullptr}});
   Json children = Json::List();
-  // As the app keeps them: a child who can't read yet knows the place of its tile.
+  // In the order of the app's tiles, because children who can't read yet know where theirs is.
   for (const Account& child :
        call.store.Rows<Account>("WHERE family_id = ? AND type = ? ORDER BY id", *parent->family_id, UserType::Child)) {
     children.Add(ChildRecord(call, child));
@@ -126,7 +126,7 @@ Json AssignParent(Call& call) {
     return nullptr;
   }
   Account child = call.caller;
-  if (child.family_id && child.family_id != parent->family_id) throw Refusal("The child has another family");
+  if (child.family_id && child.family_id != parent->family_id) throw Refusal("The child belongs to another family");
   child.family_id = parent->family_id;
   call.store.Update(child);
   return ParentRecord(*parent);
@@ -139,7 +139,7 @@ Json UnlockAdultByPin(Call& call) {
       call.store.Find<SchoolClass>(call.caller.class_id.value_or(0)).value_or(SchoolClass()).pin;
   if (familyPin.empty() && classPin.empty()) call.message = "Pin not set";
 
-  // The app sends "0" to learn whether there is a PIN at all. That costs no hash.
+  // The app sends "0" to find out if there's a PIN at all. That doesn't need a hash.
   auto opens = [&](const std::string& hash) { return IsPin(pin) && call.secrets.Matches(pin, hash); };
   const int adult = opens(familyPin) ? UserType::Parent : opens(classPin) ? UserType::Teacher : 0;
   return Json::Object({{"authenticated", adult != 0}, {"type", adult}});

@@ -20,17 +20,17 @@ static std::string TypeOf(const std::filesystem::path& file) {
 }
 
 static std::filesystem::path ClipOf(const std::filesystem::path& content, const std::filesystem::path& name) {
-  // Lessons have a folder of their own.
+  // Clips for lessons have a folder of their own.
   for (const char* folder : {"speech/CEA", "speech/CEA/KelvraCreator"})
     if (Files::Exists(content / folder / name)) return content / folder / name;
-  // The words of the spelling app are in the catalogue: "sound key file name".
+  // The words of the spelling app are in the catalogue, which has lines such as "sound key file name".
   const std::string listing = Files::Read(content / "speech/listing").value_or("");
   const std::string key = "\tTTS/KelvraSpell/" + name.stem().string() + "\t";
   const size_t found = listing.find(key), start = found + key.size();
   return found == std::string::npos ? "" : content / listing.substr(start, listing.find('\t', start) - start);
 }
 
-// The content lists all that it can say, as "CEA/1001001_question file text".
+// Looks for the clip in the list of all texts, which has lines such as "CEA/1001001_question file text".
 static bool CanBeSpoken(const std::filesystem::path& content, const std::string& clip) {
   const std::string list = Files::Read(content / "speech/texts").value_or(""), name = "/" + clip;
   for (size_t line = 0; line < list.size(); line = std::min(list.find('\n', line), list.size()) + 1) {
@@ -39,7 +39,8 @@ static bool CanBeSpoken(const std::filesystem::path& content, const std::string&
   return false;
 }
 
-// Any web site can ask for clips, as pictures of its page, and speaking takes a program of its own.
+// Limits how many clips are spoken at the same time. Each needs a process of its own, and any web site could ask for
+// many clips, by using them as pictures.
 struct OneOfFew {
   static inline std::counting_semaphore<> free{3};
   OneOfFew() { free.acquire(); }
@@ -59,13 +60,13 @@ std::optional<Answer> AnswerFile(const Request& request, const Options& options)
   if (request.method != "GET" || !request.path.starts_with('/')) return std::nullopt;
   const std::string name = request.path.substr(1) + (request.path.ends_with('/') ? "index.html" : "");
   std::optional<std::filesystem::path> file = Files::InsideFolder(options.site, name);
-  // The app asks a bucket for its clips, in folders by voice.
+  // The app asks for its clips in folders by voice, as a storage bucket has them. Here, the file name is enough.
   if (name.ends_with(".mp3")) file = SpokenClipOf(options, std::filesystem::path(name).filename());
   if (!file || !std::filesystem::is_regular_file(*file)) return std::nullopt;
   auto content = Files::Read(*file);
   if (!content) return std::nullopt;
   Answer answer{200, std::move(*content), TypeOf(*file)};
-  // An address with a version always stands for the same content.
+  // If the address has a version, its content never changes, so browsers can keep it.
   if (!request.query.empty()) answer.headers = {{"Cache-Control", "max-age=31536000, immutable"}};
   return answer;
 }

@@ -1,4 +1,4 @@
-// Files that a browser asks for: the app as a web page, once `./run --browser` has made it, and its clips.
+// Serves files to browsers: the app as a web page, if `./run --browser` has made it, and its clips.
 #pragma once
 
 #include <optional>

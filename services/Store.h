@@ -1,4 +1,4 @@
-// What the services keep: the tables of their one database.
+// The tables of the services' database.
 #pragma once
 
 #include <filesystem>
@@ -11,26 +11,26 @@
 
 namespace Services {
 
-// As the messages number them.
+// The numbers that requests and replies use.
 namespace UserType {
 inline constexpr int Teacher = 3, Child = 4, Parent = 5;
 }
 
-// A child or a parent. A family is its parent's `family_id`.
+// A child or a parent. Everybody in a family has the same `family_id`.
 struct Account {
   int32_t id = 0, type = 0;
-  std::string username, name_key;  // a parent's is the e-mail address; see NameKey
-  std::string password;            // its hash; empty for none
-  std::string token;               // never changes: the app would not learn a new one
+  std::string username, name_key;  // a parent's is their e-mail address; see NameKey
+  std::string password;            // a hash, or empty if there's none
+  std::string token;               // never changes, because the app wouldn't get a new one
   std::string first_name, last_name, created_at;
   std::optional<int32_t> family_id;
-  // A parent's
-  std::string pin;  // its hash
-  // A child's
+  // For parents
+  std::string pin;  // a hash
+  // For children
   std::string date_of_birth, country_code;
   std::optional<int32_t> school_id, class_id;
   bool older_badge_page = false;
-  bool hidden_from_class = false;  // a parent's wish
+  bool hidden_from_class = false;  // chosen by a parent
   RECORD(id, type, username, name_key, password, token, first_name, last_name, created_at, family_id, pin,
          date_of_birth, country_code, school_id, class_id, older_badge_page, hidden_from_class)
   TABLE("Account", PrimaryKey(&Account::id), Indexed(&Account::name_key, &Account::family_id, &Account::class_id))
@@ -59,7 +59,7 @@ struct Document {
   TABLE("Document", PrimaryKey(&Document::child_id))
 };
 
-// What friends may see of one product's section. A leaderboard reads these, and no document.
+// What friends may see of one product's section. Leaderboards only read these rows, and never the documents.
 struct Standing {
   int32_t child_id = 0, product_id = 0;
   std::string json;
@@ -74,7 +74,7 @@ struct StoredAttempt {
   TABLE("Attempt", Indexed(&StoredAttempt::attempt_date))
 };
 
-// There is a row while a child is being placed again.
+// There's a row while a child has to take the placement test again.
 struct Reassessment {
   int32_t child_id = 0, product_id = 0;
   std::optional<std::string> uuid;
@@ -89,7 +89,7 @@ struct Assignment {
   TABLE("Assignment", PrimaryKey(&Assignment::id), Indexed(&Assignment::user_id))
 };
 
-// The stars that a parent wants for each week. Without a row the app has its own target.
+// How many stars a week a parent wants. Without a row, the app uses its own target.
 struct StarTarget {
   int32_t child_id = 0, product_id = 0, stars = 0;
   std::string created_at;
@@ -122,7 +122,7 @@ struct Like {
   TABLE("EventLike", Indexed(&Like::event_id, &Like::child_id))
 };
 
-// Feedback and reports of faults.
+// Feedback and fault reports.
 struct Report {
   int32_t child_id = 0;
   std::string created_at, json;
@@ -130,16 +130,16 @@ struct Report {
   TABLE("Report", Indexed(&Report::child_id))
 };
 
-// A parent who is signed in on the pages.
+// A parent who is signed in on the parents' pages.
 struct PageSession {
-  std::string id;  // the digest of what the browser keeps
+  std::string id;  // a hash of the key in the browser's cookie
   int32_t parent_id = 0;
   int64_t last_used = 0;
   RECORD(id, parent_id, last_used)
   TABLE("PageSession", PrimaryKey(&PageSession::id), Indexed(&PageSession::parent_id))
 };
 
-// Passwords that were tried in vain since the last right one.
+// Counts the wrong passwords since the last right one.
 struct WrongPasswords {
   int32_t account_id = 0, count = 0;
   int64_t last_at = 0;
@@ -147,26 +147,29 @@ struct WrongPasswords {
   TABLE("WrongPasswords", PrimaryKey(&WrongPasswords::account_id))
 };
 
-// The last form that the pages took from each browser, and where it led. An impatient second click sends it again.
+// The last form that each browser has sent to the pages, and where it led. An impatient second click sends the form
+// again.
 struct TakenForm {
-  std::string id;       // the digest of the browser's form token
-  std::string content;  // the digest of all that was sent
+  std::string id;       // a hash of the browser's form token
+  std::string content;  // a hash of everything that was sent
   std::string led_to;
   int64_t taken_at = 0;
   RECORD(id, content, led_to, taken_at)
   TABLE("TakenForm", PrimaryKey(&TakenForm::id))
 };
 
-// With all tables, for this user only. An empty folder: in memory. Throws, and leaves a damaged file as it is.
+// Opens the database, or creates it, so that only this user can read it. If the path is empty, it's in memory. Throws
+// if the file is damaged, and doesn't change it.
 std::unique_ptr<Database> OpenStore(const std::filesystem::path& folder);
 std::filesystem::path StoreFile(const std::filesystem::path& folder);
 
-// Names that differ only in letter case are the same name.
+// Returns the key for finding a name, because names that only differ in upper and lower case are the same.
 std::string NameKey(std::string_view name);
 std::optional<Account> FindByName(Database& store, std::string_view name);
 std::optional<Account> ParentOf(Database& store, const Account& child);
 
-// Ids are random: joining a class sends only its id, and a device may still hold rows of a database that was deleted.
+// IDs are random, because a class can be joined with its ID alone, and a device may still have data from a deleted
+// database.
 int32_t RandomId();
 template <class Row>
 int32_t FreeId(Database& store) {
@@ -175,10 +178,10 @@ int32_t FreeId(Database& store) {
   return id;
 }
 
-// Stores a new account, with an id and a token unless it has them. A parent begins a family.
+// Stores a new account. Adds an ID and a token if it has none. A parent without a family starts a new one.
 void AddAccount(Database& store, Account& account, DateTime now);
 
-// "2026-01-05 09:00:00"
+// Returns a text such as "2026-01-05 09:00:00".
 std::string TimeText(DateTime time);
 
 }  // namespace Services

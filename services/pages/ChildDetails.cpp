@@ -1,22 +1,22 @@
-// A child's name and sign-in, and who may see its stars.
+// The page for a child's name and sign-in, and for who may see their stars.
 #include "engine/values/Chars.h"
 #include "services/Operations.h"
 #include "services/pages/PageList.h"
 
 namespace Services {
 
-constexpr char notInUsernames[] = " @\\'\"&";  // as the app has it
+constexpr char notInUsernames[] = " @\\'\"&";  // the same as in the app
 
 static std::optional<SchoolClass> ClassOf(const Visit& visit) {
   return visit.call.store.Find<SchoolClass>(visit.child.class_id.value_or(0));
 }
 
-// The app's "School and class" leads here.
+// The app's "School and class" button opens this page.
 static Html SchoolPart(const Visit& visit) {
   const auto school = visit.call.store.Find<School>(visit.child.school_id.value_or(0));
   const auto joined = ClassOf(visit);
   return Fill(R"(<ul class="rows"><li><b>School</b> <span>{}</span></li><li><b>Class</b> <span>{}</span></li></ul>
-<p>A class is joined in the app: choose “I have a class code” when logging in, and type the teacher's code.</p>)",
+<p>To join a class, choose “I have a class code” when logging in to the app, and type the teacher's code.</p>)",
               school ? school->name : "None", joined ? joined->name : "None");
 }
 
@@ -24,33 +24,34 @@ static Html FriendsPart(const Visit& visit) {
   const auto joined = ClassOf(visit);
   if (!joined) {
     return Fill(
-        "<p>On the friends' pages, {} and the other children of your family see each other's names, stars, badges, "
-        "records and news of each day. Nobody else does.</p>",
+        "<p>On the friends' pages, {} and the other children in your family can see each other's names, stars, badges, "
+        "records and daily news. Nobody else can.</p>",
         visit.child.first_name);
   }
   const bool isHidden = visit.child.hidden_from_class;
   const Html state = isHidden
-                         ? Fill("<p>The pages are closed to “{}”: {} and the class don't see each other.</p>",
+                         ? Fill("<p>These pages are closed to “{}”: {} and the class can't see each other.</p>",
                                 joined->name, visit.child.first_name)
                          : Fill(
-                               "<p>The pages are open to “{}”: {} and the class see each other's names, stars, badges, "
-                               "records and news of each day, as far as the teacher allows it. Of the last name they "
-                               "see the first letter.</p>",
+                               "<p>These pages are open to “{}”: {} and the class can see each other's names, stars, "
+                               "badges, records and daily news, as far as the teacher allows. Only the first letter of "
+                               "a last name is shown.</p>",
                                joined->name, visit.child.first_name);
   return state + Form(visit, Choice("class", isHidden ? "open" : "closed",
                                     isHidden ? Html("Open them to the class") : Html("Close them to the class")));
 }
 
-// A refused form comes back without its password. Saved like that, it would keep the old one without a word.
+// A refused form is shown again without its password. If the parent then saved it without typing the password again,
+// the old one would stay, and nobody would notice.
 static bool HasLostPassword(const Visit& visit) {
   const bool isLostNow = !visit.Secret("password").empty(), wasLostBefore = !visit.Secret("lost").empty();
   return !visit.fault.empty() && (isLostNow || wasLostBefore);
 }
 
 static Html PasswordHint(const Visit& visit) {
-  if (HasLostPassword(visit)) return "<b>Type the new password again, too.</b>";
-  if (visit.child.password.empty()) return "Only needed to sign in without you, on another device.";
-  return "Leave it empty to keep the present one.";
+  if (HasLostPassword(visit)) return "<b>Type the new password again too.</b>";
+  if (visit.child.password.empty()) return "Only needed to sign in on another device without you.";
+  return "Leave empty to keep the current one.";
 }
 
 Html ShowDetails(Visit& visit) {
@@ -68,7 +69,7 @@ Html ShowDetails(Visit& visit) {
                                     .type = "date",
                                     .value = child.date_of_birth.substr(0, 10)}) +
                       Field(visit, {.name = "username",
-                                    .label = "User name",
+                                    .label = "Username",
                                     .value = child.username,
                                     .more = R"(maxlength="60" autocomplete="off" required)"}) +
                       Field(visit, {.name = "password",
@@ -79,10 +80,10 @@ Html ShowDetails(Visit& visit) {
   const Html lost = HasLostPassword(visit) ? Html(R"(<input type="hidden" name="lost" value="yes">)") : Html();
   const Html details = Form(visit, fields + lost + Submit("Save"));
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Name and sign-in</h2>{}
-<p class="hint">An open app shows the change after the next sign-in.</p></section>
+<p class="hint">If the app is open, it shows changes after the next sign-in.</p></section>
 <div><section class="card"><h2>School and class</h2>{}</section>
 <section class="card"><h2>Friends' pages</h2>{}</section>
-<section class="card"><h2>Delete this account</h2><p>With it goes all that {} has done.</p>
+<section class="card"><h2>Delete this account</h2><p>This also deletes everything {} has done.</p>
 <p class="next"><a class="button" href="{}">Delete…</a></p></section></div></div>)",
                                        details, SchoolPart(visit), FriendsPart(visit), child.first_name,
                                        visit.OfChild("delete"));
@@ -90,16 +91,16 @@ Html ShowDetails(Visit& visit) {
 
 static Json TextOrNull(const std::string& text) { return text.empty() ? Json() : Json(text); }
 
-// As the app offers them. One that is there already may stay.
+// Accepts the years that the app offers. The date that is already stored may stay, too.
 static void CheckDateOfBirth(const Visit& visit, const std::string& born) {
   const std::string known = visit.child.date_of_birth.substr(0, 10);
   if (born == known || !visit.fields.contains("date_of_birth")) return;
-  if (born.empty()) throw Refusal("A date of birth is needed.");
+  if (born.empty()) throw Refusal("Please fill in a date of birth.");
   const auto date = ParseDateTime(born);
-  if (!date) throw Refusal("That is no date.");
+  if (!date) throw Refusal("That is not a date.");
   const int first = YearOf(visit.call.now) - 18, last = YearOf(visit.call.now) - 3;
   if (YearOf(*date) < first || YearOf(*date) > last) {
-    throw Refusal("The year of birth is from " + std::to_string(first) + " to " + std::to_string(last) + ".");
+    throw Refusal("The year of birth must be from " + std::to_string(first) + " to " + std::to_string(last) + ".");
   }
 }
 
@@ -111,14 +112,14 @@ std::string TakeDetails(Visit& visit) {
   }
   const std::string name = visit.Typed("first_name"), born = visit.Typed("date_of_birth");
   const std::string password = visit.Secret("password"), username = visit.Typed("username");
-  if (name.empty()) throw Refusal("A first name is needed.");
-  if (Chars::Length(name) > 60) throw Refusal("A first name has up to 60 letters.");
+  if (name.empty()) throw Refusal("Please fill in a first name.");
+  if (Chars::Length(name) > 60) throw Refusal("Use 60 letters or fewer for the first name.");
   CheckDateOfBirth(visit, born);
   if (username.find_first_of(notInUsernames) != username.npos)
-    throw Refusal("A user name has no blanks, and none of the signs @ \\ ' \" &.");
+    throw Refusal("A username must not contain spaces or any of @ \\ ' \" &.");
   const bool hasDigit = password.find_first_of("0123456789") != password.npos;
   if (!password.empty() && (Chars::Length(password) < 3 || !hasDigit)) {
-    throw Refusal("A child's password has 3 or more characters and a number.");
+    throw Refusal("A child's password needs 3 or more characters with a number.");
   }
   Json settings = Json::Object({{"first_name", name},
                                 {"date_of_birth", TextOrNull(born)},

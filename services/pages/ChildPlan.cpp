@@ -1,4 +1,4 @@
-// What a parent wants for a child: stars a week, another placement, and assignments.
+// Pages for what a parent wants for a child: stars a week, another level test, and assignments.
 #include <algorithm>
 #include <cmath>
 
@@ -21,10 +21,10 @@ static Html TargetField(const Visit& visit, const Product& product) {
                        .label = NameOf(product),
                        .type = "number",
                        .value = target ? std::to_string(target->stars) : "",
-                       .more = R"(min="10" max="999" placeholder="Kelvra’s own" class="number")"});
+                       .more = R"(min="10" max="999" placeholder="Automatic" class="number")"});
 }
 
-// Then the app itself asks for the test, and again when that is taken back.
+// After such a long break, the app asks for the test by itself, and a parent can't cancel it.
 static bool IsBackAfterTwoMonths(const Visit& visit, const Json& section) {
   const int64_t lastWork = section.Get<int64_t>("lastExerciseCompletedTimestamp", 0);
   return lastWork != 0 && visit.call.unixSeconds - 60 * 86400 > lastWork;
@@ -58,18 +58,21 @@ Html ShowGoals(Visit& visit) {
     if (product.section != timesTables) levels += LevelLine(visit, product, document[product.section]);
   }
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Stars a week</h2>
-<p>An exercise brings five to fifteen stars. Below the target, Friends and the reward world open only with your PIN.
-Leave a field empty, and Kelvra sets the target: about six exercises a week, in times tables four.</p>{}</section>
+<p>Each exercise earns five to fifteen stars. Until the target is reached, Friends and the reward world open only with
+your PIN. Leave a field empty and Kelvra sets the target: about six exercises a week, or four in times tables.</p>
+{}</section>
 <section class="card"><h2>Level</h2>
-<p>The learning age says at what age most children learn this. It grows with every new lesson.</p>{}
-<p class="hint">Too easy, or too hard? In the level test {} answers some questions without help, about ten minutes.
-Stars and all else stay. The level in times tables is set in the app, on the grown-ups' page “Work programme”.</p></section></div>)",
+<p>The learning age is the age at which most children learn this. It goes up with every new lesson.</p>{}
+<p class="hint">Too easy or too hard? In the level test, {} answers some questions without help. It takes about ten
+minutes. Stars and everything else are kept. For times tables, set the level in the app, on the grown-ups' page “Work
+programme”.</p></section></div>)",
                                        Form(visit, Fill(R"(<div class="numbers">{}</div>)", targets) + Submit("Save")),
                                        Form(visit, Fill(R"(<ul class="rows">{}</ul>)", levels)),
                                        visit.child.first_name);
 }
 
-// The first one for an unknown name: only a changed address or form has one.
+// Returns the first product if the name is empty, because nothing has been chosen yet, or unknown, because somebody has
+// changed the address or the form.
 static const Product& ProductCalled(const std::string& section) {
   const auto product = std::ranges::find_if(products, [&](const Product& one) { return section == one.section; });
   return product == products.end() ? products[0] : *product;
@@ -120,7 +123,7 @@ static Html WaitingAssignments(const Visit& visit) {
   return Form(visit, Fill(R"(<ul class="rows">{}</ul>)", rows));
 }
 
-// Those that fit the words, the nearest to the child's level first.
+// Returns the topics with these words that are nearest to the child's level, sorted by age.
 static std::vector<Topic> TopicsFor(const Visit& visit, const Product& product, const std::string& words) {
   constexpr size_t most = 12;
   std::vector<Topic> topics = StandardTopics(visit.call.options, product);
@@ -159,15 +162,15 @@ Html ShowAssignments(Visit& visit) {
     found += Fill("<li><b>{}</b> <span>{}</span> {}</li>", topic.title, topic.description,
                   Choice("set", std::to_string(topic.id), Fill("Set<span class=\"unseen\"> {}</span>", topic.title)));
   }
-  const Html list = found.text.empty() ? Fill(R"(<p class="empty">Nothing has the words “{}”.</p>)", words)
+  const Html list = found.text.empty() ? Fill(R"(<p class="empty">No topics match “{}”.</p>)", words)
                                        : Form(visit, Fill(R"(<input type="hidden" name="subject" value="{}">
 <input type="hidden" name="words" value="{}"><ul class="rows">{}</ul>)",
                                                           product.section, words, found));
   return ChildNavigation(visit) + Fill(R"(<section class="card"><h2>Waiting</h2>{}</section>
-<section class="card"><h2>Set another one</h2>
+<section class="card"><h2>Set an assignment</h2>
 <form method="get" class="search" action="{}">{}
-<div class="field"><label for="words">Words to look for</label><input id="words" name="words" type="search" value="{}"></div>
-<button class="main">Look</button></form>{}</section>)",
+<div class="field"><label for="words">Search for</label><input id="words" name="words" type="search" value="{}"></div>
+<button class="main">Search</button></form>{}</section>)",
                                        WaitingAssignments(visit), visit.request.path, SubjectChoice(product), words,
                                        list);
 }
@@ -181,7 +184,7 @@ std::string TakeAssignments(Visit& visit) {
   }
   const int topic = visit.Number("set", "A topic", 1, INT32_MAX);
   if (store.FirstRow<Assignment>("WHERE user_id = ? AND concept_id = ?", visit.child.id, topic)) {
-    throw Refusal("This one is waiting already.");
+    throw Refusal("This one is already waiting.");
   }
   visit.Do(AssignAddedExtra, visit.child,
            Json::Object({{"topic_id", topic},

@@ -1,4 +1,4 @@
-// What a parent promises for stars. The child buys it in the app, with the stars of any subject.
+// The page for rewards that a parent promises. The child buys them in the app, with the stars of any one subject.
 #include <algorithm>
 
 #include "engine/values/Chars.h"
@@ -18,7 +18,7 @@ static Html StarsToSpend(const Visit& visit) {
     if (points > 0) stars += Fill("<li><b>{}</b> in {}</li>", points, NameOf(product));
   }
   if (stars.text.empty()) return Fill("<p>{} has no stars to spend yet.</p>", visit.child.first_name);
-  return Fill(R"(<p>Stars that {} can spend now:</p><ul class="stars">{}</ul>)", visit.child.first_name, stars);
+  return Fill(R"(<p>Stars {} can spend now:</p><ul class="stars">{}</ul>)", visit.child.first_name, stars);
 }
 
 static Html RewardRow(const PromisedReward& reward) {
@@ -30,7 +30,7 @@ static Html RewardRow(const PromisedReward& reward) {
     button = Choice("remove", id, Fill("Remove{}", of));
   } else if (reward.reward_status_id == PromisedReward::Claimed) {
     state += ", bought!";
-    button = Choice("given", id, Fill("I have given it{}", of), "main");
+    button = Choice("given", id, Fill("Mark as given{}", of), "main");
   } else {
     state += ", given ✓";
   }
@@ -44,18 +44,18 @@ Html ShowRewards(Visit& visit) {
     rows += RewardRow(reward);
   }
   const Html list = rows.text.empty()
-                        ? Fill(R"(<p class="empty">Nothing is promised yet. {} will find it under “My rewards”.</p>)",
+                        ? Fill(R"(<p class="empty">No rewards yet. {} will find them under “My rewards”.</p>)",
                                visit.child.first_name)
                         : Form(visit, Fill(R"(<ul class="rows">{}</ul>)", rows));
   const Html promise = Form(
       visit, Field(visit, {.name = "reward",
-                           .label = "What you promise",
-                           .hint = "Such as: A trip to the pool",
+                           .label = "Reward",
+                           .hint = "For example: a trip to the pool",
                            .more = R"(maxlength="60" required)"}) +
                  Field(visit, {.name = "stars",
-                               .label = "For how many stars",
+                               .label = "Price in stars",
                                .type = "number",
-                               .hint = "An exercise brings five to fifteen. The stars of one subject must pay alone.",
+                               .hint = "Each exercise earns five to fifteen. The stars must all come from one subject.",
                                .more = R"(min="1" max="9999" required class="number")"}) +
                  Submit("Promise it"));
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Promised</h2>{}</section>
@@ -65,16 +65,16 @@ Html ShowRewards(Visit& visit) {
 
 static PromisedReward RewardOf(const Visit& visit, const char* field) {
   const auto reward = visit.call.store.Find<PromisedReward>(visit.Number(field, "A reward", 1, INT32_MAX));
-  if (!reward || reward->child_id != visit.child.id) throw Refusal("This reward is not there any more.");
+  if (!reward || reward->child_id != visit.child.id) throw Refusal("This reward is no longer there.");
   return *reward;
 }
 
-// A new one takes the place of the one that was given first.
+// If the list is full, deletes the reward that was given first.
 static void MakeRoom(Database& store, const Account& child) {
   const auto rewards = store.Rows<PromisedReward>("WHERE child_id = ? ORDER BY updated_at", child.id);
   if (rewards.size() < mostRewards) return;
   const auto given = std::ranges::find(rewards, PromisedReward::Given, &PromisedReward::reward_status_id);
-  if (given == rewards.end()) throw Refusal("There are fifty already. Remove one first.");
+  if (given == rewards.end()) throw Refusal("There are already fifty. Remove one first.");
   store.Delete<PromisedReward>(given->id);
 }
 
@@ -83,7 +83,7 @@ std::string TakeRewards(Visit& visit) {
   if (visit.fields.contains("remove")) {
     const PromisedReward reward = RewardOf(visit, "remove");
     // The child may have bought it since the page was opened.
-    if (reward.reward_status_id != PromisedReward::Promised) throw Refusal("It has just been bought, and stays.");
+    if (reward.reward_status_id != PromisedReward::Promised) throw Refusal("It has just been bought, so it stays.");
     store.Delete<PromisedReward>(reward.id);
     return visit.OfChild("rewards?done=saved");
   }
@@ -95,8 +95,8 @@ std::string TakeRewards(Visit& visit) {
     return visit.OfChild("rewards?done=saved");
   }
   const std::string text = visit.Typed("reward");
-  if (text.empty()) throw Refusal("Say what you promise.");
-  if (Chars::Length(text) > longestReward) throw Refusal("Say it in 60 letters or fewer.");
+  if (text.empty()) throw Refusal("Please fill in a reward.");
+  if (Chars::Length(text) > longestReward) throw Refusal("Use 60 letters or fewer for the reward.");
   const int stars = visit.Number("stars", "The price", 1, 9999);
   MakeRoom(store, visit.child);
   const std::string now = TimeText(visit.call.now);

@@ -1,4 +1,4 @@
-// A child's last weeks: stars by day and against the target, what was learned, and what was difficult.
+// The page about a child's last weeks: stars for each day and towards the target, new topics, and difficult ones.
 #include <algorithm>
 
 #include "engine/values/culture/Culture.h"
@@ -51,7 +51,7 @@ Html TargetLine(const SubjectWork& work, const char* name) {
     return Fill(R"(<p class="target"><span>{}</span> <span>{}</span></p>)", name, Count(work.stars, "star", "stars"));
   const char* reached = work.stars >= work.target ? " ✓" : "";
   return Fill(R"(<p class="target"><span>{}</span> <span>{} of {} stars{}</span>
-<progress class="{}" max="{}" value="{}" aria-label="{}: stars against the target"></progress></p>)",
+<progress class="{}" max="{}" value="{}" aria-label="{}: stars towards the target"></progress></p>)",
               name, work.stars, work.target, reached, work.product->section, work.target,
               std::min(work.stars, work.target), NameOf(*work.product));
 }
@@ -61,7 +61,7 @@ Html TargetLine(const SubjectWork& work, const char* name) {
 static Html Learned(const SubjectWork& work) {
   if (work.learned.empty()) return {};
   Html topics;
-  if (work.product->section == timesTables) {  // practised again and again, and their names say all
+  if (work.product->section == timesTables) {  // practised often, and their names need no description
     for (const Topic& topic : work.learned) topics += Fill("<b>{}</b>", topic.title);
     return Fill(R"(<h3>Practised</h3><ul class="topics"><li>{}</li></ul>)", topics);
   }
@@ -79,12 +79,13 @@ static Html Difficult(const SubjectWork& work) {
     for (size_t j = 0; j < std::min(mostQuestions, one.questions.size()); ++j) {
       questions += Fill("<li>{}</li>", one.questions[j]);
     }
-    const Html said = one.questions.empty() ? Fill("{}", Count(one.mistakes, "mistake", "mistakes"))
-                                            : Fill("{}<ul class=\"questions\">{}</ul>",
-                                                   Count(one.mistakes, "mistake, in:", "mistakes, as in:"), questions);
+    const Html said = one.questions.empty()
+                          ? Fill("{}", Count(one.mistakes, "mistake", "mistakes"))
+                          : Fill("{}<ul class=\"questions\">{}</ul>",
+                                 Count(one.mistakes, "mistake, in:", "mistakes, such as:"), questions);
     topics += Fill("<li><b>{}</b> {}</li>", one.topic.title, said);
   }
-  return Fill(R"(<h3>Not easy yet</h3><ul class="topics">{}</ul>)", topics);
+  return Fill(R"(<h3>Needs practice</h3><ul class="topics">{}</ul>)", topics);
 }
 
 static Html SubjectCard(const SubjectWork& work) {
@@ -115,7 +116,7 @@ Html ShowWork(Visit& visit) {
     if (work.exercises > 0 || work.stars > 0) subjects += SubjectCard(work);
   }
   if (week.IsEmpty()) {
-    subjects = Fill(R"(<p class="empty">{} has not worked in these days.</p>)", visit.child.first_name);
+    subjects = Fill(R"(<p class="empty">{} did no exercises in these seven days.</p>)", visit.child.first_name);
   }
   return ChildNavigation(visit) +
          Fill(R"(<section class="card"><h2>{}</h2><p>{} on {}</p>{}{}</section><div class="subjects">{}</div>)",

@@ -1,4 +1,4 @@
-// Deleting an account, with all that belongs to it.
+// Pages that delete an account, with everything that belongs to it.
 #include <fcntl.h>
 #include <unistd.h>
 
@@ -9,7 +9,7 @@
 
 namespace Services {
 
-// --- What goes
+// --- What is deleted
 
 static void DeleteChild(Database& store, int childId) {
   store.Execute("DELETE FROM EventLike WHERE child_id = ? OR event_id IN (SELECT id FROM Event WHERE user_id = ?)",
@@ -37,16 +37,16 @@ static Html WorkOf(const Visit& visit, const Account& child) {
 
 // --- The app
 
-// It learns of a deletion by this link, and goes back to its first page. One that is open listens in its own folder,
-// as it does for a second start.
+// Sends the app a link that tells it about the deletion, so that it goes back to its first page. An open app reads
+// links from a pipe in its folder, which a second start of the app uses, too.
 static void TellApp(const Options& options, const std::string& app) {
   for (const Product& product : products) {
     if (app != product.section || options.folder.empty()) continue;
     const auto listener = options.folder.parent_path() / ("kelvra" + app) / "links";
     const int file = open(listener.c_str(), O_WRONLY | O_NONBLOCK | O_CLOEXEC);
-    if (file < 0) return;  // it is not open
+    if (file < 0) return;  // the app isn't open
     constexpr std::string_view link = "kelvra://accountdeletion?account_deleted=1\n";
-    if (write(file, link.data(), link.size()) < 0) options.log("a page: the app didn't take the link");
+    if (write(file, link.data(), link.size()) < 0) options.log("a page: the app didn't accept the link");
     close(file);
   }
 }
@@ -76,11 +76,11 @@ std::string TakeChildDeletion(Visit& visit) {
 }
 
 Html ShowAccountDeletion(Visit& visit) {
-  // The app names the account that it means. Another one may be signed in here.
+  // The app says which account it means, because another one may be signed in here.
   const std::string meant = visit.Typed("account");
   if (!meant.empty() && meant != std::to_string(visit.parent.id)) {
-    return Fill(R"(<div class="card narrow"><p>You are signed in as {}. The app means another account.</p>
-<p>Sign out above, then sign in with the address that the app shows.</p></div>)",
+    return Fill(R"(<div class="card narrow"><p>You are signed in as {}. The app is using a different account.</p>
+<p>Sign out above, then sign in with the address shown in the app.</p></div>)",
                 visit.parent.username);
   }
   Html goes = Fill("<li>Your own account, {}</li>", visit.parent.username);

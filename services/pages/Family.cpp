@@ -1,4 +1,4 @@
-// What a parent comes for: the children at a glance, the PIN, and the own account.
+// Pages for parents: the children at a glance, the PIN, and the parent's own account.
 #include "engine/values/Chars.h"
 #include "engine/values/Pattern.h"
 #include "services/Operations.h"
@@ -20,10 +20,10 @@ static Html ChildCard(Visit& visit, const Account& child) {
     if (work.stars > 0) targets += TargetLine(work, NameOf(*work.product));
   }
   const std::string address = "/parents/children/" + std::to_string(child.id);
-  const Html glance = week.IsEmpty()
-                          ? Fill(R"(<p class="empty">{} has not worked in the last seven days.</p>)", child.first_name)
-                          : Fill("<p>{} on {} of the last 7 days</p>{}{}", Count(week.Stars(), "star", "stars"),
-                                 week.Days(), WeekChart(week), targets);
+  const Html glance =
+      week.IsEmpty() ? Fill(R"(<p class="empty">{} did no exercises in the last seven days.</p>)", child.first_name)
+                     : Fill("<p>{} on {} of the last 7 days</p>{}{}", Count(week.Stars(), "star", "stars"), week.Days(),
+                            WeekChart(week), targets);
   return Fill(R"(<section class="card child"><h2>{}</h2>{}
 <p class="next"><a class="button main" href="{}" aria-label="See the work: {}">See the work</a>
 <a class="button" href="{}/rewards" aria-label="Promise a reward: {}">Promise a reward</a></p>
@@ -34,18 +34,18 @@ static Html ChildCard(Visit& visit, const Account& child) {
 Html ShowFamily(Visit& visit) {
   Html cards;
   if (visit.parent.pin.empty()) {
-    cards += R"(<section class="card soft first"><h2>Make your PIN</h2>
-<p>It opens the grown-ups' pages of the app. Four digits, and you are done.</p>
-<p class="next"><a class="button main" href="/parents/pin">Make a PIN</a></p></section>)";
+    cards += R"(<section class="card soft first"><h2>Create your PIN</h2>
+<p>It opens the grown-ups' pages in the app. Four digits are all it takes.</p>
+<p class="next"><a class="button main" href="/parents/pin">Create a PIN</a></p></section>)";
   }
   const std::vector<Account> children = ChildrenOf(visit.call.store, visit.parent);
   for (const Account& child : children) cards += ChildCard(visit, child);
   if (children.empty()) {
     cards += R"(<section class="card"><img src="/parents/maths.svg" alt="" width="200" height="200">
-<p>Your child's work will be here. Add your child in the app.</p></section>)";
+<p>Add your child in the app, and their work will appear here.</p></section>)";
   }
-  // First: the app's "Reset PIN" leads here.
-  const Html newPin = R"(<p>Forgotten the PIN? <a href="/parents/pin">Make a new one.</a></p>)";
+  // This is at the top, because the app's "Reset PIN" button opens this page.
+  const Html newPin = R"(<p>Forgotten the PIN? <a href="/parents/pin">Create a new one.</a></p>)";
   return Fill(R"({}<div class="children">{}</div>)", visit.parent.pin.empty() ? Html() : newPin, cards);
 }
 
@@ -54,21 +54,21 @@ Html ShowFamily(Visit& visit) {
 Html ShowPin(Visit& visit) {
   const Html digits = Field(visit, {.name = "pin",
                                     .label = "Four digits",
-                                    .hint = "Choose some that your child won't guess.",
+                                    .hint = "Choose digits your child won't guess.",
                                     .more = R"(inputmode="numeric" pattern="[0-9]{4}" maxlength="4" size="4"
 autocomplete="off" required autofocus class="pin")"});
   if (visit.parent.pin.empty()) {
-    return Fill(R"(<div class="card narrow"><p>It opens the grown-ups' pages of the app for all your children.</p>
+    return Fill(R"(<div class="card narrow"><p>It opens the grown-ups' pages in the app for all your children.</p>
 {}</div>)",
                 Form(visit, digits + Submit("Save the PIN")));
   }
-  // Below the digits, browsers would take those for its user name, and keep them.
+  // The password comes first. If it were below the digits, browsers would take them for a user name and save them.
   const Html password = Field(visit, {.name = "password",
                                       .label = "Your password",
                                       .type = "password",
-                                      .hint = "With it, only you can change the PIN.",
+                                      .hint = "So that only you can change the PIN.",
                                       .more = R"(autocomplete="current-password" required autofocus)"});
-  return Fill(R"(<div class="card narrow"><p>You have a PIN. Type another one to change it.</p>{}
+  return Fill(R"(<div class="card narrow"><p>You already have a PIN. Type a new one to change it.</p>{}
 <p><a href="/parents/password">Forgotten your password?</a></p></div>)",
               Form(visit, password + digits + Submit("Save the PIN")));
 }
@@ -76,7 +76,7 @@ autocomplete="off" required autofocus class="pin")"});
 std::string TakePin(Visit& visit) {
   const std::string pin = visit.Typed("pin");
   if (!IsPin(pin)) throw Refusal("A PIN has four digits.");
-  // A child may find these pages open. The PIN must stay a lock then.
+  // Without the password, a child who finds these pages open could change the PIN.
   if (!visit.parent.pin.empty() && !IsPasswordOf(visit, visit.parent, visit.Secret("password"))) return "";
   visit.parent.pin = visit.call.secrets.Hash(pin);
   visit.call.store.Update(visit.parent);
@@ -98,9 +98,9 @@ Html ShowAccount(Visit& visit) {
                                      Submit("Save"));
   const Html address =
       Form(visit, Field(visit, {.name = "email",
-                                .label = "Your e-mail address",
+                                .label = "Your email address",
                                 .value = parent.username,
-                                .hint = "You sign in with it. Nothing is ever sent there.",
+                                .hint = "You sign in with it. Nothing is ever sent to it.",
                                 .more = R"(inputmode="email" autocomplete="username" maxlength="200" required)"}) +
                       Field(visit, {.name = "password",
                                     .label = "Your password",
@@ -109,7 +109,7 @@ Html ShowAccount(Visit& visit) {
                       Submit("Change the address"));
   const Html password =
       Form(visit, Field(visit, {.name = "old_password",
-                                .label = "Your present password",
+                                .label = "Your current password",
                                 .type = "password",
                                 .more = R"(autocomplete="current-password" required)"}) +
                       Field(visit, {.name = "new_password",
@@ -119,20 +119,20 @@ Html ShowAccount(Visit& visit) {
                                     .more = R"(autocomplete="new-password" minlength="8" required)"}) +
                       Submit("Change the password"));
   return Fill(R"(<div class="children"><section class="card"><h2>About you</h2>{}</section>
-<section class="card"><h2>E-mail address</h2>{}</section>
+<section class="card"><h2>Email address</h2>{}</section>
 <section class="card"><h2>Password</h2>{}</section>
 <div><section class="card"><h2>PIN</h2><p>{}</p><p class="next"><a class="button" href="/parents/pin">{}</a></p></section>
-<section class="card"><h2>Delete your account</h2><p>With it goes all that your children have done.</p>
+<section class="card"><h2>Delete your account</h2><p>This also deletes everything your children have done.</p>
 <p class="next"><a class="button" href="/parents/account/delete">Delete…</a></p></section></div></div>)",
-              names, address, password, "It opens the grown-ups' pages of the app.",
-              parent.pin.empty() ? "Make a PIN" : "Change the PIN");
+              names, address, password, "It opens the grown-ups' pages in the app.",
+              parent.pin.empty() ? "Create a PIN" : "Change the PIN");
 }
 
 static std::string ChangePassword(Visit& visit) {
   Account parent = visit.parent;
   if (!IsPasswordOf(visit, parent, visit.Secret("old_password"))) return "";
   if (!IsGoodPassword(visit.Secret("new_password"))) {
-    throw Refusal("Use 8 or more characters, a capital letter and a number.");
+    throw Refusal("Use 8 or more characters, with a capital letter and a number.");
   }
   TakePassword(visit.call, parent, visit.Secret("new_password"));
   visit.call.store.Update(parent);
@@ -140,11 +140,11 @@ static std::string ChangePassword(Visit& visit) {
   return "/parents/account?done=saved";
 }
 
-// With another address, a child who finds these pages open would lock the parent out.
+// Asks for the password, or a child who finds these pages open could change the address and lock the parent out.
 static std::string ChangeAddress(Visit& visit) {
   Account parent = visit.parent;
-  static const Pattern address("^.+@[^\\s@]+\\.[^\\s@]+$");  // all that the app's sign-up takes
-  if (!address.Matches(visit.Typed("email"))) throw Refusal("That is no e-mail address.");
+  static const Pattern address("^.+@[^\\s@]+\\.[^\\s@]+$");  // accepts everything that the app's sign-up does
+  if (!address.Matches(visit.Typed("email"))) throw Refusal("That is not an email address.");
   if (!IsPasswordOf(visit, parent, visit.Secret("password"))) return "";
   TakeName(visit.call, parent, visit.Typed("email"));
   visit.call.store.Update(parent);
@@ -157,23 +157,23 @@ std::string TakeAccount(Visit& visit) {
   Account parent = visit.parent;
   parent.first_name = Chars::Part(visit.Typed("first_name"), 0, 60);
   parent.last_name = Chars::Part(visit.Typed("last_name"), 0, 60);
-  if (parent.first_name.empty()) throw Refusal("A first name is needed.");
+  if (parent.first_name.empty()) throw Refusal("Please fill in a first name.");
   visit.call.store.Update(parent);
   return "/parents/account?done=saved";
 }
 
-// The app's "Forgot password" leads here, and so does its own page about the parent.
+// The app's "Forgot password" button opens this page, and so does its own page about the parent.
 Html ShowPassword(Visit& visit) {
   const Html known = visit.parent.id == 0
-                         ? Html("<p>If you still know it and want another one, sign in and open “Your account”.</p>")
-                         : Html(R"(<p>You are signed in. <a href="/parents/account">Change your password</a>
-if you still know it.</p>)");
+                         ? Html("<p>If you know your password and want a new one, sign in and open “Your account”.</p>")
+                         : Html(R"(<p>You are signed in. If you know your password, you can
+<a href="/parents/account">change it</a>.</p>)");
   return Fill(R"(<div class="card narrow">{}
 <h2>If you have forgotten it</h2>
-<p>No mail is ever sent from here, so there is no link to wait for. Type this on the computer that Kelvra runs on, with
-your e-mail address. It asks for the new password.</p>
+<p>No emails are sent from here, so there is no link to wait for. Instead, type this on the computer that runs Kelvra,
+with your own address in place of EMAIL. It asks for a new password.</p>
 <pre>kelvramaths --password EMAIL</pre>
-<p>Do you start Kelvra from its folder? Then type this there:</p>
+<p>If you start Kelvra from its folder, type this there instead:</p>
 <pre>./run --password EMAIL</pre>
 <p><a class="button" href="/parents/sign-in">Sign in</a></p></div>)",
               known);

@@ -24,11 +24,12 @@ Html FillPattern(std::string_view pattern, const std::vector<std::string>& value
   size_t from = 0;
   for (const std::string& value : values) {
     const size_t gap = pattern.find("{}", from);
-    if (gap == pattern.npos) throw std::logic_error("a page has a value too many");
+    if (gap == pattern.npos) throw std::logic_error("a page template has more values than placeholders");
     filled.text.append(pattern, from, gap - from).append(value);
     from = gap + 2;
   }
-  if (pattern.find("{}", from) != pattern.npos) throw std::logic_error("a page lacks a value");
+  if (pattern.find("{}", from) != pattern.npos)
+    throw std::logic_error("a page template has more placeholders than values");
   filled.text.append(pattern, from);
   return filled;
 }

@@ -1,9 +1,8 @@
-// Pages are put together from pieces of HTML. Fill puts values into a pattern and escapes them, so nobody's name can be
-// anything but text:
+// Builds pages from pieces of HTML. Fill puts values into a pattern and escapes them, so that a name can't add HTML:
 //
 //   list += Fill("<li>{} has {} stars</li>", child.first_name, stars);
 //
-// Only another piece goes in as it stands, and only what is written in the code can be a pattern.
+// Only other pieces of HTML aren't escaped, and a pattern must be a literal in the code.
 #pragma once
 
 #include <concepts>
@@ -39,7 +38,7 @@ inline std::string InHtml(std::string_view text) { return Escape(text); }
 inline std::string InHtml(const char* text) { return Escape(text); }
 inline std::string InHtml(std::integral auto number) { return std::to_string(number); }
 
-// Each "{}" is one of the values.
+// Replaces each "{}" with the next value.
 Html FillPattern(std::string_view pattern, const std::vector<std::string>& values);
 template <class... Values>
 Html Fill(HtmlPattern pattern, const Values&... values) {

@@ -1,4 +1,4 @@
-// Every page. Pages.cpp gives them their addresses.
+// The functions of all pages. Pages.cpp has their addresses.
 #pragma once
 
 #include "services/pages/Visit.h"
@@ -44,7 +44,7 @@ Html ShowTeachers(Visit& visit);
 Html ShowOtherAccounts(Visit& visit);
 Html ForTeachers();
 
-// The other pages of the child, and the present one among them.
+// Returns the links to all pages of the child, with the current one marked.
 Html ChildNavigation(const Visit& visit);
 
 }  // namespace Services

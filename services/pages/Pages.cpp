@@ -24,14 +24,14 @@ constexpr Page pages[] = {
 
     {"/parents/sign-in", "Sign in", ShowSignIn, TakeSignIn, true},
     {"/parents/sign-out", "Sign out", ShowSignOut, TakeSignOut, true},
-    {"/parents/password", "A forgotten password", ShowPassword, nullptr, true},
+    {"/parents/password", "Forgotten password", ShowPassword, nullptr, true},
     {"/parents/teachers", "For teachers", ShowTeachers, nullptr, true},
     {"/parents/other-accounts", "Signing in with another account", ShowOtherAccounts, nullptr, true},
     {"/parents/terms", "Terms", ShowTerms, nullptr, true},
     {"/parents/privacy", "Privacy", ShowPrivacy, nullptr, true},
 };
 
-// What the app opens, and where it leads.
+// Addresses that the app opens, and the pages that they redirect to.
 constexpr std::pair<const char*, const char*> doors[] = {
     {"/", "/parents"},
     {"/login", "/parents"},
@@ -47,7 +47,7 @@ constexpr std::pair<const char*, const char*> doors[] = {
 };
 constexpr char signOnDoor[] = "/sso/initiate/";
 
-// Of the packaged content.
+// A file from the packaged content.
 struct PageFile {
   const char *address, *file, *type;
 };
@@ -63,7 +63,7 @@ constexpr PageFile files[] = {
 
 // --- Addresses
 
-// "a=1&b=two+words"
+// Reads the fields of a text such as "a=1&b=two+words".
 static std::map<std::string, std::string> FieldsOf(const std::string& text) {
   auto decoded = [](std::string_view part) {
     std::string plain;
@@ -139,18 +139,17 @@ static Answer GoTo(const std::string& address) {
 }
 
 Answer NoSuchPage() {
-  return PageAnswer(
-      404, WholePage({.title = "There is no such page", .body = R"(<p>Perhaps the address was typed by hand.</p>
-<p><a class="button main" href="/parents">To the parents' pages</a></p>)"}));
+  return PageAnswer(404, WholePage({.title = "Page not found", .body = R"(<p>Please check the address.</p>
+<p><a class="button main" href="/parents">Go to the parents' pages</a></p>)"}));
 }
 
 static Answer NotOfThisFamily() {
-  return PageAnswer(404, WholePage({.title = "This child isn't in your family here",
-                                    .body = R"(<p>Perhaps you signed in with another address than in the app.</p>
-<p><a class="button main" href="/parents">To your family</a></p>)"}));
+  return PageAnswer(404, WholePage({.title = "This child isn't in your family",
+                                    .body = R"(<p>Perhaps you signed in to the app with a different address.</p>
+<p><a class="button main" href="/parents">Go to your family</a></p>)"}));
 }
 
-// The app opens an address with an id: that chooses whom the page is about, and opens nothing by itself.
+// Redirects an address that the app opens. Its ID only chooses whom the page is about. The parent must still sign in.
 static std::optional<Answer> Door(const Request& request) {
   if (request.path.starts_with(signOnDoor)) return GoTo("/parents/other-accounts");
   const auto door = std::ranges::find_if(doors, [&](const auto& each) { return request.path == each.first; });
@@ -182,7 +181,7 @@ static std::optional<Answer> FileOfPages(const Request& request, const Options& 
 
 // --- The browser
 
-// Cookies don't know ports, and the demo has one of its own.
+// The name contains the port, because cookies are shared between ports, and the demo has a port of its own.
 static std::string CookieName(const Request& request) {
   const size_t colon = request.host.find(':');
   return "kelvra-parents-" + (colon == request.host.npos ? "80" : request.host.substr(colon + 1));
@@ -196,9 +195,9 @@ static std::string BrowserKey(const Request& request) {
   return "";
 }
 
-// The browser's Back would show an old page as it was left: with the names of the family after signing out, or with a
-// password in its field. It asks for the page again when the cookie has changed: so each answer has some other digits
-// in it.
+// Sends the cookie with some random digits. Browsers only load a page again on "Back" if its cookie has changed.
+// Otherwise, they would show the page as it was left: with the family's names after signing out, or with a password in
+// its field.
 static void KeepBrowserKey(Answer& answer, const Request& request, const std::string& key) {
   answer.headers.push_back(
       {"Set-Cookie", CookieName(request) + "=" + key + RandomDigits(4) + "; Path=/parents; HttpOnly; SameSite=Strict"});
@@ -207,7 +206,7 @@ static void KeepBrowserKey(Answer& answer, const Request& request, const std::st
 // --- A visit
 
 struct SignInFirst {
-  bool wasSignedIn;  // and has not signed out: the pause was too long
+  bool wasSignedIn;  // the session has expired after a long pause
 };
 
 static Visit BeginVisit(Call& call, const Request& request, const FoundPage& found, const std::string& key) {
@@ -221,7 +220,8 @@ static Visit BeginVisit(Call& call, const Request& request, const FoundPage& fou
   return visit;
 }
 
-// Only who came without a cookie may lack them. The other address can be in the browser's history, and be opened anew.
+// These show a refused form again. Only the second one can lead to a message about missing cookies, because the first
+// one may be opened again later, from the browser's history.
 constexpr char refusedQuery[] = "refused", withoutCookieQuery[] = "refused=no-cookie";
 
 static Answer Show(Service& service, Request request, const FoundPage& found, const std::string& key) {
@@ -232,7 +232,7 @@ static Answer Show(Service& service, Request request, const FoundPage& found, co
       request.method = "POST";  // with what was typed
       request.body = refused->body;
       fault = refused->fault;
-    } else if (cameWithoutCookie && BrowserKey(request).empty()) {  // though it was given one with the way to this page
+    } else if (cameWithoutCookie && BrowserKey(request).empty()) {  // although we sent one with the redirect
       fault = "These pages need cookies. Please allow them in your browser, and try again.";
     }
   }
@@ -251,9 +251,9 @@ static Answer Show(Service& service, Request request, const FoundPage& found, co
   return PageAnswer(fault.empty() ? 200 : 422, document);
 }
 
-// A second click finds its wish fulfilled, and perhaps the child deleted that it was about. It sends the very same once
-// more, at once: what is typed later counts, also into a form that the browser's Back has shown again. Signing in is
-// done again while the browser still has the old key: it may have missed the first answer.
+// Ignores an impatient second click, which sends exactly the same form again within a minute: the child that it deletes
+// may be gone already. Anything typed later counts, even into a form that was shown again by "Back". If the browser
+// still has the old key, signs in again, because it may have missed the first answer.
 static std::string TakeOnce(Call& call, const FoundPage& found, const std::string& form, const std::string& key,
                             const std::function<std::string()>& take) {
   constexpr int64_t longestHurry = 60;
@@ -270,7 +270,7 @@ static std::string TakeOnce(Call& call, const FoundPage& found, const std::strin
   return next;
 }
 
-// Gives the address to go on to, or leaves a reason in `fault`.
+// Returns the address of the next page, or "" with the reason in `fault`.
 static std::string Take(Service& service, const Request& request, const FoundPage& found, std::string& key,
                         std::string& fault) {
   std::string next;
@@ -308,7 +308,7 @@ static bool IsFormOfThisSite(const Request& request) {
          request.origin == "http://" + request.host;
 }
 
-// Where to sign in, and then go on. What was typed into a form is lost.
+// Returns the address of the sign-in page, which then leads to the requested page. What was typed into a form is lost.
 static std::string SignInAddress(const Request& request, bool wasSignedIn) {
   const bool isForm = request.method == "POST", hasQuery = !isForm && !request.query.empty();
   const std::string wanted = InAddress(request.path + (hasQuery ? "?" + request.query : ""));
@@ -322,7 +322,7 @@ Answer AnswerPage(Service& service, const Request& request) {
   const bool isForm = request.method == "POST";
   if (!found.page || (isForm && !found.page->take)) return NoSuchPage();
   if (isForm && !IsFormOfThisSite(request)) {
-    service.options.log("a page: a form of another site");
+    service.options.log("a page: refused a form from another site");
     return PageAnswer(403, WholePage({.title = "This form didn't come from here"}));
   }
 

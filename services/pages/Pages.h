@@ -1,5 +1,5 @@
-// The web pages for parents. They all stand below /parents, and so does their cookie: neither comes near the app's own
-// calls. The addresses that the app opens lead there.
+// The web pages for parents. They are all below /parents, and browsers only send their cookie there, so they can't
+// interfere with the app's own calls. The addresses that the app opens redirect to these pages.
 #pragma once
 
 #include "services/Service.h"
@@ -8,7 +8,7 @@ namespace Services {
 
 bool IsPage(const std::string& path);
 Answer AnswerPage(Service& service, const Request& request);
-// Never status 200: the app would take the page for the lesson that it asked a bucket for.
+// Never has status 200, or the app would take this page for the lesson that it has asked a storage bucket for.
 Answer NoSuchPage();
 
 }  // namespace Services

@@ -19,7 +19,7 @@ int Visit::Number(const std::string& name, const std::string& what, int least, i
   int number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   if (error != std::errc() || end != text.data() + text.size() || number < least || number > most) {
-    throw Refusal(what + " is a whole number from " + std::to_string(least) + " to " + std::to_string(most) + ".");
+    throw Refusal(what + " must be a whole number from " + std::to_string(least) + " to " + std::to_string(most) + ".");
   }
   return number;
 }
@@ -64,17 +64,18 @@ Html Choice(const char* name, std::string_view value, const Html& caption, HtmlP
 
 // --- The document
 
-// What a form has done is told on the page that follows. The address only chooses among these.
+// Returns the message that follows a form. The address can only choose one of these, not write its own.
 static Html DoneMessage(const std::string& done) {
   static const std::map<std::string, Html> messages = {
       {"pin", "Your PIN is set. Go back to the app and type it there."},
       {"saved", "Saved."},
-      {"assignment", "The assignment is set. Your child sees it after the next exercise, or when the app is started."},
+      {"assignment",
+       "The assignment is set. Your child will see it after the next exercise, or when the app next starts."},
       {"reward",
-       "Promised. Your child finds it under “My rewards” after the next exercise, or when the app is started."},
-      {"level", "The level test comes after the next exercise, or when the app is started."},
-      {"child-deleted", "The account and all its work are deleted."},
-      {"deleted", "Your account and your children's work are deleted."},
+       "Promised. Your child will find it under “My rewards” after the next exercise, or when the app next starts."},
+      {"level", "The level test will come after the next exercise, or when the app next starts."},
+      {"child-deleted", "The account and all its work have been deleted."},
+      {"deleted", "Your account and your children's work have been deleted."},
       {"signed-out", "You are signed out."},
   };
   if (done == "late") {
@@ -104,7 +105,7 @@ std::string WholePage(const PageLook& look) {
 <link rel="icon" href="/parents/maths.svg">
 </head>
 <body>
-<a class="skip" href="#content">To the content</a>
+<a class="skip" href="#content">Skip to content</a>
 <header>
 <a class="home" href="/parents"><img src="/parents/maths.svg" alt="" width="48" height="48">Parents' dashboard</a>
 {}
@@ -116,7 +117,7 @@ std::string WholePage(const PageLook& look) {
 </main>
 <footer>
 <a href="/parents/terms">Terms</a><a href="/parents/privacy">Privacy</a><a href="/parents/teachers">For teachers</a>
-<span>These pages answer while a Kelvra app is open.</span>
+<span>These pages only work while a Kelvra app is open.</span>
 </footer>
 </body>
 </html>

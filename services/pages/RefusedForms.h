@@ -1,6 +1,6 @@
-// The last form of each browser, while it is a refused one. The browser is led to a page of its own that shows it again
-// with the reason: it can't repeat a form when its Back or Reload comes to it, and would show a warning instead. Only
-// in memory, for there may be a password in it.
+// Keeps the last form of each browser if it was refused. The browser is redirected to a page that shows the form again,
+// with the reason. Otherwise, "Back" or "Reload" would show a warning about sending the form again. Forms are only kept
+// in memory, because they may contain a password.
 #pragma once
 
 #include <map>
@@ -17,7 +17,7 @@ struct RefusedForm {
 class RefusedForms {
  public:
   void Keep(const std::string& browserKey, RefusedForm form) {
-    constexpr size_t most = 20;  // a browser that is closed never comes back for its own
+    constexpr size_t most = 20;  // closed browsers never ask for their form again
     std::lock_guard lock(mutex);
     if (forms.size() >= most) forms.clear();
     forms[browserKey] = std::move(form);

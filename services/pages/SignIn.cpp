@@ -1,10 +1,10 @@
-// Who is signed in. The browser keeps a key, and the services its digest.
+// Keeps track of who is signed in. The browser has a key, and the services only store its hash.
 #include "services/Operations.h"
 #include "services/pages/PageList.h"
 
 namespace Services {
 
-constexpr int64_t longestPause = 30 * 60;  // a child may come to the same computer
+constexpr int64_t longestPause = 30 * 60;  // seconds; short, because a child may use the same computer
 
 std::string FormToken(const std::string& browserKey) { return DigestOf("form " + browserKey); }
 
@@ -25,13 +25,13 @@ void SignOutOthers(Visit& visit) {
 
 bool IsPasswordOf(Visit& visit, const std::optional<Account>& account, const std::string& password) {
   if (account && IsPasswordOf(visit.call, *account, password)) return true;
-  visit.fault = visit.parent.id == 0 ? "Check the e-mail address and the password." : "That is not your password.";
+  visit.fault = visit.parent.id == 0 ? "Check the email address and password." : "That is not your password.";
   return false;
 }
 
 // --- The page
 
-// Where a visitor wanted to go before signing in. Never to another site.
+// Returns the page that the visitor wanted to open before signing in, or "" if the address isn't one of ours.
 static std::string WantedAddress(const Visit& visit) {
   const std::string wanted = visit.Typed("to");
   const bool isPlain = wanted.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789/-?=&_") == wanted.npos;
@@ -39,15 +39,15 @@ static std::string WantedAddress(const Visit& visit) {
 }
 
 Html ShowSignIn(Visit& visit) {
-  if (visit.parent.id != 0) {    // in another tab, perhaps, or this is the browser's Back
-    visit.fields.erase("done");  // "You are signed out."
+  if (visit.parent.id != 0) {    // in another tab, or this is "Back"
+    visit.fields.erase("done");  // or it would say "You are signed out."
     return Fill(R"(<div class="card narrow"><p>You are signed in as {}.</p>
-<p class="next"><a class="button main" href="/parents">To your family</a></p></div>)",
+<p class="next"><a class="button main" href="/parents">Go to your family</a></p></div>)",
                 visit.parent.username);
   }
   const Html form =
       Form(visit, Field(visit, {.name = "email",
-                                .label = "Your e-mail address",
+                                .label = "Your email address",
                                 .more = R"(inputmode="email" autocomplete="username" required autofocus)"}) +
                       Field(visit, {.name = "password",
                                     .label = "Your password",
@@ -55,7 +55,7 @@ Html ShowSignIn(Visit& visit) {
                                     .more = R"(autocomplete="current-password" required)"}) +
                       Fill(R"(<input type="hidden" name="to" value="{}">)", WantedAddress(visit)) + Submit("Sign in"));
   return Fill(R"(<div class="card narrow">
-<p>Use the address and the password that you signed up with in the app.</p>
+<p>Use the email address and password you signed up with in the app.</p>
 {}
 <p><a href="/parents/password">Forgotten your password?</a></p>
 </div>

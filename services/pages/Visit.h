@@ -1,4 +1,4 @@
-// One visit to a page. A page shows itself, and takes the forms that are sent to its own address:
+// A visit to a page. Each page has a function that shows it, and another one that takes its form if it has one:
 //
 //   Html ShowPin(Visit& visit) {
 //     return Form(visit, Field(visit, {.name = "pin", .label = "Your new PIN"}) + Submit("Save"));
@@ -9,8 +9,8 @@
 //     return "/parents?done=pin";
 //   }
 //
-// Both run in a transaction. What refuses a form throws: nothing is stored, and the page is shown again with the reason
-// and with what was typed.
+// Both run in a transaction. To refuse a form, throw a Refusal: nothing is stored, and the page is shown again with the
+// reason and with what was typed.
 #pragma once
 
 #include <map>
@@ -24,60 +24,60 @@ namespace Services {
 struct Visit {
   Call& call;
   const Request& request;
-  std::map<std::string, std::string> fields;  // of the form, or of the address
+  std::map<std::string, std::string> fields;  // from the form or the address
 
-  std::string browserKey;  // what the browser keeps. Signing in gives it another one
+  std::string browserKey;  // from the browser's cookie; signing in replaces it
   Account parent, child;   // who is signed in, and whom the page is about
-  std::string fault;       // why the form was not taken
+  std::string fault;       // why the form was refused
 
-  // Trimmed; empty for a field that is not there.
+  // Returns what was typed into a field, trimmed. It's empty if there's no such field.
   std::string Typed(const std::string& name) const;
-  // As it was typed, for passwords.
+  // Returns exactly what was typed, for passwords.
   std::string Secret(const std::string& name) const;
-  // A whole number from `least` to `most`, or a Refusal that calls it `what`.
+  // Returns a whole number from `least` to `most`. Throws a Refusal that calls it `what` if it's anything else.
   int Number(const std::string& name, const std::string& what, int least, int most) const;
-  // An operation of the app, as this account would call it.
+  // Runs an operation of the app as if this account had called it.
   Json Do(Json (*operation)(Call&), const Account& caller, const Json& members);
-  // "/parents/children/101/rewards"
+  // Returns an address such as "/parents/children/101/rewards".
   std::string OfChild(const std::string& page = "") const;
 };
 
 struct Page {
-  const char* address;  // "#" stands for a child of the family
+  const char* address;  // "#" stands for a child's ID
   const char* title;
   Html (*show)(Visit&);
-  std::string (*take)(Visit&) = nullptr;  // gives the address to go on to; an empty one shows the page again
-  bool isOpen = false;                    // to those who are not signed in, too
+  std::string (*take)(Visit&) = nullptr;  // returns the next page's address, or "" to show this page again
+  bool isOpen = false;                    // can be opened without signing in
 };
 
-// Of this family: one of another looks no different.
+// Thrown if the family has no such child. It makes no difference if another family does.
 struct NoSuchChild {};
 
-// As a value stands in an address: "a b" is "a%20b".
+// Encodes a value for an address: "a b" becomes "a%20b".
 std::string InAddress(const std::string& text);
 
 // --- Parts of a page (Parts.cpp)
 
-// Goes to the page's own address.
+// Returns a form that is sent to the page's own address.
 Html Form(const Visit& visit, const Html& inside);
 
 struct FieldLook {
   const char *name, *label;
   const char* type = "text";
-  std::string value = "";  // what was typed before comes first, but never a secret
+  std::string value = "";  // replaced with what was typed before, except for passwords
   Html hint = {};
   HtmlPattern more = "";  // further attributes
 };
 Html Field(const Visit& visit, const FieldLook& look);
 Html Submit(const char* caption);
-// A button that says which of several things a form is to do.
+// Returns a button that tells a form with several buttons what to do.
 Html Choice(const char* name, std::string_view value, const Html& caption, HtmlPattern kind = "plain");
 
 struct PageLook {
   std::string title;
-  std::string formToken = "";  // of who is signed in; then the way to the other pages stands above
-  std::string fault = "";      // why a form was not taken
-  std::string done = "";       // what a form has done, by a word of Parts.cpp
+  std::string formToken = "";  // only if somebody is signed in; adds links to the other pages
+  std::string fault = "";      // why a form was refused
+  std::string done = "";       // what a form has done; a key in DoneMessage
   Html body = {};
 };
 std::string WholePage(const PageLook& look);
@@ -86,12 +86,13 @@ std::string WholePage(const PageLook& look);
 
 inline constexpr int bytesOfKey = 24;
 
-// The token that a form of this browser carries.
+// Returns the token that must come with each form from this browser.
 std::string FormToken(const std::string& browserKey);
 std::optional<Account> SignedIn(Call& call, const std::string& browserKey);
 void SignOut(Call& call, const std::string& browserKey);
 void SignOutOthers(Visit& visit);  // wherever else this parent is signed in
-// False says why in `fault`. Refuses like the operations, which count the same wrong ones.
+// If it returns false, the reason is in `fault`. Counts wrong passwords together with the app's sign-in, and throws a
+// Refusal after too many.
 bool IsPasswordOf(Visit& visit, const std::optional<Account>& account, const std::string& password);
 
 }  // namespace Services

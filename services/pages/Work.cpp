@@ -23,7 +23,7 @@ Json DocumentOf(Database& store, const Account& child) {
   return document ? Json::Parse(document->json) : Json::Object();
 }
 
-// A level test that was asked for may be taken back. Until it has given a level, the one before counts.
+// Returns the previous level until a new level test has a result, because a parent can cancel the test.
 double LearningAge(const Json& section) {
   const double known = section.Get("kelvraAge", 0.0), age = known > 0 ? known : section.Get("previousAge", 0.0);
   return age > 0 && age < 100 ? age : 0;
@@ -62,9 +62,9 @@ struct PackagedQuestion {
   RECORD(id, concept_id, question, question_type, a)
 };
 
-// "#sun What comes next?|Tap it." without its picture and its marks. Some styles ask about a sentence that stands in
-// `a`, with the answer between "{{" and "}}". Empty for one that says nothing without what stood around it, "… = 12",
-// or without its voice: "Build the word that you hear.", and of a picture that is named, "It ends with "g"."
+// Returns the question without its picture and marks. Some styles ask about a sentence in `a`, with the answer between
+// "{{" and "}}". Returns "" if the question means nothing on its own, such as "… = 12", or without its speech, such as
+// "Build the word that you hear." or "It ends with "g"." for a picture that is only named aloud.
 static std::string InWords(const PackagedQuestion& question) {
   static const Pattern picture("(^|\\s)#\\S+"), mark("\\{\\{|\\}\\}|\\[|\\]"), gap("\\||\\\\n|\\s+");
   static const Pattern wordOrSum("\\p{L}|\\d[\\d.,]*[^\\d.,…]+\\d"), trueOrFalse("^t/?f\\b", Pattern::IgnoreCase);
@@ -100,7 +100,7 @@ bool Week::IsEmpty() const {
   return std::ranges::all_of(subjects, [](const SubjectWork& one) { return one.stars == 0 && one.exercises == 0; });
 }
 
-// As the app counts them for the day's record.
+// Counts an exercise's stars as the app does for the day's record.
 static int StarsOf(const Json& exercise) {
   const int points = exercise.Get("points", 0);
   return exercise.Get("exerciseTypeId", 0) == ExerciseNames::challenge.Id() ? points / 5 : points;
@@ -108,7 +108,7 @@ static int StarsOf(const Json& exercise) {
 
 static void AddExercise(SubjectWork& work, std::vector<int>& learned, const Json& exercise) {
   ++work.exercises;
-  work.minutes += std::clamp(exercise.Get("timeSpent", 0), 0, 3600);  // in seconds for now
+  work.minutes += std::clamp(exercise.Get("timeSpent", 0), 0, 3600);  // still in seconds
   static constexpr ExerciseKind lessons[] = {ExerciseNames::newThisWeek, ExerciseNames::learn,
                                              ExerciseNames::wordsTest};
   const int topic = exercise.Get("topic", 0);
@@ -116,16 +116,16 @@ static void AddExercise(SubjectWork& work, std::vector<int>& learned, const Json
   if (isLesson && topic != 0 && std::ranges::count(learned, topic) == 0) learned.push_back(topic);
 }
 
-// After a missed day, the app writes the next exercise into the day before. Here it counts for the day on which it was
-// done. What is left of the record's stars comes from games, which have no time. Only the week's sum goes by the
-// records: the child's gauge shows it, too.
+// After a missed day, the app adds the next exercise to the record of the day before. Here, it counts for the day when
+// it was done. The rest of the record's stars are from games, which have no time, so they count for the record's day.
+// Only the week's total goes by the records alone, to match what the child's gauge shows.
 static void AddRecord(SubjectWork& work, std::vector<int>& learned, const Json& record, int64_t firstDay) {
   auto isInWeek = [&](int64_t time) { return time >= firstDay && time < firstDay + 7 * day; };
   const int64_t start = record.Get<int64_t>("unixTimestamp", 0);
   int starsLeft = std::clamp(record.Get("points", 0), 0, 100000);
   if (isInWeek(start)) work.stars += starsLeft;
   for (const Json& exercise : record["exercises"].Items()) {
-    if (exercise.Get("improved", false)) continue;  // a further run of it has taken its place
+    if (exercise.Get("improved", false)) continue;  // a later run has replaced it
     const int64_t known = exercise.Get<int64_t>("unixTimestamp", 0), time = known > 0 ? known : start;
     const int stars = std::clamp(StarsOf(exercise), 0, starsLeft);
     starsLeft -= stars;
@@ -141,7 +141,7 @@ static SubjectWork WorkIn(const Call& call, const Product& product, const Json& 
   SubjectWork work{.product = &product, .target = std::max(0, section.Get("targetStars", 0))};
   std::vector<int> learned;
   std::vector<Json> days = section["workDuringWeek"].Items();
-  std::ranges::reverse(days);  // they stand newest first
+  std::ranges::reverse(days);  // they are stored newest first
   for (const Json& record : days) AddRecord(work, learned, record, firstDay);
   work.minutes = (work.minutes + 59) / 60;
   if (withTopics) work.learned = TopicsOf(call.options, product, learned);
@@ -154,7 +154,7 @@ static Week WeekFrom(Call& call, const Account& child, int weeksAgo, bool withTo
   for (const Product& product : products) {
     week.subjects.push_back(WorkIn(call, product, document[product.section], ToUnixSeconds(week.firstDay), withTopics));
   }
-  // The app learns of a new target when it next opens the path.
+  // Use the parent's new targets, because the app only gets them when it next opens the path.
   for (const StarTarget& wanted : call.store.Rows<StarTarget>("WHERE child_id = ?", child.id)) {
     week.subjects.at(wanted.product_id - 1).target = wanted.stars;
   }
@@ -172,7 +172,7 @@ static std::vector<int64_t> QuestionsMissed(Database& store, const Account& chil
            "WHERE child_id = ? AND product_id = ? AND attempt_date >= ? AND attempt_date < ? ORDER BY attempt_date",
            child.id, product.id, TimeText(from), TimeText(from + std::chrono::days(7)))) {
     const Json attempt = Json::Parse(row.json);
-    // The placement asks until it is too hard. A further run asks the same questions again.
+    // Skip the placement test, which goes on until it's too hard, and further runs, which ask the same questions again.
     if (attempt.Get("exercise_type_id", 0) == ExerciseNames::assessment.Id() || attempt.Get("exercise_attempt", 1) > 1)
       continue;
     for (const Json& question : attempt["question_attempts"].Items()) {
@@ -194,8 +194,8 @@ static std::vector<Difficulty> Difficulties(const Call& call, const Product& pro
                                  "SELECT * FROM Question WHERE concept_id IN "
                                  "(SELECT concept_id FROM Question WHERE id IN (SELECT value FROM json_each(?)))",
                                  ToJson(missed).Write());
-  // "What is its first letter?" is asked of many pictures: the topic says enough then. A sum of the times tables or a
-  // word to spell is clear, however often it is asked.
+  // Don't quote a question that is asked several times, such as "What is its first letter?" for many pictures: the
+  // topic says enough. But times tables and words to spell are clear, however often they are asked.
   const bool isSumOrWord = product.section == timesTables || product.section == spelling;
   std::map<std::pair<int, std::string>, int> timesAsked;
   for (const PackagedQuestion& question : asked) ++timesAsked[{question.concept_id, InWords(question)}];

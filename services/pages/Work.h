@@ -1,4 +1,4 @@
-// What a child has done: read from its document, and from the attempts that the app sends after each exercise.
+// Reads what a child has done from their document, and from the attempts that the app sends after each exercise.
 #pragma once
 
 #include <array>
@@ -13,7 +13,7 @@ const char* NameOf(const Product& product);                // "Times tables"
 inline constexpr std::string_view timesTables = "tables";  // they have neither a level nor assignments
 inline constexpr std::string_view spelling = "spell";
 
-// A concept, as the packaged questions describe it to a grown-up.
+// A concept, as the packaged questions describe it to grown-ups.
 struct Topic {
   int32_t id = 0;
   std::string title, description;
@@ -21,15 +21,15 @@ struct Topic {
   RECORD(id, title, description, kelvra_age)
 };
 
-// Those that questions or lessons name by their ids. One that is packaged no longer is left out.
+// Returns the topics with these IDs. Leaves out those that are no longer packaged.
 std::vector<Topic> TopicsOf(const Options& options, const Product& product, const std::vector<int>& ids);
-// Those that every child comes to.
+// Returns the topics that every child learns.
 std::vector<Topic> StandardTopics(const Options& options, const Product& product);
 
 struct Difficulty {
   Topic topic;
-  int mistakes = 0;                    // questions that were answered wrongly at first
-  std::vector<std::string> questions;  // those of them that can be quoted
+  int mistakes = 0;                    // questions with a wrong first answer
+  std::vector<std::string> questions;  // those that can be quoted
 };
 
 struct SubjectWork {
@@ -42,21 +42,21 @@ struct SubjectWork {
 
 struct Week {
   DateTime firstDay;
-  std::vector<SubjectWork> subjects;  // of the four products
+  std::vector<SubjectWork> subjects;  // one for each product
 
   int StarsOn(int day) const;
   int Stars() const;
-  int Days() const;  // on which there were stars
+  int Days() const;  // days with stars
   bool IsEmpty() const;
 };
 
-// Seven days that end today, or so many weeks earlier. The app keeps four.
+// Returns the seven days up to today, or the same days `weeksAgo` weeks earlier. The app keeps four weeks.
 inline constexpr int weeksKept = 4;
 Week WeekOf(Call& call, const Account& child, int weeksAgo);
-// The same without lessons and questions, for a glance.
+// The same without topics and difficult questions, for an overview.
 Week StarsOfWeek(Call& call, const Account& child, int weeksAgo = 0);
 
-// The child's document, or an empty one. Nobody has checked what the app has put into it.
+// Returns the child's document, or an empty one. Nobody has checked what the app has written into it.
 Json DocumentOf(Database& store, const Account& child);
 double LearningAge(const Json& section);  // 0 before the first level test
 

@@ -1,4 +1,4 @@
-// Pieces that show a week's work on several pages.
+// Parts that several pages use to show a week's work.
 #pragma once
 
 #include "services/pages/Html.h"

@@ -1,5 +1,5 @@
-// One connection of the web server. The library waits five seconds for each piece of a request, so one that never ends
-// would hold a worker for ever. Here the whole request has five seconds to arrive.
+// A connection of the web server. The library waits five seconds for each piece of a request, so a request that never
+// ends would block a worker forever. Here, the whole request must arrive within five seconds.
 #pragma once
 
 #include <httplib.h>

@@ -21,7 +21,7 @@ class Server : public httplib::Server {
   }
   bool Process(auto& connection) {
     bool isClosed = false;
-    // Within one machine, packing the app's script would take a second, and save nothing.
+    // Don't compress answers. For the app's script, that would take a second, and on the same machine it saves nothing.
     auto prepare = [](httplib::Request& request) { request.headers.erase("Accept-Encoding"); };
     if constexpr (requires { process_request(connection, true, isClosed, prepare); })
       return process_request(connection, true, isClosed, prepare);
@@ -47,7 +47,7 @@ static void Route(httplib::Server& server, Service& service) {
   server.Get(".*", respond);
   server.Post(".*", respond);
   server.set_payload_max_length(largestRequest);
-  // The library turns these away before it has read them.
+  // The library refuses these requests without calling the service, so log them here.
   server.set_logger([&service](const httplib::Request& request, const httplib::Response& response) {
     if (response.status == 413) service.options.log(NameInLog(request.path) + ": more than 16 MB");
   });
@@ -56,10 +56,10 @@ static void Route(httplib::Server& server, Service& service) {
 WebServer::WebServer(Service& service, int wanted) : server(std::make_unique<Server>()), port(wanted) {
   Route(*server, service);
   server->set_tcp_nodelay(true);  // or each call takes 45 ms
-  // Requests that don't end must not stop the others meanwhile.
+  // There are many threads, so that requests that never end don't block the others.
   server->new_task_queue = [] { return new httplib::ThreadPool(64); };
   int listener = -1;
-  // The library's own options would let a second service have the same port.
+  // With the library's own options, a second service could use the same port.
   server->set_socket_options([&listener](int socket) {
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
@@ -72,7 +72,7 @@ WebServer::WebServer(Service& service, int wanted) : server(std::make_unique<Ser
   listen(listener, 64);  // with the library's 5, seven calls at once can stall for a second
 
   thread = std::thread([this] { server->listen_after_bind(); });
-  while (!server->is_running()) std::this_thread::yield();  // before that it would miss a stop
+  while (!server->is_running()) std::this_thread::yield();  // a stop before that would be lost
 }
 
 WebServer::~WebServer() {
@@ -80,8 +80,8 @@ WebServer::~WebServer() {
   thread.join();
 }
 
-// Anybody who is signed in on this machine can answer on a free port, name this folder, and be sent the passwords. So
-// the system is asked whose program it is: in its list a listener has the state 0A.
+// Checks that the program on this port belongs to this user. Otherwise, somebody else on this machine could listen
+// there, claim to serve this folder, and be sent the passwords. In the system's list, the state 0A means "listening".
 static bool IsOfThisUser(int port) {
   const std::string address = fmt::format("{:08X}:{:04X}", htonl(INADDR_LOOPBACK), port);
   for (const std::string& line : Chars::Split(Files::Read("/proc/net/tcp").value_or(""), "\n")) {

@@ -1,4 +1,4 @@
-// The web server in front of the services. It listens on 127.0.0.1 only.
+// The web server in front of the services. It only listens on 127.0.0.1.
 #pragma once
 
 #include <memory>
@@ -15,14 +15,14 @@ namespace Services {
 
 class WebServer {
  public:
-  // Answers from now on. Throws when the port is taken; 0 is a free one.
+  // Starts answering requests. Throws if the port is taken. Port 0 means any free port.
   WebServer(Service& service, int port);
   ~WebServer();  // finishes the calls that have begun
 
   std::string Address() const { return AddressOf(port); }
 
   static std::string AddressOf(int port) { return "http://127.0.0.1:" + std::to_string(port); }
-  // Whether this user's services of this data folder are answering there.
+  // Returns true if this user's services are already running on this port, with this data folder.
   static bool Serves(int port, const std::filesystem::path& folder);
 
  private:

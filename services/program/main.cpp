@@ -18,22 +18,22 @@
 using namespace Services;
 namespace fs = std::filesystem;
 
-// Whoever started the program reads up to the end of its output.
+// Prints the address and closes the output, because whoever started the program reads up to its end.
 static void Announce(const std::string& address) {
   std::puts(address.c_str());
   std::fflush(stdout);
   dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
 }
 
-// The lock is kept to the end of the process: an app that starts meanwhile waits, and finds the port free. On a network
-// share it needs a file that is open for writing.
+// Holds the lock until the process ends, so that an app that starts in the meantime waits, and then finds the port
+// free. On a network share, a lock needs a file that is open for writing.
 static void WaitUntilUnused(const fs::path& folder) {
   const int file = open((folder / "in-use").c_str(), O_RDWR | O_CREAT, 0600);
   while (flock(file, LOCK_EX) != 0 && errno == EINTR) {
   }
 }
 
-// In a checkout, the program that speaks stands beside this one. An installed app has all its clips.
+// In a checkout, the program that speaks is next to this one. An installed app already has all its clips.
 static void Speak(const std::string& name) {
   const std::string speaker = fs::read_symlink("/proc/self/exe").replace_filename("content-builder");
   const std::string content = Files::ContentFolder();
@@ -45,7 +45,7 @@ static void Speak(const std::string& name) {
 
 static void Serve(const fs::path& folder, const std::string& portText) {
   const int port = IsDigits(portText) && portText.size() < 6 ? std::stoi(portText) : -1;
-  if (port < 0 || port > 65535) throw std::runtime_error(portText + " is no port.");
+  if (port < 0 || port > 65535) throw std::runtime_error(portText + " is not a port.");
   if (WebServer::Serves(port, folder)) return Announce(WebServer::AddressOf(port));
 
   Service service({.folder = folder, .speak = Speak});
@@ -65,7 +65,7 @@ static void SetSecret(const std::string& kind, const fs::path& folder, const std
 
 int main(int count, char** words) {
   std::signal(SIGPIPE, SIG_IGN);
-  mallopt(M_ARENA_MAX, 1);  // or each of 64 threads keeps room for the longest list that it has read
+  mallopt(M_ARENA_MAX, 1);  // or each of the 64 threads keeps memory for the longest list that it has read
   const std::string verb = count == 4 ? words[1] : "";
   try {
     if (verb != "serve" && verb != "pin" && verb != "password")
@@ -74,7 +74,7 @@ int main(int count, char** words) {
     verb == "serve" ? Serve(folder, words[3]) : SetSecret(verb, folder, words[3]);
     return 0;
   } catch (const DatabaseError& error) {
-    std::fprintf(stderr, "The database of the local services can't be used, and is left as it is: %s\n", error.what());
+    std::fprintf(stderr, "The local services' database can't be used, and is left as it is: %s\n", error.what());
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
   }
