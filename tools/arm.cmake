@@ -1,4 +1,4 @@
-# For 64-bit ARM, from another machine: CONTRIBUTING.md has the call. CMAKE_SYSROOT is a folder with a Debian for arm64.
+# Builds for 64-bit ARM on another machine: see CONTRIBUTING.md. CMAKE_SYSROOT is a folder with Debian for arm64.
 set(CMAKE_C_COMPILER_TARGET aarch64-linux-gnu)
 set(CMAKE_CXX_COMPILER_TARGET aarch64-linux-gnu)
 set(CMAKE_EXE_LINKER_FLAGS_INIT -fuse-ld=mold)

@@ -1,4 +1,4 @@
-// The app as a web page, in Chromium without a GPU. It measures what ./run --browser has built last, if anything.
+// Measures the app as a web page, in Chromium without a GPU. Uses whatever ./run --browser has built last, if anything.
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
@@ -14,8 +14,8 @@
 
 namespace {
 
-// Counts the frames in which the page draws on its canvas. The first picture is the one that a child sees: until a tap
-// would count, the page covers the app with its own.
+// Counts the frames in which the page draws on its canvas. The first picture is the first that a child sees. Until taps
+// count, the page covers the app with a picture of its own.
 constexpr char countPictures[] = R"(
   window.pictures = {count: 0, first: 0};
   const look = () => {
@@ -45,7 +45,7 @@ void CountPictures(Browser& browser) {
   browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", countPictures}}));
 }
 
-// A child at home: the site's worker keeps the app on the device.
+// A child at home. The site's worker keeps the app on the device.
 struct BenchedVisit : AppInBrowser {
   double OpenToFirstPicture() {
     CountPictures(browser);
@@ -53,10 +53,10 @@ struct BenchedVisit : AppInBrowser {
     browser.WaitUntil("pictures.first");
     return browser.Evaluate("pictures.first").As(0.0);
   }
-  // On another day.
+  // Opens the app again, as on another day.
   double OpenAgain() {
     browser.WaitUntil("navigator.serviceWorker.controller");
-    std::this_thread::sleep_for(std::chrono::seconds(2));  // until the last work is stored, and nothing is busy
+    std::this_thread::sleep_for(std::chrono::seconds(2));  // until everything is stored and nothing is busy
     browser.KillAndStart();
     return OpenToFirstPicture();
   }
@@ -88,7 +88,7 @@ void BrowserLoadsForTheFirstScreen(benchmark::State& state) {
                              .As(0.0);
 }
 
-// Any scene, which the page only opens on a developer's own machine.
+// Opens any scene, which the page only allows on a developer's own machine.
 struct BenchedPage {
   TemporaryFolder folder;
   Services::Service service{{.folder = folder.path}};
@@ -104,7 +104,7 @@ struct BenchedPage {
   }
 };
 
-// From one picture to the next, while a finger moves the zone to and fro.
+// Measures the time from one picture to the next, while a finger moves the learning zone back and forth.
 void BrowserScrollsZone(benchmark::State& state) {
   BenchedPage page;
   page.OpenScene("maths", "MainMenu", 8);
@@ -124,7 +124,7 @@ void BrowserScrollsZone(benchmark::State& state) {
   }))");
 }
 
-// Not on the first screen, whose characters blink.
+// Doesn't use the first screen, because its characters blink.
 void BrowserPicturesAtRest(benchmark::State& state) {
   BenchedPage page;
   page.OpenScene("maths", "NetworkDiagnostics", 15);
@@ -133,7 +133,7 @@ void BrowserPicturesAtRest(benchmark::State& state) {
   state.counters["pictures"] = page.Number("pictures.count") - before;
 }
 
-// What the processes of pages have that were started below this one.
+// Returns how much memory all page processes below this process use.
 double MegabytesOfPages(int process) {
   const std::filesystem::path folder = fmt::format("/proc/{}", process);
   std::ifstream command(folder / "cmdline"), status(folder / "status"),
@@ -147,7 +147,7 @@ double MegabytesOfPages(int process) {
   return megabytes;
 }
 
-// Of those that hold the most: many pictures, or a world of their own.
+// Only opens the scenes that need the most memory: those with many pictures, or a world of their own.
 void BrowserMemoryOfTheLargestScene(benchmark::State& state) {
   double most = 0;
   for (auto _ : state) {
@@ -158,7 +158,7 @@ void BrowserMemoryOfTheLargestScene(benchmark::State& state) {
                                                                                          {"tables", "Panda"},
                                                                                          {"spell", "Wizard"},
                                                                                          {"spell", "Muddle"}}) {
-      BenchedPage page;  // or the browser would still hold what the last one has left
+      BenchedPage page;  // a new browser each time, or it would still hold what the last scene has left behind
       page.OpenScene(product, scene, 5);
       most = std::max(most, MegabytesOfPages(getpid()));
     }

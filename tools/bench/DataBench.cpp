@@ -1,4 +1,4 @@
-// What the databases cost: the questions of one exercise out of 30,000, and saving a child after a year of work.
+// Measures the databases: finding the questions of one exercise among 30,000, and saving a child after a year of work.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -14,7 +14,7 @@
 
 namespace {
 
-// Databases on the disk that the build stands on: memory would make saving look too cheap.
+// The databases are on the same disk as the build. In memory, saving would look too cheap.
 struct DataBench {
   std::filesystem::path folder = "build/bench-data";
   DataBench() {
@@ -50,7 +50,7 @@ void QuestionsOfOneExercise(benchmark::State& state) {
   for (auto _ : state) QuestionDAO::Instance->GetQuestionsFromConceptIdAndQuestionNumberPairs(asked);
 }
 
-// What stays of a year in all four products: 28 days of six exercises, 500 answered questions, mistakes.
+// Returns what's kept of a year in all four products: 28 days of six exercises, 500 answered questions, and mistakes.
 Json YearOfWork() {
   Json days = Json::List(), exercises = Json::List(), answered = Json::List(), mistakes = Json::Object();
   for (int i = 0; i < 500; i++) answered.Add(1001000 + i);
@@ -70,7 +70,7 @@ Json YearOfWork() {
     days.Add(Json::Object({{"unixTimestamp", today - ago * Days::length}, {"points", 60}, {"exercises", exercises}}));
   }
   for (int id = 1001; id <= 1380; id++) {
-    if (id > 1181 && id <= 1200) continue;  // there are none
+    if (id > 1181 && id <= 1200) continue;  // these concepts don't exist
     mistakes.Set(std::to_string(id), ToJson(ConceptMistakes{.mistakeCount = 2, .mistakeIds = {1, 2, 3}}));
   }
   Json document = CurrentStateManager::GenerateNewCurrentState();
@@ -91,7 +91,7 @@ void SaveAYearOfWork(benchmark::State& state) {
     StudentDAO::Instance->InsertOrUpdateStudent(*UserManager::student, false);
   }
   state.counters["KB"] = UserManager::student->json.size() / 1024.0;
-  if (!StudentDAO::Instance->progressSavedOnDevice) state.SkipWithError("not saved");
+  if (!StudentDAO::Instance->progressSavedOnDevice) state.SkipWithError("the child was not saved");
 }
 
 BENCHMARK(QuestionsOfOneExercise);

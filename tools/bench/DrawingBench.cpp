@@ -1,4 +1,4 @@
-// A heavy screen: 1,500 visible shapes, some in groups, masks and with shadows, and quads for 2,000 letters.
+// Measures a heavy screen: 1,500 visible shapes, some in groups, masks and with shadows, and quads for 2,000 letters.
 #include <benchmark/benchmark.h>
 
 #include "engine/drawing/DrawTree.h"
@@ -13,7 +13,7 @@ class BenchTile : public Graphic {
 };
 COMPONENT(BenchTile)
 
-// Stands for a text: 20 letters straight from the atlas.
+// Stands in for a text: 20 letters straight from the atlas.
 class BenchLetters : public Graphic {
  public:
   void Paint(Painter& painter) override {
@@ -70,7 +70,7 @@ void HandOverAndDraw(benchmark::State& state) {
   BuildHeavyScreen();
   tree.TakePicture();
   for (auto _ : state) {
-    tree.HandOver(true);  // all of it, although nothing has changed
+    tree.HandOver(true);  // everything, although nothing has changed
     window.Present();
     window.WaitForDriver();
   }

@@ -1,4 +1,4 @@
-// What a frame costs without its drawing, what a screen costs to load and to copy, and real screens drawn.
+// Measures a frame without its drawing, loading and copying a screen, and drawing real screens.
 #include <benchmark/benchmark.h>
 
 #include "Measure.h"
@@ -21,7 +21,7 @@ void UseFrameLayout(std::string text) {
   Layouts::SetSource([text](const std::string&) { return std::optional(text); });
 }
 
-// 500 objects, 100 of them texts.
+// Shows 500 objects, 100 of them texts.
 Ref<SceneObject> ShowFrameScreen() {
   UseFrameLayout(FrameScreen(100));
   auto screen = Instantiate({"Screen"}, &Stage::Scene());
@@ -83,7 +83,7 @@ void CopyHundredObjectsHundredTimes(benchmark::State& state) {
   }
 }
 
-// All of it, as when everything moves.
+// Draws everything, as if everything had moved.
 void DrawScreen(benchmark::State& state, const char* scene) {
   BenchedApp app(StartApp({.dataFolder = Trials::MakeDataFolder(),
                            .layoutFolder = "src",

@@ -1,4 +1,4 @@
-// The games: how long until a new puzzle, grid, solved board or sum is there, and a frame while all bombs go off.
+// Measures the games: how long a new puzzle, grid, solved board or sum takes, and a frame while all bombs go off.
 #include "Measure.h"
 #include "engine/objects/Stage.h"
 #include "games/crossword/Crossword.h"

@@ -1,4 +1,4 @@
-// Prints one line for each benchmark: its figure beside its goal from goals.txt.
+// Prints one line for each benchmark, with its figure next to the goal from goals.txt.
 #pragma once
 
 #include <benchmark/benchmark.h>
@@ -11,7 +11,7 @@
 
 class GoalTable : public benchmark::BenchmarkReporter {
  public:
-  std::string firstError;  // of the log: a figure that was taken beside one does not count
+  std::string firstError;  // the first error in the log; it makes the benchmark's figure invalid
   bool hasFailed = false;
 
   GoalTable() {
@@ -42,13 +42,13 @@ class GoalTable : public benchmark::BenchmarkReporter {
   };
   std::vector<Goal> goals;
 
-  // Debian 13's library has another name for it.
+  // In Debian 13's version of the library, this member has another name.
   static std::string ErrorOf(const auto& run) {
     if constexpr (requires { run.error_message; }) return run.error_message;
     else return run.skip_message;
   }
 
-  // A benchmark that takes its figure itself leaves it in a counter that is named after its unit.
+  // A benchmark that measures its figure itself leaves it in a counter, which is named after its unit.
   static std::pair<double, std::string> FigureOf(const Run& run) {
     for (const char* unit : {"ms", "MB", "pictures"})
       if (run.counters.contains(unit)) return {run.counters.at(unit).value, unit};

@@ -1,4 +1,4 @@
-// Lessons: how long until a page is there, a frame while one scrolls, and how long the builder takes for all of them.
+// Measures lessons: how long a page takes to appear, a frame while one scrolls, and how long the builder takes for all.
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
@@ -19,13 +19,13 @@ void PagedLessonTurnsAPage(benchmark::State& state) {
   auto turn = [&] {
     const int index = screen->conceptManager->PageIndex();
     screen->ChangePage((index + 1) % screen->conceptManager->PageCount() - index);
-    if (!app.Frame() || screen->conceptManager->PageIndex() == index) throw std::runtime_error("the page stays");
+    if (!app.Frame() || screen->conceptManager->PageIndex() == index) throw std::runtime_error("the page doesn't turn");
   };
   MeasureLongest(state, turn, [&] { app.Wait(1); });
 }
 
-// For 30 of its frames, after the scene stands. It fills one in each picture, and those come no faster than on a
-// display.
+// Measures how long the page takes to fill after the scene has loaded, for every 30 of the lesson's frames. It fills
+// one of them per picture, and pictures come no faster than on a display.
 void ScrollingLessonFillsItsPage(benchmark::State& state) {
   BenchedApp app;
   app.Load("ScrollingConceptExplanation");
@@ -52,7 +52,7 @@ void ScrollingLessonScrolls(benchmark::State& state) {
   });
 }
 
-// In a catalogue that lacks nothing else: the builder only looks at the lists of its other parts.
+// Copies the lists of all other parts, so that the builder takes them for finished and only builds the lessons.
 void BuildAllLessons(benchmark::State& state) {
   namespace fs = std::filesystem;
   const TemporaryFolder copy;
@@ -65,7 +65,7 @@ void BuildAllLessons(benchmark::State& state) {
   const fs::path builder = Files::ProgramFolder() / "content-builder";
   const std::string command = fmt::format("'{}' '{}' --no-speech >/dev/null", builder.string(), copy.path.string());
   for (auto _ : state)
-    if (std::system(command.c_str()) != 0) return state.SkipWithError("the builder fails");
+    if (std::system(command.c_str()) != 0) return state.SkipWithError("content-builder failed");
 }
 
 BENCHMARK(PagedLessonTurnsAPage)->Iterations(10);

@@ -21,7 +21,7 @@
 
 namespace {
 
-// The app keeps 28 days: six exercises on each.
+// Adds six exercises on each of the last 28 days, because the app doesn't keep any more.
 void GiveAYearOfWork() {
   const int product = BuildSettings::Instance->productId, firstConcept = product == 4 ? 5001 : product * 1000 + 1;
   Json days = Json::List();
@@ -53,7 +53,7 @@ SceneParameters::Parameters WhatItNeeds(const std::string& scene, SceneParameter
   return given;
 }
 
-// Some scenes fill themselves over several frames.
+// Returns true if the scene is complete. Some scenes fill themselves over several frames.
 bool SceneStands() {
   SceneObject& scene = Stage::Scene();
   if (Scenes::IsLoading()) return false;
@@ -106,7 +106,7 @@ void BenchedApp::Wait(double seconds) {
 
 void BenchedApp::RunUntil(const std::function<bool()>& isDone) {
   for (int frame = 0; !isDone(); ++frame) {
-    if (frame > 20 * secondOfFrames) throw std::runtime_error("it never gets there");
+    if (frame > 20 * secondOfFrames) throw std::runtime_error("timed out");
     Frame();
   }
 }
@@ -121,7 +121,8 @@ int BenchedApp::PicturesAtRest() {
 void BenchedApp::Load(const std::string& scene, SceneParameters::Parameters parameters) {
   SceneParameters::LoadScene(scene, WhatItNeeds(scene, std::move(parameters)));
   RunUntil(SceneStands);
-  if (Scenes::Active() != scene) throw std::runtime_error(scene + " has led to " + Scenes::Active());
+  if (Scenes::Active() != scene)
+    throw std::runtime_error("expected the scene " + scene + ", but got " + Scenes::Active());
 }
 
 void BenchedApp::Open(const std::string& scene, SceneParameters::Parameters parameters) {

@@ -1,4 +1,4 @@
-// The ways to take a figure. Without one of them, it is the mean time of a benchmark's rounds.
+// Different ways to measure. Without any of them, a benchmark's figure is the mean time of its rounds.
 //
 //   BenchedApp app("maths");
 //   app.Open("Pet");
@@ -16,21 +16,24 @@
 
 inline constexpr int secondOfFrames = 60;
 
-// The real app without a display, offline, with a child who has worked for a year. It has a process to itself, so
-// nothing is tidied up. With PICTURES=FOLDER it leaves a picture of what was measured.
+// Runs the real app without a display, offline, with a child who has worked for a year. It has its own process, so
+// nothing is cleaned up. If the environment variable PICTURES names a folder, it saves a picture of what was measured.
 class BenchedApp {
  public:
   explicit BenchedApp(const std::string& product = "maths");
   explicit BenchedApp(std::unique_ptr<Application> started) : app(std::move(started)) {}
   ~BenchedApp();
 
-  bool Frame(double seconds = 1.0 / secondOfFrames);  // to the last pixel; true if it has drawn
-  void Wait(double seconds);                          // in long frames
+  // Waits until the frame is fully drawn; returns false if there was nothing to draw.
+  bool Frame(double seconds = 1.0 / secondOfFrames);
+  void Wait(double seconds);  // in long frames
   void RunUntil(const std::function<bool()>& isDone);
-  int PicturesAtRest();  // in five seconds in which nobody does anything
-  // Up to the first frame in which the scene stands. It gets what it needs to show something: questions, a lesson.
+  int PicturesAtRest();  // counts the pictures in five seconds in which nobody does anything
+  // Opens a scene, and runs until the first frame in which it's complete. The scene gets what it needs to show
+  // something, such as questions or a lesson.
   void Load(const std::string& scene, SceneParameters::Parameters parameters = {});
-  void Open(const std::string& scene, SceneParameters::Parameters parameters = {});  // and lets it come to rest
+  // Also waits until everything has come to rest.
+  void Open(const std::string& scene, SceneParameters::Parameters parameters = {});
 
   Application& Get() { return *app; }
 
@@ -42,10 +45,10 @@ class BenchedApp {
 };
 
 double MillisecondsOf(const std::function<void()>& work);
-double OwnMegabytes();  // of this process: what no file stands behind
+double OwnMegabytes();  // memory of this process that isn't backed by a file
 
-// The mean of the frames that draw, and the processor time of all threads. Fails when most of them draw nothing.
+// Measures the mean of the frames that draw, and the processor time of all threads. Fails if most frames draw nothing.
 void MeasureFrames(benchmark::State& state, BenchedApp& app, const std::function<void(int frame)>& change);
-// The longest round, which mostly is the first: a child waits for that one too.
+// Measures the longest round, which is usually the first. A child has to wait for that one, too.
 void MeasureLongest(benchmark::State& state, const std::function<void()>& round,
                     const std::function<void()>& before = {});

@@ -1,4 +1,4 @@
-// Frames with their drawing in which things fall, particles fly, a lens is dragged or a large map is zoomed.
+// Measures frames with their drawing, while things fall, particles fly, a lens is dragged or a large map is zoomed.
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
@@ -9,7 +9,7 @@
 
 namespace {
 
-// Every key gives a picture of its own, with a concave outline.
+// Returns a different picture for each key, with a concave outline.
 Picture MotionPicture(const std::string& key) {
   return Picture::FromBytes(key, R"(<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100">
       <circle cx="50" cy="60" r="30" fill="#c84"/><circle cx="25" cy="25" r="20" fill="#a62"/>
@@ -73,7 +73,7 @@ void FrameWithZoomedMap(benchmark::State& state) {
                 [](SceneObject& root) { root.SetScale(root.Scale() * 1.01f); });
 }
 
-// All of them switched on at once, which is more than any room does.
+// Turns all of them on in the same frame, which is more than any room does.
 void HundredOutlinesStand(benchmark::State& state) {
   Application app({"bench", 1280, 727, Window::Kind::NoDrawing});
   MeasureLongest(state, [&] {

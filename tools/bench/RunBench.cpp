@@ -1,4 +1,4 @@
-// From typing ./run to the window, the local services included, with data and settings of its own.
+// Measures the time from starting ./run to the window, including the local services. Uses its own data and settings.
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
@@ -9,7 +9,7 @@
 
 namespace {
 
-// Without a display, the app says so as soon as its window stands. Then all that this start has begun is ended.
+// Without a display, the app says so as soon as its window is open. Then this ends everything that the run has started.
 void RunToTheWindow(const std::filesystem::path& checkout, const TemporaryFolder& home) {
   constexpr char script[] = R"(
     set -m
@@ -29,14 +29,15 @@ void RunWithNothingChanged(benchmark::State& state) {
   for (auto _ : state) RunToTheWindow(".", home);
 }
 
-// Nothing is compiled or spoken yet; only the packages are there.
+// Nothing has been compiled or spoken yet. Only the packages are installed.
 void FirstRunOfAFreshCheckout(benchmark::State& state) {
   const TemporaryFolder home;
   const std::filesystem::path checkout = home.path / "checkout";
   setenv("CHECKOUT", checkout.c_str(), 1);
   setenv("CCACHE_DIR", (home.path / "ccache").c_str(), 1);
   setenv("XDG_CACHE_HOME", home.path.c_str(), 1);
-  if (std::system("git clone -q . \"$CHECKOUT\" 2>/dev/null") != 0) return state.SkipWithError("git makes no clone");
+  if (std::system("git clone -q . \"$CHECKOUT\" 2>/dev/null") != 0)
+    return state.SkipWithError("git can't clone the project");
   for (auto _ : state) RunToTheWindow(checkout, home);
 }
 

@@ -1,4 +1,4 @@
-// Every scene: how long until it stands when it is opened for the first time, and whether it draws at rest.
+// Measures how long every scene takes when it's opened for the first time, and whether it draws while at rest.
 #include <map>
 #include <set>
 
@@ -33,7 +33,7 @@ void RegisterSceneBenchmarks() {
   }
   for (const auto& [scene, product] : productOfScene)
     benchmark::RegisterBenchmark(("OpenScene/" + scene).c_str(), OpenScene, product, scene)->Iterations(1);
-  // Here something is meant to move: a character at least.
+  // In these scenes, something is meant to move, if only a character.
   const std::set<std::string> lively = {"AccessCodeLogin", "ExerciseIntro", "Login",   "MainMenu",        "MyTravels",
                                         "Panda",           "Pet",           "Results", "ResultsBaseline", "Wizard"};
   for (const auto& [scene, product] : productOfScene)

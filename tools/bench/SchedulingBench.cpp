@@ -1,4 +1,4 @@
-// What it takes to choose the questions of one exercise, for a child with a year of work.
+// Measures how long it takes to choose the questions of one exercise, for a child with a year of work.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -17,7 +17,7 @@
 
 namespace {
 
-// 28 days of six exercises, and mistakes in all concepts up to an age of 10.
+// Adds 28 days of six exercises, and mistakes in all concepts up to age 10.
 void FillWithAYearOfWork(int firstConcept) {
   Json days = Json::List(), exercises = Json::List(), mistakes = Json::Object(), tricky = Json::List();
   for (int i = 0; i < 6; i++) exercises.Add(Json::Object({{"exerciseTypeId", i}, {"topic", firstConcept + 120 + i}}));
@@ -52,7 +52,7 @@ void ChooseQuestions(benchmark::State& state, int product, ExerciseKind exercise
 
   for (auto _ : state) {
     auto task = QuestionSchedulerManager::GetScheduledExerciseData(exercise);
-    if (!task.IsDone()) state.SkipWithError("it waits for something");
+    if (!task.IsDone()) state.SkipWithError("the task didn't finish straight away");
     else if (task.operator co_await().await_resume().questions.empty()) state.SkipWithError("no questions");
   }
   Stage::Clear();

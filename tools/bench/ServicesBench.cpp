@@ -1,4 +1,4 @@
-// The local services as the app meets them: over the loopback address, with a database on the disk.
+// Measures the local services as the app uses them: over the loopback address, with a database on disk.
 #include <benchmark/benchmark.h>
 
 #include "engine/values/Json.h"
@@ -10,7 +10,7 @@
 
 namespace {
 
-// Five exercises a day in this product: four weeks of them in full, and the questions of all the year.
+// Returns a year with five exercises a day in this product: four weeks of them in full, and all the year's questions.
 Json SectionOfAYear() {
   Json days = Json::List(), answered = Json::List(), badges = Json::List(), ids = Json::List();
   for (int id = 0; id < 10; ++id) ids.Add(1021000 + id);
@@ -54,7 +54,7 @@ class ClassOf35 {
   void Measure(benchmark::State& state, const std::string& operation, const std::string& body) {
     for (auto _ : state) {
       const WebReply reply = Finish(Web::Send(WebRequest::PostJson(server.Address() + "/api/" + operation, body)));
-      if (!reply.body.starts_with(R"({"error":false)")) return state.SkipWithError("the call fails");
+      if (!reply.body.starts_with(R"({"error":false)")) return state.SkipWithError("the call failed");
     }
   }
 

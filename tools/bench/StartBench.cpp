@@ -1,4 +1,4 @@
-// From the start of the process to the first picture and the first screen, and the app's own memory.
+// Measures the time from the start of the process to the first picture and the first screen, and the app's own memory.
 #include "StartBench.h"
 
 #include <SDL.h>
@@ -31,7 +31,7 @@ bool FirstScreenTakesATap() { return Scenes::Active() == "Login" && !LoadingIndi
 void StartToFirstPicture(benchmark::State& state) {
   std::string program = "/proc/self/exe", option(firstPictureOption), folder = Trials::MakeDataFolder();
   char* words[] = {program.data(), option.data(), folder.data(), nullptr};
-  // As on a desktop, another program is there already: Xvfb begins anew whenever the last one leaves.
+  // On a desktop, other programs are already running. Without one, Xvfb would restart each time the app ends.
   const Window neighbour("bench", 64, 64, OnTheDisplayIfAny());
   for (auto _ : state) {
     int status = 1;
@@ -40,7 +40,7 @@ void StartToFirstPicture(benchmark::State& state) {
   }
 }
 
-// In real time, for most of it is the cycle of the loading overlay.
+// Runs in real time, because most of it is the animation of the loading overlay.
 void FirstPictureToFirstScreen(benchmark::State& state) {
   const TemporaryFolder folder;
   Services::Service service({.folder = folder.path});
@@ -51,7 +51,7 @@ void FirstPictureToFirstScreen(benchmark::State& state) {
   auto last = std::chrono::steady_clock::now();
   MeasureLongest(state, [&] {
     for (int frame = 0; !FirstScreenTakesATap(); ++frame) {
-      if (frame > 20 * secondOfFrames) return state.SkipWithError("there is no first screen");
+      if (frame > 20 * secondOfFrames) return state.SkipWithError("the first screen never appeared");
       std::this_thread::sleep_until(last + std::chrono::microseconds(1'000'000 / secondOfFrames));
       const auto before = std::exchange(last, std::chrono::steady_clock::now());
       app.Frame(std::chrono::duration<double>(last - before).count());
@@ -70,7 +70,7 @@ void MemoryOnTheFirstScreen(benchmark::State& state) {
   for (auto _ : state) state.counters["MB"] = MegabytesOnTheFirstScreen();
 }
 
-// Above what any program needs that opens a window with OpenGL and draws one rectangle.
+// Subtracts what any program needs to open a window with OpenGL and draw one rectangle.
 void MemoryAboveAnEmptyWindow(benchmark::State& state) {
   auto megabytesOfEmptyWindow = [] {
     Window window("bench", 1280, 727, OnTheDisplayIfAny());
@@ -83,7 +83,7 @@ void MemoryAboveAnEmptyWindow(benchmark::State& state) {
   for (auto _ : state) state.counters["MB"] = MegabytesOnTheFirstScreen() - empty;
 }
 
-// Goes through all scenes of the product, and gives the most memory that it has had in one.
+// Opens all scenes of the product, and returns the most memory that the app has used in any of them.
 double MegabytesOfARound(BenchedApp& app, double secondsInEach) {
   double most = 0;
   for (const SceneEntry& scene : Scenes::List()) {
@@ -100,7 +100,8 @@ void MemoryOfTheLargestScene(benchmark::State& state, const char* product) {
   for (auto _ : state) state.counters["MB"] = std::max(MegabytesOfARound(app, 3), MegabytesOfARound(app, 3));
 }
 
-// From the fourth round on: the first ones fill what is kept on purpose, such as fonts and templates.
+// Only counts from the fourth round on, because the first ones load what's kept on purpose, such as fonts and
+// templates.
 void MemoryGrowthIn500SceneChanges(benchmark::State& state) {
   BenchedApp app;
   double settled = 0, most = 0;

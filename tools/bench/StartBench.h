@@ -1,4 +1,4 @@
-// The start of the app is measured from outside: the benchmark starts itself with this option and a data folder.
+// To measure the app's start from outside, the benchmark starts itself with this option and a data folder.
 #pragma once
 
 #include <string>
@@ -6,4 +6,4 @@
 
 inline constexpr std::string_view firstPictureOption = "--first-picture";
 
-int ShowFirstPicture(const std::string& dataFolder);  // and ends without tidying up
+int ShowFirstPicture(const std::string& dataFolder);  // then exits without cleaning up

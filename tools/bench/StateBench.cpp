@@ -1,4 +1,4 @@
-// What it costs to read, write and save a child's document with a year of work in it.
+// Measures reading, writing and saving a child's document with a year of work in it.
 #include <benchmark/benchmark.h>
 
 #include "state/document/CurrentStateManager.h"

@@ -1,5 +1,5 @@
-// How long the child waits for the next question of each style, played with its sample rows, and how long a
-// frame takes while something is dragged, falls or is traced.
+// Measures how long the child waits for the next question of each style, using its sample rows, and how long a frame
+// takes while something is dragged, falls or is traced.
 #include <set>
 
 #include "Measure.h"
@@ -12,7 +12,7 @@
 
 namespace {
 
-// The question screen with a question of another style, and these rows to come.
+// Shows a question of another style, with these rows still to come.
 Ref<ExerciseManager> ShowQuestionBefore(BenchedApp& app, std::vector<Question> rows) {
   rows.insert(rows.begin(), {.id = 1, .question = "Is 3 odd?", .question_type = "tf", .a = "true"});
   app.Load("Questions", {.questions = rows, .responses = std::vector(rows.size(), QuestionResponse{.grade = 1})});
@@ -24,7 +24,7 @@ void ShowNextQuestion(BenchedApp& app, ExerciseManager& screen) {
   const int before = screen.questionIndex;
   screen.LoadNextQuestion(before);
   if (!app.Frame() || !screen.questionStyle || screen.questionIndex == before)
-    throw std::runtime_error("there is no next question");
+    throw std::runtime_error("the next question never appeared");
 }
 
 void NextQuestion(benchmark::State& state, const std::string& product, const std::vector<Question>& rows) {
@@ -33,7 +33,7 @@ void NextQuestion(benchmark::State& state, const std::string& product, const std
   MeasureLongest(state, [&] { ShowNextQuestion(app, *screen); }, [&] { app.Wait(0.2); });
 }
 
-// A caret blinks in them, or things fall.
+// In these styles, a caret blinks or things fall.
 const std::set<std::string> livelyStyles = {"clockadd", "cursortype", "ddmc",       "dictation", "eqn",
                                             "fraction", "insertnl",   "inserttype", "lcwc",      "npop",
                                             "text",     "type",       "typete",     "wpop"};
@@ -54,7 +54,8 @@ const Question sixLetters = {.question = "Trace the word.", .question_type = "tr
 
 struct Motion {
   Question row;
-  std::string dragged;  // the finger takes it the way it points; empty: things move by themselves
+  // The finger drags this object in the direction in which it points; empty if things move by themselves.
+  std::string dragged;
   double secondsBefore = 1;
 };
 
@@ -69,7 +70,7 @@ const Motion motions[] = {
 
 void FrameOfStyle(benchmark::State& state, const Motion& motion) {
   BenchedApp app;
-  ShowNextQuestion(app, *ShowQuestionBefore(app, {motion.row}));  // its fruit have not fallen yet
+  ShowNextQuestion(app, *ShowQuestionBefore(app, {motion.row}));  // if it has fruit, they haven't fallen yet
   app.Wait(motion.secondsBefore);
 
   const Ref<SceneObject> dragged = motion.dragged.empty() ? Ref<SceneObject>() : Stage::Find(motion.dragged);
@@ -88,7 +89,7 @@ void AddNextQuestion(const std::string& name, const std::string& product, const 
 
 }  // namespace
 
-// One figure for each code that has sample rows. They are known only once the catalogue is open.
+// Registers one benchmark for each code that has sample rows. The codes are only known once the catalogue is open.
 void RegisterStyleBenchmarks() {
   Assets::Open(Files::ContentFolder());
   std::set<std::string> codes;

@@ -1,4 +1,4 @@
-// What text costs: laying it out when a screen is loaded, and handing 2,000 letters to the driver.
+// Measures texts: laying them out when a screen is loaded, and passing 2,000 letters to the driver.
 #include <benchmark/benchmark.h>
 
 #include "engine/drawing/DrawTree.h"
@@ -28,7 +28,7 @@ void DrawTwoThousandLetters(benchmark::State& state) {
   }
   tree.TakePicture();
   for (auto _ : state) {
-    tree.HandOver(true);  // all of it, although nothing has changed
+    tree.HandOver(true);  // everything, although nothing has changed
     state.PauseTiming();
     window.Present();
     window.WaitForDriver();

@@ -1,4 +1,4 @@
-// Help and tools of the question screen: how long they take to open, and a frame while they are in use.
+// Measures the question screen's help and tools: how long they take to open, and a frame while they are in use.
 #include <cmath>
 
 #include "Measure.h"
@@ -23,7 +23,7 @@ struct QuestionWithTools {
     tools = screen->toolbar->tools;
   }
 
-  // A finger circles around the middle of the screen.
+  // Moves a finger in circles around the middle of the screen.
   void Circle(benchmark::State& state) {
     app.Wait(0.5);
     const Vec2 middle = Stage::Size() / 2;

@@ -1,5 +1,5 @@
-// The worlds in which stars are spent: how long until one stands with everything owned, and a frame while 30 things
-// fall or the map zooms.
+// Measures the reward worlds: how long one takes to open with everything owned, and a frame while 30 things fall or the
+// map zooms.
 #include "Measure.h"
 #include "engine/objects/Stage.h"
 #include "rewards/pets/room/PetScene.h"
@@ -74,7 +74,7 @@ Ref<MyTravelsScene> OpenMap(BenchedApp& app) {
   return travels;
 }
 
-// In and out without a rest, in which the map would be made anew.
+// Zooms in and out without stopping, because the map is redrawn whenever it stops.
 void ZoomMap(benchmark::State& state) {
   BenchedApp app("english");
   const Ref<MyTravelsScene> travels = OpenMap(app);
@@ -83,7 +83,7 @@ void ZoomMap(benchmark::State& state) {
   });
 }
 
-// The longest frame until the map has come to rest and is sharp again.
+// Measures the longest frame until the map has come to rest and is sharp again.
 void ZoomMapToRest(benchmark::State& state) {
   BenchedApp app("english");
   const Ref<MyTravelsScene> travels = OpenMap(app);
@@ -96,7 +96,7 @@ void ZoomMapToRest(benchmark::State& state) {
   state.counters["ms"] = longest;
 }
 
-// The most on the way. It ends close above the country, where the map is at its largest.
+// Measures the peak during the flight. It ends close above the country, where the map is at its largest.
 void MemoryOfAFlight(benchmark::State& state) {
   BenchedApp app("english");
   app.Open("MainMenu");

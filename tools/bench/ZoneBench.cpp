@@ -1,4 +1,4 @@
-// The learning zone of a child with a year of work: how long until its path stands, and what a picture costs while it
+// Measures the learning zone of a child with a year of work: how long its path takes to appear, and a frame while it
 // scrolls.
 #include "Measure.h"
 #include "badges/BadgeManager.h"
@@ -22,7 +22,7 @@ void LoadZone(benchmark::State& state) {
   MeasureLongest(state, [&] {
     Task<void> load = zone->OnLoad();
     app.Frame();
-    if (!load.IsDone()) throw std::runtime_error("it waits for something");
+    if (!load.IsDone()) throw std::runtime_error("the task didn't finish straight away");
   });
 }
 
@@ -33,12 +33,12 @@ void ScrollZone(benchmark::State& state) {
                 [&](int frame) { zone->learningPath->scrollView->SetHorizontalPosition(1 - float(frame) * 0.002f); });
 }
 
-// Of all the driver's threads, for one frame in which only today's nodes, the way there, the signs behind it and the
-// character move: 16.7 ms would be a whole core.
+// Measures the processor time of all threads, the driver's included, for one frame in which only today's nodes, the way
+// there, the signs behind it and the character move. 16.7 ms would keep a whole core busy.
 void ZoneAtRestProcessorTime(benchmark::State& state) {
   BenchedApp app;
   OpenZone(app);
-  app.Wait(10);  // by then all signs breathe
+  app.Wait(10);  // by then, all signs are moving
   MeasureFrames(state, app, [](int) {});
   state.counters["ms"] = state.counters["processor"];
 }
@@ -55,7 +55,7 @@ void OpenAndSearchAssignments(benchmark::State& state) {
   app.Wait(1);
 }
 
-// --- The other pages of the menu, as full as they get: how long until each stands, and a picture while it scrolls
+// --- The other pages of the menu, as full as they get: how long each takes to appear, and a picture while it scrolls
 
 void OpenEveryBadge() {
   BadgeManager::CheckBadgesAreLoaded();

@@ -1,4 +1,4 @@
-// Runs every benchmark in a process of its own: none finds what another has loaded, freed or left behind.
+// Runs every benchmark in its own process, so that none finds what another has loaded, freed or left behind.
 #include <benchmark/benchmark.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -34,7 +34,7 @@ static std::vector<std::string> ChosenBenchmarks() {
   return names;
 }
 
-// False if it has failed. A goal that is missed is no failure.
+// Returns false if the benchmark fails. Missing a goal isn't a failure.
 static bool RunInOwnProcess(const std::string& fullName) {
   GoalTable table;
   const std::string name = BenchedApp::benchmarkName = fullName.substr(0, fullName.find("/iterations:"));
@@ -51,19 +51,19 @@ static bool RunInOwnProcess(const std::string& fullName) {
     std::exit(table.hasFailed);
   }
   int status = 0;
-  if (wait(&status) < 0) table.PrintFailure(name, "it gets no process");
+  if (wait(&status) < 0) table.PrintFailure(name, "can't start a process");
   if (WIFSIGNALED(status)) table.PrintFailure(name, strsignal(WTERMSIG(status)));
   return status == 0 && !table.hasFailed;
 }
 
 int main(int count, char** words) {
-  // Never a real backend.
+  // Makes sure that no benchmark uses a real backend.
   Deployment::Get() = {.encryptionKey = std::string(32, 'a'), .encryptionIV = std::string(16, 'b')};
   Log::PrintFrom(Log::Level::Error);
   if (count > 2 && words[1] == firstPictureOption) return ShowFirstPicture(words[2]);
   RegisterSceneBenchmarks();
   RegisterStyleBenchmarks();
-  SetOption("--benchmark_filter=-FirstRun");  // it takes minutes: only when asked for
+  SetOption("--benchmark_filter=-FirstRun");  // it takes minutes, so it only runs if asked for
   benchmark::Initialize(&count, words);
   if (benchmark::ReportUnrecognizedArguments(count, words)) return 2;
   ConnectProgress();

@@ -1,9 +1,9 @@
-# What the app's own build file needs to know of the browser: the libraries that `prepare` has built, and the linking.
+# Adds what the app's build needs for the browser: the libraries that `prepare` has built, and the linking.
 include(${CMAKE_SOURCE_DIR}/build/browser-libraries/libraries.cmake)
 target_link_libraries(flags INTERFACE browser_libraries)
 target_compile_options(flags INTERFACE "SHELL:-Xclang -fno-pch-timestamp")
 
-# add_page(NAME main.cpp folders…): NAME.js and NAME.wasm, with the engine's scripts of src/engine/browser in them
+# add_page(NAME main.cpp folders…): builds NAME.js and NAME.wasm, with the engine's scripts in src/engine/browser
 function(add_page name main)
   file(GLOB scripts CONFIGURE_DEPENDS src/engine/browser/*.js)
   add_executable(${name} ${main} tools/browser/names.c)
@@ -14,8 +14,8 @@ function(add_page name main)
   endforeach()
   set_target_properties(${name} PROPERTIES SUFFIX .js LINK_DEPENDS "${scripts};${CMAKE_SOURCE_DIR}/tools/browser/link")
 
-  # The app itself is no work for a processor. It is half as large so, and clang 19 crashes on a co_await within a try
-  # unless it does less.
+  # Optimise the app itself for size. It doesn't need the speed, and becomes half as large. Besides, clang 19 crashes on
+  # a co_await inside a try block if it optimises more.
   file(WRITE ${CMAKE_BINARY_DIR}/headers.cpp "")
   add_library(common_headers OBJECT ${CMAKE_BINARY_DIR}/headers.cpp)
   target_link_libraries(common_headers PRIVATE flags)

@@ -1,4 +1,4 @@
-// What most of the app includes, read once: it halves the time that the folders above the engine take.
+// Precompiled header with what most of the app includes. It halves the compile time of the folders above the engine.
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 

@@ -1,4 +1,4 @@
-// What clang 19 calls, and emscripten 3.1.6 has not: first, its functions for setjmp and longjmp.
+// Functions that clang 19 calls, but emscripten 3.1.6 doesn't have. First, those for setjmp and longjmp.
 #include <stdint.h>
 
 struct Jump {
@@ -28,7 +28,7 @@ void __wasm_longjmp(void* env, int value) {
   __builtin_wasm_throw(1, &jump->thrown);
 }
 
-// And a main with arguments is called so, where emscripten calls "main".
+// clang gives this name to a main function with arguments, but emscripten calls "main".
 int __main_argc_argv(int, char**);
 int called(int count, char** words) __asm__("main");
 int called(int count, char** words) { return __main_argc_argv(count, words); }

@@ -20,11 +20,11 @@ const std::vector<std::pair<std::string, std::string>> products = {
 
 struct BadgeFamily {
   std::string tag, category, trait, emoji = "🏅";
-  std::string file;  // a family ends with it
+  std::string file;  // a family can't continue in another file
   std::vector<int> productIds;
   bool inAnyOrder = false, again = false;
   std::string startDate, registrationEndDate, endDate;
-  int badgeBefore = 0;  // its id
+  int badgeBefore = 0;  // ID of the family's previous badge, or 0
 };
 
 std::vector<int> ReadProductIds(const SourceLine& line, const std::string& text) {
@@ -32,13 +32,13 @@ std::vector<int> ReadProductIds(const SourceLine& line, const std::string& text)
   std::istringstream names(text);
   for (std::string name; names >> name;) {
     auto product = std::ranges::find(products, name, &decltype(products)::value_type::first);
-    if (product == products.end()) line.Refuse("no product is called " + name);
+    if (product == products.end()) line.Refuse("there is no product called " + name);
     ids.push_back(int(product - products.begin()) + 1);
   }
   return ids;
 }
 
-// "family STREAK: streak, dedicated, maths english, again, picture 🔥"
+// Reads a line such as "family STREAK: streak, dedicated, maths english, again, picture 🔥".
 BadgeFamily ReadBadgeFamily(const SourceLine& line) {
   size_t colon = line.text.find(':');
   std::vector<std::string> parts;
@@ -52,27 +52,28 @@ BadgeFamily ReadBadgeFamily(const SourceLine& line) {
     if (option == "in any order") family.inAnyOrder = true;
     else if (option == "again") family.again = true;
     else if (option.starts_with("picture ")) family.emoji = Trimmed(option.substr(8));
-    else line.Refuse(R"(expected "in any order", "again" or "picture EMOJI" in place of ")" + option + "\"");
+    else line.Refuse(R"(expected "in any order", "again" or "picture EMOJI", not ")" + option + "\"");
   }
   return family;
 }
 
-// As the app reads it: "2025-07-01 00:00:00", or for a day of every year "--07-01 00:00:00".
+// Returns the date in the app's format: "2025-07-01 00:00:00", or "--07-01 00:00:00" if it comes every year.
 std::string ReadBadgeDate(const SourceLine& line, const std::string& text) {
   const bool isYearly = text.size() == 5;
-  const std::string date = isYearly ? "2001-" + text : text;  // no leap year
+  const std::string date = isYearly ? "2001-" + text : text;  // 2001 has no 29 February
   int year = 0;
   unsigned month = 0, day = 0;
   std::sscanf(date.c_str(), "%4d-%2u-%2u", &year, &month, &day);
   const bool exists = (std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day)).ok();
   if (!exists || date != fmt::format("{:04}-{:02}-{:02}", year, month, day))
-    line.Refuse(fmt::format(R"(expected a date such as 07-01 or 2025-07-01 in place of "{}")", text));
+    line.Refuse(fmt::format(R"(expected a date such as 07-01 or 2025-07-01, not "{}")", text));
   return (isYearly ? "--" : "") + text + " 00:00:00";
 }
 
-// "dates 2025-07-01 to 2025-09-01, register by 2025-08-18"
+// Reads a line such as "dates 2025-07-01 to 2025-09-01, register by 2025-08-18".
 void ReadBadgeDates(const SourceLine& line, BadgeFamily& family) {
-  if (family.file != line.file || family.badgeBefore) line.Refuse(R"("dates" belongs right below a "family" line)");
+  if (family.file != line.file || family.badgeBefore)
+    line.Refuse(R"(a "dates" line must come right below a "family" line)");
   const std::string_view to = " to ", registerBy = ", register by ";
   const size_t first = line.text.find(' ') + 1, middle = line.text.find(to), last = line.text.find(registerBy);
   if (middle == line.text.npos || last < middle) line.Refuse(R"(expected "dates START to END, register by DAY")");
@@ -81,7 +82,7 @@ void ReadBadgeDates(const SourceLine& line, BadgeFamily& family) {
   if (last != line.text.npos)
     family.registrationEndDate = ReadBadgeDate(line, line.text.substr(last + registerBy.size()));
   if (family.endDate <= family.startDate || family.endDate < family.registrationEndDate)
-    line.Refuse("the end must be the last of the dates");
+    line.Refuse("the end must be the latest of the dates");
 }
 
 class BadgePacker {
@@ -101,22 +102,23 @@ class BadgePacker {
   }
 
  private:
-  // "20 badge3DayStreak 3", "29 badgeMillennialStreak 1000 rare"
+  // Reads a line such as "20 badge3DayStreak 3" or "29 badgeMillennialStreak 1000 rare".
   void ReadBadge(const SourceLine& line) {
     std::istringstream words(line.text);
     int id = 0, valueRequired = 0;
     std::string key, more;
     const bool isWhole = bool(words >> id >> key >> valueRequired);
     std::getline(words >> std::ws, more);
-    if (!isWhole || (!more.empty() && more != "rare")) line.Refuse(R"(expected "ID KEY NUMBER", and perhaps "rare")");
+    if (!isWhole || (!more.empty() && more != "rare"))
+      line.Refuse(R"(expected "ID KEY NUMBER" or "ID KEY NUMBER rare")");
     if (family.file != line.file) line.Refuse(R"(a "family" line must come first)");
     if (auto [first, isNew] = places.emplace(id, line.Place()); !isNew)
-      line.Refuse(fmt::format("the id {} stands already in {}", id, first->second));
+      line.Refuse(fmt::format("the id {} is already used in {}", id, first->second));
 
     for (int product : family.productIds)
       badges[products[size_t(product) - 1].second].push_back(Document(id, key, valueRequired));
     family.badgeBefore = id;
-    if (!keys.insert(key).second) return;  // the same badge in another product
+    if (!keys.insert(key).second) return;  // already added for another product
     if (more == "rare") rareKeys += key + "\n";
     AddPicture(key);
   }
@@ -142,7 +144,7 @@ class BadgePacker {
   std::map<std::string, std::vector<std::string>> badges;  // by catalogue
   std::map<int, std::string> places;                       // by id
   std::set<std::string> keys, drawn;
-  std::string rareKeys;  // one a line
+  std::string rareKeys;  // one per line
 };
 
 }  // namespace

@@ -1,8 +1,8 @@
-// The badge catalogues "MathsBadges", "EnglishBadges", "TablesBadges" and "SpellBadges", and a picture under each
-// badge's key, from the files in content/badges.
+// Packs the badge catalogues "MathsBadges", "EnglishBadges", "TablesBadges" and "SpellBadges" from the files in
+// content/badges, with a picture under each badge's key.
 #pragma once
 
 #include "LineReader.h"
 
-// Throws for lines that it does not understand, and for an id that stands twice.
+// Throws if a line can't be parsed, or if two badges have the same ID.
 void AddBadges(PackagePart& part, const SourceLines& lines);

@@ -2,10 +2,10 @@
 
 #include "Package.h"
 
-// Ends a package whose kinds of content are made: draws and lists what they have asked for, and writes the index. The
-// text "ClipKeys" names every clip, one a line. With speech, the clips are listed too, for Speech.h to speak them.
+// Finishes a package after all kinds of content have been added: draws the pictures that they use, and writes the
+// index. The text "ClipKeys" lists the keys of all clips, one per line. With speech, also lists the clips to speak.
 void FinishPackage(Package& package, bool withSpeech);
 
-// The whole catalogue, from content/ and the layout files in src/. Gives what the checks refuse: then it is there all
-// the same, but without new speech.
+// Builds the whole catalogue from content/ and the layout files in src/. Returns the problems that the checks found. In
+// spite of them, the catalogue is complete, but no new speech is added.
 std::string BuildContent(const std::filesystem::path& folder, bool withSpeech);

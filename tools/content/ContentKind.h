@@ -1,4 +1,4 @@
-// A new kind of content is one new file of the builder:
+// To add a kind of content, add a file like this to the builder:
 //
 //   static void PackRiddles(PackagePart& part) {
 //     part.Add("text", "Riddles", ".json", document);
@@ -8,7 +8,7 @@
 //   }
 //   CONTENT_KIND(PackRiddles, "riddles", "content/riddles")
 //
-// The name is that of its folder in the package. It is made again when a file below one of the listed paths changes.
+// "riddles" is its folder in the package. It's rebuilt when a file below one of the listed paths changes.
 #pragma once
 
 #include "Package.h"
@@ -16,17 +16,17 @@
 struct ContentKind {
   void (*pack)(PackagePart&);
   std::string name;
-  SourceFiles paths;  // of folders or single files
+  SourceFiles paths;  // folders or single files
   bool onlyChecks = false;
 
   SourceFiles Sources() const;
 };
 
 bool AddContentKind(ContentKind kind);
-const std::vector<ContentKind>& ContentKinds();  // by name
+const std::vector<ContentKind>& ContentKinds();  // sorted by name
 
 #define CONTENT_KIND(pack, name, ...) \
   [[maybe_unused]] static const bool pack##IsAKind = AddContentKind({pack, name, {__VA_ARGS__}});
-// It packs nothing. What it refuses is packaged all the same, so that a writer can play unfinished work.
+// Only checks content. Whatever fails the check is packaged all the same, so that writers can try out unfinished work.
 #define CONTENT_CHECK(check, name, ...) \
   [[maybe_unused]] static const bool check##IsAKind = AddContentKind({check, name, {__VA_ARGS__}, true});

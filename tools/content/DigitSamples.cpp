@@ -29,7 +29,7 @@ Stroke operator+(Stroke first, const Stroke& second) {
   return first;
 }
 
-// The ways in which people write each digit. How a hand leans and stretches them needs no samples of its own.
+// The different ways to write each digit. Slanted or stretched digits need no samples of their own.
 const std::vector<std::vector<Strokes>> digitForms = {
     {{Arc({50, 75}, 68, 182, -90, -450)}, {Stroke{{94, 8}, {52, 2}} + Arc({50, 86}, 116, 144, -80, -430)}},
     {{{{50, 0}, {50, 150}}},

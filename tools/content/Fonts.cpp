@@ -7,7 +7,7 @@ void PackFonts(PackagePart& part) {
     for (auto& file : FilesBelow("/usr/share/fonts")) {
       std::string name = file.filename();
       if (!name.starts_with(family)) continue;
-      if (name == "LXGWWenKai-Medium.ttf") name = "LXGWWenKai-Bold.ttf";  // Debian 13 has the same one under this name
+      if (name == "LXGWWenKai-Medium.ttf") name = "LXGWWenKai-Bold.ttf";  // Debian 13's name for the bold font
       std::filesystem::remove(part.folder / name);
       std::filesystem::create_symlink(file, part.folder / name);
       part.Keep(name);

@@ -2,5 +2,5 @@
 
 #include "Package.h"
 
-// The installed fonts that the app uses, under "fonts". They are links: copy the folder with what they point at.
+// Packs the installed fonts that the app uses, as symbolic links in "fonts". Follow the links when you copy the folder.
 void PackFonts(PackagePart& part);

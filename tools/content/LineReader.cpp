@@ -69,7 +69,7 @@ std::vector<NamedLine> ReadNamedLines(const SourceLines& lines) {
     if (equals == 0 || equals == line.text.npos) line.Refuse("expected \"name = text\"");
     std::string name = Trimmed(line.text.substr(0, equals));
     if (auto [first, isNew] = places.emplace(name, line.Place()); !isNew)
-      line.Refuse(fmt::format("\"{}\" stands already in {}", name, first->second));
+      line.Refuse(fmt::format("\"{}\" is already defined in {}", name, first->second));
     named.push_back({name, Trimmed(line.text.substr(equals + 1)), line});
   });
   return named;

@@ -1,4 +1,4 @@
-// Reads the plain files of content/ line by line, so that every problem names its file and line:
+// Reads the plain text files in content/ line by line, so that every error message names its file and line:
 //
 //   ReadLines(LinesOf(FilesBelow("content/riddles", ".txt")), [&](const SourceLine& line) {
 //     if (!line.text.contains('?')) throw std::runtime_error("a riddle needs a question mark");
@@ -13,7 +13,7 @@
 
 #include "Package.h"
 
-// A problem that says where it stands. Any other exception gets the place of the line that is being read.
+// An error whose message already names the file and line. ReadLines adds them to the messages of all other exceptions.
 struct ContentError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -21,7 +21,7 @@ struct ContentError : std::runtime_error {
 struct SourceLine {
   std::string file;
   int number = 0;
-  std::string text;  // without blanks at its ends
+  std::string text;  // trimmed
   bool indented = false;
 
   std::string Place() const;  // "content/riddles/animals.txt:12"
@@ -29,15 +29,15 @@ struct SourceLine {
 };
 using SourceLines = std::vector<SourceLine>;
 
-// Without empty lines and comments. A comment begins with "# ", since "#cat" names a picture.
+// Skips empty lines and comments. A comment starts with "# ", because "#cat" is the name of a picture.
 SourceLines LinesOf(const SourceFiles& files);
 SourceLines LinesOfText(std::string_view text, const std::string& file);
 
-// Gathers problems, so that an author can mend all of them in one go.
+// Collects problems, so that an author can fix them all in one go.
 class Problems {
  public:
   void Add(std::string_view place, std::string_view problem);
-  // False when the work has thrown.
+  // Returns false if `work` throws, and adds the problem to the list.
   bool Try(std::string_view place, const std::function<void()>& work);
   void ThrowIfAny() const;
 
@@ -45,17 +45,17 @@ class Problems {
   std::string all;
 };
 
-// Goes on after a line that throws, and ends with one ContentError for all such lines.
+// Reads on after a line that throws. Then throws a single ContentError with the problems of all lines.
 void ReadLines(const SourceLines& lines, const std::function<void(const SourceLine&)>& read);
 
-// "name = text"
+// A line of the form "name = text".
 struct NamedLine {
   std::string name, text;
   SourceLine line;
 };
-// Refuses any other line, and a name that stands twice.
+// Throws if a line has another format, or if a name appears twice.
 std::vector<NamedLine> ReadNamedLines(const SourceLines& lines);
 
 std::string Trimmed(std::string_view text);
-// The trimmed fields of "a | b|c | | d". Only a bar that stands alone between blanks parts two of them.
+// Splits "a | b|c | | d" into "a", "b|c", "" and "d". A bar only separates two fields if there are spaces around it.
 std::vector<std::string> SplitFields(std::string_view text);

@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char* partListing = "listing";  // the fingerprint of the sources, then lines of the index
+constexpr const char* partListing = "listing";  // the fingerprint of the sources, then the part's index lines
 constexpr const char* partWishes = "wishes";
 
 void WritePackageFile(const fs::path& file, std::string_view content) {
@@ -88,7 +88,7 @@ void PackagePart::AddClip(const std::string& key, const std::string& text) {
 }
 
 void PackagePart::RemoveOtherFiles() const {
-  std::vector<fs::path> others;  // also links to what is not there yet
+  std::vector<fs::path> others;  // includes broken links
   if (fs::exists(folder)) {
     for (const auto& entry : fs::recursive_directory_iterator(folder))
       if (!fs::is_directory(entry.symlink_status()) && !files.contains(entry.path().lexically_relative(folder)))
@@ -101,7 +101,7 @@ void Package::Make(const std::string& name, SourceFiles sources, const std::func
   fs::path listing = folder / name / partListing;
   std::string fingerprint = FingerprintOf(std::move(sources) + FilesBelow("tools/content"));
   if (!ReadIfThere(listing).starts_with(fingerprint)) {
-    fs::remove(listing);  // a part that is broken off is made again
+    fs::remove(listing);  // so that an interrupted part is made again
     std::printf("Making %s\n", name.c_str());
     PackagePart part(folder / name);
     make(part);

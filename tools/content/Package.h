@@ -1,5 +1,5 @@
-// The packaged catalogue while it is made. It consists of parts, each in a folder of its own, and a part is made
-// again only when a file that it is made from has changed.
+// Builds the packaged catalogue. It consists of parts, each in its own folder. A part is only rebuilt when one of its
+// source files or the builder's own code has changed.
 #pragma once
 
 #include <filesystem>
@@ -14,12 +14,12 @@
 
 using SourceFiles = std::vector<std::filesystem::path>;
 
-// Sorted, with all subfolders. With an ending such as ".xml" only these.
+// Returns all files in the folder and its subfolders, sorted. `ending` can be a file extension such as ".xml".
 SourceFiles FilesBelow(const std::filesystem::path& folder, std::string_view ending = "");
 SourceFiles operator+(SourceFiles first, const SourceFiles& second);
 
 std::string ReadSource(const std::filesystem::path& file);
-std::system_error CannotWrite(const std::filesystem::path& file);  // to be thrown at once: it says why
+std::system_error CannotWrite(const std::filesystem::path& file);  // throw it straight away: it reads errno
 uint64_t Fingerprint(std::string_view text, uint64_t before = 14695981039346656037u);
 
 class PackagePart {
@@ -28,23 +28,23 @@ class PackagePart {
 
   explicit PackagePart(std::filesystem::path folder) : folder(std::move(folder)) {}
 
-  // Writes a file and lists it. Kinds are those of the catalogue: "picture", "sound", "text", "data" …
+  // Writes a file and adds it to the catalogue. Kinds are "picture", "sound", "text", "data" …
   void Add(std::string_view kind, const std::string& key, const std::string& ending, std::string_view content);
-  // The same for a file that already stands in the folder. An asset is called like the last part of its key
-  // unless it gets another name.
+  // Adds a file that is already in the folder to the catalogue. Without a name, the asset is named after the last part
+  // of its key.
   void List(std::string_view kind, const std::string& key, const std::string& file, std::string name = "");
-  // The same for a file that the catalogue does not list.
+  // Writes a file that isn't in the catalogue.
   void Write(const std::string& file, std::string_view content);
-  // Stays although the catalogue does not list it.
+  // Marks a file that isn't in the catalogue as needed, or it would be deleted once the part is made.
   void Keep(const std::string& file) { files.insert(file); }
 
-  // Has the text spoken, as SpokenText says it. A key below "CEA/" becomes a file in the folder that the app's data
-  // folder links, any other a sound of the catalogue.
+  // Asks for a recording of the text, in the words that SpokenText returns. If the key starts with "CEA/", the clip is
+  // a file in the folder that the app's data folder links to. Otherwise, it's a sound in the catalogue.
   void AddClip(const std::string& key, const std::string& text);
   void AddSpokenClip(const std::string& key, const std::string& spoken) { wishes.AddClip(key, spoken); }
-  // The picture is drawn if its name says how ("clock_7_20"). Otherwise it must exist, or the place is blamed.
+  // Asks for a picture. It's drawn if its name says how ("clock_7_20"), or else it must exist. Errors name `place`.
   void UsePicture(const std::string& name, const std::string& place) { wishes.pictures.emplace(name, place); }
-  // Lists a "picture" or "sound" of any part once more. A clip gets its second key by AddClip.
+  // Adds another key for a "picture" or "sound" of any part. For a clip, use AddClip with the other key.
   void AddSecondKey(const std::string& kind, const std::string& secondKey, const std::string& key) {
     wishes.AddSecondKey(kind, secondKey, key);
   }
@@ -54,7 +54,7 @@ class PackagePart {
   friend class Package;
   void RemoveOtherFiles() const;
   std::set<std::string> files;
-  std::string lines;  // of the index
+  std::string lines;  // for the index
   Wishes wishes;
 };
 
@@ -64,10 +64,10 @@ class Package {
 
   void Make(const std::string& part, SourceFiles sources, const std::function<void(PackagePart&)>& make);
   void LeaveAsItIs(const std::string& part);
-  // Of the parts so far.
+  // Returns the wishes of all parts so far.
   const Wishes& AllWishes() const { return wishes; }
   const SourceFiles& WishFiles() const { return wishFiles; }
-  // Throws when two assets of one kind have the same key, or one that is used does not exist.
+  // Throws if two assets of the same kind have the same key, or if an asset is used but doesn't exist.
   void WriteIndex() const;
 
  private:
@@ -78,5 +78,5 @@ class Package {
   SourceFiles wishFiles;
 };
 
-// The pages of concepts ask for their pictures in small letters, but know them by the name as it was written.
+// Returns the picture's key. Concept pages ask for pictures in lower case, but the assets keep their names as written.
 std::string PictureKey(std::string path);

@@ -12,7 +12,7 @@ const Pattern& Mark() {
   return mark;
 }
 
-// The voice says a sound as a word of its own: "theshsound = sh".
+// Reads the sounds that the voice can say. Each is listed as a made-up word, such as "theshsound = sh".
 std::set<std::string> ReadSounds() {
   static const Pattern word("^the([a-z]+)sound$");
   std::set<std::string> sounds;
@@ -28,7 +28,7 @@ std::string ReplaceSoundMarks(const std::string& text, const std::string& replac
   for (const Pattern::Match& mark : Mark().FindAll(text))
     if (!sounds.contains(mark[1]))
       throw std::runtime_error("the voice has no sound " + mark.text +
-                               ": content/speech/pronunciation.list names them");
+                               ". content/speech/pronunciation.list has the sounds that it knows");
   return Mark().Replace(text, replacement);
 }
 

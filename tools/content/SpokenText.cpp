@@ -20,7 +20,7 @@ std::string FractionInWords(int top, int bottom) {
   return fmt::format("{} {}", top, bottom == 2 ? "halves" : std::string(parts[bottom]) + "s");
 }
 
-// "{{3/4}} m" is three quarters of a metre, and "1 {{3/4}} m" is one and three quarters metres.
+// "{{3/4}} m" is read as "three quarters of a metre", and "1 {{3/4}} m" as "one and three quarters metres".
 std::string WithFractionsInWords(const std::string& text) {
   static const Pattern mixed(R"((\d) ?\{\{)"), metres(R"((?<=\}\}) m\b)"),
       ofUnit(R"((?<!\d and )(\{\{\d+/\d+\}\}) (?=(?:metres?|litres?|[ck]m|mm|k?g|m?l)\b))"),
@@ -33,14 +33,14 @@ std::string WithFractionsInWords(const std::string& text) {
 std::string NumberAsSpoken(const Found& found) {
   std::string whole = found[1], spoken;
   std::erase(whole, ',');
-  if (whole.size() > 6) return found.text;  // a long one is read well as it stands
+  if (whole.size() > 6) return found.text;  // the voice reads long numbers well by itself
   spoken = NumberInWords(std::stoll(whole));
   if (!found[2].empty()) spoken += " point";
   for (char digit : found[2]) spoken += " " + NumberInWords(digit - '0');
   return spoken;
 }
 
-// But for "squared" and "cubed", which are among the signs.
+// Leaves "squared" and "cubed" to WithoutSigns.
 std::string WithPowersInWords(const std::string& text) {
   static const Pattern power("(?![²³](?![⁰¹²³⁴-⁹]))(⁻?)([⁰¹²³⁴-⁹]+)");
   static const std::u32string raised = U"⁰¹²³⁴⁵⁶⁷⁸⁹";
@@ -51,7 +51,7 @@ std::string WithPowersInWords(const std::string& text) {
   });
 }
 
-// The voice would read "XIV" as fourteen and "chapter X" as chapter ten, and so give the answer away.
+// Otherwise the voice would read "XIV" as fourteen and "chapter X" as chapter ten, and give the answer away.
 std::string WithRomanNumeralsSpelled(const std::string& text) {
   static const Pattern numeral(R"(\b(?:[IVXLCDM]{2,}|(?<=chapter )[IVX])\b)");
   return numeral.Replace(text, [](const Found& found) {
@@ -61,7 +61,7 @@ std::string WithRomanNumeralsSpelled(const std::string& text) {
   });
 }
 
-// "Count in 2s": the voice would name the letter.
+// In "Count in 2s", the voice would say the name of the letter S.
 std::string WithPluralNumbersInWords(const std::string& text) {
   static const Pattern plural(R"((?<![\w.,])(\d{1,3})s\b)");
   return plural.Replace(text, [](const Found& found) {
@@ -71,7 +71,7 @@ std::string WithPluralNumbersInWords(const std::string& text) {
   });
 }
 
-// In this order: what stands further up would be torn apart by what follows.
+// The order matters: later patterns would break up what the earlier ones match.
 std::string WithoutSigns(std::string text) {
   static const std::pair<Pattern, const char*> signs[] = {
       {Pattern(R"(£0\.(\d\d))"), "$1 pence"},
@@ -99,7 +99,7 @@ std::string WithoutSigns(std::string text) {
       {Pattern(R"((?<=\d |\d)g\b)"), " grams"},
       {Pattern(R"((?<!\p{L})ml\b)"), " millilitres"},
       {Pattern(R"((?<=\d |\d)l\b)"), " litres"},
-      // "A 15 m pole", "a 3 cm by 5 cm photo", "half of a metre", "300 dots per cm" and "25 cm pieces"
+      // Singular units: "a 15 m pole", "a 3 cm by 5 cm photo", "half of a metre", "300 dots per cm" and "25 cm pieces"
       {Pattern(R"(\b((?:[Aa]n? [\d,.]+|of a|per) +(?:pound|(?:centi|milli|kilo)?(?:metre|gram|litre)))s\b)"
                R"((?:( by [\d,.]+ +(?:centi|milli|kilo)?metre)s\b)?)"),
        "$1$2"},
@@ -113,7 +113,7 @@ std::string WithoutSigns(std::string text) {
       {Pattern("²"), " squared"},
       {Pattern("³"), " cubed"},
       {Pattern("%"), " per cent"},
-      {Pattern("π"), " pie "},  // as the voice must say it
+      {Pattern("π"), " pie "},  // spelled so that the voice says it right
       {Pattern("×"), " times "},
       {Pattern("÷"), " divided by "},
       {Pattern(R"(\+)"), " plus "},
@@ -132,7 +132,7 @@ std::string WithoutSigns(std::string text) {
   return text;
 }
 
-// In maths a question mark that stands alone is a gap. Elsewhere it still ends its question.
+// In maths, a question mark on its own stands for a missing number. In other subjects, it still ends the question.
 std::string WithoutLoneQuestionMarks(const std::string& text, SpokenSubject subject) {
   static const Pattern ends(R"((?<=\s|^)\?(?=\s+[A-Z]))"), lone(R"((?<=\s|^)\?(?=[\s,.]|$))"),
       factor(R"((?<=\s)\?(?=[(a-z]))"), withBlank(R"(\s+\?)");
@@ -140,7 +140,7 @@ std::string WithoutLoneQuestionMarks(const std::string& text, SpokenSubject subj
   return lone.Replace(ends.Replace(factor.Replace(text, "? times "), "what number?"), "what number");
 }
 
-// Letters that stand apart are said by name. So groups that are talked about, and are no words, are taken apart.
+// Adds spaces to letter groups that aren't words, such as "ough" in quotes, so that the voice names each letter.
 std::string WithGroupsSpelled(const std::string& text) {
   static const Pattern group(
       R"((?<=["“])(?:[b-df-hj-np-tv-xz]{2,3}|[aeiou]{2,3}|[aeo][wy]|[aeiu]r|e[dls]|[ae]l|le|e?igh|ough|)"
@@ -153,8 +153,9 @@ std::string WithGroupsSpelled(const std::string& text) {
   });
 }
 
-// "/r/, /u/, /b/", "sss" and "Shh!" are sounds. The voice, which would spell them, has a word for each. It pauses
-// before and after, or "We hear /sh/ in shoe" would say "shin", but not after "a", which would turn into a letter.
+// Replaces /r/, "sss" and "Shh!" with the voice's made-up words for these sounds, because it would spell them out. Adds
+// a pause before and after each, or "We hear /sh/ in shoe" would sound like "shin". There's no pause after "a", because
+// the voice would then say the letter's name.
 std::string WithSoundsAsWords(const std::string& text) {
   static const Pattern drawnOut(R"(\b([a-z])\1\1\b)"), hush(R"(\b[Ss]hh+\b)"),
       before(R"((?<=\w)(?<!\ba) (?=the[a-z]+sound\b))"), after(R"((\bthe[a-z]+sound) (?=\w))");
@@ -162,8 +163,8 @@ std::string WithSoundsAsWords(const std::string& text) {
   return after.Replace(before.Replace(ReplaceSoundMarks(marked, "the$1sound"), ", "), "$1, ");
 }
 
-// Only "a" is also a word with another sound. It is a letter when it is quoted, beside another letter, in a formula,
-// where no noun can follow, and before a letter that would take "an".
+// Writes the letter A as "ay", because the voice would read "a" as the word. It's the letter if it's in quotes, next to
+// another letter, in a formula, where no noun can follow, or before a letter that would need "an".
 std::string WithLetterA(const std::string& text) {
   static const Pattern letters[] = {
       Pattern(R"((?<![\w'’])[aA](?=["”?!,;:]|\.(?:\s|$)|$|\.m\.))"),
@@ -178,8 +179,8 @@ std::string WithLetterA(const std::string& text) {
   return spoken;
 }
 
-// The voice guesses "read", "lead", "close" and "estimate" from their neighbours, takes "we're" for "were", spells out
-// "Grrr", and swallows a "to" that is talked about.
+// The voice often says "read", "lead", "close" and "estimate" wrong, reads "we're" as "were", spells out "Grrr", and
+// swallows the word "to" in quotes.
 std::string WithWordsRespelled(std::string text) {
   static const std::pair<Pattern, const char*> words[] = {
       {Pattern(R"((\b[Hh]a(?:s|ve|d)(?: (?!to\b)\w+)?|,["”]) read\b)"), "$1 red"},
@@ -194,7 +195,7 @@ std::string WithWordsRespelled(std::string text) {
   return text;
 }
 
-// The voice pauses after a full stop only when a capital follows.
+// The voice only pauses after a full stop if the next word has a capital letter.
 std::string WithCapitalsAfterStops(const std::string& text) {
   static const Pattern start(R"((?<!\.[a-z])([.?!]["”]? +)([a-z]))");
   return start.Replace(text, [](const Found& found) { return found[1] + char(std::toupper(found[2][0])); });

@@ -47,15 +47,15 @@ NamedTexts ReadTerms(const SourceFiles& files) {
         throw std::runtime_error(file.string() + ":" + std::to_string(number) + ": " + problem);
       };
       size_t equals = line.find('=');
-      if (equals == line.npos) stop("a line reads: term = text");
+      if (equals == line.npos) stop("expected \"term = text\"");
       std::string term = WithoutBlanks(line.substr(0, equals));
-      if (!table.emplace(term, WithoutBlanks(line.substr(equals + 1))).second) stop(term + " has a text already");
+      if (!table.emplace(term, WithoutBlanks(line.substr(equals + 1))).second) stop(term + " already has a text");
     }
   }
   return table;
 }
 
-// English is understood wherever it is spoken. Another language is offered once somebody has translated the texts.
+// All English locales are offered. Another language is only offered once somebody has translated texts into it.
 std::vector<std::string> OfferedLocales() {
   std::vector<std::string> locales;
   for (const std::string& line : Lines(ReadSource(textsFolder / "locales.txt"))) {

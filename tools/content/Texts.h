@@ -1,24 +1,24 @@
-// What people write and the app reads as text: the words of every language, word lists, documents, layout files.
+// Packs the text files: the app's texts in every language, word lists, documents and layouts.
 #pragma once
 
 #include <map>
 
 #include "Package.h"
 
-// "term = text" lines; # begins a comment.
+// Texts by term, from lines such as "term = text". Lines that start with # are comments.
 using NamedTexts = std::map<std::string, std::string>;
-NamedTexts ReadTerms(const SourceFiles& files);  // a term that stands twice is refused
+NamedTexts ReadTerms(const SourceFiles& files);  // throws if a term appears twice
 
-// LOCALE.txt and every file of the folder LOCALE.
+// Returns LOCALE.txt and all files in the folder LOCALE.
 SourceFiles FilesOfLocale(const std::string& locale);
-// The lines of locales.txt whose language has texts: "es-ES: tables" is for that product alone.
+// Returns the lines of locales.txt whose language has texts. "es-ES: tables" offers Spanish in that product only.
 std::vector<std::string> OfferedLocales();
 inline std::string LocaleOf(const std::string& line) { return line.substr(0, line.find(':')); }
 
-void PackTextTables(PackagePart& part);  // what a language lacks comes from en-GB
-void PackDocuments(PackagePart& part);   // word lists, settings, tuning documents, themes, concept pages
+void PackTextTables(PackagePart& part);  // missing translations come from en-GB
+void PackDocuments(PackagePart& part);   // word lists, settings, tuning documents, themes
 SourceFiles DocumentFiles();
 void PackLayouts(PackagePart& part);
 
-// Lines parted by CR LF, whatever the editor saved.
+// Returns the lines that aren't empty, each ending with CR LF, whatever the editor saved.
 std::string WordList(const std::string& text);

@@ -23,7 +23,7 @@ NamedTexts TextsForAllLanguages(const SourceFiles& english) {
   return texts;
 }
 
-// Times tables ask without words, but their hints have some. The app knows the translation of a hint by its English.
+// Times tables questions have no words, but their hints do. The app looks up a hint's translation by its English text.
 static void AddHintsOfTimesTables(NamedTexts& texts) {
   for (const std::string& line : Chars::Split(ReadSource(timesTables), "\n"))
     if (const std::string text = Chars::Trim(line); text.starts_with("hint:"))
@@ -41,7 +41,8 @@ std::vector<std::string> UntranslatedTexts(const std::string& locale) {
   return missing;
 }
 
-// Where a text has several lines, the app shows one of them, and each language has as many as it likes.
+// Returns the sorted markers. If a text has several lines, the app shows one of them. Each marker then counts once,
+// because a language can have any number of lines.
 static std::vector<std::string> MarkersOf(const std::string& text) {
   static const Pattern marker("%(?:[1-9][sd]?|[a-z][1-9]?)|</?[a-z]+[^>]*>");
   std::vector<std::string> markers;
@@ -59,16 +60,16 @@ std::vector<std::string> WrongMarkers(const NamedTexts& english, const NamedText
   return wrong;
 }
 
-// A missing text is only told, so that whoever adds an English one can go on. The tests ask for all.
+// Missing translations only give a warning, so that anyone can add English texts. The tests insist on all of them.
 static void CheckTranslations(PackagePart&) {
   const NamedTexts english = ReadTerms(FilesOfLocale("en-GB"));
   std::string problems;
   for (const std::string& line : OfferedLocales()) {
     const std::string locale = LocaleOf(line);
     for (const std::string& term : WrongMarkers(english, ReadTerms(FilesOfLocale(locale))))
-      problems += fmt::format("\n{}: {} must have the markers of its English text", locale, term);
+      problems += fmt::format("\n{}: {} must have the same markers as its English text", locale, term);
     const auto missing = locale.starts_with("en") ? std::vector<std::string>() : UntranslatedTexts(locale);
-    if (!missing.empty()) fmt::print(stderr, "English in place of {}: {}\n", locale, fmt::join(missing, ", "));
+    if (!missing.empty()) fmt::print(stderr, "Not translated into {} yet: {}\n", locale, fmt::join(missing, ", "));
   }
   if (!problems.empty()) throw std::runtime_error(problems.substr(1));
 }

@@ -1,4 +1,4 @@
-// How far the texts of another language than English go.
+// Checks how complete the translations are.
 #pragma once
 
 #include <string>
@@ -6,12 +6,12 @@
 
 #include "Texts.h"
 
-// Those that every language needs: all but the texts below a heading that ends with "(English only)", up to the next
-// empty line. Those are shown by the apps that speak English alone.
+// Returns the texts that every language needs. Leaves out those below a heading that ends with "(English only)", up to
+// the next empty line, because only apps without other languages show them.
 NamedTexts TextsForAllLanguages(const SourceFiles& english);
 
-// What the app shows in English, since this language has no words for it: terms, and hints of the times tables.
+// Returns what the app shows in English because it isn't translated: terms, and hints of the times tables.
 std::vector<std::string> UntranslatedTexts(const std::string& locale);
 
-// The terms whose markers (%s, %d2, <b>) are not those of the English text.
+// Returns the terms whose translation has other markers (%s, %d2, <b>) than the English text.
 std::vector<std::string> WrongMarkers(const NamedTexts& english, const NamedTexts& translation);

@@ -15,12 +15,14 @@ static std::string OnOneLine(std::string text) {
 void Wishes::AddClip(const std::string& key, const std::string& spoken) {
   std::string text = OnOneLine(spoken);
   const std::string& first = clips.emplace(key, text).first->second;
-  if (first != text) throw std::runtime_error(fmt::format(R"(the clip {} says "{}" and "{}")", key, first, text));
+  if (first != text)
+    throw std::runtime_error(fmt::format(R"(the clip {} has two texts, "{}" and "{}")", key, first, text));
 }
 
 void Wishes::AddSecondKey(const std::string& kind, const std::string& secondKey, const std::string& key) {
   const std::string& first = secondKeys.emplace(std::pair(kind, secondKey), key).first->second;
-  if (first != key) throw std::runtime_error(fmt::format("the {} {} is both {} and {}", kind, secondKey, first, key));
+  if (first != key)
+    throw std::runtime_error(fmt::format("the {} {} stands for both {} and {}", kind, secondKey, first, key));
 }
 
 std::string Wishes::Text() const {

@@ -1,4 +1,4 @@
-// What a part of the package leaves to others: clips to be spoken, pictures to be drawn, second keys.
+// What a part of the package wants others to add: spoken clips, drawn pictures, and second keys for assets.
 #pragma once
 
 #include <map>
@@ -10,11 +10,11 @@ struct Wishes {
   std::map<std::string, std::string> pictures;                            // name → one place that uses it
   std::map<std::pair<std::string, std::string>, std::string> secondKeys;  // kind and second key → first key
 
-  // These throw when a key is given two meanings.
+  // These throw if the key already has another meaning.
   void AddClip(const std::string& key, const std::string& spoken);
   void AddSecondKey(const std::string& kind, const std::string& secondKey, const std::string& key);
 
-  // Wishes are kept as text beside their part, which is not made again while its sources stay the same.
+  // Wishes are saved as text with their part, because the part isn't made again until its sources change.
   std::string Text() const;
   void Read(std::string_view text);
 };

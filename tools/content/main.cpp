@@ -26,7 +26,7 @@ static int Compare(const std::string& file, const std::string& sheet) {
   return differences.empty() ? 0 : 1;
 }
 
-// Without all of its speech the app can be opened.
+// Has its own exit code, because the app can be opened even if some speech is missing.
 static int SpeakFirstDaysOf(const std::string& product, const std::filesystem::path& speech) {
   try {
     SpeakFirstDays(speech, product);
@@ -37,12 +37,12 @@ static int SpeakFirstDaysOf(const std::string& product, const std::filesystem::p
   }
 }
 
-// An old builder would make what newer sources describe wrongly, and mark it as finished.
+// Throws if the builder is older than its source code. It would build wrong content and mark it as up to date.
 static void RequireThatIAmUpToDate() {
   const auto mine = std::filesystem::last_write_time("/proc/self/exe");
   for (const std::filesystem::path& file : FilesBelow("tools/content", ".cpp") + FilesBelow("tools/content", ".h"))
     if (std::filesystem::last_write_time(file) > mine)
-      throw std::runtime_error(fmt::format("The content-builder is older than {}: build it first.", file.string()));
+      throw std::runtime_error(fmt::format("content-builder is older than {}. Build it first.", file.string()));
 }
 
 static int Make(const std::string& folder, const std::string& option, const std::string& product) {

@@ -30,7 +30,7 @@ class FileLock {
   int file;
 };
 
-// The app is one product for the life of its process.
+// Each product needs its own process, because the app can't change its product while it runs.
 void PlayInOwnProcess(const fs::path& folder, const People& people, int productId) {
   const fs::path device = folder / "device";
   std::fflush(nullptr);
@@ -47,7 +47,7 @@ void PlayInOwnProcess(const fs::path& folder, const People& people, int productI
   }
   int status = 1;
   if (player < 0 || waitpid(player, &status, 0) != player || status != 0) {
-    throw std::runtime_error("The demo's days could not be played.");
+    throw std::runtime_error("The demo children's work could not be prepared.");
   }
   fs::remove_all(device);
 }
@@ -63,7 +63,7 @@ void Demo::Fill(const fs::path& folder, const fs::path& file) {
   if (Files::Read(folder / "filled") == stamp) return;
   if (FileLock(ServicesFolder(folder) / "in-use", LOCK_EX | LOCK_NB).isHeldByOthers) return;
 
-  std::fputs("The demo's children are doing their work: a few seconds, once a day.\n", stderr);
+  std::fputs("Preparing the demo children's work. This takes a few seconds, once a day.\n", stderr);
   fs::remove_all(folder);
   {
     Services::Service service({.folder = ServicesFolder(folder)});
@@ -74,7 +74,7 @@ void Demo::Fill(const fs::path& folder, const fs::path& file) {
 }
 
 std::string Demo::Invitation(const People& people) {
-  std::string text = "The demo. Tap \"Log in\", and be one of these:\n";
+  std::string text = "This is the demo. Tap \"Log in\" and choose who to be:\n";
   auto add = [&](const Services::Account& account, const std::string& more) {
     text += fmt::format("  {:<6} {:<16} {:<11} {}\n", account.first_name, account.username, account.password, more);
   };
@@ -87,7 +87,7 @@ std::string Demo::Invitation(const People& people) {
         fmt::format("parent of the {} family{}", parent.last_name, parent.pin.empty() ? "" : ", PIN " + parent.pin));
   }
   for (const People::Class& each : people.classes) {
-    text += fmt::format("A new pupil joins {} with the code {}.{}\n", each.row.name, each.code,
+    text += fmt::format("New pupils join {} with the code {}.{}\n", each.row.name, each.code,
                         each.row.pin.empty() ? "" : " The teacher's PIN is " + each.row.pin + ".");
   }
   return text;

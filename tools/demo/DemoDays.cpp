@@ -1,4 +1,4 @@
-// A demo child's past. The app's own code chooses the questions and keeps stars, streaks, records and badges.
+// Creates a demo child's past. The app's own code chooses the questions and keeps stars, streaks, records and badges.
 #include <algorithm>
 
 #include "app/App.h"
@@ -32,9 +32,9 @@ using Services::People;
 using std::chrono::days, std::chrono::hours, std::chrono::minutes;
 
 constexpr int daysInTheFeed = 10;
-constexpr int mostExtraExercises = 8;  // keeps today below the day's limit of stars
+constexpr int mostExtraExercises = 8;  // keeps today's stars below the daily limit
 
-// How many days ago the child worked, the earliest first: its streak, and before that school weeks.
+// Returns how many days ago the child worked, earliest first: school weeks, and then the days of the streak.
 std::vector<int> WorkingDays(const People::Child& child) {
   std::vector<int> all;
   const int streak = std::max(1, child.streak);
@@ -46,7 +46,7 @@ std::vector<int> WorkingDays(const People::Child& child) {
   return all;
 }
 
-// New topics only lately, or a long past would use up the curriculum.
+// Only the last weeks have new topics, or a long past would use up the curriculum.
 ExerciseKind ExerciseOfDay(int ago) {
   const std::string product = State::GetProduct();
   if (product == "tables") return ExerciseNames::learn;
@@ -66,7 +66,7 @@ Task<std::vector<Question>> QuestionsOf(ExerciseKind exercise) {
   co_return exercise == ExerciseNames::wordsTest ? scheduled.testQuestions : scheduled.practiceQuestions;
 }
 
-// What the parents' pages tell of an exercise.
+// Returns the record of an exercise for the parents' pages.
 Json AttemptOf(ExerciseKind exercise, const std::vector<QuestionResponse>& responses) {
   ExerciseAttempt attempt{.exercise_attempt = 1,
                           .exercise_type_id = exercise.Id(),
@@ -114,7 +114,7 @@ void RateTables() {
   State::SetJsonProperty(StateKeys::timesTablesData, tables);
 }
 
-// The bests that some afternoons of games leave behind.
+// Sets the records that some afternoons of games would leave behind.
 Task<void> PlayGames(int daysOfWork) {
   const std::string product = State::GetProduct();
   auto some = [&] { return 2 + Random::Whole(0, 4) + std::min(daysOfWork, 40) / 5; };
@@ -142,9 +142,9 @@ Task<void> PlayGames(int daysOfWork) {
   co_await BadgeManager::UpdateAllBadgesProgress();
 }
 
-// As after the placement and the first tour.
+// Puts the child where they are after the placement test and the first tour.
 void Place(const People::Child& child) {
-  // Two products share a streak, and the other one may have lived these days already.
+  // Two products share a streak, and the days may already have been played in the other one.
   State::RemoveJsonProperty(StreakManager::StreakKey(), "universal");
   State::RemoveJsonProperty("records", "versioned");
   Walkthrough::MarkCompleted("learningZone");
@@ -154,14 +154,14 @@ void Place(const People::Child& child) {
   State::SetJsonProperty("baselineIntroductionShown", true, "versioned");
 }
 
-// The child has looked at its badges; only today's are still to be celebrated.
+// Marks the badges as seen by the child, so that only today's are still to be celebrated.
 void SeeBadges() {
   auto entries = State::GetJsonPropertyList(StateKeys::badges);
   for (Json& entry : entries) entry.Remove("recentlyAchieved");
   State::SetJsonProperty(StateKeys::badges, entries);
 }
 
-// From home, one country further for each week of work, and the first souvenir of each.
+// Starts at home, and adds one country for each week of work, with its first souvenir.
 void Travel(const People::Child& child) {
   constexpr const char* route[] = {"UK",    "ireland", "france", "spain",  "italy",   "egypt",   "kenya",   "india",
                                    "china", "japan",   "russia", "poland", "germany", "denmark", "finland", "norway"};
@@ -182,7 +182,7 @@ void Travel(const People::Child& child) {
     Finish(BadgeManager::UpdateBadgeProgress(family));
 }
 
-// Bought and worn.
+// Buys these things and puts them on.
 void Wear(const std::vector<std::string>& things, const Json& paints = Json::Object()) {
   Json purchased = Json::Object(), worn = Json::Object();
   for (const std::string& thing : things) {
@@ -193,7 +193,7 @@ void Wear(const std::vector<std::string>& things, const Json& paints = Json::Obj
   State::SetJsonProperty("accessoryIsOnScreen", worn, "versioned");
 }
 
-// Who has worked longest has built a whole robot.
+// Children with the most work have built a whole robot.
 void KeepPet(const People::Child& child) {
   static const std::pair<std::string, std::vector<std::string>> pets[] = {
       {"PetCat", {"topHat", "balloon", "football"}},        {"PetDragon", {"tiara", "guitar", "palmTreePotted"}},
@@ -218,7 +218,7 @@ void KeepPanda() {
   Finish(BadgeManager::UpdateBadgeProgress("ACCESSORIESTABLES"));
 }
 
-// A wizard that has grown with the days of work: a new one for every ten, and potions for the next.
+// Gives the child a wizard that has grown with the days of work: a new one for every ten, and potions for the next.
 void GiveWizard(const People::Child& child) {
   const int changes = std::min(child.daysOfWork / 10, 10);
   const Wizard wizard = Wizard::OfKey("C" + std::to_string(changes + 1));
@@ -261,7 +261,7 @@ class DaysOfChild {
       if (ago == workingDays[workingDays.size() / 2]) Finish(PlayGames(child.daysOfWork));
       if (ago > 0 && ago <= daysInTheFeed) Save();
     }
-    // Friends and games are open only to a child who is on target.
+    // Friends and games are only open to children who are on target.
     for (int extra = 0; extra < mostExtraExercises && Finish(State::StarsRequiredToReachGreenZone()) > 0; ++extra) {
       Send("recordexerciseattempt", {"exercise", Finish(DoExercise(ExerciseOfDay(0)))});
     }
@@ -273,7 +273,7 @@ class DaysOfChild {
   }
 
  private:
-  // After school; today's work lies just behind us.
+  // Sets the clock to after school on that day, or to a few minutes ago if that's still to come today.
   void GoToDay(int ago) {
     const DateTime day = StartOfDay(now) - days(ago);
     const DateTime time = std::min(day + hours(16) + minutes(Random::Whole(0, 100)), std::max(day, now - minutes(20)));

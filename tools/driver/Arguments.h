@@ -1,4 +1,4 @@
-// The command line: "--size 1280x727 --dev out.png". A program knows the options that its text of help names.
+// Parses the command line: "--size 1280x727 --dev out.png". A program accepts the options that its help text mentions.
 #pragma once
 
 #include <cstdio>
@@ -16,7 +16,7 @@ struct Arguments {
   std::map<std::string, std::string> options;
   std::vector<std::string> rest;
 
-  // Ends the program for --help, and with 2 for a wrong word.
+  // Ends the program after --help, and with exit code 2 if an argument is wrong.
   Arguments(int count, char** words, const std::string& help, size_t mostPlainWords = 0) {
     static const std::set<std::string> withoutValue = {"demo", "dev"};
     for (int i = 1; i < count; ++i) {
@@ -66,6 +66,6 @@ inline AppOptions ReadAppOptions(const Arguments& arguments) {
   }
   std::string size = arguments.Get("size");
   if (!size.empty() && std::sscanf(size.c_str(), "%dx%d", &options.width, &options.height) != 2)
-    throw std::runtime_error("--size wants something like 1280x727");
+    throw std::runtime_error("--size needs a value such as 1280x727");
   return options;
 }

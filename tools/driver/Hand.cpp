@@ -19,7 +19,7 @@ Vec2 PlaceIn(const SceneObject& object, std::optional<Vec2> local) {
   return object.ToCanvas().Point(local.value_or(object.LocalRect().Centre()));
 }
 
-// Of a QuickFinger.
+// Set by QuickFinger.
 std::optional<double> pauseBetweenTaps;
 double sinceLift = 0;
 }  // namespace
@@ -48,10 +48,10 @@ void Hand::Settle() {
     Step(0.1);
     if (!Scenes::IsLoading() && !Tweens::AnyWillEnd() && !Input::IgnoresKeys()) return;
   }
-  Complain("the screen has not come to rest after 10 s");
+  Complain("the screen is still moving after 10 s");
 }
 
-// --- Aiming
+// --- Finding targets
 
 static Ref<SceneObject> Lookup(const std::string& name) {
   size_t slash = name.find('/');
@@ -87,13 +87,13 @@ Vec2 Hand::TouchPoint(const Target& target, Vec2 offset) {
   if (!object->IsActive()) Complain(name + " is hidden");
   else if (!Rect(0, 0, Stage::Size().x, Stage::Size().y).Contains(place)) Complain(name + " is outside the window");
   else if (!hit || !hit->IsBelow(*object))
-    Complain(name + " is covered by " + (hit ? hit->Path() : "nothing: it catches no touch"));
+    Complain(name + (hit ? " is covered by " + hit->Path() : " can't be touched"));
   return place;
 }
 
 // --- One finger
 
-// Not for a dialog that is closing: its buttons can only be pressed too late.
+// Doesn't wait if the target is in a dialog that's closing, because its buttons won't take presses any more.
 void Hand::WaitUntilPressesCount(const Target& target) {
   if (pauseBetweenTaps) {
     while (sinceLift < *pauseBetweenTaps + driverFrame / 2) Frame();
@@ -179,7 +179,7 @@ void Hand::Pinch(const Target& target, float fromGap, float toGap) {
 
 // --- The keyboard
 
-// Input::KeyPressed presses at once.
+// Input::KeyPressed ignores keys that are pressed too early, so this waits.
 static void WaitUntilKeysCount(Hand& hand) {
   while (Input::IgnoresKeys()) hand.Frame();
 }
@@ -192,7 +192,7 @@ void Hand::PressKey(Key key) {
   Frame();
 }
 
-// Each character is heard before the next one comes, as in the app, but no time passes between them.
+// Each character is processed before the next one arrives, as in the app, but no time passes between them.
 void Hand::Type(const std::string& characters) {
   WaitUntilKeysCount(*this);
   for (int i = 0; i < Chars::Length(characters); ++i) {

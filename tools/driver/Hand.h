@@ -1,5 +1,5 @@
-// The finger and the keyboard of somebody who is not there: taps, drags and keys go through the real hit
-// test, and time moves only when told to. Tests and the screenshot tool use it.
+// Simulates a finger and a keyboard. Taps, drags and keys go through the real hit test, and time only moves when told
+// to. Tests and the screenshot tool use it.
 //
 //   app.Tap("Row3/CapsLock");
 //   app.Drag(tile, "slot2");
@@ -18,9 +18,9 @@
 
 class Hand {
  public:
-  // Where a finger goes: to the middle of an object, to a place in it, or to a point of the canvas.
+  // Where a finger goes: to the middle of an object, to a point inside it, or to a point on the canvas.
   struct Target {
-    Target(const char* name) : name(name) {}  // or a path
+    Target(const char* name) : name(name) {}  // a name or a path
     Target(std::string name) : name(std::move(name)) {}
     Target(char key) : name(1, key) {}
     Target(const SceneObject& object) : object(const_cast<SceneObject*>(&object)) {}
@@ -38,24 +38,25 @@ class Hand {
 
   virtual ~Hand() = default;
 
-  void Wait(double seconds);  // in frames of a sixtieth; stands still while a web request is under way
-  // For long tests: from now on Wait takes frames of up to a tenth, as a slow device would.
+  void Wait(double seconds);  // runs frames of 1/60 s; the app's time stops while a web request is pending
+  // For long tests: makes Wait run frames of up to 0.1 s from now on, as on a slow device.
   void TakeLongFrames() { sixtiethsAFrame = 6; }
   void Frame() { Wait(1 / 60.0); }
-  // In frames of 0.1 s, at least one, until no scene loads and no tween runs that will end. Complains after 10 s.
+  // Runs frames of 0.1 s, at least one, until no scene is loading and only endless tweens are running. Complains after
+  // 10 s.
   void Settle();
 
-  // Where a finger goes down on an object that is missing, hidden, outside the window or covered, they complain.
-  // For an object they wait until a dialog has opened or closed; a point is tapped at once.
+  // If a finger goes down on an object that's missing, hidden, outside the window or covered, these complain. For an
+  // object, they first wait until a dialog has opened or closed. A point on the canvas is tapped straight away.
   void Tap(const Target& target);
   void TapAt(Vec2 canvas) { Tap(canvas); }
-  void Press(const Target& target);   // and hold
-  void MoveTo(const Target& target);  // the held finger, in six frames
+  void Press(const Target& target);   // and holds
+  void MoveTo(const Target& target);  // moves the held finger, in six frames
   void Release();
   void Drag(const Target& from, const Target& to);
-  void Stroke(const std::vector<Target>& way);      // in small steps, as one draws
-  void Throw(const Target& target, Vec2 velocity);  // lets go after 0.1 s at so many canvas units a second
-  // Two fingers, left and right of the target, from one distance between them to another.
+  void Stroke(const std::vector<Target>& way);      // in small steps, as in drawing
+  void Throw(const Target& target, Vec2 velocity);  // lets go after 0.1 s, at this speed in canvas units per second
+  // Puts two fingers to the left and right of the target, and changes the distance between them.
   void Pinch(const Target& target, float fromGap, float toGap);
 
   void PressKey(Key key);

@@ -1,5 +1,5 @@
-// While one of these lives, each Hand waits only so many seconds between its taps, whether presses count or not. So a
-// test notices a press that is swallowed.
+// While one of these exists, each Hand waits exactly this many seconds between its taps, whether presses count yet or
+// not. That way, a test notices ignored presses.
 //
 //   const QuickFinger quick(0.3);
 #pragma once

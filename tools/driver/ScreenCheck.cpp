@@ -13,16 +13,17 @@
 namespace ScreenCheck {
 namespace {
 
-constexpr float slack = 4;  // canvas units that nobody sees
+constexpr float slack = 4;  // in canvas units; nobody notices less
 
 bool IsSomething(const Rect& box) { return box.width > slack && box.height > slack; }
 float AreaOf(const Rect& box) { return box.width * box.height; }
 Rect WholeWindow() { return {0, 0, Stage::Size().x, Stage::Size().y}; }
 
-// What takes the taps beside a dialog, a map or a drawing sheet is no control to be measured.
+// Returns true if an object is so large that it only catches taps next to a dialog, a map or a drawing sheet. Those
+// aren't checked as controls.
 bool IsBackdrop(const Rect& box) { return AreaOf(box) > AreaOf(WholeWindow()) / 2; }
 
-// By how much the box sticks out of the frame, on its worst side.
+// Returns how far the box sticks out of the frame, on its worst side.
 float Beyond(const Rect& frame, const Rect& box) {
   return std::max({frame.Left() - box.Left(), box.Right() - frame.Right(), frame.Bottom() - box.Bottom(),
                    box.Top() - frame.Top(), 0.f});
@@ -34,13 +35,13 @@ Rect Around(const Rect& a, const Rect& b) {
                          std::max(a.Top(), b.Top()));
 }
 
-// A line of text has empty room above and below its letters.
+// Returns the part of a line's box that has letters in it, without the empty space above and below.
 Rect Letters(const Rect& lines, float fontSize) {
   const float room = std::min(fontSize * 0.3f, lines.height / 4);
   return {lines.x, lines.y + room, lines.width, lines.height - 2 * room};
 }
 
-// On the canvas. A short last line leaves room for a button beside it.
+// Returns one box per line, on the canvas, because a short last line leaves space for a button next to it.
 std::vector<Rect> LinesOf(TextGraphic& label) {
   auto* text = dynamic_cast<Text*>(&label);
   if (!text) return {OnCanvas(*label.object, Letters(label.TextBounds(), label.ChosenSize()))};
@@ -61,19 +62,19 @@ bool LeavesLettersOut(TextGraphic& label) {
          std::ranges::none_of(layout.Glyphs(), isBeyond);
 }
 
-// A word that is wider than its box goes on in the next line: "Herramient|as".
+// Returns true if a word is split because it's wider than its box: "Herramient|as".
 bool PartsWord(TextGraphic& label) {
   auto* text = dynamic_cast<Text*>(&label);
   if (!text || text->Layout().Lines().size() < 2) return false;
   const std::vector<LineBreak> breaks = FindLineBreaks(ReadMarks(label.GetText(), true).characters);
-  if (breaks.size() != text->Layout().Characters().size()) return false;  // its marks are letters
+  if (breaks.size() != text->Layout().Characters().size()) return false;  // this text shows its marks as letters
   return std::ranges::any_of(text->Layout().Lines(), [&](const TextLine& line) {
     return line.end > line.first && line.end < std::ssize(breaks) && breaks[size_t(line.end) - 1] == LineBreak::No;
   });
 }
 
-// The room above and below letters is not counted elsewhere. A text of several lines that has shrunk as far as it may
-// needs it: the panel that it stands on was made around its box.
+// The other checks ignore the space above and below the letters. But a text of several lines that has shrunk as far as
+// it may needs that space, because the panel behind it was made for its box.
 bool IsTooHighAtItsSmallest(TextGraphic& label) {
   return label.ShrinkTo() > 0 && label.ChosenSize() <= label.ShrinkTo() && LinesOf(label).size() > 1 &&
          label.TextBounds().height > label.object->Height() + slack;
@@ -100,8 +101,8 @@ class Checker {
   struct TouchArea {
     const ShownControl& control;
     Rect box;
-    float height;        // also what a scroll view does not show yet
-    size_t first, last;  // of its graphics
+    float height;        // including what a scroll view doesn't show yet
+    size_t first, last;  // indices of its graphics
   };
   const ShownThings shown = ListShownThings();
   std::vector<TouchArea> areas;
@@ -112,9 +113,10 @@ class Checker {
     if (!willChange && !around.Means(fault)) findings.push_back({fault, object.Path(), std::move(detail)});
   }
 
-  // --- What lies on what
+  // --- Overlaps
 
-  // By a page or a panel. A button that hides something is a finding.
+  // Returns true if a page or a panel covers the box. Buttons don't count, because a button that hides something is a
+  // fault.
   bool IsPaintedOver(const Rect& box, size_t graphic) const {
     const Rect seen = Common(box, WholeWindow());
     for (size_t i = graphic + 1; i < shown.graphics.size(); ++i) {
@@ -124,7 +126,7 @@ class Checker {
     return false;
   }
 
-  // Two things are no neighbours when the upper one stands on a panel of its own, as in a dialog.
+  // Two objects aren't neighbours if the upper one is on a panel of its own, as in a dialog.
   bool HasPanelBetween(size_t lower, const TouchArea& upper, const Rect& place) const {
     for (size_t i = lower + 1; i < upper.first; ++i) {
       const ShownGraphic& panel = shown.graphics[i];
@@ -134,7 +136,7 @@ class Checker {
     return false;
   }
 
-  // What scrolls passes under the buttons that stand still.
+  // Scrolling objects may pass under buttons that don't scroll.
   static bool MayLieUnder(const Surroundings& lower, const TouchArea& upper) {
     return lower.moves || lower.Means(ScreenFault::Overlap) || (lower.scrolls && !upper.control.around.scrolls);
   }
@@ -159,7 +161,7 @@ class Checker {
   void CheckInWindow(const SceneObject& object, const Surroundings& around, const Rect& box) {
     if (!around.scrolls && !Holds(WholeWindow(), box))
       Report(ScreenFault::Outside, object, around,
-             fmt::format("leaves the window by {:.0f}", Beyond(WholeWindow(), box)));
+             fmt::format("goes {:.0f} outside the window", Beyond(WholeWindow(), box)));
   }
 
   void CheckControl(const TouchArea& area) {
@@ -177,7 +179,7 @@ class Checker {
     const bool liesInItsPlace = upper.control.isDragged && !lower.control.isDragged && Holds(lower.box, upper.box);
     const Surroundings& other = lower.control.around;
     if (standsOnIt || liesInItsPlace || MayLieUnder(other, upper)) return;
-    Report(ScreenFault::Overlap, above, upper.control.around, "lies over " + below.Path());
+    Report(ScreenFault::Overlap, above, upper.control.around, "overlaps " + below.Path());
   }
 
   // --- Texts and pictures
@@ -196,7 +198,7 @@ class Checker {
     for (const TouchArea& area : areas) CheckUncovered(label, index, area);
   }
 
-  // A box without width or height only gives the text its place.
+  // If the box has no width or height, it's only there to position the text.
   void CheckWhole(TextGraphic& label, const Surroundings& around, const Rect& letters) {
     const SceneObject& object = *label.object;
     Rect box = OnCanvas(object, object.LocalRect());
@@ -205,7 +207,7 @@ class Checker {
     const std::string quoted = '"' + Chars::ReplaceAll(Chars::Part(label.GetText(), 0, 40), "\n", " ") + '"';
     if (around.mask && !around.scrolls && !Holds(*around.mask, letters))
       Report(ScreenFault::Cut, object, around, quoted + " is cut by a mask");
-    else if (PartsWord(label)) Report(ScreenFault::Cut, object, around, quoted + " is parted inside a word");
+    else if (PartsWord(label)) Report(ScreenFault::Cut, object, around, quoted + " is broken inside a word");
     else if (LeavesLettersOut(label)) Report(ScreenFault::Cut, object, around, quoted + " is cut off");
     else if (!around.scrolls && IsTooHighAtItsSmallest(label))
       Report(ScreenFault::Cut, object, around, quoted + " has more lines than its box");
@@ -223,12 +225,12 @@ class Checker {
         const Rect common = Common(around.mask ? Common(line, *around.mask) : line, cover.box);
         if (!IsSomething(common) || HasPanelBetween(index, area, common)) continue;
         return Report(ScreenFault::Overlap, *area.control.object, area.control.around,
-                      "lies over the text " + label.object->Path());
+                      "overlaps the text " + label.object->Path());
       }
     }
   }
 
-  // A picture that was not found keeps its name.
+  // If a picture wasn't found, its name is still set.
   void CheckPicture(const Image& image, const Surroundings& around) {
     const Picture& picture = image.GetPicture();
     if (!picture && !picture.name.empty())

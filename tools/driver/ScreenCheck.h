@@ -1,5 +1,5 @@
-// Looks at what is shown and names what is wrong with it; see ScreenFault for the kinds, and for how a layout says
-// that something is meant. It needs no drawing. What is hidden, or on its way somewhere, is left alone.
+// Checks what's on the screen, and returns its faults. ScreenFault explains the kinds of faults, and how a layout says
+// that one is intended. Nothing needs to be drawn. Objects that are hidden or still moving are ignored.
 #pragma once
 
 #include <string>
@@ -9,11 +9,11 @@
 
 namespace ScreenCheck {
 
-inline constexpr float lowestControl = 72;  // canvas units, as shown
+inline constexpr float lowestControl = 72;  // canvas units, as displayed
 
 struct Finding {
   ScreenFault fault;
-  std::string path;    // of the object
+  std::string path;    // path of the object
   std::string detail;  // "is 64 high"
 
   std::string Line() const;  // "Small Questions/drawer/exitButton: is 64 high"

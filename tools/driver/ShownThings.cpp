@@ -42,7 +42,7 @@ class Lister {
 
  private:
   ShownThings shown;
-  std::vector<std::pair<SceneObject*, Surroundings>> raised;  // drawn above all others, outside every mask
+  std::vector<std::pair<SceneObject*, Surroundings>> raised;  // drawn above everything else, and outside every mask
 
   void Visit(SceneObject& object, Surroundings around, bool isRaised = false) {
     if (!object.ActiveSelf() || std::abs(object.ToCanvas().Determinant()) < 1e-6f) return;

@@ -1,4 +1,4 @@
-// The screen as the screen check sees it: upright boxes on the canvas, in the order of drawing.
+// The screen as the screen check sees it: upright boxes on the canvas, in drawing order.
 #pragma once
 
 #include <optional>
@@ -9,20 +9,20 @@
 
 namespace ScreenCheck {
 
-// What the objects above something do to it.
+// How an object's ancestors affect it.
 struct Surroundings {
-  std::optional<Rect> mask;  // nothing is seen outside it
+  std::optional<Rect> mask;  // nothing outside it is visible
   bool scrolls = false, moves = false;
   bool catchesTouches = true, isFaded = false;
   std::vector<ScreenFault> meant;
-  int control = -1;  // the nearest one, by its place in the list
+  int control = -1;  // index of the nearest control, or -1
 
   bool Means(ScreenFault fault) const { return std::ranges::count(meant, fault) > 0; }
 };
 
 struct ShownGraphic {
   Ref<Graphic> graphic;
-  Rect box;  // as far as masks show it
+  Rect box;  // only the part that masks leave visible
   bool catchesTouches, isSeen, isOpaque;
   Surroundings around;
 };
@@ -32,7 +32,7 @@ struct ShownControl {
   Ref<SceneObject> object;
   bool isDragged;
   Surroundings around;
-  std::vector<size_t> graphics;  // its own, without those of controls below it
+  std::vector<size_t> graphics;  // indices of its own graphics, without those of controls below it
 };
 
 struct ShownThings {
@@ -42,6 +42,6 @@ struct ShownThings {
 ShownThings ListShownThings();
 
 Rect OnCanvas(const SceneObject& object, const Rect& local);
-Rect Common(const Rect& a, const Rect& b);  // without width or height when there is nothing
+Rect Common(const Rect& a, const Rect& b);  // has no width or height if they don't overlap
 
 }  // namespace ScreenCheck

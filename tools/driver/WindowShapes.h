@@ -1,4 +1,4 @@
-// The windows in which every screen has to look right.
+// The window shapes in which every screen must look right.
 #pragma once
 
 struct WindowShape {
@@ -8,5 +8,5 @@ struct WindowShape {
 
 inline constexpr WindowShape windowShapes[] = {{"usual", 1280, 727}, {"narrow", 1024, 768}, {"wide", 1560, 720}};
 
-// A window in memory cannot draw beyond the size with which it was made. One that will change its shape begins so.
+// An off-screen window can't draw beyond its initial size, so if it will change its shape, create it with this size.
 inline constexpr WindowShape roomForAllShapes = {"", 1560, 768};

@@ -1,4 +1,4 @@
-// Every control of the engine and of src/ui at once, for developers. Run it in the project's folder.
+// Shows all controls of the engine and of src/ui, for developers. Run it in the project's folder.
 #include <cstdio>
 #include <exception>
 

@@ -1,10 +1,10 @@
-# `cmake --install build/release --prefix FOLDER`, which `./run install FOLDER` does after making all that it takes.
+# For `cmake --install build/release --prefix FOLDER`, which `./run install FOLDER` calls after building everything.
 set(home lib/kelvra)
 install(TARGETS kelvra services DESTINATION ${home}/bin)
-# A "new" file is one that `run` is still writing in the background.
+# Leaves out files with "new" in their names, because `run` is still writing them in the background.
 install(DIRECTORY ${CMAKE_BINARY_DIR}/../content DESTINATION ${home} PATTERN fonts EXCLUDE PATTERN "*.new*" EXCLUDE)
-# The catalogue only has links to this machine's fonts. Earlier versions installed those, and a file that looks the same
-# through its link would not be replaced. The app knows each font by its link's name.
+# The catalogue only has links to this machine's fonts, so this copies the fonts under the links' names, which the app
+# uses. Earlier versions installed the links. CMake wouldn't replace those by equal files, so the old folder goes first.
 install(CODE "
   set(fonts \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/${home}/content/fonts\")
   file(REMOVE_RECURSE \"\${fonts}\")
@@ -17,7 +17,7 @@ install(CODE "
 install(PROGRAMS tools/program/launcher DESTINATION ${home})
 install(FILES tools/program/prepare.sh DESTINATION ${home})
 
-# The licences that have to go with the fonts, the voices and the instruments. Slim systems keep none.
+# The licences that must come with the fonts, the voices and the instruments. They are missing on minimal systems.
 foreach(package fonts-sil-andika fonts-quicksand fonts-noto-color-emoji fonts-noto-cjk fonts-lxgw-wenkai
     fonts-dejavu-core libflite1 espeak-ng musescore-general-soundfont-small)
   install(FILES /usr/share/doc/${package}/copyright DESTINATION share/doc/kelvra RENAME ${package}.txt OPTIONAL)
@@ -33,8 +33,8 @@ foreach(product title IN ZIP_LISTS products titles)
   file(CREATE_LINK ../${home}/launcher ${CMAKE_BINARY_DIR}/launchers/${name} SYMBOLIC)
   install(FILES ${CMAKE_BINARY_DIR}/${name} DESTINATION ${home}/bin)
   install(FILES ${CMAKE_BINARY_DIR}/launchers/${name} DESTINATION bin)
-  # With whole paths, since a desktop looks for names only in the system's folders. It reads %% as %, but not always in
-  # the program's own name: therefore that is env.
+  # Uses full paths, because desktops only search the system's folders for names. They read %% as %, but not always in
+  # the program's own name, so the program is env.
   install(CODE "
     set(product ${product})
     set(title \"${title}\")

@@ -1,4 +1,4 @@
-// The children's program.
+// The program that children use.
 #include <cstdio>
 #include <exception>
 
@@ -7,20 +7,20 @@
 #include "engine/values/Log.h"
 
 static constexpr char help[] = R"(Opens a Kelvra learning app.
-  --product NAME    maths, english, tables or spell; otherwise the one that the program is named after
-  --size 1280x727   of the window
+  --product NAME    maths, english, tables or spell; if left out, the one this program is named after
+  --size 1280x727   the size of the window
   --data FOLDER     where the children's work is kept
-  --try YEAR        first, five questions for a visitor, from school year 0 (reception) to 8
-  --preview ID      the lesson of this concept and its questions, for a grown-up to look at
+  --try YEAR        starts with five questions for a visitor, from school year 0 (reception) to 8
+  --preview ID      a concept's lesson and questions, for a grown-up to look through
 For developers:
-  --dev             with the developers' switches, and the whole log
-  --scene NAME      with --dev: straight to this scene
-  --layouts FOLDER  layout files from here in place of the packaged ones
-  --style CODE      the sample rows of a question style, from row --sample N
-  --lesson NAME     a sample lesson, or a concept's lesson by its id
+  --dev             with developer switches and the full log
+  --scene NAME      with --dev: goes straight to this scene
+  --layouts FOLDER  uses these layout files instead of the packaged ones
+  --style CODE      sample questions in one style, from row --sample N
+  --lesson NAME     a sample lesson, or a concept's lesson by its ID
 )";
 
-// Every product is a program of its own: "kelvraenglish" opens english.
+// Each product is a program of its own: "kelvraenglish" opens English.
 static std::string ProductOfProgram(const std::string& file) {
   const std::string name = file.substr(file.rfind('/') + 1);
   return name.starts_with("kelvra") && name != "kelvra" ? name.substr(6) : "maths";
@@ -30,7 +30,7 @@ int main(int count, char** words) try {
   const Arguments arguments(count, words, help);
   AppOptions options = ReadAppOptions(arguments);
   options.product = arguments.Get("product", ProductOfProgram(words[0]));
-  // It would be opened as the first child of this device, who has not signed in.
+  // Otherwise, the scene would open for the first child on this device, although that child hasn't signed in.
   if (!options.development && options.firstScene != "Splash") Arguments::Refuse("--scene needs --dev.", help);
   if (!options.development) Log::PrintFrom(Log::Level::Warning);
   Application::RunToTheEnd(StartApp(options));

@@ -1,7 +1,7 @@
-# What the app needs around it: its clips, its addresses and key pair, and the local services. Sourced by
+# Prepares what the app needs: its speech clips, its addresses and key pair, and the local services. Sourced by
 # tools/setup.sh and by the launcher of an installed app.
 
-# link_speech CONTENT: the app looks for the clips of its questions and lessons in the folder CEA beside its data.
+# link_speech CONTENT: links the speech clips of questions and lessons to the folder CEA, where the app looks for them.
 link_speech() {
   local product folder
   for product in kelvramaths kelvraenglish kelvratables kelvraspell; do
@@ -13,8 +13,8 @@ link_speech() {
   done
 }
 
-# mark_old_questions CONTENT: the app renews its questions only with a new version. They also change without one, so it
-# is told by a file beside its working copy, which has the assignments, too.
+# mark_old_questions CONTENT: the app only updates its questions when its version changes. If they have changed without
+# that, this puts a mark next to the app's working copy, which can't just be replaced, as it also holds the assignments.
 mark_old_questions() {
   local product folder name sum
   for product in maths english tables spell; do
@@ -27,11 +27,11 @@ mark_old_questions() {
   return 0
 }
 
-# Where the services are, and the key pair of the stored names. Made once and kept: without the same pair, names that
-# were stored earlier cannot be read again. DEPLOYMENT_KEYS="KEY VECTOR" gives a fixed pair, for tests.
+# Writes the file with the services' addresses and the key pair that encrypts stored names. It's only made once, because
+# names can't be read again with another pair. For tests, DEPLOYMENT_KEYS="KEY VECTOR" sets a fixed pair.
 make_deployment() {
   local file=${XDG_CONFIG_HOME:-$HOME/.config}/kelvra/deployment.json nowhere=127.0.0.1:9 key vector name text
-  [ -s "$file" ] && return  # a power cut may have left an empty one
+  [ -s "$file" ] && return  # a power cut may have left an empty file
   read -r key vector <<<"${DEPLOYMENT_KEYS:-$(random_digits 16) $(random_digits 8)}"
   text=$(
     echo "{"
@@ -53,11 +53,11 @@ make_deployment() {
     echo "}"
   )
   mkdir -p "$(dirname "$file")" || return
-  # Two apps can be opened for the first time at the same moment: one waits, and takes the other's pair.
+  # If two apps are opened for the first time at the same moment, one waits, and uses the other's pair.
   (
     umask 077
     exec 9>>"$file" || exit
-    flock 9 || true  # some network shares have no locks
+    flock 9 || true  # some network shares don't support locks
     [ -s "$file" ] && exit
     echo "$text" >"$file.new" || exit
     sync "$file.new" || true
@@ -65,22 +65,22 @@ make_deployment() {
   )
 }
 
-# random_digits BYTES: two hexadecimal digits for each
+# random_digits BYTES: prints two hexadecimal digits per byte
 random_digits() { od -An -N"$1" -tx1 /dev/urandom | tr -d ' \n'; }
 
 services_folder() { echo "${XDG_DATA_HOME:-$HOME/.local/share}/kelvra-services"; }
 
-# The people of one machine can be signed in at once, each with services of their own.
+# Gives each user of this machine a different port, because several can be signed in at the same time.
 services_port() { echo "${SERVICES_PORT:-$((8099 + UID % 1000))}"; }
 
-# use_services PROGRAM PORT: starts the local services, or joins those that run, and names them in LOCAL_SERVICES.
-# They end when nobody holds the lock that this shell takes here and hands down to its apps. Fails, saying why, when
-# they can't be had.
+# use_services PROGRAM PORT: starts the local services, or joins those already running, and puts their address into
+# LOCAL_SERVICES. This shell holds a lock that its apps inherit, and the services end when nobody holds it any more. If
+# they can't be used, says why and fails.
 use_services() {
   local folder; folder=$(services_folder)
-  # Open for reading and writing, or a home on a network share refuses the lock.
+  # Must be open for reading and writing, or a network share refuses the lock.
   mkdir -p "$folder" && exec 9<>"$folder/in-use" && flock --shared 9 || return
-  # One start at a time. The program prints its address once it answers, and a Ctrl-C here is not meant for it.
+  # Only one start at a time. The program prints its address once it's ready, and a Ctrl-C here must not stop it.
   LOCAL_SERVICES=$(exec 8>>"$folder/starting"; flock 8; setsid --fork "$1" serve "$folder" "$2" </dev/null 8>&- 9>&- | cat)
   export LOCAL_SERVICES
   [ -n "$LOCAL_SERVICES" ] || { exec 9>&-; return 1; }

@@ -15,7 +15,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-// A run numbers its pictures, and notes their names line by line.
+// Each run numbers its pictures, and writes their names into a file, one per line.
 fs::path NumberedPicture(const fs::path& folder, int number) { return folder / (std::to_string(number) + ".png"); }
 
 pid_t StartRun(AppOptions options, const fs::path& folder, const Shoot& shoot) {
@@ -64,7 +64,7 @@ void UseCopyOfData(AppOptions& options, const fs::path& copy) {
 }
 
 bool ShootAllSizes(AppOptions options, const fs::path& scratch, const Shoot& shoot) {
-  Random::Seed(Random::Whole(0, 1 << 30));  // all three get the same questions
+  Random::Seed(Random::Whole(0, 1 << 30));  // so that all three runs get the same questions
   std::vector<pid_t> runs;
   for (const WindowShape& shape : windowShapes) {
     options.width = shape.width;
@@ -87,6 +87,6 @@ bool ShootAllSizes(AppOptions options, const fs::path& scratch, const Shoot& sho
     }
   }
   for (const auto& [file, shapes] : pictures)
-    if (!SaveSideBySide(file, shapes)) throw std::runtime_error("no picture could be written to " + file);
+    if (!SaveSideBySide(file, shapes)) throw std::runtime_error("could not write a picture to " + file);
   return succeeded;
 }

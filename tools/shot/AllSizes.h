@@ -1,4 +1,4 @@
-// The same steps in all three shapes of window, and their pictures side by side.
+// Takes the same steps in all three window shapes, and puts the pictures side by side.
 #pragma once
 
 #include <filesystem>
@@ -8,9 +8,9 @@
 
 using Shoot = std::function<bool(const AppOptions& options, const ShotHand::FileOfPicture& fileOf)>;
 
-// Each shape is a run of the app from its start, in a process of its own and on a copy of the data. False when one of
-// them failed.
+// Runs the app from its start for each shape, in a separate process and with a copy of the data. Returns false if one
+// of the runs fails.
 bool ShootAllSizes(AppOptions options, const std::filesystem::path& scratch, const Shoot& shoot);
 
-// From now on the app stores into this folder, which begins as a copy of its own.
+// Copies the app's data into this folder, and makes the app use the copy from now on.
 void UseCopyOfData(AppOptions& options, const std::filesystem::path& copy);

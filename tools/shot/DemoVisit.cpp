@@ -13,7 +13,7 @@ DemoVisit::DemoVisit(AppOptions& options, std::string child) {
   auto isChild = [&](const Services::People::Child& each) { return each.account.username == child; };
   if (std::ranges::none_of(people.children, isChild)) throw std::runtime_error("The demo has no child " + child);
 
-  // Of this installation only the key pair: the demo never talks to a real backend.
+  // Only keeps this installation's key pair, because the demo must never use a real backend.
   const Deployment own = Deployment::Get();
   Deployment::Get() =
       Deployment{.encryptionKey = own.encryptionKey, .encryptionIV = own.encryptionIV}.WithLocalServices(

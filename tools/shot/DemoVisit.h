@@ -1,4 +1,4 @@
-// Pictures as a child of the demo, online. The services work on a copy, so every run begins alike.
+// Takes pictures as a child of the demo, online. The services work on a copy, so that every run starts in the same way.
 #pragma once
 
 #include "app/App.h"
@@ -10,7 +10,7 @@ class DemoVisit {
  public:
   static constexpr char filledFolder[] = "build/demo";
 
-  // Before the app starts. Without a name it is the demo's first child.
+  // Create this before the app starts. If `child` is empty, it's the demo's first child.
   DemoVisit(AppOptions& options, std::string child);
 
  private:

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Past its title dialog and its gates, and with a little of the view before.
+// Scrolls on, past the title dialog and the locked sections, and keeps a little of the previous view.
 bool ScrollOn(ScrollingConceptManager& lesson) {
   if (lesson.conceptTitleModal->object->IsActive()) {
     lesson.conceptTitleModal->object->SetActive(false);
@@ -21,7 +21,7 @@ bool ScrollOn(ScrollingConceptManager& lesson) {
   return lesson.scrollView->Position().y < position - 0.001f;
 }
 
-// False at the lesson's end.
+// Returns false at the lesson's end.
 bool ShowMoreOfLesson() {
   if (const auto paged = Stage::Scene().GetBelow<PreExerciseManager>()) {
     const int before = paged->conceptManager->PageIndex();

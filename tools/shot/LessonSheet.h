@@ -1,4 +1,4 @@
-// All of a lesson in one picture: its pages, or its views from top to bottom, two in a row.
+// Puts a whole lesson into one picture: its pages, or its views from top to bottom, two in a row.
 #pragma once
 
 #include <filesystem>

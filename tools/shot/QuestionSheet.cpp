@@ -10,7 +10,7 @@
 #include "support/Finish.h"
 
 static std::vector<Question> FindQuestions(ShotHand& hand, const std::string& ids) {
-  hand.Wait(2);  // the guest is signed in
+  hand.Wait(2);  // until the guest is signed in
   std::vector<Question> questions;
   std::stringstream list(ids);
   for (std::string id; std::getline(list, id, ',');) {
@@ -22,7 +22,7 @@ static std::vector<Question> FindQuestions(ShotHand& hand, const std::string& id
 }
 
 static void Ask(ShotHand& hand, const std::vector<Question>& questions) {
-  BuildSettings::Instance->disableWalkthroughs = true;  // they would cover the question
+  BuildSettings::Instance->disableWalkthroughs = true;  // the walkthroughs would cover the question
   SceneParameters::LoadScene("Questions", {.questions = questions, .exercise = ExerciseNames::questionTester});
   hand.Wait(4);
 }

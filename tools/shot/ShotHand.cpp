@@ -59,5 +59,5 @@ void ShotHand::Save(const std::string& name) {
   for (const ScreenCheck::Finding& finding : ScreenCheck::Run())
     fmt::print("{} {}x{}  {}\n", name, window.PixelWidth(), window.PixelHeight(), finding.Line());
   std::fflush(stdout);
-  if (!app.GetDrawing().SavePicture(fileOf(name))) throw std::runtime_error("no picture could be written to " + name);
+  if (!app.GetDrawing().SavePicture(fileOf(name))) throw std::runtime_error("could not write a picture to " + name);
 }

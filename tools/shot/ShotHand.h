@@ -1,4 +1,4 @@
-// Does the steps of --do, and takes the pictures.
+// Performs the steps of --do, and takes the pictures.
 #pragma once
 
 #include <functional>
@@ -7,12 +7,12 @@
 
 class ShotHand : public Hand {
  public:
-  // Where the picture that is asked for by this name is written.
+  // Returns the file to write the picture with this name to.
   using FileOfPicture = std::function<std::string(const std::string& name)>;
   ShotHand(Application& app, FileOfPicture fileOf) : app(app), fileOf(std::move(fileOf)) {}
 
   void Do(const std::string& steps);
-  void Save(const std::string& name);  // and prints what the screen check finds
+  void Save(const std::string& name);  // also prints what the screen check finds
 
  protected:
   void RunFrame(double seconds) override { app.RunFrame(seconds); }

@@ -8,7 +8,7 @@
 void ViewSheet::Add(const std::string& name) {
   for (const ScreenCheck::Finding& finding : ScreenCheck::Run()) fmt::print("{}  {}\n", name, finding.Line());
   std::fflush(stdout);
-  if (!app.GetDrawing().SavePicture(file)) throw std::runtime_error("no picture could be written to " + file.string());
+  if (!app.GetDrawing().SavePicture(file)) throw std::runtime_error("could not write a picture to " + file.string());
   views.push_back(Picture::FromBytes("view", Files::Read(file).value_or("")));
 }
 
@@ -23,5 +23,5 @@ void ViewSheet::Save() const {
     for (int y = 0; y < viewHeight; ++y)
       std::copy_n(&rows[y * viewWidth], viewWidth, &sheet[size_t(top + y) * width + left]);
   }
-  if (!SavePng(file, width, height, sheet)) throw std::runtime_error("no picture could be written to " + file.string());
+  if (!SavePng(file, width, height, sheet)) throw std::runtime_error("could not write a picture to " + file.string());
 }

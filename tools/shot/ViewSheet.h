@@ -1,4 +1,4 @@
-// Several views of the app in one picture, two in a row.
+// Puts several views of the app into one picture, two in a row.
 #pragma once
 
 #include <filesystem>
@@ -11,7 +11,7 @@ class ViewSheet {
  public:
   ViewSheet(Application& app, std::filesystem::path file) : app(app), file(std::move(file)) {}
 
-  void Add(const std::string& name);  // what the screen shows now; prints what the screen check finds on it
+  void Add(const std::string& name);  // adds what the screen shows now, and prints what the screen check finds on it
   size_t Count() const { return views.size(); }
   void Save() const;
 

@@ -1,4 +1,4 @@
-// Pictures of the app's screens, for developers.
+// Takes pictures of the app's screens, for developers.
 #include <cstdio>
 
 #include "driver/Arguments.h"
@@ -69,13 +69,13 @@ AppOptions ReadShotOptions(const Arguments& arguments) {
   if (std::string kind = arguments.Get("exercise"); !kind.empty()) ReadFieldValue(kind, SceneParameters::exercise);
   if (std::string text = arguments.Get("state"); !text.empty()) {
     const Json state = Json::Parse(text);
-    if (!state.IsObject()) throw std::runtime_error("--state wants something like {\"points\":500}");
+    if (!state.IsObject()) throw std::runtime_error("--state needs a value such as {\"points\":500}");
     if (options.firstScene == "Splash") options.firstScene = "MainMenu";
     options.whenSignedIn = [state] { SetState(state); };
   }
   if (std::string text = arguments.Get("date"); !text.empty()) {
     const std::optional<DateTime> date = ParseDateTime(text.size() == 10 ? text + " 15:00:00" : text);
-    if (!date) throw std::runtime_error("--date wants something like 2026-12-24");
+    if (!date) throw std::runtime_error("--date needs a value such as 2026-12-24");
     Clock::SetUtc(*date);
   }
   if (!arguments.Get("questions").empty()) options.firstScene = "";
@@ -94,7 +94,7 @@ bool ShootOnce(const Arguments& arguments, AppOptions options, const ShotHand::F
   ShotHand hand(*app, fileOf);
   hand.Frame();
   if (std::string name = arguments.Get("template"); !name.empty()) {
-    hand.Wait(5);  // the app has started, and its loading overlay is gone
+    hand.Wait(5);  // until the app has started, and its loading overlay has gone
     Stage::SetScene(nullptr, 100);
     Instantiate({name}, &Stage::Scene());
   }
@@ -117,13 +117,13 @@ int main(int count, char** words) try {
   WatchLog();
   const Arguments arguments(count, words, help, 1);
   if (arguments.rest.empty() && !arguments.Get("do").contains("picture "))
-    Arguments::Refuse("Which file shall the picture be written to?", help);
+    Arguments::Refuse("Which file should the picture be written to?", help);
   AppOptions options = ReadShotOptions(arguments);
   const TemporaryFolder scratch;
   const Shoot shoot = std::bind_front(ShootOnce, arguments);
   if (arguments.Get("sizes") == "all") return ShootAllSizes(options, scratch.path, shoot) ? 0 : 1;
-  if (!arguments.Get("sizes").empty()) throw std::runtime_error("--sizes wants: all");
-  // A real child of this device keeps its own stars and days.
+  if (!arguments.Get("sizes").empty()) throw std::runtime_error("--sizes needs the value all");
+  // Uses a copy, so that a real child on this device keeps their own stars and days.
   if (options.dataFolder.empty()) UseCopyOfData(options, scratch.path / "data");
   return shoot(options, std::identity()) ? 0 : 1;
 } catch (const std::exception& error) {

@@ -1,4 +1,4 @@
-# The C++ library of LLVM 19, in place of emscripten's own. Its headers are made first: everything else includes them.
+# The C++ library of LLVM 19, instead of emscripten's. Its headers come first, because everything else includes them.
 set(llvm ${sources}/llvm-toolchain-19)
 set(headers ${CMAKE_BINARY_DIR}/../include/c++)
 
@@ -15,7 +15,7 @@ file(COPY ${llvm}/libcxx/include/ ${llvm}/libcxxabi/include/ DESTINATION ${heade
 configure_file(${llvm}/libcxx/include/__config_site.in ${headers}/__config_site)
 configure_file(${llvm}/libcxx/vendor/llvm/default_assertion_handler.in ${headers}/__assertion_handler COPYONLY)
 
-# Two headers tell less than those that the app is used to: of numbers with a point, and of what a class derives from.
+# Adds what two headers lack, but the app needs: from_chars for decimals, and type information about base classes.
 function(add_header header folder addition)
   file(READ ${folder}/${header} text)
   get_filename_component(name ${addition} NAME)

@@ -5,14 +5,14 @@ set(json_have_localeconv 1)
 set(json_have_atomic_builtins 1)
 set(json_have_sync_builtins 1)
 configure_file(${sources}/jansson/src/jansson_config.h.in ${settings}/jansson/jansson_config.h @ONLY)
-file(WRITE ${settings}/jansson/jansson_private_config.h "")  # what would stand in it is defined here
+file(WRITE ${settings}/jansson/jansson_private_config.h "")  # its settings are defined below
 library(jansson jansson src/*.c INCLUDES src ${settings}/jansson DEFINES HAVE_STDINT_H HAVE_UNISTD_H HAVE_FCNTL_H
   HAVE_SYS_TIME_H HAVE_SYS_TYPES_H HAVE_SYS_STAT_H HAVE_GETPID HAVE_GETTIMEOFDAY HAVE_CLOSE HAVE_OPEN HAVE_READ
   HAVE_LOCALE_H HAVE_SETLOCALE HAVE_ATOMIC_BUILTINS USE_URANDOM INITIAL_HASHTABLE_ORDER=3)
 
 library(pugixml pugixml src/pugixml.cpp INCLUDES src)
 
-# One large file that the library's own build writes, for any system.
+# The library's own build makes one large source file, which works on any system.
 set(sqlite ${CMAKE_BINARY_DIR}/sqlite)
 if(NOT EXISTS ${sqlite}/sqlite3.c)
   file(MAKE_DIRECTORY ${sqlite})

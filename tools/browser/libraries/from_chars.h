@@ -1,4 +1,4 @@
-// The C++ library of LLVM 19 reads no numbers with a point.
+// The C++ library of LLVM 19 can't read decimal numbers, so we add these functions.
 #pragma once
 #include <cstdlib>
 #include <string>

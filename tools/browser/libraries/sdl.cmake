@@ -13,7 +13,7 @@ endif()
 library(SDL2_image libsdl2-image ${image} USES SDL2
   DEFINES USE_STBIMAGE LOAD_PNG LOAD_JPG LOAD_SVG SAVE_PNG=1 SAVE_JPG=1 SDL_IMAGE_SAVE_PNG=1 SDL_IMAGE_SAVE_JPG=1)
 
-# Of the two decoders for MP3, each version knows one. That of Debian 13 takes it from where `../prepare` has found it.
+# There are two MP3 decoders, and each version of SDL_mixer uses one. `../prepare` finds the one for Debian 13.
 set(mixer ${sources}/libsdl2-mixer/src)
 library(SDL2_mixer libsdl2-mixer src/*.c src/codecs/*.c INCLUDES include USES SDL2
   PRIVATE ${mixer} ${mixer}/codecs ${mixer}/codecs/dr_libs ${sources}/libsfml/extlibs/headers

@@ -1,11 +1,11 @@
 # Fonts, letters and languages.
 
-# FreeType has a copy of zlib's reading half, which is all that libpng needs for the colour emoji.
+# FreeType has a copy of zlib's decompression code, which is all that libpng needs for the colour emoji.
 set(zlib ${sources}/freetype/src/gzip)
 library(z freetype src/gzip/zutil.c src/gzip/inffast.c src/gzip/inflate.c src/gzip/inftrees.c src/gzip/adler32.c
   src/gzip/crc32.c DEFINES ft_memcpy=memcpy ft_memset=memset)
 target_compile_options(z PRIVATE -include string.h)
-set_target_properties(z PROPERTIES UNITY_BUILD ON)  # as FreeType does: since Debian 13, some functions are static
+set_target_properties(z PROPERTIES UNITY_BUILD ON)  # like FreeType, because some functions are static since Debian 13
 
 configure_file(${sources}/libpng1.6/scripts/pnglibconf.h.prebuilt ${settings}/png/pnglibconf.h COPYONLY)
 set(files png pngerror pngget pngmem pngpread pngread pngrio pngrtran pngrutil pngset pngtrans)
@@ -14,7 +14,7 @@ library(png libpng1.6 ${files} INCLUDES . PRIVATE ${settings}/png ${zlib} USES z
   DEFINES PNG_ARM_NEON_OPT=0 PNG_INTEL_SSE_OPT=0)
 target_include_directories(png SYSTEM PUBLIC ${settings}/png)
 
-# Of the kinds of fonts, only those that the app brings.
+# Only support the font formats that the app uses.
 file(STRINGS ${sources}/freetype/include/freetype/config/ftmodule.h modules
   REGEX "autofit|tt_driver|cff_driver|psaux|psnames|pshinter|sfnt|smooth|raster1")
 list(JOIN modules "\n" modules)

@@ -1,13 +1,13 @@
-// What the page's address says about the start of the app: a link, or words for the program.
+// Reads from the page's address how to start the app: with a link, or with arguments for the program.
 //
-//   maths/#classcode                              a link, as other systems open the app with
+//   maths/#classcode                              a link that other systems use to open the app
 //   maths/#studentssologin?username=…&api_token=…
-//   maths/?try=4                                  five questions of year 4; without a number, of the middle
-//   maths/?preview=1070                           the lesson of a concept; without a number, the page around it chooses
-//   maths/?--dev&--scene&HungryDonkey             any words, on a developer's own machine
+//   maths/?try=4                                  five questions of year 4, or of a middle year without a number
+//   maths/?preview=1070                           a concept's lesson; without a number, the page around it chooses
+//   maths/?--dev&--scene&HungryDonkey             any arguments, but only on a developer's own machine
 //
-// A link may hold a token, so it leaves the address at once. The browser has noted it among the visited pages by then,
-// and no page can take it out: see docs/embedding.md.
+// A link may contain a token, so we remove it from the address straight away. By then, it's in the browser's history,
+// and no page can delete it there: see docs/embedding.md.
 const routes = ['classcode', 'switchapp', 'parentssologin', 'studentssologin', 'accountdeletion'];
 const flavours = ['try', 'preview'];
 

@@ -1,6 +1,6 @@
-// Starts the app, or says why this browser can't show it. Written so that old browsers can read it.
+// Starts the app, or says why this browser can't show it. Only uses old JavaScript, so that old browsers can read it.
 (function () {
-  // In place of the app. With a button, it can be tried again.
+  // Shows a message instead of the app. With a caption, there's also a button to try again.
   window.say = function (text, caption) {
     var cover = document.getElementById('cover'), button = document.createElement('button');
     cover.className = 'says';
@@ -11,12 +11,12 @@
     cover.appendChild(button);
   };
 
-  // Some hosts send their first page for a missing script, and browsers keep that in its place.
+  // Fetches a script again. Some hosts send their home page for a missing script, and browsers then cache that.
   function fetchAnew(script) {
     return fetch(script.href, {cache: 'reload'}).then(function (reply) { return reply.text(); }).catch(function () {});
   }
 
-  // A program of "try {} catch {}"
+  // A WebAssembly program that only has "try {} catch {}"
   var program = [0, 97, 115, 109, 1, 0, 0, 0, 1, 4, 1, 96, 0, 0, 3, 2, 1, 0, 10, 8, 1, 6, 0, 6, 64, 25, 11, 11];
   var canRun = false, canDraw = false;
   try {
@@ -26,8 +26,8 @@
   } catch (error) {}
   if (!canRun) return say(texts.pageBrowserIsTooOld);
 
-  // How often in a row the device has taken the graphics away: see graphics.js. After that, some browsers refuse them for
-  // a while.
+  // How many times in a row the device has taken the graphics away: see graphics.js. If that happens again, some
+  // browsers don't allow graphics for a while.
   var state = history.state || {};
   window.losses = state.losses || 0;
   if (losses) history.replaceState(Object.assign(state, {losses: 0}), '');
@@ -43,7 +43,8 @@
         .then(function () { location.reload(); });
     };
   };
-  // Tells when no file has come for a minute. On a full line, the first may take longer. Later, files.js does that.
+  // Gives up if no file has arrived for a minute. The first one may take longer, because the connection may be busy.
+  // Later, files.js checks this.
   var arrived, patience = setInterval(function () {
     var count = performance.getEntriesByType('resource').length;
     if (count === arrived) start.onerror();

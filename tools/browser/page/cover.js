@@ -2,7 +2,7 @@
 const cover = document.getElementById('cover'), bar = document.querySelector('.bar i');
 let isLoading = true;
 
-// `progress` tells how much has arrived, from 0 to 1. The last part of the bar is for the program to start.
+// `progress` returns how much has arrived, from 0 to 1. The last part of the bar is for starting the program.
 export const showProgress = progress => {
   if (!isLoading) return;
   bar.style.transform = `translateX(${-97 + 87 * progress()}%)`;
@@ -11,8 +11,8 @@ export const showProgress = progress => {
 
 export const isShown = () => !cover.classList.contains('gone');
 
-// The app begins with some steps in which a finger finds nothing to press. The cover stays until it does. When that
-// takes long, such as for content that still has to come, the app itself says so.
+// Removes the cover once the app has something to tap, because its first steps don't. After five seconds, removes the
+// cover anyway: if the app still waits, for example for content, it says so itself.
 export const showApp = (listens, done) => {
   const longest = performance.now() + 5000;
   isLoading = false;
@@ -25,10 +25,10 @@ export const showApp = (listens, done) => {
   requestAnimationFrame(look);
 };
 
-// Until the page is loaded anew.
+// Covers the app until the page is reloaded.
 export const coverApp = () => {
   bar.style.transform = '';
   cover.classList.remove('gone');
 };
 
-export const {say} = self;  // in place of the app: see check.js
+export const {say} = self;  // shows a message instead of the app: see check.js

@@ -1,42 +1,42 @@
-// Brings the program and its content, as `pack` has packed them: first what the first screens need, the rest while the
-// app runs. Scenes wait until theirs is there, and songs come when they are played.
+// Fetches the program and its content in the parts that `pack` has made: first those for the first screens, and the
+// rest while the app runs. Scenes wait for their content, and songs are fetched when they're played.
 import {isShown, say} from './cover.js';
 import './hash.js';
-import './pako_inflate.min.js';  // for the content at any moment, and for browsers that can't unpack the program
+import './pako_inflate.min.js';  // unpacks content synchronously, and the program if the browser can't
 
 const unpack = bytes => self.pako.inflate(bytes);
 
-// The site's worker has it all on the device, of one version: index.html has looked. It has also begun to read or to
-// fetch what the start needs, each with its version.
+// `isKept` means that the service worker has all files of one version on the device. index.html has checked this, and
+// has also started to read or fetch the files that the start needs, with their version in the address.
 const {isKept, isRead, readKept, sizes} = self;
 const withVersion = name => Object.keys(sizes).find(file => file.startsWith(name)) || name;
 const takeEarly = name => {
   const coming = early[name];
-  early[name] = null;  // it can be used once
+  early[name] = null;  // it can only be used once
   return coming;
 };
-// What comes while a child plays lets speech pass.
+// Has a low priority, so that speech comes first while a child plays.
 const fetchFile = (name, cache) =>
   takeEarly(name) || fetch(new URL(name, import.meta.url), {cache, signal: self.line.signal, priority: 'low'});
 
-// Of each file that the start needs: the bytes that have arrived, and how many there will be. What is on the device
-// counts as one byte, so that the bar tells of what has to come.
+// For each file that the start needs, how many bytes have arrived, and how many there will be. A file on the device
+// counts as one byte, so that the bar shows what must be downloaded.
 const counts = [];
 let farthest = 0;
 
-// How much of what the start needs is there, from 0 to 1.
+// Returns how much of what the start needs has arrived, from 0 to 1.
 export const progress = () => {
   const sum = name => counts.reduce((all, count) => all + count[name], 0);
   return (farthest = Math.max(farthest, Math.min(1, sum('bytes') / sum('size'))));
 };
 
-// A network that has nothing to say for so many seconds is gone. They are counted for all files together, as many hosts
-// send one after the other. A page that stands still hears nothing, so those seconds don't count.
+// If nothing arrives for this many seconds, the network is gone. We count them for all files together, because many
+// hosts send one after the other. Seconds in which the page is frozen don't count, because nothing can arrive then.
 const longestSilence = 15;
 let silence = 0, onTheirWay = 0;
 setInterval(() => {
   if (++silence < longestSilence || !onTheirWay) return;
-  console.warn('Nothing comes');
+  console.warn('The download has stalled');
   silence = 0;
   self.line.abort();
   self.line = new AbortController();
@@ -56,8 +56,9 @@ const fetchCounted = async (name, count, cache) => {
   })), {headers: {'Content-Type': 'application/wasm'}});
 };
 
-// A host that is just getting a new version has files of two, and some send their first page for a missing one. So what
-// comes from the network is checked while it is used, and asked for once more past the browser's cache.
+// While a host gets a new version, it has files of two versions, and some hosts send their home page for a missing
+// file. So we check each file from the network while it's being used. If it's the wrong one, we fetch it once more
+// without the browser's cache.
 class OtherVersion extends Error {}
 const fetchAndUse = async (name, count, use, cache = 'default') => {
   if (!onTheirWay++) silence = 0;
@@ -65,24 +66,24 @@ const fetchAndUse = async (name, count, use, cache = 'default') => {
     const reply = await fetchCounted(name, count, cache);
     if (isKept) return await use(reply);
     const copy = reply.clone(), used = use(reply);
-    used.catch(() => {});  // whatever it has made of another file
+    used.catch(() => {});  // ignore errors, because it may be the wrong file
     if (await self.hasHash(await copy.arrayBuffer(), name.split('?')[1])) return used;
   } finally {
     --onTheirWay;
   }
-  if (cache === 'reload') throw new OtherVersion(`${name}: another version came`);
+  if (cache === 'reload') throw new OtherVersion(`${name}: the host has another version`);
   return fetchAndUse(name, count, use, 'reload');
 };
 
 const bytesOf = async reply => new Uint8Array(await reply.arrayBuffer());
 const unpackAside = reply => new Response(reply.body.pipeThrough(new DecompressionStream('gzip')), reply);
 
-// Where the browser can unpack it, it is compiled while it arrives: by the worker that index.html has started, and which
-// does that once.
+// Compiles the program while it arrives, if the browser can unpack it. The worker that index.html has started does
+// that, but only once.
 const compile = async packed => {
   if (!self.DecompressionStream) return WebAssembly.compile(unpack(await bytesOf(packed)));
   const coming = self.compiler;
-  self.compiler = null;  // at once: a second try may begin before it is ready
+  self.compiler = null;  // now, because a second try may begin before the worker is ready
   const worker = await coming;
   if (!worker) return WebAssembly.compileStreaming(unpackAside(packed));
   const program = new Promise((done, fail) => {
@@ -99,7 +100,7 @@ const compile = async packed => {
   }
 };
 
-// What is on the device, kept.js uses in the same ways.
+// kept.js has the same functions for files that are on the device.
 const uses = {
   compile,
   unpack: async packed => (self.DecompressionStream ? bytesOf(unpackAside(packed)) : unpack(await bytesOf(packed))),
@@ -108,8 +109,8 @@ const uses = {
 
 const pause = seconds => new Promise(done => setTimeout(done, 1000 * seconds));
 
-// On a thin line, some hosts break off what has waited for long, and a tablet may lose its network for some seconds.
-// What fails is asked for again as long as the bar moves, and then for as long as a network may be silent.
+// On a slow connection, some hosts cancel requests that have waited for long, and a tablet may lose its network for
+// some seconds. So we try again as long as the bar moves, and after that until the network counts as gone.
 const fetchPatiently = async (file, count, use) => {
   const {signal} = self.line;
   for (let reached = progress(), since = performance.now();; await pause(1)) {
@@ -131,7 +132,7 @@ const bringForStart = async (file, size) => {
   count.bytes = 1;
   return kept;
 };
-// All that index.html has asked for is received at once: whatever order the host sends it in, it is heard.
+// Receives all files that index.html has asked for at the same time, because the host can send them in any order.
 const forStart = Object.fromEntries(Object.entries(sizes).map(([file, size]) => [file, bringForStart(file, size)]));
 const getForStart = (name, size) => forStart[withVersion(name)] || bringForStart(name, size);
 
@@ -142,8 +143,8 @@ class Content {
     this.files = files;
     const isFirst = part => part.isFirst || texts.locale.split('-')[0] === part.language;
     this.parts = parts.map(part => ({...part, isFirst: isFirst(part), name: `${part.file}?${part.hash}`, bytes: 0}));
-    // Songs come when they are played, and other languages when they are chosen. Where people read Chinese, names may
-    // need its fonts in any app.
+    // Songs are fetched when they're played, and other languages when they're chosen. But if somebody reads Chinese,
+    // names may need its fonts in any app.
     const comesLater = part => part.file.startsWith('later/') || (part.language && !part.isFirst);
     const isForNames = part => part.language === 'zh' && navigator.languages.some(name => name.startsWith('zh'));
     this.ours = this.parts.filter(part =>
@@ -160,14 +161,15 @@ class Content {
     part.packed = isRead && await readKept(part.name, 'read') || await fetchAndUse(part.name, part, uses.read);
   }
 
-  // After the first screens, or when a scene waits for it.
+  // Called after the first screens, or when a scene waits for its content.
   fetchRest() {
     return (this.coming ||= this.fetchAll());
   }
 
   async fetchAll() {
     const waiting = this.ours.filter(part => !isHere(part));
-    // The network is away. Or the host is getting a new version: that takes longer, and each try costs.
+    // If a fetch fails, the network may be down, or the host is getting a new version. That takes longer, and each try
+    // downloads the file, so we wait longer.
     const fetchNext = async () => {
       for (let part = waiting.shift(); part; part = waiting.shift())
         while (!isHere(part)) await this.fetchPart(part).catch(error => {
@@ -178,17 +180,17 @@ class Content {
     await Promise.all(Array.from({length: isKept ? waiting.length : 4}, fetchNext));
   }
 
-  // Unpacked when the first of its files is read.
+  // Returns the part's content. It's unpacked when the first of its files is read.
   read(part) {
     if (!part.content) part.content = unpack(part.packed || this.fetchNow(part));
     part.packed = null;
     return part.content;
   }
 
-  // The last resort, as it holds up the page: whoever reads a file should have waited for it. Here come only names in
-  // Chinese where nobody else reads it.
+  // A last resort, because it freezes the page. Callers should wait for a file before they read it. This only happens
+  // for Chinese names if nobody here reads Chinese.
   fetchNow(part) {
-    console.warn(`The page stands still for ${part.name}`);
+    console.warn(`The page is blocked until ${part.name} has arrived`);
     const request = new XMLHttpRequest();
     request.open('GET', new URL(part.name, import.meta.url), false);
     request.overrideMimeType('text/plain; charset=x-user-defined');
@@ -197,8 +199,8 @@ class Content {
     return Uint8Array.from(request.responseText, letter => letter.charCodeAt(0));
   }
 
-  // Of the thousands of files, a start reads a few hundred. The program's file system gets to know each when it is
-  // asked for.
+  // A start only reads a few hundred of the thousands of files. So we only add a file to the program's file system when
+  // the program asks for it.
   mount(FS) {
     const tree = new Map();
     for (const file of this.files) {
@@ -219,7 +221,7 @@ class Content {
       readdir: () => ['.', '..', ...entries.keys()],
       lookup: (parent, name) => {
         const entry = entries.get(name);
-        if (!entry) return plain.lookup(parent, name);  // which says that there is none
+        if (!entry) return plain.lookup(parent, name);  // throws the error for a missing file
         const node = plain.mknod(parent, name, entry instanceof Map ? folderMode : fileMode, 0);
         if (entry instanceof Map) this.fillWhenAsked(FS, node, entry);
         else this.giveContent(FS, node, entry);
@@ -245,8 +247,9 @@ class Content {
     });
   }
 
-  // The app renews its copy of the questions only with a new version. They also change without one, so it is told by a
-  // file beside that copy, which has the assignments, too.
+  // The app only renews its copy of the questions for a new version of the app. But questions can also change without
+  // one, so we mark the copy as outdated with a file next to it. We can't delete the copy, because it has the
+  // assignments, too.
   markOldQuestions(FS, product) {
     const name = `questions${product[0].toUpperCase()}${product.slice(1)}.db`, folder = '/home/kept/kelvra' + product;
     const {hash} = this.partOf('/app/content/databases/' + name), source = `${folder}/${name}.source`;
@@ -256,7 +259,7 @@ class Content {
       FS.writeFile(`${folder}/${name}.outdated`, '');
       FS.writeFile(source, hash);
     } catch (error) {
-      console.warn('The questions are not renewed:', error);  // as nothing is kept, which the app says
+      console.warn('The questions could not be updated:', error);  // nothing can be stored, and the app says so
     }
   }
 
@@ -265,12 +268,12 @@ class Content {
     return file && this.parts[file[2]];
   }
 
-  // How much is there of what comes up to this file, from 0 to 1.
+  // Returns how much has arrived of all parts up to the one with this file, from 0 to 1.
   arrived(path) {
     const last = this.parts.indexOf(this.partOf(path));
     const waiting = this.ours.filter(part => this.parts.indexOf(part) <= last && !part.isFirst);
     if (waiting.every(isHere)) return 1;
-    // The host has got a new version since this page began, which only a new start can show.
+    // The host has got a new version since this page was loaded. Only a reload can show it.
     if (waiting.some(part => part.isReplaced && !isHere(part)) && !isShown())
       say(texts.pageCannotStart, texts.pageTryAgain);
     this.fetchRest();
@@ -278,7 +281,7 @@ class Content {
     return Math.min(0.99, sum(part => (isHere(part) ? part.size : part.bytes)) / sum(part => part.size));
   }
 
-  // Of a song, or of texts, with all that shows them.
+  // Returns the state of a song, or of a language's texts and everything needed to show them. Fetches what is missing.
   laterArrived(path) {
     const [onItsWay, here, failed] = [0, 1, 2], asked = this.partOf(path);
     const needed = this.parts.filter(part => part === asked || (asked?.language && part.language === asked.language));
@@ -296,8 +299,8 @@ class Content {
   }
 }
 
-// Tells the program, before its script is loaded, where its files come from, and gives the content. Fails if a file that
-// the start needs can't be had.
+// Tells the program where its files come from, and returns the content. Must be called before the program's script is
+// loaded. Fails if a file that the start needs can't be fetched.
 export const giveFiles = async (Module, products) => {
   const program = getForStart('kelvra.packed');
   Module.instantiateWasm = (imports, done) => {
@@ -308,7 +311,7 @@ export const giveFiles = async (Module, products) => {
     .then(async list => {
       const found = new Content(JSON.parse(new TextDecoder().decode(list)), products);
       await found.fetchFirst();
-      if (isKept) found.fetchRest();  // a child who comes back begins further on
+      if (isKept) found.fetchRest();  // a returning child soon needs more than the first screens
       return found;
     });
   Module.preRun = () => {

@@ -1,20 +1,20 @@
-// A tablet that is short of memory takes the graphics away, mostly while somebody looks elsewhere, and the program can't
-// draw again. All finished work is stored. So the page loads itself anew as soon as it is looked at.
+// If a tablet runs out of memory, it takes the graphics away, mostly while the page is in the background, and the
+// program can't draw any more. All finished work is stored, so the page reloads itself as soon as it's visible.
 import {coverApp} from './cover.js';
 
-const longEnough = 20000;  // ms; what is taken away sooner, would be taken away for ever
+const longEnough = 20000;  // ms; if the graphics are lost sooner, they'd be lost again and again
 let shownAt = Infinity;
-// Who looks elsewhere for a moment may hear of the loss only afterwards.
+// If the page was in the background, a loss never counts as an early one, because it may have been reported late.
 document.addEventListener('visibilitychange', () => { shownAt = -Infinity; });
 
 export const noteThatAppIsShown = () => {
   shownAt = Date.now();
 };
 
-// How often in a row, the next page reads in its entry of the browser's history: see check.js.
+// Reloads the page, which reads the number of losses in a row from the browser's history entry: see check.js.
 const loadAnew = async losses => {
   if (document.hidden) return;
-  await window.Kept?.connecting;  // the database may have gone with them, and then gets all files anew: see storage.js
+  await window.Kept?.connecting;  // the database may be lost, too, and then needs all files again: see storage.js
   history.replaceState({...history.state, losses}, '');
   location.reload();
 };
@@ -22,7 +22,7 @@ const loadAnew = async losses => {
 document.getElementById('canvas').addEventListener('webglcontextlost', () => {
   const isSoon = Date.now() - shownAt < longEnough;
   const losses = isSoon ? window.losses + 1 : 1;
-  coverApp();  // its buttons can't be seen, and would take answers
+  coverApp();  // its buttons are invisible, but would still take answers
   document.addEventListener('visibilitychange', () => loadAnew(losses));
   loadAnew(losses);
 });

@@ -1,5 +1,5 @@
-// "Try five questions": the app plays them in a frame of this page, which directs it as docs/embedding.md says. The
-// browser's way back closes it. Without this script the links open the app's own page.
+// Opens "Try five questions" in a frame on this page, which controls the app as docs/embedding.md explains. The
+// browser's "Back" closes the frame. Without this script, the links open the app's own page.
 for (const link of document.querySelectorAll('.try')) {
   const name = link.parentElement.querySelector('h2');
   if (navigator.language === 'en-US') name.textContent = name.textContent.replace('Maths', 'Math');  // as the app does
@@ -17,7 +17,7 @@ const open = link => {
   history.pushState(null, '');
 };
 const close = () => {
-  frame?.remove();  // and with it the app's hold on what it has stored
+  frame?.remove();  // also releases the app's lock on its stored data
   frame = null;
   dialog.close();
 };
@@ -38,7 +38,7 @@ addEventListener('message', event => {
 
 addEventListener('popstate', close);
 dialog.querySelector('button').onclick = () => history.back();
-dialog.oncancel = event => {  // the key Escape
+dialog.oncancel = event => {  // the Escape key
   event.preventDefault();
   history.back();
 };

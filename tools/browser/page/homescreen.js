@@ -1,10 +1,10 @@
-// Safari clears what a page has stored after a week without a visit, but not what an app on the home screen has. Those
-// two don't share it, so it is said at the first start, before there is any work.
+// Safari deletes a page's data after a week without a visit, but not the data of an app on the home screen. The two
+// don't share their data, so we tell parents at the first start, before there's any work to lose.
 const share = '<svg viewBox="0 0 24 24" fill="none" stroke="#0072e4" stroke-width="2" stroke-linecap="round" ' +
   'stroke-linejoin="round"><path d="M8 9H5v12h14V9h-3M12 15V3M8 6l4-4 4 4"/></svg>';
 
-// An iPad would open the other products, which a manifest's scope leaves out, in a browser without this app's storage.
-// It takes name and icon from the page's other tags.
+// Removes the manifest on iPads and iPhones. Its scope leaves out the other apps, so they would open in a browser
+// without this app's data. The name and the icon come from the page's other tags.
 if ('standalone' in navigator) document.querySelector('link[rel=manifest]').remove();
 
 export const tellOfHomeScreen = () => {

@@ -1,4 +1,4 @@
-// Reads what the site's worker has kept on the device, beside the page's own thread: see index.html.
+// A worker that reads the files that the service worker has stored on the device: see index.html.
 const uses = {
   compile: program => WebAssembly.compileStreaming(program),
   unpack: packed => uses.read(new Response(packed.body.pipeThrough(new DecompressionStream('gzip')))),

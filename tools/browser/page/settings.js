@@ -1,7 +1,7 @@
-// What the app is told about its services, and its key.
+// Tells the app the addresses of its services, and its encryption key.
 
-// The key of the stored names is made here and stays here, beside the files that it opens: other storage may be lost
-// without them, or be written seconds later. Older versions kept it there.
+// The key for encrypted names is made here, and stored with the files that it decrypts. In other storage, it could be
+// lost separately, or be written seconds later. Older versions had it in localStorage.
 export const readKeyPair = FS => {
   const file = '/home/kept/key-pair.json', digits = count =>
     Array.from(crypto.getRandomValues(new Uint8Array(count)), byte => byte.toString(16).padStart(2, '0')).join('');
@@ -9,15 +9,15 @@ export const readKeyPair = FS => {
   const made = localStorage.getItem('key pair') ||
     JSON.stringify({encryptionKey: digits(16), encryptionIV: digits(8)});
   try {
-    FS.mkdirTree('/home/kept');  // the small flavours have none yet
+    FS.mkdirTree('/home/kept');  // `try` and `preview` don't have this folder yet
     FS.writeFile(file, made);
   } catch (error) {
-    console.warn('The key of stored names is not kept:', error);  // as nothing is, which the app says
+    console.warn('The key for stored names could not be saved:', error);  // nothing can be stored, and the app says so
   }
   return JSON.parse(made);
 };
 
-// What else is there counts as nothing: some hosts send their first page for a missing file.
+// Returns null if the text isn't a JSON object, because some hosts send their home page for a missing file.
 const readObject = text => {
   try {
     const read = JSON.parse(text);
@@ -27,8 +27,9 @@ const readObject = text => {
   }
 };
 
-// A site with real services names their hosts in a file. It holds no key. Without a network, or when that is slow, the
-// last one counts. Other sites have no accounts; on this machine, the local services do.
+// A site with real services has a file that names their hosts, but contains no key. If the network is slow or missing,
+// we use the last file that arrived. Other sites have no accounts, except on this machine, where the local services
+// have them.
 export const readHosts = async (hasLocalServices, program) => {
   const name = 'hosts', {isKept} = self;
   const isFirstStart = !localStorage.getItem(name) && !isKept;
@@ -37,7 +38,7 @@ export const readHosts = async (hasLocalServices, program) => {
     if ((reply.ok || reply.status === 404) && readObject(text)) localStorage.setItem(name, text);
   }).catch(() => {});
   const patience = async () => {
-    if (!isKept) await program;  // the two share the network, and it is the larger one
+    if (!isKept) await program;  // they share the network, and the program is much larger
     await new Promise(done => setTimeout(done, isFirstStart ? 4000 : 500));
   };
   await Promise.race([latest, patience()]);
@@ -47,8 +48,8 @@ export const readHosts = async (hasLocalServices, program) => {
     embeddingPages: [...(hosts.embeddingPages || []), ...ownPageAround()]};
 };
 
-// The site's own first page may direct the app in its frame. It could reach into it anyway; pages of others can't even
-// be asked for their address.
+// Allows the site's own home page to control the app in a frame. It has access to the frame anyway. For other sites'
+// pages, reading the address throws an error.
 const ownPageAround = () => {
   try {
     return parent !== window && parent.location.origin === location.origin && isSecureContext ? [location.origin] : [];
@@ -57,14 +58,14 @@ const ownPageAround = () => {
   }
 };
 
-// The app asks such hosts by https only.
+// Only over https, because the app doesn't use other addresses for speech.
 const speechBesidePage = () => {
   const speech = new URL('../speech', location).href;
   const buckets = {speechBucket: speech, spellingSpeechBucket: speech, conceptSpeechBucket: speech};
   return location.protocol === 'https:' ? buckets : {};
 };
 
-// Where the browser lets pages keep nothing, these throw. The app says by itself that it can't save.
+// If the browser doesn't let pages store anything, these throw, so we replace them. The app says that it can't save.
 export const replaceForbiddenStorage = () => {
   try {
     localStorage.getItem('');

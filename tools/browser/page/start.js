@@ -1,5 +1,5 @@
-// Starts one of the four apps: the one that this page's folder is named after. The program's own scripts, with all that
-// they ask of `Module`, are in src/engine/browser.
+// Starts one of the four apps: the one that this page's folder is named after. The program's own scripts are in
+// src/engine/browser, and show what `Module` is for.
 import {readAddress} from './address.js';
 import {isShown, say, showApp, showProgress} from './cover.js';
 import {giveFiles, progress} from './files.js';
@@ -11,12 +11,12 @@ import {offerWebPage} from './webpage.js';
 
 const products = ['maths', 'english', 'tables', 'spell'];
 const product = location.pathname.split('/').filter(part => products.includes(part)).pop();
-const isThisMachine = location.hostname === '127.0.0.1';  // where the local services answer beside the page
+const isThisMachine = location.hostname === '127.0.0.1';  // the local services answer there, too
 
 const {link, words} = readAddress(isThisMachine);
 const isFlavour = ['--try', '--preview'].includes(words[0]);
 
-// The browser refuses a script of another version. Then it may have kept that one.
+// The browser refuses a script of another version, which may be in its cache. Then we fetch the script again.
 const loadProgram = async () => {
   const {href: src, integrity} = document.querySelector('link[as=script]');
   const load = () => new Promise((onload, onerror) =>
@@ -38,7 +38,7 @@ const start = async () => {
       XDG_DATA_HOME: '/home/kept',
       LOCAL_SERVICES: isThisMachine ? location.origin : '',
     },
-    // The small flavours keep nothing, and so run beside the open app.
+    // `try` and `preview` store nothing, so they can run while the app is open in another tab.
     storageName: isFlavour ? '' : 'kelvra' + product,
     link,
     siblings: Object.fromEntries(products.map(name => ['kelvra' + name, `../${name}/`])),
@@ -56,7 +56,7 @@ const start = async () => {
       if (!isThisMachine) keepSite();
       if (!words.length) tellOfHomeScreen();  // a visitor who tries some questions has nothing to lose
     })],
-    // The program has said why, and ended before its first picture.
+    // Shows a message if the program ends before its first picture. The console has the reason.
     quit: (status, reason) => {
       if (status && isShown()) {
         window.Module.postRun = [];
@@ -69,7 +69,7 @@ const start = async () => {
     printErr: text => console.warn(text),
   };
   showProgress(progress);
-  // A page around the app may hand it lessons of any product.
+  // A page around the app may give it lessons of any product.
   files = giveFiles(window.Module, words[0] === '--preview' ? products : [product]);
   hosts = readHosts(isThisMachine, files);
   await Promise.all([files, hosts, loadProgram()]);
@@ -81,12 +81,12 @@ const cannotStart = error => {
   say(texts.pageCannotStart, texts.pageTryAgain);
 };
 
-// Fingers play, and do nothing else. Two on a touchpad are a wheel with a key.
+// Prevents the browser's own gestures, such as zooming. Pinching on a touchpad arrives as a wheel event with Ctrl.
 const prevent = event => event.preventDefault();
 for (const kind of ['contextmenu', 'gesturestart', 'dragstart']) addEventListener(kind, prevent);
 addEventListener('wheel', event => event.ctrlKey && prevent(event), {passive: false});
 
-// The program looks at its canvas when the window changes. Safe areas change it alone.
+// The program only checks its canvas when the window is resized, but safe areas can change the canvas alone.
 new ResizeObserver(() => dispatchEvent(new Event('resize'))).observe(document.getElementById('canvas'));
 
 addEventListener('error', event => cannotStart(event.error));

@@ -1,5 +1,6 @@
-// A web page that the program wants to open, when the browser opens it only at a click: see tabs.js. A tap beside the
-// card ends it, too, so it doesn't stand in a child's way: but not one that was still meant for the app.
+// Offers to open a web page for the program if the browser only allows that after a click: see tabs.js. A tap next to
+// the card closes it, too, so that it isn't in a child's way. Taps in the first moment don't count, because they were
+// meant for the app.
 const impatience = 500;  // ms
 
 export const offerWebPage = address => {

@@ -1,17 +1,18 @@
-// Keeps the site on the device: see offline.js. `files` stands before this, and hash.js. It holds the address of each
-// file below this one, and the hash of its content, so every version of the site has a worker of its own.
+// The service worker, which keeps the site on the device: see offline.js. `make-worker` puts `files` and hash.js before
+// this. `files` has each file's relative address and the hash of its content, so every version of the site has a
+// different worker.
 const site = registration.scope, clips = 1000;
 const nameOf = request => request.url.slice(site.length).replace(/[?#].*/, '').replace(/(^|\/)index\.html$/, '$1');
-// The program is kept unpacked, where the browser can do that: then it starts sooner.
+// The program is stored unpacked if the browser can do that, so that it starts sooner.
 const isUnpacked = name => name === 'kelvra.packed' && self.DecompressionStream;
 const keyOf = (name, hash = files[name]) => `${site}${isUnpacked(name) ? 'kelvra.wasm' : name}?${hash}`;
-// As bytes: with less than some gigabytes free, Chromium keeps no stream.
+// Stores bytes, because Chromium doesn't store a stream unless several gigabytes are free.
 const asKept = async (name, reply) => {
   if (!isUnpacked(name)) return reply;
   const program = new Response(reply.body.pipeThrough(new DecompressionStream('gzip')));
   return new Response(await program.arrayBuffer(), {headers: {'Content-Type': 'application/wasm'}});
 };
-// On a full disk, what has come is still handed over.
+// Doesn't fail if the disk is full, because the page can still use the reply.
 const keep = async (kept, key, reply) => {
   try {
     await kept.put(key, await reply);
@@ -20,20 +21,21 @@ const keep = async (kept, key, reply) => {
   }
 };
 
-// What has not changed is there already. A file that arrives with other content than the list says belongs to another
-// version, which the host is just getting: then this one never begins. It may also be what the browser has kept.
+// Skips files that are already stored. If a file's content doesn't match the list, it may come from the browser's
+// cache, so we fetch it again. If it still doesn't match, the host is just getting another version, and this one is
+// never installed.
 const fetchFile = async (kept, name) => {
   if (await kept.match(keyOf(name))) return;
-  // The page has asked for most by the same address, so they don't come twice.
+  // The page has asked for most files by the same address, so they aren't downloaded twice.
   const address = site + name + (/^(parts|chinese)\/|^[^/]+\.(css|js|packed)$/.test(name) ? '?' + files[name] : '');
   for (const cache of ['no-cache', 'reload']) {
-    const reply = await fetch(address, {cache, priority: 'low'});  // speech passes
+    const reply = await fetch(address, {cache, priority: 'low'});  // speech comes first
     if (await hasHash(await reply.clone().arrayBuffer(), files[name]))
       return kept.put(keyOf(name), await asKept(name, reply));
   }
-  throw new Error(`${name} is of another version`);
+  throw new Error(`${name} belongs to another version`);
 };
-// When it is asked for. It stays from then on.
+// These files are fetched when the app asks for them, and then stay.
 const isChinese = navigator.languages.some(name => name.startsWith('zh'));
 const comesLater = name => name.startsWith('later/') || (name.startsWith('chinese/') && !isChinese);
 const fetchAll = async () => {
@@ -41,13 +43,14 @@ const fetchAll = async () => {
   for (const name in files) if (!comesLater(name)) await fetchFile(kept, name);
 };
 
-// Every page keeps the version that it began with, though a newer one may have taken over meanwhile.
+// Each page keeps the version that it was opened with, even if a newer worker has taken over in the meantime.
 const keyOfPage = id => `${site}?${id}`;
 const begin = async id => {
   const note = new Response(JSON.stringify(files), {headers: {Date: new Date().toUTCString()}});
   await keep(await caches.open('pages'), keyOfPage(id), note);
 };
-// Some browsers don't know a page yet when they ask for its first file.
+// Returns true if the page is open. In its first minute, this is always true, because some browsers don't know a page
+// yet when they ask for its first file.
 const isOpen = async (id, note) => Date.now() - Date.parse(note.headers.get('Date')) < 60000 || clients.get(id);
 const versionOf = async id => {
   const list = await (await caches.open('pages')).match(keyOfPage(id));
@@ -60,13 +63,13 @@ const takeOver = async () => {
   await clients.claim();
 };
 
-// Most files that the app asks for have their hash in the address. By now the host may have another version of them.
+// Most requests have the file's hash in the address. If we don't have it, the host may have another version by now.
 const answerFile = async (request, id) => {
   const name = nameOf(request), hash = /\?([0-9a-f]{16})$/.exec(request.url)?.[1] || (await versionOf(id))[name];
   const kept = await caches.open('files'), address = `${site}${name}?${hash}`;
   return await kept.match(address) || (hash ? fetchLater(kept, address, name, hash) : fetch(request));
 };
-// Handed on while it arrives. It ends when it has been checked and kept, or fails.
+// Passes the file on while it arrives. At the end, checks and stores it, or lets the request fail.
 const fetchLater = async (kept, address, name, hash) => {
   const reply = await fetch(address, {cache: 'reload'}), pieces = [];
   if (!reply.ok) return reply;
@@ -77,7 +80,7 @@ const fetchLater = async (kept, address, name, hash) => {
     },
     flush: async () => {
       const whole = new Blob(pieces);
-      if (!await hasHash(await whole.arrayBuffer(), hash)) throw new Error(`${address} is of another version`);
+      if (!await hasHash(await whole.arrayBuffer(), hash)) throw new Error(`${address} belongs to another version`);
       await keep(kept, keyOf(name, hash), asKept(name, new Response(whole, reply)));
     },
   }));
@@ -88,19 +91,19 @@ const answerStart = async (request, id) => {
   return await (await caches.open('files')).match(keyOf(nameOf(request))) || fetch(request);
 };
 
-// Other copies of the site on this host keep theirs in the same place. They may stand in a folder of this one.
+// Other copies of the site on this host use the same caches, and may be in a folder of this one.
 const isOurs = address => {
   const [folder] = /^([^/]*\/)?/.exec(address.slice(site.length));
   return address.startsWith(site) && Object.keys(files).some(name => name.startsWith(folder));
 };
 const forgetOldFiles = async () => {
-  if (registration.installing) return;  // its files are just arriving
+  if (registration.installing) return;  // the files of a new version are just arriving
   const kept = await caches.open('files'), pages = await caches.open('pages'), all = await kept.keys();
   const needed = new Set(Object.keys(files).map(name => keyOf(name)));
   for (const page of await pages.keys()) {
     if (!page.url.startsWith(keyOfPage(''))) continue;
     const id = page.url.slice(keyOfPage('').length), note = await pages.match(page);
-    if (!note) continue;  // another page has just begun, and tidies up, too
+    if (!note) continue;  // another page has just opened, and is tidying up, too
     const version = await note.json();
     if (await isOpen(id, note)) Object.keys(version).forEach(name => needed.add(keyOf(name, version[name])));
     else await pages.delete(page);
@@ -108,18 +111,18 @@ const forgetOldFiles = async () => {
   for (const file of all) if (isOurs(file.url) && !needed.has(file.url)) await kept.delete(file);
 };
 
-// Clips come from the site or from a content bucket, under names that stay when a question changes. So those that were
-// heard before count only when the network is away, or slower than a child's patience.
+// Clips come from the site or from a storage bucket, and keep their name when a question changes. So a stored clip is
+// only used if there's no network, or if it's slower than a child's patience.
 const isClip = request => new URL(request.url).pathname.endsWith('.mp3');
 const patience = () => new Promise(done => setTimeout(done, 2000));
 const answerClip = async request => {
   const kept = await caches.open('speech'), known = await kept.match(request);
   const reply = await Promise.race([fetch(request).catch(() => null), ...(known ? [patience()] : [])]);
-  // What was heard before there was a worker, only the browser has kept. A failed connection would make the app give up
-  // the clips that follow, too.
+  // Clips that were played before there was a service worker are only in the browser's cache. If there's none, we
+  // return an error, because a failed connection would make the app give up on later clips, too.
   if (!reply) return known || fetch(request, {cache: 'force-cache'}).catch(() => new Response(null, {status: 504}));
   if (reply.ok) {
-    await kept.delete(request);  // the latest comes last
+    await kept.delete(request);  // so that the latest clip is last
     await keep(kept, request, reply.clone());
     const all = await kept.keys();
     for (const old of all.slice(0, Math.max(0, all.length - clips))) await kept.delete(old);

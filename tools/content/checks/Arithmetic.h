@@ -1,11 +1,11 @@
-// Works out sums as a child reads them, so that checks and tests need not trust the rules that made them.
+// Works out sums as a child reads them, so that checks and tests don't have to trust the rules that made the sums.
 #pragma once
 
 #include <cmath>
 #include <optional>
 #include <string>
 
-// 6 × (3 + 4²) − {{1/2}}; none for anything else.
+// Reads sums such as "6 × (3 + 4²) − {{1/2}}". Returns null for any other text.
 class ArithmeticReader {
  public:
   static std::optional<double> Read(const std::string& text) {

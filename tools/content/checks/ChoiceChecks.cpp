@@ -1,4 +1,4 @@
-// Choosing one answer, and putting tiles in order.
+// Checks questions that ask for one of several answers, or for tiles in the right order.
 #include "RowCheck.h"
 
 static std::string MultipleChoiceProblem(const CheckedRow& row) {
@@ -7,18 +7,18 @@ static std::string MultipleChoiceProblem(const CheckedRow& row) {
   if (!AllDiffer(options)) return "two options are the same";
   auto right = AmountOf(row.a);
   for (const std::string& option : options) {
-    if (option.contains('|')) return "an option cannot hold a bar";
+    if (option.contains('|')) return "an option can't contain a bar";
     auto amount = AmountOf(option);
     if (option != row.a && right && amount && IsSameAmount(*right, *amount))
-      return "the wrong option " + option + " has the right value";
+      return "the wrong option " + option + " has the same value as the right one";
   }
-  return row.inPlacement && options.size() < 3 ? "too easy to guess for the placement: give three options" : "";
+  return row.inPlacement && options.size() < 3 ? "too easy to guess for the placement test: give three options" : "";
 }
 ROW_CHECK("multiplechoice", "maths english tables", MultipleChoiceProblem)
 
 static std::string TrueFalseProblem(const CheckedRow& row) {
-  if (row.a != "true" && row.a != "false") return "the answer is true or false";
-  return row.inPlacement ? "too easy to guess for the placement" : "";
+  if (row.a != "true" && row.a != "false") return "the answer must be true or false";
+  return row.inPlacement ? "too easy to guess for the placement test" : "";
 }
 ROW_CHECK("tf", "maths english tables", TrueFalseProblem)
 ROW_CHECK("t/f", "maths english tables", TrueFalseProblem)
@@ -41,7 +41,7 @@ static std::string OrderingProblem(const CheckedRow& row) {
   for (size_t i = 1; i < tiles.size(); ++i) {
     auto before = AmountOf(tiles[i - 1]), after = AmountOf(tiles[i]);
     if (before && after && HaveOneUnit(tiles[i - 1], tiles[i]) && (falling ? *before <= *after : *before >= *after))
-      return tiles[i - 1] + " and " + tiles[i] + " stand in the wrong order";
+      return tiles[i - 1] + " and " + tiles[i] + " are in the wrong order";
   }
   return "";
 }

@@ -1,4 +1,4 @@
-// The checks of one concept.
+// Checks each concept on its own.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -16,8 +16,8 @@ namespace {
 constexpr size_t spellingWords = 15;
 constexpr int firstConceptOfGames = 5041;
 
-// What stays of a question when its numbers, pictures and quoted words change. After a first sentence that asks or
-// tells what to do, the rest is only the material.
+// Returns the question without its numbers, pictures and quoted words. If the first sentence asks or says what to do,
+// returns only that, because the rest changes from question to question.
 std::string WordingOf(const CurriculumQuestion& question) {
   static const Pattern changing(R"(\{\{.*?\}\}|"[^"]*"|[£−]?\d[\d,]*(\.\d+)?)");
   static const Pattern asking(R"(^(?:[^.?!]*\w\?|(?:Type|Put|Tap|Write|Fill|Choose)\b[^.?!]*\.)(?= ))");
@@ -32,33 +32,34 @@ void CheckMix(const CurriculumConcept& learned, Problems& problems) {
   std::set<std::string> kinds, firstWordings(wordings.begin(), wordings.begin() + questionsOfLesson);
   for (size_t i = 0; i < questionsOfLesson; ++i) kinds.insert(questions[i].type);
   if (kinds.size() < 3)
-    problems.Add(learned.place, fmt::format("numbers 1 to 10 need three kinds of question, not {}", kinds.size()));
+    problems.Add(learned.place, fmt::format("questions 1 to 10 need three kinds of question, not {}", kinds.size()));
   if (firstWordings.size() < 5)
-    problems.Add(learned.place, fmt::format("numbers 1 to 10 need five wordings, not {}", firstWordings.size()));
+    problems.Add(learned.place, fmt::format("questions 1 to 10 need five wordings, not {}", firstWordings.size()));
   for (const std::string& wording : std::set(wordings.begin(), wordings.end())) {
     size_t count = std::ranges::count(wordings, wording);
     if (count * 4 > questions.size())
-      problems.Add(learned.place,
-                   fmt::format("\"{}\" fills more than a quarter: {} of {}", wording, count, questions.size()));
+      problems.Add(learned.place, fmt::format("\"{}\" is the wording of more than a quarter of the questions: {} of {}",
+                                              wording, count, questions.size()));
   }
   size_t pictured = std::ranges::count_if(questions, [](auto& question) { return !PicturesOf(question).empty(); });
   if (SchoolYear(learned) <= 2 && pictured < questions.size() / 3)
     problems.Add(learned.place,
-                 fmt::format("every third question needs a picture, not {} of {}", pictured, questions.size()));
+                 fmt::format("a third of the questions need a picture, not {} of {}", pictured, questions.size()));
 }
 
 void CheckPlacement(const CurriculumQuestion& question, Problems& problems) {
   size_t options = FilledFields(question).size();
   bool offersOptions = question.type == "multiplechoice" || question.type == "ordering";
   if (question.type == "tf" || (offersOptions && options < 3))
-    problems.Add(question.place, "this is the placement's question, and too easy to guess");
+    problems.Add(question.place, "the placement test asks this question, but it is too easy to guess");
 }
 
 void CheckQuestions(CurriculumProduct product, const CurriculumConcept& learned, Problems& problems) {
   const bool needsMore = product == CurriculumProduct::Maths && !IsInSecondRow(learned.id);
   size_t count = learned.questions.size(), fewest = needsMore ? 40 : 30;
   if (count >= PlacementNumber(product)) CheckPlacement(learned.questions[PlacementNumber(product) - 1], problems);
-  if (count < fewest) problems.Add(learned.place, fmt::format("it needs {} questions, not {}", fewest, count));
+  if (count < fewest)
+    problems.Add(learned.place, fmt::format("this concept needs {} questions, not {}", fewest, count));
   else CheckMix(learned, problems);
 }
 
@@ -77,14 +78,14 @@ void CheckWords(const CurriculumConcept& learned, const CurriculumDemands& deman
   for (const CurriculumQuestion& question : learned.questions) {
     if (onlyHeard.contains(question.type) && question.d.empty())
       problems.Add(question.place, "\"" + question.question + "\" is only heard, so it needs a sentence");
-    if (!lines.insert(question.place).second) continue;  // the test
+    if (!lines.insert(question.place).second) continue;  // the word comes again in the test at the end
     if (!words.insert(SpelledWord(question)).second)
-      problems.Add(question.place, "this word is there twice in its concept");
+      problems.Add(question.place, "this word appears twice in its concept");
     CheckWrongSpellings(question, demands, problems);
     hasGameWord |= forGames.Matches(question.question);
   }
   if (lines.size() != spellingWords)
-    problems.Add(learned.place, fmt::format("it needs 15 words, not {}", lines.size()));
+    problems.Add(learned.place, fmt::format("this concept needs 15 words, not {}", lines.size()));
   if (!hasGameWord && learned.id >= firstConceptOfGames)
     problems.Add(learned.place, "the games need a word of 5 to 8 plain letters");
 }
@@ -104,5 +105,5 @@ void CheckConcept(CurriculumProduct product, const CurriculumConcept& learned, c
   if (product == CurriculumProduct::Spelling) CheckWords(learned, demands, problems);
   else CheckQuestions(product, learned, problems);
   if (!demands.lessons.contains(learned.id))
-    problems.Add(learned.place, fmt::format("there is no \"lesson {}\"", learned.id));
+    problems.Add(learned.place, fmt::format("this concept has no \"lesson {}\"", learned.id));
 }

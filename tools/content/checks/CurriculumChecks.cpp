@@ -1,4 +1,4 @@
-// The checks across concepts.
+// Checks that need several concepts.
 #include "CurriculumChecks.h"
 
 #include <fmt/format.h>
@@ -24,7 +24,7 @@ int FirstId(CurriculumProduct product) {
 }
 int FileYear(const CurriculumConcept& learned) { return std::min(SchoolYear(learned), lastYear); }
 
-// The concepts of a row are 0.05 years apart, and those of the second stand between the others. Empty: no such concept.
+// Returns "" if there's no such concept. The ages in a row are 0.05 years apart, with the second row's in between.
 std::string AgeOf(CurriculumProduct product, int id) {
   bool isSecond = IsInSecondRow(id);
   int place = id - FirstId(product) - (isSecond ? secondRow : 0), count = 9 * conceptsOfAYear + (isSecond ? 0 : 1);
@@ -40,21 +40,22 @@ void CheckHead(CurriculumProduct product, const CurriculumConcept& learned, Prob
   else if (learned.age != age)
     problems.Add(learned.place, fmt::format("expected \"concept {}, age {}\"", learned.id, age));
   else if (!learned.place.contains("/" + file + ":")) problems.Add(learned.place, "this concept belongs in " + file);
-  if (learned.about.empty() || learned.topic.empty()) problems.Add(learned.place, R"(it needs "about:" and "topic:")");
+  if (learned.about.empty() || learned.topic.empty())
+    problems.Add(learned.place, R"(this concept needs "about:" and "topic:")");
 }
 
-// Each of its rows is whole. Spelling has one.
+// Checks that each row of concepts is complete and has no duplicates. Spelling has only one row.
 void CheckYearIsWhole(CurriculumProduct product, int year, const std::vector<CurriculumConcept>& concepts,
                       Problems& problems) {
   for (int row : {0, secondRow}) {
     if (row != 0 && product == CurriculumProduct::Spelling) continue;
     int first = FirstId(product) + row + year * conceptsOfAYear;
-    int last = first + conceptsOfAYear - (year == lastYear && row == 0 ? 0 : 1);  // age 13.00
+    int last = first + conceptsOfAYear - (year == lastYear && row == 0 ? 0 : 1);  // the last year includes age 13.00
     std::map<int, std::string> places;
     for (const CurriculumConcept& learned : concepts) {
       if (learned.id < first || learned.id > last) continue;
       if (!places.emplace(learned.id, learned.place).second)
-        problems.Add(learned.place, fmt::format("concept {} stands at {} already", learned.id, places[learned.id]));
+        problems.Add(learned.place, fmt::format("concept {} is already at {}", learned.id, places[learned.id]));
     }
     for (int id = first; id <= last; ++id)
       if (!places.contains(id))
@@ -76,7 +77,7 @@ void CheckComprehension(const std::vector<CurriculumConcept>& concepts, Problems
   }
 }
 
-// A word must be spelled. A term must be read or heard in a question, also in the plural.
+// In spelling, the entry must be a word to spell. Otherwise, a question, answer or hint must contain it or its plural.
 bool Teaches(CurriculumProduct product, const CurriculumConcept& learned, const std::string& entry,
              const Pattern& term) {
   return std::ranges::any_of(learned.questions, [&](const CurriculumQuestion& row) {
@@ -113,7 +114,7 @@ void CheckHeads(CurriculumProduct product, const std::vector<CurriculumConcept>&
   for (const CurriculumConcept& learned : concepts) CheckHead(product, learned, problems);
   for (size_t i = 1; i < concepts.size(); ++i)
     if (std::stod(concepts[i].age) < std::stod(concepts[i - 1].age))
-      problems.Add(concepts[i].place, "the concept before it has a higher age");
+      problems.Add(concepts[i].place, "the concept before this one has a higher age");
   for (int year = 0; year <= lastYear; ++year) CheckYearIsWhole(product, year, concepts, problems);
   if (product == CurriculumProduct::English) CheckComprehension(concepts, problems);
 }
@@ -127,7 +128,7 @@ void CheckStatutory(CurriculumProduct product, const std::vector<CurriculumConce
       Pattern term("\\b" + entry + "(?:e?s)?\\b", Pattern::IgnoreCase);
       auto teaches = [&](auto& learned) { return isInTime(learned) && Teaches(product, learned, entry, term); };
       if (std::ranges::none_of(concepts, teaches))
-        problems.Add(list.place, fmt::format("\"{}\" is in no concept by the end of year {}", entry, list.year));
+        problems.Add(list.place, fmt::format("\"{}\" must be in a concept by the end of year {}", entry, list.year));
     }
   }
 }
@@ -138,19 +139,19 @@ void CheckWordsComeTwiceAtMost(const std::vector<CurriculumConcept>& concepts, P
     for (const CurriculumQuestion& question : learned.questions) {
       std::set<int>& ids = conceptsOfWords[SpelledWord(question)];
       if (ids.insert(learned.id).second && ids.size() > 2)
-        problems.Add(question.place, fmt::format("\"{}\" stands in {} and {} already", SpelledWord(question),
-                                                 *ids.begin(), *std::next(ids.begin())));
+        problems.Add(question.place, fmt::format("\"{}\" is already in {} and {}", SpelledWord(question), *ids.begin(),
+                                                 *std::next(ids.begin())));
     }
   }
 }
 
 void CheckStylesAreUsed(const std::vector<CurriculumConcept>& concepts, const std::vector<CurriculumQuestion>& samples,
                         Problems& problems) {
-  std::map<std::string, std::multiset<int>> years;  // of every use
+  std::map<std::string, std::multiset<int>> years;  // the school year of every use
   for (const CurriculumConcept& learned : concepts)
     for (size_t i = 0; i < std::min<size_t>(20, learned.questions.size()); ++i)
       years[learned.questions[i].type].insert(FileYear(learned));
-  // Only samples, other names, and puzzles that seldom teach anything.
+  // Exceptions: styles that only samples use, second names for a style, and puzzles that seldom teach anything.
   std::set<std::string> passed = {"operationusa", "copy", "t/f", "ftrace", "jigsaw", "match"};
   for (const CurriculumQuestion& sample : samples) {
     const std::multiset<int>& uses = years[sample.type];

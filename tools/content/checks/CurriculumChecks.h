@@ -1,4 +1,4 @@
-// What can be counted in a product's concepts.
+// Checks that each product's concepts are complete and varied, and that their answers can't be guessed.
 #pragma once
 
 #include <set>
@@ -15,26 +15,26 @@ struct StatutoryList {
   std::vector<std::string> entries;
   std::string place;
 };
-// Of lines such as "spelling 1: the, a, do".
+// Reads lines such as "spelling 1: the, a, do".
 std::vector<StatutoryList> ReadStatutoryLists(const SourceLines& lines);
 
-// What the concepts are held against.
+// What the concepts are checked against.
 struct CurriculumDemands {
   std::set<std::string> dictionary;
   std::vector<StatutoryList> statutory;
-  std::set<int> lessons;  // the concepts that have one
+  std::set<int> lessons;  // IDs of the concepts that have a lesson
 };
 
 void CheckHeads(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts, Problems& problems);
 void CheckConcept(CurriculumProduct product, const CurriculumConcept& learned, const CurriculumDemands& demands,
                   Problems& problems);
-// Of each question. All questions of a rule have one wording.
+// Returns the wording of each question. All questions that come from the same rule have the same wording.
 std::vector<std::string> Wordings(const std::vector<CurriculumQuestion>& questions);
 void CheckAnswersCannotBeGuessed(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
                                  Problems& problems);
 void CheckStatutory(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
                     const CurriculumDemands& demands, Problems& problems);
 void CheckWordsComeTwiceAtMost(const std::vector<CurriculumConcept>& concepts, Problems& problems);
-// Of the concepts of all products. `samples` has a row of each style.
+// Takes the concepts of all products. `samples` has at least one row for each style.
 void CheckStylesAreUsed(const std::vector<CurriculumConcept>& concepts, const std::vector<CurriculumQuestion>& samples,
                         Problems& problems);

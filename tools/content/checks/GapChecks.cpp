@@ -1,4 +1,4 @@
-// Texts in which something is missing: it is dragged in, chosen or typed.
+// Checks texts with gaps, which the child fills by dragging, choosing or typing.
 #include <algorithm>
 #include <regex>
 
@@ -21,33 +21,33 @@ static bool IsBlank(const std::string& text) { return text.find_first_not_of(' '
 
 static std::string TextProblem(const CheckedRow& row, size_t longest, size_t mostGaps) {
   const auto gaps = Gaps(row);
-  if (gaps.empty()) return "a needs a gap, with {{ before it and }} behind it";
-  if (gaps.size() > mostGaps) return "there is room for " + std::to_string(mostGaps) + " gaps";
+  if (gaps.empty()) return "a needs a gap between {{ and }}";
+  if (gaps.size() > mostGaps) return "there is only room for " + std::to_string(mostGaps) + " gaps";
   if (std::ranges::count(gaps, "")) return "a pair of braces is empty";
   if (WithoutBraces(row.a).size() > longest)
     return "the text is longer than " + std::to_string(longest) + " characters";
   if (row.type != "insertwe" && !row.b.empty()) return "leave b empty";
   if (!row.c.empty() || !row.d.empty()) return "leave c and d empty";
   const bool hasFraction = std::regex_search(row.a, std::regex(R"(\{\{[^{}]*[0-9]/[0-9][^{}]*\}\})"));
-  return hasFraction && row.type != "pwsent" ? "this style shows no fractions" : "";
+  return hasFraction && row.type != "pwsent" ? "this style can't show fractions" : "";
 }
 
 static std::string KeysProblem(const std::string& typed) {
   auto hasKey = [](unsigned char letter) {
     return std::isalnum(letter) || std::string_view(" ?!.,\"':()#&-_+=;").contains(char(letter));
   };
-  return std::ranges::all_of(typed, hasKey) ? "" : "the keyboard has only letters, digits and ?!.,\"':()#&-_+=;";
+  return std::ranges::all_of(typed, hasKey) ? "" : "the keyboard only has letters, digits and ?!.,\"':()#&-_+=;";
 }
 
-// Three rows of them.
+// Three rows of tiles fit on the screen.
 static std::string TilesProblem(const std::vector<std::string>& tiles) {
   size_t letters = 0;
   for (const std::string& tile : tiles) {
-    if (IsBlank(tile) || tile.contains('|')) return "a tile is empty or holds a bar";
-    if (tile.size() > 30) return "a tile holds up to 30 characters";
+    if (IsBlank(tile) || tile.contains('|')) return "a tile is empty or contains a bar";
+    if (tile.size() > 30) return "a tile can have up to 30 characters";
     letters += tile.size();
   }
-  return tiles.size() <= 10 && letters <= 80 ? "" : "there is room for ten tiles with 80 characters in all";
+  return tiles.size() <= 10 && letters <= 80 ? "" : "there is only room for ten tiles with 80 characters in all";
 }
 
 static std::string FirstOf(std::initializer_list<std::string> problems) {
@@ -56,18 +56,18 @@ static std::string FirstOf(std::initializer_list<std::string> problems) {
   return "";
 }
 
-// --- Dragged
+// --- Dragging
 
 static std::string InsertProblem(const CheckedRow& row) {
   std::vector<std::string> tiles = Gaps(row);
-  if (row.type == "insertwe" && row.b.empty()) return "give the words that fit nowhere in b: was|run";
+  if (row.type == "insertwe" && row.b.empty()) return "b must have the words that don't fit any gap, such as was|run";
   for (const std::string& extra : Pieces(row.b, '|')) {
-    if (std::ranges::count(tiles, extra)) return "\"" + extra + "\" is there twice";
+    if (std::ranges::count(tiles, extra)) return "\"" + extra + "\" appears twice";
     tiles.push_back(extra);
   }
   const bool hasChoice = std::set(tiles.begin(), tiles.end()).size() > 1;
   return FirstOf({TextProblem(row, longestParagraph, 6), TilesProblem(tiles),
-                  hasChoice ? "" : "there is nothing to choose: add a gap, or use insertwe"});
+                  hasChoice ? "" : "there is nothing to choose between: add a gap, or use insertwe"});
 }
 ROW_CHECK("insert", "english", InsertProblem)
 ROW_CHECK("insertwe", "english", InsertProblem)
@@ -86,55 +86,56 @@ ROW_CHECK("insertreplace", "english", ReplaceProblem)
 
 static std::string CursorProblem(const CheckedRow& row) {
   static const std::regex braced(R"(\{\{.*?\}\})"), piece("/?([^/]+)/?"), twoAtTheEnd(R"(\}\} *\{\{[^{]*\}\} *$)");
-  if (std::regex_replace(row.a, braced, "").contains('/')) return "a slash may stand only inside braces";
-  if (row.a.contains("---")) return "the text cannot hold ---";
-  if (std::regex_search(row.a, twoAtTheEnd)) return "at most one pair of braces stands at the very end";
+  if (std::regex_replace(row.a, braced, "").contains('/')) return "slashes are only allowed inside braces";
+  if (row.a.contains("---")) return "the text can't contain ---";
+  if (std::regex_search(row.a, twoAtTheEnd)) return "only one pair of braces can be at the very end";
   for (const std::string& gap : Gaps(row))
-    if (!std::regex_match(gap, piece)) return "a pair of braces holds one piece, with a slash before or behind it";
+    if (!std::regex_match(gap, piece)) return "a pair of braces must hold one piece, with a slash before or after it";
   static const std::regex lineBreak(R"(\\n)"), blankFromNowhere(R"([^/]\}\}[^ ]|[^ ]\{\{[^/])");
   if (std::regex_search(std::regex_replace(row.a, lineBreak, " "), blankFromNowhere))
-    return "a slash is missing where no blank stands beside the braces";
+    return "a slash is missing where there is no space next to the braces";
   return FirstOf({TextProblem(row, longestParagraph, 8), TilesProblem(Gaps(row))});
 }
 ROW_CHECK("cursor", "english", CursorProblem)
 
-// --- Chosen
+// --- Choosing
 
 static std::string ChoicesProblem(const CheckedRow& row) {
   static const std::regex fraction(R"(\{\{[^{}|]+/[^{}|]+\}\})");
-  if (std::regex_replace(row.a, fraction, "x").contains('/')) return "a slash may stand only in a fraction: [1/2]";
+  if (std::regex_replace(row.a, fraction, "x").contains('/'))
+    return "slashes are only allowed in fractions, such as [1/2]";
   for (const std::string& gap : Gaps(row)) {
     const auto choices = Pieces(gap, '|');
     if (choices.size() < 2 || choices.size() > 4 || std::ranges::any_of(choices, IsBlank))
-      return "a gap has two to four choices, the right one first; fractions stand only inside gaps";
+      return "a gap needs two to four choices, the right one first, and fractions are only allowed inside gaps";
     if (!AllDiffer(choices)) return "two choices of a gap are the same";
-    if (WithoutBraces(gap).size() > 60) return "the choices of a gap have up to 60 characters in all";
+    if (WithoutBraces(gap).size() > 60) return "the choices of a gap can have up to 60 characters in all";
   }
   return TextProblem(row, longestParagraph, 6);
 }
 ROW_CHECK("pwsent", "english", ChoicesProblem)
 
-// --- Typed
+// --- Typing
 
 static std::string CursorTypeProblem(const CheckedRow& row) {
   static const std::regex wholeWord(R"( \{\{[^{}]*\}\} )");
-  if (std::regex_search(row.a, wholeWord)) return "put the blank of a missing word inside its braces: a {{big }}dog";
+  if (std::regex_search(row.a, wholeWord)) return "put the space after a missing word inside its braces: a {{big }}dog";
   return FirstOf({TextProblem(row, longestAboveKeyboard, 8), KeysProblem(WithoutBraces(row.a))});
 }
 ROW_CHECK("cursortype", "english", CursorTypeProblem)
 
 static std::string InsertTypeProblem(const CheckedRow& row) {
   for (const std::string& gap : Gaps(row))
-    if (gap.starts_with(' ') || gap.ends_with(' ')) return "an answer cannot begin or end with a blank";
+    if (gap.starts_with(' ') || gap.ends_with(' ')) return "an answer can't begin or end with a space";
   return FirstOf({TextProblem(row, longestAboveKeyboard, 4), KeysProblem(WithoutBraces(row.a))});
 }
 ROW_CHECK("inserttype", "english", InsertTypeProblem)
 
 static std::string DictationProblem(const CheckedRow& row) {
   if (row.a.empty() || FilledFields(row).size() > 1)
-    return "write the sentence in a, with other accepted forms behind |";
+    return "write the sentence in a, and other accepted forms after a bar";
   for (const std::string& sentence : Pieces(row.a, '|')) {
-    if (IsBlank(sentence) || sentence.size() > 80) return "a sentence has 1 to 80 characters";
+    if (IsBlank(sentence) || sentence.size() > 80) return "a sentence must have 1 to 80 characters";
     if (std::string problem = KeysProblem(sentence); !problem.empty()) return problem;
   }
   return "";
@@ -144,7 +145,7 @@ ROW_CHECK("dictation", "english", DictationProblem)
 static std::string NewLinesProblem(const CheckedRow& row) {
   static const std::regex emptyLine(R"(^ *\{\{|\}\} *$|\}\} *\{\{)");
   if (std::regex_search(row.a, emptyLine)) return "a line would be empty";
-  if (row.a.contains("  ")) return "two blanks stand side by side";
+  if (row.a.contains("  ")) return "there are two spaces in a row";
   return TextProblem(row, longestParagraph, 5);
 }
 ROW_CHECK("insertnl", "english", NewLinesProblem)

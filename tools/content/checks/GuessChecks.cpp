@@ -1,5 +1,5 @@
-// Checks that a child has to think: no wording and no length gives an answer away, and no word to be read is shown. Of
-// the years that have both rows of concepts.
+// Checks that a child has to think: neither an answer's length nor the wording may give it away, and a question mustn't
+// show the words that the child should read. Most checks skip years that have no second row of concepts yet.
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
@@ -24,14 +24,16 @@ std::set<std::string> WordsOf(const CurriculumQuestion& question) {
   return words;
 }
 
-// "Monday comes after Tuesday." and "Tuesday comes after Monday.", or one sum with other numbers.
+// True if most words are the same, as in "Monday comes after Tuesday." and "Tuesday comes after Monday.", or in two
+// sums that only differ in their numbers.
 bool SaysTheSame(const CurriculumQuestion& first, const CurriculumQuestion& second) {
   std::set<std::string> words = WordsOf(first), others = WordsOf(second);
   size_t shared = std::ranges::count_if(words, [&](auto& word) { return others.contains(word); });
   return shared * 2 > std::max(words.size(), others.size());
 }
 
-// True everywhere, or false everywhere: then the wording is enough to answer.
+// Each true statement needs a false one in nearly the same words, and each false one a true one. Otherwise the wording
+// would be enough to answer.
 void CheckTrueOrFalse(const CurriculumConcept& learned, Problems& problems) {
   std::set<std::string> told;
   for (const CurriculumQuestion& question : learned.questions) {
@@ -39,13 +41,13 @@ void CheckTrueOrFalse(const CurriculumConcept& learned, Problems& problems) {
       return other.type == "tf" && other.a != question.a && SaysTheSame(question, other);
     };
     if (question.type == "tf" && std::ranges::none_of(learned.questions, isTwin) && told.insert(question.place).second)
-      problems.Add(question.place, fmt::format("\"{}\" needs a twin in the same words that is {}", ShownText(question),
-                                               question.a == "true" ? "false" : "true"));
+      problems.Add(question.place, fmt::format("\"{}\" also needs a question with nearly the same words that is {}",
+                                               ShownText(question), question.a == "true" ? "false" : "true"));
   }
 }
 
-// Where a lesson's exercise has both, the builder lets them take turns in coming first. Too many that have only true
-// ones would make "true" the better guess.
+// If an exercise has true and false statements, the builder alternates which comes first. But if too many exercises
+// only had true ones, "true" would be the better guess.
 void CheckFirstAnswers(const std::vector<CurriculumConcept>& concepts, Problems& problems) {
   std::map<std::string, size_t> firsts;
   std::map<std::string, std::vector<std::string>> placesOfOnly;
@@ -64,12 +66,12 @@ void CheckFirstAnswers(const std::vector<CurriculumConcept>& concepts, Problems&
     if (count * 5 <= all * 3) continue;
     for (const std::string& place : placesOfOnly[answer])
       problems.Add(place,
-                   fmt::format("numbers 1 to 10 also need a question that is {}: {} of {} concepts begin with {}",
+                   fmt::format("questions 1 to 10 also need one that is {}, because {} of {} concepts begin with {}",
                                answer == "true" ? "false" : "true", count, all, answer));
   }
 }
 
-// 1: the right answer is the longest, -1: the shortest.
+// Returns 1 if the right answer is the longest, -1 if it's the shortest, and 0 if it's neither.
 int StandsOut(const CurriculumQuestion& question) {
   const int right = Chars::Length(question.a);
   auto areAll = [&](auto shorterOrLonger) {
@@ -91,11 +93,12 @@ void CheckLengths(const CurriculumConcept& learned, Problems& problems) {
   if (choices < 6) return;
   for (auto [count, name, cure] : {std::tuple{longest, "longest", "lengthen"}, {shortest, "shortest", "shorten"}})
     if (count * 3 > choices * 2)
-      problems.Add(learned.place, fmt::format("the right answer is the {} in {} of {}: {} some wrong ones", name, count,
-                                              choices, cure));
+      problems.Add(learned.place, fmt::format("the right answer is the {} in {} of {} questions: {} some wrong ones",
+                                              name, count, choices, cure));
 }
 
-// Then a child finds its shape among the answers, and need not read. Where all of them are named, it must.
+// Returns true if the question shows the right answer, so that a child can find it by its shape without reading. If the
+// question shows all the answers, they still have to read.
 bool ShowsItsAnswer(const CurriculumQuestion& question) {
   std::string shown = ShownText(question), answers = fmt::format("{}", fmt::join(FilledFields(question), "|"));
   if (question.type == "ordering" || question.type == "sectioning") {
@@ -113,17 +116,17 @@ bool ShowsItsAnswer(const CurriculumQuestion& question) {
 void CheckWordsAreReadOrHeard(const CurriculumConcept& learned, Problems& problems) {
   for (const CurriculumQuestion& question : learned.questions)
     if (ShowsItsAnswer(question))
-      problems.Add(question.place, "below age 6 the question must not show its answer: put that into \"say:\"");
+      problems.Add(question.place, "below age 6, a question must not show its answer: put the answer in \"say:\"");
 }
 
-// These are the first that daily practice asks.
+// Checks questions 11 to 20, because they are the first that daily practice asks.
 void CheckPractice(const CurriculumConcept& learned, Problems& problems) {
   if (learned.questions.size() < questionsOfLesson + nextOnes) return;
   std::vector<std::string> wordings = Wordings(learned.questions);
   const auto first = wordings.begin() + questionsOfLesson;
   std::set<std::string> next(first, first + nextOnes);
   if (next.size() < fewestWordings)
-    problems.Add(learned.place, fmt::format("numbers 11 to 20 need five wordings, not {}", next.size()));
+    problems.Add(learned.place, fmt::format("questions 11 to 20 need five wordings, not {}", next.size()));
 }
 
 }  // namespace

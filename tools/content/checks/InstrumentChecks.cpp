@@ -1,4 +1,4 @@
-// Scales, protractor and ruler.
+// Checks questions with scales, a protractor or a ruler.
 #include <algorithm>
 #include <cmath>
 
@@ -9,7 +9,7 @@ namespace instruments {
 constexpr size_t slots = 5;
 using Weights = std::optional<std::vector<double>>;
 
-// Of every choice of one weight or more.
+// Returns the total weight of every possible selection of weights, except the empty one.
 static std::vector<double> Totals(const std::vector<double>& weights) {
   std::vector<double> totals = {0};
   for (double weight : weights)
@@ -20,11 +20,11 @@ static std::vector<double> Totals(const std::vector<double>& weights) {
 
 static std::string BalanceProblem(const CheckedRow& row, const std::vector<double>& left,
                                   const std::vector<double>& right) {
-  if (!row.d.empty() && row.d != "garden" && row.d != "kitchen") return "the scene is garden or kitchen";
+  if (!row.d.empty() && row.d != "garden" && row.d != "kitchen") return "the scene must be garden or kitchen";
   for (double one : Totals(left))
     for (double other : Totals(right))
       if (IsSameAmount(one, other)) return FollowUpProblem(row);
-  return "the scales cannot be balanced with these weights, five a side at most";
+  return "these weights can't balance the scales, with five a side at most";
 }
 
 static Weights EqualWeights(const std::string& side) {
@@ -37,7 +37,7 @@ static Weights EqualWeights(const std::string& side) {
 
 static std::string ScalesProblem(const CheckedRow& row) {
   const Weights left = EqualWeights(row.a), right = EqualWeights(row.b);
-  if (!left || !right) return "write each side as weight|how many lie there at first|picture, such as 2|1|#apple";
+  if (!left || !right) return "write each side as weight|number on the scales at first|picture, such as 2|1|#apple";
   return BalanceProblem(row, *left, *right);
 }
 ROW_CHECK("scales", "maths", ScalesProblem)
@@ -62,11 +62,11 @@ ROW_CHECK("scalesmultiple", "maths", MixedScalesProblem)
 
 static std::string MeasuredAngleProblem(const CheckedRow& row) {
   const auto first = WholeNumber(row.a), second = WholeNumber(row.b);
-  if (!first || !second) return "a and b are two directions in whole degrees, such as 0 and 60";
+  if (!first || !second) return "a and b must be two directions in whole degrees, such as 0 and 60";
   const int angle = std::abs(*first - *second);
-  if (angle < 5 || angle > 355) return "the angle has 5 to 355 degrees";
+  if (angle < 5 || angle > 355) return "the angle must be 5 to 355 degrees";
   const auto answers = WholeNumbers(row.c, '|');
-  if (!answers || answers->empty()) return "the answers are whole numbers without the degree sign";
+  if (!answers || answers->empty()) return "the answers must be whole numbers without a degree sign";
   if (answers->front() != angle) return "the first answer must be the angle, " + std::to_string(angle);
   return FollowUpProblem(row);
 }
@@ -74,11 +74,12 @@ ROW_CHECK("measureangle", "maths", MeasuredAngleProblem)
 
 static std::string MeasuredLineProblem(const CheckedRow& row) {
   const double length = row.a.find_first_not_of("0123456789.") == row.a.npos ? AmountOf(row.a).value_or(0) : 0;
-  if (length <= 0 || length > 10) return "the line is up to 10 long";
+  if (length <= 0 || length > 10) return "the line can be up to 10 cm long";
   const int direction = WholeNumber(row.b).value_or(-1);
-  if (direction < 0 || direction > 180) return "the direction is 0 to 180, and 90 is level";
-  if (row.d != "0" && row.d != "1" && row.d != "2") return "the ruler is free (0), slides (1) or is laid on (2)";
-  if (row.d == "1" && length < 3.5) return "on so short a line the ruler cannot slide to its zero";
+  if (direction < 0 || direction > 180) return "the direction must be 0 to 180, where 90 is level";
+  if (row.d != "0" && row.d != "1" && row.d != "2")
+    return "d must say whether the ruler is free (0), slides (1) or is already in place (2)";
+  if (row.d == "1" && length < 3.5) return "the line is too short for the ruler to slide to its zero";
   const std::string right = row.c.substr(0, row.c.find('|'));
   const auto amount = AmountOf(right.substr(0, right.find(' ')));
   const double expected = right.ends_with(" mm") ? length * 10 : length;

@@ -1,35 +1,35 @@
-// Number lines and sliders.
+// Checks questions with number lines and sliders.
 #include <algorithm>
 #include <regex>
 
 #include "RowCheck.h"
 
 static std::string LineLengthProblem(const CheckedRow& row) {
-  return row.b == "10" || row.b == "20" ? "" : "b is the end of the line: 10 or 20";
+  return row.b == "10" || row.b == "20" ? "" : "b must be the end of the line, 10 or 20";
 }
 
 static std::string NumbersOnLineProblem(const CheckedRow& row) {
   if (std::string problem = LineLengthProblem(row); !problem.empty()) return problem;
   auto numbers = WholeNumbers(row.a, ',');
   if (!numbers || !std::regex_match(row.a, std::regex("(0|[1-9][0-9]*)(,(0|[1-9][0-9]*))*")))
-    return "write the numbers with commas and no blanks, such as 3,7";
+    return "write the numbers with commas and no spaces, such as 3,7";
   if (std::ranges::max(*numbers) > std::stoi(row.b)) return "a number is not on the line 0 to " + row.b;
-  return AllDiffer(*numbers) ? "" : "a number stands twice";
+  return AllDiffer(*numbers) ? "" : "a number appears twice";
 }
 ROW_CHECK("nltap", "maths", NumbersOnLineProblem)
 
 static std::string MissingNumbersProblem(const CheckedRow& row) {
-  return Pieces(row.a, ',').size() > 5 ? "blank at most five numbers" : NumbersOnLineProblem(row);
+  return Pieces(row.a, ',').size() > 5 ? "leave out at most five numbers" : NumbersOnLineProblem(row);
 }
 ROW_CHECK("nladd", "maths", MissingNumbersProblem)
 
 static std::string NeighboursProblem(const CheckedRow& row) {
   auto middle = WholeNumber(row.a);
-  if (!middle || *middle < 1 || *middle > 9998) return "the middle number is 1 to 9998";
+  if (!middle || *middle < 1 || *middle > 9998) return "the middle number must be 1 to 9998";
   auto wrong = WholeNumbers(row.b, ',');
   if (!wrong || wrong->size() != 2 || !AllDiffer(*wrong)) return "give two different wrong numbers, such as 2,9";
   for (int number : *wrong)
-    if (number == *middle - 1 || number == *middle + 1) return std::to_string(number) + " is no wrong number";
+    if (number == *middle - 1 || number == *middle + 1) return std::to_string(number) + " is not a wrong number";
   return "";
 }
 ROW_CHECK("nlconsecutive", "maths", NeighboursProblem)
@@ -39,7 +39,7 @@ static std::string CutLineProblem(const CheckedRow& row) {
 }
 ROW_CHECK("nlsectioning", "maths", CutLineProblem)
 
-// None for an unknown scale.
+// Returns the positions where the handle can stop, or none if the scale is unknown.
 static std::vector<int> PlacesOfScale(const std::string& word) {
   if (word == "BASIC" || word == "NULL" || word == "NULLCOMPASS") return {0, 6, 12};
   if (word == "THIRDS") return {0, 4, 8, 12};
@@ -60,7 +60,7 @@ static std::string SlidingProblem(const CheckedRow& row) {
   if (!start || !answer || !std::ranges::count(places, *start) || !std::ranges::count(places, *answer)) {
     std::string list;
     for (int place : places) list += " " + std::to_string(place);
-    return "the start and the right place are among" + list;
+    return "the start and the right position must be among" + list;
   }
   return start == answer ? "the handle starts on the answer" : "";
 }

@@ -1,4 +1,4 @@
-// Written arithmetic.
+// Checks written arithmetic, such as long division.
 #include <algorithm>
 
 #include "RowCheck.h"
@@ -17,18 +17,18 @@ static size_t Decimals(const std::string& number) {
 static std::string DivisionProblem(const std::vector<std::string>& parts, double dividend, double divisor) {
   const double remainder = parts.size() > 1 ? std::stod(parts.back()) : 0;
   if (divisor == 0 || remainder >= divisor || !IsSameAmount(std::stod(parts.front()) * divisor + remainder, dividend))
-    return "the answer is not what the division gives";
-  if (remainder > 99) return "the remainder has room for two digits";
+    return "the answer doesn't match the division";
+  if (remainder > 99) return "the remainder only has room for two digits";
   if (parts.size() <= 2) return "";
-  if (parts.size() % 2 == 0) return "working numbers come in pairs: what is taken away, and what is left";
+  if (parts.size() % 2 == 0) return "working numbers must come in pairs: what is taken away, and what is left";
   for (size_t i = 2; i < parts.size(); ++i)
     if (parts[i].size() + (i + 1 == parts.size()) < parts[1].size())
-      return "fill up " + parts[i] + " with leading zeros, or it stands in the wrong columns";
+      return "add leading zeros to " + parts[i] + ", or it will be in the wrong columns";
   return "";
 }
 
 static std::string ProductProblem(const std::vector<std::string>& parts, double product) {
-  if (!IsSameAmount(std::stod(parts.back()), product)) return "the answer is not what the multiplication gives";
+  if (!IsSameAmount(std::stod(parts.back()), product)) return "the answer doesn't match the multiplication";
   double sum = 0;
   for (size_t i = 0; i + 1 < parts.size(); ++i) sum += std::stod(parts[i]);
   return parts.size() == 1 || IsSameAmount(sum, product) ? "" : "the partial products don't add up to the product";
@@ -38,18 +38,19 @@ static std::string OperationProblem(const CheckedRow& row) {
   std::vector<std::string> parts = Pieces(row.a, '|');
   std::erase(parts, "HELP");
   if (parts.empty() || !std::ranges::all_of(parts, IsPlainNumber) || !IsPlainNumber(row.b) || !IsPlainNumber(row.d))
-    return "write a, b and d with digits and at most a point";
-  if (parts.size() > 1 && (row.a + row.b + row.d).contains('.')) return "no decimals where a has several parts";
+    return "write a, b and d with only digits and at most one decimal point";
+  if (parts.size() > 1 && (row.a + row.b + row.d).contains('.'))
+    return "decimals aren't allowed if a has several parts";
 
   const double first = std::stod(row.b), second = std::stod(row.d);
   if (row.c == "/") return DivisionProblem(parts, first, second);
   if (row.c == "x" || row.c == "*") return ProductProblem(parts, first * second);
-  if (row.c != "+" && row.c != "-") return "the sign in c is one of + - x * /";
-  if (parts.size() > 1) return "a sum or a difference has one answer";
+  if (row.c != "+" && row.c != "-") return "the sign in c must be one of + - x * /";
+  if (parts.size() > 1) return "an addition or a subtraction can only have one answer";
   if (!IsSameAmount(std::stod(parts[0]), row.c == "+" ? first + second : first - second))
-    return "the answer is not what the sum gives";
+    return "the answer doesn't match the sum";
   if (Decimals(parts[0]) != std::max(Decimals(row.b), Decimals(row.d)))
-    return "write the answer with as many decimals as the longest number has";
+    return "write the answer with as many decimal places as the number that has most";
   return "";
 }
 

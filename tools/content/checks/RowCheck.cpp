@@ -10,7 +10,7 @@ namespace {
 
 constexpr size_t longestPrompt = 150, longestHint = 120;
 
-// Made at the first use, since checks register themselves before the builder starts.
+// Created when it's first used, because checks register themselves before main() runs.
 std::map<std::string, std::map<CurriculumProduct, RowCheck>>& ChecksByCode() {
   static std::map<std::string, std::map<CurriculumProduct, RowCheck>> checks;
   return checks;
@@ -24,21 +24,23 @@ std::string GeneralProblem(const CheckedRow& row) {
   if (row.hint.size() > longestHint) return "the hint is longer than 120 characters";
   std::string read = shown + row.hint;
   if (read.find_first_of("#@^") != read.npos || read.contains("§"))
-    return "the styles read # @ ^ and § as marks: only a picture's # may stand, at the start of the question";
-  return row.hint.contains('|') ? "a hint cannot hold a bar" : "";
+    return "# @ ^ and § have a special meaning: only a picture's # is allowed, at the start of the question";
+  return row.hint.contains('|') ? "a hint can't contain a bar" : "";
 }
 
 }  // namespace
 
 bool AddRowCheck(const std::string& code, const std::string& products, RowCheck check) {
   for (CurriculumProduct product : ProductsNamed(products))
-    if (!ChecksByCode()[code].emplace(product, check).second) throw std::logic_error("two checks for " + code);
+    if (!ChecksByCode()[code].emplace(product, check).second)
+      throw std::logic_error("there are two checks for " + code);
   return true;
 }
 
 std::string RowProblem(const CheckedRow& row) {
   auto checks = ChecksByCode().find(row.type);
-  if (checks == ChecksByCode().end()) return "no style is called \"" + row.type + "\", or it has no ROW_CHECK yet";
+  if (checks == ChecksByCode().end())
+    return "there is no style called \"" + row.type + "\", or it has no ROW_CHECK yet";
   auto check = checks->second.find(row.product);
   if (check == checks->second.end()) return "\"" + row.type + "\" cannot be played in " + ProductName(row.product);
   std::string problem = GeneralProblem(row);
@@ -52,10 +54,10 @@ bool HasTwoPrompts(const CheckedRow& row) {
 }
 
 std::string FollowUpProblem(const CheckedRow& row) {
-  if (!HasTwoPrompts(row)) return "give two prompts, parted by a bar";
+  if (!HasTwoPrompts(row)) return "give two prompts, separated by a bar";
   auto answers = Pieces(row.c, '|');
   if (answers.size() < 2 || answers.size() > 4 || std::ranges::count(answers, ""))
     return "give two to four answers, the right one first";
   if (!AllDiffer(answers)) return "two answers are the same";
-  return row.inPlacement && answers.size() < 3 ? "too easy to guess for the placement: give three answers" : "";
+  return row.inPlacement && answers.size() < 3 ? "too easy to guess for the placement test: give three answers" : "";
 }

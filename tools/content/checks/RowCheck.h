@@ -1,4 +1,4 @@
-// The rules for authors of one style. Every code needs a check, in a file of its family in this folder:
+// Checks what authors write, by the rules of each question style. Each style needs a check like this in this folder:
 //
 //   static std::string ClockProblem(const CheckedRow& row) {
 //     auto time = WholeNumbers(row.a, '|');
@@ -7,7 +7,7 @@
 //   }
 //   ROW_CHECK("clock", "maths", ClockProblem)
 //
-// Products are "maths", "english", "tables" and "spelling", parted by blanks. A code may have one check for each.
+// Products are "maths", "english", "tables" and "spelling", separated by spaces. A style can have a check for each.
 #pragma once
 
 #include <string>
@@ -17,18 +17,18 @@
 
 struct CheckedRow : CurriculumQuestion {
   CurriculumProduct product;
-  bool inPlacement = false;  // it is asked to find the level of a new child
+  bool inPlacement = false;  // the placement test asks this question
 };
 
-// The problem in a teacher's words; empty when the style can play the row as its author meant it.
+// Returns the problem in words that a teacher understands, or "" if the row is fine.
 using RowCheck = std::string (*)(const CheckedRow& row);
 
 bool AddRowCheck(const std::string& code, const std::string& products, RowCheck check);
 
-// By the rules for all questions, and then by those of its style.
+// Checks the rules for all questions first, and then those of the row's style.
 std::string RowProblem(const CheckedRow& row);
 
-// For the styles that ask twice: a bar parts the prompts, and `c` holds the answers to the second one.
+// For styles that ask two questions. A bar separates their prompts, and `c` holds the answers to the second one.
 bool HasTwoPrompts(const CheckedRow& row);
 std::string FollowUpProblem(const CheckedRow& row);
 

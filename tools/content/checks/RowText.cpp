@@ -26,7 +26,7 @@ std::string ShownText(const CurriculumQuestion& row) {
 
 std::optional<std::vector<std::string>> BracedParts(const std::string& text) {
   std::vector<std::string> parts;
-  int depth = 0;  // a fraction may stand inside a gap
+  int depth = 0;  // a gap can contain a fraction
   size_t start = 0;
   for (size_t at = 0; at < text.size(); at++) {
     if (text.compare(at, 2, "{{") == 0) {

@@ -1,4 +1,4 @@
-// Takes the fields of a row apart, for the checks.
+// Parses the fields of a row, for the checks.
 #pragma once
 
 #include <optional>
@@ -8,23 +8,23 @@
 
 #include "tools/content/curriculum/Curriculum.h"
 
-// As they stand, empty ones too. An empty text has none.
+// Splits the text without trimming the pieces. Keeps empty pieces, but an empty text has none.
 std::vector<std::string> Pieces(const std::string& text, char separator);
-// Those of `a` to `d` that are not empty.
+// Returns the fields `a` to `d`, without the empty ones.
 std::vector<std::string> FilledFields(const CurriculumQuestion& row);
-// What the child reads beside the picture.
+// Returns the question's text without the name of its picture.
 std::string ShownText(const CurriculumQuestion& row);
-// What stands between each {{ and its }}; none when they don't pair.
+// Returns the text between each {{ and its }}, or null if a brace has no partner.
 std::optional<std::vector<std::string>> BracedParts(const std::string& text);
 
-// Digits with at most a plain minus, and nothing else.
+// Reads a number that has only digits, perhaps after an ASCII minus. Returns null for any other text.
 std::optional<int> WholeNumber(const std::string& text);
 std::optional<std::vector<int>> WholeNumbers(const std::string& text, char separator);
-// The value of "1,200", "{{3/4}}", "6 × 7" or "45%".
+// Returns the value of a text such as "1,200", "{{3/4}}", "6 × 7" or "45%", or null if it has none.
 std::optional<double> AmountOf(std::string text);
 bool IsSameAmount(double first, double second);
 
-// Up to 15 letters, apostrophes and hyphens: what the keyboard for words has.
+// True for up to 15 letters, apostrophes and hyphens, because the word keyboard has no other keys.
 bool CanBeTyped(const std::string& word);
 
 template <class Item>

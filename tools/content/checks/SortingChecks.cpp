@@ -1,4 +1,4 @@
-// Tiles that are sorted, popped, or put where they belong.
+// Checks questions with tiles to sort, to pop, or to put in their place.
 #include <algorithm>
 #include <regex>
 
@@ -8,7 +8,7 @@ namespace SortingChecks {
 
 using Texts = std::vector<std::string>;
 
-// In characters. A picture or a fraction takes little room, however it is written.
+// Counts characters. A picture or a fraction counts as one, because it takes up little room.
 static size_t ShownLength(const std::string& text) {
   if (text.starts_with('#')) return 1;
   const std::string shown = std::regex_replace(text, std::regex(R"(\{\{.*?\}\})"), "_");
@@ -17,7 +17,8 @@ static size_t ShownLength(const std::string& text) {
 
 static std::string TilesProblem(const Texts& tiles, size_t longest) {
   for (const std::string& tile : tiles) {
-    if (tile.empty() || tile.front() == ' ' || tile.back() == ' ') return "a tile is empty, or has a blank at one end";
+    if (tile.empty() || tile.front() == ' ' || tile.back() == ' ')
+      return "a tile is empty, or begins or ends with a space";
     if (ShownLength(tile) > longest) return tile + " is longer than " + std::to_string(longest) + " characters";
   }
   return "";
@@ -35,15 +36,15 @@ static std::string BoxLabelProblem(const std::string& label) {
   static const std::regex colour("aqua|black|blue|green|grey|orange|pink|red|turquoise|yellow", std::regex::icase);
   std::smatch found;
   if (std::regex_match(label, found, coloured) && !std::regex_match(found[2].str(), colour))
-    return "no colour is called " + found[2].str();
+    return "there is no colour called " + found[2].str();
   const size_t length = ShownLength(found.empty() ? label : found[1].str());
-  return length == 0 || length > 20 ? "a box has a label of up to 20 characters" : "";
+  return length == 0 || length > 20 ? "a box needs a label of up to 20 characters" : "";
 }
 
 static std::string SortingProblem(const CheckedRow& row) {
   const bool isSpelling = row.product == CurriculumProduct::Spelling;
-  if (isSpelling && !row.b.empty()) return "put both boxes in a: b would replace the prompt";
-  if (isSpelling && !CanBeTyped(row.question)) return "the question is a word of the concept's pattern";
+  if (isSpelling && !row.b.empty()) return "put both boxes in a, because b would replace the prompt";
+  if (isSpelling && !CanBeTyped(row.question)) return "the question must be a word that has the concept's pattern";
   const Texts parts = Joined(Pieces(row.a, '|'), Pieces(row.b, '|'));
   if (parts.size() != 4 || Pieces(row.a, '|').size() % 2) return "write each box as Label|value,value";
   for (const std::string& label : {parts[0], parts[2]})
@@ -52,16 +53,16 @@ static std::string SortingProblem(const CheckedRow& row) {
   const Texts first = Pieces(parts[1], ','), second = Pieces(parts[3], ',');
   if (first.empty() || first.size() > 4 || first.size() != second.size())
     return "give each box the same number of values, at most four";
-  if (!AllDiffer(Joined(first, second))) return "a value stands twice";
-  if (row.inPlacement && first.size() < 2) return "too easy to guess for the placement: give each box two values";
+  if (!AllDiffer(Joined(first, second))) return "a value appears twice";
+  if (row.inPlacement && first.size() < 2) return "too easy to guess for the placement test: give each box two values";
   return TilesProblem(Joined(first, second), isSpelling || row.product == CurriculumProduct::English ? 15 : 8);
 }
 ROW_CHECK("sorting", "maths english tables spelling", SortingProblem)
 
 static std::string CountersProblem(const CheckedRow& row) {
   auto count = WholeNumber(row.a);
-  if (!count || *count < 2 || *count > 10) return "there are 2 to 10 counters";
-  if (!std::regex_match(row.b, std::regex("[<>]=?|="))) return "the sign is <, =, >, <= or >=";
+  if (!count || *count < 2 || *count > 10) return "there must be 2 to 10 counters";
+  if (!std::regex_match(row.b, std::regex("[<>]=?|="))) return "the sign must be <, =, >, <= or >=";
   if (row.b == "=" && *count % 2) return "an odd number of counters cannot be shared equally";
   const Texts labels = Pieces(row.c, '|');
   return labels.size() == 2 ? TilesProblem(labels, 20) : "label both boxes, as in Left|Right";
@@ -70,7 +71,7 @@ ROW_CHECK("sortingcounter", "maths", CountersProblem)
 
 static std::string VowelsProblem(const CheckedRow& row) {
   if (!FilledFields(row).empty()) return "give only the word";
-  return std::regex_match(row.question, std::regex("[A-Za-z]{2,14}")) ? "" : "the word has 2 to 14 plain letters";
+  return std::regex_match(row.question, std::regex("[A-Za-z]{2,14}")) ? "" : "the word must have 2 to 14 plain letters";
 }
 ROW_CHECK("svac", "spelling", VowelsProblem)
 
@@ -88,7 +89,7 @@ static std::string NumberPopProblem(const CheckedRow& row) {
   const Texts right = Pieces(row.a, '|'), wrong = Pieces(row.b, '|');
   for (const std::string& tile : Joined(right, wrong)) {
     const Texts parts = Pieces(tile, ',');
-    if (parts.empty() || parts.size() > 3) return "a tile holds one to three things";
+    if (parts.empty() || parts.size() > 3) return "a tile must have one to three things";
     if (std::string problem = TilesProblem(parts, parts.size() == 1 ? 10 : 5); !problem.empty()) return problem;
   }
   return FallingProblem(right, wrong);
@@ -97,7 +98,7 @@ ROW_CHECK("npop", "maths tables", NumberPopProblem)
 
 static std::string WordPopProblem(const CheckedRow& row) {
   const bool isSpelling = row.product == CurriculumProduct::Spelling;
-  if (isSpelling && !row.b.empty()) return "leave b empty: it would replace the prompt";
+  if (isSpelling && !row.b.empty()) return "leave b empty, because it would replace the prompt";
   Texts right = isSpelling ? Texts{row.question} : Pieces(row.a, '|');
   const Texts wrong = Pieces(isSpelling ? row.a : row.b, '|');
   if (wrong.size() < 2) return "give at least two wrong words";
@@ -112,11 +113,12 @@ ROW_CHECK("wpop", "english spelling", WordPopProblem)
 static std::string SectionsProblem(const CheckedRow& row) {
   const Texts sections = Pieces(row.a, '|');
   const bool onOwnLines = row.b == "NL";
-  if (!onOwnLines && !row.b.empty()) return "b is NL, or empty";
-  if (sections.size() < 2 || sections.size() > (onOwnLines ? 4 : 8)) return "give two to eight sections, with NL four";
-  if (row.a.find_first_of("#{") != row.a.npos) return "a section is plain text";
+  if (!onOwnLines && !row.b.empty()) return "b must be NL or empty";
+  if (sections.size() < 2 || sections.size() > (onOwnLines ? 4 : 8))
+    return "give two to eight sections, or two to four with NL";
+  if (row.a.find_first_of("#{") != row.a.npos) return "a section must be plain text";
   if (!onOwnLines && ShownLength(row.a) - (sections.size() - 1) > 70) return "the text is longer than 70 characters";
-  if (row.inPlacement && sections.size() < 3) return "too easy to guess for the placement: give three sections";
+  if (row.inPlacement && sections.size() < 3) return "too easy to guess for the placement test: give three sections";
   return TilesProblem(sections, onOwnLines && sections.size() == 4 ? 18 : 36);
 }
 ROW_CHECK("sectioning", "english", SectionsProblem)
@@ -124,7 +126,7 @@ ROW_CHECK("sectioning", "english", SectionsProblem)
 static std::string ShadowsProblem(const CheckedRow& row) {
   const Texts shapes = FilledFields(row);
   if (shapes.size() < 2 || !AllDiffer(shapes)) return "give two to four different pictures";
-  if (row.inPlacement && shapes.size() < 3) return "too easy to guess for the placement: give three pictures";
+  if (row.inPlacement && shapes.size() < 3) return "too easy to guess for the placement test: give three pictures";
   return TilesProblem(shapes, 6);
 }
 ROW_CHECK("shapesnap", "maths", ShadowsProblem)

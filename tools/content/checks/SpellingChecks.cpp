@@ -1,10 +1,10 @@
-// The words of spelling: built, written, changed or chosen.
+// Checks spelling words that the child builds, writes, changes or chooses.
 #include <algorithm>
 #include <regex>
 
 #include "RowCheck.h"
 
-// A word heard alone must not have a twin that sounds the same.
+// True if another word sounds the same. A child who only hears the word couldn't tell which one to write.
 static bool SoundsLikeAnother(const std::string& word) {
   static const std::set<std::string> twins = {
       "be",      "bee",       "sun",       "son",      "no",       "know",       "red",        "read",   "blue",
@@ -29,8 +29,8 @@ static bool SoundsLikeAnother(const std::string& word) {
 }
 
 static std::string WordProblem(const CheckedRow& row) {
-  if (!row.b.empty()) return "leave b empty: it would replace the prompt";
-  return CanBeTyped(row.question) ? "" : "the word has up to 15 letters, apostrophes and hyphens";
+  if (!row.b.empty()) return "leave b empty, because it would replace the prompt";
+  return CanBeTyped(row.question) ? "" : "the word can only have letters, apostrophes and hyphens, up to 15 in all";
 }
 
 static std::string ShownWordProblem(const CheckedRow& row) {
@@ -42,8 +42,8 @@ ROW_CHECK("lcwc", "spelling", ShownWordProblem)
 
 static std::string BuiltWordProblem(const CheckedRow& row) {
   if (!row.a.empty()) return "leave a empty";
-  if (row.question.size() == 1) return "one letter is no word to build: move it to another place";
-  return row.d.empty() || row.d.contains(row.question) ? WordProblem(row) : "the sentence must hold the word";
+  if (row.question.size() == 1) return "a word with one letter can't be built: move it to another position";
+  return row.d.empty() || row.d.contains(row.question) ? WordProblem(row) : "the sentence must contain the word";
 }
 ROW_CHECK("anat", "spelling", BuiltWordProblem)
 ROW_CHECK("anatwe", "spelling", BuiltWordProblem)
@@ -53,17 +53,18 @@ static std::string HeardWordProblem(const CheckedRow& row) {
   if (row.d.empty() && SoundsLikeAnother(row.question)) return "it sounds like another word, so it needs a sentence";
   size_t first = row.d.find(row.question);
   if (!row.d.empty() && (first == row.d.npos || first != row.d.rfind(row.question)))
-    return "the sentence must hold the word once";
+    return "the sentence must contain the word exactly once";
   return WordProblem(row);
 }
 ROW_CHECK("typete", "spelling", HeardWordProblem)
 
 static std::string ChangedWordProblem(const CheckedRow& row) {
   static const std::regex change(R"((apos|ed|er|est|ing|pl)\|([A-Za-z']+))");
-  if (!row.b.empty()) return "leave b empty: it would replace the prompt";
+  if (!row.b.empty()) return "leave b empty, because it would replace the prompt";
   std::smatch found;
-  if (!std::regex_match(row.a, found, change)) return "the change is apos, ed, er, est, ing or pl, with the new word";
-  return found[2] == row.question ? "the new word is the old one" : "";
+  if (!std::regex_match(row.a, found, change))
+    return "the change must be apos, ed, er, est, ing or pl, followed by the new word";
+  return found[2] == row.question ? "the new word is the same as the old one" : "";
 }
 ROW_CHECK("add", "spelling", ChangedWordProblem)
 

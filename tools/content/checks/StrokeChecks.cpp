@@ -1,4 +1,4 @@
-// Cutting, plotting, highlighting, and joining pairs.
+// Checks questions with shapes to cut, points and lines to draw, words to highlight, and pairs to join.
 #include <algorithm>
 #include <array>
 #include <regex>
@@ -33,7 +33,7 @@ static std::string ReadItems(const std::string& field, const std::string& sheet,
     if (found[3].matched && !item.insert({std::stoi(found[3]), std::stoi(found[4])}).second)
       return entry + " ends where it begins";
     for (auto [column, row] : item)
-      if (column < left || column > right || row < bottom || row > 8) return entry + " lies outside the grid";
+      if (column < left || column > right || row < bottom || row > 8) return entry + " is outside the grid";
     items.push_back(item);
   }
   return "";
@@ -42,16 +42,16 @@ static std::string ReadItems(const std::string& field, const std::string& sheet,
 static std::string GridProblem(const CheckedRow& row) {
   static const std::regex rules(R"([1-9]\|(points|lines|points,lines|lines,points))");
   if (!std::set<std::string>{"", "SIMPLEAXIS", "4QUADSIMPLE", "SQUAREGRID"}.contains(row.c))
-    return "c is SIMPLEAXIS, 4QUADSIMPLE, SQUAREGRID or nothing";
+    return "c must be SIMPLEAXIS, 4QUADSIMPLE, SQUAREGRID or empty";
   if (!std::regex_match(row.d, rules)) return "write d like 3|points, 2|lines or 3|points,lines";
   std::vector<Item> expected, given;
   if (auto problem = ReadItems(row.a, row.c, expected); !problem.empty()) return problem;
   if (auto problem = ReadItems(row.b, row.c, given); !problem.empty()) return problem;
   if (expected.empty()) return "there is nothing to draw";
-  if (!AllDiffer(expected)) return "something stands twice in a";
+  if (!AllDiffer(expected)) return "something appears twice in a";
   for (const Item& item : expected) {
-    if (std::ranges::count(given, item)) return "something of a is drawn already";
-    if (!row.d.contains(item.size() == 1 ? "points" : "lines")) return "d does not let the child draw all of a";
+    if (std::ranges::count(given, item)) return "something in a is already drawn";
+    if (!row.d.contains(item.size() == 1 ? "points" : "lines")) return "d doesn't let the child draw everything in a";
   }
   return "";
 }
@@ -64,9 +64,9 @@ static std::string HighlightProblem(const CheckedRow& row) {
   static const std::regex bareMark(R"(\}\}[,.!?;:]|[,.!?;:] \{\{|"\{\{|\}\}")");
   if (!row.a.contains("{{")) return "put what must be highlighted between {{ and }}";
   if (std::regex_replace(row.a, marked, "").find_first_of("{}[]") != std::string::npos)
-    return "braces and square brackets come in pairs, not empty and not inside each other";
+    return "braces and square brackets must come in pairs, and can't be empty or inside each other";
   if (std::regex_search(row.a, bareMark))
-    return "put the marks beside a wanted word in square brackets: a small[,] {{big}}[.]";
+    return "put punctuation next to a wanted word in square brackets: a small[,] {{big}}[.]";
   auto isShown = [](char letter) { return !std::string_view("{}[]").contains(letter); };
   return std::ranges::count_if(row.a, isShown) > 200 ? "the text is longer than 200 characters" : "";
 }
@@ -85,8 +85,8 @@ static std::string PairsProblem(const CheckedRow& row, size_t longestPart) {
     seconds.push_back(parts[1]);
   }
   if (firsts.size() < 2) return "give at least two pairs";
-  if (!AllDiffer(firsts) || !AllDiffer(seconds)) return "a part stands twice";
-  return row.inPlacement && firsts.size() < 3 ? "too easy to guess for the placement: give three pairs" : "";
+  if (!AllDiffer(firsts) || !AllDiffer(seconds)) return "a part appears twice";
+  return row.inPlacement && firsts.size() < 3 ? "too easy to guess for the placement test: give three pairs" : "";
 }
 
 static std::string JoiningProblem(const CheckedRow& row) { return PairsProblem(row, 30); }
@@ -94,7 +94,7 @@ ROW_CHECK("joining", "maths english", JoiningProblem)
 ROW_CHECK("linking", "maths english tables", JoiningProblem)
 
 static std::string SentencesProblem(const CheckedRow& row) {
-  return (row.a + row.b + row.c + row.d).contains('#') ? "a sentence has no pictures" : PairsProblem(row, 55);
+  return (row.a + row.b + row.c + row.d).contains('#') ? "a sentence can't have pictures" : PairsProblem(row, 55);
 }
 ROW_CHECK("joiningsentence", "english", SentencesProblem)
 

@@ -1,4 +1,4 @@
-// Numbers, fractions and words that are typed.
+// Checks typed numbers, fractions and words.
 #include <algorithm>
 #include <regex>
 
@@ -7,7 +7,7 @@
 static std::string TypedNumberProblem(const CheckedRow& row) {
   static const std::regex number(R"([0-9]+(\.[0-9]+)?)");
   bool fits = row.a.size() <= 5 && std::regex_match(row.a, number);
-  return fits ? "" : "the answer is a number of up to five characters, without a minus";
+  return fits ? "" : "the answer must be a number of up to five characters, without a minus";
 }
 ROW_CHECK("eqn", "maths tables", TypedNumberProblem)
 
@@ -19,6 +19,6 @@ ROW_CHECK("fraction", "maths", TypedFractionProblem)
 
 static std::string TypedAnswerProblem(const CheckedRow& row) {
   bool fits = !row.a.empty() && std::ranges::all_of(Pieces(row.a, '|'), CanBeTyped);
-  return fits ? "" : "each answer is one word of up to 15 letters";
+  return fits ? "" : "each answer must be one word of up to 15 letters";
 }
 ROW_CHECK("typete", "english", TypedAnswerProblem)

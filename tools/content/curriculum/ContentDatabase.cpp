@@ -11,7 +11,8 @@
 
 namespace {
 
-// The default country is the first; the others follow by code. Their ids are stored on children's devices.
+// Returns the default country, then the others, sorted by code. Keep this order, because country IDs depend on it, and
+// children's devices store them.
 std::vector<std::string> CountryCodes() {
   std::vector<std::string> codes = {"eng"};
   for (const auto& [code, name] : Constants::countryCodeAndName)
@@ -50,8 +51,8 @@ void AddCode(const CurriculumConcept& learned, const std::string& code, ContentR
   rows.codeCountries.push_back({.id = learned.id, .are_id = learned.id, .country_id = 1});
 }
 
-// "Y3.14" is the 14th concept of year 3. They are counted by id, so that one that comes between two others later leaves
-// their codes alone.
+// Returns codes by concept ID. "Y3.14" is the 14th concept of year 3. Counts in the order of the IDs, not of the ages,
+// so that a concept added between two others doesn't change their codes.
 std::map<int, std::string> CodesOf(const std::vector<CurriculumConcept>& concepts) {
   std::map<int, int> years, counts;
   for (const CurriculumConcept& learned : concepts)
@@ -70,7 +71,7 @@ std::string ContentDatabaseName(CurriculumProduct product) {
   return fmt::format("questions{}.db", names[static_cast<int>(product)]);
 }
 
-// A later time would hide updates from the app.
+// Don't use a later time, or the app would miss updates.
 static void SetUpdateTime(auto& rows) {
   for (auto& row : rows) row.updated_at = "2025-11-20 10:00:00";
 }

@@ -20,11 +20,11 @@ struct ContentRows {
 
 ContentRows MakeContentRows(const std::vector<CurriculumConcept>& concepts);
 
-// "questionsMaths.db" and so on.
+// Returns "questionsMaths.db" and so on.
 std::string ContentDatabaseName(CurriculumProduct product);
 
-// Replaces the file. The same rows give the same bytes.
+// Replaces the file. The same rows always give an identical file.
 void WriteContentDatabase(const std::filesystem::path& file, const ContentRows& rows);
 
-// The school year of a concept's age: 1 for age 5, 0 for the reception class.
+// Returns the school year for the concept's age: 1 for age 5, 0 for the reception class.
 int SchoolYear(const CurriculumConcept& learned);

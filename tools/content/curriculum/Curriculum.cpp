@@ -17,7 +17,7 @@
 
 namespace {
 
-// A concept as it stands in the file, before its letters get values.
+// A concept as written in the file, before its variables get their values.
 struct ConceptDraft {
   std::string id, age, title, about, topic, countries = "eng", repeat;
   std::vector<std::vector<QuestionRule>> levels = {{}};  // from easy to hard
@@ -38,11 +38,11 @@ class CurriculumReader {
   }
 
   std::vector<ConceptDraft> drafts;
-  std::string place;  // of the line that is read
+  std::string place;  // file and line being read
 
  private:
   bool wordLists;
-  std::string hint;  // for the questions below it that have none of their own
+  std::string hint;  // for all questions below this hint that have none of their own
 
   void BeginConcept(const std::string& line) {
     static const std::regex heading("concept (.+), age (.+?): (.+)");
@@ -54,7 +54,7 @@ class CurriculumReader {
 
   bool ReadDetail(const std::string& line) {
     ConceptDraft& draft = drafts.back();
-    if (wordLists && !draft.words.empty()) return false;  // "about" and "for" are words too
+    if (wordLists && !draft.words.empty()) return false;  // "about" and "for" can be words to spell
     std::pair<const char*, std::string*> details[] = {{"about: ", &draft.about},
                                                       {"topic: ", &draft.topic},
                                                       {"countries: ", &draft.countries},
@@ -91,7 +91,7 @@ class CurriculumReader {
       return;
     }
     if (drafts.empty() || drafts.back().levels.back().empty())
-      throw std::runtime_error("an indented line belongs to a question");
+      throw std::runtime_error("an indented line must come below a question");
     ReadRuleAddition(drafts.back().levels.back().back(), line);
   }
 };
@@ -105,7 +105,7 @@ std::vector<CurriculumQuestion> QuestionsOfLine(const QuestionRule& rule, const 
   }
 }
 
-// Spreads the questions of all rules of a level evenly, so that the kinds of question take turns.
+// Mixes the questions of all rules in a level evenly, so that the kinds of question take turns.
 std::vector<CurriculumQuestion> MixLevel(const std::vector<QuestionRule>& rules, const Names& names,
                                          std::set<std::string>& made) {
   std::multimap<double, CurriculumQuestion> placed;
@@ -126,7 +126,7 @@ std::vector<CurriculumQuestion> ConceptQuestions(const ConceptDraft& draft, cons
   for (const auto& level : draft.levels) {
     for (const QuestionRule& rule : level) {
       if (!rule.placement) continue;
-      if (!placement.empty()) throw ContentError(rule.place + ": a concept has one \"placement\" line");
+      if (!placement.empty()) throw ContentError(rule.place + ": a concept can only have one \"placement\" line");
       placement = QuestionsOfLine(rule, names, made);
     }
   }
@@ -146,13 +146,14 @@ void CheckStoryQuestions(const std::vector<CurriculumQuestion>& questions, Curri
     if (product != CurriculumProduct::English) throw ContentError(question.place + ": only english has stories");
     if (number == PlacementNumber(product))
       throw ContentError(
-          fmt::format("{}: the placement asks question {} and shows no story. Give the concept a line "
+          fmt::format("{}: the placement test asks question {}, but can't show a story. Give the concept a line "
                       "such as: placement choice: Which is a verb? | run | red",
                       question.place, number));
   }
 }
 
-// "First true, then false" would answer them all. So in every second concept they change places.
+// Makes odd concepts begin with a true statement, and even ones with a false one. Otherwise, "first true, then false"
+// would always be right.
 void AlternateTruth(int conceptId, std::span<CurriculumQuestion> questions) {
   std::vector<CurriculumQuestion*> right, wrong;
   for (CurriculumQuestion& question : questions)
@@ -169,7 +170,7 @@ CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names, C
   if (!finished.age.contains('.')) finished.age += ".0";
   finished.countries = SplitOutside(fill(draft.countries), ' ');
   finished.questions = ConceptQuestions(draft, names, product);
-  // Ten by ten: the lesson keeps its own, and what is hard stays behind.
+  // Swap questions only within each group of ten, so that none leave the lesson, and the hard ones stay near the end.
   const std::span all(finished.questions);
   for (size_t first = 0; first < all.size(); first += questionsOfLesson)
     AlternateTruth(finished.id, all.subspan(first, std::min(questionsOfLesson, all.size() - first)));

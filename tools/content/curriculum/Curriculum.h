@@ -1,4 +1,4 @@
-// What the children learn, read from the files in content/questions: concepts with their questions in playing order.
+// Reads what children learn from the files in content/questions: concepts, with their questions in playing order.
 #pragma once
 
 #include <string>
@@ -6,9 +6,9 @@
 
 struct CurriculumQuestion {
   std::string type, question, a, b, c, d, hint;
-  std::string say;          // is read aloud in place of the question; empty: the question
+  std::string say;          // read aloud instead of the question, unless it's empty
   std::string place;        // file and line
-  bool showsStory = false;  // of its concept's lesson
+  bool showsStory = false;  // the story from its concept's lesson
   bool operator==(const CurriculumQuestion&) const = default;
 };
 
@@ -16,26 +16,27 @@ struct CurriculumConcept {
   int id = 0;
   std::string age;    // years, as in the file
   std::string title;  // for the child
-  std::string about;  // for the grown-up
-  std::string topic;  // title of its curriculum code; empty: it has none
+  std::string about;  // for grown-ups
+  std::string topic;  // title of its curriculum code, or empty if it has none
   std::vector<std::string> countries = {"eng"};
   std::vector<CurriculumQuestion> questions;
-  std::string place;  // file and line of its head
+  std::string place;  // file and line where it begins
 };
 
-// In maths and english a second row of concepts stands between those of the first. Their ids are this much higher.
+// Maths and English have a second row of concepts, for the ages between those of the first row. Their IDs are higher by
+// this number.
 constexpr int secondRow = 200;
 inline bool IsInSecondRow(int conceptId) { return conceptId > 1000 && conceptId % 1000 > secondRow; }
 
 enum class CurriculumProduct { Maths = 1, English, Tables, Spelling };
 
-// Reads the product's files in the folder: "maths/year-1.txt" and so on, or the single "tables.txt". Throws with file
-// and line when one cannot be understood.
+// Reads the product's files in the folder: "maths/year-1.txt" and so on, or the single file "tables.txt". If a line
+// can't be read, throws an error with its file and line.
 std::vector<CurriculumConcept> ReadCurriculum(const std::string& folder, CurriculumProduct product);
 std::vector<CurriculumConcept> ReadConceptFile(const std::string& file, CurriculumProduct product);
 
-// A concept's first ones, which New This Week asks right after the lesson.
+// The first questions of a concept, which New This Week asks right after the lesson.
 constexpr size_t questionsOfLesson = 10;
 
-// The question of a concept by which a new child's level is found; 0: none.
+// Returns the number of the question that the placement test asks about each concept, or 0 if the product has no test.
 size_t PlacementNumber(CurriculumProduct product);

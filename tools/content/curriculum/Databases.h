@@ -2,5 +2,5 @@
 
 #include "tools/content/Package.h"
 
-// The content databases of the four products, and the tuning documents that follow from the concepts.
+// Packs the content databases of the four products, and the tuning documents that depend on the concepts.
 void PackDatabases(PackagePart& part);

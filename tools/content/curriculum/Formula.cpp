@@ -31,7 +31,7 @@ long long Whole(const Value& value) {
   return Number(value).top;
 }
 
-// Halves go up, as children learn it.
+// Rounds halves up, as children learn it.
 long long RoundTo(long long number, long long step) { return (number + step / 2) / step * step; }
 
 using Arguments = std::vector<Value>;
@@ -50,7 +50,7 @@ const std::map<std::string, std::function<Value(const Arguments&)>, std::less<>>
     {"timewords", [](auto& a) { return TimeInWords(Whole(a.at(0))); }},
 };
 
-// Reads a formula from left to right: comparisons, then sums, then products, then single values.
+// Parses a formula. Comparisons consist of sums, sums of products, and products of single values.
 class FormulaReader {
  public:
   FormulaReader(std::string_view text, const Names& names) : text(text), names(names) {}
@@ -150,7 +150,7 @@ class FormulaReader {
     if (Take("(")) return Call(name);
     auto found = names.find(name);
     if (found == names.end())
-      throw std::runtime_error("nothing is called \"" + name + "\" in \"" + std::string(text) + "\"");
+      throw std::runtime_error("there is nothing called \"" + name + "\" in \"" + std::string(text) + "\"");
     return found->second;
   }
 
@@ -182,7 +182,7 @@ std::string Fill(std::string_view text, const Names& names, Commas commas) {
       continue;
     }
     size_t close = text.find('}', open);
-    if (close == text.npos) throw std::runtime_error("a { without its }");
+    if (close == text.npos) throw std::runtime_error("a { has no matching }");
     Value value = Evaluate(text.substr(open + 1, close - open - 1), names);
     auto* number = std::get_if<ExactNumber>(&value);
     filled +=

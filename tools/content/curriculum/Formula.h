@@ -1,4 +1,4 @@
-// Works out what stands between braces in the question files: {a+b}, {words(n)}, {clock(t)}.
+// Evaluates the formulas in the question files, which are in braces: {a+b}, {words(n)}, {clock(t)}.
 // Numbers are exact fractions, so that 0.1 + 0.2 is 0.3.
 #pragma once
 
@@ -20,7 +20,7 @@ struct ExactNumber {
 using Value = std::variant<ExactNumber, std::string>;
 using Names = std::map<std::string, Value>;
 
-// These values make no good question (a third as a decimal, a division by zero): try others.
+// Thrown if values don't make a good question, such as a third as a decimal. The caller then tries other values.
 struct UnsuitableValues : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -30,5 +30,5 @@ enum class Commas { None, Thousands };
 Value Evaluate(std::string_view formula, const Names& names);
 ExactNumber EvaluateNumber(std::string_view formula, const Names& names);
 
-// Replaces every {formula} in a text; [1/2] becomes a stacked fraction. Double braces stay as they are.
+// Replaces every {formula} in a text, and turns [1/2] into a stacked fraction. Leaves double braces as they are.
 std::string Fill(std::string_view text, const Names& names, Commas commas);

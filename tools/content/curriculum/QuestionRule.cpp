@@ -9,10 +9,10 @@
 
 namespace {
 
-// "a = 2..9", "price = [10, 20]", "t = a*b", or a condition such as "a < b".
+// A clause such as "a = 2..9", "price = [10, 20]" or "t = a*b", or a condition such as "a < b".
 struct Clause {
   bool each = false;
-  std::vector<std::string> names;  // empty: a condition
+  std::vector<std::string> names;  // empty for a condition
   std::string text;
 };
 
@@ -38,7 +38,7 @@ std::vector<Clause> ReadClauses(const std::string& where, Names known) {
   return clauses;
 }
 
-// All values that a clause offers: those of a list, or the numbers of a range.
+// All values that a clause allows: those in a list, or the numbers of a range.
 struct Offers {
   std::vector<std::vector<Value>> listed;  // each with one value for every name
   long long first = 0, step = 1;
@@ -83,10 +83,11 @@ void Bind(const Clause& clause, const std::vector<Value>& values, Names& names) 
 
 struct Draw {
   Names names;
-  long long size = 0;  // the sum of the numbers drawn: how hard the question is, roughly
+  long long size = 0;  // sum of the chosen numbers, which roughly says how hard the question is
 };
 
-// Chooses a value for every letter. "position" is the turn of an "each" list.
+// Chooses a value for every letter. An "each" clause takes its value number `position`, the others a random one.
+// Returns null if a condition isn't met.
 std::optional<Draw> DrawValues(const std::vector<Clause>& clauses, const Names& known, size_t position,
                                std::mt19937& random) {
   Draw draw{known};
@@ -105,7 +106,7 @@ std::optional<Draw> DrawValues(const std::vector<Clause>& clauses, const Names& 
   return draw;
 }
 
-// The amount that an answer such as 0.5, {{1/2}} or "1 {{1/2}}" stands for.
+// Returns the value of an answer such as 0.5, {{1/2}} or "1 {{1/2}}", or null if it isn't a number.
 std::optional<ExactNumber> Amount(const std::string& answer) {
   static const std::regex decimal("([0-9][0-9,]*)(?:\\.([0-9]+))?"),
       stacked("(?:([0-9]+) )?\\{\\{([0-9]+)/([0-9]+)\\}\\}");
@@ -127,8 +128,8 @@ bool MeansTheSame(const std::string& a, const std::string& b) {
   return a == b || (first && second && *first == *second);
 }
 
-// The right answer and up to three different wrong ones. Wrong answers below zero only appear beside other
-// negative numbers: a child who has not met them would rule them out at once.
+// Returns the right answer and up to three different wrong ones. Wrong answers are only negative if there are other
+// negative numbers. Otherwise, children who haven't learned about them would rule them out straight away.
 std::vector<std::string> ChooseOptions(const std::vector<std::string>& parts) {
   static const std::regex negative("−[0-9]");
   bool negativesKnown = std::regex_search(parts[0] + parts[1], negative);
@@ -145,13 +146,13 @@ std::vector<std::string> ChooseOptions(const std::vector<std::string>& parts) {
 std::vector<std::string> OrderedValues(const std::vector<std::string>& parts) {
   std::vector<std::string> values(parts.begin() + 1, parts.end());
   if (std::set<std::string>(values.begin(), values.end()).size() != values.size())
-    throw UnsuitableValues("equal tiles");
+    throw UnsuitableValues("two tiles are the same");
   return values;
 }
 
-// The number keys hold five characters and no minus.
+// Children can only type five characters, and no minus.
 std::string TypedNumber(const std::string& answer) {
-  if (answer.size() > 5 || answer.starts_with("−")) throw UnsuitableValues("cannot be typed");
+  if (answer.size() > 5 || answer.starts_with("−")) throw UnsuitableValues("the answer can't be typed");
   return answer;
 }
 
@@ -161,11 +162,11 @@ void SetAnswers(CurriculumQuestion& question, const std::vector<std::string>& an
   for (size_t i = 0; i < answers.size(); ++i) *fields[i] = answers[i];
 }
 
-// A sound is shown as its letters, so what is said stands apart.
+// A marked sound is shown as its letters, but the voice needs the mark, so the spoken text is stored separately.
 void SetQuestion(CurriculumQuestion& question, const std::string& written, const std::string& say) {
   question.question = ReplaceSoundMarks(written, "\"$1\"");
   question.say = say.empty() && HasSoundMark(written) ? written : say;
-  ReplaceSoundMarks(question.say, "");  // refuses unknown ones
+  ReplaceSoundMarks(question.say, "");  // throws if a sound is unknown
 }
 
 CurriculumQuestion MakeQuestion(const QuestionRule& rule, const Names& names) {
@@ -173,7 +174,7 @@ CurriculumQuestion MakeQuestion(const QuestionRule& rule, const Names& names) {
   std::vector<std::string> parts;
   for (size_t i = 0; i < rule.parts.size(); ++i) {
     parts.push_back(Fill(rule.parts[i], names, typed && i > 0 ? Commas::None : Commas::Thousands));
-    static const std::regex commaInPicture(R"((#\w*_\d{1,3}),(?=\d{3}))");  // "#coins_1,000" names no picture
+    static const std::regex commaInPicture(R"((#\w*_\d{1,3}),(?=\d{3}))");  // no picture is called "#coins_1,000"
     while (std::regex_search(parts[i], commaInPicture)) parts[i] = std::regex_replace(parts[i], commaInPicture, "$1");
   }
   CurriculumQuestion question{
@@ -208,23 +209,24 @@ CurriculumQuestion MakeQuestion(const QuestionRule& rule, const Names& names) {
     question.type = "typete";
     question.a = std::regex_replace(parts[1], std::regex(" or "), "|");
   } else {
-    throw std::runtime_error("nothing is known about \"" + rule.kind + "\" questions");
+    throw std::runtime_error("there is no kind of question called \"" + rule.kind + "\"");
   }
   return question;
 }
 
-// Of a short form the wrong answers don't count. What the fields of a style mean is not known here.
+// With a style code, all fields count, because we don't know what they mean. Otherwise, wrong answers don't count.
 std::string AnswerIdentity(const QuestionRule& rule, const CurriculumQuestion& question) {
   return rule.styleCode.empty() ? question.a : question.a + "\n" + question.b + "\n" + question.c + "\n" + question.d;
 }
 
-// Two questions with one identity are the same question to a child: "ink" and "insect" both begin with "i".
+// Questions with the same identity are the same to a child. `say` counts, too, because "ink" and "insect" both begin
+// with "i".
 std::string Identity(const QuestionRule& rule, const CurriculumQuestion& question) {
   std::string identity = rule.styleCode + question.question + "|" + question.say + "|" + AnswerIdentity(rule, question);
   return rule.kind == "order" ? identity + "|" + question.b + "|" + question.c + "|" + question.d : identity;
 }
 
-// Must not change between compilers, or the questions would.
+// Not std::hash, because questions would then depend on the compiler.
 uint32_t Fingerprint(const std::string& text) {
   uint32_t hash = 2166136261u;
   for (unsigned char letter : text) hash = (hash ^ letter) * 16777619u;
@@ -258,9 +260,9 @@ std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Na
   size_t count = each == clauses.end() ? rule.count : FindOffers(*each, names).count;
 
   std::mt19937 random(Fingerprint(rule.parts[0] + rule.where));
-  std::multimap<long long, CurriculumQuestion> questions;  // by size
+  std::multimap<long long, CurriculumQuestion> questions;  // sorted by size
   std::set<std::string> answers;
-  std::string problem = "too few values fit";
+  std::string problem = "too few values meet the conditions";
   for (int tries = 0; questions.size() < count && tries < 5000; ++tries) {
     try {
       auto draw = DrawValues(clauses, names, questions.size(), random);
@@ -269,7 +271,7 @@ std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Na
       bool freshAnswer = answers.insert(AnswerIdentity(rule, question)).second;
       if (!freshAnswer && tries < 300 && question.type != "tf") continue;
       if (!made.insert(Identity(rule, question)).second) {
-        if (clauses.empty()) throw std::runtime_error("this question is there twice in its concept");
+        if (clauses.empty()) throw std::runtime_error("this question appears twice in its concept");
         continue;
       }
       questions.emplace(each == clauses.end() ? draw->size : 0, question);
@@ -278,7 +280,7 @@ std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Na
     }
   }
   if (questions.size() < count) {
-    throw std::runtime_error("\"" + rule.parts[0] + "\" makes only " + std::to_string(questions.size()) +
+    throw std::runtime_error("\"" + rule.parts[0] + "\" only makes " + std::to_string(questions.size()) +
                              " questions: " + problem);
   }
   std::vector<CurriculumQuestion> sorted;

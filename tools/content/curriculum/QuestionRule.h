@@ -1,4 +1,4 @@
-// One question line of the files: either a single question or a rule that makes several.
+// A question line from the files: either a single question, or a rule that makes several.
 #pragma once
 
 #include <random>
@@ -12,23 +12,24 @@
 
 struct QuestionRule {
   int count = 1;                   // "x4"
-  bool placement = false;          // this question also finds the level of a new child
-  bool story = false;              // the last page of the lesson stands beside it
+  bool placement = false;          // the placement test asks this question, too
+  bool story = false;              // shown next to the last page of the lesson
   std::string kind;                // number, choice, true, …
-  std::string styleCode;           // in place of a kind: the parts are the fields of its row
+  std::string styleCode;           // used instead of a kind: then `parts` are the row's fields
   std::vector<std::string> parts;  // the question, then the answers
-  std::string where;               // what the letters may stand for
+  std::string where;               // the values that the letters can have
   std::string hint;
-  std::string say;    // is read aloud in place of the question
+  std::string say;    // read aloud instead of the question
   std::string place;  // file and line
 };
 
-// Splits at a separator that stands outside brackets and quotes, and trims the pieces.
+// Splits the text at every separator that isn't inside brackets or quotes, and trims the pieces.
 std::vector<std::string> SplitOutside(std::string_view text, char separator);
 
-// Makes the rule's questions, small numbers first, none that "made" already names. The same every time.
+// Makes the rule's questions, small numbers first. Skips those that are already in `made`, and adds the new ones to it.
+// The same rule always makes the same questions.
 std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Names& names,
                                               std::set<std::string>& made);
 
-// All values that "for a = 1..3, b = [x, y]" gives, one after the other.
+// Returns all combinations of values for clauses such as "a = 1..3, b = [x, y]".
 std::vector<Names> EveryValue(const std::string& clauses);

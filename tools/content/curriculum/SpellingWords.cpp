@@ -8,11 +8,11 @@ namespace {
 
 const std::string dictation = "typete";
 
-// How plain words are asked: building them from their letters first, writing them alone later.
+// Question styles for plain words. Children first build words from their letters, and later write them on their own.
 const char* const plainTypes[] = {"anat", "lcwc", "anat",   "anatwe", "lcwc", "typete", "anatwe", "anat",
                                   "type", "lcwc", "typete", "anatwe", "type", "lcwc",   "lcwc"};
 
-// How the repeated words are asked. The last one also finds the level of a new child, so it must not be one to copy.
+// Question styles for the repeated words. The placement test asks the last one, so that mustn't show the word.
 const char* const testTypes[] = {"lcwc", "type", "typete", "type", "typete"};
 
 CurriculumQuestion StyleQuestion(const std::string& line) {
@@ -22,7 +22,7 @@ CurriculumQuestion StyleQuestion(const std::string& line) {
   return MakeQuestions(*rule, {}, made).front();
 }
 
-// A word as it is first asked, and the sentence in which it is heard.
+// The first question about a word, and a sentence that contains the word.
 struct Word {
   CurriculumQuestion question;
   std::string sentence;
@@ -34,7 +34,7 @@ Word ReadWord(const std::string& line, size_t index) {
   if (line.starts_with("style ")) return {StyleQuestion(line)};
   const char* plainType = plainTypes[index % std::size(plainTypes)];
   std::smatch found;
-  // A sentence in brackets leaves the word its plain style; one behind a colon has it dictated.
+  // A word with a sentence in brackets keeps its plain style. With a sentence after a colon, it's dictated.
   if (std::regex_match(line, found, built)) return {{.type = plainType, .question = found[1], .d = found[2]}, found[2]};
   size_t colon = line.find(": ");
   std::string word = line.substr(0, colon), sentence = colon == line.npos ? "" : line.substr(colon + 2);
@@ -44,13 +44,13 @@ Word ReadWord(const std::string& line, size_t index) {
     std::string type = index % 2 == 0 ? "mc" : "mcpw";
     return {{.type = type, .question = found[1], .a = "mis|" + found[2].str() + "|" + found[3].str()}, sentence};
   }
-  // Words that the test dictates are seen first.
+  // If the test at the end dictates the word, don't dictate it here: the child should see it first.
   bool isDictatedLater = index % 3 == 2 && index / 3 < std::size(testTypes) && testTypes[index / 3] == dictation;
   if (!sentence.empty() && !isDictatedLater) return {{.type = dictation, .question = word, .d = sentence}, sentence};
   return {{.type = plainType, .question = word}, sentence};
 }
 
-// The same word once more, asked in another way.
+// Asks for the word again, usually in another style.
 CurriculumQuestion RepeatedQuestion(const Word& word, std::string type) {
   const CurriculumQuestion& first = word.question;
   if (type == first.type && type != dictation) type = type == "lcwc" ? "type" : "lcwc";

@@ -11,7 +11,7 @@
 
 namespace {
 
-// How an average child does in each concept: the placement compares every answer with it.
+// Returns how an average child does in each concept. The placement test compares every answer with it.
 std::string AverageResponses(const std::vector<CurriculumConcept>& concepts) {
   std::vector<std::string> entries;
   for (auto& learned : concepts) {
@@ -31,11 +31,11 @@ std::vector<int> ReadIds(const NamedLine& year, const std::vector<CurriculumConc
   std::istringstream words(year.text);
   for (int id = 0; words >> id; ids.push_back(id))
     if (!HasQuestion(concepts, id)) year.line.Refuse(fmt::format("there is no question {}", id));
-  if (!words.eof()) year.line.Refuse("expected the numbers of questions");
+  if (!words.eof()) year.line.Refuse("expected question numbers");
   return ids;
 }
 
-// Of "maths 3 = 1067031 …", the year is a level.
+// Returns the sample questions by level, which is the school year: 3 in "maths 3 = 1067031 …".
 std::string SampleQuestions(const SourceLines& visitors, CurriculumProduct product,
                             const std::vector<CurriculumConcept>& concepts) {
   const std::string begin = ProductName(product) + " ";

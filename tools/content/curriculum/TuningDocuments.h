@@ -1,4 +1,4 @@
-// The tuning documents that follow from the curriculum. The others are written by hand in content/tuning.
+// Makes the tuning documents that depend on the curriculum. The others are written by hand in content/tuning.
 #pragma once
 
 #include <filesystem>
@@ -7,7 +7,7 @@
 
 #include "Curriculum.h"
 
-// File name to content. `questions` is the folder that the curriculum comes from.
+// Returns the documents by file name. `questions` is the folder that the curriculum comes from.
 std::map<std::string, std::string> MakeTuningDocuments(const std::filesystem::path& questions,
                                                        CurriculumProduct product,
                                                        const std::vector<CurriculumConcept>& concepts);

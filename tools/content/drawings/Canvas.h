@@ -1,4 +1,4 @@
-// What the drawings of questions are made with: SVG that remembers how far it reaches. x goes right, y down.
+// Draws pictures for questions as SVG, and keeps track of their size. x goes right, y down.
 #pragma once
 
 #include <string>
@@ -24,9 +24,9 @@ struct Dot {
   Dot operator*(double factor) const { return {x * factor, y * factor}; }
 };
 
-// Clockwise from the top, as on a clock; 1 is a whole turn.
+// Returns a point on a circle. `turn` goes clockwise from the top, as on a clock, and 1 is a whole turn.
 Dot Around(Dot centre, double radius, double turn);
-// "inner" below 1 puts a corner between every two and makes a star.
+// If `inner` is below 1, adds a corner between every two, at that share of the radius. This makes a star.
 std::vector<Dot> RegularCorners(Dot centre, double radius, int corners, double turn = 0, double inner = 1);
 
 struct Pen {
@@ -50,15 +50,15 @@ class Canvas {
   void Oval(Dot centre, Dot radii, const char* fill, Pen pen = {});
   void Arc(Dot centre, double radius, double fromTurn, double toTurn, Pen pen = {});
   void Slice(Dot centre, double radius, double fromTurn, double toTurn, const char* fill, Pen pen = {});
-  // Letters are outlines, since the picture library knows no text. `at` is the middle of the capitals' height.
+  // Draws letters as outlines, because the SVG library can't draw text. `at` is halfway up the capital letters.
   void Text(Dot at, const std::string& text, double size, Align align = Align::Centre);
   void Number(Dot at, int number, double size, Align align = Align::Centre);
 
-  // The picture reaches at least this far. Pictures that are compared with each other need one scale.
+  // Makes the picture reach at least this far. Pictures that children compare with each other must have the same scale.
   void Reach(Dot dot, double radius = 0);
   void Square() { Reach({200, 200}, 194); }
 
-  std::string Svg() const;  // cropped to what it reaches
+  std::string Svg() const;  // cropped to what it reaches, plus a margin
 
  private:
   void Path(const std::vector<Dot>& dots, bool closed, const char* fill, Pen pen);
@@ -68,7 +68,7 @@ class Canvas {
 };
 
 double TextWidth(const std::string& text, double size);
-// Part of an oval, clockwise.
+// Returns the points of an elliptical arc, clockwise.
 std::vector<Dot> Curve(Dot centre, Dot radii, double fromTurn, double toTurn);
 
 }  // namespace drawings

@@ -1,4 +1,4 @@
-// Charts and tables. Every bar, row and slice carries its name: colour tells nothing.
+// Draws charts and tables. Every bar, row and slice has a label, so that children needn't tell colours apart.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -17,7 +17,7 @@ double WidestName(const Values& values) {
   return widest;
 }
 
-// Ten steps up the side, and a column for each name.
+// Draws ten steps up the side, and a column for each name.
 struct Axes {
   int step = 1, least;
   double column;
@@ -48,7 +48,7 @@ void Bars(Canvas& canvas, const Values& values, int least) {
   }
 }
 
-// Two groups, then names with a value for each. The bars stand in the order of the key.
+// The parts are the names of two groups, then a name for each column and its two values. The key has the bars' order.
 void DualBarChart(Canvas& canvas, const Parts& parts) {
   static const char* const fills[] = {"#0086B0", gold};
   Values higher, groups[2];
@@ -71,7 +71,7 @@ void DualBarChart(Canvas& canvas, const Parts& parts) {
 
 void BarChart(Canvas& canvas, const Parts& parts) { Bars(canvas, parts.NamedValues(0, 1000), 0); }
 
-// Its scale does not begin at zero, so that small differences look big.
+// Draws a scale that doesn't begin at zero, so that small differences look big.
 void CutChart(Canvas& canvas, const Parts& parts) { Bars(canvas, parts.NamedValues(1, 1000), parts.Number(0, 1, 999)); }
 
 void LineGraph(Canvas& canvas, const Parts& parts) {
@@ -86,8 +86,8 @@ void LineGraph(Canvas& canvas, const Parts& parts) {
   for (Dot dot : dots) canvas.Circle(dot, 8, ink, {0});
 }
 
-// A straight line that turns one unit into another: where both axes end, with their units. A fifth part marks the way
-// from an amount up to the line and across.
+// Draws a straight line for converting units. The parts are the end of each axis, followed by its unit. The fifth part
+// is optional: an amount, from which dashed lines lead up to the graph and across.
 void Conversion(Canvas& canvas, const Parts& parts) {
   const int ends[] = {parts.Number(0, 1, 1000), parts.Number(2, 1, 1000)};
   const Dot size{360, 300};
@@ -116,7 +116,7 @@ void Conversion(Canvas& canvas, const Parts& parts) {
   canvas.Arrow(met, {6, met.y}, {6, red, true});
 }
 
-// A row for each name; `draw` fills it from the left.
+// Draws a row for each name. `draw` fills it from the left.
 void NamedRows(Canvas& canvas, const Values& values, double width, auto draw) {
   double names = WidestName(values) + 28;
   for (size_t i = 0; i < values.size(); ++i) {
@@ -173,7 +173,7 @@ void PieChart(Canvas& canvas, const Parts& parts) {
   }
 }
 
-// The first column is shaded, and with `hasHead` the first row.
+// Shades the first column, and also the first row if it has headings.
 void Cells(Canvas& canvas, const std::vector<std::string>& cells, size_t columns, bool hasHead) {
   if (cells.empty() || cells.size() % columns) Parts::Refuse("the last row is not full");
   double x = 0;
@@ -195,14 +195,14 @@ void Table(Canvas& canvas, const Parts& parts) {
   Cells(canvas, cells, parts.Number(0, 1, 7), true);
 }
 
-// Each stop with its times, 905 for 09:05; "x" where the bus does not stop.
+// The parts are each stop with its times: 905 is 09:05, and "x" means that the bus doesn't stop there.
 void Timetable(Canvas& canvas, const Parts& parts) {
   std::vector<std::string> cells;
   size_t stops = 0;
   for (size_t i = 0; i < parts.Count(); ++i) {
     if (parts.IsNumber(i)) {
       int time = parts.Number(i, 0, 2359);
-      if (time % 100 > 59) Parts::Refuse(fmt::format("{} is no time", time));
+      if (time % 100 > 59) Parts::Refuse(fmt::format("{} is not a time", time));
       cells.push_back(fmt::format("{:02}:{:02}", time / 100, time % 100));
     } else {
       cells.push_back(parts.Word(i) == "x" ? "–" : parts.Label(i));
@@ -212,7 +212,7 @@ void Timetable(Canvas& canvas, const Parts& parts) {
   Cells(canvas, cells, stops ? cells.size() / stops : 1, false);
 }
 
-// Two names, then what stands in the first ring alone, in both, in the second alone, and outside.
+// The parts are two names, then what's only in the first ring, in both rings, only in the second, and outside.
 void Venn(Canvas& canvas, const Parts& parts) {
   canvas.Box({-230, -180}, {460, 330}, white, {4});
   for (int side : {0, 1}) {

@@ -1,4 +1,4 @@
-// The pictures that are drawn from their names: "clock_7_20" is the kind "clock" with the parts 7 and 20.
+// Draws pictures from their names: "clock_7_20" is a picture of the kind "clock" with the parts 7 and 20.
 #pragma once
 
 #include <map>
@@ -9,7 +9,7 @@
 
 namespace drawings {
 
-// What follows the kind. Asking for a part that is not there, or out of its range, throws.
+// The parts of a picture's name, without its kind. The functions throw if a part is missing or out of range.
 class Parts {
  public:
   explicit Parts(std::vector<std::string> parts) : parts(std::move(parts)) {}
@@ -18,7 +18,7 @@ class Parts {
   bool IsNumber(size_t place) const;
   int Number(size_t place, int least, int most) const;  // "m3" is −3
   const std::string& Word(size_t place) const;
-  std::string Label(size_t place) const;  // as it is shown: "BigBen" is "Big Ben", "q" a question mark
+  std::string Label(size_t place) const;  // as shown: "BigBen" is "Big Ben", and "q" is "?"
 
   double Length(size_t place) const;  // 6 for "6cm", and 0 for a label without a number
 
@@ -26,16 +26,16 @@ class Parts {
     std::string name;
     int value;
   };
-  // "cat_3_dog_5" from this place on. Numbers without names are called A, B, C …
+  // Reads names and values such as "cat_3_dog_5", beginning at this part. Values without a name are called A, B, C …
   std::vector<Named> NamedValues(size_t first, int most) const;
 
-  // The entry of a table that the word at this place names.
+  // Looks up the word at this place in the table. Throws if it isn't there.
   template <class T>
   const T& Choose(size_t place, const std::map<std::string, T>& table) const {
     if (auto found = table.find(Word(place)); found != table.end()) return found->second;
     std::string known;
     for (auto& entry : table) known += " " + entry.first;
-    Refuse("\"" + Word(place) + "\" is none of" + known);
+    Refuse("\"" + Word(place) + "\" must be one of" + known);
   }
   [[noreturn]] static void Refuse(const std::string& problem);
 
@@ -57,10 +57,10 @@ Kinds MeasureKinds();
 Kinds ChartKinds();
 const Kinds& AllKinds();
 
-// How long a side is drawn beside another: true to their labels, as far as the picture stays clear.
+// Returns the ratio of two sides, clamped so that the picture stays clear. If one has no length, returns `unknown`.
 double Proportion(double side, double other, double unknown);
 
-// A flat shape or a thing to count, such as "star".
+// Draws a flat shape or a thing to count, such as "star".
 void DrawThing(Canvas& canvas, const std::string& name, Dot centre, double radius);
 
 }  // namespace drawings

@@ -1,9 +1,8 @@
-// The marks and numbers of the protractor and the ruler that children measure with. The layouts of their styles rely on
-// the sizes of these pictures.
+// Draws the scales of the protractor and the ruler. Layouts rely on the sizes of these pictures.
 #include "Canvas.h"
 #include "tools/content/ContentKind.h"
 
-// 700 × 390, with the middle of the circle 40 above the lower edge.
+// The picture is 700 × 390, with the centre of the circle 40 above the bottom.
 static std::string ProtractorScale() {
   using namespace drawings;
   Canvas canvas;
@@ -24,7 +23,7 @@ static std::string ProtractorScale() {
   return canvas.Svg();
 }
 
-// 660 × 176, with the zero 30 from the left and 60 to a centimetre. The marks begin 6 below the upper edge.
+// The picture is 660 × 176, with the zero 30 from the left and 60 for each centimetre. The marks start 6 below the top.
 static std::string RulerScale() {
   using namespace drawings;
   Canvas canvas;

@@ -1,4 +1,4 @@
-// Clocks, money and measuring.
+// Draws clocks, money and measuring instruments.
 #include <algorithm>
 
 #include "Drawings.h"
@@ -61,7 +61,7 @@ void Ruler(Canvas& canvas, const Parts& parts) {
   canvas.Text({-10, 100}, "cm", 30, Align::Left);
 }
 
-// Sticks of cubes, called A, B, C …
+// Draws sticks of cubes, called A, B, C …
 void Sticks(Canvas& canvas, const Parts& parts) {
   double y = 0;
   for (auto& [name, length] : parts.NamedValues(0, 12)) {
@@ -84,7 +84,7 @@ void Thermometer(Canvas& canvas, const Parts& parts) {
   canvas.Text({-32, -320}, "°C", 40, Align::Right);
 }
 
-// Ten steps up to the most that it holds; without a third part it has no scale.
+// The parts are the amount, the jug's capacity and the unit. Without a unit, the jug has no scale.
 void Jug(Canvas& canvas, const Parts& parts) {
   int most = parts.Number(1, 1, 5000), amount = parts.Number(0, 0, most);
   bool hasScale = parts.Count() > 2;
@@ -107,7 +107,7 @@ void Dial(Canvas& canvas, const Parts& parts) {
   if (most % 5) Parts::Refuse("the end of the scale must be a multiple of 5");
   auto turn = [](double share) { return -0.375 + share * 0.75; };
   canvas.Circle({0, 0}, 206, white, {10});
-  // The numbers stand outside the marks, where the pointer cannot cover them.
+  // The numbers are outside the marks, so that the pointer can't cover them.
   canvas.Arc({0, 0}, 118, turn(0), turn(1), {3});
   for (int i = 0; i <= 10; ++i) {
     canvas.Line(Around({0, 0}, i % 2 ? 104 : 94, turn(i / 10.0)), Around({0, 0}, 120, turn(i / 10.0)), {5});
@@ -118,7 +118,7 @@ void Dial(Canvas& canvas, const Parts& parts) {
   canvas.Text({0, 150}, parts.Label(2), 44);
 }
 
-// The thing on the left, that on the right, and the side that goes down.
+// The parts are the things on the left and on the right, and the side that goes down.
 void Balance(Canvas& canvas, const Parts& parts) {
   static const std::map<std::string, double> drops = {{"left", -40}, {"level", 0}, {"right", 40}};
   Dot arm{150, parts.Choose(2, drops)};

@@ -1,4 +1,4 @@
-// Things to count, place value and fractions.
+// Draws things to count, place value and fractions.
 #include <algorithm>
 
 #include "Drawings.h"
@@ -6,12 +6,12 @@
 namespace drawings {
 namespace {
 
-// Rows of five, as on a ten frame.
+// Draws rows of five, as on a ten frame.
 void Count(Canvas& canvas, const Parts& parts) {
   const int number = parts.Number(1, 0, 30), across = std::min(5, number);
   for (int i = 0; i < number; ++i)
     DrawThing(canvas, parts.Word(0), {(i % 5 - (across - 1) / 2.0) * 76, i / 5 * 80.0}, 33);
-  for (double x : {-70, 70}) canvas.Reach({x, 0}, 36);  // a single thing does not grow huge
+  for (double x : {-70, 70}) canvas.Reach({x, 0}, 36);  // or a single thing would be huge
 }
 
 void Groups(Canvas& canvas, const Parts& parts) {
@@ -38,7 +38,7 @@ void TenFrame(Canvas& canvas, const Parts& parts) {
 }
 
 void Dice(Canvas& canvas, const Parts& parts) {
-  static const char* const faces[] = {"4", "08", "048", "0268", "02468", "023568"};  // places in three rows of three
+  static const char* const faces[] = {"4", "08", "048", "0268", "02468", "023568"};  // positions in a 3 × 3 grid
   for (size_t die = 0; die < std::max<size_t>(1, parts.Count()); ++die) {
     Dot corner{die * 230.0, 0};
     canvas.RoundedBox(corner, {200, 200}, 32, white, {8});
@@ -87,7 +87,7 @@ void Strips(Canvas& canvas, const Parts& parts) {
   }
 }
 
-// A shape in parts of these sizes: equal ones, or not.
+// Divides a shape into parts with the given sizes, which needn't be equal.
 void Cut(Canvas& canvas, const Parts& parts) {
   static const std::map<std::string, bool> shapes = {{"circle", true}, {"strip", false}};
   bool isRound = parts.Choose(0, shapes);
@@ -106,7 +106,7 @@ void HundredSquare(Canvas& canvas, const Parts& parts) {
   for (int i = 0; i < 100; ++i) canvas.Box({i / 10 * 36.0, i % 10 * 36.0}, {36, 36}, i < coloured ? blue : white, {3});
 }
 
-// Only the ends and the middle carry numbers, so that the child works out where the arrow is.
+// Only numbers the ends and the middle, so that the child has to work out where the arrow is.
 void NumberLine(Canvas& canvas, const Parts& parts) {
   int from = parts.Number(0, -1000, 100000), to = parts.Number(1, from + 1, 1000000), steps = parts.Number(2, 1, 20);
   canvas.Line({0, 0}, {520, 0});
@@ -120,7 +120,7 @@ void NumberLine(Canvas& canvas, const Parts& parts) {
   }
 }
 
-// The same line, with the arrow at a number that may have no mark.
+// Draws the same line, but the arrow can also be between two marks.
 void Estimate(Canvas& canvas, const Parts& parts) {
   NumberLine(canvas, Parts({parts.Word(0), parts.Word(1), parts.Word(2)}));
   const int from = parts.Number(0, -1000, 100000), to = parts.Number(1, from + 1, 1000000);
@@ -145,7 +145,7 @@ void Pattern(Canvas& canvas, const Parts& parts) {
   }
 }
 
-// Two numbers and their sum or difference in columns. Each "q" is a missing digit.
+// Draws two numbers and their sum or difference in columns. Each "q" is a missing digit.
 void Written(Canvas& canvas, const Parts& parts) {
   static const std::map<std::string, std::string> signs = {{"plus", "+"}, {"minus", "−"}};
   constexpr double column = 60, row = 78;
@@ -156,7 +156,7 @@ void Written(Canvas& canvas, const Parts& parts) {
     for (size_t i = 0; i < number.size(); ++i) {
       const Dot at{double(digits - number.size() + i) * column, line * row};
       const bool missing = number[i] == 'q';
-      if (!missing && (number[i] < '0' || number[i] > '9')) Parts::Refuse("\"" + number + "\" is no number");
+      if (!missing && (number[i] < '0' || number[i] > '9')) Parts::Refuse("\"" + number + "\" is not a number");
       if (missing) canvas.RoundedBox(at - Dot{26, 34}, {52, 68}, 10, gold, {4});
       canvas.Text(at, missing ? "?" : number.substr(i, 1), 60);
     }
@@ -165,11 +165,11 @@ void Written(Canvas& canvas, const Parts& parts) {
   canvas.Line({-column * 1.4, row * 1.5}, {(double(digits) - 0.5) * column, row * 1.5}, {6});
 }
 
-// From the top: what goes in, a box for each step, and what comes out. "x3" multiplies by 3; a adds, s subtracts and d
-// divides.
+// Draws the input at the top, then a box for each step, then the output. "x3" multiplies by 3, "a3" adds, "s3"
+// subtracts and "d3" divides.
 void NumberMachine(Canvas& canvas, const Parts& parts) {
   static const std::map<std::string, std::string> signs = {{"a", "+ "}, {"s", "− "}, {"x", "× "}, {"d", "÷ "}};
-  if (parts.Count() < 3) Parts::Refuse("expected what goes in, a step and what comes out");
+  if (parts.Count() < 3) Parts::Refuse("expected an input, a step and an output");
   for (size_t i = 0; i < parts.Count(); ++i) {
     const Dot centre{0, double(i) * 116};
     const bool isStep = i > 0 && i + 1 < parts.Count(), isAsked = parts.Word(i) == "q";
@@ -182,7 +182,8 @@ void NumberMachine(Canvas& canvas, const Parts& parts) {
   }
 }
 
-// A part of some columns: the rows that are taken of them are dark.
+// Draws a fraction of a fraction. For "1_2_1_3", half of a third, one of three columns is coloured, and half of it
+// dark.
 void PartOfPart(Canvas& canvas, const Parts& parts) {
   const int rows = parts.Number(1, 2, 6), dark = parts.Number(0, 1, rows);
   const int columns = parts.Number(3, 2, 8), coloured = parts.Number(2, 1, columns);

@@ -1,4 +1,4 @@
-// Where things are, and how they turn.
+// Draws positions, directions and turns.
 #include <algorithm>
 #include <tuple>
 
@@ -15,7 +15,7 @@ void Arrow(Canvas& canvas, const Parts& parts) {
   canvas.Arrow(Around({200, 200}, -150, turn), Around({200, 200}, 150, turn), {44, blue});
 }
 
-// From the dashed line to the thick one.
+// Draws a turn from the dashed line to the thick one.
 void Turn(Canvas& canvas, const Parts& parts) {
   static const std::map<std::string, double> ways = {{"clockwise", 1}, {"anticlockwise", -1}};
   constexpr Dot middle{200, 200};
@@ -28,7 +28,7 @@ void Turn(Canvas& canvas, const Parts& parts) {
   canvas.Circle(middle, 14, ink, {0});
 }
 
-// A ball and a box, a table for it to lie under, or two boxes for it to lie between.
+// Draws a ball and a box. For "under", it draws a table instead of the box, and for "between", two boxes.
 void Ball(Canvas& canvas, const Parts& parts) {
   static const std::map<std::string, Dot> places = {
       {"in", {200, 235}},     {"on", {200, 172}},      {"under", {200, 312}},
@@ -54,7 +54,7 @@ void Ball(Canvas& canvas, const Parts& parts) {
   if (place == "infront") canvas.Circle(ball, 50, red);
 }
 
-// Row after row; "x" leaves a place empty, and "up" is an arrow that looks up.
+// Draws things row by row. "x" leaves a place empty, and "up" is an arrow that points up.
 void Shelves(Canvas& canvas, const Parts& parts) {
   int columns = parts.Number(0, 1, 5);
   for (size_t i = 1; i < std::max<size_t>(2, parts.Count()); ++i) {
@@ -67,7 +67,7 @@ void Shelves(Canvas& canvas, const Parts& parts) {
   }
 }
 
-// From 0 to 6, or further; all four quadrants as soon as a number is negative.
+// Draws a grid from 0 to 6 or more. If any number is negative, the grid has all four quadrants.
 class Grid {
  public:
   Grid(Canvas& canvas, const Parts& parts) {
@@ -99,7 +99,7 @@ class Grid {
       canvas.Number(At(i, 0) + Dot{0, size * 0.75}, i, size);
       canvas.Number(At(0, i) - Dot{8, 0}, i, size, Align::Right);
     }
-    if (least == 0) canvas.Number({-8, size * 0.75}, 0, size, Align::Right);  // beside −1 it would read −10
+    if (least == 0) canvas.Number({-8, size * 0.75}, 0, size, Align::Right);  // next to −1, it would read −10
     canvas.Text(At(most, 0) + Dot{22, -6}, "x", 32);
     canvas.Text(At(0, most) - Dot{0, 32}, "y", 32);
   }
@@ -108,7 +108,7 @@ class Grid {
   double step = 0;
 };
 
-// Points with names, "A_2_3", or without.
+// Draws points. They can have a name, as in "A_2_3".
 void Points(Canvas& canvas, const Parts& parts, bool joined) {
   Grid grid(canvas, parts);
   std::vector<Dot> dots;
@@ -133,7 +133,8 @@ const std::map<std::string, std::vector<Dot>>& SquaredShapes() {
   return shapes;
 }
 
-// A shape A on a grid, and its enlargement B: each with its place and its size. The centre C may follow.
+// Draws shape A on a grid, and its enlargement B. The parts are the shape, the position and size of each, and
+// optionally the centre C.
 void Enlarged(Canvas& canvas, const Parts& parts) {
   constexpr int most = 10;
   const std::vector<Dot>& corners = parts.Choose(0, SquaredShapes());
@@ -144,7 +145,7 @@ void Enlarged(Canvas& canvas, const Parts& parts) {
     std::vector<Dot> outline;
     for (Dot corner : corners) {
       const Dot dot = place + corner * size;
-      if (dot.x > most || dot.y > most) Parts::Refuse("the shape leaves the grid");
+      if (dot.x > most || dot.y > most) Parts::Refuse("the shape goes off the grid");
       outline.push_back(grid.At(dot.x, dot.y));
     }
     canvas.Polygon(outline, at == 1 ? medium : gold, {5});
@@ -156,7 +157,7 @@ void Enlarged(Canvas& canvas, const Parts& parts) {
   canvas.Text(centre + Dot{20, -20}, "C", 32);
 }
 
-// A shape A on squared paper, and where it has moved to as B. One corner of each is marked, to count from.
+// Draws shape A on squared paper, and where it has moved to as B. Marks the same corner of both, to help with counting.
 void Moved(Canvas& canvas, const Parts& parts) {
   constexpr int columns = 9, rows = 6, size = 50;
   const std::vector<Dot>& corners = parts.Choose(0, SquaredShapes());
@@ -171,7 +172,7 @@ void Moved(Canvas& canvas, const Parts& parts) {
     std::vector<Dot> outline;
     for (Dot corner : corners) {
       const Dot dot = place + corner;
-      if (dot.x < 0 || dot.y < 0 || dot.x > columns || dot.y > rows) Parts::Refuse("the shape leaves the paper");
+      if (dot.x < 0 || dot.y < 0 || dot.x > columns || dot.y > rows) Parts::Refuse("the shape goes off the paper");
       outline.push_back(at(dot));
     }
     canvas.Polygon(outline, fill, {5});

@@ -5,5 +5,6 @@
 #include <optional>
 #include <string>
 
-// The picture as SVG; none for a name of no known kind, such as "cat". Throws for one such as "clock_7_99".
+// Returns the picture as SVG, or null if the name is of no known kind, such as "cat". Throws if a part is invalid, as
+// in "clock_7_99".
 std::optional<std::string> DrawQuestionPicture(const std::string& name);

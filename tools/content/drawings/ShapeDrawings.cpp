@@ -1,4 +1,4 @@
-// Flat shapes, lines and angles.
+// Draws flat shapes, lines and angles.
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -20,7 +20,7 @@ std::vector<Dot> HeartOutline() {
   return dots;
 }
 
-// Each fits a circle of radius 1, roughly. Those that children cut are high enough for a stroke from edge to edge.
+// Each roughly fits into a circle of radius 1. Shapes to cut must be tall enough for a stroke from edge to edge.
 const std::map<std::string, std::vector<Dot>>& Outlines() {
   static const std::map<std::string, std::vector<Dot>> outlines = {
       {"circle", Curve({0, 0}, {0.9, 0.9}, 0, 1)},
@@ -58,7 +58,7 @@ void DrawOutline(Canvas& canvas, const std::string& name, Dot centre, double rad
   canvas.Polygon(corners, fill, {radius > 100 ? 8.0 : 4});
 }
 
-// Its seams tell it from a circle.
+// Adds seams, or the ball would look like a circle.
 void DrawBall(Canvas& canvas, Dot centre, double radius) {
   canvas.Circle(centre, radius, orange, {4});
   const Pen seam{std::max(2.5, radius / 16), "#8A3C00"};
@@ -78,7 +78,7 @@ void Sized(Canvas& canvas, const Parts& parts) {
   DrawThing(canvas, parts.Word(0), middle, 20 + 30.0 * parts.Number(1, 1, 5));
 }
 
-// Things in a row, each with its number; "q" asks for one.
+// Draws things in a row. Each has a number, such as its size. "q" is a question mark.
 void Row(Canvas& canvas, const Parts& parts, void (*draw)(Canvas&, const Parts&, size_t, Dot)) {
   Dot centre{0, 0};
   for (size_t at = 0; at < std::max<size_t>(1, parts.Count()); centre.x += 100) {
@@ -108,7 +108,7 @@ void Mirror(Canvas& canvas, const Parts& parts) {
   canvas.Line(Around(middle, 190, turn), Around(middle, -190, turn), {7, red, true});
 }
 
-// Degrees count anticlockwise from the right, as on a protractor.
+// Converts degrees to turns. They go anticlockwise from the right, as on a protractor.
 double TurnOf(double degrees) { return 0.25 - degrees / 360; }
 
 void MarkAngle(Canvas& canvas, Dot corner, double from, double degrees, double radius) {
@@ -121,7 +121,7 @@ void MarkAngle(Canvas& canvas, Dot corner, double from, double degrees, double r
 void Angle(Canvas& canvas, const Parts& parts) {
   int degrees = parts.Number(0, 5, 355);
   Dot corner{degrees > 90 ? 0.0 : -60, 0};
-  for (Dot end : {Dot{-124, -124}, {124, 10}}) canvas.Reach(end);  // one scale for all that are compared
+  for (Dot end : {Dot{-124, -124}, {124, 10}}) canvas.Reach(end);  // the same scale for all angles
   MarkAngle(canvas, corner, 0, degrees, 40);
   canvas.Lines({Around(corner, 120, TurnOf(0)), corner, Around(corner, 120, TurnOf(degrees))}, {8});
 }
@@ -135,7 +135,7 @@ void LabelAngle(Canvas& canvas, Dot corner, double from, double degrees, bool is
   LabelAngle(canvas, corner, from, degrees, isAsked ? "?" : std::to_string(int(degrees)) + "°");
 }
 
-// The given angles, and a last one that makes up the total.
+// Draws the given angles, and a last one with a question mark that makes up the total.
 void AnglesUpTo(int total, Canvas& canvas, const Parts& parts) {
   int from = 0;
   for (size_t i = 0; i <= std::max<size_t>(1, parts.Count()); ++i) {
@@ -148,8 +148,8 @@ void AnglesUpTo(int total, Canvas& canvas, const Parts& parts) {
   canvas.Line(middle, Around(middle, 200, TurnOf(total)), {7});
 }
 
-// Two or three lines through one point, with the labels of all their angles in turn. The first angles are numbers, and
-// they settle the others.
+// Draws two or three lines through one point. The parts are the labels of all angles in turn. The first ones must be
+// numbers, because the other angles depend on them.
 void CrossedLines(Canvas& canvas, const Parts& parts) {
   const size_t lines = parts.Count() / 2;
   if (parts.Count() != 4 && parts.Count() != 6) Parts::Refuse("expected four or six angles");
@@ -178,7 +178,7 @@ void TriangleAngles(Canvas& canvas, const Parts& parts) {
   LabelAngle(canvas, c, 180 + left, top, true);
 }
 
-// Three angles of a quadrilateral, and the fourth that is asked: bottom left, bottom right, top right.
+// Draws a quadrilateral. The parts are its angles at the bottom left, bottom right and top right. The fourth shows "?".
 void QuadrilateralAngles(Canvas& canvas, const Parts& parts) {
   const int a = parts.Number(0, 55, 125), b = parts.Number(1, 55, 125), c = parts.Number(2, 55, 125),
             d = 360 - a - b - c;
@@ -217,7 +217,7 @@ void CirclePart(Canvas& canvas, const Parts& parts) {
   if (parts.Count() > 1) canvas.Text({part == "radius" ? 280.0 : 200, 160}, parts.Label(1), 48);
 }
 
-// Sides are labelled as written, "6cm" or "q".
+// The parts are the labels of the sides, such as "6cm" or "q".
 void Rectangle(Canvas& canvas, const Parts& parts) {
   const double high = 300 * Proportion(parts.Length(1), parts.Length(0), 0.6);
   canvas.Box({0, 0}, {300, high}, medium);
@@ -225,14 +225,14 @@ void Rectangle(Canvas& canvas, const Parts& parts) {
   canvas.Text({316, high / 2}, parts.Label(1), 48, Align::Left);
 }
 
-// A rectangle, and below it its enlargement.
+// Draws a rectangle, and its enlargement below it.
 void Similar(Canvas& canvas, const Parts& parts) {
   double factor = 0, shape = 0;
   for (int side : {0, 1})
     if (parts.Length(side) > 0 && parts.Length(side + 2) > 0) factor = parts.Length(side + 2) / parts.Length(side);
   for (int first : {0, 2})
     if (parts.Length(first) > 0 && parts.Length(first + 1) > 0) shape = parts.Length(first + 1) / parts.Length(first);
-  if (factor <= 0 || shape <= 0) Parts::Refuse("expected at most one side that is asked");
+  if (factor <= 0 || shape <= 0) Parts::Refuse("at most one side can be unknown");
   double top = 0;
   for (int first : {0, 2}) {
     const double wide = first ? 260 : 260 / std::clamp(factor, 1.4, 3.0), high = wide * std::clamp(shape, 0.3, 1.0);
@@ -261,7 +261,7 @@ void Parallelogram(Canvas& canvas, const Parts& parts) {
   canvas.Text({116, -high / 2 - 8}, parts.Label(1), 48, Align::Left);
 }
 
-// The upper side, the lower one, and the height between them.
+// The parts are the labels of the upper side, the lower side and the height.
 void Trapezium(Canvas& canvas, const Parts& parts) {
   const double top = 320 * std::min(0.8, Proportion(parts.Length(0), parts.Length(1), 0.6));
   const double high = 320 * std::min(0.7, Proportion(parts.Length(2), parts.Length(1), 0.5)), left = (320 - top) * 0.4;
@@ -273,7 +273,7 @@ void Trapezium(Canvas& canvas, const Parts& parts) {
   canvas.Text({left + 16, -high / 2 - 8}, parts.Label(2), 48, Align::Left);
 }
 
-// Cut into triangles from one corner.
+// Draws a shape that is divided into triangles from one corner.
 void Split(Canvas& canvas, const Parts& parts) {
   const std::vector<Dot>& corners = parts.Choose(0, Outlines());
   canvas.Square();
@@ -282,7 +282,7 @@ void Split(Canvas& canvas, const Parts& parts) {
     canvas.Line(middle + corners[0] * 185, middle + corners[i] * 185, {6, red, true});
 }
 
-// A shape, a mirror line and the image.
+// Draws a shape, a mirror line and the shape's reflection.
 void Reflected(Canvas& canvas, const Parts& parts) {
   for (int side : {1, -1}) {
     std::vector<Dot> corners = parts.Choose(0, Outlines());
@@ -292,7 +292,8 @@ void Reflected(Canvas& canvas, const Parts& parts) {
   canvas.Line({0, -90}, {0, 90}, {5, red, true});
 }
 
-// Where a line crosses one line, or two parallel ones. With degrees, the first angle has them, and the second is asked.
+// Marks equal angles where a line crosses another one, or two parallel ones. If the parts give the degrees, labels the
+// first angle with them, and the second with a question mark.
 void EqualAngles(Canvas& canvas, const Parts& parts) {
   struct Second {
     double y, from;
@@ -314,20 +315,20 @@ void EqualAngles(Canvas& canvas, const Parts& parts) {
   canvas.Line(crossingAt(20), crossingAt(380), {9});
 }
 
-// Columns of squares, each as high as its number.
+// Draws columns of squares. The parts are the columns' heights.
 void Squares(Canvas& canvas, const Parts& parts) {
   for (size_t column = 0; column < std::max<size_t>(1, parts.Count()); ++column)
     for (int row = 0; row < parts.Number(column, 0, 10); ++row)
       canvas.Box({column * 64.0, row * -64.0}, {64, 64}, medium, {4});
 }
 
-// The unit steps from one corner of the squares to the next, without the last.
+// Adds a point for each step of one square from `from` to `to`, but not `to` itself.
 void AddSteps(std::vector<Dot>& shore, Dot from, Dot to) {
   const double steps = std::max(std::abs(to.x - from.x), std::abs(to.y - from.y));
   for (int i = 0; i < steps; ++i) shore.push_back(from + (to - from) * (i / steps));
 }
 
-// A smooth line round through all the dots.
+// Returns a smooth, closed curve through all the dots.
 std::vector<Dot> Rounded(const std::vector<Dot>& dots) {
   std::vector<Dot> smooth;
   for (size_t i = 0, count = dots.size(); i < count; ++i) {
@@ -340,11 +341,11 @@ std::vector<Dot> Rounded(const std::vector<Dot>& dots) {
   return smooth;
 }
 
-// An irregular area: where it begins and ends on each line of the squares, from the top. From one line to the next both
-// ends move by a square at most, so every square is whole, about half, or nearly empty.
+// Draws an irregular area. The parts say where it begins and ends on each line of the squares, from the top. Both ends
+// can only move by one square per line, so that every square is either full, about half full, or nearly empty.
 void Patch(Canvas& canvas, const Parts& parts, const char* fill) {
   const size_t lines = parts.Count() / 2;
-  if (lines < 2 || parts.Count() % 2) Parts::Refuse("expected where each of the lines begins and ends");
+  if (lines < 2 || parts.Count() % 2) Parts::Refuse("expected the start and end of the area on each line");
   std::vector<Dot> lefts, rights, shore;
   int widest = 0;
   for (size_t i = 0; i < lines; ++i) {
@@ -353,7 +354,7 @@ void Patch(Canvas& canvas, const Parts& parts, const char* fill) {
     rights.push_back({double(to), double(i)});
     widest = std::max(widest, to);
     if (i > 0 && (std::abs(from - lefts[i - 1].x) > 1 || std::abs(to - rights[i - 1].x) > 1))
-      Parts::Refuse("from one line to the next an end may move by one square only");
+      Parts::Refuse("from one line to the next, each end can only move by one square");
   }
   AddSteps(shore, lefts.front(), rights.front());
   for (size_t i = 1; i < lines; ++i) AddSteps(shore, rights[i - 1], rights[i]);

@@ -1,4 +1,4 @@
-// 3-D shapes and their nets.
+// Draws 3-D shapes and their nets.
 #include "Drawings.h"
 
 namespace drawings {
@@ -78,7 +78,7 @@ void Solid(Canvas& canvas, const Parts& parts) {
   parts.Choose(0, solids)(canvas);
 }
 
-// From the back to the front, so that each cube covers those behind it.
+// Draws from the back to the front, so that each cube covers those behind it.
 void Cubes(Canvas& canvas, const Parts& parts) {
   int wide = parts.Number(0, 1, 8), high = parts.Number(1, 1, 8), deep = parts.Number(2, 1, 8);
   constexpr Dot depth{30, -26};
@@ -87,8 +87,8 @@ void Cubes(Canvas& canvas, const Parts& parts) {
       for (int x = 0; x < wide; ++x) Cuboid(canvas, Dot{x * 70.0, y * -70.0} + depth * z, {70, 70}, depth, {4});
 }
 
-// Columns, then how many cubes stand on each square, row after row from the back. Alone, or as it is seen from one
-// side.
+// The parts are the number of columns, then how many cubes are on each square, row by row from the back. With "plan",
+// "front" or "side" at the end, draws only that view.
 void Pile(Canvas& canvas, const Parts& parts) {
   static const std::map<std::string, int> views = {{"plan", 0}, {"front", 1}, {"side", 2}};
   const bool isView = parts.Count() > 1 && !parts.IsNumber(parts.Count() - 1);
@@ -118,7 +118,7 @@ void LabelledBox(Canvas& canvas, const Parts& parts) {
   canvas.Text(Dot{256, high + 22} + depth * 0.5, parts.Label(2), 46, Align::Left);
 }
 
-// Four faces in a row, with a lid above and below the second.
+// Draws four faces in a row, with a lid above and below the second.
 void BoxNet(Canvas& canvas, double wide, double deep, double high) {
   double x = 0;
   for (double width : {deep, wide, deep, wide}) {

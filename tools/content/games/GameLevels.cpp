@@ -22,7 +22,7 @@ namespace {
 struct GameRange {
   int minX = 0, maxX = 0, minY = 0, maxY = 0;
 
-  // Without an upper bound of its own, a range counts as missing.
+  // Keeps the upper bounds at 1 or more, because a range without one counts as missing.
   GameRange Before(Growth growth) const {
     return {minX + growth.down, std::max(1, maxX - growth.up), minY + growth.down, std::max(1, maxY - growth.up)};
   }
@@ -31,14 +31,14 @@ struct GameRange {
   }
 };
 
-// "1-5 1-4"
+// Reads two ranges such as "1-5 1-4".
 GameRange GameRangeOf(const SourceLine& line, const std::string& text) {
   GameRange range;
   char more = 0;
   if (std::sscanf(text.c_str(), "%4d-%4d %4d-%4d %c", &range.minX, &range.maxX, &range.minY, &range.maxY, &more) != 4)
     line.Refuse(R"(expected two ranges such as "1-5 1-4")");
   if (range.minX < 1 || range.minY < 1 || range.maxX <= range.minX || range.maxY < range.minY)
-    line.Refuse("a range goes upwards, from 1 or more");
+    line.Refuse("a range must go up, and start at 1 or more");
   return range;
 }
 
@@ -54,7 +54,7 @@ struct GameLevel {
 }  // namespace
 
 std::string GameLevelsDocument(const SourceLines& lines, const GameOfSums& game) {
-  if (lines.empty()) throw ContentError("content/games/levels.txt: there is no level");
+  if (lines.empty()) throw ContentError("content/games/levels.txt: there are no levels");
   std::vector<std::string> levels;
   GameLevel last;
   ReadLines(lines, [&](const SourceLine& line) {

@@ -23,7 +23,7 @@ CurriculumProduct SampleProduct(const Place& place, const std::string& name) {
   if (name == "maths") return CurriculumProduct::Maths;
   if (name == "english") return CurriculumProduct::English;
   if (name == "spelling") return CurriculumProduct::Spelling;
-  place.Fail("a sample is for maths, english or spelling", "sample arrays, maths: Rows of dots");
+  place.Fail("a sample must be for maths, english or spelling", "sample arrays, maths: Rows of dots");
 }
 
 void AddIndented(const Place& place, const std::string& text, LessonLine& line) {
@@ -42,7 +42,7 @@ void AddIndented(const Place& place, const std::string& text, LessonLine& line) 
 }  // namespace
 
 void Place::Fail(std::string_view problem, std::string_view example) const {
-  throw ContentError(fmt::format("{}: {}. A line that would be right: {}", Name(), problem, example));
+  throw ContentError(fmt::format("{}: {}. Example of a correct line: {}", Name(), problem, example));
 }
 
 std::vector<std::string> LessonLine::Below(std::string_view word) const {
@@ -75,12 +75,14 @@ void LessonReader::ReadLine(const SourceLine& line) {
   Place place{line.file, line.number};
   std::string text = blanks.Replace(line.text, " ");
   if (!line.indented && ReadHead(place, text)) return;
-  if (!hasHead) place.Fail("a lesson begins with its head", headExample);
+  if (!hasHead) place.Fail("a lesson must begin with its heading", headExample);
 
   auto& lines = lessons.back().lines;
   if (!line.indented) lines.push_back({place, text});
   else if (!lines.empty()) AddIndented(place, text, lines.back());
-  else place.Fail("an indented line belongs to a line above it, not to the head", "An *array* is a set of equal rows.");
+  else
+    place.Fail("an indented line must come below a line of the lesson, not below its heading",
+               "An *array* is a set of equal rows.");
 }
 
 bool LessonReader::ReadHead(const Place& place, const std::string& line) {
@@ -98,7 +100,7 @@ bool LessonReader::ReadHead(const Place& place, const std::string& line) {
     Begin({place, nextSample++, (*found)[1], (*found)[4], SampleProduct(place, SmallLetters((*found)[2]))},
           !(*found)[3].empty());
   } else if (nearly.Matches(line)) {
-    place.Fail("cannot read this head", "\"lesson 1070\" or \"sample arrays, maths: Rows of dots\"");
+    place.Fail("cannot read this heading", "\"lesson 1070\" or \"sample arrays, maths: Rows of dots\"");
   } else {
     return false;
   }
@@ -108,7 +110,7 @@ bool LessonReader::ReadHead(const Place& place, const std::string& line) {
 void LessonReader::Begin(Lesson lesson, bool paged) {
   auto same = std::ranges::find(lessons, lesson.name, &Lesson::name);
   if (same != lessons.end()) {
-    lesson.place.Fail(fmt::format("lesson {} stands in {} already", lesson.name, same->place.Name()), headExample);
+    lesson.place.Fail(fmt::format("lesson {} is already in {}", lesson.name, same->place.Name()), headExample);
   }
   lesson.form = paged || lesson.product == CurriculumProduct::Spelling ? "paged" : "scrolling";
   lessons.push_back(std::move(lesson));

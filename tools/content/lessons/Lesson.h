@@ -1,5 +1,5 @@
-// A lesson as it stands in its file: the head, and lines with what is indented below them. What the lines mean is the
-// matter of the lesson's form (LessonForms.h). content/lessons/README.md explains all of it to writers.
+// A lesson as written in its file: its head, then lines with others indented below them. What the lines mean depends on
+// the lesson's form (LessonForms.h). content/lessons/README.md explains it all to writers.
 #pragma once
 
 #include <functional>
@@ -19,67 +19,67 @@ struct Place {
   int line = 0;
 
   std::string Name() const { return file + ":" + std::to_string(line); }
-  // Throws the ContentError "maths.txt:12: PROBLEM. A line that would be right: EXAMPLE"
+  // Throws the ContentError "maths.txt:12: PROBLEM. Example of a correct line: EXAMPLE"
   [[noreturn]] void Fail(std::string_view problem, std::string_view example) const;
 };
 
-// "set KEY: value", "set layout KEY: value", "set frame 2 KEY: value", "set 2 KEY: value"
+// A line such as "set KEY: value", "set layout KEY: value", "set frame 2 KEY: value" or "set 2 KEY: value".
 struct Setting {
   Place place;
   std::string target;  // "layout", "frame", "lesson", "event" … or empty
-  int number = 0;      // from 1; 0 without one
+  int number = 0;      // counts from 1; 0 if there's none
   std::string key, value;
 };
 
 struct IndentedLine {
   Place place;
-  std::string word;   // "hint" of "hint: Count on.", in small letters; empty without a colon
+  std::string word;   // "hint" in "hint: Count on.", in lower case; empty if there's no colon
   std::string text;   // after the colon
   std::string whole;  // as written
 };
 
 struct LessonLine {
   Place place;
-  std::string whole;  // as written, without spare blanks
+  std::string whole;  // as written, without extra spaces
   std::vector<IndentedLine> indented;
   std::vector<Setting> settings;
 
-  // The texts of the indented lines with this word, such as all hints.
+  // Returns the texts of all indented lines with this word, such as all hints.
   std::vector<std::string> Below(std::string_view word) const;
-  // What "say:" gives, or else `text`, as it is spoken.
+  // Returns what the voice reads: the indented text after "say:", or else `text`.
   std::string Spoken(const std::string& text) const;
-  // Fails for an indented line with another word.
+  // Throws if an indented line has another word.
   void AllowBelow(std::initializer_list<std::string_view> words) const;
 };
 
 struct Lesson {
   Place place;
   int id = 0;
-  std::string name;  // of a sample; else the id
+  std::string name;  // the name of a sample, or else the ID
   std::string title;
   CurriculumProduct product = CurriculumProduct::Maths;
-  std::string yearTag;  // "EYFS", "Y1" to "Y6", "KS3"; a sample has none
+  std::string yearTag;  // "EYFS", "Y1" to "Y6", "KS3"; empty for a sample
   std::string form;     // "scrolling" or "paged"
   std::vector<LessonLine> lines;
 
   bool IsSample() const { return name != std::to_string(id); }
 };
 
-// What a lesson takes from its concept.
+// What a lesson needs to know about its concept.
 struct LessonConcept {
   CurriculumProduct product;
   std::string title;
   int schoolYear = 0;
-  std::string storyQuestion = {};  // the place of a question that shows the lesson's story
+  std::string storyQuestion = {};  // file and line of a question that shows the lesson's story
 };
 using LessonConcepts = std::map<int, LessonConcept>;
 
-// Reads file after file. Samples get their ids in that order.
+// Reads one file after another. Samples get their IDs in the order in which they are read.
 class LessonReader {
  public:
   explicit LessonReader(LessonConcepts concepts = {}) : concepts(std::move(concepts)) {}
 
-  // The lines of one file. Throws a ContentError that names all wrong ones.
+  // Reads the lines of one file. Throws a ContentError that lists all invalid lines.
   void Read(const SourceLines& lines);
 
   std::vector<Lesson> lessons;

@@ -1,4 +1,4 @@
-// A form of lesson turns the lines of a lesson into the document that its scene reads.
+// Each form of lesson has a function that turns a lesson's lines into the document that its scene reads:
 //
 //   MadeLesson MakePagedLesson(const Lesson& lesson) { … }
 //   LESSON_FORM("paged", MakePagedLesson)
@@ -9,15 +9,15 @@
 
 namespace lessons {
 
-// What the app will ask for beside a document.
+// Assets that the app needs for a document.
 struct LessonAssets {
-  std::map<std::string, std::string> clips;     // "CEA/…" → what it says, in words already
+  std::map<std::string, std::string> clips;     // "CEA/…" → what it says, with numbers in words
   std::map<std::string, std::string> pictures;  // "Scrolling/cat" → "cat", the name that a question would use
-  std::map<std::string, std::string> sounds;    // "CEA/clap" → the key that the sound has anyway
-  std::map<std::string, Place> picturePlaces;   // by name: the line to blame when a picture is missing
+  std::map<std::string, std::string> sounds;    // "CEA/clap" → the sound's own key
+  std::map<std::string, Place> picturePlaces;   // by picture name: the line to report if it's missing
 };
 
-// Packaged as the text "FORM_ID".
+// Packaged as a text with the key "FORM_ID".
 struct MadeLesson : LessonAssets {
   Json document;
 };
@@ -25,10 +25,10 @@ struct MadeLesson : LessonAssets {
 using LessonForm = MadeLesson (*)(const Lesson&);
 bool RegisterLessonForm(const std::string& name, LessonForm form);
 
-// By the lesson's form. Throws a ContentError.
+// Calls the function for the lesson's form. Throws a ContentError if the lesson has a mistake.
 MadeLesson MakeLesson(const Lesson& lesson);
 
-// All lessons below the folder, samples too.
+// Returns all lessons in the folder and its subfolders, including samples.
 std::vector<Lesson> ReadLessons(const std::filesystem::path& folder);
 void HandOver(const LessonAssets& assets, const Place& place, PackagePart& part);
 

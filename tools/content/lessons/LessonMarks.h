@@ -1,5 +1,5 @@
-// The marks that any text of a lesson may hold: *bold*, /sh/ for a sound, [1/2], [1 3/4], __ for the blank, and #cat at
-// its beginning.
+// Reads the marks in the texts of lessons: *bold*, /sh/ for a sound, [1/2], [1 3/4], __ for a blank, and a picture such
+// as #cat at the beginning.
 #pragma once
 
 #include <functional>
@@ -18,21 +18,22 @@ struct PictureAndText {
 };
 PictureAndText SplitPicture(const std::string& text);
 
-// A star between blanks is no mark: "3 * 4". A sound is bold, too.
-std::string WithBoldMarks(const std::string& text);  // <b>…</b>
+// A star between spaces isn't a mark: "3 * 4". Marked sounds are bold, too.
+std::string WithBoldMarks(const std::string& text);  // uses <b>…</b>
 std::string WithoutBold(const std::string& text);
 
 bool HasFraction(const std::string& text);
 std::string ReplaceFractions(const std::string& text, const std::function<std::string(const WrittenFraction&)>& with);
-// For a FormulaText, which knows no bold.
+// Formats a text for a FormulaText, which can't show bold letters.
 std::string AsFormula(const std::string& text);
-// A text that is nothing but "3/4" or "1 3/4", with or without its brackets.
+// Reads a text that only consists of a fraction such as "3/4", "1 3/4" or "[3/4]". Returns null for any other text.
 std::optional<WrittenFraction> ReadFraction(const std::string& text);
 
 bool HasBlank(const std::string& text);
 std::string ReplaceBlanks(const std::string& text, const std::string& with);
 
-// Without picture, marks and emoji; numbers and signs in words, "blank" for the blank.
+// Returns the text as the voice should read it: without pictures, marks and emoji, with numbers and signs in words, and
+// with the word "blank" for a blank.
 std::string SpokenLessonText(const std::string& text);
 
 }  // namespace lessons

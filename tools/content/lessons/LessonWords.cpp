@@ -10,7 +10,7 @@ namespace lessons {
 
 namespace {
 
-// The example whose word begins most like the unknown one.
+// Returns the example whose word has the most first letters in common with the unknown one.
 std::string NearestExample(const std::map<std::string, std::string>& examples, const std::string& word) {
   auto likeness = [&](const auto& example) { return std::ranges::mismatch(example.first, word).in2 - word.begin(); };
   return examples.empty() ? "" : std::ranges::max_element(examples, {}, likeness)->second;
@@ -21,7 +21,8 @@ std::string NearestExample(const std::map<std::string, std::string>& examples, c
 void WordLine::NeedFields(size_t least, size_t most) const {
   if (fields.size() < least || fields.size() > most) {
     std::string wanted = least == most ? std::to_string(least) : fmt::format("{} to {}", least, most);
-    throw std::runtime_error(fmt::format("\"{}\" takes {} parts between bars, not {}", word, wanted, fields.size()));
+    throw std::runtime_error(
+        fmt::format("\"{}\" needs {} parts separated by bars, not {}", word, wanted, fields.size()));
   }
   if (std::ranges::count(fields, "")) throw std::runtime_error("a part is empty");
 }
@@ -41,9 +42,9 @@ WordLine WordExamples::Cut(const LessonLine& line) const {
   if (auto found = task.Find(line.whole)) {
     std::string word = SmallLetters((*found)[1]);
     if (isKnown(word, true)) return {line, word, (*found)[2], SplitAt((*found)[2])};
-    // "Remember: ten ones make a ten." is a sentence.
+    // If it begins with a capital and has no bars, it's a sentence, such as "Remember: ten ones make a ten."
     if (word == (*found)[1] || line.whole.contains('|'))
-      line.place.Fail(fmt::format("there is no word \"{}\"", word), NearestExample(byWord, word));
+      line.place.Fail(fmt::format("a line can't begin with \"{}:\"", word), NearestExample(byWord, word));
   }
   return {line, "", line.whole, {line.whole}};
 }

@@ -1,4 +1,4 @@
-// The words of a form of lesson. Each registers in the file of its family, for the class that gathers the form's page:
+// Registers the words that can start a lesson's lines, such as "choice". Each has a function that adds to the page:
 //
 //   void AddChoice(const WordLine& line, ScrollingPage& page) {
 //     line.NeedFields(3, 7);
@@ -6,8 +6,8 @@
 //   }
 //   LESSON_WORD(ScrollingPage, AddChoice, "choice: Which is even? | 8 | 5 | 3")
 //
-// The word is what stands before the colon of its example. An example without a colon is a word that stands alone in
-// its line: "your turn". All other lines are text, and go to the function of LESSON_TEXT.
+// The word is the part of the example before the colon. If the example has no colon, as in "your turn", the word is a
+// line of its own. All other lines are text, and go to the function that is registered with LESSON_TEXT.
 #pragma once
 
 #include <map>
@@ -16,23 +16,23 @@
 
 namespace lessons {
 
-// A line, cut into its word and its fields.
+// A line, split into its word and its fields.
 struct WordLine : LessonLine {
-  std::string word;                 // in small letters; empty for a text
+  std::string word;                 // in lower case; empty for a text
   std::string text;                 // after the colon
-  std::vector<std::string> fields;  // the same, parted at the bars
+  std::vector<std::string> fields;  // the text, split at the bars
 
-  // Throws unless there are this many, and none is empty.
+  // Throws if there are fewer or more fields, or if one is empty.
   void NeedFields(size_t least, size_t most) const;
 };
 
 struct WordExamples {
   std::map<std::string, std::string> byWord;
 
-  std::string Add(const std::string& example);  // gives its word
-  // Fails for what looks like a task and has an unknown word.
+  std::string Add(const std::string& example);  // returns its word
+  // Splits the line into its word and fields. Throws if it looks like a task but has an unknown word.
   WordLine Cut(const LessonLine& line) const;
-  // Whatever `work` throws gets the line's place and example.
+  // Runs `work`. If it throws, adds the line's place and a correct example to the message.
   void At(const WordLine& line, const std::function<void()>& work) const;
 };
 
@@ -54,7 +54,7 @@ class Words {
     return true;
   }
 
-  // Puts the line on the page.
+  // Adds the line to the page.
   void Add(const WordLine& line, Page& page) const {
     examples.At(line, [&] { functions.at(line.word)(line, page); });
   }

@@ -7,7 +7,7 @@
 namespace lessons::keys {
 
 void Refuse(const Setting& setting, std::string_view wanted, std::string_view example) {
-  setting.place.Fail(fmt::format("\"{}\" takes {}", setting.key, wanted),
+  setting.place.Fail(fmt::format("\"{}\" must be {}", setting.key, wanted),
                      fmt::format("  set {}: {}", setting.key, example));
 }
 

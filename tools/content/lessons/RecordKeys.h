@@ -1,4 +1,4 @@
-// Records by the names of their keys: what "set KEY: value" does, and documents without the keys that say nothing.
+// Sets record members by name, for "set KEY: value", and writes records without members that have default values.
 #pragma once
 
 #include "Lesson.h"
@@ -6,28 +6,28 @@
 
 namespace lessons {
 
-// False when the record has no such key. Fails for a value that does not suit the key.
+// Returns false if the record has no such key. Throws if the value doesn't suit the key.
 template <IsRecord T>
 bool TrySet(T& record, const Setting& setting);
 
-// Fails for an unknown key too.
+// Also throws if the key is unknown.
 template <IsRecord T>
 void Set(T& record, const Setting& setting) {
   if (!TrySet(record, setting)) setting.place.Fail("there is no key \"" + setting.key + "\" here", "  set height: 300");
 }
 
-// Only the keys that differ from their defaults, also in the records inside.
+// Returns only the keys whose values differ from their defaults, also in nested records.
 template <class T>
 Json WithoutDefaults(const T& value);
 
-// How it is done
+// Implementation
 
 namespace keys {
 
 [[noreturn]] void Refuse(const Setting& setting, std::string_view wanted, std::string_view example);
 bool ReadYesOrNo(const std::string& text, const Setting& setting);
 double ReadNumber(const std::string& text, const Setting& setting, bool whole);
-// "x 0, y -300" as one setting for each key; "#FF8744" as its r, g, b and a.
+// Splits "x 0, y -300" into one setting for each key, and "#FF8744" into its r, g, b and a.
 std::vector<Setting> InnerSettings(const std::string& text, const Setting& setting);
 
 template <class T>

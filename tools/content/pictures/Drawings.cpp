@@ -17,8 +17,8 @@ using SvgNode = pugi::xml_node;
 
 SvgNode ReadSvg(pugi::xml_document& document, const std::string& svg) {
   if (pugi::xml_parse_result read = document.load_string(svg.c_str()); !read)
-    throw std::runtime_error(fmt::format("this is no SVG: {}", read.description()));
-  if (!document.child("svg")) throw std::runtime_error("this is no SVG");
+    throw std::runtime_error(fmt::format("this is not an SVG file: {}", read.description()));
+  if (!document.child("svg")) throw std::runtime_error("this is not an SVG file");
   return document.child("svg");
 }
 
@@ -36,7 +36,7 @@ Vec2 MiddleOf(SvgNode svg) {
   return {x + width / 2, y + height / 2};
 }
 
-// One drawing, or one group of it, while it is pasted into another.
+// A drawing, or one of its groups, while it's being pasted into another drawing.
 class PastedDrawing {
  public:
   PastedDrawing(SvgNode source, SvgNode into) : group(into.append_child("g")), middle(MiddleOf(source)) {
@@ -45,12 +45,12 @@ class PastedDrawing {
     for (pugi::xml_attribute attribute : source.attributes())
       if (!ofTheWhole.contains(attribute.name())) inner.append_copy(attribute);
     for (SvgNode child : source.children()) inner.append_copy(child);
-    SvgNode gradients = group.prepend_child("defs");  // apart, so that they stay when groups go
+    SvgNode gradients = group.prepend_child("defs");  // kept separately, in case their group is removed
     for (SvgNode element : ElementsFrom(inner))
       if (IsGradient(element)) gradients.append_move(element);
   }
 
-  // It stays inside its parents, which may move and colour it.
+  // Removes everything except this group. Its parents stay, because they may move and colour it.
   void KeepOnly(const std::string& name) {
     for (SvgNode kept = Named(name); kept.parent() != group; kept = kept.parent()) {
       std::vector<SvgNode> siblings(kept.parent().begin(), kept.parent().end());
@@ -59,7 +59,7 @@ class PastedDrawing {
     }
   }
 
-  // Two drawings may both call a gradient "shade".
+  // Makes the names unique, because two drawings may both have a gradient called "shade".
   void RenameGradients(const std::string& prefix) {
     static const Pattern reference(R"(url\(#)");
     for (SvgNode element : ElementsFrom(group)) {
@@ -73,7 +73,7 @@ class PastedDrawing {
     }
   }
 
-  // Takes the first step off the text.
+  // Carries out the first step, and removes it from the text.
   void DoNextStep(std::string& steps) {
     static const std::string number = R"( (-?\d+(?:\.\d+)?))", about = "(?: about" + number + number + ")?";
     static const Pattern mirrored("^(mirrored|flipped)"), moved("^moved" + number + number),
@@ -86,14 +86,14 @@ class PastedDrawing {
     else if ((step = scaled.Find(steps))) TransformAbout(PivotOf(*step), "scale(" + (*step)[1] + ")");
     else if ((step = without.Find(steps))) Remove(Named((*step)[1]));
     else if ((step = recoloured.Find(steps))) Recolour((*step)[1], (*step)[2]);
-    else throw std::runtime_error(fmt::format("\"{}\" is nothing that can be done to a drawing", steps));
+    else throw std::runtime_error(fmt::format("\"{}\" is not a step that can change a drawing", steps));
     if (step->text.starts_with("moved")) middle += Vec2(std::stof((*step)[1]), std::stof((*step)[2]));
     steps.erase(0, steps.find_first_not_of(", ", step->text.size()));
   }
 
  private:
   SvgNode group;
-  Vec2 middle;  // of the drawing, where it lies now
+  Vec2 middle;  // the drawing's centre, after all moves so far
 
   static bool IsGradient(SvgNode element) { return std::string_view(element.name()).ends_with("Gradient"); }
 
@@ -127,7 +127,7 @@ class PastedDrawing {
         attribute = colour.Replace(attribute.value(), to).c_str();
       }
     }
-    if (!found) throw std::runtime_error("nothing in the drawing is written as " + from);
+    if (!found) throw std::runtime_error("the drawing doesn't have the colour " + from);
   }
 };
 
@@ -138,7 +138,7 @@ void CheckDrawing(const std::string& svg) {
   pugi::xml_document document;
   for (SvgNode element : ElementsFrom(ReadSvg(document, svg)))
     if (leftOut.contains(element.name()))
-      throw std::runtime_error(fmt::format("<{}> is not drawn: use shapes, paths and gradients", element.name()));
+      throw std::runtime_error(fmt::format("<{}> can't be drawn: use shapes, paths and gradients", element.name()));
 }
 
 std::string PutTogether(const std::string& recipe, const std::map<std::string, std::string>& drawings) {

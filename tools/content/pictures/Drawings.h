@@ -1,4 +1,4 @@
-// SVG drawings, and those that are put together from others: see content/pictures/README.md.
+// Checks SVG drawings, and makes new ones by putting others together, as content/pictures/README.md explains.
 //
 //   pets/PetCat1 = pets/PetCat + pets/faces:happy moved 0 -20
 //   pets/Arm2 = pets/Arm1 mirrored, #FFFFFF to #DC3737
@@ -7,8 +7,8 @@
 #include <map>
 #include <string>
 
-// Throws when it is no SVG, or holds what the app would leave out without a word.
+// Throws if the text isn't SVG, or if it contains elements that the app would leave out without a warning.
 void CheckDrawing(const std::string& svg);
 
-// The drawing for what stands right of the "=". `drawings` are those that it may name.
+// Returns the drawing for the text after the "=". `drawings` are all those that the text can name.
 std::string PutTogether(const std::string& recipe, const std::map<std::string, std::string>& drawings);

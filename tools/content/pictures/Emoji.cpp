@@ -13,9 +13,9 @@ namespace {
 
 constexpr const char* emojiFile = "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf";
 
-using EmojiPixel = std::array<float, 4>;  // red, green, blue, opacity; colours multiplied by it
+using EmojiPixel = std::array<float, 4>;  // red, green, blue, opacity; premultiplied
 
-// The font's own bitmap, in the middle of a clear square.
+// The font's bitmap, centred in a transparent square.
 struct EmojiBitmap {
   int side;
   std::vector<EmojiPixel> pixels;
@@ -35,7 +35,7 @@ struct EmojiBitmap {
   }
 };
 
-// How much the four neighbours of a place count: a smooth curve through them.
+// Returns the weights of four neighbouring pixels, for a smooth curve through them.
 std::array<float, 4> CurveWeights(float t) {
   return {((2 - t) * t - 1) * t / 2, ((3 * t - 5) * t * t + 2) / 2, ((4 - 3 * t) * t + 1) * t / 2, (t - 1) * t * t / 2};
 }

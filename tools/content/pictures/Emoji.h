@@ -9,8 +9,8 @@
 
 class EmojiFont {
  public:
-  EmojiFont();  // throws when the font is not installed
-  // A square picture, top row first. Throws when the font lacks the emoji.
+  EmojiFont();  // throws if the font isn't installed
+  // Returns a square picture, from the top row down. Throws if the font doesn't have the emoji.
   std::vector<Color32> Draw(const std::string& emoji, int size) const;
 
  private:

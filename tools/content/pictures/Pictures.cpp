@@ -20,7 +20,7 @@ void ListPicture(PackagePart& part, const std::string& path, const std::string& 
   part.List("picture", PictureKey(path), path + ending, path.substr(path.rfind('/') + 1));
 }
 
-// Questions ask for a picture by its bare name, whichever family has drawn it.
+// Questions ask for a picture by its file name, whichever subfolder it's in.
 std::string PathInPackage(const fs::path& file, const fs::path& folder) {
   fs::path path = file.lexically_relative(folder).replace_extension();
   return *path.begin() == "questions" ? path.filename() : path;
@@ -48,7 +48,7 @@ class PicturePacker {
     });
   }
 
-  // It may be a part of those below it.
+  // Later recipes can use this drawing, too.
   void AddPutTogether(const NamedLine& recipe) {
     problems.Try(recipe.line.Place(), [&] {
       Claim(recipe.name, recipe.line.Place());
@@ -66,7 +66,7 @@ class PicturePacker {
  private:
   void Claim(const std::string& path, const std::string& place) {
     if (auto [first, isNew] = places.emplace(PictureKey(path), place); !isNew)
-      throw std::runtime_error("the picture \"" + path + "\" stands already in " + first->second);
+      throw std::runtime_error("the picture \"" + path + "\" is already in " + first->second);
   }
 
   PackagePart& part;
@@ -75,7 +75,7 @@ class PicturePacker {
 
 }  // namespace
 
-// Blanks part emoji that stand side by side.
+// If there are several emoji, separated by spaces, draws them side by side.
 void AddEmojiPicture(PackagePart& part, const std::string& key, const std::string& emoji) {
   static const EmojiFont font;
   std::vector<std::vector<Color32>> squares;

@@ -1,15 +1,15 @@
-// Drawings and photographs go into the package as they are, and emoji as pictures of 192 pixels.
+// Packs drawings and photographs as they are, and emoji as pictures that are 192 pixels high.
 #pragma once
 
 #include <map>
 
 #include "tools/content/Package.h"
 
-// Throws for a name that stands twice. What stands below "questions" is found by its bare name.
+// Throws if two pictures have the same name. Those in "questions" are found by their file name, without a path.
 void AddPictures(PackagePart& part, const std::filesystem::path& folder);
 
-// Those of the used pictures, each with the place that uses it, whose name says how to draw them.
+// Draws the pictures whose name says how. `used` lists all pictures that are used, each with a place that uses it.
 void PackDrawnPictures(PackagePart& part, const std::map<std::string, std::string>& used);
 
-// For a kind of content that has pictures of its own.
+// Adds a picture of one or more emoji, for kinds of content such as badges.
 void AddEmojiPicture(PackagePart& part, const std::string& key, const std::string& emoji);

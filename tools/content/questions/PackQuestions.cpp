@@ -9,7 +9,7 @@
 
 namespace {
 
-// Above the id of every question of a concept, which is its concept's id times 1000 and its number.
+// Above the IDs of all other questions, which are the concept's ID × 1000 + the question's number.
 constexpr int64_t firstSampleId = 90'000'000, sampleIdsOfAProduct = 100'000;
 
 std::vector<CheckedRow> RowsToCheck(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
@@ -39,7 +39,7 @@ std::vector<Question> SampleRecords(CurriculumProduct product, const std::vector
   return records;
 }
 
-// What is read aloud takes the place of what is shown.
+// Replaces the shown text with what is read aloud, if that's different.
 void TakeSpoken(std::vector<CurriculumQuestion>& questions) {
   for (CurriculumQuestion& row : questions)
     if (!row.say.empty()) row.question = row.say;

@@ -3,6 +3,6 @@
 #include "Samples.h"
 
 // Checks every row of a product, asks for its clips and pictures, and adds the text "SampleRows/PRODUCT", a list of
-// Question records. Throws with file and line of all rows that cannot be played.
+// Question records. Throws an error that lists all rows that can't be played, with file and line.
 void PackQuestionsOf(PackagePart& part, CurriculumProduct product, std::vector<CurriculumConcept> concepts,
                      std::vector<CurriculumQuestion> samples);

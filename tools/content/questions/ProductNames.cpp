@@ -14,7 +14,7 @@ std::vector<CurriculumProduct> ProductsNamed(const std::string& names) {
   for (std::string name; words >> name;) {
     auto found = std::ranges::find(namesOfProducts, name);
     if (found == std::end(namesOfProducts))
-      throw std::runtime_error("no product is called \"" + name + "\": there are maths, english, tables and spelling");
+      throw std::runtime_error("there is no product called \"" + name + "\", only maths, english, tables and spelling");
     products.push_back(CurriculumProduct(found - namesOfProducts + 1));
   }
   return products;

@@ -1,4 +1,4 @@
-// The products as the content files call them: "maths", "english", "tables" and "spelling".
+// The products' names in the content files: "maths", "english", "tables" and "spelling".
 #pragma once
 
 #include <string>
@@ -7,5 +7,5 @@
 #include "tools/content/curriculum/Curriculum.h"
 
 std::string ProductName(CurriculumProduct product);
-// Of names parted by blanks. Throws for an unknown one.
+// Reads names that are separated by spaces. Throws if one is unknown.
 std::vector<CurriculumProduct> ProductsNamed(const std::string& names);

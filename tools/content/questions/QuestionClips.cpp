@@ -18,7 +18,7 @@ void AddClip(Clips& clips, const std::string& key, const std::string& text) {
   if (!spoken.empty()) clips.byKey[key] = spoken;
 }
 
-// Without pictures, labels and spoken examples.
+// Removes pictures, labels and spoken examples.
 std::string ReadAloud(const std::string& text) {
   static const Pattern hidden("#.*? |§.*§|@.*@");
   return hidden.Replace(text, "");

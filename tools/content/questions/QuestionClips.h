@@ -1,4 +1,4 @@
-// What is read aloud of a question.
+// Lists everything that is read aloud for a question.
 #pragma once
 
 #include <functional>
@@ -6,9 +6,9 @@
 #include "tools/content/curriculum/ContentDatabase.h"
 #include "tools/content/sound/Speech.h"
 
-// By key: "CEA/1001001_question" or "TTS/KelvraSpell/because".
+// Returns the clips by key, such as "CEA/1001001_question" or "TTS/KelvraSpell/because".
 SpeechClips QuestionClips(CurriculumProduct product, const std::vector<Question>& questions);
 
-// The same in another language. It is told what the voice says for a text.
+// The same in another language. `speak` returns what the voice should say for a text, or "" for nothing.
 using Speaking = std::function<std::string(const std::string& text)>;
 SpeechClips QuestionClips(CurriculumProduct product, const std::vector<Question>& questions, const Speaking& speak);

@@ -4,7 +4,7 @@
 
 #include "tools/content/checks/RowText.h"
 
-// The short forms have no bars of their own.
+// In short forms, every bar is a separator.
 static std::vector<std::string> ShortFormParts(const std::string& text) {
   std::vector<std::string> parts = Pieces(text, '|');
   for (std::string& part : parts) part = Trimmed(part);
@@ -27,7 +27,8 @@ std::optional<QuestionRule> ReadQuestionLine(const std::string& line) {
                     .kind = found[4],
                     .styleCode = found[3],
                     .parts = isStyle ? SplitFields(found[5].str()) : ShortFormParts(found[5])};
-  if (isStyle && rule.parts.size() > 5) throw std::runtime_error("a style has five fields: question | a | b | c | d");
+  if (isStyle && rule.parts.size() > 5)
+    throw std::runtime_error("a style has at most five fields: question | a | b | c | d");
   return rule;
 }
 

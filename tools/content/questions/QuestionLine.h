@@ -1,4 +1,4 @@
-// The lines that ask something, in the files of concepts and of samples:
+// Reads the question lines in the files of concepts and samples:
 //
 //   x4 number: {a} + {b} = | {a+b}                        a short form
 //   placement style clock: Show 3:30. | 3|30 | 2|50       the five fields of any style's row
@@ -11,7 +11,7 @@
 
 #include "tools/content/curriculum/QuestionRule.h"
 
-// None for a line of another kind.
+// Returns null if the line is of another kind.
 std::optional<QuestionRule> ReadQuestionLine(const std::string& line);
-// An indented line below it.
+// Reads an indented line below the question.
 void ReadRuleAddition(QuestionRule& rule, const std::string& line);

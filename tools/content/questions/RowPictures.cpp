@@ -7,7 +7,7 @@
 
 std::set<std::string> PicturesOf(const CurriculumQuestion& row) {
   static const std::regex picture("#([A-Za-z0-9_]+)");
-  // The first word of a "sliding" question names its scale.
+  // The first word of a "sliding" question names its scale, not a picture.
   std::string question = row.type == "sliding" ? ShownText(row) : row.question;
   std::set<std::string> names;
   for (const std::string& text : {question, row.a, row.b, row.c, row.d, row.hint}) {

@@ -1,4 +1,4 @@
-// The pictures that rows name, and the drawings that are made from such a name.
+// Finds the pictures that rows use, and draws those whose name says how.
 #pragma once
 
 #include <optional>
@@ -7,8 +7,8 @@
 
 #include "tools/content/curriculum/Curriculum.h"
 
-// Every name that follows a #.
+// Returns every name that follows a #.
 std::set<std::string> PicturesOf(const CurriculumQuestion& row);
 
-// As SVG. None for a picture that is not drawn from its name; throws for one whose numbers cannot be drawn.
+// Returns the drawing as SVG, or null if the name doesn't say how to draw it. Throws if its numbers can't be drawn.
 std::optional<std::string> DrawNamedPicture(const std::string& name);

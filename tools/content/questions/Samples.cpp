@@ -47,7 +47,7 @@ class SampleReader {
   }
 
   void ReadAddition(const SourceLine& line) {
-    if (!hasRule) line.Refuse("an indented line belongs to a question");
+    if (!hasRule) line.Refuse("an indented line must come below a question");
     ReadRuleAddition(rules.back().rule, line.text);
   }
 

@@ -1,4 +1,4 @@
-// The rows in content/questions/samples: they show what each style can do, and stand in no child's database.
+// Reads the rows in content/questions/samples. They show what each style can do, and aren't in the content databases.
 #pragma once
 
 #include <map>
@@ -8,5 +8,5 @@
 
 using SamplesByProduct = std::map<CurriculumProduct, std::vector<CurriculumQuestion>>;
 
-// In the order in which they are written. Throws with file and line.
+// Returns the rows in the order of the files. Throws an error that lists invalid lines, with file and line.
 SamplesByProduct ReadSamples(const SourceLines& lines);

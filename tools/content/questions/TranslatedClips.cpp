@@ -1,4 +1,4 @@
-// The times tables in the voices of other languages.
+// Lists the clips for the times tables in other languages.
 #include "TranslatedClips.h"
 
 #include <array>
@@ -34,7 +34,7 @@ static void PackTranslatedClips(PackagePart& part) {
     SpeechClips clips = QuestionClips(CurriculumProduct::Tables, questions, [&](const std::string& text) {
       static const Pattern letter(R"(\p{L})");
       if (!letter.Matches(text)) return SumInWords(text, voice.locale);
-      const auto hint = texts.find(text);  // an English one would be noise to it
+      const auto hint = texts.find(text);  // the voice can't read English hints
       return hint == texts.end() ? std::string() : hint->second;
     });
     clips["TTS/" + placement] = texts.at("label" + placement);

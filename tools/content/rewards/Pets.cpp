@@ -31,7 +31,7 @@ Constants::Season ReadSeason(const std::string& name) {
                                                                    {"GuyFawkes", GuyFawkes},
                                                                    {"Halloween", Halloween},
                                                                    {"Summer", Summer}};
-  if (!seasons.contains(name)) throw std::runtime_error("no season is called " + name);
+  if (!seasons.contains(name)) throw std::runtime_error("there is no season called " + name);
   return seasons.at(name);
 }
 
@@ -69,7 +69,7 @@ void ReadOptions(const std::string& text, PetAccessory& thing) {
 class Reader {
  public:
   PetCatalogue all;
-  std::vector<std::string> pictures;  // of the line read last
+  std::vector<std::string> pictures;  // needed by the line that was read last
 
   void Read(const std::string& text) {
     pictures.clear();
@@ -85,8 +85,8 @@ class Reader {
   std::set<std::string> taken;
 
   void Claim(const std::string& name, int price = 0) {
-    if (!taken.insert(name).second) throw std::runtime_error(name + " stands twice");
-    if (price < 0 || price > 999) throw std::runtime_error("a price is from 0 to 999");
+    if (!taken.insert(name).second) throw std::runtime_error(name + " appears twice");
+    if (price < 0 || price > 999) throw std::runtime_error("a price must be from 0 to 999");
   }
 
   void ReadPet(const std::string& text) {
@@ -109,7 +109,7 @@ class Reader {
     all.pets.push_back(pet);
   }
 
-  // Limbs are numbered through the sets: odd ones are right, even ones left.
+  // Limbs are numbered across all sets: odd numbers are on the right, even ones on the left.
   void ReadRobotSet(const std::string& text) {
     int set = 0, price = 0;
     char colon = 0;
@@ -142,7 +142,7 @@ class Reader {
     ReadWords(text, "paint INDEX NAME #RRGGBB PRICE", paint.index, colour, paint.color, paint.price);
     if (paint.color.size() != 7 || paint.color[0] != '#' ||
         paint.color.find_first_not_of("0123456789ABCDEF", 1) != std::string::npos)
-      throw std::runtime_error("a colour is written like #FF7A00");
+      throw std::runtime_error("a colour must be written like #FF7A00");
     Claim(fmt::format("paint {}", paint.index), paint.price);
     paint.name = colour + "Paint";
     paint.colorJsonPropertyName = SmallFirst(colour);

@@ -1,4 +1,4 @@
-// The document "PetSongs", from lines such as "song groove 10".
+// Makes the document "PetSongs" from lines such as "song groove 10".
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 

@@ -1,4 +1,4 @@
-// The documents "Wizards" and "Potions", from lines such as
+// Makes the documents "Wizards" and "Potions" from lines such as
 // "wizard 2 Fire, magicStaff: Ember Drops + Chilli Pop, rarity 1".
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -17,7 +17,7 @@ static void PackWizards(PackagePart& part) {
     if (!std::regex_match(line.text, row, form))
       line.Refuse(R"(expected "wizard NUMBER NAME, STAFF: POTION + POTION, rarity 1 to 6")");
     const std::string number = row.str(1), made = "C" + number;
-    if (number != std::to_string(wizards.size() + 1)) line.Refuse("wizards are numbered in their order");
+    if (number != std::to_string(wizards.size() + 1)) line.Refuse("wizards must be numbered in order");
     wizards.push_back(fmt::format(R"({{"key":"{}","name":"{} Wizard","staff":"{}"}})", made, row.str(2), row.str(3)));
 
     const int rarity = std::stoi(row.str(6));

@@ -1,4 +1,4 @@
-// The tasks of lessons, each below what the child has been shown since the last one.
+// Lists the tasks in lessons. Above each is what the lesson has shown since the last one.
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
@@ -13,7 +13,7 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-// A line of a lesson with the indented ones below it.
+// A line of a lesson, with the indented lines below it.
 struct LessonLine {
   SourceLine line;
   Texts below;
@@ -34,14 +34,14 @@ std::string Below(const LessonLine& line, const std::string& word) {
   return "";
 }
 
-// Without its question mark, which makes it right.
+// Returns true if the option has the question mark of a right answer, and removes the mark.
 bool TakeMark(std::string& option) {
   if (option.size() < 2 || !option.starts_with('?')) return false;
   option.erase(0, 1);
   return true;
 }
 
-// The right one is the first, or all that are marked.
+// The first option is right or, if any options are marked, all of those.
 void AskChoice(SheetTask& task, Texts options) {
   Texts right;
   for (std::string& option : options)
@@ -51,7 +51,7 @@ void AskChoice(SheetTask& task, Texts options) {
   task.anyOrder = true;
 }
 
-// The pieces, and others that never fit.
+// Offers the pieces, mixed with others that don't belong.
 void AskOrder(SheetTask& task, const Texts& pieces, const std::string& wrong) {
   Texts all = pieces;
   if (!wrong.empty()) std::ranges::copy(SplitFields(wrong), std::back_inserter(all));
@@ -59,7 +59,7 @@ void AskOrder(SheetTask& task, const Texts& pieces, const std::string& wrong) {
   Offer(task, all, pieces);
 }
 
-// "hot = cold"
+// Pairs are written as "hot = cold".
 void AskHalves(SheetTask& task, const Texts& pairs) {
   std::vector<std::pair<std::string, std::string>> halves;
   for (const std::string& pair : pairs) {
@@ -69,7 +69,7 @@ void AskHalves(SheetTask& task, const Texts& pairs) {
   OfferPartners(task, halves);
 }
 
-// "Nouns: cat, hat"
+// Groups are written as "Nouns: cat, hat".
 void AskGroups(SheetTask& task, const Texts& groups) {
   std::vector<SheetGroup> read;
   for (const std::string& group : groups) {
@@ -79,7 +79,7 @@ void AskGroups(SheetTask& task, const Texts& groups) {
   OfferGroups(task, read);
 }
 
-// "3 | ?4 | 7", and no "hint: …"
+// Returns rows such as "3 | ?4 | 7", but not lines such as "hint: …".
 Texts RowsOf(const LessonLine& table) {
   static const Pattern property("^(say|yes|hint|sound|set .+?):");
   Texts rows = table.below;
@@ -87,7 +87,7 @@ Texts RowsOf(const LessonLine& table) {
   return rows;
 }
 
-// Cells to tap, or to fill.
+// Asks which cells to tap, or what to write in them.
 void AskTable(SheetTask& task, const std::string& word, const Texts& rows) {
   Texts cells, right;
   for (const std::string& row : rows) {
@@ -109,7 +109,7 @@ void AskTable(SheetTask& task, const std::string& word, const Texts& rows) {
   task.anyOrder = true;
 }
 
-// "1..12", or "cat, hat, dog"
+// Tiles are written as "1..12" or "cat, hat, dog".
 void AskTiles(SheetTask& task, const std::string& tiles, const std::string& right) {
   task.question += fmt::format(" [{}] (all that fit)", tiles);
   task.keys = {right};

@@ -18,7 +18,7 @@ void AddSpoken(SheetTask& task, const std::string& spoken) {
 void Offer(SheetTask& task, Texts options, const Texts& right) {
   std::ranges::sort(options);
   options.erase(std::unique(options.begin(), options.end()), options.end());
-  // Mixed, the same way every time.
+  // Shuffle them, but always in the same way.
   std::ranges::sort(options, {}, [&](auto& option) { return Fingerprint(task.name + option + task.question); });
   std::string key;
   for (const std::string& answer : right)
@@ -42,7 +42,7 @@ void OfferPartners(SheetTask& task, const std::vector<std::pair<std::string, std
 }
 
 void OfferGroups(SheetTask& task, const std::vector<SheetGroup>& groups) {
-  std::map<uint64_t, std::pair<std::string, std::string>> items;  // mixed
+  std::map<uint64_t, std::pair<std::string, std::string>> items;  // in shuffled order
   Texts names, right;
   for (const SheetGroup& group : groups) {
     names.push_back(group.name);

@@ -1,14 +1,14 @@
-// Ways to put a task on the sheet: the options stand mixed, and the key goes by their letters.
+// Ways to put a task on the sheet. The options are shuffled, and the key consists of their letters.
 #pragma once
 
 #include <utility>
 
 #include "Sheet.h"
 
-// What the child hears in place of the question; empty: the question.
+// Adds what the child hears instead of the question, unless it's empty.
 void AddSpoken(SheetTask& task, const std::string& spoken);
 
-// The key is the letters of `right`, in their order. Equal options stand there once.
+// The key has the letters of the `right` options, in that order. Equal options are only listed once.
 void Offer(SheetTask& task, std::vector<std::string> options, const std::vector<std::string>& right);
 void OfferInOrder(SheetTask& task, const std::vector<std::string>& tiles);
 // Asks for the second half of each pair.
@@ -21,5 +21,5 @@ struct SheetGroup {
 // Asks for the group of each item.
 void OfferGroups(SheetTask& task, const std::vector<SheetGroup>& groups);
 
-// A row whose fields only its style understands. Whatever shows the key is left out or mixed.
+// Adds a row whose fields have a special meaning in its style. Leaves out or shuffles whatever would show the key.
 void AskStyle(SheetTask& task, const CurriculumQuestion& row);

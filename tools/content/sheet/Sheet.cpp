@@ -11,7 +11,7 @@
 
 namespace {
 
-// What stands after each "=", by the name of the task above it.
+// Returns the text after each "=", by the name of the task above it.
 std::map<std::string, std::string> AnswersOf(const std::string& sheet) {
   static const Pattern named(R"(^\[(.+?)\])"), answer(R"(^\s*=(.*))");
   std::map<std::string, std::string> answers;
@@ -23,7 +23,7 @@ std::map<std::string, std::string> AnswersOf(const std::string& sheet) {
   return answers;
 }
 
-// Blanks don't count, nor, as a rule, commas and capitals.
+// Removes what doesn't matter in an answer: spaces and, except in some tasks, commas and capitals.
 std::string Plain(std::string text, const SheetTask& task) {
   std::erase(text, ' ');
   if (task.marksCount) return text;

@@ -1,4 +1,4 @@
-// A file of questions or lessons as a sheet for a second reader, who answers without seeing the key.
+// Prints a file of questions or lessons as a sheet for a second reader, who answers without seeing the key.
 #pragma once
 
 #include <string>
@@ -11,19 +11,20 @@ struct SheetTask {
   std::string name;   // "1004.12", "1004 task 2"
   std::string place;  // file and line
   std::string question;
-  std::vector<std::string> options;  // mixed
-  std::vector<std::string> keys;     // any of them is right; options go by letter, "B" or "C A B"
-  bool anyOrder = false;             // of the letters
-  bool marksCount = false;           // capitals and commas too
-  std::string above;                 // what the lesson shows before it, a line each
+  std::vector<std::string> options;  // shuffled
+  std::vector<std::string> keys;     // the accepted answers; for options, their letters: "B" or "C A B"
+  bool anyOrder = false;             // the letters can be in any order
+  bool marksCount = false;           // capitals and commas matter
+  std::string above;                 // what the lesson shows before the task, line by line
 };
 
-// Every hand-written question, and three of each rule. In spelling those that can be answered without hearing them.
+// Returns every hand-written question, and three for each rule. For spelling, returns only those that can be answered
+// without hearing the word.
 std::vector<SheetTask> TasksOfQuestions(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts);
 std::vector<SheetTask> TasksOfLessons(const SourceLines& lines);
-// By the file's folder.
+// Finds out from the file's folder whether it has lessons, or else for which product it is.
 std::vector<SheetTask> TasksOfFile(const std::string& file);
 
 std::string PrintSheet(const std::vector<SheetTask>& tasks);
-// One line for each answer of a filled sheet that is missing or not the key.
+// Returns a line for each answer on the filled-in sheet that is missing, or doesn't match the key.
 std::vector<std::string> CompareSheet(const std::vector<SheetTask>& tasks, const std::string& filled);

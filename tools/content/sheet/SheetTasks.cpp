@@ -1,4 +1,4 @@
-// What a sheet asks, and its key.
+// Turns questions into tasks for a sheet, with their keys.
 #include <fmt/format.h>
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-// Rows of a style keep their key in their own way: in braces, as first pieces, in a field of their own.
+// Each style has its own way to store the right answer: in braces, as the first part, or in a field of its own.
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
@@ -15,7 +15,7 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-// The text with something else in place of each {{ }}.
+// Returns the text with each {{part}} replaced by `shown(part)`.
 std::string WithParts(std::string text, const std::function<std::string(const std::string&)>& shown) {
   const Texts parts = BracedParts(text).value_or(Texts());
   size_t at = 0;
@@ -40,7 +40,7 @@ void AskTiles(SheetTask& task, const CurriculumQuestion& row) {
   Offer(task, tiles, right);
 }
 
-// {{goed|went}}
+// The parts are written as {{goed|went}}.
 void AskReplacements(SheetTask& task, const CurriculumQuestion& row) {
   Texts right;
   task.question += " " + WithParts(row.a, [&](const std::string& part) {
@@ -50,7 +50,7 @@ void AskReplacements(SheetTask& task, const CurriculumQuestion& row) {
   Offer(task, right, right);
 }
 
-// {{were|was}}
+// The parts are written as {{were|was}}, with the right one first.
 void AskAlternatives(SheetTask& task, const CurriculumQuestion& row) {
   Texts right;
   task.question += " " + WithParts(row.a, [&](const std::string& part) {
@@ -62,7 +62,7 @@ void AskAlternatives(SheetTask& task, const CurriculumQuestion& row) {
   task.keys = {fmt::format("{}", fmt::join(right, " "))};
 }
 
-// The child sees no gaps. {{/,}} says on which side the mark has no blank.
+// The child doesn't see where the gaps are. The slash in {{/,}} shows on which side of the comma there's no space.
 void AskFinishedText(SheetTask& task, const CurriculumQuestion& row) {
   static const Pattern blanks(" {2,}");
   Texts tiles;
@@ -91,7 +91,7 @@ void AskTypedGaps(SheetTask& task, const CurriculumQuestion& row) {
   task.keys = {fmt::format("{}", fmt::join(BracedParts(row.a).value_or(Texts()), " "))};
 }
 
-// What stands in square brackets may be painted too.
+// The child may also highlight what is in square brackets, but doesn't have to.
 void AskPaintedWords(SheetTask& task, const CurriculumQuestion& row) {
   static const Pattern optional(R"(\[([^\]/]*)\])");
   task.question += " " + optional.Replace(WithParts(row.a, [](auto& part) { return part; }), "$1");
@@ -105,7 +105,7 @@ void AskLinks(SheetTask& task, const CurriculumQuestion& row) {
   OfferPartners(task, pairs);
 }
 
-// "Label{{green}}|value,value"
+// Boxes are written as "Label{{green}}|value,value".
 void AskBoxes(SheetTask& task, const CurriculumQuestion& row) {
   std::vector<SheetGroup> groups;
   for (const std::string& field : FilledFields(row)) {

@@ -15,7 +15,7 @@ float PeakOf(const std::vector<float>& samples) {
   return peak;
 }
 
-// Code asks whether a sound still plays, so it ends where nobody hears it any more.
+// Cuts off the end once nobody can hear it, because the app checks whether a sound is still playing.
 void CutSilentEnd(std::vector<float>& samples) {
   float faint = PeakOf(samples) / 50;
   while (std::abs(samples.back()) < faint) samples.pop_back();
@@ -23,7 +23,7 @@ void CutSilentEnd(std::vector<float>& samples) {
   for (size_t i = 0; i < fade; i++) samples[samples.size() - 1 - i] *= float(i) / float(fade);
 }
 
-// The same power for all, as far as their loudest moment allows.
+// Gives all pieces the same average loudness, unless their loudest moment would be too loud.
 std::vector<short> AtStandardLoudness(const std::vector<float>& samples) {
   constexpr double power = 0.09, highest = 0.9;
   double squares = 0;
@@ -66,8 +66,8 @@ std::vector<short> Band::Play(const std::string& midi) {
     if (samples.size() > longestPiece * samplesPerSecond) throw std::runtime_error("the tune is too long");
     Record(samples, 0.1);
   }
-  Record(samples, 2);  // the last notes ring on
-  if (PeakOf(samples) < 1e-4f) throw std::runtime_error("nothing is heard of the tune");
+  Record(samples, 2);  // let the last notes fade
+  if (PeakOf(samples) < 1e-4f) throw std::runtime_error("the tune is silent");
   CutSilentEnd(samples);
   return AtStandardLoudness(samples);
 }

@@ -1,4 +1,4 @@
-// Plays MIDI files on the instruments of the sound font, which is loaded once.
+// Plays MIDI files with the instruments of the sound font, which is only loaded once.
 #pragma once
 
 #include <fluidsynth.h>
@@ -12,7 +12,7 @@ class Band {
   static constexpr int samplesPerSecond = 44100;
 
   Band();
-  // Without its silent end, and as loud as every other piece. Throws when nothing is heard.
+  // Returns the samples without the silence at the end, as loud as every other piece. Throws if all of it is silent.
   std::vector<short> Play(const std::string& midi);
 
  private:

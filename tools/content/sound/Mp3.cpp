@@ -15,15 +15,15 @@ static std::string Mp3Of(std::span<const short> samples, int samplesPerSecond, M
   if (rate.fewerWhereEnough) {
     lame_set_VBR(encoder.get(), vbr_abr);
     lame_set_VBR_mean_bitrate_kbps(encoder.get(), rate.kilobits);
-    lame_set_lowpassfreq(encoder.get(), 7000);  // it would cut lower, where "s" and "f" differ
+    lame_set_lowpassfreq(encoder.get(), 7000);  // the default is lower, and makes "s" sound like "f"
     lame_set_out_samplerate(encoder.get(), samplesPerSecond);
   } else {
     lame_set_brate(encoder.get(), rate.kilobits);
   }
   lame_set_quality(encoder.get(), 5);
-  lame_set_bWriteVbrTag(encoder.get(), 0);  // it would be heard as a silent first frame
+  lame_set_bWriteVbrTag(encoder.get(), 0);  // it would be played as a silent first frame
   lame_init_params(encoder.get());
-  std::string mp3(samples.size() * 5 / 4 + 7200, '\0');  // the most that it can take
+  std::string mp3(samples.size() * 5 / 4 + 7200, '\0');  // the largest possible size
   auto* out = reinterpret_cast<unsigned char*>(mp3.data());
   int length =
       lame_encode_buffer(encoder.get(), samples.data(), samples.data(), int(samples.size()), out, int(mp3.size()));

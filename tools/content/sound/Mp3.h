@@ -4,9 +4,9 @@
 #include <span>
 
 struct Mp3Rate {
-  int kilobits;                   // a second
-  bool fewerWhereEnough = false;  // a quiet moment takes less
+  int kilobits;                   // per second
+  bool fewerWhereEnough = false;  // quiet moments take up less space
 };
 
-// One channel. The file stands there whole or not at all.
+// Writes a mono MP3. The file only appears once it's complete.
 void WriteMp3(const std::filesystem::path& file, std::span<const short> samples, int samplesPerSecond, Mp3Rate rate);

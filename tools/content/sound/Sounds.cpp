@@ -8,7 +8,7 @@ namespace {
 
 constexpr int samplesPerSecond = 44100;
 
-// A wooden bar that is struck softly: two overtones that die away sooner than the tone itself.
+// Sounds like a wooden bar that is struck softly. The two overtones fade away sooner than the tone itself.
 struct EffectNote {
   int halfTones;  // from middle C
   double start, length, volume = 1;
@@ -25,7 +25,7 @@ struct EffectNote {
   }
 };
 
-// Air that a panel moves: a hum that glides from one pitch to another.
+// Sounds like the air that a panel moves: a hum that glides from one pitch to another.
 struct EffectGlide {
   double from, to, length;
 

@@ -2,8 +2,8 @@
 
 #include "tools/content/Package.h"
 
-// Recordings as they are, and the short effects of buttons, answers and stars, which are made here.
+// Packs recordings as they are, and generates the short effects for buttons, answers and stars.
 void PackSounds(PackagePart& part);
 
-// The names of the effects and their WAV files.
+// Returns the names of the effects, with their WAV files.
 std::vector<std::pair<std::string, std::string>> MakeEffects();

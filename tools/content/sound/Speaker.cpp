@@ -24,12 +24,12 @@ extern "C" cst_voice* register_cmu_us_awb(const char* folder);
 
 namespace {
 
-constexpr char wayOfSpeaking[] = "awb 3", wayOfOtherVoices[] = "espeak 1 ";  // another one has every text spoken anew
+constexpr char wayOfSpeaking[] = "awb 3", wayOfOtherVoices[] = "espeak 1 ";  // if changed, all texts are spoken again
 constexpr float slowness = 1.15f;
 
 using WordSounds = std::map<std::string, std::string>;
 
-// The voice exists once in a process. This one knows the words for as long as it lives.
+// Only one of these can exist at a time, because the voice is global. It knows our pronunciations until it's destroyed.
 class FliteVoice {
  public:
   explicit FliteVoice(const WordSounds& sounds) {
@@ -37,7 +37,7 @@ class FliteVoice {
     for (auto& [word, phones] : sounds)
       lexicon->lex_addenda =
           cons_val(cst_lex_make_entry(lexicon, (word + " : " + phones).c_str()), lexicon->lex_addenda);
-    // The voice spells out what it thinks unpronounceable, such as "twelfths", before it looks into our list.
+    // Look in our list first, because the voice spells out words that it can't pronounce, such as "twelfths".
     static const cst_itemfunc itsWay = val_itemfunc(feat_val(voice->features, "tokentowords_func"));
     feat_set(voice->features, "tokentowords_func", itemfunc_val([](cst_item* written) {
                cst_val* ours = OurWord(written);
@@ -66,7 +66,8 @@ class FliteVoice {
   }
 };
 
-// The voice reads plain signs only, and takes a capital A for the article unless a mark follows.
+// Replaces signs that the voice can't read, and writes the letter A as "ay" where the voice would take it for the
+// article.
 std::string ForTheVoice(std::string text) {
   static const std::pair<Pattern, const char*> changes[] = {
       {Pattern("[‘’]"), "'"},
@@ -79,7 +80,8 @@ std::string ForTheVoice(std::string text) {
   return text;
 }
 
-// Clips are strung together, and a tap on the speaker should be answered at once. Soft first and last sounds stay.
+// Cuts pauses at both ends, because clips are played in a row, and should start as soon as the child taps the speaker.
+// Leaves a margin for soft sounds.
 std::span<const short> WithoutPauses(std::span<const short> all, int samplesPerSecond) {
   auto isHeard = [](short sample) { return std::abs(sample) > 400; };
   ptrdiff_t before = std::ranges::find_if(all, isHeard) - all.begin();
@@ -89,7 +91,7 @@ std::span<const short> WithoutPauses(std::span<const short> all, int samplesPerS
   return {all.begin() + std::max<ptrdiff_t>(before - margin, 0), all.end() - std::max<ptrdiff_t>(after - margin, 0)};
 }
 
-// An empty one was written just before a power cut.
+// An empty file counts as missing, because it was written just before a power cut.
 bool IsMissing(const SpeechJob& job) {
   std::error_code noFile;
   return std::filesystem::file_size(job.file, noFile) == 0 || noFile;
@@ -100,7 +102,7 @@ void Write(const SpeechJob& job, std::span<const short> said, int samplesPerSeco
            {.kilobits = 18, .fewerWhereEnough = true});
 }
 
-// As slow and as loud as the English one. It is a program of its own: its licence is not ours.
+// Speaks as slowly and as loudly as the English voice. Runs espeak-ng as a separate program, because of its licence.
 void SpeakInOtherVoice(const SpeechJob& job) {
   constexpr size_t headBytes = 44;
   constexpr int samplesPerSecond = 22050;
@@ -128,12 +130,13 @@ void Speak(const FliteVoice& voice, const SpeechJob& job) {
 
 constexpr size_t noMore = SIZE_MAX / 2;
 
-// One of several processes, which take their jobs from one counter. What stops one, such as a full disk, stops all.
+// Runs in several processes, which share a counter for the next job. If one of them fails, for example because the disk
+// is full, all of them stop.
 int Work(const WordSounds& sounds, const std::vector<SpeechJob>& jobs, std::atomic<size_t>& next) {
   try {
     FliteVoice voice(sounds);
     for (size_t i = next++; i < jobs.size(); i = next++)
-      if (IsMissing(jobs[i])) Speak(voice, jobs[i]);  // somebody else may have spoken it
+      if (IsMissing(jobs[i])) Speak(voice, jobs[i]);  // another program may have spoken it by now
     return 0;
   } catch (const std::exception& problem) {
     if (next.exchange(noMore) < noMore) std::fprintf(stderr, "\n%s\n", problem.what());
@@ -141,7 +144,7 @@ int Work(const WordSounds& sounds, const std::vector<SpeechJob>& jobs, std::atom
   }
 }
 
-// On one line, which a log is spared.
+// Shows the progress on a single line, but only in a terminal, to keep logs short.
 class Progress {
  public:
   explicit Progress(size_t count) : count(count) {}
@@ -178,7 +181,7 @@ Speaker::Speaker(const SourceLines& pronunciations) {
                                              "^((aa|ae|ah|ao|aw|ax|ay|eh|er|ey|ih|iy|ow|oy|uh|uw)[01]? |"
                                              "(ch|dh|hh|jh|ng|sh|th|zh|[bdfgklmnprstvwyz]) )+$");
   for (const NamedLine& entry : ReadNamedLines(pronunciations)) {
-    if (!word.Matches(entry.name)) entry.line.Refuse("write one word, in small letters and without an apostrophe");
+    if (!word.Matches(entry.name)) entry.line.Refuse("write one word, in lower case and without an apostrophe");
     if (!phones.Matches(entry.text + " ")) entry.line.Refuse("the voice does not know one of these sounds");
     sounds[entry.name] = entry.text;
   }
@@ -195,7 +198,7 @@ uint64_t Speaker::FingerprintOf(const std::string& text, std::string_view voice)
     }
 
     if (auto own = sounds.find(word); own != sounds.end()) fingerprint = Fingerprint(own->second, fingerprint);
-    if (letter != '\'') word.clear();  // "zebra's" is a zebra, "isn't" one word
+    if (letter != '\'') word.clear();  // finds "zebra" in "zebra's", but reads "isn't" as one word
   }
   return fingerprint;
 }
@@ -224,6 +227,6 @@ void Speaker::SpeakMissing(std::vector<SpeechJob> jobs) const {
   bool failed = false;
   for (pid_t worker : workers) failed |= !Succeeds(worker, *next, jobs.size(), progress);
   munmap(shared, sizeof(*next));
-  if (failed) throw std::runtime_error("Not all texts could be spoken. The next start goes on.");
+  if (failed) throw std::runtime_error("Some texts could not be spoken. Start it again to do the rest.");
   progress.End();
 }

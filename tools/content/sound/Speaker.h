@@ -1,4 +1,4 @@
-// The machine's voices: they turn texts into MP3 files.
+// Turns texts into MP3 files, with the synthetic voices installed on this machine.
 #pragma once
 
 #include <filesystem>
@@ -13,19 +13,19 @@ inline constexpr std::string_view englishVoice = "awb";
 struct SpeechJob {
   std::string text;
   std::filesystem::path file;
-  std::string_view voice = englishVoice;  // or one of espeak-ng
+  std::string_view voice = englishVoice;  // or an espeak-ng voice
 };
 
 class Speaker {
  public:
-  // The voice's dictionary is American. Lines such as "tomato = t ax m aa1 t ow0" go before it.
+  // The English voice has an American dictionary. Lines such as "tomato = t ax m aa1 t ow0" take precedence over it.
   explicit Speaker(const SourceLines& pronunciations);
 
-  // The same for as long as the text is spoken the same.
+  // Only changes if the text would sound different.
   uint64_t FingerprintOf(const std::string& text, std::string_view voice = englishVoice) const;
   std::string SoundsOf(const std::string& text) const;  // "pau z eh d pau"
-  // Those whose file isn't there, in this order, as many at a time as there are cores, with a progress line. A file
-  // stands there whole or not at all, and others may do the same at the same time.
+  // Speaks the texts whose file doesn't exist yet, in this order, on all CPU cores, and shows the progress. A file only
+  // appears once it's complete, so other processes can do the same at the same time.
   void SpeakMissing(std::vector<SpeechJob> jobs) const;
 
  private:

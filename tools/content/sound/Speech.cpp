@@ -23,7 +23,7 @@ CONTENT_KIND(PackPrompts, "prompts", "content/speech")
 
 // --- The list of clips
 
-static constexpr const char* textsFile = "texts";  // "key file text"
+static constexpr const char* textsFile = "texts";  // lines of "key file text", separated by tabs
 
 static std::string_view VoiceOfClip(const std::string& key) {
   for (const LanguageVoice& voice : otherVoices)
@@ -35,7 +35,7 @@ static Speaker OurSpeaker() { return Speaker(LinesOf({"content/speech/pronunciat
 
 static bool StandsOutsideCatalogue(const std::string& key) { return key.starts_with("CEA/"); }
 
-// The app may be running: a link that is right stays. Hard ones would become copies in an installed app.
+// Leaves correct links alone, because the app may be running. Hard links would become copies in an installed app.
 static void LinkClip(const fs::path& folder, const std::string& key, const std::string& file) {
   const fs::path link = folder / (key + ".mp3"), target = (folder / file).lexically_relative(link.parent_path());
   std::error_code isMissing;
@@ -62,9 +62,9 @@ void PackSpeech(PackagePart& part, const SpeechClips& clips) {
   part.Write(textsFile, texts);
 }
 
-// --- What comes first
+// --- The order of speaking
 
-// The key of a question's clip begins with its concept's id, that of a lesson's ends with its product's.
+// Keys of question clips begin with the concept's ID, and keys of lesson clips end with the product's ID.
 static bool IsOfProduct(const std::string& key, const std::string& product) {
   static const std::pair<const char*, Pattern> keysOfProducts[] = {
       {"maths", Pattern(R"(^CEA/(1\d{6}_|.*_1$))")},
@@ -74,11 +74,12 @@ static bool IsOfProduct(const std::string& key, const std::string& product) {
   };
   for (auto& [name, keys] : keysOfProducts)
     if (keys.Matches(key)) return name == product;
-  return true;  // they share it
+  return true;  // all products use it
 }
 
-// A child of any age begins with the placement, which asks number 10 or 11 of some concepts, and practises 11 and up.
-// Lessons and their questions, 1 to 10, come after some days. Single words and what is said around them are short.
+// Returns when a clip is needed, from 0 for the first. Children of any age begin with the placement test, which asks
+// question 10 or 11 of some concepts, and then practise from question 11 on. Lessons and their questions come some days
+// later. Clips that belong to no question, such as single words, are short, so they come first.
 static int RoundOf(const std::string& key) {
   static const Pattern question(R"(^.*/\d+(\d\d\d)_[a-z]+[A-Z]?(?:_[a-z]+-[A-Z]+)?$)"), lesson(R"(/eng_)");
   if (lesson.Matches(key)) return 10;
@@ -126,7 +127,7 @@ void SpeakFirstDays(const fs::path& folder, const std::string& product) {
 }
 
 void SpeakAll(const fs::path& folder, const std::string& firstProduct) {
-  std::multimap<std::pair<bool, int>, ListedClip> inOrder;  // equals stay as they are listed
+  std::multimap<std::pair<bool, int>, ListedClip> inOrder;  // clips with equal keys stay in the order of the list
   for (const ListedClip& clip : ClipsIn(folder))
     inOrder.emplace(std::pair(!IsOfProduct(clip.key, firstProduct), RoundOf(clip.key)), clip);
   const auto clips = std::views::values(inOrder);

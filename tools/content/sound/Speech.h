@@ -1,22 +1,22 @@
-// Everything that is read aloud, spoken by the machine.
+// Speaks everything that the app reads aloud.
 //
-// A text is spoken once, into a file named by what it says, however many clips say it. That takes minutes for a whole
-// product, so a child's first days come first, and the app is opened meanwhile. A file stands there whole or not at
-// all: whoever comes next goes on with what is missing.
+// Each text is only spoken once, into a file named after its content, even if several clips say it. This takes minutes
+// for a whole product, so the clips for a child's first days come first, and the app can be opened in the meantime.
+// Files only appear once they're complete. After an interruption, the next run adds what is missing.
 #pragma once
 
 #include <map>
 
 #include "tools/content/Package.h"
 
-using SpeechClips = std::map<std::string, std::string>;  // what each says, by its key
+using SpeechClips = std::map<std::string, std::string>;  // what each clip says, by its key
 
-// Clips whose key begins with "CEA/" stand in that folder, which the app's data folder links. All others are in the
-// catalogue. This lists them; none is spoken yet.
+// Lists the clips, but doesn't speak them yet. Clips whose key begins with "CEA/" go into that folder, which the app's
+// data folder links to. All others go into the catalogue.
 void PackSpeech(PackagePart& part, const SpeechClips& clips);
 
-// What is missing in the folder of that part. These throw when a text can't be spoken, or the disk is full.
+// Speak the missing clips in the speech part's folder. Throw if a text can't be spoken, or if the disk is full.
 void SpeakFirstDays(const std::filesystem::path& folder, const std::string& product);  // "maths", "spell" …
 void SpeakAll(const std::filesystem::path& folder, const std::string& firstProduct = "");
-// For somebody who is waiting for it. By the last part of its key: "1001001_question".
+// Speaks a clip that somebody is waiting for. The name is the last part of its key, such as "1001001_question".
 void SpeakClip(const std::filesystem::path& folder, const std::string& name);

@@ -20,7 +20,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr char wayOfPlaying[] = "band 1";  // another one has every tune rendered anew
+constexpr char wayOfPlaying[] = "band 1";  // if changed, all tunes are rendered again
 
 struct Tune {
   std::string name;
@@ -39,9 +39,9 @@ std::vector<Tune> TunesIn(const fs::path& file) {
     if (line.text.starts_with('%') && !line.text.starts_with("%%")) continue;
     if (line.text.starts_with("X:")) {
       tunes.emplace_back();
-      line.text = "X:1";  // its number changes nothing that is heard
+      line.text = "X:1";  // the tune's number mustn't change its fingerprint
     }
-    if (tunes.empty()) line.Refuse("a tune begins with X:");
+    if (tunes.empty()) line.Refuse("a tune must begin with X:");
     if (line.text.starts_with("T:") && tunes.back().name.empty()) tunes.back().name = Trimmed(line.text.substr(2));
     tunes.back().lines.push_back(line);
   }
@@ -59,7 +59,7 @@ void RunAbc2Midi(const fs::path& abc, const fs::path& midi, const fs::path& mess
   if (failure || waitpid(child, nullptr, 0) < 0) throw std::runtime_error("cannot run abc2midi");
 }
 
-// abc2midi makes what it can of a faulty tune, and tells of the fault only in words.
+// Throws if the tune has mistakes, which abc2midi only mentions in its output: it makes a file all the same.
 std::string MidiOf(const Tune& tune, const fs::path& folder) {
   static const Pattern fault(R"((?:Error in line-char (\d+)-\d+ : (.*))|(?:line-char (\d+)-\d+ : (Ignoring .*)))");
   fs::path abc = folder / "tune.abc", midi = folder / "tune.mid", messages = folder / "tune.log";
@@ -71,7 +71,7 @@ std::string MidiOf(const Tune& tune, const fs::path& folder) {
     size_t number = std::stoul((*found)[1] + (*found)[3]);
     tune.lines[std::clamp<size_t>(number, 1, tune.lines.size()) - 1].Refuse((*found)[2] + (*found)[4]);
   }
-  if (!fs::exists(midi)) throw std::runtime_error("the tune has no notes below a line K:");
+  if (!fs::exists(midi)) throw std::runtime_error("the tune needs notes below a line that begins with K:");
   return ReadSource(midi);
 }
 
@@ -80,13 +80,13 @@ class TunePacker {
   explicit TunePacker(PackagePart& part) : part(part) {}
 
   void Add(const Tune& tune, const fs::path& keyFolder) {
-    if (tune.name.empty()) throw std::runtime_error("the tune needs a name in a line T:");
+    if (tune.name.empty()) throw std::runtime_error("the tune needs a name, in a line that begins with T:");
     std::string key = (keyFolder / tune.name).lexically_normal();
     if (auto [first, isNew] = places.emplace(key, tune.lines.front().Place()); !isNew)
-      throw std::runtime_error(fmt::format("the tune \"{}\" stands already in {}", key, first->second));
+      throw std::runtime_error(fmt::format("the tune \"{}\" is already in {}", key, first->second));
 
     std::string file = fmt::format("{:016x}.mp3", Fingerprint(tune.Text(), Fingerprint(wayOfPlaying)));
-    std::error_code noFile;  // after a power cut there can be an empty one
+    std::error_code noFile;  // after a power cut, the file can be empty
     if (fs::file_size(part.folder / file, noFile) == 0 || noFile) Render(tune, part.folder / file);
     part.List("sound", key, file);
   }

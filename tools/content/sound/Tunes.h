@@ -1,7 +1,7 @@
-// Songs and effects that are written in ABC notation: see content/sounds/README.md.
+// Plays songs and effects that are written in ABC notation, as content/sounds/README.md explains.
 #pragma once
 
 #include "tools/content/LineReader.h"
 
-// The tunes of all .abc files below the folder, as sounds. One that was rendered before is kept.
+// Adds the tunes of all .abc files below the folder as sounds. Only renders those that are new or have changed.
 void PackTunesOf(PackagePart& part, const std::filesystem::path& folder);

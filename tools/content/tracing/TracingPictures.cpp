@@ -1,5 +1,5 @@
-// The pictures of the characters that children trace, from the strokes in content/tracing: the outline "aForm", the
-// guide "aGuide", and "aComplete1" to "aComplete4" with the markers of start and end.
+// Draws the characters that children trace, from the strokes in content/tracing: the outline "aForm", the guide
+// "aGuide", and the finished strokes "aComplete1" to "aComplete4", with markers at their start and end.
 #include <algorithm>
 #include <sstream>
 
@@ -11,7 +11,7 @@
 namespace tracing {
 
 using drawings::Dot;
-using Stroke = std::vector<Dot>;  // about one unit apart
+using Stroke = std::vector<Dot>;  // points are about one unit apart
 
 constexpr int height = 200, widest = 130, pixelsPerUnit = 2;
 constexpr double thickness = 14, margin = 10, markerRadius = 3;
@@ -39,7 +39,7 @@ static Stroke ReadStroke(const std::string& path) {
   Stroke stroke;
   auto lineTo = [&](Dot end) { AddCurve(stroke, stroke.back(), end, end); };
   for (char command; words >> command;) {
-    if (stroke.empty() != (command == 'M')) throw std::runtime_error("a stroke has one M, at its start");
+    if (stroke.empty() != (command == 'M')) throw std::runtime_error("a stroke must have exactly one M, at its start");
     if (command == 'M') stroke.push_back(dot());
     else if (command == 'L') lineTo(dot());
     else if (command == 'H') lineTo({number(), stroke.back().y});
@@ -54,13 +54,13 @@ static Stroke ReadStroke(const std::string& path) {
   return stroke;
 }
 
-// Moves them to the left margin, and gives the width of their pictures.
+// Moves the strokes to the left margin, and returns the width of the character's pictures.
 static int Align(std::vector<Stroke>& strokes) {
   constexpr double side = margin + thickness / 2;
   double left = 1e9, right = -1e9;
   for (const Stroke& stroke : strokes) {
     for (Dot dot : stroke) {
-      if (dot.y < 10 || dot.y > height - 10) throw std::runtime_error("a stroke leaves the picture");
+      if (dot.y < 10 || dot.y > height - 10) throw std::runtime_error("a stroke goes outside the picture");
       left = std::min(left, dot.x);
       right = std::max(right, dot.x);
     }
@@ -112,7 +112,7 @@ static std::string Guide(const std::vector<Stroke>& strokes, int width) {
 static std::vector<Color32> Complete(const Stroke& stroke, int width) {
   const int columns = width * pixelsPerUnit;
   std::vector<Color32> pixels(size_t(columns) * height * pixelsPerUnit, Color32(220, 6, 116, 0));
-  auto stamp = [&](Dot dot, double radius, auto paint) {  // with how much of the pixel it covers
+  auto stamp = [&](Dot dot, double radius, auto paint) {  // passes on how much of each pixel is covered
     const Dot middle = dot * pixelsPerUnit;
     const double reach = radius * pixelsPerUnit;
     for (int y = int(middle.y - reach - 1); y <= middle.y + reach + 1; ++y)
@@ -132,7 +132,7 @@ static std::vector<Color32> Complete(const Stroke& stroke, int width) {
 static void AddCharacter(PackagePart& part, const NamedLine& line) {
   std::vector<Stroke> strokes;
   for (const std::string& path : SplitFields(line.text)) strokes.push_back(ReadStroke(path));
-  if (strokes.size() > 4) throw std::runtime_error("a character has at most four strokes");
+  if (strokes.size() > 4) throw std::runtime_error("a character can have at most four strokes");
   const int width = Align(strokes);
   part.Add("picture", line.name + "Form", ".svg", Form(strokes, width));
   part.Add("picture", line.name + "Guide", ".svg", Guide(strokes, width));

@@ -24,10 +24,11 @@ class TravelsPacker {
     else ReadSong(line);
   }
 
-  // The scene could not start without them.
+  // Throws if a country where children start is missing, because the scene couldn't open without it.
   void CheckStartCountries(const SourceLine& firstLine) const {
     for (const auto& [code, key] : Travels::countryCodeToStartingCountry)
-      if (!allYear.contains(key)) firstLine.Refuse("children start in " + key + ": it must be there, without a season");
+      if (!allYear.contains(key))
+        firstLine.Refuse("children start in " + key + ", so it must be here, without a season");
   }
 
   void AddDocument() {
@@ -37,18 +38,20 @@ class TravelsPacker {
 
  private:
   void Claim(const SourceLine& line, const std::string& name) {
-    if (!taken.insert(name).second) line.Refuse("the " + name + " stands twice");
+    if (!taken.insert(name).second) line.Refuse("the " + name + " appears twice");
   }
 
   void ReadCountry(const SourceLine& line) {
     static const Pattern form(R"(^country (\w+) (-?\d{1,4}) (-?\d{1,4}) ([^ ,]+)(?:, flag ([^ ,]+))?)"
                               R"((?:, season (Christmas|Easter|GuyFawkes|Halloween|Summer))?$)");
     const auto found = form.Find(line.text);
-    if (!found) line.Refuse(R"(expected "country KEY X Y EMOJI, flag EMOJI, season SEASON"; the last two if needed)");
+    if (!found)
+      line.Refuse(
+          R"(expected "country KEY X Y EMOJI, flag EMOJI, season SEASON"; the flag and the season are optional)");
     country = (*found)[1];
     season = (*found)[6];
     const int x = std::stoi((*found)[2]), y = std::stoi((*found)[3]);
-    if (std::abs(x) > 1000 || std::abs(y) > 545) line.Refuse("this place is not on the map");
+    if (std::abs(x) > 1000 || std::abs(y) > 545) line.Refuse("this position is outside the map");
     Claim(line, "country " + country);
     if (season.empty()) allYear.insert(country);
 
@@ -71,7 +74,7 @@ class TravelsPacker {
     const std::string key = (*found)[1], animation = (*found)[3] + "SA";
     if (!animationLayouts.contains("name=\"" + animation + "\"")) line.Refuse("there is no animation " + (*found)[3]);
     Claim(line, "souvenir " + key);
-    if (season.empty()) Claim(line, "animation " + (*found)[3]);  // it is drawn for one souvenir
+    if (season.empty()) Claim(line, "animation " + (*found)[3]);  // each animation is for one souvenir
     part.UsePicture("souvenirs/" + key, line.Place());
     souvenirs.Add(Json::Object({{"key", key},
                                 {"displayName", (*found)[4]},

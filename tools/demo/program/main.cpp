@@ -1,4 +1,4 @@
-// demo FOLDER: fills the demo's data folder, unless it is up to date, and prints whom to sign in as.
+// demo FOLDER: fills the demo's data folder, unless it's up to date, and prints who you can sign in as.
 #include <cstdio>
 
 #include "demo/Demo.h"

@@ -31,7 +31,7 @@ float WidestWord(const std::string& shown, float fontSize) {
   return widest;
 }
 
-// The narrowest room in which it needs no more lines, so that no word stands alone in the last one.
+// Returns the smallest width that doesn't add a line, so that the last line isn't a single word.
 float EvenRoom(const std::string& shown, float fontSize, float room) {
   const Vec2 size = SizeOfText(shown, fontSize, room);
   if (size.x + 2 < room) return room;
@@ -61,7 +61,7 @@ std::string Shown(const std::string& written) {
   });
 }
 
-// The width is even and a little generous: a record holds half of it, as a whole number.
+// The width is even and slightly too large, because records store half of it, as a whole number.
 Vec2 SizeOfText(const std::string& shown, float fontSize, float room) {
   if (shown.empty()) return {};
   const float even = 2 * std::floor(room / 2);
@@ -185,7 +185,7 @@ PagedPage::Settable AddSentence(PagedPage& page, const std::string& written, con
     const Cell cell(text, FractionAlone(text) ? page.fontSize * 3 / 2 : page.fontSize);
     return cell.AddTo(page, page.Take(cell.Size(EvenRoom(Shown(text), page.fontSize, textWidth))), {spoken});
   }
-  // A chart has small print of its own.
+  // Drawn pictures are bigger, because they can contain small text, as charts do.
   const float side = page.fontSize * (DrawQuestionPicture(picture) ? 6 : 3), gap = text.empty() ? 0 : 48;
   const Vec2 words =
       SizeOfText(Shown(text), page.fontSize, EvenRoom(Shown(text), page.fontSize, textWidth - side - gap));

@@ -1,14 +1,14 @@
-// Texts, pictures and fractions as they stand on a paged lesson's page: alone, or in boxes.
+// Adds texts, pictures and fractions to a page of a paged lesson, on their own or in boxes.
 #pragma once
 
 #include "PagedPage.h"
 
 namespace lessons::paged {
 
-// With <b> for bold, and "1/2" for a fraction inside a sentence.
+// Returns the text with <b> for bold, and with fractions written as "1/2".
 std::string Shown(const std::string& written);
 Vec2 SizeOfText(const std::string& shown, float fontSize, float room = 100000);
-// What is read for a text of this line, with the line's sound after it.
+// Returns what the voice reads for a text of this line, followed by the line's sounds.
 std::string SpokenLine(const WordLine& line, const std::string& text);
 std::string SoundsOf(const WordLine& line);
 
@@ -18,14 +18,14 @@ struct Voice {
 ACDText TextIn(const Slot& slot, const std::string& shown, int fontSize, const Voice& voice);
 ACDBox BoxIn(const Slot& slot, const std::string& color, const std::string& tag = "");
 
-// What a box holds: a text, a fraction, or a picture with or without a text below it.
+// The content of a box: a text, a fraction, or a picture with or without a text below it.
 class Cell {
  public:
   Cell(const std::string& written, int fontSize) : written(written), fontSize(fontSize) {}
 
-  Vec2 Size(float room = 100000) const;  // wider than the room only for a word that cannot be broken
+  Vec2 Size(float room = 100000) const;  // only wider than `room` if it has a word that is
   std::string Spoken() const;
-  PagedPage::Settable AddTo(PagedPage& page, const Slot& slot, const Voice& voice) const;  // in its middle
+  PagedPage::Settable AddTo(PagedPage& page, const Slot& slot, const Voice& voice) const;  // centred in the slot
 
  private:
   std::string written;
@@ -36,13 +36,13 @@ class Cell {
 
 inline constexpr float cellPadding = 28;
 std::vector<Cell> CellsOf(const std::vector<std::string>& written, int fontSize);
-// Of equal boxes that hold any of the cells, no wider than `widest`.
+// Returns the size for equal boxes that are big enough for each of the cells, but no wider than `widest`.
 Vec2 BoxSize(PagedPage& page, const std::vector<Cell>& cells, float widest);
 std::vector<Slot> TakeRow(PagedPage& page, size_t count, Vec2 box, float gap, float gapAbove = 32);
-// Side by side; where that is too narrow, two by two or under each other.
+// Places the boxes side by side. If they're too wide for that, places them in two columns, or in one.
 std::vector<Slot> TakeBoxes(PagedPage& page, const std::vector<Cell>& cells, float gap);
 
-// A line of its own: a sentence, a fraction, or a picture with its sentence beside it.
+// Adds a line of its own: a sentence, a fraction, or a picture with its sentence next to it.
 PagedPage::Settable AddSentence(PagedPage& page, const std::string& written, const std::string& spoken);
 
 }  // namespace lessons::paged

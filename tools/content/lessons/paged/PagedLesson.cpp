@@ -1,4 +1,4 @@
-// Spreads the lines of a paged lesson over pages, and finds the clips and pictures that its document will ask for.
+// Spreads the lines of a paged lesson over pages, and finds the clips and pictures that its document needs.
 #include <span>
 
 #include "PagedPage.h"
@@ -20,14 +20,14 @@ bool IsAmong(const WordLine& line, std::initializer_list<std::string_view> words
 bool IsTask(const WordLine& line) { return IsAmong(line, {"choice", "gap", "order", "join", "numbers"}); }
 bool IsStory(const WordLine& line) { return line.word == "story"; }
 
-// The lines that the writer wants to stand together.
+// Returns groups of lines that the writer wants on the same page.
 std::vector<std::vector<WordLine>> WishedPages(const Lesson& lesson) {
   std::vector<std::vector<WordLine>> pages(1);
   bool hasStory = false;
   for (const LessonLine& written : lesson.lines) {
     const WordLine line = Words<PagedPage>::All().examples.Cut(written);
     if (hasStory && !IsStory(line))
-      line.place.Fail("nothing can follow the story: it is the last page", "story: The end.");
+      line.place.Fail("nothing can follow the story, because it is the last page", "story: The end.");
     const bool isBreak = IsAmong(line, {"---", "your turn", "challenge"});
     const bool isSecondTask = IsTask(line) && std::ranges::any_of(pages.back(), IsTask);
     if (isBreak || isSecondTask || (IsStory(line) && !hasStory)) pages.emplace_back();
@@ -41,7 +41,7 @@ std::vector<std::vector<WordLine>> WishedPages(const Lesson& lesson) {
   return pages;
 }
 
-// In the largest size at which all of the lines fit.
+// Makes a page of all the lines, in the largest font size that fits. Returns null if no size does.
 std::optional<PagedPage> LayOut(PageLines lines, CurriculumProduct product, int tagsBefore) {
   for (int size = largestFont; size >= smallestFont; size -= 4) {
     PagedPage page(product, size, tagsBefore);
@@ -51,7 +51,7 @@ std::optional<PagedPage> LayOut(PageLines lines, CurriculumProduct product, int 
   return {};
 }
 
-// With as many of the lines as fit, which are taken away.
+// Makes a page of as many lines as fit, and removes them from `lines`.
 PagedPage FillPage(PageLines& lines, CurriculumProduct product, int tagsBefore) {
   for (size_t count = lines.size(); count > 0; --count) {
     if (std::optional<PagedPage> page = LayOut(lines.first(count), product, tagsBefore)) {
@@ -74,7 +74,7 @@ void WishSpeech(const std::string& spokenText, CurriculumProduct product, Lesson
   }
 }
 
-// From the finished document, so that what a "set" line has changed counts too.
+// Reads the finished document, so that changes made by "set" lines count, too.
 void WishAssets(const Explanation& document, CurriculumProduct product, LessonAssets& assets) {
   for (const CEEvent& event : document.events) WishSpeech(event.spokenText, product, assets);
   for (const ACDPage& page : document.pages) {

@@ -19,7 +19,7 @@ PagedPage::Settable PagedPage::TargetOf(const Setting& setting) const {
   else if (setting.target.empty() && setting.number == 0) target = targets.main;
   else if (setting.target.empty() && size_t(setting.number) <= targets.boxes.size())
     target = targets.boxes[setting.number - 1];
-  if (!target) setting.place.Fail("the line above has nothing of that kind to set", "  set color: green-0.2");
+  if (!target) setting.place.Fail("the line above has nothing that this could set", "  set color: green-0.2");
   return target;
 }
 
@@ -40,7 +40,7 @@ Slot PagedPage::Take(Vec2 size, float gapAbove) {
   return slot;
 }
 
-// All have two digits: showing and hiding look for a part of a tag, and "proof1" would hit "proof10".
+// Returns two digits, because events find elements by part of their tag, and "proof1" would also find "proof10".
 std::string PagedPage::NextNumber() {
   if (tags == 99) throw std::runtime_error("this lesson has too many tasks");
   return fmt::format("{:02}", ++tags);

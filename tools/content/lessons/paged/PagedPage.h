@@ -1,4 +1,4 @@
-// One page of a paged lesson while its lines are put under each other. Until it is finished, y runs down from 0.
+// Builds a page of a paged lesson, line by line. Until Finish() centres the page, y is 0 at its top and negative below.
 #pragma once
 
 #include <functional>
@@ -14,7 +14,7 @@ namespace lessons::paged {
 using namespace CEStructures;
 
 inline constexpr float pageWidth = 1200, pageHeight = 600;
-// The app enlarges a page of nothing but text by a fifth, whatever the window's width.
+// Less than the page's width, because the app enlarges pages that only have text by a fifth, in any window.
 inline constexpr float textWidth = 1080;
 inline constexpr char silent[] = " ";
 
@@ -26,7 +26,7 @@ struct Slot {
 
 class PagedPage {
  public:
-  // Does what a "set" line says, once everything has its place.
+  // Carries out a "set" line, once everything on the page has its place.
   using Settable = std::function<void(PagedPage&, const Setting&)>;
 
   PagedPage(CurriculumProduct product, int fontSize, int tagsBefore)
@@ -34,20 +34,20 @@ class PagedPage {
 
   const CurriculumProduct product;
   const int fontSize;
-  int tags;  // numbers given out in the lesson so far
+  int tags;  // how many tag numbers the lesson has used so far
   bool isTooWide = false;
   ACDPage record;
   std::vector<CEEvent> events;
 
   void AddLine(const WordLine& line);
   bool Fits() const { return !isTooWide && used <= pageHeight; }
-  void Finish();  // centres it, and carries out the "set" lines
+  void Finish();  // centres the page, and carries out the "set" lines
 
-  // --- For the words
-  Slot Take(Vec2 size, float gapAbove = 32);         // below all so far, in the middle
+  // --- For the functions that add a line
+  Slot Take(Vec2 size, float gapAbove = 32);         // below everything so far, centred
   std::string NextNumber();                          // for a tag: "01"
   std::string Tint(std::string_view pattern) const;  // the product's colour: "{}-0.2" gives "orange-0.2"
-  // The numbers below `count` in an order that is the same at every build.
+  // Returns the numbers below `count` in a random order, which is the same at every build.
   std::vector<size_t> Mixed(size_t count);
 
   template <class Record>
@@ -60,10 +60,10 @@ class PagedPage {
   }
   Settable AddEvent(CEEvent event);
 
-  // What the "set" lines of the present line mean.
+  // What the "set" lines below the current line can change.
   struct Targets {
     Settable main, event;
-    std::vector<Settable> boxes;  // in the order in which they are written
+    std::vector<Settable> boxes;  // in the order in which the writer lists them
   } targets;
 
  private:

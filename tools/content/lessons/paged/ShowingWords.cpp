@@ -1,4 +1,4 @@
-// The words of a paged lesson that show something and earn no star.
+// Words of a paged lesson that show something, but don't earn a star.
 #include "Cells.h"
 #include "tools/content/lessons/LessonMarks.h"
 
@@ -23,7 +23,7 @@ void AddTitle(const WordLine& line, PagedPage& page) {
 }
 LESSON_WORD(PagedPage, AddTitle, "title: Magic e")
 
-// Each part speaks for itself, unless "say:" gives the words for all of them: then the first one says those.
+// Each part of a line has its own speech. With a "say:", the first part says that, and the others are silent.
 class Voices {
  public:
   explicit Voices(const WordLine& line) : line(line) { line.AllowBelow({"say", "sound"}); }
@@ -100,7 +100,8 @@ void AddBracket(const WordLine& line, PagedPage& page) {
 }
 LESSON_WORD(PagedPage, AddBracket, "bracket: 12 | 4 | 4 | 4")
 
-// The answer is hidden and silent, and the event says it. All three parts carry the tag, since any may get the tap.
+// The answer is hidden and silent until a tap. Then the event shows it and says it. The box, the cover and the answer
+// all have the tag, because the tap can land on any of them.
 void AddTap(const WordLine& line, PagedPage& page) {
   line.NeedFields(2, 2);
   line.AllowBelow({"say", "sound"});
@@ -123,7 +124,7 @@ void AddTap(const WordLine& line, PagedPage& page) {
 }
 LESSON_WORD(PagedPage, AddTap, "tap: What does hop become? | hope")
 
-// Texts don't count in a page's width, so a clear box gives the story the width that fits beside a question.
+// Adds a transparent box to make the page fit next to a question, because texts don't count towards its width.
 void AddStory(const WordLine& line, PagedPage& page) {
   constexpr float width = 640;
   line.NeedFields(1, 1);
@@ -136,7 +137,7 @@ void AddStory(const WordLine& line, PagedPage& page) {
 }
 LESSON_WORD(PagedPage, AddStory, "story: Tom lost his hat. The wind took it.")
 
-// Where pages begin is settled before any is laid out.
+// Does nothing, because the lesson is split into pages before any of them are laid out.
 void BeginPage(const WordLine&, PagedPage&) {}
 LESSON_WORD(PagedPage, BeginPage, "---")
 LESSON_WORD(PagedPage, BeginPage, "your turn")

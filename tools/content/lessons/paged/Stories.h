@@ -1,11 +1,11 @@
-// A question can show the story of its concept's lesson beside it.
+// Questions can be shown next to the story from their concept's lesson.
 #pragma once
 
 #include "tools/content/lessons/Lesson.h"
 
 namespace lessons::paged {
 
-// Throws a ContentError that names the questions whose lesson has no story.
+// Throws a ContentError that lists the questions with a story whose lesson has none.
 void CheckStories(const LessonConcepts& concepts, const std::vector<Lesson>& lessons);
 
 }  // namespace lessons::paged

@@ -1,4 +1,4 @@
-// The words of a paged lesson that set a task.
+// Words of a paged lesson that set a task.
 #include <fmt/format.h>
 
 #include <cmath>
@@ -25,9 +25,9 @@ void NeedDifferent(const Texts& texts) {
   if (std::set(texts.begin(), texts.end()).size() < texts.size()) throw std::runtime_error("two of these are the same");
 }
 
-// For what can hold neither a picture nor marks.
+// Returns the label for something that can't show pictures or bold text.
 std::string PlainLabel(const std::string& written) {
-  if (!SplitPicture(written).picture.empty()) throw std::runtime_error("no picture can stand here, but an emoji can");
+  if (!SplitPicture(written).picture.empty()) throw std::runtime_error("pictures can't be used here, but emoji can");
   return Shown(WithoutBold(written));
 }
 
@@ -39,7 +39,7 @@ std::string SpokenBelow(const WordLine& line, std::string_view word) {
   return SpokenLessonText(Chars::Join(line.Below(word), " "));
 }
 
-// Each gives the tag that fires it.
+// AddMistake and AddStar return the tag that triggers their event.
 std::string AddMistake(const WordLine& line, PagedPage& page, const std::string& number) {
   page.AddEvent({.markIncorrect = true, .eventTag = "incorrect" + number, .spokenText = SpokenBelow(line, "hint")});
   return "incorrect" + number;
@@ -67,13 +67,13 @@ void AddChoice(const WordLine& line, PagedPage& page) {
 
   const auto cells = CellsOf(AnswersOf(line), page.fontSize);
   const auto slots = TakeBoxes(page, cells, 48);
-  page.Take({0, 20}, 0);  // for the ring
+  page.Take({0, 20}, 0);  // room for the green ring
   page.targets.boxes.resize(cells.size());
   size_t place = 0;
   for (size_t option : page.Mixed(cells.size())) {
     const Slot slot = slots[place];
     const std::string tag = option == 0 ? right : wrong;
-    // A green ring appears behind the right one.
+    // A green ring appears around the right option.
     if (option == 0)
       page.Add(&ACDPage::boxes,
                BoxIn({slot.x - 14, slot.y + 14, slot.width + 28, slot.height + 34}, "green", "proof" + number));
@@ -81,7 +81,7 @@ void AddChoice(const WordLine& line, PagedPage& page) {
     box.borderThickness = 8;
     box.borderColor = borders[place++];
     page.targets.boxes[option] = page.Add(&ACDPage::boxes, box);
-    // A wrong spelling sounds like the right one.
+    // In spelling, the options are silent, because the wrong ones sound like the right one.
     const bool isSilent = page.product == CurriculumProduct::Spelling;
     cells[option].AddTo(page, slot.Inset(cellPadding), {isSilent ? silent : cells[option].Spoken(), tag});
   }
@@ -91,7 +91,7 @@ LESSON_WORD(PagedPage, AddChoice, "choice: How much is 3 × 4? | 12 | 7 | 34")
 
 // --- gap
 
-// A sentence around its blank, cut where it does not fit one line with the wheel.
+// A sentence with a blank. `above` and `below` are on lines of their own if the sentence doesn't fit next to the wheel.
 struct GapSentence {
   std::string above, left, right, below;
 };
@@ -99,7 +99,7 @@ struct GapSentence {
 GapSentence CutAroundBlank(const std::string& written, float room, float fontSize) {
   static const Pattern bold(R"(\*(?=\S)[^*]+(?<=\S)\*)"), blank("__+");
   const Texts halves = blank.Split(bold.Replace(written, [](const Pattern::Match& found) {
-    return Chars::ReplaceAll(found.text, " ", "* *");  // so that it can be cut at any space
+    return Chars::ReplaceAll(found.text, " ", "* *");  // so that we can split at any space
   }));
   if (halves.size() != 2) throw std::runtime_error("the sentence needs one blank");
   const Texts before = Chars::Split(Shown(halves[0]), " "), after = Chars::Split(Shown(halves[1]), " ");
@@ -108,7 +108,7 @@ GapSentence CutAroundBlank(const std::string& written, float room, float fontSiz
   };
   auto width = [&](const std::string& text) { return text.empty() ? 0 : SizeOfText(text, fontSize).x; };
 
-  // The fewest lines, and of those the most even ones. What touches the blank stays beside it.
+  // Use as few lines as possible, and make them as even as possible. Text that touches the blank stays next to it.
   GapSentence best;
   std::optional<std::tuple<float, float, float>> lowestCost;
   for (size_t up = 0; up < before.size(); ++up) {
@@ -141,7 +141,7 @@ void AddGap(const WordLine& line, PagedPage& page) {
   const GapSentence parts = CutAroundBlank(text, textWidth - wheel.x - 2 * space, page.fontSize);
   if (!picture.empty()) AddSentence(page, "#" + picture, silent);
 
-  std::string spoken = line.Spoken(text);  // by the first piece of the sentence
+  std::string spoken = line.Spoken(text);  // read aloud with the first piece of the sentence
   auto add = [&](const std::string& shown, const Slot& slot) {
     if (!shown.empty()) page.Add(&ACDPage::texts, TextIn(slot, shown, page.fontSize, {std::exchange(spoken, silent)}));
   };
@@ -180,7 +180,7 @@ Vec2 SizeOfPiece(const std::string& label) {
   return ::paged::PieceSize(SizeOfText(label, ::paged::pieceFontSize).x - 2);
 }
 
-// Never so that the first ones spell the answer already.
+// Returns the pieces in random order, but never with the answer at the beginning.
 std::vector<size_t> MixedPieces(PagedPage& page, const Texts& pieces, size_t rightOnes) {
   std::vector<size_t> order = page.Mixed(pieces.size());
   auto label = [&](size_t piece) { return pieces[piece]; };
@@ -189,7 +189,8 @@ std::vector<size_t> MixedPieces(PagedPage& page, const Texts& pieces, size_t rig
   return order;
 }
 
-// In rows below the jigsaw, seen from its corner. They share the pieces evenly: none stands alone in the last one.
+// Returns where the pieces are at first, relative to the jigsaw's corner. They are in rows below it, with the pieces
+// shared out evenly, so that the last row doesn't have just one.
 std::vector<PiecePosition> TakeStartPlaces(PagedPage& page, const Texts& pieces, const std::vector<size_t>& order,
                                            const Slot& jigsaw) {
   constexpr float gap = ::paged::pieceTab + 24;
@@ -213,8 +214,8 @@ std::vector<PiecePosition> TakeStartPlaces(PagedPage& page, const Texts& pieces,
   return places;
 }
 
-// "im-" is shaped like a first piece and "-ant" like a last one, or the shapes alone would tell the spelling.
-// Takes the hyphen off, and gives the piece as the record names it.
+// Gives "im-" the shape of a first piece and "-ant" that of a last one, or the shapes would give the right spelling
+// away. Removes the hyphen from the label, and returns the piece's name for the record.
 std::string ShapeDecoy(std::string& label) {
   if (label.size() < 2) return label;
   if (label.starts_with('-')) return label.erase(0, 1) + "{end}";
@@ -255,8 +256,8 @@ LESSON_WORD(PagedPage, AddOrder, "order: Build it. | The | cat | sat.")
 
 // --- join
 
-// Its socket is at its lower edge: a box of the lower row stands on its head. The label has no voice and no tag, so
-// that a finger on it reaches the box.
+// The socket is at the bottom of a box, so the boxes in the lower row are upside down. The label has no speech and no
+// tag, so that a tap on it reaches the box.
 PagedPage::Settable AddLinking(PagedPage& page, const Slot& slot, const Cell& cell, bool isBelow,
                                const std::string& right, const std::string& wrong) {
   ACDLinking linking{BoxIn(slot, "white"), right, wrong};
@@ -279,7 +280,7 @@ void AddJoin(const WordLine& line, PagedPage& page) {
   Texts upper, lower;
   for (const std::string& pair : AnswersOf(line)) {
     const Texts halves = SplitAt(pair, " = ");
-    if (halves.size() != 2) throw std::runtime_error(fmt::format("\"{}\" is no pair", pair));
+    if (halves.size() != 2) throw std::runtime_error(fmt::format("\"{}\" is not a pair", pair));
     upper.push_back(halves[0]);
     lower.push_back(halves[1]);
   }
@@ -321,13 +322,13 @@ Texts TilesOf(const std::string& field) {
   if (tiles.empty() || tiles.size() > 30) throw std::runtime_error("there must be 1 to 30 tiles");
   for (const std::string& tile : tiles) {
     if (tile.empty() || (Chars::Length(tile) > 5 && !ReadFraction(tile)))
-      throw std::runtime_error("a tile holds 1 to 5 characters");
+      throw std::runtime_error("a tile must have 1 to 5 characters");
   }
   NeedDifferent(tiles);
   return tiles;
 }
 
-// Square, but for words and long numbers, which would become too small to read.
+// Returns the width of the tiles. They're square, unless words or long numbers would be too small to read.
 float WidthOfTiles(const Texts& tiles) {
   static const Pattern fitsSquare(R"(^-?\d{1,3}$)");
   float width = ::paged::tileSide;

@@ -19,7 +19,7 @@ Amount ReadAmount(const std::string& written) {
   if (auto fraction = ReadFraction(bare); fraction && fraction->bottom > 0)
     return {sign * (int64_t(fraction->whole) * fraction->bottom + fraction->top), fraction->bottom, true, text};
   auto found = decimal.Find(bare);
-  if (!found) throw std::runtime_error(fmt::format("\"{}\" is no number", written));
+  if (!found) throw std::runtime_error(fmt::format("\"{}\" is not a number", written));
   int64_t bottom = std::stoll("1" + std::string((*found)[2].size(), '0'));
   return {sign * std::stoll((*found)[1] + (*found)[2]), bottom, false, text};
 }
@@ -27,7 +27,7 @@ Amount ReadAmount(const std::string& written) {
 int ReadWhole(const std::string& written) {
   Amount amount = ReadAmount(written);
   if (amount.bottom != 1 || !std::in_range<int>(amount.top))
-    throw std::runtime_error(fmt::format("\"{}\" is no whole number", written));
+    throw std::runtime_error(fmt::format("\"{}\" is not a whole number", written));
   return amount.top;
 }
 

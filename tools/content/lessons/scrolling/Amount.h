@@ -1,4 +1,4 @@
-// A number as a lesson writes it: 7, -2, 1,000, 0.25, 3/4 or 1 3/4.
+// Reads numbers as lessons write them: 7, -2, 1,000, 0.25, 3/4 or 1 3/4.
 #pragma once
 
 #include <compare>
@@ -11,17 +11,17 @@ namespace lessons::scrolling {
 struct Amount {
   int64_t top = 0, bottom = 1;  // not reduced
   bool isFraction = false;
-  std::string text;  // as a record wants it: without commas, brackets and plus
+  std::string text;  // for records: without commas, brackets and plus
 
   double Value() const { return double(top) / bottom; }
 };
 
-// These throw for anything else.
+// These throw if the text is anything else.
 Amount ReadAmount(const std::string& written);
 int ReadWhole(const std::string& written);
-// The two sides of "3 to 7".
+// Returns the two sides of a text such as "3 to 7".
 std::pair<std::string, std::string> ReadPair(const std::string& written, const std::string& between);
-// "2, 4, 1,000": a comma parts them only before a blank.
+// Splits a list such as "2, 4, 1,000". Only a comma followed by a space is a separator.
 std::vector<std::string> ReadList(const std::string& written);
 
 }  // namespace lessons::scrolling

@@ -1,4 +1,4 @@
-// Drop-downs, boxes for numbers and fractions, and the tables that hold such boxes.
+// Words for drop-downs, for number and fraction boxes, and for tables that contain such boxes.
 #include <algorithm>
 #include <set>
 
@@ -12,7 +12,7 @@ namespace {
 
 using namespace PageMeasures;
 
-// The sentence of a task that holds its blank, below the picture that it may name.
+// Returns the task's sentence, with a box in its blank. If the line names a picture, that goes above the sentence.
 Block Sentence(const WordLine& line, ScrollingPage& page, const std::string& type, int boxWidth,
                const char* textType = "M: 40px") {
   auto [picture, text] = SplitPicture(line.fields[0]);
@@ -24,7 +24,7 @@ void CheckDropdown(const CDElement& box) {
   NeedBetween("options", box.dropdownOptions.size(), 2, 6);
   Need(std::set(box.dropdownOptions.begin(), box.dropdownOptions.end()).size() == box.dropdownOptions.size(),
        "two options are the same");
-  Need(box.hintContent.empty(), "this task has no hint button: put the help in a sentence above it");
+  Need(box.hintContent.empty(), "this task has no hint button, so put the help in a sentence above it");
 }
 
 void AddGap(const WordLine& line, ScrollingPage& page) {
@@ -33,7 +33,7 @@ void AddGap(const WordLine& line, ScrollingPage& page) {
   std::vector<std::string> options;
   int longest = 3;
   for (size_t i = 1; i < line.fields.size(); i++) {
-    Need(SplitPicture(line.fields[i]).picture.empty(), "a list of words holds no picture");
+    Need(SplitPicture(line.fields[i]).picture.empty(), "a list of words can't have pictures");
     options.push_back(AsFormula(line.fields[i]));
     longest = std::max(longest, Chars::Length(WithoutBold(line.fields[i])));
   }
@@ -45,7 +45,7 @@ void AddGap(const WordLine& line, ScrollingPage& page) {
 LESSON_WORD(ScrollingPage, AddGap, "gap: 7 is __ than 5. | greater | less")
 
 void CheckNumberBox(const CDElement& box) {
-  Need(!ReadAmount(box.targetValue).isFraction, "a fraction is typed in a \"fraction\" task");
+  Need(!ReadAmount(box.targetValue).isFraction, "to have a fraction typed, use a \"fraction\" task");
   NeedBetween("characters of the answer", box.targetValue.size(), 1, 10);
   NeedBetween("maxValue", box.maxValue, box.targetValue.size(), 10);
 }
@@ -69,7 +69,7 @@ void AddNumber(const WordLine& line, ScrollingPage& page) {
     page.Ask(line, 1, 1);
     return page.AddInput(line, {{box}}, CheckNumberBox);
   }
-  // A bare sum is as large as the options of a choice.
+  // A sum without words is as large as the options of a "choice".
   static const Pattern bareSum(R"(^\P{L}{1,22}$)");
   const bool isLarge = page.Width() == pageWidth && bareSum.Matches(SplitPicture(line.fields[0]).text);
   Block block = isLarge ? Sentence(line, page, "textInputInline", 45 * box.maxValue + 96, "XL: 60px")
@@ -80,7 +80,7 @@ void AddNumber(const WordLine& line, ScrollingPage& page) {
 LESSON_WORD(ScrollingPage, AddNumber, "number: 8 × 4 = __ | 32")
 
 void CheckFractionBox(const CDElement& box) {
-  Need(box.tileOptionValues.size() == 3 && box.buttonsActive.size() == 3, "a fraction has three boxes");
+  Need(box.tileOptionValues.size() == 3 && box.buttonsActive.size() == 3, "a fraction must have three boxes");
   NeedBetween("the whole number", box.tileOptionValues[0], 0, 9999);
   NeedBetween("the numerator", box.tileOptionValues[1], 1, 9999);
   NeedBetween("the denominator", box.tileOptionValues[2], 1, 9999);
@@ -88,7 +88,7 @@ void CheckFractionBox(const CDElement& box) {
 
 CDElement FractionBox(const std::string& answer) {
   auto fraction = ReadFraction(answer);
-  Need(fraction.has_value(), "\"" + answer + "\" is no fraction");
+  Need(fraction.has_value(), "\"" + answer + "\" is not a fraction");
   CDElement box = NewElement("fractionInput", fraction->whole ? 320 : 200, 260);
   box.tileOptionValues = {fraction->whole, fraction->top, fraction->bottom};
   box.buttonsActive = {fraction->whole != 0, true, true};
@@ -127,11 +127,11 @@ std::vector<Cell> ReadCells(const WordLine& line) {
     }
     row++;
   }
-  Need(!cells.empty(), "the rows of a table are indented below it");
+  Need(!cells.empty(), "the rows of a table must be indented below it");
   return cells;
 }
 
-// The page's own sizes of cells, unless they would be too small for a finger, a picture or a fraction.
+// Uses the page's standard cell size, unless that's too small for a finger, a picture or a fraction.
 CDElement NewTable(const std::vector<Cell>& cells) {
   int columns = cells.back().column + 1, rows = cells.back().row + 1, needed = 96;
   for (const Cell& cell : cells) {
@@ -147,7 +147,7 @@ CDElement NewTable(const std::vector<Cell>& cells) {
     height = table.customCellHeight = std::max(height, needed);
     width = table.customCellWidth = isWider ? std::clamp((pageWidth - gutter) / columns, 96, 480) : width;
   }
-  // Digits stand as close as in a written sum.
+  // Single digits are as close together as in written arithmetic.
   auto isDigit = [](const Cell& cell) { return Chars::Length(WithoutBold(cell.text)) <= 1; };
   table.squareCells = rows > 1 && !table.customCellSize && height <= width && std::ranges::all_of(cells, isDigit);
   if (table.squareCells) width = height;
@@ -180,7 +180,7 @@ void AddTable(const WordLine& line, ScrollingPage& page) {
   int asked = std::ranges::count_if(cells, &Cell::isAsked);
   Need(!isPicked || asked > 0, "mark the right cells with ?");
   Need(!isPicked || isShown || asked == 1 || page.lesson.product == CurriculumProduct::Maths,
-       "only in maths can several cells be right");
+       "several cells can only be right in maths");
 
   CDElement table = NewTable(cells);
   table.isStatic = asked == 0;

@@ -1,4 +1,4 @@
-// Bar models: a whole and its parts, and two bars compared.
+// Words for bar models: a whole and its parts, and two bars to compare.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -13,7 +13,7 @@ namespace {
 
 constexpr int valueButtons = 5;
 
-// "5", "?5", "£5" or "?2.5cm"
+// A value such as "5", "?5", "£5" or "?2.5cm". The question mark means that the child must find it.
 struct Piece {
   Amount amount;
   bool isAsked = false;
@@ -31,7 +31,7 @@ Piece ReadPiece(const std::string& written, bool isShown) {
   return read;
 }
 
-// The pieces of "3 + ?5 = 8", the one after the equals sign last.
+// Returns the pieces of a sum such as "3 + ?5 = 8". The last one is the result.
 std::vector<Piece> ReadSum(const std::string& written, const std::string& sign, bool isShown) {
   auto [left, right] = ReadPair(written, "=");
   std::vector<Piece> pieces;
@@ -53,7 +53,7 @@ CDElement NewModel(const std::string& type, const std::vector<Piece>& pieces, co
       model.distractors.push_back(ReadPiece(wrong, true).amount.text);
   }
   int asked = std::ranges::count_if(pieces, &Piece::isAsked);
-  Need(asked > 0 || isShown, "mark what the child must find with ?");
+  Need(asked > 0 || isShown, "put a ? before what the child must find");
   NeedBetween("values to choose from", asked + model.distractors.size(), 0, valueButtons);
   return model;
 }
@@ -69,7 +69,7 @@ void AddParts(const WordLine& line, ScrollingPage& page) {
   pieces.pop_back();
   double sum = 0;
   for (const Piece& part : pieces) {
-    // Equal parts look alike.
+    // Equal parts have the same colour.
     auto equal = std::ranges::find(pieces, part.Value(), &Piece::Value) - pieces.begin();
     model.partData.push_back(fmt::format("{},{:d},{:d},{},{},0,0", part.Value(), !part.isAsked, part.isAsked,
                                          colours[equal % std::size(colours)], part.Label()));
@@ -86,7 +86,7 @@ void CheckComparison(const CDElement& model) {
   NeedBetween("bars", model.barData.size(), 2, 3);
   for (const std::string& row : model.barData) {
     auto values = SplitAt(row, ",");
-    Need(values.size() >= 8, "a row of barData has eight values");
+    Need(values.size() >= 8, "a row of barData must have eight values");
     Need(values[2] != "1" || ReadWhole(values[5]) <= 1, "a bar to find cannot have several parts");
   }
 }
@@ -94,7 +94,7 @@ void CheckComparison(const CDElement& model) {
 void AddComparison(const WordLine& line, ScrollingPage& page) {
   auto fields = page.Ask(line, 1, 2);
   std::vector<Piece> pieces = ReadSum(fields[0], "-", page.IsShown());
-  Need(pieces.size() == 3, "a comparison takes one number from another");
+  Need(pieces.size() == 3, "a comparison must take one number from another");
   const Piece &longer = pieces[0], &shorter = pieces[1], &difference = pieces[2];
   Need(std::abs(longer.amount.Value() - shorter.amount.Value() - difference.amount.Value()) < 1e-6,
        "the difference is wrong");
@@ -105,7 +105,7 @@ void AddComparison(const WordLine& line, ScrollingPage& page) {
   model.barData = {bar(longer, "light purple"), bar(shorter, "light blue")};
   model.numberOfBars = 2;
   model.wholeLabelsAfterModel = true;
-  // Its bracket begins where the second bar ends.
+  // The bracket for the difference begins where the second bar ends.
   model.labelData = {fmt::format("{},1,{:d},{},1,0,0,0", difference.Value(), difference.isAsked, difference.Label())};
   page.AddModel(line, model, CheckComparison);
 }

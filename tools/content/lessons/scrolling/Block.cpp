@@ -18,7 +18,7 @@ namespace {
 
 using namespace PageMeasures;
 
-// Words of the glossary turn bold on the page, and need a little more room then.
+// Glossary words become bold on the page, so they need a little more room.
 constexpr int roomForBold = 32;
 constexpr int emojiSize = 192, widestBesideText = 540;
 
@@ -34,7 +34,7 @@ Vec2 SizeOf(const std::string& text, bool isFormula, TextStyle style, float widt
 
 CDElement Measure(CDElement element, const TextLook& look, const std::string& shown) {
   auto size = FontSize(look.textType);
-  if (!size) throw std::runtime_error("a textType is \"S: 36px\", \"M: 40px\", \"L: 48px\" or \"XL: 60px\"");
+  if (!size) throw std::runtime_error("a textType must be \"S: 36px\", \"M: 40px\", \"L: 48px\" or \"XL: 60px\"");
   int beside = look.spoken.empty() ? 4 : speakerWidth + roomForBold;
   TextStyle style{.size = float(*size),
                   .bold = bool(look.fontStyle & CDElement::Bold),
@@ -53,10 +53,10 @@ CDElement Measure(CDElement element, const TextLook& look, const std::string& sh
   return element;
 }
 
-// A drawing keeps its own shape: in a square, a ruler or a row of things to count would be tiny.
+// Drawings keep their own shape, because a ruler or a row of things would be tiny in a square.
 Vec2 WantedSizeOf(const std::string& picture) {
   static const Pattern viewBox(R"(viewBox="0 0 (\d+) (\d+))");
-  constexpr Vec2 shapeFrame(400, 400);  // has no small print
+  constexpr Vec2 shapeFrame(400, 400);  // drawings of this size have no small text
   constexpr float enlarged = 1.5f, highest = 440;
   auto found = viewBox.Find(DrawQuestionPicture(picture).value_or(""));
   if (!found) return {emojiSize, emojiSize};
@@ -72,8 +72,8 @@ CDElement PictureElement(const std::string& name, int widest, int highest = 1000
   return picture;
 }
 
-// No line ends inside a sum or a pair of coordinates, or between a number and its unit. A sum that is too long for a
-// line is left alone.
+// Adds non-breaking spaces, so that no line ends inside a sum or coordinates, or between a number and its unit. Ignores
+// sums that are too long for a line.
 std::string WithSumsKeptWhole(const std::string& written, const TextLook& look) {
   static const Pattern sum(R"([^ ]+(?: [-+−×÷=<>] [^ ]+)+(?: [mck]?m(?!\p{L}))?|[\dπ] (?:[mck]?m|k?g|m?l)(?!\p{L})|)"
                            R"(\(−?\d+, −?\d+\)|\d : \d)");
@@ -90,8 +90,8 @@ bool EndsInLoneWord(const std::string& written, const TextLook& look) {
          TextElement(text.substr(0, text.rfind(' ')), look).height < TextElement(text, look).height;
 }
 
-// In lines of about the same length, so that no word is left alone in the last. Where that takes no more lines, the
-// break comes after a sentence.
+// Breaks a text into lines of about the same length, so that the last one isn't a single word. If it doesn't need an
+// extra line, breaks the text after a sentence instead.
 CDElement ParagraphElement(const std::string& text, TextLook look) {
   constexpr int narrower = 48, twoLines = 100;
   const std::string written = WithSumsKeptWhole(text, look);
@@ -198,7 +198,8 @@ CDElement SentenceWithBox(const std::string& type, const std::string& written, i
   const CDElement plain = measured(text, look);
   if (Chars::Split(plain.text, "__").size() != 2) throw std::runtime_error("the sentence needs exactly one blank, __");
 
-  // Of two lines the second is the sentence with the box, if it can be: or its unit would stand there alone.
+  // If there are two lines, put the sentence with the box on the second one if it fits. Otherwise, the unit after the
+  // box could end up there on its own.
   TextLook endless = look;
   endless.width = 10000;
   const auto last = lastSentence.Find(text);

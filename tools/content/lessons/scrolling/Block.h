@@ -1,4 +1,4 @@
-// Elements that stand together in a frame, placed around its middle.
+// A group of elements in a frame. Their positions are relative to the frame's centre.
 #pragma once
 
 #include "concepts/scrolling/ConceptData.h"
@@ -7,36 +7,36 @@
 namespace lessons::scrolling {
 
 struct Block {
-  std::vector<CDElement> elements;  // the line's own comes last
+  std::vector<CDElement> elements;  // the line's main element comes last
 
   CDElement& Main() { return elements.back(); }
   int Width() const;
   int Height() const;
 };
 
-// With all that an element needs to be seen.
+// Returns an element with the scale and colour that make it visible.
 CDElement NewElement(const std::string& type, int width, int height);
 
 Block Stacked(Block upper, Block lower, int gap);
 Block SideBySide(Block left, Block right, int gap);
 
 struct TextLook {
-  int width = PageMeasures::pageWidth;  // at most
+  int width = PageMeasures::pageWidth;  // maximum
   std::string textType = "M: 40px";
   int fontStyle = 0;   // bits of CDElement::Style
-  std::string spoken;  // without it there is no speaker
+  std::string spoken;  // if it's empty, there's no speaker button
 };
 
-// A "text", or an "equationInline" for one with a fraction, as large as its words need.
+// Returns an element that is as large as its text needs: an "equationInline" if there's a fraction, or else a "text".
 CDElement TextElement(const std::string& written, const TextLook& look);
 bool IsBareSum(const std::string& written);  // numbers and signs, without a word
-// A sentence whose blank is a box of this width.
+// Returns a sentence whose blank is a box of this width.
 CDElement SentenceWithBox(const std::string& type, const std::string& written, int boxWidth, const TextLook& look);
-// A text with its picture, if it names one, at the left; a wide and low picture stands above it.
+// Returns a text, with its picture on the left if it names one. A wide and low picture goes above the text instead.
 Block TextBlock(const std::string& written, TextLook look);
 
-// What options, tiles or cells show: a text, a picture, or one above the other. All get the largest letters that fit
-// each of them. Throws when even small ones do not.
+// Returns the contents of options, tiles or cells: a text, a picture, or a picture above a text. All of them get the
+// same font size, which is the largest that fits. Throws if even the smallest one is too large.
 std::vector<Block> TileBlocks(const std::vector<std::string>& written, int width, int height, bool withSpeaker = false);
 
 }  // namespace lessons::scrolling

@@ -1,4 +1,4 @@
-// Things to count with: ten frames, beads, base-ten blocks and the place-value chart.
+// Words for things to count with: ten frames, beads, base-ten blocks and the place-value chart.
 #include <algorithm>
 
 #include "Amount.h"
@@ -35,7 +35,7 @@ void AddTenFrame(const WordLine& line, ScrollingPage& page) {
 LESSON_WORD(ScrollingPage, AddTenFrame, "tenframe: Make 7. | 3 to 7")
 
 void CheckBeads(const CDElement& frame) {
-  Need(std::ranges::count(std::vector{5, 10, 20, 50}, frame.maxValue), "a frame has 5, 10, 20 or 50 beads");
+  Need(std::ranges::count(std::vector{5, 10, 20, 50}, frame.maxValue), "a frame must have 5, 10, 20 or 50 beads");
   NeedBetween("beads", frame.finalValue, 0, frame.maxValue);
   NeedBetween("startingValue", frame.startingValue, 0, frame.maxValue);
 }
@@ -71,7 +71,7 @@ void AddBlocks(const WordLine& line, ScrollingPage& page) {
 }
 LESSON_WORD(ScrollingPage, AddBlocks, "blocks: Build 243. | 243")
 
-// Of a number in thousandths: from its highest digit, or the ones, to its lowest digit, or the ones.
+// Takes a number in thousandths, and returns how many columns it needs. There's always a column for the ones.
 int ColumnsFor(int thousandths) {
   std::string digits = std::to_string(thousandths);
   int lowest = std::min<int>(3, digits.size() - 1 - digits.find_last_not_of('0'));
@@ -89,14 +89,14 @@ void CheckPlaces(const CDElement& chart) {
 
 void AddPlaces(const WordLine& line, ScrollingPage& page) {
   Amount number = ReadAmount(page.Ask(line, 1, 1)[0]);
-  Need(!number.isFraction && number.bottom <= 1000, "the chart ends with the thousandths");
-  Need(number.top > 0 && number.Value() <= 99'999, "the chart shows numbers above 0 and up to 99,999");
+  Need(!number.isFraction && number.bottom <= 1000, "the chart only goes down to thousandths");
+  Need(number.top > 0 && number.Value() <= 99'999, "the chart can only show numbers above 0 and up to 99,999");
   int thousandths = number.top * (1000 / number.bottom);
   CDElement chart = NewElement("placeValue", 1100, 520);
   chart.finalValues = {thousandths};
   chart.startingValue = page.IsShown() ? thousandths : 0;
   chart.minimumColumns = std::max(2, ColumnsFor(thousandths));
-  chart.wholeLabelsAfterModel = number.Value() < 10;  // the missing columns are those at the left
+  chart.wholeLabelsAfterModel = number.Value() < 10;  // adds missing columns on the left
   chart.showDecimalPoint = thousandths % 1000 != 0;
   chart.showNumericalValues = !chart.showDecimalPoint;
   page.AddModel(line, chart, CheckPlaces, {.type = "placeValue"});

@@ -1,4 +1,4 @@
-// The words that scrolling lessons explain at a tap. A term is a line:
+// Packs the glossaries. Scrolling lessons explain these words when the child taps them. Each term is a line:
 //
 //   factor (KS2): A number that divides another one exactly.
 #include <fmt/format.h>
@@ -24,7 +24,7 @@ void PackGlossary(PackagePart& part, const std::string& file, CurriculumProduct 
     Place place{line.file, line.number};
     auto found = entry.Find(line.text);
     if (!found) place.Fail("cannot read this term", example);
-    if (!seen.emplace((*found)[1], (*found)[2]).second) place.Fail("this term is explained already", example);
+    if (!seen.emplace((*found)[1], (*found)[2]).second) place.Fail("this term is already explained", example);
     auto [picture, text] = SplitPicture((*found)[3]);
     glossary.data.push_back({(*found)[1], AsFormula(text), SpokenLessonText(text), picture, (*found)[2]});
     AddSpeech(assets, glossary.data.back().spokenDefinition, product);

@@ -1,4 +1,4 @@
-// Fraction diagrams, clocks, arrays and number tiles.
+// Words for fraction diagrams, clocks, arrays and number tiles.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -14,10 +14,10 @@ namespace {
 void CheckDiagram(const CDElement& diagram) {
   bool isBar = diagram.imageName == "Bar";
   int inARow = diagram.twentyFrame ? 20 : 10;
-  Need(isBar || diagram.imageName == "Circle", "the shape is a circle or a bar");
+  Need(isBar || diagram.imageName == "Circle", "the shape must be a circle or a bar");
   NeedBetween("parts", diagram.maxValue, 2, isBar ? 2 * inARow : 16);
   Need(!isBar || diagram.maxValue <= inARow || diagram.maxValue % 2 == 0,
-       "a bar of two rows has an even number of parts");
+       "a bar with two rows needs an even number of parts");
   NeedBetween("shaded parts", diagram.finalValue, 0, diagram.maxValue);
   NeedBetween("startingValue", diagram.startingValue, 0, diagram.finalValue);
 }
@@ -25,9 +25,9 @@ void CheckDiagram(const CDElement& diagram) {
 void AddShade(const WordLine& line, ScrollingPage& page) {
   auto fields = page.Ask(line, 1, 2);
   auto fraction = ReadFraction(fields[0]);
-  Need(fraction && fraction->whole == 0, "\"" + fields[0] + "\" is no fraction of one whole");
+  Need(fraction && fraction->whole == 0, "\"" + fields[0] + "\" is not a fraction of one whole");
   std::string shape = fields.size() > 1 ? SmallLetters(fields[1]) : "circle";
-  Need(shape == "circle" || shape == "bar", "the shape is a circle or a bar");
+  Need(shape == "circle" || shape == "bar", "the shape must be a circle or a bar");
 
   bool isBar = shape == "bar";
   CDElement diagram = NewElement("fractionDiagram", isBar ? std::min(1000, page.Width() - 8) : 400, isBar ? 200 : 400);
@@ -44,7 +44,7 @@ LESSON_WORD(ScrollingPage, AddShade, "shade: Shade [3/8]. | 3/8 | circle")
 
 void CheckClock(const CDElement& clock) {
   NeedBetween("numberOfSteps", clock.numberOfSteps, 1, 60);
-  Need(clock.isStatic || clock.finalValue % clock.numberOfSteps == 0, "the clock's steps do not reach this time");
+  Need(clock.isStatic || clock.finalValue % clock.numberOfSteps == 0, "the clock's steps can't reach this time");
 }
 
 void AddClock(const WordLine& line, ScrollingPage& page) {
@@ -55,12 +55,12 @@ void AddClock(const WordLine& line, ScrollingPage& page) {
   int hour = std::stoi((*found)[1]), minute = std::stoi((*found)[2]);
 
   CDElement clock = page.IsShown() ? NewElement("clock", 400, 400) : NewElement("clock", 1000, 520);
-  clock.showDecimalPoint = !page.IsShown() && (hour > 12 || (*found)[1].starts_with('0'));  // a day of 24 hours
+  clock.showDecimalPoint = !page.IsShown() && (hour > 12 || (*found)[1].starts_with('0'));  // 24-hour clock
   clock.finalValue = (hour * 60 + minute) % (clock.showDecimalPoint ? 2 * halfDay : halfDay);
   clock.startingValue = page.IsShown() ? clock.finalValue : clock.finalValue == 0 ? 9 * 60 : 0;
   clock.numberOfSteps = minute % 5 ? 1 : 5;
   clock.imageName = minute % 5 ? "KS2" : "KS1";
-  clock.showNumericalValues = true;  // the buttons for the hours
+  clock.showNumericalValues = true;  // shows the buttons for the hours
   clock.showArrow = false;
   page.AddModel(line, clock, CheckClock);
 }
@@ -113,7 +113,7 @@ void CheckTiles(const CDElement& tiles) {
     NeedBetween("squares of a tile", squares, 1, 10);
     totals |= totals << squares;
   }
-  Need(totals[tiles.finalValue], "these tiles never make the number");
+  Need(totals[tiles.finalValue], "these tiles can't make the number");
 }
 
 void AddTiles(const WordLine& line, ScrollingPage& page) {
@@ -126,7 +126,8 @@ void AddTiles(const WordLine& line, ScrollingPage& page) {
   if (!page.IsShown()) {
     for (const std::string& squares : ReadList(fields[1])) tiles.tileOptionValues.push_back(ReadWhole(squares));
   }
-  // A tile's odd square is at its top. Turned over, it fills the gap that an odd number leaves.
+  // A tile's odd square is at the top. If the squares at the start are an odd number, turn odd tiles upside down to
+  // fill the gap.
   for (int squares : tiles.tileOptionValues)
     tiles.tileOptionRotations.push_back(squares % 2 && tiles.startingValue % 2 ? 180 : 0);
   page.AddModel(line, tiles, CheckTiles);

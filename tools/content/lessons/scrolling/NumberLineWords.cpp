@@ -1,4 +1,4 @@
-// Number lines: one to point on, and one to hop along.
+// Words for number lines: one to point at, and one to hop along.
 #include <algorithm>
 #include <cmath>
 #include <set>
@@ -10,28 +10,28 @@
 namespace lessons::scrolling {
 namespace {
 
-// How many steps lie between two numbers, when that is a whole number.
+// Returns the number of steps between two numbers, or null if it isn't whole.
 std::optional<int> StepsBetween(const Amount& from, const Amount& to, const Amount& step) {
   double steps = (to.Value() - from.Value()) / step.Value();
   if (std::abs(steps) > 1e6 || std::abs(steps - std::round(steps)) > 1e-6) return {};
   return int(std::round(steps));
 }
 
-// From 1.
+// Returns which label on the line has this value, counting from 1.
 int LabelOf(const CDElement& line, const std::string& value) {
   auto steps = StepsBetween(ReadAmount(line.firstValue), ReadAmount(value), ReadAmount(line.step));
-  Need(steps && *steps >= 0 && *steps < line.numberOfSteps, value + " is no mark of the line");
+  Need(steps && *steps >= 0 && *steps < line.numberOfSteps, value + " is not a mark on the line");
   return *steps + 1;
 }
 
-// "0..10" or "0..2 by 1/4"
+// Makes a number line from a range such as "0..10" or "0..2 by 1/4".
 CDElement NewLine(const std::string& type, const std::string& range, const std::string& target, int height) {
   auto [ends, by] = range.contains(" by ") ? ReadPair(range, " by ") : std::pair(range, std::string("1"));
   auto [from, to] = ReadPair(ends, "..");
   Amount first = ReadAmount(from), step = ReadAmount(by), answer = ReadAmount(target);
   Need(step.top != 0, "the step cannot be 0");
   auto steps = StepsBetween(first, ReadAmount(to), step);
-  Need(steps && *steps > 0, "the steps do not lead from " + from + " to " + to);
+  Need(steps && *steps > 0, "the steps don't lead from " + from + " to exactly " + to);
 
   CDElement line = NewElement(type, 1150, height);
   line.firstValue = first.text;
@@ -41,12 +41,12 @@ CDElement NewLine(const std::string& type, const std::string& range, const std::
   line.showFractions = first.isFraction || step.isFraction;
   bool isImproper = answer.isFraction && !answer.text.contains(' ') && std::abs(answer.top) >= answer.bottom;
   line.mixedFractions = line.showFractions && !isImproper;
-  // Long labels are turned upright, and need room below the line.
+  // Long labels are written vertically, so they need room below the line.
   if (!line.showFractions && std::max({from.size(), to.size(), by.size()}) > 2) line.height += 130;
   return line;
 }
 
-// Its labels are small, so a line that leaves room on the page is shown larger.
+// Scales the line up if there's room on the page, because its labels are small.
 void Enlarge(CDElement& line) {
   constexpr float most = 1.4f, label = 45, mixedLabel = 56, ends = 64;
   const int n = line.numberOfSteps;
@@ -58,10 +58,11 @@ void Enlarge(CDElement& line) {
 void CheckTarget(const CDElement& line, const std::string& target) {
   static const Pattern tooLong("[0-9]{3}"), minusOne(R"(^-1($|[ /]))");
   if (line.showFractions) {
-    Need(!tooLong.Matches(target), "on a line of fractions the answer has at most two digits in each part");
-    Need(!minusOne.Matches(target), "on a line of fractions the answer cannot begin with -1");
+    Need(!tooLong.Matches(target), "on a line with fractions, the answer can have at most two digits in each part");
+    Need(!minusOne.Matches(target), "on a line with fractions, the answer can't begin with -1");
   }
-  Need(line.showFractions || target.size() - std::ranges::count(target, '.') <= 7, "the answer has over seven digits");
+  Need(line.showFractions || target.size() - std::ranges::count(target, '.') <= 7,
+       "the answer has more than seven digits");
 }
 
 void CheckLine(const CDElement& line) {
@@ -113,7 +114,7 @@ void AddHops(const WordLine& written, ScrollingPage& page) {
     for (const std::string& hop : ReadList(fields[2])) line.hops.push_back(ReadAmount(hop).text);
   }
   Enlarge(line);
-  // One that is only shown needs no room for hops back below it.
+  // If the line is only shown and its hops go forwards, there's no need for room below it, which is for hops back.
   if (page.IsShown() && LabelOf(line, end) > line.startingPosition) line.height -= 160;
   page.AddModel(written, line, CheckHops, {.type = "layoutHopNumberLine"});
 }

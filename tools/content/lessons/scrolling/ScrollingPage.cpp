@@ -18,7 +18,7 @@ constexpr int padding = 16;  // above and below the elements of a layout
 
 const Words<ScrollingPage>& AllWords() { return Words<ScrollingPage>::All(); }
 
-// "Show your work." is a sentence: with a capital, a prefix counts only before a word.
+// Removes a prefix such as "show". With a capital, it must be before a known word: "Show your work." is a sentence.
 bool TakePrefix(LessonLine& line, const std::string& prefix, bool alsoBeforeText) {
   if (!SmallLetters(line.whole).starts_with(prefix + " ")) return false;
   std::string rest = line.whole.substr(prefix.size() + 1),
@@ -49,7 +49,7 @@ void AddHints(const WordLine& line, CDElement& element) {
   }
 }
 
-// A page of a hint has two steps, and one speaker for both.
+// Each page of a hint shows two steps, with one speaker button for both.
 void NoteHints(LessonAssets& assets, const CDElement& element, const Place& place, CurriculumProduct product) {
   size_t steps =
       std::min({element.hintContent.size(), element.hintContentAudio.size(), element.hintContentTypes.size()});
@@ -66,7 +66,8 @@ void NoteHints(LessonAssets& assets, const CDElement& element, const Place& plac
 void SetOnFrame(CDLayout& layout, const Setting& setting) {
   auto& frames = layout.tableCellFrames.empty() ? layout.frames : layout.tableCellFrames;
   if (setting.number < 1 || setting.number > int(frames.size()))
-    setting.place.Fail(fmt::format("this line has frames 1 to {}", frames.size()), "  set frame 1 lockInPosition: yes");
+    setting.place.Fail(fmt::format("this line only has frames 1 to {}", frames.size()),
+                       "  set frame 1 lockInPosition: yes");
   CDFrame& frame = frames[setting.number - 1];
   if (frame.elements.empty()) Set(frame, setting);
   else if (!TrySet(frame, setting)) Set(frame.elements.back(), setting);
@@ -89,7 +90,7 @@ MadeLesson ScrollingPage::Make() {
   problems.ThrowIfAny();
   NeedAllLit();
 
-  // Without it the last tasks would neither count nor hold the page.
+  // A section ends where the next one begins. Without this one, the last tasks wouldn't count, nor stop the page.
   data.layouts.push_back(Section("break"));
   if (!lit.empty() && !data.highlights) data.highlights = Highlights();
   AddSpeech(made, Chars::IsBlank(data.spokenTitle) ? data.title : data.spokenTitle, lesson.product);
@@ -104,7 +105,7 @@ void ScrollingPage::AddLine(LessonLine written, bool nextIsBeside) {
   inColumn = isBeside || nextIsBeside;
   question = {};
   if (isBeside && !hasLeftNeighbour)
-    written.place.Fail("\"beside\" needs one line before it that fits a column", "beside 3 rows of 4 make 12.");
+    written.place.Fail("the line before \"beside\" must fit in a column", "beside 3 rows of 4 make 12.");
 
   size_t firstLayout = data.layouts.size() - (isBeside ? 1 : 0);
   AllWords().Add(AllWords().examples.Cut(written), *this);
@@ -127,7 +128,7 @@ std::vector<std::string> ScrollingPage::Ask(const WordLine& line, size_t least, 
   line.NeedFields(least + asked, most + asked);
   if (asked) {
     const std::string& written = line.fields[0];
-    const std::string text = ReplaceSoundMarks(written, "\"$1\"");  // all of it is bold
+    const std::string text = ReplaceSoundMarks(written, "\"$1\"");  // in quotes, because the whole text is bold
     const bool isLarge = Width() == PageMeasures::pageWidth && IsBareSum(text);
     question = TextBlock(
         text, {Width(), isLarge ? "XL: 60px" : "M: 40px", isLarge ? 0 : CDElement::Bold, line.Spoken(written)});
@@ -161,8 +162,8 @@ void ScrollingPage::AddModel(const WordLine& line, CDElement model, Check check,
 
 void ScrollingPage::AddLayout(const WordLine& line, CDLayout layout) {
   Need(!isShown, "only a model can be shown");
-  Need(!inColumn, "this needs the whole width, and cannot stand beside another line");
-  Need(line.Below("hint").empty(), "this task has no hint button: put the help in a sentence above it");
+  Need(!inColumn, "this needs the whole width, so it can't be beside another line");
+  Need(line.Below("hint").empty(), "this task has no hint button, so put the help in a sentence above it");
   line.AllowBelow({"say"});
   PlaceQuestion();
   data.layouts.push_back(std::move(layout));
@@ -179,7 +180,7 @@ void ScrollingPage::PlaceQuestion() {
 
 void ScrollingPage::Place(const WordLine& line, Block block, CDLayout layout) {
   bool fitsColumn = (layout.type == "custom" || layout.type == "title") && block.Width() <= columnWidth + 1;
-  Need(!inColumn || fitsColumn, "this needs the whole width, and cannot stand beside another line");
+  Need(!inColumn || fitsColumn, "this needs the whole width, so it can't be beside another line");
   Need(block.Width() <= pageWidth + 1, "this is wider than the page");
   if (inColumn) block = Stacked(question, block, gutter);
   else PlaceQuestion();
@@ -208,13 +209,13 @@ void ScrollingPage::SetOnPage(const WordLine& line, bool layoutIsMain) {
     else if (setting.target == "frame") SetOnFrame(data.layouts.back(), setting);
     else if (setting.target == "lesson") Set(data, setting);
     else if (!isPlain)
-      setting.place.Fail("after \"set\" comes a key, layout, frame or lesson", "  set layout height: 300");
+      setting.place.Fail("\"set\" must be followed by a key, layout, frame or lesson", "  set layout height: 300");
   }
 }
 
-// A phrase lights all rectangles of its colour in its section.
+// A phrase highlights all rectangles of its colour in its section, so there can only be one "point" per section.
 void ScrollingPage::LightNextLines(const WordLine& line, std::vector<std::string> colours) {
-  Need(!pointInSection, "a section has only one \"point\": put this one after \"your turn\" or \"challenge\"");
+  Need(!pointInSection, "a section can only have one \"point\": put this one after \"your turn\" or \"challenge\"");
   pointInSection = line.place;
   coloursToLight = std::move(colours);
 }
@@ -228,7 +229,7 @@ void ScrollingPage::LightLastLine() {
 
 void ScrollingPage::NeedAllLit() const {
   if (coloursToLight.empty()) return;
-  pointInSection->Fail("each phrase needs a line below it to light", "point: 43 has 4 tens. | tens");
+  pointInSection->Fail("each phrase needs a line below it to light up", "point: 43 has 4 tens. | tens");
 }
 
 std::vector<CDHighlight> ScrollingPage::Highlights() const {
@@ -269,7 +270,7 @@ void Need(bool holds, std::string_view problem) {
 
 void NeedBetween(std::string_view what, int value, int least, int most) {
   if (value < least || value > most)
-    throw std::runtime_error(fmt::format("{}: {} to {} are possible, not {}", what, least, most, value));
+    throw std::runtime_error(fmt::format("{}: expected {} to {}, not {}", what, least, most, value));
 }
 
 void AddSpeech(LessonAssets& assets, const std::string& spoken, CurriculumProduct product) {

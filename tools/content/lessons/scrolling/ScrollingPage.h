@@ -1,4 +1,4 @@
-// A scrolling lesson while it is made. The function of each word reads its line and adds a block or a whole layout:
+// Builds a scrolling lesson. Each word has a function that reads its line, and adds a block or a whole layout:
 //
 //   void AddClock(const WordLine& line, ScrollingPage& page) {
 //     auto fields = page.Ask(line, 1, 1);                // the fields after the question
@@ -15,7 +15,7 @@
 
 namespace lessons::scrolling {
 
-// Throws for a record that the app would clamp or could not mark. Runs after the line's "set".
+// Throws if the app would clamp a value in the element, or couldn't mark the answer. Runs after the line's "set" lines.
 using Check = void (*)(const CDElement&);
 
 class ScrollingPage {
@@ -23,26 +23,26 @@ class ScrollingPage {
   explicit ScrollingPage(const Lesson& lesson) : lesson(lesson) {}
   MadeLesson Make();
 
-  // --- For the functions of the words
+  // --- For the functions that add a line
 
   const Lesson& lesson;
   int Width() const { return inColumn ? PageMeasures::columnWidth : PageMeasures::pageWidth; }
-  // The line begins with "show": it has no question, and its model shows the answer.
+  // True if the line begins with "show". Then it has no question, and its model shows the answer.
   bool IsShown() const { return isShown; }
-  // How this line's text looks and what its speaker says.
+  // Returns the look of this line's text, and what its speaker button says.
   TextLook Look(const WordLine& line, const std::string& text, const char* textType = "M: 40px") const;
 
-  // Takes the first field for the question, which will stand above what is added next. Gives the other fields.
+  // Uses the first field as the question, which goes above whatever is added next. Returns the other fields.
   std::vector<std::string> Ask(const WordLine& line, size_t least, size_t most);
 
   void AddText(const WordLine& line, Block block, const std::string& layoutType = "custom");
-  // Something to type in. It takes the line's hints.
+  // Adds an element to type in, with the line's hints.
   void AddInput(const WordLine& line, Block block, Check check);
-  // Takes the hints too, and can be shown. Some stand only in a layout of their own type.
+  // Adds a model, with the line's hints. Only models can have "show" before them. Some need their own type of layout.
   void AddModel(const WordLine& line, CDElement model, Check check, CDLayout own = {.type = "custom"});
-  // A task that is marked as a whole, or a section.
+  // Adds a task that is marked as a whole, or a section.
   void AddLayout(const WordLine& line, CDLayout layout);
-  // Each of the next lines gets a highlight of one of these colours.
+  // Highlights the next lines, each in one of these colours.
   void LightNextLines(const WordLine& line, std::vector<std::string> colours);
 
  private:
@@ -73,11 +73,11 @@ class ScrollingPage {
 void Need(bool holds, std::string_view problem);
 void NeedBetween(std::string_view what, int value, int least, int most);
 
-// Lists the clip of exactly what a speaker holds.
+// Adds the clip for exactly the text that a speaker button reads.
 void AddSpeech(LessonAssets& assets, const std::string& spoken, CurriculumProduct product);
 void AddPicture(LessonAssets& assets, const std::string& name, const lessons::Place& place);
 
-// The two pictures that are made for counters.
+// There are only these two pictures for counters.
 inline const std::string redCounter = "CounterRed", yellowCounter = "CounterYellow";
 
 }  // namespace lessons::scrolling

@@ -1,4 +1,5 @@
-// The headings of a scrolling lesson show one of the four characters, which cheers when it is the child's turn.
+// Lists the pictures for the headings of scrolling lessons: one of the four characters, who cheers when it's the
+// child's turn.
 #include "tools/content/ContentKind.h"
 #include "tools/content/lessons/Lesson.h"
 

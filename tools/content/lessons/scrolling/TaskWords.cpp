@@ -1,4 +1,4 @@
-// Tasks of options and tiles, which are marked as a whole: choosing, ordering, joining and sorting.
+// Words for tasks with options or tiles, which are marked as a whole: choosing, ordering, joining and sorting.
 #include <algorithm>
 #include <set>
 
@@ -38,7 +38,7 @@ void AddChoice(const WordLine& line, ScrollingPage& page) {
 }
 LESSON_WORD(ScrollingPage, AddChoice, "choice: Which is even? | 8 | 5 | 3")
 
-// Two rows of tiles 150 high, which share the page's width and are at most 280 wide.
+// The layout has two rows of tiles, which are 150 high. They share the page's width, but are at most 280 wide.
 void AddOrder(const WordLine& line, ScrollingPage& page) {
   constexpr int tileHeight = 150, widest = 280, gap = 16, padding = 12;
   std::vector<std::string> tiles = page.Ask(line, 3, 6);
@@ -52,7 +52,7 @@ void AddOrder(const WordLine& line, ScrollingPage& page) {
 LESSON_WORD(ScrollingPage, AddOrder, "order: Smallest first. | 12 | 15 | 21")
 
 void AddJoin(const WordLine& line, ScrollingPage& page) {
-  constexpr int padding = 40, narrowest = 130;  // or the end of a line would touch a short number
+  constexpr int padding = 40, narrowest = 130;  // or the joining line would touch a short number
   std::vector<std::string> first, second;
   for (const std::string& pair : page.Ask(line, 2, 4)) {
     auto [one, other] = ReadPair(pair, " = ");
@@ -102,7 +102,7 @@ void AddSort(const WordLine& line, ScrollingPage& page) {
   NeedDifferent(tiles);
 
   CDLayout layout{.type = "sorting", .isLayoutHorizontal = across, .shuffled = true, .scaleTiles = across};
-  // All of it stays in view above the toolbox, on wide screens too: the page scales boxes that need more.
+  // Keep everything in view above the toolbox, even on wide screens. The page scales the boxes if they need more room.
   layout.height = across ? std::clamp(boxesHeight, 650, 760) : 450;
   layout.numberOfTopTiles = tiles.size();
   layout.numberOfBottomTiles = titles.size();

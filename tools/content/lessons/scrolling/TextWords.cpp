@@ -1,4 +1,4 @@
-// Sentences, pictures, titles and sections.
+// Words for titles, problems, points and sections, and the function for lines of text.
 #include <fmt/format.h>
 
 #include "ScrollingPage.h"
@@ -8,7 +8,7 @@ namespace lessons::scrolling {
 namespace {
 
 void AddSentence(const WordLine& line, ScrollingPage& page) {
-  // The digits of a fraction are small.
+  // Sums with fractions are larger, because the digits of a fraction are small.
   const bool isLarge = page.Width() == PageMeasures::pageWidth && HasFraction(line.text) && IsBareSum(line.text);
   page.AddText(line, TextBlock(line.text, page.Look(line, line.text, isLarge ? "XL: 60px" : "M: 40px")));
 }
@@ -34,7 +34,7 @@ LESSON_WORD(ScrollingPage, AddProblem, "problem: Sam has 3 bags of 4 pears.")
 void AddPoint(const WordLine& line, ScrollingPage& page) {
   line.NeedFields(2, 3);
   const std::string& text = line.fields[0];
-  Need(!HasFraction(text) && SplitPicture(text).picture.empty(), "a \"point\" holds neither fractions nor a picture");
+  Need(!HasFraction(text) && SplitPicture(text).picture.empty(), "a \"point\" can't have fractions or a picture");
   std::vector<std::string> colours = {"blue", "orange"}, phrases;
   colours.resize(line.fields.size() - 1);
   for (size_t i = 0; i < colours.size(); i++) {
@@ -42,7 +42,7 @@ void AddPoint(const WordLine& line, ScrollingPage& page) {
     Need(WithoutBold(text).contains(phrase), fmt::format("\"{}\" is not in the sentence", phrase));
     phrases.push_back(fmt::format("{}[{}]", phrase, colours[i]));
   }
-  // Measured in bold, as its phrases will be.
+  // Measure the text in bold, because its phrases will be bold.
   TextLook look = page.Look(line, text);
   look.fontStyle |= CDElement::Bold;
   CDElement element = TextElement(text, look);
