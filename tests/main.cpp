@@ -7,9 +7,9 @@
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Siblings.h"
 
-// Whatever a test has done to the content, the screen's size, the build's settings, the addresses and the key pair, the
-// next one begins with those of the start, so tests pass in any order. And no test that switches apps opens the real
-// one, which would run on.
+// Before each test, restores the content, the screen's size, the build settings, the addresses and the key pair, so
+// that tests pass in any order. If a test switches to another app, it mustn't open the real one, which would keep
+// running.
 class FreshStart : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     Deployment::Get() = atTheStart;
@@ -19,7 +19,7 @@ class FreshStart : public testing::EmptyTestEventListener {
     ASSERT_TRUE(Assets::Open("build/content"));
   }
 
-  // What the last test has destroyed has no next frame in which it would be freed.
+  // Destroyed objects are freed in the next frame, but there's none after the last test.
   void OnTestProgramEnd(const testing::UnitTest&) override { Stage::FreeDestroyed(); }
 
   const Deployment atTheStart = Deployment::Get();

@@ -1,5 +1,5 @@
-// The first day that a child spends with the app, as a guest without a backend or with the local services, and the day
-// after. With PICTURES=folder in the environment, each screen on the way is kept as a picture.
+// A child's first day with the app and the day after, as a guest without a backend or with the local services. If the
+// environment variable PICTURES names a folder, saves a picture of each screen on the way.
 #include <gmock/gmock.h>
 
 #include "flow/overlays/OfflineFlag.h"
@@ -9,9 +9,9 @@ namespace {
 
 struct Day {
   std::string product;
-  std::string first;         // the exercise that the first day leads to
-  std::string second;        // and the one of the next day: new words are practised for several days
-  bool hasPlacement = true;  // otherwise the child rates the tables it knows
+  std::string first;         // the exercise on the first day
+  std::string second;        // the exercise on the next day; new words are practised for several days
+  bool hasPlacement = true;  // if false, the child rates the times tables they know instead
 };
 
 const Day allDays[] = {{"maths", "newThisWeek", "xADay"},
@@ -102,14 +102,14 @@ TEST_P(FirstFiveMinutes, LeadThroughTheSignUpToAnAccountThatAllProductsKnow) {
     TapNode("assessment");
     LetsGo();
   } else {
-    OpenSettings();  // times tables begin without an introduction, and so without asking for an account
+    OpenSettings();  // the times tables app has no introduction, which is where others ask for an account
   }
   ASSERT_NO_FATAL_FAILURE(FillInSignUp());
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   ASSERT_NE(UserManager::student->id, 0);
   EXPECT_EQ(TextOf("studentNameText"), "Mia");
   EXPECT_THAT(Offered(), testing::Not(testing::Contains("addedExtra")));
-  EXPECT_FALSE(Zone()->okPopup->object->IsActive());  // where a warning about the clock would stand
+  EXPECT_FALSE(Zone()->okPopup->object->IsActive());  // a warning about the clock would show here
 
   if (GetParam().hasPlacement) {
     ASSERT_NO_FATAL_FAILURE(DoPlacement());
@@ -133,7 +133,7 @@ TEST_P(FirstFiveMinutes, LeadThroughTheSignUpToAnAccountThatAllProductsKnow) {
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(Stars(), stars);
 
-  TakeOtherDevice();  // each product has a data folder of its own
+  TakeOtherDevice();  // a new device, because each product has its own data folder
   Open(GetParam().product == "english" ? "spell" : "english");
   Tap("loginOrGetStartedView/loginButton");
   Tap("parentButton");

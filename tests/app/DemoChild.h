@@ -1,4 +1,4 @@
-// A child with some days of work behind it, as the demo makes them: placed, on target, and with stars to spend.
+// Creates a child with some days of work behind them, as the demo does: placed, on target, and with stars to spend.
 #pragma once
 
 #include "EveryProduct.h"
@@ -17,7 +17,7 @@ class DemoChild : public GuestChild, public EveryProduct {
 
   bool Knows(const Question&) override { return true; }
 
-  // Up to the first screen.
+  // Starts the demo and stops at the first screen.
   void StartDemo() {
     product = GetParam();
     const Deployment offline = Deployment::Get();
@@ -41,9 +41,9 @@ class DemoChild : public GuestChild, public EveryProduct {
   }
 
   Ref<MainMenuNavigation> Menu() { return Stage::Scene().GetBelow<MainMenuNavigation>(); }
-  // Those of the drawer that this child has.
+  // Returns the names of the drawer's entries that this child has.
   std::vector<std::string> MenuEntries() {
-    Menu()->drawer->Show();  // some decide only then
+    Menu()->drawer->Show();  // some entries only decide when the drawer opens whether to show
     app->Wait(0.5);
     std::vector<std::string> names;
     for (const Ref<SceneObject>& entry : app->Find("drawer/entries")->Children())
@@ -53,7 +53,7 @@ class DemoChild : public GuestChild, public EveryProduct {
     return names;
   }
 
-  // From anywhere, with what the scene before it would hand over.
+  // Opens a scene from anywhere, with the parameters that the previous scene would pass on.
   void Enter(const std::string& scene) {
     while (SceneParameters::sceneLoading) app->Wait(0.1);
     const SceneParameters::Parameters parameters = ParametersOf(scene);
@@ -91,7 +91,7 @@ class DemoChild : public GuestChild, public EveryProduct {
       next.responses.push_back({.question = next.questions[i], .timeTaken = 5, .grade = i == 1});
     return next;
   }
-  // Of this product, if it has any in this form.
+  // Returns a lesson of this form, from this product if it has one.
   int AnyLesson(const std::string& form) {
     std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
     std::erase_if(lessons, [&](const ListedLesson& lesson) { return lesson.form != form; });

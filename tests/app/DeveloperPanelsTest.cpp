@@ -11,7 +11,8 @@ class DeveloperPanelsTest : public FlowTest {
 TEST_F(DeveloperPanelsTest, EveryButtonLoadsItsScene) {
   auto selector = Stage::Scene().GetBelow<SceneSelector>();
   const std::vector<Ref<SceneObject>> buttons = selector->object->Children();
-  EXPECT_EQ(buttons.size(), Scenes::List().size() - 2 + 1);  // without Splash and SceneSelector; MainMenu twice
+  // No buttons for Splash and SceneSelector, but two for MainMenu.
+  EXPECT_EQ(buttons.size(), Scenes::List().size() - 2 + 1);
   app->Tap("Results");
   app->Wait(4);
   EXPECT_EQ(Scenes::Active(), "Results");

@@ -1,5 +1,5 @@
-// Whoever the child is, and whichever product it opens: it comes from the first start to its exercises, and on the next
-// day again. Each kind of child has a way of its own through the sign-in.
+// Every kind of child, in every product, gets from the first start to the exercises, and back there the next day. Each
+// kind signs in differently.
 #include "app/SceneList.h"
 #include "core/BuildSettings.h"
 #include "engine/values/Random.h"
@@ -11,8 +11,8 @@ class EveryChild;
 
 struct KindOfChild {
   const char* name;
-  void (EveryChild::*begin)();     // from the first screen into the learning zone
-  void (EveryChild::*comeBack)();  // on the next day
+  void (EveryChild::*begin)();     // from the first screen to the learning zone
+  void (EveryChild::*comeBack)();  // the next day
 };
 
 class EveryChild : public GuestChild, public testing::WithParamInterface<std::tuple<std::string, KindOfChild>> {
@@ -25,7 +25,7 @@ class EveryChild : public GuestChild, public testing::WithParamInterface<std::tu
     GetStarted();
     if (product == "tables") {
       OpenSettings();
-    } else {  // where a child is asked for its parent
+    } else {  // the placement asks for a parent's account
       TapNode("assessment");
       LetsGo();
     }
@@ -49,8 +49,8 @@ class EveryChild : public GuestChild, public testing::WithParamInterface<std::tu
     TapAndWait("registerStudentView/form/goButton");
     password = TextOf("loginDetails/password/value");
     TapAndWait("registerStudentView/form/goButton");
-    Next();         // of the curriculum
-    WaitForLoad();  // the path is drawn anew
+    Next();         // chooses the curriculum
+    WaitForLoad();  // the path is redrawn
   }
   void PupilOfTheSchool() {
     GoOnline();
@@ -67,7 +67,7 @@ class EveryChild : public GuestChild, public testing::WithParamInterface<std::tu
 
   void ChildWithAccessCode() {
     GoOnline();
-    eachFrame = [] {  // as in the builds that have them
+    eachFrame = [] {  // turns access codes on, as in the builds that have them
       if (!std::exchange(BuildSettings::Instance->enableAccessCodes, true)) Scenes::SetList(ScenesOfThisBuild());
     };
     TypesItsCode();
@@ -82,7 +82,7 @@ class EveryChild : public GuestChild, public testing::WithParamInterface<std::tu
       Tap("Symbols");
       TapKeys(digit);
       Tap("Symbols");
-      Tap("Done");  // which leads to the next field, and in the end logs in
+      Tap("Done");  // goes to the next field, and from the last one logs in
     }
     WaitForLoad();
   }
@@ -106,7 +106,7 @@ class EveryChild : public GuestChild, public testing::WithParamInterface<std::tu
   void OpenFirst(const std::string& button) {
     Open(product);
     Tap(button);
-    if (product == "maths") Next();  // of the region
+    if (product == "maths") Next();  // chooses the region
   }
   void LogIn() {
     TypeInto("studentLoginView/form/card/content/fields/password", password);

@@ -1,4 +1,4 @@
-// For tests that run once in each product. Chance is the same in every run; --gtest_random_seed=N tries another one.
+// For tests that run once in each product. Random numbers are the same in every run; --gtest_random_seed=N varies them.
 #pragma once
 
 #include <gtest/gtest.h>

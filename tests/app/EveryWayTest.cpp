@@ -1,4 +1,4 @@
-// Nothing that the app offers leads to an empty screen.
+// Tests that every button and page leads somewhere, never to an empty screen.
 #include "DemoChild.h"
 #include "driver/ShownThings.h"
 #include "learningzone/panels/LZMessageManager.h"
@@ -23,7 +23,7 @@ class EveryWay : public DemoChild {
       app->Wait(2);
     };
     auto tip = [] { return Stage::Scene().GetBelow<LZMessageManager>(true)->messageAreaButton; };
-    EXPECT_EQ(tip()->object->IsActive(), child != "guest");  // new rewards or badges
+    EXPECT_EQ(tip()->object->IsActive(), child != "guest");  // a tip about new rewards or badges
     if (tip()->object->IsActive()) {
       app->Tap(tip());
       expectNews("tip");
@@ -66,7 +66,7 @@ TEST_P(EveryWay, EachSceneOfTheReleaseOpensForAChildOfTheDemo) {
   ASSERT_EQ(Scenes::Active(), "Login");
   ASSERT_NO_FATAL_FAILURE(LogIn(familyChild));
   for (const SceneEntry& scene : ScenesOfThisBuild()) {
-    if (scene.name == "Splash" || scene.name == "Login") continue;  // it has come through them
+    if (scene.name == "Splash" || scene.name == "Login") continue;  // the test has already been through these
     Enter(scene.name);
     EXPECT_EQ(Scenes::Active(), scene.name);
     app->PictureInAllShapes(fmt::format("scene-{}-{}", product, scene.name));

@@ -1,4 +1,4 @@
-// Brothers and sisters on one tablet, whose schools are in different countries.
+// Siblings who share a tablet, but go to school in different countries.
 #include "engine/values/Pattern.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "localisation/ILocalizationManager.h"
@@ -19,7 +19,7 @@ class FamilyLanguages : public GuestChild {
   }
   bool Knows(const Question&) override { return true; }
   void Picture(const std::string& name) override {
-    if (name == "results") EXPECT_EQ(TextOf("trophyName"), "Visitante");  // a guest
+    if (name == "results") EXPECT_EQ(TextOf("trophyName"), "Visitante");  // "guest" in Spanish
   }
 
   void SignUp() {
@@ -33,7 +33,7 @@ class FamilyLanguages : public GuestChild {
     app->Wait(2);
   }
   void AddChild(const std::string& name, const std::string& country) {
-    app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();  // behind the parental gate
+    app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();  // skips the parental gate
     app->Wait(3);
     TypeInto("createChildView/form/content/firstNameInput", name);
     Next();
@@ -48,7 +48,7 @@ class FamilyLanguages : public GuestChild {
   void LogOut() {
     OpenPage("signOutButton");
     TapAndWait("MainMenu/choiceModal/modal/buttons/secondaryButton");
-    EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "es-ES");  // that of the device
+    EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "es-ES");  // the device's language
   }
   void LogIn(size_t child) {
     app->Tap(app->Get<StudentTiles>("studentTilesView")->studentTiles.at(child));

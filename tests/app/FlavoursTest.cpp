@@ -40,7 +40,7 @@ class FlavoursTest : public testing::Test {
 TEST_F(FlavoursTest, AVisitorTriesFiveQuestionsOfEachProductAndGoesOnToTheApp) {
   for (const std::string& product : SampleRows::products) {
     SCOPED_TRACE(product);
-    Open(product, {FlavourRequest::SampleQuestions, 3});  // in tables, some have pictures to enlarge
+    Open(product, {FlavourRequest::SampleQuestions, 3});  // some tables questions have pictures that can be enlarged
     ASSERT_EQ(Scenes::Active(), "Questions");
     EXPECT_EQ(Stage::Scene().GetBelow<ExerciseManager>()->questions.size(), 5u);
     app->Picture("try-" + product);
@@ -56,7 +56,7 @@ TEST_F(FlavoursTest, AVisitorTriesFiveQuestionsOfEachProductAndGoesOnToTheApp) {
   }
 }
 
-// In the frame of a page, english is open when the page hands over a lesson of maths.
+// When embedded in a web page, the English app must be able to show a maths lesson that the page sends.
 TEST_F(FlavoursTest, APreviewShowsWhatThePageHandsOverAlsoOfAnotherProduct) {
   HostPage::StandIn page = {.origin = "https://school.example"};
   HostPage::Use(&page);
@@ -74,7 +74,7 @@ TEST_F(FlavoursTest, APreviewShowsWhatThePageHandsOverAlsoOfAnotherProduct) {
   Deployment::Get().embeddingPages.clear();
 }
 
-// Without accounts there is nothing to sign up for.
+// Without accounts, the results can't offer to sign up, so the button tells the page to continue.
 TEST_F(FlavoursTest, InTheFrameOfAPageThatPageLeadsOn) {
   HostPage::StandIn page = {.origin = "https://school.example"};
   HostPage::Use(&page);

@@ -1,4 +1,4 @@
-// A family with the app on one side and the parents' pages in a browser on the other.
+// Tests a family's app together with the parents' pages in a browser.
 #include <gmock/gmock.h>
 
 #include "flow/menu/MainMenuNavigation.h"
@@ -32,7 +32,7 @@ class Parents : public GuestChild {
   void SignInOn(Browser& browser, const std::string& address, const std::string& email = "jo@no-such-host.example",
                 const std::string& password = "Otters-42") {
     browser.Open(address);
-    browser.Type("Your e-mail address", email);
+    browser.Type("Your email address", email);
     browser.Type("Your password", password);
     browser.Press("Sign in");
   }
@@ -43,7 +43,7 @@ class Parents : public GuestChild {
     Menu()->OpenLearningZone();
     app->Wait(3);
   }
-  void OpenThePathAgain() {  // as after each exercise
+  void OpenThePathAgain() {  // what happens after each exercise
     SceneParameters::LoadScene("MainMenu");
     WaitForLoad();
   }
@@ -64,7 +64,7 @@ TEST_F(Parents, MakeThePinInTheBrowserAndOpenALockedTab) {
   Tap("ChildDetailsButton");
   app->Wait(3);
   const Ref<PinModalManager> checks = app->Get<ChildDetails>("childPanel")->pinModalManager;
-  app->Tap(checks->noticeModal->primaryButton);  // "Create a PIN"
+  app->Tap(checks->noticeModal->primaryButton);  // the button "Create a PIN"
   app->Wait(1);
   checks->parentalGate->boxes->BeginTyping();
   app->Type(checks->parentalGate->correctCode);
@@ -89,8 +89,8 @@ TEST_F(Parents, MakeThePinInTheBrowserAndOpenALockedTab) {
   EXPECT_TRUE(app->Find("childPanel")->IsActive());
 }
 
-// The browser would bring back each page as it was left: with the PIN or the password in its field, with a form that
-// was taken already, and after signing out with the names of the family.
+// By default, the browser would restore each page as the parent left it: with the PIN or password still in its field,
+// with a form that was already submitted, or, after signing out, with the family's names.
 TEST_F(Parents, GoBackAndFindNoOldPage) {
   GoOnline();
   const auto post = [&](const std::string& operation, const std::string& members) {
@@ -106,7 +106,8 @@ TEST_F(Parents, GoBackAndFindNoOldPage) {
   };
   Browser browser;
   auto goBack = [&] {
-    browser.Evaluate("window.isBeingLeft = true; setTimeout(() => history.back(), 50)");  // answers before it leaves
+    // The delay lets this call return before the page goes away.
+    browser.Evaluate("window.isBeingLeft = true; setTimeout(() => history.back(), 50)");
     browser.WaitUntil("!window.isBeingLeft && document.readyState === 'complete'");
   };
   SignInOn(browser, backend->Address() + "/login", "zoë@example.org");
@@ -146,8 +147,8 @@ TEST_F(Parents, PromiseARewardThatTheChildEarns) {
   SignInOn(browser, Util::GetParentDashboardUrl());
   browser.Press("Your family");
   browser.Press("Promise a reward");
-  browser.Type("What you promise", "A trip to the pool");
-  browser.Type("For how many stars", "12");
+  browser.Type("Reward", "A trip to the pool");
+  browser.Type("Price in stars", "12");
   browser.Press("Promise it");
   EXPECT_THAT(browser.Text(), HasSubstr("12 stars"));
 
@@ -167,7 +168,7 @@ TEST_F(Parents, PromiseARewardThatTheChildEarns) {
 
   browser.Open(browser.Address());
   browser.Picture("parents-reward-bought");
-  browser.Press("I have given it: A trip to the pool");
+  browser.Press("Mark as given: A trip to the pool");
   EXPECT_THAT(browser.Text(), HasSubstr("given ✓"));
   browser.Press("Work");
   browser.Picture("parents-work");
@@ -178,22 +179,22 @@ TEST_F(Parents, PromiseARewardThatTheChildEarns) {
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points), stars - 12);
 }
 
-// The second click of a double click may meet the next page.
+// The second click of a double click may hit the page that opens next.
 TEST_F(Parents, ClickTwiceWithoutRemovingTheNextReward) {
   GoOnline();
   Browser browser;
   SignInOn(browser, backend->Address() + "/login", "pat@example.org", "Kites-42");
   browser.Press("Promise a reward");
   for (const char* reward : {"A trip to the pool", "Pancakes"}) {
-    browser.Type("What you promise", reward);
-    browser.Type("For how many stars", "12");
+    browser.Type("Reward", reward);
+    browser.Type("Price in stars", "12");
     browser.Press("Promise it");
   }
   browser.WaitUntil("getComputedStyle(document.querySelector('.rows button')).pointerEvents !== 'none'");
   const Json place = browser.Evaluate(R"((() => {
     const box = document.querySelector('.rows button').getBoundingClientRect();
     return [box.x + box.width / 2, box.y + box.height / 2]; })())");
-  // However long the next page takes here.
+  // Slows the page's animation down, so that the second click comes early enough even on a slow machine.
   browser.Send("Animation.enable");
   browser.Send("Animation.setPlaybackRate", Json::Object({{"playbackRate", 0.01}}));
   for (int click = 0; click < 2; ++click) {

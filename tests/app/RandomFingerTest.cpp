@@ -1,5 +1,5 @@
-// A finger that taps, drags and types at random, on every page and in every scene. Nothing may crash or log an error,
-// and there is no screen on which nothing takes a tap.
+// Taps, drags and types at random, on every page and in every scene. Nothing may crash or log an error, and every
+// screen must have something that takes a tap.
 #include "DemoChild.h"
 #include "core/BuildSettings.h"
 #include "engine/scenes/Siblings.h"
@@ -8,10 +8,10 @@
 
 namespace {
 
-// How long the finger stays in a place: for so many actions, and until it has touched something in each of the depths.
+// How long to stay in a place: for this many actions, and until something has been touched below each of `depths`.
 struct Stay {
   int actions;
-  std::vector<std::string> depths = {};  // parts of paths
+  std::vector<std::string> depths = {};  // parts of object paths
 };
 
 class RandomFinger : public DemoChild {
@@ -41,7 +41,7 @@ class RandomFinger : public DemoChild {
     Ref<SceneObject> mark;
     auto open = [&] {
       GoToMenu();
-      Menu()->drawer->Show();  // entries wake up when they are first seen
+      Menu()->drawer->Show();  // some entries are only set up when they're first shown
       app->Wait(0.5);
       app->Get<Button>(entry)->Press();
       app->Wait(1);
@@ -58,7 +58,7 @@ class RandomFinger : public DemoChild {
     Act(actions);
     WaitForLastTap();
   }
-  // Wherever it leads, on a device that nobody has used; and on another one, if it has missed a depth.
+  // Starts on an unused device and follows the button, wherever it leads. Takes another device if a depth is missing.
   void ActOnNewDevice(const std::string& button, const Stay& stay) {
     SCOPED_TRACE("behind " + button);
     for (int done = 0; GoesOn(stay, done); done += stay.actions) {
@@ -87,17 +87,17 @@ class RandomFinger : public DemoChild {
     for (; actions > 0 && !HasFailure(); --actions) {
       finger.Act(*app);
       if (UserManager::student && UserManager::HasAccount())
-        username = UserManager::student->username;  // it may change
+        username = UserManager::student->username;  // the username may change
     }
   }
   bool GoesOn(const Stay& stay, int done) {
     const auto missed = std::ranges::find_if(stay.depths, [&](const auto& depth) { return !finger.HasTouched(depth); });
     if (done < stay.actions || missed == stay.depths.end()) return done < stay.actions && !HasFailure();
-    if (done % stay.actions == 0) finger.BeginAfresh();  // it may have come to avoid the way there
+    if (done % stay.actions == 0) finger.BeginAfresh();  // it may have learned to avoid the way there
     EXPECT_LT(done, 3000) << "the finger does not get to " << *missed;
     return !HasFailure();
   }
-  // Only what is done there counts. A finger that has found the way out goes on for a moment, and is put back.
+  // Only counts actions in this place. A finger that has found the way out acts a little longer, and is then put back.
   void ActIn(const std::string& place, const Stay& stay, std::function<void()> enter, std::function<bool()> isThere) {
     SCOPED_TRACE("in " + place);
     for (int done = 0; GoesOn(stay, done);) {
@@ -110,7 +110,7 @@ class RandomFinger : public DemoChild {
   }
 
   void WaitForLastTap() {
-    app->Wait(1);  // it may have asked for a load
+    app->Wait(1);  // the last tap may be about to load a scene
     WaitForLoad();
   }
   void SignInAgain() {
@@ -141,7 +141,7 @@ TEST_P(RandomFinger, BreaksNothingOnThePagesOfTheMenu) {
   if (product != "tables") ActOnPage("gamesMenuButton", {3});
 
   ASSERT_NO_FATAL_FAILURE(Become(pupil));
-  ActOnPage("badgesMenuButton", {30, {"/BadgesView/"}});  // the older page
+  ActOnPage("badgesMenuButton", {30, {"/BadgesView/"}});  // the older badges page
   ActOnPage("settingsMenuButton", {80});
 }
 
@@ -184,7 +184,7 @@ TEST_P(RandomFinger, BreaksNothingFromTheFirstScreenOn) {
   ActAsGuest("the sign-up", {60, {"createParentOptionsView"}}, [&] { OpenSettings(); });
 }
 
-// Offline, for with a backend the sign-up comes first.
+// Offline, because with a backend the sign-up comes first.
 TEST_P(RandomFinger, BreaksNothingOnTheWayToThePlacement) {
   Random::Seed(Seed());
   product = GetParam();
@@ -197,7 +197,7 @@ TEST_P(RandomFinger, BreaksNothingOnTheWayToThePlacement) {
              [&] { openBirthDate(), EnterBirthDate(); });
 }
 
-// On a web site without services, each address leads nowhere.
+// On a web site without accounts, those pages' addresses would lead nowhere.
 TEST_P(RandomFinger, OpensNoPageThatAGuestOfTheWebSiteCannotUse) {
   Random::Seed(Seed());
   product = GetParam();

@@ -38,7 +38,7 @@ TEST(ServerToggle, ShowsTheStoredChoiceAndDeletesTheChildrenOnlyForAnother) {
   EXPECT_EQ(children->GetStudentsCount(), 0);
   EXPECT_TRUE(BuildSettings::Instance->baseUrl.starts_with("https://qa.example/"));
 
-  StoredSettings::SetText("server", "uk-qa");  // unknown
+  StoredSettings::SetText("server", "uk-qa");  // an unknown server
   Util::SetUrlsForActiveServer();
   EXPECT_EQ(BuildSettings::Instance->baseUrl, Constants::production().url);
 

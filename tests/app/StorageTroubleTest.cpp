@@ -12,16 +12,17 @@
 
 TEST(StorageTrouble, IsToldOnTheFirstScreen) {
   TemporaryFolder folder;
-  std::filesystem::create_directory(folder.path / "studentRecords.db");  // can't be opened
+  std::filesystem::create_directory(folder.path / "studentRecords.db");  // a folder can't be opened as a database
   WholeApp app({.dataFolder = folder.path});
   app.Wait(6);
   EXPECT_TRUE(AppDelegate::Instance->okPopup->object->IsActive());
   EXPECT_EQ(AppDelegate::Instance->okPopup->titleText->GetText(), "Nothing can be saved");
   app.PictureInAllShapes("storage-trouble");
-  app.ExpectError("Nobody can be saved");
+  app.ExpectError("No work can be saved");
 }
 
-// In a home that was copied by root, the key file can't be read. Nothing under another key may lie over what is there.
+// If root has copied the home folder, the key file can't be read. Then existing data mustn't be overwritten with
+// another key.
 TEST(StorageTrouble, WithoutTheKeyPairIsToldAndNothingIsStored) {
   TemporaryFolder folder;
   const Deployment before = Deployment::Get();
@@ -30,7 +31,7 @@ TEST(StorageTrouble, WithoutTheKeyPairIsToldAndNothingIsStored) {
     WholeApp app({.dataFolder = folder.path});
     app.Wait(6);
     EXPECT_EQ(AppDelegate::Instance->okPopup->titleText->GetText(), "Nothing can be saved");
-    for (auto error : {"data folder", "new content", "no questions", "Nobody can be saved", "settings are not stored"})
+    for (auto error : {"data folder", "new content", "no questions", "No work can be saved", "settings can't be saved"})
       app.ExpectError(error);
   }
   EXPECT_TRUE(std::filesystem::is_empty(folder.path));
@@ -44,7 +45,7 @@ TEST(StorageTrouble, ASecondCopyOfTheAppHandsOverItsLinkAndDoesNotStart) {
   Siblings::Listen(folder.path);
   setenv("LAUNCH_LINK", "app://switchapp", 1);
   EXPECT_THAT([&] { StartApp({.dataFolder = folder.path}); },
-              testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("open already")));
+              testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("already open")));
   EXPECT_EQ(Siblings::TakeHandedLink(), "app://switchapp");
   EXPECT_FALSE(Siblings::TakeHandedLink());
   Siblings::Listen("");

@@ -1,5 +1,4 @@
-// A tour of each product, by finger alone and against the local services. The screen is checked at each stop, in all
-// three shapes of window.
+// A tour of each product, using only taps and the local services. Each stop is checked in all three window shapes.
 #include "EveryProduct.h"
 #include "games/challenge/SixtySecondChallenge.h"
 #include "games/monkey/MonkeyMania.h"
@@ -13,7 +12,7 @@ namespace {
 
 class Tour : public GuestChild, public EveryProduct {
  protected:
-  // Only times tables speak other languages.
+  // Only the times tables app has other languages.
   const std::map<std::string, Family> families = {{"es-ES", {"íñigo", "begoña", "núñez"}},
                                                   {"pt-BR", {"conceição", "joão", "assunção"}},
                                                   {"zh-CN", {"梓萱", "伟", "欧阳"}}};
@@ -33,7 +32,7 @@ class Tour : public GuestChild, public EveryProduct {
     GoOnline();
     GetStarted();
     app->TakeLongFrames();
-    OpenSettings();  // where a guest is asked to sign up
+    OpenSettings();  // the settings ask guests to sign up
     FillInSignUp();
   }
   void FindLevel() {
@@ -46,7 +45,7 @@ class Tour : public GuestChild, public EveryProduct {
     wantsHelp = true;
     ASSERT_NO_FATAL_FAILURE(DoExercise(product == "tables" ? "learn" : product == "spell" ? "words" : "newThisWeek"));
     EXPECT_FALSE(wantsHelp) << "no question had help and tools";
-    EXPECT_TRUE(seen.contains("lesson") || product == "tables");  // which teaches by its questions
+    EXPECT_TRUE(seen.contains("lesson") || product == "tables");  // the times tables app has no lessons
     FollowTour();
   }
 
@@ -81,7 +80,7 @@ class Tour : public GuestChild, public EveryProduct {
 
   void SeeBadges() {
     OpenPage("badgesMenuButton");
-    for (int i = 0; i < 20 && app->Find("BadgesRedesignView/badgeModal")->IsActive(); ++i) {  // those that are new
+    for (int i = 0; i < 20 && app->Find("BadgesRedesignView/badgeModal")->IsActive(); ++i) {  // dialogs for new badges
       TapShown("closeButton");
     }
     Stop("badges");
@@ -103,7 +102,7 @@ class Tour : public GuestChild, public EveryProduct {
     TapAndWait("MainMenu/choiceModal/modal/buttons/secondaryButton");
     ASSERT_EQ(Scenes::Active(), "Login");
     Stop("children");
-    TapShown("backButton");  // the parent too
+    TapShown("backButton");  // signs the parent out, too
     TapShown("primaryButton");
     Stop("logged-out");
     EXPECT_FALSE(UserManager::student);
@@ -131,14 +130,14 @@ class Tour : public GuestChild, public EveryProduct {
   int stops = 0;
 
   bool Knows(const Question&) override { return true; }
-  // One question stands for all, and one round of the placement for the others.
+  // Stops at only one question, and at each other kind of screen once.
   void Picture(const std::string& name) override {
     const bool isQuestion = name.starts_with("question-");
     if (seen.insert(isQuestion ? "question" : name).second) Stop(name);
     if (isQuestion && wantsHelp) UseHelpAndTools();
   }
 
-  // Of several with this name.
+  // Taps the visible button, as several have this name.
   void TapShown(const std::string& name) {
     for (const Ref<Button>& button : Stage::Scene().GetAllBelow<Button>())
       if (button->object->name == name && button->object->IsActive()) return app->Tap(button), app->Wait(1);
@@ -161,7 +160,7 @@ class Tour : public GuestChild, public EveryProduct {
     Tap("exitToolsButton");
   }
 
-  // --- The worlds
+  // --- Reward worlds
   void BuyForPet() {
     if (product == "maths") Tap("saveButton");
     Tap("PetView/okPopup/card/okButton");
@@ -195,12 +194,12 @@ class Tour : public GuestChild, public EveryProduct {
     closeStampedPassport();
   }
 
-  // --- The games, each up to its first star
+  // --- Games, each played until its first star
   template <class Game>
   Ref<Game> Start(const std::string& game, const std::string& startButton) {
     if (!game.empty()) {
       TapAndWait(game);
-      WaitForLoad();  // which begins a moment after the tap
+      WaitForLoad();  // loading begins a moment after the tap
       Stop("game-intro");
     }
     Tap(startButton);

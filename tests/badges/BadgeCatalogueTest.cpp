@@ -8,7 +8,7 @@
 #include "localisation/ILocalizationManager.h"
 #include "support/EnglishTexts.h"
 
-// What the app ships: a mistake here would only show in a child's document.
+// Checks the shipped catalogues, because a mistake there would only show up in a child's saved state.
 TEST(BadgeCatalogues, AreSoundAndSayWhatTheirTextsSay) {
   UseEnglishTexts();
   const std::set<std::string> categories = {"stars",   "streak",  "myJourney", "learningZone", "games", "myTravels",
@@ -40,7 +40,8 @@ TEST(BadgeCatalogues, AreSoundAndSayWhatTheirTextsSay) {
       EXPECT_FALSE(task.empty());
       for (const char* ending : {"Name", "HowToEarn", "Achieved", "Earned"})
         EXPECT_FALSE(ILocalizationManager::GetTranslation(badge.key + ending).starts_with("[MISSING")) << ending;
-      if (BadgeManager::IsRunByBackend(badge.typeTag) || badge.typeTag == "BACKTOSCHOOL") continue;  // name no number
+      // Their texts don't contain a number.
+      if (BadgeManager::IsRunByBackend(badge.typeTag) || badge.typeTag == "BACKTOSCHOOL") continue;
       EXPECT_TRUE(badge.valueRequired == 1 || (" " + task).contains(" " + number)) << task;
     }
     for (auto [id, family] : {std::pair(135, "WEEKENDSTREAK"), {140, "WEEKDAYSTREAK"}})

@@ -2,7 +2,7 @@
 #include "badges/BadgeManager.h"
 #include "badges/parts/BadgePages.h"
 
-// With the challenges that the maths app ships.
+// Uses the challenges that ship with the maths app.
 class BadgeChallengesTest : public StateFixture {
  protected:
   static constexpr int summer = 258, summer500 = 315, autumn = 266, backToSchool = 318, backToSchoolInSeptember = 319,
@@ -20,7 +20,7 @@ class BadgeChallengesTest : public StateFixture {
   static Json Entry(int id) { return BadgeManager::EntryOf(BadgePages::ReadEntries(), id); }
   static void VisitOn(DateTime time) {
     Clock::SetUtc(time);
-    BadgeManager::badges.clear();  // as after a new start
+    BadgeManager::badges.clear();  // as after a restart
     Finish(BadgePages::RefreshEntries());
   }
   static int Hear(const char* data) {
@@ -52,7 +52,7 @@ TEST_F(BadgeChallengesTest, ComeAgainEveryYearAndBeginAtNothing) {
   VisitOn(MakeDateTime(2030, 7, 20));
   Hear("{'registered': true, 'starsEarned': 100}");
   EXPECT_EQ(Entry(summer500).Get("progress", -1), 20);
-  Clock::SetUtc(MakeDateTime(2031, 2, 1));  // the app was open all the time
+  Clock::SetUtc(MakeDateTime(2031, 2, 1));  // the app has been open since then
   Finish(BadgePages::RefreshEntries());
   EXPECT_TRUE(Entry(summer500).IsNull());
   EXPECT_FALSE(Entry(backToSchool).IsNull());
@@ -118,9 +118,9 @@ TEST_F(BadgeChallengesTest, AGuestIsOfferedWhatItCanEarnAndTheRestFromItsSignUpO
 
 TEST_F(BadgeChallengesTest, BackToSchoolNeedsBothWeeks) {
   struct Case {
-    int day;  // of February
+    int day;  // in February
     bool first, second;
-    int progress;  // -1: no entry
+    int progress;  // -1 if there's no entry
   };
   for (const Case& one : {Case{2, false, false, 0},
                           {6, false, false, -1},

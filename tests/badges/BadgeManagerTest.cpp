@@ -10,7 +10,7 @@ class BadgeManagerTest : public StateFixture {
   }
   ~BadgeManagerTest() { BadgeManager::badges.clear(); }
 
-  // Badges of one family with the ids 1, 2 … Each needs the one before it.
+  // Adds badges of one family with the IDs 1, 2 … Each requires the previous one.
   void UseFamily(const std::string& family, const std::vector<int>& thresholds, int firstId = 1) {
     BadgeManager::badges.clear();
     AddFamily(family, thresholds, firstId);
@@ -33,7 +33,7 @@ class BadgeManagerTest : public StateFixture {
     State::SetJsonProperty(member, value, section);
   }
   static int Update(const char* family) { return Finish(BadgeManager::UpdateBadgeProgress(family)); }
-  // As if the child had learned on each of the last days.
+  // Pretends that the child has learned every day for this many days.
   static void SetStreak(int days) {
     int64_t today = Days::Today();
     Json streak = Json::Object({{"currentStreak", days}, {"start", today - days + 1}, {"workLastDone", today}});
@@ -74,7 +74,8 @@ TEST_F(BadgeManagerTest, MeasuresOfTheFamilies) {
     bool earned;
   };
   for (const Case& one : std::vector<Case>{
-           {"TOTALSTARSEARNED", 200, "versioned", "totalStarsEarned", "199", 100, false},  // rounded, not earned
+           // The progress of 99.5 % is rounded up, but the badge isn't achieved.
+           {"TOTALSTARSEARNED", 200, "versioned", "totalStarsEarned", "199", 100, false},
            {"POWERUPSCOMPLETED", 5, "versioned", "exercisesCompletedByTypeId", "{'14': 4}", 80, false},
            {"OLYMPICGOLDNEWWORDS", 5, "versioned", "exercisesCompletedPerfectlyByTypeId", "{'6': 2, '13': 3}", 100,
             true},
@@ -108,7 +109,8 @@ TEST_F(BadgeManagerTest, AllRounderNeedsAllProducts) {
 
 // --- Overlapping updates
 
-// Something else happens while an update asks the content database, which is closed here and says so in the log.
+// Runs an action during an update, at the moment when it queries the content database. As that's closed here, the query
+// writes to the log, which triggers the action.
 static std::function<void()> meanwhile;
 static void WhileAsking(std::function<void()> action) {
   meanwhile = std::move(action);
@@ -162,7 +164,7 @@ TEST_F(BadgeManagerTest, ADayCountsOnce) {
   EXPECT_EQ(Number("noontideDayCountMaths"), 1);
   EXPECT_EQ(Number("afternoonTeaDayCountMaths"), 0);
   EXPECT_EQ(BadgeManager::GetDayWhenBadgeProgressed("earlyBird"), Days::Today());
-  addStarsAt(9, 8, 0);  // the clock was set back
+  addStarsAt(9, 8, 0);  // the clock has been set back
   EXPECT_EQ(Number("earlyBirdDayCountMaths"), 1);
   addStarsAt(11, 8, 0);
   EXPECT_EQ(Number("earlyBirdDayCountMaths"), 2);
@@ -217,7 +219,7 @@ TEST_F(BadgeManagerTest, TheFirstWeekAndWeekendGrowDayByDay) {
   }
 }
 
-// The badges of a family share the counter, and each of them is looked at several times on such a day.
+// All badges of a family share the counter, and an update checks each badge several times. The week must count once.
 TEST_F(BadgeManagerTest, AWeekCountsOnceForTheWholeFamily) {
   UseFamily("WEEKDAYSTREAK", {1, 2, 4}, 140);
   for (auto& badge : BadgeManager::badges) badge.badgePrerequisites.clear();
@@ -269,7 +271,7 @@ TEST_F(BadgeManagerTest, AGameLevelCountsForEachKindOfSum) {
 }
 
 TEST_F(BadgeManagerTest, LearningShowsHowFarTheChildIs) {
-  OpenDatabases();  // concepts of the ages 6.5, 6.75 and 7, with 20 questions each
+  OpenDatabases();  // concepts for ages 6.5, 6.75 and 7, with 20 questions each
   UseFamily("MOVEXADAY", {6, 7});
   Set("kelvraAge", "6.8");
   EXPECT_EQ(Update("MOVEXADAY"), 0);

@@ -53,7 +53,8 @@ TEST_F(BadgePagesTest, NewBadgesAreCelebratedOnceAndOneAfterTheOther) {
   for (int i = 0; i < 2; ++i) app->Tap(page->badgesNavbar->starsHeaderButton);
   EXPECT_EQ(BadgeManager::badgeCategoryToShow, "challenges") << "the mark comes first";
   EXPECT_THAT(Ids(InProgress), ElementsAre(1, 2, 3));
-  BadgeManager::UpdateOneProgressionPerDayBadge("earlyBird");  // earned while the bars fill
+  // The child earns a badge while the progress bars are still filling.
+  BadgeManager::UpdateOneProgressionPerDayBadge("earlyBird");
   app->Wait(3);
 
   EXPECT_EQ(page->badgeModal->badgeName->GetText(), "50 stars");
@@ -174,7 +175,7 @@ TEST_F(BadgePagesTest, TheTimeOnThePageIsReportedOnceForEachVisit) {
   EXPECT_EQ(std::ranges::count_if(AnalyticsService::Events(), isReport), 2);
 }
 
-// --- The older page
+// --- The older badges page
 
 TEST_F(BadgePagesTest, TheOlderPageCelebratesOneAfterTheOther) {
   Begin(false);
@@ -218,13 +219,13 @@ TEST_F(BadgePagesTest, AChallengeSaysWhatComesNext) {
   BadgeManager::badges.clear();
   TapInDrawer("badgesMenuButton");
   struct Case {
-    int day;  // of September
+    int day;  // in September
     const char *entry, *end;
     bool hasButton;
   };
   BadgeModal& modal = *olderPage->badgeModal;
   for (const Case& one : {Case{1, "{'registered': true, 'starsRequired': 500, 'starsEarned': 120, 'currentStreak': 3}",
-                               "Earn 500 stars this summer. Practise for 14 days in a row, too.\n \n"
+                               "Earn 500 stars this summer, and practise for 14 days in a row.\n \n"
                                "You have 120 of 500 stars in Maths. Days in a row: 3.",
                                false},
                           {1, "{'achieved': '2025-08-01'}", "get your prize on the parents' dashboard.", true},

@@ -8,7 +8,7 @@ TEST(ConceptAudio, KeysAreThoseOfTheRecordedClips) {
       {"abcd", "eng_136BAbc394_1"},
       {"12", "eng_88bo99_1"},
       {"3 × 4 means 3 groups of 4.", "eng_708Z2GNjMH9Lh6mdWfqntor2108_1"},
-      {"a🐱", "eng_111krB111823_1"},  // an emoji counts as two units
+      {"a🐱", "eng_111krB111823_1"},  // an emoji counts as two UTF-16 code units
       {" ", {}},
       {"é?!", {}}};
   for (const auto& [sentence, key] : cases) EXPECT_EQ(ConceptAudio::KeyForProduct(sentence, "eng", 1), key) << sentence;

@@ -1,7 +1,7 @@
-// Plays the lesson that is on the screen to its end, by finger alone, and fails the test for whatever is wrong with it.
-// Each form of lesson brings its player:
+// Plays the lesson on the screen to its end, using only taps and drags, and fails the test if anything is wrong with
+// the lesson. Each form of lesson adds its own player:
 //
-//   static void PlayPagedLesson(const LessonPlay& play) { … }     // up to the form that asks how it was
+//   static void PlayPagedLesson(const LessonPlay& play) { … }     // stops at the feedback form
 //   LESSON_PLAYER("ConceptExplanation", PlayPagedLesson)
 #pragma once
 
@@ -13,21 +13,21 @@
 
 struct LessonPlay {
   Hand& app;
-  bool makesMistakes = false;  // one in each task, before the right answer
-  bool tapsTwice = false;      // what one tap chooses
+  bool makesMistakes = false;  // makes one mistake in each task before the right answer
+  bool tapsTwice = false;      // taps twice where one tap would do
 };
 
 namespace LessonPlayer {
 
 bool Add(const std::string& scene, void (*play)(const LessonPlay&));
 bool IsInLesson();
-void Play(const LessonPlay& play);  // and skips the form
+void Play(const LessonPlay& play);  // and skips the feedback form at the end
 
-// What the builder has made.
+// Returns all lessons that the builder has made.
 std::vector<ListedLesson> AllLessons();
 bool HasClip(const std::string& key);  // "CEA/…"
 
-// Each from its start, in one app for each product.
+// Plays each lesson from its start, in one app per product.
 void PlayAll(const std::vector<ListedLesson>& lessons, bool makesMistakes, bool tapsTwice = false);
 
 }  // namespace LessonPlayer

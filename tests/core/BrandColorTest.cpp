@@ -15,7 +15,7 @@ TEST(BrandColor, TintsAProduct) {
   } cases[] = {
       {-5, 1, LightBlue},
       {100, 3, {1, 1, 1, 1}},
-      {25, 4, SetSaturation(Orange, 0.8f)},  // halves to even
+      {25, 4, SetSaturation(Orange, 0.8f)},  // rounds halves to the nearest even number
       {35, 4, SetSaturation(Orange, 0.6f)},
       {40, 2, KelvraEnglishPurpleTint20},
       {41, 2, KelvraEnglishPurpleTint40},
@@ -38,7 +38,7 @@ TEST(BrandColor, KnowsTheNamesThatContentUses) {
   EXPECT_EQ(explanationColors.at("dark-red-0.1"), SetShade(Red, 0.1f));
   EXPECT_EQ(explanationColors.at("aqua-0.4"), SetSaturation(LightBlue, 0.4f));
   EXPECT_EQ(explanationColors.at(""), Black);
-  EXPECT_EQ(numberlineColors[1].first, "blue");  // pages give them out in this order
+  EXPECT_EQ(numberlineColors[1].first, "blue");  // pages assign the colours in this order
   EXPECT_EQ(highlightColors[0].first, "blue");
   EXPECT_EQ(GetExerciseColors("sixtySecondChallenge").primary, Rgb(0xFFFFFF));
   EXPECT_EQ(SetAlpha(CTABlue, 0.999f).a, 254);

@@ -22,8 +22,8 @@ TEST(CollectionExtensions, ShuffleReachesEveryOrderButNotEvenly) {
     orders[Shuffle(list)]++;
   }
   ASSERT_EQ(orders.size(), 6);
-  EXPECT_NEAR(orders["abc"], 4000, 250);  // 4 of 27 ways
-  EXPECT_NEAR(orders["bac"], 5000, 250);  // 5 of 27
+  EXPECT_NEAR(orders["abc"], 4000, 250);  // 4 of 27 possible ways
+  EXPECT_NEAR(orders["bac"], 5000, 250);  // 5 of 27 possible ways
 }
 
 TEST(CollectionExtensions, Lookups) {

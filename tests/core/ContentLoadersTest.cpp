@@ -25,7 +25,7 @@ TEST_F(ContentLoaders, SpeechComesFromEachSourceInOrder) {
   PutInBucket("/cat.mp3", "no sound either");
   Clip packagedClip = Speech("cat.mp3");
   EXPECT_TRUE(packagedClip);
-  EXPECT_EQ(packagedClip.name, "cat.mp3");  // as it was asked for
+  EXPECT_EQ(packagedClip.name, "cat.mp3");  // the name that was asked for
   Package({});
   EXPECT_FALSE(Speech("cat"));
 }
@@ -49,12 +49,12 @@ TEST_F(ContentLoaders, ADeadNetworkIsAskedTwiceForAWholeList) {
   };
   Store(data.path / "CEA/third.mp3", SilentMp3());
   breakConnections(2);
-  EXPECT_EQ(load(), 1u);  // what is on the device comes all the same
+  EXPECT_EQ(load(), 1u);  // files on the device load anyway
   EXPECT_EQ(AskedFor(), (Paths{"/first.mp3", "/second.mp3"}));
 
   PutInBucket("/fourth.mp3", SilentMp3());
   breakConnections(1);
-  EXPECT_EQ(load(), 2u);  // one connection was dropped
+  EXPECT_EQ(load(), 2u);  // because one connection was dropped
 
   breakConnections(2);
   Finish(AssetManager::SetConceptSprites({"a", "b", "c"}));
@@ -126,7 +126,7 @@ TEST_F(ContentLoaders, PicturesComeFromTheExerciseOrThePackage) {
   AssetManager::SetQuestionSprites({"apple", "apple", "plum"});
   EXPECT_TRUE(AssetManager::IsQuestionSpriteLoaded("apple"));
   EXPECT_FALSE(AssetManager::IsQuestionSpriteLoaded("Apple"));
-  EXPECT_EQ(Util::LoadQuestionImage("pear").name, "pear");  // whatever the asset is called
+  EXPECT_EQ(Util::LoadQuestionImage("pear").name, "pear");  // the name that was asked for, not the asset's
   EXPECT_TRUE(AssetManager::IsQuestionSpriteLoaded("pear"));
   Picture shown = AssetManager::GetQuestionSprite("pear");
   AssetManager::ReleaseQuestionSprites();
@@ -165,7 +165,8 @@ TEST_F(ContentLoaders, ASlowConceptPageDoesNotMixWithTheNext) {
   PutInBucket("/2.8/images/new.png", svg);
   Task<void> first = AssetManager::SetConceptSprites({"old1", "old2"});
   Task<void> second = AssetManager::SetConceptSprites({"new"});
-  for (int frame = 0; frame < 240; ++frame) FrameLoop::Run(1 / 60.0);  // four seconds of game time, none in the network
+  // Four seconds of game time, but almost none for the network.
+  for (int frame = 0; frame < 240; ++frame) FrameLoop::Run(1 / 60.0);
   Finish(first);
   Finish(second);
   EXPECT_TRUE(AssetManager::GetConceptSprite("new"));
@@ -183,7 +184,7 @@ TEST_F(ContentLoaders, APageThatTheChildHasLeftDoesNotTakeTheNextOnesPictures) {
   Task<void> left = AssetManager::SetConceptSprites({"left"});
   runFrames(3);
   Task<void> shown = AssetManager::SetConceptSprites({"shown"});
-  runFrames(4);  // the second has just looked whether it may begin, the third looks next
+  runFrames(4);  // by now, the second call has just checked whether it may start, and the third checks next
   std::this_thread::sleep_for(std::chrono::seconds(1));
   Finish(first);
   Finish(shown);
@@ -211,7 +212,7 @@ TEST_F(ContentLoaders, TuningDocumentsFollowTheProduct) {
   Store(packaged.path / "text", R"({"threshold": 0.5})");
   EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", 3).threshold, Decimal(0.5));
   EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", 3).level, 3);
-  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", 4).threshold, 0);  // no such document
+  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", 4).threshold, 0);  // there's no such document
   EXPECT_EQ(Util::TuningDocumentName("Levels", 7), "LevelsSpell");
   EXPECT_THROW(Util::LoadJsonAsObjectTree("Levels", 0), JsonError);
   Store(packaged.path / "text", R"({"threshold": )");

@@ -1,4 +1,4 @@
-// Packaged content, a data folder and a bucket of a test's own.
+// Gives each test its own packaged content, data folder and bucket.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -35,7 +35,8 @@ struct CoreFixture : testing::Test {
     Package({});
   }
 
-  // "picture apple": an asset of this kind and key. Its name is the key's last part, or follows after a blank.
+  // Packages assets by kind and key: "picture apple". An asset's name is the last part of its key, or comes after a
+  // space.
   void Package(const std::vector<std::string>& assets) {
     std::string lines;
     for (const std::string& asset : assets) {

@@ -34,7 +34,7 @@ TEST_F(DictionariesTest, ListsAreReadInUpperCaseAndPartedByCrLf) {
   EXPECT_TRUE(dictionaries->IsWordValid("ÉLAN"));
   EXPECT_FALSE(dictionaries->IsWordValid("zoo"));
 
-  Pack("", "one\ntwo\n");  // bare line feeds part nothing
+  Pack("", "one\ntwo\n");  // lines must end with "\r\n", so a line feed alone doesn't separate words
   dictionaries->LoadBadWords(false);
   EXPECT_EQ(dictionaries->badWords.Size(), 1);
 }

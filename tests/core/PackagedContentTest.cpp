@@ -3,8 +3,8 @@
 #include "core/Util.h"
 #include "core/colours/Themes.h"
 
-// A document that is missing or misspelt is not noticed anywhere else: its reader goes on with zeros. Whoever reads a
-// new one adds it here, with the products that have it; 0 stands for one that all share.
+// Nothing else notices a missing or misspelt document, because its reader simply uses zeros. If your code reads a new
+// one, add it here with the products that have it. 0 means that all products share one document.
 TEST(PackagedContent, HasEveryDocumentThatTheCodeReads) {
   struct {
     const char* name;

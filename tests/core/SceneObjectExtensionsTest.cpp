@@ -26,7 +26,7 @@ struct SceneObjectExtensionsTest : testing::Test {
 TEST_F(SceneObjectExtensionsTest, PanelsShowPicturesFormulasAndTexts) {
   auto panel = Build(R"(<object><text name="plain" active="no"/><formula name="formula" active="no"/></object>)");
   auto plain = panel->Find("plain"), formula = panel->Find("formula");
-  EXPECT_FALSE(LoadContent(*panel, "#cat"));  // it has no place for a picture
+  EXPECT_FALSE(LoadContent(*panel, "#cat"));  // the panel has no image
   EXPECT_FALSE(plain->ActiveSelf() || formula->ActiveSelf());
 
   LoadContent(*panel, "5 sheep");
@@ -42,7 +42,7 @@ TEST_F(SceneObjectExtensionsTest, PanelsShowPicturesFormulasAndTexts) {
   auto withPicture = Build(R"(<object><image name="picture" active="no"/><text name="plain"/></object>)");
   EXPECT_EQ(LoadContent(*withPicture, "#cat"), withPicture);
   EXPECT_TRUE(withPicture->Find("picture")->ActiveSelf());
-  LoadContent(*withPicture, "{{1/2}}");  // without a formula text
+  LoadContent(*withPicture, "{{1/2}}");  // there's no formula text to show it
   EXPECT_EQ(withPicture->Find("plain")->Get<Text>()->GetText(), "{{1/2}}");
 }
 

@@ -33,11 +33,11 @@ TEST_F(ScreenHelpers, ObjectsTouchByTheirAreasOrElseByDistance) {
     CollectedLog log;
     EXPECT_TRUE(Util::Intersects(*a, *near));
     EXPECT_FALSE(Util::Intersects(*a, *far));
-    EXPECT_EQ(log.warnings.size(), 1u);  // once, not in every frame of a drag
+    EXPECT_EQ(log.warnings.size(), 1u);  // logged only once, not in every frame of a drag
   }
 
   for (auto object : {a, near, beside}) object->Add<Area>();
-  EXPECT_TRUE(Util::Intersects(*a, *beside));  // only their corners
+  EXPECT_TRUE(Util::Intersects(*a, *beside));  // only their corners overlap
   EXPECT_FALSE(Util::Intersects(*a, *near));
   EXPECT_TRUE(Util::IsPointWithinObjectBounds({4.9f, 4.9f}, *a));
   EXPECT_FALSE(Util::IsPointWithinObjectBounds({5, 0}, *a));
@@ -58,7 +58,7 @@ TEST_F(ScreenHelpers, AllAnswersGetTheSizeThatFitsTheLongest) {
   EXPECT_EQ(answers->GetBelow<FormulaText>()->FontSize(), size);
   EXPECT_FALSE(answers->Child(2)->Find("label")->IsActive());
 
-  // Shorter texts later may be larger again.
+  // When the texts get shorter, the font can grow again.
   answers->Child(1)->GetBelow<Text>()->SetText("8");
   EXPECT_EQ(Util::SetFontSizeToSmallestInChildren(*answers), 80);
 }
@@ -73,7 +73,7 @@ TEST_F(ScreenHelpers, ThemesColourWhatStandsOnTheirObject) {
     <object name="empty" component="KelvraUIButton KelvraUIImage KelvraUIOutline KelvraUIShape"/>
   </object>)");
   EXPECT_EQ(screen->Find("header")->Get<Image>()->GetColor(), Color::Hex(0x773DBD));
-  EXPECT_EQ(screen->Find("icon")->Get<Image>()->GetColor(), BrandColor::DarkBlue);  // not in the file
+  EXPECT_EQ(screen->Find("icon")->Get<Image>()->GetColor(), BrandColor::DarkBlue);  // this colour isn't set in the file
 
   CollectedLog log;
   KelvraUIData theme{.defaultColor = BrandColor::Red};

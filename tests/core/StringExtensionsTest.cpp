@@ -27,7 +27,7 @@ TEST(StringExtensions, NumbersAreReadWhereThereAreSome) {
 
 TEST(StringExtensions, TermsAreReplacedOnlyWhereTheyStandAlone) {
   struct Case {
-    const char *text, *match, *result;  // no result: there is no isolated one
+    const char *text, *match, *result;  // null result: `match` doesn't occur on its own
   };
   const Case cases[] = {{"summary of the sum.", "sum", "summary of the SUM."},
                         {"sum it", "sum", "SUM it"},
@@ -43,7 +43,7 @@ TEST(StringExtensions, TermsAreReplacedOnlyWhereTheyStandAlone) {
 }
 
 TEST(StringExtensions, PatternsAndReplacements) {
-  EXPECT_EQ(RegReplace("été et éte", "\\bét", "X"), "Xé et Xe");  // "é" is a letter, no gap
+  EXPECT_EQ(RegReplace("été et éte", "\\bét", "X"), "Xé et Xe");  // "é" is a letter, not a word boundary
   EXPECT_EQ(RegReplace("<b>one</b> <i>two</i>", "<.*?>(.*?)</.*?>", "$1"), "one two");
   EXPECT_EQ(RegReplace("It costs X", "X", "$5"), "It costs $5");
   EXPECT_EQ(RegReplace("end \n", " $", "|"), "end|\n");
@@ -76,7 +76,7 @@ TEST(ValueExtensions, RoundToEvenAndKeepToTheirLimits) {
   EXPECT_EQ(ToPercent(0.375f), 38);
   EXPECT_EQ(Round({-2.5f, 1.5f}), Vec2(-2, 2));
   EXPECT_EQ(ToRange(1.5f, 0, 1), 1);
-  EXPECT_EQ(ToRange(5, 8, 3), 3);  // limits the wrong way round
+  EXPECT_EQ(ToRange(5, 8, 3), 3);  // the limits are swapped
   EXPECT_EQ(ToRange(Decimal(-1), 0, 3), Decimal(0));
   EXPECT_EQ(ToCultureInvariantString(Decimal::Parse("7.50")), "7.50");
   EXPECT_EQ(ToCultureInvariantString({}), "0");

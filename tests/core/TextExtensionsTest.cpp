@@ -33,7 +33,7 @@ TEST_F(TextExtensionsTest, CaretStandsBesideItsCharacter) {
   struct Case {
     int index;
     float anchorX, anchorY;
-    float x, y;  // from the text's own position
+    float x, y;  // relative to the text's position
   };
   const Case cases[] = {{-1, 1, 1, BoxOf(0).x, 0},
                         {0, 1, 1, BoxOf(0).Right(), 0},
@@ -59,7 +59,7 @@ TEST_F(TextExtensionsTest, SpacesCanBeGapsBetweenLetters) {
   float left = BoxOf(0).Right(), gap = BoxOf(4).x - left;
   EXPECT_NEAR(GetCharacterPosition(*text, 1, 0, 1, false).x, 40 + left + gap / 5, 0.01);
   EXPECT_NEAR(GetCharacterPosition(*text, 3, 0.5f, 1, false).x, 40 + left + gap * 3.5f / 5, 0.01);
-  // The last space doesn't count, and half a space is taken off.
+  // Ignores the trailing space, and subtracts half a space.
   EXPECT_NEAR(GetCharacterPosition(*text, 5, 1, 1, true, true).x, 40 + BoxOf(4).Right() - BoxOf(5).width / 2, 0.01);
 }
 

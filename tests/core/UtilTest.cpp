@@ -84,7 +84,8 @@ TEST_F(UtilTest, TellsTheProductAndTheDevice) {
     ::Platform::ThisDevice().model = model;
     BuildSettings::Instance->androidBuildTarget = target;
     EXPECT_EQ(Util::GetPlatformName() + " " + Util::GetPlatformFamily() + " " + Util::GetTargetAppStore(), labels);
-    EXPECT_EQ(Util::ActivePlatform() == Util::Platform::WEBGL, kind == Kind::Browser);  // no update is forced there
+    // The app never forces an update in a browser.
+    EXPECT_EQ(Util::ActivePlatform() == Util::Platform::WEBGL, kind == Kind::Browser);
   }
   ::Platform::ThisDevice() = device;
 }

@@ -1,4 +1,5 @@
-// A device with an empty data folder, and a packaged catalogue that tests fill. StartApp() is a start of the app.
+// A device with an empty data folder and a packaged catalogue that the tests fill. StartApp() simulates the app's
+// start.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -18,7 +19,7 @@
 #include "state/document/CurrentStateManager.h"
 #include "support/TemporaryFolder.h"
 
-// The result of a task that has not waited for anything.
+// Returns the result of a task that finished without waiting.
 template <class T>
 T Now(const Task<T>& task) {
   EXPECT_TRUE(task.IsDone());
@@ -50,7 +51,7 @@ class DataFixture : public testing::Test {
     *BuildSettings::Instance = {};
   }
 
-  // Files that stand in the folder `packaged`.
+  // Packages files that are already in the folder `packaged`.
   void Package(std::vector<CatalogueEntry> files) {
     EXPECT_TRUE(Files::Write(packaged / CatalogueIndex::fileName, CatalogueIndex::Write(std::move(files))));
     EXPECT_TRUE(Assets::Open(packaged));

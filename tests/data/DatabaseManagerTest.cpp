@@ -13,7 +13,7 @@ namespace {
 
 class DatabasesAtStart : public DataFixture {
  protected:
-  // A package with one question, whose text says which version it is of.
+  // Packages questions whose texts begin with this version.
   void PackageVersion(const std::string& version) {
     const std::string name = "questionsMaths.db";
     std::filesystem::create_directories(packaged);
@@ -42,7 +42,7 @@ class DatabasesAtStart : public DataFixture {
   }
 };
 
-// While it lives, no file can grow beyond so many bytes.
+// While this object exists, no file can grow beyond `room` bytes.
 class FullDisk {
  public:
   explicit FullDisk(rlim_t room) : signalBefore(signal(SIGXFSZ, SIG_IGN)) {
@@ -145,7 +145,7 @@ TEST_F(DatabasesAtStart, ABrokenPackageLeavesTheOldContentAndIsTriedAgain) {
 TEST_F(DatabasesAtStart, DamagedDatabasesAreMended) {
   PackageVersion("7.8.0");
   StartApp();
-  // Each child needs pages of its own, so that damage at the end hits the last one.
+  // Makes each child fill several pages, so that damage at the end only hits the last one.
   std::string large = R"({"universal":{"x":")" + std::string(20'000, 'y') + "\"}}";
   for (int id = 1; id <= 3; id++) SaveChild(id, "child" + std::to_string(id), large);
   CloseApp();
@@ -176,7 +176,7 @@ TEST_F(DatabasesAtStart, DamagedChildrenAreRescuedOnceThereIsRoom) {
 
   const size_t third = Files::Read(data / "studentRecords.db")->find(EncryptionManager::Encrypt("child3"));
   Damage("studentRecords.db", third / page * page, page);
-  for (rlim_t room : {0 * page, 9 * page}) {  // for nothing at all, and for some of the children
+  for (rlim_t room : {0 * page, 9 * page}) {  // there's no space at all, then space for some of the children
     CollectedLog log;
     {
       FullDisk disk(room);
@@ -211,7 +211,7 @@ TEST_F(DatabasesAtStart, AFullDiskIsToldAlthoughTheChildrenCanBeRead) {
   }
   EXPECT_EQ(DatabaseManager::Instance->trouble, DatabaseManager::Trouble::CannotStore);
   EXPECT_TRUE(Students().GetStudentFromId(5));
-  SaveChild(5, "annlee");  // there is room again
+  SaveChild(5, "annlee");  // there's space again
 }
 
 TEST_F(DatabasesAtStart, NobodyWaitsForContentThatCannotBeOpened) {
@@ -337,7 +337,7 @@ TEST_F(OldAppFile, GivesTheDocumentAtTheFirstSave) {
   EXPECT_EQ(document["maths"].Get("className", ""), "Owls");
   EXPECT_EQ(document["universal"].Get("name", ""), "Ann");
 
-  // The backend may have none.
+  // The backend may have no document for the child.
   Students().DeleteStudentFromId(5);
   SaveChild(5, "annlee", "null");
   document = Students().GetCurrentStateFromDatabaseForStudentWithId(5);

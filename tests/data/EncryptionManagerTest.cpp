@@ -29,7 +29,7 @@ TEST_F(EncryptedFields, PlainValuesOfOlderRowsAreNoCipherText) {
     EXPECT_EQ(Decrypt<std::string>(plain), "") << plain;
     EXPECT_TRUE(Decrypt<Json>(plain).IsNull()) << plain;
   }
-  // Tokens look like cipher text. With luck the padding fits, but the result is no text.
+  // Tokens look like encrypted text. A few even have valid padding by chance, but they don't decrypt to valid text.
   for (int i = 0; i < 2000; i++) EXPECT_EQ(Decrypt<std::string>(GetHash(std::to_string(i))), "") << i;
   EXPECT_EQ(Decrypt<std::optional<int64_t>>(Encrypt("twelve")), std::nullopt);
   EXPECT_EQ(DecryptStudent({.api_token = "plain-token"}).api_token, "plain-token");
@@ -50,7 +50,7 @@ TEST_F(EncryptedFields, ADocumentHidesWhoTheChildIs) {
   EXPECT_EQ(DecryptCurrentState(stored), text);
   EXPECT_EQ(DecryptCurrentState(text), text) << "stored before there was encryption";
 
-  // Signing up stores the birth date as a text.
+  // Signing up stores the date of birth as text, not as a number.
   std::string signedUp = EncryptCurrentState(R"({"universal":{"dateOfBirth":"1420070400"}})");
   EXPECT_FALSE(signedUp.contains("1420070400"));
   EXPECT_EQ(DecryptCurrentState(signedUp), R"({"universal":{"dateOfBirth":1420070400}})");

@@ -3,7 +3,7 @@
 
 namespace {
 
-// Country 1 has concepts 1 to 12, aged 5.0, 5.1 …; country 5 has 21 (5.0) and 22 (9.0); country 3 is Brazil.
+// Country 1 has concepts 1 to 12, for ages 5.0, 5.1 …; country 5 has 21 (age 5.0) and 22 (9.0); country 3 is Brazil.
 class ContentDatabase : public DataFixture {
  protected:
   ContentDatabase() {
@@ -75,7 +75,7 @@ TEST_F(ContentDatabase, CountryOneHelpsOut) {
   QuestionDAO& dao = Questions();
   EXPECT_EQ(Now(dao.GetQuestionFromConceptIdAndQuestionNumber(12, 3, 5))->id, 12003);
   EXPECT_FALSE(Now(dao.GetQuestionFromConceptIdAndQuestionNumber(21, 3, 1)));
-  // All or nothing: what one of the concepts has here is the answer.
+  // Falls back to country 1 only if this country has none of these questions.
   EXPECT_EQ(Ids(Now(dao.GetQuestionsFromConceptIdAndQuestionNumberPairs({{21, 3}, {12, 4}}, 5))), (IdList{21003}));
   EXPECT_EQ(Ids(Now(dao.GetQuestionsFromConceptIdAndQuestionNumberPairs({{1, 13}, {11, 3}, {12, 4}}, 5))),
             (IdList{1013, 11003, 12004}));
@@ -149,7 +149,7 @@ TEST_F(ContentDatabase, CurriculumCodesComeWithTheirConcepts) {
   ASSERT_EQ(Ids(listed), (IdList{7, 8}));
   EXPECT_EQ(listed[0].ares.at(0).code, "R.2") << "the first link that is valid here";
 
-  // Link 4 has moved from code 1 to code 2, and one link comes without an id.
+  // Link 4 has moved from code 1 to code 2, and one new link has no ID.
   ASSERT_TRUE(dao.InsertOrUpdateAREs({}, {{4, 2, 9}, {0, 2, 10}}, {}));
   EXPECT_EQ(Count("AREToConcept"), 4);
   EXPECT_EQ(Ids(Now(dao.GetConceptsWithARECodes({}, 1))), (IdList{7, 9, 10}));

@@ -29,7 +29,7 @@ class ChildrenOnDevice : public DataFixture {
     UserManager::student = student;
     CurrentStateManager::currentState = Json::Parse(student.json);
   }
-  // As the app does it after each exercise.
+  // Saves as the app does after each exercise.
   bool SaveSignedIn() {
     UserManager::SaveStudentOnDevice();
     return Students().progressSavedOnDevice;
@@ -83,7 +83,7 @@ TEST_F(ChildrenOnDevice, AreFoundByNameAndFamily) {
 }
 
 TEST_F(ChildrenOnDevice, OfTwoAccountsOfOneNameTheLaterIsFound) {
-  for (int id : {5, 9, 3}) {  // deleted by the teacher and made anew, twice
+  for (int id : {5, 9, 3}) {  // a teacher has twice deleted and recreated this account
     Save(Child(id, "annlee"));
     EXPECT_EQ(Students().GetStudentFromUsername("annlee")->id, id);
     Clock::Skip(std::chrono::hours(1));
@@ -98,7 +98,7 @@ TEST_F(ChildrenOnDevice, AGuestNeedsNoName) {
   EXPECT_EQ(guest->api_token, " ");
 }
 
-// After a move to another computer, or when the key file was deleted.
+// This happens when the data is moved to another computer, or the key file is deleted.
 TEST_F(ChildrenOnDevice, AGuestKeepsItsWorkWhenTheKeyPairIsGone) {
   SignIn({.id = 0, .username = "Guest", .api_token = " ", .json = R"({"maths":{"points":25},"universal":{}})"});
   CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(*ParseDateTime("2016-02-15")));
@@ -128,7 +128,7 @@ TEST_F(ChildrenOnDevice, WhatTheSignedInChildChangedIsNotUndone) {
   SignIn(Child(5, "annlee", R"({"maths":{"totalStarsEarned":50,"points":90,"pet":"cat"},"universal":{}})"));
   ASSERT_TRUE(SaveSignedIn());
 
-  // A purchase and a removed member, while the clock goes back.
+  // The child buys something and a member is removed, while the clock goes back.
   Clock::SetUtc(*ParseDateTime("2026-03-09 08:00:00"));
   Json live = CurrentStateManager::currentState;
   live["maths"].Set("points", 10);
@@ -140,7 +140,7 @@ TEST_F(ChildrenOnDevice, WhatTheSignedInChildChangedIsNotUndone) {
   live["maths"].Set("points", 3);
   EXPECT_EQ(CurrentStateManager::currentState["maths"].Get("points", 0), 3) << "the live document is the same object";
 
-  // The record may come without its document, as from the backend.
+  // A record from the backend may have no document.
   UserManager::student->json.clear();
   Students().InsertOrUpdateStudent(*UserManager::student, false);
   EXPECT_EQ(Stored(5)["maths"].Get("points", 0), 3);
@@ -187,7 +187,7 @@ TEST_F(ChildrenOnDevice, DocumentsStaySmall) {
     Students().InsertOrUpdateStudent(ann, false);
   }
   Json maths = Stored(5)["maths"];
-  // The clock was a day ahead once: that day is there, too, and today's work is not cut off.
+  // The clock was once a day ahead. That day is kept, and today's work isn't cut off either.
   EXPECT_EQ(maths["workDuringWeek"].Size(), 28u);
   EXPECT_EQ(maths["workDuringWeek"][1].Get("unixTimestamp", int64_t{0}), today);
   EXPECT_EQ(maths.Get("starsThisWeek", 0), 7);
@@ -275,7 +275,7 @@ TEST_F(ChildrenOnDevice, OnlyAWholeListOfAParentsSignInDeletesChildren) {
     auto reply = FromJson<AuthenticateParentResponse>(Json::Object({{"data", Json::Parse(list)}}));
     EXPECT_EQ(Family::Store(parent, reply.data->students).size(), 1u) << list;
   }
-  // The tiles get the work that was not sent yet.
+  // The tiles include work that hasn't been sent yet.
   auto saved = Family::Store(parent, {{Child(1, "child1", R"({"maths":{"totalStarsEarned":3,"points":3}})")}});
   EXPECT_EQ(Json::Parse(saved.at(0).json)["maths"].Get("points", 0), 25);
 

@@ -1,4 +1,4 @@
-// A running screen of 100 × 100 units, each one pixel, built from layouts that stand in the test.
+// Runs a screen of 100 × 100 units, one pixel each, from layouts that the tests contain as text.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -12,8 +12,8 @@
 
 class SmallStage : public testing::Test {
  protected:
-  std::map<std::string, Picture> pictures;  // that the layouts may name
-  int drawings = 0;                         // that the frames have asked for
+  std::map<std::string, Picture> pictures;  // pictures that the layouts can use, by name
+  int drawings = 0;                         // how often a frame has asked for drawing
 
   void SetUp() override {
     Stage::SetSize({100, 100});
@@ -29,7 +29,7 @@ class SmallStage : public testing::Test {
     Layouts::ForgetAll();
   }
 
-  // Places count from the middle of the screen.
+  // Positions are relative to the middle of the screen.
   void Show(const std::string& children, float worldUnit = 100) {
     Layouts::SetSource([=](const std::string&) { return std::optional("<object>" + children + "</object>"); });
     Layouts::ForgetAll();
@@ -50,7 +50,7 @@ class SmallStage : public testing::Test {
     return drawings;
   }
 
-  // The content of an SVG file of 100 × 100, y down.
+  // Returns a picture from the content of an SVG file of 100 × 100, with y pointing down.
   static Picture Svg(const std::string& shapes) {
     return Picture::FromBytes(
         "svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100">)" + shapes + "</svg>");

@@ -1,5 +1,5 @@
-// A signed-in child in front of the real question screen, with the shipped content. With PICTURES=folder in the
-// environment, Picture takes one.
+// A signed-in child on the real question screen, with the shipped content. Picture saves a picture if the environment
+// variable PICTURES names a folder.
 #pragma once
 
 #include "../scheduling/SchedulingFixture.h"
@@ -20,7 +20,7 @@ class ExerciseFixture : public SchedulingFixture {
                      {"Results", "exercise/Results"},
                      {"ResultsSampleContent", "exercise/ResultsSampleContent"},
                      {"ResultsBaseline", "exercise/ResultsBaseline"},
-                     {"MainMenu", "ui/CloseButton"},  // any harmless thing
+                     {"MainMenu", "ui/CloseButton"},  // just a harmless placeholder
                      {"Login", "ui/CloseButton"}});
   }
   ~ExerciseFixture() {
@@ -28,7 +28,7 @@ class ExerciseFixture : public SchedulingFixture {
     SceneParameters::sceneLoading = false;
   }
 
-  // The lessons on the screen's controls stay away, unless a test asks for them.
+  // Turns the walkthrough of the screen's controls off, unless a test asks for it.
   void SignIn(const std::string& productName, const std::string& members = "{}", const std::string& country = "eng") {
     SchedulingFixture::SignIn(productName, members, country);
     BuildSettings::Instance->disableWalkthroughs = true;
@@ -46,13 +46,13 @@ class ExerciseFixture : public SchedulingFixture {
     if (screen && screen->questionIndex < 0) app.Wait(1);
   }
 
-  // Until the collected stars have landed.
+  // Waits for the main menu, which opens after the collected stars have landed.
   void WaitForMainMenu() {
     for (int i = 0; i < 200 && Scenes::Active() != "MainMenu"; ++i) app.Wait(0.1);
     EXPECT_EQ(Scenes::Active(), "MainMenu");
   }
 
-  // Multiple-choice questions: the right answer is "7", wrong ones are "8" and "9".
+  // Returns multiple-choice questions. The right answer is "7", and the wrong ones are "8" and "9".
   static std::vector<Question> Sevens(int count) {
     std::vector<Question> questions;
     for (int i = 1; i <= count; ++i)

@@ -76,7 +76,7 @@ TEST_F(ExerciseTest, MistakesCostTheStarAndTheThirdOneOffersToKeepTheQuestion) {
   Answer("6");
   app.Wait(0.5);
   Picture("maths-third-mistake");
-  Set("trickyQuestions", Json::List({2}));  // from another day
+  Set("trickyQuestions", Json::List({2}));  // question 2 was already marked as tricky on another day
   app.Tap("choiceModal/modal/buttons/primaryButton");
   app.Wait(0.5);
   EXPECT_EQ(screen->questionIndex, 2);
@@ -90,7 +90,7 @@ TEST_F(ExerciseTest, MistakesCostTheStarAndTheThirdOneOffersToKeepTheQuestion) {
   EXPECT_EQ(CurrentStateManager::GetJsonPropertyList<int64_t>("trickyQuestions", "versioned"), std::vector<int64_t>{2});
 }
 
-// The third mistake leads on by itself, or through a dialog without a choice.
+// The third mistake moves on to the next question, by itself or through a dialog without a choice.
 TEST_F(ExerciseTest, TwoQuickTapsOnAWrongAnswerAreOneMistake) {
   SignIn("maths");
   Play("xADay", Sevens(2));
@@ -100,7 +100,7 @@ TEST_F(ExerciseTest, TwoQuickTapsOnAWrongAnswerAreOneMistake) {
   EXPECT_EQ(screen->incorrectCount, 1);
 }
 
-// Its options, or its keypad, stand where those of the last question were.
+// The new question's options, or its keypad, appear where those of the last question were.
 TEST_F(ExerciseTest, WhatWasMeantForTheLastQuestionDoesNotAnswerTheNext) {
   std::vector<Question> questions = Sevens(3);
   questions[2] = {.id = 3, .question = "3 + 4 =", .question_type = "eqn", .a = "7"};
@@ -128,7 +128,7 @@ TEST_F(ExerciseTest, WhatWasMeantForTheLastQuestionDoesNotAnswerTheNext) {
   EXPECT_EQ(Grades(), ::Grades(3, 0));
 }
 
-// These styles leave a wrong answer where it is.
+// These question styles keep a wrong answer on the screen, so another Return could submit it again.
 TEST_F(ExerciseTest, ReturnHitAgainAndAgainIsOneMistake) {
   const Question questions[] = {
       {.id = 1, .question = "Add.", .question_type = "operation", .a = "62", .b = "38", .c = "+", .d = "24"},
@@ -148,7 +148,7 @@ TEST_F(ExerciseTest, ReturnHitAgainAndAgainIsOneMistake) {
     hitReturn(1);
     EXPECT_EQ(screen->incorrectCount, 2) << question.question_type;
     app.Wait(1);
-    hitReturn(1);  // aims at "Continue"
+    hitReturn(1);  // only moves the focus ring to "Continue"
     app.Wait(1);
     hitReturn(4);
     EXPECT_FALSE(screen->choiceModal->object->IsActive());
@@ -164,7 +164,7 @@ TEST_F(ExerciseTest, ReturnClosesTheAdviceAfterTheSecondMistake) {
     app.Wait(1);
   }
   ASSERT_TRUE(screen->choiceModal->object->IsActive());
-  for (int i = 0; i < 2; ++i) {  // the first aims at the button
+  for (int i = 0; i < 2; ++i) {  // the first press only moves the focus ring to the button
     app.PressKey(Key::Return);
     app.Wait(1);
   }
@@ -177,13 +177,14 @@ TEST_F(ExerciseTest, ReturnClosesTheAdviceAfterTheSecondMistake) {
 
 TEST_F(ExerciseTest, TheKeyboardsRingPressesNothingThatADialogCovers) {
   SignInAndPlay({{.id = 1, .question = "7 × 6 =", .question_type = "eqn", .a = "42"}});
-  app.PressKey(Key::Escape);  // "Done" is off: the ring comes to a button beside the answers
+  app.PressKey(Key::Escape);  // "Done" is disabled, so the focus ring goes to a button next to the answers
   app.Type("3");
   app.PressKey(Key::Return);
   app.Wait(1);
   EXPECT_EQ(screen->incorrectCount, 1);
   app.Type("4");
-  for (Key key : {Key::Escape, Key::Return}) app.PressKey(key);  // the ring presses "Done"
+  // The first key moves the focus ring to "Done", the second presses it.
+  for (Key key : {Key::Escape, Key::Return}) app.PressKey(key);
   app.Wait(1);
   for (bool isOpen : {true, false}) {
     ASSERT_TRUE(screen->choiceModal->object->IsActive());
@@ -200,7 +201,7 @@ TEST_F(ExerciseTest, TheKeyboardsRingCanBeSeenWhileTheDrawerIsOpen) {
   app.PressKey(Key::Tab);
   app.Frame();
   ASSERT_TRUE(app.Find("KeyboardFinger/ring")->IsActive());
-  EXPECT_LT(app.Find("KeyboardFinger/ring")->Width(), 1000);  // not around the backdrop
+  EXPECT_LT(app.Find("KeyboardFinger/ring")->Width(), 1000);  // the ring isn't around the backdrop
 }
 
 TEST_F(ExerciseTest, SomeExercisesGoOnAfterTheThirdMistake) {
@@ -221,7 +222,7 @@ TEST_F(ExerciseTest, SomeExercisesGoOnAfterTheThirdMistake) {
 TEST_F(ExerciseTest, ThereIsOneWayOnFromEachQuestion) {
   SignInAndPlay(Sevens(4));
   Answer("7");
-  screen->LoadNextQuestion(0);  // a dialog or a menu in the second after the right answer
+  screen->LoadNextQuestion(0);  // a dialog or a menu may do this in the second after the right answer
   app.Wait(1.2);
   EXPECT_EQ(screen->questionIndex, 1);
 
@@ -231,13 +232,13 @@ TEST_F(ExerciseTest, ThereIsOneWayOnFromEachQuestion) {
     Answer("8");
     app.Wait(0.5);
   }
-  screen->choiceModal->CloseButtonPressed();  // two taps on a dialog that fades
+  screen->choiceModal->CloseButtonPressed();  // two taps on a dialog that's fading out
   screen->choiceModal->CloseButtonPressed();
   app.Wait(0.5);
   EXPECT_EQ(screen->questionIndex, 2);
   EXPECT_EQ(screen->responses.size(), 2);
 
-  screen->CheckAnswer(true);  // the cheat button, together with an answer
+  screen->CheckAnswer(true);  // the cheat button is pressed at the same time as an answer
   Answer("7");
   app.Wait(1.2);
   EXPECT_EQ(screen->questionIndex, 3);
@@ -264,7 +265,7 @@ TEST_F(ExerciseTest, AnImprovedAnswerTakesThePlaceOfTheOldOne) {
   EXPECT_EQ(screen->questionIndex, 1);
   AnswerAndGoOn("7");
   EXPECT_EQ(screen->responses[1].grade, 0);
-  EXPECT_EQ(screen->responses[1].attempts.size(), 3);  // with those of the first run
+  EXPECT_EQ(screen->responses[1].attempts.size(), 3);  // including those from the first try
   EXPECT_EQ(screen->questionIndex, 2);
   AnswerAndGoOn("7");
   AnswerAndGoOn("7");
@@ -279,7 +280,7 @@ TEST_F(ExerciseTest, TheNightThatTheAppIsPutAwayIsNoTimeSpentOnTheQuestion) {
   Clock::Skip(std::chrono::hours(12));
   Platform::ReportPause(false);
   app.Wait(5);
-  Clock::Skip(std::chrono::hours(9));  // somebody has closed the laptop, and no event told of it
+  Clock::Skip(std::chrono::hours(9));  // the laptop was closed in the meantime, but the app got no event for it
   AnswerAndGoOn("7");
   EXPECT_NEAR(screen->responses.at(0).timeTaken, 5, 3);
 }
@@ -289,7 +290,7 @@ TEST_F(ExerciseTest, TheDrawerLeadsOut) {
   Ref<ExerciseBottomMenu> drawer = screen->toolbar;
   float middle = Stage::Size().x / 2;
   app.Press("drawer/tab");
-  app.MoveTo({middle, 85});  // the drawer comes twice as high
+  app.MoveTo({middle, 85});  // the drawer rises twice as high as the finger
   app.Release();
   app.Wait(1);
   EXPECT_FALSE(drawer->IsOpen());
@@ -419,7 +420,7 @@ TEST_F(ExerciseTest, InANarrowWindowALongQuestionPushesTheAnswersDown) {
   EXPECT_FLOAT_EQ(screen->questionLabel->object->Height(), screen->questionLabelPosition->Height());
 }
 
-// The sample-questions build: only questions, without the menu below.
+// The sample-questions build shows only the questions, without the menu at the bottom.
 TEST_F(ExerciseTest, SampleQuestionsEndInTheirOwnResults) {
   SignIn("maths", placed);
   BuildSettings::Instance->sampleQuestionsBuild = true;
@@ -494,7 +495,7 @@ TEST_F(ExerciseTest, NothingIsTypedBehindTheDrawerAndANameIsNoMark) {
   EXPECT_EQ(ReadMarks("Well done, " + UserManager::ShownName(), true).styles.size(), 1u);
 }
 
-// Children press Return twice on "Start".
+// Some children press Return twice on "Start".
 TEST_F(ExerciseTest, NoKeyAnswersAQuestionThatTheOverlayStillCovers) {
   SignInAndPlay({{.id = 1, .question = "3 + 4", .question_type = "eqn", .a = "7"}});
   InstantiateLasting({"flow/LoadingIndicator"});

@@ -1,4 +1,4 @@
-// The screen check looks at these screens in all products and windows.
+// Runs the screen check on these screens, in all products and window shapes.
 #include "ExerciseFixture.h"
 
 class LooksTest : public ExerciseFixture {};

@@ -6,7 +6,7 @@
 class PlacementScreenTest : public ExerciseFixture {
  protected:
   void StartPlacement() {
-    usesShippedContent = false;  // with its two rounds
+    usesShippedContent = false;  // the fixed content has a placement of two rounds
     SignIn("maths");
     CurrentStateManager::SetJsonProperty("dateOfBirth", ToUnixSeconds(MakeDateTime(2016, 1, 1)), "universal");
     Finish(AssessmentManager::StartAssessment(6, 3, ""));
@@ -15,7 +15,7 @@ class PlacementScreenTest : public ExerciseFixture {
     Play("assessment", Schedule("assessment").questions);
     ASSERT_EQ(screen->questions.size(), 5);
   }
-  // Whatever it asks: the first thing that can be pressed, or Done.
+  // Submits a right or wrong answer directly, whatever the question is.
   void AnswerSomehow(bool right) {
     screen->questionStyle->SetSubmitStatus(right ? 1 : -1);
     app.Wait(2);
@@ -34,7 +34,7 @@ TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
   Picture("maths-placement-results");
   std::vector<int> grades;
   for (const QuestionResponse& response : SceneParameters::responses) grades.push_back(response.grade);
-  EXPECT_EQ(grades, (std::vector{0, 1, 0, 1, 0}));  // a wrong answer is no right one, though nobody says so
+  EXPECT_EQ(grades, (std::vector{0, 1, 0, 1, 0}));  // wrong answers count as wrong, although the child isn't told
   EXPECT_EQ(Stored().iterationScores.size(), 1);
   std::vector<int32_t> asked = Stored().usedConceptIds;
   EXPECT_EQ(std::set(asked.begin(), asked.end()).size(), 5);
@@ -55,7 +55,7 @@ TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
   EXPECT_TRUE(CurrentStateManager::IsAssessmentDone());
   EXPECT_GT(CurrentStateManager::GetJsonProperty("kelvraAge", "versioned", Decimal()), 5);
   std::vector<Decimal> scores = Stored().iterationScores;
-  app.Tap("rating1");  // changes no score any more
+  app.Tap("rating1");  // this rating can't change the score any more
   app.Tap("collectStars");
   app.Tap("rating2");
   EXPECT_FALSE(Results()->collectStars->Interactable()) << "the stars are flying, and would set out again";
@@ -70,7 +70,7 @@ TEST_F(PlacementScreenTest, ARoundCountsOnlyWhenItsResultsFollowAtOnce) {
   PlayRound();
   for (int i = 0; i < 4; ++i) AnswerSomehow(true);
   screen->questionStyle->SetSubmitStatus(1);
-  app.Wait(0.7);  // the app may be closed here
+  app.Wait(0.7);  // the child may close the app here
   EXPECT_TRUE(Stored().iterationScores.empty());
   app.Wait(2.3);
   EXPECT_EQ(Stored().iterationScores.size(), 1);
@@ -106,7 +106,7 @@ TEST_F(PlacementScreenTest, ALessonOnSkippingTakesNoTimeFromASkippedQuestion) {
 }
 
 TEST_F(PlacementScreenTest, AYoungerChildHasTwoFacesToChooseFrom) {
-  SignIn("maths");  // without a birth date
+  SignIn("maths");  // without a date of birth, the child counts as young
   SceneParameters::LoadScene("ResultsBaseline", {.exercise = "assessment"});
   app.Wait(0.5);
   Picture("maths-placement-young");

@@ -1,5 +1,5 @@
-// A child who knows every answer, and plays with the finger alone or with the keyboard alone. How a style is played,
-// its StylePlayer knows.
+// A child who knows every answer, and uses either only touch or only the keyboard. The StylePlayer of each question
+// style knows how to play it.
 #pragma once
 
 #include "exercise/ExerciseManager.h"
@@ -13,7 +13,7 @@ class PlayingChild {
   static bool Knows(const Question& question, Hands hands = Hands::Finger) {
     return StylePlayer::Knows(question.StyleCode(), hands);
   }
-  // Those on the screen's controls.
+  // Closes the walkthrough of the screen's controls, if it's open.
   void TapLessonsAway(const ExerciseManager& screen) {
     const Walkthrough& lessons = *screen.walkthrough;
     for (int step = 0; step < 3 && lessons.object->IsActive(); ++step) {
@@ -26,7 +26,7 @@ class PlayingChild {
     TapLessonsAway(screen);
     StylePlayer::For(app, *screen.questionStyle, hands)->AnswerRight();
   }
-  // False where the style knows no mistake.
+  // Returns false if the question style doesn't allow mistakes.
   bool AnswerWrong(const ExerciseManager& screen) {
     TapLessonsAway(screen);
     return StylePlayer::For(app, *screen.questionStyle, hands)->AnswerWrong();

@@ -23,7 +23,7 @@ class ReadAloudTest : public ExerciseFixture {
            number(16000, 4) + number(2, 2) + number(16, 2) + "data" + number(size, 4) + std::string(size, '\0');
   }
   static Clip Silence(const std::string& name, double seconds) { return Clip::FromBytes(name, SilentWave(seconds)); }
-  // Two questions that read themselves.
+  // Plays two questions that are read aloud automatically.
   void PlayOffline(const std::string& product = "maths") {
     SignIn(product, R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":true})");
     SceneObject::Create("network", &Stage::Lasting())->Add<NetworkManager>()->internetIsAvailable = false;
@@ -55,7 +55,7 @@ TEST_F(ReadAloudTest, SpellingQuestionsAreSaidAsSentences) {
   EXPECT_THAT(keys("eqn", "#cat One", ""), ElementsAre("7_question"));
 }
 
-// Children who share a device may speak different languages, and clips stay loaded.
+// Children who share a device may speak different languages, and clips stay loaded from one child to the next.
 TEST_F(ReadAloudTest, AVoiceReadsOnlyItsOwnLanguage) {
   const std::pair<const char*, std::string> cases[] = {
       {"en-GB", "1_question"}, {"es-ES", "1_question_es-ES"}, {"pt-BR", "1_question_pt-BR"}, {"zh-CN", ""}};
@@ -83,10 +83,11 @@ TEST_F(ReadAloudTest, TheClipsFollowEachOtherAndOneVoiceReads) {
   EXPECT_EQ(Playing(), "");
   app.Wait(0.1);
   EXPECT_EQ(Playing(), "a");
-  app.Tap("questionSpeaker");  // while it reads: nothing
+  app.Tap("questionSpeaker");  // does nothing while the question is being read
   app.Wait(0.95);
   EXPECT_EQ(Playing(), "");
-  app.Tap("questionSpeaker");  // between two clips: from the beginning, with one voice
+  // Between two clips, starts again from the beginning, but doesn't read twice at the same time.
+  app.Tap("questionSpeaker");
   app.Wait(0.2);
   EXPECT_EQ(Playing(), "a");
   app.Wait(1.1);
@@ -117,14 +118,14 @@ TEST_F(ReadAloudTest, OfflineItReadsWhatIsThereAndSaysWhenAClipIsMissing) {
 
   screen->SetAudioToRead("missing");
   app.Wait(0.2);
-  EXPECT_FALSE(screen->choiceModal->object->ActiveSelf());  // nobody has asked
+  EXPECT_FALSE(screen->choiceModal->object->ActiveSelf());  // no message, because the child hasn't pressed the speaker
   app.Tap("questionSpeaker");
   app.Wait(0.5);
   EXPECT_THAT(screen->choiceModal->title->GetText(), testing::HasSubstr("internet"));
   EXPECT_TRUE(screen->questionSpeaker->IsPressable());
 }
 
-// Elsewhere the words are packaged.
+// On other platforms, the words are packaged with the app.
 TEST_F(ReadAloudTest, SpellingSaysInABrowserThatAWordIsMissing) {
   const Platform::Device device = Platform::ThisDevice();
   for (const Platform::Kind kind : {Platform::Kind::Desktop, Platform::Kind::Browser}) {
@@ -147,14 +148,14 @@ TEST_F(ReadAloudTest, ThatAClipIsMissingReplacesNoDialogAboutAMistake) {
     app.Wait(0.5);
   }
   ASSERT_TRUE(screen->choiceModal->object->ActiveSelf());
-  screen->PlayQuestionAudio(true);  // as if the speaker had been pressed before
+  screen->PlayQuestionAudio(true);  // as if the child had pressed the speaker before
   app.Wait(0.5);
   EXPECT_THAT(screen->choiceModal->title->GetText(), testing::Not(testing::HasSubstr("internet")));
   app.Tap("choiceModal/modal/buttons/primaryButton");
   EXPECT_TRUE(screen->questionStyle->IsKeyboardInteractionEnabled());
 }
 
-// A dead network takes seconds to say so, and a placement has none of its clips before it begins.
+// Without a network, a request can take seconds to fail, and a placement test starts without any of its clips.
 TEST_F(ReadAloudTest, ADeadNetworkIsAskedTwiceForAWholePrompt) {
   PlayOffline();
   HttpServer bucket;
@@ -186,7 +187,7 @@ TEST_F(ReadAloudTest, TheExerciseBeginsBeforeASlowNetworkHasBroughtAllClips) {
   const std::string host = std::exchange(Deployment::Get().speechBucket, bucket.Address());
   bucket.On("GET", "/", [](const HttpRequest&) { return HttpAnswer{.kind = HttpAnswer::Kind::Hang}; });
   SceneParameters::LoadScene("Questions", {.questions = Sevens(2), .exercise = "xADay"});
-  for (int frame = 0; frame < 80; ++frame) FrameLoop::Run(0.1);  // goes on while requests are under way
+  for (int frame = 0; frame < 80; ++frame) FrameLoop::Run(0.1);  // unlike app.Wait, doesn't wait for open requests
   screen = Stage::Scene().GetBelow<ExerciseManager>();
   EXPECT_FALSE(bucket.Requests().empty());
   EXPECT_EQ(screen->questionIndex, 0);

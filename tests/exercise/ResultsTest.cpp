@@ -45,7 +45,7 @@ TEST_F(ResultsTest, TooManyMistakesMustBeImprovedFirst) {
     EXPECT_EQ(results->collectStars->Interactable(), one.canCollect) << one.exercise << one.right;
     EXPECT_EQ(results->improveScore->Interactable(), one.wrong > 0);
   }
-  app.Tap("collectStars");  // off, but it says why
+  app.Tap("collectStars");  // the button is disabled, but explains why when tapped
   app.Wait(0.5);
   EXPECT_THAT(results->noticeModal->title->GetText(), testing::StartsWith("Improve your score"));
 }
@@ -56,7 +56,7 @@ TEST_F(ResultsTest, SaysHowItWent) {
   struct {
     int right, wrong, conceptStars;
     std::string accuracy, header, points, prize;
-  } cases[] = {{29, 11, 0, "72%", "Great work, Maya!", "29", "silverCup"},  // 72.5 goes to the even neighbour
+  } cases[] = {{29, 11, 0, "72%", "Great work, Maya!", "29", "silverCup"},  // 72.5 is rounded to the even number
                {2, 1, 3, "67%", "Super, Maya!", "5", "silverCup"},
                {3, 0, 0, "100%", "Amazing, Maya!", "3", "trophy"},
                {1, 3, 0, "25%", "Keep going, Maya!", "1", "seedling"}};
@@ -103,7 +103,8 @@ TEST_F(ResultsTest, TheNeedleWaitsForTheStarsWhileTheBackendIsSlow) {
   SceneObject::Create("network", &Stage::Lasting())->Add<NetworkManager>()->internetIsAvailable = true;
   Instantiate({"flow/AppDelegate"}, &Stage::Lasting());
   LoadResults("xADay", 10, 0);
-  for (int frame = 0; frame < 120; ++frame) FrameLoop::Run(1 / 60.0);  // the driver's Wait waits for the answer, too
+  // Not app.Wait, which would also wait for the backend's answer.
+  for (int frame = 0; frame < 120; ++frame) FrameLoop::Run(1 / 60.0);
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 10);
   EXPECT_FALSE(app.Get<CTAButton>("collectStars")->Interactable());
   EXPECT_NEAR(app.Find("needle")->Rotation(), 170, 1) << "the new stars are not on the dial yet";

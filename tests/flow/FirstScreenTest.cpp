@@ -55,7 +55,7 @@ class FirstScreenTest : public testing::Test {
     if (hasAnswered) CurrentStateManager::SetJsonProperty("questionAnsweredArray", Json::List({1001001}), "versioned");
   }
 
-  // The app works, and nothing covers it.
+  // Checks that the app works and nothing covers it.
   static void ExpectAlive() {
     EXPECT_FALSE(SceneParameters::sceneLoading);
     EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
@@ -78,9 +78,9 @@ TEST_F(FirstScreenTest, FollowsFromStateTimeAndLink) {
     std::string state;
     Who who;
     int away;          // seconds
-    int64_t lastUser;  // -1: none
+    int64_t lastUser;  // -1 if there was none
     std::string link;
-    std::string scene, view;  // where it leads; empty: it stays
+    std::string scene, view;  // where the app goes, or empty if it stays
     std::string stateAfter, userType;
   };
   const std::string stays = "";
@@ -90,7 +90,7 @@ TEST_F(FirstScreenTest, FollowsFromStateTimeAndLink) {
            {"none", Child, 5, -1, "", "Login", "", "none", "None"},
            {"student", Child, 60, 101, "", stays, "", "student", ""},
            {"student", Child, 61, 101, "", "Login", "", "none", "Student"},
-           {"student", Child, -7200, 101, "", "Login", "", "none", "Student"},  // the clock was set back
+           {"student", Child, -7200, 101, "", "Login", "", "none", "Student"},  // the clock has been set back
            {"student", Nobody, 5, 101, "", "Login", "", "none", "None"},
            {"parent", Child, 60, 201, "", stays, "", "parent", ""},
            {"parent", Child, 61, 201, "", "Login", "studentTiles", "parent", "Parent"},
@@ -140,7 +140,7 @@ TEST_F(FirstScreenTest, FollowsFromStateTimeAndLink) {
   }
 }
 
-// The next pupil opens the lid, and the last one's zone must not be there.
+// Otherwise, the next pupil who opens the laptop would see the last pupil's learning zone.
 TEST_F(FirstScreenTest, WhoeverLetTheDeviceFallAsleepIsSignedOutAsWell) {
   Open();
   app->Wait(5);
@@ -155,7 +155,7 @@ TEST_F(FirstScreenTest, WhoeverLetTheDeviceFallAsleepIsSignedOutAsWell) {
   ExpectAlive();
 }
 
-// A guest's work is there again the next time, until the guest signs out.
+// Guests find their work again at the next start, until they sign out.
 TEST_F(FirstScreenTest, AGuestGoesOnWhereItWas) {
   Open();
   app->Wait(5);
@@ -170,10 +170,11 @@ TEST_F(FirstScreenTest, AGuestGoesOnWhereItWas) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", 0), 7);
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-US");
-  AppDelegate::Instance->NullCurrentUserAsync();  // the locale outlives the app
+  // Resets the locale, which would otherwise still apply in the next test.
+  AppDelegate::Instance->NullCurrentUserAsync();
 }
 
-// A look at next week takes the streak for lost. The days of work know better.
+// While the clock is a week ahead, the streak looks lost. The recorded days of work bring it back.
 TEST_F(FirstScreenTest, AGuestWhoseClockWasAheadHasItsStreakBack) {
   Open();
   app->Wait(5);
@@ -200,7 +201,7 @@ TEST_F(FirstScreenTest, AGuestWhoseClockWasAheadHasItsStreakBack) {
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 5);
 }
 
-// It may be readable again the next time.
+// The database may be readable again at the next start.
 TEST_F(FirstScreenTest, AStartWithoutTheChildrensDatabaseForgetsNobody) {
   Open();
   app->Wait(5);
@@ -209,10 +210,10 @@ TEST_F(FirstScreenTest, AStartWithoutTheChildrensDatabaseForgetsNobody) {
   app.reset();
   const auto database = folder.path / "studentRecords.db", aside = folder.path / "aside";
   std::filesystem::rename(database, aside);
-  std::filesystem::create_directory(database);  // can't be opened
+  std::filesystem::create_directory(database);  // a folder can't be opened as a database
   Open();
   app->Wait(5);
-  app->ExpectError("Nobody can be saved");
+  app->ExpectError("No work can be saved");
   EXPECT_EQ(Scenes::Active(), "Login");
   app.reset();
 
@@ -224,7 +225,7 @@ TEST_F(FirstScreenTest, AStartWithoutTheChildrensDatabaseForgetsNobody) {
   EXPECT_TRUE(UserManager::student);
 }
 
-// The start-up goes on, and its link is followed: the one that it began with, or one that came meanwhile.
+// The app must still finish starting, and follow its link, whether that came at launch or in the background.
 TEST_F(FirstScreenTest, SurvivesBeingPutAwayAtAnyMoment) {
   struct Links {
     std::string atLaunch, meanwhile;
@@ -252,7 +253,7 @@ TEST_F(FirstScreenTest, SurvivesBeingPutAwayAtAnyMoment) {
   AnalyticsService::Reset();
 }
 
-// A decision in the middle of a scene load waits; its own load would be dropped.
+// A decision to sign out must wait while another scene is loading, because its own scene load would be dropped.
 TEST_F(FirstScreenTest, NobodyIsSignedOutIntoAnotherScene) {
   Open();
   app->Wait(5);

@@ -1,4 +1,4 @@
-// The running app on the login scene, offline, with nobody signed in.
+// Runs the app on the login scene, offline, with nobody signed in.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -52,7 +52,7 @@ class FlowTest : public testing::Test {
   static void SignIn(Student student, const std::string& loginState = "student") {
     UserManager::student = student;
     CurrentStateManager::currentState = CurrentStateManager::GenerateNewCurrentState();
-    CurrentStateManager::SetJsonProperty("countryCode", "eng", "universal");  // or the menu would ask for it
+    CurrentStateManager::SetJsonProperty("countryCode", "eng", "universal");  // or the menu would ask for the country
     StoredSettings::SetText("loginState", loginState);
   }
   void GoTo(const std::string& scene) {

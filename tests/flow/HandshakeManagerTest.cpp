@@ -86,7 +86,7 @@ TEST_F(HandshakeManagerTest, SignsInThroughTheBackendOrALink) {
   TestBackend backend;
   Platform::SetReachability(Platform::Reachability::Lan);
   Finish(NetworkManager::Instance->CheckInternetConnection(true));
-  // The local services know no login tokens.
+  // The local services don't support login tokens.
   backend.server.AnswerNext("POST", "/api/authenticatestudent", {.body = R"({"data":{"authenticated":true,
       "student":{"id":101,"username":"sam7","first_name":"Sam","api_token":"token-101"}}})"});
   Finish(bridge->WebLogin(R"({"username":"sam7","loginToken":"login-101","userType":4})"));
@@ -119,7 +119,7 @@ TEST_F(HandshakeManagerTest, PlaysWhatThePageHandsOverButTakesNoUnknownProduct) 
   BuildSettings::Instance->productId = 4;
   Say(R"({"call":"ReceiveConceptData","data":{"conceptId":5001,"productId":7}})");
   EXPECT_EQ(BuildSettings::Instance->productId, 4);
-  EXPECT_EQ(bridge->questionList.size(), 5u);  // a quarter
+  EXPECT_EQ(bridge->questionList.size(), 5u);  // a quarter of the concept's questions
 
   Finish(bridge->ReceiveQuestionData(R"({"questionIDs":[5001002,5001004],"autoLoadNextScene":true,"productId":-1})"));
   EXPECT_EQ(scene, "Questions");

@@ -39,7 +39,7 @@ TEST_F(LinksTest, AreTakenApart) {
     EXPECT_EQ(ProcessDeepLinkManager::parameters, c.parameters);
   }
   ProcessDeepLinkManager::ProcessLink("app://classcode?region=US");
-  EXPECT_EQ(StoredSettings::GetText("region"), "uk");  // only "us" is
+  EXPECT_EQ(StoredSettings::GetText("region"), "uk");  // "US" isn't recognised, only "us" is
 }
 
 TEST_F(LinksTest, SignOnPagesGetAFreshState) {
@@ -65,7 +65,7 @@ TEST_F(LinksTest, SignOnPagesGetAFreshState) {
   EXPECT_EQ(StoredSettings::GetText("lastSSOProvider"), "");
 }
 
-// --- A parent comes back from the sign-up on the web pages
+// --- Parents who come back from signing up on the web pages
 
 class ParentSignUpTest : public FlowTest {
  protected:
@@ -109,7 +109,7 @@ TEST_F(ParentSignUpTest, RegistersTheChild) {
   EXPECT_TRUE(StudentDAO::Instance->GetParentFromId(201));
   EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
 
-  // The same link once more is somebody else's.
+  // After that, the app no longer expects a parent, so the same link mustn't register the child again.
   EXPECT_EQ(AppDelegate::Instance->ssoRequestType, "");
   app->BringBack("app://parentssologin?" + newParent);
   app->Wait(5);
@@ -163,7 +163,7 @@ TEST_F(ParentSignUpTest, EveryOtherWayEndsInAMessage) {
     EXPECT_EQ(QuestionIsShown(), c.question);
     EXPECT_EQ(Scenes::Active(), "Login");
     EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
-    EXPECT_FALSE(ProcessDeepLinkManager::IsPending());  // it would come again each time
+    EXPECT_FALSE(ProcessDeepLinkManager::IsPending());  // or the link would be processed again each time
     AppDelegate::Instance->okPopup->ClosePopup();
     AppDelegate::Instance->yesOrNoPopup->ClosePopup();
   }
@@ -174,13 +174,13 @@ TEST_F(ParentSignUpTest, ASecondTryRegistersTheChildAfterAll) {
   Return(newParent);
   AppDelegate::Instance->okPopup->ClosePopup();
   registrationFails = false;
-  Return("error=0&user_id=201&api_token=token-201&auth=login");  // the account is there by now
+  Return("error=0&user_id=201&api_token=token-201&auth=login");  // the account exists by now
   EXPECT_FALSE(QuestionIsShown());
   EXPECT_EQ(registered.size(), 2);
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-// The button on the web page is easily pressed twice.
+// It's easy to press the button on the web page twice.
 TEST_F(ParentSignUpTest, ASecondLinkSignsNobodyOutWhoIsBeingRegistered) {
   SignIn({.username = "Guest", .first_name = "Ann", .api_token = " "}, "signup");
   AppDelegate::Instance->ssoRequestType = "signup";
@@ -194,7 +194,7 @@ TEST_F(ParentSignUpTest, ASecondLinkSignsNobodyOutWhoIsBeingRegistered) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-// A school pupil's time is over before the backend has answered.
+// A school pupil may be signed out automatically before the backend has answered.
 TEST_F(ParentSignUpTest, NobodyIsRegisteredInThePlaceOfAChildWhoHasLeft) {
   SignIn({.id = 104, .username = "kim8", .first_name = "Kim", .api_token = "token-104", .class_id = 41});
   AppDelegate::Instance->ssoRequestType = "signup";

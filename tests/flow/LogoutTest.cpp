@@ -27,8 +27,8 @@ TEST_F(LogoutTest, SaysWhatWouldBeLost) {
            {"Sam", false, true, "Log out", Terms::messageAreYouSureYouWantToSignOut(), "Stay"},
            {"Sam", false, false, "You are offline", Terms::messageOfflineLogout(), "Stay logged in"},
            {"Sam", true, true, Terms::messageAreYouSureYouWantToSignOut(),
-            "Sam needs a user name and password to log in again. None yet? "
-            "Stay to make an account, or the work is lost.",
+            "Sam needs a username and password to log in again. No login yet? "
+            "Stay and make one, or the work is lost.",
             "Stay"},
            {" ", false, true, Terms::messageAreYouSureYouWantToSignOut(), Terms::messageLogOutNoAccount(), "Stay"}}) {
     SCOPED_TRACE(c.name + c.title);
@@ -79,11 +79,11 @@ TEST_F(LogoutTest, AParentStaysAndAGuestIsForgotten) {
     EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
     EXPECT_FALSE(UserManager::student);
     EXPECT_TRUE(CurrentStateManager::currentState.IsNull());
-    EXPECT_EQ(SceneParameters::mainMenuMessageType, "");  // or the next child is told of it
+    EXPECT_EQ(SceneParameters::mainMenuMessageType, "");  // or the next child would get the message
     EXPECT_EQ(bool(UserManager::parent), isParent);
     EXPECT_EQ(SceneParameters::viewToShow, isParent ? "studentTiles" : "");
     EXPECT_EQ(StoredSettings::GetText("loginState"), isParent ? "parent" : "none");
-    EXPECT_TRUE(StudentDAO::Instance->GetStudentFromId(101));  // its work is kept
+    EXPECT_TRUE(StudentDAO::Instance->GetStudentFromId(101));  // the child's work is kept
     EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
   }
 }

@@ -75,13 +75,13 @@ TEST_F(MainMenuTest, AnOwedSignUpComesFirst) {
   EXPECT_EQ(ShownViews(), Names{"LearnView"});
   EXPECT_TRUE(menu->learnMenuButton->object->Find("highlight")->ActiveSelf());
 
-  UserManager::student->class_id = 41;  // a school pupil owes nothing
+  UserManager::student->class_id = 41;  // school pupils don't have to sign up
   menu->ShowView(menu->settingsView);
   app->Wait(0.6);
   EXPECT_EQ(ShownViews(), Names{"SettingsView"});
 }
 
-// The end of the fade must not block what lies behind the closed drawer.
+// When the fade has finished, the overlay mustn't block what's behind the closed drawer.
 TEST_F(MainMenuTest, AQuicklyClosedDrawerLetsTouchesThrough) {
   app->Tap("LearnView/mainMenuButton");
   app->Wait(0.1);
@@ -143,7 +143,7 @@ TEST_F(MainMenuTest, AfterAGameOnlyAChildWithoutAClassGoesOnWithTheSignUpAndOnly
   HigherServices::ShowNextSignUpViewIfRequired = [] {};
 }
 
-// --- To another product
+// --- Switching to another product
 
 TEST_F(MainMenuTest, ASecondTapOnAProductDoesNotReachTheZone) {
   OpenDrawer();
@@ -175,7 +175,7 @@ TEST_F(MainMenuTest, TheSiblingGetsTheUserAndNobodyElse) {
   EXPECT_EQ(Platform::lastOpenedAddress, "market://details?id=com.tovrik.kelvraspell");
 }
 
-// --- The small message, and the character
+// --- The message popup, and the character
 
 TEST_F(MainMenuTest, AMessageClosesBeforeItActs) {
   auto popup = Instantiate<MessagePopup>({"flow/MessagePopup"}, &Stage::Scene());

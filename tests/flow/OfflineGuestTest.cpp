@@ -1,4 +1,4 @@
-// A guest whose network comes and goes.
+// Tests a guest whose network comes and goes.
 #include "localisation/Terms.h"
 #include "localisation/terms/login.h"
 #include "state/ExerciseNames.h"

@@ -16,14 +16,14 @@ TEST_F(SceneLoadingTest, ASecondLoadIsDroppedWithAllItGives) {
 
   SceneParameters::conceptStars = 3;
   SceneParameters::LoadSceneWithExistingParameters("Questions");
-  SceneParameters::LoadSceneWithExistingParameters("MainMenu");  // the last one wins
+  SceneParameters::LoadSceneWithExistingParameters("MainMenu");  // the last call wins
   EXPECT_TRUE(SceneParameters::sceneLoading);
   app->Wait(0.1);
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(SceneParameters::conceptStars, 3);
   EXPECT_FALSE(SceneParameters::sceneLoading);
 
-  // Whoever takes over also takes the overlay away.
+  // If a scene load replaces another one, it must also hide the other one's overlay.
   SceneParameters::LoadSceneWithExistingParameters("Questions");
   SceneParameters::showLoadingIndicator = false;
   SceneParameters::LoadSceneWithExistingParameters("Results");
@@ -65,7 +65,7 @@ TEST_F(SceneLoadingTest, OnlyTheOverlaysTweensGoOn) {
   EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
 }
 
-// --- The overlay
+// --- The loading overlay
 
 class LoadingIndicatorTest : public FlowTest {
  protected:
@@ -90,7 +90,7 @@ TEST_F(LoadingIndicatorTest, AMessageIsShownToItsEnd) {
 TEST_F(LoadingIndicatorTest, AShowDuringTheSlideOutIsHiddenByItsOwnHide) {
   overlay.Show("Pet");
   overlay.Hide();
-  app->Wait(1.95);  // sliding out
+  app->Wait(1.95);  // still sliding out
   ASSERT_TRUE(overlay.IsShowing());
   overlay.Show({}, false, {"One"}, "Two");
   app->Wait(0.1);
@@ -102,7 +102,7 @@ TEST_F(LoadingIndicatorTest, AShowDuringTheSlideOutIsHiddenByItsOwnHide) {
   EXPECT_FALSE(overlay.IsShowing());
 }
 
-// Some styles come in from the side.
+// Some overlay styles slide in from the side.
 TEST_F(LoadingIndicatorTest, CoversANewSceneFromItsFirstPictureOn) {
   for (const char* scene : {"BakeryBlast", "Pet", "Results"}) {
     SCOPED_TRACE(scene);
@@ -156,7 +156,7 @@ TEST_F(LoadingIndicatorTest, ProgressIsRoundedToEven) {
   }
 }
 
-// --- The badge
+// --- The offline flag
 
 class OfflineFlagTest : public FlowTest {
  protected:
@@ -178,14 +178,14 @@ TEST_F(OfflineFlagTest, EachSceneDecides) {
   EXPECT_EQ(OfflineFlag::Instance->offlineFlagButton->object->AnchoredPosition(), Vec2(-260, -115));
 
   app->Tap("offlineFlagButton");
-  app->TapAt(Input::PointerPosition());  // children tap twice
+  app->TapAt(Input::PointerPosition());  // some children tap twice
   EXPECT_TRUE(OfflineFlag::Instance->explanationPopup->IsActive());
   app->Wait(0.5);
   app->Tap("explanationPopup/card/closeButton");
   EXPECT_FALSE(OfflineFlag::Instance->explanationPopup->IsActive());
 }
 
-// A scene load stops the fade.
+// Loading a scene stops the flag's fade.
 TEST_F(OfflineFlagTest, NeverStaysHalfVisible) {
   NetworkManager::Instance->internetIsAvailable = true;
   OfflineFlag::Instance->Hide(false);

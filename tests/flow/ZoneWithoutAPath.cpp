@@ -1,7 +1,7 @@
 #include "flow/menu/MainMenuView.h"
 #include "ui/adultcheck/PinModalManager.h"
 
-// Takes from the menu what the learning zone takes, and loads nothing.
+// Stands in for the learning zone. It has the same fields for the menu to fill, but doesn't load anything.
 class ZoneWithoutAPath : public MainMenuView {
  public:
   Ref<PinModalManager> pinModalManager;

@@ -1,9 +1,9 @@
-// What brings the gallery's page of controls to life.
+// The code behind the gallery's page of controls.
 #include "questionstyles/parts/AnswerPanel.h"
 #include "ui/DraggedPiece.h"
 #include "ui/keys/Keypad.h"
 
-// They go home when they are let go.
+// Makes dropped pieces fly back to where they were.
 class GalleryPieces : public Component {
  public:
   void Start() override {

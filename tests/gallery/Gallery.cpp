@@ -1,4 +1,4 @@
-// What the gallery needs beside its layout files: pages that change, and things that move for ever.
+// What the gallery needs besides its layout files: tabs that switch pages, and things that never stop moving.
 #include "engine/drawing/graphics/Group.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/text/Text.h"
@@ -19,7 +19,7 @@ class GalleryTab : public Component, public HandlesPointerClick {
 };
 COMPONENT(GalleryTab)
 
-// A dot that goes there and back along its lane.
+// Moves a dot back and forth along its lane.
 class GalleryLane : public Component {
  public:
   Ref<SceneObject> dot;

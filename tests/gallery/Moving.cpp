@@ -1,4 +1,4 @@
-// What the gallery's pages "Physics" and "Animation" need beside their layout files.
+// The code behind the gallery's pages "Physics" and "Animation".
 #include "engine/drawing/graphics/GreyOut.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/input/Pointer.h"
@@ -6,7 +6,7 @@
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
 
-// Follows the finger; a body falls from where it is let go.
+// Follows the finger. When it's let go, an object with a body falls.
 class GalleryDragged : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
  public:
   void OnBeginDrag(const PointerEvent&) override { SetBody(BodyKind::Kinematic); }
@@ -47,7 +47,7 @@ class GalleryPerformer : public Component {
 };
 COMPONENT(GalleryPerformer)
 
-// Sets out on its way, and turns back before it has arrived.
+// Starts moving, and turns back before it arrives.
 class GalleryTurningBack : public Component {
  public:
   void Awake() override { home = object->AnchoredPosition(); }
@@ -70,7 +70,7 @@ class GalleryTurningBack : public Component {
 };
 COMPONENT(GalleryTurningBack)
 
-// Rubs stripes out of a copy of its picture. The other samples with the same picture stay whole.
+// Erases stripes from a copy of its picture, so that other samples with the same picture stay intact.
 class GalleryPainted : public Component {
  public:
   void Start() override {

@@ -38,7 +38,7 @@ class SixtySeconds : public NumberGameTest {
 
 TEST_F(SixtySeconds, ArePlayedThrough) {
   OpenChallenge();
-  State::SetJsonProperty("fuseLength", 1e12, "tables");  // spoilt: it counts as the longest
+  State::SetJsonProperty("fuseLength", 1e12, "tables");  // a damaged value counts as the longest fuse
   Tap("divideButton");
   Keep("challenge-intro");
   Tap("startButton");
@@ -49,7 +49,7 @@ TEST_F(SixtySeconds, ArePlayedThrough) {
   Answer(false);
   WaitForEnd();
   Keep("challenge-results");
-  EXPECT_EQ(TextOf("labelScore"), "12 / 18");  // five fuses have burnt down
+  EXPECT_EQ(TextOf("labelScore"), "12 / 18");  // 12 right answers, 1 mistake, and 5 fuses that burnt down
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 2);
   EXPECT_EQ(RecordManager::GetRecord<int>("best60Score", "tables"), 12);
   EXPECT_EQ(PerfectChallenges(), 0);

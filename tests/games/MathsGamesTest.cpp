@@ -68,12 +68,12 @@ TEST_F(MathsGames, CakesArePlayedThrough) {
   Keep("cakes");
   for (int round = 1; round <= 5; ++round) {
     ClearRound();
-    ExpectStars(round);  // before any has fallen
+    ExpectStars(round);  // the star is already saved, before it has landed
     app->Wait(1.2);
     if (round == 1) Keep("cakes-star");
     app->Wait(1.7);
   }
-  app->Wait(60);  // nothing burns behind the dialog
+  app->Wait(60);  // nothing may burn while the dialog is open
   EXPECT_EQ(game->level, 6);
   Keep("cakes-level");
   Choose("choiceModal", "secondaryButton");
@@ -132,7 +132,7 @@ TEST_F(MathsGames, ASecondTapOnABombIsNoSecondMistakeAndSleepIsNoTimePlayed) {
   app->TapAt(place);
   EXPECT_EQ(game->TimeScale, 0.75f);
 
-  Clock::Skip(std::chrono::hours(9));  // somebody has closed the laptop
+  Clock::Skip(std::chrono::hours(9));  // the laptop was closed overnight
   app->Wait(5);
   Tap("quitButton");
   Choose("choiceModal", "primaryButton");
@@ -157,7 +157,7 @@ TEST_F(MathsGames, MonkeyIsPlayedThrough) {
   for (int i = 0; i < 9 + 5 + 4; ++i) AnswerMonkey(true);
   Keep("monkey");
   for (int i = 0; i < 1 + 5; ++i) AnswerMonkey(true);
-  app->Wait(20);  // no coconut falls behind the dialog of the new record
+  app->Wait(20);  // no coconut may fall while the dialog about the new record is open
   EXPECT_EQ(game->level, 5);
   EXPECT_EQ(game->monkeyStep, 5);
   EXPECT_EQ(game->choiceModal->messageText->GetText(), "Your best level is now 5.");
@@ -225,14 +225,15 @@ TEST_F(MathsGames, DonkeyIsPlayedThrough) {
   EXPECT_EQ(State::GetJsonProperty("currentLevelHungryDonkey", "maths", 0), 2);
 }
 
-// As long as its words have no translation. Who plays this can't read them yet.
+// Wales uses the English texts and clips until there's a translation. Children who play this game can't read yet.
 TEST_F(MathsGames, DonkeyAsksAloudInWalesToo) {
   Arrive("maths", 5);
   State::SetJsonProperty(StateKeys::countryCode, "wal");
   ILocalizationManager::SetLocaleForCurrentUserAsync();
   OpenGame("hungryDonkey");
   const Ref<HungryDonkey> game = The<HungryDonkey>();
-  for (const Ref<AudioSource>& number : game->numbers) number->clip = game->heeHaw->clip;  // nothing is spoken here yet
+  // Stands in for the numbers' clips, which don't exist here.
+  for (const Ref<AudioSource>& number : game->numbers) number->clip = game->heeHaw->clip;
   Tap("startButton");
   const Ref<AudioSource> number = game->numbers.at(game->targetCarrots - 1);
   for (int i = 0; i < 30 && !number->IsPlaying(); ++i) app->Wait(0.1);

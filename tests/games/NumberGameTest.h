@@ -1,4 +1,4 @@
-// A guest who has done the day's work, and finds the games through the drawer.
+// A guest who has finished the day's work, and opens the games from the drawer.
 #pragma once
 
 #include "core/BuildSettings.h"

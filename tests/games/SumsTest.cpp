@@ -14,7 +14,7 @@ TEST(GameSums, ComeFromTheRangeWhichWidensAboveTheTable) {
   struct Case {
     std::string operation;
     int level;
-    std::pair<int, int> inRounds, singly;  // the least and the greatest answer
+    std::pair<int, int> inRounds, singly;  // the smallest and the largest answer
   };
   const Case cases[] = {{"Plus", 1, {6, 10}, {6, 12}},      {"Minus", 1, {0, 2}, {0, 3}},
                         {"Divide", 1, {3, 5}, {3, 6}},      {"Plus", 2, {2, 14}, {2, 16}},

@@ -1,4 +1,4 @@
-// Adding an assignment, and picking one from the list.
+// Tests adding an assignment, and picking one from the list.
 #include "ZoneFixture.h"
 #include "localisation/Terms.h"
 #include "network/ConceptDocuments.h"
@@ -43,7 +43,7 @@ TEST_F(AddAssignment, OneIsAddedForLaterAndPickedFromTheList) {
   Unfold(0);
   app.Tap(Cell(1)->object->Find("expandButton"));
   app.Wait(0.1);
-  Cell(0)->ToggleCell();  // while both move
+  Cell(0)->ToggleCell();  // while both cells are still moving
   app.Wait(1);
   EXPECT_EQ(Cell(0)->object->Height(), Cell(1)->object->Height() + 250);
   Picture("add-assignment");
@@ -61,7 +61,7 @@ TEST_F(AddAssignment, OneIsAddedForLaterAndPickedFromTheList) {
   app.Wait(1);
   Picture("assignments");
   zone->addedAssignmentPopup->object->GetBelow<LZAssignmentCell>()->LoadQuestions();
-  zone->addedAssignmentPopup->ClosePopup(false);  // while the lesson is looked for
+  zone->addedAssignmentPopup->ClosePopup(false);  // while it's still looking for the lesson
   app.Wait(1);
   EXPECT_EQ(nextScene, "");
   app.Tap("displayedExercises/AddedExtraButton");
@@ -103,9 +103,9 @@ TEST_F(AddAssignment, OnlyWhatTheBackendConfirmsCountsTowardsTheLimits) {
   }
   EXPECT_EQ(view->okPopup->messageText->GetText(), Terms::messageAssignmentCompletedThrice());
   EXPECT_EQ(Stored(), 3);
-  TapLater(0);  // the 28 days are over
+  TapLater(0);  // the 28 days of the limit are over
   app.Tap(view->okPopup->okButton);
-  TapLater(0);  // one a day
+  TapLater(0);  // refused, because only one a day is allowed
   EXPECT_EQ(Stored(), 4);
 }
 
@@ -195,7 +195,7 @@ TEST_F(AddAssignment, TheSearchFindsTitlesAndTheListGrowsAsItIsScrolled) {
   EXPECT_EQ(view->FilteredConcepts.size(), all);
 }
 
-// The field ends its typing while all of it is being destroyed.
+// The text field must be able to end its editing while the whole scene is being destroyed.
 TEST_F(AddAssignment, ASearchThatIsTypedEndsWithItsScene) {
   OpenView();
   app.Tap("SearchInputText");
@@ -216,6 +216,7 @@ TEST_F(AddAssignment, ALongListStaysUnderTheFinger) {
   app.Wait(0.1);
   app.Press(Vec2(960, 300));
   app.MoveTo(Vec2(960, 600));
-  EXPECT_EQ(view->firstConceptShown, LZAddAssignment::numConceptsToAdd);  // once, not at each movement
+  // More rows are added once, not at each movement.
+  EXPECT_EQ(view->firstConceptShown, LZAddAssignment::numConceptsToAdd);
   app.Release();
 }

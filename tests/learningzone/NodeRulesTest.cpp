@@ -1,4 +1,4 @@
-// Which exercises are offered, as tables: what the child's document says, and the rule's answer.
+// Tests which exercises are offered. The tables list parts of the child's saved state and the expected result.
 #include "../scheduling/SchedulingFixture.h"
 #include "engine/storage/Rows.h"
 #include "scheduling/today/LearningZoneManager.h"
@@ -10,7 +10,7 @@ class NodeRules : public SchedulingFixture {
  protected:
   Ref<LearningZoneManager> rules;
 
-  // Concepts of these ages are all there is; their ids count from 1.
+  // Signs in with only these concepts, given by their ages. Their IDs start at 1.
   void SignInWithConcepts(const std::string& product, const std::vector<std::string>& ages,
                           const std::string& members) {
     SignIn(product, members);
@@ -38,7 +38,8 @@ const std::vector<std::string> agesOfTest = {"5", "6", "7", "8", "9"};
 
 }  // namespace
 
-// After 10 X-a-days something new is due: the ages 7 and 5 give 2, one mistake 7, and there is one on top.
+// A new topic is due after 10 X-a-days: 2 because the child's learning age of 7 is above the assumed age of 5, 7 for
+// the mistake, and 1 on top.
 TEST_F(NodeRules, DailyExercisesTakeTurns) {
   struct {
     std::string what, members;
@@ -83,7 +84,7 @@ TEST_F(NodeRules, HowManyDailyExercisesComeFirst) {
   } cases[] = {
       {R"({})", 9, 30},
       {R"({"starsThisWeek":150,"conceptMistakes":{"3":{"mistakeCount":4}}})", 10, 30},
-      {R"({"kelvraAge":"5"})", 9, 30},  // 1.5 for the early years
+      {R"({"kelvraAge":"5"})", 9, 30},  // the early years add 1.5
       {R"({"conceptMistakes":{"1":{"mistakeCount":15},"2":{"mistakeCount":10}}})", 9, 25},
       {R"({"conceptMistakes":{"1":{"mistakeCount":50}}})", 9, 20},
   };
@@ -94,7 +95,7 @@ TEST_F(NodeRules, HowManyDailyExercisesComeFirst) {
     EXPECT_EQ(Finish(rules->GetRequiredForNTW()), beforeNew);
     EXPECT_EQ(Finish(rules->GetRequiredForPU()), beforePowerUp);
   }
-  // A child of 7 is not ahead.
+  // A child who really is 7 isn't ahead.
   CurrentStateManager::SetJsonProperty("dateOfBirth", Days::Now() - 7 * 365 * Days::length, "universal");
   EXPECT_EQ(Finish(rules->GetRequiredForNTW()), 7);
   SignInWithConcepts("maths", {}, R"({"assessmentDone":true})");
@@ -152,7 +153,7 @@ TEST_F(NodeRules, AssignmentsThatAreDueCount) {
                                  assign(3, 2, "2026-03-09 00:00:00", 1), assign(4, 77, "2026-03-09 00:00:00", 0)});
   EXPECT_EQ(Finish(rules->GetNumberOfAssignments(true)), 1);
   Questions().DeleteAssignment(1);
-  EXPECT_TRUE(Finish(rules->IsAssignmentEnabled(true)));  // as counted before
+  EXPECT_TRUE(Finish(rules->IsAssignmentEnabled(true)));  // uses the previous count
   EXPECT_FALSE(Finish(rules->IsAssignmentEnabled(false)));
 }
 

@@ -1,4 +1,4 @@
-// The way into the placement, as a guest without a backend goes it.
+// Tests a guest's way to the placement test, without a backend.
 #include "ZoneFixture.h"
 #include "scheduling/today/LZBaselineIcon.h"
 #include "state/document/CurrentStateChecker.h"
@@ -37,7 +37,7 @@ TEST_F(PlacementRoad, LeadsAGuestToTheFirstQuestion) {
     app.Wait(0.5);
     app.Tap(introduction);
     app.Wait(0.5);
-    app.Tap(birthDate);  // nothing is chosen yet
+    app.Tap(birthDate);  // nothing happens, because no date has been chosen yet
     EXPECT_TRUE(zone->placement->calibrationDateOfBirthPopup->object->IsActive());
     ChooseApril2018();
     EXPECT_EQ(zone->placement->calibrationDateOfBirthPopup->inputField->GetText(), "April 2018");
@@ -56,7 +56,7 @@ TEST_F(PlacementRoad, LeadsAGuestToTheFirstQuestion) {
     EXPECT_EQ(placement->confidence, 3);
     EXPECT_EQ(StoredSettings::GetText("ChildDateOfBirth"), "2018-04-15");
 
-    Open();  // the placement goes on where it was left
+    Open();  // the placement continues where the child left it
     EXPECT_EQ(zone->availableExercises[0]->GetBelow<LZBaselineIcon>()->iterationLabel->GetText(), "1/2");
     app.Tap("displayedExercises/baselineButton");
     app.Wait(0.5);
@@ -73,7 +73,7 @@ TEST_F(PlacementRoad, TimesTablesAreRatedFirst) {
   app.Tap(birthDate);
   app.Wait(0.5);
   app.Tap("table3/options/Easy");
-  app.TapAt({20, 500});  // beside the dialog
+  app.TapAt({20, 500});  // outside the dialog
   app.Wait(0.5);
   for (int page = 0; page < 3; ++page) {
     EXPECT_FALSE(zone->placement->calibrationDifficultyTablesPopup->primaryButton->object->IsActive());
@@ -92,7 +92,7 @@ TEST_F(PlacementRoad, TimesTablesAreRatedFirst) {
   EXPECT_GT(ok, tricky);
 }
 
-// It begins them all again, on purpose. The other device still has the old ones.
+// Rating the times tables deliberately starts all of them again, but the other device still has the old results.
 TEST_F(PlacementRoad, RatingTheTablesAnewIsNotUndoneByAnotherDevice) {
   SignInGuest("tables");
   Open();
@@ -126,7 +126,7 @@ TEST_F(PlacementRoad, ABirthDateThatNoChildHasIsAskedFor) {
     zone->DisplayPreAssessmentModal(true);
     app.Wait(0.5);
     EXPECT_EQ(popup->object->IsActive(), isAsked);
-    if (isAsked) EXPECT_FALSE(popup->primaryButton->Interactable());  // the wrong one isn't offered
+    if (isAsked) EXPECT_FALSE(popup->primaryButton->Interactable());  // the impossible date isn't preselected
     popup->ClosePopup(false);
   }
 }

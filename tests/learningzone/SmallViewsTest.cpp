@@ -1,4 +1,4 @@
-// Views that no screen opens by itself.
+// Tests views that no screen opens by itself.
 #include "ZoneFixture.h"
 #include "learningzone/placement/CalibrationExplanation.h"
 #include "learningzone/tours/LZWalkthroughManager.h"
@@ -45,7 +45,7 @@ TEST_F(SmallViews, GrownUpsLockTables) {
   auto dialog = Instantiate<TablesSelectionModal>({"scheduling/TablesSelectionModal"}, &Stage::Scene());
   dialog->ShowPopup();
   app.Wait(0.5);
-  EXPECT_FALSE(locked("7"));  // all were: a child could do nothing
+  EXPECT_FALSE(locked("7"));  // all tables were locked, so the child couldn't have done anything
   EXPECT_FALSE(locked("13"));
   auto table = dialog->object->GetBelow<TablesSelection>()->tablesButtons[6];
   EXPECT_TRUE(table->Mastered());
@@ -56,7 +56,7 @@ TEST_F(SmallViews, GrownUpsLockTables) {
   app.Tap("7");
   EXPECT_FALSE(table->Locked() || locked("7"));
 
-  // Rated anew while it was closed.
+  // The tables have been rated again while the dialog was closed.
   dialog->ClosePopup(false);
   const Json ratedAnew = Json::Parse(R"({"7":{},"8":{},"9":{"locked":true}})");
   CurrentStateManager::SetJsonProperty("timesTablesData", ratedAnew, "tables");
@@ -65,7 +65,7 @@ TEST_F(SmallViews, GrownUpsLockTables) {
   EXPECT_TRUE(dialog->object->GetBelow<TablesSelection>()->tablesButtons[8]->Locked());
   app.Wait(0.5);
 
-  // The child can't choose a locked one.
+  // A child can't choose a locked table.
   app.Tap("7");
   auto choice = Instantiate<TablesSelection>({"scheduling/TablesSelection"}, &Stage::Scene());
   app.Frame();

@@ -45,7 +45,7 @@ TEST_F(Tours, StepsComeOneAfterTheOther) {
   app.Wait(0.4);
   EXPECT_EQ(told, "");
   app.Wait(0.8);
-  EXPECT_EQ(tour->overlayLeft->Width(), 330);  // 50 to the object's edge, 20 more to the frame's
+  EXPECT_EQ(tour->overlayLeft->Width(), 330);  // 400, less 50 to the object's edge and 20 to the frame's
   EXPECT_FALSE(tour->touchStopper->object->ActiveSelf());
   app.Tap("nextButton");
   app.Wait(0.1);
@@ -106,7 +106,7 @@ TEST_F(Tours, TheBubbleFindsRoomBesideItsTarget) {
     EXPECT_GE(corners[0].y, -0.01f);
     EXPECT_LE(corners[2].x, Stage::Size().x + 0.01f);
     EXPECT_LE(corners[2].y, Stage::Size().y + 0.01f);
-    const Vec2 tip = bubble.arrow->Position();  // stays beside the target's middle
+    const Vec2 tip = bubble.arrow->Position();  // the arrow stays next to the target's middle
     EXPECT_NEAR(chosen == Left || chosen == Right ? tip.y : tip.x,
                 chosen == Left || chosen == Right ? target.y : target.x, 0.1f);
   }
@@ -123,7 +123,7 @@ TEST_F(Tours, TheFirstExerciseIsFollowedByATourOfTheZone) {
   EXPECT_TRUE(zone->targetOverviewButton->IsActive());
   app.Tap("targetOverviewButton");
   app.Wait(1);
-  EXPECT_TRUE(zone->walkthrough->GetWalkthroughQueue().empty());  // waits for the child to close it
+  EXPECT_TRUE(zone->walkthrough->GetWalkthroughQueue().empty());  // the tour waits until the child closes the dialog
   app.Tap("targetOverviewPopup/modal/closeButton");
   app.Wait(1.5);
   Picture("tour-menu");
@@ -133,7 +133,7 @@ TEST_F(Tours, TheFirstExerciseIsFollowedByATourOfTheZone) {
   EXPECT_TRUE(zone->learningPath->scrollView->horizontal);
   EXPECT_FALSE(zone->walkthrough->object->IsActive());
 
-  Open(6);  // once is enough
+  Open(6);  // the tour is only shown once
   EXPECT_FALSE(zone->walkthrough->object->IsActive());
 }
 

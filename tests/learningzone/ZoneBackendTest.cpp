@@ -1,4 +1,4 @@
-// What the zone learns from the backend, and what it tells it.
+// Tests what the learning zone gets from the backend, and what it sends.
 #include "ZoneFixture.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "localisation/Terms.h"
@@ -25,7 +25,7 @@ class ZoneBackend : public ZoneFixture {
     const std::string body = R"({"error":false,"message":"","data":)" + data + "}";
     backend->server.On("POST", "/api/getinitialdata", [=](const HttpRequest&) { return HttpAnswer{.body = body}; });
   }
-  // What another device has saved meanwhile.
+  // Answers the next sign-in with a state that another device has saved in the meantime.
   void AnswerSignIn(const Json& document) {
     const Json child = Json::Object({{"id", 5}, {"username", "annlee"}, {"json", document.Write()}});
     const Json data = Json::Object({{"authenticated", true}, {"student", child}});
@@ -91,7 +91,7 @@ TEST_F(ZoneBackend, ARewardBoughtDuringTheLoadIsNotForSaleAgain) {
     {"id":7,"reward_status_id":1,"updated_at":"2026-03-11 11:00:00"}]})");
   OpenAndLoad();
   EXPECT_EQ(Stored("rewards")[size_t(0)].Get("statusId", 0), 2);
-  EXPECT_EQ(Stored("rewards")[size_t(1)].Get("statusId", 0), 1);  // offered anew since
+  EXPECT_EQ(Stored("rewards")[size_t(1)].Get("statusId", 0), 1);  // a parent has offered it again since then
 }
 
 TEST_F(ZoneBackend, ARewardInThePlaceOfAnotherIsNews) {
@@ -100,7 +100,7 @@ TEST_F(ZoneBackend, ARewardInThePlaceOfAnotherIsNews) {
   OpenAndLoad();
   EXPECT_EQ(Stored("rewardNumber").As(0), 1);
 
-  AnswerStartData(R"({"rewards":[{"id":9,"reward_status_id":2}]})");  // bought in another app
+  AnswerStartData(R"({"rewards":[{"id":9,"reward_status_id":2}]})");  // already bought in another app
   OpenAndLoad();
   EXPECT_EQ(Stored("rewardNumber").As(0), 1);
 }
@@ -139,7 +139,7 @@ TEST_F(ZoneBackend, ASaverHoldsTheStreakBeforeTheBackendAnswers) {
   FramesUntil([this] { return zone->sceneLoaded; });
 }
 
-// It stands open on the family's computer, and the child has bought something on a tablet since.
+// The app has been left open on the family's computer, while the child bought something on a tablet.
 TEST_F(ZoneBackend, AnAppThatStoodOpenKnowsWhatWasDoneElsewhereWhenTheMouseMoves) {
   for (const char* page : {"", "games"}) {
     SCOPED_TRACE(page);
@@ -161,7 +161,8 @@ TEST_F(ZoneBackend, AnAppThatStoodOpenKnowsWhatWasDoneElsewhereWhenTheMouseMoves
   }
 }
 
-// Until it asks, the backend leaves the finished exercise aside, and keeps what was done on a tablet meanwhile.
+// Until the app asks for the latest state, the backend ignores the finished exercise, and keeps what the child did on a
+// tablet in the meantime.
 TEST_F(ZoneBackend, AnAppThatStoodOpenInAnExerciseAsksAfterIt) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","totalStarsEarned":90,"points":90})");
   AnswerStartData("{}");
@@ -177,7 +178,7 @@ TEST_F(ZoneBackend, AnAppThatStoodOpenInAnExerciseAsksAfterIt) {
   FramesUntil([] { return Stored("points").As(0) == 40; });
 }
 
-// The child has tapped an exercise at once, or the network was not yet there.
+// The app can miss the answer if the child taps an exercise straight away, or if the network wasn't available yet.
 TEST_F(ZoneBackend, AnAppThatStoodOpenAsksAgainWhenTheAnswerWasMissed) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","totalStarsEarned":90,"points":90})");
   AnswerStartData("{}");
@@ -281,7 +282,7 @@ TEST_F(ZoneBackend, ThePlacementIsRepeated) {
 }
 
 TEST_F(ZoneBackend, APlacementBegunOfflineGoesOnOnline) {
-  // Asked for yesterday, after two months away.
+  // The reassessment was requested yesterday, after two months away.
   SignInOnline(R"({"assessmentDone":false,"forcedReassessment":true,"lastExerciseCompletedTimestamp":1})");
   for (const char* operation : {"/api/getinitialdata", "/api/setreassessment"}) {
     backend->server.On("POST", operation, [](const HttpRequest&) { return HttpAnswer{.body = R"({"error":true})"}; });
@@ -309,12 +310,13 @@ TEST_F(ZoneBackend, AssignmentsFollowTheBackend) {
     {"id":1,"concept_id":1002,"user_id":5,"completed":0,"date_to_show":"2026-03-01 00:00:00"},
     {"id":3,"concept_id":1003,"user_id":5,"completed":0,"date_to_show":"2026-03-01 00:00:00"}]})");
   OpenAndLoad();
-  // Finished here: the backend hears of it. Gone there: it goes here.
+  // Assignment 1 was finished here, so the backend is told. Assignment 2 is gone from the backend, so it's deleted
+  // here.
   EXPECT_EQ(backend->Received("removeaddedextra").size(), 1);
   const auto left = Finish(Questions().GetAssignments(5));
   ASSERT_EQ(left.size(), 1);
   EXPECT_EQ(left[0].id, 3);
-  EXPECT_TRUE(backend->Received("getaddedextras").empty());  // the start data has them
+  EXPECT_TRUE(backend->Received("getaddedextras").empty());  // the start data already contains them
 
   app.Wait(3);
   app.Tap("displayedExercises/AddedExtraButton");
@@ -359,7 +361,7 @@ TEST_F(ZoneBackend, ALateAnswerStartsNoExerciseOverTheOpenMenu) {
   }
 }
 
-// A guest has no account: nothing about it may be sent.
+// Guests don't have an account, so nothing about them may be sent.
 TEST_F(ZoneBackend, AGuestIsNeverSent) {
   SignInOnline(R"({"lastExerciseCompletedTimestamp":1})");
   UserManager::student = Student{.username = "Guest", .api_token = " "};
@@ -372,7 +374,7 @@ TEST_F(ZoneBackend, AGuestIsNeverSent) {
   for (const HttpRequest& request : backend->server.Requests()) EXPECT_EQ(request.path, "/api/checkconnection");
 }
 
-// The app is left open in the evening.
+// The app was left open in the evening.
 TEST_F(ZoneBackend, TheDaysLimitEndsWithTheDay) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
   UserManager::student = Student{.username = "Guest", .api_token = " "};

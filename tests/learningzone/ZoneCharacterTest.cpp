@@ -1,4 +1,4 @@
-// The product's character beside the path.
+// Tests the product's character next to the path.
 #include "ZoneFixture.h"
 #include "flow/overlays/ProductLogo.h"
 #include "learningzone/panels/LZMessageManager.h"
@@ -27,7 +27,7 @@ TEST_F(ZoneCharacter, SaysWhatItsBubbleBrings) {
   EXPECT_TRUE(character->isTalking);
   EXPECT_NE(character->face->GetPicture(), character->_default);
   for (bool shown : {false, true})
-    zone->learningPath->messageArea->object->SetActive(shown);  // the zone is drawn again
+    zone->learningPath->messageArea->object->SetActive(shown);  // what happens when the zone is redrawn
   EXPECT_TRUE(character->isTalking);
   app.Wait(1.1);
   EXPECT_FALSE(character->isTalking);

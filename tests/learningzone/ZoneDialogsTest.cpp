@@ -56,16 +56,16 @@ TEST_F(ZoneDialogs, EachStreakSaverIsAnnouncedAndHandedOutOnce) {
   Open();
   EXPECT_EQ(zone->streakSaverModal->title->GetText(), Terms::titleStreakSaverEarned());
   Picture("second-saver");
-  Open();  // the app was closed with the dialog still open
+  Open();  // the app was closed while the dialog was open
   EXPECT_FALSE(zone->streakSaverModal->object->IsActive());
   EXPECT_EQ(StreakSaverManager::StreakSavers(), 2);
 }
 
 TEST_F(ZoneDialogs, TheLastLessonIsCelebratedOnceAlsoAfterTheResultsWereLeft) {
   SignInAfterPlacement();
-  Set("kelvraAge", "20");  // older than any lesson
+  Set("kelvraAge", "20");  // beyond the age of the last lesson
   Finish(WorkRecordManager::AdvanceKelvraAge(0));
-  SceneParameters::LoadScene("");  // the app was closed there
+  SceneParameters::LoadScene("");  // the app was closed on the results screen
   Open();
   EXPECT_TRUE(zone->okPopup->object->IsActive());
   EXPECT_EQ(zone->okPopup->titleText->GetText(), Terms::messageTitleCongratulations());

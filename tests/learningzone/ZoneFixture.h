@@ -1,5 +1,5 @@
-// The main menu with a signed-in child, on a device with the fixed content of one product. With PICTURES=folder the
-// tests leave pictures there.
+// Opens the main menu for a signed-in child, on a device with the fixed content of one product. Saves pictures if the
+// environment variable PICTURES names a folder.
 #pragma once
 
 #include "../scheduling/SchedulingFixture.h"
@@ -52,7 +52,7 @@ class ZoneFixture : public SchedulingFixture {
   }
   void Picture(const std::string& name) { app.PictureInAllShapes(name); }
 
-  // The last days of work, the newest first: {{1, 2}, {7}} are two exercises today and one yesterday.
+  // Sets the last days of work, newest first, by exercise type: {{1, 2}, {7}} is two exercises today and one yesterday.
   static void SetWork(const std::vector<std::vector<int>>& days) {
     Json records = Json::List();
     for (size_t i = 0; i < days.size(); ++i) {
@@ -68,7 +68,7 @@ class ZoneFixture : public SchedulingFixture {
     }
     Set("workDuringWeek", records);
   }
-  // The keys of today's nodes, from the top; assignments first.
+  // Returns the keys of today's nodes from the top down, assignments first.
   std::string Offered() const {
     std::string keys;
     for (const Ref<SceneObject>& node : zone->availableExercises) {

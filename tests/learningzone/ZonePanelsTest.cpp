@@ -1,4 +1,4 @@
-// The daily message, the week's target with the streak savers, and the seasonal challenges.
+// Tests the daily message, the weekly target with the streak savers, and the seasonal challenges.
 #include <gmock/gmock.h>
 
 #include "ZoneFixture.h"
@@ -64,7 +64,7 @@ TEST_F(ZonePanels, OnAGoodDayTheRewardWorldIsRecommendedUntilItWasUsed) {
   Set("accessoryIsOnScreen", Json::Object({{"belt", true}}));
   Messages()->RefreshMessage();
   app.Wait(0.1);
-  Messages()->RefreshMessage();  // while it pops in
+  Messages()->RefreshMessage();  // while the message is still popping in
   app.Wait(2);
   EXPECT_THAT(Message(), testing::Not(testing::AnyOf("", recommendation, testing::HasSubstr("%"))));
   EXPECT_EQ(Messages()->speech->Scale().x, 1);
@@ -102,7 +102,7 @@ TEST_F(ZonePanels, AWinterMessageComesOnEachDayThatHasADoor) {
 
 TEST_F(ZonePanels, ABadgeSeenThroughTheMenuIsNoNewsAnyMore) {
   SignInAfterPlacement();
-  Finish(BadgeManager::UpdateBadgeProgress("TOTALSTARSEARNED"));  // what another child has earned is forgotten now
+  Finish(BadgeManager::UpdateBadgeProgress("TOTALSTARSEARNED"));  // forgets what another child has earned
   BadgeManager::badgesEarnedBetweenLZViews = 1;
   Open();
   ASSERT_TRUE(Messages()->messageAreaButton->object->ActiveSelf());
@@ -135,7 +135,7 @@ TEST_F(ZonePanels, TheTargetLeadsToTheStarsAndToArmingASaver) {
   SignInAfterPlacement("maths", R"({"points":120,"totalStarsEarned":500,"applyTarget":true})");
   StreakSaverManager::SetFirstStreakSaverEarned(true);
   StreakSaverManager::SetStreakSavers(2);
-  StreakSaverManager::SetStreakSaverEarned(true);  // nobody holds a third one
+  StreakSaverManager::SetStreakSaverEarned(true);  // has no effect, because two is the maximum
   Open();
   app.Tap("targetOverviewButton");
   app.Wait(1);
@@ -164,7 +164,7 @@ TEST_F(ZonePanels, AChallengeIsOfferedOnceAndWaitsForOtherNews) {
   SignInAfterPlacement();
   StreakSaverManager::SetStreakSaverEarned(true);
   Open();
-  zone->initialData->data.emplace();  // without any progress
+  zone->initialData->data.emplace();  // no progress in the challenge yet
   zone->ShowSeasonalChallengeMessage();
   app.Wait(1);
   EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::title1StreakSaverEarned());
@@ -195,14 +195,15 @@ TEST_F(ZonePanels, AChallengeWaitsForTheExerciseThatKeepsTheStreak) {
   MissDaysWithASaver();
   Open();
   ASSERT_TRUE(zone->streakSaverModal->object->IsActive());
-  zone->initialData->data.emplace();  // without any progress
+  zone->initialData->data.emplace();  // no progress in the challenge yet
   zone->ShowSeasonalChallengeMessage();
   zone->streakSaverModal->ClosePopup(false);
-  zone->streakNews->upcomingExerciseModal->ClosePopup();  // an exercise was chosen, and the backend takes its time
+  // The child has chosen an exercise, and the backend is slow to answer.
+  zone->streakNews->upcomingExerciseModal->ClosePopup();
   app.Wait(1);
   EXPECT_FALSE(zone->choiceModal->object->IsActive());
 
-  StreakSaverManager::SetSavingStreak(false);  // it was played
+  StreakSaverManager::SetSavingStreak(false);  // the child has finished that exercise
   zone->ShowSeasonalChallengeMessage();
   app.Wait(1);
   EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::titleSpringChallengeStarted());

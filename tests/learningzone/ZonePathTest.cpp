@@ -10,7 +10,7 @@ class ZonePath : public ZoneFixture {
     UserManager::student->first_name = "Maya";
     StoredSettings::SetNumber("5walkthroughlearningZone", 1);
   }
-  // "Yesterday: xADay" …, from the oldest on.
+  // Returns the days and their exercises, oldest first: "Yesterday: 10-a-day, Today: …".
   std::string Path() const {
     std::string path;
     for (const Ref<SceneObject>& part : zone->learningPath->displayedExercises->Children()) {
@@ -90,13 +90,13 @@ TEST_F(ZonePath, ANodeTellsAboutItsExercise) {
   SignInAfterPlacement("tables");
   SetWork({{10}});
   Open();
-  app.Tap({*zone->completedExercises.back(), {50, -50}});  // on its tick
+  app.Tap({*zone->completedExercises.back(), {50, -50}});  // on the node's tick
   app.Wait(0.5);
   Picture("record");
   LearningZonePopup& record = *zone->learningPath->previousExerciseRecordPopup;
   EXPECT_TRUE(record.object->IsActive());
   EXPECT_EQ(record.title->GetText(), "Challenge");
-  EXPECT_EQ(record.starsText->GetText(), "1");  // 7 points, 5 a star
+  EXPECT_EQ(record.starsText->GetText(), "1");  // 7 points make 1 star, at 5 points each
   EXPECT_EQ(record.accuracyText->GetText(), "70%");
   EXPECT_EQ(record.timeText->GetText(), "1m 1s");
   EXPECT_EQ(record.completionDateText->GetText(), "10th Mar 2026");
@@ -114,11 +114,11 @@ TEST_F(ZonePath, ATapThatSlidesOpensTheNodeAndALongerSlideScrolls) {
   }
 }
 
-// The menu's load, one by hand and a redraw: what is on the screen is drawn once.
+// The menu loads the zone, the test loads it again, and a redraw comes in between. Everything must be drawn only once.
 TEST_F(ZonePath, OverlappingLoadsDrawOnce) {
   SignInAfterPlacement("maths");
   SetWork({{}, {1, 2}, {1}});
-  isOnline = true;  // so that they wait for the backend
+  isOnline = true;  // so that the loads wait for the backend
   TestBackend backend;
   Open(0);
   zone->OnLoad();
@@ -163,7 +163,7 @@ TEST_F(ZonePath, StarsOfAnEarlierWeekHoldNothingNewBack) {
   EXPECT_EQ(Offered(), "xADay newThisWeek");
 }
 
-// A guest improved its score and closed the app before it collected the stars.
+// This happens if a guest improves their score and closes the app before collecting the stars.
 TEST_F(ZonePath, AnImprovedExerciseStandsThereOnce) {
   SignInAfterPlacement("maths");
   SetWork({{1, 1}});

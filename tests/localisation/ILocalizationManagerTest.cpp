@@ -82,19 +82,19 @@ TEST_F(LocalizationTest, AfterSignOutTheDeviceDecidesAgain) {
 TEST_F(LocalizationTest, DevelopersCanForceALocale) {
   ILocalizationManager::SetForcedLocale("ES-es");
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "es-ES");
-  ILocalizationManager::SetForcedLocale("xx-XX");  // there is none: the last one stays
+  ILocalizationManager::SetForcedLocale("xx-XX");  // there's no such locale, so the last one stays
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "es-ES");
   BuildSettings::Instance->enableSceneSelector = false;
   EXPECT_EQ(LocaleFor(1, "en-GB", "wal"), "cy-GB");
 }
 
 TEST_F(LocalizationTest, TermsFollowTheLocale) {
-  EXPECT_EQ(Terms::labelError(), "[MISSING: labelError]");  // before the start
+  EXPECT_EQ(Terms::labelError(), "[MISSING: labelError]");  // before the texts are loaded
   EXPECT_EQ(ILocalizationManager::GetAllLanguages(), std::vector<std::string>{"en-GB"});
   ILocalizationManager::InitializeAsync();
   EXPECT_EQ(Terms::labelError(), "Oops from en-GB");
   EXPECT_EQ(Terms::messageHi(), "Hi %s!\nHow are = you?");
-  EXPECT_EQ(Terms::labelTerms(), "[MISSING: labelTerms]");  // has no text
+  EXPECT_EQ(Terms::labelTerms(), "[MISSING: labelTerms]");  // this term has no text
   EXPECT_EQ(ILocalizationManager::GetTranslation("labelError", "Other"), "[MISSING: labelError]");
   EXPECT_EQ(ILocalizationManager::GetAllLanguages().size(), 6);
 
@@ -118,7 +118,7 @@ TEST_F(LocalizationTest, WithoutNewTextsTheLastOnesStay) {
 
 TEST_F(LocalizationTest, LabelsShowTheirTermAndFollowTheLocale) {
   AppDriver app;
-  SetUp();  // the driver has brought English
+  SetUp();  // again, because the driver has loaded the English texts
   Layouts::SetSource([](const std::string& name) -> std::optional<std::string> {
     if (name == "Caption") return R"(<object><text name="label" term="messageHi"/></object>)";
     return R"xml(<object>

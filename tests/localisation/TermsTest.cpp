@@ -1,4 +1,4 @@
-// The texts that the app ships: every term has one, with the markers that its screens replace.
+// Checks the shipped texts: every term has one, with the placeholders that the screens replace.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -25,7 +25,7 @@ std::vector<std::string> AllTerms() {
   return {lines.begin(), lines.end()};
 }
 
-// "label{A,B}" stands for labelA and labelB.
+// Expands "label{A,B}" to labelA and labelB.
 std::vector<std::string> SpellOut(const std::string& names) {
   size_t open = names.find('{'), close = names.find('}');
   if (open == names.npos) return {names};
@@ -35,7 +35,7 @@ std::vector<std::string> SpellOut(const std::string& names) {
   return all;
 }
 
-// One marker of each kind, sorted: "%d %s".
+// Returns one placeholder of each kind, sorted: "%d %s".
 std::string MarkersOf(const std::string& text) {
   static const Pattern marker("%([1-9][sd]?|[a-z][1-9]?)");
   std::set<std::string> found;
@@ -120,7 +120,7 @@ TEST(Terms, HaveTheMarkersThatScreensReplace) {
       for (const std::string& name : SpellOut(group)) EXPECT_EQ(MarkersOf(english[name]), markers) << name;
 }
 
-// A sentence is searched for them, in lower case, to make links of them.
+// The app searches the lower-case sentence for these words, to turn them into links.
 TEST(Terms, LinkedWordsCanBeFound) {
   TextTable english = EnglishTexts();
   std::string terms = english["labelTerms"], privacy = english["labelPrivacy"];
@@ -147,7 +147,7 @@ TEST(Terms, BadgesHaveAllTheirTexts) {
   }
 }
 
-// Whoever rewords an English text easily forgets the American one.
+// It's easy to forget the American text when you change the English one.
 TEST(Terms, AmericanTextsFollowTheEnglishOnes) {
   const TextTable english = EnglishTexts(), american = ReadTextTable(ReadTextsFolder("en-US").value());
   static const Pattern british("colour|practis|programme|travell|\\bgrey|\\bmaths\\b|\\bspelt\\b");

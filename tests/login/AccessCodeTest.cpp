@@ -18,7 +18,7 @@ class AccessCodeTest : public LoginTest {
     WaitForLoad();
     form = app->Find("loginView")->GetAbove<AccessCodeLogin>();
     keyboard = app->Get<LoginKeyboard>("keyboard");
-    EXPECT_FALSE(form->parentalGateBypassToggle->object->IsActive());  // no developer's build
+    EXPECT_FALSE(form->parentalGateBypassToggle->object->IsActive());  // only in developers' builds
     Tap("loginWithAccessCodeButton");
     Tap("username");
   }
@@ -74,7 +74,7 @@ TEST_F(AccessCodeTest, KeysTypeAndDeleteAtTheFieldsCaret) {
 TEST_F(AccessCodeTest, AHeldBackspaceRepeatsUntilTheFingerLiftsAnywhere) {
   app->Type("abcdefghij");
   app->Press("Backspace");
-  app->Wait(1);  // after 30 and 57 sixtieths
+  app->Wait(1);  // deletes two characters, after 30 and 57 frames
   app->MoveTo("Top1");
   app->Release();
   app->Wait(3);

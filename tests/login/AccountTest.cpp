@@ -1,4 +1,4 @@
-// Signing up, and guests who join a family.
+// Tests signing up, and guests who join a family.
 #include "login/AccountTest.h"
 
 #include "engine/drawing/graphics/Group.h"
@@ -26,7 +26,7 @@ TEST_F(AccountTest, AGuestGetsAFamilyAndIsFoundOnAnotherDevice) {
   backend->server.ForgetRequests();
   auto tile = app->Get<Button>("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
   tile->Press();
-  tile->Press();  // two quick taps are one
+  tile->Press();  // two quick taps count as one
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(Points(), 5);
@@ -90,7 +90,7 @@ TEST_F(AccountTest, AFormIsFilledInByKeysAlone) {
   Tap("loginOrGetStartedView/loginButton");
   Tap("parentButton");
   app->Type("pat@example.org");
-  for (int i = 0; i < 4; ++i) app->PressKey(Key::Tab);  // out of the form, and round again
+  for (int i = 0; i < 4; ++i) app->PressKey(Key::Tab);  // leaves the form and comes round to it again
   app->Type("Kites-42");
   app->PressKey(Key::Return);
   app->Wait(3);
@@ -108,14 +108,15 @@ TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
   app->Wait(2);
   EXPECT_EQ(next->label->GetText(), Terms::labelNext());
   EXPECT_EQ(backend->Received("registerparent").size(), 0u);
-  // Nothing that was typed is wrong: the next tap tries again.
+  // None of the entries was wrong, so the next tap just tries again.
   backend->server.AnswerNext("POST", "/api/registerhomestudent", {.body = "<html>Welcome to our hotel</html>"});
   Next();
   app->Wait(5);
-  EXPECT_EQ(StoredSettings::GetText("loginState"), "signup");  // the guest is found after a restart
+  EXPECT_EQ(StoredSettings::GetText("loginState"), "signup");  // or the guest wouldn't be found after a restart
   Tap("signUp/choiceModal/modal/closeButton");
   app->Wait(1);
-  backend->server.AnswerNext("POST", "/api/updatestudent", {.status = 500});  // the next save sends it again
+  // This save may fail, because the next one sends everything again.
+  backend->server.AnswerNext("POST", "/api/updatestudent", {.status = 500});
   Next();
   app->Wait(5);
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
@@ -140,7 +141,7 @@ TEST_F(AccountTest, AFamilyThatHasGoneOnInAnotherAppMeanwhileGetsNoTwin) {
     store.Insert(Services::Document{mia->id, R"({"universal":{},"maths":{"points":7,"totalStarsEarned":7}})"});
   });
 
-  // Nobody knows the family's children without an answer.
+  // Without an answer, the app can't know which children the family has.
   backend->server.AnswerNext("POST", "/api/authenticateparent", {.status = 500});
   for (const bool isAnswered : {false, true}) {
     Next();
@@ -182,7 +183,8 @@ TEST_F(AccountTest, AChildWhoseReplyWasLostGetsNoTwin) {
     RegistrationManager::RegisterHomeStudent(pat, "Zoe", "2018-05-01");
     app->Wait(2);
   }
-  EXPECT_EQ(backend->Received("registerhomestudent").size(), 2u);  // the lost one, and the one that failed
+  // One request whose reply was lost, and one that failed.
+  EXPECT_EQ(backend->Received("registerhomestudent").size(), 2u);
   EXPECT_EQ(UserManager::student->first_name, "Zoe");
   EXPECT_EQ(Points(), 5);
 }
@@ -251,7 +253,7 @@ TEST_F(AccountTest, AGuestWhomTheFamilyHasFromAnotherTabletHasTheThingsOfBoth) {
   EXPECT_TRUE(tables["badges"].Write().contains("Monday"));
 }
 
-// The child had played on this tablet without a network, before the family signed out.
+// The child had played on this tablet without a network before the family signed out.
 TEST_F(AccountTest, AGuestWhomTheFamilyHasKeepsWhatOnlyThisTabletKnows) {
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"sco"},"english":{"points":7,"totalStarsEarned":7}})");
@@ -284,10 +286,10 @@ TEST_F(AccountTest, AChildWhoWasTakenOutOfItsFamilyStaysOneChildInTheNext) {
   OpenStudentLogin();
   LogInAsStudent("apples");
   WaitForLoad();
-  SignUpManager::Instance->Show(SignUpManager::Instance->createParentView);  // as the grown-ups' pages do
+  SignUpManager::Instance->Show(SignUpManager::Instance->createParentView);  // what the grown-ups' pages do
   app->Wait(0.5);
   FillInParent();
-  // The account is made, but not linked. Its parent tries another password, which isn't that of the account.
+  // The account has been created, but not linked to the child. Then the parent tries a different, wrong password.
   backend->server.AnswerNext("POST", "/api/assignparent", {.status = 500});
   Next();
   app->Wait(5);
@@ -306,7 +308,7 @@ TEST_F(AccountTest, AChildWhoWasTakenOutOfItsFamilyStaysOneChildInTheNext) {
   EXPECT_TRUE(backend->Received("registerhomestudent").empty());
 }
 
-// A slow backend takes its time, and an impatient parent closes the app.
+// The backend may be slow, and an impatient parent may close the app at any moment.
 TEST_F(AccountTest, AtNoMomentOfTheSignUpWouldTheNextStartMissTheChildsWork) {
   GoOnline();
   BeginAsGuest();
@@ -326,7 +328,7 @@ TEST_F(AccountTest, NoAccountIsMadeOfWhatWasCorrectedOrClosedMeanwhile) {
   BeginAsGuest();
   FillInSignUp();
   const auto next = app->Get<CTAButton>("signUp/baseView/form/nextButton");
-  next->button->Press();  // asks whether the address is free
+  next->button->Press();  // asks the backend whether the e-mail address is free
   app->Get<TextField>("createParentOptionsView/form/content/account/emailInput/inputField")->Type("x");
   app->Wait(2);
   EXPECT_TRUE(next->Interactable());
@@ -337,7 +339,7 @@ TEST_F(AccountTest, NoAccountIsMadeOfWhatWasCorrectedOrClosedMeanwhile) {
   EXPECT_EQ(backend->Received("registerparent").size(), 0u);
 }
 
-// On a tablet of a school, say, where another parent has begun to sign up.
+// For example on a school tablet, where another parent has started to sign up.
 TEST_F(AccountTest, APupilIsOfferedNothingOfAnothersSignUp) {
   GoOnline();
   Open("english");

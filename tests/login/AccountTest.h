@@ -1,4 +1,4 @@
-// Families, guests and pupils with the stand-in backend: the ways to sign up and in.
+// Tests how families, guests and pupils sign up and sign in, with the stand-in backend.
 #pragma once
 
 #include "login/LoginTest.h"
@@ -29,13 +29,13 @@ class AccountTest : public LoginTest {
     Open("english");
     EXPECT_TRUE(app->Get<View>("studentTilesView")->IsShown());
   }
-  // So the family of Pat has as many children as before.
+  // Replaces Sam by a new child, Zoe, as if on another device. Pat's family still has the same number of children.
   void ReplaceSamByZoeElsewhere() {
     NetworkManager::Instance->RegisterHomeStudent(201, "token-201", Constants::ENGLISH, "Zoe", "2018-05-01");
     app->Wait(1);
     backend->Service().Change([](Database& store) { store.Execute("DELETE FROM Account WHERE id = ?", 101); });
   }
-  // Up to the last page, which makes the account.
+  // Fills in the sign-up, up to the last page, which creates the account.
   void FillInSignUp(const std::string& child = "mia") {
     SignUpManager::Instance->ShowNextViewIfRequired();
     app->Wait(0.5);

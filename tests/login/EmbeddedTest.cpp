@@ -5,7 +5,7 @@
 #include "localisation/ILocalizationManager.h"
 #include "login/LoginTest.h"
 
-// In the frame of a web page, which signs sam in.
+// The app is embedded in a web page, which signs Sam in.
 class EmbeddedTest : public LoginTest {
  protected:
   ~EmbeddedTest() {

@@ -1,4 +1,4 @@
-// A family on its device: its children, their tiles, and visitors.
+// Tests a family on its device: the children, their tiles, and visitors.
 #include "engine/objects/Stage.h"
 #include "login/AccountTest.h"
 #include "login/LoginNavigation.h"
@@ -9,10 +9,10 @@ TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
   backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
   LogInAsPat();
   auto tiles = app->Get<StudentTiles>("studentTilesView");
-  tiles->CreateNewStudent();  // behind the parental gate
+  tiles->CreateNewStudent();  // skips the parental gate
   app->Wait(3);
   EXPECT_EQ(StoredSettings::GetText("loginState"), "parent") << "or the next start would sign the family out";
-  TypeInto("createChildView/form/content/firstNameInput", " tom ");  // phones leave blanks behind
+  TypeInto("createChildView/form/content/firstNameInput", " tom ");  // phone keyboards often add trailing spaces
   Next();
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
@@ -60,7 +60,7 @@ TEST_F(AccountTest, AFamilyThatCameFromAnotherProductIsStillThereTheNextDay) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-// Without a connection the other product names the child, not the parent.
+// Without a connection, the link from the other product names the child, not the parent.
 TEST_F(AccountTest, AFamilyKeepsItsTilesWhenAChildComesFromAnotherProductOffline) {
   GoOnline();
   LogInAsPat();
@@ -84,7 +84,7 @@ TEST_F(AccountTest, AFamilyKeepsItsTilesWhenTheOtherProductHasNotNoticedThatItIs
   ExpectTilesTomorrow();
 }
 
-// A brother with an account of his school, say.
+// For example, a sibling with a school account.
 TEST_F(AccountTest, AFamilyKeepsItsTilesWhenAPupilComesFromAnotherProduct) {
   GoOnline();
   LogInAsPat();
@@ -112,7 +112,8 @@ TEST_F(AccountTest, AFamilyFindsItsTilesWhenTheOtherProductHasNotNoticedThatItIs
   EXPECT_FALSE(app->Get<View>("parentLoginView")->IsShown());
 }
 
-// At home, after a look at a teacher's link. Else a child who gets started there would sign the family out.
+// This happens at home, after opening a teacher's link. Without the tiles, a child who taps "Get started" there would
+// sign the family out.
 TEST_F(AccountTest, AFamilyThatLeavesATeachersLinkFindsItsTiles) {
   GoOnline();
   LogInAsPat();
@@ -155,7 +156,7 @@ TEST_F(AccountTest, AChildWhoJoinsAClassAtHomeLeavesTheTilesToTheOthers) {
   ExpectTilesTomorrow();
 }
 
-// Else a child would need the parent's password.
+// Otherwise, the child would need the parent's password.
 TEST_F(AccountTest, ATileOpensAfterTheChildGotAnotherUserNameElsewhere) {
   GoOnline();
   LogInAsPat();
@@ -199,7 +200,7 @@ TEST_F(AccountTest, AChildCanBeAddedAfterAFailedTry) {
   for (const bool fails : {true, false}) {
     app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
     app->Wait(3);
-    Next();  // the curriculum
+    Next();  // chooses the curriculum
     ASSERT_TRUE(SignUpManager::Instance->createChildView->IsVisible()) << (fails ? "at first" : "later");
     if (!fails) break;
     TypeInto("createChildView/form/content/firstNameInput", "tom");
@@ -217,7 +218,7 @@ TEST_F(AccountTest, ANewChildWhoseSignInFailsGetsNoTwin) {
   LogInAsPat();
   app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
   app->Wait(3);
-  Next();  // the curriculum
+  Next();  // chooses the curriculum
   TypeInto("createChildView/form/content/firstNameInput", "tom");
   backend->server.AnswerNext("POST", "/api/authenticatestudent", {.status = 500});
   Next();
@@ -236,7 +237,7 @@ TEST_F(AccountTest, ANewChildWhoseSignInFailsGetsNoTwin) {
 TEST_F(AccountTest, AFamilyIsStillThereAfterALookElsewhere) {
   GoOnline();
   LogInAsPat();
-  StoredSettings::Delete("lastLoggedInUserID");  // as after a sign-on on the web pages
+  StoredSettings::Delete("lastLoggedInUserID");  // what happens after signing in on the web pages
   app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
   app->Wait(3);
   app->PutAway();

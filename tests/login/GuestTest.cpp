@@ -1,4 +1,4 @@
-// A child on a new device, without a backend and without an account.
+// Tests a child on a new device, without a backend or an account.
 #include "engine/objects/Stage.h"
 #include "flow/AppDelegate.h"
 #include "flow/overlays/OfflineFlag.h"
@@ -13,7 +13,7 @@ INSTANTIATE_TEST_SUITE_P(Products, GuestTest, testing::Values("maths", "english"
 TEST_P(GuestTest, BeginsWithoutAnAccountAndFindsEverythingAfterARestart) {
   Open(GetParam());
   Tap("getStartedButton");
-  if (GetParam() == "maths") {  // asks for the region first
+  if (GetParam() == "maths") {  // maths asks for the region first
     Next();
     EXPECT_EQ(StoredSettings::GetText("region"), "uk");
   }
@@ -33,7 +33,7 @@ TEST_P(GuestTest, BeginsWithoutAnAccountAndFindsEverythingAfterARestart) {
   EXPECT_EQ(State::GetJsonProperty("countryCode", "universal", ""), "sco");
 }
 
-// On a web site without services.
+// Some web sites offer the app without accounts.
 TEST_F(LoginTest, WhereThereAreNoAccountsNothingAsksForOne) {
   Deployment::Get().hasAccounts = false;
   Open("english");
@@ -65,7 +65,8 @@ TEST_F(LoginTest, ACurriculumChosenInTheMenuBringsItsLanguageAtOnce) {
   Next();
   EXPECT_EQ(State::GetJsonProperty("countryCode", "universal", ""), "roi");
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-IE");
-  AppDelegate::Instance->NullCurrentUserAsync();  // the locale outlives the app
+  // Resets the locale, which would otherwise still apply in the next test.
+  AppDelegate::Instance->NullCurrentUserAsync();
 }
 
 TEST_F(LoginTest, AGuestOnATrophyIsNamedInItsOwnLanguage) {
@@ -78,7 +79,8 @@ TEST_F(LoginTest, AGuestOnATrophyIsNamedInItsOwnLanguage) {
 }
 
 TEST_F(LoginTest, TheSchoolEmailLinkFollowsTheChosenRegion) {
-  Deployment::Get().local.api = "test-server.example";  // which always has the link
+  // If this were the app's own address, the app would be on the test server, which always shows the link.
+  Deployment::Get().local.api = "test-server.example";
   Open("maths");
   const auto login = Stage::Scene().GetBelow<LoginStudent>(true);
   login->RegionChanged();
@@ -90,7 +92,7 @@ TEST_F(LoginTest, TheSchoolEmailLinkFollowsTheChosenRegion) {
   EXPECT_FALSE(login->schoolEmailLink->ActiveSelf());
 }
 
-// A link of a grown-up's comes in between, and "Get started" leads back.
+// A grown-up's link interrupts the guest, who returns by tapping "Get started".
 class InterruptedGuest : public LoginTest {
  protected:
   void EarnStarsUntil(const std::string& link, const std::string& ssoRequest = "") {
@@ -107,7 +109,7 @@ class InterruptedGuest : public LoginTest {
     WaitForLoad();
   }
   void GoOnFrom(const std::string& getStartedButton) {
-    // Another family signs up meanwhile.
+    // In the meantime, another family signs up.
     StoredSettings::SetText("ChildFirstName", "Mia");
     StoredSettings::SetText("ChildDateOfBirth", "2015-01-31");
     StoredSettings::SetText("ParentFirstName", "Pat");
@@ -115,7 +117,7 @@ class InterruptedGuest : public LoginTest {
     WaitForLoad();
     EXPECT_EQ(Scenes::Active(), "MainMenu");
     EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), 5);
-    // Its account will be made from these.
+    // The guest's account will be created from these settings.
     EXPECT_EQ(StoredSettings::GetText("ChildFirstName"), "Ben");
     EXPECT_EQ(StoredSettings::GetText("ChildDateOfBirth"), "2018-05-04");
     EXPECT_FALSE(StoredSettings::Has("ParentFirstName"));
@@ -133,7 +135,7 @@ TEST_F(InterruptedGuest, GoesOnWhenItsParentTurnsOutToHaveNoAccount) {
   GoOnFrom("Login/choiceModal/modal/buttons/primaryButton");
 }
 
-// They take turns on a tablet of their school, which has no birth date of the pupil.
+// The guest and a pupil share a school tablet, and the school doesn't know the pupil's date of birth.
 TEST_F(InterruptedGuest, LeavesAPupilNoBirthDate) {
   const std::string link = "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101";
   GoOnline();
@@ -152,7 +154,7 @@ TEST_F(InterruptedGuest, LeavesAPupilNoBirthDate) {
   EXPECT_EQ(StoredSettings::GetText("ChildDateOfBirth"), "");
 }
 
-// Whoever taps on "Get started" must not delete what others have done here.
+// Tapping "Get started" mustn't delete what others have done on this device.
 TEST_F(LoginTest, GettingStartedForgetsTheGuestAndTheSettingsButNoPupil) {
   Open("english");
   Student pupil = {.id = 7, .username = "mia", .first_name = "Mia", .api_token = "token"};

@@ -1,4 +1,4 @@
-// What a form keeps for whoever has the device next.
+// Tests what a form keeps for the next person who uses the device.
 #include "flow/AppDelegate.h"
 #include "login/AccountTest.h"
 
@@ -58,7 +58,7 @@ TEST_F(LeftFormTest, NoPasswordIsTakenFromSomebodyWhoIsSlowOrWaits) {
   OpenStudentLogin();
   app->TakeLongFrames();
   Tap(fields + "password/inputField");
-  app->Wait(100);  // looks for the first letter
+  app->Wait(100);  // the child is looking for the first letter
   for (const char letter : std::string("apples")) {
     app->Type(std::string(1, letter));
     app->Wait(50);
@@ -77,7 +77,7 @@ TEST_F(LeftFormTest, NoPasswordIsTakenFromSomebodyWhoIsSlowOrWaits) {
   EXPECT_EQ(Typed(), "apple");
 }
 
-// The device has slept, or somebody has looked up something elsewhere.
+// The device has been asleep, or the child has been looking something up in another app.
 TEST_F(LeftFormTest, ThePasswordIsGoneWithTheFirstPictureAfterwards) {
   GoOnline();
   OpenStudentLogin();
@@ -111,7 +111,7 @@ TEST_F(LeftFormTest, OfflineTheNextChildDoesNotCarryOnAsTheLast) {
   EXPECT_EQ(Typed(), "");
 }
 
-// The parent has given up the sign-up, and the child looks into it again.
+// The parent has abandoned the sign-up, and the child opens it again.
 TEST_F(LeftFormTest, AClosedSignUpKeepsNoPassword) {
   GoOnline();
   BeginAsGuest();

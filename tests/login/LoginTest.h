@@ -1,5 +1,5 @@
-// The real app on a device of its own, from the tap on its icon. It can be closed and opened again, and there is a
-// second device. As on a real one, each product has a data folder of its own.
+// Runs the real app on its own device, from its launch. Tests can close it and open it again, and there's a second
+// device. As on real devices, each product has its own data folder.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -28,7 +28,7 @@ class LoginTest : public testing::Test {
 
   LoginTest() {
     Clock::SetUtc(MakeDateTime(2026, 3, 10, 15));
-    Tasks::Step(WaitStep::Frame, Clock::Now());  // the test before has set the clock back
+    Tasks::Step(WaitStep::Frame, Clock::Now());  // the previous test has set the clock back
     Deployment::Get() = {};
     Deployment::Get().encryptionKey = "0123456789abcdef0123456789abcdef";
     Deployment::Get().encryptionIV = "fedcba9876543210";
@@ -42,7 +42,7 @@ class LoginTest : public testing::Test {
     Clock::Reset();
   }
 
-  // From now on there is a backend, for all starts that follow.
+  // Provides a backend from now on, even after the app is reopened.
   void GoOnline() {
     backend.emplace([](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; });
     Deployment::Get() = Deployment::Get().WithLocalServices(backend->Address().c_str());
@@ -72,18 +72,18 @@ class LoginTest : public testing::Test {
 
   void WaitForLoad() {
     for (int i = 0; i < 100 && (SceneParameters::sceneLoading || Scenes::Active() == "Splash"); ++i) app->Wait(0.1);
-    app->Wait(4);  // the overlay goes
+    app->Wait(4);  // until the loading overlay has gone
   }
   void Tap(const std::string& name) {
     app->Tap(name);
     app->Wait(0.5);
   }
-  void Next() { Tap("signUp/baseView/form/nextButton"); }  // of the sign-up
+  void Next() { Tap("signUp/baseView/form/nextButton"); }  // for the pages of the sign-up
   void TypeInto(const std::string& field, const std::string& text) {
     Tap(field + "/inputField");
     app->Type(text);
   }
-  // On the keyboard of the access codes.
+  // Taps these characters on the keyboard for access codes.
   void TapKeys(const std::string& characters) {
     const auto keyboard = app->Get<LoginKeyboard>("keyboard");
     for (char character : characters) {
@@ -95,13 +95,13 @@ class LoginTest : public testing::Test {
       app->Tap(*key);
     }
   }
-  // The child's document as the device has it, should the app end now.
+  // Returns the child's state as it's stored on the device, which is what would be left if the app ended now.
   static Json Saved() { return Json::Parse(StudentDAO::Instance->GetStudentFromId(UserManager::student->id)->json); }
   std::string TextOf(const std::string& name) { return app->Get<Text>(name)->GetText(); }
 
   std::optional<StandInBackend> backend;
   std::optional<WholeApp> app;
-  std::function<void()> eachFrame;  // of all starts that follow
+  std::function<void()> eachFrame;  // applies to all later starts
 
  private:
   TemporaryFolder devices[2];

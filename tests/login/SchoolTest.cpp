@@ -65,7 +65,7 @@ TEST_F(SchoolTest, ASecondTapDoesNotChooseOnTheNextPage) {
   EXPECT_TRUE(app->Find("studentLoginView")->IsActive());
 }
 
-// The next pupil's account would get the name.
+// Otherwise, the next pupil's account would get this name.
 TEST_F(SchoolTest, WhoGivesUpLeavesNoNameBehind) {
   ReachLoginDetails("Zoe");
   Tap("registerStudentView/form/backButton");
@@ -89,9 +89,9 @@ TEST_F(SchoolTest, ANewPupilIsRegisteredAsTheCardSaysAndLogsInOfflineLater) {
   Tap("confirmDetailsButton");
   app->PictureInAllShapes("pupil-login-edit");
   EXPECT_TRUE(Form()->loginDetailsEdit->IsShown());
-  Tap("registerStudentView/form/backButton");  // the edit is dropped
+  Tap("registerStudentView/form/backButton");  // discards the change
 
-  backend->server.AnswerNext("POST", "/api/updatestudent", {.status = 500});  // the account exists all the same
+  backend->server.AnswerNext("POST", "/api/updatestudent", {.status = 500});  // the account is created anyway
   NextOf("registerStudentView");
   WaitForLoad();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
@@ -100,8 +100,8 @@ TEST_F(SchoolTest, ANewPupilIsRegisteredAsTheCardSaysAndLogsInOfflineLater) {
   EXPECT_EQ(UserManager::student->classes.size(), 1) << "the grown-ups' area would hide the class";
   EXPECT_EQ(State::GetJsonProperty("classid", "versioned", 0), 41);
   EXPECT_EQ(UserManager::student->date_of_birth, "2018-03-15");
-  Next();                                                            // of the curriculum
-  for (std::optional<int> classId : {std::optional<int>(), {41}}) {  // a class ends in the summer
+  Next();                                                            // chooses the curriculum
+  for (std::optional<int> classId : {std::optional<int>(), {41}}) {  // classes end in the summer
     UserManager::student->class_id = classId;
     EXPECT_FALSE(SignUpManager::ViewIsRequired()) << "without a parent, the pupil could not find its level";
   }
@@ -140,7 +140,7 @@ TEST_F(SchoolTest, APupilWhoseNameAClassmateHasJustTakenChoosesAnother) {
   ASSERT_TRUE(Form()->loginDetailsEdit->IsShown());
   EXPECT_TRUE(Form()->usernameField->messageText->object->IsActive());
 
-  Form()->usernameField->inputField->SetText("chloe.b ");  // as a tablet's keyboard types words
+  Form()->usernameField->inputField->SetText("chloe.b ");  // tablet keyboards add a space after each word
   Form()->passwordField->inputField->SetText("lion7 ");
   Tap("confirmDetailsButton");
   app->Wait(2);
@@ -179,7 +179,7 @@ TEST_F(SchoolTest, APupilWithAnAccountJoinsTheClass) {
   EXPECT_EQ(State::GetJsonProperty("school", "universal").Get("LOCATIONID", 0), 301);
 }
 
-// There was no network for the class code, and the pupil has taken another tablet.
+// There was no network to look up the class code, so the pupil has moved to another tablet.
 TEST_F(SchoolTest, TheNextPupilDoesNotJoinTheClassAsTheLast) {
   GoOnline();
   Open("english", "app://classcode");
@@ -203,13 +203,13 @@ TEST_F(SchoolTest, TheNextPupilDoesNotJoinTheClassAsTheLast) {
   EXPECT_TRUE(Code()->accountSelection->IsShown());
 }
 
-// The teacher helps a whole class to log in, and says the code to all.
+// The teacher helps the whole class to log in, and only then tells everyone the code.
 TEST_F(SchoolTest, APupilMayWaitForTheCodeAndThenForTheMenu) {
   LogInOnTheWay();
   LeaveFor(std::chrono::minutes(10));
   ASSERT_TRUE(UserManager::student);
 
-  // The lids are half shut to listen. A device wakes up before its network does.
+  // The pupils half close their laptops to listen. When a device wakes up, its network isn't available yet.
   backend->server.SwitchOff();
   app->PutAway();
   app->BringBack();
@@ -221,7 +221,7 @@ TEST_F(SchoolTest, APupilMayWaitForTheCodeAndThenForTheMenu) {
   ASSERT_TRUE(UserManager::student);
 
   EnterCode("hill3");
-  SceneParameters::loader = [](const std::string&) {};  // a web page on a slow line
+  SceneParameters::loader = [](const std::string&) {};  // a web page that loads very slowly
   NextOf("classCodeView");
   LeaveFor(std::chrono::minutes(20));
   EXPECT_TRUE(UserManager::student);
@@ -232,7 +232,7 @@ TEST_F(SchoolTest, APupilWhoTriesAgainAndAgainWithATouchpadStaysSignedIn) {
   TypeInto("classCode", "hill3");
   backend->server.SwitchOff();
   for (int attempt = 0; attempt < 3; ++attempt) {
-    Code()->nextButton->button->Press();  // down and up between two frames
+    Code()->nextButton->button->Press();  // a touchpad's click can start and end between two frames
     app->Wait(1);
     ASSERT_TRUE(Code()->choiceModal->object->IsActive());
     Code()->choiceModal->primaryButton->button->Press();
@@ -313,7 +313,7 @@ TEST_F(SchoolTest, APupilWhoGetsNoUserNameIsToldWhy) {
   EXPECT_TRUE(Form()->nextButton->Interactable());
 }
 
-// The network was so slow that the first try got no answer.
+// The network was so slow that the first attempt got no reply.
 TEST_F(SchoolTest, APupilWhoseAccountWasMadeWithoutAReplyGetsIt) {
   ReachLoginDetails("Oliver");
   NextOf("registerStudentView");

@@ -1,5 +1,5 @@
-// Four pupils of a class share two tablets for some days. What they do is random, but the same in every run: each finds
-// its own work, and the backend gets every exercise once, as that of its pupil.
+// Four pupils share two tablets for some days. What they do is random, but the same in every run. Each pupil must find
+// their own work, and the backend must get every exercise once, from the right pupil.
 #include <random>
 
 #include "data/QuestionDAO.h"
@@ -17,11 +17,11 @@ class SharedTablets : public LoginTest {
   struct Pupil {
     int id;
     std::string username, password;
-    int stars;        // so many that nobody reaches the next one's
-    int tablet = -1;  // where it was last, with all that it has done
+    int stars;        // far enough apart that no pupil reaches the next one's number
+    int tablet = -1;  // the tablet that the pupil used last, which has all their work
     bool isSent = true;
-    std::set<std::string> exercises = {};  // by their dates
-    std::set<int> homework = {};           // that is open
+    std::set<std::string> exercises = {};  // by date
+    std::set<int> homework = {};           // IDs of open homework
   };
   Pupil pupils[4] = {{104, "kim8", "plums", 1000},
                      {102, "ann8", "figs", 2000},
@@ -41,9 +41,9 @@ class SharedTablets : public LoginTest {
     Open("english");
   }
 
-  // --- What they do
+  // --- Actions
   void SignIn(Pupil& pupil) {
-    // Work that only the other tablet has would be split in two.
+    // Signing in here would split the pupil's work in two if only the other tablet has all of it.
     if (pupil.tablet != tablet && !(isOnline && pupil.isSent)) return;
     if (std::exchange(present, nullptr)) {
       Stage::Scene().GetBelow<Logout>()->ProceedWithLogout();
@@ -103,7 +103,7 @@ class SharedTablets : public LoginTest {
     Open("english");
   }
 
-  // --- What must hold
+  // --- Checks
   void Check() {
     ASSERT_EQ(UserManager::student ? UserManager::student->id : 0, present ? present->id : 0);
     if (!present) return;
@@ -142,7 +142,7 @@ TEST_F(SharedTablets, KeepTheWorkOfEachPupilApart) {
   for (int tablets = 0; tablets < 2; ++tablets, TakeOtherTablet()) {
     for (Pupil& pupil : pupils) {
       if (pupil.tablet == tablet) SignIn(pupil);
-      app->Wait(20);  // the exercises are sent one by one
+      app->Wait(20);  // exercises are sent one at a time
     }
   }
   CheckBackend();

@@ -1,4 +1,4 @@
-// Signing in, with the network and without.
+// Tests signing in, with and without a network.
 #include "core/Deployment.h"
 #include "flow/AppDelegate.h"
 #include "localisation/Terms.h"
@@ -45,7 +45,7 @@ TEST_F(AccountTest, OfflineNoPasswordIsCalledWrongThatWasNeverTypedHere) {
   EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "You are offline");
 }
 
-// Somebody shuts the lid while the other product starts, and the next child opens it.
+// Somebody closes the laptop while the other product is starting, and the next child opens it.
 TEST_F(AccountTest, WhoWasHandedOverIsNotSignedInTheNextDay) {
   GoOnline();
   for (const int moment : {0, 5, 60, 120}) {
@@ -63,7 +63,7 @@ TEST_F(AccountTest, WhoWasHandedOverIsNotSignedInTheNextDay) {
   }
 }
 
-// The answer comes when the next child opens the lid, and the form is about to be made anew.
+// The answer only arrives when the next child opens the laptop, and the form is about to be reloaded.
 TEST_F(AccountTest, NobodyIsSignedInBehindTheForm) {
   OpenStudentLogin();
   SceneParameters::LoadScene("Login");
@@ -74,7 +74,7 @@ TEST_F(AccountTest, NobodyIsSignedInBehindTheForm) {
   EXPECT_NE(StoredSettings::GetText("loginState"), "student");
 }
 
-// After a move to another computer without the key file. No work can be stored for a child without a name.
+// This happens if the data was moved to another computer without the key file. No work can be stored without a name.
 TEST_F(AccountTest, OfflineNobodyWorksWhoseNameCannotBeRead) {
   GoOnline();
   LogInAsPat();
@@ -103,7 +103,7 @@ TEST_F(AccountTest, ThePasswordIsTypedAgainInPlaceOfARefusedOne) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-// Otherwise whoever remembers it at last gives up.
+// Otherwise, a child who finally remembers the password would give up.
 TEST_F(AccountTest, AfterTenWrongPasswordsTheRightOneIsToldToWait) {
   GoOnline();
   OpenStudentLogin();
@@ -147,7 +147,7 @@ TEST_F(AccountTest, AfterAnOfflineSignInTheWorkOfOtherDevicesComesWithTheNetwork
   backend->server.SwitchOn();
   AppDelegate::Instance->CheckInternetConnection();
   app->Wait(1);
-  SceneParameters::LoadScene("MainMenu");  // as after an exercise
+  SceneParameters::LoadScene("MainMenu");  // what happens after an exercise
   WaitForLoad();
   EXPECT_EQ(Points(), 20);
 }
@@ -189,7 +189,7 @@ TEST_F(AccountTest, TheNextPupilWritesOverTheNameOfTheLast) {
   EXPECT_EQ(UserManager::student->username, "kim8");
 }
 
-// The page with which a hotel's network answers everything must leave the form usable.
+// A hotel's network may answer every request with its own web page. The form must still work after that.
 TEST_F(AccountTest, AnUnreadableAnswerIsAnErrorAndNotTheEnd) {
   GoOnline();
   OpenStudentLogin();
@@ -203,7 +203,7 @@ TEST_F(AccountTest, AnUnreadableAnswerIsAnErrorAndNotTheEnd) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-// A link can come from anybody.
+// Anyone can send a link.
 TEST_F(AccountTest, OfflineALinkSignsInOnlyWithTheStoredToken) {
   const std::map<std::string, bool> links = {{"username=sam7", false},
                                              {"username=sam7&api_token=", false},
@@ -224,7 +224,7 @@ TEST_F(AccountTest, OfflineALinkSignsInOnlyWithTheStoredToken) {
   }
 }
 
-// Only the answer to a sign-on that this device has begun signs in.
+// A link may only sign a child in if this device has started that sign-on.
 TEST_F(AccountTest, ASignOnOfSomebodyElseIsRefused) {
   GoOnline();
   Open("english", "kelvraenglish://studentssologin?login_token=login-101&state=ABCD");

@@ -30,7 +30,7 @@ TEST(AvatarMessageTest, AMessageThatComesWhileTheLastOneGoesIsSeen) {
   EXPECT_EQ(bubble.messageText->GetText(), "You are offline");
   EXPECT_EQ(bubble.speechBubble->GetColor(), Color::Hex(0xFEB3C0));
 
-  app.Tap("messageAreaButton");  // explains it
+  app.Tap("messageAreaButton");  // shows the explanation
   app.Wait(0.5);
   EXPECT_TRUE(bubble.popup->object->IsActive());
   bubble.Show(AvatarMessageManager::Type::WelcomeBack);
@@ -54,7 +54,7 @@ TEST(ColouredOverlayTest, FollowsTheChildAndNeverHidesTheScreen) {
   CurrentStateManager::NullCurrentState();
 }
 
-// Days without points don't count, and the name of the day follows from its distance.
+// Days without points are skipped, and how the day is named depends on how long ago it was.
 TEST(OfflineLoginTest, NamesTheLastDayOfWork) {
   ProductSettings maths;
   AppDriver app("ui/ChoiceModal");
@@ -67,7 +67,7 @@ TEST(OfflineLoginTest, NamesTheLastDayOfWork) {
   for (const auto& [record, text] : std::vector<std::pair<Json, std::string>>{
            {dayOf(today, today + 50000), "today"},
            {dayOf(today - day, today - 1), "yesterday"},
-           {dayOf(today - 2 * day, today - 1), "yesterday"},  // made up for Sunday
+           {dayOf(today - 2 * day, today - 1), "yesterday"},  // done on Monday, to make up for Sunday
            {dayOf(today - day - 1, -2), "Sunday"},
            {dayOf(today - 6 * day, -2), "Wednesday"},
            {dayOf(today - 6 * day - 1, -2), "3 Mar 2026"}}) {
@@ -97,12 +97,12 @@ TEST(DateOfBirthPickerTest, TakesAMonthOfAYearFromThreeToEighteenYearsAgo) {
   EXPECT_EQ(yearOf(0) + " " + yearOf(11), "2000 2011");
   EXPECT_FALSE(picker->yearItems[7]->IsPressable());  // 2007
   app.Tap("year10");
-  picker->ClosePopup();  // without a month nothing is chosen
+  picker->ClosePopup();  // without a month, no date is chosen
   EXPECT_EQ(picker->GetSelectedDate(), std::nullopt);
 
   app.Tap("openPicker");
   app.Tap("year3");
-  app.TapAt(picker->monthItems[3]->object->Position());  // the second half of a double tap
+  app.TapAt(picker->monthItems[3]->object->Position());  // ignored as the second half of a double tap
   app.Tap("month4");
   EXPECT_EQ(picker->GetSelectedDate(), MakeDateTime(2015, 5, 15));
   EXPECT_EQ(picker->targetFieldInputField->GetText(), "May 2015");
@@ -111,7 +111,7 @@ TEST(DateOfBirthPickerTest, TakesAMonthOfAYearFromThreeToEighteenYearsAgo) {
   app.Wait(0.5);
   app.Tap("openPicker");
   app.Wait(0.5);
-  app.Tap("dateOfBirthPicker/card/closeButton");  // only looked at
+  app.Tap("dateOfBirthPicker/card/closeButton");  // closed without choosing anything
   EXPECT_EQ(picker->GetSelectedDate(), MakeDateTime(2015, 5, 2));
   Clock::Reset();
 }

@@ -10,7 +10,7 @@ struct ConceptDocuments : CoreFixture {
   bool online = true;
 
   std::string NameOf(int id, bool scrolling) {
-    network->internetIsAvailable = online;  // its own check finds nothing here
+    network->internetIsAvailable = online;  // set directly, because a real check can't succeed in this test
     return Finish(Util::LoadConceptFromS3(id, scrolling)).name;
   }
 };

@@ -24,7 +24,7 @@ class ConnectivityTest : public NetworkTest {
 };
 
 TEST_F(ConnectivityTest, ProbesLessAndLessOftenWhileTheBackendIsAway) {
-  EXPECT_EQ(Probes(), 1);  // at the start
+  EXPECT_EQ(Probes(), 1);  // the one when the app starts
   EXPECT_EQ(Client().secondsBeforeNextConnectivityCheck, 5);
 
   backend->server.On("GET", "/api/checkconnection", [](auto&) { return HttpAnswer{.status = 503}; });
@@ -58,7 +58,7 @@ TEST_F(ConnectivityTest, OperationsAnswerAtOnceWithoutAConnection) {
   EXPECT_FALSE(Client().internetIsAvailable);
   EXPECT_EQ(backend->server.Requests().size(), before);
 
-  // A connection that is back is found by the next operation, once a probe is due.
+  // If the connection is back, the next operation finds out, once a probe is due.
   BuildSettings::Instance->forceOfflineWorking = false;
   Clock::Skip(std::chrono::seconds(60));
   EXPECT_FALSE(Finish(Client().CheckUsername("ann", 4)).error);

@@ -17,7 +17,7 @@ class ExerciseUploadTest : public NetworkTest {
     attempt.attempt_date = name;
     return attempt;
   }
-  // As after every exercise: the backlog with the new attempt.
+  // Does what the app does after every exercise: writes the backlog with the new attempt.
   void FinishExercise(const std::string& name) { FinishExercise(name, UserManager::student->id); }
   void FinishExercise(const std::string& name, int user) {
     auto backlog = AttemptBacklog::Read();
@@ -47,7 +47,7 @@ class ExerciseUploadTest : public NetworkTest {
 TEST_F(ExerciseUploadTest, SendsTheNewestFirstAndOneEveryThreeSeconds) {
   AttemptBacklog::Write({Attempt(101, "a"), Attempt(102, "other"), Attempt(101, "b"), Attempt(101, "b")});
   FinishExercise("c");
-  EXPECT_THAT(Stored(), ElementsAre("a", "b", "c", "other"));  // before the first answer
+  EXPECT_THAT(Stored(), ElementsAre("a", "b", "c", "other"));  // stored before the first answer has arrived
   app->Wait(0.1);
   EXPECT_THAT(Sent(), ElementsAre("c"));
   EXPECT_THAT(Stored(), ElementsAre("a", "b", "other"));
@@ -73,12 +73,12 @@ TEST_F(ExerciseUploadTest, TheFileNamesEveryMemberInOneLine) {
                    R"("concept_correct_first_attempts":null,"concept_type":null,"user_id":101}]})");
 }
 
-// Every exercise arrives once, whatever happens between its end and its upload.
+// Every exercise must arrive exactly once, whatever happens between its end and its upload.
 TEST_F(ExerciseUploadTest, EveryExerciseArrivesOnceThroughRestartsSignOutsAndLostConnections) {
   backend->server.SwitchOff();
   FinishExercise("offline 1");
   app->Wait(4);
-  FinishExercise("offline 2");  // and the app ends while it tries
+  FinishExercise("offline 2");  // the app ends while it's trying to send this one
   EndApp();
   backend->server.SwitchOn();
 
@@ -88,7 +88,7 @@ TEST_F(ExerciseUploadTest, EveryExerciseArrivesOnceThroughRestartsSignOutsAndLos
   app->Wait(0.1);
   FinishExercise("during the run");
   app->Wait(1);
-  SignIn(102);  // a sister takes over in the middle of the run
+  SignIn(102);  // the child's sister signs in during the upload
   FinishExercise("the sister's");
   app->Wait(10);
   EXPECT_THAT(Stored(), ElementsAre("offline 1", "offline 2", "during the run"));
@@ -144,15 +144,15 @@ TEST_F(ExerciseUploadTest, AGuestsExercisesStayOut) {
 }
 
 TEST_F(ExerciseUploadTest, AFullDiskStopsNothing) {
-  std::filesystem::create_directory(AttemptBacklog::File());  // can't be written
+  std::filesystem::create_directory(AttemptBacklog::File());  // a folder can't be written as a file
   FinishExercise("a");
   app->Wait(4);
   EXPECT_THAT(Sent(), ElementsAre("a"));
   EXPECT_FALSE(Client().uploadingQuestions);
-  for (int i = 0; i < 2; ++i) app->ExpectError("can't be stored");
+  for (int i = 0; i < 2; ++i) app->ExpectError("can't be saved");
 }
 
-// From the answered question to the backend, and a refusal back into the child's document.
+// Follows an exercise from the answered question to the backend, and a refusal back into the child's state.
 TEST_F(ExerciseUploadTest, AnExerciseGoesFromTheResultsToTheBackend) {
   QuestionResponse response;
   response.question = Question{.id = 1001001, .concept_id = 1001};
@@ -185,7 +185,7 @@ TEST_F(ExerciseUploadTest, OneThatNeverConnectedIsKeptAlthoughTheProbeWorks) {
 TEST_F(ExerciseUploadTest, OneThatGotLostOrMetABusyBackendOrALoginPageIsSentAgain) {
   const HttpAnswer answers[] = {{.kind = HttpAnswer::Kind::Hang},
                                 {.status = 503},
-                                {.status = 401},  // the token has run out
+                                {.status = 401},  // the token has expired
                                 {.status = 302, .headers = {{"Location", "/login"}}},
                                 {.body = "<html>Log in to the school's network</html>"}};
   for (const HttpAnswer& answer : answers) {
@@ -207,10 +207,10 @@ TEST_F(ExerciseUploadTest, AFailedWriteIsMadeGoodLaterOrWhenTheAppIsPutAway) {
   backend->server.SwitchOff();
   for (bool isPutAway : {false, true}) {
     std::filesystem::remove(AttemptBacklog::File());
-    std::filesystem::create_directory(AttemptBacklog::File());  // can't be written
+    std::filesystem::create_directory(AttemptBacklog::File());  // a folder can't be written as a file
     FinishExercise("a");
     app->Wait(4);
-    for (int i = 0; i < 2; ++i) app->ExpectError("can't be stored");
+    for (int i = 0; i < 2; ++i) app->ExpectError("can't be saved");
     std::filesystem::remove(AttemptBacklog::File());
     if (isPutAway) Platform::ReportPause(true);
     app->Wait(isPutAway ? 0.1 : 30);

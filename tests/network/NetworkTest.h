@@ -1,4 +1,4 @@
-// An app with a backend client, a signed-in child and a backend to talk to.
+// Runs an app with a backend client, a signed-in child, and a backend.
 #pragma once
 
 #include "core/BuildSettings.h"

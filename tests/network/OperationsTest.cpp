@@ -4,7 +4,7 @@
 
 class OperationsTest : public NetworkTest {};
 
-// The backend refuses a request whose members are not exactly those that it knows, and so fails the test.
+// The backend refuses requests with missing or unknown members, which fails the test.
 TEST_F(OperationsTest, TheBackendUnderstandsEveryOperation) {
   const int user = 101, parent = 201, maths = 1;
   const std::string token = "token-101", parentToken = "token-201";
@@ -61,7 +61,7 @@ TEST_F(OperationsTest, TheBackendUnderstandsEveryOperation) {
   CHECK_OPERATION(GetUnreadMessagesCount, user, token);
   CHECK_OPERATION(RecordExerciseAttempt, user, token, {});
 #undef CHECK_OPERATION
-  // The local services leave out what no screen calls, and Sam has neither that reward nor a friend.
+  // The local services don't support operations that no screen uses, and Sam has neither that reward nor a friend.
   EXPECT_THAT(refused, testing::ElementsAre("UnlockAdult", "GetQuestions", "GetConcepts", "GetCountries", "GetAREs",
                                             "CheckReassessment", "GetAvailableGoals", "GetUsersGoal",
                                             "GetUsersGoalsByProduct", "SetUserGoal", "RemoveUserGoal",
@@ -108,7 +108,7 @@ TEST_F(OperationsTest, ReadsWhatTheLearningZoneNeeds) {
   backend->server.AnswerNext("POST", "/api/getusersgoal",
                              {.body = R"({"data":{"101":{"goal":{"target_stars":250}}}})"});
   auto friends = Finish(Client().GetLeaderboardData(101, "token-101", 1, true, true));
-  // A map that came as a list of pairs.
+  // This map was sent as a list of pairs.
   EXPECT_EQ(friends.data[0].tablesLeaderboardData->accessoryIsOnScreen.at("hat"), Json(true));
   EXPECT_EQ(Finish(Client().GetUsersGoal(101, "token-101", 1)).data.at("101")->goal->target_stars, 250);
 }
@@ -147,9 +147,9 @@ TEST_F(OperationsTest, CopesWithEveryKindOfAnswer) {
     if (expected == FromAStranger) EXPECT_FALSE(reply.wasAnswered);
     if (!message.empty()) EXPECT_EQ(reply.message, message);
     EXPECT_EQ(Client().progressSavedOnServer, expected == Saved);
-    EXPECT_TRUE(Client().internetIsAvailable);  // the probe still answers
+    EXPECT_TRUE(Client().internetIsAvailable);  // because the probe is still answered
   }
-  EXPECT_TRUE(backend->Received("checkusername").empty());  // nothing with a token follows a redirect
+  EXPECT_TRUE(backend->Received("checkusername").empty());  // requests with a token never follow a redirect
 }
 
 TEST_F(OperationsTest, NobodyWaitsForEverWhenTheAppEnds) {

@@ -29,9 +29,9 @@ class RemoteServicesTest : public NetworkTest {
 
 TEST_F(RemoteServicesTest, FetchedValuesLieOverTheDefaults) {
   Deployment::Get().remoteConfiguration = Json::Object({{count, 12}, {"large", (int64_t(1) << 32) + 10}, {"on", true}});
-  EXPECT_EQ(RemoteConfigManager::GetIntValue(count, 3), 3);  // not there yet
+  EXPECT_EQ(RemoteConfigManager::GetIntValue(count, 3), 3);  // not fetched yet
   RemoteServicesManager::InitializeRemoteServices();
-  StartServices();  // dropped while the first start runs
+  StartServices();  // ignored, because the first start is still running
   EXPECT_EQ(RemoteConfigManager::GetIntValue(count, 3), 12);
   EXPECT_EQ(RemoteConfigManager::GetIntValue("large", 3), 10);
   EXPECT_EQ(RemoteConfigManager::GetIntValue("questionOnlyAssignmentStartingQuestionNumber", 3), 6);

@@ -1,4 +1,4 @@
-// For the players of styles that end in four answer buttons.
+// Base class for the players of styles that end with four answer buttons.
 #pragma once
 
 #include "engine/text/Text.h"
@@ -16,7 +16,7 @@ class AnswerPanelPlayer : public StylePlayer {
     Press(*button);
   }
 
-  // False when there is no other.
+  // Returns false if there's no other answer.
   bool ChooseOtherThan(const std::string& answer) {
     hand->Settle();
     const Ref<AnswerPanel> panel = AllShown<AnswerPanel>().at(0);

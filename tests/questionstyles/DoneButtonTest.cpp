@@ -1,4 +1,5 @@
-// Done stays off until there is something to mark, or a child who can't read yet makes a mistake by touching it.
+// Done must stay disabled until there's something to mark, or a child who can't read yet makes a mistake by touching
+// it.
 #include <gtest/gtest.h>
 
 #include "app/SampleRows.h"

@@ -1,4 +1,4 @@
-// What every style must stand. A new code is played here by itself.
+// Tests that every question style must pass. New style codes are included automatically.
 #include <gtest/gtest-spi.h>
 
 #include "driver/QuickFinger.h"
@@ -11,7 +11,7 @@
 
 class EveryStyle : public RowFixture {
  protected:
-  // Any product that has samples of the code. Gives those.
+  // Signs in to a product that has samples of this style code, and returns the samples.
   std::vector<Question> SignInToItsProduct() {
     for (const std::string& product : SampleRows::products) {
       SignInTo(product);
@@ -22,7 +22,7 @@ class EveryStyle : public RowFixture {
 
   bool IsMarkedOrGivenUp() const { return screen->questionIndex > 0 || !screen->attempts.empty(); }
 
-  // What the player cannot do with such a row is no fault.
+  // Lets the player try to answer. It's not a failure if the player can't cope with such a row.
   void LetPlayerTry() {
     testing::TestPartResultArray complaints;
     testing::ScopedFakeTestPartResultReporter quiet(&complaints);
@@ -60,7 +60,8 @@ TEST_P(EveryStyle, PlaysItsSamplesInEveryWindow) {
     if (StylePlayer::Knows(Code(), StylePlayer::Hands::Keyboard)) PlayRows(rows, {StylePlayer::Hands::Keyboard});
     for (const WindowShape& shape : windowShapes) {
       std::optional<QuickFinger> quick;
-      if (&shape == std::end(windowShapes) - 1) quick.emplace(0.3);  // or nobody would notice a press that is swallowed
+      // Real pauses between taps, so that the test notices ignored presses.
+      if (&shape == std::end(windowShapes) - 1) quick.emplace(0.3);
       app.App().Resize(shape.width, shape.height);
       PlayRows(rows, {.pictures = Code() + "-" + product + "-" + shape.name});
     }
@@ -68,7 +69,7 @@ TEST_P(EveryStyle, PlaysItsSamplesInEveryWindow) {
   EXPECT_TRUE(hasSamples) << "it has no row in content/questions/samples";
 }
 
-// Rows also come from database updates and from teachers, unchecked.
+// Rows also come from database updates and from teachers, and nobody checks those.
 TEST_P(EveryStyle, GivesUpOrMarksARowOfNonsense) {
   const Question empty,
       nonsense = {.question = "zq {} _ | #none [", .a = "zq|-|/,", .b = "|", .c = "-99999999999", .d = "é,("};
@@ -87,7 +88,7 @@ TEST_P(EveryStyle, GivesUpOrMarksARowOfNonsense) {
 
 TEST_P(EveryStyle, StandsAWildFinger) {
   std::vector<Question> rows = SignInToItsProduct();
-  if (!NetworkManager::Instance) InstantiateLasting({"network/NetworkManager"});  // for the adult check
+  if (!NetworkManager::Instance) InstantiateLasting({"network/NetworkManager"});  // the adult check needs it
   app.TakeLongFrames();
   const unsigned seed = 7 + unsigned(GTEST_FLAG_GET(random_seed));
   Random::Seed(seed);

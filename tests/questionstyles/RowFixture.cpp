@@ -14,7 +14,7 @@ std::string NameOfCode(const testing::TestParamInfo<std::string>& code) {
   return Chars::ReplaceAll(code.param, "/", "_");
 }
 
-// A style may change what is read at any moment.
+// Collects the clips in every frame, because a style may change them at any moment.
 class ClipListener : public Component {
  public:
   std::set<std::string> keys;
@@ -45,7 +45,7 @@ void RowFixture::Open(std::vector<Question> rows) {
   WaitUntil([&] { return screen->exerciseLoaded; });
 }
 
-// As many in one exercise as it has stars for. After a row that got stuck a new one begins.
+// Plays as many rows per exercise as it has stars for. If a row gets stuck, the next one starts a new exercise.
 void RowFixture::PlayRows(const std::vector<Question>& rows, const Way& way) {
   constexpr int mostFailures = 20;
   auto failures = [] { return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count(); };

@@ -1,5 +1,5 @@
-// Rows of one style code on the real question screen, played by the style's player. A test of it runs once for each
-// code, and carries it in its name: --gtest_filter='*/clock'.
+// Plays rows of one style code on the real question screen, using the style's player. Tests run once for each code, and
+// have it in their names: --gtest_filter='*/clock'.
 #pragma once
 
 #include <set>
@@ -12,16 +12,16 @@ class RowFixture : public ExerciseFixture, public testing::WithParamInterface<st
  protected:
   struct Way {
     StylePlayer::Hands hands = StylePlayer::Hands::Finger;
-    std::string pictures;  // how their names begin; empty: none are kept
+    std::string pictures;  // prefix for the names of pictures, or empty to take none
   };
 
   const std::string& Code() const { return GetParam(); }
   void SignInTo(const std::string& productName);
 
-  // Each with a mistake and then the right answer, which must be its only two marks. Fails too for a picture or a clip
-  // that the app does not have.
+  // Answers each row first with a mistake and then correctly, and fails if it's marked in any other way. Also fails if
+  // the app lacks a picture or a clip.
   void PlayRows(const std::vector<Question>& rows, const Way& way);
-  // With another question behind them, so that the screen stays.
+  // Opens the rows with one more question at the end, so that the screen stays open.
   void Open(std::vector<Question> rows);
 
  private:

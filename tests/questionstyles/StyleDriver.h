@@ -6,14 +6,14 @@
 //   child.PressKey(Key::Return);
 //   EXPECT_TRUE(child.IsRight());
 //
-// Taps, drags and keys: see Hand.h. Picture checks the screen.
+// See Hand.h for taps, drags and keys. Picture also runs the screen check.
 #pragma once
 
 #include "questionstyles/StyleTestScreen.h"
 #include "support/AppDriver.h"
 #include "support/ProductSettings.h"
 
-// The product is set before the app starts, and stays until it has ended.
+// Sets the product before the app starts, and restores it after the app has ended.
 struct ProductOfStyle {
   ProductSettings settings;
 };
@@ -23,12 +23,12 @@ class StyleDriver : private ProductOfStyle, public AppDriver {
   explicit StyleDriver(Question question, const std::string& product = "maths", Window::Kind window = WindowOfTests(),
                        bool inAssessment = false);
 
-  // By the style's StylePlayer.
+  // These use the style's StylePlayer.
   void AnswerRight();
   bool AnswerWrong();
 
-  // What the screen does with an answer: a wrong one is taken back, so that the child can try again. Fails the test
-  // when nothing was answered.
+  // Does what the question screen does with an answer: takes a wrong one back, so that the child can try again. Fails
+  // the test if nothing has been answered.
   bool IsRight();
   bool IsWrong() { return !IsRight(); }
   bool HasAnswered() const { return style->SubmitStatus() != 0; }

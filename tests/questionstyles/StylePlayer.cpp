@@ -7,7 +7,7 @@
 #include "ui/keys/Keyboard.h"
 #include "ui/keys/Keypad.h"
 
-// --- Who plays what
+// --- Players by style code
 
 static std::map<std::string, StylePlayer::Maker>& PlayersByCode() {
   static std::map<std::string, StylePlayer::Maker> players;
@@ -37,13 +37,13 @@ std::unique_ptr<StylePlayer> StylePlayer::For(Hand& hand, QuestionStyle& style, 
   return player;
 }
 
-// --- Looking
+// --- Finding visible objects
 
 static Ref<SceneObject> ShownBelow(const SceneObject& object, const std::string& path) {
   if (Ref<SceneObject> found = object.Find(path); found && found->IsActive()) return found;
   for (const Ref<SceneObject>& child : object.Children()) {
     if (!child->ActiveSelf()) continue;
-    if (child->name == path) return child;  // behind a hidden one of the same name
+    if (child->name == path) return child;  // may come after a hidden object of the same name
     if (Ref<SceneObject> found = ShownBelow(*child, path)) return found;
   }
   return {};
@@ -87,7 +87,7 @@ void StylePlayer::DeleteOnKeypad(int times) {
   for (int i = 0; i < times; ++i) ByKeyboard() ? hand->PressKey(Key::Backspace) : Press("Delete");
 }
 
-// The key may be among the capitals, or the symbols, or the letters again.
+// The key may only be visible after switching to capitals, to symbols, or back to letters.
 void StylePlayer::TapLetter(const std::string& letter) {
   const Ref<Keyboard> keyboard = style->GetBelow<Keyboard>();
   const std::string caption = letter == "-" ? "–" : letter == "’" ? "'" : letter;

@@ -1,5 +1,5 @@
-// The simulated child of one question style, for all tests. It stands beside the style's test, in a file of its own;
-// choice/ChoicePlayers.cpp has short ones to copy.
+// Plays one question style as a child would, for all tests. Each player is in its own file next to the style's test.
+// You can copy one of the short players in choice/ChoicePlayers.cpp.
 //
 //   class ClockPlayer : public StylePlayer {
 //     void AnswerRight() override { SetHands(row.a); Press("doneButton"); }
@@ -7,12 +7,12 @@
 //   };
 //   STYLE_PLAYER(ClockPlayer, "clock")
 //
-// With it and with sample rows, EveryStyleTest plays the code by itself: --gtest_filter='*/clock'.
+// If there are also sample rows, EveryStyleTest plays the code automatically: --gtest_filter='*/clock'.
 //
-// It takes the answer from the row's fields and from what is shown, never from the style's own record of it, and acts
-// only through the hand. It works on the real screen and in StyleDriver. Every answer has a new player, so it remembers
-// nothing. It also gets rows of nonsense: then it may throw, but must not crash (`.at(1)`, not `[1]`) or go on for
-// ever.
+// A player takes the answer from the row's fields and from what's visible, never from the style's own record, and acts
+// only through `hand`. It must work both on the real screen and in StyleDriver. Each answer gets a new player, so
+// players remember nothing. They also get rows of nonsense. Then they may throw, but mustn't crash (use `.at(1)`, not
+// `[1]`) or run for ever.
 #pragma once
 
 #include <memory>
@@ -27,18 +27,18 @@ class StylePlayer {
   enum class Hands { Finger, Keyboard };
   virtual ~StylePlayer() = default;
 
-  // Finishes from any state, after a mistake too, through both parts of a question.
+  // Completes the question correctly from any state, even after a mistake, and including its second part.
   virtual void AnswerRight() = 0;
-  // Makes exactly one mistake; or does nothing and gives false, where the style knows none.
+  // Makes exactly one mistake. If the style doesn't allow mistakes, does nothing and returns false.
   virtual bool AnswerWrong() = 0;
-  // The finger is a must. True when it can also play by the keyboard alone.
+  // Every player must support touch. Return true if yours can also play with the keyboard alone.
   virtual bool HasKeyboard() const { return false; }
 
-  // --- For those who play
+  // --- For the tests
   static bool Knows(const std::string& code, Hands hands = Hands::Finger);
-  // For the question that stands, when the screen has come to rest. Throws for a code without a player.
+  // Returns a player for the current question. Call it when the screen is at rest. Throws if the code has no player.
   static std::unique_ptr<StylePlayer> For(Hand& hand, QuestionStyle& style, Hands hands = Hands::Finger);
-  // A tap; or Tab until it is aimed at, and Return.
+  // Taps the control, or presses Tab until the focus ring is on it, and then Return.
   static void PressWith(Hand& hand, Hands hands, const SceneObject& control);
 
   using Maker = std::unique_ptr<StylePlayer> (*)();
@@ -47,17 +47,17 @@ class StylePlayer {
  protected:
   Hand* hand = nullptr;
   Question row;
-  Ref<SceneObject> style;  // the root of its layout
+  Ref<SceneObject> style;  // the root of the style's layout
   bool ByKeyboard() const { return hands == Hands::Keyboard; }
 
-  // --- Looking: at what is shown, and only below the style. What is not there throws.
-  Ref<SceneObject> Shown(const std::string& name) const;  // or a path
+  // --- Finding visible objects below the style. Shown throws if there's no such object
+  Ref<SceneObject> Shown(const std::string& name) const;  // takes a name or a path
   bool IsShown(const std::string& name) const;
   template <class T>
   std::vector<Ref<T>> AllShown() const {
     return style->GetAllBelow<T>();
   }
-  // The first one that passes the test; `what` names it in the complaint.
+  // Returns the first object that passes the test. `what` names the object in the error message.
   template <class T, class Test>
   Ref<T> Shown(const std::string& what, Test test) const {
     for (const Ref<T>& one : AllShown<T>())
@@ -65,14 +65,14 @@ class StylePlayer {
     throw std::runtime_error("the player sees no " + what);
   }
 
-  // --- Acting
+  // --- Actions
   void Press(const SceneObject& control) { PressWith(*hand, hands, control); }
   void Press(const std::string& name) { Press(*Shown(name)); }
-  void PressDone(const std::string& name = "doneButton");  // or Return
+  void PressDone(const std::string& name = "doneButton");  // presses Return instead if the child uses the keyboard
   void TypeOnKeypad(const std::string& digits);
   void DeleteOnKeypad(int times);
-  // On the letter keyboard, with capitals and symbols. The second deletes what stands there first, and then presses
-  // Done and, if the keyboard asks whether the child is sure, Yes.
+  // These use the letter keyboard, with capitals and symbols. AnswerOnKeyboard deletes any earlier text first. Then it
+  // presses Done and, if the keyboard asks whether the child is sure, Yes.
   void TypeOnKeyboard(const std::string& text);
   void AnswerOnKeyboard(const std::string& text);
 

@@ -1,4 +1,4 @@
-// Stands in for the question screen: shows the question's text and colours, and notes what the style asks for.
+// Replaces the question screen in tests: shows the question's text and colours, and records what the style asks for.
 #pragma once
 
 #include "engine/text/Text.h"
@@ -11,9 +11,9 @@ class StyleTestScreen : public QuestionScreen {
 
   bool inAssessment = false, readsItself = true, helpMenuIsOpen = false, isReading = false;
   Callback<> hintOverride;               // call it to press the hint button
-  std::vector<std::string> audioToRead;  // what the style has set last
-  int readings = 0;                      // how often it asked to read aloud
-  bool saysWhenOffline = false;          // the last time
+  std::vector<std::string> audioToRead;  // what the style has set most recently
+  int readings = 0;                      // how often the style has asked to read aloud
+  bool saysWhenOffline = false;          // from the latest request to read aloud
 
   void Show(const Question& question);  // in the colours of its style
   void SetQuestionText(const std::string& text) override;

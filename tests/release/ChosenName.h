@@ -1,4 +1,4 @@
-// The NAME of ./test --FOLDER NAME, for a program whose tests look at it themselves.
+// The NAME of "./test --FOLDER NAME", for programs whose tests use it themselves.
 #pragma once
 
 #include <regex>
@@ -8,9 +8,9 @@
 namespace Release {
 
 inline std::string chosenName;
-inline bool testsTakeTheName = false;  // else it chooses among the tests
+inline bool testsTakeTheName = false;  // if false, NAME selects tests by their names
 
-// The NAME may also be a concept or a row of them: 1261, or 1261-1280. Else this gives 0 and 0.
+// NAME may also be a concept or a range of concepts: 1261, or 1261-1280. Returns 0 and 0 if it's something else.
 inline std::pair<int, int> ChosenConcepts() {
   static const std::regex form(R"((\d{1,4})(?:-(\d{1,4}))?)");
   std::smatch found;

@@ -1,5 +1,5 @@
-// Each folder here is a program that plays all of some shipped content, which takes too long with the sanitizers:
-// ./test --FOLDER [NAME]. It runs all tests of its folder, or those that have NAME in theirs.
+// Each folder here is a program that plays all of some shipped content, which would take too long with the sanitizers:
+// ./test --FOLDER [NAME]. It runs all tests of its folder, or those that contain NAME in theirs.
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
@@ -11,7 +11,7 @@
 
 namespace {
 
-// The program also holds the tests that stand beside its players. ./test runs those.
+// Returns the filter for this folder's tests. The program also contains the players' own tests, but ./test runs those.
 std::string TestsOfThisFolder(const std::string& name) {
   const testing::UnitTest& all = *testing::UnitTest::GetInstance();
   std::set<std::string> found;
@@ -47,6 +47,6 @@ int main(int count, char** words) {
     std::printf("There is no question of %s.\n", words[1]);
     return 1;
   }
-  // A share of few tests may have none.
+  // If few tests are split into shards, a shard may have none.
   return testing::UnitTest::GetInstance()->test_to_run_count() > 0 || std::getenv("GTEST_TOTAL_SHARDS") ? result : 1;
 }

@@ -1,4 +1,4 @@
-// A guest takes the stars of its first work through the menu into its world, and finds its purchase the next morning.
+// A guest spends the stars of their first work in their reward world, and finds the purchase there the next morning.
 #include "flow/menu/MainMenuNavigation.h"
 #include "support/GuestChild.h"
 #include "ui/adultcheck/ParentalGate.h"
@@ -18,7 +18,7 @@ class GuestRewardWorld : public GuestChild, public testing::WithParamInterface<c
     FollowTour();
     DoExercise(product == "spell" ? "words" : "newThisWeek");
   }
-  // Below the week's target a guest, who has no PIN, needs a grown-up to pass the gate.
+  // Guests have no PIN, so below the weekly target they need a grown-up to pass the parental gate.
   void EnterWorld() {
     State::SetJsonProperty("applyTarget", true, "versioned");
     State::SetJsonProperty("starsThisWeek", 1, "versioned");

@@ -9,9 +9,9 @@ class MenuRewardWorld : public RewardWorld {
   void BeginInMenu(const std::string& product, const std::string& members) {
     Begin(product, members);
     Enter("MainMenu");
-    app->Find("LearnView")->SetActive(false);  // with its tours
+    app->Find("LearnView")->SetActive(false);  // also hides its tours
     app->Find("signUp")->SetActive(false);
-    app->Find("AvatarMessageManager")->SetActive(false);  // the speech bubble of the sign-up
+    app->Find("AvatarMessageManager")->SetActive(false);  // the sign-up's speech bubble
   }
   void OpenPage(const std::string& button) {
     Stage::Scene().GetBelow<MainMenuNavigation>()->drawer->Show();
@@ -129,7 +129,7 @@ TEST_F(GuestWithoutRewards, FindsTheirPageInTheMenuAsSoonAsItHasAnAccount) {
   Tap("LearnView/mainMenuButton");
   EXPECT_FALSE(app->Find("rewardsMenuButton")->IsActive());
   Tap("signOutButton");
-  Tap("MainMenu/choiceModal/modal/buttons/primaryButton");  // "Stay", to sign up
+  Tap("MainMenu/choiceModal/modal/buttons/primaryButton");  // "Stay", which leads to the sign-up
   ASSERT_NO_FATAL_FAILURE(FillInSignUp());
   Tap("rewardsMenuButton");  // the menu is still open
   EXPECT_TRUE(app->Find("noRewardsMessage")->IsActive());

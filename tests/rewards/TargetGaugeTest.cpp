@@ -9,7 +9,7 @@
 #include "support/AppDriver.h"
 #include "support/Finish.h"
 
-// A child with 20 of the week's 50 stars, and 120 to spend.
+// A child who has 20 of this week's 50 stars, and 120 stars to spend.
 class TargetGaugeTest : public testing::Test {
  protected:
   using State = CurrentStateManager;
@@ -40,12 +40,12 @@ class TargetGaugeTest : public testing::Test {
     Make(shown);
     gauge->starCounterScenes[1] = Scenes::Active();
   }
-  // From -180 to 180.
+  // Returns the needle's angle, from -180 to 180 degrees.
   float Needle() const {
     float angle = gauge->targetGaugeNeedle->object->Rotation();
     return angle > 180 ? angle - 360 : angle;
   }
-  // Gives the seconds it took.
+  // Returns how many seconds it took.
   template <class Test>
   double WaitUntil(Test test) {
     double seconds = 0;
@@ -120,7 +120,7 @@ TEST_F(TargetGaugeTest, NoStarsAreCollectedSoon) {
   EXPECT_EQ(collected, 1);
 }
 
-// As after the placement: the caller has set the needle, and nothing may write over what the child owns.
+// After the placement test, the caller sets the needle, but the gauge must still show the child's own stars.
 TEST_F(TargetGaugeTest, AHiddenGaugeIsShownWithWhatTheChildOwns) {
   Make(false);
   gauge->SetActiveWithoutUpdate();

@@ -6,7 +6,7 @@ namespace {
 
 struct Assessment : SchedulingFixture {
   static void Execute(const std::string& sql) { QuestionDAO::Instance->database->Execute(sql); }
-  // The concept whose question comes next; 0 for none.
+  // Returns the concept of the next question, or 0 if there's none.
   static int Find(Decimal age, const std::shared_ptr<AssessmentData>& record) {
     auto question = Finish(AssessmentManager::GetNextAvailableQuestion(age, record));
     return question ? question->concept_id : 0;
@@ -28,8 +28,8 @@ struct Assessment : SchedulingFixture {
 }  // namespace
 
 TEST_F(Assessment, FindsTheNearestConceptThatHasAQuestion) {
-  SignIn("maths");                                    // 1001 is for children of 4.0, 1002 of 4.2, and so on up to 13
-  EXPECT_EQ(Find(Decimal(4.1), Searching(1)), 1001);  // halfway
+  SignIn("maths");                                    // concept 1001 is for age 4.0, 1002 for 4.2, and so on up to 13
+  EXPECT_EQ(Find(Decimal(4.1), Searching(1)), 1001);  // halfway between 1001 and 1002
   EXPECT_EQ(Find(Decimal(99), Searching(1)), 1046);
 
   Execute("DELETE FROM Question WHERE question_number = 10 AND concept_id IN (1001, 1010, 1046)");
@@ -37,17 +37,17 @@ TEST_F(Assessment, FindsTheNearestConceptThatHasAQuestion) {
   EXPECT_EQ(Find(Decimal(5.8), record), 1011);
   EXPECT_EQ(record->usedConceptIds, std::vector{1010});
   EXPECT_EQ(Find(Decimal(5.8), Searching(-1)), 1009);
-  EXPECT_EQ(Find(4, Searching(-1)), 1002);  // nothing that way, so the other
+  EXPECT_EQ(Find(4, Searching(-1)), 1002);  // there's nothing in that direction, so it searches the other way
   EXPECT_EQ(Find(99, Searching(1)), 1045);
 
   for (int id = 1001; id <= 1046; ++id) record->usedConceptIds.push_back(id);
-  EXPECT_EQ(Find(Decimal(5.2), record), 1007);  // seen before, but the child can go on
+  EXPECT_EQ(Find(Decimal(5.2), record), 1007);  // already used, but the child can go on
   Execute("DELETE FROM Question");
   EXPECT_EQ(Find(5, Searching(1)), 0);
   EXPECT_EQ(Schedule("assessment").title, "No questions here");
 }
 
-// A child can leave at the introduction, and another one signs in.
+// A child may leave at the introduction, and another one may sign in.
 TEST_F(Assessment, TheNextChildGetsTheConceptsOfItsOwnCountry) {
   SignIn("maths");
   Execute(
@@ -70,7 +70,7 @@ TEST_F(Assessment, BeginsALittleBelowTheEstimate) {
   SignIn("maths", R"({"previousAge":"7.5"})");
   auto first = Finish(AssessmentManager::StartAssessment(8, 2, "abc"));
   auto record = *CurrentStateManager::GetAssessmentData();
-  EXPECT_EQ(record.startAge, Decimal(6.85));  // halfway between 6.2, for some confidence at 8, and 7.5
+  EXPECT_EQ(record.startAge, Decimal(6.85));  // halfway between 7.5 and 6.2, which stands for some confidence at age 8
   EXPECT_EQ(record.iterationStartAge, Decimal(6.2));
   EXPECT_EQ(first->concept_id, 1012);
   EXPECT_EQ(record.searchDirection, 1);
@@ -78,7 +78,7 @@ TEST_F(Assessment, BeginsALittleBelowTheEstimate) {
   EXPECT_FALSE(CurrentStateManager::GetJsonProperty("assessmentDone", "versioned", true));
 }
 
-// The average child needs 20 seconds and 1.5 tries.
+// The average child needs 20 seconds and 1.5 attempts.
 TEST_F(Assessment, ScoresCompareWithTheAverageChild) {
   SignIn("maths");
   auto quick = Answer(1004, 4.6, true, 10), slow = Answer(1005, 4.8, true, 40), wrong = Answer(1006, 5, false, 10);
@@ -93,12 +93,12 @@ TEST_F(Assessment, ScoresCompareWithTheAverageChild) {
       {{wrong, wrong, Answer(1006, 5, true, 20)}, -0.6667},
       {{quick, slow}, 0.6667},
       {{Answer(1004, 4.6, true, 500)}, 0.3333},
-      // Only the latest five concepts are of this round.
+      // Only the latest five concepts belong to this round.
       {{wrong, quick, slow, Answer(1007, 5.2, true, 20), Answer(1008, 5.4, true, 20), Answer(1009, 5.6, true, 20)},
        0.6667},
   };
   for (auto& [answers, score] : cases) {
-    // As it comes back from the state document.
+    // Uses the record as it's read back from the saved state.
     Json stored = Json::Parse(ToJson(AssessmentData{.answers = answers}).Write());
     Decimal found = Finish(HigherServices::CalculateIterationScore(FromJson<AssessmentData>(stored)));
     EXPECT_EQ(found.Round(4), Decimal(score)) << answers.size();
@@ -106,7 +106,7 @@ TEST_F(Assessment, ScoresCompareWithTheAverageChild) {
 }
 
 TEST_F(Assessment, ARatingChangesTheLastScoreAndTheNextRound) {
-  SignIn("english");  // moves up to 2.5 years
+  SignIn("english");  // in English, a round moves up by 2.5 years at most
   AssessmentData record{.iterationScores = {Decimal(0.4)}, .iterationDifficultyRatings = {5}, .iterationStartAge = 6};
   auto rated = AssessmentManager::UpdateLastIterationScore(record, 4);
   EXPECT_EQ(rated.iterationScores[0], Decimal(0.48));

@@ -45,6 +45,6 @@ TEST(BlaProgressBar, RisesWithEveryAnswer) {
   }
   bar->FillProgressToNextSegment(1, false);
   EXPECT_NEAR(bar->progressFill->Height(), height, 0.1);
-  bar->FillProgressToNextSegment(0.2f, false);  // full
+  bar->FillProgressToNextSegment(0.2f, false);  // the bar is full
   EXPECT_NEAR(bar->progressFill->Height(), height, 0.1);
 }

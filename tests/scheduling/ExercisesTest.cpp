@@ -22,7 +22,7 @@ struct ScheduledExercises : SchedulingFixture {
   // In the fixed content, question 7 of concept 1012 is 1012007.
   static int64_t Id(int concept_, int number) { return concept_ * 1000 + number; }
 
-  // Every concept up to this one was practised; some questions went wrong.
+  // Returns the record of a child who has practised all of these concepts, and got some questions wrong.
   static Json YearOfWork(int firstConcept, int lastConcept) {
     Json mistakes = Json::Object();
     for (int id = firstConcept; id <= lastConcept; ++id) {
@@ -41,7 +41,7 @@ struct ScheduledExercises : SchedulingFixture {
                                                .set_by_type_id = setBy}});
   }
   static void Execute(const std::string& sql) { QuestionDAO::Instance->database->Execute(sql); }
-  // Each word of a grown-up's own spelling list is this SQL expression.
+  // Schedules a spelling list that a grown-up has written. `word` is an SQL expression for each of its words.
   QuestionSchedulerManager::ScheduledExerciseData ScheduleOwnList(const std::string& word) {
     SignIn("spell", R"({"currentQuarterAddedExtras":4})");
     Execute("UPDATE Concept SET type_id = 2 WHERE id = 5040");
@@ -97,14 +97,15 @@ TEST_F(ScheduledExercises, TheYoungestLearnTwoConceptsOneAfterTheOther) {
             (std::vector{Id(1001, 1), Id(1001, 2), Id(1001, 3), Id(1002, 1), Id(1002, 2)}));
 
   Set("kelvraAge", "4.7");
-  EXPECT_EQ(Schedule("xADay").questions[0].id, Id(1004, 1));  // 4.6: the last two of the five youngest
+  // Concept 1004 is for age 4.6. The child practises the last two of the five youngest concepts.
+  EXPECT_EQ(Schedule("xADay").questions[0].id, Id(1004, 1));
 
-  // Where they stopped, and at the end of a concept back to earlier questions.
+  // Continues where the child stopped. At the end of a concept, goes back to earlier questions.
   Set("assessmentDone", true);
   Set("kelvraAge", "4.1");
   Set("aDay", 8);
   Set("conceptMistakes", Json::Parse(R"({"1002":{"questionNumber":40}, "1003":{"questionNumber":30}})"));
-  Execute("UPDATE Concept SET kelvra_age = 4.4 WHERE id > 1003 AND id < 1012");  // all of one age
+  Execute("UPDATE Concept SET kelvra_age = 4.4 WHERE id > 1003 AND id < 1012");  // these now have the same age
   auto questions = Schedule("xADay").questions;
   ASSERT_GE(questions.size(), 5);
   questions.resize(5);
@@ -115,7 +116,7 @@ TEST_F(ScheduledExercises, TheYoungestPractiseWhatTheyHaveBeenTaught) {
   SignIn("maths", R"({"assessmentDone":true})");
   auto conceptsAt = [](int next) {
     auto learned = Finish(QuestionDAO::Instance->GetConceptFromId(next));
-    Set("kelvraAge", learned->kelvra_age->ToString());  // where the lesson before it leaves the child
+    Set("kelvraAge", learned->kelvra_age->ToString());  // the age that the previous lesson leaves the child at
     std::set<int> concepts;
     const auto questions = Schedule("xADay").questions;
     EXPECT_EQ(questions.size(), Finish(Util::GetNumberOfQuestionsInXADay()));
@@ -149,9 +150,9 @@ TEST_F(ScheduledExercises, OthersPractiseAroundTheirAgeAndEndWithAMistake) {
   for (int day = 0; day < 20; ++day) {
     auto questions = Schedule("xADay").questions;
     ASSERT_EQ(questions.size(), 7);
-    EXPECT_EQ(questions[0].id, Id(1022, 6));  // 8.2
+    EXPECT_EQ(questions[0].id, Id(1022, 6));  // concept 1022 is for age 8.2
     EXPECT_EQ(questions[1].id, Id(1022, 7));
-    EXPECT_EQ(questions[2].id, Id(1021, 16));  // never practised
+    EXPECT_EQ(questions[2].id, Id(1021, 16));  // never practised before
     EXPECT_EQ(questions[6].id, Id(1010, 5));
   }
 }
@@ -168,9 +169,10 @@ TEST_F(ScheduledExercises, ReviseEndsWithMistakesThatStillExist) {
   for (int i = 0; i < 4; ++i) EXPECT_LE(questions[i].concept_id, 1006);
 }
 
-// The age of the last list stays for good. Lists that have come since are still to be learned.
+// The child's learning age stays at that of the last list. Lists that were added later still have to be learnt.
 TEST_F(ScheduledExercises, ReviseAsksAnyConceptOnceAllAreDone) {
-  SignIn("spell", R"({"kelvraAge":"11","appCompletionMessageShown":true})");  // 5036 of 46
+  // Age 11 belongs to concept 5036, the 36th of 46.
+  SignIn("spell", R"({"kelvraAge":"11","appCompletionMessageShown":true})");
   std::set<int> asked;
   for (int times = 0; times < 60; ++times) {
     const auto questions = Schedule("revise").questions;
@@ -213,7 +215,7 @@ TEST_F(ScheduledExercises, NewThisWeekPassesOverTheWeeksConcepts) {
   } cases[] = {
       {"6.1", "", 1012},
       {"6.1", "1012 1013", 1014},
-      {"6.1", "1012 1013 1014 1015 1016", 1016},  // four are passed over at most
+      {"6.1", "1012 1013 1014 1015 1016", 1016},  // skips four concepts at most
       {"12.9", "1046", 1046},
       {"14", "", 1046},
   };
@@ -222,7 +224,7 @@ TEST_F(ScheduledExercises, NewThisWeekPassesOverTheWeeksConcepts) {
     Json exercises = Json::List();
     for (const std::string& topic : Chars::Split(topics, " ")) {
       exercises.Add(Json::Object({{"exerciseTypeId", 2}, {"topic", topic}}));
-      exercises.Add(Json::Object({{"exerciseTypeId", 1}, {"topic", 1014}}));  // another kind doesn't count
+      exercises.Add(Json::Object({{"exerciseTypeId", 1}, {"topic", 1014}}));  // other kinds of exercise don't count
     }
     Json days = Json::List({Json::Object(), Json::Object({{"exercises", exercises}})});
     Set("workDuringWeek", days);
@@ -237,11 +239,12 @@ TEST_F(ScheduledExercises, PowerUpTakesTheMostMistakesJustBelowTheAge) {
   Set("conceptMistakes",
       Json::Parse(R"({"1005":{"mistakeCount":9}, "1006":{"mistakeCount":9}, "1007":{"mistakeCount":8},
       "1008":{"mistakeCount":3}, "1009":{"mistakeCount":3}, "1010":{"mistakeCount":2}, "1011":{"mistakeCount":7}})"));
-  auto exercise = Schedule("powerUp");  // from 5.0, which is too far below, to 6.0, which isn't below
+  // 1006 is for age 5.0, which is too far below, and 1011 for 6.0, which isn't below.
+  auto exercise = Schedule("powerUp");
   EXPECT_EQ(SceneParameters::conceptId, 1009);
   EXPECT_EQ(exercise.questions.size(), 10);
 
-  // A child who is mostly right has only counts below 0.
+  // A child whose answers are mostly right only has negative counts.
   Set("conceptMistakes", Json::Parse(R"({"1008":{"mistakeCount":-2}, "1009":{"mistakeCount":-7}})"));
   exercise = Schedule("powerUp");
   EXPECT_EQ(SceneParameters::conceptId, 1008);
@@ -312,14 +315,14 @@ TEST_F(ScheduledExercises, SampleQuestionsComeFromTheChildsLevelOnceInAPeriod) {
   Json levels = Util::LoadJsonAsObjectTree("SampleQuestions", 1)["eng"];
   StoredSettings::SetNumber("SampleQuestionsLevel", 3);
   auto exercise = Schedule("sampleQuestions");
-  EXPECT_EQ(exercise.title, "Try Maths: year 3");
+  EXPECT_EQ(exercise.title, "Try Maths: Year 3");
   std::set<int64_t> ofLevel;
   for (const Json& id : levels["3"].Items()) ofLevel.insert(id.As<int64_t>());
   for (int64_t id : Ids(exercise.questions)) EXPECT_TRUE(ofLevel.contains(id)) << id;
 
   Set("sampleQuestionsCompleted", ToJson(Ids(exercise.questions)));
   Set("sampleQuestionEndWeek", 99999);
-  EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 1);  // the sixth
+  EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 1);  // only the sixth is left
   Set("sampleQuestionEndWeek", 2000);
   EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 5);
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("sampleQuestionsCompleted", "versioned").Size(), 0);
@@ -356,7 +359,7 @@ TEST_F(ScheduledExercises, TablesGoOnWhereTheChildStands) {
   auto assigned = Finish(QuestionSchedulerManager::GetTimesTablesQuestions(407));
   ASSERT_EQ(assigned.size(), 15);
   EXPECT_EQ(assigned[0].id, Id(407, 10));
-  EXPECT_EQ(SceneParameters::conceptId, 407);  // by which the assignment is found again
+  EXPECT_EQ(SceneParameters::conceptId, 407);  // the assignment is found by this ID
 
   SignIn("tables", R"({"timesTablesData":{"7":{"mastered":true, "question":3}}})");
   auto numbers = Numbers(Finish(QuestionSchedulerManager::GetTimesTablesQuestions(7)));

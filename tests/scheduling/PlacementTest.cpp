@@ -4,7 +4,7 @@
 
 namespace {
 
-// A child who mostly knows what is meant for younger children than this.
+// A child who knows most answers below their ability.
 struct SimulatedChild {
   double ability, age;
 
@@ -54,7 +54,7 @@ class Placement : public SchedulingFixture {
 
 }  // namespace
 
-// Children are ahead of their age, behind it or just there.
+// The simulated children are ahead of their age, behind it, or exactly there.
 TEST_F(Placement, FindsTheAbilityOfSimulatedChildren) {
   constexpr int children = 4;
   usesShippedContent = true;

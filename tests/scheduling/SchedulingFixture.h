@@ -1,4 +1,4 @@
-// A signed-in child on a device with the content of one product: the fixed one for rules, or the shipped one.
+// A signed-in child on a device with one product's content: the fixed content to test rules, or the shipped content.
 #pragma once
 
 #include "../data/DataFixture.h"
@@ -26,11 +26,11 @@ class SchedulingFixture : public DataFixture {
     AssessmentManager::ClearConceptCache();
   }
 
-  // The child's section holds these members: R"({"kelvraAge":"6.5"})".
+  // Signs in with these members in the child's section: R"({"kelvraAge":"6.5"})".
   void SignIn(const std::string& productName, const std::string& members = "{}", const std::string& country = "eng") {
     CloseApp();
     AssessmentManager::ClearConceptCache();
-    product.reset();  // each puts back what was before
+    product.reset();  // must be done first, because each one restores the previous settings
     product = std::make_unique<ProductSettings>(productName);
     ASSERT_TRUE(Assets::Open(usesShippedContent ? "build/content" : FixedContent()));
     StartApp();

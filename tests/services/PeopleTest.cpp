@@ -6,15 +6,15 @@
 
 TEST(People, AFaultIsNamedByItsLine) {
   const std::pair<std::string, std::string> cases[] = {
-      {"pupil Al: al7, age 7", "a class, a family or a child is expected"},
-      {"child Al: MIA8, age 7", "this name to sign in with is taken"},
+      {"pupil Al: al7, age 7", "expected a class, a family or a child"},
+      {"child Al: MIA8, age 7", "this username is taken"},
       {"child Al: al7, password owl", "the age is missing"},
-      {"child Al: al7, age 7, Class 9", "a part of the line is not understood"},
-      {"child Al: al7, age 7, pasword owl", "a part of the line is not understood"},
-      {"family Ray: Jo, jo@example.org, PIN 12", "a PIN has four digits"},
+      {"child Al: al7, age 7, Class 9", "part of the line can't be understood"},
+      {"child Al: al7, age 7, pasword owl", "part of the line can't be understood"},
+      {"family Ray: Jo, jo@example.org, PIN 12", "a PIN must have four digits"},
       {"class Class 3: Hill School, Westford, WF1 2AB", "the code is missing"},
       {"  5 days of work, streak 6", "the streak is longer than the days of work"},
-      {"  reward A trip: many", "a number is expected"}};
+      {"  reward A trip: many", "expected a number"}};
   TemporaryFolder folder;
   const std::string file = folder.path / "people.txt";
   for (auto& [line, fault] : cases) {

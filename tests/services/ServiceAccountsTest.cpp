@@ -37,7 +37,7 @@ TEST_F(ServiceAccounts, AFamilyHasSixChildrenAtMostAndItsParentSeesOnlyThem) {
   EXPECT_EQ(Refusal("registerhomestudent", NewChildOf(parent)), "Child limit reached");
   const std::string name = child.Get("username", "");
   EXPECT_THAT(name, testing::MatchesRegex("zoem[0-9]+"));
-  EXPECT_TRUE(SignIn(name, "", "").IsNull());  // it has no password
+  EXPECT_TRUE(SignIn(name, "", "").IsNull());  // this child has no password
   EXPECT_EQ(SignIn(name, nullptr, child["api_token"])["family_id"], parent["family_id"]);
 
   const Json family =
@@ -45,7 +45,7 @@ TEST_F(ServiceAccounts, AFamilyHasSixChildrenAtMostAndItsParentSeesOnlyThem) {
   EXPECT_EQ(Each(family["students"], "first_name"), "Zoë M Zoë M Zoë M Zoë M Zoë M Zoë M");
 }
 
-// Another device may still have the tile of a deleted child, with all its work.
+// Another device may still have the tile of a deleted child, with all their work.
 TEST_F(ServiceAccounts, ANewChildComesAfterItsSiblingsAndNeverGetsADeletedOnesId) {
   const Json parent = Data("registerparent", NewParent("jo@example.org"));
   std::vector<int> family;
@@ -56,7 +56,8 @@ TEST_F(ServiceAccounts, ANewChildComesAfterItsSiblingsAndNeverGetsADeletedOnesId
     EXPECT_TRUE(known.insert(id).second) << id;
     family.push_back(id);
     if (family.size() < 6) continue;
-    const auto deleted = family.begin() + (i % 2 ? 5 : 0);  // at worst, the eldest goes and the ids rise for ever
+    // In the worst case, the eldest child is deleted and the IDs keep rising.
+    const auto deleted = family.begin() + (i % 2 ? 5 : 0);
     service->Change([&](Database& store) { store.Delete<Services::Account>(*deleted); });
     family.erase(deleted);
   }
@@ -156,7 +157,7 @@ TEST_F(ServiceAccounts, ThePinIsTheFamilysOrTheClasss) {
 }
 
 TEST_F(ServiceAccounts, AParentWhoForgotThePasswordGetsANewOne) {
-  EXPECT_FALSE(service->SetPassword("pat@example.org", "melon-123"));  // the sign-up would refuse it
+  EXPECT_FALSE(service->SetPassword("pat@example.org", "melon-123"));  // the sign-up would refuse this password
   EXPECT_FALSE(service->SetPassword("sam7", "Melon-123"));
   EXPECT_TRUE(service->SetPassword("Pat@example.org", "Melon-123"));
   const std::string parent = R"("user_id":null,"api_token":null,"email":"pat@example.org","password":)";

@@ -17,8 +17,8 @@ TEST_F(ServiceFriends, ALeaderboardHasTheClassAndCountsTheWeekFromToday) {
   Clock::Skip(std::chrono::days(1));
   EXPECT_EQ(Each(Rows(kim), "seven_days_stars"), "0 120 120 30 0");
 
-  EXPECT_EQ(Each(Rows(kim, false), "first_name"), "Kim");  // having no family is no family
-  EXPECT_EQ(Each(Rows(sam), "first_name"), "Sam");         // nor is a parent a row
+  EXPECT_EQ(Each(Rows(kim, false), "first_name"), "Kim");  // children without a family don't form one together
+  EXPECT_EQ(Each(Rows(sam), "first_name"), "Sam");         // parents aren't listed
 }
 
 TEST_F(ServiceFriends, ARowHasTheStreakThatWasKeptInTheTwin) {
@@ -32,7 +32,7 @@ TEST_F(ServiceFriends, ARowHasTheStreakThatWasKeptInTheTwin) {
   for (int product : {maths, tables}) {
     const Json row = Friends("getleaderboarddata", sam, product)[size_t(0)];
     EXPECT_EQ(row.Get("current_streak", 0), 5);
-    EXPECT_EQ(Each(row["records"], "date"), "5");  // by which the app sees whether the streak is over
+    EXPECT_EQ(Each(row["records"], "date"), "5");  // the app uses this date to see whether the streak has ended
   }
 }
 
@@ -47,7 +47,7 @@ TEST_F(ServiceFriends, ARowHasTheCharacterAndNothingPrivate) {
 }
 
 TEST_F(ServiceFriends, OfALastNameTheClassSeesOneLetter) {
-  service->Change([](Database& store) {  // as the app's one question for a name leaves it
+  service->Change([](Database& store) {  // the app only asks for one name, and then leaves them like this
     store.Execute("UPDATE Account SET last_name = first_name WHERE first_name = 'Ann'");
     store.Execute("UPDATE Account SET last_name = ' Öztürk' WHERE first_name = 'Dot'");
   });

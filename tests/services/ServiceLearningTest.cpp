@@ -51,8 +51,7 @@ TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNoPurchase) {
   EXPECT_EQ(Json::Parse(SignIn("sam7", "apples").Get("json", ""))["maths"].Get("points", 0), 10);
 }
 
-// It stood open in an exercise, while the child has worked on a tablet. Now the exercise is finished, for more stars
-// than that work has given.
+// An exercise was left open while the child worked on a tablet. Now it's finished, with more stars than that work.
 TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNoWorkThatItDoesNotKnow) {
   const int64_t today = ToUnixSeconds(StartOfDay(Clock::Local()));
   const int64_t longAgo = today - 21 * 86400, ahead = today + 30 * 86400;
@@ -86,7 +85,7 @@ TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNoWorkThatItDoesNotKnow) {
       {"it was improved here", today, 9, Json::List({atHome, improved}), 4, true},
       {"an exercise is missing", today, 7, Json::List({atHome, now}), 4, false},
       {"a game is missing", today, 7, Json::List({atHome, onTablet, now}), 0, false},
-      // Such a clock takes this week's work for old.
+      // With such a clock, the app takes this week's work for old.
       {"a month ahead", ahead, 7, Json::List({now}), 0, false},
       {"a month ahead, after a merge", ahead, 9, Json::List({now}), 0, true},
   };
@@ -107,10 +106,10 @@ TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNeitherTheStreakOfItsTwinNorTh
     int product, lastDay, streak, curriculum, storedStreak, storedCurriculum;
   } saves[] = {
       {tables, 9, 7, 5, 7, 5},  {maths, 7, 5, 4, 7, 5},
-      {maths, 9, 0, 4, 7, 5},                              // it believes that the streak is lost
-      {maths, 10, 8, 6, 8, 6},  {tables, 11, 0, 6, 8, 6},  // it can still go on
-      {tables, 13, 0, 6, 0, 6},                            // now it is lost
-      {maths, 14, 1, 6, 1, 6},  {tables, 15, 0, 6, 0, 6},  // one that had only begun can't go on
+      {maths, 9, 0, 4, 7, 5},                              // this copy believes that the streak is lost
+      {maths, 10, 8, 6, 8, 6},  {tables, 11, 0, 6, 8, 6},  // the streak can still go on
+      {tables, 13, 0, 6, 0, 6},                            // now the streak is lost
+      {maths, 14, 1, 6, 1, 6},  {tables, 15, 0, 6, 0, 6},  // a streak of a single day can't go on
   };
   for (auto& save : saves) {
     const Json streak = Json::Object({{"workLastDone", save.lastDay}, {"currentStreak", save.streak}});
@@ -135,7 +134,7 @@ TEST_F(ServiceLearning, AnAttemptIsStoredOnceAndAReportWithoutItsToken) {
   EXPECT_EQ(Rows("Report"), 2);
 }
 
-// A guest needs no token for them.
+// Guests can send reports without a token.
 TEST_F(ServiceLearning, ReportsCannotFillTheDisk) {
   auto report = [](const std::string& message, const std::string& screenshot) {
     return R"("user_id":-1,"api_token":"","message":")" + message + R"(","screenshot":")" + screenshot + "\"";
@@ -205,12 +204,12 @@ TEST_F(ServiceLearning, BadInputIsNamedInTheLogAndChangesNothing) {
     int status;
     std::string line;
   } cases[] = {
-      {{.body = "secret"}, 400, "the body is no JSON"},
-      {{.body = "[]"}, 400, "the body is no object"},
+      {{.body = "secret"}, 400, "the body is not JSON"},
+      {{.body = "[]"}, 400, "the body is not an object"},
       {{.body = who + "1}"}, 400, "current_state is missing"},
       {{.body = who + R"("1","current_state":"{}"})"}, 400, "product_id is of the wrong kind"},
-      {{.body = who + R"(5,"current_state":"{}"})"}, 400, "product_id is no product"},
-      {{.body = who + R"(1,"current_state":"[\"secret\"]"})"}, 400, "current_state is no object"},
+      {{.body = who + R"(5,"current_state":"{}"})"}, 400, "product_id is not a product"},
+      {{.body = who + R"(1,"current_state":"[\"secret\"]"})"}, 400, "current_state is not an object"},
       {{.body = good + std::string(16 << 20, ' ')}, 413, "more than 16 MB"},
       {{.contentType = "text/plain", .body = good}, 400, "the Content-Type is not JSON"},
       {{.host = "127.0.0.1:80.example.org", .body = good}, 403, "the Host is not 127.0.0.1"},
@@ -228,6 +227,6 @@ TEST_F(ServiceLearning, AnyOtherAddressIsThePageThatIsNoLesson) {
   for (auto path : {"/parents/1001.json", "/2.8/1001.json", "/api/updatestudent", "/../services.db"}) {
     const Services::Answer answer = service->Respond({.method = "GET", .path = path});
     EXPECT_EQ(answer.status, 404) << path;
-    EXPECT_THAT(answer.body, testing::HasSubstr("There is no such page"));
+    EXPECT_THAT(answer.body, testing::HasSubstr("Page not found"));
   }
 }

@@ -1,5 +1,5 @@
-// The parents' pages, request by request: what a stranger tries, and what must not be lost. ParentsTest goes through
-// them in a browser.
+// Tests the parents' pages request by request: what strangers may try, and what mustn't be lost. ParentsTest goes
+// through the pages in a browser.
 #include "ServiceTest.h"
 #include "engine/scenes/Siblings.h"
 #include "engine/values/JsonRecords.h"
@@ -31,12 +31,12 @@ class ServicePages : public ServiceTest {
     Services::Answer Get(const std::string& path, const std::string& query = "") {
       return Send({.method = "GET", .path = path, .query = query});
     }
-    // With the token that the page has just given out.
+    // Sends a form with the token that the page has just given out.
     Services::Answer Post(const std::string& path, const std::string& fields) {
       return Send(Form(path, "token=" + Token(path) + "&" + fields));
     }
     std::string Token(const std::string& path) { return Hidden(Get(path).body, "token"); }
-    // Of the page's last form.
+    // Returns a hidden field of the page's last form.
     static std::string Hidden(const std::string& page, const std::string& name) {
       const std::string before = "name=\"" + name + "\" value=\"";
       const size_t start = std::min(page.rfind(before), page.size() - before.size()) + before.size();
@@ -67,7 +67,7 @@ TEST_F(ServicePages, EveryAddressThatTheAppOpensLeadsToAPage) {
   const std::pair<std::string, std::string> addresses[] = {
       {"/", "Sign in"},
       {"/login", "Sign in"},
-      {"/password/reset", "A forgotten password"},
+      {"/password/reset", "Forgotten password"},
       {"/account/parentdelete?app=maths&parent_user_id=201", "Sign in"},
       {"/account/studentdelete?app=maths&student_user_id=101", "Sign in"},
       {"/for-schools", "For teachers"},
@@ -142,15 +142,15 @@ TEST_F(ServicePages, TheCookieIsForThesePagesAlone) {
 TEST_F(ServicePages, ABrowserWithoutCookiesIsToldWhyItCannotSignIn) {
   const std::string page = "/parents/sign-in";
   const std::string form = "token=" + stranger.Token(page) + "&email=pat@example.org&password=Kites-42";
-  stranger.cookie = "";  // the browser was closed in between
+  stranger.cookie = "";  // the browser was closed in the meantime
   EXPECT_THAT(stranger.Send(Visitor::Form(page, form)).body, HasSubstr("This page was open for a long time."));
   Visitor withoutCookies{.service = *service, .keepsCookies = false};
   EXPECT_THAT(withoutCookies.SignIn("pat@example.org", "Kites-42").body, HasSubstr("These pages need cookies."));
-  Visitor onTheNextDay{*service};  // the address of a wrong password, from the browser's history
+  Visitor onTheNextDay{*service};  // opens the address of the wrong-password page from the browser's history
   EXPECT_THAT(onTheNextDay.Get(page, "refused").body, Not(HasSubstr("These pages need cookies.")));
 }
 
-// Wherever they are tried.
+// The limit counts all attempts, on the pages and in the app.
 TEST_F(ServicePages, TenWrongPasswordsMakeItWait) {
   const std::string asParent = R"("email":"pat@example.org","user_id":null,"login_token":null,"product_id":1,)";
   EXPECT_EQ(stranger.SignIn("pat@example.org", "Kites-40").status, 422);
@@ -194,7 +194,7 @@ TEST_F(ServicePages, ASecondClickOnAButtonDoesNothingMore) {
   EXPECT_EQ(sendTwice(deletion, "password=Kites-42"), "/parents/sign-in?done=deleted");
 }
 
-// With the browser's Back an old form stands there again, hidden fields and all.
+// The browser's Back button brings back an old form with its hidden fields.
 TEST_F(ServicePages, WhatIsTypedIntoAFormAgainCountsAgain) {
   pat.SignIn("pat@example.org", "Kites-42");
   const std::string goals = "/parents/children/101/goals", page = pat.Get(goals).body;
@@ -215,7 +215,7 @@ TEST_F(ServicePages, WhatIsTypedIntoAFormAgainCountsAgain) {
   }
 }
 
-// A child may find the pages signed in.
+// Otherwise, a child who finds the pages signed in could change them.
 TEST_F(ServicePages, AnotherPinOrAddressTakesThePassword) {
   auto opens = [&](const std::string& pin) {
     return Data("unlockadultbypin", As(sam) + R"(,"pin":")" + pin + "\"").Get("authenticated", false);
@@ -263,14 +263,14 @@ TEST_F(ServicePages, ADetailThatCannotBeIsRefusedWithItsReason) {
   pat.SignIn("pat@example.org", "Kites-42");
   const std::string page = "/parents/children/101/details", account = "/parents/account";
   const struct {
-    std::string page, fields, said;  // empty: it is taken
+    std::string page, fields, said;  // empty if the change is accepted
   } cases[] = {
-      {page, "username=sam7&first_name=+", "A first name is needed."},
+      {page, "username=sam7&first_name=+", "Please fill in a first name."},
       {page, "username=sam7&first_name=Sam&date_of_birth=1850-01-01", "from 2008 to 2023"},
       {page, "username=sam7&first_name=Sam&date_of_birth=2030-01-01", "from 2008 to 2023"},
-      {page, "username=sam7&first_name=Sam&date_of_birth=", "A date of birth is needed."},
+      {page, "username=sam7&first_name=Sam&date_of_birth=", "Please fill in a date of birth."},
       {page, "username=sam7&first_name=Sam&date_of_birth=2023-12-31", ""},
-      {account, "password=Kites-42&email=pat%40example", "That is no e-mail address."},
+      {account, "password=Kites-42&email=pat%40example", "That is not an email address."},
       {account, "password=Kites-42&email=zo%C3%AB%40example.org", ""},
   };
   for (const auto& [address, fields, said] : cases) {
@@ -278,7 +278,7 @@ TEST_F(ServicePages, ADetailThatCannotBeIsRefusedWithItsReason) {
     EXPECT_EQ(answer.status, said.empty() ? 303 : 422) << fields;
     EXPECT_THAT(answer.body, HasSubstr(said));
   }
-  const std::string taken = "first_name=Sam&username=kim8", again = "Type the new password again, too.";
+  const std::string taken = "first_name=Sam&username=kim8", again = "Type the new password again too.";
   EXPECT_THAT(pat.Post(page, taken + "&password=otter4").body, HasSubstr(again)) << "its field is empty";
   EXPECT_THAT(pat.Post(page, taken + "&password=&lost=yes").body, HasSubstr(again)) << "the next name was taken, too";
   EXPECT_THAT(pat.Post(page, taken + "&password=").body, Not(HasSubstr(again)));
@@ -327,7 +327,8 @@ TEST_F(ServicePages, ASpoiltDocumentSpoilsNoPage) {
   }
 }
 
-// After a missed day, the app writes the next exercise into the day before. The week's sum stays the app's.
+// After a missed day, the app records the next exercise under that day. The page must show the real day, but keep the
+// app's total for the week.
 TEST_F(ServicePages, AnExerciseStandsOnTheDayOnWhichItWasDone) {
   const int64_t day = 86400, today = ToUnixSeconds(StartOfDay(Clock::Local())), afterSchool = 14 * 3600;
   auto exercise = [](int type, int points, int64_t time) {
@@ -338,9 +339,9 @@ TEST_F(ServicePages, AnExerciseStandsOnTheDayOnWhichItWasDone) {
   };
   Json replaced = exercise(1, 3, -2);
   replaced.Set("improved", true);
-  constexpr int challenge = 10;  // a star for five right answers
+  constexpr int challenge = 10;  // the exercise type that earns a star for five right answers
   const Json days = ToJson(std::vector{
-      record(today - day, 9,  // with 3 of games
+      record(today - day, 9,  // including 3 from games
              {replaced, exercise(challenge, 10, today - day + afterSchool), exercise(1, 4, today + afterSchool)}),
       record(today - 7 * day, 6, {exercise(1, 6, today - 6 * day + afterSchool)}),
       record(today - 8 * day, 5, {exercise(1, 5, today - 8 * day + afterSchool)})});
@@ -359,10 +360,10 @@ TEST_F(ServicePages, AnExerciseStandsOnTheDayOnWhichItWasDone) {
   EXPECT_THAT(pat.Get(work, "week=1").body, HasSubstr("11 stars on 1 day"));
 }
 
-// A bare statement would read like what the child had got wrong, and "… = 12" like nothing.
+// On its own, a true-or-false statement would read like the child's mistake, and "… = 12" would mean nothing.
 TEST_F(ServicePages, AMistakeIsQuotedAsTheQuestionThatItWas) {
   constexpr int tables = 3, spelling = 4;
-  int hour = 10;  // one exercise for each
+  int hour = 10;  // each mistake is in its own exercise
   auto miss = [&](int product, const char* section, const std::string& database, const std::string& question) {
     Database packaged(Files::ContentFolder() / "databases" / database, Database::Mode::ReadOnly);
     std::vector<Json> missed;
@@ -387,11 +388,11 @@ TEST_F(ServicePages, AMistakeIsQuotedAsTheQuestionThatItWas) {
   const std::string sounds = "Tick-tock, tick-tock! What can you hear?";
   EXPECT_THAT(miss(english, "english", "questionsEnglish.db", sounds), HasSubstr("<li>" + sounds + "</li>"));
   EXPECT_THAT(miss(spelling, "spell", "questionsSpell.db", "man"),
-              HasSubstr("as in:<ul class=\"questions\"><li>man</li></ul>"))
+              HasSubstr("such as:<ul class=\"questions\"><li>man</li></ul>"))
       << "the test asks again";
 }
 
-// The page was opened before the child paid.
+// The page was opened before the child bought the reward.
 TEST_F(ServicePages, ABoughtRewardCannotBeTakenBack) {
   pat.SignIn("pat@example.org", "Kites-42");
   const std::string page = "/parents/children/101/rewards";
@@ -437,7 +438,8 @@ TEST_F(ServicePages, TheLevelIsAsTheAppWillHaveIt) {
       {R"("assessmentDone":false)", false, "No level yet.", ""},
       {R"("kelvraAge":"7.5","previousAge":"6.1")", false, "Learning age 7.5", "find-level"},
       {R"("previousAge":"7.5")", true, "The level test comes next.", "keep-level"},
-      {R"("previousAge":"7.5")", false, "Learning age 7.5", "find-level"},  // taken back, and the app not yet opened
+      // The test was cancelled, but the app hasn't been opened since.
+      {R"("previousAge":"7.5")", false, "Learning age 7.5", "find-level"},
       {R"("kelvraAge":"7.5",)" + away, false, "The level test comes next, after the long break.", ""},
       {R"("previousAge":"7.5",)" + away, true, "The level test comes next, after the long break.", ""},
   };
@@ -514,7 +516,7 @@ TEST_F(ServicePages, ADeletedFamilyLeavesNothingAndOthersKeepAll) {
   EXPECT_THAT(LeadsTo(pat.Get("/parents")), HasSubstr("/parents/sign-in"));
 }
 
-// As a phone does with the link of a web page. Another family's child may sit at another app.
+// Hands over the link as a phone does with a web page's link. Another family's child may be using another of our apps.
 TEST_F(ServicePages, TheAppThatAskedForADeletionHearsOfIt) {
   const TemporaryFolder home;
   for (const char* app : {"kelvramaths", "kelvraspell"}) std::filesystem::create_directory(home.path / app);

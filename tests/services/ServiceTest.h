@@ -1,4 +1,4 @@
-// The services without a web server, with those of support/backend/people.txt.
+// Runs the services without a web server, with the accounts from support/backend/people.txt.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -16,7 +16,7 @@ class ServiceTest : public testing::Test {
   }
   ~ServiceTest() { Clock::Reset(); }
 
-  // The whole reply. `members` are those of the request, without the braces.
+  // Returns the whole reply. `members` are the request's members, without the braces.
   Json Ask(const std::string& operation, const std::string& members) {
     const Services::Answer answer = service->Respond({.path = "/api/" + operation, .body = "{" + members + "}"});
     EXPECT_EQ(answer.status, 200) << answer.body;
@@ -30,7 +30,7 @@ class ServiceTest : public testing::Test {
     EXPECT_FALSE(reply.Get("error", true)) << operation << ": " << reply.Get("message", "");
     return reply["data"];
   }
-  // The message of the refusal; empty when there is none.
+  // Returns the message of a refusal, or "" if the request wasn't refused.
   std::string Refusal(const std::string& operation, const std::string& members) {
     const Json reply = Ask(operation, members);
     return reply.Get("error", false) ? reply.Get("message", "") : "";
@@ -39,12 +39,12 @@ class ServiceTest : public testing::Test {
   void Save(int child, int product, const std::string& document) {
     Data("updatestudent", As(child, product) + R"(,"current_state":)" + Json(document).Write());
   }
-  // The child's record; null when it is not let in.
+  // Returns the child's record, or null if the sign-in is refused.
   Json SignIn(const std::string& name, const Json& password, const Json& token = nullptr) {
     return Data("authenticatestudent", fmt::format(R"("username":"{}","password":{},"api_token":{})", name,
                                                    password.Write(), token.Write()))["student"];
   }
-  // "101 104": this member of each.
+  // Returns this member of each item: "101 104".
   static std::string Each(const Json& list, const char* member) {
     std::string all;
     for (const Json& item : list.Items()) all += (all.empty() ? "" : " ") + item.Get(member, "");

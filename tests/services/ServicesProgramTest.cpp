@@ -1,4 +1,4 @@
-// The real program, started as `run` starts it.
+// Tests the real program, started in the same way as by `run`.
 #include <gmock/gmock.h>
 #include <unistd.h>
 
@@ -13,7 +13,7 @@ using testing::Not;
 
 class ServicesProgram : public testing::Test {
  protected:
-  // What the script prints. It returns when the services have ended too, since they write to the same pipe.
+  // Returns what the script prints. It also waits for the services to end, because they write to the same pipe.
   std::string Shell(const std::string& script) {
     const std::string before = R"(. tools/setup.sh
       post() {
@@ -57,7 +57,7 @@ TEST_F(ServicesProgram, IsSharedEndsWithItsLastUserAndKeepsAccounts) {
               HasSubstr(R"("authenticated":true)"));
 }
 
-// They would hold all workers: some say nothing, and some a letter now and then.
+// Such requests would occupy all workers: some send nothing more, and some a letter from time to time.
 TEST_F(ServicesProgram, RequestsThatNeverEndStopNobody) {
   EXPECT_THAT(Shell(R"(use_services "$program" 0
     for i in {1..100}; do exec {door}<>"/dev/tcp/127.0.0.1/${LOCAL_SERVICES##*:}"; printf 'POST' >&$door; doors+=($door); done
@@ -69,7 +69,7 @@ TEST_F(ServicesProgram, RequestsThatNeverEndStopNobody) {
               testing::AllOf(HasSubstr(R"("available":true)"), HasSubstr("in time")));
 }
 
-// Somebody else on this machine waits at the port for passwords, and says what these services would say.
+// Another user of this machine listens on the port to collect passwords, and answers like the services.
 TEST_F(ServicesProgram, AreNotTakenFromAnotherUserOfTheMachine) {
   if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as somebody else";
   const std::string said = Shell(R"(
@@ -86,13 +86,13 @@ TEST_F(ServicesProgram, AreNotTakenFromAnotherUserOfTheMachine) {
   EXPECT_THAT(said, testing::AllOf(HasSubstr("Something else is using port"), HasSubstr("stayed out")));
 }
 
-// A network share gives a shared lock only on what is open for reading, and the other only on what is open for writing.
+// A network share only grants a shared lock on files open for reading, and an exclusive lock on files open for writing.
 TEST_F(ServicesProgram, HoldsItsLockSoThatAHomeOnANetworkShareGrantsIt) {
   EXPECT_EQ(Shell(R"(use_services "$program" 0
     sleep 0.2  # then the services wait for the lock
     holders=$(find /proc/[0-9]*/fd -lname "$XDG_DATA_HOME/kelvra-services/in-use" 2>/dev/null)
     sed -n 's/^flags:.*\(.\)$/\1/p' ${holders//\/fd\//\/fdinfo\/} 2>/dev/null | sort -u)"),
-            "2\n");  // both
+            "2\n");  // open for both
 }
 
 TEST_F(ServicesProgram, LeavesADamagedDatabaseAsItIs) {
@@ -122,7 +122,7 @@ TEST_F(ServicesProgram, TheDemoSaysWhereItsParentLooks) {
               HasSubstr("http://127.0.0.1:8091"));
 }
 
-// Without addresses and keys no app would ever open again.
+// Without addresses and keys, no app would ever open again.
 TEST_F(ServicesProgram, RunMakesAnEmptyDeploymentAnewAndKeepsTheKeysOfAWholeOne) {
   EXPECT_EQ(Shell(R"(set -euo pipefail
     export XDG_CONFIG_HOME=$XDG_DATA_HOME; mkdir "$XDG_CONFIG_HOME/kelvra"

@@ -1,4 +1,4 @@
-// What a browser gets of the app's web page.
+// Tests which files of the app's web page a browser can get.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -25,7 +25,7 @@ TEST(Site, GivesThePagesFilesAndClipsButNothingElse) {
         EXPECT_TRUE(Files::Write(clip, "spoken when it was asked for"));
       }};
   struct {
-    const char *path, *file, *type;  // no file: it isn't for a browser
+    const char *path, *file, *type;  // no file if browsers mustn't get it
   } cases[] = {{"/maths/", "site/maths/index.html", "text/html; charset=utf-8"},
                {"/app.wasm", "site/app.wasm", "application/wasm"},
                {"/gb/voice/cat.mp3", "content/speech/CEA/cat.mp3", "audio/mpeg"},
@@ -48,7 +48,7 @@ TEST(Site, GivesThePagesFilesAndClipsButNothingElse) {
   EXPECT_FALSE(Services::AnswerFile({.method = "POST", .path = "/app.wasm"}, options));
 }
 
-// Any web site can ask for them, as pictures of its page.
+// Any web site can request clips, for example by embedding them as pictures.
 TEST(Site, SpeaksFewClipsAtOnce) {
   TemporaryFolder folder;
   std::string texts;

@@ -31,7 +31,7 @@ class SettingsTest : public LoginTest {
     WaitForLoad();
     menu = app->Find("views")->GetAbove<MainMenuNavigation>();
     child = app->Get<ChildDetails>("childPanel");
-    app->Find("signUp")->SetActive(false);  // which asks a pupil for a parent
+    app->Find("signUp")->SetActive(false);  // it would ask a pupil for a parent's account
     menu->OpenSettings();
     app->Wait(1);
   }
@@ -53,7 +53,7 @@ class SettingsTest : public LoginTest {
     ParentalGate& gate = *child->pinModalManager->parentalGate;
     PassCheck(gate, gate.correctCode);
   }
-  // From the offer on the parent's tab.
+  // Creates an account from the offer on the parent's tab.
   void MakeAccount() {
     app->Find("signUp")->SetActive(true);
     app->Tap(child->linkParentAccountModal->primaryButton);
@@ -82,22 +82,22 @@ class SettingsTest : public LoginTest {
 TEST_F(SettingsTest, ComfortSettingsAreSavedAtOnceAndSentOnLeaving) {
   Visit("maths");
   app->PictureInAllShapes("settings-accessibility");
-  EXPECT_TRUE(app->Get<Toggle>("TextToSpeechToggle")->IsOn());  // Sam is seven
+  EXPECT_TRUE(app->Get<Toggle>("TextToSpeechToggle")->IsOn());  // because Sam is seven
   Tap("MusicToggle");
   Tap("accessibilityPanel/list/scrollView/content/right/overlayRow/overlayButton");
   app->PictureInAllShapes("settings-tints");
   const Vec2 rose = app->Find("Rose")->MiddleOnCanvas();
   app->Tap(rose);
-  app->Tap(rose);  // a switch lies below it
+  app->Tap(rose);  // the second tap mustn't reach the switch underneath
   app->Wait(0.5);
   EXPECT_EQ(ColouredOverlay::Instance->image->GetColor(), Color(1, 0.5f, 0.5f, 0.25f));
   EXPECT_TRUE(app->Get<Toggle>("TextToSpeechToggle")->IsOn());
   const auto timer = app->Get<DropDown>("timerDropdown");
-  EXPECT_EQ(timer->ChosenText(), "10 seconds");  // as long as the game gives
+  EXPECT_EQ(timer->ChosenText(), "10 seconds");  // the game's normal time
   app->Tap(timer);
   const Vec2 eightSeconds = app->Find("row1")->MiddleOnCanvas();
   app->Tap(eightSeconds);
-  app->Tap(eightSeconds);  // so does another one here
+  app->Tap(eightSeconds);  // there's another switch under this one
   app->Wait(0.5);
   EXPECT_TRUE(app->Get<Toggle>("seasonalChallengeToggle")->IsOn());
   timer->Choose(6);
@@ -183,7 +183,7 @@ TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndKeptWhenAccepted) {
 
 TEST_F(SettingsTest, APupilOfOneNameHasOneAfterItWasCorrected) {
   Visit("english");
-  UserManager::student->last_name = "Sam";  // as after a sign-up with a class code
+  UserManager::student->last_name = "Sam";  // as after signing up with a class code
   OpenLocked("ChildDetailsButton");
   Replace(child->childFirstNameInputField, "Samuel");
   Save();
@@ -195,7 +195,7 @@ TEST_F(SettingsTest, ANewUserNameIsOfferedAtTheNextLogin) {
   Visit("spell");
   app->PictureInAllShapes("settings-accessibility-spell");
   OpenLocked("ChildDetailsButton");
-  Replace(child->childUsernameInputField, "samuel7 ");  // as a phone's keyboard types words
+  Replace(child->childUsernameInputField, "samuel7 ");  // phone keyboards add a space after each word
   Save();
   menu->OpenLearningZone();
   app->Wait(2);
@@ -211,7 +211,7 @@ TEST_F(SettingsTest, ANewUserNameWhoseReplyWasLostCanBeSavedAgain) {
   const Student sam = *UserManager::student;
   NetworkManager::Instance->UpdateMySettings(sam.id, sam.api_token, {.username = "samuel7"});
   app->Wait(1);
-  for (const char* name : {"kim8", "samuel7"}) {  // the first is another child's
+  for (const char* name : {"kim8", "samuel7"}) {  // the first name already belongs to another child
     Replace(child->childUsernameInputField, name);
     Save();
     EXPECT_EQ(UserManager::student->username == name, name == std::string("samuel7")) << name;
@@ -264,7 +264,7 @@ TEST_F(SettingsTest, APupilIsLinkedToAParentBehindTheSimplerGate) {
   EXPECT_FALSE(IsLocked("workProgrammeButton"));
 }
 
-// Behind its eye, the child would read it.
+// The child could make it visible with the eye button.
 TEST_F(SettingsTest, AParentsPasswordIsNotLeftInTheForm) {
   OpenParentTabOfPupil();
   const auto dialog = child->linkParentAccountModal;
@@ -284,7 +284,7 @@ TEST_F(SettingsTest, WhoMakesAnAccountForAPupilIsAskedForNoPin) {
   EXPECT_FALSE(IsLocked("workProgrammeButton"));
 }
 
-// The invitation to a challenge leads to that tab without a check, and names can be invented.
+// The invitation to a challenge opens that tab without checking for a grown-up, and a child can invent names.
 TEST_F(SettingsTest, AChildWhoMakesAnAccountOpensNoOtherTab) {
   Visit("english", "kim8", "plums");
   menu->OpenLearningZone();
@@ -365,7 +365,7 @@ TEST_F(SettingsTest, ACurriculumCountsOnceConfirmedAndAFailedSaveIsRetried) {
 }
 
 TEST_F(SettingsTest, AGuestIsToldOfThisDeviceAlone) {
-  Deployment::Get().hasAccounts = false;  // or the sign-up comes first
+  Deployment::Get().hasAccounts = false;  // otherwise, the sign-up would come first
   Open("english");
   Tap("getStartedButton");
   Next();
@@ -412,7 +412,7 @@ TEST_F(SettingsTest, ANewPupilDoesNotGetTheCurriculumOfAClassmate) {
   programme->countrySelection->currentCountryCode = "usa";
   programme->SaveCurriculum();
   app->Wait(2);
-  State::RemoveJsonProperty(StateKeys::countryCode);  // who has just joined the class has none
+  State::RemoveJsonProperty(StateKeys::countryCode);  // a pupil who has just joined the class has none
   app->Find("signUp")->SetActive(true);
   menu->OpenLearningZone();
   app->Wait(5);
@@ -426,7 +426,7 @@ TEST_F(SettingsTest, WithoutTheHealthyLimitTheGamesOpenAtOnce) {
   State::SetJsonProperty(StateKeys::kelvraAge, Decimal(7));
   State::SetJsonProperty(StateKeys::targetStars, 20);
   State::UpdateTodaysWorkRecordForGames(201, 0);
-  menu->RefreshLockStatusOfButtons();  // as the learning zone does when it loads
+  menu->RefreshLockStatusOfButtons();  // what the learning zone does when it loads
   OpenLocked("workProgrammeButton");
   const auto games = app->Get<GamesMenuButton>("gamesMenuButton");
   EXPECT_EQ(games->messageType, "HEALTHYUSAGE");
@@ -457,7 +457,7 @@ TEST_F(SettingsTest, TheModeFollowsTheTimesTables) {
   EXPECT_TRUE(Saved()["tables"]["timesTablesData"]["7"].Get("locked", false));
   programme->tablesSelectionModal->ClosePopup(false);
   Tap("recalibrateButton");
-  EXPECT_FALSE(IsShown("tablesCalibrationPopup"));  // the mastered tables would be lost
+  EXPECT_FALSE(IsShown("tablesCalibrationPopup"));  // asks first, because the mastered tables would be lost
   app->Wait(0.5);
   app->Tap(programme->yesOrNoPopup->yesButton);
   EXPECT_TRUE(IsShown("tablesCalibrationPopup"));

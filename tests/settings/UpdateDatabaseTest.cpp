@@ -63,7 +63,7 @@ TEST_F(UpdateDatabaseTest, AFailureStoresNothingAndIsTriedAgain) {
   Run();
   Answer("<html>Welcome to our hotel</html>");
   Run();
-  content->Execute("DROP TABLE ARE");  // the second half can't be written
+  content->Execute("DROP TABLE ARE");  // so that the second half can't be written
   Answer(changes);
   Run();
   EXPECT_EQ(Count<Question>(), 0u);

@@ -28,7 +28,7 @@ class FriendsTest : public MenuChild {
   FriendsTest() { GoOnline(); }
   ~FriendsTest() { BadgeManager::badges.clear(); }
 
-  // Kim, of Class 3.
+  // Signs Kim in, who is in Class 3.
   void Begin(const std::string& product = "maths", int id = 104, int classId = 41) {
     BadgeManager::badges.clear();
     Student child{.id = id, .username = "kim8", .first_name = "Kim", .api_token = fmt::format("token-{}", id)};
@@ -63,7 +63,7 @@ class FriendsTest : public MenuChild {
     app->Wait(3.1);
     return folder;
   }
-  // With a friend who has only this.
+  // Opens the pet's page of a friend who has only this data.
   Ref<SecretFilesPetTab> OpenPetOf(const std::string& product, const std::string& data) {
     Begin(product);
     AnswerNext("getleaderboarddata",
@@ -83,7 +83,7 @@ class FriendsTest : public MenuChild {
   }
 };
 
-// --- The way in
+// --- Access
 
 TEST_F(FriendsTest, TheLockFollowsWorkPlacementAndTarget) {
   Begin();
@@ -200,7 +200,7 @@ TEST_F(FriendsTest, AnAreaThatTheTeacherClosedNeverShowsTheClass) {
   Begin("maths", 108, 42);
   Visit();
   EXPECT_EQ(backend->Received("getleaderboarddata").size(), 2u);
-  button->myFriendsInitialData->filteredLeaderboardData.clear();  // as when the second call fails
+  button->myFriendsInitialData->filteredLeaderboardData.clear();  // what happens if the second call fails
   Tap("LeaderboardsButton");
   EXPECT_THAT(Board(), testing::IsEmpty());
   Tap("SecretFilesButton");
@@ -324,7 +324,7 @@ TEST_F(FriendsTest, ADoubleTapLeavesAFolderOpen) {
   const Ref<FolderElement> folder = files->folderElements.at(0);
   app->Tap(folder->folderFront);
   app->Wait(0.2);
-  app->TapAt({20, 20});  // where the folder no longer is
+  app->TapAt({20, 20});  // where the folder was before it opened
   app->Wait(3.1);
   EXPECT_TRUE(folder->folderBody->IsActive());
 }

@@ -3,7 +3,7 @@
 
 class KeptAchievements : public StateFixture {};
 
-// The last table was mastered at home. In the car, the tablet had no network, and earned more stars.
+// The last table was mastered at home. In the car, the tablet had no network, and the child earned more stars on it.
 TEST_F(KeptAchievements, OfBothDevicesAreKept) {
   Json laptop = Parse(
       "{'tables': {'totalStarsEarned': 100, 'timesTablesData': {'7': {'mastered': true, 'locked': true}},"
@@ -44,7 +44,7 @@ TEST_F(KeptAchievements, OfBothDevicesAreKept) {
   }
 }
 
-// The tablet had no network when the child bought a hat and a song on it.
+// The child bought a hat and a song on the tablet while it had no network.
 TEST_F(KeptAchievements, WhatWasBoughtIsKeptAndPaidOnce) {
   const Json laptop = Parse(
       "{'maths': {'totalStarsEarned': 150, 'points': 130, 'accessoriesPurchased': {'ball': true},"
@@ -63,7 +63,7 @@ TEST_F(KeptAchievements, WhatWasBoughtIsKeptAndPaidOnce) {
   }
 }
 
-// Ten uses are a potion of the shop. Of the red one, the child has used seven on the laptop.
+// A potion from the shop has ten uses. The child has used the red one seven times on the laptop.
 TEST_F(KeptAchievements, BoughtPotionsAreKeptButNotFilledUp) {
   const Json laptop = Parse(
       "{'spell': {'totalStarsEarned': 150, 'points': 130, 'potionsPurchasedCount': 2,"
@@ -88,8 +88,8 @@ TEST_F(KeptAchievements, BoughtPotionsAreKeptButNotFilledUp) {
   }
 }
 
-// The child has bought a hat on the laptop and a ball on the tablet. When the two copies have met on one device, the
-// other one still stands open, and is saved once more when it is closed.
+// The child has bought a hat on the laptop and a ball on the tablet. When the two copies have been merged on one
+// device, the other device still has the app open, and saves its copy again when it's closed.
 TEST_F(KeptAchievements, AreNewerThanACopyWithoutThem) {
   const Json laptop =
       Parse("{'maths': {'totalStarsEarned': 50, 'saveTimestampUnix': 20, 'accessoriesPurchased': {'hat': 1}}}");
@@ -103,7 +103,7 @@ TEST_F(KeptAchievements, AreNewerThanACopyWithoutThem) {
   }
 }
 
-// In April, the child has seen its pet on the tablet only: the winter's gifts are gone there, and it has a hat.
+// In April, the child has only seen their pet on the tablet, where the winter gifts are gone, and has bought a hat.
 TEST_F(KeptAchievements, WhatWasBoughtInSpringIsKeptWithoutTheWintersGifts) {
   const Json tablet = Parse(
       "{'maths': {'totalStarsEarned': 120, 'points': 90, 'adventRemoved2026': true,"
@@ -123,8 +123,8 @@ TEST_F(KeptAchievements, WhatWasBoughtInSpringIsKeptWithoutTheWintersGifts) {
   EXPECT_EQ(merged().Get("points", 0), 90);
 }
 
-// On the tablet, without a network, the child has opened two doors of the calendar and switched the jukebox on. It has
-// not seen its pet on the laptop since last winter.
+// On the tablet, without a network, the child has opened two doors of the calendar and turned the jukebox on. They
+// haven't visited their pet on the laptop since last winter.
 TEST_F(KeptAchievements, WhatWasPaidForInDecemberIsNotForSaleAgain) {
   const Json laptop = Parse("{'maths': {'totalStarsEarned': 150, 'points': 150, 'adventRemoved2025': true}}");
   const Json tablet = Parse(

@@ -78,7 +78,7 @@ TEST_F(ExerciseRecording, CountsForYesterday) {
   SceneParameters::isYesterdaysWork = true;
   Record("xADay", Answers({0}));
   EXPECT_EQ(Work().at(0)["date"], Json("2026-03-09 00:00:00"));
-  // Who does one exercise a day stays a day behind. The games open all the same.
+  // A child who does one exercise a day stays a day behind, but can still play the games.
   EXPECT_TRUE(State::QuestionsAnsweredAtLeastOnceToday());
   EXPECT_TRUE(State::ExercisesCompletedTodayIncludeAnyOf({"xADay"}));
   Clock::Skip(std::chrono::days(1));
@@ -189,7 +189,7 @@ TEST_F(ExerciseRecording, MovesTheLearningAgeUp) {
 
 TEST_F(ExerciseRecording, CompletesTheAssignmentThatIsDue) {
   OpenDatabases();
-  Clock::SetZone(std::chrono::hours(-5));  // the dates of assignments are UTC
+  Clock::SetZone(std::chrono::hours(-5));  // the dates of assignments are in UTC
   for (auto [id, date] : {std::pair(1, "2026-03-10 15:01:00"), {2, "2026-03-10 14:59:00"}}) {
     QuestionDAO::Instance->InsertAssignments({{.id = id, .concept_id = 12, .user_id = 7, .date_to_show = date}});
   }
@@ -241,8 +241,8 @@ class TimesTables : public ExerciseRecording {
     SetProduct(3);
     OpenDatabases();
   }
-  ~TimesTables() { SceneParameters::conceptId = 0; }  // or the next test's lesson would be that of a table
-  // Tables 1 to 11 are mastered, 12 is open.
+  ~TimesTables() { SceneParameters::conceptId = 0; }  // or the next test would use the lesson of a times table
+  // Tables 1 to 11 are mastered, and 12 is open.
   void AlmostAll() {
     Json tables = Json::Object();
     for (int i = 1; i <= 12; ++i) {
@@ -297,7 +297,7 @@ TEST_F(TimesTables, AreAllOpenedAfterTheLastOneAlsoWhenAGrownUpHadOpenedOne) {
   EXPECT_EQ(Table("1")["locked"], Json(true)) << "what a grown-up closes later stays closed";
 }
 
-// The choice of tables would open them only when the child comes there. Until then the challenge was refused.
+// The list of tables would only unlock them when the child opens it. Until then, the challenge would be refused.
 TEST_F(TimesTables, AreOpenedOnceThoseThatAGrownUpHasLeftAreMastered) {
   AlmostAll();
   Set("7", "mastered", false);

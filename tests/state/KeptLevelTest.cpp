@@ -1,4 +1,4 @@
-// A child's level on two devices that have not heard of each other.
+// Tests a child's level on two devices that haven't heard of each other.
 #include "StateFixture.h"
 #include "learningzone/placement/ZonePlacement.h"
 #include "state/document/CurrentStateChecker.h"
@@ -57,7 +57,7 @@ TEST_F(KeptLevel, IsThatOfTheLatestTestWithItsLessonsWhoeverHasMoreStars) {
   }
 }
 
-// A grown-up asks for a test, and takes it back. Later there is another one, with a lower level.
+// A grown-up asks for a level test, but cancels it. Later, there's another test, which gives a lower level.
 TEST_F(KeptLevel, IsThatOfATestAlsoWhenOneWasTakenBackBefore) {
   SetProduct(Constants::MATHS);
   const Ref<ZonePlacement> placement = SceneObject::Create("Placement", &Stage::Scene())->Add<ZonePlacement>();

@@ -1,4 +1,4 @@
-// A signed-in child on a device of its own, on Tuesday 10 March 2026 at 15:00.
+// A signed-in child on their own device, on Tuesday 10 March 2026 at 15:00.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -24,7 +24,7 @@
 #include "support/Finish.h"
 #include "support/TemporaryFolder.h"
 
-// A service that answers when the test says so.
+// A service call that only completes when the test provides the answer.
 template <class T>
 Task<T> WaitFor(Answer<T> answer) {
   co_return co_await answer;
@@ -43,7 +43,7 @@ class StateFixture : public testing::Test {
     *BuildSettings::Instance = {};
     BuildSettings::Instance->logCurrentState = false;
     Clock::SetUtc(MakeDateTime(2026, 3, 10, 15));
-    PackTuningDocuments({"MarkingParametersMaths"});  // 0 to 3 mistakes count -1, 1, 2 and 3
+    PackTuningDocuments({"MarkingParametersMaths"});  // 0, 1, 2 and 3 mistakes count as -1, 1, 2 and 3
     SceneParameters::LoadScene("");
     SceneParameters::mainMenuMessageType = SceneParameters::mainMenuMessage = "";
     SignIn({.id = 7, .username = "mia", .first_name = "Mia", .api_token = "token"});
@@ -65,7 +65,7 @@ class StateFixture : public testing::Test {
   void SetProduct(int id) { BuildSettings::Instance->productId = id; }
   void PassDays(int days) { Clock::Skip(std::chrono::days(days)); }
 
-  // A catalogue with these documents only, as the app ships them.
+  // Packages only these tuning documents, as they are shipped.
   void PackTuningDocuments(const std::vector<std::string>& names) {
     auto packaged = folder.path / "packaged";
     std::vector<CatalogueEntry> entries;
@@ -77,7 +77,7 @@ class StateFixture : public testing::Test {
     EXPECT_TRUE(Assets::Open(packaged));
   }
 
-  // Three concepts of ages 6.5, 6.75 and 7 with 20 questions each, and a database for the children.
+  // Creates three concepts for ages 6.5, 6.75 and 7, with 20 questions each, and a database for the children.
   void OpenDatabases() {
     auto object = SceneObject::Create("Databases", &Stage::Scene());
     object->Add<StudentDAO>()->database = std::make_shared<Database>(folder.path / "users.db");
@@ -100,7 +100,7 @@ class StateFixture : public testing::Test {
   static Question QuestionOf(int topic, int number) {
     return {.id = topic * 1000 + number, .concept_id = topic, .question_number = number, .question = "1 + 1 ="};
   }
-  // One answer for each grade, to the questions from `firstNumber` on.
+  // Returns one response per grade, for the questions from `firstNumber` on.
   static std::vector<QuestionResponse> Answers(const std::vector<int>& grades, int topic = 12, int firstNumber = 1,
                                                int seconds = 25) {
     std::vector<QuestionResponse> responses;
@@ -114,7 +114,7 @@ class StateFixture : public testing::Test {
     return responses;
   }
 
-  // As a results screen does it. The stars are the right answers unless said otherwise.
+  // Records an exercise as a results screen does. By default, there's a star for each right answer.
   static void Record(const std::string& exercise, const std::vector<QuestionResponse>& responses, int stars = -1,
                      int topic = 12) {
     std::vector<Question> right;
@@ -125,7 +125,7 @@ class StateFixture : public testing::Test {
     Finish(WorkRecordManager::RecordExerciseInWorkRecords(
         SceneParameters::exercise, stars < 0 ? int(right.size()) : stars, responses, right, topic));
   }
-  // Another exercise, not a further run of the last one.
+  // Records a new exercise, not another attempt at the last one.
   static void RecordNew(const std::string& exercise, const std::vector<QuestionResponse>& responses, int stars = -1,
                         int topic = 12) {
     SceneParameters::exerciseTimestamp = -1;

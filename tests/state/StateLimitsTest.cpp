@@ -3,7 +3,7 @@
 
 using StateLimits = StateFixture;
 
-// The sanitizer reports a sum that overflows.
+// If a sum overflows, the sanitizer reports it.
 TEST_F(StateLimits, ImpossibleCountsAndTimesAreLimitedAndIdsStay) {
   State::currentState = State::DocumentOf({.json = R"({
     "universal":{"userid":2147483647, "dateOfBirth":1500000000, "totalStarsEarned":2147483647,

@@ -10,7 +10,7 @@ class Streaks : public StateFixture {
  protected:
   Streaks() { FeatureFlags::SetStreakSaverEnabled(true); }
 
-  // A streak of this length whose last day was so many days ago.
+  // Sets a streak of this length whose last day was `daysAgo` days ago.
   static void SetStreak(int length, int daysAgo, int inactive = 0) {
     int last = int(Days::Today()) - daysAgo;
     State::SetJsonProperty("streakMaths",
@@ -49,13 +49,13 @@ TEST_F(Streaks, EndByMissedDaysUnlessASaverHoldsThem) {
   };
   for (auto& each : {
            Case{5, 1, 0, false, 5, false, false},
-           {5, 2, 0, false, 5, false, false},  // yesterday can be made up for
+           {5, 2, 0, false, 5, false, false},  // the child can still make up for yesterday
            {5, 3, 0, false, 0, false, true},
            {2, 3, 0, false, 0, false, true},
-           {1, 2, 0, false, 0, false, false},  // a single day is no streak to be mourned
+           {1, 2, 0, false, 0, false, false},  // losing a single day isn't worth telling the child
            {1, 2, 1, false, 0, false, false},
            {1, 2, 1, true, 1, true, false},
-           {1, 16, 1, true, 0, false, true},  // but the saver is told of
+           {1, 16, 1, true, 0, false, true},  // the child is told, because a saver was active
            {5, 3, 1, false, 5, true, false},
            {5, 15, 1, false, 5, true, false},
            {5, 16, 2, true, 0, false, true},
@@ -94,7 +94,7 @@ TEST_F(Streaks, GoOnAfterASaverHasBridgedTheGap) {
   EXPECT_EQ(Work(), 8);
 }
 
-// The app was closed on the results of the fifth day, and opened again after two missed days.
+// The app was closed on the results screen on the fifth day, and opened again after two missed days.
 TEST_F(Streaks, AreHeldByASaverThatWasEarnedButNotHandedOut) {
   for (bool zoneHandsItOut : {true, false}) {
     SetStreak(6, 3);
@@ -113,13 +113,13 @@ TEST_F(Streaks, AreHeldByASaverThatWasEarnedButNotHandedOut) {
 TEST_F(Streaks, AreSavedByAnExerciseThatWasLeftHalfwayForDays) {
   SetStreak(6, 0);
   Savers::SetStreakSavers(1);
-  StreakManager::GetCurrentStreak();  // the learning zone, before the exercise began
+  StreakManager::GetCurrentStreak();  // the learning zone does this before the exercise starts
   PassDays(5);
   EXPECT_EQ(Work(), 7);
   EXPECT_EQ(Savers::StreakSavers(), 0);
 
   PassDays(2);
-  SceneParameters::isYesterdaysWork = false;  // as it was when the exercise began
+  SceneParameters::isYesterdaysWork = false;  // the value from when the exercise started
   RecordNew("xADay", Answers({0}));
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 8);
 }
@@ -180,7 +180,7 @@ TEST_F(Streaks, SurviveASignInAndWorkWhileTheClockIsBehind) {
   }
 }
 
-// The tablet had no network for some days. The computer doesn't know their work, and was looked at first.
+// The tablet had no network for some days. The computer doesn't know about the work done on it, and was opened first.
 TEST_F(Streaks, AreNotLostToADeviceThatMissedTheLastWork) {
   struct Case {
     int daysAgo, savers, kept;
@@ -202,7 +202,7 @@ TEST_F(Streaks, AreNotLostToADeviceThatMissedTheLastWork) {
   }
 }
 
-// At school, the tablet has no network. The computer is at home.
+// The child uses the tablet at school, without a network, and the computer at home.
 TEST_F(Streaks, AreWholeAgainAfterTwoDevicesHaveTakenTurns) {
   const Json tablet = State::currentState.Copy(), computer = State::currentState.Copy();
   for (const Json& inHand : {tablet, tablet, computer, computer, tablet}) {
@@ -219,7 +219,7 @@ TEST_F(Streaks, AreWholeAgainAfterTwoDevicesHaveTakenTurns) {
   }
 }
 
-// In the car, the tablet knew nothing of the week's work on the computer, and spent a saver on those days.
+// In the car, the tablet didn't know about the week's work on the computer, and used a saver for those days.
 TEST_F(Streaks, LoseNoSaverToDaysOfWorkOnAnotherDevice) {
   SetStreak(6, 5);
   Savers::SetStreakSavers(1);
@@ -229,7 +229,8 @@ TEST_F(Streaks, LoseNoSaverToDaysOfWorkOnAnotherDevice) {
   struct Case {
     int length, daysAgo, now, savers;
   };
-  for (auto& each : {Case{10, 1, 11, 1}, {11, 0, 11, 1}, {8, 3, 9, 0}}) {  // two days are still missing in the last one
+  // In the last case, two days are still missing.
+  for (auto& each : {Case{10, 1, 11, 1}, {11, 0, 11, 1}, {8, 3, 9, 0}}) {
     State::currentState = before.Copy();
     SetStreak(each.length, each.daysAgo);
     const Json computer = State::currentState.Copy();
@@ -242,13 +243,13 @@ TEST_F(Streaks, LoseNoSaverToDaysOfWorkOnAnotherDevice) {
   }
 }
 
-// Brought back at each sign-in, their end would be told each time.
+// If each sign-in restored the streak, the child would be told each time that it has ended.
 TEST_F(Streaks, StayLostOnceTheirEndIsTold) {
   FeatureFlags::SetStreakSaverEnabled(true);
   SetStreak(2, 3);
   const Json server = State::currentState.Copy();
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 0);
-  StreakSaverManager::SetStreakReset(false);  // it is told
+  StreakSaverManager::SetStreakReset(false);  // the child has been told
   CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server);
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 0);
   EXPECT_FALSE(StreakSaverManager::StreakReset());
@@ -265,7 +266,7 @@ TEST_F(Streaks, AreSharedByTwoProducts) {
 }
 
 TEST_F(Streaks, OfTwoDevicesBecomeOne) {
-  // Start, last day and inactive days, counted back from today.
+  // Each list has the start and the last day, both counted back from today, and the number of inactive days.
   struct Case {
     std::vector<int> here, there, combined;
     bool changed;
@@ -278,14 +279,14 @@ TEST_F(Streaks, OfTwoDevicesBecomeOne) {
            {{5, 1, 0}, {5, 1, 0}, {5, 1, 0}, false},
            {{5, 1, 0}, {5, 0, 0}, {5, 0, 0}, true},
            {{5, 1, 0}, {9, 1, 0}, {9, 1, 0}, true},
-           {{5, 0, 0}, {9, 0, 3}, {9, 0, 3}, true},  // of two that end together, the longer one
+           {{5, 0, 0}, {9, 0, 3}, {9, 0, 3}, true},  // if both end on the same day, the longer one wins
            {{9, 0, 5}, {5, 0, 0}, {5, 0, 0}, true},
-           {{9, 4, 0}, {3, 0, 0}, {9, 0, 0}, true},  // the other one goes on the day after
+           {{9, 4, 0}, {3, 0, 0}, {9, 0, 0}, true},  // the other streak starts the day after, so they are joined
            {{3, 0, 0}, {9, 4, 0}, {9, 0, 0}, true},
            {{9, 6, 0}, {3, 0, 0}, {3, 0, 0}, true},  // days are missing between them
            {{3, 0, 0}, {9, 6, 0}, {3, 0, 0}, false},
            {{5, 3, 0}, {5, 0, 2}, {5, 0, 2}, true},
-           {{9, 0, 4}, {9, 6, 0}, {9, 0, 4}, false},  // the other one knows nothing of the bridged days
+           {{9, 0, 4}, {9, 6, 0}, {9, 0, 4}, false},  // the other copy doesn't know about the bridged days
        }) {
     auto [combined, changed] = StreakManager::CompareAndCombineStreaks(streak(each.here), streak(each.there));
     Json expected = streak(each.combined);
@@ -349,7 +350,7 @@ TEST_F(Streaks, HaveNoSaversWhileTheFeatureIsOff) {
 
 // --- Records
 
-// Maths was left open while the panda got a hat in times tables.
+// Maths was left open while the child bought the panda a hat in times tables.
 TEST_F(Streaks, AreNotedForTheOtherProductWithoutUndoingItsPurchases) {
   const Json withHat = State::currentState.Copy();
   State::SetJsonProperty("accessoriesPurchased", Json::Object({{"hat", true}}), "tables", withHat);

@@ -1,5 +1,5 @@
-// One child with a computer and a tablet, by chance. Both may stand open while the other one is used. Later there is a
-// third device, at school.
+// Simulates a child who uses a computer and a tablet at random. Either may stay open while the child uses the other.
+// One test adds a third device, at school.
 #include <random>
 
 #include "StateFixture.h"
@@ -17,7 +17,7 @@ class TwoDevices : public StateFixture {
  protected:
   struct Device {
     std::shared_ptr<Database> database = std::make_shared<Database>(":memory:");
-    std::optional<Student> child = {};  // while the app is open
+    std::optional<Student> child = {};  // only set while the app is open
     Json document = {};
     bool isOnline = true;
   };
@@ -60,7 +60,7 @@ class TwoDevices : public StateFixture {
     if (inHand->isOnline) Ask("updatestudent", Json::Object({{"current_state", State::currentState.Write()}}));
   }
 
-  // As the app does it when it is opened, and when somebody comes back to it.
+  // Switches to a device, and does what the app does when it's opened or when somebody returns to it.
   void Take(Device& device) {
     inHand->child = UserManager::student;
     inHand->document = State::currentState;
@@ -94,7 +94,7 @@ class TwoDevices : public StateFixture {
 
 }  // namespace
 
-// While the tablet has no network, the child buys things on it, and works on both.
+// While the tablet has no network, the child buys things on it, and works on both devices.
 TEST_F(TwoDevices, LoseNothingOfOneChild) {
   for (Device& device : atHome) Take(device);
   std::mt19937 chance(7);
@@ -145,14 +145,14 @@ TEST_F(TwoDevices, LoseNothingOfOneChild) {
   }
 }
 
-// Whichever device the child takes, its streak and its savers are those that a single device would have.
+// Whichever device the child uses, the streak and the savers must be the same as if there were only one device.
 TEST_F(TwoDevices, KeepStreaksAndSaversAsOneWould) {
   using namespace StreakSaverManager;
   FeatureFlags::SetStreakSaverEnabled(true);
   auto hasSavers = [] { return std::pair(StreakSavers() + StreakSaverEarned(), StreakSaverActive()); };
   auto useApp = [](int what) {
     StreakManager::GetCurrentStreak();
-    if (StreakSaverEarned()) AddStreakSaver();  // as the learning zone does it
+    if (StreakSaverEarned()) AddStreakSaver();  // what the learning zone does
     SetStreakSaverEarned(false);
     if (StreakReset() && StreakSaverActive()) UseStreakSaver();
     SetStreakReset(false);
@@ -187,8 +187,8 @@ TEST_F(TwoDevices, KeepStreaksAndSaversAsOneWould) {
   }
 }
 
-// Each device is without a network for weeks, while the child works on all of them. Their days are let go long before
-// they meet.
+// Each device has no network for weeks, while the child works on all three. Old days of work are deleted long before
+// the devices are online together again.
 TEST_F(TwoDevices, MeetAfterWeeksWithAllThatTheChildHas) {
   std::mt19937 chance(9 + unsigned(GTEST_FLAG_GET(random_seed)));
   constexpr std::pair<int, int> daysOffline[] = {{60, 95}, {45, 75}, {10, 52}};
@@ -213,7 +213,7 @@ TEST_F(TwoDevices, MeetAfterWeeksWithAllThatTheChildHas) {
       RecordNew("revise", Answers({0, 0, 0}), earned);
       stars += earned;
     }
-    if (what == 2) {  // it was a new lesson
+    if (what == 2) {  // this was a new lesson
       const Decimal next = State::GetJsonProperty(StateKeys::kelvraAge, Decimal(6)) + Decimal(0.1);
       State::SetJsonProperty(StateKeys::kelvraAge, next);
       level = std::max(level, next);

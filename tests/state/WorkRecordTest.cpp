@@ -4,7 +4,7 @@
 
 class WorkRecords : public StateFixture {
  protected:
-  // Documents whose days hold exercises made at these seconds of the day.
+  // Returns a document with exercises on these days, each at one of these seconds of the day.
   static Json Document(const std::vector<std::pair<int, std::vector<int>>>& days, int stars = 0, int64_t saved = 0) {
     Json list = Json::List();
     for (auto& [daysAgo, times] : days) {
@@ -20,7 +20,7 @@ class WorkRecords : public StateFixture {
         {{"maths",
           Json::Object({{"totalStarsEarned", stars}, {"saveTimestampUnix", saved}, {"workDuringWeek", list}})}});
   }
-  // "0: 100 300, 10: 5": days ago and the seconds of their exercises.
+  // Describes the days as text: "0: 100 300, 10: 5" means seconds 100 and 300 today, and second 5 ten days ago.
   static std::string Outline(const Json& days) {
     std::string text;
     for (auto& day : days.Items()) {
@@ -105,7 +105,7 @@ TEST_F(WorkRecords, KeepTheLastFourWeeks) {
   EXPECT_EQ(kept.size(), 28);
   EXPECT_EQ(kept[0]["unixTimestamp"], Json(Days::TodayStart()));
 
-  PassDays(-60);  // the clock was set back: all of these days lie ahead
+  PassDays(-60);  // the clock has been set back, so all of these days are in the future
   kept.push_back(Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", 3}}));
   kept = WorkRecordManager::TrimWorkRecords(kept);
   EXPECT_EQ(kept.size(), 28);
@@ -160,7 +160,7 @@ TEST_F(WorkRecords, MergeTopicsOnlyWithWorkAndDropWhatWasReplaced) {
   EXPECT_FALSE(merge(Document({{0, {}}}), Document({{0, {2}}}), improved.c_str()).second);
 }
 
-// One device improved the exercise of second 2 and was put away on the results. The other one knows its first run.
+// One device has improved the exercise from second 2, and was put away on the results. The other has the first attempt.
 TEST_F(WorkRecords, MergeAroundAnImprovedExercise) {
   const int64_t today = Days::TodayStart();
   const Json replaced = Json::Object({{"unixTimestamp", -2}, {"improved", true}});
@@ -176,7 +176,7 @@ TEST_F(WorkRecords, MergeAroundAnImprovedExercise) {
   }
 }
 
-// The tablet had no network. The computer has earned more on the same day, and none of it by games.
+// The tablet had no network. The computer has earned more stars on the same day, but none from games.
 TEST_F(WorkRecords, MergeWithTheStarsOfGames) {
   State::currentState = Document({{0, {100}}}, 5);
   CurrentStateManager::AddStars(3);
@@ -228,7 +228,7 @@ TEST_F(WorkRecords, GoWithThePurchasesAlsoWhenTheOtherCopyWasSavedLater) {
   }
 }
 
-// All exercises bring five stars. Five were spent before the two went apart.
+// Each exercise earns five stars. Five were spent before the two copies started to differ.
 TEST_F(WorkRecords, BringTheirStars) {
   Json tablet = Document({{0, {100, 200, 300}}, {1, {5}}}, 20), computer = Document({{0, {100, 400}}, {1, {5}}}, 15);
   tablet["maths"].Set("points", 15);
@@ -243,7 +243,7 @@ TEST_F(WorkRecords, BringTheirStars) {
   }
 }
 
-// A tablet came back from a journey, and lay in its bag while the child went on with the computer.
+// The tablet is back from a journey, but stayed in its bag while the child went on with the computer.
 TEST_F(WorkRecords, BringTheStarsOfEarlierWeeks) {
   Json tablet = Document({{9, {100, 200}}}, 10), computer = Document({{8, {5}}, {7, {5}}, {1, {5}}, {0, {5}}}, 20);
   for (auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
@@ -253,7 +253,7 @@ TEST_F(WorkRecords, BringTheStarsOfEarlierWeeks) {
   }
 }
 
-// The school's tablet was without a network in the last week of term. Then came six weeks of holidays.
+// The school's tablet had no network in the last week of term. Then came six weeks of holidays.
 TEST_F(WorkRecords, BringStarsAlsoAfterTheirDaysAreGone) {
   struct Case {
     const char *what, *tablet, *computer;
@@ -279,7 +279,7 @@ TEST_F(WorkRecords, BringStarsAlsoAfterTheirDaysAreGone) {
   }
 }
 
-// The days of this week were too old for a while, and come back with the server's copy. Their stars were never gone.
+// For a while, this week's days seemed too old. They come back with the server's copy, but their stars were never lost.
 TEST_F(WorkRecords, BringNoStarsTwiceAfterTheClockWasAhead) {
   OpenDatabases();
   RecordNew("revise", Answers({0, 0, 0}));
@@ -294,7 +294,7 @@ TEST_F(WorkRecords, BringNoStarsTwiceAfterTheClockWasAhead) {
   EXPECT_EQ(Number("points"), 3);
 }
 
-// Maths and english were used on one tablet without a network. English brought more stars, but knows no new savers.
+// Maths and English were used on one tablet without a network. English has more stars, but doesn't know the new savers.
 TEST_F(WorkRecords, MergeWithTheSaversOfTheStreakThatWentOn) {
   const int today = int(Days::Today());
   auto document = [=](int stars, int lastDay, int savers) {
@@ -311,7 +311,7 @@ TEST_F(WorkRecords, MergeWithTheSaversOfTheStreakThatWentOn) {
   }
 }
 
-// On a journey a child begins with two apps, neither of which hears of the other.
+// On a journey, a child starts using two of our apps, and neither knows about the other.
 TEST_F(WorkRecords, MergeWithAStreakThatOnlyOneCopyKnows) {
   auto document = [](const char* streak, int stars) {
     const Json days =
@@ -327,7 +327,7 @@ TEST_F(WorkRecords, MergeWithAStreakThatOnlyOneCopyKnows) {
   }
 }
 
-// The tablet had no network when the child chose. The computer was only looked at since, and told of a lost streak.
+// The tablet had no network when the child chose. Since then, the computer was only opened, and reported a lost streak.
 TEST_F(WorkRecords, ALookAtOneDeviceUndoesNoChoiceOnAnother) {
   OpenDatabases();
   State::SetJsonProperty("colour", "red", "versioned");
@@ -337,7 +337,7 @@ TEST_F(WorkRecords, ALookAtOneDeviceUndoesNoChoiceOnAnother) {
   Clock::Skip(std::chrono::hours(1));
   State::SetJsonProperty("colour", "blue", "maths", tablet);
 
-  Clock::Skip(std::chrono::days(7));  // that work is no longer of this week
+  Clock::Skip(std::chrono::days(7));  // so that the work no longer belongs to this week
   UserManager::SaveStudentOnDevice();
   Student found{.id = 7, .username = "mia", .json = State::currentState.Write()};
   UserManager::NullParentAndStudent(true);

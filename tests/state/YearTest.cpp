@@ -1,4 +1,4 @@
-// A child's year, with everything that can happen to a tablet in it.
+// Simulates a child's year, with everything that can happen to a tablet in it.
 #include <set>
 
 #include "StateFixture.h"
@@ -10,7 +10,7 @@
 
 class Year : public StateFixture {
  protected:
-  int stars = 0;  // as the child would count them
+  int stars = 0;  // the number that the child would expect
 
   Year() {
     OpenDatabases();
@@ -19,7 +19,7 @@ class Year : public StateFixture {
     State::SetJsonProperty("kelvraAge", Decimal(6.5), "versioned");
   }
 
-  // What the learning zone does when it opens.
+  // Does what the learning zone does when it opens, and returns the streak.
   static int OpenLearningZone() {
     if (StreakSaverManager::StreakSaverEarned()) {
       StreakSaverManager::AddStreakSaver();
@@ -90,19 +90,19 @@ TEST_F(Year, OfLearningKeepsTheDocumentRightAndSmall) {
   EXPECT_EQ(StreakSaverManager::StreakSavers(), 2);
   RestartApp();
 
-  PassDays(1);  // one day missed: the first exercise makes up for it
+  PassDays(1);  // one day is missed, and the first exercise makes up for it
   ADay();
   EXPECT_EQ(OpenLearningZone(), 102);
   ManyDays(48);
   EXPECT_EQ(OpenLearningZone(), 150);
 
-  PassDays(5);  // ill: a saver bridges the days
+  PassDays(5);  // the child is ill, and a saver bridges the days
   EXPECT_EQ(OpenLearningZone(), 150);
   ManyDays(44);
   EXPECT_EQ(OpenLearningZone(), 194);
   RestartApp();
 
-  PassDays(300);  // for one day the tablet's clock is ahead
+  PassDays(300);  // for one day, the tablet's clock is ahead
   ADay();
   PassDays(-300);
   ManyDays(100);
@@ -110,7 +110,7 @@ TEST_F(Year, OfLearningKeepsTheDocumentRightAndSmall) {
   Save();
   EXPECT_EQ(Number("starsThisWeek"), 60) << "the day that lies ahead doesn't count";
 
-  PassDays(20);  // the holidays: too long for any saver
+  PassDays(20);  // the holidays are too long for any saver
   EXPECT_EQ(OpenLearningZone(), 0);
   ManyDays(44);
   EXPECT_EQ(OpenLearningZone(), 44);
@@ -119,7 +119,7 @@ TEST_F(Year, OfLearningKeepsTheDocumentRightAndSmall) {
   RestartApp();
 }
 
-// Two tablets and the backend's copy, which is merged into a tablet's whenever that is online.
+// There are two tablets, and the backend's copy, which is merged into a tablet's copy whenever that tablet is online.
 TEST_F(Year, OnTwoDevicesLosesNoWork) {
   Random::Seed(5);
   Json devices[] = {State::currentState, State::currentState.Copy()}, server = State::currentState.Copy();

@@ -1,4 +1,4 @@
-// Drives the app as a child does, see Hand.h for taps, drags and keys.
+// Drives the app as a child would. See Hand.h for taps, drags and keys.
 //
 //   AppDriver app("ui/OkPopup");      // a template, or nothing to begin with an empty stage
 //   app.Tap("okButton");
@@ -11,15 +11,15 @@
 class AppDriver : public Hand {
  public:
   explicit AppDriver(const std::string& layout = "", Window::Kind window = WindowOfTests());
-  // Fails the test for every error in the log that it did not expect.
+  // Fails the test for every logged error that wasn't expected.
   ~AppDriver();
 
   Ref<SceneObject> Root() const { return root; }
-  // The next error that contains this text is no failure.
+  // Call it after the error: takes one logged error with this text off the list of failures, or fails if there's none.
   void ExpectError(const std::string& text);
-  // Those that have come so far with this text are no failure, if there are any.
+  // The same for all errors so far with this text, if there are any.
   void AllowErrors(const std::string& text);
-  // Checks the screen, see Pictures.h.
+  // Also runs the screen check, see Pictures.h.
   void Picture(const std::string& name) { KeepPicture(*application, name); }
   void PictureInAllShapes(const std::string& name) { KeepPictureInAllShapes(*application, name); }
   Application& App() { return *application; }

@@ -7,11 +7,11 @@
 #include <thread>
 
 using std::chrono::steady_clock;
-static constexpr std::chrono::minutes longestWait(2);  // other programs may keep this machine busy
+static constexpr std::chrono::minutes longestWait(2);  // long, because other programs may keep this machine busy
 
 static void Pause(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
 
-// What the app warns of is told when it is waited for in vain.
+// Collects the app's warnings, which are reported if a wait times out.
 static constexpr char keepWarnings[] = R"(
   window.warnings = [];
   for (const kind of ['warn', 'error']) {
@@ -56,7 +56,7 @@ std::string AppInBrowser::TextOf(const std::string& name) {
   return found[size_t(0)].Get("text", "");
 }
 
-// Not while it is still on its way. Some things breathe for ever.
+// Doesn't tap while the object is still moving. It may move a little, because some animations never end.
 bool AppInBrowser::TapIfPossible(const std::string& name) {
   auto place = [&] {
     for (const Json& one : Find(name).Items())
@@ -66,7 +66,7 @@ bool AppInBrowser::TapIfPossible(const std::string& name) {
   const auto before = place();
   if (before.first < 0) return false;
   Pause(100);
-  // Between two pictures, all stands still. A busy machine may take longer for one.
+  // Waits until the page has drawn two frames, so that it's up to date. On a busy machine, gives up after a second.
   browser.Evaluate(R"(Promise.race([new Promise(done => setTimeout(done, 1000)),
     new Promise(done => requestAnimationFrame(() => requestAnimationFrame(() => done())))]))");
   const auto now = place();

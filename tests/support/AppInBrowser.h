@@ -1,5 +1,5 @@
-// The app as a web page: build/site in Chromium, from a host of plain files, where a child is a guest. A finger plays
-// it, and finds things by their names in the layout files, as in tests of the app itself. Time is real.
+// Runs the app as a web page: build/site in Chromium, served by a plain file host, with the child as a guest. Tests tap
+// things by their names in the layout files, as in tests of the app itself. Time is real.
 //
 //   AppInBrowser app;
 //   app.Open("english");
@@ -7,7 +7,7 @@
 //   app.TapUntil("collectStars", {"option1", "notice/closeButton"});
 //   app.browser.KillAndStart();
 //
-// What it waits for in vain, for two minutes, throws, and so ends the test.
+// If a wait takes longer than two minutes, it throws, which ends the test.
 #pragma once
 
 #include <functional>
@@ -24,27 +24,28 @@ class AppInBrowser {
       : AppInBrowser(std::make_unique<Browser>(look)) {}
   explicit AppInBrowser(std::unique_ptr<Browser> chosen) : owned(std::move(chosen)) {}
 
-  // The page of this product, until something of the app is shown. The words are the program's: "?--dev&--scene&Games"
+  // Opens this product's page and waits until the app shows something. `words` are program options:
+  // "?--dev&--scene&Games"
   void Open(const std::string& product, const std::string& words = "");
 
-  // All that are shown under this name or path: [{x, y, takesPress, text}], in the page's units. Where the page shows
-  // the app in a dialog, it is that one.
+  // Returns all visible objects with this name or path: [{x, y, takesPress, text}], in the page's units. If the page
+  // shows the app in a dialog, searches that one.
   Json Find(const std::string& name);
   bool IsShown(const std::string& name) { return Find(name).Size() > 0; }
   bool CanPress(const std::string& name);
-  std::string TextOf(const std::string& name);  // of the first one, once it is shown
-  // `what` completes the complaint.
+  std::string TextOf(const std::string& name);  // waits for the first object with this name
+  // `what` completes the error message.
   void WaitUntil(const std::function<bool()>& isSo, const std::string& what);
 
-  // As soon as it can be pressed and stands still.
+  // Taps the object as soon as it can be pressed and has stopped moving.
   void Tap(const std::string& name);
-  // Whichever of these can be pressed, the first of them first, again and again until `goal` can be pressed. Before
-  // that, `act` may do something itself, and says whether it did.
+  // Taps the first of `names` that can be pressed, again and again, until `goal` can be pressed. Before each tap, `act`
+  // may do something itself. If it returns true, that tap is skipped.
   void TapUntil(
       const std::string& goal, const std::vector<std::string>& names,
       const std::function<bool()>& act = [] { return false; });
 
-  SiteHost host;  // SwitchOff(): without a network
+  SiteHost host;  // call SwitchOff() to test without a network
   const std::string address = host.address;
 
  private:
@@ -52,7 +53,7 @@ class AppInBrowser {
 
  public:
   Browser& browser = *owned;
-  bool hasTouch = true;  // else it is a computer with a mouse; set it before the page is opened
+  bool hasTouch = true;  // false for a computer with a mouse; set it before you open the page
 
  private:
   bool TapIfPossible(const std::string& name);

@@ -24,7 +24,7 @@ void UseEnglishTexts() {
   if (ILocalizationManager::IsLoaded() && ILocalizationManager::CurrentLanguage() == language) return;
   ILocalizationManager::SetSource(ReadTextsFolder);
   ILocalizationManager::SetDeviceLocale(language);
-  // Which other languages there are depends on the product, which the app knows when it starts.
+  // Other languages are loaded when the app starts, because the list of languages depends on the product.
   if (language == "en-GB") ILocalizationManager::InitializeAsync();
 }
 

@@ -1,4 +1,4 @@
-// The app's texts in British English, straight from content/texts. AppDriver sets them up.
+// Loads the app's texts in British English, straight from content/texts. AppDriver calls this.
 #pragma once
 
 #include <optional>
@@ -6,7 +6,7 @@
 
 void UseEnglishTexts();
 
-// For the life of this object, the device and its texts speak another language: "es-ES".
+// While this object exists, the device and the app's texts use another language, such as "es-ES".
 class OtherLanguage {
  public:
   explicit OtherLanguage(const std::string& locale);
@@ -14,6 +14,5 @@ class OtherLanguage {
   OtherLanguage(const OtherLanguage&) = delete;
 };
 
-// A file of content/texts as the packaged catalogue has it. But what a translation lacks shows as missing, not in
-// English.
+// Returns a texts file as the packaged catalogue has it, but without English texts in place of missing translations.
 std::optional<std::string> ReadTextsFolder(const std::string& asset);

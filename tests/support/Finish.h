@@ -1,4 +1,4 @@
-// Runs frames until a task is over and gives its result, for tests that are no coroutines themselves.
+// Runs frames until a task has finished and returns its result, for tests that aren't coroutines themselves.
 //
 //   Clip clip = Finish(Util::LoadTTS("12_question", bucket));
 #pragma once

@@ -12,7 +12,7 @@
 
 namespace {
 
-// The shipped lessons belong to other concepts of the same ids. Samples stay.
+// The shipped lessons belong to different concepts that have the same IDs. Sample lessons are kept.
 bool IsLessonOfAConcept(const std::string& indexLine) {
   static const std::regex lesson(R"(^text\t(scrolling|paged)_[125]\d\d\d\t)");
   return std::regex_search(indexLine, lesson);
@@ -54,7 +54,7 @@ class FixedCatalogue {
     Files::Write(folder.path / CatalogueIndex::fileName, all).value();
   }
 
-  std::map<std::string, std::string> lines;  // of the index, by kind and key
+  std::map<std::string, std::string> lines;  // lines of the index, by kind and key
 };
 
 }  // namespace

@@ -1,4 +1,4 @@
-// A child who uses the real app as a guest: its way from the first screen through exercises.
+// Plays the real app as a guest, from the first screen through exercises.
 #pragma once
 
 #include "concepts/LessonPlayer.h"
@@ -11,13 +11,13 @@
 class GuestChild : public LoginTest {
  protected:
   std::string product;
-  int birthYear = 2019;  // in April; it is March 2026
-  int table = 2;         // the one that it chooses
+  int birthYear = 2019;  // born in April; the tests run in March 2026
+  int table = 2;         // the times table that the child chooses
   struct Family {
     std::string child = "mia", parent = "jo", lastName = "moss";
   } family;
 
-  virtual bool Knows(const Question& question) = 0;  // else its first answer is wrong
+  virtual bool Knows(const Question& question) = 0;  // if it returns false, the child's first answer is wrong
   virtual void Picture(const std::string& name) {}
 
   void TapAndWait(const std::string& name) {
@@ -87,7 +87,7 @@ class GuestChild : public LoginTest {
     }
     FAIL() << exercise << " is not offered";
   }
-  // The tour of the first visits as far as it goes, and the notices of the day.
+  // Follows the tour of the first visits as far as it goes, and closes the day's notices.
   void FollowTour() {
     for (int step = 0, quiet = 0; step < 12 && quiet < 2; ++step) {
       app->Wait(2);
@@ -107,11 +107,11 @@ class GuestChild : public LoginTest {
   }
 
   void EnterBirthDate() {
-    if (!app->Find("calibrationDateOfBirthPopup")->IsActive()) return;  // the school has told it
+    if (!app->Find("calibrationDateOfBirthPopup")->IsActive()) return;  // the school has already provided it
     Picture("birth-date");
     Tap("openPicker");
     Picture("years");
-    Tap(fmt::format("year{}", birthYear - 2012));  // counted from the first that is offered
+    Tap(fmt::format("year{}", birthYear - 2012));  // the index in the list, which starts with 2012
     Picture("months");
     Tap("month3");
     Picture("birth-date-entered");
@@ -127,7 +127,7 @@ class GuestChild : public LoginTest {
     Tap("segment4");
     Picture("confidence");
     TapAndWait("calibrationConfidencePopup/modal/buttons/primaryButton");
-    // Whoever leaves now isn't asked again.
+    // This must be saved by now, or a child who leaves here would be asked again.
     EXPECT_EQ(Saved()["universal"]["dateOfBirth"], State::currentState["universal"]["dateOfBirth"]);
     EXPECT_EQ(Saved()[product]["assessmentData"], State::currentState[product]["assessmentData"]);
   }
@@ -172,7 +172,8 @@ class GuestChild : public LoginTest {
     Picture("results");
     if (Scenes::Active() == "ResultsBaseline") Tap("rating3");
     else if (!CanPress("collectStars")) ASSERT_NO_FATAL_FAILURE(ImproveScore());
-    // Many close the app here. Else their next day would begin with a welcome back, and the placement.
+    // This must be saved by now, because many children close the app here. Otherwise, their next day would start with a
+    // welcome back and the placement test.
     const char* lastWork = "lastExerciseCompletedTimestamp";
     EXPECT_EQ(Saved()[product][lastWork], State::currentState[product][lastWork]);
     Tap("collectStars");
@@ -189,11 +190,11 @@ class GuestChild : public LoginTest {
     if (product == "tables") {
       auto button = [this] { return fmt::format("learnView/card/tablesSelection/{}", table); };
       for (int i = 0; i < 12 && !app->Get<Button>(button())->IsPressable(); ++i)
-        table = table % 12 + 1;  // a mastered table is locked
+        table = table % 12 + 1;  // mastered tables are locked
       return TapAndWait(button());
     }
     const std::string buttons = "exerciseView/card/buttons/";
-    // New words are practised until their test opens.
+    // New words must be practised before their test opens.
     TapAndWait(buttons + (CanPress(buttons + "primaryButton") ? "primaryButton" : "secondaryButton"));
   }
   void DoPlacement() {
@@ -218,11 +219,12 @@ class GuestChild : public LoginTest {
     ASSERT_NO_FATAL_FAILURE(Play());
     ASSERT_NO_FATAL_FAILURE(CollectStars());
   }
-  // Up to its first question.
+  // Opens an exercise up to its first question.
   void OpenExercise(const std::string& exercise) {
     ASSERT_NO_FATAL_FAILURE(TapNode(exercise));
     WaitForLoad();
-    if (!LessonPlayer::IsInLesson()) ASSERT_NO_FATAL_FAILURE(StartFromIntro());  // a scrolling lesson is its own intro
+    // A scrolling lesson replaces the intro screen.
+    if (!LessonPlayer::IsInLesson()) ASSERT_NO_FATAL_FAILURE(StartFromIntro());
     if (LessonPlayer::IsInLesson()) {
       Picture("lesson");
       LessonPlayer::Play({*app});

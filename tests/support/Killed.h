@@ -1,11 +1,11 @@
-// Runs work in a process of its own and kills that process in the middle of it.
+// Runs work in a separate process and kills that process while it's still working.
 #pragma once
 
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
-// `work` should go on until it is killed.
+// `work` should run until it's killed.
 template <class Work>
 void RunAndKill(int afterMicroseconds, Work work) {
   pid_t child = fork();

@@ -1,4 +1,4 @@
-// The real main menu with the real content, and a child who is already signed in.
+// Opens the real main menu with the real content, for a child who is already signed in.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -38,7 +38,7 @@ class MenuChild : public LoginTest {
     std::ranges::replace(text, '\'', '"');
     return Json::Parse(text);
   }
-  // All that can be read there, joined by "|".
+  // Returns all visible texts below the object, joined by "|".
   static std::string TextsOn(const Ref<SceneObject>& object) {
     std::string texts;
     for (const Ref<Text>& text : object->GetAllBelow<Text>())

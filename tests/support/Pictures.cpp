@@ -19,13 +19,13 @@ void KeepPicture(Application& app, const std::string& name) {
   if (!folder) return;
   std::filesystem::create_directories(folder);
   const std::string file = std::string(folder) + "/" + Chars::ReplaceAll(name, "/", "-") + ".png";
-  if (!app.GetDrawing().SavePicture(file)) ADD_FAILURE() << "no picture could be written to " << file;
+  if (!app.GetDrawing().SavePicture(file)) ADD_FAILURE() << "could not write a picture to " << file;
 }
 
 void KeepPictureInAllShapes(Application& app, const std::string& name) {
   auto resize = [&](int width, int height) {
     app.Resize(width, height);
-    for (int frame = 0; frame < 2; ++frame) app.RunFrame(0);  // some screens follow what the layout has made of it
+    for (int frame = 0; frame < 2; ++frame) app.RunFrame(0);  // some screens adjust to the new layout one frame later
   };
   const int width = app.GetWindow().PixelWidth(), height = app.GetWindow().PixelHeight();
   for (const WindowShape& shape : windowShapes) {

@@ -1,12 +1,12 @@
-// Where a test keeps a picture, the screen check looks at the screen, and the test fails for what it finds. The
-// picture itself is drawn only with PICTURES=folder in the environment.
+// Each call runs the screen check, and the test fails for every problem found. The picture itself is only drawn if the
+// environment variable PICTURES names a folder.
 #pragma once
 
 #include <string>
 
 #include "engine/scenes/Application.h"
 
-Window::Kind WindowOfTests();  // one that can draw, if pictures are wanted
+Window::Kind WindowOfTests();  // can draw only if pictures are wanted
 void KeepPicture(Application& app, const std::string& name);
-// The same in each of the three shapes of window; afterwards the window is as it was.
+// The same in each of the three window shapes. Restores the window's size afterwards.
 void KeepPictureInAllShapes(Application& app, const std::string& name);

@@ -1,4 +1,4 @@
-// The build settings of a product for the length of a test, those of a release unless told otherwise: development
+// Uses a product's build settings for the duration of a test. They are release settings by default, because development
 // settings switch most rules off.
 //
 //   ProductSettings spelling("spell");

@@ -1,5 +1,5 @@
-// A child who is placed and then comes back on every school day. It mostly knows what is meant for younger children
-// than its ability, and its ability grows a year in a year.
+// A child who takes the placement test and then comes back every school day. They know most answers below their
+// ability, and their ability grows by one year per year.
 #pragma once
 
 #include <cmath>
@@ -14,9 +14,9 @@
 class SchoolChild : public GuestChild {
  protected:
   double ability = 0, placedAt = 0;
-  std::map<std::string, int> done;  // exercises by kind
-  std::map<int64_t, int> asked;     // questions by id, after the placement
-  std::set<int64_t> lessons;        // the concepts that it has met as new
+  std::map<std::string, int> done;  // number of exercises, by kind
+  std::map<int64_t, int> asked;     // how often each question was asked after the placement, by question ID
+  std::set<int64_t> lessons;        // IDs of the concepts that were new to the child
 
   void Begin(const std::string& name, int age, double ahead = 0) {
     Random::Seed(7);
@@ -29,13 +29,13 @@ class SchoolChild : public GuestChild {
     asked.clear();
   }
 
-  // From a Tuesday on.
+  // Call this on a Tuesday, or the weekends won't fit.
   void Live(int schoolDays, int exercisesADay) {
     for (int day = 0; day < schoolDays && !HasFailure(); ++day) {
       SCOPED_TRACE(fmt::format("day {}, learning age {}", day + 1, LearningAge()));
       for (int i = 0; i < exercisesADay && !HasFailure(); ++i) DoNextExercise();
       int nights = day % 5 == 3 ? 3 : 1;
-      table = 2 + (day + 1) / 5 % 11;  // a new one each week
+      table = 2 + (day + 1) / 5 % 11;  // a new times table each week
       ability += nights / 365.0;
       CloseFor(std::chrono::days(nights));
       Open(product);
@@ -53,7 +53,7 @@ class SchoolChild : public GuestChild {
     return std::bernoulli_distribution(0.95 / (1 + std::exp(-4 * ahead - 0.5)))(chance);
   }
 
-  // What is new comes before practice.
+  // Prefers new topics to practice.
   void DoNextExercise() {
     FollowTour();
     std::vector<std::string> offered = Offered();
@@ -66,6 +66,6 @@ class SchoolChild : public GuestChild {
     FAIL() << "no node opens questions";
   }
 
-  std::string exercise;  // its kind
+  std::string exercise;  // the kind of the current exercise
   std::mt19937 chance{7};
 };

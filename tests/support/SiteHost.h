@@ -1,5 +1,5 @@
-// A host of plain files, with the manners of real ones: its files are old, so browsers keep them for months without
-// asking again, and for a missing one it sends its first page. With AnswerNext(…), a file comes late or breaks off.
+// A static file host that behaves like real ones. Its files have an old date, so browsers cache them for months without
+// asking again, and it sends the home page instead of missing files. AnswerNext(…) can delay a file or cut it off.
 #pragma once
 
 #include "engine/storage/Files.h"
@@ -9,9 +9,9 @@ class SiteHost : public HttpServer {
  public:
   explicit SiteHost(const std::filesystem::path& site = Files::ContentFolder().parent_path() / "site");
 
-  // Under the name localhost. 127.0.0.1 is where the app looks for the local services.
+  // Uses the name localhost, because at 127.0.0.1 the app would look for the local services.
   const std::string address;
 
-  // From now on, as after an update.
+  // Serves another version of the site from now on, as after an update.
   void Serve(const std::filesystem::path& site);
 };

@@ -1,4 +1,4 @@
-// Keys that all come while one long frame lasts, as on an old tablet while speech or a picture loads.
+// Sends keys that all arrive during one long frame, as on an old tablet that is loading speech or a picture.
 //
 //   TypeWithinOneFrame(app.App(), "2 6/8\r");   // \t, \b and \r are Tab, Backspace and Return
 #pragma once
@@ -9,9 +9,9 @@
 
 #include "engine/scenes/Application.h"
 
-// As events of the system. The app ends with that frame.
+// Sends system events, the last of which quits the app, so it only runs one frame.
 inline void TypeWithinOneFrame(Application& app, const std::string& keys) {
-  SDL_InitSubSystem(SDL_INIT_EVENTS);  // there may be no window
+  SDL_InitSubSystem(SDL_INIT_EVENTS);  // without a window, the events may not be initialised yet
   auto send = [](SDL_Event event) { SDL_PushEvent(&event); };
   for (char key : keys) {
     send({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = key}}});

@@ -1,4 +1,4 @@
-// A folder of a test's own, gone with everything in it when the test ends.
+// A temporary folder for one test. It's deleted with all its contents when the test ends.
 #pragma once
 
 #include <stdlib.h>

@@ -24,7 +24,7 @@
 #include "state/document/CurrentStateManager.h"
 #include "support/EnglishTexts.h"
 
-// What a process of its own would begin with.
+// Resets everything that would be new in a separate process.
 static void BeginAnew() {
   SceneParameters::loader = {};
   SceneParameters::sceneLoading = false;
@@ -39,8 +39,8 @@ static void BeginAnew() {
 }
 
 WholeApp::WholeApp(AppOptions options) {
-  BadgeManager::badges.clear();  // the test before may have run another product
-  SceneParameters::given = {};   // or have set parameters without an app, which a lesson would take for its own
+  BadgeManager::badges.clear();  // the previous test may have run another product
+  SceneParameters::given = {};   // or may have set parameters without an app, which a lesson would then use
   Log::SetSink([this](Log::Level level, const std::string& line) {
     log.push_back(line);
     if (level == Log::Level::Error) errors.push_back(line);

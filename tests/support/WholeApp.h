@@ -1,5 +1,5 @@
-// The real app, from the tap on its icon. Everything that it stores stands in a folder of the test's own, so that a
-// second one on the same folder is the next start of the app.
+// Runs the real app from its launch. It stores everything in a folder that the test provides, so a second WholeApp with
+// the same folder acts as the next launch.
 //
 //   WholeApp app({.dataFolder = folder.path});
 //   app.Wait(5);
@@ -17,22 +17,22 @@
 class WholeApp : public Hand {
  public:
   explicit WholeApp(AppOptions options);
-  ~WholeApp();  // closes it, and fails the test for every error in the log that it did not expect
+  ~WholeApp();  // closes the app, and fails the test for every logged error that wasn't expected
 
-  // All other scenes are empty from now on.
+  // Replaces all other scenes with empty ones.
   void KeepScenes(const std::set<std::string>& names);
-  // Both as layout files, "flow/EmptyView". Before the first frame.
+  // Replaces one layout file with another: "flow/EmptyView". Call it before the first frame.
   void Replace(const std::string& layout, const std::string& other);
   void Resize(int width, int height) { application->Resize(width, height); }
   void PutAway();
   void BringBack(const std::string& link = "");
   void ExpectError(const std::string& text);
-  // Checks the screen, see Pictures.h.
+  // Also runs the screen check, see Pictures.h.
   void Picture(const std::string& name) { KeepPicture(*application, name); }
   void PictureInAllShapes(const std::string& name) { KeepPictureInAllShapes(*application, name); }
 
-  std::function<void()> eachFrame;  // for what must not be seen even once
-  std::vector<std::string> log;     // all lines
+  std::function<void()> eachFrame;  // called after each frame, to check for things that must never show, not even once
+  std::vector<std::string> log;     // all log lines
 
  protected:
   void RunFrame(double seconds) override {

@@ -14,7 +14,7 @@
 #include "engine/widgets/TextField.h"
 #include "ui/adultcheck/PinModal.h"
 
-// Backdrops and handles are buttons too, but nobody takes them for one.
+// Only checks objects named "…Button", because backdrops and handles are buttons too, but don't look like any.
 static void ExpectToLeadSomewhere(SceneObject& control) {
   const auto button = control.Get<Button>();
   if (button && button->onClick.Empty() && !control.Get<PointerEvents>() && control.name.ends_with("Button"))
@@ -37,7 +37,7 @@ bool WildFinger::HasTouched(const std::string& partOfPath) const {
   return std::ranges::any_of(everTouched, [&](const std::string& path) { return path.contains(partOfPath); });
 }
 
-// --- Where
+// --- Where to tap
 
 static std::optional<Vec2> FreePlaceOn(const ScreenCheck::ShownControl& control,
                                        const ScreenCheck::ShownThings& things) {
@@ -51,7 +51,7 @@ static std::optional<Vec2> FreePlaceOn(const ScreenCheck::ShownControl& control,
   return {};
 }
 
-// The controls that a finger can really press: not those behind a dialog, nor what only keeps touches away.
+// Returns the controls that a finger can really press, without those behind a dialog, or areas that only block touches.
 std::vector<WildFinger::Target> WildFinger::Targets() {
   const ScreenCheck::ShownThings things = ScreenCheck::ListShownThings();
   std::vector<Target> targets;
@@ -77,7 +77,7 @@ static bool IsWayOut(const SceneObject& control) {
                              [&](const char* word) { return name.contains(word); });
 }
 
-// What was done around a control counts a little, or one long list would get all touches.
+// Taps on neighbouring controls count a little, too. Otherwise, one long list would get all the taps.
 int WildFinger::Wear(const SceneObject& control) {
   const std::string path = KindOfControl(control);
   auto count = [](const std::map<std::string, int>& counts, const std::string& key) {
@@ -101,7 +101,7 @@ Vec2 WildFinger::Choose(const std::vector<Target>& targets) {
   return chosen->place;
 }
 
-// --- What
+// --- What to do
 
 void WildFinger::ActOnce(Hand& app, const std::vector<Target>& targets) {
   if (Below(2) == 0 && (PassAdultCheck(app, targets) || FillInForm(app, targets))) return;
@@ -119,7 +119,7 @@ void WildFinger::ActOnce(Hand& app, const std::vector<Target>& targets) {
       app.PressKey(std::array{Key::Return, Key::Escape, Key::Tab, Key::Backspace}[Below(4)]);
       break;
     case 5:
-    case 6: app.Tap(place); [[fallthrough]];  // twice
+    case 6: app.Tap(place); [[fallthrough]];  // a double tap
     default: app.Tap(place);
   }
   app.Wait(Below(4) == 0 ? 0.05 : 0.5);

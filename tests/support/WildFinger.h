@@ -1,6 +1,6 @@
-// Taps, drags and types at random, also twice and during animations. It prefers what it has touched least, and ways
-// out last, so it gets deeper than the first dialog. It fails the test on a screen where nothing takes a tap, and
-// for a button that nobody listens to.
+// Taps, drags and types at random, sometimes twice or during animations. It prefers the controls that it has touched
+// least, and buttons that go back come last, so it gets deeper than the first dialog. It fails the test if nothing on a
+// screen takes a tap, or if a button has no listener.
 #pragma once
 
 #include <map>
@@ -15,14 +15,14 @@ class WildFinger {
  public:
   explicit WildFinger(unsigned seed) : chance(seed) {}
 
-  // What no finger would hit on. Now and then it types that.
+  // The right PIN and field texts, which random typing would never find. It enters them now and then.
   std::string pin;
-  std::map<std::string, std::string> entries;  // by a part of the field's path, in small letters
+  std::map<std::string, std::string> entries;  // keys are parts of field paths, in lower case
 
-  // Once; below the preferred object, if something there takes a tap.
+  // Acts once, inside the preferred object if anything there takes a tap.
   void Act(Hand& app, const Ref<SceneObject>& preferred = {});
   void AvoidLastTouched() { touches[lastTouched] += 100; }
-  void BeginAfresh() { touches.clear(), touchesBelow.clear(); }  // HasTouched still knows
+  void BeginAfresh() { touches.clear(), touchesBelow.clear(); }  // HasTouched still remembers earlier touches
   bool HasTouched(const std::string& partOfPath) const;
 
  private:
@@ -32,7 +32,7 @@ class WildFinger {
   };
 
   std::mt19937 chance;
-  std::map<std::string, int> touches, touchesBelow;  // by path, without its numbers: the rows of a list count as one
+  std::map<std::string, int> touches, touchesBelow;  // by path without numbers, so that all rows of a list count as one
   std::set<std::string> everTouched;
   std::string lastTouched;
 

@@ -11,7 +11,7 @@ class CountrySongs : public TravellingChild {
     app->Tap(Player()->jukeboxIconTab->icon);
     app->Wait(0.5);
   }
-  // Gives what the jukebox answers.
+  // Asks for a song, and returns the jukebox's message.
   std::string AskFor(const std::string& song) {
     Player()->BuySongClicked(app->Get<TrackSelectionRow>("songTrackContainer/" + song));
     app->Wait(0.2);
@@ -67,7 +67,7 @@ TEST_F(CountrySongs, AreSoldInTheirCountryAndWinterSongsAnywhere) {
   Agree();
   AskFor("byChristmas");
   Agree();
-  AskFor("christmasBells");  // no stars are left
+  AskFor("christmasBells");  // there are no stars left
   Agree();
   EXPECT_EQ(Travels::Stars(), 0);
   EXPECT_EQ(Stored("songsOwned"), Json::Object({{"hideAndSeek", true}, {"byChristmas", true}}));

@@ -39,12 +39,13 @@ TEST_F(Journeys, ArePlayedThroughToPinStampSouvenirAndBadges) {
   EXPECT_EQ(Travels::Stars(), 35);
   EXPECT_EQ(Stored("currentCountry"), Json("france"));
 
-  app->Drag("pinSelection/Pins/red", "pinSelection/Pins/orange");  // still on the tray
+  app->Drag("pinSelection/Pins/red", "pinSelection/Pins/orange");  // this pin stays on the tray
   Tap("confirmPinButton");
   ASSERT_TRUE(IsShown("pinSelection"));
   app->Drag("pinSelection/Pins/green", Vec2(900, 700));
   app->Wait(1);
-  app->Drag("pinSelection/Pins/blue", app->Find("pinSelection/Pins/blue")->MiddleOnCanvas() + Vec2(20, 0));  // a tap
+  // A tap during which the finger slides.
+  app->Drag("pinSelection/Pins/blue", app->Find("pinSelection/Pins/blue")->MiddleOnCanvas() + Vec2(20, 0));
   app->Wait(0.5);
   app->PictureInAllShapes("travels-pins");
   Tap("confirmPinButton");
@@ -67,7 +68,7 @@ TEST_F(Journeys, ArePlayedThroughToPinStampSouvenirAndBadges) {
   app->PictureInAllShapes("travels-suitcase");
   Tap("suitcase/panel/closeButton");
 
-  // Back with the last stars: no second pin, and the first date stays.
+  // Flies back with the last stars. There's no second pin, and the date of the first visit stays.
   for (int i = 0; i < 4; ++i) Tap("zoomOutButton");
   FlyTo("UK");
   EXPECT_EQ(Travels::Stars(), 0);
@@ -90,7 +91,7 @@ TEST_F(Journeys, AreThereAtTheNextStart) {
   Next();
   WaitForLoad();
   State::SetJsonProperty("points", 40, "english");
-  State::UpdateTodaysWorkRecordForGames(1, 0);  // the day's work opens the travels
+  State::UpdateTodaysWorkRecordForGames(1, 0);  // the travels only open after the day's work
   Stage::Scene().GetBelow<MainMenuNavigation>()->drawer->Show();
   app->Wait(1);
   Tap("starsMenuButton");
@@ -108,7 +109,7 @@ TEST_F(Journeys, AreThereAtTheNextStart) {
   Tap("suitcaseIcon");
   Tap("harp/Blank");
   Yes();
-  app->PutAway();  // before the counter has shown it
+  app->PutAway();  // before the star counter shows the purchase
   CloseFor(std::chrono::hours(1));
 
   Open("english");
@@ -196,7 +197,7 @@ TEST_F(Journeys, ASecondTapOnACloserDoesNotLeaveThem) {
     Tap(panel + "Icon");
     const Vec2 closer = app->Find(panel + "/panel/closeButton/face")->Position();
     app->TapAt(closer);
-    app->Wait(0.35);  // the panel has gone, and the way back lies there
+    app->Wait(0.35);  // the panel has gone, and the button that leaves the travels is in the same place
     app->TapAt(closer);
     WaitForLoad();
     ASSERT_EQ(Scenes::Active(), "MyTravels");
@@ -224,7 +225,7 @@ TEST_F(Journeys, AShortSlideIsATapAndALongOneMovesTheMap) {
 TEST_F(Journeys, TheMapZoomsBetweenItsLimits) {
   BeginInUK(0);
   Ref<SceneObject> map = app->Find("Map");
-  Tap("suitcaseIcon");  // two fingers must work again after a panel
+  Tap("suitcaseIcon");  // pinching must still work after a panel was open
   Tap("suitcase/panel/closeButton");
   app->Wait(0.5);
   app->Pinch(Vec2(960, 545), 200, 700);
@@ -243,7 +244,7 @@ TEST_F(Journeys, AFingerThatRubsTheMapWhileThePlaneLandsChoosesNothing) {
   Tap("mapCountries/france");
   Yes();
   app->Wait(6.5);
-  app->Press(Vec2(360, 545));  // where Ireland comes to lie
+  app->Press(Vec2(360, 545));  // where Ireland will be when the plane has landed
   app->MoveTo(Vec2(800, 545));
   app->Wait(1.5);
   ASSERT_EQ(Stored("currentCountry"), Json("france"));
@@ -271,7 +272,7 @@ TEST_F(Journeys, APassportOfItsOwnShowsAnotherChildsStamps) {
   Clock::SetZone(std::chrono::hours(5));
   auto passport = Instantiate<Passport>({"travels/Passport"}, &Stage::Scene());
   const size_t pages = passport->pages->ChildCount();
-  passport->seasonalStamps.push_back(passport->seasonalStamps.front());  // one more than there is room for
+  passport->seasonalStamps.push_back(passport->seasonalStamps.front());  // one more than fits on the pages
   const Json visits = Json::Parse(R"({"peru": {"date": 1709681400}, "northPole": {"date": 0}})");
   for (int rebuild = 0; rebuild < 2; ++rebuild) {
     passport->InitialiseStampsFromCurrentState(visits);

@@ -8,7 +8,7 @@ class Souvenirs : public TravellingChild {
  protected:
   void OpenWithAll() {
     Json all = Json::Object();
-    BeginInUK(0);  // opens the catalogue
+    BeginInUK(0);  // this also opens the catalogue
     for (const SouvenirInformation& data : Travels::World::Load().souvenirs) all.Set(data.key, 1);
     BeginInUK(0, R"("souvenirsPurchased": )" + all.Write());
     Tap("suitcaseIcon");
@@ -23,14 +23,14 @@ class Souvenirs : public TravellingChild {
     }
     return {};
   }
-  // Where it is not see-through.
+  // Returns a point where the souvenir isn't transparent.
   static Vec2 Grip(const Souvenir& souvenir) {
     for (float y = 0; y > -140; y -= 20)
       for (float x : {0, -30, 30})
         if (Vec2 at = souvenir.object->ToCanvas().Point({x, y}); Input::HitAt(at) == souvenir.object) return at;
     return {};
   }
-  // Until it has landed.
+  // Drops the souvenir, and waits until it has landed.
   void Drop(Ref<Souvenir> souvenir, float x = 960) {
     app->Press(Grip(*souvenir));
     app->MoveTo(Vec2(x, 260));
@@ -49,7 +49,7 @@ TEST_F(Souvenirs, AreSoldOnlyInTheirCountryAndOnlyOnce) {
   BeginInUK(9);
   Tap("suitcaseIcon");
   app->Tap(TurnTo("harp")->Find("Blank"));
-  EXPECT_EQ(Message(), "This souvenir waits in another place: Ireland. Fly there to buy it.");
+  EXPECT_EQ(Message(), "This souvenir is somewhere else: Ireland. Fly there to buy it.");
   Ok();
   Tap("bus/Blank");
   EXPECT_TRUE(Message().starts_with("This costs 10 stars."));
@@ -59,7 +59,7 @@ TEST_F(Souvenirs, AreSoldOnlyInTheirCountryAndOnlyOnce) {
   Tap("bus/Blank");
   Yes();
   app->Wait(0.5);
-  Tap("bus/Blank");  // before it is to be seen
+  Tap("bus/Blank");  // before the souvenir has appeared
   EXPECT_FALSE(Scene()->yesOrNoPopup->object->IsActive());
   EXPECT_EQ(Travels::Stars(), 10);
   EXPECT_FALSE(Scene()->suitcase->IsSouvenirAvailableForPurchaseForCountryKey("UK"));

@@ -1,4 +1,4 @@
-// A child of the english product in its travels, in the real app with the settings of a release.
+// A child on their travels in the English product, in the real app with release settings.
 #pragma once
 
 #include <list>
@@ -9,7 +9,7 @@
 
 class TravellingChild : public LoginTest {
  protected:
-  // `members` of the english section; "countryCode" goes where it belongs.
+  // `members` go into the English section of the child's state, and "countryCode" into the universal one.
   void Begin(const std::string& members) {
     app.reset();
     app.emplace(AppOptions{.product = "english",
@@ -49,5 +49,5 @@ class TravellingChild : public LoginTest {
   std::list<TemporaryFolder> folders;
 
  protected:
-  ~TravellingChild() { app.reset(); }  // before its folder goes
+  ~TravellingChild() { app.reset(); }  // closes the app before its folder is deleted
 };

@@ -28,7 +28,8 @@ struct AdultChecksTest : NetworkTest {
     app->Tap(dialog + "/modal/buttons/primaryButton");
     app->Wait(0.5);
   }
-  size_t PinsSent() { return backend->Received("unlockadultbypin").size() - 1; }  // without the probe
+  // Doesn't count the PIN that the probe sends.
+  size_t PinsSent() { return backend->Received("unlockadultbypin").size() - 1; }
   std::string VerifiedBy() { return Client().verifiedBy; }
 };
 using Heard = std::vector<std::string>;
@@ -52,7 +53,7 @@ TEST_F(AdultChecksTest, TheGateOpensForWhoCanReadTheNumbers) {
 
   std::string wrong = code;
   std::swap(wrong[0], wrong[1]);
-  app->Type("x" + wrong.substr(0, 3));  // letters are no digits
+  app->Type("x" + wrong.substr(0, 3));  // letters aren't accepted
   EXPECT_FALSE(gate->primaryButton->Interactable());
   EXPECT_EQ(gate->inputBoxes[3]->GetColor(), gate->selectedBoxColour);
   app->Type(wrong.substr(3));
@@ -62,7 +63,7 @@ TEST_F(AdultChecksTest, TheGateOpensForWhoCanReadTheNumbers) {
   EXPECT_EQ(gate->correctCode, code);
   EXPECT_EQ(heard, Heard{});
 
-  app->PressKey(Key::Return);  // neither this nor a tap takes the keys away
+  app->PressKey(Key::Return);  // neither this nor a tap stops the boxes from taking keys
   app->Tap("parentalGate/modal/messages/boxes");
   for (int i = 0; i < 4; ++i) app->PressKey(Key::Backspace);
   app->Type(code);
@@ -136,7 +137,7 @@ TEST_F(AdultChecksTest, WhoIsStoppedByTheGateCanGoToTheLearningZone) {
 
   SceneParameters::sceneLoading = false;
   loaded.clear();
-  UserManager::student->family_id = 11;  // nothing to sign up for, so nobody is asked
+  UserManager::student->family_id = 11;  // the child already has a family, so nobody is asked to sign up
   gate->ShowQuitPopup();
   EXPECT_EQ(loaded, "MainMenu");
   SceneParameters::sceneLoading = false;
@@ -154,7 +155,7 @@ TEST_F(AdultChecksTest, TheRightPinLetsIn) {
   Confirm("pinModal");
   EXPECT_EQ(pin->title->GetText(), "That PIN is not right");
   EXPECT_TRUE(pin->secondaryButton->object->IsActive());
-  EXPECT_EQ(PinsSent(), 1u);  // Confirm took over the check that the end of typing had begun
+  EXPECT_EQ(PinsSent(), 1u);  // Confirm used the check that had started with the last digit
   EXPECT_EQ(heard, Heard{});
 
   app->PressKey(Key::Backspace);
@@ -177,10 +178,10 @@ TEST_F(AdultChecksTest, AfterAWrongPinTheNextDigitBeginsANewOne) {
 TEST_F(AdultChecksTest, AnUnreadableAnswerLeavesThePinToBeTriedAgain) {
   Ask();
   app->Type("1234");
-  for (int i = 0; i < 2; ++i) AnswerProbe("<html>");  // at the end of typing, and at Confirm
+  for (int i = 0; i < 2; ++i) AnswerProbe("<html>");  // one for the check after the last digit, one for Confirm
   Confirm("pinModal");
   EXPECT_EQ(pin->primaryButton->label->GetText(), Terms::buttonConfirmPin());
-  EXPECT_EQ(pin->title->GetText(), Terms::labelError());  // it may have been right
+  EXPECT_EQ(pin->title->GetText(), Terms::labelError());  // the PIN may have been right
   EXPECT_FALSE(pin->secondaryButton->object->IsActive());
   app->Picture("pin-without-an-answer");
   EXPECT_EQ(heard, Heard{});

@@ -9,7 +9,7 @@
 #include "ui/keys/Keypad.h"
 
 TEST(SliderTest, SlidesFreelyAndSnapsWhenItIsLetGo) {
-  AppDriver app("gallery/Controls");  // from 0 to 10, with whole steps but for the time of a drag
+  AppDriver app("gallery/Controls");  // the slider goes from 0 to 10 in whole steps, except during a drag
   auto slider = app.Get<Slider>("slider");
   app.Press("slider/track/handle");
   app.MoveTo(slider->PositionOf(6.7f));
@@ -20,7 +20,7 @@ TEST(SliderTest, SlidesFreelyAndSnapsWhenItIsLetGo) {
 
   app.TapAt(slider->PositionOf(1.8f));
   EXPECT_EQ(slider->Value(), 2);
-  app.TapAt(slider->PositionOf(2.7f));  // still on the handle
+  app.TapAt(slider->PositionOf(2.7f));  // this still hits the handle
   EXPECT_EQ(slider->Value(), 2);
   app.Drag("slider/track/handle", slider->PositionOf(14));
   EXPECT_EQ(slider->Value(), 10);
@@ -71,7 +71,7 @@ TEST(ProgressBarTest, ShowsHowFarItIs) {
   struct Case {
     int current, most;
     std::string text;
-    float width;  // 0: hidden
+    float width;  // 0 if hidden
     bool isFull;
   };
   const Case cases[] = {{3, 10, "3 out of 10", 240, false},  {12, 10, "10 out of 10", 800, true},
@@ -122,7 +122,7 @@ TEST(CoverTabTest, UncoversAsFarAsItIsDragged) {
   tab->maxX = 1000 / Stage::WorldUnit();
   object->SetPosition({1000, 500});
   app.Frame();
-  app.Drag("tab", Vec2(700, 900));  // over nothing
+  app.Drag("tab", Vec2(700, 900));  // released over an empty area
   EXPECT_NEAR(tab->cover->Fill(), 0.25f, 0.001f);
   EXPECT_NEAR(object->Position().x, 700, 0.1f);
   EXPECT_NEAR(object->Position().y, 500, 0.1f);

@@ -69,7 +69,8 @@ TEST_F(DraggedPieceTest, OneThatIsCaughtStaysUnderTheFinger) {
   app.Wait(0.2);
   SlideTo(caught + Vec2(0, -200));
   app.Wait(0.6);
-  EXPECT_LT(Distance(object->Position(), caught + Vec2(0, -200)), 71);  // it is 100 wide
+  // Half the diagonal, because the piece is 100 wide.
+  EXPECT_LT(Distance(object->Position(), caught + Vec2(0, -200)), 71);
   Lift();
   EXPECT_EQ(heard, "begin drop ");
 }

@@ -64,8 +64,8 @@ TEST_F(FormValidationTest, EmailAddresses) {
   for (const char* wrong :
        {"", "sam", "sam@", "@example.org", "sam..hill@example.org", ".sam@example.org", "sam.@example.org",
         "sam@example.o", "sam@example", "sam hill@example.org", "sam@example.org\n"})
-    EXPECT_EQ(Email(wrong), "Please check this e-mail address.") << wrong;
-  EXPECT_EQ(Email("a" + std::string(20000, '-') + "!@"), "Please check this e-mail address.");
+    EXPECT_EQ(Email(wrong), "Please check this email address.") << wrong;
+  EXPECT_EQ(Email("a" + std::string(20000, '-') + "!@"), "Please check this email address.");
   EXPECT_EQ(Email("pat@example.org"), "This address has an account. Type its password.");
   EXPECT_EQ(backend->Received("checkusername").back().Get("type", 0), int(Constants::Parent));
   EXPECT_EQ(backend->Received("checkusername").size(), 5u);
@@ -79,17 +79,17 @@ TEST_F(FormValidationTest, EmailAddresses) {
 TEST_F(FormValidationTest, UserNames) {
   EXPECT_EQ(Username(""), "Please type a name.");
   for (char character : std::string(" @\\'\"&"))
-    EXPECT_EQ(Username(std::string("sam") + character), "A user name must not contain spaces or any of @ \\ ' \" &");
+    EXPECT_EQ(Username(std::string("sam") + character), "A username must not contain spaces or any of @ \\ ' \" &");
   EXPECT_EQ(backend->Received("checkusername").size(), 0u);
   EXPECT_EQ(Username("sam8"), "");
-  EXPECT_EQ(Username("sam7"), "This user name is taken.");
+  EXPECT_EQ(Username("sam7"), "This username is taken.");
   backend->server.AnswerNext("POST", "/api/checkusername",
                              {.body = R"({"error": true, "message": "Come back later", "data": null})"});
   EXPECT_EQ(Username("sam9"), "Come back later");
   backend->server.SwitchOff();
   Client().internetIsAvailable = false;
   EXPECT_EQ(Username("sam9"), "You are not connected to the internet.");
-  EXPECT_EQ(Email("sam@"), "Please check this e-mail address.");
+  EXPECT_EQ(Email("sam@"), "Please check this email address.");
 }
 
 TEST_F(FormValidationTest, Passwords) {

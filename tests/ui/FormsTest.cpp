@@ -19,7 +19,7 @@ struct FormsTest : testing::Test {
     send->onClick.Add(send.Get(), [this] { ++sent; });
   }
   Ref<CustomTextInputField> Field(const std::string& name) { return app.Get<CustomTextInputField>(name); }
-  // The name of the field that is being edited.
+  // Returns the name of the field that's being edited.
   std::string Focus() {
     if (!Input::Focus()) return "";
     const SceneObject& field = *dynamic_cast<Component&>(*Input::Focus()).object;
@@ -67,7 +67,7 @@ TEST_F(FormsTest, WhatIsTypedWithinOneSlowFrameStandsInItsFields) {
 }
 
 TEST_F(FormsTest, ReturnHeldStaysInTheFieldToWhichItLed) {
-  for (int frames : {30, 1}) {  // until the system repeats the key: only one, if that was slow
+  for (int frames : {30, 1}) {  // until the system repeats the key, which is a single frame if that frame was slow
     app.Tap("second");
     Input::KeyPressed(Key::Return);
     for (int i = 0; i < frames; ++i) app.Frame();
@@ -99,7 +99,7 @@ TEST_F(FormsTest, AFieldSaysWhatIsWrongAndKeepsWhatWasTyped) {
   auto field = Field("first");
   app.Tap("first");
   app.Type("sam@");
-  field->UpdateField(false, "Please check this e-mail address.");
+  field->UpdateField(false, "Please check this email address.");
   EXPECT_EQ(field->inputField->GetText(), "sam@");
   EXPECT_TRUE(field->messageText->object->IsActive());
   EXPECT_TRUE(field->errorIcon->IsActive());
@@ -113,7 +113,8 @@ TEST_F(FormsTest, AFieldSaysWhatIsWrongAndKeepsWhatWasTyped) {
 
   field->NormalState(true);
   EXPECT_EQ(field->inputField->GetText(), "");
-  EXPECT_EQ(field->inputField->object->Get<Graphic>()->GetColor(), field->activeColor);  // it is still in use
+  // The field is still being edited.
+  EXPECT_EQ(field->inputField->object->Get<Graphic>()->GetColor(), field->activeColor);
 }
 
 TEST_F(FormsTest, APlainFieldOffersItsLastValueAgain) {

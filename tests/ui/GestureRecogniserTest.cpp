@@ -13,7 +13,7 @@
 namespace {
 using DrawnStroke = std::vector<Vec2>;
 
-// As a child of six might write: y upwards, in a box of 100 by 150.
+// Digits as a six-year-old might write them, in a box of 100 by 150 with y pointing up.
 DrawnStroke Curve(Vec2 centre, Vec2 radius, float from, float to) {
   DrawnStroke points;
   for (int i = 0; i <= 12; ++i) {
@@ -172,7 +172,7 @@ TEST_F(GestureRecogniserTest, ATapNeitherDrawsNorKeepsTheDigitFromBeingRead) {
   EXPECT_EQ(heard, Heard{"7"});
 }
 
-// Its way may be long, but it stays in a small place.
+// The finger may move a lot, but only within a small area.
 TEST_F(GestureRecogniserTest, AFingerThatSlidesBackOrTremblesIsNotRead) {
   DrawnStroke tremble, point;  // in steps of two units
   for (int i = 0; i < 60; ++i) tremble.push_back({50 + float(i * 7 % 11), 75 + float(i * 5 % 9)});
@@ -189,7 +189,7 @@ TEST_F(GestureRecogniserTest, AFingerThatSlidesBackOrTremblesIsNotRead) {
   }
 }
 
-// It chose the cell, maybe twice, and the digit is written at once.
+// The tap selects the cell, sometimes twice, and the child writes the digit straight after it.
 TEST_F(GestureRecogniserTest, ATapThatTremblesIsNoPartOfTheDigitBehindIt) {
   const DrawnStroke thereAndBack = {{75, 45}, {85, 48}, {75, 45}, {85, 42}, {75, 45}, {85, 45}, {75, 45}};
   for (int taps : {1, 2})
@@ -203,7 +203,7 @@ TEST_F(GestureRecogniserTest, ATapThatTremblesIsNoPartOfTheDigitBehindIt) {
     }
 }
 
-// A small correction that can't be read is no tap: the old digit would be marked in its place.
+// A small correction that can't be read mustn't count as a tap, or the old digit would be marked instead.
 TEST_F(GestureRecogniserTest, ASmallScribbleOverADigitIsReported) {
   DrawDigit(7);
   app.Wait(1.1);
@@ -221,7 +221,7 @@ TEST_F(GestureRecogniserTest, PadsOfTheNextQuestionDoNotAddToTheSamples) {
   EXPECT_EQ(pad->trainingSet->size(), count);
 }
 
-// A palm beside the pencil: it may slide like a tap, as far as a stroke, or off the pad.
+// A palm next to the pencil may slide as little as a tap, as far as a stroke, or off the pad.
 TEST_F(GestureRecogniserTest, WhatTheDeviceTakesBackIsNotRead) {
   Draw(drawnDigits[4][0]);
   for (float way : {20.f, 120.f, 900.f}) {
@@ -256,7 +256,7 @@ TEST_F(GestureRecogniserTest, OutsideThePadNothingIsDrawn) {
     Input::PointerMoved(0, middle + way);
     app.Frame();
   }
-  EXPECT_EQ(pad->points.size(), 3u);  // the press and the two places on the pad
+  EXPECT_EQ(pad->points.size(), 3u);  // the press, and the two points that are on the pad
   EXPECT_EQ(pad->points.back().strokeId, 0);
   EXPECT_EQ(Lines(), 2u);
 }

@@ -13,7 +13,8 @@ TEST(InputModalTest, NothingAndRudeWordsCannotBeSent) {
   app.Wait(0.5);
   EXPECT_EQ(modal->Input()->GetText(), "");
 
-  Color whileTyping = modal->inputBorder->GetColor();  // real keys type there at once
+  // The field is already being edited, so that real keys work straight away.
+  Color whileTyping = modal->inputBorder->GetColor();
   modal->Input()->EndEditing();
   EXPECT_NE(modal->inputBorder->GetColor(), whileTyping);
   app.Tap("customInputField/inputField");

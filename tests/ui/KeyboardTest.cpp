@@ -114,7 +114,7 @@ TEST_F(KeyboardTest, TheShiftKeyShowsCapitalsWhileItIsHeld) {
   EXPECT_EQ(CaptionOf("Q"), "q");
 }
 
-// At the press, and after 20, 37 and 51 steps of 0.02 s.
+// Deletes once when pressed, and again after 20, 37 and 51 steps of 0.02 s.
 TEST_F(KeyboardTest, AHeldBackspaceDeletesFasterAndFaster) {
   typed->SetText("abcdefghij");
   Input::KeyPressed(Key::Backspace);
@@ -147,7 +147,7 @@ TEST_F(KeyboardTest, AHeldArrowRepeats) {
   HoldKey(Key::Right, 0.3);
   EXPECT_EQ(steps, std::vector{1});
   app.Wait(0.6);
-  EXPECT_EQ(steps, (std::vector{1, 1, 1}));  // after 0.42 and 0.76 s
+  EXPECT_EQ(steps, (std::vector{1, 1, 1}));  // repeated after 0.42 and 0.76 s
   Input::KeyReleased(Key::Right);
   app.Wait(1);
   EXPECT_EQ(steps.size(), 3u);
@@ -172,7 +172,7 @@ TEST_F(KeyboardTest, TheQuestionBeforeAWrongAnswerGivesTheKeysBack) {
     EXPECT_EQ(typed->GetText(), "");
     app.Tap(answer);
     EXPECT_FALSE(keyboard->confirmationOverlay->IsActive());
-    app.TapAt(app.Find("Row2/G")->Position());  // the second of two quick taps
+    app.TapAt(app.Find("Row2/G")->Position());  // ignored as the second of two quick taps
     TapAll("b");
     EXPECT_EQ(typed->GetText(), "b");
     typed->SetText("");
@@ -180,7 +180,7 @@ TEST_F(KeyboardTest, TheQuestionBeforeAWrongAnswerGivesTheKeysBack) {
   EXPECT_EQ(confirmed, 1);
 }
 
-// Looking at a covered word shuts the keyboard and opens it again.
+// Looking at the word again disables the keyboard, and covering the word enables it.
 TEST_F(KeyboardTest, AnotherLookAtTheWordTakesAWrongAnswerBack) {
   int confirmed = 0;
   auto ask = [&] { keyboard->ShowConfirmationOverlay({keyboard.Get(), [&] { ++confirmed; }}); };
@@ -207,7 +207,7 @@ TEST_F(KeyboardTest, ARightAnswerLeavesOnlyTheGreenDoneKey) {
   EXPECT_EQ(typed->GetText(), "q");
 }
 
-// Screens switch it off while they load.
+// Screens turn the keyboard off while they load.
 TEST(KeyboardStartTest, SwitchedOffBeforeItsStartItFindsItsKeys) {
   AppDriver app;
   auto keyboard = Instantiate<Keyboard>({"ui/Keyboard"}, &Stage::Scene());

@@ -27,7 +27,7 @@ struct KeypadTest : testing::Test {
 
 TEST_F(KeypadTest, TypesAndDeletesByTouch) {
   TapAll("3.5");
-  TapAll(".");  // one decimal sign is enough
+  TapAll(".");  // only one decimal point is allowed
   EXPECT_EQ(typed->GetText(), "3.5");
   EXPECT_EQ(numbers, 3);
   for (int i = 0; i < 3; ++i) app.Tap("Delete");
@@ -39,7 +39,7 @@ TEST_F(KeypadTest, TypesAndDeletesByTouch) {
 TEST_F(KeypadTest, TwoThumbsLoseNoDigit) {
   const Vec2 first = app.Find("2")->MiddleOnCanvas(), second = app.Find("0")->MiddleOnCanvas();
   Input::PointerPressed(0, first);
-  Input::PointerPressed(1, second);  // before the other is up
+  Input::PointerPressed(1, second);  // before the first finger lifts
   Input::PointerReleased(0, first);
   Input::PointerReleased(1, second);
   EXPECT_EQ(typed->GetText(), "20");
@@ -75,7 +75,7 @@ TEST_F(KeypadTest, TheDecimalKeyOfTheNumberBlockMeansThePointWhateverItWrites) {
   Input::KeyPressed(Key::KeypadPoint);
   app.Type(",");
   Input::KeyReleased(Key::KeypadPoint);
-  app.Type("5,0");  // the comma between thousands is no key here
+  app.Type("5,0");  // this comma would separate thousands, and isn't accepted
   EXPECT_EQ(typed->GetText(), "3.50");
 }
 

@@ -27,7 +27,7 @@ struct PickerWheelTest : testing::Test {
       if (item->ActiveSelf()) order += item->GetBelow<Text>() ? item->GetBelow<Text>()->GetText() : "|";
     return order;
   }
-  // Upwards by so many options.
+  // Scrolls up by this many options.
   void Scroll(float options) {
     app.Drag("scroll", wheel->object->Position() + Vec2(0, options * 120));
     app.Wait(0.5);
@@ -62,9 +62,9 @@ TEST_F(PickerWheelTest, TheOptionInTheBandIsChosenAndReportedOnce) {
   Scroll(1);
   EXPECT_EQ(Chosen(), "A");
   EXPECT_NEAR(DistanceToBand(), 0, 0.1);
-  Scroll(0.3f);  // and back into the band
+  Scroll(0.3f);  // too little, so the wheel returns to the same option
   EXPECT_EQ(Chosen(), "A");
-  Scroll(-1);  // the default item is no choice
+  Scroll(-1);  // the default item can't be chosen
   EXPECT_EQ(Chosen(), "A");
   EXPECT_NEAR(DistanceToBand(), 0, 0.1);
   Scroll(9);
@@ -74,16 +74,16 @@ TEST_F(PickerWheelTest, TheOptionInTheBandIsChosenAndReportedOnce) {
 }
 
 TEST_F(PickerWheelTest, ATapOnAnOptionTurnsTheWheelToIt) {
-  Fill({"A", "B", "C"});  // from the top: B ? A C
+  Fill({"A", "B", "C"});  // from top to bottom: B ? A C
   const Vec2 middle = wheel->object->Position();
   app.Tap(middle - Vec2(0, 240));
   app.Wait(0.5);
   EXPECT_EQ(Chosen(), "C");
   const Vec2 next = middle + Vec2(0, 120);
-  app.Drag(next, next + Vec2(8, 30));  // a small finger slides
+  app.Drag(next, next + Vec2(8, 30));  // small fingers slide
   app.Wait(0.5);
   EXPECT_EQ(Chosen(), "A");
-  app.Tap(next);  // the default item is no choice
+  app.Tap(next);  // the default item can't be chosen
   app.Wait(0.5);
   EXPECT_NEAR(DistanceToBand(), 0, 0.1);
   EXPECT_EQ(chosen, (PickerWheelChoices{"C", "A"}));

@@ -14,7 +14,7 @@ struct PopupScreen : AppDriver {
   Ref<Popup> popup;
   HeardByPopups heard;
 
-  // Also whether the popup was still open then.
+  // Also notes whether the popup was still open at that moment.
   Callback<> Hear(const std::string& what) {
     return {popup.Get(), [this, what] { heard.push_back(what + (IsShown() ? " (open)" : "")); }};
   }
@@ -35,7 +35,7 @@ TEST(GenericPopupTest, EachShowingBringsItsOwnCloseAction) {
   app.Tap("closeButton");
   app.Tap("closeButton");
   app.Wait(0.5);
-  EXPECT_EQ(app.heard, HeardByPopups{"two (open)"});  // it is still shrinking
+  EXPECT_EQ(app.heard, HeardByPopups{"two (open)"});  // while it was still shrinking
   EXPECT_FALSE(app.IsShown());
 }
 
@@ -46,7 +46,7 @@ TEST(GenericPopupTest, ShownAgainWhileItClosesItStays) {
   app.Wait(1);
   EXPECT_TRUE(app.IsShown());
   EXPECT_EQ(app.popup->content->Scale(), Vec2(1, 1));
-  app.Tap("primaryButton");  // whose action went with the showing
+  app.Tap("primaryButton");  // the action belonged to the earlier showing, so this only closes the popup
   app.Wait(1);
   EXPECT_FALSE(app.IsShown());
 }
@@ -118,7 +118,7 @@ TEST(PopupsTest, OnlyTheTitleOfAnErrorHasABar) {
   EXPECT_TRUE(question.popup->header->object->IsActive());
 }
 
-// A price is asked for right where the thing was tapped.
+// The question about a price appears right where the child tapped.
 TEST(PopupsTest, ASecondTapDoesNotAnswerWhatTheFirstOneOpened) {
   auto check = []<class Popup>(PopupScreen<Popup>&& app, const std::string& button) {
     SCOPED_TRACE(button);

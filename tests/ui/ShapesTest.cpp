@@ -103,7 +103,7 @@ TEST_F(ShapesTest, HandlesOfAJointHangTogether) {
   for (int i = 0; i < 20; ++i) spline->Positions.push_back({float(i), 0});
   spline->Validate();
   EXPECT_EQ(spline->Positions.size(), 19u);
-  spline->SetControlPoint(18, {18, 4});  // a joint without a mode is free
+  spline->SetControlPoint(18, {18, 4});  // a joint without a mode counts as free
   EXPECT_EQ(spline->GetControlPointMode(18), BezierControlPointMode::Free);
   EXPECT_EQ(spline->GetPointLocal(1), Vec2(18, 4));
 }

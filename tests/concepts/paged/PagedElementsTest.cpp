@@ -1,4 +1,4 @@
-// The elements of a paged lesson that draw themselves or take answers.
+// Tests the elements of a paged lesson that draw themselves or take answers.
 #include <gmock/gmock.h>
 
 #include "concepts/paged/PagedFixture.h"
@@ -9,7 +9,7 @@ class PagedElements : public PagedFixture {
  protected:
   static constexpr char tags[] = R"("rightEventTag":"star","wrongEventTag":"incorrect")";
 
-  // Its pieces lie in a row below it, the decoy last.
+  // The pieces are in a row below the jigsaw, and the wrong one is last.
   void OpenJigsaw(const std::string& pieces, const std::string& decoy) {
     std::string places;
     for (int i = 0; i < 6; ++i) places += fmt::format(R"({}{{"x":{},"y":-200}})", i ? "," : "", i * 150);
@@ -68,11 +68,11 @@ TEST_F(PagedElements, APieceStaysInReachAndAHalfBuiltJigsawStartsOver) {
   const auto stray = Child().FreePiece("Jigsaw1", "c");
   app.Drag(stray, Vec2(1900, 20));
   EXPECT_FALSE(HasErred());
-  app.Tap(stray);  // complains if it is hidden
+  app.Tap(stray);  // fails if the piece is hidden
 
   const auto piece = Child().FreePiece("Jigsaw1", "a");
   app.Drag(piece, {*Child().Element("Jigsaw1"), {80, -70}});
-  lesson->ShowPage(1);  // while it flies
+  lesson->ShowPage(1);  // while the piece is still flying into place
   lesson->ShowPage(0);
   app.Settle();
   EXPECT_NEAR(Distance(piece->object->LocalPosition(), piece->startPosition), 0, 0.1);
@@ -90,7 +90,7 @@ TEST_F(PagedElements, ALinkCountsOnlyWhenItEndsAtAnotherSocket) {
   EXPECT_EQ(socket->line->Count(), 0u);
   EXPECT_FALSE(HasErred());
   Child().Link("Linking1", "Linking3");
-  Child().Link("Linking1", "Linking2");  // it is taken
+  Child().Link("Linking1", "Linking2");  // Linking1 is already linked
   EXPECT_EQ(screen->StarsEarned(), 1);
   EXPECT_FALSE(HasErred());
   EXPECT_NEAR(Distance(socket->object->ToCanvas().Point(socket->line->Points()[1]),

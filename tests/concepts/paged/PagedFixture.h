@@ -1,4 +1,4 @@
-// The scene of a paged lesson, with a document that the test writes and the backend serves.
+// Opens a paged lesson from a document that the test writes and the backend serves.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -19,7 +19,7 @@
 
 class PagedFixture : public testing::Test {
  protected:
-  static constexpr int conceptId = 7001;  // nothing is packaged under it
+  static constexpr int conceptId = 7001;  // no packaged lesson has this ID
 
   TemporaryFolder folder;
   WholeApp app;
@@ -49,7 +49,7 @@ class PagedFixture : public testing::Test {
     screen = Stage::Scene().GetBelow<PreExerciseManager>();
     lesson = screen ? screen->conceptManager : Ref<PagedConceptManager>();
   }
-  // One page with these lists. The tag "star" earns one, "incorrect" is a mistake.
+  // Opens a page with these lists. The event tag "star" earns a star, and "incorrect" counts as a mistake.
   void OpenPage(const std::string& lists) {
     Open(R"({"pages":[{)" + lists + R"(},{"boxes":[{}]}],
              "events":[{"eventTag":"star","earnStar":true},{"eventTag":"incorrect","markIncorrect":true}]})");

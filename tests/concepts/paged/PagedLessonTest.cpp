@@ -1,4 +1,4 @@
-// Loading, fitting, events, speech, and the ways out of a paged lesson.
+// Tests loading, fitting, events, speech, and the ways to leave a paged lesson.
 #include <gmock/gmock.h>
 
 #include "concepts/ConceptAudio.h"
@@ -11,7 +11,7 @@ class PagedLesson : public PagedFixture {
  protected:
   static std::string KeyOf(const std::string& sentence) { return *ConceptAudio::GetKey(sentence, "eng") + ".mp3"; }
 
-  // The clips that begin in the next seconds.
+  // Returns the clips that start in the next two seconds.
   std::vector<std::string> Listen() {
     std::vector<std::string> heard;
     for (int frame = 0, wasPlaying = lesson->tts->IsPlaying(); frame < 120; ++frame) {
@@ -213,7 +213,7 @@ TEST_F(PagedLesson, AStarIsEarnedOnceAndATapOnItIsNoMistake) {
   const Vec2 right = Child().Element("Box1")->MiddleOnCanvas(), wrong = Child().Element("Box2")->MiddleOnCanvas();
   for (Vec2 place : {right, right, wrong}) app.Tap(place);
   app.Wait(0.4);
-  app.Tap(wrong);  // the star stands there now
+  app.Tap(wrong);  // the earned star is there now
   EXPECT_FALSE(HasErred());
   EXPECT_FALSE(lesson->tooltip->object->ActiveSelf());
   app.Wait(2);
@@ -259,7 +259,7 @@ TEST_F(PagedLesson, ASecondTapPassesOverNoPageAndLeavesThePickerOpen) {
   tapTwice(Child().Element("PW1"));
   EXPECT_TRUE(lesson->pickerModal->object->ActiveSelf());
 
-  // Beside the open picker, on what lies beneath: the lesson's way out.
+  // Taps outside the open picker, at the position of the lesson's back button behind it.
   const Vec2 wayOut = screen->object->Find("header/backButton")->MiddleOnCanvas();
   app.Wait(0.5);
   app.Tap(wayOut);

@@ -1,4 +1,4 @@
-// Plays a paged lesson with the answers of its document, and looks at every page.
+// Plays a paged lesson with the answers from its document, and checks every page.
 #include <gtest/gtest.h>
 
 #include "concepts/ConceptAudio.h"
@@ -17,7 +17,7 @@ namespace {
 
 using namespace CEStructures;
 
-// --- Looking
+// --- Checks
 
 Rect BoxOnPage(const SceneObject& part, const SceneObject& page) {
   const Rect own = part.LocalRect();
@@ -30,7 +30,7 @@ bool LiesWithin(const Rect& inner, const Rect& outer) {
          inner.Bottom() >= outer.Bottom() - 2 && inner.Top() <= outer.Top() + 2;
 }
 
-// Only a box may lie under something, and then under all of it.
+// Elements may only overlap if the lower one is a box that contains all of the upper one.
 void CheckPlaces(SceneObject& page) {
   using enum ConceptElement::Kind;
   struct Placed {
@@ -109,7 +109,7 @@ class PagePlayer {
     child.Pick(name, ItemsOf(wheel.rightOptions)[0]);
   }
 
-  // From left to right, each piece at its own place.
+  // Places the pieces from left to right, each in its own position.
   void Play(const ACDJigsaw& jigsaw, const std::string& name) {
     const std::vector<std::string> row = ItemsOf(jigsaw.jigsaws);
     std::vector<std::string> misfits = ItemsOf(jigsaw.wrongJigsaws);
@@ -165,7 +165,7 @@ void PlayPagedLesson(const LessonPlay& play) {
     player.Play(document.pages[number]);
     EXPECT_EQ(wasOpen, screen->StarsEarned() == starsBefore) << "a page is held exactly when it has a star to give";
     play.app.Tap(screen->nextButton);
-    while (Input::IgnoresPressAt({})) play.app.Settle();  // it takes no second tap
+    while (Input::IgnoresPressAt({})) play.app.Settle();  // the button ignores a quick second tap
     play.app.Frame();
   }
   const int stars = int(std::ranges::count_if(document.events, &CEEvent::earnStar));

@@ -1,4 +1,4 @@
-// Reading aloud, the title dialog, hints, and the layouts that only show something.
+// Tests reading aloud, the title dialog, hints, and the layouts that only display something.
 #include <gmock/gmock.h>
 
 #include "concepts/ConceptAudio.h"
@@ -20,11 +20,12 @@ class AroundThePage : public ScrollingPageFixture {
   void Record(const std::string& spoken) {
     const std::string clip = "CEA/KelvraCreator/" + *ConceptAudio::GetKey(spoken, "eng") + ".mp3";
     std::string sound;
-    for (int frame = 0; frame < 40; frame++) sound += "\xFF\xFB\x90\xC4" + std::string(413, '\0');  // a silent second
+    // One second of silence.
+    for (int frame = 0; frame < 40; frame++) sound += "\xFF\xFB\x90\xC4" + std::string(413, '\0');
     std::filesystem::create_directories((DataFolder::Path() / clip).parent_path());
     ASSERT_TRUE(Files::Write(DataFolder::Path() / clip, sound));
   }
-  // Its title dialog is open.
+  // Loads a lesson with recorded speech, and leaves its title dialog open.
   void LoadSpokenLesson() {
     ConceptData lesson = LessonOf(
         "The 4 is worth 40.\nbeside The 3 is worth 3.\nNobody has recorded this.\n"

@@ -14,7 +14,7 @@
 
 class ImpatientChild : public ScrollingPageFixture {
  protected:
-  // On the sheet: the buttons beside it lead out of the lesson.
+  // Returns a random point on the lesson's sheet. The buttons next to the sheet would leave the lesson.
   Vec2 Anywhere() { return {Stage::Size().x / 2 + Random::Whole(-590, 590), float(Random::Whole(20, 1000))}; }
   Vec2 InToolbox() { return {Anywhere().x, 80}; }
 
@@ -65,7 +65,7 @@ TEST_F(ImpatientChild, KeepsCheckAfterTwoTapsOnTheLastFreePlace) {
   EXPECT_TRUE(task.markedCorrect);
 }
 
-// Cells stay where they are, and a quick finger goes on to the next one.
+// Cells don't move, so a quick tap on the next cell is meant for that cell.
 TEST_F(ImpatientChild, ChoosesEachCellWithOneTapOrTwo) {
   auto& table = OpenTask<CETable>("pick: Tap the numbers below 4.\n  ?1 | ?2 | ?3 | 4");
   Check();
@@ -79,7 +79,7 @@ TEST_F(ImpatientChild, ChoosesEachCellWithOneTapOrTwo) {
   auto& frame = OpenTask<CETenFrame>("tenframe: Make 7. | 3 to 7");
   TapTwice(*frame.cells[3]->object);
   EXPECT_EQ(frame.CurrentValue(), 4);
-  for (int side : {-1, 1}) {  // on both sides of one line
+  for (int side : {-1, 1}) {  // just left and right of the line between two cells
     const SceneObject& cell = *frame.cells[side < 0 ? 5 : 6]->object;
     app.TapAt(cell.MiddleOnCanvas() - Vec2(side * 20, 0));
   }
@@ -140,7 +140,7 @@ TEST_F(ImpatientChild, GetsOneStarForACheckWhileTheToolboxStillRises) {
   EXPECT_FALSE(page->toolbox->IsActive());
 }
 
-// An error in a handler is logged, and fails the test.
+// If a handler fails, the error is logged, and that fails the test.
 TEST_F(ImpatientChild, TapsAndDragsAnywhereWithoutBreakingATaskOrEarningAStarTwice) {
   for (const ListedLesson& listed : LessonPlayer::AllLessons()) {
     if (!listed.IsSample() || listed.form != "scrolling") continue;

@@ -1,4 +1,4 @@
-// A scrolling lesson of a test's own, on the real page:
+// Opens a scrolling lesson that the test writes, on the real page:
 //
 //   TEST_F(ScrollingPageTest, …) {
 //     OpenLesson("clock: Show it. | 3:30");   // lines as a teacher writes them, or Open(ConceptData)
@@ -15,18 +15,18 @@ class ScrollingPageFixture : public testing::Test {
  protected:
   explicit ScrollingPageFixture(const std::string& product = "maths");
 
-  // The record that the builder makes of these lines. Pictures must be those of some shipped lesson.
+  // Returns the lesson that the builder makes from these lines. Its pictures must also occur in a shipped lesson.
   static ConceptData LessonOf(const std::string& lines, bool isMaths = true);
   void OpenLesson(const std::string& lines) { Open(LessonOf(lines, product == "maths")); }
   void Open(const ConceptData& lesson);
-  void Load(const std::string& document);  // and does not wait
+  void Load(const std::string& document);  // doesn't wait until it's loaded
 
   template <class T>
   Ref<T> Nth(size_t index = 0) {
     return page->page->GetAllBelow<T>().at(index);
   }
 
-  // A lesson of one task, scrolled into view.
+  // Opens a lesson with a single task, and scrolls the task into view.
   template <class T>
   T& OpenTask(const std::string& lines) {
     OpenLesson("your turn\n" + lines);
@@ -34,7 +34,7 @@ class ScrollingPageFixture : public testing::Test {
     return *Nth<T>();
   }
 
-  // These wait for what they set moving.
+  // These wait until everything has stopped moving.
   void Tap(const Hand::Target& target) {
     app.Tap(target);
     app.Settle();

@@ -1,4 +1,4 @@
-// Looks a scrolling lesson over, and plays its tasks from top to bottom.
+// Checks a scrolling lesson, and plays its tasks from top to bottom.
 #include <gtest/gtest.h>
 
 #include "concepts/ConceptAudio.h"

@@ -18,7 +18,7 @@
 #include "localisation/Terms.h"
 #include "state/SceneParameters.h"
 
-// Stands for any element that the toolbox serves. It is right at the second Check.
+// A stand-in for any element that uses the toolbox. Its answer is right at the second Check.
 class ProbeElement : public Element {
  public:
   int checks = 0, resets = 0;
@@ -90,7 +90,7 @@ TEST_F(ScrollingPage, HoldsTheChildAtEachSectionAndHandsTheStarsOn) {
   EXPECT_TRUE(page->conceptFeedbackView->object->IsActive());
 }
 
-// Not lower while a task with a toolbox is in view, from where it would spring back.
+// While a task with a toolbox is in view, the page mustn't go any lower, because it would spring back from there.
 TEST_F(ScrollingPage, IsHeldAtOnePlaceWithItsLastRowInSight) {
   const CDLayout choice = LessonOf("choice: Still open? | 1 | 2").layouts[2];
   for (int between : {50, 900}) {
@@ -190,7 +190,7 @@ TEST_F(ScrollingPage, TheToolboxServesWhatWasTouchedAndScrollsOnlyWhenTheFingerL
 }
 
 TEST_F(ScrollingPage, TheToolboxDoesNotRiseBetweenAFingerAndWhatItTaps) {
-  for (bool closesMeanwhile : {false, true}) {  // with the help menu
+  for (bool closesMeanwhile : {false, true}) {  // true if the help menu, with the page in it, closes during the tap
     Open({.title = "Low", .layouts = {Spacer(900), Probe(), Spacer(1500), Section("break")}});
     const SceneObject& low = *Nth<ProbeElement>()->object;
     page->scrollView->SetVerticalPosition(page->ScrollPositionOf(page->HeightOnPage(low) + 1000));
@@ -215,7 +215,8 @@ TEST_F(ScrollingPage, AQuickCheckMarksTheTaskThatWasTouched) {
   tall.frames.at(0).elements.at(0).height = 400;
   Open({.title = "Quick", .layouts = {Spacer(900), Probe(), tall, Spacer(1500), Section("break")}});
   const Ref<ProbeElement> low = Nth<ProbeElement>(1);
-  const float topOfView = page->HeightOnPage(*low->object) - 180 + page->viewport->Height();  // cuts its foot off
+  // The element's bottom edge is out of view.
+  const float topOfView = page->HeightOnPage(*low->object) - 180 + page->viewport->Height();
   page->scrollView->SetVerticalPosition(page->ScrollPositionOf(topOfView));
   app.Settle();
   app.TapAt(low->object->MiddleOnCanvas() + Vec2(0, 100));
@@ -231,7 +232,7 @@ TEST_F(ScrollingPage, AQuickTapMeetsNothingThatMovesPast) {
   Open(lesson);
   const Ref<ProbeElement> low = Nth<ProbeElement>(1), next = Nth<ProbeElement>(2);
   app.TapAt(Vec2(low->object->Position().x, low->object->Corners()[1].y - 4));
-  for (double pause : {0.4, 0.3}) {  // while it glides, and when it has just come to rest
+  for (double pause : {0.4, 0.3}) {  // first while the page is still gliding, then just after it has stopped
     app.Wait(pause);
     app.TapAt(next->object->MiddleOnCanvas());
   }
@@ -239,7 +240,7 @@ TEST_F(ScrollingPage, AQuickTapMeetsNothingThatMovesPast) {
   EXPECT_EQ(page->toolbox->currentElement, low.Get());
 }
 
-// The right word in a cell gives a star without a press on Check.
+// The right word in a cell earns a star without Check being pressed.
 TEST_F(ScrollingPage, AFinishedTaskLeavesTheToolboxToTheTableBelow) {
   const ConceptData lesson = LessonOf("your turn\ntable: Fill it.\n  ?1 | ?2");
   CDLayout table = *std::ranges::find(lesson.layouts, std::string("table"), &CDLayout::type);

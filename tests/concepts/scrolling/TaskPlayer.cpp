@@ -33,7 +33,7 @@ bool ScrollTo(Hand& app, ScrollingConceptManager& page, const SceneObject& targe
   const float top = view[1].y, bottom = view[0].y + page.toolbox->Height();
   const Vec2 finger((view[0].x + view[3].x - PageMeasures::pageWidth) / 2 - 10, (top + bottom) / 2);
   auto middle = [&] { return (target.Corners()[0].y + target.Corners()[1].y) / 2; };
-  while (Input::IgnoresPressAt(finger)) app.Wait(0.1);  // the page has just glided
+  while (Input::IgnoresPressAt(finger)) app.Wait(0.1);  // the page ignores presses just after it has moved by itself
 
   for (float before = middle(); std::abs(finger.y - before) > nearEnough; before = middle()) {
     float way = std::clamp(finger.y - before, -longestDrag, longestDrag);

@@ -44,7 +44,7 @@ TEST_F(CatalogueFixture, FindsAssetsByKeyAndKind) {
   EXPECT_EQ(Assets::LoadPicture("cat").name, "Cat");
   EXPECT_EQ(Assets::LoadPicture("cat").Size(), Vec2(20, 10));
   Picture named;
-  ReadFieldValue("cat", named);  // picture="cat" in a layout file
+  ReadFieldValue("cat", named);  // what picture="cat" does in a layout file
   EXPECT_EQ(named, Assets::LoadPicture("cat"));
   EXPECT_TRUE(Assets::Has("Menu"));
   EXPECT_FALSE(Assets::Has("menu"));

@@ -23,7 +23,7 @@ std::string SilentWav(double seconds) {
          AudioNumber(size, 4) + std::string(size, '\0');
 }
 
-// 128 kilobits and 44,100 samples a second: 417 bytes a frame.
+// At 128 kbit/s and 44,100 samples per second, each frame has 417 bytes.
 std::string SilentMp3(int frames) {
   std::string text;
   for (int i = 0; i < frames; i++) text += "\xFF\xFB\x90\xC4" + std::string(413, '\0');
@@ -63,7 +63,7 @@ TEST_F(AudioFixture, AClipOfTwoSecondsIsOverAfterTwoSecondsOfGameTime) {
   Wait(1);
   source->PlayOnce(Clip::FromBytes("one more", SilentWav(1.5)));
   Wait(1.2);
-  EXPECT_TRUE(source->IsPlaying());  // the other one
+  EXPECT_TRUE(source->IsPlaying());  // the other clip is still playing
   Wait(0.3);
   EXPECT_FALSE(source->IsPlaying());
 
@@ -114,7 +114,7 @@ TEST_F(AudioFixture, TheLoopIsSwitchedWhileItPlays) {
   Wait(0.9);
   EXPECT_TRUE(source->IsPlaying());
   Wait(0.1);
-  source->SetLoop(true);  // too late
+  source->SetLoop(true);  // too late, the clip has ended
   EXPECT_FALSE(source->IsPlaying());
 }
 
@@ -159,7 +159,7 @@ TEST_F(AudioFixture, AnAppThatIsPutAwayIsSilentAndGoesOnWhereItWas) {
   source->Play();
   EXPECT_TRUE(putAway(true));
   EXPECT_FALSE(putAway(false));
-  source->Pause();  // by the child
+  source->Pause();  // paused by the child, so it must stay paused
   putAway(true);
   EXPECT_TRUE(putAway(false));
   Audio::SetOn(false);

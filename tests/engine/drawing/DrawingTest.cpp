@@ -15,7 +15,7 @@ namespace {
 
 constexpr Color drawingRed(1, 0, 0, 1), drawingBlue(0, 0, 1, 1), drawingWhite(1, 1, 1, 1);
 
-// A canvas of 100 × 100 units, each one pixel, on white.
+// A white canvas of 100 × 100 units, one pixel each.
 class Drawing : public testing::Test {
  protected:
   static void SetUpTestSuite() { window = std::make_unique<Window>("test", 100, 100, Window::Kind::Offscreen); }
@@ -41,7 +41,7 @@ class Drawing : public testing::Test {
     image->SetColor(color);
     return image;
   }
-  // The largest difference of a colour part.
+  // Returns the largest difference in any colour channel.
   static int Off(Color32 a, Color b) {
     Color32 c = b;
     return std::max({std::abs(a.r - c.r), std::abs(a.g - c.g), std::abs(a.b - c.b)});
@@ -115,7 +115,8 @@ TEST_F(Drawing, AFadedGroupShowsNoEdgesThroughFaces) {
   AddBox({50, 10}, {20, 10}, drawingRed, inner->object.Get());
   Picture picture = tree->TakePicture();
   Color halfRed = Lerp(drawingWhite, drawingRed, 0.5f);
-  for (int x : {39, 40, 41, 50, 60, 61, 78}) {  // up to its edge, over the other box and beside it
+  // Just before the red box, where it covers the blue one, and beyond that.
+  for (int x : {39, 40, 41, 50, 60, 61, 78}) {
     Color expected = x < 40 ? Lerp(drawingWhite, drawingBlue, 0.5f) : halfRed;
     EXPECT_LE(Off(picture.Pixel(x, 50), expected), 1) << "at " << x;
   }
@@ -124,7 +125,7 @@ TEST_F(Drawing, AFadedGroupShowsNoEdgesThroughFaces) {
 
 TEST_F(Drawing, EdgesAreSmoothOutsideAndSeamlessInside) {
   auto line = Add<Line>({0, 0}, {0, 0});
-  line->SetPoints({{10, 20.5f}, {50, 20.5f}, {90, 20.5f}});  // two parts of one band
+  line->SetPoints({{10, 20.5f}, {50, 20.5f}, {90, 20.5f}});  // two segments that form one band
   line->SetWidth(10);
   line->SetColor(drawingRed.WithAlpha(0.5f));
   Picture picture = tree->TakePicture();
@@ -194,7 +195,7 @@ TEST_F(Drawing, OnlyChangesAskForADrawing) {
   EXPECT_FALSE(Stage::TakeChanged());
   box->SetColor(drawingBlue);
   EXPECT_TRUE(Stage::TakeChanged());
-  // What moved for several frames is drawn once more, at rest.
+  // Something that has moved for several frames is drawn once more at rest.
   for (int i = 1; i <= 3; i++) {
     Clock::BeginFrame(1 / 60.0);
     box->object->SetPosition({50.f + i, 50});

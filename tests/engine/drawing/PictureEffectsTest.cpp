@@ -66,13 +66,13 @@ TEST_F(PictureEffects, ALargeDrawingIsMadeAnewOnlyWhenItRests) {
   }
   EXPECT_EQ(Tree().GetRenderer().TexturesMade(), made);
   Wait(0.5);
-  while (Tree().GetRenderer().AwaitsRest()) Wait(1 / 30.0);  // it is made beside the frames
+  while (Tree().GetRenderer().AwaitsRest()) Wait(1 / 30.0);  // the new texture is made in the background
   EXPECT_EQ(Tree().GetRenderer().TexturesMade(), made + 1);
   EXPECT_TRUE(Looks(Tree().TakePicture().Pixel(45, 50), 0xFF0000));
   EXPECT_EQ(DrawingsIn(0.5), 0);
 }
 
-// Such shapes take a quicker way to the screen, on which nothing is mixed.
+// Large opaque shapes take a faster way to the screen, without blending.
 TEST_F(PictureEffects, LargeOpaqueShapesKeepTheirOrderAndTheirSoftEdges) {
   pictures["blue"] = Svg(R"(<rect width="100" height="100" fill="#00f"/>)");
   pictures["holed"] = Svg(R"(<rect width="100" height="45" fill="#00f"/>)");

@@ -1,12 +1,12 @@
-// As on a small computer, whose driver takes no large textures.
+// Simulates a small computer whose driver doesn't support large textures.
 #include <SDL.h>
 #include <dlfcn.h>
 
 #include "engine/SmallStage.h"
 
-static int largestTexture = 0;  // 0: what this machine's driver takes
+static int largestTexture = 0;  // 0 means this machine's real limit
 
-// These two stand before SDL's own, also for the app.
+// These two replace SDL's own functions, even for the code under test.
 int SDL_GetRendererInfo(SDL_Renderer* renderer, SDL_RendererInfo* info) {
   static auto* real = reinterpret_cast<decltype(&SDL_GetRendererInfo)>(dlsym(RTLD_NEXT, "SDL_GetRendererInfo"));
   const int result = real(renderer, info);

@@ -5,7 +5,7 @@
 #include "engine/drawing/Window.h"
 #include "support/browser/Display.h"
 
-// As on many remote desktops. SDL draws there by itself otherwise, and each letter would be a black box.
+// Many remote desktops lack GLX. By default, SDL would then draw in software, and each letter would be a black box.
 TEST(Window, LettersAreDrawnAlsoWhereTheDisplayLacksGlx) {
   ASSERT_FALSE(SDL_WasInit(SDL_INIT_VIDEO));
   const Display display({"-screen", "0", "320x200x16", "-extension", "GLX"});

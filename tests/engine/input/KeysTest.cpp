@@ -4,7 +4,7 @@
 #include "engine/input/Pointer.h"
 #include "engine/input/SdlInput.h"
 
-// Everything comes as SDL's events.
+// Sends all keys as SDL events.
 struct KeysFixture : testing::Test {
   void TearDown() override { Input::Reset(); }
   static void Send(Uint32 type, SDL_Keycode key) {
@@ -17,7 +17,7 @@ struct KeysFixture : testing::Test {
 
 TEST_F(KeysFixture, AKeyIsDownForOneFrameHeldAndThenUpForOne) {
   Send(SDL_KEYDOWN, SDLK_LEFT);
-  Send(SDL_KEYDOWN, SDLK_LEFT);  // the system repeats it
+  Send(SDL_KEYDOWN, SDLK_LEFT);  // the system repeats keys that are held down
   Send(SDL_KEYDOWN, SDLK_7);
   Input::Update();
   EXPECT_TRUE(Input::IsKeyDown(Key::Left) && Input::IsKeyHeld(Key::Left));

@@ -11,7 +11,7 @@
 namespace {
 constexpr const char* kindNames[] = {"enter", "exit", "down", "up", "click", "begin", "drag", "end"};
 
-// Three things on one another in the middle of the canvas: a list, a card in it, a tile on the card.
+// Three nested objects in the middle of the canvas: a list, a card on it, and a tile on the card.
 struct PointerFixture : testing::Test {
   Vec2 centre{960, 545};
   Ref<SceneObject> list = Make("list", &Stage::Scene(), 600), card = Make("card", list.Get(), 200),
@@ -33,7 +33,7 @@ struct PointerFixture : testing::Test {
     for (PointerKind kind : kinds)
       ListenToPointer(*object, kind, object.Get(), [this](const PointerEvent& event) { Note(event); });
   }
-  // Presses at the centre, slides to the right in steps of 20, and lifts.
+  // Presses at the centre, slides to the right in steps of 20, and lifts the finger.
   std::string Slide(float distance) {
     heard.clear();
     Input::PointerPressed(0, centre);
@@ -54,23 +54,24 @@ TEST_F(PointerFixture, WhoHearsWhatInWhichOrder) {
     float slide;
     const char* heard;
   } cases[] = {
-      // A lone button clicks however far the finger slid on it, a button in a list scrolls, a tile is dragged.
+      // A button on its own is clicked however far the finger slides on it. On a button in a list, the finger scrolls
+      // the list. A tile is dragged.
       {{}, pointerButton, {}, 40, "card:down card:up card:click "},
       {pointerScroll, pointerButton, {}, 60, "card:down card:up list:begin list:drag list:drag list:end "},
       {pointerScroll, pointerButton, {}, 39, "card:down card:up card:click "},
       {pointerScroll, pointerButton, pointerScroll, 40, "card:down card:up tile:begin tile:drag tile:drag tile:end "},
-      // All kinds on one object, and each kind stops at the first that handles it.
+      // Each kind of event stops at the topmost object that handles it.
       {pointerAll, pointerAll, {}, 0, "card:enter card:down card:up card:click card:exit "},
       {pointerAll, pointerAll, {}, 40, "card:enter card:down card:begin card:drag card:up card:end card:exit "},
       {{Click}, {Down}, {Enter}, 0, "tile:enter card:down list:click "},
-      // Enter and exit follow the finger's place while another object is held.
+      // While an object is held, enter and exit still follow the finger's position.
       {{Enter, Exit},
        {},
        pointerAll,
        80,
        "tile:enter tile:down tile:begin tile:drag tile:exit list:enter "
        "tile:drag tile:drag tile:up tile:end list:exit "},
-      // Who slid far off a button doesn't press it.
+      // If the finger slides far off a button, it isn't a click.
       {{}, {}, pointerButton, 80, "tile:down tile:up "},
       {{}, {}, {Up}, 0, "tile:up "},
   };
@@ -101,11 +102,11 @@ TEST_F(PointerFixture, ASecondTapIsNotForWhatTheFirstHasUncovered) {
   EXPECT_EQ(Slide(0), "card:click ");
 }
 
-// There game time falls behind. Of a number, the first digit was lost in it.
+// On slow devices, game time runs behind real time. Ignoring taps for so long used to lose a number's first digit.
 TEST_F(PointerFixture, OnASlowDeviceASecondTapIsExpectedNoLongerThanElsewhere) {
   Listen(tile, {Click});
   Input::IgnorePressesFor(0.4);
-  for (double frame : {1.0, 0.2, 0.2}) {  // the first one makes the picture
+  for (double frame : {1.0, 0.2, 0.2}) {  // the first frame takes long, because it draws a new screen
     EXPECT_EQ(Slide(0), "");
     FrameLoop::Run(frame);
   }
@@ -125,7 +126,7 @@ TEST_F(PointerFixture, AHandedOverFingerBelongsToTheNewObject) {
             "card:enter card:down card:begin card:drag made:begin made:drag made:drag "
             "made:up made:end card:exit ");
 
-  // Also between events, before a drag is on.
+  // Handing over also works between events, before a drag has started.
   heard.clear();
   Input::PointerPressed(0, centre);
   Input::Update();
@@ -133,7 +134,7 @@ TEST_F(PointerFixture, AHandedOverFingerBelongsToTheNewObject) {
   Input::PointerMoved(0, centre + Vec2(30, 0));
   EXPECT_EQ(heard, "card:enter card:down made:begin made:drag ");
 
-  // Destroyed under the finger: the gesture ends quietly, and the next tap works.
+  // If the new object is destroyed under the finger, the gesture ends quietly, and the next tap works.
   Destroy(made);
   heard.clear();
   Input::PointerMoved(0, centre + Vec2(50, 0));
@@ -160,7 +161,7 @@ TEST_F(PointerFixture, AHolderThatIsSwitchedOffHearsNothingMore) {
   EXPECT_EQ(Slide(40), "tile:down tile:begin tile:up ");
 }
 
-// A child's palm, or a gesture of the system.
+// The system takes a touch back if it was the child's palm, or part of a system gesture.
 TEST_F(PointerFixture, ATouchThatIsTakenBackClicksNothingAndDropsWhatItDragged) {
   Listen(tile, {Down, Up, Click, BeginDrag, EndDrag});
   Listen(card, {Click});
@@ -172,7 +173,7 @@ TEST_F(PointerFixture, ATouchThatIsTakenBackClicksNothingAndDropsWhatItDragged) 
     Input::PointerPressed(0, centre);
     Input::PointerMoved(0, centre + way);
     Input::PointerTakenBack(0);
-    Input::PointerReleased(0, centre + way);  // as SDL tells it
+    Input::PointerReleased(0, centre + way);  // SDL still sends the release
     return heard;
   };
   EXPECT_EQ(takeBack({5, 0}), "tile:down tile:up ");
@@ -180,7 +181,7 @@ TEST_F(PointerFixture, ATouchThatIsTakenBackClicksNothingAndDropsWhatItDragged) 
   EXPECT_EQ(takeBack({45, 0}), "tile:down tile:begin tile:up tile:end ");
   EXPECT_EQ(last->position, centre + Vec2(45, 0));
 
-  // A pencil beside the palm.
+  // The palm's touch is taken back, but the pencil next to it still works.
   Input::AllowSecondFinger(true);
   heard.clear();
   for (int finger : {0, 1}) Input::PointerPressed(finger, centre + Vec2(60 * float(finger), 0));
@@ -214,7 +215,7 @@ TEST_F(PointerFixture, ATouchMeetsTheTopmostThingThatCatchesIt) {
   tile->Get<Image>()->aboveAll = false;
   Destroy(cover);
 
-  // A turned mask: the corner of the tile is cut off, and what lies behind the mask is touched.
+  // If the mask is rotated, it cuts the tile's corner off, and a touch there reaches the object behind the mask.
   card->SetSize({100, 100});
   card->SetRotation(45);
   tile->SetRotation(315);

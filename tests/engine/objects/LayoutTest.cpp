@@ -92,7 +92,7 @@ TEST_F(LayoutFixture, FillsFieldsAndBindsActions) {
   EXPECT_EQ(dialog->stars.size(), 3u);
   EXPECT_EQ(dialog->stars[2]->name, "star2");
   EXPECT_EQ(dialog->steps.at(1).stars, 3);
-  EXPECT_FALSE(dialog->icon);  // the button's icon is its own
+  EXPECT_FALSE(dialog->icon);  // the icon inside the button belongs to the button
   EXPECT_TRUE(dialog->ok->icon);
   dialog->ok->onClick.Call();
   EXPECT_EQ(dialog->said, "hello 5 gently hardok");
@@ -123,21 +123,23 @@ TEST_F(LayoutFixture, MistakesAreNamedWithFileAndLine) {
   struct {
     const char *text, *error;
   } cases[] = {
-      {"<object>\n<object sise=\"3\"/></object>", "Wrong.xml:2: nothing here knows the attribute sise"},
-      {"<object size=\"3 x\"/>", "Wrong.xml:1: size: 'x' is no number"},
-      {"<object><objekt/></object>", "Wrong.xml:1: no element is called objekt"},
-      {"<object component=\"LayoutDialog\"/>", "Wrong.xml:1: LayoutDialog needs title"},
-      {"<object component=\"LayoutOtherDialog\"/>", "Wrong.xml:1: LayoutOtherDialog needs extra"},
+      {"<object>\n<object sise=\"3\"/></object>", "Wrong.xml:2: unknown attribute sise"},
+      {"<object size=\"3 x\"/>", "Wrong.xml:1: size: 'x' is not a number"},
+      {"<object><objekt/></object>", "Wrong.xml:1: there is no element called objekt"},
+      {"<object component=\"LayoutDialog\"/>", "Wrong.xml:1: LayoutDialog needs an object called title"},
+      {"<object component=\"LayoutOtherDialog\"/>", "Wrong.xml:1: LayoutOtherDialog needs an object called extra"},
       {"<testbutton>\n<object name=\"icon\"/><object name=\"icon\"/></testbutton>",
-       "Wrong.xml:1: two objects could be icon: give a path"},
-      {"<object>\n\n<testbutton click=\"Clos\"/></object>", "Wrong.xml:3: no component upwards has the action Clos"},
+       "Wrong.xml:1: two objects are called icon, so give a path"},
+      {"<object>\n\n<testbutton click=\"Clos\"/></object>",
+       "Wrong.xml:3: no component here or in a parent has the action Clos"},
       {"<object name=\"a\" name=\"b\"/>", "Wrong.xml:1: name is given twice"},
       {"<object>&nbsp;</object>", "Wrong.xml:1: & must be written &amp;"},
-      {"<object>text</object>", "Wrong.xml:1: text stands outside an attribute"},
+      {"<object>text</object>", "Wrong.xml:1: text is only allowed in attributes"},
       {"<object><use template=\"Wrong\"/></object>", "Wrong.xml:1: the template uses itself"},
       {"<object><use template=\"None\"/></object>", "Wrong.xml:1: there is no layout file None.xml"},
-      {"<object>\n<image color=\"puce\"/></object>", "Wrong.xml:2: color: 'puce' is no known colour"},
-      {"<object component=\"LayoutDialog\" mood=\"Sad\"/>", "Wrong.xml:1: mood: 'Sad' is none of the possible values"},
+      {"<object>\n<image color=\"puce\"/></object>", "Wrong.xml:2: color: 'puce' is not a known colour"},
+      {"<object component=\"LayoutDialog\" mood=\"Sad\"/>",
+       "Wrong.xml:1: mood: 'Sad' is not one of the possible values"},
   };
   for (auto& wrong : cases) EXPECT_EQ(ErrorOf(wrong.text), wrong.error);
 }

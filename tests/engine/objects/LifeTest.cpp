@@ -96,6 +96,6 @@ TEST(ObjectLife, ACopyPointsAtItsOwnPartsAndLeavesListenersBehind) {
   ASSERT_TRUE(copy->parts.at(0));
   EXPECT_EQ(copy->parts[0]->Parent(), copy->object.Get());
   EXPECT_EQ(copy->partner, outside);
-  EXPECT_TRUE(FindField(copy->Class(), "caption"));  // from its base
+  EXPECT_TRUE(FindField(copy->Class(), "caption"));  // inherited from its base class
   Stage::Clear();
 }

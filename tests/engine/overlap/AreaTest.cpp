@@ -6,7 +6,7 @@
 namespace {
 
 struct AreaFixture : testing::Test {
-  // World units: a tenth of the canvas's.
+  // One world unit is 10 canvas units.
   void SetUp() override { Stage::SetScene(SceneObject::Create("Scene"), 10); }
   void TearDown() override {
     Layouts::SetSource({});

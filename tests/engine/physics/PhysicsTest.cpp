@@ -4,7 +4,7 @@
 
 namespace {
 struct PhysicsTest : SmallStage {
-  // Its top is at 0.
+  // The floor's top edge is at y = 0.
   const std::string floor = R"(<object name="floor" at="0 -50" size="4000 100" collider="box"/>)";
   std::string heard;
 
@@ -85,7 +85,7 @@ TEST_F(PhysicsTest, WhereThingsComeToRest) {
 TEST_F(PhysicsTest, MassBounceAndDamping) {
   struct {
     const char* attributes;
-    float speed, spin;  // a box of 20 × 10 world units has the inertia mass × 500 ÷ 12
+    float speed, spin;  // a box of 20 × 10 world units has an inertia of mass × 500 ÷ 12
   } cases[] = {{R"(mass="2")", 100, 68.75f},
                {R"(massFromArea="yes")", 1, 0.6875f},
                {R"(mass="2" damping="1" spinDamping="2")", 37, 9.7f}};
@@ -153,7 +153,7 @@ TEST_F(PhysicsTest, ContactsComeOnceForEachPairOfObjects) {
   EXPECT_GT(std::exchange(stays, 0), 10);
   Wait(1);
   EXPECT_EQ(stays, 0) << "asleep";
-  Body()->object->SetScale(1.01f);  // its shapes are made anew
+  Body()->object->SetScale(1.01f);  // recreates its shapes
   Wait(1);
   EXPECT_EQ(heard, "+floor ");
 

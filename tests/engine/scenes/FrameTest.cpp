@@ -17,7 +17,7 @@ class FrameShyPart : public Component {
 };
 COMPONENT(FrameShyPart)
 
-// Makes a part that hides itself, `depth` generations further down.
+// Creates an object that hides itself when it starts. That object creates the next one, and so on, `depth` times.
 class FrameMaker : public Component {
  public:
   int depth = 0;

@@ -17,7 +17,7 @@ class ScenesLogger : public Component {
 };
 COMPONENT(ScenesLogger)
 
-// A manager of which only one may live.
+// A manager that allows only one instance.
 class ScenesManager : public Component {
  public:
   void Awake() override {
@@ -91,8 +91,8 @@ TEST_F(ScenesFixture, ASceneComesAliveInOrderAndTheOldOneRunsOnUntilThen) {
   EXPECT_TRUE(Scenes::IsLoading() && Stage::Find("first"));
   EXPECT_EQ(Scenes::Active(), "first");
   ScenesOpen("first");
-  ScenesOpen("second");  // of several, the last one wins
-  EXPECT_EQ(TakeLog(), "second:another scene was asked for first:another scene was asked for ");
+  ScenesOpen("second");  // if several scenes are requested, the last one wins
+  EXPECT_EQ(TakeLog(), "second:another scene was requested first:another scene was requested ");
   Frame();
   EXPECT_EQ(TakeLog(), "second:awake second:loaded second:active second:open second:start ");
   EXPECT_FALSE(Stage::Find("first"));
@@ -103,8 +103,8 @@ TEST_F(ScenesFixture, ASceneThatDoesNotLoadLeavesTheOldOne) {
   ScenesOpen("first");
   Frame();
   TakeLog();
-  for (auto [name, error] : {std::pair("unknown", "unknown:no scene is called unknown "),
-                             std::pair("broken", "broken:Broken.xml:2: no element is called objekt ")}) {
+  for (auto [name, error] : {std::pair("unknown", "unknown:there is no scene called unknown "),
+                             std::pair("broken", "broken:Broken.xml:2: there is no element called objekt ")}) {
     ScenesOpen(name);
     Frame();
     EXPECT_EQ(TakeLog(), error);
@@ -131,7 +131,7 @@ TEST_F(ScenesFixture, TasksThatWaitForEachOtherEndWithTheirSceneAndALastingCalle
   Scenes::Load("first");
   Frame();
   EXPECT_EQ(TakeLog(), "~c ~b ~a first:awake first:start answer 0 ");
-  server.SwitchOff();  // now the request ends, and nobody is there to hear it
+  server.SwitchOff();  // this ends the request, but nobody is waiting for its answer any more
   while (Web::Pending() > 0) {
     Web::Wait(0.1);
     Frame();

@@ -18,7 +18,7 @@
 #include "support/TemporaryFolder.h"
 #include "support/backend/HttpServer.h"
 
-// What the app hears of these events, up to the pause with which it always ends.
+// Returns what the app hears of these events, including the pause that always comes at the end.
 static std::string HeardOf(std::vector<SDL_Event> events) {
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
   std::string heard;
@@ -43,7 +43,7 @@ TEST(WindowEvents, AResumeComesOnlyAfterAPause) {
 }
 
 TEST(WindowEvents, SoundBeginsWithADeviceThatIsPluggedInLater) {
-  while (Mix_QuerySpec(nullptr, nullptr, nullptr) > 0) Mix_CloseAudio();  // left open by other tests
+  while (Mix_QuerySpec(nullptr, nullptr, nullptr) > 0) Mix_CloseAudio();  // other tests may have left it open
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
   setenv("SDL_AUDIODRIVER", "missing", 1);
   Audio::SetOn(true);
@@ -103,7 +103,7 @@ TEST(WindowEvents, ADeviceThatFallsAsleepPutsTheAppAway) {
   EXPECT_EQ(heard, "pause 3600 resume 0 pause 0 ");
 }
 
-// A browser may tell only then that the page is hidden.
+// A browser may only report that the page is hidden after the computer has slept all night.
 TEST(WindowEvents, ALockScreenThatComesAfterTheNightHidesItNot) {
   Clock::Reset();
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
@@ -143,7 +143,7 @@ TEST(WindowEvents, TheCanvasIsNeverNarrowerThanTheScreensAreDrawnFor) {
   }
 }
 
-// The local services run as long as somebody holds their lock. Another app of the family shall, a browser shall not.
+// The local services run as long as any process holds their lock. Our other apps may inherit it, but a browser mustn't.
 TEST(WindowEvents, ABrowserInheritsNoOpenFile) {
   const TemporaryFolder folder;
   const std::filesystem::path program = folder.path / "xdg-open", list = folder.path / "list";

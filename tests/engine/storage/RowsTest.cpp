@@ -40,7 +40,7 @@ struct RowsTestQuestion {
   TABLE("Question", PrimaryKey(&RowsTestQuestion::id), Indexed(&RowsTestQuestion::concept_id))
 };
 
-struct RowsTestStep {  // of a plan
+struct RowsTestStep {  // one step of a plan
   std::string detail;
   RECORD(detail)
 };

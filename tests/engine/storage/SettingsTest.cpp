@@ -69,7 +69,7 @@ TEST_F(SettingsFixture, ADamagedFileIsSetAsideAndNamed) {
 }
 
 TEST_F(SettingsFixture, AFailedWriteIsLoggedOnceAndTriedAgain) {
-  auto inTheWay = DataFolder::Path() / "settings.new";  // a folder where the new file would be written
+  auto inTheWay = DataFolder::Path() / "settings.new";  // this folder blocks the path of the new file
   std::filesystem::create_directory(inTheWay);
   StoredSettings::SetNumber("a", 1);
   StoredSettings::WriteIfChanged();

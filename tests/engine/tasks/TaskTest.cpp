@@ -90,7 +90,8 @@ TEST_F(TaskFixture, WhoeverAwaitsAnEndedTaskGoesOnAFrameLaterWithNothing) {
   asking->other = answering;
   asking->Ask();
   Destroy(answering->object);
-  EXPECT_EQ(taskLog, "~answer ");  // released at once, but nobody went on inside Destroy
+  // The ended task's variables are released straight away, but the waiting task doesn't continue inside Destroy.
+  EXPECT_EQ(taskLog, "~answer ");
   StepTasks();
   EXPECT_EQ(taskLog, "~answer got 0 ~ask ");
 }

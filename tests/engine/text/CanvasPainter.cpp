@@ -49,7 +49,7 @@ void CanvasPainter::Triangle(const Vertex& a, const Vertex& b, const Vertex& c, 
       Vec2 p = {float(x) + 0.5f, float(y) + 0.5f};
       float wb = Cross(p - a.position, c.position - a.position) / area;
       float wc = Cross(b.position - a.position, p - a.position) / area, wa = 1 - wb - wc;
-      if (wa < 0 || wb <= 0 || wc < 0) continue;  // of the shared edge of a quad only one triangle has the points
+      if (wa < 0 || wb <= 0 || wc < 0) continue;  // on a quad's diagonal, only one of the two triangles draws
       Color tint = a.color;
       std::array<float, 4> color = {tint.r * tint.a, tint.g * tint.a, tint.b * tint.a, tint.a};
       if (sprite) {

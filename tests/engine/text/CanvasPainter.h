@@ -1,4 +1,4 @@
-// A painter in plain memory, so that text can be measured without a window.
+// Paints into memory, so that text can be measured without a window.
 #pragma once
 
 #include <map>
@@ -35,6 +35,6 @@ class CanvasPainter : public Painter {
 
   int width, height;
   std::vector<Color32> pixels;  // top row first
-  std::vector<Sprite> sprites;  // each is a page of its own
+  std::vector<Sprite> sprites;  // each sprite is its own page
   std::map<uint64_t, int> pageOf;
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-// [a/b] fraction, ^(a) power, r(a) root, _ gap
+// Writes a formula as text: [a/b] is a fraction, ^(a) a power, r(a) a root, and _ a gap.
 std::string Described(const Formula& formula) {
   std::string result;
   for (const FormulaPart& part : formula) {
@@ -73,7 +73,7 @@ TEST(Formula, ASentenceWrapsAndItsGapHasRoom) {
   EXPECT_LE(gap.Right(), area.Right());
   for (const TextGlyph& glyph : layout.Glyphs()) EXPECT_FALSE(gap.Contains(glyph.position + Vec2(1, 1)));
 
-  // A high gap pushes its line away from the others.
+  // High gaps push the lines further apart.
   FormulaLayout high(R"(Pick one of these \gap{200 100} and one of these \gap{200 100} now.)", style, area);
   ASSERT_EQ(high.Gaps().size(), 2u);
   EXPECT_FALSE(high.Gaps()[0].Overlaps(high.Gaps()[1]));
@@ -95,7 +95,7 @@ TEST(Formula, IsLetteredAndSpreadLikeAText) {
   };
   const FormulaLayout plain = layOut({}), spread = layOut({.underlined = true}, TextSpread::Flush);
   EXPECT_NEAR(spread.Gaps()[0].Right(), area.Right(), 0.1f);
-  float reached = 0;  // by the line under the words; the fraction and the gap have none
+  float reached = 0;  // total length of the underline, which leaves out the fraction and the gap
   for (const TextStroke& stroke : spread.Strokes()) reached += stroke.box.width;
   EXPECT_LT(reached, area.width - 50);
   EXPECT_GT(reached, area.width - 120);

@@ -34,7 +34,7 @@ TEST(TextDrawing, CapitalsStandInTheMiddleAndOnWholePixels) {
     TextDrawing().Draw(painter, PlacedOf(layout), textBlack);
     InkRows ink = FindInk(painter, 200, 200);
     EXPECT_NEAR(ink.bottom + ink.top, 198, 2) << font;
-    // The row below the feet is clean, the first one full.
+    // The row below the letters must be blank, and their lowest row fully drawn.
     int darkest = 255;
     for (int x = 0; x < 200; x++) {
       EXPECT_EQ(painter.Pixel(x, ink.bottom - 1).r, 255) << font;

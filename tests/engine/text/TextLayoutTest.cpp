@@ -71,7 +71,7 @@ TEST(TextLayout, NamesInAllLettersCanBeRead) {
     for (const TextGlyph& glyph : glyphsOf(name)) EXPECT_NE(glyph.glyph, 0u) << name;
   }
   EXPECT_EQ(glyphsOf("Σοφία").size(), 5u) << "an accent of its own stands over the next letter";
-  // The last letter stands on the left, whatever the first one is.
+  // In Arabic, the last letter is on the left. It looks the same whatever the first letter is.
   auto isFurtherLeft = [](const TextGlyph& a, const TextGlyph& b) { return a.position.x < b.position.x; };
   const std::vector<TextGlyph> name = glyphsOf("محمد"), end = glyphsOf("حمد");
   EXPECT_EQ(std::ranges::min_element(name, isFurtherLeft)->glyph, std::ranges::min_element(end, isFurtherLeft)->glyph);
@@ -86,7 +86,7 @@ TEST(TextLayout, LinesBreakOnlyWhereTheyMay) {
   for (const Case& c : std::initializer_list<Case>{
            {"small words here", "small |words |here"},
            {"oh a\u00A0word", "oh |a*word"},
-           {"incredible", "incredi|ble"},  // longer than the line: cut, not lost
+           {"incredible", "incredi|ble"},  // longer than the line, so it's split
            {"oh a\u012Bword", "oh |a*word"},
            {"oh wi\u2011fi", "oh |wi*fi"},
            {"one\n\ntwo\n", "one\n|\n|two\n|"},
@@ -127,7 +127,7 @@ TEST(TextLayout, ChoosesTheLargestSizeThatFits) {
   TextLayout larger(text, {.size = chosen.Size() + 1, .wrap = true}, area);
   EXPECT_GT(larger.Bounds().height, area.height);
 
-  // A long word is made smaller before it is cut in two.
+  // A long word is shrunk before it's split.
   EXPECT_EQ(TextLayout("multiplication", style, {0, 0, 300, 400}).Lines().size(), 1u);
 }
 
@@ -197,7 +197,7 @@ TEST(TextLayout, LetteringKeepsABoxForEachLetterAndTheHeightOfTheLine) {
 
 TEST(TextLayout, SpreadLinesAreAsWideAsTheArea) {
   const Rect area(10, 0, 260, 400);
-  // Of five lines, the third ends a paragraph and has only a fixed space.
+  // The third of the five lines ends a paragraph, and can't be spread, because its only space has a fixed width.
   for (auto [spread, expected] :
        {std::pair(TextSpread::None, "     "), {TextSpread::Justified, "|| | "}, {TextSpread::Flush, "|| ||"}}) {
     const TextLayout layout("Some words that fill two\u012Blines.\nThen a few more of them.",

@@ -7,7 +7,7 @@
 #include "engine/ui/Groups.h"
 
 namespace {
-// Letters are 10 wide, lines 20 high, and it wraps at any letter.
+// Letters are 10 wide and lines 20 high, and a line can break after any letter.
 class GroupsLabel : public Component, public HasPreferredSize {
  public:
   std::string text;
@@ -34,7 +34,7 @@ struct GroupsFixture : testing::Test {
     Layouts::ForgetAll();
     return Instantiate({"Test"}, &Stage::Scene());
   }
-  // "left top width height" of an object, from the upper left corner of its parent.
+  // Returns "left top width height" of an object, relative to its parent's top left corner.
   static std::string BoxOf(const SceneObject& object) {
     Rect own = object.LocalRect(), room = object.Parent()->LocalRect();
     Vec2 corner = object.LocalPosition() + Vec2(own.Left(), own.Top()) - Vec2(room.Left(), room.Top());
@@ -126,12 +126,12 @@ TEST_F(GroupsFixture, SizesFollowTheContentThroughAllLevels) {
   EXPECT_EQ(BoxOf(*message), "10 10 180 40");
   EXPECT_EQ(BoxOf(*buttons), "45 60 110 40");
 
-  dialog->SetWidth(100);  // nothing below was touched, yet all depends on it
+  dialog->SetWidth(100);  // changes nothing further down, but everything there depends on it
   RunLayouts();
   EXPECT_EQ(BoxOf(*message), "10 10 80 60");
   EXPECT_EQ(BoxOf(*card), "0 0 100 130");
 
-  // From the inside: the card follows within the call.
+  // LayoutNow on an inner object also updates the card before it returns.
   message->Get<GroupsLabel>()->text = "Short";
   LayoutNow(*message);
   EXPECT_EQ(BoxOf(*card), "0 0 100 90");
@@ -168,7 +168,7 @@ TEST_F(GroupsFixture, OnlyWhatChangedIsWorkedOnAndOnlyOnce) {
   auto root = Make(R"(<object size="400 300"><column name="a"><testlabel name="text" text="One"/></column>
       <column name="b"><testlabel name="text" text="Two"/></column></object>)");
   RunLayouts();
-  EXPECT_FALSE(Stage::Scene().layoutWanted);  // its own changes ask for nothing
+  EXPECT_FALSE(Stage::Scene().layoutWanted);  // the layout's own changes don't request another layout
   auto a = root->Find("a/text")->Get<GroupsLabel>(), b = root->Find("b/text")->Get<GroupsLabel>();
   a->asked = b->asked = 0;
   RunLayouts();
@@ -180,7 +180,7 @@ TEST_F(GroupsFixture, OnlyWhatChangedIsWorkedOnAndOnlyOnce) {
   EXPECT_EQ(b->asked, 0);
   EXPECT_EQ(root->Find("a")->Width(), 60);
 
-  // What changes below a hidden object is laid out once it shows.
+  // Changes below a hidden object are laid out once it's shown.
   root->SetActive(false);
   a->text = "Changed while hidden";
   a->object->RequestLayout();
@@ -206,13 +206,13 @@ TEST_F(GroupsFixture, SwitchedWhileRunning) {
   RunLayouts();
   EXPECT_EQ(BoxOf(*root->Child(1)), "0 0 50 50");
 
-  // A child that is only moved, as by a shake, is not pulled back at once.
+  // If a child is only moved, for example by a shake, the layout doesn't pull it back straight away.
   root->Child(1)->SetAnchoredPosition({5, 5});
   RunLayouts();
   EXPECT_NE(BoxOf(*root->Child(1)), "0 0 50 50");
 }
 
-// A release build needs 0.2 ms for the second layout.
+// In a release build, the second layout takes 0.2 ms.
 TEST_F(GroupsFixture, ThreeHundredRowsFollowTheirList) {
   auto list = Make(R"(<column anchor="top wide" gap="8"><repeat count="300"><row anchor="wide" margin="8" gap="8">
       <object size="40 40"/><testlabel anchor="wide" text="A text in a row"/><object size="80 40"/></row></repeat>

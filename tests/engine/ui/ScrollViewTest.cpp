@@ -6,7 +6,7 @@
 #include "engine/ui/PagedScrollView.h"
 
 namespace {
-// A view of 400 × 300 in the middle of the canvas (960, 545).
+// A view of 400 × 300 in the middle of the canvas, at (960, 545).
 struct ScrollFixture : testing::Test {
   std::string file, said;
   Vec2 middle{960, 545};
@@ -38,7 +38,7 @@ struct ScrollFixture : testing::Test {
   static void Run(int frames) {
     for (int i = 0; i < frames; ++i) FrameLoop::Run(1 / 60.0);
   }
-  // Ten frames from one place to the other.
+  // Drags from the middle by this distance, in ten frames.
   void Slide(Vec2 by, bool lift = true) {
     Input::PointerPressed(0, middle);
     Run(1);
@@ -56,9 +56,9 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStaysWithin) {
   auto list = MakeList(20);
   EXPECT_EQ(list->Position(), Vec2(0, 1));
   Slide({0, 100}, false);
-  EXPECT_NEAR(Scrolled(*list), 60, 0.01);  // from where the drag began
+  EXPECT_NEAR(Scrolled(*list), 60, 0.01);  // measured from where the drag was recognised
   Input::PointerReleased(0, middle + Vec2(0, 100));
-  EXPECT_EQ(said, "begin end ");  // though it still glides
+  EXPECT_EQ(said, "begin end ");  // although the list is still gliding
   EXPECT_NEAR(list->Speed().y, 600, 100);
   Run(120);
   EXPECT_GT(Scrolled(*list), 250);
@@ -70,7 +70,7 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStaysWithin) {
   Run(30);
   EXPECT_NEAR(Scrolled(*list), before + 10, 0.01);
 
-  // Soft ends: it gives way, less and less, and comes back.
+  // The ends are soft: the list can be pulled beyond them, with growing resistance, and comes back.
   list->SetVerticalPosition(1);
   Slide({0, -200}, false);
   EXPECT_LT(Scrolled(*list), -30);
@@ -128,7 +128,7 @@ TEST_F(ScrollFixture, TellsOfEveryMoveButNotOfItsListenersOwn) {
   EXPECT_EQ(list->Position().y, 0.5f);
   Run(5);
   EXPECT_EQ(changes, 1);
-  list->content->SetAnchoredPosition({0, 170});  // as a tween does, also while the finger has no say
+  list->content->SetAnchoredPosition({0, 170});  // a tween may do this, even while the finger can't scroll
   list->vertical = false;
   Run(1);
   EXPECT_EQ(changes, 2);
@@ -143,7 +143,7 @@ TEST_F(ScrollFixture, ContentCanGrowShrinkAndBeExchanged) {
   auto rows = list->content->Children();
   for (int i = 5; i < 20; ++i) rows[i]->SetActive(false);
   Run(1);
-  EXPECT_NEAR(Scrolled(*list), 200, 0.01);  // still at the end of what is left
+  EXPECT_NEAR(Scrolled(*list), 200, 0.01);  // still at the end of the remaining rows
   for (int i = 2; i < 5; ++i) Destroy(rows[i]);
   Run(1);
   EXPECT_EQ(list->Position(), Vec2(0, 1));
@@ -224,18 +224,18 @@ TEST_F(ScrollFixture, PagesTurnByFingerButtonAndCode) {
   pages->GoTo(0);
   EXPECT_EQ(said, "0 ");
   said = "";
-  Slide({-60, 0});  // a short flick is enough, also on a button
+  Slide({-60, 0});  // a short flick is enough, even on a button
   Run(60);
   EXPECT_EQ(said, "begin 1 end ");
   EXPECT_EQ(left(), 400);
   said = "";
   Slide({-60, 0}, false);
-  Run(30);  // it rests before it lifts: no new page
+  Run(30);  // the finger rests before it lifts, so the page stays
   Input::PointerReleased(0, middle - Vec2(60, 0));
   Run(60);
   EXPECT_EQ(said, "begin end ");
   EXPECT_EQ(left(), 400);
-  // A quick tap that slides.
+  // The finger slides a little during a quick tap.
   Input::PointerPressed(0, middle);
   for (float way : {12.f, 24.f, 36.f}) {
     Input::PointerMoved(0, middle - Vec2(way, 0));

@@ -72,7 +72,7 @@ TEST_F(ViewFixture, HiddenAndShownInOneCallItEndsShown) {
   Run(0.4);
   EXPECT_TRUE(view->IsVisible() && heard.empty());
 
-  // Shown again by who hears that it is hidden.
+  // A listener shows the view again when it hears that it's hidden.
   view->onVisibility.Add(view.Get(), [&](float value) {
     if (value == 0) view->Show();
   });
@@ -101,7 +101,7 @@ TEST_F(ViewFixture, SwitchingTheObjectCountsAsShowingAtOnce) {
   view->object->SetActive(false);
   EXPECT_EQ(heard, (std::vector<float>{1, 0}));
 
-  // Below a hidden parent nobody notices; it still can be shown again.
+  // Below a hidden parent, nobody hears of the change, but the view can still be shown again.
   view->Show(false);
   Stage::Scene().SetActive(false);
   view->object->SetActive(false);

@@ -28,7 +28,7 @@ TEST_F(ClockTest, ASetClockRunsWithTheFrames) {
 TEST_F(ClockTest, OtherwiseItIsTheDevices) {
   EXPECT_LE(std::abs(Clock::UnixSeconds() - time(nullptr)), 1);
   Clock::Local();
-  setenv("TZ", "Etc/GMT-5", 1);  // five hours ahead: the device travels while the app is open
+  setenv("TZ", "Etc/GMT-5", 1);  // UTC+5, because the device travels while the app is open
   Clock::Skip(1s);
   DateTime local = Clock::Local();
   unsetenv("TZ");

@@ -1,4 +1,4 @@
-// Collects the log's lines while it lives, for tests that expect some.
+// Collects log lines while it exists, for tests that expect some.
 #pragma once
 
 #include <vector>

@@ -66,7 +66,7 @@ TEST(Json, ObjectsReadFromADocumentAreItsOwn) {
   document["english"].GetOrAddObject("streak").Set("days", 4);
   EXPECT_EQ(document.Write(), R"({"maths":{"points":2,"name":"x","new":3},"english":{"streak":{"days":4}}})");
 
-  document.Set("tables", maths);  // copied in
+  document.Set("tables", maths);  // stores a copy
   maths.Set("points", 5);
   EXPECT_EQ(document["tables"].Get("points", 0), 2);
   document.Set("self", document);

@@ -30,7 +30,7 @@ COMPONENT(WebRequestTestScreen)
 
 class WebRequests : public testing::Test {
  protected:
-  // Sends and plays frame loop until the answer is there.
+  // Sends the request, and runs frames until the answer has arrived.
   WebReply Ask(WebRequest request) {
     std::optional<WebReply> reply;
     Web::Send(std::move(request), [&](WebReply answer) { reply = std::move(answer); });
@@ -76,7 +76,7 @@ TEST_F(WebRequests, ThisMachineIsAskedWithoutTheProxy) {
   EXPECT_EQ(reply.body, "direct") << reply.error;
 }
 
-// The local services have ended, and somebody else who is signed in on this machine waits for passwords at their port.
+// The local services have ended, and another user of this machine listens on their port to collect passwords.
 TEST_F(WebRequests, AnotherUsersProgramIsSentNothing) {
   if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as somebody else";
   FILE* stranger = popen(R"(exec setpriv --reuid 65534 --clear-groups perl -MIO::Socket -e '$| = 1; alarm 20;
@@ -190,7 +190,7 @@ TEST_F(WebRequests, SeveralRunSideBySideAndAFaultyReceiverHarmsNobody) {
   EXPECT_EQ(Web::Pending(), 3);
   RunToTheEnd();
   EXPECT_EQ(order, "/first/nextslow");
-  EXPECT_EQ(log.errors, std::vector<std::string>{"After a web request: expected"});
+  EXPECT_EQ(log.errors, std::vector<std::string>{"Error while handling a web reply: expected"});
 }
 
 TEST_F(WebRequests, TasksWaitForAnswers) {

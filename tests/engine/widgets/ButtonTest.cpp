@@ -59,13 +59,13 @@ TEST_F(ButtonFixture, ItsFaceSinksAndChangesColourWhilePressed) {
   float bottom = face->Corners()[0].y;
   Input::PointerPressed(0, centre);
   Wait(0.04);
-  EXPECT_LT(face->Corners()[0].y, bottom - 1);  // on its way
+  EXPECT_LT(face->Corners()[0].y, bottom - 1);  // still moving
   EXPECT_GT(face->Corners()[0].y, bottom - 7);
   Wait(0.1);
   EXPECT_FLOAT_EQ(face->Corners()[0].y, bottom - 8);
   EXPECT_EQ(face->Get<Image>()->GetColor(), Color::Hex(0xFF0000));
 
-  // A copy of a pressed button is not pressed.
+  // A copy of a pressed button isn't pressed.
   auto copy = Duplicate(button);
   EXPECT_FLOAT_EQ(copy->object->Find("face")->Corners()[0].y, bottom);
   EXPECT_EQ(copy->object->Find("face")->Get<Image>()->GetColor(), before);
@@ -90,7 +90,7 @@ TEST_F(ButtonFixture, OnlyTheChildAndTheGroupRaiseTheEventOfAToggle) {
   Tap(*b->object);
   EXPECT_EQ(heard, "a- b+ ");
   EXPECT_FALSE(a->object->Find("mark")->ActiveSelf());
-  Tap(*b->object);  // one of them stays on
+  Tap(*b->object);  // one of the two must stay selected
   EXPECT_EQ(heard, "a- b+ ");
   a->SetOn(true);
   EXPECT_EQ(heard, "a- b+ b- ");

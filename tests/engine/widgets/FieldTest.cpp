@@ -27,20 +27,20 @@ struct TextFieldFixture : WidgetFixture {
 
 TEST_F(TextFieldFixture, TellsWhatTheChildDoesAndNotWhatCodeDoes) {
   auto field = Make("limit='4'");
-  Input::CharactersTyped("x");  // not in use yet
+  Input::CharactersTyped("x");  // ignored, because the field isn't being edited yet
   Tap(*field->object);
   Input::CharactersTyped("Zoé");
   Press({Key::Backspace});
   field->SetText("Ada");
   Input::CharactersTyped("mant");
-  EXPECT_EQ(field->GetText(), "Adma");  // the caret had stayed, and there is room for four
+  EXPECT_EQ(field->GetText(), "Adma");  // the caret stayed where it was, and there's only room for four characters
   Press({Key::KeypadEnter});
   EXPECT_EQ(heard, "select change:Zoé change:Zo change:Adma submit:Adma end:Adma deselect ");
   EXPECT_FALSE(Input::Focus());
 
   heard.clear();
   Tap(*field->object);
-  Tap(*field->object, {0, 300});  // elsewhere
+  Tap(*field->object, {0, 300});  // outside the field
   EXPECT_EQ(heard, "select end:Adma deselect ");
   EXPECT_FALSE(field->Placeholder()->object->ActiveSelf());
   field->SetText("");
@@ -69,14 +69,14 @@ TEST_F(TextFieldFixture, ATapPlacesTheCaretAndKeysMoveItAndSelect) {
   EXPECT_EQ(field->SelectedText(), "t");
   Press({Key::LeftShift, Key::End});
   EXPECT_EQ(field->SelectedText(), "two");
-  Input::CharactersTyped("e\u0301");  // an accent of its own: one letter to the child
+  Input::CharactersTyped("e\u0301");  // a combining accent; to the child, it's one letter
   EXPECT_EQ(field->GetText(), "one e\u0301");
   Press({Key::Left});
   EXPECT_EQ(field->Caret(), 4);
   Press({Key::Delete});
   EXPECT_EQ(field->GetText(), "one ");
 
-  // A long text slides with the caret and comes back.
+  // A long text scrolls with the caret, and back again.
   Vec2 place = field->Label()->object->Position();
   field->Type("a long text that does not fit in the little room that there is");
   EXPECT_LT(field->Label()->object->Position().x, place.x - 100);

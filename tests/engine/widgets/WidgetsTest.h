@@ -1,4 +1,4 @@
-// A screen with widgets for tests: layout texts by name, a finger, and frames.
+// Runs a screen of widgets: builds it from layout texts, taps objects, and runs frames.
 #pragma once
 
 #include <gtest/gtest.h>

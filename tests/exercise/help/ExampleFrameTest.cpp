@@ -1,4 +1,4 @@
-// Moving and resizing the worked example, and the lessons on the screen's controls.
+// Tests moving and resizing the worked example, and the walkthrough of the screen's controls.
 #include "engine/storage/StoredSettings.h"
 #include "exercise/ExerciseFixture.h"
 #include "localisation/Terms.h"
@@ -7,7 +7,7 @@ class ExampleFrameTest : public ExerciseFixture {
  protected:
   ExampleFrameTest() { SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":false})"); }
 
-  // Typed answers; those that are marked show an example.
+  // Plays questions with typed answers. `hasExample` says which of them show an example.
   void PlayWithExamples(std::vector<bool> hasExample, const std::string& exercise = "xADay") {
     std::vector<Question> questions = Sevens(int(hasExample.size()));
     for (size_t i = 0; i < questions.size(); ++i) {
@@ -106,7 +106,7 @@ TEST_F(ExampleFrameTest, BelowALongQuestionItShrinksToWhereItWas) {
   EXPECT_LT(Distance(screen->exampleFrame->Corners()[2], corner), 1);
 }
 
-// In a 4:3 window it stands on the left.
+// In a 4:3 window, the example is on the left.
 TEST_F(ExampleFrameTest, ItGrowsOnTheScreenAndHastyTapsMoveItNowhere) {
   app.App().Resize(1024, 768);
   std::vector<Question> questions = Sevens(1);
@@ -140,7 +140,8 @@ TEST_F(ExampleFrameTest, TheDrawersTabNeverHidesTheButtonThatMakesItSmall) {
     PlayWithExamples({true});
     const float small = Scale();
     const Vec2 handle = app.Find("resizeHandle")->MiddleOnCanvas(), move = app.Find("moveHandle")->MiddleOnCanvas();
-    app.Drag("moveHandle", move + Vec2(Stage::Size().x / 2, 0) - handle);  // it stands above the tab, at the edge
+    // Puts the resize handle just above the drawer's tab, at the edge of the screen.
+    app.Drag("moveHandle", move + Vec2(Stage::Size().x / 2, 0) - handle);
     for (float scale : {1.f, small}) {
       const SceneObject& handle = *screen->exampleResizer->object;
       app.Tap({handle, handle.CanvasToLocal(screen->exampleResizer->disc->MiddleOnCanvas())});
@@ -186,7 +187,7 @@ TEST_F(ExampleFrameTest, ItsTipComesAfterTheLessonAndShrinkingSendsItAway) {
   EXPECT_TRUE(CurrentStateManager::GetJsonProperty("exampleFrameToolTipShown", "versioned", false));
 }
 
-// In a 4:3 window an option lies partly below it.
+// In a 4:3 window, one answer option is partly behind the tip.
 TEST_F(ExampleFrameTest, ATapOnItsTipDoesWhatTheTipSays) {
   Walkthrough::MarkCompleted("exampleFrame");
   app.App().Resize(1024, 768);
@@ -237,7 +238,7 @@ TEST_F(ExampleFrameTest, ThePlacementTeachesSkipThenResizingThenMoving) {
 
   EXPECT_EQ(Lesson(), Terms::walkthroughTitleExampleFrame());
   app.Picture("lesson-resize");
-  app.Press("resizeHandle");  // a small finger slides
+  app.Press("resizeHandle");  // small fingers tend to slide
   app.MoveTo(app.Find("resizeHandle")->MiddleOnCanvas() + Vec2(15, 0));
   app.Release();
   app.Wait(1);
@@ -277,7 +278,7 @@ TEST_F(ExampleFrameTest, ANewQuestionDropsTheOpenLessonUnmarked) {
   EXPECT_EQ(screen->questionIndex, 3);
 }
 
-// The tip jumps away from under the finger, and a child who can't read taps on at the same place.
+// The tip moves away from under the finger, and a child who can't read keeps tapping in the same place.
 TEST_F(ExampleFrameTest, AWrongAnswerUnderTheOpenLessonIsNoMistake) {
   AllowLessons();
   std::vector<Question> questions = Sevens(1);
@@ -296,7 +297,7 @@ TEST_F(ExampleFrameTest, AWrongAnswerUnderTheOpenLessonIsNoMistake) {
   EXPECT_EQ(screen->incorrectCount, 1);
 }
 
-// There, the first answer counts.
+// In the placement test, the first answer is final.
 TEST_F(ExampleFrameTest, InThePlacementAPressUnderTheOpenLessonOnlyClosesIt) {
   AllowLessons();
   Walkthrough::MarkCompleted("skipButton");
@@ -307,7 +308,7 @@ TEST_F(ExampleFrameTest, InThePlacementAPressUnderTheOpenLessonOnlyClosesIt) {
   app.Tap(screen->walkthrough->tooltip->nextButton);
   app.Wait(1);
   ASSERT_EQ(Lesson(), Terms::walkthroughTitleExampleFrameMove());
-  for (double pause : {0.0, 0.5}) {  // the second time where the tip's "Next" may have been
+  for (double pause : {0.0, 0.5}) {  // the second round of taps may have been meant for the tip's "Next" button
     app.Wait(pause);
     for (const char* answer : {"7", "8"}) app.TapAt(app.Find(OptionNamed(answer))->Position());
     EXPECT_EQ(Lesson(), "");

@@ -15,7 +15,7 @@ class HelpMenuTest : public ExerciseFixture {
   HelpMenuTest() {
     SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":false})");
     const std::optional<Student> child = UserManager::student;
-    InstantiateLasting({"state/UserManager"});  // begins with nobody
+    InstantiateLasting({"state/UserManager"});  // starts without a signed-in child
     UserManager::student = child;
   }
 
@@ -49,7 +49,7 @@ TEST_F(HelpMenuTest, AHintShowsItsWordsItsPictureOrItsFormula) {
   Play("xADay", questions);
   for (const auto& [hint, words, hasPicture, hasFormula] : cases) {
     app.Tap("helpButton");
-    app.Tap(app.Find("Sidebar/ExitButton")->Position());  // a second tap
+    app.Tap(app.Find("Sidebar/ExitButton")->Position());  // a quick second tap mustn't close the menu again
     ASSERT_TRUE(screen->IsHelpMenuOpen());
     EXPECT_EQ(Menu().hintText->object->IsActive() ? Menu().hintText->GetText() : "", words);
     EXPECT_EQ(Menu().hintImage->object->IsActive(), hasPicture) << hint;

@@ -52,7 +52,8 @@ TEST_F(ReportTest, AQuestionIsSentRememberedForTodayAndLeft) {
   app.Tap(screen->choiceModal->primaryButton);
   EXPECT_EQ(screen->responses.at(0).grade, 2);
   EXPECT_FALSE(form.object->IsActive());
-  EXPECT_EQ(OpenForm().modal->Get<Group>()->Opacity(), 1);  // it made room for the thanks
+  // The form is visible again, after making room for the thank-you message.
+  EXPECT_EQ(OpenForm().modal->Get<Group>()->Opacity(), 1);
   Send(form, "This one too");
   EXPECT_EQ(Remembered("reportedQuestions", "questionIds"), "[1,2]");
 }
@@ -95,7 +96,7 @@ TEST_F(ReportTest, AGrownUpGetsToTheFormByThePinAndWhatIsTypedThereIsNoAnswer) {
 
   app.Tap(form.Input());
   app.Type("It is 7");
-  app.TapAt({40, 500});  // beside the form
+  app.TapAt({40, 500});  // outside the form
   app.Wait(0.5);
   ASSERT_TRUE(form.object->IsActive());
   EXPECT_EQ(form.Input()->GetText(), "It is 7");

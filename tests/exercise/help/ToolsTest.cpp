@@ -71,14 +71,14 @@ TEST_F(ToolsTest, ThePadDrawsUnderTheFingerAndRubsOutWholeStrokes) {
 
   app.Tap(tools->eraser);
   app.Press(Vec2(100, 100));
-  Input::PointerMoved(0, {400, 100});  // a long step, far from both
+  Input::PointerMoved(0, {400, 100});  // one long step that stays far away from both lines
   app.Release();
   EXPECT_EQ(lines.size(), 2u);
   app.Stroke({Vec2(1100, 600), Vec2(1100, 480)});
   EXPECT_EQ(lines.size(), 1u);
   EXPECT_TRUE(screen->attempts.empty());
 
-  app.Tap(tools->eraser);  // off: the question takes the touches
+  app.Tap(tools->eraser);  // turns the eraser off, so that the question gets the touches again
   AnswerAndGoOn("7");
   EXPECT_TRUE(lines.empty());
   EXPECT_THAT(screen->manipulativesAccessed, testing::ElementsAre(1));

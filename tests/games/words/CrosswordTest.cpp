@@ -35,12 +35,12 @@ TEST_F(CrosswordTest, IsPlayedThroughWithAHint) {
   EXPECT_TRUE(game->CurrentHint.empty());
   Keep("crossword");
   for (const auto& word : words) Fill(word);
-  ExpectStars(stars);  // before any of them has fallen
+  ExpectStars(stars);  // the stars are already saved, before any has landed
 
   app->Wait(2.2);
   app->Picture("games-crossword-fireworks");
   const Vec2 playAgain = app->Find("playAgainButton")->Position();
-  for (int tap = 0; tap < 2; ++tap) app->TapAt(playAgain);  // the second one would pass over the stars
+  for (int tap = 0; tap < 2; ++tap) app->TapAt(playAgain);  // the second tap mustn't skip the stars
   EXPECT_TRUE(game->resultsView->IsShown());
   app->Wait(1.2);
   app->Picture("games-crossword-stars");
@@ -120,7 +120,7 @@ TEST_F(CrosswordTest, AFullBoardWithAMistakeSaysSo) {
   Tap("playButton");
   for (const auto& space : game->board)
     for (const Ref<CrosswordTile>& tile : game->Tiles)
-      if (space->active && !tile->currentBoardSpace) app->Drag(tile, space);  // as they lie in the tray
+      if (space->active && !tile->currentBoardSpace) app->Drag(tile, space);  // in the order of the tray
   app->Wait(1);
   EXPECT_TRUE(game->notYetPlate->IsActive());
   Keep("crossword-not-yet");

@@ -20,7 +20,8 @@ TEST(MuddleBoard, TheSolverTakesTheFirstPathButBadWordsAreFoundOnAny) {
     bool solved, readable;
   };
   for (const Case& each : {Case{"TEAXXXXXXXXXXXXX", "TEA", true, true},
-                           {"EXXXXTXXXXEAXXXX", "TEA", false, true},  // the first E leads nowhere
+                           // The solver only tries the first E, which is a dead end.
+                           {"EXXXXTXXXXEAXXXX", "TEA", false, true},
                            {"TEXXXXXXXXXXXXXX", "TET", false, false},
                            {"XXXTEAXXXXXXXXXX", "TEA", false, false},
                            {"QITXXXXXXXXXXXXX", "QUIT", true, true},
@@ -56,8 +57,8 @@ TEST(CrosswordPuzzle, GrowsUpwardsRefusesNeighboursAndSharesNumbers) {
   puzzle.CreateCrossword();
   EXPECT_TRUE(puzzle.LinkWordDown({"", U"CAT"}, 'T'));
   EXPECT_FALSE(puzzle.LinkWordDown({"", U"PIN"}, 'I'));
-  puzzle.LinkWordAcross({"", U"COWBOY"});  // too wide
-  puzzle.LinkWordAcross({"", U"ANT"});     // on top of the tiger
+  puzzle.LinkWordAcross({"", U"COWBOY"});  // too wide to fit
+  puzzle.LinkWordAcross({"", U"ANT"});     // would overlap TIGER
   puzzle.LinkWordAcross({"", U"COW"});
   puzzle.AddClueNumbers();
   std::vector<std::pair<int, int>> rowsAndNumbers;

@@ -32,16 +32,16 @@ TEST_F(MuddleTest, IsPlayedThroughAgainstTheClock) {
     std::vector<int> trace;
     int points;
   };
-  for (const Case& each : {Case{{0, 3}, 2},  // "star" in one quick stroke
+  for (const Case& each : {Case{{0, 3}, 2},  // traces "star" in one quick stroke
                            {{0, 3}, 2},
-                           {{5, 6}, 2},  // "it" is too short at nine
+                           {{5, 6}, 2},  // for a nine-year-old, "it" is too short
                            {{12, 13, 14, 15}, 2},
-                           {{12, 13, 14, 15, 14}, 4},  // back to "dog"
+                           {{12, 13, 14, 15, 14}, 4},  // traces "dogm", then goes back to "dog"
                            {{4, 5, 6, 7}, 7}}) {
     Trace(each.trace);
     EXPECT_EQ(game->points, each.points);
   }
-  // The app may be closed at any time.
+  // The record must be saved by now, because the child may close the app at any time.
   EXPECT_EQ(RecordManager::GetRecord<int>("muddleHighestPointsTimed", "spell"), 7);
   Trace({8, 9, 10, 11, 7}, "muddle");
   app->Wait(122);

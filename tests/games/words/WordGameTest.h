@@ -1,4 +1,4 @@
-// A guest who has found one of the word games in the menu.
+// A guest who opens one of the word games from the menu.
 #pragma once
 
 #include "games/NumberGameTest.h"

@@ -6,7 +6,7 @@ class WordSearchTest : public WordGameTest {
  protected:
   Ref<WordSearch> game;
 
-  // In one quick stroke, which jumps over tiles.
+  // Traces the word in one quick stroke, which skips tiles.
   void FindWord(bool backwards = false) {
     const int last = int(game->wordToFind.size()) - 1;
     app->Drag(game->TileOfLetter(backwards ? last : 0), game->TileOfLetter(backwards ? 0 : last));
@@ -20,7 +20,7 @@ TEST_F(WordSearchTest, IsPlayedThroughAgainstTheClock) {
   Keep("wordsearch");
   for (int i = 0; i < 5; ++i) {
     FindWord(i % 2);
-    if (i == 0) FindWord();  // the same word, before the next has come
+    if (i == 0) FindWord();  // the same word again, before the next one appears
     if (i == 4) app->Picture("games-wordsearch-found");
     app->Wait(0.7);
   }
@@ -31,7 +31,7 @@ TEST_F(WordSearchTest, IsPlayedThroughAgainstTheClock) {
   app->Wait(5);
   EXPECT_EQ(game->timerText->GetText(), time);
   Tap("continueButton");
-  ExpectStars(1);  // the app may be closed at any time
+  ExpectStars(1);  // already saved, because the child may close the app at any time
   EXPECT_EQ(RecordManager::GetRecord<int>("wordsearchMostWordsFoundTimed", "english"), 5);
   app->Wait(60);
   Keep("wordsearch-over");

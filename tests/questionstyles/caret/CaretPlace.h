@@ -2,7 +2,7 @@
 
 #include "engine/text/Text.h"
 
-// Where a finger goes to set the caret behind so many characters.
+// Returns where to tap to put the caret after this many characters.
 inline Vec2 CaretPlace(const SceneObject& text, int characters) {
   const Caret caret = text.Get<Text>()->Layout().CaretAt(characters);
   return text.ToCanvas().Point({caret.x, (caret.bottom + caret.top) / 2});

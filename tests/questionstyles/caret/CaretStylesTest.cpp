@@ -63,7 +63,7 @@ TEST(DictationTest, AcceptsEachFormWhateverTheBlanksButCapitalsCount) {
     StyleDriver child(
         {.question_type = "dictation", .a = " |The well-fed dog ran.| The well–fed dog ran|The dog’s “Woof” rang."},
         "english");
-    child.Tap("listenButton");  // there is no clip
+    child.Tap("listenButton");  // does nothing, because there's no clip
     child.Type(typed);
     child.Tap("Done");
     EXPECT_EQ(child.HasAnswered(), isRight) << typed;

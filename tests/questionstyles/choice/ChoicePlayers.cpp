@@ -60,7 +60,7 @@ class WheelPlayer : public StylePlayer {
     PressDone();
   }
 
-  // The finger rests before it lifts, or the wheel would spin on.
+  // Lets the finger rest before it lifts, or the wheel would keep spinning.
   void TurnTowards(const PickerWheel& wheel, const Text& word) {
     const Vec2 band = wheel.currentlySelectedItem->Position();
     const float below = band.y - word.object->Position().y;

@@ -49,7 +49,7 @@ TEST(QSMCPWTest, TheArrowsTurnItByOneAndAFingerOnThemTurnsItOn) {
   child.Drag(down, down + Vec2(0, 160));
   child.Wait(0.5);
   EXPECT_EQ(place(), first + 1);
-  child.Drag(up, up + Vec2(12, 24));  // a tap that slides
+  child.Drag(up, up + Vec2(12, 24));  // a tap during which the finger slides
   child.Wait(0.5);
   EXPECT_EQ(place(), first);
 }

@@ -15,7 +15,7 @@ class ClockPlayer : public StylePlayer {
     return ParseInt(row.a.substr(0, row.a.find('|'))) * 60 + ParseInt(row.a.substr(row.a.find('|') + 1));
   }
 
-  // It reads the time from the hour hand, and goes the short way round.
+  // Reads the current time from the hour hand, and turns the shorter way.
   void SetHands(int minutes) {
     const float shown = std::round((360 - Shown("hourHand")->Rotation()) * 2);
     const float way = std::remainder(minutes - shown, 720.f);
@@ -46,7 +46,7 @@ class ClockAddPlayer : public StylePlayer {
       Press(*segment);
       DeleteOnKeypad(int(segment->GetBelow<Text>()->GetText().size()));
       for (char key : row.c == "roman" ? numerals[typed] : std::to_string(typed + 1)) {
-        Press(*segment);  // the caret moves on when a blank is full
+        Press(*segment);  // selects the blank again, because the caret moves on when it's full
         TypeOnKeypad({key});
       }
     }

@@ -10,7 +10,7 @@ static Hand::Target OnFace(StyleDriver& child, float minutes, float radius = 150
 TEST(QSClockTest, FourMinutesOffIsRightAlsoAcrossTwelve) {
   struct Case {
     std::string asked, start;
-    std::vector<float> way;  // of the finger, in minutes
+    std::vector<float> way;  // where the finger goes, in minutes on the clock face
     bool isRight;
   };
   const Case cases[] = {
@@ -59,7 +59,7 @@ TEST(QSClockAddTest, AFullBlankPassesOnAndOnlyNumeralsAreTaken) {
   child.Type("iv");
   child.Tap("doneButton");
   EXPECT_FALSE(child.HasAnswered());
-  child.Type("ixi");  // the last one goes to IV again
+  child.Type("ixi");  // the last "i" goes to the first blank again, which is full
   EXPECT_EQ(typed("labels/4"), "IV");
   EXPECT_EQ(typed("labels/9"), "IX");
 
@@ -86,7 +86,7 @@ TEST(QSClockAddTest, TabBehindAFullBlankSkipsNone) {
 
 TEST(QSClockAddTest, TabGoesOnFromATappedBlank) {
   StyleDriver child({.question_type = "clockadd", .a = "1, 7, 12"});
-  child.Type("1");  // it goes on to 7
+  child.Type("1");  // the caret moves on to 7
   child.Tap("labels/1");
   child.PressKey(Key::Tab);
   child.Type("712");

@@ -50,7 +50,7 @@ class PartWholePlayer : public AnswerPanelPlayer {
     return ChooseOtherThan(Sum());
   }
 
-  // A split puts one counter on the left and the others on the right.
+  // Moves all counters. A split puts one on the left plate and the others on the right.
   void MoveAll() {
     hand->Settle();
     std::string plate = "plate2";
@@ -61,7 +61,7 @@ class PartWholePlayer : public AnswerPanelPlayer {
     hand->Wait(row.d == "skipmc" ? 0.6 : 1.6);
   }
 
-  // The left plate holds the counters of a split, or the pale marks of those that were taken from it.
+  // Works out the sum. The left plate has either the counters of a split, or pale marks where counters were taken away.
   std::string Sum() const {
     const Ref<SceneObject> plate = Shown("plate2");
     const auto things = Shown("counterGroup")->Children();
@@ -87,7 +87,7 @@ class TenFramePlayer : public AnswerPanelPlayer {
   bool HasCountingQuestion() const { return !IsBuilding() && row.d != "skipmc"; }
   int Target() const { return std::clamp(ParseInt(row.a), IsBuilding() ? 1 : 0, 20); }
 
-  // Not what stands there already: Done is off until something has changed.
+  // Returns a wrong number that differs from the current one, because Done is disabled until something has changed.
   int WrongCount() const {
     const int shown = int(AllShown<DraggedPiece>().size()), less = Target() - 1;
     return less < (IsBuilding() ? 1 : 0) || less == shown ? Target() + 1 : less;

@@ -18,7 +18,7 @@ TEST(QSDDPVTest, TenOnesBecomeATenAndThatTheTenthTenAHundred) {
   DragMany(child, 2, "Hundreds", "platform");
   DragMany(child, 9, "Tens", "platform");
   DragMany(child, 9, "Ones", "platform");
-  child.Drag("Tens", "platform");  // there is no room for it
+  child.Drag("Tens", "platform");  // there's no space for it
   child.Settle();
   EXPECT_EQ(PiecesOf(child).size(), 20u);
   child.Picture("blocks-299");
@@ -55,12 +55,12 @@ TEST(QSHiddenCounterTest, TheBoxOpensAgainOnlyAsOftenAsTheRowSays) {
       return box->LocalRect().Contains(counter->PointTo(*box, {}));
     });
   };
-  child.Drag("sliderTab", {*child.Find("rail"), {1000, 0}});  // not far enough
+  child.Drag("sliderTab", {*child.Find("rail"), {1000, 0}});  // not far enough to close the box
   child.Settle();
   EXPECT_EQ(inBox(), 10);
   for (bool isClosed : {true, false, true, true}) {
     child.Tap("sliderTab");
-    child.Tap(child.Find("sliderTab")->Position());  // too soon
+    child.Tap(child.Find("sliderTab")->Position());  // ignored, because it comes too soon
     child.Settle();
     EXPECT_EQ(inBox(), isClosed ? 4 : 10);
     EXPECT_EQ(child.screen->questionLabel->GetText(), isClosed ? "Hidden?" : "Cover.");

@@ -19,7 +19,7 @@ class PopPlayer : public StylePlayer {
     return Culture::Neutral().Upper(value) == Culture::Neutral().Upper(row.question);
   }
 
-  // Waits until one comes by. False when there is none left.
+  // Waits for the next right or wrong tile, and taps it. Returns false if there's none left.
   bool PopNext(bool right) {
     for (int waits = 0; waits < 1000; ++waits, hand->Settle()) {
       if (!style) return false;

@@ -46,7 +46,7 @@ TEST(FallingTilesTest, ASpellingWordFallsInFourForms) {
   child.Picture("wpop-falling");
 }
 
-// Many of the words that are one letter away from "hit" are real, and one is rude.
+// Misspellings of "hit" have one different letter, which often makes a real word, and once a rude one.
 TEST(FallingTilesTest, MadeUpSpellingsAreNoWords) {
   std::string words = "hit|zit";
   for (int i = 0; i < 60; ++i) words += "|hit";

@@ -7,11 +7,11 @@ namespace {
 
 class FruitPlayer : public AnswerPanelPlayer {
  protected:
-  // Takes what is too much back to the tree, and brings what is missing.
+  // Takes surplus fruit back to the tree, then brings what's missing.
   void Fill(const std::vector<int>& counts) {
     for (int basket = 0; basket < std::ssize(counts); ++basket) {
       for (int tries = 0; tries < 40 && std::ssize(In(basket)) > counts[basket]; ++tries) {
-        hand->Wait(1);  // until it lies still
+        hand->Wait(1);  // until the fruit has stopped moving
         Move(*In(basket).back(), {*Shown("tree"), {0, 520}});
       }
     }
@@ -19,7 +19,7 @@ class FruitPlayer : public AnswerPanelPlayer {
       for (int left = counts[basket] - int(In(basket).size()); left > 0; --left)
         Move(*In(-1).at(0), Shown("basket" + std::to_string(basket) + "/mouth"));
   }
-  // A second part that is to be read aloud brings a notice to a child who is offline and lacks its clip.
+  // Closes the notice that appears if the child is offline and has no clip to read the second part aloud.
   void CloseNotice() {
     hand->Settle();
     const Ref<SceneObject> button = Stage::Scene().Find("Questions/choiceModal/modal/buttons/primaryButton");

@@ -45,7 +45,7 @@ TEST(FruitTest, TheSecondPartStartsOnceAndTakesAHeldFruitBack) {
   child.Settle();
 
   EXPECT_EQ(child.screen->readings, 1);
-  EXPECT_FALSE(child.screen->saysWhenOffline);  // the child has not asked
+  EXPECT_FALSE(child.screen->saysWhenOffline);  // no message, because the child hasn't pressed the speaker
   EXPECT_EQ(child.screen->audioToRead, std::vector<std::string>{"7_questionB"});
   EXPECT_NEAR(child.Find("ground")->LocalPosition().y, 100, 1);
   EXPECT_NEAR(child.Find("fruit4")->Position().y, child.Find("fruit5")->Position().y, 1);
@@ -65,7 +65,7 @@ TEST(FruitTest, AFullPileStaysInItsBasket) {
   const Ref<SceneObject> basket = child.Find("basket0");
   for (int i = 0; i < 10; ++i)
     EXPECT_LT(std::abs(child.Find("fruit" + std::to_string(i))->PointTo(*basket, {}).x), basket->Width() / 2) << i;
-  child.Tap("doneButton");  // there is fruit on the tree
+  child.Tap("doneButton");  // does nothing while there's fruit on the tree
   EXPECT_FALSE(child.HasAnswered());
 
   child.AnswerRight();

@@ -9,7 +9,7 @@ namespace {
 
 class RackPlayer : public StylePlayer {
  protected:
-  using Answers = std::vector<std::pair<int, std::string>>;  // gaps and their words
+  using Answers = std::vector<std::pair<int, std::string>>;  // gap numbers with their words
 
   virtual Answers Wanted() const {
     Answers answers;
@@ -29,7 +29,7 @@ class RackPlayer : public StylePlayer {
     Press("doneButton");
   }
 
-  // Another word in the first gap.
+  // Puts another word into the first gap.
   bool AnswerWrong() override {
     const auto [gap, word] = Wanted().at(0);
     for (const Ref<DragTile>& tile : AllShown<DragTile>()) {
@@ -49,7 +49,7 @@ class RackPlayer : public StylePlayer {
 };
 STYLE_PLAYER(RackPlayer, "insert", "insertwe", "insertreplace")
 
-// Blanks are gaps too.
+// In this style, spaces are gaps, too.
 class MarksPlayer : public RackPlayer {
   Answers Wanted() const override {
     Answers answers;
@@ -68,7 +68,7 @@ class TypedGapsPlayer : public StylePlayer {
     const std::vector<std::string> answers = GapText(row.a).gaps;
     for (size_t gap = 0; gap < answers.size(); ++gap) {
       if (!ByKeyboard()) Press("Space" + std::to_string(gap));
-      AnswerOnKeyboard(answers[gap]);  // Done leads on to the next gap
+      AnswerOnKeyboard(answers[gap]);  // Done moves on to the next gap
     }
   }
   bool AnswerWrong() override {

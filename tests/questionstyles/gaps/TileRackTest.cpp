@@ -135,7 +135,7 @@ TEST(TileRackTest, OfTwoMarksSideBySideTheNearerIsPickedUp) {
   EXPECT_EQ(child.Shown(), ";;\";;;");
 }
 
-// Nobody sees which of the two gaps the first mark went into.
+// The child can't see which of the two adjacent gaps the first mark went into.
 TEST(TileRackTest, TwoMarksStandAsTheyWereDroppedBesideEachOther) {
   struct Case {
     int first, gap, second;

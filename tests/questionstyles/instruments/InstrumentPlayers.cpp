@@ -6,7 +6,7 @@
 
 namespace {
 
-// Does what the first prompt says, unless that is done, and answers the second.
+// Follows the first prompt, unless that's already done, and then answers the second.
 class InstrumentPlayer : public StylePlayer {
   virtual void UseInstrument() = 0;
 
@@ -51,7 +51,7 @@ class ScalesPlayer : public InstrumentPlayer {
     return weights;
   }
 
-  // A choice has one bit for each slot.
+  // `choice` has one bit for each slot.
   static Decimal Total(const std::vector<Decimal>& weights, int choice) {
     Decimal total;
     for (size_t slot = 0; slot < weights.size(); ++slot)

@@ -33,7 +33,7 @@ TEST_F(InstrumentsTest, WeightsStackOnATiltedPanAndGoBackToTheirSlot) {
   StyleDriver child(Row("scales", "1|1", "9|1"));
   const Ref<ScalesPan> pan = Part(child, "gardenScene/scalesArm/leftScales")->Get<ScalesPan>();
   const Ref<SceneObject> menu = Part(child, "leftItems");
-  child.Drag(menu->Child(0), pan);  // its weight is away
+  child.Drag(menu->Child(0), pan);  // does nothing, because this slot's weight is already on the pan
   child.Drag(menu->Child(1), {*pan->object, {0, 310}});
   child.Settle();
   ASSERT_EQ(pan->items.size(), 1u);
@@ -44,7 +44,8 @@ TEST_F(InstrumentsTest, WeightsStackOnATiltedPanAndGoBackToTheirSlot) {
 
   const Ref<QSScalesItem> lowest = pan->items[0];
   child.Drag(lowest, "doneButton");
-  child.Drag(lowest->object->Position(), pan->object->Position() + Vec2(0, 200));  // it cannot be caught
+  // The weight can't be caught while it's flying back.
+  child.Drag(lowest->object->Position(), pan->object->Position() + Vec2(0, 200));
   child.Settle();
   EXPECT_FALSE(lowest);
   ASSERT_EQ(pan->items.size(), 1u);
@@ -129,14 +130,16 @@ TEST_F(InstrumentsTest, OnTheLineTheRulerDoesWhatItsModeSays) {
       child.Drag({*ruler, {0, -20}}, {*line, {500, 40}});
     }
     EXPECT_NEAR(Tilt(ruler), 45, 0.1);
-    if (mode == "1") EXPECT_LT(Distance(ruler->PointTo(*line, {}), {120, 0}), 0.1);  // half a line beyond its end
+    // The ruler is now half the line's length past the line's end.
+    if (mode == "1") EXPECT_LT(Distance(ruler->PointTo(*line, {}), {120, 0}), 0.1);
     if (mode == "2") EXPECT_LT(Distance(ruler->Find("ZeroCM")->Position(), line->Find("startOfLine")->Position()), 0.1);
   }
 }
 
 TEST_F(InstrumentsTest, ARulerLaidBesideTheLineMeasuresIt) {
   StyleDriver child(Row("measureruler", "5", "90", "2"));
-  child.Drag({*Part(child, "ruler"), {0, -20}}, {*Part(child, "line"), {0, -45}});  // its edge is 25 below the line
+  // Puts the ruler's edge 25 below the line.
+  child.Drag({*Part(child, "ruler"), {0, -20}}, {*Part(child, "line"), {0, -45}});
   child.Settle();
   EXPECT_EQ(child.screen->questionLabel->GetText(), "How much?");
 }

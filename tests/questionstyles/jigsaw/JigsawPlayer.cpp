@@ -7,7 +7,7 @@ class JigsawPlayer : public StylePlayer {
   void AnswerRight() override {
     for (int part = 0; part < Count() && !IsComplete(); ++part) Put(part, part);
   }
-  // The first two change places.
+  // Swaps the first two pieces.
   bool AnswerWrong() override {
     for (int part = 0; part < Count(); ++part) Put(part, part < 2 ? 1 - part : part);
     return true;

@@ -30,7 +30,7 @@ TEST(JigsawTest, APieceThatIsOnlyTouchedIsNoFurtherMistake) {
   child.Settle();
   const Ref<SceneObject> piece = child.Find("Piece0");
   const Vec2 place = piece->Position();
-  for (float way : {25.f, 100.f}) {  // the second is a drag that puts it back
+  for (float way : {25.f, 100.f}) {  // a tap during which the finger slides, then a drag that puts the piece back
     child.Drag(piece, piece->MiddleOnCanvas() + Vec2(way, 0));
     child.Settle();
     EXPECT_FALSE(child.HasAnswered()) << way;
@@ -46,7 +46,7 @@ TEST(JigsawTest, MendingPieceByPieceIsNoNewMistake) {
   };
   for (int part = 0; part < 4; ++part) put(part, (part + 1) % 4);
   EXPECT_TRUE(child.IsWrong());
-  for (int part : {0, 1}) {  // each changes places with another one
+  for (int part : {0, 1}) {  // each piece swaps places with another one
     put(part, part);
     EXPECT_FALSE(child.HasAnswered()) << part;
   }

@@ -20,7 +20,7 @@ class MissingNumbersPlayer : public StylePlayer {
   std::vector<Ref<Button>> OpenBlanks() const {
     return ListQuery::Where(Shown("labels")->GetAllBelow<Button>(), [](const auto& one) { return one->IsEnabled(); });
   }
-  // The first open blank is selected by itself.
+  // By keyboard, there's no need to select the blank, because the first open one is always selected.
   void Fill(const SceneObject& blank, const std::string& digits) {
     if (!ByKeyboard()) Press(blank);
     DeleteOnKeypad(2);
@@ -84,7 +84,7 @@ class CutLinePlayer : public StylePlayer {
       return ParseInt(piece->object->GetBelow<Text>()->GetText());
     });
   }
-  // Each in turn goes to the very end.
+  // Drags each piece in turn to the end of the row.
   void Lay(const std::vector<Ref<DraggedPiece>>& pieces) {
     for (const Ref<DraggedPiece>& piece : pieces) {
       hand->Drag({*piece->object, {20, 0}}, {*Shown("row2"), {Shown("row2")->Width(), 0}});
@@ -107,7 +107,7 @@ class SlidingPlayer : public StylePlayer {
     return false;
   }
 
-  // Of the bar, from 0 to 1.
+  // Returns the right position on the bar, from 0 to 1.
   float RightPart() const {
     const float place = ParseFloat(row.b);
     return Pattern("#[0-9]+TO").Matches(row.question) ? (place - 1) / 10 : place / 12;

@@ -47,17 +47,17 @@ TEST(NumberLinesTest, ABlankTakesTwoDigitsAndLocksWhenItIsRight) {
   child.Type("3");
   child.Tap("Done");
   EXPECT_EQ(child.Selected(), 9);
-  child.PressKey(Key::Return);  // nothing is typed there yet
+  child.PressKey(Key::Return);  // nothing has been typed there yet
   EXPECT_FALSE(child.HasAnswered());
 
-  // Tab goes round to the locked blank, which keeps its number; a second Tab at once is ignored.
+  // Tab goes round to the locked blank, which keeps its number. A second Tab straight after it is ignored.
   for (int i = 0; i < 2; ++i) child.PressKey(Key::Tab);
   EXPECT_EQ(child.Selected(), 3);
   child.Type("5");
   child.Wait(0.4);
   child.Tap(child.Label(9));
   child.Type("9");
-  child.Tap({*child.style->object, {850, -300}});  // closing the keypad marks too
+  child.Tap({*child.style->object, {850, -300}});  // closing the keypad also marks the answer
   EXPECT_TRUE(child.IsRight());
 }
 
@@ -116,10 +116,10 @@ TEST(NumberLinesTest, ANeighbourTileSendsItsTwinHome) {
 
   child.Tap(tiles.find("9")->second);
   EXPECT_TRUE(child.IsWrong());
-  child.Tap(tiles.find("4")->second);  // finds no space
+  child.Tap(tiles.find("4")->second);  // there's no free space for it
   child.Settle();
   EXPECT_FALSE(child.HasAnswered());
-  child.Drag(tiles.find("9")->second, {*child.Find("spaceBefore"), {30, 0}});  // a tap that slides
+  child.Drag(tiles.find("9")->second, {*child.Find("spaceBefore"), {30, 0}});  // a tap during which the finger slides
   child.Settle();
   EXPECT_FALSE(child.HasAnswered());
   child.Drag(tiles.find("4")->second, "spaceBefore");
@@ -174,7 +174,7 @@ TEST(NumberLinesTest, TheCutLineTakesOnlyDroppedPiecesAndJoinsThem) {
   const Vec2 home = child.Find("pieceFrom0")->Position();
   child.Drag("pieceFrom0", "row1");
   child.Settle();
-  child.Drag("pieceFrom0", "doneButton");  // off the board
+  child.Drag("pieceFrom0", "doneButton");  // drops the piece off the board
   child.Settle();
   EXPECT_LT(Distance(child.Find("pieceFrom0")->Position(), home), 1);
 
@@ -183,7 +183,7 @@ TEST(NumberLinesTest, TheCutLineTakesOnlyDroppedPiecesAndJoinsThem) {
   EXPECT_EQ(std::ranges::count_if(style.Segments(), &QSNLSectioning::Segment::sorted), 1);
   child.AnswerRight();
   EXPECT_TRUE(child.IsRight());
-  EXPECT_EQ(style.Lines().size(), 4u);  // none from one row to the next
+  EXPECT_EQ(style.Lines().size(), 4u);  // there's no line from one row to the next
 
   child.Drag("pieceFrom0", {*child.style->object, {-400, -200}});
   child.Settle();

@@ -31,7 +31,7 @@ class FractionPlayer : public StylePlayer {
   }
   bool HasKeyboard() const override { return true; }
 
-  // A number behind an s is given, unless all are. The first one that is asked is so much too large.
+  // Numbers that start with an "s" are given, unless all do. `tooMuch` is added to the first number that's asked for.
   void Answer(int tooMuch) {
     std::stringstream words(Chars::ReplaceAll(row.a, "/", " "));
     const std::vector<std::string> numbers(std::istream_iterator<std::string>(words), {});

@@ -11,7 +11,7 @@ TEST(QSEqnTest, ANumberIsTypedByTouch) {
   EXPECT_TRUE(child.IsWrong());
   EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), "");
 
-  child.Tap("doneButton");  // nothing to mark
+  child.Tap("doneButton");  // there's nothing to mark
   EXPECT_FALSE(child.HasAnswered());
   child.Tap("4");
   child.Tap("3");
@@ -35,7 +35,7 @@ TEST(QSEqnTest, EqualNumbersAreRightHoweverTheyAreWritten) {
     StyleDriver child({.question_type = "eqn", .a = one.answer}, "maths", Window::Kind::NoDrawing, true);
     child.Type(one.typed);
     child.PressKey(Key::Return);
-    EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), one.shown);  // the placement leaves the answer there
+    EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), one.shown);  // in the placement test, the answer stays there
     EXPECT_EQ(child.IsRight(), one.isRight) << one.typed << " for " << one.answer;
   }
 }

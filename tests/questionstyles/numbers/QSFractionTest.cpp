@@ -23,7 +23,7 @@ TEST(QSFractionTest, AMixedNumberIsTypedByTouch) {
   EXPECT_TRUE(child.IsRight());
 }
 
-// "/" moves on to the next number.
+// Typing "/" moves on to the next number.
 TEST(QSFractionTest, OnlyWhatIsAskedIsTyped) {
   struct Case {
     std::string a, b, typed;

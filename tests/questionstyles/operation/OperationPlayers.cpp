@@ -11,12 +11,12 @@ class OperationPlayer : public StylePlayer {
     return true;
   }
 
-  // From the right, into the cells that take handwriting. The mistake is in the last digit.
+  // Fills the cells that accept handwriting, from the right. A mistake goes into the last digit.
   void Answer(bool makesMistake) {
     const std::vector<std::string> parts = Chars::Split(Chars::ReplaceAll(row.a, "|HELP", ""), "|");
     const bool isDivision = Chars::Trim(row.c) == "/";
     std::string number = Chars::Trim(isDivision ? parts.at(0) : parts.at(parts.size() - 1));
-    if (row.StyleCode() == "operation") std::erase(number, '.');  // it is printed
+    if (row.StyleCode() == "operation") std::erase(number, '.');  // the point is printed
     if (makesMistake) number.at(number.size() - 1) = number.ends_with('1') ? '2' : '1';
 
     auto cells = AllShown<GestureRecogniser>();

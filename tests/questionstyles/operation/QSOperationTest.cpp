@@ -12,7 +12,7 @@ class Pupil : public StyleDriver {
   Pupil(const std::string& code, const std::string& b, const std::string& c, const std::string& d, const std::string& a)
       : StyleDriver({.question_type = code, .a = a, .b = b, .c = c, .d = d}) {}
 
-  // Rows from the top, without the rules; cells from the left.
+  // Returns a row's cells from left to right. Rows are counted from the top, without the lines between them.
   std::vector<QSOperation::Tile> Row(int row) {
     for (const Ref<SceneObject>& child : Sum().equation->Children())
       if (auto cells = child->GetAllBelow<QSOperationInputTile>(); !cells.empty() && row-- == 0) return cells;
@@ -47,7 +47,7 @@ TEST(QSOperationTest, SumsAreFilledFromTheRightAndDivisionsFromTheLeft) {
   };
   for (const auto& [b, c, d, a, keys, rows] : cases) {
     Pupil child("operation", b, c, d, a);
-    child.Keys(keys + "9");  // all is full: the last key finds no cell
+    child.Keys(keys + "9");  // all cells are full, so the last key does nothing
     for (int i = 0; i < std::ssize(rows); ++i) EXPECT_EQ(child.Written(i), rows[i]) << b << c << d;
     child.PressKey(Key::Return);
     EXPECT_TRUE(child.IsRight()) << b << c << d;
@@ -87,7 +87,7 @@ TEST(QSOperationTest, AfterAMistakeTheKeysWriteOverTheRedDigits) {
   child.Keys("864");
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
-  child.Keys("7739");  // the last key finds no red digit
+  child.Keys("7739");  // there's no red digit left for the last key
   EXPECT_EQ(child.Written(2), "377");
 }
 
@@ -106,7 +106,7 @@ TEST(QSOperationTest, PrintedDigitsTakeSmallOnesAndNeverChange) {
   const auto two = child.Row(1)[2];
   child.Tap(two);
   child.Keys("123");
-  child.Tap("superscriptButton");  // stays on
+  child.Tap("superscriptButton");  // the button stays on
   child.PressKey(Key::Backspace);
   child.Tap("strikethroughButton");
   EXPECT_EQ(two->Superscript->GetText(), "1");
@@ -140,7 +140,7 @@ TEST(QSOperationTest, StartingAgainTakesTheRemainderAway) {
   division.Tap("remainderButton");
   division.Keys("2");
   division.StartAgain();
-  division.Keys("79");  // no unseen cell takes the 9
+  division.Keys("79");  // the 9 mustn't go into a hidden cell
   division.Tap("remainderButton");
   division.Keys("2");
   division.Tap("doneButton");
@@ -256,7 +256,7 @@ TEST(QSOperationTest, ATapThatSlidesSelectsTheCellAndWritesNothing) {
   EXPECT_EQ(child.Written(2), "82");
 }
 
-// The device takes such a touch back.
+// Touches the object with a palm. The device takes such touches back.
 void Palm(Pupil& child, const SceneObject& object, float way) {
   Input::PointerPressed(0, object.MiddleOnCanvas());
   Input::PointerMoved(0, object.MiddleOnCanvas() + Vec2(way, 0));
@@ -270,7 +270,7 @@ TEST(QSOperationTest, APalmLeavesDigitsAsTheyAre) {
   child.Keys("25");
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
-  for (const auto& cell : child.Row(2)) {  // a red one, and one in white on purple
+  for (const auto& cell : child.Row(2)) {  // a red digit, and a white one on purple
     const Color digit = cell->Script->GetColor(), fill = cell->Fill()->GetColor();
     for (float way : {0.f, 30.f, 300.f}) {
       Palm(child, *cell->object, way);
@@ -295,7 +295,7 @@ TEST(QSOperationTest, ADrawingThatIsNoDigitIsNoMistake) {
     child.Keys("2");
     const SceneObject& tens = *child.Row(2)[0]->object;
     child.Stroke({{tens, {-40, 40}}, {tens, {40, -40}}, {tens, {40, 40}}, {tens, {-40, -40}}, {tens, {-40, 40}}});
-    child.Wait(pause);  // it is gone after a second
+    child.Wait(pause);  // the drawing disappears after a second
     const Vec2 done = child.Find("doneButton")->Position();
     child.TapAt(done);
     EXPECT_TRUE(Tweens::IsMoving(tens)) << pause;
@@ -331,7 +331,8 @@ TEST(QSOperationTest, DoneAsksOnceForEachDrawingThatIsNoDigit) {
   EXPECT_TRUE(child.IsWrong()) << "what was cleared is not asked for";
 }
 
-// Hardly half as high as its cell. Its first stroke gets no farther than a tap that slides. A long sum has small cells.
+// A small digit is hardly half as high as its cell, and its first stroke can be as short as a tap that slides. Long
+// sums also have smaller cells.
 TEST(QSOperationTest, ASmallDigitKeepsItsFirstStroke) {
   const std::vector<Vec2> ring = {{12, 18}, {6, 27}, {-4, 29}, {-13, 24}, {-14, 12}, {-6, 4}, {5, 5}, {12, 14}};
   const std::pair<char, std::vector<std::vector<Vec2>>> digits[] = {
@@ -351,13 +352,14 @@ TEST(QSOperationTest, ASmallDigitKeepsItsFirstStroke) {
   }
 }
 
-// It is read a second later. Until then, an impatient child has gone on to another cell, or to the keypad.
+// A handwritten digit is only read after a second. By then, an impatient child may be in another cell, or on the
+// keypad.
 TEST(QSOperationTest, ADigitThatIsReadLateDoesNotMoveTheKeysAway) {
   const struct {
     std::string before;
     bool taps;
     std::string written;
-  } cases[] = {{"", true, "7_7_"}, {"", false, "7_72"}, {"25", true, "7_72"}};  // the 5 is corrected
+  } cases[] = {{"", true, "7_7_"}, {"", false, "7_72"}, {"25", true, "7_72"}};  // replaces the 5
   for (const auto& [before, taps, written] : cases) {
     Pupil child("operation", "3335", "+", "4437", "7772");
     child.Keys(before);
@@ -377,7 +379,7 @@ TEST(QSOperationTest, TheCellThatTakesTheKeysShowsItAfterADrawingThatIsNoDigit) 
   Pupil child("operation", "35", "+", "37", "72");
   const auto tens = child.Row(2)[0];
   child.Tap(tens);
-  std::vector<Hand::Target> tremble;  // of a finger that rests
+  std::vector<Hand::Target> tremble;  // a finger that rests on the cell, but trembles
   for (int i = 0; i < 60; ++i) tremble.push_back({*tens->object, {float(i * 7 % 11), float(i * 5 % 9)}});
   child.Stroke(tremble);
   child.Wait(1.2);
@@ -394,7 +396,7 @@ TEST(QSOperationTest, ADigitThatIsStillBeingReadCountsAtDone) {
     child.Stroke({{tens, {-40, 40}}, {tens, {40, -40}}, {tens, {40, 40}}, {tens, {-40, -40}}, {tens, {-40, 40}}});
     child.Tap("doneButton");
     EXPECT_FALSE(child.HasAnswered()) << "a drawing that is no digit is no mistake";
-    child.Settle();  // the cell wiggles
+    child.Settle();  // until the cell has stopped wiggling
 
     child.Stroke({{tens, {-30, 40}}, {tens, {30, 40}}, {tens, {-10, -45}}});
     child.Tap("doneButton");
@@ -419,7 +421,7 @@ TEST(QSOperationTest, ARemainderIsReadToo) {
   const SceneObject& cell = *child.Sum().remainder->object;
   const std::vector<Hand::Target> seven = {{cell, {-30, 40}}, {cell, {30, 40}}, {cell, {-10, -45}}};
   child.Stroke(seven);
-  child.Tap("remainderButton");  // puts it away
+  child.Tap("remainderButton");  // hides the remainder
   child.Tap("remainderButton");
   child.Wait(1.2);
   EXPECT_EQ(child.Sum().remainder->MainText(), "");
@@ -450,7 +452,7 @@ TEST(QSOperationTest, ASecondTapTakesNothingBack) {
   EXPECT_TRUE(child.Sum().remainderRow->ActiveSelf());
   child.Keys("2");
   child.Tap("resetButton");
-  tapTwice("clearButton");  // above the remainder's button
+  tapTwice("clearButton");  // this button is above the remainder button
   EXPECT_FALSE(child.Sum().remainderRow->ActiveSelf());
 
   const auto seven = child.Row(1)[2];
@@ -472,7 +474,7 @@ TEST(QSOperationTest, OnlyTheDigitsOfAnAnswerAreAsked) {
 
 TEST(QSOperationUSATest, TheAnswerIsMarkedAsOneNumber) {
   const struct {
-    std::string a, keys;  // from the right
+    std::string a, keys;  // typed from right to left
     bool isRight;
   } cases[] = {{"2.50", "5.2", true},     {"2.05", "5.2", false}, {"3.0", ".3", true}, {"12.5", "521", false},
                {"10.050", "50.01", true}, {"0", "00", true},      {"100", "1", false}};
@@ -499,7 +501,7 @@ TEST(QSOperationUSATest, UpToThreeRegroupRowsComeAndGo) {
   EXPECT_EQ(child.Row(1)[0]->Subscript->GetText(), "1");
 
   child.Tap(child.Row(2)[0]);
-  child.Tap("addButton");  // the selection leaves the printed digit
+  child.Tap("addButton");  // deselects the printed digit
   child.Keys("2");
   EXPECT_EQ(child.Written(3), "38");
   EXPECT_EQ(child.Written(5), "_2");

@@ -48,7 +48,7 @@ class PairPlayer : public StylePlayer {
   }
 };
 
-// After a mistake every move pushes another tile out, so nothing is marked before the last one.
+// After a mistake, each tile that's moved pushes another one out, so the answer is only marked after the last move.
 class JoiningPlayer : public PairPlayer {
   void Join(const std::string& first, const std::string& second) override {
     hand->Drag(Showing("tileGroup", first), {*Showing("spaceGroup", second), {}});

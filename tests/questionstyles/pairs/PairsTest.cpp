@@ -29,7 +29,7 @@ TEST(QSJoiningTest, TilesAreJoinedByTapsAndASpaceAloneMarksNothing) {
   tapSpace("puppy");
   EXPECT_FALSE(child.HasAnswered());
 
-  join("cat", "kitten");  // the dog goes home
+  join("cat", "kitten");  // sends the dog home
   EXPECT_FALSE(child.HasAnswered());
   join("dog", "puppy");
   EXPECT_TRUE(child.IsRight());
@@ -48,7 +48,8 @@ TEST(QSJoiningTest, ADoubleTapTakesATileBackAndIsNoFurtherMistake) {
 }
 
 TEST(QSJoiningTest, ATileThatIsTakenOrPutBackIsNoFurtherMistake) {
-  for (auto [way, isTakenBack] : {std::pair(25.f, true), {80.f, false}}) {  // a tap that slides, and a drag
+  // A tap during which the finger slides, then a drag.
+  for (auto [way, isTakenBack] : {std::pair(25.f, true), {80.f, false}}) {
     StyleDriver child({.question_type = "joining", .a = "cat|kitten", .b = "dog|puppy"});
     child.AnswerWrong();
     EXPECT_TRUE(child.IsWrong());
@@ -101,14 +102,15 @@ TEST(QSLinkingTest, ASocketIsFreeAsSoonAsItsLineIsLetGoOrReplaced) {
   auto bottom = [&](const char* text) { return Reading(child, "bottomGroup", text)->Find("Socket"); };
   child.Tap(top("cat"));
   child.Drag(top("dog"), bottom("kitten"));
-  child.Drag(top("cat"), bottom("kitten"));  // in place of the dog's
+  child.Drag(top("cat"), bottom("kitten"));  // replaces the dog's line
   child.Settle();
   EXPECT_EQ(child.Find("lines")->ChildCount(), 1u);
 
   child.Drag(bottom("kitten"), "resetButton");
-  child.Drag(bottom("kitten"), top("cat"));  // while the old end is still on its way
+  child.Drag(bottom("kitten"), top("cat"));  // while the line's old end is still moving
   child.Settle();
   EXPECT_FALSE(child.HasAnswered());
-  child.Drag(Reading(child, "topGroup", "dog"), Reading(child, "bottomGroup", "puppy"));  // from word to word
+  // From word to word, not from socket to socket.
+  child.Drag(Reading(child, "topGroup", "dog"), Reading(child, "bottomGroup", "puppy"));
   EXPECT_TRUE(child.IsRight());
 }

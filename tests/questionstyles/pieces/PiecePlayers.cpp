@@ -32,7 +32,7 @@ class SectionsPlayer : public StylePlayer {
 };
 STYLE_PLAYER(SectionsPlayer, "sectioning")
 
-// Pieces and shadows are numbered as the row's fields.
+// Pieces and shadows are numbered like the row's fields.
 class ShadowsPlayer : public StylePlayer {
   void AnswerRight() override {
     for (const std::string number : {"1", "2", "3", "4"})

@@ -13,7 +13,7 @@ TEST(PiecesTest, ASectionIsInsertedWhereItIsDroppedAndDoneWaitsForAll) {
   StyleDriver child({.question_type = "sectioning", .a = "The cat | sat on |\n| the mat."}, "english");
   const auto first = SectionTile(child, "The cat"), second = SectionTile(child, "sat on"),
              third = SectionTile(child, "the mat.");
-  for (const auto& tile : {first, third}) child.Tap(tile);  // without waiting for the flight
+  for (const auto& tile : {first, third}) child.Tap(tile);  // without waiting for each tile to land
   child.Settle();
   child.TapAt(child.Find("done")->Position());
   EXPECT_FALSE(child.HasAnswered());
@@ -104,7 +104,7 @@ TEST(PiecesTest, TheNearestFreeShadowJudgesAShape) {
   EXPECT_LT(Distance(child.Find("piece1")->Position(), shadow->Position()), 1);
 
   other->SetLocalPosition(otherPlace);
-  child.Drag("piece2", shadow);  // it is taken
+  child.Drag("piece2", shadow);  // this shadow is taken
   child.Settle();
   EXPECT_FALSE(child.HasAnswered());
   child.Drag("piece2", other);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// What is seen on a tile, in the form of a row's field; several things are parted by commas.
+// Returns what a tile shows, written as in the row's fields. Several things are separated by commas.
 std::string SeenOn(const SceneObject& tile) {
   std::vector<std::string> things;
   for (const Ref<Graphic>& part : tile.GetAllBelow<Graphic>()) {
@@ -56,7 +56,8 @@ class MazePlayer : public StylePlayer {
     return true;
   }
 
-  // Nothing beside the path shows what belongs on it, and it only leads right and up.
+  // Finds the path's cells in ascending order. This works because the path only goes right and up, and no other tile
+  // shows what's next on it.
   std::vector<int> Path() const {
     std::vector<std::string> contents = Chars::Split(row.b, "|");
     if (row.StyleCode() == "mazespell") {

@@ -1,4 +1,4 @@
-// Halves, mazes and the curtain.
+// Tests matching halves, mazes, and the question with a curtain.
 #include <gtest/gtest.h>
 
 #include "questionstyles/StyleDriver.h"
@@ -27,9 +27,13 @@ TEST(QSMazeTest, APathIsMarkedWhenTheFingerLifts) {
     int status;
   };
   const Case cases[] = {
-      {"R5", {0, 1, 5, 6, 10, 11, 12, 13}, 1}, {"r2", {1, 2, 3, 4, 8, 12}, 1},  // an unknown path is the first one
-      {"R5", {1, 5, 9, 5, 6, 10, 11, 12}, 1},                                   // going back shortens it
-      {"R5", {1, 5, 6, 7, 11, 12}, -1},        {"R5", {12, 11, 10, 6, 5, 1}, -1}, {"R5", {1, 5, 6, 10, 11}, 0},
+      // An unknown path name means the first path.
+      {"R5", {0, 1, 5, 6, 10, 11, 12, 13}, 1},
+      {"r2", {1, 2, 3, 4, 8, 12}, 1},
+      {"R5", {1, 5, 9, 5, 6, 10, 11, 12}, 1},  // going back shortens the path
+      {"R5", {1, 5, 6, 7, 11, 12}, -1},
+      {"R5", {12, 11, 10, 6, 5, 1}, -1},
+      {"R5", {1, 5, 6, 10, 11}, 0},
   };
   for (const Case& one : cases) {
     StyleDriver child({.question_type = "maze", .a = one.key, .b = "a|b|c|d|e|f", .c = "too|few"});
@@ -56,7 +60,7 @@ TEST(QSMazeTest, NeitherTheWordNorChanceSpellsSomethingRude) {
   }
 }
 
-// Nothing is wiped there.
+// The placement test doesn't clear the path after each stroke.
 TEST(QSMazeTest, InThePlacementAPathCanBeginAnew) {
   StyleDriver child({.question_type = "maze", .a = "R5", .b = "a|b|c|d|e|f", .c = "too|few"}, "maths",
                     Window::Kind::NoDrawing, true);
@@ -87,7 +91,8 @@ TEST(QSTimerTest, EachViewHasItsTimeUntilTheLooksAreUsedUp) {
     EXPECT_FALSE(child.Find("mcStage")->IsActive());
     child.Wait(0.4);
     ASSERT_TRUE(child.Find("mcStage")->IsActive());
-    child.TapAt(child.Find("mcStage/Square/option1")->Position());  // by a finger that still counts
+    // The child may still be counting with a finger on the screen.
+    child.TapAt(child.Find("mcStage/Square/option1")->Position());
     EXPECT_FALSE(child.HasAnswered());
     EXPECT_EQ(child.Get<Text>("peekAgainLabel")->GetText(), caption);
   }

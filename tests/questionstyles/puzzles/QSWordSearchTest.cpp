@@ -28,9 +28,9 @@ TEST(QSWordSearchTest, BadWordsGoButTheHiddenWordStays) {
 TEST(QSWordSearchTest, OnlyAStraightLineIsTakenFromEitherEnd) {
   StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
   child.Tap("g");
-  child.Tap("d");  // no neighbour, so it begins anew
+  child.Tap("d");  // not next to the "g", so the selection starts again
   child.Tap("o");
-  child.Tap("d");  // only the last one can be given back
+  child.Tap("d");  // ignored, because only the last letter can be deselected
   for (const Ref<QSWordSearchTile>& tile : SearchTiles(child)) {
     const auto step = tile->cell - child.Get<QSWordSearchTile>("o")->cell;
     if (std::abs(step.row) <= 1 && std::abs(step.column) <= 1 && !std::string("dog").contains(tile->object->name))
@@ -97,7 +97,7 @@ TEST(QSWordSearchTest, AFingerThatGoesALittleTooFarTakesNoOtherLetter) {
   for (int round = 0; round < 8; ++round) {
     StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
     const Vec2 first = child.Find("d")->BoxOnCanvas().Centre(), last = child.Find("g")->BoxOnCanvas().Centre();
-    child.Drag(first, last + (last - first) * 0.3f);  // just over the edge
+    child.Drag(first, last + (last - first) * 0.3f);  // just past the tile's edge
     child.Tap("doneButton");
     child.Wait(0.3);
     EXPECT_TRUE(child.IsRight());
@@ -115,7 +115,7 @@ TEST(QSWordSearchTest, AFingerThatLeavesTheLineForAWhileLosesNoLetter) {
   EXPECT_TRUE(child.IsRight());
 }
 
-// Taps with a letter of filler between, and then the word is slid over.
+// Taps one or two other letters first, and then slides over the word.
 TEST(QSWordSearchTest, ASlideElsewhereTakesNoLettersBetween) {
   for (int strayTaps : {1, 2}) {
     StyleDriver child({.question_type = "ws", .a = "cat"}, "english");
@@ -126,7 +126,7 @@ TEST(QSWordSearchTest, ASlideElsewhereTakesNoLettersBetween) {
         return std::max(std::abs(way.row), std::abs(way.column)) > 1;
       });
     };
-    // Two neighbours in a row of the board.
+    // Finds two tiles next to each other in the same row.
     const auto stray = std::ranges::adjacent_find(tiles, [&](const auto& one, const auto& next) {
       return one->cell.row == next->cell.row && isFar(one) && isFar(next);
     });

@@ -7,7 +7,7 @@ namespace {
 
 class ZonePlayer : public StylePlayer {
  protected:
-  // Tiles in the wrong zone are taken out first: every drop that leaves none outside is marked.
+  // Takes tiles out of the wrong zone first, because the answer is marked whenever a drop leaves no tile outside.
   void Sort(const std::vector<Ref<DragTile>>& tiles, const std::vector<int>& zones,
             const std::array<const char*, 2>& names) {
     for (size_t i = 0; i < tiles.size(); ++i)
@@ -60,7 +60,7 @@ class CounterSharingPlayer : public ZonePlayer {
   void AnswerRight() override { Share(true); }
   bool AnswerWrong() override { return Share(false); }
 
-  // As evenly as the answer allows.
+  // Shares the counters as evenly as the answer allows.
   bool Share(bool rightly) {
     const std::vector<Ref<DragTile>> counters = AllShown<DragTile>();
     const int count = int(counters.size());

@@ -33,9 +33,9 @@ TEST(SortingTest, TilesAreSortedByTapsAndOnlyWrongOnesFlyBack) {
   EXPECT_EQ(child.Find("box2")->Get<Graphic>()->GetColor(), BrandColor::GetBackgroundColor());
   const auto one = child.Tile("1"), two = child.Tile("2"), three = child.Tile("3"), four = child.Tile("4");
 
-  child.TapInTurn({two, "box1", one, two});  // a tile in a box stands for the box
+  child.TapInTurn({two, "box1", one, two});  // tapping a tile in a box counts as tapping the box
   EXPECT_EQ(one->index, 0);
-  child.TapInTurn({three, "box1/TopFill"});  // it is full
+  child.TapInTurn({three, "box1/TopFill"});  // the box is full
   child.Put(four, "box1");
   EXPECT_TRUE(three->IsAtHome() && four->IsAtHome());
 
@@ -151,7 +151,7 @@ TEST(SortingTest, CountersLieApartAndStayInsideTheirBox) {
   for (const Ref<DragTile>& counter : child.Tiles()) child.Put(counter, "leftBox");
   EXPECT_TRUE(child.IsWrong());
   child.ExpectAllInside(*child.Find("leftBox"));
-  child.Put(child.Tiles()[0], "leftBox");  // the same mistake is not counted again
+  child.Put(child.Tiles()[0], "leftBox");  // the same mistake isn't counted again
   EXPECT_FALSE(child.HasAnswered());
   for (int i = 0; i < 5; ++i) child.Put(child.Tiles()[i], "rightBox");
   EXPECT_TRUE(child.IsRight());

@@ -33,7 +33,7 @@ class GridPlayer : public StylePlayer {
   bool AnswerWrong() override {
     const Item wrong = WrongItem();
     for (int left = std::clamp(ParseInt(row.d.substr(0, row.d.find('|'))), 1, 9); left > 0; --left) {
-      hand->Wait(0.5);  // no double tap
+      hand->Wait(0.5);  // or it would count as a double tap
       Draw(wrong);
     }
     return true;
@@ -89,7 +89,7 @@ class HighlightPlayer : public StylePlayer {
     Vec2 middle;
     bool isWanted;
   };
-  // Without the blanks.
+  // Returns all letters except spaces.
   std::vector<Letter> Letters() const {
     std::vector<Letter> letters;
     const Ref<Text> paragraph = Shown("paragraph")->Get<Text>();

@@ -34,7 +34,7 @@ TEST(QSChopTest, ThePictureStandsUprightForTheNextCutAndOtherMovesGoOn) {
   StyleDriver child({.question_type = "chop", .a = "#shape_square", .b = "90|0"});
   const Tween other = Tweens::Number(*child.screen, 0, 1, 5, [](float) {});
   Cut(child, {-220, 0}, {220, 0});
-  Cut(child, {0, 220}, {0, -220});  // during the split
+  Cut(child, {0, 220}, {0, -220});  // while the halves are still moving apart
   child.Wait(0.8);
   child.Picture("chop-split");
   child.Wait(0.8);
@@ -50,15 +50,15 @@ static Vec2 OnGrid(StyleDriver& child, int column, int row) {
 
 TEST(QSGridTest, ASlidingTapIsAPointAndWhatIsThereCountsForNothing) {
   StyleDriver child({.question_type = "grid",
-                     .a = "(1,1),(3,2)|(5,5)|(0,3)",  // the last one lies outside
+                     .a = "(1,1),(3,2)|(5,5)|(0,3)",  // the last one is outside the grid
                      .b = "(7,7),(9,7){red}",
                      .c = "SIMPLEAXIS",
                      .d = "2|lines,points"});
-  child.Tap(OnGrid(child, 3, 0));  // on an axis, where nothing may be drawn
+  child.Tap(OnGrid(child, 3, 0));  // on an axis, where the child can't draw
   child.Drag(OnGrid(child, 9, 7), OnGrid(child, 7, 7));
   const Vec2 here = OnGrid(child, 1, 1), next = OnGrid(child, 2, 1);
   child.Drag(Lerp(here, next, 0.4f), Lerp(here, next, 0.6f));  // the first mistake
-  child.Tap(Lerp(here, next, 0.6f));                           // a double tap
+  child.Tap(Lerp(here, next, 0.6f));                           // ignored as a double tap
   child.Drag(OnGrid(child, 5, 5), OnGrid(child, 5, 5) + Vec2(20, 0));
   child.Tap(OnGrid(child, 5, 5));
   child.Wait(1.6);
@@ -74,7 +74,7 @@ TEST(QSGridTest, ASlidingTapIsAPointAndWhatIsThereCountsForNothing) {
   EXPECT_EQ(child.Find("drawings")->ChildCount(), 3u);
 }
 
-// Where the end of a stroke is the answer.
+// In these styles, the answer is marked as soon as the finger lifts.
 TEST(StrokeTest, OneThatTheDeviceTakesBackIsNoMistake) {
   using Way = std::vector<Hand::Target>;
   auto cut = [](StyleDriver& child) {

@@ -8,7 +8,7 @@ class SpellingChild : public StyleDriver {
   explicit SpellingChild(const Question& question, bool inAssessment = false)
       : StyleDriver(question, "spell", Window::Kind::NoDrawing, inAssessment) {}
 
-  // What stands in the spaces, with "_" for an empty one.
+  // Returns the letters in the spaces, with "_" for an empty space.
   std::string Row() {
     std::string row;
     for (int i = 0; i < std::ssize(Style<LetterTiles>().spaces); ++i) {
@@ -17,7 +17,7 @@ class SpellingChild : public StyleDriver {
     }
     return row;
   }
-  // By number, since letters occur twice.
+  // Returns the position of a tile that has this letter and isn't in a space yet. Letters can occur twice.
   Vec2 TileAtHome(const std::string& letter) {
     for (const Ref<DragTile>& tile : Style<LetterTiles>().tiles)
       if (tile->value == letter && tile->IsAtHome()) return tile->object->Position();
@@ -58,7 +58,7 @@ TEST(LetterTilesTest, AWordIsSpelledByTaps) {
 TEST(LetterTilesTest, AWordIsSpelledOnAKeyboard) {
   SpellingChild child({.question = "cat", .question_type = "anatwe"});
   EXPECT_EQ(child.Style<LetterTiles>().tiles.size(), 6u);
-  child.PressKey(Key::Return);  // once too often for the word before
+  child.PressKey(Key::Return);  // an extra press that was meant for the previous word
   EXPECT_FALSE(child.HasAnswered());
   child.Type("Ct");
   child.Wait(0.6);
@@ -68,7 +68,7 @@ TEST(LetterTilesTest, AWordIsSpelledOnAKeyboard) {
   child.Wait(0.6);
   child.Type("at");
   EXPECT_EQ(child.Row(), "cat");
-  child.style->SetKeyboardInteractionEnabled(false);  // while the answer before is marked
+  child.style->SetKeyboardInteractionEnabled(false);  // what happens while the previous answer is being marked
   child.PressKey(Key::Return);
   EXPECT_FALSE(child.HasAnswered());
   child.style->SetKeyboardInteractionEnabled(true);

@@ -34,7 +34,7 @@ TEST(QSOrderingTest, TappedTilesFillTheSpacesFromTheLeft) {
   child.TapInOrder({"30"});
   EXPECT_TRUE(child.IsWrong());
 
-  // The tiles stay for the second try, and a tile that is taken out leaves the first free space.
+  // The tiles stay where they are for the second try. A tapped tile goes to the first free space.
   std::string fifteen = child.Style<QSOrdering>().TileIn(0)->object->name;
   std::string twelve = child.Style<QSOrdering>().TileIn(1)->object->name;
   child.Tap(fifteen);
@@ -49,7 +49,7 @@ TEST(QSOrderingTest, ATapThatSlidesCountsTheSameMistakeOnlyOnce) {
   OrderingChild child(fourNumbers);
   child.TapInOrder({"15", "12", "21", "30"});
   EXPECT_TRUE(child.IsWrong());
-  child.Settle();  // the box shakes
+  child.Settle();  // until the box has stopped shaking
   const Ref<SceneObject> tile = child.Style<QSOrdering>().TileIn(0)->object;
   child.Drag(tile, tile->Position() + Vec2(20, 0));
   child.Wait(0.6);
@@ -76,7 +76,7 @@ TEST(QSOrderingTest, ADroppedTileTakesTheSpaceAndSendsTheOtherHome) {
   EXPECT_EQ(child.SpaceOf("b"), 1);
   EXPECT_FALSE(child.HasAnswered());
 
-  // Touching the space, but too far from its middle: two world units.
+  // Touches the space, but is too far from its middle. The limit is two world units.
   child.Drag(b, child.Find("space2")->Position() + Vec2(210, 0));
   child.Wait(0.6);
   EXPECT_EQ(child.SpaceOf("b"), -1);

@@ -28,7 +28,7 @@ class OrderingPlayer : public TilePlayer {
   void AnswerRight() override { Lay(Order()); }
   bool AnswerWrong() override {
     std::vector<std::string> order = Order();
-    if (!std::ranges::next_permutation(order).found && order == Order()) return false;  // all are alike
+    if (!std::ranges::next_permutation(order).found && order == Order()) return false;  // all tiles are the same
     Lay(order);
     return true;
   }
@@ -48,7 +48,7 @@ STYLE_PLAYER(OrderingPlayer, "ordering", "copy")
 class LetterTilesPlayer : public TilePlayer {
   void AnswerRight() override { Spell(Word()); }
   bool AnswerWrong() override {
-    if (Chars::Length(Word()) == 1) return false;  // Done is off while nothing is placed
+    if (Chars::Length(Word()) == 1) return false;  // Done is disabled while no tile is placed
     Spell(Chars::Part(Word(), 0, Chars::Length(Word()) - 1));
     return true;
   }

@@ -32,7 +32,7 @@ TEST(QSTracingTest, TheArrowWaitsWhereItWasLeftAndFlowsIntoTheNextStroke) {
   EXPECT_EQ(pixelAt(pixels.front()), Color32(220, 6, 116));
   EXPECT_EQ(pixelAt(pixels.back()).a, 0);
 
-  child.Stroke({word->ToCanvas().Point(end), {*word, down.back()}});  // beside the arrow
+  child.Stroke({word->ToCanvas().Point(end), {*word, down.back()}});  // starts next to the arrow
   EXPECT_LT(Distance(arrow->LocalPosition(), half), 10);
   child.Stroke({arrow, {*word, down.back()}, {*word, end}});
   EXPECT_TRUE(child.IsRight());

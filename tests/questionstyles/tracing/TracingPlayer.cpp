@@ -2,7 +2,7 @@
 
 namespace {
 
-// Goes where the arrow points, and takes it up anew when it does not follow.
+// Drags the arrow where it points, and picks it up again if it stops following.
 class TracingPlayer : public StylePlayer {
   bool AnswerWrong() override { return false; }
   void AnswerRight() override {

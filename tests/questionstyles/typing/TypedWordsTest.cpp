@@ -1,4 +1,4 @@
-// The styles in which a word is typed on the letter keyboard.
+// Tests the styles where the child types a word on the letter keyboard.
 #include <gtest/gtest.h>
 
 #include "core/colours/Palette.h"
@@ -45,7 +45,7 @@ TEST(QSTypeTeTest, AnyOfTheAnswersIsRight) {
     StyleDriver child({.question = "?", .question_type = "typete", .a = one.a}, "english", Window::Kind::NoDrawing,
                       true);
     child.Type(one.typed);
-    child.Tap("Done");  // the placement asks for no confirmation
+    child.Tap("Done");  // the placement test doesn't ask whether the child is sure
     EXPECT_EQ(child.IsRight(), one.isRight) << one.typed;
   }
 }
@@ -56,7 +56,7 @@ TEST(QSTypeTeTest, ReturnMarksNothingBeforeSomethingIsTyped) {
                                                     {{.question_type = "inserttype", .a = "{It} ran."}, "It"}};
   for (const auto& [question, typed] : cases) {
     StyleDriver child(question, "english", WindowOfTests(), true);
-    child.PressKey(Key::Return);  // once too often for the question before
+    child.PressKey(Key::Return);  // an extra press that was meant for the previous question
     EXPECT_FALSE(child.HasAnswered()) << question.question_type;
     child.Type(typed);
     child.PressKey(Key::Return);
@@ -64,7 +64,7 @@ TEST(QSTypeTeTest, ReturnMarksNothingBeforeSomethingIsTyped) {
   }
 }
 
-// Tapped once too often for the word before, it would cost a star, and in the placement the answer is final.
+// An extra tap meant for the previous word would cost a star, and in the placement test, the answer would be final.
 TEST(QSTypeTeTest, AnEmptyBoxIsNoAnswer) {
   for (const Question& question : {Question{.question_type = "typete", .a = "cat||"},
                                    {.question = "cat", .question_type = "lcwc"},
@@ -110,7 +110,7 @@ TEST(QSTypeTeTest, WhatNoAnswerNeedsIsRefusedOnceTheBoxIsFull) {
     return std::pair(int(child.Get<Text>("visibleAnswer")->GetText().size()), fits);
   };
   EXPECT_TRUE(typedFor(3).second);
-  EXPECT_EQ(typedFor(50), std::pair(59, false));  // smaller letters
+  EXPECT_EQ(typedFor(50), std::pair(59, false));  // long answers get smaller letters
 }
 
 // --- Look, cover, write, check
@@ -122,7 +122,7 @@ TEST(QSLcwcTest, OnlyACoveredWordCanBeTyped) {
   child.Type("x");
   EXPECT_EQ(style.keyboard->target->GetText(), "");
 
-  // Dragged half the way, a part of the word can still be read.
+  // If the slider is only dragged halfway, part of the word can still be read.
   child.Drag("sliderTab", child.Find("sliderTab")->Position() + Vec2(255, 0));
   EXPECT_TRUE(style.keyboard->IsDisabled());
   child.Drag("sliderTab", child.Find("sliderTab")->Position() + Vec2(400, 0));
@@ -160,7 +160,8 @@ TEST(QSLcwcTest, ALookAtTheWordTakesAWrongAnswerBack) {
 }
 
 TEST(QSLcwcTest, KeysCoverAndWrite) {
-  constexpr const char* sentence = "My well-read Aunt Ida isn't at home today.";  // a teacher's
+  // Teachers can also set whole sentences.
+  constexpr const char* sentence = "My well-read Aunt Ida isn't at home today.";
   for (auto [word, typed] : {std::pair("twenty-one", "TWENTY-one "),
                              {"responsibilities", "responsibilities"},
                              {sentence, sentence},
@@ -186,12 +187,12 @@ TEST(QSLcwcTest, ReturnMarksAWordThatTheKeyboardsRingHasCovered) {
   EXPECT_TRUE(child.IsRight());
 }
 
-// --- Three times
+// --- Typing a word three times
 
 TEST(QSTypeThreeTest, AWordIsTypedThreeTimesByTouch) {
   StyleDriver child({.question = "in", .question_type = "type"}, "spell");
   QSTypeThree& style = child.Style<QSTypeThree>();
-  child.Tap("secondAnswer");  // not before the word is covered
+  child.Tap("secondAnswer");  // does nothing until the word is covered
   EXPECT_FALSE(child.Find("confirmationOverlay")->IsActive());
   child.Tap("sliderTab");
   for (const char* key : {"I", "N", "secondAnswer", "I", "Done"}) child.Tap(key);

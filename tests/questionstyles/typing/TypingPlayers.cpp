@@ -17,7 +17,7 @@ class TypedWordPlayer : public StylePlayer {
 };
 STYLE_PLAYER(TypedWordPlayer, "typete")
 
-// The keys work only while the word is covered, and until it has been typed often enough.
+// The keys only work while the word is covered, and until it has been typed often enough.
 class CoveredWordPlayer : public StylePlayer {
   void AnswerRight() override {
     CoverWord();

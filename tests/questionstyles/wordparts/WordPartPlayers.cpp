@@ -26,8 +26,7 @@ class LetterWheelsPlayer : public StylePlayer {
     Press("doneButton");
     for (size_t left = wheels.size() + 1; left > 0 && style; --left) hand->Wait(0.5);
   }
-  // All wheels begin with the same letter.
-  // Turns a wheel, but not to its letter.
+  // Turns a wheel to a wrong letter that it doesn't show yet. At first, all wheels show the same letter.
   bool AnswerWrong() override {
     const std::vector<Ref<PickerWheel>> wheels = AllShown<PickerWheel>();
     for (int i = 0; i < std::ssize(wheels); ++i)
@@ -42,7 +41,7 @@ class LetterWheelsPlayer : public StylePlayer {
     return false;
   }
 
-  // The finger rests before it lifts, or the wheel would spin on.
+  // Lets the finger rest before it lifts, or the wheel would keep spinning.
   void Turn(const PickerWheel& wheel, const std::string& letter) {
     const Ref<Text> label = Shown<Text>("letter " + letter, [&](const Text& text) {
       return text.object->IsBelow(*wheel.pickerWheelContent) && text.GetText() == letter;
@@ -67,7 +66,7 @@ class SyllablesPlayer : public StylePlayer {
     for (size_t i = 0; i + 1 < syllables.size(); ++i) Cut(letters += Chars::Length(Chars::Trim(syllables[i])));
     Press("doneButton");
   }
-  // No word has a syllable for each letter.
+  // Cuts after every letter, which is always wrong, because no word has that many syllables.
   bool AnswerWrong() override {
     for (int letters = 1; letters < Chars::Length(row.question); ++letters) Cut(letters);
     Press("doneButton");

@@ -1,5 +1,5 @@
-// A guest's first day in each product, and its return: without a network after the browser was killed, and after the
-// host has got a new version.
+// Tests a guest's first day in each product, and their return: without a network after the browser was killed, and
+// after the host has published a new version.
 #include "FirstDay.h"
 
 #include <cstdlib>
@@ -25,25 +25,26 @@ TEST_P(ShippedFirstDay, IsThereAgainWithoutANetwork) {
       navigator.storage.persist = async () => !++asked;)"}}));
   GetStarted(GetParam());
   app.browser.Picture("page-" + GetParam());
-  EXPECT_EQ(app.browser.Evaluate("asked").As(-1), 0);  // some browsers cover the app with their question
-  // The app has found the page's mark that its questions are outdated.
+  // The page mustn't ask for storage yet, because some browsers cover the app with that question.
+  EXPECT_EQ(app.browser.Evaluate("asked").As(-1), 0);
+  // The app has noticed the page's mark for outdated questions, and removed it.
   EXPECT_THAT(app.browser.Evaluate("Module.FS.readdir('/home/kept/kelvra" + GetParam() + "')").Write(),
               testing::AllOf(testing::HasSubstr(".db.source"), testing::Not(testing::HasSubstr(".outdated"))));
   ReachPath(GetParam());
   EXPECT_EQ(app.browser.Evaluate("asked").As(-1), 1);
-  // Nobody is asked whom this site doesn't have.
+  // The app mustn't call services that this site doesn't have.
   EXPECT_THAT(app.browser.Evaluate("performance.getEntriesByType('resource').map(file => file.name)").Write(),
               testing::Not(testing::HasSubstr(":9/")));
   app.browser.Picture("page-first-day-" + GetParam());
   const size_t finished = app.Find("tick").Size();
   EXPECT_GT(finished, 0);
   EXPECT_THAT(app.browser.Evaluate("warnings.join()").As<std::string>(),
-              testing::Not(testing::HasSubstr("stands still")));
+              testing::Not(testing::HasSubstr("page is blocked")));
 
-  if (GetParam() == "maths") {  // a path that is longer than this window
+  if (GetParam() == "maths") {  // the path is longer than this window
     app.browser.Resize({.width = 1024, .height = 768});
     auto place = [this] {
-      app.browser.Evaluate("new Promise(done => setTimeout(done, 1000))");  // until it stands still
+      app.browser.Evaluate("new Promise(done => setTimeout(done, 1000))");  // until the path has stopped moving
       return app.Find("NTWButton")[size_t(0)].Get("x", 0.0);
     };
     const double before = place();
@@ -52,7 +53,7 @@ TEST_P(ShippedFirstDay, IsThereAgainWithoutANetwork) {
     EXPECT_NEAR(place(), before, 20) << "a touchpad's smallest movement";
   }
 
-  app.browser.WaitUntil("navigator.serviceWorker.ready");  // it has kept all files
+  app.browser.WaitUntil("navigator.serviceWorker.ready");  // by now, the worker has stored all files
   app.host.SwitchOff();
   app.browser.KillAndStart();
   app.Open(GetParam());
@@ -67,7 +68,7 @@ class ShippedUpdate : public FirstDay {
  protected:
   TemporaryFolder next;
 
-  // The same program, and this question of times tables in other words.
+  // Makes a new version of the site that only differs in the words of this times tables question.
   void MakeNextVersion(const std::string& question, const std::string& words) {
     const fs::path build = Files::ContentFolder().parent_path(), site = next.path / "site", content = next.path / "app";
     fs::copy(build / "site", site, fs::copy_options::recursive);
@@ -79,7 +80,7 @@ class ShippedUpdate : public FirstDay {
       EXPECT_EQ(std::system(("tools/browser/" + tool + " " + site.string()).c_str()), 0) << tool;
   }
 
-  // Its clip keeps its name, and the host doesn't say for how long it holds.
+  // The clip keeps its file name, and the host doesn't say how long it may be cached.
   void Say(const std::string& words) {
     const std::string sound = Files::Read(Files::ContentFolder() / "sounds/press.wav").value();
     app.host.On("GET", "/3013_question.mp3", [=](const HttpRequest&) {
@@ -125,11 +126,11 @@ TEST_F(ShippedUpdate, BringsTheNewQuestionsAndLeavesTheStars) {
 
   Say("one and one and one");
   MakeNextVersion("1 × 3 =", "1 + 1 + 1 =");
-  app.browser.WaitUntil("navigator.serviceWorker.controller");  // it has kept all files
-  // On a slow network the old words would do, and this machine may be busy.
+  app.browser.WaitUntil("navigator.serviceWorker.controller");  // by now, the worker has stored all files
+  // On a slow network, the app would be content with the old clip, and this machine may be busy.
   app.browser.Evaluate("caches.delete('speech')");
   app.host.Serve(next.path / "site");
-  app.Open("tables");  // still the version before
+  app.Open("tables");  // still opens the old version
   app.browser.WaitUntil("window.isUpdated");
   app.Open("tables");
   EXPECT_EQ(Stars(), stars);

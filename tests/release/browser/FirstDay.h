@@ -1,4 +1,4 @@
-// A guest's way through its first exercises.
+// Takes a guest through their first exercises.
 #pragma once
 
 #include <sstream>
@@ -9,7 +9,7 @@ class FirstDay : public ShippedPage {
  protected:
   using ShippedPage::ShippedPage;
 
-  // What comes first is tapped first: what leads on, then what has to be chosen before.
+  // In order of priority: first whatever moves on, then whatever must be chosen before that.
   const std::vector<std::string> onTheWay = {"walkthrough/tooltip/nextButton",
                                              "learnMenuButton",
                                              "targetOverviewPopup/modal/closeButton",
@@ -30,7 +30,7 @@ class FirstDay : public ShippedPage {
                                              "baselineButton/button",
                                              "assessmentButton/button"};
 
-  // "2 × 5 =", on the keypad.
+  // Answers a question such as "2 × 5 =" on the keypad.
   bool WorkOut() {
     if (!app.CanPress("numberpad/Digits1/1")) return false;
     std::stringstream question(app.TextOf("questionLabel"));
@@ -40,7 +40,7 @@ class FirstDay : public ShippedPage {
     AnswerOnKeypad(std::to_string(first * second));
     return true;
   }
-  // A placement has a button for it.
+  // Skips sliding and ordering questions by saving them as tricky. A placement test has a button for skipping.
   bool SaveForLater() {
     if (!app.CanPress("helpButton") || (!app.IsShown("QSSliding") && !app.IsShown("QSOrdering"))) return false;
     const std::string number = app.TextOf("questionNumber");
@@ -51,7 +51,8 @@ class FirstDay : public ShippedPage {
     return true;
   }
 
-  // Where the child goes on after its first exercises. In times tables, that is where it has begun.
+  // Plays until the path offers the exercise that follows the first ones. In times tables, it's the same exercise
+  // again.
   void ReachPath(const std::string& product) {
     const bool isTables = product == "tables";
     const std::string next = isTables             ? "learnButton/button"
@@ -67,7 +68,7 @@ class FirstDay : public ShippedPage {
     app.TapUntil(next, onTheWay, [this] { return WorkOut() || SaveForLater(); });
   }
 
-  // In times tables. Its page stays open.
+  // Returns the stars in times tables, and leaves the page with them open.
   std::string Stars() {
     ReachPath("tables");
     app.Tap("targetOverviewButton");

@@ -1,4 +1,4 @@
-// A device that is full when the app starts, or gets full later. Somebody makes room while the page stays open.
+// Tests a device that is full when the app starts, or fills up later. Somebody makes room while the page stays open.
 #include "FirstDay.h"
 
 namespace {
@@ -12,7 +12,7 @@ class FullDevice : public FirstDay {
   }
   void Fill() {
     LeaveRoom(1000);
-    // For some seconds, the browser still believes in what there was.
+    // For some seconds, the browser still uses the old limit.
     app.browser.Evaluate(R"((async () => {
       while (await Kept.tryOut().then(() => true, () => false)) await new Promise(done => setTimeout(done, 500));
     })())");
@@ -39,14 +39,14 @@ TEST_P(ShippedFullDevice, OnceThereIsRoomTheWorkOfTheWholeDayIsStored) {
   EXPECT_EQ(app.browser.Evaluate("Kept.isFull"), Json(true));
   LeaveRoom({});
   app.browser.WaitUntil("!Kept.isFull && !Kept.changed.size");
-  app.browser.KillAndStart();  // nobody has done anything since, and the app could not save again
+  app.browser.KillAndStart();  // nothing has been done since, so the app had no reason to save again
   app.Open("tables");
   app.TapUntil("learnButton/button", onTheWay);
-  ASSERT_TRUE(app.IsShown("tick"));  // else Stars would have it all done once more
+  ASSERT_TRUE(app.IsShown("tick"));  // or Stars() would play all exercises again
   EXPECT_EQ(Stars(), stars);
 }
 
-// As the app asks a grown-up to do.
+// The app asks a grown-up to do exactly this.
 TEST_F(FullDevice, WhoMakesRoomAndStartsTheAppAgainAtOnceFindsTheWork) {
   app.Open("tables");
   Fill();
@@ -57,7 +57,7 @@ TEST_F(FullDevice, WhoMakesRoomAndStartsTheAppAgainAtOnceFindsTheWork) {
   EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(true));
 }
 
-// Such as when the memory is full, too.
+// This can happen if the memory is full as well.
 TEST_F(FullDevice, OfASaveThatFailsInTheMiddleNothingIsStoredUntilAllIs) {
   app.Open("tables");
   const std::string stored = "Kept.readAll().then(all => all.filter(([path]) => /one|other/.test(path)).length)";

@@ -1,8 +1,8 @@
-// A tablet closes the database of an app that stays open, and shows pages again as they were left.
+// Tablets may close the database of an app that stays open, and may bring pages back as they were left.
 #include "FirstDay.h"
 #include "support/browser/WebKit.h"
 
-// A page that is being hidden gets no further turn.
+// Once a page is being hidden, it may not get another chance to run.
 TEST_F(ShippedPage, WhatIsSavedAfterTheDatabaseWasClosedIsKept) {
   app.Open("tables");
   app.browser.Evaluate(R"(document.addEventListener('visibilitychange', () => {
@@ -32,7 +32,7 @@ TEST_F(ShippedPage, ADatabaseThatIsClosedDuringTheStartIsOpenedAgain) {
             Json::List({true, false}));
 }
 
-// Versions from before can't tell what is noted for a file that is gone, so nothing of it stays.
+// Older versions of the app can't interpret a record of a deleted file, so there mustn't be any.
 TEST_F(ShippedPage, OfAFileThatIsGoneNothingIsStored) {
   app.Open("tables");
   app.browser.Evaluate(R"((() => {
@@ -73,7 +73,7 @@ TEST_F(ShippedPage, AFolderThatCanNotReplaceAnotherKeepsItsFiles) {
   EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/one/file').exists"), Json(true));
 }
 
-// Somebody goes back to it, and at once looks at another tab. By then, another page may have kept newer work.
+// Somebody goes back to the page, but soon looks at another tab. Another page may have stored newer work by then.
 TEST_F(ShippedPage, APageThatComesBackUnseenStoresNothing) {
   app.Open("tables");
   app.browser.Evaluate(R"((() => {
@@ -90,7 +90,7 @@ TEST_F(ShippedPage, APageThatComesBackUnseenStoresNothing) {
   EXPECT_EQ(app.browser.Evaluate("Module.FS.readFile('/home/kept/child', {encoding: 'utf8'})"), "as it was left");
 }
 
-// As it does for a grown-up who clears the browser's data.
+// Browsers do this when a grown-up clears their data.
 TEST_F(ShippedPage, WhatWasDeletedInTheBrowserDoesNotComeBack) {
   app.Open("tables");
   app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
@@ -107,7 +107,7 @@ class InSafari : public FirstDay {
  protected:
   InSafari() : FirstDay(std::make_unique<WebKit>()) { app.hasTouch = false; }
 
-  // Over the app would lie a card for grown-ups.
+  // Otherwise, a card for grown-ups would cover the app.
   void CloseCard() {
     app.browser.Open(app.address);
     app.browser.Evaluate("localStorage.setItem('told of home screen', 'yes')");
@@ -123,7 +123,7 @@ TEST_F(InSafari, StarsAreKeptAfterTheProcessWithTheDatabasesHasEnded) {
   webKit.EndDatabases();
   const std::string stars = Stars();
   EXPECT_NE(stars, "0");
-  // Again, and this browser's databases live in that process: nothing is left but what the page has.
+  // Ends the process again. This browser's databases only exist in that process, so now only the page has the data.
   webKit.EndDatabases();
   app.browser.WaitUntil("Kept.isConnected() && !Kept.changed.size");
   CloseCard();
@@ -131,7 +131,7 @@ TEST_F(InSafari, StarsAreKeptAfterTheProcessWithTheDatabasesHasEnded) {
   EXPECT_EQ(Stars(), stars);
 }
 
-// Of a page that is being left, Safari carries out deletions, and drops what is written with them.
+// While a page is being left, Safari still carries out deletions, but drops anything written together with them.
 TEST_F(InSafari, WhatIsRenamedWhileThePageIsLeftIsNotLost) {
   CloseCard();
   app.Open("tables");
@@ -145,7 +145,7 @@ TEST_F(InSafari, WhatIsRenamedWhileThePageIsLeftIsNotLost) {
             Json(1));
 }
 
-// While a page is being left, it is too late.
+// While the page is being left, it would be too late to try again.
 TEST_F(InSafari, WhatFoundNoRoomIsTriedAgainBeforeThePageIsLeft) {
   CloseCard();
   app.Open("tables");
@@ -157,7 +157,7 @@ TEST_F(InSafari, WhatFoundNoRoomIsTriedAgainBeforeThePageIsLeft) {
   EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(true));
 }
 
-// It keeps that page as it stood.
+// Safari keeps that page in memory as it was.
 TEST_F(InSafari, TheNextStartDoesNotWaitForAPageThatWasLeftWhileItStarted) {
   CloseCard();
   app.Open("tables");

@@ -1,4 +1,4 @@
-// A device that lay there over night belongs to somebody else the next day. No browser tells that it has slept.
+// If a device is left overnight, somebody else may use it the next day. Browsers don't report that it has slept.
 #include "ShippedPage.h"
 #include "support/backend/StandInBackend.h"
 
@@ -15,7 +15,7 @@ class ShippedToASchool : public ShippedPage {
   }
 };
 
-// On Windows, the page's own clock goes on while the lid is shut. Elsewhere, only the time of day does.
+// On Windows, the page's own clock continues while the laptop is closed. Elsewhere, only the time of day does.
 TEST_F(ShippedToASchool, WhoeverOpensTheLidTheNextDayIsNotTheLastPupil) {
   for (const std::string clocks : {"[Date]", "[Date, performance]"}) {
     SCOPED_TRACE(clocks);
@@ -28,7 +28,7 @@ TEST_F(ShippedToASchool, WhoeverOpensTheLidTheNextDayIsNotTheLastPupil) {
   }
 }
 
-// A child taps the other app, and the tablet is put away at once.
+// A child opens another of our apps, and puts the tablet away before the page has loaded.
 TEST_F(ShippedToASchool, APageThatBeginsUnseenTakesNobodyAlong) {
   app.browser.Send("Page.enable");
   app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(

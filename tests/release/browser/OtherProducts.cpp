@@ -1,4 +1,4 @@
-// The way from one product's page to another's takes a child along, but not whoever has the tablet by then.
+// Going from one product's page to another's keeps a child signed in, unless somebody else may have the tablet by then.
 #include "ShippedPage.h"
 #include "support/backend/StandInBackend.h"
 
@@ -63,7 +63,8 @@ TEST_F(OtherProducts, TakeAChildAlongAsLongAsItLooksOn) {
   }
 }
 
-// It reads there what came long ago. Only a link in an address, such as of an e-mail, still counts.
+// A tab in the background may only notice much later that another page has handed over a child. By then, only a link in
+// the address still counts, such as from an e-mail.
 TEST_F(OtherProducts, ATabThatLayBehindOthersSignsNobodyIn) {
   auto openBeside = [this](const std::string& address) {
     app.browser.Evaluate(R"(document.body.insertAdjacentHTML('beforeend', `<dialog open><iframe src=")" + address +
@@ -82,5 +83,5 @@ TEST_F(OtherProducts, ATabThatLayBehindOthersSignsNobodyIn) {
   openBeside(backend.Address() + "/maths/#classcode");
   isLeftToThisTab();
   app.WaitUntil([this] { return app.CanPress("newPupilButton"); }, "nobody is asked for the class");
-  EXPECT_EQ(backend.Received("authenticatestudent").size(), 1);  // in times tables
+  EXPECT_EQ(backend.Received("authenticatestudent").size(), 1);  // only the one in times tables
 }

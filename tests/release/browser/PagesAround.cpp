@@ -1,4 +1,4 @@
-// The app in the frame of another page, and the bridge between the two.
+// Tests the app inside another page, and the bridge between the two.
 #include <cmath>
 #include <thread>
 
@@ -7,7 +7,7 @@
 #include "engine/values/Chars.h"
 #include "support/backend/StandInBackend.h"
 
-// The site's first page directs the app that plays them. Another tab has the app open meanwhile, with a child's work.
+// The site's first page controls the app with the questions, while another page has the app open with a child's work.
 TEST_F(ShippedPage, AVisitorTriesQuestionsBesideTheOpenApp) {
   app.browser.Open(app.address);
   app.browser.Evaluate(R"(
@@ -16,9 +16,9 @@ TEST_F(ShippedPage, AVisitorTriesQuestionsBesideTheOpenApp) {
       link.href = 'tables/?try=4')");
   app.browser.WaitUntil("frames.other.Module?.calledRun");
   app.browser.Evaluate("link.click()");
-  // Pages have scripts that speak to every frame, and not always in JSON.
+  // Some pages have scripts that send messages to every frame, and not always in JSON.
   app.browser.Evaluate("setInterval(() => document.querySelector('dialog iframe')?.contentWindow.postMessage(1n), 20)");
-  // Or a bright line would be left at the app's edge.
+  // With a fractional size, there would be a bright line at the app's edge.
   const Json frame = app.browser.Evaluate("document.querySelector('dialog iframe').getBoundingClientRect().toJSON()");
   for (const char* side : {"width", "height"}) EXPECT_EQ(std::fmod(frame.Get(side, 0.5), 1), 0) << side;
 
@@ -35,7 +35,7 @@ TEST_F(ShippedPage, AVisitorTriesQuestionsBesideTheOpenApp) {
   app.Tap("getStartedButton");
 }
 
-// The page of docs/embedding.md, as it stands there.
+// Uses the page from docs/embedding.md exactly as it is there.
 TEST(ShippedEmbedding, SignsAChildInAndHearsOfItOnlyWhenItMaySpeak) {
   StandInBackend backend([](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; });
   backend.SetState(101, R"({"universal":{"countryCode":"eng"}})");
@@ -74,5 +74,5 @@ TEST(ShippedEmbedding, SignsAChildInAndHearsOfItOnlyWhenItMaySpeak) {
   browser.WaitUntil("document.querySelector('#news').textContent === 'Sam is learning.'");
   browser.Picture("page-in-a-frame");
   browser.ClickAt(640, 700);
-  browser.WaitUntil("document.activeElement.matches('iframe')");  // which now has the keyboard
+  browser.WaitUntil("document.activeElement.matches('iframe')");  // the app in the frame has the keyboard now
 }

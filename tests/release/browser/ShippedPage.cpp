@@ -1,4 +1,4 @@
-// The app as a web page: played by touch in Chromium, as from any host of plain files.
+// Tests the app as a web page, by touch in Chromium, from a host that only serves files.
 #include "ShippedPage.h"
 
 #include <algorithm>
@@ -7,7 +7,7 @@
 #include "engine/storage/Files.h"
 #include "engine/values/Chars.h"
 
-// It has boxes in place of a text field, and a tap on them has to bring up the device's keyboard.
+// The parental gate has boxes instead of a text field, and a tap on them must bring up the device's keyboard.
 TEST_F(ShippedPage, AGrownUpTypesTheNumbersOfTheGate) {
   GetStarted("english");
   for (const char* name : {"mainMenuButton", "settingsMenuButton", "workProgrammeButton"}) app.Tap(name);
@@ -24,7 +24,7 @@ TEST_F(ShippedPage, AGrownUpTypesTheNumbersOfTheGate) {
   app.browser.Picture("page-work-programme");
 }
 
-// Accents and Chinese are composed by the browser, for a keyboard on the screen as well as for a computer's.
+// The browser composes accents and Chinese characters, both for on-screen keyboards and for real ones.
 TEST_F(ShippedPage, NamesAreTypedInEveryLanguage) {
   auto compose = [this](const std::string& text) {
     const int end = Chars::Length(text);
@@ -59,7 +59,7 @@ TEST_F(ShippedPage, NamesAreTypedInEveryLanguage) {
   }
 }
 
-// The page has no field of its own for it, or the browser would offer to keep it.
+// The page mustn't have an input field for the password, or the browser would offer to save it.
 TEST_F(ShippedPage, OnAComputerAllKeysThatWriteArePartOfAPassword) {
   app.host.On("GET", "/deployment.json",
               [](const HttpRequest&) { return HttpAnswer{.body = R"({"hasAccounts": true})"}; });
@@ -76,8 +76,8 @@ TEST_F(ShippedPage, OnAComputerAllKeysThatWriteArePartOfAPassword) {
   app.WaitUntil([&] { return app.TextOf("password") == "•••••"; }, "it is " + app.TextOf("password"));
 }
 
-// Clips come from the site or from another host, and tunes are too many to be fetched before somebody plays them. What
-// was heard before there was a worker, only the browser has.
+// Clips come from the site or from another host. There are too many tunes to fetch them all in advance. Clips that were
+// played before the worker was installed are only in the browser's cache.
 TEST_F(ShippedPage, WhatWasHeardCanBeHeardAgainWithoutANetwork) {
   app.host.On("GET", "/bucket/", [](const HttpRequest& request) {
     return HttpAnswer{.body = request.path,
@@ -107,8 +107,8 @@ TEST_F(ShippedPage, WhatWasHeardCanBeHeardAgainWithoutANetwork) {
   EXPECT_EQ(hear(app.host.Address() + "/bucket/2_question.mp3"), Json(""));
 }
 
-// A browser that is killed may lose what a page has noted in its last seconds, but none of its files. Older versions
-// noted the key.
+// If a browser is killed, it may lose what a page has put into local storage in its last seconds, but none of its
+// files. Older versions kept the key in local storage.
 TEST_F(ShippedPage, TheKeyOfStoredNamesIsKeptWithThem) {
   auto key = [&] {
     const Json deployment = app.browser.Evaluate(
@@ -127,7 +127,7 @@ TEST_F(ShippedPage, TheKeyOfStoredNamesIsKeptWithThem) {
   EXPECT_EQ(key(), "0123456789abcdef0123456789abcdef/fedcba9876543210");
 }
 
-// The app saves when it is put away, and a page that is left or loaded again has no time after that.
+// The app saves when it's put away. If its page is being left or reloaded, there's no time after that.
 TEST_F(ShippedPage, WhatIsSavedAtTheLastMomentIsKept) {
   app.Open("tables");
   app.browser.Evaluate(
@@ -143,7 +143,7 @@ TEST_F(ShippedPage, AChildHearsAtTheStartThatNothingMoreFitsIn) {
   app.browser.Picture("page-storage-is-full");
 }
 
-// The page chooses before the app is there.
+// The page chooses its language before the app has loaded.
 TEST_F(ShippedPage, ThePageSpeaksTheLanguageOfTheApp) {
   struct Case {
     std::string browser, product, title, button;
@@ -174,7 +174,7 @@ TEST_F(ShippedPage, APreviewWithoutItsLessonSaysSo) {
   app.browser.Picture("page-without-a-lesson");
 }
 
-// The first screen's friend grows with the window, as when a phone's browser hides its address.
+// The character on the first screen grows with the window, for example when a phone's browser hides its address bar.
 TEST_F(ShippedPage, OnADenseScreenALargeDrawingChangesItsSize) {
   app.browser.Resize({.width = 844, .height = 390, .density = 3});
   app.Open("tables");
@@ -183,7 +183,7 @@ TEST_F(ShippedPage, OnADenseScreenALargeDrawingChangesItsSize) {
   app.TapUntil("mainMenuButton", {"getStartedButton", "signUp/baseView/form/nextButton"});
 }
 
-// A notch that changes sides, or a bar that comes up, leaves the window as it is.
+// If the notch changes sides or a bar appears, the window keeps its size.
 TEST_F(ShippedPage, WhenOnlyTheSafeAreaChangesThePictureIsNotStretched) {
   app.Open("tables");
   const Json notch = Json::Object({{"left", 100}, {"leftMax", 100}});

@@ -1,4 +1,4 @@
-// A child, or a visitor, at the site in build/site.
+// A child or a visitor on the site in build/site.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -17,7 +17,7 @@ class ShippedPage : public testing::Test {
     app.TapUntil("mainMenuButton", {"getStartedButton", "signUp/baseView/form/nextButton"});
   }
 
-  // As fast as a finger can.
+  // Types as fast as a finger can.
   void AnswerOnKeypad(const std::string& digits) {
     const std::string number = app.TextOf("questionNumber");
     for (const char digit : digits)
@@ -28,7 +28,7 @@ class ShippedPage : public testing::Test {
   void WaitForNextQuestion(const std::string& number) {
     app.WaitUntil(
         [&] {
-          const Json shown = app.Find("questionNumber");  // none any more after the last one
+          const Json shown = app.Find("questionNumber");  // there's none after the last question
           return shown.Size() == 0 || shown[size_t(0)].Get("text", "") != number;
         },
         number + " stays");

@@ -1,4 +1,4 @@
-// The content comes in parts. While a child waits for them, the app says so, and the page never stands still.
+// The content is loaded in parts. While a child waits for one, the app must say so, and the page must never freeze.
 #include <thread>
 
 #include "ShippedPage.h"
@@ -6,15 +6,17 @@
 
 static void SetNetwork(Browser& browser, bool isAway) {
   browser.Send("Network.enable");
-  browser.Send("Network.setBypassServiceWorker", Json::Object({{"bypass", true}}));   // it has a network of its own
-  browser.Send("Network.setCacheDisabled", Json::Object({{"cacheDisabled", true}}));  // which it fills
+  // The worker's requests wouldn't be slowed down.
+  browser.Send("Network.setBypassServiceWorker", Json::Object({{"bypass", true}}));
+  // The worker may have filled the cache already.
+  browser.Send("Network.setCacheDisabled", Json::Object({{"cacheDisabled", true}}));
   browser.Send(
       "Network.emulateNetworkConditions",
       Json::Object({{"offline", isAway}, {"latency", 100}, {"downloadThroughput", 1 << 20}, {"uploadThroughput", -1}}));
 }
 
 static bool NeverStoodStill(Browser& browser) {
-  return !browser.Evaluate("warnings.join()").As<std::string>().contains("stands still");
+  return !browser.Evaluate("warnings.join()").As<std::string>().contains("page is blocked");
 }
 
 TEST_F(ShippedPage, OnASlowNetworkTheAppTellsWhatItWaitsFor) {
@@ -24,7 +26,7 @@ TEST_F(ShippedPage, OnASlowNetworkTheAppTellsWhatItWaitsFor) {
   SetNetwork(app.browser, true);
   bool hasTold = false;
   app.TapUntil("mainMenuButton", {"getStartedButton", "signUp/baseView/form/nextButton"}, [&] {
-    const Json message = app.Find("messageLayerMask/messageText");  // it may go at any moment
+    const Json message = app.Find("messageLayerMask/messageText");  // the message may disappear at any moment
     if (message.Size() == 0 || !message[size_t(0)].Get("text", "").contains("not connected")) return false;
     app.browser.Picture("page-without-network");
     EXPECT_TRUE(app.IsShown("downloadProgress"));
@@ -35,7 +37,7 @@ TEST_F(ShippedPage, OnASlowNetworkTheAppTellsWhatItWaitsFor) {
   EXPECT_TRUE(NeverStoodStill(app.browser));
 }
 
-// On a line that a whole class fills, the page's scripts may come last. Its minutes last 4 seconds here.
+// If a whole class shares a connection, the page's scripts may arrive last. Its minutes only take 4 seconds here.
 TEST_F(ShippedPage, OnlyAfterAMinuteOfSilenceAStartIsGivenUp) {
   app.browser.Send("Page.enable");
   app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
@@ -58,14 +60,14 @@ TEST_F(ShippedPage, OnlyAfterAMinuteOfSilenceAStartIsGivenUp) {
   EXPECT_EQ(app.browser.Evaluate("document.getElementById('message').textContent").As<std::string>(), "");
 }
 
-// A grown-up may look at the lessons of any product, wherever the page stands.
+// A grown-up can preview the lessons of any product, whichever product's page they're on.
 TEST_F(ShippedPage, ALessonOfAnotherProductIsWaitedForToo) {
   app.Open("tables", "?preview=1070");
   app.WaitUntil([&] { return app.IsShown("helloLabel"); }, "the lesson does not come up");
   EXPECT_TRUE(NeverStoodStill(app.browser));
 }
 
-// Its fonts are as large as half of the program.
+// The Chinese fonts are half as large as the program.
 TEST_F(ShippedPage, WhereTheBrowserIsChineseAllThatShowsItComesFirst) {
   SetNetwork(app.browser, false);
   const Json name = app.browser.Evaluate("navigator.userAgent");
@@ -99,7 +101,7 @@ TEST_F(ShippedPage, AChildWhoseCurriculumIsChineseWaitsForItsLanguage) {
   EXPECT_TRUE(NeverStoodStill(app.browser));
 }
 
-// An old tablet is busy with the start for seconds, and hears no answer meanwhile.
+// An old tablet is busy for seconds while the app starts, and can't receive any answers in that time.
 TEST_F(ShippedPage, WhileThePageStandsStillNobodyCountsAsSilent) {
   const std::string backend = app.host.Address();
   app.host.On("GET", "/deployment.json", [backend](const HttpRequest&) {
@@ -121,6 +123,6 @@ TEST_F(ShippedPage, WhileThePageStandsStillNobodyCountsAsSilent) {
   app.Open("maths");
   app.WaitUntil([&] { return app.CanPress("loginButton"); }, "the first screen is not there");
   app.browser.WaitUntil("hasStoodStill");
-  std::this_thread::sleep_for(std::chrono::seconds(1));  // until the app has heard
+  std::this_thread::sleep_for(std::chrono::seconds(1));  // until the app has received the answer
   EXPECT_FALSE(app.IsShown("offlineFlagButton"));
 }

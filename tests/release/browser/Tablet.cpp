@@ -1,4 +1,4 @@
-// What a tablet takes away while a child plays: the graphics, or a touch. And the keyboard that it brings up.
+// Tests what a tablet takes away while a child plays (the graphics, or a touch), and the keyboard that it brings up.
 #include <chrono>
 #include <sstream>
 #include <thread>
@@ -22,7 +22,7 @@ class ShippedTablet : public ShippedPage {
     app.browser.Send("Input.dispatchTouchEvent", Json::Object({{"type", type}, {"touchPoints", points}}));
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
   }
-  // As on the device's keyboard, which comes up only for a field of the page.
+  // Types on the device's keyboard, which only appears for an input field in the page.
   void TypeInto(const std::string& name, const std::string& text) {
     app.Tap(name);
     app.browser.WaitUntil("document.activeElement.tagName === 'INPUT'");
@@ -55,7 +55,7 @@ TEST_F(ShippedTablet, WithoutGraphicsThePageLoadsItselfAnewOnceItIsLookedAt) {
   app.browser.Send("Page.bringToFront");
   WaitForNewPage();
 
-  // Again so soon: it would go on for ever.
+  // If this happens again so soon, the page must stop reloading, or it would go on for ever.
   TakeGraphics();
   app.browser.WaitUntil("document.querySelector('#message').textContent");
   EXPECT_EQ(app.browser.Text("#message"), "I can’t draw in this browser. Please ask a grown-up to try another one.");
@@ -64,7 +64,7 @@ TEST_F(ShippedTablet, WithoutGraphicsThePageLoadsItselfAnewOnceItIsLookedAt) {
   WaitForApp();
 }
 
-// A child's palm, or a gesture of the system.
+// The system takes a touch back if it was the child's palm, or part of a system gesture.
 TEST_F(ShippedTablet, ATouchThatIsTakenBackTypesNothing) {
   app.Open("tables", "?try=4");
   app.WaitUntil([this] { return app.CanPress("Digits1/1"); }, "there is no question");
@@ -76,7 +76,7 @@ TEST_F(ShippedTablet, ATouchThatIsTakenBackTypesNothing) {
   EXPECT_EQ(app.TextOf("answerLabel"), "2");
 }
 
-// Reports need accounts, which a site has that runs beside the local services.
+// Reports need accounts. The app only has them at 127.0.0.1, where it expects the local services.
 TEST_F(ShippedTablet, AGrownUpReportsAQuestionThatHasAKeypad) {
   app.browser.Send("Emulation.setTouchEmulationEnabled", Json::Object({{"enabled", true}}));
   app.browser.Open(app.host.Address() + "/tables/?--style&eqn");

@@ -1,4 +1,4 @@
-// What is typed and pasted into the page, at a computer and on a phone.
+// Tests typing and pasting into the page, on a computer and on a phone.
 #include "ShippedPage.h"
 
 namespace {
@@ -35,7 +35,7 @@ class ShippedTyping : public ShippedPage {
 
 }  // namespace
 
-// A hidden field would keep the keyboard until the next picture, and swallow what is typed.
+// Otherwise, a hidden field would keep the focus until the next frame, and swallow what's typed.
 TEST_F(ShippedTyping, OnAComputerAPasswordGetsTheKeyboardAtOnce) {
   OpenLogin(false);
   app.browser.Evaluate(R"(
@@ -66,7 +66,7 @@ TEST_F(ShippedTyping, WhatWasCopiedLastIsPasted) {
   Expect("username", "sam");
   PressWithControl('a');
   PressWithControl('x');
-  Expect("username", "User name");
+  Expect("username", "Username");
   for (int i = 0; i < 2; i++) PressWithControl('v');
   Expect("username", "samsam");
 
@@ -86,7 +86,8 @@ TEST_F(ShippedTyping, WhatWasCopiedLastIsPasted) {
 TEST_F(ShippedTyping, OnAMacCmdAndASelectAll) {
   OpenLogin(false);
   Type("sam");
-  // No letter comes up while Cmd is held. By itself, the browser would select all of the page's hidden field.
+  // While Cmd is held, browsers don't report that a letter key was released. By default, they would also select
+  // everything in the page's hidden field.
   app.browser.Send("Input.dispatchKeyEvent", Json::Object({{"type", "rawKeyDown"},
                                                            {"key", "a"},
                                                            {"code", "KeyA"},

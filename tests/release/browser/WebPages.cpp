@@ -1,7 +1,8 @@
-// Web pages that the app opens in tabs of their own.
+// Tests web pages that the app opens in their own tabs.
 #include "ShippedPage.h"
 
-// As Safari does, which a page can't ask: only within a click, or in frames that were asked for there, for a second.
+// Imitates Safari, which only opens tabs during a click, or for a second in frames that were requested by the click.
+// Pages can't ask whether a tab may open.
 static constexpr char opensLikeSafari[] = R"(
   const ask = requestAnimationFrame;
   let click = -Infinity;  // that led to what runs now
@@ -29,7 +30,7 @@ TEST_F(ShippedPage, AWebPageOpensAlsoWhereTabsNeedAClick) {
   for (const char* name : {"loginButton", "studentButton", "signInWithGoogleButton"}) app.Tap(name);
   app.browser.WaitUntil("opened.length");
 
-  // Too late, such as after an answer of the services.
+  // Too late, for example after waiting for a reply from the services.
   app.browser.Evaluate("patience = 0");
   app.Tap("signInWithAppleButton");
   app.browser.WaitUntil("document.querySelector('.card')");
@@ -38,7 +39,7 @@ TEST_F(ShippedPage, AWebPageOpensAlsoWhereTabsNeedAClick) {
             Json::List({"https://pupils.example/sso/initiate/google/tables",
                         "https://pupils.example/sso/initiate/apple/tables"}));
   auto isClosedBeside = [this] {
-    app.browser.TouchAt(20, 300);  // at first it may still be meant for the app
+    app.browser.TouchAt(20, 300);  // the first tap may still be meant for the app
     return app.browser.Evaluate("!document.querySelector('.card')") == Json(true);
   };
   app.WaitUntil(isClosedBeside, "the card stays");

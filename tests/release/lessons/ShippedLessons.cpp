@@ -1,5 +1,5 @@
-// Every lesson is played to its end with all stars: ./test --lessons, or ./test --lessons 5030 for one, 1261-1280 for
-// these concepts.
+// Plays every lesson to its end with all stars: ./test --lessons. Use ./test --lessons 5030 for one lesson, or
+// 1261-1280 for a range of concepts.
 #include <gtest/gtest.h>
 
 #include "concepts/LessonPlayer.h"
@@ -8,7 +8,7 @@
 
 [[maybe_unused]] static const bool takesTheName = Release::testsTakeTheName = true;
 
-// One test for all of them, so that they share an app.
+// A single test plays all lessons, so that they share an app.
 TEST(ShippedLessons, GiveAllTheirStars) {
   ASSERT_TRUE(Assets::Open("build/content"));
   std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();

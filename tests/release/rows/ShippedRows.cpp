@@ -1,11 +1,11 @@
-// Every question of the four databases is played: ./test --rows, ./test --rows clock for one code, or ./test --rows
-// 1261-1280 for these concepts.
+// Plays every question of the four databases: ./test --rows. Use ./test --rows clock for one style code, or ./test
+// --rows 1261-1280 for a range of concepts.
 #include "questionstyles/RowFixture.h"
 #include "release/ChosenName.h"
 
 class ShippedRows : public RowFixture {
  protected:
-  // Signing in for each code anew would take longer than to play a few concepts.
+  // Caches the rows, because signing in again for each code would take longer than playing a few concepts.
   const std::vector<Question>& RowsOf(const std::string& product) {
     static std::map<std::string, std::vector<Question>> known;
     auto [rows, isNew] = known.try_emplace(product);
@@ -34,7 +34,7 @@ FOR_EVERY_STYLE_CODE(ShippedRows)
 
 class ShippedCodes : public SchedulingFixture {};
 
-// Rows of another code would be played by none of the tests above.
+// The tests above would leave out rows with an unknown code.
 TEST_F(ShippedCodes, HaveAStyle) {
   for (const std::string& productName : SampleRows::products) {
     SignIn(productName);

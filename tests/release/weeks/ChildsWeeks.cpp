@@ -1,4 +1,5 @@
-// Five weeks with the shipped content and tuning: some weeks past the first Power-Up, word test or mastered table.
+// Five weeks with the shipped content and tuning. That's some weeks past the first Power-Up, word test or mastered
+// table.
 #include "support/SchoolChild.h"
 
 class ShippedWeeks : public SchoolChild, public testing::WithParamInterface<std::string> {};
@@ -29,7 +30,7 @@ TEST_P(ShippedFirstWeeks, PractiseWhatAWeakBeginnerHasBeenTaught) {
     for (auto [id, times] : asked) {
       const int taught = Finish(QuestionDAO::Instance->GetQuestionFromId(id))->concept_id;
       const auto age = Finish(QuestionDAO::Instance->GetConceptFromId(taught))->kelvra_age;
-      // Three lessons on, the child is past the youngest concepts, and practises easier ones too.
+      // After three lessons, the child is past the youngest concepts, and also practises easier ones.
       const bool isEasy = lessons.size() > 2 && age->ToDouble() < placedAt;
       EXPECT_TRUE(lessons.contains(taught) || isEasy) << taught << " on day " << day;
     }

@@ -1,4 +1,4 @@
-// Children live a school year of 42 weeks in the real app, and their figures are printed: ./test --year [maths_7_3]
+// Simulates children who use the real app for a school year of 42 weeks, and prints figures: ./test --year [maths_7_3]
 #include "support/SchoolChild.h"
 
 namespace {
@@ -32,5 +32,5 @@ TEST_P(ShippedYear, HasQuestionsEveryDay) {
       "{}, {} a day: ability {:.1f} to {:.1f}, learning age {:.2f} to {:.2f}, {} lessons, a question {:.1f} times\n",
       name, exercisesADay, firstAbility, ability, placedAt, LearningAge(), lessons.size(),
       double(answers) / double(asked.size()));
-  std::fflush(stdout);  // the next child takes minutes
+  std::fflush(stdout);  // because the next child takes minutes
 }

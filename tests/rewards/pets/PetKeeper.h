@@ -1,4 +1,4 @@
-// A child in its pet's room or the panda's hall, in the real app with the settings of a release.
+// A child in their pet's room or the panda's hall, in the real app with release settings.
 #pragma once
 
 #include "core/helpers/SceneObjectExtensions.h"
@@ -7,9 +7,9 @@
 
 class PetKeeper : public LoginTest {
  protected:
-  ~PetKeeper() { app.reset(); }  // before its folder goes
+  ~PetKeeper() { app.reset(); }  // closes the app before its folder is deleted
 
-  // `members` of the product's section.
+  // `members` go into the product's section of the child's state.
   void Begin(const std::string& members, const std::string& product = "maths") {
     app.reset();
     sceneName = product == "maths" ? "Pet" : "Panda";
@@ -28,7 +28,7 @@ class PetKeeper : public LoginTest {
     Begin(fmt::format(R"("pet": "{}", "accessoriesPurchased": {} {})", pet, bought.Write(),
                       more.empty() ? "" : "," + more));
   }
-  // As a device ends it: what the app would save while it closes is lost.
+  // Ends the app as a device may do, so that anything it saves while closing is lost.
   void KillApp() {
     constexpr auto whole = std::filesystem::copy_options::recursive;
     const TemporaryFolder kept;
@@ -55,7 +55,7 @@ class PetKeeper : public LoginTest {
   }
   bool IsLoose(const std::string& name) { return Thing(name)->object->Parent() == &*Room()->foreground; }
 
-  // Where a finger catches it, with its list scrolled there.
+  // Scrolls to the thing in its list, and returns a point where a finger can catch it.
   Vec2 Grip(const std::string& name) {
     const Ref<PetAccessoryView> view = Thing(name);
     if (view->inList)

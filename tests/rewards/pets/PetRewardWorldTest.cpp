@@ -57,7 +57,7 @@ TEST_F(PetRewardWorld, WhatHangsOnAPartFallsWithItAndKeepsItsPaint) {
   auto owned = firstRobot;
   owned.insert(owned.end(), {"topHat", "bluePaint"});
   BeginWith("robotheadone", owned, robotStands);
-  Carry("BodyPart1", Thing("BodyPart1")->object->Position() + Vec2(12, 0));  // a tap that slides
+  Carry("BodyPart1", Thing("BodyPart1")->object->Position() + Vec2(12, 0));  // a tap during which the finger slides
   EXPECT_TRUE(Thing("Leg1")->inPosition && Thing("TopHat")->inPosition);
   Carry("Arm1", midAir);
   EXPECT_TRUE(IsLoose("Hand1") && IsLoose("TopHat"));
@@ -71,7 +71,7 @@ TEST_F(PetRewardWorld, WhatHangsOnAPartFallsWithItAndKeepsItsPaint) {
   PutOn("Hand1");
   EXPECT_EQ(Worn("hands1"), 1);
 
-  // Back in its box, a part takes no paint and is not worn.
+  // A part that's back in its box isn't worn, and can't be painted.
   Carry("Hand2", {160, 500});
   Tap("BluePaint");
   EXPECT_TRUE(Thing("Hand2")->inList);
@@ -155,7 +155,8 @@ TEST_F(PetRewardWorld, ACandleBurnsForADayAndBubblesFillTheMachine) {
   app->Picture("pet-candle-and-bubbles");
   EXPECT_NEAR(Thing("Candle")->layerOne->object->Height(), 80, 1);
   EXPECT_TRUE(Thing("BubbleMixture")->object->Find("Bubbles")->IsActive());
-  Carry("CandleHolder", Thing("CandleHolder")->object->Position() + Vec2(12, 0));  // a tap that slides
+  // A tap during which the finger slides.
+  Carry("CandleHolder", Thing("CandleHolder")->object->Position() + Vec2(12, 0));
   EXPECT_TRUE(Thing("Candle")->inPosition);
   Clock::Skip(std::chrono::hours(12));
   LeaveAndComeBack();
@@ -291,7 +292,7 @@ TEST_F(PetRewardWorld, TheCalendarsTreeIsPutUpAndDropsItsBaubles) {
   const Vec2 closer = app->Find("closeCalendar/face")->Position();
   app->TapAt(closer);
   app->Wait(0.35);
-  app->TapAt(closer);  // the way to another pet lies beneath
+  app->TapAt(closer);  // the button for choosing another pet is underneath
   app->Wait(1);
   EXPECT_FALSE(Room()->choosePet->closeButton->IsActive());
   ASSERT_TRUE(Thing("XmasTree"));
@@ -345,7 +346,7 @@ TEST_F(PetRewardWorld, WhatWasBoughtOutlivesAnAppThatIsKilledInTheRoom) {
   EXPECT_TRUE(Stored("accessoriesPurchased").Has("waterBottle"));
 }
 
-// As Safari ends it, which drops what a page saves while it is left.
+// Safari may end the app like this: it drops what a page saves while it's being left.
 TEST_F(PetRewardWorld, AllIsWhereItWasOnTheDayAfterTheAppWasKilledInTheRoom) {
   BeginWith("PetCat", {"topHat", "football"});
   Tap("changePetButton");
@@ -372,7 +373,7 @@ TEST_F(PetRewardWorld, AllIsWhereItWasOnTheDayAfterTheAppWasKilledInTheRoom) {
 TEST_F(PetRewardWorld, EveryThingHasItsAnchorNameAndSounds) {
   BeginWith("PetCat", {});
   const PetCatalogue all = PetCatalogue::Load();
-  Room()->currentPet->data.isPanda = true;  // for the belts
+  Room()->currentPet->data.isPanda = true;  // because only pandas have belts
   for (const auto& things : {all.accessories, all.pandaAccessories}) {
     for (const PetAccessory& thing : things) {
       SCOPED_TRACE(thing.name);

@@ -1,5 +1,5 @@
-// What each operation of the real backend must be sent. Requests must have the same members in the same order, and
-// values of the same kind or null.
+// The request body that each operation of the real backend expects. Requests must have the same members in the same
+// order, and each value must have the same type or be null.
 #pragma once
 
 #include <map>

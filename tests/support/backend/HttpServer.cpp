@@ -39,7 +39,7 @@ struct HttpServerReplacement {
   HttpAnswer answer;
 };
 
-// Takes a request out of what was received; false while a part is missing.
+// Parses one request from the received data. Returns false while part of it is missing.
 bool ParseHttpRequest(const std::string& received, HttpRequest& request) {
   size_t headEnd = received.find("\r\n\r\n");
   if (headEnd == std::string::npos) return false;
@@ -169,7 +169,7 @@ struct HttpServer::Inside {
     }
   }
 
-  // False when the connection is over.
+  // Returns false when the connection has ended.
   bool Receive(HttpServerConnection& connection) {
     char part[65536];
     ssize_t count;

@@ -5,7 +5,7 @@
 #include "support/backend/BackendOperations.h"
 #include "support/backend/TestPeople.h"
 
-// What is wrong with a value that should look like the example; empty when nothing is.
+// Returns what's wrong with a value that should look like the example, or "" if it's fine.
 static std::string FaultOfValue(const Json& value, const Json& example, const std::string& name) {
   using Kind = Json::Kind;
   if (value.IsNull()) return "";

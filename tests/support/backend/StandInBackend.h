@@ -1,9 +1,9 @@
-// The local services behind a web server that can also give broken answers. It checks every request against what the
-// real backend takes. Tests use it through TestBackend.h.
+// Runs the local services behind a web server that can also give broken answers. It checks every request against what
+// the real backend accepts. Tests use it through TestBackend.h.
 //
-// It knows those of people.txt: the child "sam7" (101) with the password "apples", his mother "pat@example.org" (201)
-// with "Kites-42" and the PIN "1234", and the pupil "kim8" (104) with "plums" in the class with the code "HILL3". Their
-// tokens are "token-ID". Who signs up gets a random id and token.
+// It has the accounts from people.txt: the child "sam7" (101) with the password "apples", their mother
+// "pat@example.org" (201) with "Kites-42" and the PIN "1234", and the pupil "kim8" (104) with "plums", in the class
+// with the code "HILL3". Their tokens are "token-ID". New accounts get a random ID and token.
 #pragma once
 
 #include <atomic>
@@ -20,23 +20,23 @@ class Service;
 }
 
 class StandInBackend {
-  std::unique_ptr<Services::Service> service;  // outlives the server's thread
+  std::unique_ptr<Services::Service> service;  // declared first, so that it outlives the server's thread
   std::function<void(const std::string&)> complain;
 
  public:
-  // `complain` hears of requests that the real backend would not understand; they are answered with 400.
-  // Set the clock first: the days of people.txt are counted from now.
+  // Calls `complain` for requests that the real backend wouldn't understand, and answers them with 400.
+  // Set the clock first, because the days in people.txt are relative to the current time.
   explicit StandInBackend(std::function<void(const std::string& fault)> complain);
   ~StandInBackend();
 
-  Services::Service& Service() { return *service; }  // to put in more people
+  Services::Service& Service() { return *service; }  // for adding more people
   std::string Address() const { return server.Address(); }
-  std::atomic<int64_t> unixTime = 0;  // the backend's clock; 0: the test's
-  HttpServer server;                  // to replace an answer, or to switch it off
+  std::atomic<int64_t> unixTime = 0;  // the backend's clock, or 0 to use the test's clock
+  HttpServer server;                  // can replace an answer, or be switched off
 
-  // The bodies that this operation got, in order: Received("updatestudent")
+  // Returns the bodies sent to this operation, in order: Received("updatestudent")
   std::vector<Json> Received(const std::string& operation) const;
-  // The state document that a student saved last.
+  // Returns the latest state document that the student has saved.
   std::string StateOf(int studentId);
   void SetState(int studentId, std::string state);
 

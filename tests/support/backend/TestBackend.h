@@ -1,5 +1,5 @@
-// The stand-in backend for a test: the app's addresses point to it while it lives, and a request that the real backend
-// would not understand fails the test.
+// Provides the stand-in backend for a test. While this object exists, the app's addresses point to it, and requests
+// that the real backend wouldn't understand fail the test.
 //
 //   AppDriver app;
 //   TestBackend backend;

@@ -6,7 +6,7 @@
 
 using Services::People;
 
-// As much of a section as friends see.
+// Adds a save to a section, but only the parts that friends can see.
 static void AddSaveTo(Json& section, const People::Save& save, DateTime time) {
   auto append = [&](const char* member, const Json& item) {
     Json list = section[member].IsList() ? section[member] : Json::List();

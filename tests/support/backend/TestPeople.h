@@ -2,5 +2,5 @@
 
 #include "services/Service.h"
 
-// Services in memory, with the quickest hashes and those of people.txt.
+// Returns services that run in memory with the fastest hashes, and have the accounts from people.txt.
 std::unique_ptr<Services::Service> ServiceWithTestPeople(std::function<void(const std::string&)> log);

@@ -15,21 +15,16 @@
 #include "engine/storage/Encryption.h"
 #include "engine/storage/Files.h"
 
-// --- The program. It reads commands from its file 3 and writes to its file 4, each message ending with a zero.
+// --- The process. It reads commands from file descriptor 3 and writes to 4. Each message ends with a null character.
 
 static std::vector<std::string> CommandLine(const std::filesystem::path& profile) {
-  std::vector<std::string> words = {"chromium",
-                                    "--headless=new",
-                                    "--remote-debugging-pipe",
-                                    "--user-data-dir=" + profile.string(),
-                                    "--no-first-run",
-                                    "--disable-background-networking",
-                                    "--disable-component-update",
-                                    "--disable-sync",
-                                    "--disable-dev-shm-usage",
-                                    "--enable-unsafe-swiftshader",  // draws without a GPU: only our own pages
-                                    "about:blank"};
-  if (geteuid() == 0) words.insert(words.begin() + 1, "--no-sandbox");  // it refuses to start as root otherwise
+  std::vector<std::string> words = {
+      "chromium", "--headless=new", "--remote-debugging-pipe", "--user-data-dir=" + profile.string(), "--no-first-run",
+      "--disable-background-networking", "--disable-component-update", "--disable-sync", "--disable-dev-shm-usage",
+      // Draws without a GPU; safe, because we only open our own pages.
+      "--enable-unsafe-swiftshader", "about:blank"};
+  // Chromium refuses to run as root with its sandbox.
+  if (geteuid() == 0) words.insert(words.begin() + 1, "--no-sandbox");
   return words;
 }
 
@@ -39,7 +34,7 @@ void Browser::Start() {
   int commands[2], answers[2];
   if (pipe2(commands, O_CLOEXEC) != 0 || pipe2(answers, O_CLOEXEC) != 0)
     throw std::runtime_error("no pipe to Chromium");
-  // Not 3 or 4 themselves, or one would be closed before it is copied.
+  // The copies must not be 3 or 4 themselves, or one would be closed before it's copied.
   const int input = fcntl(commands[0], F_DUPFD_CLOEXEC, 10), output = fcntl(answers[1], F_DUPFD_CLOEXEC, 10);
   close(commands[0]);
   close(answers[1]);
@@ -80,7 +75,7 @@ void Browser::KillAndStart() {
 }
 
 Browser::~Browser() {
-  // Closing the pipe would end it, too, but not before its last writes into the profile.
+  // Chromium also ends when the pipe closes, but it might still write to the profile then.
   kill(process, SIGTERM);
   waitpid(process, nullptr, 0);
   close(toBrowser);
@@ -109,7 +104,7 @@ Json Browser::Receive(int id) {
     for (size_t end; (end = received.find('\0')) != received.npos;) {
       const Json message = Json::Parse(received.substr(0, end));
       received.erase(0, end + 1);
-      if (message.Get("id", 0) == id) return message;  // the others are events
+      if (message.Get("id", 0) == id) return message;  // skip events
     }
     pollfd waiting{fromBrowser, POLLIN, 0};
     const auto left = std::chrono::ceil<std::chrono::milliseconds>(deadline - std::chrono::steady_clock::now());
@@ -138,14 +133,14 @@ void Browser::WaitUntil(const std::string& condition) {
   while (std::chrono::steady_clock::now() < deadline) {
     try {
       if (Evaluate("Promise.resolve(" + condition + ").then(Boolean)").As(false)) return;
-    } catch (const std::runtime_error&) {  // the page may just be leaving
+    } catch (const std::runtime_error&) {  // the page may be navigating away
     }
     std::this_thread::sleep_for(std::chrono::milliseconds(20));
   }
   throw std::runtime_error("In vain: " + condition + "\n" + Address() + "\n" + Text());
 }
 
-// A page that was left takes its variables with it.
+// `isBeingLeft` is a variable of the old page, so it's gone once the new page has loaded.
 void Browser::WaitForNewPage() { WaitUntil("!window.isBeingLeft && document.readyState === 'complete'"); }
 
 void Browser::Resize(Look newLook) {
@@ -169,7 +164,7 @@ std::string Browser::Text(const std::string& selector) {
   return Evaluate("document.querySelector(" + Json(selector).Write() + ")?.innerText ?? ''").As<std::string>();
 }
 
-// --- A person's hands
+// --- Input
 
 void Browser::Press(const std::string& caption) {
   const std::string found =
@@ -218,7 +213,7 @@ void Browser::Swipe(double x, double y, double by) {
     std::this_thread::sleep_for(std::chrono::milliseconds(30));
   }
   Send("Input.dispatchTouchEvent", Json::Object({{"type", "touchEnd"}, {"touchPoints", Json::List()}}));
-  std::this_thread::sleep_for(std::chrono::seconds(1));  // until a list stands still
+  std::this_thread::sleep_for(std::chrono::seconds(1));  // until lists have stopped scrolling
 }
 
 void Browser::PressKey(const std::string& key) {

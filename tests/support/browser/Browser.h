@@ -1,5 +1,5 @@
-// A headless Chromium for tests of web pages. Fields are found by their labels and buttons by their captions, as a
-// person finds them, and every click is a real one.
+// A headless Chromium for tests of web pages. It finds fields by their labels and buttons by their captions, as people
+// do, and sends real clicks.
 //
 //   Browser browser({.width = 390, .height = 844});
 //   browser.Open(backend.Address() + "/login");
@@ -7,7 +7,7 @@
 //   browser.Press("Sign in");                   // and waits for the page that follows
 //   EXPECT_THAT(browser.Text(), HasSubstr("Sam"));
 //
-// What it waits for in vain, for two minutes, throws, and so ends the test.
+// If a wait takes longer than two minutes, it throws, which ends the test.
 #pragma once
 
 #include <chrono>
@@ -20,46 +20,46 @@
 class Browser {
  public:
   struct Look {
-    int width = 1280, height = 800;  // of the page, in its own pixels
+    int width = 1280, height = 800;  // size of the page in CSS pixels
     double density = 1;
   };
   explicit Browser(Look look);
   Browser() : Browser(Look()) {}
   virtual ~Browser();
 
-  // Ends it without a word, as a device does that runs dry, and starts it again with what was stored.
+  // Kills the browser without warning, as when a device's battery runs out, and starts it again with the same profile.
   void KillAndStart();
 
   void Resize(Look look);
-  void Open(const std::string& address);  // and waits until it is loaded
+  void Open(const std::string& address);  // waits until the page has loaded
   std::string Address();
 
-  // A link or a button, by what it says, that leads to another page.
+  // Clicks a link or button with this caption, and waits for the page that it opens.
   void Press(const std::string& caption);
-  void Type(const std::string& label, const std::string& text);  // in place of what stands there
-  std::string Text(const std::string& selector = "body");        // as it is seen
+  void Type(const std::string& label, const std::string& text);  // replaces the field's text
+  std::string Text(const std::string& selector = "body");        // the text as displayed
 
-  // The value of an expression, or of what it promises.
+  // Returns the value of an expression. If it's a promise, waits for its result.
   Json Evaluate(const std::string& script);
   void WaitUntil(const std::string& condition);
-  // A real click at a place of the page; a key by its name, "Tab".
+  // These send real input events. Keys have names such as "Tab".
   void ClickAt(double x, double y);
-  void TouchAt(double x, double y);           // with a finger
-  void Swipe(double x, double y, double by);  // up, if it is negative
+  void TouchAt(double x, double y);           // a tap with a finger
+  void Swipe(double x, double y, double by);  // a negative `by` swipes up
   void PressKey(const std::string& key);
 
-  // A PNG of the page, all of it or what fits into the window. With PICTURES=FOLDER in the environment, Picture keeps
-  // one there.
+  // Returns a PNG of the whole page, or of the part that fits into the window. Picture saves one if the environment
+  // variable PICTURES names a folder.
   std::string TakePicture(bool whole = true);
   void Picture(const std::string& name);
 
-  // Any command of the remote debugging protocol, for what is missing here: Send("Network.enable"). Gives its result.
+  // Sends any command of the remote debugging protocol, such as Send("Network.enable"), and returns its result.
   virtual Json Send(const std::string& method, const Json& parameters = Json::Object());
 
  protected:
-  static constexpr std::chrono::minutes longestWait{2};  // other programs may keep this machine busy
+  static constexpr std::chrono::minutes longestWait{2};  // long, because other programs may keep this machine busy
   struct AnotherProgram {};
-  explicit Browser(AnotherProgram) {}  // is started by the derived class
+  explicit Browser(AnotherProgram) {}  // for derived classes that start another browser
 
   TemporaryFolder profile;
   int process = 0;

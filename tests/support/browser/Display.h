@@ -1,4 +1,4 @@
-// A display that nobody sees, for programs that want one. It ends with this object, or with the tests.
+// An invisible X display, for programs that need one. It ends with this object, or with the tests.
 //
 //   const Display display({"-screen", "0", "880x500x24"});  // options of Xvfb
 //   setenv("DISPLAY", display.name.c_str(), 1);
@@ -7,7 +7,8 @@
 #include <string>
 #include <vector>
 
-int StartProgram(std::vector<std::string> words, int output = -1);  // a file number; else nobody reads what it says
+// `output` is a file descriptor; -1 discards the output.
+int StartProgram(std::vector<std::string> words, int output = -1);
 void EndProgram(int process);
 
 class Display {

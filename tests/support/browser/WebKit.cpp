@@ -12,7 +12,7 @@
 #include "engine/storage/Files.h"
 #include "support/backend/HttpServer.h"
 
-// --- Its three programs: a display, the browser, and the driver that speaks to it. None outlives the tests.
+// --- The three processes: a display, the browser, and the driver that controls it. They all end with the tests.
 
 static std::string FreeAddress() { return HttpServer().Address().substr(7); }
 
@@ -27,7 +27,8 @@ WebKit::WebKit() : Browser(AnotherProgram()), display({"-screen", "0", "880x500x
   driver = StartProgram(
       {"WebKitWebDriver", "--port=" + driverAddress.substr(driverAddress.find(':') + 1), "--target=" + browserAddress});
   Join();
-  Ask("POST", "/window/rect", Json::Parse(R"({"width": 880, "height": 500})"));  // small, as there is no GPU
+  // A small window, because there's no GPU.
+  Ask("POST", "/window/rect", Json::Parse(R"({"width": 880, "height": 500})"));
 }
 
 WebKit::~WebKit() { EndProgram(driver); }
@@ -39,7 +40,7 @@ void WebKit::EndDatabases() {
     if (Files::Read("/proc/" + std::to_string(child) + "/comm").value_or("").starts_with("WebKitNetwork"))
       kill(child, SIGKILL);
   }
-  // With it ends the driver's session.
+  // The driver's session ends with that process, so wait for that.
   const auto deadline = std::chrono::steady_clock::now() + longestWait;
   for (std::string answer; !answer.contains("invalid session id");) {
     if (std::chrono::steady_clock::now() > deadline) throw std::runtime_error("WebKit's databases live on");
@@ -61,12 +62,12 @@ void WebKit::Join() {
   while (session.empty()) {
     try {
       session = "/session/" + Ask("POST", "/session", Json::Parse(R"({"capabilities": {}})")).Get("sessionId", "");
-    } catch (const std::runtime_error&) {  // the programs may still be starting
+    } catch (const std::runtime_error&) {  // the processes may still be starting
       if (std::chrono::steady_clock::now() > deadline) throw;
       std::this_thread::sleep_for(std::chrono::milliseconds(50));
     }
   }
-  // Each session opens another window.
+  // Each new session opens another window, so switch back to the one with our page.
   for (const Json& window : Ask("GET", "/window/handles").Items()) {
     Ask("POST", "/window", Json::Object({{"handle", window}}));
     if (Address() != "about:blank") break;
@@ -95,7 +96,7 @@ Json WebKit::Ask(const std::string& method, const std::string& path, const Json&
   return value;
 }
 
-// --- Browser's commands
+// --- Browser commands
 
 Json WebKit::Send(const std::string& method, const Json& parameters) {
   if (method == "Page.navigate") {

@@ -1,6 +1,6 @@
-// Safari's engine as a browser of tests, for what it does otherwise than Chromium: WebKitGTK, in a window that nobody
-// sees. A finger is a mouse there. Of Browser's commands it knows those with which a page is opened, asked, clicked on
-// and pictured; the others do nothing.
+// Safari's engine, to test where it behaves differently from Chromium: WebKitGTK in an invisible window. Touches are
+// sent as mouse clicks. Supports only Browser's commands for opening pages, evaluating scripts, clicking and taking
+// pictures. All others do nothing.
 //
 //   AppInBrowser app(std::make_unique<WebKit>());
 //   app.Open("tables");
@@ -16,7 +16,7 @@ class WebKit : public Browser {
 
   Json Send(const std::string& method, const Json& parameters = Json::Object()) override;
 
-  // Ends the process that holds the databases, as an iPad does. The pages live on.
+  // Kills the process that holds the databases, as iPads do. The pages stay open.
   void EndDatabases();
 
  private:

@@ -1,4 +1,4 @@
-// The pages around the app, as a host of plain files has them. A few lines stand in for the program.
+// Tests the pages around the app, on a host that only serves files. A short script stands in for the program.
 #include <gmock/gmock.h>
 
 #include "engine/storage/Files.h"
@@ -9,8 +9,8 @@
 using testing::HasSubstr;
 using namespace std::string_literals;
 
-// Reads its files as the app does, and starts when it has them. Its script, its program and its content each know their
-// version: `version` is theirs, or says how they are mixed.
+// Reads its files as the app does, and starts when it has them all. The script, the program and the content each
+// contain their version. `version` is that number, or lists the numbers if they're mixed.
 static constexpr char programScript[] = R"(
   const versions = [scriptVersion], makeFolder = () => ({node_ops: {mknod: makeFolder}}), app = makeFolder();
   const read = name => new TextDecoder().decode(
@@ -33,7 +33,7 @@ static constexpr char programScript[] = R"(
     Module.removeRunDependency();
   });
 )";
-// With an empty memory that is named after the version.
+// Returns a program with an empty memory, which has the version as its name.
 static std::string Program(int version) {
   return "\0asm\1\0\0\0\5\3\1\0\0\7\5\1\1"s + std::to_string(version) + "\2\0"s;
 }
@@ -84,7 +84,7 @@ class SiteTest : public testing::Test {
     browser.WaitUntil("window.version && document.querySelector('#cover.gone')");
     return browser.Evaluate("version").As<std::string>();
   }
-  // As the browser does when an app is opened or shown again. Gives what became of the new version.
+  // Does what the browser does when an app is opened or shown again. Returns the new worker's final state.
   std::string FetchNewVersion() {
     return browser
         .Evaluate(
@@ -96,7 +96,7 @@ class SiteTest : public testing::Test {
         })))")
         .As<std::string>();
   }
-  // Of a song, or a language: the version of its file, or "failed".
+  // Gets a file that the app loads later, such as a song or a language. Returns the file's version, or "failed".
   std::string FetchLater(const std::string& file) {
     const std::string state = "Module.laterArrived('/app/content/" + file + "')";
     browser.WaitUntil("window.state = " + state);
@@ -121,7 +121,7 @@ TEST_F(SiteTest, ANewVersionBeginsAtTheNextStart) {
   EXPECT_THAT(browser.Evaluate("fetch('../kelvra.js').then(reply => reply.text())").As<std::string>(),
               HasSubstr("scriptVersion = 1;"));
   EXPECT_EQ(FetchLater("texts/Core Localizations/es-ES.txt"), "1");
-  EXPECT_EQ(FetchLater("sounds/tune"), "failed");  // nobody has that any more
+  EXPECT_EQ(FetchLater("sounds/tune"), "failed");  // this version's tune no longer exists anywhere
   EXPECT_EQ(VersionOf("/maths/"), "2");
   EXPECT_EQ(FetchLater("sounds/tune"), "2");
   host.SwitchOff();
@@ -138,12 +138,12 @@ TEST_F(SiteTest, AVersionThatTheHostHasOnlyHalfOfNeverBegins) {
   EXPECT_EQ(VersionOf("/maths/"), "1");
 }
 
-// The browser keeps the file of the old version under the address of the new one.
+// The browser stores the old version's file under the new version's address.
 TEST_F(SiteTest, AFirstVisitToAVersionThatIsHalfThereMixesNothing) {
   std::vector<std::pair<std::string, std::string>> late;
   for (const char* name : {"kelvra.js", "kelvra.packed", "parts/list.packed", "parts/0.packed"})
     late.emplace_back(name, Read(name));
-  late.emplace_back("kelvra.packed", Read("index.html"));  // as if it were missing
+  late.emplace_back("kelvra.packed", Read("index.html"));  // many hosts send their home page if a file is missing
   Publish(2);
   for (const auto& [name, old] : late) {
     SCOPED_TRACE(name);
@@ -154,7 +154,7 @@ TEST_F(SiteTest, AFirstVisitToAVersionThatIsHalfThereMixesNothing) {
     Write(name, latest);
     browser.Press("Try again");
     EXPECT_EQ(VersionOfOpenPage(), "2");
-    // As if nobody had been there: also the site's worker is gone, which may just have been arriving.
+    // The next round must be a first visit again, so this also removes the site's worker, once it has arrived.
     browser.WaitUntil("navigator.serviceWorker.controller");
     browser.Open("about:blank");
     browser.Send("Storage.clearDataForOrigin", Json::Object({{"origin", address}, {"storageTypes", "all"}}));
@@ -162,14 +162,14 @@ TEST_F(SiteTest, AFirstVisitToAVersionThatIsHalfThereMixesNothing) {
   }
 }
 
-// It comes in place of the list that is not there, and older versions noted it.
+// Hosts send their home page if the list of services is missing, and older versions stored that.
 TEST_F(SiteTest, TheHostsFirstPageIsNoListOfServices) {
   browser.Open(address + "/");
   browser.Evaluate("localStorage.setItem('hosts', '<!doctype html>')");
   EXPECT_EQ(VersionOf("/maths/"), "1");
 }
 
-// One of them stands in a folder of the other.
+// One copy is in a folder of the other.
 TEST_F(SiteTest, TwoCopiesOnOneHostLeaveEachOthersFilesAlone) {
   Run("cp -r $SITE $SITE.copy && mv $SITE.copy $SITE/copy");
   const std::vector<std::string> copies = {"/", "/copy/"};
@@ -183,7 +183,7 @@ TEST_F(SiteTest, TwoCopiesOnOneHostLeaveEachOthersFilesAlone) {
   }
 }
 
-// The page's clocks run faster here. A program that takes 20 of its seconds to compile has not failed.
+// The page's clocks run faster here. Even if the program takes 20 of its seconds to compile, it hasn't failed.
 TEST_F(SiteTest, ASlowDeviceStartsWithoutANetwork) {
   OpenFirst();
   host.SwitchOff();
@@ -209,7 +209,7 @@ TEST_F(SiteTest, WhenAScriptOfThePageIsMissingItCanBeTriedAgain) {
   EXPECT_EQ(VersionOfOpenPage(), "1");
 }
 
-// Also when that doesn't help at once, as when a tablet has lost its network for some seconds.
+// This must work even if the first attempts fail, for example when a tablet has lost its network for some seconds.
 TEST_F(SiteTest, AFileThatBreaksOffComesAgain) {
   for (const std::string name : {"kelvra.packed", "parts/0.packed", "parts/2.packed"})
     for (int tries = 0; tries < 3; ++tries)
@@ -219,7 +219,7 @@ TEST_F(SiteTest, AFileThatBreaksOffComesAgain) {
   EXPECT_EQ(browser.Evaluate("read('content/pictures/cake')"), Json("1"));
 }
 
-// Many hosts send one file after the other. The page's clocks run faster here: it gives up after 5 seconds of silence.
+// Many hosts send one file after another. The page's clocks run faster here, so it gives up after 5 seconds of silence.
 TEST_F(SiteTest, OnlyANetworkThatSendsNothingAtAllIsGone) {
   browser.Send("Page.enable");
   browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
@@ -235,8 +235,8 @@ TEST_F(SiteTest, OnlyANetworkThatSendsNothingAtAllIsGone) {
   EXPECT_EQ(VersionOfOpenPage(), "1");
 }
 
-// The host gets a new version just after the start. Its worker then takes over the open page, too, which hears from
-// then on only that connections break. The page's clocks run faster here.
+// The host gets a new version just after the app has started. The new version's worker then takes over the open page,
+// too, which from then on only sees broken connections. The page's clocks run faster here.
 TEST_F(SiteTest, WhoWaitsForAFileThatIsGoneStartsTheNewVersion) {
   browser.Send("Page.enable");
   browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
@@ -273,14 +273,14 @@ TEST_F(SiteTest, WhatTheDeviceHasLostComesFromTheHost) {
               Json("true"));
     EXPECT_EQ(VersionOf("/maths/"), "1");
     browser.WaitUntil("Module.arrived('/app/content/pictures/cake') === 1");
-    host.SwitchOff();  // from now on it is there again
+    host.SwitchOff();  // by now, the device has the file again
     EXPECT_EQ(VersionOf("/maths/"), "1");
     browser.WaitUntil("Module.arrived('/app/content/pictures/cake') === 1");
     host.SwitchOn();
   }
 }
 
-// Newer ones unpack and compile it beside the page's own thread.
+// Newer browsers unpack and compile the program outside the page's own thread.
 TEST_F(SiteTest, AnOldBrowserCompilesTheProgramOnThePage) {
   browser.Send("Page.enable");
   for (const char* lack : {"self.Worker = class { constructor() { setTimeout(() => this.onerror()); } }",
@@ -291,7 +291,7 @@ TEST_F(SiteTest, AnOldBrowserCompilesTheProgramOnThePage) {
   }
 }
 
-// As that app does. The other three are English everywhere.
+// The times tables app does the same. The other three are always in English.
 TEST_F(SiteTest, TheFirstPageSpeaksTheLanguageOfTheTimesTables) {
   const Json name = browser.Evaluate("navigator.userAgent");
   for (const auto& [language, heading, maths, tables] :
@@ -308,7 +308,7 @@ TEST_F(SiteTest, TheFirstPageSpeaksTheLanguageOfTheTimesTables) {
   }
 }
 
-// Safari keeps a child's work only there.
+// Safari only keeps a child's work for good if the app is on the home screen.
 TEST_F(SiteTest, TheFirstPageSendsAnIPadToItsHomeScreen) {
   browser.Send("Page.enable");
   for (const char* standalone : {"undefined", "true", "false"}) {
@@ -319,7 +319,7 @@ TEST_F(SiteTest, TheFirstPageSendsAnIPadToItsHomeScreen) {
   }
 }
 
-// The program tells what its page gives it, and speaks to the page around it as the app does.
+// In this test, the program reports what its page gives it, and sends messages to the surrounding page as the app does.
 TEST_F(SiteTest, TheFirstPageDirectsFiveQuestionsAndLeadsOnToTheApp) {
   PublishProgram(R"(
     window.heard = [];
@@ -334,7 +334,7 @@ TEST_F(SiteTest, TheFirstPageDirectsFiveQuestionsAndLeadsOnToTheApp) {
             "?try");
   EXPECT_EQ(browser.Evaluate("document.querySelector('iframe').contentWindow.pages").Write(), "[\"" + address + "\"]");
 
-  browser.Evaluate("history.back()");  // closes it
+  browser.Evaluate("history.back()");  // closes the app with the questions
   browser.WaitUntil("!document.querySelector('iframe')");
   browser.Evaluate("document.querySelector('.try').click()");
   browser.WaitUntil("document.querySelector('iframe')?.contentWindow.heard?.length");
@@ -352,12 +352,12 @@ TEST_F(SiteTest, APageOfAnotherOriginMayNotDirectTheApp) {
   Write("stranger.html", R"(<script>addEventListener('message', event => window.pages = event.data)</script>
     <iframe src=")" + address +
                              R"(/maths/"></iframe>)");
-  browser.Open(host.Address() + "/stranger.html");  // 127.0.0.1 is not localhost
+  browser.Open(host.Address() + "/stranger.html");  // another origin, because 127.0.0.1 isn't the same as localhost
   browser.WaitUntil("window.pages");
   EXPECT_EQ(browser.Evaluate("pages").Size(), 0u);
 }
 
-// They come over the same connections as the program, and behind it.
+// The list of services uses the same connections as the program, and arrives after it.
 TEST_F(SiteTest, OnASlowNetworkTheAppStillHearsOfItsServices) {
   PublishProgram(R"(
     Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {}, writeFile: (name, text) => {
@@ -368,7 +368,8 @@ TEST_F(SiteTest, OnASlowNetworkTheAppStillHearsOfItsServices) {
     window.fetch = (...request) => program.then(() => ask(...request));
     export const giveFiles = () => program, progress = () => 1;)");
   browser.Open(address + "/");
-  browser.Evaluate("fetch('deployment.json').then(() => localStorage.setItem('hosts', '{}'))");  // of an earlier start
+  // Left over from an earlier start.
+  browser.Evaluate("fetch('deployment.json').then(() => localStorage.setItem('hosts', '{}'))");
   Write("deployment.json", R"({"embeddingPages": ["https://school.example"]})");
   browser.Open(address + "/maths/");
   browser.WaitUntil("window.pages");

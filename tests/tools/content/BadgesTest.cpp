@@ -33,16 +33,16 @@ TEST(BadgeTableTest, DatesHoldForOneBlockAndRareBadgesAreListed) {
 
 TEST(BadgeTableTest, WrongLinesAreNamed) {
   std::pair<const char*, const char*> cases[] = {
-      {"family B: stars, dedicated, maths\n1 other 5", "b.txt:2: the id 1 stands already in a.txt:2"},
+      {"family B: stars, dedicated, maths\n1 other 5", "b.txt:2: the id 1 is already used in a.txt:2"},
       {"2 two 2", "b.txt:1: a \"family\" line must come first"},
       {"family B: stars, dedicated, maths, agin", "b.txt:1: expected"},
-      {"family B: stars, dedicated, music", "b.txt:1: no product is called music"},
+      {"family B: stars, dedicated, music", "b.txt:1: there is no product called music"},
       {"family B: stars, dedicated, maths\n2 two 2 rar", "b.txt:2: expected"},
       {"family B: stars, dedicated, maths\ndates 2025-02-30 to 2025-03-10", "b.txt:2: expected a date"},
       {"family B: stars, dedicated, maths\ndates 02-29 to 03-10", "b.txt:2: expected a date"},
       {"family B: stars, dedicated, maths\ndates 2025-02-01", "b.txt:2: expected"},
       {"family B: stars, dedicated, maths\ndates 2025-03-10 to 2025-03-01", "b.txt:2: the end must be"},
-      {"family B: stars, dedicated, maths\n2 two 2\ndates 2025-02-01 to 2025-03-01", "b.txt:3: \"dates\" belongs"},
+      {"family B: stars, dedicated, maths\n2 two 2\ndates 2025-02-01 to 2025-03-01", "b.txt:3: a \"dates\" line must"},
       {"family B: stars, dedicated, maths\n2 two", "b.txt:2: expected"}};
   TemporaryFolder folder;
   for (auto [second, problem] : cases) {

@@ -21,7 +21,7 @@ TEST(ContentDatabaseTest, HoldsQuestionsConceptsAndLinks) {
   EXPECT_EQ(database.Find<Country>(21)->country_code, "wal");
   EXPECT_EQ(database.Find<ARE>(11)->code, "Y4.1");
 
-  // Tables 1 to 12 belong to England and Brazil, 401 to 412 to Brazil alone, and these have no code.
+  // Tables 1 to 12 belong to England and Brazil. Tables 401 to 412 only belong to Brazil, and have no code.
   auto count = [&](const char* sql) { return *database.QueryFirst<int32_t>(sql); };
   EXPECT_EQ(count("SELECT COUNT(*) FROM ConceptToCountry WHERE country_id = 1 AND concept_id <= 12"), 12);
   EXPECT_EQ(count("SELECT COUNT(*) FROM ConceptToCountry WHERE country_id = 3"), 24);
@@ -63,11 +63,11 @@ TEST(CurriculumTest, NamesWhatAnAuthorMustMend) {
   };
   const std::string heading = "concept 1001, age 4.0: Counting\n";
   for (auto& [text, problem] :
-       {Case{"chioce: What? | a | b", "\"chioce\" questions"},
+       {Case{"chioce: What? | a | b", "called \"chioce\""},
         Case{"just some words", "maths.txt:2: cannot read this line"}, Case{"number: 2 + 2 =", "the answer is missing"},
-        Case{"number: {a} + 1 = | {b}\n  where a = 1..3", "nothing is called \"b\""},
-        Case{"x9 number: {a} + 1 = | {a+1}\n  where a = 1..3", "makes only 3 questions"},
-        Case{"number: 100 × 1,000 = | 100000", "cannot be typed"},
+        Case{"number: {a} + 1 = | {b}\n  where a = 1..3", "nothing called \"b\""},
+        Case{"x9 number: {a} + 1 = | {a+1}\n  where a = 1..3", "only makes 3 questions"},
+        Case{"number: 100 × 1,000 = | 100000", "can't be typed"},
         Case{"choice: 1 + 1 = | 2 | {1+1}", "too few different answers"},
         Case{"true: Which?\n  say: It starts with /qz/.", "no sound /qz/"},
         Case{"true: It starts with /s/.\n  hint: Say /s/.", "a sound can only be marked in"}}) {

@@ -17,7 +17,7 @@ namespace {
 
 using enum CurriculumProduct;
 
-// Finished concepts, which each case spoils in one place.
+// These concepts are complete. Each case breaks them in one place.
 const std::string sums = R"(concept 1041, age 6.00: Sums
 about: Adds.
 topic: Adding
@@ -87,19 +87,20 @@ TEST_F(CurriculumChecks, NameTheLineOfWhatAConceptLacks) {
   const std::string animals = Chars::ReplaceAll(words, "owl", "zebra");
   for (auto [product, before, after, problem] : std::vector<Case>{
            {Maths, "Sums", "Sums", ""},
-           {Maths, "1..5", "1..4", ":1: it needs 40 questions, not 39"},
+           {Maths, "1..5", "1..4", ":1: this concept needs 40 questions, not 39"},
            {Maths, "true: #count_ball_{a} There are {a}.", "number: #count_ball_{a} Count. | {a}", "three kinds"},
            {Maths, "number: {a} + 1 = | {a+1}\n  where each a = 1..8\nnumber: Double {a}.",
             "---\nnumber: {a} + 1 = | {a+1}\n  where each a = 1..8\nnumber: Double {a}.", "five wordings, not 4"},
-           {Maths, "Double {a}.", "How many? Twice {a}.", "\"How many?\" fills more than a quarter: 15 of 40"},
-           {Maths, "#count_ball_{a} ", "", "every third question needs a picture, not 10 of 40"},
-           {Maths, "8 | 5 | 3", "8 | 5", "this is the placement's question"},
+           {Maths, "Double {a}.", "How many? Twice {a}.",
+            "\"How many?\" is the wording of more than a quarter of the questions: 15 of 40"},
+           {Maths, "#count_ball_{a} ", "", "a third of the questions need a picture, not 10 of 40"},
+           {Maths, "8 | 5 | 3", "8 | 5", "the placement test asks this question"},
            {Maths, "placement", "true: 1 is odd.\ntrue: 1 is odd.\nplacement", "twice in its concept"},
-           {Maths, "1041", "1042", "there is no \"lesson 1042\""},
+           {Maths, "1041", "1042", "this concept has no \"lesson 1042\""},
            {Spelling, "Animals", "Animals", ""},
            {Spelling, "kat", "cot", "the wrong spelling \"cot\" is a word"},
-           {Spelling, "ant [An ant", "dog [A dog", "this word is there twice"},
-           {Spelling, "bat\n", "", "it needs 15 words, not 14"},
+           {Spelling, "ant [An ant", "dog [A dog", "this word appears twice"},
+           {Spelling, "bat\n", "", "this concept needs 15 words, not 14"},
            {Spelling, "zebra", "owl", "the games need a word"},
            {Spelling, ": Two goats ate.", "", ":18: \"goats\" is only heard"},
            {Spelling, " [A pig grunts.]", "", ":7: \"pig\" is only heard"},
@@ -113,7 +114,7 @@ TEST_F(CurriculumChecks, NameTheLineOfWhatAConceptLacks) {
   }
 }
 
-// All concepts of english, in some years with those of the second row between them.
+// Returns all concepts of English. The years in `fullYears` also have the second row of concepts in between.
 static std::vector<CurriculumConcept> Heads(const std::set<int>& fullYears) {
   std::vector<CurriculumConcept> heads;
   auto add = [&](int id, int hundredths, const char* topic) {
@@ -147,12 +148,13 @@ TEST_F(CurriculumChecks, AYearHasItsFortyConcepts) {
            {[&](auto& all) { all.erase(at(all, 2270)); },
             "year-3.txt:2261: its year also needs \"concept 2270, age 7.47\""},
            {[&](auto& all) { all.erase(at(all, 2181)); }, "needs \"concept 2181, age 13.00\""},
-           {[&](auto& all) { all.push_back(*at(all, 2380)); }, "concept 2380 stands at"},
+           {[&](auto& all) { all.push_back(*at(all, 2380)); }, "concept 2380 is already at"},
            {[&](auto& all) { at(all, 2270)->age = "7.45"; }, "year-3.txt:2270: expected \"concept 2270, age 7.47\""},
            {[&](auto& all) { at(all, 2270)->id = 2190; }, "english has no concept 2190"},
            {[&](auto& all) { at(all, 2021)->place = "english/reception.txt:9"; }, "belongs in year-1.txt"},
-           {[&](auto& all) { std::swap(*at(all, 2270), *at(all, 2070)); }, "the concept before it has a higher age"},
-           {[&](auto& all) { at(all, 2006)->about = ""; }, "it needs \"about:\""},
+           {[&](auto& all) { std::swap(*at(all, 2270), *at(all, 2070)); },
+            "the concept before this one has a higher age"},
+           {[&](auto& all) { at(all, 2006)->about = ""; }, "this concept needs \"about:\""},
            {[&](auto& all) { at(all, 2266)->topic = "Nouns"; },
             "year needs 8 concepts of \"Reading comprehension\""}}) {
     SCOPED_TRACE(problem);
@@ -184,24 +186,24 @@ TEST_F(CurriculumChecks, NoAnswerCanBeGuessedInAFullYear) {
     std::vector<CurriculumQuestion> questions;
     const char* problem;
   };
-  for (auto& [product, questions, problem] :
-       std::vector<Case>{{Maths, {isTrue("7 + 5 = 12"), isFalse("8 + 5 = 12")}, ""},
-                         {Maths, {isTrue("Monday comes after Sunday."), isFalse("Sunday comes after Monday.")}, ""},
-                         {Maths, {isTrue("7 + 5 = 12"), isFalse("8 − 5 = 12")}, "\"7 + 5 = 12\" needs a twin"},
-                         {Maths,
-                          {isFalse("Tomorrow is yesterday."), isTrue("A week has seven days.")},
-                          "the same words that is true"},
-                         {Maths, std::vector(20, isTrue("7")), "numbers 11 to 20 need five wordings, not 1"},
-                         {English, std::vector(20, isTrue("Hens lay.")), "numbers 11 to 20 need five wordings, not 1"},
-                         {English, {longest, longest, longest, longest, even, even}, ""},
-                         {English, {longest, longest, longest, longest, longest, even}, "the longest in 5 of 6"},
-                         {English, std::vector(6, shortest), "the shortest in 6 of 6"},
-                         {English, {isFalse("Hens bark.")}, "also need a question that is true: 1 of 1"},
-                         {English, {choice("Tap the word that you hear.")}, ""},
-                         {English, {choice("#cup Which word fits: \"map\" or \"mop\"?")}, ""},
-                         {English, {choice("Tap the word \"map\".")}, "must not show its answer"},
-                         {English, {bubbles("Pop the word \"cap\".")}, "must not show its answer"},
-                         {English, {tiles("Build this: The cat is wet.")}, "must not show its answer"}}) {
+  for (auto& [product, questions, problem] : std::vector<Case>{
+           {Maths, {isTrue("7 + 5 = 12"), isFalse("8 + 5 = 12")}, ""},
+           {Maths, {isTrue("Monday comes after Sunday."), isFalse("Sunday comes after Monday.")}, ""},
+           {Maths, {isTrue("7 + 5 = 12"), isFalse("8 − 5 = 12")}, "\"7 + 5 = 12\" also needs a question"},
+           {Maths,
+            {isFalse("Tomorrow is yesterday."), isTrue("A week has seven days.")},
+            "nearly the same words that is true"},
+           {Maths, std::vector(20, isTrue("7")), "questions 11 to 20 need five wordings, not 1"},
+           {English, std::vector(20, isTrue("Hens lay.")), "questions 11 to 20 need five wordings, not 1"},
+           {English, {longest, longest, longest, longest, even, even}, ""},
+           {English, {longest, longest, longest, longest, longest, even}, "the longest in 5 of 6"},
+           {English, std::vector(6, shortest), "the shortest in 6 of 6"},
+           {English, {isFalse("Hens bark.")}, "also need one that is true, because 1 of 1"},
+           {English, {choice("Tap the word that you hear.")}, ""},
+           {English, {choice("#cup Which word fits: \"map\" or \"mop\"?")}, ""},
+           {English, {choice("Tap the word \"map\".")}, "must not show its answer"},
+           {English, {bubbles("Pop the word \"cap\".")}, "must not show its answer"},
+           {English, {tiles("Build this: The cat is wet.")}, "must not show its answer"}}) {
     SCOPED_TRACE(problem);
     std::vector<CurriculumConcept> concepts = {{.id = 1001, .age = "4.00", .questions = questions}};
     auto check = [&](Problems& problems) { CheckAnswersCannotBeGuessed(product, concepts, problems); };
@@ -218,9 +220,9 @@ TEST_F(CurriculumChecks, StatutoryWordsAndTermsComeByTheirYear) {
   };
   for (auto [product, list, problem] :
        {Case{Spelling, "spelling 2: cat, goats", ""},
-        Case{Spelling, "spelling 2: cat, swims", "list.txt:1: \"swims\" is in no concept by the end of year 2"},
-        Case{Spelling, "spelling 1: cat", "\"cat\" is in no concept by the end of year 1"},
-        Case{Maths, "maths 3: even, double", ""}, Case{Maths, "maths 3: eve", "\"eve\" is in no"},
+        Case{Spelling, "spelling 2: cat, swims", "list.txt:1: \"swims\" must be in a concept by the end of year 2"},
+        Case{Spelling, "spelling 1: cat", "\"cat\" must be in a concept by the end of year 1"},
+        Case{Maths, "maths 3: even, double", ""}, Case{Maths, "maths 3: eve", "\"eve\" must be in"},
         Case{Maths, "english 3: noun", ""}}) {
     auto concepts = Read(product, product == Maths ? sums : words);
     CurriculumDemands demands{.statutory = ReadStatutoryLists(LinesOfText(list, "list.txt"))};
@@ -231,7 +233,7 @@ TEST_F(CurriculumChecks, StatutoryWordsAndTermsComeByTheirYear) {
 TEST_F(CurriculumChecks, AWordStandsInTwoConceptsAtMost) {
   std::string two = words + Chars::ReplaceAll(words, "5041", "5042");
   for (auto [text, problem] :
-       {std::pair{two, ""}, {two + "concept 5043, age 6.10: More\ndog\n", ":38: \"dog\" stands in 5041 and 5042"}})
+       {std::pair{two, ""}, {two + "concept 5043, age 6.10: More\ndog\n", ":38: \"dog\" is already in 5041 and 5042"}})
     ExpectProblem(Found([&](Problems& problems) { CheckWordsComeTwiceAtMost(Read(Spelling, text), problems); }),
                   problem);
 }
@@ -239,7 +241,7 @@ TEST_F(CurriculumChecks, AWordStandsInTwoConceptsAtMost) {
 TEST_F(CurriculumChecks, EveryStyleIsUsedOftenAndInThreeYears) {
   struct Case {
     std::vector<const char*> ages;
-    size_t before, uses;  // in each concept
+    size_t before, uses;  // the questions before, and the uses, in each concept
     const char* problem;
   };
   for (auto& [ages, before, uses, problem] :

@@ -18,7 +18,7 @@ std::string ShadedSquare(const std::string& colour, int x) {
                    "<rect id='square' x='" + std::to_string(x) + "' width='10' height='10' fill='url(#shade)'/>");
 }
 
-// The colours of its four quarters, in reading order.
+// Returns the colours of the drawing's four quarters, in reading order.
 std::string QuartersOf(Pixels& drawing) {
   std::string colours;
   for (int at : {5 * 20 + 5, 5 * 20 + 15, 15 * 20 + 5, 15 * 20 + 15}) {

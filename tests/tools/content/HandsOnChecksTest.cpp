@@ -2,7 +2,7 @@
 
 #include "tools/content/checks/RowCheck.h"
 
-// The good rows are the samples, which the builder checks.
+// There's no test for good rows, because the builder already checks the samples.
 TEST(HandsOnChecksTest, RowsThatAChildCouldNotAnswerAreRefused) {
   struct Case {
     std::string code, a, b, c, d, problem;
@@ -12,7 +12,7 @@ TEST(HandsOnChecksTest, RowsThatAChildCouldNotAnswerAreRefused) {
       {"clock", "3:30", "3|0", "", "", "hours|minutes"},
       {"clockadd", "3, 13", "3|0", "", "", "from 1 to 12"},
       {"dd", "5", "5|#DDAPPLE", "", "", "fewer than there are"},
-      {"ddmc", "4", "6", "7|6", "3", "too little fruit"},
+      {"ddmc", "4", "6", "7|6", "3", "not enough fruit"},
       {"dm", "2", "7", "3|4", "", "shared equally"},
       {"dm", "2", "6", "3|3", "", "the same"},
       {"ddpv", "0", "", "", "", "1 to 1000"},
@@ -22,8 +22,8 @@ TEST(HandsOnChecksTest, RowsThatAChildCouldNotAnswerAreRefused) {
       {"tenframebuild", "7", "6", "", "", "2 to 5"},
       {"chop", "#shape_square", "135", "", "", "-90 to 90"},
       {"grid", "(0,3)", "", "SIMPLEAXIS", "3|points", "outside"},
-      {"grid", "(1,1),(2,2)", "(2,2),(1,1){{red}}", "", "3|lines", "drawn already"},
-      {"grid", "(1,1)", "", "", "3|lines", "does not let"},
+      {"grid", "(1,1),(2,2)", "(2,2),(1,1){{red}}", "", "3|lines", "already drawn"},
+      {"grid", "(1,1)", "", "", "3|lines", "doesn't let"},
       {"highlight", "The {{big}}, old dog", "", "", "", "square brackets"},
       {"highlight", "The old, {{big}} dog", "", "", "", "square brackets"},
       {"highlight", "The {{big dog", "", "", "", "in pairs"},

@@ -30,13 +30,13 @@ TEST(LessonReader, HeadsGiveIdTitleYearAndForm) {
 
 TEST(LessonReader, WrongLinesAreNamed) {
   std::pair<const char*, const char*> cases[] = {
-      {"A text.", "a.txt:1: a lesson begins with its head"},
+      {"A text.", "a.txt:1: a lesson must begin with its heading"},
       {"lesson 7", "a.txt:1: there is no concept 7"},
       {"lesson 3001", "a.txt:1: times tables have no lessons"},
-      {"lesson 1070\nA.\nlesson 1070", "a.txt:3: lesson 1070 stands in a.txt:1 already"},
+      {"lesson 1070\nA.\nlesson 1070", "a.txt:3: lesson 1070 is already in a.txt:1"},
       {"lesson 1070\n  hint: Look.", "a.txt:2: an indented line"},
-      {"lesson 1070\nA.\nlesson 5030 paged", "a.txt:3: cannot read this head"},
-      {"sample dots, art: Dots", "a.txt:1: a sample is for"},
+      {"lesson 1070\nA.\nlesson 5030 paged", "a.txt:3: cannot read this heading"},
+      {"sample dots, art: Dots", "a.txt:1: a sample must be for"},
   };
   for (auto [text, problem] : cases) EXPECT_THAT(RefusalOf([&] { LessonsOf(text); }), HasSubstr(problem));
 }
@@ -51,7 +51,7 @@ TEST(LessonReader, TasksAreToldFromSentences) {
   EXPECT_EQ(cut("Your turn").word, "your turn");
   EXPECT_EQ(cut("Remember: ten ones make a ten.").word, "");
   for (const char* slip : {"choise: Which?", "Choise: Which? | a | b"})
-    EXPECT_THAT(RefusalOf([&] { cut(slip); }), HasSubstr("would be right: choice: Which? | a | b"));
+    EXPECT_THAT(RefusalOf([&] { cut(slip); }), HasSubstr("correct line: choice: Which? | a | b"));
 }
 
 TEST(LessonReader, SetChecksKeysAndTypes) {

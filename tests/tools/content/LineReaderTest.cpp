@@ -13,7 +13,7 @@ TEST(LineReaderTest, KeepsTheNumbersOfLinesAndTellsPicturesFromComments) {
 TEST(LineReaderTest, NamesEveryWrongLineInOneGo) {
   auto read = [] { ReadNamedLines(LinesOfText("cat = 1\ndog\n\ncat = 2", "pets.txt")); };
   EXPECT_THAT(read, testing::ThrowsMessage<ContentError>("pets.txt:2: expected \"name = text\"\n"
-                                                         "pets.txt:4: \"cat\" stands already in pets.txt:1"));
+                                                         "pets.txt:4: \"cat\" is already defined in pets.txt:1"));
   auto fail = [] { ReadLines(LinesOfText("\nx", "a.txt"), [](auto&) { throw std::out_of_range("too far"); }); };
   EXPECT_THAT(fail, testing::ThrowsMessage<ContentError>("a.txt:2: too far"));
 }

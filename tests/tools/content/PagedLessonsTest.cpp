@@ -40,22 +40,22 @@ TEST(PagedLessonForm, PagesBeginAtBreaksAtASecondTaskAndWhenOneIsFull) {
 
 TEST(PagedLessonForm, WhatCouldNotBePlayedIsRefusedWithItsLine) {
   const std::pair<std::string, const char*> cases[] = {
-      {"choice: Q | a", "a.txt:2: \"choice\" takes 3 to 5"},
+      {"choice: Q | a", "a.txt:2: \"choice\" needs 3 to 5"},
       {"choice: Q | a | a", "a.txt:2: two of these are the same"},
       {"gap: No blank. | a | b", "a.txt:2: the sentence needs one blank"},
-      {"gap: A __. | #cat | b", "a.txt:2: no picture can stand here"},
+      {"gap: A __. | #cat | b", "a.txt:2: pictures can't be used here"},
       {"order: Q | a | b\n  wrong: b", "a.txt:2: a wrong piece looks like a right one"},
       {"order: Q" + Repeated(" | wonderful", 5), "a.txt:2: this is too much for one page"},
-      {"join: Q | a = b | c", "a.txt:2: \"c\" is no pair"},
+      {"join: Q | a = b | c", "a.txt:2: \"c\" is not a pair"},
       {"join: Q | a = b | c = b", "a.txt:2: two of these are the same"},
       {"numbers: Q | 1..5 | 6", "a.txt:2: 6 is not among the tiles"},
       {"numbers: Q | 1..99 | 6", "a.txt:2: there must be 1 to 30 tiles"},
       {"A.\n  yes: Good.", "a.txt:3: \"yes: Good.\" cannot be indented"},
-      {"boxes: a\n  set 2 color: red", "a.txt:3: the line above has nothing of that kind"},
+      {"boxes: a\n  set 2 color: red", "a.txt:3: the line above has nothing that this"},
       {"boxes: a\n  set dotted: yes", "a.txt:3: there is no key \"dotted\""},
       {"story: A.\nB.", "a.txt:3: nothing can follow the story"},
       {"story: A.\nstory: " + Repeated("On and on. ", 40), "a.txt:3: the story is too long"},
-      {"clock: Show it. | 3:30", "a.txt:2: there is no word \"clock\""}};
+      {"clock: Show it. | 3:30", "a.txt:2: a line can't begin with \"clock:\""}};
   for (const auto& [lines, problem] : cases) EXPECT_THAT(RefusalOf([&] { Made(lines); }), HasSubstr(problem));
 }
 
@@ -131,7 +131,7 @@ TEST(PagedLessonForm, AStoryQuestionNeedsEnglishAStoryAndAPlaceOutsideThePlaceme
   EXPECT_FALSE(questions.at(1).showsStory);
   EXPECT_THAT(RefusalOf([&] { read("story choice: Who? | Tom | Ann\n", Maths); }), HasSubstr("q.txt:2: only english"));
   EXPECT_THAT(RefusalOf([&] { read("x11 story choice: Who is {n}? | Tom | Ann\n  where n = 1..20\n", English); }),
-              HasSubstr("q.txt:2: the placement asks"));
+              HasSubstr("q.txt:2: the placement test asks"));
 
   const LessonConcepts asking = {{2040, {.product = English, .storyQuestion = "q.txt:2"}}};
   EXPECT_THAT(RefusalOf([&] { CheckStories(asking, Written("lesson 2040, paged\nA.")); }), HasSubstr("q.txt:2"));

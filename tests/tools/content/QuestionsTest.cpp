@@ -1,4 +1,4 @@
-// Plays author: goes through every question that the products ask.
+// Checks every question of all products, as their author would.
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -22,7 +22,7 @@ const std::vector<CurriculumConcept>& QuestionsOf(CurriculumProduct product) {
 constexpr CurriculumProduct everyProduct[] = {CurriculumProduct::Maths, CurriculumProduct::English,
                                               CurriculumProduct::Tables, CurriculumProduct::Spelling};
 
-// Questions in words whose answer can be worked out from the words.
+// Questions in words that can be answered by calculating.
 struct WordedSum {
   std::regex words;
   double (*answer)(double, double);
@@ -50,7 +50,7 @@ std::optional<double> Expected(const CurriculumQuestion& question) {
   return {};
 }
 
-// Where the slider must be put: places 1 to 11 of a line such as #0TO70.
+// Returns the number where the slider must be put. A line such as #0TO70 has places 1 to 11.
 std::optional<double> SliderAnswer(const CurriculumQuestion& question) {
   static const std::regex line("^#([0-9]+)TO([0-9]+)");
   std::smatch ends;
@@ -62,11 +62,12 @@ std::optional<double> SliderAnswer(const CurriculumQuestion& question) {
 std::optional<double> GivenAnswer(const CurriculumQuestion& question) {
   if (question.type == "sliding") return SliderAnswer(question);
   if (question.type != "fraction") return AmountOf(question.a);
-  size_t fraction = question.a.find(' ') + 1;  // 0 without a whole number
+  size_t fraction = question.a.find(' ') + 1;  // 0 if there's no whole number
   return AmountOf(question.a.substr(0, fraction) + "{{" + question.a.substr(fraction) + "}}");
 }
 
-// "7 × ? = 56" with the answer put in, and statements such as "3 + 4 = 7": whether both sides agree.
+// Returns whether both sides are equal, for "7 × ? = 56" with the answer filled in, and for statements such as "3 + 4 =
+// 7". Returns null for other questions.
 std::optional<bool> Agrees(const CurriculumQuestion& question) {
   std::string shown = ShownText(question), ending = ". What number is missing?";
   if (shown.ends_with(ending)) shown.resize(shown.size() - ending.size());
@@ -77,14 +78,14 @@ std::optional<bool> Agrees(const CurriculumQuestion& question) {
   return left && right ? std::optional(IsSameAmount(*left, *right)) : std::nullopt;
 }
 
-// Whether a sum belongs to a label such as "24", "< 5" or "> 5".
+// Returns true if a sum belongs to a label such as "24", "< 5" or "> 5".
 bool Fits(const std::string& sum, const std::string& label) {
   const double amount = *AmountOf(sum), limit = *AmountOf(label.substr(label.find_first_not_of("<> ")));
   if (label.starts_with('<')) return amount < limit;
   return label.starts_with('>') ? amount > limit : IsSameAmount(amount, limit);
 }
 
-// "… = 24" and "… < 5 < …": whether all tiles that are popped, linked or sorted belong there, and the others don't.
+// For "… = 24" and "… < 5 < …", returns true if all tiles to pop, link or sort there belong there, and no others do.
 std::optional<bool> TilesAgree(const CurriculumQuestion& question) {
   const std::string shown = ShownText(question), equals = "… = ";
   if (!shown.starts_with("… ")) return {};
@@ -119,7 +120,7 @@ TEST(QuestionsTest, SumsAreRight) {
           ++checked;
         } else if (auto expected = Expected(question); expected && question.type != "tf") {
           auto given = GivenAnswer(question);
-          if (!given) continue;  // "14 remainder 1"
+          if (!given) continue;  // an answer such as "14 remainder 1"
           EXPECT_TRUE(IsSameAmount(*given, *expected)) << row << ", expected " << *expected;
           ++checked;
         }

@@ -5,7 +5,7 @@
 
 #include "tools/content/LineReader.h"
 
-// What the content builder has against this work, or "accepted".
+// Returns the content builder's error message for this work, or "accepted".
 inline std::string RefusalOf(const std::function<void()>& work) {
   try {
     work();

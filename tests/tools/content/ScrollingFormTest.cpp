@@ -24,7 +24,7 @@ std::vector<std::string> LayoutTypes(const std::string& lines) {
   return types;
 }
 
-// The layout before the closing break.
+// Returns the last layout before the closing break.
 Json LastLayout(const std::string& lines) {
   Json layouts = MadeOf(lines).document["layouts"];
   return layouts[layouts.Size() - 2];
@@ -111,13 +111,13 @@ TEST(ScrollingForm, RefusesWhatThePageWouldClampOrCouldNotMark) {
   std::pair<const char*, const char*> cases[] = {
       {"line: Q | 0..21 | 7", "labels on a line"},
       {"line: Q | 0..10 | 7\n  set numberOfSteps: 30", "labels on a line"},
-      {"line: Q | 0..10 | 7.5", "no mark of the line"},
-      {"line: Q | -1..1 by 1/2 | -1/2", "cannot begin with -1"},
+      {"line: Q | 0..10 | 7.5", "not a mark on the line"},
+      {"line: Q | -1..1 by 1/2 | -1/2", "can't begin with -1"},
       {"hops: Q | 0..10 | 3 to 6 | +2", "never reach 6"},
-      {"tiles: Q | 4 to 10 | 5, 2", "never make the number"},
+      {"tiles: Q | 4 to 10 | 5, 2", "can't make the number"},
       {"parts: Q | 3 + ?5 = 9", "do not add up"},
       {"compare: Q | ?9 - 5 = 4\n  set barData: 9,0,1,green,,3,0,0 | 5,1,0,green,,1,0,0", "several parts"},
-      {"pick: Q\n  ?a | ?b", "only in maths"},
+      {"pick: Q\n  ?a | ?b", "right in maths"},
       {"sort down: Q | A: a, b, c, d, e, f | B: g", "tiles of a group"},
       {"choice: Q | 1 | 1", "the same"},
       {"choice: Q | 1 | 2\n  hint: Look.", "no hint button"},
@@ -127,14 +127,14 @@ TEST(ScrollingForm, RefusesWhatThePageWouldClampOrCouldNotMark) {
       {"places: Q | 1234.56", "columns"},
       {"blocks: Q | 500", "blocks"},
       {"show choice: 1 | 2", "only a model"},
-      {"beside Nothing.", "one line before it"},
+      {"beside Nothing.", "the line before"},
       {"clock: Q | 3:30\nbeside Too wide.", "whole width"},
       {"point: A ten. | ten", "needs a line below it"},
   };
   for (auto [line, problem] : cases) {
     EXPECT_THAT([&] { MadeOf(line, "english"); },
                 testing::ThrowsMessage<ContentError>(
-                    AllOf(HasSubstr("a.txt:2: "), HasSubstr(problem), HasSubstr("would be right"))))
+                    AllOf(HasSubstr("a.txt:2: "), HasSubstr(problem), HasSubstr("correct line"))))
         << line;
   }
 }

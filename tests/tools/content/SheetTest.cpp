@@ -10,7 +10,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-// The reader's letters for these options.
+// Returns the letters that the sheet gives to these options.
 std::string LettersOf(const SheetTask& task, const std::vector<std::string>& texts) {
   std::string letters;
   for (auto& text : texts) letters += char('a' + (std::ranges::find(task.options, text) - task.options.begin()));

@@ -4,13 +4,13 @@
 #include "tools/content/checks/RowCheck.h"
 #include "tools/content/questions/Samples.h"
 
-// The shipped samples show what is accepted.
+// The shipped samples already show which rows are accepted.
 TEST(SortingAndLineChecksTest, RowsThatCannotBePlayedAsMeantAreRefused) {
   const struct {
     std::string product, row, problem;
-  } cases[] = {{"maths", "nladd: Fill. | 3, 7 | 10", "no blanks"},
+  } cases[] = {{"maths", "nladd: Fill. | 3, 7 | 10", "no spaces"},
                {"maths", "nltap: Tap. | 3,12 | 10", "not on the line"},
-               {"maths", "nlconsecutive: Find. | 5 | 6,9", "6 is no wrong number"},
+               {"maths", "nlconsecutive: Find. | 5 | 6,9", "6 is not a wrong number"},
                {"maths", "nlsectioning: Join. | | 30", "10 or 20"},
                {"maths", "sliding: Slide. | 0 | 6", "begin with the scale"},
                {"maths", "sliding: #THIRDS Slide. | 0 | 6", "0 4 8 12"},
@@ -23,7 +23,7 @@ TEST(SortingAndLineChecksTest, RowsThatCannotBePlayedAsMeantAreRefused) {
                {"spelling", "sorting: tree | ee|tree | ea|leaf", "both boxes in a"},
                {"maths", "sortingcounter: Share. | 7 | = | A|B", "odd number"},
                {"spelling", "svac: don't", "plain letters"},
-               {"english", "sectioning: Build. | a|b|c|d|e | NL", "with NL four"},
+               {"english", "sectioning: Build. | a|b|c|d|e | NL", "two to four with NL"},
                {"maths", "shapesnap: Match. | #cat | #cat", "different"}};
   for (const auto& [product, row, problem] : cases) {
     const auto samples = ReadSamples(LinesOfText("product: " + product + "\nstyle " + row, "s.txt"));

@@ -41,7 +41,7 @@ TEST_F(TunesTest, EachEndsWithItsLastNoteAndIsRenderedOnce) {
   EXPECT_EQ(std::filesystem::last_write_time(file), rendered);
   EXPECT_EQ(FilesBelow(made.path, ".mp3").size(), 1u);
 
-  // After a power cut.
+  // A power cut can leave an empty file behind.
   std::filesystem::resize_file(file, 0);
   Build("% Once more.\n" + scale);
   EXPECT_GT(Assets::LoadSound("Music/scale").Length(), 3);
@@ -110,7 +110,7 @@ struct SpeechTest : testing::Test {
 
   void List(const SpeechClips& clips) {
     Package package(made.path);
-    // The part is made anew when its sources have changed.
+    // The part is only rebuilt if its sources have changed.
     ASSERT_TRUE(Files::Write(made.path / "wishes", std::to_string(++lists)));
     package.Make("speech", {made.path / "wishes"}, [&](PackagePart& part) { PackSpeech(part, clips); });
   }
@@ -169,7 +169,7 @@ TEST_F(SpeechTest, GoesOnWithWhatIsMissingOrWasCutOff) {
   EXPECT_GT(Length("c.mp3"), 1.2);
   EXPECT_THAT(Spoken(), testing::ElementsAre("a", "b", "c"));
 
-  // An installed app has a copy, and the folder is gone.
+  // An installed app has its own copy of the speech, and the original folder is gone.
   TemporaryFolder installed;
   using Options = std::filesystem::copy_options;
   std::filesystem::copy(speech, installed.path, Options::recursive | Options::copy_symlinks);

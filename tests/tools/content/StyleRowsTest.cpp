@@ -57,15 +57,16 @@ TEST_F(StyleRowsTest, InSpellingAStyleLineIsOneOfTheWords) {
 TEST_F(StyleRowsTest, TheBuilderStopsAtTheLineOfARowThatCannotBePlayed) {
   std::pair<const char*, const char*> cases[] = {
       {"style tf: Yes? | true", "s.txt:1: a line such as \"product"},
-      {"product: music", "s.txt:1: no product is called \"music\""},
-      {"product: maths\nstyle tf: 1 | 2 | 3 | 4 | 5 | 6", "s.txt:2: a style has five fields"},
+      {"product: music", "s.txt:1: there is no product called \"music\""},
+      {"product: maths\nstyle tf: 1 | 2 | 3 | 4 | 5 | 6", "s.txt:2: a style has at most five fields"},
       {"product: maths\nstyle eqn: {n} | 1", "s.txt:2: "},
-      {"product: maths\nstyle unheardof: Why? | 1", "s.txt:2: no style is called \"unheardof\""},
+      {"product: maths\nstyle unheardof: Why? | 1", "s.txt:2: there is no style called \"unheardof\""},
       {"product: maths\nstyle lcwc: cat", "s.txt:2: \"lcwc\" cannot be played in maths"},
-      {"product: maths\nstyle tf: Is 2^2 four? | true", "s.txt:2: the styles read"},
-      {"product: maths\nstyle tf: Yes? | true\nstyle eqn: 1 − 3 = | -2", "s.txt:3: the answer is a number"},
-      {"product: maths\nstyle multiplechoice: Half? | 0.5 | [1/2]", "s.txt:2: the wrong option {{1/2}} has the right"},
-      {"product: maths\nstyle ordering: Smallest first. | 9 | 8", "s.txt:2: 9 and 8 stand in the wrong order"}};
+      {"product: maths\nstyle tf: Is 2^2 four? | true", "s.txt:2: # @ ^ and §"},
+      {"product: maths\nstyle tf: Yes? | true\nstyle eqn: 1 − 3 = | -2", "s.txt:3: the answer must be a number"},
+      {"product: maths\nstyle multiplechoice: Half? | 0.5 | [1/2]",
+       "s.txt:2: the wrong option {{1/2}} has the same value"},
+      {"product: maths\nstyle ordering: Smallest first. | 9 | 8", "s.txt:2: 9 and 8 are in the wrong order"}};
   for (auto [text, problem] : cases) {
     auto pack = [&] { PackQuestionsOf(part, CurriculumProduct::Maths, {}, SamplesOf(text)); };
     EXPECT_THAT(pack, testing::ThrowsMessage<ContentError>(testing::HasSubstr(problem)));

@@ -5,12 +5,12 @@
 
 TEST(TravelsContentTest, WrongLinesAreNamed) {
   const std::pair<const char*, const char*> cases[] = {
-      {"country peru 0 0 🦙", "w.txt:2: the country peru stands twice"},
-      {"country chile 0 600 🗿", "w.txt:2: this place is not on the map"},
+      {"country peru 0 0 🦙", "w.txt:2: the country peru appears twice"},
+      {"country chile 0 600 🗿", "w.txt:2: this position is outside the map"},
       {"country chile 0 0 🗿, season Spring", "w.txt:2: expected"},
       {"souvenir hat ten, Harp: A hat", "w.txt:2: expected"},
       {"souvenir hat 10, Hat: A hat", "w.txt:2: there is no animation Hat"},
-      {"souvenir one 10, Harp: One\nsouvenir two 10, Harp: Two", "w.txt:3: the animation Harp stands twice"},
+      {"souvenir one 10, Harp: One\nsouvenir two 10, Harp: Two", "w.txt:3: the animation Harp appears twice"},
       {"song sunrise 10", "w.txt:2: a song needs a country with a flag"},
       {"country australia 0 0 🦘, season Summer", "w.txt:1: children start in australia"},
   };

@@ -10,21 +10,21 @@ TEST(WordStyleChecksTest, ARowThatCannotBePlayedAsMeantIsRefused) {
       {"insert: Fill. | We {{were}} late.", "nothing to choose"},
       {"insertwe: Fill. | We {{were}} late. | was|were", "twice"},
       {"insertreplace: Fix. | She {{went}} home.", "what replaces it"},
-      {"cursor: Mark. | Yes/no{{/.}}", "only inside braces"},
+      {"cursor: Mark. | Yes/no{{/.}}", "only allowed inside braces"},
       {"cursor: Mark. | Stop{{/!}}{{/\"}}", "at the very end"},
       {"cursor: Mark. | Stop{{/}}", "one piece"},
       {"cursor: Mark. | {{\"/}}Stop{{/,}}{{/\"}} said Ann", "a slash is missing"},
       {"cursortype: Type. | a {{big}} dog", "inside its braces"},
-      {"cursortype: Type. | Sam{{’}}s dog", "the keyboard has only"},
-      {"inserttype: Type. | A {{café}}.", "the keyboard has only"},
-      {"dictation: Type. | It ran. | It ran", "behind |"},
+      {"cursortype: Type. | Sam{{’}}s dog", "the keyboard only has"},
+      {"inserttype: Type. | A {{café}}.", "the keyboard only has"},
+      {"dictation: Type. | It ran. | It ran", "after a bar"},
       {"insertnl: Break. | Hello. {{x}}", "would be empty"},
-      {"pwsent: Choose. | [1/2] is {{half|all}}.", "only inside gaps"},
-      {"pwsent: Choose. | and/or {{a|b}}", "only in a fraction"},
-      {"jigsaw: Make. | #farm | 4", "b is 2"}};
+      {"pwsent: Choose. | [1/2] is {{half|all}}.", "only allowed inside gaps"},
+      {"pwsent: Choose. | and/or {{a|b}}", "only allowed in fractions"},
+      {"jigsaw: Make. | #farm | 4", "b must be 2"}};
   const std::pair<std::string, const char*> spelling[] = {{"prefix: happy | un|dis|re|mis|in", "two to four"},
-                                                          {"anapw: Fish", "small letters"},
-                                                          {"syl: Butter | but|ter", "capitals included"},
+                                                          {"anapw: Fish", "lower-case letters"},
+                                                          {"syl: Butter | but|ter", "the same capitals"},
                                                           {"syl: butter | but|ter,butter", "two syllables"}};
   auto problemOf = [](const std::string& name, CurriculumProduct product, const std::string& line) {
     return RowProblem(

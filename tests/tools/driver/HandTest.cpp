@@ -12,7 +12,7 @@ class HandTest : public testing::Test {
  protected:
   AppDriver app;
   Ref<SceneObject> sheet, lid;
-  std::vector<Vec2> way;  // of the drags on the sheet
+  std::vector<Vec2> way;  // the path of all drags on the sheet
 
   HandTest() {
     Layouts::SetSource([](const std::string&) {

@@ -16,7 +16,7 @@ Ref<SceneObject> ShowObjects(AppDriver& app, const std::string& objects) {
   return screen;
 }
 
-// "Small a, Cut b"
+// Returns the kind and the object of each finding: "Small a, Cut b".
 std::string KindsAndNames() {
   std::string all;
   for (const ScreenCheck::Finding& finding : ScreenCheck::Run()) {

@@ -22,7 +22,7 @@ class BarModelPlayer : public TaskPlayer {
     return open;
   }
 
-  // The captions of narrow parts overlap.
+  // Returns a point that hits this caption, because the captions of narrow parts overlap.
   static Vec2 FreePlaceOf(const SceneObject& caption) {
     for (float x : {0, -36, 36}) {
       const Vec2 place = caption.ToCanvas().Point({x, 0});

@@ -62,7 +62,7 @@ class AnswerBoxes : public ScrollingPageFixture {
     const Ref<Overlay> pad = page->numberPad->IsActive() ? page->numberPad : page->fractionNumberPad;
     for (std::string name : names) Tap(pad->object->Find("keys/" + name));
   }
-  // As small fingers do when they press.
+  // Small fingers often slide like this when they press a key.
   void SlideOn(const SceneObject& button) {
     app.Press(button);
     app.MoveTo(button.MiddleOnCanvas() + Vec2(-30, 10));
@@ -119,7 +119,7 @@ TEST_F(AnswerBoxes, ThePadNeverCoversItsBoxAndStaysInTheFreeRoom) {
   Keys({"closeButton"});
   EXPECT_FALSE(Nth<CETextInput>(0)->IsSelected());
 
-  // So low that the page scrolls to it.
+  // Scrolls the box so low that a tap must scroll the page.
   page->scrollView->SetVerticalPosition(page->ScrollPositionOf(page->HeightOnPage(*Nth<CETextInput>(1)->object) + 850));
   Rest();
   const float before = page->scrollView->Position().y;
@@ -209,7 +209,7 @@ TEST_F(AnswerBoxes, NothingIsTypedBehindTheToolbox) {
       "fraction: Write it. | 3/4", [this] { return Nth<CEFractionInput>(); },
       [this] { return Nth<CEFractionInput>()->numerator; });
   typeLow(
-      "number: Half an hour and another half hour make __ minutes. | 60",  // the last word stands below the box
+      "number: Half an hour and another half hour make __ minutes. | 60",  // the last word is below the box
       [this] { return Nth<CETextInputInline>(); }, [this] { return Nth<CETextInput>(); });
 }
 
@@ -281,7 +281,7 @@ TEST_F(AnswerBoxes, AFractionIsWrittenWithASlashAndTheNumberBlock) {
   OpenLesson("your turn\nfraction: Write it. | 3/4");
   Ref<CEFractionInput> input = Nth<CEFractionInput>();
   Reach(input->numerator);
-  for (Key last : {Key::Keypad5, Key::Keypad4}) {  // after the mistake the caret stands below the line
+  for (Key last : {Key::Keypad5, Key::Keypad4}) {  // after the wrong answer, the caret is still in the denominator
     EXPECT_FALSE(input->markedCorrect);
     app.PressKey(Key::Keypad3);
     app.Type("/");

@@ -1,4 +1,4 @@
-// The players of drop-downs, of boxes for numbers and fractions, and of tables.
+// Plays tasks with drop-downs, with boxes for numbers and fractions, and with tables.
 #include "concepts/elements/boxes/CEDropdown.h"
 #include "concepts/elements/boxes/CEFractionInput.h"
 #include "concepts/elements/boxes/CETextInput.h"

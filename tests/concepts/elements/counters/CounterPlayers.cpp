@@ -7,7 +7,7 @@
 class ArraysPlayer : public TaskPlayer {
   CEArrays& Arrays() { return *element->object->Get<CEArrays>(); }
 
-  // The tiles of the first rectangle that holds all locked ones, without those.
+  // Returns the tiles that are still missing from the first rectangle that contains all locked tiles.
   std::vector<Ref<StaticTile>> Missing() {
     const CDElement& record = element->record;
     const int columns = record.numberOfTilesAlongXAxis;
@@ -53,7 +53,7 @@ class NumberTilePlayer : public TaskPlayer {
     return std::erase_if(free, [&](Vec2 cell) { return Distance(cell, place) < 10; });
   }
 
-  // Tries the options from `next` on at all free places.
+  // Tries to fill the `missing` squares with the options from `next` on, in every free position.
   bool Fit(size_t next, int missing, const std::vector<Vec2>& free, std::vector<Move>& moves) {
     if (missing == 0) return true;
     if (missing < 0 || next == Tiles().options.size()) return false;

@@ -89,7 +89,7 @@ TEST_F(LessonCountersTest, ANumberTileLiesOnlyOnFreeCells) {
 TEST_F(LessonCountersTest, ANumberTileCoversTheCellThatIsTapped) {
   auto& task = OpenTask<CENumberTile>("tiles: Make 10. | 3 to 10 | 2, 7, 1, 4");
   Tap(task.options[3]);
-  Tap({*task.tileFramesContainer->object->Child(4), {5, 5}});  // in the corner
+  Tap({*task.tileFramesContainer->object->Child(4), {5, 5}});  // in the corner of the cell
   EXPECT_EQ(task.CurrentTileValue(), 7);
 }
 
@@ -149,11 +149,11 @@ TEST_F(LessonCountersTest, QuickTapsLoseNoBlockAndCarry) {
   EXPECT_TRUE(table.markedCorrect);
 }
 
-// A child of six taps about five times a second when it counts on.
+// A six-year-old who counts on taps about five times a second.
 TEST_F(LessonCountersTest, TwoQuickTapsAreOneBlockAndMoreAreAsMany) {
   const struct {
     int taps;
-    double pause, longerPause;  // in turn
+    double pause, longerPause;  // these alternate
     int blocks;
   } cases[] = {{2, 0.15, 0.15, 1}, {5, 0.15, 0.15, 5}, {6, 0.2, 0.25, 6}, {2, 0.3, 0.3, 2}};
   for (const auto& [taps, pause, longerPause, blocks] : cases) {

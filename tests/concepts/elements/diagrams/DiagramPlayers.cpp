@@ -8,7 +8,7 @@ class FractionDiagramPlayer : public TaskPlayer {
     Reset();
     for (int shaded = element->record.startingValue; shaded < parts; shaded++) {
       Tap("plusButton");
-      app->Wait(0.3);  // or the next is a quick second tap
+      app->Wait(0.3);  // or the next tap would be ignored as a double tap
     }
     Check();
   }
@@ -23,7 +23,7 @@ class FractionDiagramPlayer : public TaskPlayer {
 TASK_PLAYER(FractionDiagramPlayer, "fractionDiagram")
 
 class ClockTaskPlayer : public TaskPlayer {
-  // The hours by their buttons, where it has them; the rest by turning the minute hand.
+  // Uses the hour buttons if the clock has them, and turns the minute hand for the rest.
   void SetHands(int time) {
     Ref<CEClock> clock = element->object->Get<CEClock>();
     const int day = element->record.showDecimalPoint ? 1440 : 720;

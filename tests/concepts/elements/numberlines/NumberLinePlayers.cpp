@@ -57,7 +57,7 @@ class HopLinePlayer : public NumberLinePlayer {
     if (Record().freeformHops) app->Drag(Division(Record().startingPosition), Division(Goal()));
     for (int button : ButtonsToPress()) {
       Tap("hop" + std::to_string(button));
-      app->Wait(0.3);  // or the next is a quick second tap
+      app->Wait(0.3);  // or the next tap would be ignored as a double tap
     }
     Check();
   }

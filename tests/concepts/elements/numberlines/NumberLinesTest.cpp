@@ -70,7 +70,7 @@ TEST_F(LessonNumberLines, TheArrowMovesInThreeWaysAndAHiddenLabelWaitsForTheChec
   Tap(At(3));
   EXPECT_EQ(line->CurrentValue(), 0);
   app.Tap(arrow);
-  Tap(arrow);  // a quick second tap does not put it down again
+  Tap(arrow);  // a quick second tap mustn't put the arrow down again
   Tap(At(3));
   EXPECT_EQ(Readable(), "0, _, _, _, 4");
   Tap("gradeButton");
@@ -81,7 +81,7 @@ TEST_F(LessonNumberLines, TheArrowMovesInThreeWaysAndAHiddenLabelWaitsForTheChec
   Drag(arrow, At(6));
   EXPECT_EQ(line->CurrentValue(), 2) << "the right end is no place for it";
   EXPECT_EQ(Readable(), "0, _, _, _, 4");
-  app.Wait(0.3);  // or it is a quick second tap
+  app.Wait(0.3);  // or the next tap would be ignored as a double tap
   const Vec2 edge = arrow->object->Position() + Vec2(44, 0);
   Drag(edge, edge + Vec2(12, 0));
   EXPECT_EQ(line->CurrentValue(), 2) << "a tap that slides does not move it";

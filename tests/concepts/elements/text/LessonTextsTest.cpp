@@ -80,7 +80,7 @@ TEST_F(LessonTexts, AWordExplainsItselfInsideTheViewUntilThePageMoves) {
   ASSERT_THAT(MarkedWords(), ElementsAre("array", "even", "digit"));
   for (size_t word : {0, 2}) {
     app.Tap(Nth<GlossaryToggle>(word));
-    app.Tap(Input::PointerPosition());  // a second tap does not close it again
+    app.Tap(Input::PointerPosition());  // a quick second tap mustn't close it again
     app.Settle();
     ASSERT_TRUE(page->glossary->IsActive());
     EXPECT_GE(page->glossary->Corners()[0].y, 0);
@@ -104,7 +104,7 @@ TEST_F(LessonTexts, APhraseLightsTheLinesOfItsColourInItsOwnSection) {
             "<b>So</b> <b><u color=#A4E4FF>b</u></b> is a <b><u color=#FF8744>color</u></b>.");
   for (auto [phrase, lit] : {std::pair(0, "blue "), {0, ""}, {0, "blue "}, {1, "orange "}, {0, "blue "}}) {
     app.Tap(Nth<HighlightToggle>(phrase));
-    app.TapAt(Input::PointerPosition());  // a second tap does not undo the first
+    app.TapAt(Input::PointerPosition());  // a quick second tap mustn't undo the first
     EXPECT_EQ(Lit(), lit);
   }
   app.Picture("texts-highlight");

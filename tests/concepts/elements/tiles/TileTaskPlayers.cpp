@@ -1,4 +1,4 @@
-// The mistakes are made by taps, the right answers by drags.
+// Makes mistakes by tapping, and gives the right answers by dragging.
 #include "concepts/elements/tiles/CLJoining.h"
 #include "concepts/elements/tiles/CLOrdering.h"
 #include "concepts/elements/tiles/CLSorting.h"
@@ -62,7 +62,7 @@ TASK_PLAYER(JoiningPlayer, "joining")
 class SortingPlayer : public TaskPlayer {
   CLSorting& Sorting() { return *layout->object->Get<CLSorting>(); }
 
-  // A box is tapped above its tiles, and beside the speaker of its title.
+  // Taps each box above its tiles, and next to the speaker button in its title.
   bool AnswerWrong() override {
     int mistakes = 0;
     for (const Ref<CFSortingTile>& tile : Sorting().OptionTiles) {
@@ -88,7 +88,7 @@ class SortingPlayer : public TaskPlayer {
       Ref<SortingBox> box = Sorting().AnswerTiles.at(tile->record.categorySelected);
       app->Press(tile);
       app->MoveTo(box);
-      app->MoveTo(box);  // it has made room
+      app->MoveTo(box);  // again, because the box has made room for the tile
       app->Release();
       app->Settle();
     }
