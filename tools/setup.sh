@@ -2,7 +2,8 @@
 . tools/program/prepare.sh
 
 # With sudo, files would belong to root: the user's next start would fail, and a child's work would be in root's home.
-if [ "${SUDO_USER:-root}" != root ] && [ ! -O . ]; then
+# But if root has already built here, only sudo can continue.
+if [ "${SUDO_USER:-root}" != root ] && [ ! -O . ] && [ -z "$(find build -maxdepth 1 -user root 2>/dev/null)" ]; then
   echo "Run this without sudo. It asks for your password when it needs it." >&2
   exit 2
 fi
