@@ -33,19 +33,19 @@ struct SecondPart {
 };
 SecondPart FollowUp(const Question& question);
 
-// Returns the suffix for prompts that are recorded for each country: "eng", "usa", "br" or "esp". It depends on the
-// signed-in child.
+// Some prompts are recorded separately for each country. Returns the suffix of those for the child's country: "eng",
+// "usa", "br" or "esp".
 std::string SpeechLocale();
 
 // Splits a field at its bars and drops the blank parts.
 std::vector<std::string> Entries(const std::string& field);
 
-// The options of a spelling question, the right one first. They are the parts of `a` that aren't blank, but "mis" at
-// the front is replaced by the word itself.
+// Returns the options of a spelling question, the right one first. They are in `a`, separated by bars. If the first is
+// "mis", it stands for the word itself.
 std::vector<std::string> SpellingOptions(const Question& question);
 
-// The name of the clip that says a word: the word in lower case, without spaces and apostrophes. Some words, such as
-// "we're", have the prefix "word_".
+// Returns the name of the clip that says a word: the word in lower case, without spaces and apostrophes. Some words,
+// such as "we're", have the prefix "word_".
 std::string SpokenWordKey(const std::string& word);
 
 // Normalises a typed or expected word for comparison. Letter case, surrounding spaces, accents, and the kind of dash,

@@ -36,7 +36,7 @@ class QuestionScreen : public Component {
   Question questionData;        // the current question
 
   virtual void SetQuestionText(const std::string& text) = 0;
-  // Sets the clips to read aloud; "," means a pause. Starts at once if questions are read automatically.
+  // Sets the clips to read aloud; "," means a pause. Starts reading straight away if questions are read automatically.
   virtual void SetAudioToRead(std::vector<std::string> keys) = 0;
   void SetAudioToRead(const std::string& key) { SetAudioToRead(std::vector<std::string>{key}); }
   // If the style has its own speaker button, pass it, so that the button can show when the clips are loading.
@@ -44,7 +44,7 @@ class QuestionScreen : public Component {
   virtual bool ShouldQuestionTextAutoRead() const = 0;
   virtual bool InAssessment() const = 0;  // true in the placement test
   virtual bool IsHelpMenuOpen() const = 0;
-  virtual bool IsReading() const = 0;  // the question, hint or example is being read aloud
+  virtual bool IsReading() const = 0;  // true while the question, hint or example is being read aloud
   // Makes the hint button call this instead of showing the hint, until the next question.
   virtual void SetHintOverride(Callback<> showHint) = 0;
 
@@ -54,15 +54,15 @@ class QuestionScreen : public Component {
 class QuestionStyle : public Component {
  public:
   // Called once, when the style is on the screen, and the question text, colours and speech are already set. Throw an
-  // exception if the question can't be played: the screen logs that and moves on.
+  // exception if the question can't be played. The screen then logs it and moves on.
   virtual void LoadQuestion(const Question& questionData) {}
 
   int SubmitStatus() const { return submitStatus; }
   void SetSubmitStatus(int status) { submitStatus = status; }
   const std::optional<std::string>& AnswerChosen() const { return answerChosen; }
 
-  // These return true if the child may touch the style, or type. The screen disables typing while it marks an answer.
-  // Keypads and keyboards inside the style follow automatically.
+  // These return true if the child may touch the style, or type. While the screen marks an answer, it disables typing,
+  // including the keypads and keyboards inside the style.
   bool IsInteractionEnabled() const { return interactionEnabled; }
   bool IsKeyboardInteractionEnabled() const;  // also false behind a dialog or the drawer
   void SetInteractionEnabled(bool enabled) { interactionEnabled = enabled; }

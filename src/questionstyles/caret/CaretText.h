@@ -15,7 +15,7 @@
 class CaretText : public Component, public HandlesPointerDown, public HandlesDrag {
  public:
   Ref<Group> cursor;
-  float blinksTo = 0;  // the lowest opacity
+  float blinksTo = 0;  // opacity of the blinking caret at its faintest
   Callback<> onEdit;
 
   const std::string& GetText() const { return Label()->GetText(); }
@@ -25,7 +25,7 @@ class CaretText : public Component, public HandlesPointerDown, public HandlesDra
   Ref<Text> Label() const { return object->Get<Text>(); }
 
   void Insert(const std::string& letter);
-  void Delete();  // the character before the caret
+  void Delete();  // deletes the character before the caret
   void TakeKeysOf(Keyboard& keyboard);
   void Finish();  // hides the caret
 

@@ -12,7 +12,7 @@ void QSCursorType::LoadQuestion(const Question& question) {
   plainText = Chars::Trim(text.WithoutGaps());
   if (plainText == Chars::Trim(text.Solved())) throw std::invalid_argument("the sentence has nothing missing");
   answers = {GapText::AsTypedSentence(text.Solved())};
-  // Single quotation marks are accepted as well, if all of them are single.
+  // Also accept single quotation marks instead of double ones, but not a mixture of the two.
   for (std::string& gap : text.gaps) gap = Chars::ReplaceAll(GapText::AsTyped(gap), "\"", "'");
   answers.push_back(GapText::AsTypedSentence(text.Solved()));
 

@@ -1,7 +1,6 @@
 // The child hears a sentence and types it. They can look at the written sentence three times.
 //
-// Question fields: `a` has the accepted sentences, separated by bars. The first one is spoken, by the clip
-// "<id>_answer".
+// Question fields: `a` has the accepted sentences, separated by bars. The clip "<id>_answer" speaks the first one.
 #pragma once
 
 #include "engine/audio/AudioSource.h"

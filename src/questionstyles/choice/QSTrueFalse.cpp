@@ -28,8 +28,8 @@ void QSTrueFalse::LoadQuestion(const Question& question) {
   falseButton->onClick.Add(this, [this, isTrue] { Submit(*falseButton, !isTrue, "False"); });
 }
 
-// The True button is filled with the colour. The False button only has a ring and a label in it, and the label is
-// darker, to be readable on white.
+// Picks one of the colour schemes. The True button is filled with the scheme's colour. The False button is white with a
+// ring in that colour, and a darker label, which is easier to read on white.
 void QSTrueFalse::ColourScreen() {
   const ContrastColours colours = GetRandomIndex(contrastColorCombo);
   ExerciseManager()->background->SetColor(colours.background);

@@ -31,7 +31,7 @@ class QSHiddenCounter : public QuestionStyle {
   bool sliderEnabled = true, shifted = false;
   std::optional<float> dragOffset;  // only set while the tab is held
 
-  float CoverWidth() const;  // how far the tab can move
+  float CoverWidth() const;  // returns how far the tab can move
   void FillAnswers();
   void ListenToTab();
   void PutTabAt(float x);

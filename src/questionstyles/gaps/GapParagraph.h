@@ -5,7 +5,7 @@
 //   paragraph->ChooseSize(rooms);
 //   GapParagraph::Cover(*box, paragraph->Show(rooms)[0]);      // the box is a child of the text
 //
-// A room is made of fixed spaces, so nothing shows behind the object, and lines don't break inside the room.
+// A room is a row of non-breaking spaces, so nothing shows behind the object, and lines don't break inside the room.
 #pragma once
 
 #include <string>
@@ -27,8 +27,8 @@ class GapParagraph : public Component {
   // with every change.
   void ChooseSize(const std::vector<std::string>& fillings);
   float LetterSize() const { return Label()->FontSize(); }
-  // Shows these fillings in the gaps. Returns where each gap's room is, in the text's local units. If a gap has no
-  // room, returns where its blank is.
+  // Shows these fillings in the gaps. Returns the position of each gap's room in the text's local units. If a filling
+  // contains no room, returns the position of its first character.
   std::vector<Rect> Show(const std::vector<std::string>& fillings);
   static void Cover(SceneObject& box, const Rect& room);
   Ref<Text> Label() const { return object->Get<Text>(); }

@@ -13,7 +13,7 @@ struct GapText {
 
   // Removes and logs gaps that contain only blanks and `marks`. Throws if no gap is left.
   void KeepFilledGaps(int64_t questionId, const std::string& marks = "");
-  std::string Solved() const;  // the whole text without the braces
+  std::string Solved() const;  // returns the whole text without the braces
   std::string WithoutGaps() const;
 
   // Replaces each "\n" that is written as two characters, a backslash and an n, with a line break.

@@ -13,7 +13,8 @@ static std::string PieceWithBlanks(const std::string& braced) {
   return Chars::ReplaceAll(Chars::ReplaceAll("/" + Chars::Trim(braced) + "/", "//", ""), "/", " ");
 }
 
-// Returns a narrow room for the piece, so that a punctuation mark stays close to its word.
+// Returns the piece's room, with the spaces around it. The room is narrower than usual, so that a punctuation mark
+// stays close to its word.
 static std::string RoomWithBlanks(const std::string& piece) {
   if (Chars::IsBlank(piece)) return " ";
   return (piece.starts_with(' ') ? " " : "") + GapParagraph::Room(GapParagraph::WidthOf(Chars::Trim(piece)) + 0.25f) +
@@ -53,7 +54,7 @@ void QSCursor::LoadQuestion(const Question& question) {
   }
 }
 
-// If a piece is in the right gap, it gets the spaces that belong there.
+// Returns what the gap contains. If a tile made for another gap also fits here, uses the spaces that belong here.
 std::string QSCursor::Content(int gap) const {
   Ref<DragTile> tile = TileIn(gap);
   if (!tile) return " ";
@@ -82,8 +83,8 @@ void QSCursor::GiveToNearestTile(const PointerEvent& event) {
   if (nearest != event.handler) event.HandOver(nearest);
 }
 
-// Returns the next gap on that side, or -1 if there's a word in between, or another tile in that gap. Two empty gaps
-// without a word in between look like a single space.
+// Returns the next gap on that side, or -1 if there's a word in between or another tile in that gap. The child can't
+// tell two gaps apart if there's no word in between, because they look like a single space.
 int QSCursor::RoomBeside(int gap, int side, const DragTile& tile) const {
   const int beside = gap + side;
   if (beside < 0 || beside >= std::ssize(spaces) || !paragraph->between[std::max(gap, beside)].empty()) return -1;
@@ -100,7 +101,8 @@ int QSCursor::SpaceUnder(const DragTile& tile) const {
   return beside < 0 ? nearest : beside;
 }
 
-// Moves the tile to where the other one came from. If that was the rack, prefers a free gap next to the current one.
+// Moves the tile to the gap that the dropped tile came from. If that one came from the rack, moves this tile to a free
+// neighbouring gap, or else back to the rack.
 void QSCursor::MakeRoom(DragTile& tile, int space) {
   for (int side : {-1, 1})
     if (space < 0) space = RoomBeside(tile.index, side, tile);

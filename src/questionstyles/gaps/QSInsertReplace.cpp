@@ -22,7 +22,7 @@ void QSInsertReplace::LoadQuestion(const Question& question) {
   for (const Ref<DragTile>& tile : tiles) tile->onTap = nullptr;
 }
 
-// If one row isn't enough, makes two: neighbouring gaps have their tiles in different rows.
+// If the tiles don't fit into one row, puts those for every other gap into a second row.
 TileRack::Rows QSInsertReplace::RowsOf(const std::vector<Ref<DragTile>>& shuffled) const {
   if (FitsRack(shuffled)) return {shuffled};
   Rows rows(2);

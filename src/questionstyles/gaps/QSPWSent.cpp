@@ -118,7 +118,7 @@ void QSPWSent::SetSpaceIndex(int index) {
 
 void QSPWSent::Choose(const std::string& choice) {
   paragraphSpaces[spaceIndex]->SetValue(choice);
-  // Otherwise, a double tap would also fill the next gap.
+  // The next gap is about to be selected, and a double tap would fill it, too.
   if (spaceIndex + 1 < std::ssize(paragraphSpaces)) Input::IgnorePressesFor(0.3);
   SetSpaceIndex(spaceIndex + 1);
   doneButton->SetInteractable(IsFilled());

@@ -85,8 +85,8 @@ void TileRack::PositionTiles() {
 
 // --- Dropping
 
-// A tile dropped below the text's box goes back to the rack, even if a gap is near: with three rows, the rack reaches
-// up to the text's last line.
+// A tile dropped below the text's box goes back to the rack, even if a gap is near, because with three rows, the rack
+// reaches up to the text's last line.
 int TileRack::SpaceUnder(const DragTile& tile) const {
   const SceneObject& sheet = *answerBox->object;
   if (tile.object->PointTo(sheet, {}).y < sheet.LocalRect().Bottom()) return -1;

@@ -31,7 +31,7 @@ class TileRack : public TileStyle {
   virtual Rows RowsOf(const std::vector<Ref<DragTile>>& shuffled) const;
   bool FitsRack(const std::vector<Ref<DragTile>>& row) const;
 
-  virtual std::string Filling(int gap) const = 0;  // the gap's current content: rooms and blanks
+  virtual std::string Filling(int gap) const = 0;  // returns the gap's filling for GapParagraph::Show
   virtual std::string EmptyGapWord(int gap) const { return ""; }
   virtual bool IsRight() const = 0;
   bool AreIn(const std::vector<std::string>& answers) const;  // true if each answer is in its gap, or flying there

@@ -46,7 +46,7 @@ void QSMeasureAngle::Drag() {
 void QSMeasureAngle::Lock() {
   phase = Phase::Locking;
   AskFollowUp();
-  bottomMenu->SetAsLastSibling();  // otherwise, the protractor could cover answers when it's turned down
+  bottomMenu->SetAsLastSibling();  // otherwise, the protractor could cover answers when it's upside down
   menuMove.Stop();
   menuMove = Tweens::MoveLocalYTo(*bottomMenu, stageHiddenYPosition + 210, 0.5f);
   DONaturalLocalMove(*protractor, angle->LocalPosition(), 0.1f).Then(this, [this] {

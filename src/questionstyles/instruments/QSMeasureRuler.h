@@ -1,9 +1,9 @@
 // The child measures a line by dragging a ruler onto it.
 //
 // Question fields: `question` has both prompts, separated by a bar. `a` is the length of the line, and `b` its
-// direction; 90 is horizontal. `c` has the answers, the right one first. `d` is what the ruler does at the line: with
-// 0, nothing, but it has handles to rotate it; with 1, it snaps to the line and slides along it; with 2, it snaps with
-// its zero at the start.
+// direction; 90 is horizontal. `c` has the answers, the right one first. `d` is 0 if the child has to line up the
+// ruler, which then has handles to rotate it. With 1, the ruler snaps to the line and can slide along it. With 2, it
+// snaps into place with its zero at the start of the line.
 #pragma once
 
 #include "engine/tweens/Tween.h"

@@ -16,7 +16,7 @@ class ScalesPan : public Component {
   std::vector<Ref<QSScalesItem>> items;
 
   Decimal Total() const;
-  Vec2 PlaceOf(const QSScalesItem& item) const;  // returns the place on top of the weights before it
+  Vec2 PlaceOf(const QSScalesItem& item) const;  // returns the place on top of the weights below it
   void Remove(const QSScalesItem& item);         // also lowers the weights above it
   void UpdateScalesAlpha();
 

@@ -44,10 +44,11 @@ void QSSliding::LoadQuestion(const Question& question) {
   slider->onChange.Add(this, [this, first = slider->Value()](float value) {
     doneButton->SetInteractable(value != first || value == correctPosition);
   });
-  doneButton->SetInteractable(slider->Value() == correctPosition);  // disabled until the child moves the handle
+  // Done is disabled until the child moves the handle, unless it's in the right place from the start.
+  doneButton->SetInteractable(slider->Value() == correctPosition);
 }
 
-// Shows the picture above the scale. Only an arrow reaches down to the scale.
+// Shows the handle's picture above the scale. An arrow, which is the default, also reaches down to the scale.
 void QSSliding::ShowHandle(const std::string& picture) {
   Util::LoadQuestionSpriteToImage(Chars::ReplaceAll(picture, "#", ""), sliderHandle);
   if (picture != "#ARROW") return;
@@ -85,7 +86,7 @@ void QSSliding::ConfigureSliderImagesAndText(SceneObject& end, Image& picture, T
   numberLineText.object->SetActive(!hasContent);
   picture.object->SetActive(false);
   text.object->SetActive(false);
-  if (hasContent) LoadContent(end, content);  // activates the part that it fills
+  if (hasContent) LoadContent(end, content);  // activates the picture or the text
 }
 
 void QSSliding::CheckAnswer() {

@@ -22,7 +22,7 @@ class QSFractionField : public Component, public HandlesPointerDown {
   void SetStatic(bool given);
   int Target() const { return target; }
   void SetTarget(int number);
-  int Number() const;  // the number in the field
+  int Number() const;
 
   void OnPointerDown(const PointerEvent& event) override;
 

@@ -92,7 +92,7 @@ void QSOperation::RefreshEquation(bool showRemainder) {
   LayoutNow(*object);
   const Vec2 room = equationBounds->Size(), size = fullEquation->Size();
   fullEquation->SetScale(std::clamp(std::min(room.x / size.x, room.y / size.y), 0.f, 1.f));
-  // The calculation has moved, so move the drawings with it: a digit that was crossed out must stay crossed out.
+  // The calculation has moved, so move the drawings with it, or a digit that was crossed out would no longer be.
   for (const Ref<Line>& line : canvas->lines) {
     std::vector<Vec2> points = line->Points();
     for (Vec2& point : points) point = digit.PointTo(sheet, toDigit.Point(point));

@@ -43,7 +43,7 @@ class QSOperation : public QuestionStyle {
   void SetThickness(int index);  // 2: the pen, 3: the eraser
   void RemainderPressed() { RefreshEquation(!remainderRow->ActiveSelf()); }
 
-  void Update() override;  // Tab and the arrows
+  void Update() override;  // handles Tab and the arrow keys
 
   FIELDS(eraserButton, handwritingButton, doneButton, remainderButton, resetButton, strikethroughButton,
          subscriptButton, superscriptButton, subscriptInactiveOverlay, superscriptInactiveOverlay,

@@ -35,10 +35,10 @@ class QSOperationInputTile : public Component,
   std::string MainText() const { return Script ? Script->GetText() : ""; }
   bool IsStruck() const { return Strikethrough && Strikethrough->object->ActiveSelf(); }
   void SetStruck(bool struck);
-  bool HasNotes() const;  // small digits, or the strike-through
+  bool HasNotes() const;  // returns true if there are small digits, or if the cell is struck through
   void ClearNotes();
-  void SetScriptColor(const Color& colour);  // the main digit and the strike-through
-  void SetTextColor(const Color& colour);    // the small digits, too
+  void SetScriptColor(const Color& colour);  // colours the main digit and the strike-through
+  void SetTextColor(const Color& colour);    // colours the small digits, too
 
   void OnBeginDrag(const PointerEvent& event) override { slide.clear(); }
   void OnDrag(const PointerEvent& event) override;

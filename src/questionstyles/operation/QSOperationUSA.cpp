@@ -50,7 +50,7 @@ void QSOperationUSA::PopulateText(SceneObject& row, const std::string& text) {
   FinishRow(blanks);
 }
 
-// "_" stands for a regroup cell.
+// In `text`, "_" stands for the cell of a regroup row, and a space for a cell that takes a main digit.
 void QSOperationUSA::PopulateWorkingAnswer(SceneObject& row, const std::string& text) {
   std::vector<Tile> cells;
   int column = 0;

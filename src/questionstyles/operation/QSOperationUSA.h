@@ -1,6 +1,6 @@
-// A written calculation as it's taught in the United States. It has a grid, the child fills in every place of the
-// answer, including the decimal point, and carried digits go into rows that the child adds above. The answer is marked
-// as a whole.
+// A written calculation as it's taught in the United States, on a grid. The child fills in every place of the answer,
+// including the decimal point. For carried digits, they can add "regroup rows" at the top. The answer is marked as a
+// whole.
 #pragma once
 
 #include "questionstyles/operation/QSOperation.h"

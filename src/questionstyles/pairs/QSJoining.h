@@ -34,7 +34,7 @@ class QSJoining : public QuestionStyle {
 
   void AddTile(const std::string& value);
   void AddSpace(const std::string& value);
-  void Select(const Ref<JoiningTile>& tile);  // null selects none
+  void Select(const Ref<JoiningTile>& tile);  // null deselects the selected tile
   void TapTile(const Ref<JoiningTile>& tile);
   void Place(JoiningTile& tile, int space);
   int SpaceUnder(const JoiningTile& tile) const;

@@ -44,7 +44,8 @@ float QSJoiningSentence::FitColumn(SceneObject& column) {
   width = std::min(width, maxWidth);
   for (const Ref<SceneObject>& item : column.Children()) {
     item->SetWidth(width);
-    // The area includes the joint. It's low, so that a beginning never overlaps two endings.
+    // The area includes the joint. It's only about half as high as the item, so that a beginning never overlaps two
+    // endings.
     item->Get<Area>()->areaSize = {width + 2 * diagonalWidth, item->Height() * 0.55f};
   }
   LayoutNow(*object);

@@ -105,7 +105,7 @@ void QSLinking::Release() {
 
   const int target = wasDragged ? SocketInReach(*link, heldEnd) : -1;
   if (target < 0) {
-    std::erase(links, link);  // frees its sockets at once, while the line is still shrinking
+    std::erase(links, link);  // frees its sockets straight away, although the line is still shrinking
     MoveEnd(link, heldEnd, link->End(1 - heldEnd).LocalPosition()).Then(link.Get(), [link] { Destroy(link->object); });
   } else {
     if (const Ref<LinkLine> old = LinkAt(heldEnd, target)) {

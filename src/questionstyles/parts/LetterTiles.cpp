@@ -103,7 +103,7 @@ void LetterTiles::Update() {
   if (!IsKeyboardInteractionEnabled()) return;
   for (const std::string& letter : LettersOf(InputUtil::GetInputString())) TypeLetter(letter);
   if (InputUtil::GetKeyDown(Key::Backspace)) TakeLastOut();
-  // While Done is disabled, ignore Return: it's probably still meant for the previous word.
+  // While Done is disabled, ignore Return, because it's probably still meant for the previous word.
   const bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
   if (isReturn && doneButton->Interactable()) DoneButtonPressed();
 }
@@ -134,7 +134,7 @@ void LetterTiles::DoneButtonPressed() {
   if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
 }
 
-// The row must hold the whole word and nothing else: extra letters after it are a mistake.
+// Returns true if the row holds the whole word and no extra letters after it.
 bool LetterTiles::IsRight() const {
   size_t placed = 0;
   for (const Ref<DragTile>& tile : tiles) {

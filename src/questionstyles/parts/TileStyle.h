@@ -54,8 +54,8 @@ class TileStyle : public QuestionStyle {
   virtual void OnLanded(DragTile& tile) {}
   virtual void OnMoved() {}
   // Call this whenever all tiles or spaces are filled. Returns true if some mistakes are left, but fewer than last
-  // time: the child is probably correcting them one by one, so don't mark this as a new answer. If they then stop for
-  // three seconds, calls ShowMistake.
+  // time. The child is then probably correcting them one by one, so don't mark this as a new answer. If they then stop
+  // for three seconds, calls ShowMistake.
   bool IsMending(int mistakes);
   virtual void ShowMistake() {}
 

@@ -6,8 +6,8 @@
 
 COMPONENT(WordCover)
 
-// Also works out how far the tab must go to cover the word, which is in the middle of the track. The tab's front half
-// covers a part of the word, too.
+// Also works out how far the tab must move to hide the whole word. The word is in the middle of the track, and the
+// front half of the tab hides part of it, too.
 void WordCover::ShowWord(const std::string& word) {
   coveredWord->SetText(word);
   coverOffset = (coveredWord->TextBounds().width - object->Width()) * 0.5f / object->Parent()->Width() + 0.5f;

@@ -63,8 +63,9 @@ void QSSectioning::ReduceTileSizes(float factor) {
 
 // --- The board
 
-// Returns enough lines for the tiles in any order. The free end of a full line is narrower than the widest tile, and
-// two neighbouring lines together always hold more than one line's width.
+// Returns a number of lines that is enough for the tiles in any order. A tile only goes to the next line if it doesn't
+// fit, so the free end of a line is always narrower than the widest tile, and the tiles on two neighbouring lines are
+// always too wide for a single one.
 int QSSectioning::LinesNeeded() const {
   if (alwaysStartNewLine) return int(tiles.size());
   float total = 0, widest = 0;

@@ -89,7 +89,7 @@ void QSShapeSnap::Drop(DraggedPiece& piece, const std::string& value) {
 }
 
 void QSShapeSnap::Land(DraggedPiece& piece) {
-  if (piece.IsEnabled()) return;  // the piece is back home
+  if (piece.IsEnabled()) return;  // it has flown home, because pieces on a shadow are disabled
   click->Play();
   piece.object->Get<Image>()->SetOpacity(0.6f);
   if (std::ranges::all_of(shadows, &Shadow::matched)) submitStatus = 1;

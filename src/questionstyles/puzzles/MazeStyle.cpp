@@ -72,8 +72,8 @@ static Ref<MazeTile> TileOf(const Ref<SceneObject>& touched) {
   return touched ? touched->GetAbove<MazeTile>() : Ref<MazeTile>();
 }
 
-// Begins with the cell where the finger went down, because a quick finger has already left it. At the start of the
-// maze, begins a new path: in the placement test, the previous one is still there.
+// Begins with the cell where the finger went down, because a quick finger has already left it. If that's the start of
+// the maze, clears the previous path, which is still there in the placement test.
 void MazeStyle::OnBeginDrag(const PointerEvent& event) {
   const Ref<MazeTile> first = TileOf(Input::HitAt(event.pressedAt));
   if (first && first->index <= 1) tileStack.clear();

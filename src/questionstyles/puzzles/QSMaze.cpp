@@ -56,8 +56,8 @@ void QSMazeSpell::LoadQuestion(const Question& question) {
   for (char letter = 'A'; letter <= 'Y'; ++letter)
     if (!word.contains(letter)) pool.emplace_back(1, letter);
 
-  // Retries until no bad word can be read. Gives up eventually, because on a straight path, "glasses" itself contains
-  // one.
+  // Tries other letters and another path until no bad word can be read, but not forever. The path matters because on a
+  // straight one, the word itself may contain a bad word, as "glasses" does.
   const auto badWords =
       Chars::Split(Culture::Neutral().Upper(Assets::LoadText("BadWords").text), Dictionaries::delimiter);
   std::vector<std::string> cells;

@@ -137,8 +137,8 @@ bool QSSorting::HasRoomIn(int zone) const {
   return TilesIn(zone).size() < std::max(tileValues[0].size(), tileValues[1].size());
 }
 
-// A tile dropped near its home goes back, even if it touches a box, because the boxes are close: the child was only
-// tapping the tile, or putting it back.
+// If a tile is dropped very near its home, the child was only tapping it, or putting it back. So it goes home, even if
+// it touches one of the boxes, which are close.
 int QSSorting::SpaceUnder(const DragTile& tile) const {
   const Vec2 home = tile.object->Parent()->ToCanvas().Point(*tile.home);
   return Distance(tile.object->Position(), home) < PointerEvent::tapSlidesUpTo ? -1 : ZoneStyle::SpaceUnder(tile);

@@ -16,7 +16,7 @@ namespace chop {
 constexpr float lineRadius = 200, animationTime = 1.5f;
 constexpr float degreesOfGrace = 8, shortestStroke = 320, nearCentre = 500, farFromCentre = 300;
 
-// In degrees, counter-clockwise from the vertical.
+// Returns the direction in degrees, counter-clockwise from the vertical.
 static float AngleOf(Vec2 way) { return std::atan2(-way.x, way.y) * 180 / std::numbers::pi_v<float>; }
 static bool AreOneLine(float first, float second) {
   return std::abs(std::remainder(first - second, 180.f)) < degreesOfGrace;

@@ -112,7 +112,8 @@ void QSGrid::NumberAxes(coordinates::Point origin) {
     if (row != origin.row) write(row - origin.row, {origin.column, row}, {1, 0.5f});
 }
 
-// Also chooses the colour for the child's own drawings: one that isn't named for any of the given items.
+// Also picks the colour for the child's own drawings. It's one that the question doesn't name, and is also used for
+// given items without a colour.
 void QSGrid::DrawGivenPointsAndLines(const Question& question) {
   const std::vector<std::string> entries = QTemplate::Entries(question.b);
   std::vector<std::string> free = {"yellow", "purple", "blue", "pink"};

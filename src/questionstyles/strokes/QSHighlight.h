@@ -37,7 +37,7 @@ class QSHighlight : public QuestionStyle {
     Target target;
   };
   struct Stroke {
-    bool paints;  // false: it erases
+    bool paints;  // false if it erases
     int lastSpace;
   };
   std::vector<Space> spaces;

@@ -1,4 +1,4 @@
-// The child looks at a word, covers it and types it three times. Each box shows at once if a letter is wrong.
+// The child looks at a word, covers it and types it three times. Each box shows straight away if a letter is wrong.
 //
 // Question fields: `question` is the word.
 #pragma once

@@ -26,7 +26,7 @@ class QSSyl : public QuestionStyle {
   void LoadQuestion(const Question& questionData) override;
   void DoneButtonPressed();
   void ResetButtonPressed();
-  std::vector<std::string> Syllables() const;  // the pieces into which the child has cut the word
+  std::vector<std::string> Syllables() const;  // returns the pieces into which the child has cut the word
 
   FIELDS(doneButton, resetButton, canvas, scalingCanvas, tileTemplate, wordLabel, line, answerBox)
   ACTIONS(DoneButtonPressed, ResetButtonPressed)
