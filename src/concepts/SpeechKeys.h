@@ -37,7 +37,8 @@ inline std::u16string Utf16Units(const std::string& text) {
   return units;
 }
 
-// For example, "abc", "eng" and 1 return "eng_102Aab294_1". Returns nothing if `sentence` has no letters or digits.
+// Returns the clip's name: for example, "eng_102Aab294_1" for "abc", "eng" and 1. Returns nothing if `sentence` has no
+// letters or digits.
 inline std::optional<std::string> KeyForProduct(const std::string& sentence, const std::string& country,
                                                 int productId) {
   static const Pattern letterOrDigit("[A-Za-z0-9]");
@@ -50,7 +51,8 @@ inline std::optional<std::string> KeyForProduct(const std::string& sentence, con
     const int64_t unit = units[i];
     total += unit;
     sum += int64_t(i + 1) * unit % 61;
-    // This may add a unit that the loop has already replaced. Don't fix that: recorded clips are named this way.
+    // This may add a character that the loop has already replaced. Don't fix that, because the recorded clips are named
+    // this way.
     units[i] = MapToAlphaNumeric(i < count / 2 ? unit + units[count - 1 - 2 * i] : unit);
   }
   const std::string start(units.begin(), units.begin() + std::min<size_t>(count, 20));

@@ -5,7 +5,7 @@
 #include "engine/objects/Stage.h"
 #include "engine/tweens/Tween.h"
 
-// As fast as DONaturalMove, but moves to a position relative to the parent.
+// Moves as fast as DONaturalMove, but to a position relative to the object's parent.
 inline Tween GlideOnPage(SceneObject& object, Vec2 localPlace) {
   float worldUnits = Distance(object.LocalPosition(), localPlace) / Stage::WorldUnit();
   return Tweens::MoveLocalTo(object, localPlace, std::min<float>(0.1f * worldUnits, Constants::naturalMoveTime));

@@ -35,8 +35,8 @@ struct CDElement {
     Highlighted = 512
   };
   // textAlignment combines one of the first six values, for horizontal alignment, with one of the others, for vertical
-  // alignment. Flush also stretches the last line of a paragraph. Geometry and Midline centre the ink, Baseline the
-  // line that the letters stand on, and Middle and Capline the capitals.
+  // alignment. Flush also stretches the last line of a paragraph. Geometry and Midline centre the visible part of the
+  // letters, Baseline centres the line that they stand on, and Middle and Capline centre the capitals.
   enum Alignment {
     Left = 1,
     Centre = 2,

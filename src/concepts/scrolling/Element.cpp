@@ -9,8 +9,8 @@
 
 COMPONENT(Element)
 
-// Moves `place` so that the element is between `low` and `high`, and rounds it to a whole number. `along` is how much
-// of the element's width counts on this axis, as it may be rotated; its height adds the rest.
+// Moves `place` so that the element is between `low` and `high`, and rounds it to a whole number. The element may be
+// rotated, so `along` says how much of its width counts on this axis, from 0 to 1. Its height counts for the rest.
 static float KeptInside(float place, float low, float high, const Rect& own, float along) {
   low -= along * own.Left() + (1 - along) * own.Bottom();
   high -= along * own.Right() + (1 - along) * own.Top();

@@ -34,8 +34,8 @@ class Layout : public Component, public HandlesPointerDown {
   const std::string& Type() const { return record.type; }
   bool IsMultipleChoice() const { return Type().starts_with("multipleChoice"); }
   bool UsesToolbox() const { return ConceptConstants::toolboxLayouts.Contains(Type()); }
-  Ref<Layout> Question() const;  // the title right above it, if there is one
-  int TaskCount() const;         // the number of stars that the child can earn here
+  Ref<Layout> Question() const;  // returns the title right above it, if there is one
+  int TaskCount() const;         // returns the number of stars that the child can earn here
   float Height() const { return object->Height(); }
   void SetHeight(float height);  // 0 keeps the template's height
   ScrollingConceptManager& Page() const;

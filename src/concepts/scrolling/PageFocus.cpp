@@ -110,7 +110,7 @@ void ScrollingConceptManager::FocusElement(Element& element, Callback<> onComple
   else TakeFocus(element, onComplete);
 }
 
-// If the element is a box in a sentence, returns the sentence.
+// Returns the sentence if the element is a box in one, or else the element itself.
 static const SceneObject& WholeOf(const Element& element) {
   const Ref<Element> sentence = element.object->Parent()->GetAbove<Element>();
   return sentence ? *sentence->object : *element.object;

@@ -26,7 +26,8 @@ void ScrollingConceptManager::LoadQuestionScene(bool showConceptFeedbackView) {
 
 void ScrollingConceptManager::ShowMenu() {
   toolbox->ClearFloatingContent();
-  menuPanel->Find("card/reportButton")->SetActive(Deployment::Get().hasAccounts);  // otherwise, nobody reads reports
+  // Without accounts, nobody reads the reports.
+  menuPanel->Find("card/reportButton")->SetActive(Deployment::Get().hasAccounts);
   menuPanel->SetActive(true);
   Input::IgnoreSecondTap();  // a second tap would close the menu
 }

@@ -63,7 +63,7 @@ void ScrollingConceptManager::CountSections() {
 }
 
 void ScrollingConceptManager::AddSection(int stars, const CLSection& closing, float& previous) {
-  // The first section must fill the screen, otherwise the page would start beyond its gate.
+  // The first section must fill the screen, or the page would start beyond its gate.
   if (sections.empty()) GrowHeader(HeightOfSection(closing) + viewport->Height());
   float height = HeightOfSection(closing);
   Ref<SceneObject> point = Instantiate(pointTemplate, pointLayer.Get());

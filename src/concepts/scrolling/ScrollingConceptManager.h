@@ -101,19 +101,21 @@ class ScrollingConceptManager : public ReadingPage {
 
   void UpdateToolbox(bool skipToolboxAnimation);
   void DetermineToolboxDisplay(bool skipToolboxAnimation);
-  // If the element is far from the middle of the view, or partly behind the toolbox, first scrolls to it, as soon as
-  // the finger has lifted. If it already has the focus and isn't hidden, does nothing, and doesn't call `onComplete`.
+  // Gives the element the focus, so that the toolbox serves it. If the element is far from the middle of the view, or
+  // partly behind the toolbox, first scrolls to it, once the finger has lifted. If it already has the focus and isn't
+  // hidden, does nothing, and doesn't call `onComplete`.
   void FocusElement(Element& element, Callback<> onComplete = {});
   void PrioritiseElement(Element& element);
   void PrioritiseLayout(Layout& layout);
   // Scrolls the question of a box up to make room below the box, as far as the gate allows.
   void RaiseQuestionOf(const Element& element, float roomBelow);
   bool IsScrollingByItself() const { return glide.IsRunning() || focusing.IsRunning(); }
-  float WayLeft() const;  // how far up the page still has to glide
+  float WayLeft() const;  // returns how far up the page still has to glide
 
   float HeightOnPage(const SceneObject& of, float localY = 0) const { return of.PointTo(*page, {0, localY}).y; }
   float HeightOfSection(const CLSection& section) const;
-  float ScrollPositionOf(float heightOnPage) const;  // puts this height at the top of the view; not clamped
+  // Returns the scroll position with this height at the top of the view. It isn't clamped.
+  float ScrollPositionOf(float heightOnPage) const;
   // Scroll positions of the section's start, and of the point where its closing heading reaches the warning bar. They
   // depend on the size of the window.
   float StartPoint(const SectionInfo& section) const;
@@ -180,7 +182,7 @@ class ScrollingConceptManager : public ReadingPage {
   float ReadingLine() const override;
   void AnimateStar();
   void ShowToast(const std::string& family, int count, const std::string& forTables, Color color);
-  float ToastRoom() const;  // from the top of the view to the bottom of the message
+  float ToastRoom() const;  // returns the distance from the top of the view to the bottom of the message
   float Gate() const;
   float LowestPosition() const;
   bool IsMoving() const;

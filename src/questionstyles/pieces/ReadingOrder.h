@@ -1,4 +1,4 @@
-// Sorts pieces that lie loosely on or near some rows into reading order.
+// Finds the reading order of pieces that the child has dropped on or near some rows.
 #pragma once
 
 #include <vector>

@@ -14,7 +14,7 @@ QUESTION_STYLE(QSSyl, {"syl", [](const Question& question) {
                          return TextTheme(Chars::ReplaceAll(Terms::questionSyl(), "%s", question.question));
                        }})
 
-// "ice cream" has the syllables "ice" and "cream".
+// Syllables don't include spaces: "ice cream" has the syllables "ice" and "cream".
 static std::string WithoutBlanks(const std::string& text) { return Chars::ReplaceAll(text, " ", ""); }
 
 void QSSyl::LoadQuestion(const Question& question) {

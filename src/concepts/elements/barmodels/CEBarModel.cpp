@@ -62,8 +62,8 @@ std::vector<Ref<BarModel>> CEBarModel::Targets() const {
   return targets;
 }
 
-// Of the pieces that the child should fill in, only keeps the visible ones, and no more than the toolbox has buttons.
-// The others show their own values.
+// The child can only fill in visible pieces, and no more of them than the toolbox has buttons. Makes the others show
+// their own values.
 void CEBarModel::UpdateFillableLabels() {
   int count = 0;
   for (const Ref<BarModel>& target : Targets()) {

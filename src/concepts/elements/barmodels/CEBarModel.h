@@ -39,7 +39,7 @@ class CEBarModel : public Element, public HandlesPointerClick {
   static constexpr float labelReach = 104;  // space taken up by a label above or below the bars
 
   virtual Rect Build() = 0;  // creates the pieces; returns the area that they take up in `model`
-  // Creates a piece from a row. The last two of the standard row's fields are flags: the piece is correct, and graded.
+  // Creates a piece from a row. If the last two fields are both "1", the piece is solved from the start.
   template <class Piece>
   Ref<Piece> Add(const Template& kind, const Fields& row, size_t customLabelField) {
     Ref<Piece> piece = Instantiate<Piece>(kind, model.Get());

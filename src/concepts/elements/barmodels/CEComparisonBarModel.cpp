@@ -79,7 +79,7 @@ Rect CEComparisonBarModel::Build() {
     } else if (bar) {
       label->Span({edge, -barPitch * *bar}, {edge, -barPitch * *bar - barHeight}, outwards);
     } else {
-      // Start point 0 is the left edge, and 1 is the end of the second bar.
+      // A start point of 0 is the left edge, 1 is the end of the second bar, and 2 is the end of the third.
       const size_t startPoint = std::clamp<float>(row.Number(1), 0, bars.size() - 1);
       const float from = startPoint ? bars[startPoint]->object->Width() + 2 : 0;
       label->Span({from, bottom}, {from + widthOf(label->currentValue), bottom}, {0, -1});

@@ -7,7 +7,7 @@ void BlankBox::Show(Look look) {
     uint32_t fill, stroke, label, expandButton;
   };
   constexpr Colours looks[] = {{0xFFFFFF, 0x00CCFF, 0x00437F, 0xCCF5FF},   // normal
-                               {0xFFFFFF, 0x0072E4, 0x00284C, 0x33D6FF},   // selected, with the template's fill
+                               {0xFFFFFF, 0x0072E4, 0x00284C, 0x33D6FF},   // selected; uses `selectedFill` instead
                                {0xB3F0FF, 0x00CCFF, 0x00437F, 0x33D6FF},   // hover
                                {0xFFFFFF, 0x05D359, 0x00284C, 0xCCF5FF},   // correct
                                {0xFFFFFF, 0xFD4D6C, 0x00284C, 0xCCF5FF}};  // incorrect

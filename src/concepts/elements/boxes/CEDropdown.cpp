@@ -48,7 +48,7 @@ float CEDropdown::BoxWidth() const {
   float width = 3 * size + padding;
   for (const DropDownOption& option : dropdown->Options()) {
     const std::string plain = ScrollingConceptManager::FormatAsPlainText(option.text);
-    // If the text still contains a formula, only its drawn width counts.
+    // If there are still formula commands in the text, don't count their letters.
     const int letters = plain.contains('\\') ? 0 : Chars::Length(plain);
     const float drawn = FormulaLayout(option.text, {.size = size}, {}).PreferredSize().x;
     width = std::max({width, size * letters + padding, drawn + besideTheLabel});
@@ -59,7 +59,7 @@ float CEDropdown::BoxWidth() const {
 // Keeps a long list on screen if it fits neither below its box nor above it.
 void CEDropdown::ListOpened() {
   constexpr float margin = 8;
-  Page().HideResponse();  // it may cover the sentence
+  Page().HideResponse();  // the message about the last answer may cover the sentence
   box->Show(BlankBox::Look::Selected);
   SceneObject& list = *dropdown->OpenList();
   const float under = margin - list.Corners()[0].y, over = list.Corners()[1].y + margin - Stage::Size().y;

@@ -1,4 +1,5 @@
-// A sentence with a drop-down list in its blank. The record's first option is right, and each choice is marked at once.
+// A sentence with a drop-down list in its blank. The record's first option is right, and each choice is marked straight
+// away.
 #pragma once
 
 #include "concepts/elements/boxes/BlankBox.h"

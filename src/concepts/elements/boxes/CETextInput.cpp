@@ -133,7 +133,8 @@ void CETextInput::HandleKeyboardInput() {
   for (char key : PadKeys::Digits(".")) AppendValue(key == '.' ? DecimalSeparator() : std::string(1, key));
   if (Input::IsKeyDown(Key::Minus) || Input::IsKeyDown(Key::KeypadMinus)) AppendValue("-");
   else if (Input::IsKeyDown(Key::Point) || Input::IsKeyDown(Key::KeypadPoint))
-    AppendValue(DecimalSeparator());  // for keypads that type a comma; a second separator is ignored
+    // This key may type a comma, which Digits leaves out. If it typed a point, the second separator is ignored.
+    AppendValue(DecimalSeparator());
   else if (Input::IsKeyDown(Key::Backspace)) {
     RemoveValue();
     if (!IsSelected()) SelectInput();  // deleting a wrong number deselects the box, but the child wants to type on

@@ -51,7 +51,7 @@ void CENumberTile::AddTilesToContainer(int numberOfTiles, SceneObject& container
   }
 }
 
-// Two small options share a column, while large ones stand alone.
+// Two small options share a column, while each large one has a column of its own.
 void CENumberTile::SetTileOptions() {
   constexpr int smallestLarge = 7;
   constexpr Vec2 largeSlot(152, 366);

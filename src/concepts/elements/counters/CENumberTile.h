@@ -72,7 +72,7 @@ class CENumberTile : public Element {
   int StartingValue() const { return std::clamp(record.startingValue, 0, MaxValue()); }
   int FinalValue() const { return std::clamp(record.finalValue, 0, MaxValue()); }
   int CurrentTileValue() const;
-  Ref<NumberTileOption> SelectedTileOption() const;  // the tile that was picked up with a tap
+  Ref<NumberTileOption> SelectedTileOption() const;  // returns the tile that was picked up with a tap
 
   // Returns the free cell under the centre of each square, or nothing if one of the squares isn't over a free cell.
   std::vector<int> CellsUnder(const NumberTileOption& option) const;

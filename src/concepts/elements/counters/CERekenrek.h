@@ -71,7 +71,7 @@ class CLRekenrek : public OwnElementLayout {
  public:
   Ref<CERekenrek> rekenrek;
 
-  // Once the child has solved the task, the toolbox can serve the next one in view.
+  // A solved task counts as ungraded, so that the toolbox can serve the next one in view.
   bool Ungraded() const override { return rekenrek->markedCorrect || rekenrek->IsStatic(); }
 
   FIELDS(rekenrek)

@@ -87,7 +87,7 @@ void CEClock::HoldMinuteHand(bool on) {
 
 // --- Appearance
 
-// On the clock for the youngest children, each hand has its own colour.
+// Removes all marks, and gives the clock its usual colours. For the youngest children, each hand has its own colour.
 void CEClock::ClearPartialGrades() {
   const Color ink = Palette::Current().ink;
   for (const Ref<SceneObject>& mark : {hourGrade->object, minuteGrade->object, hourFrameOverlay, minuteFrameOverlay})

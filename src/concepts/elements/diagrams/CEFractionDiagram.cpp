@@ -169,7 +169,8 @@ void CEFractionDiagram::ToggleAt(Vec2 canvasPoint) {
   Redraw();
 }
 
-// A quick second tap belongs to the same gesture as the first: it can't undo the first, but can toggle another part.
+// A quick second tap belongs to the same gesture as the first, so it can't undo the first, but it can toggle another
+// part.
 void CEFractionDiagram::OnTap(const PointerEvent& event) {
   const double sinceLast = Clock::Now() - std::exchange(lastTapped, Clock::Now());
   if (sinceLast * 1000 > ConceptConstants::doubleClickDelay) BeginGesture();

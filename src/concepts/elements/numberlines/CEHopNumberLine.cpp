@@ -102,7 +102,7 @@ void CEHopNumberLine::UpdateLabels() {
   }
 }
 
-// For example, "+ 2" or "-1/4".
+// Returns the hop's size with its sign, such as "+ 2" or "-1/4".
 std::string CEHopNumberLine::Signed(double value, const std::string& fraction) const {
   const std::string number = Page().ConceptCultureInfo().FormatNumber(Rounded(value), "0.######");
   return (value < 0 ? "" : "+ ") + (record.showFractions ? fraction : number);

@@ -47,7 +47,7 @@ class CEHopNumberLine : public CENumberLine {
   void SelectLine(bool on);
   std::optional<double> HopOfButton(int index) const;
   bool CanHop(double by) const;
-  std::optional<double> DestinationAt(float x) const;  // nothing beyond the ends of the line
+  std::optional<double> DestinationAt(float x) const;  // returns nothing beyond the ends of the line
   void MoveWithPointer(const PointerEvent& event);
   void HopTo(double destination);
   Ref<NumberLineHop> CreateHop(float toX, double value, bool incomplete);

@@ -40,7 +40,7 @@ class CENumberLine : public Element {
   int NumberOfSteps() const { return numberOfSteps; }
   int StartingPosition() const { return std::clamp(record.startingPosition, 0, numberOfSteps); }
   double CurrentValue() const { return currentValue; }
-  std::optional<int> PointingTo() const;  // nothing if the value is between two divisions
+  std::optional<int> PointingTo() const;  // returns nothing if the value is between two divisions
   float XOf(double division) const { return (division - (numberOfSteps + 1) / 2.0) * pitch; }
 
   bool AllowReset() const override { return true; }
@@ -61,7 +61,7 @@ class CENumberLine : public Element {
   bool hasJustCheckedAnswer = false;
 
   virtual float DefaultHeight() const = 0;
-  virtual float RoomAbove() const = 0;  // height needed above the line
+  virtual float RoomAbove() const = 0;  // returns the height needed above the line
   virtual void UpdateLabels() = 0;
   virtual bool IsDraggable() const { return !IsStatic(); }
 

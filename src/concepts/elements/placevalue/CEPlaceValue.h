@@ -23,7 +23,7 @@ class CEPlaceValue : public TCETable {
 
  private:
   void RoundValues();
-  std::pair<int, int> ColumnsWithDigits() const;  // the first and the last
+  std::pair<int, int> ColumnsWithDigits() const;  // returns the first and the last one
 };
 
 class CLPlaceValue : public OwnElementLayout {

@@ -25,7 +25,7 @@ class TableColumn : public Component, public HandlesPointerClick {
   bool IsActive() const { return object->ActiveSelf(); }
   bool IsFull() const { return count == capacity || !IsActive(); }
   bool Contains(Vec2 canvasPlace) const;  // false where the toolbox covers the column
-  std::string TextOf(int items) const;    // their value, such as "30" or "0.03"
+  std::string TextOf(int items) const;    // returns their value, such as "30" or "0.03"
   Ref<TBButton> ToolboxButton() const;    // null unless the toolbox serves this table
 
   void SetUp();

@@ -101,7 +101,7 @@ std::vector<Ref<Element>> CETable::InteractiveElements() const {
 
 // --- Marking
 
-// Outside maths, the child can only select one cell, so the answer is the first right cell.
+// Outside maths, the child can only select one cell. If the record has several right cells, the answer is the first.
 bool CETable::AreTheRightCellsChosen() const {
   bool isNeeded = true;
   for (const Ref<CFTableCell>& cell : cells) {

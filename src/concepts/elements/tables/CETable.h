@@ -11,7 +11,7 @@ class CETable : public Element {
   std::vector<Ref<CFTableCell>> cells;       // column by column
   bool ShouldToggleAnswerSelection = false;  // true during a swipe
 
-  static bool AllowMultipleAnswers();  // only in maths
+  static bool AllowMultipleAnswers();  // true in maths
   int NumberOfTilesAlongXAxis() const;
   int NumberOfTilesAlongYAxis() const;
   int CellWidth() const;
@@ -45,7 +45,7 @@ class CLTable : public Layout {
  public:
   Ref<CETable> table;
 
-  // Once there is nothing left to do in the table, the toolbox must be free for the task below.
+  // Once there is nothing left to do in the table, it counts as ungraded, so that the toolbox can serve the task below.
   bool Ungraded() const override { return table->markedCorrect || table->IsStatic() || table->Ungraded(); }
   Ref<Element> ElementFor(const CDElement& element, Frame& frame) override;
   Ref<Frame> CellAt(int column, int row) override { return table->CellAt(column, row); }

@@ -21,7 +21,7 @@ class CFTableCell : public Frame,
   bool markedCorrect = false;  // was selected and right when the answer was checked
 
   static Ref<CFTableCell> Of(const Element& element);  // null outside a table
-  static Element& TableOr(Element& element);           // the element's table, or without one, the element itself
+  static Element& TableOr(Element& element);  // returns the element's table, or if it isn't in one, the element
   CETable& Table() const;
 
   void SetUp(int column, int row, Vec2 size);

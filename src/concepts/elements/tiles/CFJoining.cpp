@@ -11,7 +11,8 @@ std::string CFJoining::Key() const { return Chars::ReplaceAll(object->name, "Fra
 
 // --- Appearance
 
-// In columns, also hides the tick or cross. In rows, a cross stays until the tile is right or has been reset.
+// If the tiles are in columns, also hides the tick or cross. If they are in rows, a cross stays until the tile is right
+// or has been reset.
 void CFJoining::SetLook(Color fillColor, Color borderColor, bool pressed) {
   SetColors(fillColor, borderColor);
   SetDepressed(pressed);

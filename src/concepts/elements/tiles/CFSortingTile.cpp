@@ -28,7 +28,7 @@ void CFSortingTile::SetSelectedState() {
   else SetLook(SetSaturation(SortingBorderBlue, 0.4f), SortingBorderBlue, false);
 }
 
-// In the vertical form, the other tiles keep their crosses.
+// In the horizontal form, also removes the crosses from all other tiles.
 void CFSortingTile::SetSelected(bool on) {
   CLSorting& layout = SortingLayout();
   if (on && layout.IsLayoutHorizontal()) PlayTTS();

@@ -18,7 +18,7 @@ class SortingBox : public Component, public HandlesPointerClick, public HandlesP
   Color FillColor;
   int index = -1;
 
-  LineGroup& Content() const;  // the group of its tiles, in the current form
+  LineGroup& Content() const;  // returns the group of its tiles in the current form
   int TileCount() const { return Content().object->ChildCount(); }
   int MaxTiles() const;
   void Resize(Vec2 size);
@@ -97,10 +97,11 @@ class CLSorting : public Layout, public HandlesPointerClick {
   int NumberOfTopTiles() const { return std::clamp(record.numberOfTopTiles, 2, MostTiles()); }
   int NumberOfBottomTiles() const { return std::clamp(record.numberOfBottomTiles, 2, 3); }
   bool UseTwoColumn() const { return NumberOfTopTiles() > 6; }
-  Ref<CFSortingTile> ChosenTile() const;  // selected by a tap, or being dragged
+  Ref<CFSortingTile> ChosenTile() const;  // returns the tile that's selected or being dragged
 
   void SortTile(CFSortingTile& tile, int category);
-  int GetClosestAnswerTile(const CFSortingTile& tile) const;  // the nearest box it overlaps, or sortTileToNone
+  // Returns the nearest box that the tile overlaps, or sortTileToNone.
+  int GetClosestAnswerTile(const CFSortingTile& tile) const;
   void ResizeContainers(int makingRoom = sortTileToNone);
   void SetAnswerTilesToDefaultState();
   void SetAnswerTilesToReadyState(int hovered = sortTileToNone);

@@ -41,7 +41,8 @@ void ReadingPage::ScheduleTTS() {
 void ReadingPage::Update() {
   if (ttsAudioSource->IsPlaying()) loadingTTS = false;
   if (!autoPlaying || !beginTTS || loadingTTS || ttsAudioSource->IsPlaying()) return;
-  if (!ttsAudioSource->IsRunning()) return;  // otherwise, it would keep loading the same clip
+  // A disabled source never plays, so the page would load the same clip again and again.
+  if (!ttsAudioSource->IsRunning()) return;
   auto next =
       std::ranges::find_if(spokenElements, [](const Ref<TextSpeaker>& speaker) { return speaker && !speaker->played; });
   if (next == spokenElements.end()) return;

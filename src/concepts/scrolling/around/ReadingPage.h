@@ -31,5 +31,5 @@ class ReadingPage : public Component {
 
  protected:
   void ForgetTexts();                     // called before another lesson is loaded
-  virtual float ReadingLine() const = 0;  // a height on the canvas; texts above it are visible
+  virtual float ReadingLine() const = 0;  // returns a height on the canvas; texts above it are visible
 };

@@ -48,7 +48,8 @@ void TBItem::Remove(Vec2 endPos) {
 
 void TBItem::Insert(Vec2 endPos, Callback<> action) {
   using ValueButtons::flightTime;
-  // The item may still be flying from the last tap. That flight will run its action, but mustn't fade out this one.
+  // The item may still be flying after the last tap. That flight still runs its action, but mustn't fade out the item
+  // during the new one.
   Tweens::StopOf(Fading());
   Fading().SetOpacity(1);
   object->SetScale(1);

@@ -57,7 +57,8 @@ class TBButton : public Component,
   void SetPlainText(const std::string& value);
   // Adds the unit of the focused bar model. Ignores values with a "/" that aren't fractions.
   void SetButtonText(const std::string& value);
-  // For example, "5cm" or "£5". Fractions, and values that already have a unit, don't change.
+  // Returns the value with its unit, such as "5cm" or "£5". Fractions, and values that already have a unit, don't
+  // change.
   static std::string WithUnit(const std::string& value, const std::string& symbol);
 
   // When selected, the button turns pale, and its item follows the pointer until the next tap.

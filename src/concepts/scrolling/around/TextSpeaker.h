@@ -20,7 +20,7 @@ class TextSpeaker : public Component {
   void PlayOnClick();   // on a tile, counts as a tap on the tile
   void UpdateSpeaker(bool isActive, bool isDisabled);
   bool CurrentlyPlaying() const;
-  bool AutoPlay() const;                           // the page may read this text by itself
+  bool AutoPlay() const;                           // true if the page may read this text by itself
   bool InFrame() const;                            // true on a tile, or in a cell that can be selected
   void SetContentOrHide(const std::string& text);  // hides the speaker if there is nothing to say
 

@@ -63,8 +63,8 @@ void Toolbox::SlideIn(float seconds) {
   rising = Rise(seconds);
 }
 
-// Waits until the finger has lifted or is scrolling. If the toolbox slid in under it, whatever the child is tapping
-// would miss the tap.
+// Waits until the finger has lifted or is scrolling. If the toolbox slid in under the finger, the child's tap would
+// miss its target.
 Routine Toolbox::Rise(float seconds) {
   co_await Until([] { return !Input::IsFingerDown() || ConceptConstants::ConceptManager()->scrollView->IsDragged(); });
   if (seconds > 0) slide = Tweens::MoveAnchoredYTo(*object, 0, seconds);
