@@ -30,8 +30,8 @@ void ExerciseManager::Update() {
     return questionStyle->SetSubmitStatus(0);
   }
   if (!isCorrect && lessons->IsAboutExample() && !InAssessment()) {
-    // Ignore this wrong answer. The lesson's "Next" button may just have been in the same place, so the tap was meant
-    // for the lesson. If the child taps quickly, so is the next tap.
+    // Ignore this wrong answer, and any others that follow quickly. The lesson's "Next" button may just have been in
+    // the same place, so the taps were probably meant for the lesson.
     walkthrough->Dismiss(false);
     nextMistakeFrom = Clock::Now() + doublePressTime;
     return questionStyle->SetSubmitStatus(0);
@@ -43,7 +43,7 @@ Task<void> ExerciseManager::CheckAnswer(bool isCorrect, std::optional<Assessment
   if (std::exchange(isSubmitted, true)) co_return;
   AssessmentResponse attempt = overrideResponse.value_or(AssessmentResponse{
       isCorrect, 0, TakeAttemptSeconds(), questionData.concept_id, false, SceneParameters::exerciseAttempt});
-  helpMenu->object->SetActive(false);  // must come first, because it enables typing again
+  helpMenu->object->SetActive(false);  // hide the menu first, because that enables typing again
   DisableAllKeypadsAndKeyboards();
 
   if (InAssessment()) {
@@ -169,7 +169,8 @@ void ExerciseManager::KeepAsTricky(int question, int64_t id) {
 
 void ExerciseManager::SetIncorrectStar() { ShowStar(questionIndex, "starIncorrect"); }
 
-// Only changes the flags. Styles that cover a word disable their keyboard themselves, and it must stay disabled.
+// Only changes the flags, and doesn't call Keyboard::Enable, because a style may have disabled its keyboard until the
+// child covers the word.
 void ExerciseManager::SwitchTyping(bool on) {
   for (const Ref<Keypad>& keypad : object->GetAllBelow<Keypad>(true)) keypad->keypadEnabled = on;
   for (const Ref<Keyboard>& keyboard : object->GetAllBelow<Keyboard>(true)) keyboard->keyboardEnabled = on;

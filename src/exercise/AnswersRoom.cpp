@@ -129,8 +129,8 @@ void AnswersRoom::Apply(const Arrangement& arrangement) {
   const float wayLeft = exampleFrame->Parent()->Width() - 2 * margin - exampleFramePosition->Width() * scale;
   PlaceExample(scale, {arrangement.isLeft ? -wayLeft : 0, arrangement.isBelowQuestion ? -heightOfQuestion : 0});
   GiveQuestion(0);
-  // Make room for a third line, which the question may need in a narrow window. If a fraction is only a little too
-  // high, nothing moves.
+  // Make room for a third line, which the question may need in a narrow window. Nothing moves for a fraction that's
+  // only slightly too high.
   constexpr float unseen = 5;
   const float missing = MissingForQuestion();
   if (arrangement.exampleScale <= 1 && missing > unseen) GiveQuestion(missing);

@@ -31,7 +31,7 @@ class AnswersRoom : public Component {
   };
   Vec2 arrangedScreen, usualStage;
   Vec2 exampleShift;          // from its usual place next to the question
-  float moreForQuestion = 0;  // in addition to the usual height
+  float moreForQuestion = 0;  // extra height of the question's text area
 
   std::vector<Arrangement> WaysWithLargePicture(float usualLevel, float lowestLevel) const;
   void PlaceExample(float scale, Vec2 shift);
@@ -40,5 +40,5 @@ class AnswersRoom : public Component {
   void Apply(const Arrangement& arrangement);
   bool HasRoomFor(const Arrangement& arrangement) const;  // call after Apply
   bool IsAnswerCovered() const;
-  float MissingForQuestion() const;  // extra height that the question's text needs
+  float MissingForQuestion() const;  // returns the extra height that the question's text needs
 };

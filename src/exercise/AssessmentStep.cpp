@@ -80,5 +80,5 @@ Task<void> ExerciseManager::AdvanceAssessment(AssessmentResponse currentAttempt)
   auto next = co_await AssessmentManager::Advance(assessmentData, currentAttempt.conceptId, questionIndex + 1,
                                                   int(questions.size()));
   if (next) questions[questionIndex + 1] = *next;
-  else questions.resize(questionIndex + 1);  // only ends early if there is nothing left to ask
+  else questions.resize(questionIndex + 1);  // this only ends the round early if there is nothing left to ask
 }

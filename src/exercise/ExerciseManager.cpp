@@ -138,7 +138,7 @@ void ExerciseManager::ShowResults() {
                                                        : "Results");
 }
 
-// If an answer is being rewarded at the moment, it still counts.
+// If the child has just answered the current question correctly, that answer still counts.
 void ExerciseManager::EndEarly() {
   if (!Leave(questionIndex)) RecordResponse();
   ShowResults();

@@ -96,13 +96,14 @@ class ExerciseManager : public ReadingScreen {
 
   // --- Marking (AnswerMarking.cpp)
   void Update() override;  // checks whether there is an answer
-  Task<void> CheckAnswer(bool isCorrect, std::optional<AssessmentResponse> overrideResponse = {});  // once per answer
+  // Marks an answer, unless one is being marked already.
+  Task<void> CheckAnswer(bool isCorrect, std::optional<AssessmentResponse> overrideResponse = {});
   void HandleFirstIncorrectAttempt();
   void HandleSecondIncorrectAttempt();
   Task<void> HandleSubsequentIncorrectAttempt();
   void SetIncorrectStar();
   void ShowTrickyQuestionsPopup();              // offers to save the question for later
-  void KeepAsTricky(int question, int64_t id);  // then continues, unless the question is already over
+  void KeepAsTricky(int question, int64_t id);  // also continues, unless the question is already over
   void EnableAllKeypadsAndKeyboards() { SwitchTyping(true); }
   void DisableAllKeypadsAndKeyboards() { SwitchTyping(false); }
 

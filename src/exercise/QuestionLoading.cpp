@@ -154,7 +154,7 @@ void ExerciseManager::SetQuestionText(const std::string& text) {
   fractionQuestionLabel->SetText(isFormula ? Util::ParseForFormulaText(shown) : "");
   questionLabel->object->SetActive(!isFormula);
   fractionQuestionLabel->object->SetActive(isFormula);
-  questionPlate->Get<Graphic>()->SetEnabled(!shown.empty());  // no dark bar without text
+  questionPlate->Get<Graphic>()->SetEnabled(!shown.empty());  // an empty plate would look like a dark bar
 }
 
 void ExerciseManager::ShowDebugLabel() {
@@ -175,7 +175,7 @@ void ExerciseManager::ShowStyle() {
   questionStyle->LoadQuestion(questionData);
   answersRoom->Get<AnswersRoom>()->Arrange();
 
-  // The buttons are in the same place as those of the last question, so ignore a second tap that may still be coming.
+  // The last question's buttons may have been in the same place, so ignore taps for a moment.
   constexpr double timeToNotice = 0.4;
   Input::PauseFor(timeToNotice);
   isSubmitted = false;

@@ -267,6 +267,7 @@ Task<void> ReadingScreen::LoadClipsOf(std::vector<Question> questions) {
   const std::vector<std::string> clips = ClipsOf(questions, ShouldQuestionTextAutoRead());
   if (clips.empty()) co_return;
   AssetManager::SetQuestionAudio({});
-  // On a slow network, the child is already playing. Clips that their questions have loaded in the meantime are kept.
+  // On a slow network, the child may already be playing, and questions may have loaded some of the clips themselves.
+  // Those clips are kept.
   co_await AssetManager::LoadOnDemandQuestionAudio(clips);
 }

@@ -17,7 +17,8 @@ class ExampleHandle : public Component, public HandlesBeginDrag, public HandlesD
 
  protected:
   SceneObject& Frame() const { return *object->Parent(); }
-  // Returns the centre for a frame of this scale: `middle`, or higher up if the drawer's tab would hide a handle.
+  // Returns where to put the centre of a frame of this scale. That's `middle`, or if the drawer's tab would hide a
+  // handle there, a point above it.
   Vec2 ClearOfTab(Vec2 middle, float scale) const;
 };
 

@@ -28,7 +28,7 @@ class ExerciseBottomMenu : public Component {
   Picture magnifyingOff, magnifyingOn;
   Ref<Button> toolsButton, exitToolsButton;
   Ref<Button> exitButton;  // leaves the exercise
-  Ref<Button> skipButton;  // replaces exitButton: ends tricky questions early, and shows the results
+  Ref<Button> skipButton;  // replaces exitButton for tricky questions: ends them early, and shows the results
   Ref<Button> magnifyingGlassButton, reportQuestionButton;
   Ref<Group> background;  // the dimmed backdrop, which is also a button
   Ref<Button> tab;        // with the children "Overlay" and "Close", for the closed and the open drawer

@@ -227,7 +227,7 @@ void ExerciseHelpMenu::AddToTrickyQuestions(int questionIndex, int64_t questionI
   exerciseManager->KeepAsTricky(questionIndex, questionId);
 }
 
-// The child can still answer the question today.
+// The question stays in the current exercise, so the child can still answer it.
 void ExerciseHelpMenu::TakeOutOfTrickyQuestions(int64_t questionId) {
   auto kept = CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
   std::erase(kept, questionId);

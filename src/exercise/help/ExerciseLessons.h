@@ -27,7 +27,8 @@ class ExerciseLessons : public Component {
   void ShowHelpWalkthroughIfRequired();
   void DropOpenLesson();        // call before opening anything that the lesson would cover
   bool IsAboutExample() const;  // true if the open lesson is about the example
-  int TakeExcessTime();         // seconds of lessons since the last call, which don't count as time for the question
+  // Returns the seconds spent on lessons since the last call. They don't count as time spent on the question.
+  int TakeExcessTime();
 
   FIELDS(screen, walkthrough, help, skipButton, exampleFrame, helpButton, exampleResizer, exampleDragger, answersRoom,
          answersStopper)

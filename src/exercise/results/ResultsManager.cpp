@@ -119,7 +119,7 @@ Task<void> ResultsManager::RecordExercise(bool canCollect) {
                                                             correctAnswers, topic);
   }
   WorkRecordManager::RememberTimeOfWork();
-  // Do this now, because the backend can take a while.
+  // Prepare the gauge before waiting for the backend, which can take a while.
   starModal->SetActiveWithoutUpdate();
   starModal->PointNeedleAtStarsValue(StarsOfTheWeekBefore(canCollect ? Points() : 0));
   if (canCollect) {

@@ -100,7 +100,8 @@ void MultiplicationSquare::SetZoom(int newZoom) {
   for (const Ref<CompositeButton>& button : {zoomOut, panLeft, panRight, panUp, panDown}) button->SetEnabled(zoom > 1);
 }
 
-// Goes a little further towards the large numbers, to bring them away from the edge.
+// The child can pan a little beyond the right and bottom edges, so that the large numbers there aren't right at the
+// edge of the view.
 void MultiplicationSquare::SetPan(int dx, int dy) {
   constexpr float step = 60;
   const Vec2 most = frameBounds->Size() * 0.5f * (1 - 1.f / zoom);

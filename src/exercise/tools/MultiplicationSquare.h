@@ -45,7 +45,7 @@ class MultiplicationSquare : public Manipulative, public HandlesPointerDown {
   void PanRight() { SetPan(-1, 0); }
   void PanUp() { SetPan(0, -1); }
   void PanDown() { SetPan(0, 1); }
-  Ref<MSTile> TileAt(int row, int column) const;  // in the current grid
+  Ref<MSTile> TileAt(int row, int column) const;  // returns the cell in the current grid
 
   void OnEnable() override;
   void OnDisable() override { startingType.reset(); }
