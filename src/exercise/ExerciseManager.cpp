@@ -104,7 +104,8 @@ void ExerciseManager::ShowStar(int question, const std::string& picture) {
   Util::LoadSpriteToImage(picture, slot);
 }
 
-// If the child has just earned stars in the lesson, they fly to their badge.
+// Shows the stars that the child has earned in the lesson. If the child has come straight from there, the stars first
+// fly to their badge.
 void ExerciseManager::ShowConceptStars() {
   std::string stars = "+" + std::to_string(SceneParameters::conceptStars);
   conceptStarOverlay->SetActive(false);

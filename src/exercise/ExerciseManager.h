@@ -103,7 +103,7 @@ class ExerciseManager : public ReadingScreen {
   Task<void> HandleSubsequentIncorrectAttempt();
   void SetIncorrectStar();
   void ShowTrickyQuestionsPopup();              // offers to save the question for later
-  void KeepAsTricky(int question, int64_t id);  // also continues, unless the question is already over
+  void KeepAsTricky(int question, int64_t id);  // also goes on to the next question, unless this one is already over
   void EnableAllKeypadsAndKeyboards() { SwitchTyping(true); }
   void DisableAllKeypadsAndKeyboards() { SwitchTyping(false); }
 

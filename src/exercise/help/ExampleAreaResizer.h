@@ -37,7 +37,7 @@ class ExampleAreaResizer : public ExampleHandle, public HandlesEndDrag {
  private:
   bool enableDragToResize = true, enableTapToResize = true;
   bool isEnlarged = false;
-  bool toolTipWalkthroughEnded = false;  // shrinking the frame closes the tooltip until the next example
+  bool toolTipWalkthroughEnded = false;  // the child has shrunk the frame, so there's no tooltip until the next example
   Vec2 oppositeCorner;
   Vec2 pushed;  // offset that keeps the frame on screen at its full size
   Routine toolTipShowing;

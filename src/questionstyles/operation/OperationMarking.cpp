@@ -1,4 +1,4 @@
-// The colours of the cells, and the Done and Reset buttons.
+// Colours the cells, updates the Done and Reset buttons, and marks the answer.
 #include <algorithm>
 
 #include "core/colours/Palette.h"

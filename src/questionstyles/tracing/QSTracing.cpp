@@ -104,7 +104,7 @@ void QSTracing::Grab(Vec2 touch) {
   if (draggable) UpdateArrow(touch);
 }
 
-// Keeps what has been traced so far.
+// Goes on to the next stroke if this one is complete. If it isn't, anything traced so far stays.
 void QSTracing::Lift() {
   if (!IsInteractionEnabled() || letterIndex >= letters.size()) return;
   TracedStroke& stroke = *letters[letterIndex];
