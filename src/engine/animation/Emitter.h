@@ -12,7 +12,7 @@
 // removes all particles. The graphic's colour (`color`, SetColor) only affects new particles.
 #pragma once
 
-#include "engine/drawing/graphics/Effects.h"  // reads lists of colours
+#include "engine/drawing/graphics/Effects.h"  // for reading lists of colours
 #include "engine/drawing/graphics/Graphic.h"
 #include "engine/values/Random.h"
 

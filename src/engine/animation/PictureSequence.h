@@ -19,9 +19,9 @@ class PictureSequence : public Component {
  public:
   struct PictureClip {
     std::string name;
-    std::vector<Picture> pictures;  // shown for equal times; repeat one to show it longer
-    float length = 1;               // seconds for all of them
-    bool loops = true;              // otherwise the last picture stays
+    std::vector<Picture> pictures;  // each is shown for the same time; list one twice to show it longer
+    float length = 1;               // seconds for all pictures together
+    bool loops = true;              // if false, the last picture stays
     RECORD(name, pictures, length, loops)
   };
   std::vector<PictureClip> clips;
@@ -29,7 +29,7 @@ class PictureSequence : public Component {
   // Plays from the start. Does nothing while hidden or disabled. If the name is unknown, logs an error.
   void Play(const std::string& name);
   bool IsPlaying() const { return playing.IsRunning(); }
-  // The length of the clip that was started last.
+  // Returns the length in seconds of the clip that was started last.
   float ClipLength() const { return current < clips.size() ? clips[current].length : 0; }
 
   void OnEnable() override { Begin(0); }

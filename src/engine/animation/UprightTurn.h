@@ -1,5 +1,6 @@
 // Rotates an object and everything below it around the vertical line through its pivot, like a door or a spinning coin.
-// Multiplies the width by the angle's cosine, for touches too, and mirrors the back. Scale and position stay the same.
+// The object looks narrower by the angle's cosine, and mirrored from behind. Touches follow what is visible. The
+// object's own scale and position don't change.
 //
 //   <image name="door" pivot="0 0.5" uprightTurn="60"/>      Tweens::TurnUprightTo(*door, 90, 2);
 #pragma once
@@ -12,7 +13,7 @@ class UprightTurn : public Visual {
 
   float Degrees() const { return uprightTurn; }  // can be more than a full turn
   void SetDegrees(float value) { Change(uprightTurn, value); }
-  // Applied before the object's own scale, rotation and position.
+  // Returns a transform that narrows the object, to be applied before its own scale, rotation and position.
   Transform Narrowing() const { return {.a = std::cos(uprightTurn * std::numbers::pi_v<float> / 180)}; }
 
   FIELDS(uprightTurn)

@@ -41,7 +41,7 @@ std::optional<AssetFile> ReadAsset(Assets::Kind kind, std::string_view key) {
   return AssetFile{std::string(entry->name), std::move(*content)};
 }
 
-// For pictures and sounds. Loads each of them once, and shares it until FreeUnused finds that nobody uses it any more.
+// Loads a picture or sound once, and then shares it until FreeUnused finds that nobody uses it any more.
 template <class T>
 T LoadShared(Assets::Kind kind, std::map<std::string, T>& loaded, const std::string& key) {
   if (auto present = loaded.find(key); present != loaded.end()) return present->second;

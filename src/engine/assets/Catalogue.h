@@ -32,13 +32,15 @@ enum class Kind { Picture, Sound, Text, Template, Scene, Data };
 bool Open(const std::filesystem::path& folder);
 
 bool Has(Kind kind, std::string_view key);
-bool Has(std::string_view key);  // of any kind
-// Returns sorted keys, of one folder if given: "icons" finds "icons/close" and "icons/arrows/left".
+bool Has(std::string_view key);  // true for an asset of any kind
+// Returns the keys in alphabetical order. With a folder, returns only the keys below it: "icons" finds "icons/close"
+// and "icons/arrows/left".
 std::vector<std::string> Keys(Kind kind, std::string_view folder = "");
-// Returns the path of an asset's file, for databases and long songs. Empty if the asset is missing.
+// Returns the path of an asset's file, for code that needs the file itself. Returns an empty path if the asset is
+// missing.
 std::filesystem::path FileOf(Kind kind, std::string_view key);
 
-// Pictures and sounds are cached until FreeUnused finds that nobody uses them. The others are read each time.
+// Pictures and sounds are cached until FreeUnused finds that nobody uses them. Texts are read from the disk each time.
 Picture LoadPicture(const std::string& key);
 Clip LoadSound(const std::string& key);
 TextAsset LoadText(const std::string& key);
@@ -53,7 +55,7 @@ inline Task<TextAsset> LoadTextAsync(const std::string& key) { return Task<TextA
 // Frees pictures and sounds that are no longer used. Call this after a scene change, once the old scene has been freed.
 void FreeUnused();
 
-// Everything is packaged, so there is nothing to clear.
+// Does nothing, because all content is packaged with the app.
 inline bool ClearDownloadCache() { return true; }
 
 }  // namespace Assets

@@ -7,15 +7,16 @@ enum class SoundKind { Effect, Music, Speech };
 
 namespace Audio {
 
-// Off until the app switches it on, so that tests and tools are silent. Audio sources behave the same while it is off,
-// or if there is no sound card.
+// Switches the sound on or off. It is off at first, so that tests and tools are silent. Without sound, audio sources
+// behave the same, but can't be heard.
 void SetOn(bool on);
 bool IsOn();  // also false if there is no sound card
-// Call this when a sound device may have become available, such as headphones. If the app wants sound but had no device
-// so far, it starts now.
+// Call this when a sound device may have become available, such as headphones. If the app has switched the sound on,
+// but there was no device yet, this tries again.
 void DeviceAppeared();
 
-// Muted sounds keep playing, but can't be heard. The rule is called every frame while a sound plays.
+// Sets a function that decides which kinds of sound are muted. It is called every frame while a sound plays. Muted
+// sounds keep playing, but can't be heard.
 void SetMuteRule(std::function<bool(SoundKind)> isMuted);
 bool IsMuted(SoundKind kind);
 

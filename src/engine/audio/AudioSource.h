@@ -24,7 +24,8 @@ class AudioSource : public Component, public Playable, public HearsPause {
   void Stop();
   void Pause();  // pauses everything that is playing
   void Resume();
-  // Goes by game time: a clip of two seconds ends after two seconds, even if it can't be heard. False while paused.
+  // Returns true until every clip has reached its end in game time, even if nothing can be heard. Returns false while
+  // paused.
   bool IsPlaying() const;
   bool IsPaused() const;
   UntilWait Finished();  // co_await source->Finished(); goes on waiting while paused
@@ -32,11 +33,11 @@ class AudioSource : public Component, public Playable, public HearsPause {
   void SetVolume(float value);  // 0 to 1
   float HeardVolume() const { return Audio::IsMuted(kind) ? 0 : volume; }
   bool Loops() const { return loop; }
-  void SetLoop(bool on);  // also for the current clip: if switched off, it ends after this round
+  void SetLoop(bool on);  // also affects the current clip, which ends after this round if `on` is false
 
   void Update() override;
   void OnDisable() override { Stop(); }
-  void OnPause(bool paused) override;  // silent while the app is in the background or shutting down
+  void OnPause(bool paused) override;  // silences the clips while the app is in the background or shutting down
   FIELDS(clip, kind, volume, loop)
   ACTIONS(Play, Stop, Pause, Resume)
 

@@ -7,8 +7,8 @@ class SoundData;
 
 class Playback {
  public:
-  // Returns null if the device is closed, has no free channel, or the sound is damaged. Long sounds are decoded while
-  // they play.
+  // Starts playing a sound. Long sounds are decoded while they play. Returns null if the device is closed or has no
+  // free channel, or if the sound is damaged.
   static std::unique_ptr<Playback> Start(const std::shared_ptr<SoundData>& data, float volume, bool loop);
 
   virtual ~Playback() = default;

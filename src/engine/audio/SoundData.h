@@ -1,4 +1,5 @@
-// The sound data that copies of a clip share: the bytes of its file, which are decoded when it is first heard.
+// The sound data that copies of a clip share: the bytes of the sound file, which are decoded when one of the clips is
+// first played.
 #pragma once
 
 #include <SDL_mixer.h>

@@ -35,7 +35,7 @@ Mp3Frame ReadMp3Frame(std::string_view bytes, size_t at) {
   constexpr int oldRates[] = {0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160, 0};
   constexpr int samplesPerSecond[] = {44100, 48000, 32000, 0};
   if (at + 4 > bytes.size() || ByteAt(bytes, at) != 0xFF || (ByteAt(bytes, at + 1) & 0xE6) != 0xE2) return {};
-  uint32_t version = ByteAt(bytes, at + 1) >> 3 & 3, third = ByteAt(bytes, at + 2);  // 3: MPEG 1, 2: MPEG 2, 0: 2.5
+  uint32_t version = ByteAt(bytes, at + 1) >> 3 & 3, third = ByteAt(bytes, at + 2);  // 3 is MPEG 1, 2 is MPEG 2
   bool isNew = version == 3;
   int kilobits = (isNew ? newRates : oldRates)[third >> 4];
   int frequency = samplesPerSecond[third >> 2 & 3] / (isNew ? 1 : version == 2 ? 2 : 4);
@@ -44,7 +44,7 @@ Mp3Frame ReadMp3Frame(std::string_view bytes, size_t at) {
   return {size_t(samples / 8 * kilobits * 1000 / frequency + (third >> 1 & 1)), double(samples) / frequency};
 }
 
-// Skips the tag with title and cover that the file may start with.
+// Returns the offset of the first frame. A file can start with a tag that contains the title and the cover.
 size_t Mp3Start(std::string_view bytes) {
   if (!bytes.starts_with("ID3") || bytes.size() < 10) return 0;
   return 10 + (ByteAt(bytes, 6) << 21 | ByteAt(bytes, 7) << 14 | ByteAt(bytes, 8) << 7 | ByteAt(bytes, 9));

@@ -14,7 +14,7 @@ class Voice {
 
   bool IsPlaying() const { return !IsPaused() && !IsOver(); }
   bool IsPaused() const { return pausedAt.has_value(); }
-  // True once the device has finished, too, which is a moment after the end in game time.
+  // Returns true half a second after the end in game time, because the device finishes a little later.
   bool HasFadedAway() const;
 
   void Pause();

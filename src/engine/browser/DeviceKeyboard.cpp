@@ -1,5 +1,5 @@
 // Opens the device's keyboard. Browsers only show it if one of their own fields gets the focus during a tap. So
-// typing.js asks us which field was tapped, puts an invisible one over it, and passes on what is typed there.
+// typing.js asks us which field was tapped, puts an invisible field over it, and passes on what is typed there.
 #include "engine/input/DeviceKeyboard.h"
 
 #include <SDL.h>

@@ -11,7 +11,7 @@ void KeepChanges();
 bool DeviceHasNoRoom();
 void AskToStay();  // asks the browser not to delete our data, but only once per launch
 
-// web.js. `headers` has a line for each name and each value, in turn. `length` is -1 if there is no body.
+// web.js. `headers` has the names and values on alternating lines. `length` is -1 if there is no body.
 void StartTransfer(int id, const char* address, const char* headers, const char* body, int length, double connectLimit,
                    double stallLimit, double timeLimit, double sizeLimit);
 // Called by web.js. `body` was allocated with malloc. If `status` is 0, `error` says why.
@@ -25,20 +25,20 @@ bool BrowserIsOnline();
 bool HasSibling(const char* program);
 bool OpenSibling(const char* program, const char* link);
 char* LinkOfStart();
-char* HandedLink();                   // null if there is none
+char* HandedLink();                   // the link that a second tab has passed on, or null
 float FileArrived(const char* path);  // how much of the content up to this file has arrived, from 0 to 1
 int LaterArrived(const char* path);   // an Arrival
 bool PageCoversApp();
 
 // tabs.js
-void OpenTab(const char* address);  // immediately; if the browser refuses, the page offers a link
+void OpenTab(const char* address);  // if the browser refuses, the page offers a link to click on
 
-// host.js. The first line of a message is its origin. Null if there is no message.
+// host.js. The first line of a message is its origin. If there is no message, the functions return null.
 bool HasHostPage();
 char* NextHostMessage();
 void SendToHostPage(const char* origin, const char* text);
-bool BeginWholeApp(const char* message);  // in the same format; empty if there is none
-char* HandedMessage();                    // the one that was given to BeginWholeApp
+bool BeginWholeApp(const char* message);  // in the same format, or empty
+char* HandedMessage();                    // the message passed to BeginWholeApp before the page was reloaded
 
 // typing.js
 bool HasTouchKeyboard();

@@ -32,16 +32,16 @@ static void DrawOnceSeen() {
   runningApp->GetDrawing().Draw();
 }
 
-// Marks touches that the system has cancelled, because they were a palm or a system gesture. The window is told before
-// the canvas and SDL are.
+// Marks touches that the system has cancelled, because they were a palm or a system gesture. Listens on the window,
+// because SDL listens on the canvas, which gets the event later.
 static EM_BOOL TakeTouchesBack(int, const EmscriptenTouchEvent* event, void*) {
   for (const EmscriptenTouchPoint& touch : std::span(event->touches, event->numTouches))
     if (touch.isChanged) Input::TouchIsTakenBack(touch.identifier);
   return false;
 }
 
-// Corrects horizontal scrolling in Debian 12's SDL. It counts pixels, so a touchpad's smallest movement would scroll by
-// several notches.
+// Corrects horizontal scrolling in Debian 12's SDL, which counts pixels instead of notches. Otherwise, a touchpad's
+// smallest movement would scroll by several notches.
 static int CountNotches(void*, SDL_Event* event) {
   if (event->type == SDL_MOUSEWHEEL && !SDL_VERSION_ATLEAST(2, 32, 0)) event->wheel.preciseX /= 100;
   return 1;

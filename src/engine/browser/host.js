@@ -10,7 +10,8 @@ mergeInto(LibraryManager.library, {
         Host.heard.push(event.origin + '\n' + JSON.stringify(event.data));
       } catch {}  // not JSON, so it isn't meant for the app
     },
-    // Do this immediately. Otherwise, going back in the browser would give the message to the next child.
+    // Takes the message for the new page out of the browser's history immediately. Otherwise, going back in the browser
+    // would give it to the next child.
     receive: () => {
       if (!history.state || !history.state.message) return;
       Page.receive('message', history.state.message);

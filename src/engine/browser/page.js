@@ -1,4 +1,4 @@
-// The page around the program. It creates the object `Module` before the program is loaded:
+// Connects the program to the page around it. Before loading the program, that page creates the object `Module`:
 //   canvas        shows the app
 //   trialContext  context of another canvas, to find out if there is a GPU; can't be used afterwards
 //   arguments     as on a command line
@@ -16,14 +16,14 @@
 //   quit          called when the program ends, with its exit status and the exception to throw
 mergeInto(LibraryManager.library, {
   $Page__deps: ['$Kept', '$ENV', '$FS'],
-  // `quit_` is Emscripten's. Only older versions set it from `Module.quit` themselves.
+  // Emscripten calls `quit_` when the program ends. Only older versions set it to `Module.quit` themselves.
   $Page__postset: 'quit_ = Module.quit; Page.expectReturn(); Page.prepareCanvas(); Page.receiveLink();' +
     'Page.stored = Page.readStored(); addOnPreRun(Page.prepare);',
   $Page: {
     linkOf: program => 'link for ' + program,
 
     // Browsers may bring back a page exactly as it was left, even if it was still loading, and even in the background.
-    // By then, another page may have saved newer work, and this one no longer holds the lock.
+    // By then, another page may have saved newer work, and this one no longer holds the lock, so it reloads itself.
     expectReturn: () => {
       let isAway = false;
       addEventListener('pagehide', () => { Page.isLeft = !!Module.storageName; });
@@ -36,8 +36,8 @@ mergeInto(LibraryManager.library, {
       });
     },
 
-    // Starts while the program is still loading. Null if another tab has the app open, because two would overwrite each
-    // other's work.
+    // Reads the stored files while the program is still loading. Returns null if another tab has the app open, because
+    // two tabs would overwrite each other's work.
     readStored: async () =>
       Module.storageName && await Page.isOnlyTab() ? Kept.read(Module.storageName) : null,
 
@@ -52,7 +52,8 @@ mergeInto(LibraryManager.library, {
       }
       await Module.files(FS);
       document.addEventListener('visibilitychange', () => Page.follow(document.hidden));
-      // Browsers only allow sound after a touch has ended, and phones interrupt it for calls.
+      // Browsers only allow sound after a touch has ended, and phones interrupt it for calls, so try again after every
+      // touch.
       for (const kind of ['pointerup', 'touchend', 'keydown']) addEventListener(kind, Page.allowSound, true);
       removeRunDependency('page');
     },
@@ -70,8 +71,9 @@ mergeInto(LibraryManager.library, {
       Module.isOpenAlready();
     },
 
-    // What another page passes on signs a child in. It may only be read later, if there is no network, the lid is shut,
-    // or the app's tab is in the background. By then, the next child may have the tablet, so it expires after a minute.
+    // A link or message from another page can sign a child in. The app may read it much later, if there is no network,
+    // the lid is shut, or the app's tab is in the background. By then, the next child may have the tablet, so links and
+    // messages expire after a minute.
     withTime: text => Date.now() + ' ' + text,
     isRecent: time => Math.abs(Date.now() - time) < 60000,
     ifRecent: text => {
@@ -79,21 +81,23 @@ mergeInto(LibraryManager.library, {
       return Page.isRecent(time) ? rest : '';
     },
 
-    // The program may take longer than that to load. So we read the text right away, and then keep it as long as the
-    // page stays visible. If the page is hidden at the start, the child has already left it, so we ignore the text.
+    // The program may take more than a minute to load. So we check the text's age right away, and then keep the text as
+    // long as the page stays visible. If the page is hidden at the start, the child has already left it, so we ignore
+    // the text.
     received: {},
     receive: (kind, text) => { Page.received[kind] = document.hidden ? '' : Page.ifRecent(text); },
     receiveLink: () => {
       for (const program in Module.siblings) {
         const name = Page.linkOf(program);
         if (program === Module.storageName) Page.receive('link', localStorage.getItem(name));
-        localStorage.removeItem(name);  // even if the other page never opened
+        localStorage.removeItem(name);  // removes all links, in case a product's page never opened
       }
       Page.clock = Date.now() - performance.now();
       document.addEventListener('visibilitychange', () => { if (document.hidden) Page.received = {}; });
     },
     take: kind => {
-      // Pages aren't told that the device has slept, but only one of these two clocks continues during sleep.
+      // Pages aren't told that the device has slept. But only one of these two clocks continues during sleep, so if
+      // they have moved apart, the text has expired.
       if (!Page.isRecent(Page.clock + performance.now())) Page.received = {};
       const text = Page.received[kind] || '';
       Page.received[kind] = '';
@@ -175,7 +179,7 @@ mergeInto(LibraryManager.library, {
   HandedLink: function() {
     const link = Page.handed;
     Page.handed = undefined;
-    // Links from an address have no timestamp.
+    // A link from the page's address has no timestamp, and doesn't expire.
     return link === undefined ? 0 : stringToNewUTF8(/^\d/.test(link) ? Page.ifRecent(link) : link);
   },
 });

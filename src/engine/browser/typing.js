@@ -31,25 +31,28 @@ mergeInto(LibraryManager.library, {
         const isForClipboard = event.ctrlKey && !event.altKey && [67, 86, 88].includes(event.keyCode);  // C, V, X
         if (isForClipboard) event.stopImmediatePropagation();
       }, true);
-      // The program selects everything on Ctrl+A. On a Mac, it's Cmd+A, and letters get no `keyup` while Cmd is held.
+      // The program selects everything on Ctrl+A. Macs use Cmd+A, but send no `keyup` for letters while Cmd is held, so
+      // we hide the key from the program, and tell it to select everything.
       addEventListener('keydown', event => {
         if (!event.metaKey || event.keyCode !== 65) return;
         event.stopImmediatePropagation();
         event.preventDefault();
         _SelectFieldText();
       }, true);
-      // If nothing is selected on the page, Safari first asks whether these commands are available.
+      // Tell Safari that these commands are available. It asks first if nothing is selected on the page.
       for (const kind of ['copy', 'cut', 'paste']) {
         addEventListener('before' + kind, event => event.preventDefault());
         addEventListener(kind, kind === 'paste' ? Typing.paste : Typing.copy);
       }
-      // Debian 12's SDL thinks that the numeric keypad types nothing, and prevents the browser from typing with it.
+      // Debian 12's SDL thinks that the numeric keypad types nothing, and calls preventDefault, which would stop the
+      // browser from typing. So we disable that function.
       addEventListener('keydown', event => {
         if (event.key.length === 1 && !event.ctrlKey) event.preventDefault = () => {};
       }, true);
-      // SDL also stops the browser from giving the focus to a frame that is clicked.
+      // SDL also stops the browser from giving the focus to a frame that is clicked, so we do it here.
       addEventListener('pointerup', () => window.focus(), true);
-      // Browsers only compose accents and Chinese in their own fields, so a physical keyboard needs the field, too.
+      // Browsers only compose accents and Chinese in their own fields, so we also need the invisible field for a
+      // physical keyboard.
       if (!Typing.isByTouch()) setInterval(Typing.follow, 100);
       for (const kind of ['keydown', 'keypress', 'keyup']) field.addEventListener(kind, event => {
         if (kind === 'keydown' && event.key === 'Enter' && !event.isComposing) _FieldKey(13);
@@ -68,7 +71,8 @@ mergeInto(LibraryManager.library, {
       if (!isField) return;
       Typing.fill();
       Typing.field.focus();
-      // The program's own field only gets the tap in the next frame, and may pass the focus on to another field.
+      // Keep following the program's focus. Its field only gets the tap in the next frame, and may then pass the focus
+      // on to another field.
       clearInterval(Typing.watch);
       let patience = 5;
       Typing.watch = setInterval(() => {
@@ -91,14 +95,14 @@ mergeInto(LibraryManager.library, {
       const found = _malloc(24), isFound = find(box, found), at = found >> 2;
       const [left, top, width, height] = HEAPF32.subarray(at, at + 4), layout = HEAP32[at + 4], isSecret = HEAP32[at + 5];
       _free(found);
-      // On a computer, the browser would offer to save the password.
+      // On a computer, don't use the page's field for passwords, because the browser would offer to save them.
       if (!isFound || (isSecret && !Typing.isByTouch())) return false;
       const style = {left: box.left + left, top: box.top + top, width, height};
       for (const side in style) field.style[side] = style[side] + 'px';
       field.style.display = 'block';
       field.inputMode = ['text', 'email', 'numeric'][layout];
-      // Otherwise, Chromium would offer to save the last letter of a password, to every pupil who shares the tablet.
-      // After the first password in this field, it would do so for any text.
+      // Otherwise, Chromium would offer to save the last letter of a password, and all pupils who share the tablet
+      // would see it. After the first password in this field, it would offer to save any other text, too.
       if (isSecret) field.autocomplete = 'one-time-code';
       if (field.type !== (isSecret ? 'password' : 'text')) field.type = isSecret ? 'password' : 'text';
       return true;

@@ -1,4 +1,4 @@
-// Sends web requests with the browser's `fetch`. Each of them ends, because the limits in WebRequest.h apply.
+// Sends web requests with the browser's `fetch`. Every request ends, because the limits in WebRequest.h apply.
 mergeInto(LibraryManager.library, {
   StartTransfer__deps: ['malloc', 'free'],
   StartTransfer: function(id, address, headers, body, length, connectLimit, stallLimit, timeLimit, sizeLimit) {
@@ -33,7 +33,7 @@ mergeInto(LibraryManager.library, {
         body: length < 0 ? undefined : HEAPU8.slice(body, body + length),
         signal: stop.signal,
         credentials: 'omit',
-        cache: 'no-cache',  // questions may change and keep the names of their clips, and few hosts set expiry times
+        cache: 'no-cache',  // a changed speech clip keeps its name, and few hosts set expiry times
       });
       answered = true;
       const parts = [], reader = reply.body.getReader();
