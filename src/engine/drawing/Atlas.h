@@ -23,7 +23,7 @@ class Atlas {
       return (key.owner * 0x9E3779B97F4A7C15u) ^ key.number * 0xC2B2AE3D27D4EB4Fu;
     }
   };
-  enum class Border { Clear, Repeated };  // pixels around a spot: repeated for pictures, so their edges don't fade
+  enum class Border { Clear, Repeated };  // the frame around a spot; pictures repeat their edge, so it doesn't fade
 
   explicit Atlas(SDL_Renderer* driver) : driver(driver) {}
   ~Atlas();
@@ -33,7 +33,8 @@ class Atlas {
   AtlasSpot Store(const Key& key, int width, int height, const Color32* pixels, Border border);
   void NextFrame() { frame++; }
 
-  // The first page always exists. `WhitePoint` is the same on every page: from 0 to 1, with (0, 0) at the bottom left.
+  // `Page` returns null if there is no such page, but page 0 always exists. `WhitePoint` returns the position of the
+  // white patch, which is the same on every page. It is from 0 to 1, with (0, 0) at the bottom left.
   SDL_Texture* Page(int page);
   static Vec2 WhitePoint();
 
@@ -45,7 +46,7 @@ class Atlas {
   };
   struct PageData {
     SDL_Texture* texture;
-    std::vector<Shelf> shelves;  // from top to bottom without gaps
+    std::vector<Shelf> shelves;  // rows of spots, from top to bottom without gaps
   };
   struct Entry {
     AtlasSpot spot;

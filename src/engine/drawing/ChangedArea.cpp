@@ -7,7 +7,8 @@
 #include <utility>
 
 static constexpr size_t mostAreas = 6, mostToJoin = 48;
-static constexpr float smallWaste = 64 * 64, costOfAnArea = 160 * 160;  // extra pixels that cost less than another area
+// In pixels. Redrawing up to this many that haven't changed is cheaper than having one more area.
+static constexpr float smallWaste = 64 * 64, costOfAnArea = 160 * 160;
 
 // Returns how many extra pixels a single rectangle around both would cover.
 static float Waste(const Rect& a, const Rect& b) {

@@ -12,7 +12,7 @@ class ChangedArea {
   // `seed` is a hash of everything that affects the whole screen. If it changes, all of the screen counts as changed.
   void Begin(Vec2 size, uint64_t seed);
   void Add(const Vertex& a, const Vertex& b, const Vertex& c, const void* texture);  // call in drawing order
-  std::vector<Rect> End() const;  // a few, in whole pixels; empty if nothing has changed
+  std::vector<Rect> End() const;  // a few rectangles in whole pixels, or none if nothing has changed
 
  private:
   static constexpr int tileSide = 32;

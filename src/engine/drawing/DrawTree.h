@@ -56,6 +56,6 @@ class DrawTree {
   Renderer renderer;
   std::vector<Raised> raised;  // objects that are drawn above all others
   bool anythingMoves = false;
-  const SceneObject* openLens = nullptr;  // set while the screen is drawn again inside it
-  bool lensReached = false;               // everything after the lens is in front of it
+  const SceneObject* openLens = nullptr;  // set while the screen is drawn again inside this lens
+  bool lensReached = false;               // then draws nothing more, because the rest is in front of the lens
 };

@@ -5,7 +5,7 @@
 namespace {
 
 struct MeshEdge {
-  uint32_t from, to;  // the shared numbers of its ends; the inside of the mesh is on the left
+  uint32_t from, to;  // its ends, as numbered by SharedPlaces; the inside of the mesh is on the left
   uint32_t fromVertex, toVertex;
   uint32_t triangle;
   bool outer = true;
@@ -100,7 +100,8 @@ const MeshRim& Mesh::Rim() const {
     }
     return outer[vertex];
   };
-  // Vertices that only touch the rim at one point need a corner, too, because they have to move with the rim.
+  // A triangle may touch the rim with only one vertex. This vertex needs a corner, too, because it has to move with the
+  // rim.
   for (uint32_t t = 0; t + 2 < triangles.size(); t += 3) {
     rim.triangles.insert(rim.triangles.end(), triangles.begin() + t, triangles.begin() + t + 3);
     for (uint32_t i = t; i < t + 3; i++) {

@@ -13,8 +13,8 @@ struct Vertex {
   Vec2 uv;  // from 0 to 1 over the picture, (0, 0) at its bottom left
 };
 
-// The outline of a mesh, found once per mesh, so that drawing only has to move points. Vertices at the same position
-// count as one. An outer edge is one that belongs to only one triangle.
+// The outline of a mesh. It is computed only once, so that smoothing the edges in each frame just has to move its
+// points. Vertices at the same position count as one. An outer edge belongs to only one triangle.
 struct MeshRim {
   struct Corner {
     uint32_t vertex, before, after;  // neighbours along the rim, with the inside on the left
@@ -30,7 +30,7 @@ struct MeshRim {
 
 struct Mesh {
   std::vector<Vertex> vertices;
-  std::vector<uint32_t> triangles;  // three indices into `vertices` each, of either winding
+  std::vector<uint32_t> triangles;  // three indices into `vertices` each, clockwise or counter-clockwise
   bool smooth = true;               // off for meshes whose picture has soft edges already
 
   void Clear() {
@@ -44,7 +44,7 @@ struct Mesh {
   }
   void AddTriangle(uint32_t a, uint32_t b, uint32_t c) { triangles.insert(triangles.end(), {a, b, c}); }
 
-  // Cached until the mesh is cleared or grows.
+  // Returns the outline, which is cached until the mesh is cleared or grows.
   const MeshRim& Rim() const;
 
  private:

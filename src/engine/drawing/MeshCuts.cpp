@@ -11,7 +11,7 @@ Vertex Between(const Vertex& a, const Vertex& b, float t) {
   return {Lerp(a.position, b.position, t), Lerp(Color(a.color), Color(b.color), t), Lerp(a.uv, b.uv, t)};
 }
 
-// Cuts off the part of `piece` below this level, and returns it.
+// Cuts off and returns the part of `piece` where `measure` gives less than `level`.
 template <class Measure>
 MeshPiece CutBelow(MeshPiece& piece, float level, const Measure& measure) {
   MeshPiece below, above;
@@ -31,7 +31,7 @@ MeshPiece CutBelow(MeshPiece& piece, float level, const Measure& measure) {
   return below;
 }
 
-// Cuts every triangle at all levels that cross it, and lets `finish` change each piece.
+// Cuts each triangle where `measure` reaches one of the levels, and lets `finish` change each piece.
 template <class Measure, class Levels, class Finish>
 void CutMesh(Mesh& mesh, const Measure& measure, const Levels& levelsBetween, const Finish& finish) {
   Mesh result;

@@ -22,7 +22,7 @@ class Painter {
 
   // Converts the current component's local units to pixels. In both, y points up.
   virtual const Transform& ToPixels() const = 0;
-  // Pixels per local unit, at the component's current scale.
+  // Returns the number of pixels per local unit, at the component's current scale.
   virtual float PixelsPerUnit() const = 0;
   // True while the component is moving or changing its size on the screen. Text then reuses its glyphs, and doesn't
   // snap to whole pixels.

@@ -65,7 +65,7 @@ bool IsOpaqueThroughout(const Mesh& mesh) {
   return first.a == 255 && std::ranges::all_of(mesh.vertices, [&](const Vertex& v) { return v.color == first; });
 }
 
-// How far a corner has to move for both of its edges to move outwards by half a pixel.
+// Returns how far a corner has to move so that both of its edges move outwards by half a pixel.
 Vec2 HalfPixelOut(Vec2 before, Vec2 corner, Vec2 after) {
   Vec2 in = (corner - before).Normalised(), out = (after - corner).Normalised();
   if (in == Vec2()) in = out;
@@ -279,7 +279,7 @@ void Renderer::AddRim(const Mesh& mesh, const MeshRim& rim, Vertex* vertices, co
     outer[i] = {at + rimOffsets[i], {0, 0, 0, 0}, vertices[corner.vertex].uv};
   }
   if (textured) {
-    // Adjust the texture coordinates, because the picture would blur if it moved with the rim.
+    // Adjust the texture coordinates, so that the picture stays where it is. It would blur if it moved with the rim.
     for (size_t i = 0; i < rim.corners.size(); i++) {
       const uint32_t* t = &mesh.triangles[rim.corners[i].triangle];
       const Vertex &a = vertices[t[0]], &b = vertices[t[1]], &c = vertices[t[2]];

@@ -18,7 +18,8 @@ class Renderer : public Painter {
   explicit Renderer(Window& window);
   ~Renderer() override;
 
-  // `sharp`: renders large vector pictures at their exact size at once, even if that size is still changing.
+  // If `sharp` is true, renders large vector pictures at their exact size straight away, even if that size is still
+  // changing.
   void Begin(Color background, bool sharp = false);
   // Passes everything to the driver. `Window::Present` shows it.
   void End();
@@ -87,7 +88,7 @@ class Renderer : public Painter {
     uint64_t lastFrame;
     int area;               // in pixels
     int64_t version = -1;   // the version of `pixels` that it shows
-    bool replaced = false;  // by another size, or evicted; deleted as soon as a frame doesn't use it
+    bool replaced = false;  // another size has replaced it, or it was evicted; deleted once a frame doesn't use it
     bool isOpaque = false, isSmoothed = true;
     uint64_t lastSmoothedFrame = 0;  // the last frame in which it was moving, rotated or scaled
   };

@@ -69,7 +69,9 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
   if (usable) {
     if (info.max_texture_width > 0) largestTexture = std::min(largestTexture, info.max_texture_width);
     keepsItsPicture = DrawsWithoutGpu();
-    Memory::KeepWhatIsFreed();  // only now, so the driver's large buffers still came straight from the system, zeroed
+    // Don't do this earlier, so that the driver gets its large buffers straight from the system, which has already
+    // filled them with zeros.
+    Memory::KeepWhatIsFreed();
     return;
   }
   auto error = WindowError("No usable graphics driver (are libegl1 and libgl1-mesa-dri installed?)");

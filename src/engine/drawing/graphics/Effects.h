@@ -14,11 +14,11 @@ struct ShadowStyle {
 };
 // Reads a shadow's name, such as "card", or its distance, softness and colour, such as "0 -16 48 ink 18%".
 void ReadFieldValue(std::string_view text, ShadowStyle& style);
-// The app provides the named shadows, such as "card".
+// Sets how shadow names such as "card" are looked up.
 void SetShadowNames(std::function<std::optional<ShadowStyle>(std::string_view name)> lookUp);
 
 // Filled shapes get a soft shadow, unless its softness is 0. Everything else, such as pictures, text and lines, gets a
-// hard one, which is a copy in one colour.
+// hard shadow, which is a copy in one colour.
 class Shadow : public Effect {
  public:
   const ShadowStyle& Style() const { return shadow; }
@@ -30,7 +30,7 @@ class Shadow : public Effect {
 
  private:
   ShadowStyle shadow;
-  // The soft shadow that was drawn last, as a cache.
+  // Caches the soft shadow that was drawn last.
   Mesh mesh;
   Picture picture;
   RoundBox madeFor;
@@ -46,7 +46,7 @@ struct OutlineStyle {
 // Reads a width and a colour, such as "4 ink 22%".
 void ReadFieldValue(std::string_view text, OutlineStyle& style);
 
-// A ring outside the shape.
+// Draws a ring around the shape.
 class Outline : public Effect {
  public:
   const OutlineStyle& Style() const { return outline; }
@@ -89,7 +89,7 @@ class Shine : public Effect {
  public:
   // Starts one pass. It ends early if the object is hidden.
   void Play();
-  // Progress of the current pass, from 0 to 1. It is 0 between passes.
+  // Returns the progress of the current pass, from 0 to 1, or 0 between passes.
   float Progress() const { return progress; }
   float Duration() const { return duration; }
   void SetRepeats(bool value) { repeats = value; }

@@ -30,7 +30,8 @@ const Mesh& Graphic::CurrentMesh() {
 void Graphic::Paint(Painter& painter) { painter.Draw(CurrentMesh(), {}, ShownPicture()); }
 
 void Graphic::PaintOutline(Painter& painter, const Color& ringColor, float width) {
-  float under = 1 / std::max(painter.PixelsPerUnit(), 0.01f);  // otherwise a hairline shows between ring and shape
+  // Extend the ring by a pixel under the shape. Otherwise, a hairline would show between them.
+  float under = 1 / std::max(painter.PixelsPerUnit(), 0.01f);
   Mesh ring;
   if (auto box = FilledBox()) {
     RoundBox outer = box->Fitted().Grown(width);

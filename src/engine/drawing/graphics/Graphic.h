@@ -37,11 +37,11 @@ class Graphic : public Visual {
   // Draws a ring around the shape. Text strokes its letters instead.
   virtual void PaintOutline(Painter& painter, const Color& ringColor, float width);
 
-  // The rounded rectangle that the graphic fills, if any. Only then can its shadow be soft.
+  // Returns the rounded rectangle that the graphic fills, if any. Only such a graphic can have a soft shadow.
   virtual std::optional<RoundBox> FilledBox() const { return {}; }
-  // The convex outline that a mask on this object clips to, in local units.
+  // Returns the convex outline that a mask on this object clips to, in local units.
   virtual std::vector<Vec2> ConvexOutline() const;
-  // Nothing is drawn outside these bounds, except for effects.
+  // Returns bounds that contain everything the graphic draws, except for its effects.
   virtual Rect DrawnBounds() { return CurrentMesh().Rim().bounds; }
   // True if the graphic catches a touch at this point, in local units.
   virtual bool Catches(Vec2 local) const { return catchesTouches && object->LocalRect().Contains(local); }
@@ -52,10 +52,10 @@ class Graphic : public Visual {
   Color color;
 
   Rect LocalRect() const { return object->LocalRect(); }
-  // The number of segments that a corner of this radius needs at the current scale.
+  // Returns the number of segments that a corner of this radius needs at the current scale.
   int CornerDetail(float radius) const { return CornerSegments(radius * builtScale); }
 
-  // The size of a pixel in local units.
+  // Returns the size of a pixel in local units.
   float PixelSize() const { return 1 / std::max(builtScale, 0.001f); }
 
  private:

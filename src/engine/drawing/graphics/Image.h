@@ -14,10 +14,10 @@ class Image : public Graphic, public HasPreferredSize {
   void SetKeepAspect(bool value);
   // Repeats the picture at its natural size, starting at the bottom left.
   void SetTiled(bool value);
-  // How much of the picture is visible, from 0 to 1.
+  // Returns how much of the picture is visible, from 0 to 1.
   float Fill() const { return fill; }
   void SetFill(float part);
-  // Only catches touches where the picture is at least this opaque. 0: everywhere.
+  // Only catches touches where the picture is at least this opaque. At 0, catches them everywhere.
   void SetTouchOpacity(float value) { touchOpacity = value; }
   // Makes the object the same size as the picture.
   void SetNaturalSize();

@@ -11,7 +11,7 @@ std::optional<RoundBox> Lens::FilledBox() const {
   return RoundBox({rect.Centre().x - radius, rect.Centre().y - radius, 2 * radius, 2 * radius}, radius);
 }
 
-// Only the shape of the glass. DrawTree draws what it shows.
+// Only fills the shape of the glass. DrawTree draws what is visible in it.
 void Lens::PopulateMesh(Mesh& mesh) { AddPolygon(mesh, ConvexOutline(), Color32()); }
 
 bool Lens::Catches(Vec2 local) const {

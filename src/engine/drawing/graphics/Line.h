@@ -4,7 +4,7 @@
 
 #include "engine/drawing/graphics/Graphic.h"
 
-// Pairs of numbers: "0 0 120 40".
+// Reads the coordinates of points, such as "0 0 120 40" for two points.
 void ReadFieldValue(std::string_view text, std::vector<Vec2>& points);
 
 class Line : public Graphic {
@@ -18,16 +18,16 @@ class Line : public Graphic {
 
   // Points in world units stay where they are on the screen when the object moves.
   void SetInWorldUnits(bool value);
-  // In canvas units, even if the points are in world units.
+  // Sets the width in canvas units, even if the points are in world units.
   void SetWidth(float value) { SetWidths(value, value); }
   void SetWidths(float start, float end);
-  // Both are multiplied by the graphic's own colour.
+  // Sets the colours at both ends. They are multiplied by the graphic's own colour.
   void SetColors(const Color& start, const Color& end);
   void SetKind(LineKind value);
-  // The lengths of a dash and of the gap after it. For dots, the gap is the distance between their centres.
+  // Sets the length of each dash, and of the gap after it. For dots, the gap is the distance between their centres.
   void SetPattern(float dashLength, float gapLength);
   void SetPicture(const Picture& value);
-  // The picture repeats after this length. 0: it is stretched along the line.
+  // Repeats the picture after this length. At 0, stretches it along the whole line.
   void SetPictureLength(float value);
 
   void PopulateMesh(Mesh& mesh) override;

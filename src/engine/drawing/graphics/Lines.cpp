@@ -120,7 +120,8 @@ class LineBand {
     if (last != centre) mesh.AddTriangle(centre, last, to);
   }
 
-  // Connects two segments: rounded on the outside of the turn, with one shared point on the inside.
+  // Connects two segments. The joint is rounded on the outside of the turn, and has a single shared point on the
+  // inside.
   Sides Joint(const LinePoint& before, const LinePoint& p, const LinePoint& after, uint32_t left, uint32_t right) {
     Vec2 in = (p.position - before.position).Normalised(), out = (after.position - p.position).Normalised();
     float turn = std::atan2(Cross(in, out), Dot(in, out)), half = HalfWidth(p);

@@ -4,7 +4,7 @@
 
 namespace {
 
-// What is left of a triangle. Always convex; each side that cuts it may add a corner.
+// What is left of a triangle after some cuts. It is always convex, but each cut may add a corner.
 using MaskPiece = std::vector<Vertex>;
 
 Color32 Faded(Color32 c, float part) {

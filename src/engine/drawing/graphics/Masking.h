@@ -9,7 +9,8 @@
 
 class MaskStack {
  public:
-  // In screen pixels, of either winding. An outline without an area hides everything.
+  // Takes a convex outline in screen pixels, clockwise or counter-clockwise. An outline without an area hides
+  // everything.
   void Push(std::span<const Vec2> outline);
   void Pop();
   bool Empty() const { return ends.empty(); }

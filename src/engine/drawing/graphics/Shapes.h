@@ -18,20 +18,21 @@ struct RoundBox {
 
   RoundBox(Rect rect = {}, float radius = 0) : rect(rect), radii{radius, radius, radius, radius} {}
   RoundBox(Rect rect, CornerRadii radii) : rect(rect), radii(radii) {}
-  // Larger by `by` on each side, or smaller if that is negative. The radii change, too, but sharp corners stay sharp.
+  // Returns a box that is larger by `by` on each side, or smaller if `by` is negative. The radii grow or shrink, too,
+  // but sharp corners stay sharp.
   RoundBox Grown(float by) const;
-  // Limits each radius to half the shorter side.
+  // Returns a copy in which no radius is larger than half the shorter side.
   RoundBox Fitted() const;
 };
 
-// The number of segments that a quarter circle needs to stay within 0.2 pixels of the curve.
+// Returns the number of segments that a quarter circle needs to stay within 0.2 pixels of the curve.
 int CornerSegments(float radiusInPixels);
 
-// The outline, counter-clockwise from the right end of the top right corner.
+// Returns the outline, counter-clockwise from the right end of the top right corner.
 std::vector<Vec2> OutlineOf(const RoundBox& box, int cornerSegments);
 std::vector<Vec2> CirclePoints(Vec2 centre, float radius, int segments);
 
-// If there is a picture, it is stretched over `frame`.
+// If the graphic has a picture, AddPolygon stretches it over `frame`.
 void AddBox(Mesh& mesh, Rect rect, Color32 color, Rect uv = {0, 0, 1, 1});
 void AddPolygon(Mesh& mesh, std::span<const Vec2> outline, Color32 color, Rect frame = {});
 void AddRoundBox(Mesh& mesh, const RoundBox& box, int cornerSegments, Color32 color);
@@ -40,7 +41,7 @@ void AddCircle(Mesh& mesh, Vec2 centre, float radius, int segments, Color32 colo
 std::vector<Vec2> GrownOutline(std::span<const Vec2> outline, float by);
 // Fills the area between two outlines, which must have the same number of points.
 void AddRing(Mesh& mesh, std::span<const Vec2> outer, std::span<const Vec2> inner, Color32 color);
-// A ring inside the box.
+// Adds a ring along the inside of the box's edge.
 void AddRoundRing(Mesh& mesh, const RoundBox& box, float thickness, int cornerSegments, Color32 color);
 
 enum class LineKind { Solid, Dashed, Dotted };

@@ -17,20 +17,20 @@ struct ShadowCorner {
   auto operator<=>(const ShadowCorner&) const = default;
 };
 
-// How much of a blurred point at `at` falls between two edges.
+// Returns how much of a blurred point at `at` falls between two edges, from 0 to 1.
 float ShadowShare(float at, float from, float to) {
   return 0.5f * (std::erf((at - from) * std::numbers::sqrt2_v<float> / 2) -
                  std::erf((at - to) * std::numbers::sqrt2_v<float> / 2));
 }
 
-// Half the width of the shape at this height above its middle.
+// Returns half the width of the shape at this height above its middle.
 float ShadowHalfWidth(const ShadowCorner& corner, float height) {
   float intoCorner = std::max(0.f, std::abs(height) - (corner.halfHeight - corner.radius));
   float rest = corner.radius * corner.radius - intoCorner * intoCorner;
   return corner.halfWidth - corner.radius + std::sqrt(std::max(0.f, rest));
 }
 
-// The bottom left quarter of the shadow, with its soft border.
+// Draws the bottom left quarter of the shadow, with its soft border.
 Picture DrawShadowCorner(const ShadowCorner& corner) {
   auto place = [](int i, float half) { return -half - shadowReach + (half + shadowReach) * i / (shadowSide - 1); };
   float strip = 2 * corner.halfHeight / shadowRows;
@@ -90,7 +90,7 @@ void MakeSoftShadow(const RoundBox& wanted, float softness, std::optional<Vec2> 
 
   mesh.Clear();
   mesh.smooth = false;
-  // Between the corners, leave out what the cover hides, except for a margin of a pixel or two along its edges.
+  // Between the corners, leave out what the covering shape hides, except for a small margin along its edges.
   constexpr float margin = 4;
   const bool isLarge = r.width > 2 * halfWidth && r.height > 2 * halfHeight;
   const bool isCovered =

@@ -6,6 +6,6 @@
 #include "engine/drawing/graphics/Shapes.h"
 #include "engine/drawing/pictures/Picture.h"
 
-// Blurs with a standard deviation of half the softness. The mesh is white. If an opaque shape like `box` is drawn over
-// the shadow, pass its offset from the shadow as `covering`: most of what it hides is then left out.
+// Makes a white shadow, blurred with a standard deviation of half the softness. If an opaque shape like `box` will be
+// drawn over the shadow, pass its offset from the shadow as `covering`, to leave out most of the hidden part.
 void MakeSoftShadow(const RoundBox& box, float softness, std::optional<Vec2> covering, Mesh& mesh, Picture& picture);

@@ -48,7 +48,7 @@ CornerRadii UIRoundedRect::Radii() const {
   return {fitting, fitting, fitting, fitting};
 }
 
-// Counter-clockwise from the top right. Corners with a radius smaller than the inset are sharp.
+// Returns the outline, counter-clockwise from the top right. Corners with a radius smaller than the inset are sharp.
 std::vector<Vec2> UIRoundedRect::Corners(float inset) const {
   const Vec2 directions[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
   Rect box = LocalRect();

@@ -11,13 +11,13 @@
 
 class UIRoundedRect : public Image {
  public:
-  // The radius of all four corners. If it doesn't fit, the largest one that fits is drawn.
+  // The radius of all four corners. If it doesn't fit, the corners are drawn with the largest radius that fits.
   float CornerRadius() const { return radius; }
   void SetRadius(float value);
-  // One radius for each corner, without any limit: top right, top left, bottom left, bottom right.
+  // The radii are in this order: top right, top left, bottom left, bottom right. SetCornerRadii doesn't limit them.
   CornerRadii Radii() const;  // as drawn
   void SetCornerRadii(const CornerRadii& values);
-  float GetMinCornerRadius() const;  // the largest one that fits
+  float GetMinCornerRadius() const;  // despite its name, the largest radius that fits
 
   // Draws a ring instead of filling the shape. Its thickness is in canvas units, or a fraction of the largest radius
   // that fits. The last call counts, and 0 fills the shape.

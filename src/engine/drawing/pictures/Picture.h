@@ -21,7 +21,8 @@ class Picture {
   explicit operator bool() const { return pixels != nullptr; }
   bool operator==(const Picture& other) const { return pixels == other.pixels; }
 
-  // In canvas units: pixels × 100 ÷ pixels per unit. For a vector picture, this is the size given in its file.
+  // Returns the size in canvas units: pixels × 100 ÷ pixels per unit. For a vector picture, this is the size given in
+  // its file.
   Vec2 Size() const;
   int Width() const;  // in pixels
   int Height() const;

@@ -80,7 +80,7 @@ bool IsFairSize(Vec2 size) { return size.x > 0 && size.y > 0 && size.x <= larges
 PixelsSurface DrawSvg(const std::string& svg, int width, int height) {
   SDL_RWops* stream = PixelsStream(svg);
   SDL_Surface* drawn = IMG_LoadSizedSVG_RW(stream, width, height);
-  SDL_RWclose(stream);  // unlike the other readers, this one leaves it open
+  SDL_RWclose(stream);  // unlike SDL's other readers, this one leaves it open
   return PixelsSurface(drawn);
 }
 

@@ -32,7 +32,7 @@ class Pixels {
   int Width() const { return std::max(1, int(std::ceil(size.x - 0.01f))); }
   int Height() const { return std::max(1, int(std::ceil(size.y - 0.01f))); }
 
-  // Top row first. The colours aren't premultiplied.
+  // Returns the pixels, top row first. The colours aren't premultiplied.
   const std::vector<Color32>& Rows();
   // Returns the pixels for writing. Turns a vector drawing into an ordinary picture.
   std::vector<Color32>& Change();
