@@ -59,7 +59,8 @@ Key KeyNamed(std::string_view name) {
   return Key::None;
 }
 
-// Also true while the key's event is being handled, so that a text field can ask which key caused it.
+// Also returns true while the key is still being handled, so that code that runs when a text field is left can check
+// whether Tab or Return was pressed.
 bool Input::IsKeyDown(Key key) { return keyboard.down[size_t(key)] || keyboard.downToCome[size_t(key)]; }
 bool Input::IsKeyHeld(Key key) { return keyboard.held[size_t(key)]; }
 bool Input::IsKeyUp(Key key) { return keyboard.up[size_t(key)] || keyboard.upToCome[size_t(key)]; }
@@ -107,7 +108,7 @@ void Input::KeyPressed(Key key) {
   if (key == Key::None) return;
   keyboard.down.reset();  // forget the last frame's keys, or a held Tab would also leave the field it has just reached
   const bool isRepeated = keyboard.held[size_t(key)];
-  keyboard.held.set(size_t(key));  // even if ignored, otherwise a key that stays held would count as pressed later
+  keyboard.held.set(size_t(key));  // even during a pause, or a key that stays held would count as pressed after it
   if (IgnoresKeys()) return;
   if (!isRepeated) keyboard.downToCome.set(size_t(key));
   TellFocus([&](TakesTyping& field) { field.OnKeyPressed(key); });

@@ -1,5 +1,5 @@
-// Ignores new taps and keys for a while. For screens that appear while the child may still be tapping on the previous
-// one. Otherwise, a stray tap could count, for example as an answer.
+// Ignores new taps and keys for a while. Use this for a screen that appears while the child may still be tapping on the
+// previous one. Otherwise, a stray tap could count, for example as an answer.
 #pragma once
 
 namespace Input {

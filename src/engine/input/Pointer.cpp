@@ -104,12 +104,12 @@ struct Gesture {
   Vec2 position, pressedAt;
   float farthestSlide = 0;
   bool isDown = false, isDragging = false;
-  bool isLifting = false;           // while up is being sent: the gesture can still be handed over
+  bool isLifting = false;           // true while the up event is sent: the gesture can still be handed over then
   Ref<SceneObject> hit;             // the topmost object under the finger
   Ref<SceneObject> pressed;         // gets the up
   Ref<SceneObject> clicked;         // gets the click, if the finger lifts there
   Ref<SceneObject> dragged;         // gets the drag, if there is one
-  Ref<SceneObject> entered, exits;  // got the enter event, and will get the exit event
+  Ref<SceneObject> entered, exits;  // the objects that got the enter event, and will get the exit event
 
   void Send(const Ref<SceneObject>& to, PointerKind kind) {
     if (!to) return;
@@ -300,7 +300,7 @@ Gesture* FreeGesture() {
   return free == gestures.end() ? nullptr : &*free;
 }
 
-// If the finger has already lifted, returns the latest gesture.
+// Returns the finger's gesture, or the latest gesture if the finger has already lifted.
 Gesture& LastGestureOf(int finger) {
   Gesture* gesture = GestureOf(finger);
   return gesture ? *gesture : *latest;

@@ -85,7 +85,8 @@ struct GlidesOn {
 };
 
 // Lets any object have listeners for pointer events. Only handles the kinds of event that have a listener, and none
-// while disabled. These attributes add it to an object: enter, exit, down, up, click, beginDrag, drag, endDrag.
+// while disabled. These attributes add this component to an object: enter, exit, down, up, click, beginDrag, drag,
+// endDrag.
 class PointerEvents : public Component {
  public:
   Event<const PointerEvent&> onEnter, onExit, onDown, onUp, onClick, onBeginDrag, onDrag, onEndDrag;
@@ -102,7 +103,7 @@ namespace Input {
 
 Vec2 PointerPosition();  // in canvas units; the last known one if no finger is down
 bool IsFingerDown();
-Vec2 Wheel();  // how far it turned in this frame, in notches; up is positive
+Vec2 Wheel();  // how far the wheel has turned in this frame, in notches; up is positive
 
 // Lets a second finger make its own gesture, even on the same object; `PointerEvent::finger` tells the two apart. A
 // scene change resets this, but a finger that is already down can finish its gesture.

@@ -28,7 +28,7 @@ Vec2 CanvasToWindow(Vec2 point, Vec2 windowSize) {
 }
 
 namespace {
-// SDL's ids of the fingers that are down. The index is our finger number; -1 marks a free one.
+// SDL's ids of the fingers that are down. The index is our finger number; -1 marks a free number.
 std::vector<SDL_FingerID> fingersDown;
 
 int FingerNumber(SDL_FingerID id) {

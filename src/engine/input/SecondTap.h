@@ -1,5 +1,5 @@
-// Ignores a second tap on this object, but not on its neighbours. For objects that stay in place; for all others, use
-// Input::IgnoreSecondTap.
+// Ignores a second tap on this object, but not on its neighbours. Only use this for objects that stay in place. For all
+// others, use Input::IgnoreSecondTap.
 #pragma once
 
 #include "engine/objects/SceneObject.h"

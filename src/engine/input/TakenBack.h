@@ -10,7 +10,8 @@ namespace Input {
 
 void PointerTakenBack(int finger);
 
-// Check this wherever the end of a gesture counts as an answer, or may count as a tap.
+// Returns true if the system has cancelled the touch. Check this wherever the end of a gesture counts as an answer, or
+// may count as a tap.
 bool IsTakenBack(const PointerEvent& event);
 
 // The platform code calls this, with SDL's finger id, just before SDL reports the cancelled touch as a lifted finger.

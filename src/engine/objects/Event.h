@@ -1,6 +1,6 @@
 // A list of listeners. Each listener has an owner, such as a component, and is no longer called once the owner is
-// destroyed. Actions bound by a layout file run first, and survive RemoveAll. A copy of the list has no other
-// listeners.
+// destroyed. Actions bound by a layout file run first, and survive RemoveAll. They are also copied with the list, but
+// other listeners aren't.
 //
 //   button->onClick.Add(this, [this] { ClosePopup(); });
 #pragma once

@@ -257,7 +257,7 @@ LayoutBuilder::BuiltComponent* LayoutBuilder::Find(const Component& component) {
   return nullptr;
 }
 
-// Replaces the variables of repeats, such as {i}.
+// Returns the text with all variables of repeats replaced, such as {i}.
 std::string LayoutBuilder::Value(Scope& scope, const Node& node, const char* text) {
   std::string value = text;
   for (const auto& [name, number] : scope.variables) {

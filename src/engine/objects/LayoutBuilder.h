@@ -28,7 +28,7 @@ class LayoutBuilder {
   // One use of a layout file. The builder remembers which scope each object and component comes from.
   struct Scope {
     std::shared_ptr<LayoutFile> file;
-    std::string overriding;  // a component that replaces its base class in this file
+    std::string overriding;  // a derived component that replaces its base class in this file
     bool overridden = false;
     std::map<std::string, std::string> variables;  // of the enclosing repeats, such as {i}
   };

@@ -12,7 +12,7 @@ Layouts::Source layoutSource;
 std::map<std::string, std::shared_ptr<LayoutFile>> layoutFiles;
 std::map<std::string, std::unique_ptr<SceneObject>> prototypes;  // only copied, never run
 
-// pugixml doesn't report unknown entities, but leaves them in the text.
+// Throws if the file has an unknown entity, because pugixml would just leave it in the text.
 void RefuseUnknownEntities(const LayoutFile& file) {
   for (size_t at = file.text.find('&'); at != file.text.npos; at = file.text.find('&', at + 1)) {
     std::string_view name = std::string_view(file.text).substr(at + 1, file.text.find(';', at) - at - 1);

@@ -29,7 +29,7 @@
 
 #include "engine/objects/SceneObject.h"
 
-// "ui/OkPopup.xml:12: no component here or in a parent has the action Clos"
+// The message says where the mistake is: "ui/OkPopup.xml:12: no component here or in a parent has the action Clos".
 struct LayoutError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -53,12 +53,13 @@ namespace Layouts {
 // Returns the text of a layout file such as "ui/CloseButton", or nothing if there is no such file.
 using Source = std::function<std::optional<std::string>(const std::string& name)>;
 void SetSource(Source source);
-// Reads the source files directly, so that edits show without rebuilding the content. If several folders have a file of
-// the same name, the first folder wins.
+// Returns a source that reads the layout files directly, so that edits show without rebuilding the content. If several
+// folders have a file of the same name, the first folder wins.
 Source FromFolders(const std::vector<std::string>& folders);
 void SetFolder(const std::string& folder);
 
-// Builds the object from its file instead of copying a prototype. It doesn't run until it gets a parent on the stage.
+// Builds the object from its file, whereas Instantiate copies an object that was built earlier. The new object doesn't
+// run until it gets a parent on the stage.
 Ref<SceneObject> Build(const std::string& name);
 void ForgetAll();  // clears cached files and prototypes, so that edited files are read again
 

@@ -33,7 +33,7 @@ void Companion::Leave() {
   newer = older = nullptr;
 }
 
-// Ending a companion can end others, so this looks for the newest again each time.
+// Looks for the newest companion again each time, because ending one can end others.
 void EndCompanions(std::vector<Living*> hosts) {
   std::erase_if(hosts, [](Living* host) { return !host->newestCompanion; });
   while (true) {

@@ -174,7 +174,8 @@ void ObjectLife::MoveTo(SceneObject& object, SceneObject* parent, const SceneObj
     object.SetPosition(position);
   }
   if (!parent || !parent->staged) return;
-  Stage::MarkToStart();  // in case it left the stage before its Start, which Refresh doesn't notice
+  // The object may have left the stage before its Start was called. Refresh doesn't notice that.
+  Stage::MarkToStart();
   object.staged ? Refresh(object) : Enter(object);
 }
 

@@ -5,7 +5,8 @@
 #include "engine/objects/SceneObject.h"
 
 struct ObjectLife {
-  // Both include `root`, and list parents first. Components come as Refs, because any call may destroy them.
+  // Both return everything in the tree, including `root`, with parents first. Components are returned as Refs, because
+  // calling one may destroy others.
   static std::vector<Ref<Component>> ComponentsBelow(const SceneObject& root);
   static std::vector<Living*> AllBelow(const SceneObject& root);
 
@@ -15,7 +16,7 @@ struct ObjectLife {
   static void AttachRaw(SceneObject& child, SceneObject* parent);
   static void DetachRaw(SceneObject& child);
   // Changes the parent. The object takes on the position, size and rotation that `likeOnScreen` had on the screen
-  // before. If that's null, it keeps its local values.
+  // before. If `likeOnScreen` is null, the object keeps its local values.
   static void MoveTo(SceneObject& object, SceneObject* parent, const SceneObject* likeOnScreen);
   static Component* Construct(SceneObject& object, const ClassInfo& info);
   static SceneObject* CopyTree(const SceneObject& original);

@@ -87,7 +87,7 @@ class SceneObject final : public Living {
   void SetSize(Vec2 size);  // changes the size delta
   void SetWidth(float width);
   void SetHeight(float height);
-  // Distances from the anchors to the edges; inwards is positive.
+  // The distances from the anchors to the object's edges. Inwards is positive.
   Edges Offsets() const;
   void SetOffsets(const Edges& offsets);
 

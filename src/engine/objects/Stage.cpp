@@ -88,8 +88,9 @@ static void StartGeneration() {
     }
 }
 
-// Also starts the objects that are created in another object's Start, otherwise they would be drawn before their own.
-// Stops after 20 rounds, in case objects keep creating each other, and leaves the rest for the next call.
+// Also starts the objects that are created in another object's Start. Otherwise, they would be drawn before their own
+// Start is called. Stops after 20 rounds, in case objects keep creating each other, and leaves the rest for the next
+// call.
 void Stage::StartNew() {
   for (int generation = 0; generation < 20 && std::exchange(stage.anyToStart, false); ++generation) StartGeneration();
 }

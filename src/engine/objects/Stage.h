@@ -8,17 +8,17 @@ namespace Stage {
 
 SceneObject& Scene();    // the root of the running scene
 SceneObject& Lasting();  // the root of objects that survive scene changes; drawn above the scene
-// The scene, then each lasting object, from back to front.
+// Returns the scene, and then each lasting object, from back to front.
 std::vector<Ref<SceneObject>> Layers();
 Ref<SceneObject> Find(std::string_view name);  // in the scene or the lasting objects, even if hidden
 
 // Destroys the running scene and starts a new one.
 void SetScene(Ref<SceneObject> root, float worldUnit);
 
-// How many canvas units make one world unit in the running scene.
+// Returns how many canvas units make one world unit in the running scene.
 float WorldUnit();
 
-// The size of the canvas, in canvas units.
+// Returns the size of the canvas, in canvas units.
 Vec2 Size();
 void SetSize(Vec2 size);
 

@@ -6,7 +6,7 @@
 
 #include <vector>
 
-#include "engine/drawing/graphics/Line.h"  // reads lists of points
+#include "engine/drawing/graphics/Line.h"  // for reading lists of points
 #include "engine/objects/Component.h"
 #include "engine/objects/Layouts.h"
 
@@ -25,14 +25,14 @@ class Area : public Component {
   // True if the area is enabled and its object is visible. Otherwise, it overlaps nothing.
   bool IsOn() const { return IsEnabled() && object->IsActive(); }
 
-  // The axis-aligned bounding box, in world units.
+  // Returns the axis-aligned bounding box, in world units.
   Rect Bounds() const;
   bool Contains(Vec2 worldPoint) const;
   FIELDS(area, areaCentre, areaSize, areaRadius, areaCorners)
 
  private:
   friend float Distance(const Area& a, const Area& b);
-  // Everything inside the corners, or within this radius of them, in world units.
+  // The area in world units: everything inside the corners, or within `radius` of them.
   struct Outline {
     std::vector<Vec2> corners;
     float radius = 0;

@@ -8,8 +8,8 @@
 
 namespace Physics {
 
-// The size of Box2D's unit, whatever the scene's world unit is. Box2D works best if objects are about one of its units
-// in size, and moves them by at most two units per step.
+// The length of Box2D's unit, the metre. It is the same in every scene, whatever its world unit is, because Box2D works
+// best if objects are about a metre in size, and moves them by at most two metres per step.
 inline constexpr float canvasUnitsPerMetre = 100;
 
 class Actor {
@@ -39,7 +39,7 @@ class Actor {
     Transform toBody;  // in canvas units
     bool operator==(const Shape&) const = default;
   };
-  // What the fixtures and the mass depend on, apart from the shapes.
+  // The values that the fixtures and the mass depend on, apart from the shapes.
   struct Matter {
     BodyKind kind = BodyKind::Static;
     float bounce = 0, friction = 0.4f, mass = 0;
@@ -69,7 +69,7 @@ class Actor {
   b2Body* body;
   std::vector<Shape> shapes;
   std::optional<Matter> matter;
-  Pose before, shown;  // before the last step; what we last set on the object
+  Pose before, shown;  // the body's pose before the last step; the pose we last gave the object
   bool moves = false;  // in the last step
 };
 

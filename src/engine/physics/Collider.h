@@ -39,7 +39,7 @@ class Collider : public Component {
   };
   Figure CurrentFigure() const;
 
-  // The axis-aligned bounding box, in world units.
+  // Returns the axis-aligned bounding box, in world units.
   Rect Bounds() const;
 
   void Awake() override;

@@ -7,7 +7,7 @@ namespace {
 
 constexpr size_t mostCorners = 8;
 
-// Positive if the path from a via b to c turns left.
+// Returns a positive number if the path from a via b to c turns left.
 float Bend(Vec2 a, Vec2 b, Vec2 c) { return Cross(b - a, c - b); }
 
 float DistanceToStretch(Vec2 point, Vec2 from, Vec2 to) {
@@ -56,7 +56,8 @@ std::vector<ConvexPiece> Triangles(Contour rest) {
       if (area < smallestArea) smallestArea = area, flattest = i;
     }
     if (ear) triangles.push_back(TriangleAt(rest, *ear));
-    // If there is no ear, drop the flattest corner. Simplifying can make a thin part intersect itself.
+    // If simplifying has made a thin part intersect itself, there may be no ear. In that case, drop the flattest
+    // corner.
     rest.erase(rest.begin() + long(ear.value_or(flattest)));
   }
   return triangles;

@@ -8,7 +8,7 @@ namespace Physics {
 
 inline constexpr double stepLength = 0.02;  // seconds
 
-// Components take part for as long as they are running.
+// Adds a component to the simulation. It takes part for as long as it is running.
 void Add(RigidBody& body);
 void Add(Collider& shape);
 

@@ -24,7 +24,8 @@ class Application {
   // Must be the last call in main: in a browser, it returns while the app keeps running.
   static void RunToTheEnd(std::unique_ptr<Application> application);
   void RunFrame(double seconds);
-  // Call this when the app goes to the background or comes back. Anything it saves then is saved before this returns.
+  // Call this when the app goes to the background or comes back. Everything that the app saves at that moment has been
+  // stored when this returns.
   void PutAway(bool isAway);
   void Resize(int width, int height);
   // For tests and tools: from now on, frames draw nothing, and the screen is only drawn when a picture of it is taken.

@@ -3,8 +3,8 @@
 
 #include <string>
 
-// How much of a scene's content has been downloaded, from 0 to 1. Code that needs the content before the scene is
-// loaded has to wait for 1.
+// Returns how much of a scene's content has been downloaded, from 0 to 1. Code that needs the content before the scene
+// is loaded has to wait for 1.
 float ArrivedShare(const std::string& layout);
 
 // Songs, and texts in other languages, are only downloaded on request. The first call starts the download, and further

@@ -17,7 +17,7 @@ namespace {
 std::optional<Platform::Reachability> givenReachability;
 bool opensAddresses = true;
 
-// Returns an empty string without LANG, because the system then makes up an American locale.
+// Returns an empty string if LANG isn't set, because the system then makes up an American locale.
 std::string SystemLocale() {
   icu::Locale locale = icu::Locale::getDefault();
   if (std::string_view(locale.getVariant()) == "POSIX") return "";

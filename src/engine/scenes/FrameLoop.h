@@ -15,7 +15,7 @@ void RunUnseen();
 // `draw` is called in each frame in which something has changed. If it's null, nothing is drawn.
 void SetDrawing(std::function<void()> draw);
 
-// How long the loop may sleep, because nothing will happen by itself in that time.
+// Returns how long the loop may sleep, because nothing will happen by itself in that time.
 double SecondsUntilNext();
 
 }  // namespace FrameLoop

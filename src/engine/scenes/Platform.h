@@ -30,14 +30,15 @@ bool OpenAddress(const std::string& address);
 extern std::string lastOpenedAddress;  // set even if nothing could open it
 void SetOpensAddresses(bool on);       // off in tests
 
-// System events, delivered at the beginning of a frame. Links come before a resume. The scene's components hear of a
-// pause before those that survive scene changes.
+// System events, delivered at the beginning of a frame. Links are delivered before pauses. The scene's components hear
+// of a pause before those that survive scene changes.
 extern Event<std::string> linkOpened;
 extern Event<bool> pauseChanged;  // true: the app goes to the background
 extern Event<bool> focusChanged;
 void ReportLink(std::string address);
 void ReportPause(bool paused);
-// How long ago the reported pause began. Usually 0, but the device only reports its sleep after waking up.
+// How long ago the reported pause began, in seconds. This is usually 0, but we only hear that the device has slept
+// after it has woken up.
 extern int64_t secondsSincePause;
 void ReportFocus(bool focused);
 void DeliverEvents();

@@ -26,7 +26,7 @@ void Application::Run() {
 // Hides the window and waits for the last uploads, because the child may continue on another device.
 void Application::SendTheLast() {
   constexpr double patience = 2;
-  Siblings::Listen({});  // a new launch then waits for this one to end
+  Siblings::Listen({});  // stops listening, so that a new launch waits for this one to end
   SDL_HideWindow(window.Handle());
   for (const uint64_t since = SDL_GetPerformanceCounter(); Web::Pending() > 0 && SecondsSince(since) < patience;) {
     Web::Wait(0.05);

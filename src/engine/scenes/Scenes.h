@@ -18,11 +18,11 @@ struct SceneEntry {
 };
 
 struct SceneLoadResult {
-  bool succeeded = false;  // otherwise the old scene stays
+  bool succeeded = false;  // if false, the old scene stays
   std::string error;
 };
 
-// On the root of every scene file.
+// The component on the root of every scene file.
 class SceneSettings : public Component {
  public:
   float worldUnit = 100;  // canvas units per world unit
@@ -37,7 +37,8 @@ const std::vector<SceneEntry>& List();
 // Only one load can be pending. A new load makes the pending one fail.
 Task<SceneLoadResult> Load(std::string name);
 bool IsLoading();
-// How much of the scene's content is on the device, from 0 to 1. Only a browser may lack some, and Load waits for it.
+// Returns how much of the scene's content is on the device, from 0 to 1. Only in a browser can some of it be missing,
+// and Load waits for it.
 float Arrived(const std::string& name);
 
 const std::string& Active();       // the running scene's name

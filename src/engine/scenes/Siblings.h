@@ -11,7 +11,7 @@ bool IsInstalled(const std::string& program);
 // Starts a program, without using a shell, and passes it a link in an environment variable, which other users of the
 // machine can't read. Returns false if the program doesn't start.
 bool Open(const std::string& program, const std::string& link);
-// The link that this program was opened with; empty from the second call on.
+// Returns the link that this program was opened with. From the second call on, returns an empty string.
 std::string TakeLink();
 
 // A program can't run twice at the same time, so the second launch passes its link to the first, through a named pipe

@@ -41,7 +41,8 @@ constexpr std::string_view EnumNameInCompilerText() {
   text = text.substr(text.rfind(' ') + 1);
   text.remove_suffix(1);
   size_t colon = text.rfind(':');
-  return colon == text.npos ? std::string_view() : text.substr(colon + 1);  // a number: the enum has no such value
+  // If the enum has no such value, the compiler writes a number, which has no colon.
+  return colon == text.npos ? std::string_view() : text.substr(colon + 1);
 }
 
 template <class E>
