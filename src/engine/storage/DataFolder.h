@@ -16,7 +16,7 @@ void Use(const std::filesystem::path& folder);
 // Keeps other programs out until Use is called again. Returns false if another program has already locked the folder.
 bool Lock();
 
-// Empty if no folder is in use.
+// Returns an empty path if no folder is in use.
 const std::filesystem::path& Path();
 
 }  // namespace DataFolder

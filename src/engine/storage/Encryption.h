@@ -7,22 +7,22 @@
 
 namespace Encryption {
 
-// AES-256 in CBC mode with PKCS#7 padding. The key must have 32 bytes, and the initialisation vector 16. Other lengths
-// are a configuration mistake and throw std::invalid_argument.
+// Use AES-256 in CBC mode with PKCS#7 padding. The key must have 32 bytes, and the initialisation vector 16. Other
+// lengths are a configuration mistake and throw std::invalid_argument.
 std::string Encrypt(std::string_view plain, std::string_view key, std::string_view vector);
 std::optional<std::string> Decrypt(std::string_view cipher, std::string_view key, std::string_view vector);
 
 // Returns the digest as 32 bytes. For text, use Hex(Sha256(text)) or Base64(Sha256(text)).
 std::string Sha256(std::string_view bytes);
 
-// Two lower-case digits per byte.
+// Returns two lower-case digits for each byte.
 std::string Hex(std::string_view bytes);
 
 // Uses the standard alphabet, with padding and without line breaks. FromBase64 returns nullopt for anything else.
 std::string Base64(std::string_view bytes);
 std::optional<std::string> FromBase64(std::string_view text);
 
-// Cryptographically secure random bytes.
+// Returns cryptographically secure random bytes.
 std::string RandomBytes(int count);
 
 }  // namespace Encryption

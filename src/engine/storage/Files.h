@@ -15,7 +15,7 @@ using Result = std::expected<T, std::string>;
 
 Result<std::string> Read(const std::filesystem::path& file);
 
-// Writes to a temporary file next to this one, and then renames it over this one. Creates missing folders.
+// Writes a temporary file next to `file`, and then renames it to `file`. Creates missing folders.
 [[nodiscard]] Result<void> Write(const std::filesystem::path& file, std::string_view content);
 
 // It isn't an error if the file doesn't exist.
@@ -26,10 +26,10 @@ Result<std::string> Read(const std::filesystem::path& file);
 
 bool Exists(const std::filesystem::path& file);
 
-// The folder that contains this program.
+// Returns the folder that contains this program.
 std::filesystem::path ProgramFolder();
-// The packaged content: the folder "content" next to the program's own folder, both in the build folder and when
-// installed.
+// Returns the folder with the packaged content. It is called "content", and is next to the program's own folder, both
+// in the build folder and when installed.
 std::filesystem::path ContentFolder();
 
 // Returns the path of a file that a document or an archive names, or nullopt if that would be outside the folder.

@@ -4,6 +4,6 @@
 
 void AskForLastingStorage();
 
-// Returns true while data is waiting for disk space in a browser, where writes never fail, because the data is only
+// Returns true while data is waiting for disk space in a browser. There, a write never fails, because the data is only
 // stored a moment later. Elsewhere, always returns false, because a write to a full disk fails immediately.
 bool DeviceIsFull();

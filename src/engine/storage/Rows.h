@@ -35,7 +35,7 @@ class Database {
   // Creates the table, or adds any missing columns and indexes. Existing rows are kept.
   template <IsTable T>
   void CreateTable();
-  // Empty if there is no such table.
+  // Returns the names of the columns, or an empty list if there is no such table.
   std::vector<std::string> Columns(const std::string& table);
 
   // Throws if the key already exists.

@@ -45,7 +45,7 @@ constexpr auto Mark(Members... members) {
 
 constexpr auto PrimaryKey(auto member) { return Mark<ColumnProperty::PrimaryKey>(member); }
 
-// A primary key that the database counts up. Insert writes the new key into the record.
+// Marks a primary key that the database generates by counting up. Insert writes the new key into the record.
 constexpr auto AutomaticKey(auto member) { return Mark<ColumnProperty::AutomaticKey>(member); }
 
 constexpr auto NotNull(auto... members) { return Mark<ColumnProperty::NotNull>(members...); }

@@ -47,7 +47,7 @@ namespace Fonts {
 // same way, but a font without them is slanted. For an unknown role, logs a warning and returns "body".
 const Font& Get(const std::string& role, bool bold = false, bool italic = false);
 
-// Fonts for characters that the usual ones lack. Null if the file isn't installed.
+// Return fonts for characters that the usual fonts lack, or null if the font file isn't installed.
 const Font* Chinese(bool bold);  // in the style of schoolbooks
 const Font* Asian();             // all other East Asian characters
 const Font* Arabic();            // Hebrew and Greek, too

@@ -19,9 +19,10 @@ struct Lettering {
 
   bool operator==(const Lettering&) const = default;
 
-  // The size of the letters, as a fraction of the text size. Raised and lowered letters are smaller.
+  // Returns the size of the letters, as a fraction of the text size. Raised and lowered letters are smaller.
   constexpr float Size() const { return level == Level::Line ? 1 : 0.62f; }
-  // How far the letters are above the baseline, as a fraction of the height of capitals. Negative for lowered letters.
+  // Returns how far the letters are above the baseline, as a fraction of the height of capitals. This is negative for
+  // lowered letters.
   constexpr float Height() const { return level == Level::Raised ? 0.62f : level == Level::Lowered ? -0.25f : 0; }
 };
 void ReadFieldValue(std::string_view text, Lettering& value);

@@ -39,7 +39,7 @@ struct Units {
     }
   }
 
-  // Calls `onPiece` with the last character of each piece.
+  // Splits the text by these rules, and calls `onPiece` with the position of each piece's last character.
   void Part(UBreakIterator* rules, const auto& onPiece) const {
     UErrorCode error = U_ZERO_ERROR;
     ubrk_setText(rules, units.data(), int32_t(units.size()), &error);
@@ -50,8 +50,9 @@ struct Units {
 
 bool IsChinese(char32_t c) { return uscript_hasScript(UChar32(c), USCRIPT_HAN); }
 
-// Finds the words in Chinese text, which has no spaces. Its lines may end between any two characters, but for children
-// who are learning to read, we only break them between words. Null if ICU has no dictionary.
+// Returns rules for finding the words in Chinese text, which has no spaces. Its lines may end between any two
+// characters, but for children who are learning to read, we only break them between words. Returns null if ICU has no
+// dictionary.
 UBreakIterator* ChineseWords() {
   static const Breaker words = [] {
     Breaker rules = OpenRules(UBRK_WORD, "zh");

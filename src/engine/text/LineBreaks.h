@@ -6,5 +6,5 @@
 
 enum class LineBreak : unsigned char { No, Allowed, Forced };
 
-// Says for each character whether the line may or must end after it.
+// Returns for each character whether the line may or must end after it.
 std::vector<LineBreak> FindLineBreaks(std::u32string_view text);

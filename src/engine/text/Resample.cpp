@@ -14,7 +14,8 @@ struct ResampleTap {
   std::vector<float> weights;
 };
 
-// A smooth curve (Catmull-Rom), four source pixels wide, or wider when shrinking.
+// Returns the weight of a pixel at this distance, on a smooth curve (Catmull-Rom) that ends at a distance of 2.
+// Distances are in source pixels, or in target pixels when shrinking.
 float ResampleWeight(float distance) {
   float x = std::abs(distance);
   if (x < 1) return (1.5f * x - 2.5f) * x * x + 1;

@@ -119,8 +119,8 @@ void LeaveSignsToChineseFont(std::vector<ShapingCluster>& clusters, std::u32stri
 // Opens a font. Called only when a letter needs it.
 using FontSource = const Font* (*)();
 
-// The fallback fonts, in order. The body font is for titles, whose own font lacks some letters, such as Cyrillic ones.
-// The emoji font comes last, because it also has digits.
+// Returns the fallback fonts, in order. The body font is for titles, whose own font lacks some letters, such as
+// Cyrillic ones. The emoji font comes last, because it also has digits.
 std::vector<FontSource> OtherFonts(const Font& font, std::u32string_view word) {
   std::vector<FontSource> fonts = {
       [] { return &Fonts::Get("body", true); },
@@ -130,8 +130,8 @@ std::vector<FontSource> OtherFonts(const Font& font, std::u32string_view word) {
   return fonts;
 }
 
-// Uses another font for Greek words, because the body font lacks some letters, and the Asian one would put accents over
-// the wrong letter. A single Greek letter, as in a formula, keeps its font.
+// Returns another font for Greek words, because the body font lacks some letters, and the Asian font would put accents
+// over the wrong letter. A single Greek letter, as in a formula, keeps its font.
 const Font& FirstFont(const Font& font, std::u32string_view word) {
   auto isGreek = [](char32_t c) { return uscript_hasScript(UChar32(c), USCRIPT_GREEK); };
   const Font* greek = std::ranges::count_if(word, isGreek) > 1 ? Fonts::Arabic() : nullptr;

@@ -64,7 +64,7 @@ bool IsUpright(const Transform& t) { return t.b == 0 && t.c == 0 && t.a > 0 && s
 // Draws the whole text once: either its outline or its letters.
 class GlyphPass {
  public:
-  // `scale`: pixels per local unit of the glyphs.
+  // `scale` is the number of pixels per local unit for which the glyphs are drawn.
   GlyphPass(Painter& painter, float scale, float outline, std::optional<Color> outlineColor)
       : painter(painter),
         scale(scale),
@@ -107,7 +107,8 @@ void GlyphPass::Draw(const PlacedText& text, const Color& textColor) {
   }
 }
 
-// The colour of a mark fades with the text. Letters that a mark makes invisible have no outline, either.
+// Returns the colour of a letter or line. A colour set by a mark fades with the text. Letters that a mark makes
+// invisible have no outline, either.
 Color GlyphPass::ColorOf(const std::optional<Color>& mark, const Color& textColor) const {
   float markAlpha = mark ? mark->a : 1;
   if (outlineColor) return outlineColor->WithAlpha(outlineColor->a * markAlpha * textColor.a);

@@ -6,7 +6,7 @@
 
 #include "engine/text/TextLayout.h"
 
-// How much of the free space goes to the left of the text, and how much above it, from 0 to 1.
+// Returns how much of the free space goes to the left of the text, and how much above it, from 0 to 1.
 constexpr Vec2 FreeSpaceBefore(TextAlign align) { return {float(int(align) % 3) / 2, float(int(align) / 3) / 2}; }
 
 // Returns the style's text size. If the text doesn't fit, returns a smaller size that does, but at least `shrinkTo`.
@@ -25,11 +25,11 @@ float ChooseSize(const TextStyle& style, Test fits) {
 // Returns how much to widen each space, so that the line fills the area if the style asks for it.
 float GrowthOfSpaces(const TextStyle& style, float freeWidth, int spaces, bool endsParagraph);
 Rect InkOf(std::span<const TextGlyph> glyphs);
-// How far the text has to move if the style centres its first baseline or its ink, rather than its lines.
+// Returns how far the text has to move if the style centres its first baseline or its ink, rather than its lines.
 Vec2 WayToMiddle(const TextStyle& style, const Rect& area, std::span<const TextGlyph> glyphs, float firstBaseline);
 
 // Returns an underline or a line through letters. `middle` is its height above the baseline, as a fraction of the size.
 TextStroke StrokeAt(const Font& font, float size, Vec2 baseline, float width, float middle);
 constexpr float StrikeHeight(const Font& font) { return font.capitalHeight * 0.4f; }
-// The highlight has the height of the letters, from the descender line to the ascender line.
+// Returns a highlight as high as the letters, from the descender line to the ascender line.
 TextStroke MarkerBehind(const Rect& letters);

@@ -25,7 +25,7 @@ class TextGraphic : public Graphic, public HasPreferredSize {
   void SetFont(const std::string& role) { Reset(font.role, role); }
   float FontSize() const { return font.size; }
   void SetFontSize(float size) { Reset(font.size, size); }
-  // Shrinks the text to fit, but not below this size. 0: doesn't shrink.
+  // Shrinks the text to fit, but not below this size. At 0, doesn't shrink it.
   void SetShrinkTo(float size) { Reset(shrinkTo, size); }
   float ShrinkTo() const { return shrinkTo; }
   void SetBold(bool on) { Reset(bold, on); }
@@ -43,7 +43,7 @@ class TextGraphic : public Graphic, public HasPreferredSize {
 
   // All measurements are up to date, even right after a change.
   virtual float ChosenSize() = 0;
-  // In local units, around the lines of text.
+  // Returns the rectangle around the lines of text, in local units.
   virtual Rect TextBounds() = 0;
 
   void Paint(Painter& painter) override;

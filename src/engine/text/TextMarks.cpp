@@ -51,7 +51,7 @@ bool StackMark(std::vector<T>& open, bool closing, std::optional<T> value) {
   return true;
 }
 
-// `mark` is the text between < and >. Returns false if it isn't a mark.
+// Opens or closes a mark, given as the text between < and >. Returns false if that isn't a mark.
 bool ApplyMark(OpenMarks& open, std::string_view mark) {
   bool closing = mark.starts_with('/');
   if (closing) mark.remove_prefix(1);

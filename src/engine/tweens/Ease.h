@@ -25,5 +25,6 @@ enum class Ease {
   OutElastic
 };
 
-// Goes from 0 (at t = 0) to 1 (at t = 1). Back and elastic curves leave this range in between.
+// Returns the progress of an animation, from 0 (at t = 0) to 1 (at t = 1). Back and elastic curves leave this range in
+// between.
 float Eased(Ease ease, float t);

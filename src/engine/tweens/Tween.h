@@ -17,7 +17,7 @@ class Graphic;
 class Group;
 class TweenRun;
 
-// A text or a number.
+// Identifies a tween by a text or a number.
 struct TweenId {
   std::string text;
   TweenId(std::string text = "") : text(std::move(text)) {}
@@ -49,8 +49,8 @@ class Tween {
   float Elapsed() const;
   void Pause();
   void Resume();
-  // Plays back to the start, without running calls or completions on the way. A kept tween can do so even after it has
-  // ended.
+  // Plays back to the start, without running calls or completions on the way. A tween with `Keep` can do so even after
+  // it has ended.
   void PlayBackwards();
   void Stop();
   void Complete(bool runCallbacks = true);  // jumps to the end; can be called from its own callback

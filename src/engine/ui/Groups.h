@@ -39,7 +39,7 @@ class LayoutGroup : public LayoutPart {
 
   float Before(Axis axis) const { return axis == Axis::X ? margin.left : margin.top; }
   float Margins(Axis axis) const { return axis == Axis::X ? margin.left + margin.right : margin.top + margin.bottom; }
-  // 0 for the left or top edge, 0.5 for the middle, 1 for the right or bottom edge.
+  // Returns 0 for the left or top edge, 0.5 for the middle, 1 for the right or bottom edge.
   float Alignment(Axis axis) const { return (axis == Axis::X ? int(align) % 3 : int(align) / 3) * 0.5f; }
 };
 

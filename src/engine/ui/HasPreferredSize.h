@@ -7,6 +7,6 @@
 class HasPreferredSize {
  public:
   virtual ~HasPreferredSize() = default;
-  // The width without line breaks, and the height at the current width.
+  // Returns the width without line breaks, and the height at the current width.
   virtual Vec2 PreferredSize() = 0;
 };

@@ -38,7 +38,7 @@ class LayoutBox {
 
   float Size(Axis axis) const { return On(object->Size(), axis); }
   const LayoutWish& Wish(Axis axis);
-  // For children of a group. `start` is the distance from the group's left or top edge.
+  // Places a child of a group. `start` is the distance from the group's left or top edge.
   void Place(Axis axis, float start, float size);
   void Resize(Axis axis, float size);
   // For objects that aren't in a group: applies a fitter or an aspect ratio, or gives a group the size of its content.

@@ -30,7 +30,8 @@ constexpr float scrollRounding = 0.1f;      // canvas units
 constexpr float scrollTooQuickToAim = 200;  // canvas units per second
 constexpr float scrollSlowest = 12;         // canvas units per second; anything slower stops
 
-// Beyond the end, the content follows the finger less and less, and never further than the size of the viewport.
+// Returns how far the content moves beyond its end. It follows the finger less and less, and never further than the
+// size of the viewport.
 float Stretched(float beyond, float size) {
   return std::copysign((1 - 1 / (std::abs(beyond) * 0.55f / size + 1)) * size, beyond);
 }
@@ -165,7 +166,7 @@ void ScrollView::Drag(const PointerEvent& event) {
 void ScrollView::EndDrag() {
   if (!*dragging) return;
   dragging = false;
-  // The last movement arrives in the frame the finger lifts. On a slow device, that can be the whole flick.
+  // The last movement arrives in the frame in which the finger lifts. On a slow device, that can be the whole flick.
   if (const Vec2 way = Offset() - lastOffset; way != Vec2() && Clock::FrameLength() > 0)
     speed = SpeedUnderFinger(speed, way, float(Clock::FrameLength()));
   lastOffset = Offset();

@@ -58,7 +58,7 @@ class ScrollView : public Component, public GlidesOn {
   ACTIONS(Stop)
 
  protected:
-  // How far the content has moved from the top left: x goes from 0 to negative, y from 0 to positive.
+  // Returns how far the content has moved from the top left: x goes from 0 to negative, y from 0 to positive.
   Vec2 Offset() const;
   void MoveTo(Vec2 offset);
   void GlideTo(Vec2 offset);  // takes about 0.3 s

@@ -10,7 +10,7 @@
 //
 // `visibility` is only called for changes, and always ends with exactly 0 or 1. After the 0, the object is deactivated.
 // If a view is hidden and then shown in the same call, it ends up shown. Activating or deactivating its object shows or
-// hides it without fading. While it hides, nothing in it can be pressed. "Stop all tweens" doesn't stop it.
+// hides it without fading. While it hides, nothing in it can be pressed. Stopping all tweens doesn't stop it.
 #pragma once
 
 #include "engine/objects/Component.h"

@@ -5,16 +5,16 @@
 
 namespace Clock {
 
-// Game time in seconds: the total since launch, and the length of the current frame.
+// Return game time in seconds: the total since launch, and the length of the current frame.
 double Now();
 double FrameLength();
 
 UtcTime Utc();
-// In the device's time zone.
+// Returns the time in the device's time zone.
 DateTime Local();
-// Seconds since 1970 in UTC. For local time, use ToUnixSeconds(Clock::Local()).
+// Returns the seconds since 1970 in UTC. For local time, use ToUnixSeconds(Clock::Local()).
 int64_t UnixSeconds();
-// How long the device has slept in total since it was switched on.
+// Returns how long the device has slept in total since it was switched on.
 std::chrono::microseconds Asleep();
 
 // Game time advances by at most this many seconds per frame, so animations don't jump after a slow load.

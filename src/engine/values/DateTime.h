@@ -23,7 +23,7 @@ constexpr DateTime earliestDateTime = MakeDateTime(1, 1, 1);
 constexpr DateTime DateTimeOf(UtcTime time) { return DateTime(time.time_since_epoch()); }
 constexpr UtcTime UtcFrom(DateTime shown) { return UtcTime(shown.time_since_epoch()); }
 
-// The same date at 0:00.
+// Returns the same date at 0:00.
 constexpr DateTime StartOfDay(DateTime time) { return std::chrono::floor<std::chrono::days>(time); }
 
 constexpr std::chrono::year_month_day DateOf(DateTime time) {
@@ -40,7 +40,7 @@ constexpr int HourOf(DateTime time) { return int((time - StartOfDay(time)) / std
 constexpr int MinuteOf(DateTime time) { return int((time - StartOfDay(time)) / std::chrono::minutes(1) % 60); }
 constexpr int SecondOf(DateTime time) { return int((time - StartOfDay(time)) / std::chrono::seconds(1) % 60); }
 
-// Seconds since 1970, without any time zone conversion.
+// Returns the seconds since 1970, without any time zone conversion.
 constexpr int64_t ToUnixSeconds(DateTime time) {
   return std::chrono::floor<std::chrono::seconds>(time).time_since_epoch().count();
 }

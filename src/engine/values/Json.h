@@ -93,9 +93,9 @@ class Json {
   void Set(size_t place, const Json& value);
   void Remove(size_t place);
 
-  // The number of members or items.
+  // Returns the number of members or items.
   size_t Size() const;
-  // A deep copy.
+  // Returns a deep copy.
   Json Copy() const;
   // Compares the content. 3 and 3.0 differ, but the order of members doesn't matter.
   bool operator==(const Json& other) const;
@@ -122,8 +122,8 @@ class Json {
   json_t* CopyIn() const;
 
   mutable json_t* value = nullptr;
-  // True for a list that may still be shared with a document. OwnList copies it before it changes, or hands out its
-  // objects.
+  // True for a list that may still be shared with a document. OwnList copies such a list before it is changed, or
+  // before one of its objects is returned.
   mutable bool lent = true;
 };
 

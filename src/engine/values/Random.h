@@ -10,9 +10,9 @@ class RandomNumbers {
   RandomNumbers();
   explicit RandomNumbers(uint64_t seed) : state(seed) {}
 
-  // From min to max - 1. Returns min if that range is empty.
+  // Returns a number from min to max - 1, or min if that range is empty.
   int Whole(int min, int max);
-  // From 0 up to, but not including, 1.
+  // Returns a number from 0 up to, but not including, 1.
   double Fraction() { return double(Next() >> 11) * 0x1p-53; }
 
   template <class List>

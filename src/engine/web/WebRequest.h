@@ -53,7 +53,7 @@ void Send(WebRequest request, std::function<void(WebReply)> done);
 // Called once per frame.
 void Update();
 
-// The number of requests that haven't finished yet.
+// Returns the number of requests that haven't finished yet.
 int Pending();
 
 // Returns as soon as Update has something to do, or when the time is up.
@@ -61,7 +61,7 @@ void Wait(double seconds);
 
 // Escapes text for a query or a form: "a b" becomes "a%20b".
 std::string Escape(std::string_view text);
-// The reverse. Anything that isn't a valid escape sequence stays as it is.
+// Reverses Escape. Anything that isn't a valid escape sequence stays as it is.
 std::string Unescape(std::string_view text);
 
 }  // namespace Web

@@ -49,7 +49,7 @@ class Pressable : public Component,
   ACTIONS(SetPressable)
 
  protected:
-  Optional<SceneObject> face;  // without one, the object itself is coloured, and nothing sinks
+  Optional<SceneObject> face;  // if there is none, the object itself is coloured, and nothing sinks
 
   virtual std::optional<Color> StateColor() const;
   void ShowState(bool atOnce = false);

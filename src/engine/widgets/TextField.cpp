@@ -18,7 +18,7 @@ void TextField::Awake() {
   Pressable::Awake();
   caretIsOn = false;
   label->SetMarks(false);  // a child may type <b>, which must stay as it is
-  if (!marks) {            // a copy already has them
+  if (!marks) {            // a copied field already has its caret
     MakeWindow();
     auto over = SceneObject::Create("Caret", label->object.Get());
     over->SetAnchors({0, 0}, {1, 1});
@@ -158,7 +158,7 @@ void TextField::OnKeyPressed(Key key) {
   switch (key) {
     case Key::Return:
     case Key::KeypadEnter:
-      if (Input::IsKeyDown(key)) Submit();  // a held key would also submit the next field
+      if (Input::IsKeyDown(key)) Submit();  // not while the key is held, or it would also submit the next field
       return;
     case Key::Backspace: return Erase(-1);
     case Key::Delete: return Erase(1);

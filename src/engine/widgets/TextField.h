@@ -28,7 +28,7 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
 
   const std::string& GetText() const { return text; }
   void SetText(const std::string& value);  // doesn't call onChange
-  // These act as if the child had done it.
+  // These act as if the child had pressed the keys.
   void Type(const std::string& characters);  // replaces the selection
   void Backspace() { Erase(-1); }
   void Submit();

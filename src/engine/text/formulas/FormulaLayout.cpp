@@ -147,7 +147,7 @@ FormulaSetter::Lines FormulaSetter::Fill(float size, float width) const {
   return result;
 }
 
-// Lines with fractions are further apart if necessary.
+// Moves lines with fractions further apart if necessary.
 void FormulaSetter::PlaceMiddles(Lines& lines, float size) const {
   float capital = font.capitalHeight * size / 2, half = capital + font.descent * size, below = 0;
   for (const Line& line : lines.lines) {

@@ -14,7 +14,7 @@ constexpr int deepestFormula = 12;
 bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
 bool IsLetter(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 
-// For each opening brace, the position of its closing brace, or 0 if there is none.
+// Returns the position of the closing brace for each opening brace, or 0 if there is none.
 std::vector<size_t> MatchBraces(std::u32string_view text) {
   std::vector<size_t> closing(text.size()), open;
   for (size_t i = 0; i < text.size(); i++) {

@@ -8,7 +8,7 @@
 
 class FormulaText : public TextGraphic {
  public:
-  // The areas of the gaps, in the object's local units and in text order.
+  // Returns the areas of the gaps, in the object's local units and in text order.
   const std::vector<Rect>& Gaps() { return Layout().Gaps(); }
 
   float ChosenSize() override { return Layout().Size(); }

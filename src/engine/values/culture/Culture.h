@@ -11,11 +11,11 @@
 
 class Culture {
  public:
-  // An unknown language gives the neutral culture.
+  // If the language is unknown, this is the neutral culture.
   explicit Culture(std::string_view code);
-  // For data: English names, "." in numbers. Its code is empty.
+  // Returns the culture for data, with English names, and "." in numbers. Its code is empty.
   static const Culture& Neutral();
-  // The language that the device is set to: "pt-BR", or "pt" if it has no region.
+  // Returns the language that the device is set to: "pt-BR", or "pt" if it has no region.
   static std::string CodeOfDevice();
 
   const std::string& Code() const;
@@ -26,7 +26,8 @@ class Culture {
   // Rewrites the text with characters that every keyboard has: "Zoë" becomes "Zoe", "小明" becomes "xiao ming".
   // Cyrillic and other scripts stay as they are.
   static std::string PlainLatin(std::string_view text);
-  // Returns a negative number, 0 or a positive one, in dictionary order.
+  // Compares by dictionary order. Returns a negative number if `a` comes first, a positive number if `b` does, or else
+  // 0.
   int Compare(std::string_view a, std::string_view b) const;
 
   // Formats: "n2" groups digits and has 2 decimal places; "0.0##" has 1 to 3. Without a format, all decimal places are
