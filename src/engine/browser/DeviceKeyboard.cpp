@@ -18,7 +18,8 @@ bool DeviceKeyboard::IsThere() { return HasTouchKeyboard(); }
 bool DeviceKeyboard::IsUp() { return TouchKeyboardIsUp(); }
 void DeviceKeyboard::SetPlace(const Rect&) {}  // not needed, because typing.js asks for the place
 
-// True if the child can reach the app's own keys. Keys behind a dialog don't count, as they don't type into its fields.
+// Returns true if the child can reach the app's own keys. Keys behind a dialog don't count, as they don't type into its
+// fields.
 static bool HasOwnKeys() {
   for (const Ref<Button>& key : Stage::Scene().GetAllBelow<Button>()) {
     if (!key->object->GetAbove<ReplacesDeviceKeyboard>()) continue;

@@ -63,7 +63,7 @@ char* FindOnCanvas(const char* path, float width, float height);
 
 // Called by page.js when the page is hidden or shown again.
 void PutAway(bool isAway);
-// True if there is anything to press. Called by the page, which covers the app until then.
+// Returns true if there is anything to press. Called by the page, which covers the app until then.
 bool AppListens();
 }
 

@@ -1,5 +1,5 @@
-// Draws the visible scene objects in child order, and on top of them those that survive scene changes. The frame loop
-// calls `Draw` when something has changed.
+// Draws the visible objects of the scene in child order, and then the objects that survive scene changes on top. The
+// frame loop calls `Draw` when something has changed.
 #pragma once
 
 #include <vector>

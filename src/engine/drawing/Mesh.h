@@ -31,7 +31,7 @@ struct MeshRim {
 struct Mesh {
   std::vector<Vertex> vertices;
   std::vector<uint32_t> triangles;  // three indices into `vertices` each, clockwise or counter-clockwise
-  bool smooth = true;               // off for meshes whose picture has soft edges already
+  bool smooth = true;               // false for meshes whose picture already has soft edges
 
   void Clear() {
     vertices.clear();

@@ -24,8 +24,8 @@ class Painter {
   virtual const Transform& ToPixels() const = 0;
   // Returns the number of pixels per local unit, at the component's current scale.
   virtual float PixelsPerUnit() const = 0;
-  // True while the component is moving or changing its size on the screen. Text then reuses its glyphs, and doesn't
-  // snap to whole pixels.
+  // Returns true while the component is moving or changing its size on the screen. Text then reuses its glyphs, and
+  // doesn't snap to whole pixels.
   virtual bool InMotion() const = 0;
 
   // Draws a mesh, given in the component's local units, with a tint and smoothed edges.

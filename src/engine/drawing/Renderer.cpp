@@ -54,12 +54,12 @@ Rect CommonPart(const Rect& a, const Rect& b) {
                          std::max(bottom, std::min(a.Top(), b.Top())));
 }
 
-// True if nothing in the mesh is visible, as in a cover that only catches touches.
+// Returns true if nothing in the mesh is visible, as in a cover that only catches touches.
 bool IsClearThroughout(const Mesh& mesh) {
   return std::ranges::all_of(mesh.vertices, [](const Vertex& v) { return v.color.a == 0; });
 }
 
-// True if the whole mesh has one opaque colour, so that its triangles can be drawn in any order.
+// Returns true if the whole mesh has one opaque colour, so that its triangles can be drawn in any order.
 bool IsOpaqueThroughout(const Mesh& mesh) {
   const Color32 first = mesh.vertices[0].color;
   return first.a == 255 && std::ranges::all_of(mesh.vertices, [&](const Vertex& v) { return v.color == first; });

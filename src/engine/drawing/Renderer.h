@@ -26,7 +26,7 @@ class Renderer : public Painter {
   void ForgetLastPicture() { ++pixelChanges; }                        // redraws all of the next frame
   const std::vector<Rect>& DrawnAreas() const { return drawnAreas; }  // of the last frame, in pixels, y down
   int TexturesMade() const { return texturesMade; }                   // for pictures outside the atlas, since startup
-  // True if the last frame showed a large vector picture scaled from another size, so it has to be drawn again.
+  // Returns true if the last frame showed a large vector picture scaled from another size, so it has to be drawn again.
   bool AwaitsRest() const { return !awaitedSizes.empty(); }
 
   void SetPlace(const Transform& toPixels, bool inMotion = false);
@@ -36,15 +36,15 @@ class Renderer : public Painter {
   void PopMask();
   // Everything up to `PopOpacity` is drawn into a texture at full opacity. The texture is then drawn once, faded.
   void PushOpacity(float opacity);
-  // If `glass` (a convex outline in pixels) is given, only draws what's inside. That's cheaper than a mask with many
-  // sides.
+  // Draws that texture. If `glass` (a convex outline in pixels) is given, only draws what's inside it. That's cheaper
+  // than a mask with many sides.
   void PopOpacity(std::span<const Vec2> glass = {});
   // Until `PopCopy`, everything is drawn in one colour and shifted by `pixels`. Used for hard shadows.
   void PushCopy(Vec2 pixels, Color color);
   void PopCopy() { copy.reset(); }
   // Adds the colours of the mesh and its picture to what is already there, like light.
   void DrawLight(const Mesh& mesh, Color light, const Picture& picture = {});
-  // False if nothing within this rectangle, in local units, is visible.
+  // Returns false if nothing within this rectangle, in local units, is visible.
   bool CanSee(const Rect& local) const;
 
   const Transform& ToPixels() const override { return toPixels; }

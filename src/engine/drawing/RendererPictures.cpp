@@ -65,7 +65,8 @@ Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
   return TextureOf(picture, SideOf(width), SideOf(height));
 }
 
-// Scales an existing texture while the drawing's size is changing, and until it has been rendered at the new size.
+// While the drawing's size is changing, and until it has been rendered at the new size, returns an existing texture of
+// another size, which is then scaled.
 Renderer::Source Renderer::LargeDrawing(const Picture& picture, int width, int height, bool isEnlarged) {
   Atlas::Key key = KeyOf(*picture.Shared(), width, height);
   OwnTexture* present = textures.contains(key) ? nullptr : PresentTexture(*picture.Shared());

@@ -10,7 +10,7 @@
 
 namespace {
 
-// True if the window doesn't fit. On a small laptop, the desktop's panel would hide the buttons at the bottom.
+// Returns true if the window doesn't fit. On a small laptop, the desktop's panel would hide the buttons at the bottom.
 bool IsTooLargeForScreen(int width, int height) {
   constexpr int titleBar = 40;
   SDL_Rect room;

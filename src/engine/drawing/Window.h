@@ -22,9 +22,10 @@ class Window {
   Window(const Window&) = delete;
 
   bool Draws() const { return renderer != nullptr; }
-  // True if nobody can see the window, because there is no display.
+  // Returns true if nobody can see the window, because there is no display.
   bool Unseen() const { return unseen; }
-  // True if we draw without a GPU. Drawing is slow then, but the last frame is kept, so only changes have to be drawn.
+  // Returns true if we draw without a GPU. Drawing is slow then, but the last frame is kept, so only changes have to be
+  // drawn.
   bool KeepsItsPicture() const { return keepsItsPicture; }
   // The longest side that a texture may have, in pixels. A Raspberry Pi 3 doesn't show textures larger than 2048.
   int LargestTexture() const { return largestTexture; }

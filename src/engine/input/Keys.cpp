@@ -106,7 +106,7 @@ bool Input::IgnoresKeys() { return keyboard.pause.IsOn(); }
 
 void Input::KeyPressed(Key key) {
   if (key == Key::None) return;
-  keyboard.down.reset();  // forget the last frame's keys, or a held Tab would also leave the field it has just reached
+  keyboard.down.reset();  // forget the last frame's keys, or a held Tab would immediately leave the next field, too
   const bool isRepeated = keyboard.held[size_t(key)];
   keyboard.held.set(size_t(key));  // even during a pause, or a key that stays held would count as pressed after it
   if (IgnoresKeys()) return;

@@ -83,7 +83,7 @@ bool IsGliding(const Ref<SceneObject>& from) {
   return false;
 }
 
-// True if the object is hidden, or if all its components that could hold a gesture are disabled.
+// Returns true if the object is hidden, or if all its components that could hold a gesture are disabled.
 bool IsOff(const SceneObject& object) {
   if (!object.IsActive()) return true;
   bool hasHandler = false;
@@ -210,7 +210,7 @@ struct Gesture {
     if (isDragging && !dragged) isDragging = false;
   }
 
-  // True if the finger is on empty space, or on a list without scrolling it.
+  // Returns true if the finger is on empty space, or on a list without scrolling it.
   bool OnlyRests() const {
     return isDown && !isDragging && !pressed && !clicked && (!dragged || Has<GlidesOn>(*dragged));
   }
@@ -265,7 +265,7 @@ struct SecondTap {
   }
 } secondTap;
 
-// Ignores a second tap if it would hit an object that has just replaced the one tapped first.
+// Ignores a second tap if it would hit an object that has just replaced the object of the first tap.
 struct LastTap : SecondTap {
   Ref<SceneObject> met;
 

@@ -28,7 +28,7 @@ class Component : public Living {
   // Disabled components get no Start, Update or pointer events, but their functions still work.
   bool IsEnabled() const { return enabled; }
   void SetEnabled(bool on);
-  // True if the component is enabled, and its object and all ancestors are active.
+  // Returns true if the component is enabled, and its object and all ancestors are active.
   bool IsRunning() const { return running; }
   const ClassInfo& Class() const { return *info; }
 

@@ -87,8 +87,8 @@ SceneObject* LayoutBuilder::BuildElement(Scope& scope, const Node& node, SceneOb
   return object;
 }
 
-// Builds the template that a <use> names, with the changes and additions of the <use>. If the <use> is the root of a
-// file, as in a dialog based on another one, a <use> of that file can replace the component again.
+// Builds the template that a <use> names, with the changes and additions of the <use>. In some files, the root itself
+// is a <use>, as in a dialog based on another dialog. A <use> of such a file can replace the component again.
 SceneObject* LayoutBuilder::BuildUse(Scope& scope, const Node& node, SceneObject* parent, bool isRoot) {
   std::string name = Value(scope, node, node.attribute("template").as_string());
   if (name.empty()) scope.file->Fail(node, "<use> needs a template");

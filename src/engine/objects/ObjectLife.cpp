@@ -113,7 +113,7 @@ void ObjectLife::DestroyObject(SceneObject& root) {
   for (const Ref<Component>& component : components)
     if (component && component->awake) Guarded(*component, [&] { component->OnDestroy(); });
   all = AllBelow(root);
-  EndCompanions(all);  // those that OnDisable and OnDestroy have started
+  EndCompanions(all);  // ends whatever OnDisable and OnDestroy have started
   for (Living* living : all) living->GetLife()->alive = false;
   DetachRaw(root);
   deadObjects.push_back(&root);

@@ -27,7 +27,7 @@ class SceneObject final : public Living {
   int64_t Id() const { return id; }
   std::string Path() const;  // "Scene/Card/Title", for the log
 
-  // --- Shown or hidden
+  // --- Visibility
   bool ActiveSelf() const { return active; }
   bool IsActive() const;  // the object and all its ancestors are active, and on the stage
   void SetActive(bool on);

@@ -22,7 +22,7 @@ class Area : public Component {
   float areaRadius = 0;           // of a circle; 0: half the shorter side
   std::vector<Vec2> areaCorners;  // of a polygon, in order
 
-  // True if the area is enabled and its object is visible. Otherwise, it overlaps nothing.
+  // Returns true if the area is enabled and its object is visible. Otherwise, it overlaps nothing.
   bool IsOn() const { return IsEnabled() && object->IsActive(); }
 
   // Returns the axis-aligned bounding box, in world units.

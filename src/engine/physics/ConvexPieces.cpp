@@ -34,7 +34,7 @@ ConvexPiece TriangleAt(const Contour& contour, size_t i) {
   return {contour[(i + count - 1) % count], contour[i], contour[(i + 1) % count]};
 }
 
-// True if this corner can be cut off: it points outwards, and its triangle contains no other point.
+// Returns true if this corner can be cut off: it points outwards, and its triangle contains no other point.
 bool IsEar(const ConvexPiece& corner, const Contour& contour) {
   Vec2 a = corner[0], b = corner[1], c = corner[2];
   return Bend(a, b, c) > 0 && std::ranges::none_of(contour, [&](Vec2 p) {

@@ -58,7 +58,7 @@ class RigidBody : public Component {
   void AddImpulse(Vec2 value) { impulse += value, asleep = false; }
   void AddTorqueImpulse(float value) { torqueImpulse += value, asleep = false; }
 
-  // True while the body is at rest, which costs no processing time. Anything that affects it wakes it up.
+  // Returns true while the body is at rest, which costs no processing time. Anything that affects it wakes it up.
   bool IsAsleep() const { return asleep; }
 
   void Awake() override;

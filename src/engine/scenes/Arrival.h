@@ -13,5 +13,5 @@ enum class Arrival { OnItsWay, Here, Failed };
 Arrival ArrivalOfSound(const std::string& key);
 Arrival ArrivalOfTexts(const std::string& key);
 
-// True while the web page covers the app with its own picture, because there is nothing to press yet.
+// Returns true while the web page covers the app with its own picture, because there is nothing to press yet.
 bool IsCoveredByPage();

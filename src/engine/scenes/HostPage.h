@@ -25,7 +25,7 @@ void Send(const std::string& origin, const std::string& text);  // dropped if th
 bool BeginWholeApp(const std::optional<Message>& first = {});
 std::optional<Message> TakeFirstMessage();
 
-// For tests: takes the place of the page. Null: there is no page, as when the app has its own window.
+// Takes the place of the page in tests. After Use(nullptr), there is no page, as when the app has its own window.
 struct StandIn {
   std::string origin;
   std::deque<Message> sent;

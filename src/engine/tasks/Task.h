@@ -212,7 +212,7 @@ class Answer {
   LeftBehind<std::shared_ptr<TaskResult<T>>> result;
 };
 
-// --- How coroutines are made
+// --- Creating coroutines
 
 template <class Self>
 Living* OwnerOf(Self& self) {

@@ -46,7 +46,7 @@ struct ShapingCluster {
   bool missing;
 };
 
-// True for Arabic and Hebrew words.
+// Returns true for Arabic and Hebrew words.
 bool RunsLeftwards(std::u32string_view text) {
   return std::ranges::all_of(text, [](char32_t c) {
     const UCharDirection direction = u_charDirection(UChar32(c));
@@ -100,7 +100,7 @@ std::vector<ShapingCluster> Clusters(hb_buffer_t* buffer, size_t length) {
   return clusters;
 }
 
-// True for characters that should be colour emoji, even if another font has them, too.
+// Returns true for characters that should be colour emoji, even if another font has them, too.
 bool WantsEmoji(std::u32string_view text) {
   return std::ranges::any_of(
       text, [](char32_t c) { return c == 0xFE0F || u_hasBinaryProperty(UChar32(c), UCHAR_EMOJI_PRESENTATION); });

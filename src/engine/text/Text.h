@@ -10,8 +10,8 @@ class Text : public TextGraphic {
  public:
   void SetMarks(bool on) { Reset(marks, on); }
 
-  // Returns the boxes of all characters and lines, and finds the character nearest to a point: see TextLayout.h.
-  // Positions are in the object's local units, and always up to date.
+  // Returns the positions of all characters and lines, for example to find the character nearest to a point: see
+  // TextLayout.h. They are in the object's local units, and always up to date.
   const TextLayout& Layout() { return Fresh(layout); }
 
   float ChosenSize() override { return Layout().Size(); }

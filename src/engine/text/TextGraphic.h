@@ -56,7 +56,7 @@ class TextGraphic : public Graphic, public HasPreferredSize {
   virtual PlacedText Placed() = 0;
   virtual TextStyle Style() const;
 
-  // For setters of values that affect the positions of letters.
+  // Setters use this to change values that affect the positions of letters.
   template <class T>
   void Reset(T& member, const T& value) {
     if (!Change(member, value)) return;

@@ -67,7 +67,7 @@ class TweenSequence : public Tween {
  public:
   explicit TweenSequence(Living* owner = nullptr);  // ends with its owner, if it has one
   TweenSequence& Append(const Tween& tween);
-  TweenSequence& Join(const Tween& tween);  // starts together with the last one appended
+  TweenSequence& Join(const Tween& tween);  // starts together with the last tween that was appended
   TweenSequence& Insert(float at, const Tween& tween);
   TweenSequence& Wait(float seconds);
   TweenSequence& Call(Living* owner, std::function<void()> function);
@@ -125,8 +125,8 @@ bool AnyRunning();
 
 // These affect all tweens of the object, its descendants, and their components. A sequence is only affected if its
 // owner is.
-void PauseBelow(const SceneObject& object);   // those that are running now
-void ResumeBelow(const SceneObject& object);  // those that PauseBelow has paused
+void PauseBelow(const SceneObject& object);   // pauses the tweens that are running now
+void ResumeBelow(const SceneObject& object);  // resumes the tweens that PauseBelow has paused
 void StopBelow(const SceneObject& object);
 void SetSpeedBelow(SceneObject& object, float factor);  // also for tweens started later; 1 resets it
 

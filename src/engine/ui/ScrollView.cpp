@@ -201,7 +201,7 @@ void ScrollView::Update() {
   GlideTo(Within(goal.value_or(Offset()) + Vec2(-wheel.x, -wheel.y) * scrollWheelStep));
 }
 
-// --- Moving by itself
+// --- Gliding
 
 void ScrollView::SetSpeed(Vec2 value) {
   goal.reset();

@@ -32,7 +32,7 @@ constexpr std::chrono::year_month_day DateOf(DateTime time) {
 constexpr int YearOf(DateTime time) { return int(DateOf(time).year()); }
 constexpr int MonthOf(DateTime time) { return int(unsigned(DateOf(time).month())); }
 constexpr int DayOf(DateTime time) { return int(unsigned(DateOf(time).day())); }
-// 0 is Sunday.
+// Returns 0 for Sunday.
 constexpr int WeekdayOf(DateTime time) {
   return int(std::chrono::weekday(std::chrono::floor<std::chrono::days>(time)).c_encoding());
 }

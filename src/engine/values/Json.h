@@ -60,7 +60,7 @@ class Json {
   bool IsText() const { return GetKind() == Kind::Text; }
   bool IsList() const { return GetKind() == Kind::List; }
   bool IsObject() const { return GetKind() == Kind::Object; }
-  // True if there was no such member or item, false if it was there but null.
+  // Returns true if there was no such member or item, false if it was there but null.
   bool IsMissing() const { return !value; }
 
   // Convert the value leniently: "12" to 12, 2.5 to 2, 12 to "12", 1 to true. Return nullopt if that's impossible.

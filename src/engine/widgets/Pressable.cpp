@@ -51,7 +51,7 @@ void Pressable::OnPointerUp(const PointerEvent&) {
   ShowState();
 }
 
-// --- Look
+// --- Appearance
 
 void Pressable::SetColor(std::optional<Color>& member, std::optional<Color> color) {
   member = color;

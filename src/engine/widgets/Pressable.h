@@ -27,7 +27,7 @@ class Pressable : public Component,
  public:
   bool IsPressable() const { return pressable; }
   void SetPressable(bool on);
-  // True if it is pressable, and no group above blocks presses.
+  // Returns true if it is pressable, and no group above blocks presses.
   bool TakesPresses() const;
   bool IsPressed() const { return isDown && isInside; }
 

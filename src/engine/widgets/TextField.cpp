@@ -203,7 +203,7 @@ int TextField::Neighbour(int place, int direction) const {
   return std::clamp(place, 0, length);
 }
 
-// --- Look
+// --- Appearance
 
 std::optional<Color> TextField::StateColor() const {
   return editingColor && IsEditing() && TakesPresses() ? editingColor : Pressable::StateColor();

@@ -43,7 +43,7 @@ class Graphic : public Visual {
   virtual std::vector<Vec2> ConvexOutline() const;
   // Returns bounds that contain everything the graphic draws, except for its effects.
   virtual Rect DrawnBounds() { return CurrentMesh().Rim().bounds; }
-  // True if the graphic catches a touch at this point, in local units.
+  // Returns true if the graphic catches a touch at this point, in local units.
   virtual bool Catches(Vec2 local) const { return catchesTouches && object->LocalRect().Contains(local); }
 
   FIELDS(color, catchesTouches, aboveAll)

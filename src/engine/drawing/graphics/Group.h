@@ -7,8 +7,8 @@ class Group : public Visual {
  public:
   Group() : Visual(Role::Group) {}
 
-  bool takesPresses = true;    // off: buttons and fields in the group can't be used
-  bool catchesTouches = true;  // off: touches go through to whatever is behind
+  bool takesPresses = true;    // if false, buttons and fields in the group can't be used
+  bool catchesTouches = true;  // if false, touches go through to whatever is behind
 
   // The group fades as a whole, so overlapping parts don't show through each other.
   float Opacity() const { return opacity; }

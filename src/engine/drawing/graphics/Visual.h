@@ -14,7 +14,7 @@ class Visual : public Component {
 
  protected:
   explicit Visual(Role role) : role(role) {}
-  // For setters. Requests a redraw if the value has changed.
+  // Setters use this to change a member. Requests a redraw if the value is new.
   template <class T>
   bool Change(T& member, const T& value) {
     if (member == value) return false;
