@@ -46,7 +46,8 @@ mergeInto(LibraryManager.library, {
       Object.assign(ENV, Module.environment);
       FS.symlink(ENV.PROGRAM, '/proc/self/exe');
       if (Module.storageName) {
-        const stored = await Page.stored || await Page.readStored();  // retry: a page just left releases its lock late
+        // Try again if it failed, because a page that has just been left is slow to release its lock.
+        const stored = await Page.stored || await Page.readStored();
         if (!stored) return Page.leaveToOther();
         Kept.open('/home/kept', stored);
       }

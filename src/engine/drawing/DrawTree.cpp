@@ -120,7 +120,8 @@ void DrawTree::DrawGraphic(Graphic& graphic, const std::vector<Effect*>& effects
   for (Effect* effect : effects) effect->DrawAbove(renderer, graphic);
 }
 
-// A graphic is in motion if it has moved in two frames in a row. A single jump doesn't count.
+// Returns true if the graphic is in motion, which means that it has moved in two frames in a row. A single jump doesn't
+// count.
 bool DrawTree::NoteMotion(Graphic& graphic, const Transform& place) {
   double now = Clock::Now();
   bool moved = !(place == graphic.drawnAt);

@@ -12,7 +12,7 @@
 // A place in the shared atlas. It is only valid until the end of the frame, so look it up again in each frame.
 struct AtlasSpot {
   Rect uv;        // (0, 0) is the bottom left of the atlas, and `uv.Top()` the picture's top row
-  int page = -1;  // which atlas texture
+  int page = -1;  // the number of the atlas texture
   explicit operator bool() const { return page >= 0; }  // false if there was no room
 };
 

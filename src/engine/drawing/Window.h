@@ -27,7 +27,8 @@ class Window {
   // Returns true if we draw without a GPU. Drawing is slow then, but the last frame is kept, so only changes have to be
   // drawn.
   bool KeepsItsPicture() const { return keepsItsPicture; }
-  // The longest side that a texture may have, in pixels. A Raspberry Pi 3 doesn't show textures larger than 2048.
+  // Returns the longest side that a texture may have, in pixels. A Raspberry Pi 3 doesn't show textures larger than
+  // 2048.
   int LargestTexture() const { return largestTexture; }
   int PixelWidth() const;
   int PixelHeight() const;

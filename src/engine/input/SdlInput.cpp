@@ -9,7 +9,7 @@
 #include "engine/input/TakenBack.h"
 #include "engine/objects/Stage.h"
 
-// The canvas is centred in the window, as large as will fit.
+// Returns the scale at which the canvas just fits into the window, where it is centred.
 static float CanvasScale(Vec2 windowSize) {
   return std::min(windowSize.x / Stage::Size().x, windowSize.y / Stage::Size().y);
 }

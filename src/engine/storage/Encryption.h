@@ -7,8 +7,8 @@
 
 namespace Encryption {
 
-// Use AES-256 in CBC mode with PKCS#7 padding. The key must have 32 bytes, and the initialisation vector 16. Other
-// lengths are a configuration mistake and throw std::invalid_argument.
+// These use AES-256 in CBC mode with PKCS#7 padding. The key must have 32 bytes, and the initialisation vector 16.
+// Other lengths are a configuration mistake and throw std::invalid_argument.
 std::string Encrypt(std::string_view plain, std::string_view key, std::string_view vector);
 std::optional<std::string> Decrypt(std::string_view cipher, std::string_view key, std::string_view vector);
 

@@ -37,7 +37,8 @@ void AddBox(Mesh& mesh, Rect rect, Color32 color, Rect uv = {0, 0, 1, 1});
 void AddPolygon(Mesh& mesh, std::span<const Vec2> outline, Color32 color, Rect frame = {});
 void AddRoundBox(Mesh& mesh, const RoundBox& box, int cornerSegments, Color32 color);
 void AddCircle(Mesh& mesh, Vec2 centre, float radius, int segments, Color32 color);
-// Moves a convex, counter-clockwise outline outwards by `by`, or inwards if that is negative. Keeps all points.
+// Returns a convex, counter-clockwise outline moved outwards by `by`, or inwards if `by` is negative. The number of
+// points stays the same.
 std::vector<Vec2> GrownOutline(std::span<const Vec2> outline, float by);
 // Fills the area between two outlines, which must have the same number of points.
 void AddRing(Mesh& mesh, std::span<const Vec2> outer, std::span<const Vec2> inner, Color32 color);

@@ -11,7 +11,8 @@
 
 class UIRoundedRect : public Image {
  public:
-  // The radius of all four corners. If it doesn't fit, the corners are drawn with the largest radius that fits.
+  // Get and set the radius of all four corners. If it doesn't fit, the corners are drawn with the largest radius that
+  // fits.
   float CornerRadius() const { return radius; }
   void SetRadius(float value);
   // The radii are in this order: top right, top left, bottom left, bottom right. SetCornerRadii doesn't limit them.

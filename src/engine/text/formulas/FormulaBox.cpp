@@ -74,7 +74,7 @@ FormulaBox MakePower(const FormulaPart& part, const Font& font, float size) {
   return box;
 }
 
-// The root sign is as high as its contents, and a line extends it to the right.
+// Makes the root sign as high as its contents, with a line that extends it to the right.
 FormulaBox MakeRoot(const FormulaPart& part, const Font& font, float size) {
   FormulaBox inner = MakeFormulaBox(part.inner, font, size);
   float bottom = std::min(inner.bottom, 0.f) - size * 0.04f;
