@@ -31,7 +31,7 @@ namespace {
 
 FlavourRequest chosen;
 int ownProduct = 0;    // the product that the data folder belongs to
-Json lessonToPreview;  // in the same form as from a web page; null if the page will send it
+Json lessonToPreview;  // as ReceiveConceptData expects it; null if the web page around the app will send the lesson
 
 Json FindLesson(int conceptId) {
   const auto all = FromJson<std::vector<ListedLesson>>(Json::Parse(Assets::LoadText(ListedLesson::listKey).text));
@@ -48,7 +48,7 @@ Json LessonToPreview(int number) {
 }
 
 Task<void> PlaySampleQuestions() {
-  co_await Until([] { return Scenes::Arrived("Questions") == 1; });  // the sample questions come from this content
+  co_await Until([] { return Scenes::Arrived("Questions") == 1; });  // a browser downloads the questions first
   const auto samples = co_await QuestionSchedulerManager::GetScheduledExerciseData(ExerciseNames::sampleQuestions);
   if (samples.questions.empty()) Log::Error("There are no sample questions");
   SceneParameters::LoadScene("Questions", {.questions = samples.questions, .exercise = ExerciseNames::sampleQuestions});
@@ -59,7 +59,8 @@ Task<void> Start() {
   if (!lessonToPreview.IsNull()) co_await HandshakeManager::Instance->ReceiveConceptData(lessonToPreview.Write());
 }
 
-// Always copies the question database again, because updates only replace the copy for the app's own product.
+// Opens the current product's questions. Always copies them from the package first, because when the app is updated,
+// only the copy for its own product is replaced.
 void OpenQuestions(DatabaseManager& manager) {
   const std::string name = "questions" + Util::GetProduct() + ".db";
   DatabaseFiles::InstallContent(name);

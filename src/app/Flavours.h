@@ -1,6 +1,6 @@
-// The app has two small flavours, where nobody signs in and nothing is recorded: five sample questions for visitors,
-// whose results lead to the whole app, and the preview of a lesson. A web page around the app can choose what they
-// show.
+// Besides the whole app, there are two "small flavours", in which nobody signs in and nothing is recorded. One asks
+// visitors five sample questions and then offers them the whole app. The other is a preview of a single lesson. If the
+// app is embedded in a web page, the page can choose the questions or the lesson.
 #pragma once
 
 struct FlavourRequest {
@@ -10,7 +10,7 @@ struct FlavourRequest {
 
 namespace Flavours {
 
-void Choose(FlavourRequest request);  // call this before the app starts
-void Apply();                         // called by the start once the product is known
+void Choose(FlavourRequest request);  // call this before StartApp
+void Apply();                         // called by StartApp once the product is known
 
 }  // namespace Flavours

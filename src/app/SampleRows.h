@@ -7,7 +7,7 @@
 
 #include "data/records/Question.h"
 
-// Reads from the open catalogue. Products have the same names as in AppOptions: maths, english, tables, spell.
+// Call these after opening the catalogue. Products have the same names as in AppOptions: maths, english, tables, spell.
 namespace SampleRows {
 
 inline const std::vector<std::string> products = {"maths", "english", "tables", "spell"};

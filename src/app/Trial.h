@@ -24,12 +24,13 @@ struct Trial {
   std::string product;  // as in AppOptions
   std::string scene;
   SceneParameters::Parameters parameters;
-  std::map<std::string, std::string> standIns = {};  // maps scene names to other layouts
+  std::map<std::string, std::string> standIns = {};  // layouts to use instead of a scene's own, by the scene's name
 };
 
 namespace Trials {
 
-// Runs before the app starts, when only the catalogue is open. Throws if the content doesn't exist.
+// Finds the requested content and the scene that shows it. Throws if the content doesn't exist. This runs before the
+// app starts, so it can only read the catalogue.
 using Planner = Trial (*)(const TrialRequest& request);
 
 bool Add(const std::string& option, Planner plan);

@@ -27,7 +27,7 @@ static bool LoadBadges() {
     return false;
   }
   badges = FromJson<ProductBadges>(Json::Parse(Assets::LoadText(key).text)).badges;
-  std::erase_if(badges, [](const Badge& badge) { return badge.id == 0; });  // an empty place in the list
+  std::erase_if(badges, [](const Badge& badge) { return badge.id == 0; });  // skip empty entries
   return !badges.empty();
 }
 

@@ -16,8 +16,8 @@ bool IsRunByBackend(const std::string& badgeType) {
 }
 
 bool CorrectLocaleForChallenge() {
-  // Don't promise a prize to a child who can't be registered: a guest, or anyone while the backend doesn't run
-  // challenges.
+  // Don't promise a prize to a child who can't take part. Guests can't register, and nobody can while the backend isn't
+  // running any challenges.
   if (!UserManager::HasAccount() || !State::GetJsonProperty(StateKeys::challengesAreRun, true)) return false;
   const std::string country = State::GetJsonProperty(StateKeys::countryCode);
   return State::UserRegion() != Constants::Region::US &&
@@ -89,7 +89,7 @@ static bool HasPassed(const std::string& date) {
 
 static bool IsLost(const Badge& badge, const Json& entry) {
   if (entry.Has("achieved")) return false;
-  if (ParseDateTime(badge.startDate) > Clock::Local()) return true;  // left over from last year
+  if (ParseDateTime(badge.startDate) > Clock::Local()) return true;  // the entry is from last year's challenge
   if (HasPassed(badge.endDate) || (HasPassed(badge.registrationEndDate) && !entry.Get("registered", false)))
     return true;
   if (badge.typeTag == "WINTERCHALLENGE") return !AreBadgePrerequisitesMet(badge, true);
@@ -105,7 +105,7 @@ void RemoveRequiredBadgeEntries(const std::vector<Badge>& badgesToCheck) {
   if (removed > 0) State::SetJsonProperty(StateKeys::badges, entries);
 }
 
-// Removes the entries of missed challenges. If this product doesn't have a family, that family's list is empty.
+// For a challenge that this product doesn't have, GetFamily returns an empty list, so nothing is removed.
 Task<void> RemoveAllRequiredBadgeEntries() {
   if (!CheckBadgesAreLoaded()) co_return;
   for (const char* family :

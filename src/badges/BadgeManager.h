@@ -58,7 +58,7 @@ struct XADayBand {
 };
 XADayBand GetLowerAndUpperXADayThresholdBounds(int xADay);
 
-// --- Badges that count days (BadgeDays.cpp), each day only once. Pass "earlyBird" to update "EARLYBIRD"
+// --- Badges that count days, each only once (BadgeDays.cpp). The family "EARLYBIRD" is passed as "earlyBird".
 void UpdateOneProgressionPerDayBadge(const std::string& badgeTypeCamelCase);
 void UpdateTimeDependentBadgeProgress(const std::string& badgeTypeCamelCase, int hour1, int hour2);
 int64_t GetDayWhenBadgeProgressed(const std::string& badgeTypeCamelCase);  // 0 if never

@@ -46,7 +46,8 @@ bool Complete(Json entry) {
 
 // --- Days in a row
 
-// Adds the child's longest streak to the badge's history if it was long enough, but there were no badges at the time.
+// Adds the child's longest streak to the badge's history, if it was long enough. This is for children who had that
+// streak before the app had badges.
 void RememberLongestStreak(const Badge& badge, Json entry, BadgePass& pass) {
   const Json record = RecordManager::GetRecordEntry("longestStreak", "versioned");
   if (entry.Has("achievedHistory") || record.Get("value", 0) < badge.valueRequired) return;
@@ -55,7 +56,7 @@ void RememberLongestStreak(const Badge& badge, Json entry, BadgePass& pass) {
   ++pass.newlyAchieved;
 }
 
-// The badge is earned each time the streak gets this long.
+// The badge is earned each time the child's streak reaches the required number of days.
 bool JudgeStreak(const Badge& badge, Json entry, BadgePass& pass) {
   const bool wasHeld = entry.Has("achieved");
   if (!ReachThreshold(entry, pass.facts.streak, badge.valueRequired)) {

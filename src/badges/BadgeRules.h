@@ -14,15 +14,16 @@
 struct BadgeFacts {
   int streak = 0;                                // the child's days in a row
   std::map<int32_t, int32_t> questionsOfTables;  // the highest question number of each times table
-  std::vector<Concept> concepts;                 // of the child's country, for the x-a-day badges
+  std::vector<Concept> concepts;                 // all concepts of the child's country; only loaded for "MOVEXADAY"
 };
 Task<BadgeFacts> FindBadgeFacts(std::string badgeType, std::vector<Badge> family);
 
-// One check of all badges of a family. It never waits, so nothing else can change the entries in the meantime.
+// The data for checking all badges of a family once. A check never waits, so nothing else can change the entries in the
+// meantime.
 struct BadgePass {
   const std::vector<Badge>& family;
   const BadgeFacts& facts;
-  std::vector<Json> entries;  // of all badges
+  std::vector<Json> entries;  // of all badges, not only this family's
   std::string now;            // "2026-03-10 15:00:00"
   std::string today;          // "2026-03-10"
   int weekday = 0;            // 0 is Sunday

@@ -144,8 +144,9 @@ Task<void> BaselineSimulator::CompleteIteration() {
   recordButton->SetInteractable(true);
 }
 
-// Calculates the final age as if there had been one more round. Only the middle age of that round counts. An extra
-// 0.001 makes it different from the ages of real concepts.
+// Calculates the final age as if there had been one more round with this score. Only the age in the middle of a round
+// counts, so the other four are placeholders. The calculation skips repeated ages, so an extra 0.001 makes this one
+// different from the ages of real concepts.
 Task<Decimal> BaselineSimulator::ProjectFinalAge(Record record, Decimal score) {
   const Decimal middle = record->answers.at(record->answers.size() - 3).kelvraAge;
   const Decimal projected = middle + score * AssessmentManager::GetMaxIterationStepSize() + Decimal(0.001);

@@ -1,4 +1,4 @@
-// Checks in parallel if this device can reach each service that the app needs, and lists those it can't reach.
+// Checks whether this device can reach the services that the app needs, all at the same time, and lists the failures.
 #pragma once
 
 #include <functional>

@@ -37,7 +37,7 @@ class BadgesScene : public MainMenuView {
 
  private:
   struct Cell;
-  int openings = 0, choices = 0;                    // after a wait, only the latest one continues
+  int openings = 0, choices = 0;  // count the openings and chosen categories: after a wait, only the latest continues
   std::deque<std::pair<Badge, Json>> popupsToShow;  // for new badges, one after the other
   Routine showingPopups;
 

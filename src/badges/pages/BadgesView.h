@@ -30,8 +30,9 @@ class BadgesView : public MainMenuView {
   Ref<BadgesNavbar> badgesNavbar;
   Ref<ChoiceModal> noticeModal;
   Ref<SceneObject> loadingPanel;
-  Ref<SceneObject> achievedBadgesGrid, lockedBadgesGrid;  // lockedBadgesGrid sets the number of columns for all
-  Ref<SceneObject> inProgressBadgesGrid;                  // hidden, and copied for each row
+  Ref<SceneObject> achievedBadgesGrid,
+      lockedBadgesGrid;                   // lockedBadgesGrid's column count also applies to the rows in progress
+  Ref<SceneObject> inProgressBadgesGrid;  // a hidden template, which is copied for each row
   Ref<Image> headerUnderline;
   std::vector<Ref<BadgeJumpLink>> jumpLinks;
   std::vector<Ref<Image>> titleIcons;  // in the order of spriteNames
@@ -44,13 +45,13 @@ class BadgesView : public MainMenuView {
   std::vector<Ref<BadgeCard>> activeBadgeCards;
   std::vector<Ref<SceneObject>> duplicateRows;
   Ref<SceneObject> selectedHeaderButton;
-  bool hasRecentlyAchievedBadge = false;  // the tile of a new badge has popped away
+  bool hasRecentlyAchievedBadge = false;  // set when a new badge's tile has disappeared, so the dialogs can start
   bool scrollAnimating = false;
   int currentStreak = 0;  // looked up once for all tiles
 
   Task<void> OnShow();
   void LoadBadgesForHeader(Ref<SceneObject> headerButton);
-  void LoadBadgesForHeaderByCategory(const std::string& category);  // opens the stars for unknown categories
+  void LoadBadgesForHeaderByCategory(const std::string& category);  // unknown categories open the stars header
   void PopulateBadgesOnPage(Ref<SceneObject> headerButton, int sectionIndex);
   void PopulateBadgeGridLayout(const std::vector<Badge>& badges, const Ref<SceneObject>& gridLayout);
   void ScrollToTarget(const SceneObject& target);

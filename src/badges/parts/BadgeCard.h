@@ -40,7 +40,7 @@ class BadgeCard : public Component {
   int id = 0;
   Ref<ChoiceModal> noticeModal;  // says why a badge is locked
 
-  // Without a page, an earned badge can't be tapped.
+  // If `badgesView` is null, an earned badge can't be tapped, because the dialog with its details is on that page.
   void SetUp(const Badge& badge, const Json& badgeJson, State state, Ref<BadgesView> badgesView);
   Routine UpdateProgressUI(Ref<BadgesView> badgesView, Badge badge, int progress, bool recentlyAchieved);
   Routine AnimateGlow();

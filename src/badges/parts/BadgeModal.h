@@ -13,7 +13,7 @@ class BadgeModal : public ChoiceModal {
 
   using ChoiceModal::ShowPopup;
   void ShowPopup(const Badge& badge, const Json& badgeJson, bool isBadgeRare, bool recentlyAchieved);
-  // Also shows the dashboard button if a grown-up has something to do there.
+  // Returns the dialog's text. Also shows the button to the parents' dashboard if there's something to do there.
   std::string GetBadgeMessage(const Badge& badge, const Json& badgeJson);
   void OpenParentDashboard();
 

@@ -21,7 +21,8 @@ class BadgeModalRedesign : public Component {
   void ClosePopup() { object->SetActive(false); }
 
   void SetTheme();
-  std::string GetDateEarnedIso(const Badge& badge, const Json& info);  // the latest date; also shows how many times
+  // Returns the latest date. Also shows how many times the badge was earned.
+  std::string GetDateEarnedIso(const Badge& badge, const Json& info);
   std::string GetDateEarnedLocalized(const Badge& badge, const Json& info, const std::string& format);
   std::string GetBadgeDescription(const Badge& badge, const Json& info);
 

@@ -14,13 +14,14 @@ namespace BadgePages {
 // --- Entries
 std::vector<Json> ReadEntries();
 inline bool WasEverEarned(const Json& entry) { return entry.Has("achieved") || entry.Has("achievedHistory"); }
-std::vector<Json> HistoryOf(const Json& entry);  // the dates, also from a friend's entry, where they may be a list
+// Returns the dates on which the badge was earned. In a friend's entry, they may be a list instead of an object.
+std::vector<Json> HistoryOf(const Json& entry);
 // Adds entries for open badges, and removes those of challenges that the child can no longer complete.
 Task<void> RefreshEntries();
-// Records that these badges have been celebrated. Everything else in the entries stays as it is.
+// Records that these badges have been celebrated, by removing "recentlyAchieved" from their entries.
 void RemoveMarks(const std::vector<Badge>& celebrated);
-// Returns the category of the first badge to celebrate: null if there's no such badge, or empty if the catalogue
-// doesn't have it.
+// Returns the category of the first badge that hasn't been celebrated yet, or null if there's none. If the catalogue no
+// longer has that badge, returns an empty string.
 std::optional<std::string> CategoryToCelebrate(const std::vector<Json>& entries);
 
 // --- The catalogue
