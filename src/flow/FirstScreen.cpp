@@ -21,8 +21,8 @@
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
 
-// Returns how long the app was closed. If the clock was set back in the meantime, counts the difference as time,
-// because the next class may have the tablet by now.
+// Returns how many seconds the app was closed. If the clock has been set back since, the time would be negative, and
+// the previous user would stay signed in. So this ignores the sign, because the next class may have the tablet by now.
 static int64_t SecondsSinceClosed() {
   return std::abs(Days::Now() - ParseLong(StoredSettings::GetText("appClosedTimestamp", "0")));
 }
@@ -108,8 +108,8 @@ Task<void> AppDelegate::DecideForStudent(bool isOverLimit) {
   if (!UserManager::student && !HasDocument()) co_await SignOut("None");
 }
 
-// Stores the guest's details in the settings, which the sign-up uses to create the account. Another child may have left
-// their own details there.
+// Stores the guest's details in the settings, from which the sign-up creates the account. Otherwise, the account might
+// get the details of another child who used this device.
 static void StoreAnswersOfGuest() {
   StoredSettings::SetText("ChildFirstName", UserManager::student->first_name.value_or("Guest"));
   const std::optional<std::string> born = CurrentStateManager::GetDateOfBirthString();

@@ -68,8 +68,8 @@ void ProcessDeepLinkManager::ProcessLink(const std::string& url) {
 
 // --- School portals
 
-// Returns true for a school portal's link, such as "spell.kelvra-uk.example/ZIVe". `environment` is the pattern for
-// what follows the first label of the host.
+// Returns true for a school portal's link, such as "spell.kelvra-uk.example/ZIVe". `environment` is a pattern for the
+// part between "spell" and "kelvra-uk", which is a dot or, for a test environment, something like ".qa.".
 static bool IsSchoolLink(const std::string& environment) {
   const std::string uk = Pattern::Escape(Deployment::Get().ukDomain), us = Pattern::Escape(Constants::usBaseUrl());
   const std::string product = Culture::Neutral().Lower(Util::GetProduct());

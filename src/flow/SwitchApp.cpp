@@ -15,8 +15,8 @@
 #include "state/Family.h"
 #include "state/UserManager.h"
 
-// Returns true if this is a family's device, but the child isn't from that family. Then the other app gets the child
-// instead of a parent.
+// Returns true if this is a family's device, but the child isn't from that family. Then the link to the other app signs
+// in the child instead of a parent.
 static bool IsVisitor() {
   const std::optional<Parent> host = Family::ParentOfDevice();
   return host && (!UserManager::parent || UserManager::parent->family_id != host->family_id);
@@ -26,7 +26,8 @@ struct Passenger {
   std::string userType, name, apiToken;  // for a parent, `name` is the ID
 };
 
-// Offline, passes on the child, because the other app can't ask the backend for the parent but may know the child.
+// Returns the user whom the other app should sign in. Offline, that's the child, because the other app may know them
+// already, but can't ask the backend for the parent.
 static Passenger WhoSwitches() {
   const bool isOnline = NetworkManager::Instance->internetIsAvailable;
   if (StoredSettings::GetText("loginState") == "parent" && isOnline && !IsVisitor()) {
@@ -43,7 +44,7 @@ static std::string LinkToSibling(const std::string& bundleId) {
          "&api_token=" + Web::Escape(user.apiToken);
 }
 
-// Asks the web page around the app to open the other product, because the page has a separate place for it.
+// Asks the web page around the app to open the other product, which isn't hosted next to this one.
 static void SwitchOnPage(const std::string& subject) {
   const Passenger user = WhoSwitches();
   const bool isParent = user.userType == "parent";

@@ -8,7 +8,7 @@
 #include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
 
-// Returns a random value. Nobody must be able to guess it, or they could reply in the school's place.
+// Returns a random value, which the school's reply has to repeat. Anyone who could guess it could fake the reply.
 static std::string NewSignOnState() { return Culture::Neutral().Upper(Encryption::Hex(Encryption::RandomBytes(16))); }
 
 void Util::ContinueWithSsoPressed(const std::string& givenProvider, bool confirmUser) {

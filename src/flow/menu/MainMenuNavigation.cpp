@@ -66,7 +66,7 @@ Task<void> MainMenuNavigation::OpenGamesMenu() {
 Task<void> MainMenuNavigation::ShowNewAccount() {
   ShowEntriesOfAccount();
   if (auto learningZone = learnView->object->Get<MainMenuView>()) learningZone->loaded = false;
-  if (settingsView->IsShown()) settingsView->onShow.Call();  // shows the tabs for an account, all locked
+  if (settingsView->IsShown()) settingsView->onShow.Call();  // adds the tabs that need an account, and locks all tabs
   co_await RefreshCurrentView();
   co_await RefreshLockStatusOfButtons();  // friends need an account
 }

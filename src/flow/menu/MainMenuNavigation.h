@@ -41,7 +41,7 @@ class MainMenuNavigation : public Component {
   Optional<GamesMenuOpener> gamesMenuButton;
   Ref<SceneObject> rewardsMenuButton, switchAppButton;
   Optional<ChoiceModal> switchAppModal;
-  std::vector<Ref<SceneObject>> buttonBackgrounds;  // all objects "highlight" in the drawer
+  std::vector<Ref<SceneObject>> buttonBackgrounds;  // all objects named "highlight" in the drawer
   Ref<Text> studentNameText;
   Ref<View> badgesView, badgesRedesignView, friendsView, gamesView, learnView, settingsView, starsView, rewardsView;
   Ref<SceneObject> loadingSign;  // shown until the first view opens
@@ -50,10 +50,10 @@ class MainMenuNavigation : public Component {
   Ref<ParentalGate> parentalGate;
   bool navigationLoaded = false;
 
-  // Returns false if a step of the sign-up comes first. Then the current view stays.
+  // If a step of the sign-up must come first, shows that step, keeps the current view and returns false.
   bool ShowView(Ref<View> viewToShow);
-  // Returns true if a step of the sign-up is missing. Always false for pupils, who don't need a parent, and offline,
-  // where nobody can finish the sign-up.
+  // Returns true if a step of the sign-up is missing. Returns false for school pupils, because they don't need a
+  // parent, and if the app is offline, because nobody can finish the sign-up then.
   static bool SignUpComesFirst();
   void ActivateButtonBackground(Ref<SceneObject> activeBackground);
   // These show the view, highlight its button and load its content.

@@ -19,7 +19,8 @@ class MainMenuView : public Component {
 
   Task<void> Load();
   virtual Task<void> OnLoad() { return {}; }
-  // Called before the menu opens, as the menu leads to all other views. A view with unsaved changes can ask first.
+  // Called before the menu opens, because the user may be about to leave this view. A view with unsaved changes can
+  // override this to ask about them first, and call `leave` afterwards.
   virtual void AskToLeave(Callback<> leave) { leave.Call(); }
   // Returns true if the view is open and the drawer is closed. Anything that pops up by itself waits for this.
   bool IsInFront() const;

@@ -11,7 +11,7 @@
 class PageTimeReport : public Component {
  public:
   std::string pageName;
-  std::optional<int64_t> unixTimeOnPageOpen;  // empty until the view is fully visible again
+  std::optional<int64_t> unixTimeOnPageOpen;  // not set until the view is fully visible
 
   void HandleVisibilityChanged(float visibility);
 

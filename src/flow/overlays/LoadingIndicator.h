@@ -1,7 +1,7 @@
 // The overlay that covers the screen while something loads. Show it before a slow step, and hide it when the step is
 // over:
 //
-//   LoadingCover cover({}, true, {Terms::loadingSaving()});   // hidden on every way out
+//   LoadingCover cover({}, true, {Terms::loadingSaving()});   // hides the overlay when it goes out of scope
 //   co_await …
 //
 // Each message is shown to its end, which takes at least 1.6 s. Until then, `Show` does nothing and `Hide` waits.

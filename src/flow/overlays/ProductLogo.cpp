@@ -25,8 +25,8 @@ void ProductLogo::Awake() {
   if (name.empty()) SetCharacter(BuildSettings::Instance->productId);
 }
 
-// Restarts the animations, because hiding the character has stopped them. If it was talking about a new text, it
-// continues, because the learning zone briefly hides the character while redrawing.
+// Restarts the animations, because hiding the character has stopped them. If its mouth was moving for a new text, that
+// continues, too, because the learning zone briefly hides the character while redrawing.
 void ProductLogo::OnEnable() {
   EndHurt();
   Show(_default);

@@ -52,7 +52,7 @@ class ProductLogo : public Component {
   std::string name;
   Routine hurting, speaking;
   int hurtsOfEpisode = 0;
-  double newTextEnds = 0;  // when the mouth stops moving for a new text
+  double newTextEnds = 0;  // the time at which the mouth stops moving for a new text
 
   void LoadFaces();
   void Show(const Picture& expression) { face->SetPicture(GetExpression(expression)); }
@@ -64,7 +64,7 @@ class ProductLogo : public Component {
   Routine Speak(Ref<AudioSource> voice);
 };
 
-// Shows the logo of this build's product. There are four, in the order of the products.
+// Shows this build's product's character, and hides the other three. `logos` are in the order of the products.
 class ProductLogoSelect : public Component {
  public:
   std::vector<Ref<ProductLogo>> logos;

@@ -1,4 +1,5 @@
-// Functions that HandshakeManager and the end of the sample questions need from the small flavours: see app/Flavours.h.
+// Functions of app/Flavours.h, which explains what a flavour is. HandshakeManager and the end of the sample questions
+// need them.
 #pragma once
 
 #include <functional>

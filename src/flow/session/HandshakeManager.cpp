@@ -172,7 +172,7 @@ Task<void> HandshakeManager::ReceiveQuestionData(std::string data) {
   if (message.autoLoadNextScene) co_await LoadQuestionScene();
 }
 
-// Returns -1 for all questions.
+// Returns how many of the concept's questions to ask, or -1 for all.
 static Task<int> CountOfPageQuestions(int conceptId, bool allQuestions) {
   if (allQuestions) co_return -1;
   if (!BuildSettings::IsProduct(Constants::SPELL)) co_return 15;

@@ -46,7 +46,7 @@ class HandshakeManager : public Component {
   struct WebLoginResponse {
     std::string username;  // for a parent, the ID
     std::string apiToken;
-    std::string loginToken;  // for a single sign-in, instead of `username` and `apiToken`
+    std::string loginToken;  // can be sent instead of `username` and `apiToken`, and only works once
     int32_t userType = 0;    // Constants::UserTypes; all but Parent are students
     RECORD(username, apiToken, loginToken, userType)
   };

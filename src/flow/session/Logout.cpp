@@ -72,7 +72,7 @@ void Logout::LogClose() { AnalyticsManager::LogEvent("logout_modal_close_button"
 // --- Signing out
 
 // Returns the parent who stays signed in on this device, so that the child's brothers and sisters don't need the
-// parent's password. The child may belong to another family by now, but still have a tile here.
+// parent's password. That's the parent of this device's family, even if the child belongs to another family by now.
 static std::optional<Parent> ParentWhoStays() {
   const std::optional<Parent> known = Family::ParentOfDevice();
   const std::optional<Parent>& current = UserManager::parent;

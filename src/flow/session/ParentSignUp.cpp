@@ -29,7 +29,7 @@ Task<void> AppDelegate::HandleParentSignUpDeepLink() {
   // anyway, because logging in would lose the child's work.
   const bool isSecondTry = valueOf("auth") == "login" && parentWithoutChild == valueOf("user_id");
   if (valueOf("auth") == "signup" || isSecondTry) {
-    ssoRequestType.clear();  // a second link would be somebody else's
+    ssoRequestType.clear();  // ignore any further sign-up link, which would be somebody else's
     co_await SignUpParent(valueOf("user_id"), valueOf("api_token"));
   } else if (valueOf("auth") == "login") {
     AskToLogIn([this, link] {

@@ -8,7 +8,8 @@ void RememberedPupil::ForgetAnswers() {
 
 void RememberedPupil::Store(const Student& pupil, bool usedOtherAccount) {
   ForgetAnswers();  // even if it's the same pupil again, as a guest may have used the app since
-  // Otherwise, a new pupil without a curriculum would get the curriculum and language that a guest has tried here.
+  // A guest may have tried another curriculum here. A new pupil without a curriculum would get that one and its
+  // language.
   StoredSettings::Delete("ChildCurriculum");
   StoredSettings::SetText("loginState", "student");
   StoredSettings::SetText("lastLoginType", "student");

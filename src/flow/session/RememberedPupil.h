@@ -5,8 +5,8 @@
 
 namespace RememberedPupil {
 
-// Call this after every kind of sign-in by a pupil. If they used another account, no user name is stored, because they
-// don't type one.
+// Call this after every kind of sign-in by a pupil. Set `usedOtherAccount` if they signed in with an account of another
+// provider, such as their school's. Then no user name is stored, because they don't type one.
 void Store(const Student& pupil, bool usedOtherAccount = false);
 
 // Call this when another child signs in. Clears the date of birth and the parent's name that somebody else has typed

@@ -19,7 +19,8 @@ class SixtySecondChallengeResults;
 
 struct ChallengeScore {
   int starsEarned = 0, totalAnswersCorrect = 0, totalQuestionsAnswered = 0;
-  std::array<int, 12> questionsAnswered = {}, answersCorrect = {};  // by number; each question counts for both numbers
+  std::array<int, 12> questionsAnswered = {},
+                      answersCorrect = {};  // for the numbers 1 to 12; each question counts twice
 };
 
 class SixtySecondChallenge : public Component, public HearsPause {

@@ -66,7 +66,8 @@ void SixtySecondChallengeResults::SetButtonsOn(bool on) {
   playAgain->SetInteractable(on);
 }
 
-// Passes the counts for the twelve numbers as twelve questions, because the work records expect that form.
+// Records the exercise. The work records expect a list of questions, so this passes one for each of the twelve numbers,
+// with the count as its question number.
 Task<void> SixtySecondChallengeResults::Record() {
   StreakSaverManager::RecordExercise(true);  // counts as a day of practice, like any other exercise
   std::vector<QuestionResponse> answered;

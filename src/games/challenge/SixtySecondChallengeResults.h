@@ -1,4 +1,5 @@
-// The results of a sixty-second challenge. They're recorded at once; collecting the stars only shows them.
+// The results of a sixty-second challenge. The stars are stored straight away, so collecting them is only a
+// celebration.
 #pragma once
 
 #include "games/challenge/SixtySecondChallenge.h"

@@ -134,7 +134,7 @@ void Crossword::LateUpdate() {
 
 Routine Crossword::EndGame() {
   solvedSound->Play();
-  // A wave that runs across the board.
+  // Make a wave run across the board.
   for (size_t i = 0; i < board.size(); ++i) {
     const float delay = 0.5f * float(i) / float(board.size());
     Tweens::ScaleTo(*board[i]->object, 1.2f, 0.2f).Loop(2, true).Delay(delay);
@@ -162,6 +162,6 @@ Task<void> Crossword::Quit() {
   ending.Stop();
   visit.LogTime("x_words");
   visit.Pay(0);
-  co_await BadgeManager::UpdateBadgeProgress("XWORDSSTARS");  // the child may leave while stars are still falling
+  co_await BadgeManager::UpdateBadgeProgress("XWORDSSTARS");  // the child may leave before the results do this
   GameVisit::BackToGames();
 }

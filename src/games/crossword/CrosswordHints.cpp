@@ -75,8 +75,8 @@ void Crossword::HideLettersHint(const WordInfo& word, const std::u32string& miss
   OfferOnly(missingLetters);
 }
 
-// Called after each move, because the child may have put one of these letters into another word. Then another tile with
-// the same letter is enabled instead.
+// Enables only the tiles that the word still needs. Called again after each move, because the child may have put one of
+// them into another word, so that another tile with the same letter is needed.
 void Crossword::OfferOnly(std::u32string missingLetters) {
   for (const Ref<CrosswordTile>& tile : Tiles) {
     if (tile->currentBoardSpace) continue;

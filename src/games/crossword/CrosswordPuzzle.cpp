@@ -110,7 +110,7 @@ bool CrosswordPuzzle::Fits(const WordInfo& word, int crossing) const {
   return !LetterAt(word.CellOf(-1)) && !LetterAt(word.CellOf(length));
 }
 
-// Adds rows above and below the others if the word needs them.
+// Adds the word to the puzzle, and new rows above and below if the word needs them.
 void CrosswordPuzzle::Place(WordInfo word) {
   const std::u32string emptyRow(crossword[0].size(), 0);
   const int above = std::max(0, -word.startY);

@@ -53,8 +53,8 @@ void HungryDonkey::GenerateQuestion() {
   troughCarrots = 0;
   troughLabel->SetText(Terms::feedMe());
   SetQuestionText();
-  // The clips are in English, so only play them if the texts are in English, too. That includes countries without a
-  // translation.
+  // The clips are in English, so only play them if the texts are, too. Countries without a translation have English
+  // texts.
   if (ILocalizationManager::CurrentCulture().Code().contains("en")) SpeakRequest();
   PlantBunches();
 }

@@ -188,8 +188,8 @@ void MonkeyMania::EarnStar() {
   }
 }
 
-// Saves the star and the level at once, so that a child who just closes the app keeps them. Collecting only shows the
-// stars.
+// Saves the star and the level straight away, so that the child keeps them even if they close the app. Collecting the
+// stars is only a celebration.
 void MonkeyMania::KeepStarAndLevel() {
   const std::string key = BestMonkeyLevelKey(operation);
   const int best = std::max(highestLevel, CurrentStateManager::GetJsonProperty(key, "versioned", 1));
@@ -249,6 +249,6 @@ Task<void> MonkeyMania::SaveProgress() {
     visit.Pay(0);
     co_await GameVisit::Celebrate(starModal, starsEarned);
   }
-  co_await BadgeManager::UpdateBadgeProgress("MONKEYMANIALEVEL");  // also for visits that ended by closing the app
+  co_await BadgeManager::UpdateBadgeProgress("MONKEYMANIALEVEL");  // the last visit may have been cut off before this
   GameVisit::BackToGames();
 }

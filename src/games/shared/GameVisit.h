@@ -1,9 +1,9 @@
 // Tracks the time that a child plays a game, and pays their stars. The stars are saved before they're celebrated, so
 // that nobody loses them by leaving early:
 //
-//   visit.Begin();                                   // play was pressed
-//   visit.Pay(stars, "XWords");                      // they are the child's now
-//   co_await GameVisit::Celebrate(gauge, stars);     // they have fallen
+//   visit.Begin();                                   // when the child presses Play
+//   visit.Pay(stars, "XWords");                      // saves the stars
+//   co_await GameVisit::Celebrate(gauge, stars);     // drops them into the gauge
 //   co_await BadgeManager::UpdateBadgeProgress("XWORDSSTARS");
 //   GameVisit::BackToGames();
 #pragma once
@@ -29,8 +29,8 @@ class GameVisit {
   static void Record(int stars, int seconds, const std::string& game = "");  // like Pay, but with the given seconds
   void LogTime(const std::string& page) const;                               // for analytics; call it before Pay
 
-  // Fades the gauge in and drops stars into it, which must have been paid already. Ends when they have landed, or at
-  // once if there are none.
+  // Fades the gauge in and drops the stars into it. Call this after paying them. Completes when the stars have landed,
+  // or immediately if there are none.
   static Task<void> Celebrate(Ref<TargetGauge> gauge, int stars);
   static void BackToGames();
 };

@@ -11,7 +11,8 @@
 
 class StarCounter : public Component {
  public:
-  static constexpr std::array<float, 5> progressValues = {1, 0.244f, 0.45f, 0.621f, 0.792f};  // by score modulo 5
+  // How full the ring is, by score modulo 5.
+  static constexpr std::array<float, 5> progressValues = {1, 0.244f, 0.45f, 0.621f, 0.792f};
 
   Ref<Text> counterText;
   Ref<Image> star;  // the ring

@@ -167,6 +167,6 @@ void Spaceman::ShowGameOver(const std::string& type) {
 Task<void> Spaceman::Quit() {
   visit.LogTime("spaceman");
   visit.Pay(0);
-  co_await BadgeManager::UpdateBadgeProgress("SPACEMANSTARS");  // the child may leave while stars are still falling
+  co_await BadgeManager::UpdateBadgeProgress("SPACEMANSTARS");  // the child may leave before the results do this
   GameVisit::BackToGames();
 }

@@ -31,7 +31,7 @@ class TimedWordGame : public Component {
   int starsEarned = 0;
 
   virtual void SetUpGame(std::string mode) = 0;
-  virtual void ShowGameOver(bool pauseGame) = 0;  // true: asks whether to stop
+  virtual void ShowGameOver(bool pauseGame) = 0;  // if true, only pauses the game and asks whether to stop
   virtual void KeepPlaying() = 0;
   void Quit();
 
@@ -45,10 +45,10 @@ class TimedWordGame : public Component {
   bool IsTimed() const { return gameMode == "Timed"; }
   void BeginGame(const std::string& mode);  // also ends the previous game
   Routine TimerCountdown(int seconds, float delay, Ref<AudioSource> timerSound);
-  // Returns true if this score brings a star, which is paid at once. `game` names the game's star counter, if it has
-  // one.
+  // Returns true if this score earns a star, and saves the star straight away. `game` is the name of the game's own
+  // star counter, if it has one.
   bool Score(int score, const std::string& game = "");
-  virtual void KeepRecords() = 0;  // for the game so far
+  virtual void KeepRecords() = 0;  // updates the child's records while the game goes on
   void Sparkle(Vec2 canvasPosition);
   void ShowMessage(const std::string& message);
   void ShowRecord(Text& text, const std::string& record, StateSection section) const;

@@ -71,7 +71,7 @@ Task<void> WordGamePanel::ContinueButtonOnClick() {
 Task<void> WordGamePanel::ShowTargetGauge() {
   if (starsEarned > 0) card->SetActive(false);
   co_await GameVisit::Celebrate(targetGauge, starsEarned);
-  // Update the badges even without new stars, because the app may have been closed before an earlier game's were
+  // Update the badges even without new stars. After an earlier game, the app may have been closed before its stars were
   // counted.
   co_await BadgeManager::UpdateBadgeProgress(GameNames().badgeType);
   if (starsEarned < 1) co_return;

@@ -16,7 +16,7 @@ class WordGamePanel : public Component {
   int starsEarned = 0, wordsFound = 0, timeSpent = 0;
 
   void Open(int words);         // reads the result from the game
-  void KeepRecords(int words);  // for a game that goes on
+  void KeepRecords(int words);  // updates the child's records while the game goes on
   void UpdateDisplay();
   Task<void> QuitButtonOnClick();
   Task<void> ContinueButtonOnClick();
