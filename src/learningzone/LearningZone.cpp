@@ -25,15 +25,15 @@
 COMPONENT(LearningZone)
 
 void LearningZone::Awake() {
-  FollowDays();  // must run even if the games are shown first
+  FollowDays();  // not in Start, because it must run even if the main menu opens with the games
   const bool hasJustAsked = SceneParameters::lastScene == "Login";
   if (hasJustAsked) lastAsked = Clock::UnixSeconds();
 }
 
 void LearningZone::Start() { StoredSettings::Delete("FirstTimeLoadingLearningZone"); }
 
-// Returns true if it's time to ask for work from other devices: somebody is using the app, and we last asked more than
-// five minutes ago, perhaps before an exercise. Until we've asked, the backend rejects saves that lack this work.
+// Returns true if it's time to ask the backend for work from other devices: somebody is using the app, and we last
+// asked more than five minutes ago. Until we ask again, the backend rejects saves that don't include this work.
 bool LearningZone::IsTimeToAskAgain() {
   constexpr int64_t aWhile = 5 * 60;
   const int64_t now = Clock::UnixSeconds();

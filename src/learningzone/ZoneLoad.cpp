@@ -67,8 +67,8 @@ static void SetFeatures(const InitialData::Data* data) {
     State::SetJsonProperty(StateKeys::challengesAreRun, flags && flags->seasonal_challenges_enabled.value_or(true));
 }
 
-// Recounts the week's stars, which today's exercises depend on. After a week away, a guest would still have the old
-// ones.
+// Recounts the week's stars, which today's exercises depend on. Otherwise, a guest who comes back after a week would
+// still have the old number.
 void ZoneLoad::CountStarsOfTheWeek() {
   const auto days = State::GetJsonPropertyList(StateKeys::workDuringWeek);
   if (days.empty()) return;
@@ -132,9 +132,9 @@ Task<void> ZoneLoad::TellStreakNews() {
 
 // --- Data from the backend
 
-// Loads the work from other devices if the child has signed in offline. Otherwise, once this device has earned more
-// than the others, its next save would undo their work. A laptop that has just woken up often finds its network only
-// after the child has tapped their tile.
+// If the child has signed in offline, loads their work from other devices. Otherwise, once they have earned more on
+// this device, its next save would undo the work from the others. This happens often, because a laptop that has just
+// woken up may only find its network after the child has tapped their tile.
 Task<void> ZoneLoad::TakeMissedWork() {
   if (!UserManager::signedInOffline) co_return;
   co_await zone->TakeWorkOfOthers();
@@ -223,8 +223,9 @@ static void StoreRewards(const auto& promised) {
         rewards.back() = stored;
   }
   State::SetJsonProperty(StateKeys::rewards, rewards);
-  // Update the number of rewards that the child already knows. If a grown-up replaces a reward, the new one is news
-  // even though the number hasn't changed. Rewards that the child has bought in another app aren't news.
+  // `rewardNumber` is how many rewards the child has been told about. Don't count rewards that are gone, or a new
+  // reward that replaces one wouldn't be announced. Do count all bought rewards, because those from another app aren't
+  // news.
   const int seen = State::GetJsonProperty(StateKeys::rewardNumber);
   const int paid = int(std::ssize(rewards) - std::ranges::count(rewards, RewardStatus::inShop, &Reward::statusId));
   const int told = std::max(std::min(seen, stillThere), paid);
@@ -327,8 +328,8 @@ Task<void> ZoneLoad::ShowLastMessages() {
   if (ProductId() == Constants::SPELL && std::ranges::none_of(zone->availableExercises, isWords)) {
     State::SetJsonProperty(StateKeys::currentQuarter, 1);
   }
-  // Also check the document, because the child may have closed the app on the results page, or started another try from
-  // there and given up.
+  // Also check the document, because `viewToShow` is lost if the child closes the app on the results page, or starts
+  // another try there and gives up.
   if (SceneParameters::viewToShow == "AppCompletion" || State::GetJsonProperty(StateKeys::appCompletionIsNews)) {
     zone->ShowMessage(Terms::messageTitleCongratulations(),
                       Format(Terms::messageCompletedLastLesson(), SubjectName(ProductId())));

@@ -1,5 +1,5 @@
 // Lets a child or a grown-up choose and add an assignment, from a searchable list of concepts near the child's level.
-// Only the part of the list around the current position has cells.
+// The list only has cells around the current scroll position.
 #pragma once
 
 #include <string>
@@ -27,7 +27,7 @@ class LZAddAssignment : public Component {
 
   int assignedBy = 1;  // Constants::UserTypes
   bool userEnteredPassword = false;
-  bool assignmentAdded = false;  // an assignment for later was added since this was opened
+  bool assignmentAdded = false;  // since the list was opened, an assignment was added for later
   bool isAdding = false;         // waiting for the backend's reply
   std::vector<Concept> concepts, FilteredConcepts;
   int firstConceptShown = 0, lastConceptShown = -1;

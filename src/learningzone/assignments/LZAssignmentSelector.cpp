@@ -89,7 +89,7 @@ Task<void> LZAssignmentCell::LoadQuestions() {
     const int first = isQuestionOnly ? GetIntValue(questionOnlyAssignmentStartingQuestionNumber, 6) : 1;
     const int count = isQuestionOnly ? GetIntValue(questionOnlyAssignmentQuestionCount, 10) : 15;
     next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(concept_.id, first, count);
-    if (next.questions.empty())  // a grown-up's own list may be too short for `first`
+    if (next.questions.empty())  // a grown-up's own list may have fewer than `first` questions
       next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(concept_.id, 1, count);
     next.isYesterdaysWork = StreakManager::IsYesterdaysWork();
   }

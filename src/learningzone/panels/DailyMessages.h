@@ -1,4 +1,5 @@
-// The texts of the daily message, with a function for each occasion. Returns null if it isn't the right occasion.
+// The texts of the daily message, with a function for each occasion. Functions that return a `Message` return null if
+// there's nothing to say.
 #pragma once
 
 #include <initializer_list>
@@ -13,8 +14,8 @@ using Message = std::optional<std::string>;
 
 std::string OfPlacement();
 Message OfBrokenStreak();
-Message OfChallenge();                                             // each kind only once a day
-Message TakeHandedOver(std::initializer_list<const char*> types);  // a message from the previous scene
+Message OfChallenge();                                             // returns each kind of message only once a day
+Message TakeHandedOver(std::initializer_list<const char*> types);  // takes the message left by the previous scene
 Message OfUnusedRewardWorld();
 Message OfMissingLearningAge();
 Task<std::string> OfTarget(bool friendsAreUnlocked);

@@ -21,7 +21,7 @@ class LZTargetTab : public ChoiceModal {
   Ref<TargetGauge> targetGauge;
   Ref<Text> targetStatusText, starsSevenDaysValue, totalPointsValue, totalStarsValue;
   Ref<Text> currentStreakValue, streakSaverCurrentStreakValue;
-  Ref<SceneObject> currentStreakContent, streakSaverContent;  // before and after the first streak saver
+  Ref<SceneObject> currentStreakContent, streakSaverContent;  // shown before and after the first streak saver
   Ref<StreakSaverButton> streakSaverButton;
   bool inStreakSaverWalkthrough = false;
 

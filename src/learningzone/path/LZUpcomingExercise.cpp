@@ -63,7 +63,8 @@ void LZUpcomingExercise::SetBorderColour(const Color& colour) {
 // --- A tap
 
 // Returns true if the child did something else while we waited for the backend: tapped another exercise, or opened the
-// menu, perhaps to sign out. This exercise then mustn't open, or replace the concept of the one that is loading.
+// menu, perhaps to sign out. Then this exercise mustn't open. It also mustn't change SceneParameters::conceptId, which
+// the other exercise may need.
 static bool IsLeft(const ILearningZone& zone) {
   const auto menu = zone.object->GetAbove<MainMenuNavigation>();
   return SceneParameters::sceneLoading || !zone.object->IsActive() || (menu && menu->drawer->IsShown());

@@ -52,11 +52,11 @@ class LearningPath : public Component {
   using Rows = std::vector<float>;  // four distances below the middle, the lowest row first
   struct RedrawEnd;
   int redraws = 0;
-  float buttonPadding = 0;  // from one finished node to the next
+  float buttonPadding = 0;  // distance between finished nodes
   float xAxis = 0;          // x of the next finished node
   std::vector<Vec2> lineRenderPositions;
   Ref<SceneObject> addAssignmentButtonSceneObject;
-  Tween scrolling;  // to today's nodes
+  Tween scrolling;  // scrolls to today's nodes after a redraw
 
   // --- Finished work (CompletedPath.cpp)
   static Ref<SceneObject> Copy(const Ref<SceneObject>& pattern, const Ref<SceneObject>& into);

@@ -16,7 +16,7 @@ COMPONENT(LearningPath)
 static constexpr float scrollTime = 2;
 static constexpr float dotsBesideNode = 98;  // from a node's middle to the first dot
 
-// True for assignments, and for the button that adds them.
+// Returns true for assignments, and for the button that adds them.
 static bool IsExtra(const Ref<SceneObject>& pattern) {
   return Culture::Neutral().Lower(pattern->name).contains("extra");
 }
@@ -87,7 +87,7 @@ Task<std::vector<Ref<SceneObject>>> LearningPath::GetNextAvailableExercises() {
   co_return next;
 }
 
-// Today's nodes share one column, from the top down. Assignments go below the others.
+// Returns the rows of today's nodes, which share one column. Assignments are at the bottom.
 static std::vector<float> RowsFor(const std::vector<Ref<SceneObject>>& nodes, const std::vector<float>& rows) {
   const auto extras = std::ranges::count_if(nodes, IsExtra);
   std::vector<float> places;
@@ -104,7 +104,7 @@ void LearningPath::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObje
   const Vec2 newest = lineRenderPositions.empty() ? Vec2() : lineRenderPositions.back();
   const bool hasPath = lineRenderPositions.size() > 1;
   const float roomAfter = PathFit::roomAfterToday * messageArea->object->Width();
-  // Small enough to keep today's nodes in view.
+  // If there's no finished work yet, today's nodes are this far from the start, but always within the window.
   const float firstStep = std::min(buttonPadding + Stage::Size().x / 4, Stage::Size().x - roomAfter - 100);
   const float column = newest.x + (hasPath ? 1.5f * buttonPadding : firstStep);
   messageArea->SetOpacity(hasPath ? 0 : 1);

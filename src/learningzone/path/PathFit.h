@@ -5,7 +5,7 @@
 
 class PathFit : public Component {
  public:
-  static constexpr float roomAfterToday = 1.8f;  // times the width of the message area
+  static constexpr float roomAfterToday = 1.8f;  // the space after today's nodes, in widths of the message area
 
   void LateUpdate() override;
 

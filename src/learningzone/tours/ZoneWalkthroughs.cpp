@@ -16,7 +16,9 @@ static bool WalkthroughsAreOff() {
   return BuildSettings::Instance->disableWalkthroughs;
 }
 
-static constexpr float roomToPulse = 18;  // on each side, inside the gap that the tour leaves uncovered
+// How far a highlighted object may grow on each side. The tour dims the screen except for a small gap around the
+// object.
+static constexpr float roomToPulse = 18;
 
 static void Pulse(SceneObject& object, float scale, const char* id) {
   scale = std::min(scale, 1 + 2 * roomToPulse / object.Width());
@@ -36,7 +38,8 @@ Task<void> LearningZone::ShowRequiredWalkthroughs() {
   if (SceneParameters::navigatingFrom == "LinkParent") co_return;
   const Json completed = CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted);
   if (completed.Has("learningZone")) co_return;
-  if (Walkthrough::IsCompleted("learningZone")) co_return Walkthrough::MarkCompleted("learningZone");  // on this device
+  // The tour was completed on this device, but the child's document doesn't say so yet.
+  if (Walkthrough::IsCompleted("learningZone")) co_return Walkthrough::MarkCompleted("learningZone");
   const bool hasWorked = !completedExercises.empty() && completedExercises.back()->Get<LearningZoneActivity>();
   if (!hasWorked || WalkthroughsAreOff()) co_return;
 
