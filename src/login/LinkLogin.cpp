@@ -76,9 +76,9 @@ Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
     ShowStudentError(Terms::titleSessionExpired(), Terms::messageReenterParentEmailAndPassword(),
                      ChoiceModal::TitleIcon::None);
   } else if (link.route == Constants::deepLinkSwitchApp && Family::ParentOfDevice()) {
-    // On a family's device, treat this like a tap on a tile, even for a visitor. Otherwise, the device would forget the
-    // family, and its children would need the parent's password tomorrow. The other app sends the child instead of the
-    // parent if it seems to be offline, or if the child is a pupil.
+    // On a family's device, treat this like a tap on a tile, even if the child isn't from that family. Otherwise, the
+    // device would forget the family, and its children would need the parent's password tomorrow. The other app's link
+    // names the child instead of the parent if that app seems to be offline, or if the child is a pupil.
     Student child = *reply.data->student;
     Family::StoreChild(reply.data->parent, child);
     co_await studentTiles->ProceedWithLogin(reply.data->parent, child);

@@ -19,7 +19,7 @@ class AvatarMessageManager : public Component {
   static constexpr float animationTime = 0.25f;
 
   Type currentType = Type::GrownUps;
-  Ref<Button> messageAreaButton;  // over the bubble
+  Ref<Button> messageAreaButton;  // covers the bubble
   Ref<GenericPopup> popup;
   Ref<SceneObject> content;
   Ref<Image> speechBubble;

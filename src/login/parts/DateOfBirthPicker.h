@@ -1,7 +1,7 @@
 // Lets the user pick the year and then the month of a date of birth, and shows them in a text field:
 //
-//   picker->Initialise(student.date_of_birth);     // the field shows it
-//   if (auto date = picker->GetSelectedDate()) …   // none: nothing was chosen
+//   picker->Initialise(student.date_of_birth);     // also shows the date in the field
+//   if (auto date = picker->GetSelectedDate()) …   // null if nothing was chosen
 //
 // This object is the dialog, which is hidden until the field is tapped (the layout file calls ShowPopup). A picked date
 // is always the 15th of the month.

@@ -31,7 +31,8 @@ void ClassCode::Awake() {
   Initialised = true;
 }
 
-// Restarts the timer, because logging in on the way here may have taken a while.
+// Restarts the time after which `Update` signs the pupil out, because logging in on the way here may have taken a
+// while.
 void ClassCode::OnEnable() {
   left = {};
   wasOffline = false;
@@ -92,7 +93,9 @@ Task<void> ClassCode::ValidateClassCode(bool newStudent) {
   }
   const auto reply = co_await search;
   if (lookup != lookups || !enterClassCode->IsShown()) co_return;
-  left = {};  // restart the timer: the reply took a while, and a click on a touchpad is too short to count as a touch
+  // Restart the time after which the pupil is signed out, because the reply may have taken a while. Pressing the button
+  // doesn't always restart it: a click on a touchpad can be too short to count as a touch.
+  left = {};
   wasOffline = !NetworkManager::Instance->internetIsAvailable;
   if (reply.error || !reply.data) {
     if (wasOffline) co_return ShowError(Terms::messageNotConnectedToInternet());

@@ -164,8 +164,9 @@ void LoginStudent::ShowLastOfflineWorkPopup(const Student& student) {
 
 // --- After signing in
 
-// Returns true if the child belongs to the family that is signed in on this device. A teacher's link may have led here
-// from the family's tiles. The family stays signed in, or the other children would need the parent's password tomorrow.
+// Returns true if the child belongs to the family that is signed in on this device. This happens if a teacher's link
+// has led here from the family's tiles. Then the family stays signed in, or the other children would need the parent's
+// password tomorrow.
 static bool IsAtHome(const Student& student) {
   const std::optional<Parent> host = Family::ParentOfDevice();
   return host && student.family_id && student.family_id == host->family_id;

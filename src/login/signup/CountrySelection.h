@@ -23,7 +23,7 @@ class CountrySelection : public Component {
   void ShowPopup();
   void HidePopup();  // discards a choice that hasn't been stored
 
-  // Both create a new child with this country.
+  // These create a new child with this country: a guest or, if a parent is signed in, another child of the family.
   void SaveStudentDetails(const std::string& countryCode);
   void SaveStudentDetailsExistingParent(const std::string& countryCode);
 

@@ -2,7 +2,7 @@
 // have a SignUpManager. `Instance` is the current scene's.
 //
 //   if (SignUpManager::ViewIsRequired()) SignUpManager::Instance->ShowNextViewIfRequired();
-//   manager->Show(manager->regionSelectionView, {this, [this] { … }});   // instead of going on to the next page
+//   manager->Show(manager->regionSelectionView, {this, [this] { … }});   // what Next does on that page
 //
 // The missing steps are derived from the child, the parent and the settings, so the sign-up continues after a restart.
 #pragma once

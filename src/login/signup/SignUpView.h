@@ -39,8 +39,8 @@ class SignUpView : public Component {
   virtual void BackButtonOnClick();  // closes the sign-up instead of going back a page
   void Hide();
 
-  // Open the next missing step, or a given page. With `requireParentalGate`, a grown-up has to open the gate first.
-  // Then `parentalGateAction` runs before the page is shown.
+  // These open the next missing step, or the given page. If `requireParentalGate` is set, a grown-up has to pass the
+  // gate first, and `parentalGateAction` is called before the page is shown.
   virtual void ShowNextViewIfRequired(bool requireParentalGate = false, Callback<> parentalGateAction = {});
   virtual void ShowView(Ref<SignUpView> view, bool requireParentalGate = false, Callback<> parentalGateAction = {});
 
