@@ -3,6 +3,6 @@
 
 #include "state/document/CurrentStateManager.h"
 
-// Subtracts the price from the current balance. If there aren't enough stars, returns false and changes nothing. The
-// device saves the document at the end of the frame, so what was bought must be stored by then.
+// Subtracts the price from the current balance. If there aren't enough stars, returns false and changes nothing. Add
+// the purchase to the child's document in the same frame, because the document is saved at the end of it.
 [[nodiscard]] bool SpendStars(StateSection section, int price);

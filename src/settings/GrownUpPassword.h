@@ -12,7 +12,7 @@ class GrownUpPassword : public Component {
   Ref<Navbar> settingsNavbar;
   Ref<PinModalManager> pinModalManager;
   Event<> callback;                 // opens the tab
-  bool allowOlderChildren = false;  // no adult check from the age of `ageThreshold`
+  bool allowOlderChildren = false;  // from `ageThreshold` on, children need no adult check
   int ageThreshold = 0;
   std::string areaToAccessLocalizationKey;  // the term for the tab's name
   bool grownUpAuthenticated = false;

@@ -39,7 +39,7 @@ Task<void> UpdateDatabase::UpdateQuestionsAndConcepts(bool showPopupOnComplete) 
     co_return;
   }
   std::optional<LoadingCover> cover;
-  if (NetworkManager::Instance->internetIsAvailable)  // offline, the call fails at once, so the cover would only flash
+  if (NetworkManager::Instance->internetIsAvailable)  // offline, the call fails immediately, so the cover would flash
     cover.emplace(std::nullopt, true,
                   std::vector<std::string>{Terms::loadingUpdatingYourQuestions(), Terms::loadingDownloadingUpdates()});
   auto reply = co_await NetworkManager::Instance->CheckDatabase(student->id, student->api_token,

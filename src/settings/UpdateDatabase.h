@@ -1,6 +1,6 @@
 // Updates the questions on the device.
 //
-//   co_await updateDatabase->UpdateQuestionsAndConcepts(true);   // and says so
+//   co_await updateDatabase->UpdateQuestionsAndConcepts(true);   // also shows a message at the end
 #pragma once
 
 #include "engine/objects/Component.h"

@@ -1,5 +1,5 @@
-// Shared by the passport and the suitcase: pages of slots, with one page shown at a time. Placeholders that stay free
-// are for seasonal slots.
+// Shared by the passport and the suitcase: pages of slots, with one page shown at a time. If there are more
+// placeholders than slots, the others are kept for seasonal slots.
 #pragma once
 
 #include <string>

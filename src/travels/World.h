@@ -26,7 +26,7 @@ class CountryInformation : public Component {
   FIELDS(country)
 
  private:
-  std::string country;  // the country's key, if the layout is made for one country
+  std::string country;  // the country's key; only set in layouts for a single country, such as Stamp_northPole.xml
 };
 
 struct SouvenirInformation {

@@ -75,7 +75,7 @@ class Jukebox : public Component {
 
   void Show(bool justActivated);
   void Hide();
-  void CloseClicked() { Hide(); }  // for layout files, where "Hide" is already the panel's own action
+  void CloseClicked() { Hide(); }  // for the close button, because "Hide" in its layout file calls the View's own Hide
 
   void PlayTrack(Ref<TrackSelectionRow> song);
   void PlayNextSong();

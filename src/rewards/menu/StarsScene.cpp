@@ -83,7 +83,7 @@ Task<void> PetStarsButton::Refresh() {
 }
 
 void PetStarsButton::MenuButtonOnClick() {
-  if (refreshing) return;  // the flags are still from the last visit
+  if (refreshing) return;  // `locked` and `unlockable` aren't up to date yet
   if (!locked) return LoadDestination();
   if (!unlockable)
     return okPopup->ShowPopup({.title = Format(Terms::messageXLocked(), buttonText->GetText()), .message = message});

@@ -12,7 +12,7 @@
 
 class PetView : public Component {
  public:
-  Ref<Image> layerOne, layerTwo;  // the second is underneath: a robot's head, which gets the paint
+  Ref<Image> layerOne, layerTwo;  // layerTwo is behind layerOne: the part of a robot's head that can be painted
   Ref<Image> selectedPartImage;   // what the next spray will paint
   Ref<SceneObject> leftBallJoint, rightBallJoint;
   std::map<std::string, bool> partsAttached;  // keyed by part type, and "All"
@@ -28,7 +28,7 @@ class PetView : public Component {
 
   Ref<SceneObject> GetRobotPartPosition(const PetAccessory& part) const { return PartPosition(part.type); }
   Ref<SceneObject> PartPosition(const std::string& type) const;            // the body's position if the type is unknown
-  Ref<SceneObject> GetAccessoryPosition(const PetAccessory& thing) const;  // null if it isn't worn
+  Ref<SceneObject> GetAccessoryPosition(const PetAccessory& thing) const;  // null if pets can't wear it
   void UpdateCurrentPartsOnRobot();
   bool Has(const std::string& type) const;
   bool HasBoth(const std::string& limb) const { return Has("Left" + limb) && Has("Right" + limb); }

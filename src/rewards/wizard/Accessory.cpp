@@ -45,7 +45,7 @@ void Accessory::OnBeginDrag(const PointerEvent& event) {
 void Accessory::OnDrag(const PointerEvent& event) {
   if (!isHeld) return;
   object->SetPosition(event.position + dragOffset);
-  if (event.MayBeTap()) return;  // it may be a tap that slides, which mustn't open or close the shop
+  if (event.MayBeTap()) return;  // a tap mustn't open or close the shop, even if the finger slides
   const float rightEdge = wizardScene->foreground->Corners()[2].x;
   // Don't count the wizard's hand as part of the shop, although it's closer to the edge in a narrow window.
   const float handToEdge = rightEdge - wizardScene->currentWizardView->staff->Position().x;

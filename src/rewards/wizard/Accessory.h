@@ -26,8 +26,8 @@ class Accessory : public Component, public HandlesBeginDrag, public HandlesDrag,
   bool IsLocked() const { return inEmporium && lockedOverlay && lockedOverlay->ActiveSelf(); }
   bool IsPlaced() const { return !inEmporium && !isBeingDragged; }
   void Unlock();
-  std::string WhoElseHoldsIt() const;  // a message if the current wizard can't hold this staff, otherwise empty
-  // These move it without an animation, and store the change.
+  std::string WhoElseHoldsIt() const;  // returns a message if the current wizard can't hold this staff, or else ""
+  // These move the item without an animation, and store the change.
   void PutInScene();
   void PutInEmporium();
 

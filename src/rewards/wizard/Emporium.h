@@ -21,7 +21,7 @@ class Emporium : public Component {
   void OpenEmporium();
   void CloseEmporium();
 
-  static int RarityOfDraw(int draw);      // from 0 to 100
+  static int RarityOfDraw(int draw);      // returns a potion's rarity for a random number from 0 to 100
   Ref<PotionView> GetPotionOnOffer();     // the stored one, or else a new one
   Ref<PotionView> GetPotionToPurchase();  // a new, random one
   Ref<PotionView> GetRandomPotionFromRarity(int rarity);

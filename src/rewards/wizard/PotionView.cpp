@@ -55,7 +55,8 @@ void PotionView::Lift() {
 void PotionView::Settle(bool lostFocus) {
   const SceneObject& shelf = *wizardScene->potionsScrollView->object;
   const Vec2 way = object->Position() - shelf.Position();
-  // Includes potions that are cut off by the edge of the shelf, because a finger may just have slid on one.
+  // A potion that is only partly over the shelf also goes back there. The child may have tapped a potion at the edge of
+  // the shelf, with a finger that slid a little.
   const float reach = (shelf.Height() + object->Height()) / 2;
   if (lostFocus || (std::abs(way.x) < 200 && std::abs(way.y) < reach)) MovePotionIntoShelf();
   else DropPotion();

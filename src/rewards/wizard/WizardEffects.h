@@ -11,7 +11,7 @@ namespace WizardNamespace {
 class WizardAudioManager : public Component {
  public:
   std::vector<Ref<AudioSource>> glassChinks, potionEffects;  // potionEffects has the order of `successfulEffects`
-  Ref<SceneObject> transformations;                          // a child for each wizard, by its key
+  Ref<SceneObject> transformations;                          // has a child for each wizard, named after its key
   Ref<AudioSource> newPotionCreated, purchaseSuccessful, menuPop, menuClick, mixingSuccess, openScroll, closeScroll;
   Ref<AudioSource> popupNotification, popupError, splash;
 
@@ -24,7 +24,7 @@ class ParticleManager : public Component {
  public:
   Ref<SceneObject> newPotionEffect, potionSplash, bubblingCauldron, bubbling;
   std::vector<Ref<SceneObject>> successfulEffects;
-  Ref<SceneObject> transformations;  // a child for each wizard, by its key
+  Ref<SceneObject> transformations;  // has a child for each wizard, named after its key
 
   static Ref<SceneObject> Copy(const SceneObject& particleEffect, SceneObject& position);
   // Makes a copy that emits for `waitTime` seconds. The offset is in world units.

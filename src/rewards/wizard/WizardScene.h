@@ -1,5 +1,5 @@
 // The reward world of the spelling app: a wizard to dress, a shelf of potions, and a cauldron to mix them in. Every
-// change is stored at once, in the "spell" section of the child's document.
+// change is stored straight away, in the "spell" section of the child's document.
 #pragma once
 
 #include <memory>

@@ -13,7 +13,9 @@ class WizardView : public Component {
  public:
   Ref<WizardScene> wizardScene;  // null outside the room
   Ref<Image> wizardImage, eyelids;
-  Ref<SceneObject> hat, staff;  // their positions; the picture shows both, and the items there only take touches
+  // The positions of the hat and the staff. The items there are transparent and only take touches, because the wizard's
+  // own picture shows them.
+  Ref<SceneObject> hat, staff;
   Wizard data;
 
   void ShowWizardOf(const Json& spellSection);

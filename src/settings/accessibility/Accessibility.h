@@ -1,5 +1,5 @@
 // The tab with the child's settings for sounds, reading aloud, the tint, a game's timer and challenges. Each change is
-// stored in the child's document at once, where the rest of the app reads it.
+// stored straight away in the child's document, where the rest of the app reads it.
 #pragma once
 
 #include <vector>

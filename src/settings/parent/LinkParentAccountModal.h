@@ -16,7 +16,7 @@ class LinkParentAccountModal : public ChoiceModal {
   Ref<PasswordTextInputField> linkPasswordInputField;
   Ref<Navbar> navbar;
   Ref<ParentDetails> parentDetails;
-  bool unlockParent = false;  // opened from the adults' pages, whose tabs it unlocks at the end
+  bool unlockParent = false;  // if set, unlocks the tabs of the adults' pages at the end
 
   void ShowCreateOrLinkView(bool unlockParent);
   void ShowCreateAccountView();

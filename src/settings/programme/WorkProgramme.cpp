@@ -84,7 +84,7 @@ Task<void> WorkProgramme::SaveCurriculum() {
   CurrentStateManager::SetJsonProperty(StateKeys::countryCode, code);
   const int64_t lastChange = CurrentStateManager::GetJsonProperty(StateKeys::countryCodeTimestamp);
   CurrentStateManager::SetJsonProperty(StateKeys::countryCodeTimestamp, std::max(Days::Now(), lastChange + 1));
-  // Remember it for the family's next child. In a class, it may only be right for this pupil, not for new ones.
+  // Remember the curriculum for the family's next child. In a class, it may only be right for this pupil.
   if (UserManager::NoSchool()) StoredSettings::SetText("ChildCurriculum", code);
   if (UserManager::student) UserManager::student->country_code = code;
   QuestionDAO::Instance->ClearCache();  // it contains the ages of the old curriculum

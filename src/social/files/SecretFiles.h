@@ -1,4 +1,5 @@
-// One closed folder for each friend, after the child's own. They are built once, and kept until DestroyFolders.
+// Shows a closed folder for the child, and one for each friend. The folders are created once, and kept until
+// DestroyFolders.
 #pragma once
 
 #include <vector>

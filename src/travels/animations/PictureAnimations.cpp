@@ -149,7 +149,7 @@ class RoosterSA : public SouvenirAnimation {
 };
 COMPONENT(RoosterSA)
 
-// Does nothing, so the souvenir can be picked up again at once.
+// Does nothing, so the souvenir can be picked up again immediately.
 class NoAnimationSA : public SouvenirAnimation {
  public:
   void Plan(Timeline&) override {}

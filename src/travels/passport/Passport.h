@@ -34,7 +34,7 @@ class Passport : public Component {
   void OpenAtFirstStamp();  // a friend may not have visited any country on the first page
   void Show();
   void Hide();
-  void CloseClicked() { Hide(); }  // for layout files, where "Hide" is already the panel's own action
+  void CloseClicked() { Hide(); }  // for the close button, because "Hide" in its layout file calls the View's own Hide
   void ChangePage(int direction);
 
   void Awake() override;

@@ -39,7 +39,7 @@ class Suitcase : public Component {
 
   void Show() { panel->Show(); }
   void Hide();
-  void CloseClicked() { Hide(); }  // for layout files, where "Hide" is already the panel's own action
+  void CloseClicked() { Hide(); }  // for the close button, because "Hide" in its layout file calls the View's own Hide
   void ChangePage(int direction);
   void PutSouvenirsBackInSuitcase();
 

@@ -22,7 +22,7 @@ class PetAccessoryView : public Component,
                          public HandlesDrag,
                          public HandlesEndDrag {
  public:
-  static constexpr float maxSpeed = 1000;  // limits the finger's last step, which sets the speed of a throw
+  static constexpr float maxSpeed = 1000;  // the longest last step of the finger that counts for the speed of a throw
   static constexpr float snapDistance = 50;
 
   Ref<PetScene> petScene;
