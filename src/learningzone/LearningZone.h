@@ -28,7 +28,7 @@ class LearningZone : public ILearningZone {
   Optional<TablesSelectionModal> tablesSelection;
 
   bool DisplayHealthyUsageLimitDialogueIfRequired() override;
-  Task<void> OverrideHealthyUsage();  // for today
+  Task<void> OverrideHealthyUsage();  // lets the child work on today, despite the limit
 
   void DisplayAddAssignmentModal() override;
   void OpenAddAssignments();

@@ -59,9 +59,9 @@ class TargetGauge : public Component {
   Task<void> UpdateHUD();
   Task<void> UpdateLabelValues();
   void SetLabelVisibility(bool visibility);
-  Task<bool> InGreenZone();  // the weekly target is met, and the healthy limit isn't exceeded
+  Task<bool> InGreenZone();  // returns true if the weekly target is met and the healthy limit isn't exceeded
   void SetSparkleEffectsActive(bool active);
-  Routine PlaySparkleEffect();  // a few sparkles each time the shine passes over the dial
+  Routine PlaySparkleEffect();  // shows a few sparkles each time the shine passes over the dial
 
   void Start() override;
   void Update() override;

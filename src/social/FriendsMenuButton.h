@@ -14,7 +14,7 @@ class MyFriendsInitialData;
 class FriendsMenuButton : public Component, public LockedMenuButton {
  public:
   Ref<SceneObject> activeBackground, padlock;
-  // Found in the main menu around this button.
+  // `Awake` finds these in the main menu.
   Ref<MainMenuNavigation> mainMenuNavigation;
   Ref<InitialData> initialData;
   Ref<MyFriends> myFriends;

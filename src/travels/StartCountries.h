@@ -1,4 +1,5 @@
-// The country where a child's travels begin, by curriculum. The content builder checks that the map has them all.
+// Says in which country a child's travels begin, depending on their curriculum. The content builder checks that all
+// these countries are on the map.
 #pragma once
 
 #include <map>

@@ -26,11 +26,11 @@ std::optional<std::string> CategoryToCelebrate(const std::vector<Json>& entries)
 
 // --- The catalogue
 const Badge* Find(int32_t badgeId);
-std::string TextOf(const Badge& badge, const char* ending);  // "Name", "HowToEarn"
+std::string TextOf(const Badge& badge, const char* ending);  // `ending` says which text: "Name", "HowToEarn"…
 int StarTargetOf(const Badge& challenge);
 
-std::string Subject();  // what this product teaches: "English"
+std::string Subject();  // returns what this product teaches, such as "English"
 std::string DateText(DateTime date, const std::string& format = "d MMM yyyy");
-std::string ProductPicture(const std::string& key);  // "icons/badges/locked3"
+std::string ProductPicture(const std::string& key);  // returns a key such as "icons/badges/locked3"
 
 }  // namespace BadgePages

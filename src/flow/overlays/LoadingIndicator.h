@@ -45,13 +45,13 @@ class LoadingIndicator : public Component {
   // Waits until the overlay covers the screen. Call it after `Show`, because some styles slide in from the side. All
   // others cover the screen the next time it's drawn.
   Task<void> UntilItCovers();
-  void ShowProgress(float part);  // of a download, from 0 to 1
+  void ShowProgress(float part);  // shows how much has been downloaded, from 0 to 1
   int holds = 0;                  // the number of LoadingHolds at the moment
 
   static std::vector<std::string> GetDefaultLoadingMessages();
   static std::vector<std::string> GetDefaultQuestionLoadingMessages();
   static std::vector<std::string> GetDefaultLearningZoneLoadingMessages();
-  static std::string GetRandomReadyToGoLoadingMessage();  // for use as `additionalMessage`
+  static std::string GetRandomReadyToGoLoadingMessage();  // returns a message for `additionalMessage`
   static std::string GetRandomMessage(const std::vector<std::string>& messages);
   static Picture AttemptLoad(const std::string& image);  // returns a star until the picture has been loaded
 

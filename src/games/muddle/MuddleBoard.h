@@ -14,19 +14,21 @@ class MuddleBoard {
 
   std::array<char, numAcross * numDown> letters{};  // capitals, row by row; Q stands for QU
 
-  static MuddleBoard Draw(const Dictionaries::Index& badWords);  // with enough vowels and no bad word
+  static MuddleBoard Draw(
+      const Dictionaries::Index& badWords);  // returns a random board with enough vowels and no bad words
   std::string Label(int place) const { return letters[place] == 'Q' ? "Qu" : std::string(1, letters[place]); }
 
   bool BoardHasMinimumNumberOfVowels() const;
-  bool BoardContainsBadWords(const Dictionaries::Index& badWords) const;  // on any path
-  // Always follows the first neighbour that fits and never backtracks, so it may miss a word.
+  bool BoardContainsBadWords(const Dictionaries::Index& badWords) const;  // looks along all paths
+  // Returns the words that can be traced on the board. May miss some, because it always follows the first neighbour
+  // that fits, and never backtracks.
   WordSet SolveBoard(const Dictionaries::Index& words) const;
 
  private:
   using Visited = std::array<bool, numAcross * numDown>;
 
   static std::vector<int> Neighbours(int place);
-  size_t Match(std::string_view rest, int place) const;  // how many letters at the start of `rest` the tile matches
+  size_t Match(std::string_view rest, int place) const;  // returns how many letters at the start of `rest` match
   WordSet GetTwoLetterCombosOnBoard() const;
   bool CheckWordOnBoard(std::string_view rest, int place, Visited& visited) const;
   bool CanBeRead(std::string_view rest, int place, Visited visited) const;

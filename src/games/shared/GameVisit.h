@@ -27,7 +27,7 @@ class GameVisit {
   // Pays a star in the middle of a game that only shows its stars at the end. Doesn't restart the count of seconds.
   static void PayOneStar(const std::string& game = "") { Record(1, 0, game); }
   static void Record(int stars, int seconds, const std::string& game = "");  // like Pay, but with the given seconds
-  void LogTime(const std::string& page) const;                               // for analytics; call it before Pay
+  void LogTime(const std::string& page) const;  // reports the time for analytics; call this before Pay
 
   // Fades the gauge in and drops the stars into it. Call this after paying them. Completes when the stars have landed,
   // or immediately if there are none.

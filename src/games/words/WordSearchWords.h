@@ -6,7 +6,7 @@
 
 class WordSearchWords : public Component {
  public:
-  wordgames::WordTable words;  // each with the name of its picture, without "WS/"
+  wordgames::WordTable words;  // pairs of a word and the name of its picture, without "WS/"
 
   void LoadWords();
 };

@@ -11,8 +11,8 @@ class StreakSaverModal : public ChoiceModal {
   Ref<Text> saverLabelText;
   Picture streakSaverEmptySprite, streakSaverGlowSprite, streakSaverSprite;
 
-  void ShowPopup(Callback<> closeButtonOnClick);  // the action runs however the dialog is closed
-  void ShowEarned();                              // for a new streak saver, which must already have been added
+  void ShowPopup(Callback<> closeButtonOnClick);  // calls the action however the dialog is closed
+  void ShowEarned();                              // announces a new streak saver, which must already have been added
   using ChoiceModal::ShowPopup;
   void UpdateContent(bool disableInteraction);
   void ActivateStreakSaver();

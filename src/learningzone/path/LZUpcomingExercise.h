@@ -35,7 +35,7 @@ class LZUpcomingExercise : public Component {
   Task<void> LoadIntroOrConcept(ExerciseKind exercise, int conceptId, std::optional<int> assignmentId,
                                 std::string viewToShow);
 
-  void ShowTodaysLook(bool on);  // rim and caption
+  void ShowTodaysLook(bool on);  // shows or hides the rim and the caption
   bool ShadowEnabled() const { return shadow && shadow->IsEnabled(); }
   void SetShadowEnabled(bool on);
   Color BorderColour() const;

@@ -34,7 +34,7 @@ std::string LearningZonePopup::FormatTime(int seconds) {
   return Format(Terms::labelShortMinutes(), seconds / 60, seconds % 60);
 }
 
-// "2nd Mar 2026", in the US "Mar 2nd 2026".
+// Returns "2nd Mar 2026", or "Mar 2nd 2026" in the US.
 static std::string DateWithSuffix(DateTime date) {
   const bool inUS = CurrentStateManager::UserRegion() == Constants::Region::US;
   return FormatDateWithOrdinal(date, inUS ? "MMM d yyyy" : "d MMM yyyy");

@@ -13,7 +13,7 @@ class CalibrationConfidence : public ChoiceModal {
   Ref<SceneObject> hoverArrow, selectionArrow;
 
   void Show();
-  void SetCalibrationDifficulty(int difficulty);  // the segment, from 0
+  void SetCalibrationDifficulty(int difficulty);  // `difficulty` is the index of the chosen segment
   void UpdateHoverArrow(const Ref<CTAButton>& segment);
   void CloseButtonPressed() override;
   void BackgroundPressed() override;

@@ -11,7 +11,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/TextField.h"
 
-// Fades the button that shows the keyboard again.
+// The button that shows the keyboard again. It fades in and out.
 class ShowKeyboardButton : public Component {
  public:
   Optional<TextField> inputFieldToFocusWhenPressed;

@@ -37,7 +37,7 @@ class QuestionLevelView : public SignUpView {
 
   void Initialise() override;
   void NextButtonOnClick() override;
-  static Json GetYearGroups();  // for the child's curriculum: {"2": "Year 2", …}; may be empty
+  static Json GetYearGroups();  // returns those of the child's curriculum: {"2": "Year 2", …}; may be empty
   void QuestionLevelButtonOnClick(int level);
 
   FIELDS(buttonTemplate, gridRows, messageText)

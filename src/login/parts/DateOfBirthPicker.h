@@ -33,7 +33,7 @@ class DateOfBirthPicker : public Component {
   void ShowPopup();
   void ClosePopup();  // changes the date if both a year and a month were chosen
   std::optional<DateTime> GetSelectedDate() const { return currentDateOfBirth; }
-  static std::string DisplayText(DateTime date);  // "March 2016", in the child's language
+  static std::string DisplayText(DateTime date);  // returns "March 2016", in the child's language
 
   int MinimumYear() const;
   int MaximumYear() const;

@@ -38,7 +38,7 @@ void ClassCode::OnEnable() {
   wasOffline = false;
 }
 
-// Signs out a pupil who has left the form. After logging in, pupils have 15 minutes, because they may have to wait for
+// Signs out a pupil who has walked away. After logging in, pupils have 15 minutes, because they may have to wait for
 // their classmates until the teacher gives out the code. But a pupil who was told that the app is offline may take
 // another tablet. They only have a minute, so that the next pupil doesn't join the class as them.
 void ClassCode::Update() {

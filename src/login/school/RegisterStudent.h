@@ -48,7 +48,7 @@ class RegisterStudent : public SchoolForm {
   Task<bool> ValidateLoginDetails();
 
   // --- The account (PupilAccount.cpp)
-  Task<std::string> InitialStudentUsername();  // empty when no free one was found
+  Task<std::string> InitialStudentUsername();  // returns an empty string if it finds no free one
   static std::string GenerateStudentPassword();
   Task<void> RegisterSchoolStudent(Callback<> callback);
 

@@ -23,8 +23,8 @@ static Json StoredProgress(const Student& student) {
   }
 }
 
-// Returns when the child last worked. Today's exercise may have made up for a missed day, and is then in that day's
-// record. So this also checks the time of each exercise.
+// Returns when the child last worked. An exercise that made up for a missed day is in that day's record, so this also
+// checks the time of each exercise.
 static std::optional<int64_t> LastWork(const Json& days) {
   std::optional<int64_t> last;
   for (const Json& day : days.Items()) {

@@ -1,7 +1,7 @@
 // The calendar with 24 doors. Today's door is free, and missed ones cost stars.
 //
 //   <use template="rewards/WinterCalendar" name="winterCalendar" starsHUD="starsHUD" myRobotJukebox="jukebox"/>
-//   WinterCalendar::RemoveWinterContentFromJsonIfRequired();   // first of all in the scene's set-up
+//   WinterCalendar::RemoveWinterContentFromJsonIfRequired();   // call this first in the scene's set-up
 //   winterCalendar->onAccessoryGiven.Add(this, [this](const std::string& name) { AddAccessory(name); });
 //   winterCalendar->Show();
 #pragma once

@@ -21,7 +21,7 @@ struct PetAccessory {
   std::string name;                                      // also the name of its anchor
   std::string jsonPropertyName, jsonSisterPropertyName;  // keys in the child's document; if it has either, it's bought
   std::string type = "Accessory";                        // or a robot's "Body", "LeftArm" … "RightFoot"
-  std::string position;                                  // only one item per position; "Drop" means no position
+  std::string position;  // a pet only wears one item per position; "Drop" means no position
   bool hasPositionInScene = false;
   std::string parent, child;  // a candle's parent is its holder, whose child is the candle
   std::string pet = "All";    // or a word in the names of the pets that it fits, such as "Coach"

@@ -60,7 +60,7 @@ class Accessory : public Component, public HandlesBeginDrag, public HandlesDrag,
 // The shelf has one potion of each kind. The shop and the cauldron make copies. All potions of a kind share one count.
 class PotionView : public Accessory, public HandlesPointerClick {
  public:
-  Ref<SceneObject> shelfParent, potionPosition;  // its board of the shelf, and its position there
+  Ref<SceneObject> shelfParent, potionPosition;  // the shelf's board for this potion, and the position on it
   Potion data;
   bool inShelf = true;
 

@@ -22,10 +22,10 @@ class Emporium : public Component {
   void CloseEmporium();
 
   static int RarityOfDraw(int draw);      // returns a potion's rarity for a random number from 0 to 100
-  Ref<PotionView> GetPotionOnOffer();     // the stored one, or else a new one
-  Ref<PotionView> GetPotionToPurchase();  // a new, random one
+  Ref<PotionView> GetPotionOnOffer();     // returns the stored offer, or else a new one
+  Ref<PotionView> GetPotionToPurchase();  // returns a new, random potion
   Ref<PotionView> GetRandomPotionFromRarity(int rarity);
-  void AddPotionToEmporium(const PotionView& kind);  // offers a copy
+  void AddPotionToEmporium(const PotionView& kind);  // offers a copy of this potion
   static bool IsPotionOnSale();                      // true until the first potion purchase of the day
 
   void WireLock(Ref<Accessory> accessory);  // makes the lock show the price, and offer the item when it's tapped

@@ -31,7 +31,7 @@ void WizardScene::Bubble() {
 void WizardScene::MixPotions(Ref<PotionView> newPotionToMix) {
   const bool potionsAreFree = BuildSettings::Instance->enableAllPotions;
   newPotionToMix->ResetPotion();
-  if (newPotionToMix->Uses() == 0 && !potionsAreFree) return;  // the last one of its kind has been used up since
+  if (newPotionToMix->Uses() == 0 && !potionsAreFree) return;  // the child has used up this kind in the meantime
   if (newPotionToMix->data.family == Potion::transformium) {
     if (!isTransforming) TransformWizard(newPotionToMix);
     return;

@@ -73,7 +73,7 @@ void PotionView::SetFalling(bool falls) {
 
 void PotionView::DropPotion() {
   isBeingDragged = false;
-  // Move the potion back into the room. If it fell beyond a wall or in the floor, it would be lost.
+  // Move the potion into the room first. If it started to fall behind a wall or in the floor, it would be lost.
   const auto room = wizardScene->foreground->Corners();
   const Vec2 place = object->Position();
   object->SetPosition({std::clamp(place.x, room[0].x + 100, room[2].x - 100), std::max(place.y, room[0].y + 170)});

@@ -28,7 +28,7 @@ struct Potion {
   static constexpr int reactanium = 1, explodium = 2, transformium = 3;
 
   std::string key;             // for a Transformium, the key of its wizard
-  std::string combinesToMake;  // two different potions with the same value make the potion of that key
+  std::string combinesToMake;  // if two different potions have the same value here, they make the potion with this key
   std::string description;     // a translation key
   std::string name;
   int rarity = 1, family = reactanium, price = 0;

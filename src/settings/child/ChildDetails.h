@@ -59,7 +59,7 @@ class ChildDetails : public Component {
   using Changes = UpdateMySettingsRequest::Settings;
   bool isSaving = false;
 
-  std::optional<DateTime> NewDateOfBirth() const;  // only if the month or year has changed
+  std::optional<DateTime> NewDateOfBirth() const;  // returns a date only if the month or year has changed
   std::optional<std::string> NewName(const Ref<TextField>& field, const std::string& saved);
   Task<std::optional<Changes>> CheckChanges();  // nullopt if the user name or password was refused
   void KeepChanges(const Changes& changes);

@@ -21,7 +21,7 @@ class FriendsBadges : public Component {
 
  protected:
   void ReadStudentBadges();
-  std::vector<Badge> EarnedBadges() const;  // sorted by type, then by the value required
+  std::vector<Badge> EarnedBadges() const;  // returns them sorted by type, then by the value required
   void ShowFromTop(bool isEmpty);
 };
 

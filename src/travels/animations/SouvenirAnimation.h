@@ -62,8 +62,8 @@ class SouvenirAnimation : public Component {
   virtual void Plan(Timeline& time) = 0;  // also puts the parts into their initial state
   virtual void ResetParts() {}            // called after all tweens have jumped to their ends
 
-  float ClipLength() const;  // of the first visible picture sequence
-  Rect ScreenRect() const;   // in local coordinates
+  float ClipLength() const;  // returns the length of the first visible picture sequence
+  Rect ScreenRect() const;   // returns the screen's area in local coordinates
 
  private:
   Tween animationSequence;

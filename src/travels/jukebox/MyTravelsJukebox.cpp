@@ -18,7 +18,7 @@ static bool IsSongOwned(const std::string& key) {
   return CurrentStateManager::GetJsonProperty(StateKeys::songsOwned.In(Travels::section)).Has(key);
 }
 
-// From 1 December to 30 March.
+// Returns true from 1 December to 30 March.
 static bool AreWinterSongsListed() {
   const auto [month, day] = Travels::Today();
   const bool isWinter = month == 12 || month <= 2 || (month == 3 && day != 31);

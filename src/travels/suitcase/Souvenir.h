@@ -18,7 +18,7 @@ class Souvenir : public Component, public HandlesPointerDown, public HandlesDrag
   Ref<SouvenirAnimation> souvenirAnimation;
   Ref<SceneObject> positionInSuitcase;  // its slot
 
-  void TakeSlot();  // makes the current position its home
+  void TakeSlot();  // makes the current position the one to which it returns
   void ReturnToSuitcase();
   void AnimationComplete();
   void TurnPhysicsOn();

@@ -27,7 +27,7 @@ class PetAccessoryView : public Component,
 
   Ref<PetScene> petScene;
   Ref<ScrollView> listScrollView;
-  Ref<SceneObject> positionInList, positionInScene;  // its slot; its anchor, if it has one
+  Ref<SceneObject> positionInList, positionInScene;  // its slot in the list, and its anchor if it has one
   PetAccessory data;
   Ref<Image> layerOne, layerTwo, placeholder;  // only robot parts show the second layer
   Ref<Collider> layerOnePolygonCollider, layerTwoPolygonCollider;
@@ -68,8 +68,8 @@ class PetAccessoryView : public Component,
 
  protected:
   virtual void OnWorn(bool worn) {}  // called when it reaches or leaves its anchor
-  // Spins the item three times. If it has been spun four times already, the last time less than half a second ago, lets
-  // it fly off instead and returns true.
+  // Spins the item three times. But if the child has already spun it four times, the last time less than half a second
+  // ago, lets it fly off and returns true.
   bool SpinOrFlyOff();
   int numberOfSpins = 0;
 
@@ -84,7 +84,7 @@ class PetAccessoryView : public Component,
   bool IsCleaner() const { return data.name == "SoapAndSponge" || data.name == "PolishAndCloth"; }
   bool HangsOnTree() const { return data.position.contains("XmasTree"); }
   bool IsOnScreen(const std::string& name) const;
-  Ref<PetAccessoryView> Child() const;  // such as the candle in this holder; null if there's none
+  Ref<PetAccessoryView> Child() const;  // returns the item on this one, such as the candle in this holder, or null
   void Lift(const PointerEvent& event);
   void ShouldPartDetach();
   void DropTreeAccessories();
@@ -97,7 +97,7 @@ class PetAccessoryView : public Component,
 
   void Leave(BodyKind kind, bool collides);
   void SetTouchable(bool on);
-  Task<bool> GlideTo(Vec2 place, float angle, float scale);  // false if another move has taken over
+  Task<bool> GlideTo(Vec2 place, float angle, float scale);  // returns false if another move has taken over
   Vec2 PlaceOnAnchor() const;
   void SendOccupantToList();
   void SitOnAnchor();
