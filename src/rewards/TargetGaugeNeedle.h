@@ -11,7 +11,7 @@ class TargetGaugeNeedle : public Component {
   // Each of these cancels the previous movement.
   Task<void> PointNeedleToStarValue(int starValue);   // without an animation
   Task<void> RotateNeedleToStarValue(int starValue);  // with a short turn
-  Task<void> UpdateRotation();                        // swings to the stars of this week
+  Task<void> UpdateRotation();                        // swings the needle to this week's stars
 
   Task<float> CalculateNeedleAngle(int starsToRepresent);
 

@@ -30,8 +30,8 @@ class BadgesView : public MainMenuView {
   Ref<BadgesNavbar> badgesNavbar;
   Ref<ChoiceModal> noticeModal;
   Ref<SceneObject> loadingPanel;
-  Ref<SceneObject> achievedBadgesGrid,
-      lockedBadgesGrid;                   // lockedBadgesGrid's column count also applies to the rows in progress
+  // The badges in progress are in rows of their own, with as many columns as lockedBadgesGrid.
+  Ref<SceneObject> achievedBadgesGrid, lockedBadgesGrid;
   Ref<SceneObject> inProgressBadgesGrid;  // a hidden template, which is copied for each row
   Ref<Image> headerUnderline;
   std::vector<Ref<BadgeJumpLink>> jumpLinks;

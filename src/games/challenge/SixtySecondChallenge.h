@@ -19,8 +19,8 @@ class SixtySecondChallengeResults;
 
 struct ChallengeScore {
   int starsEarned = 0, totalAnswersCorrect = 0, totalQuestionsAnswered = 0;
-  std::array<int, 12> questionsAnswered = {},
-                      answersCorrect = {};  // for the numbers 1 to 12; each question counts twice
+  // For each number from 1 to 12. A question such as 3 × 7 counts for both of its numbers.
+  std::array<int, 12> questionsAnswered = {}, answersCorrect = {};
 };
 
 class SixtySecondChallenge : public Component, public HearsPause {

@@ -14,8 +14,8 @@ class MuddleBoard {
 
   std::array<char, numAcross * numDown> letters{};  // capitals, row by row; Q stands for QU
 
-  static MuddleBoard Draw(
-      const Dictionaries::Index& badWords);  // returns a random board with enough vowels and no bad words
+  // Returns a random board with enough vowels and no bad words.
+  static MuddleBoard Draw(const Dictionaries::Index& badWords);
   std::string Label(int place) const { return letters[place] == 'Q' ? "Qu" : std::string(1, letters[place]); }
 
   bool BoardHasMinimumNumberOfVowels() const;

@@ -21,7 +21,7 @@ class RegionSelectionView : public ChoiceView {
   void BackButtonOnClick() override;
 
   void ToggleRegion(const std::string& region);
-  static bool IsRegionMissing();  // the maths app asks for the region before anything else
+  static bool IsRegionMissing();  // only the maths app needs a region before anything else
 
   FIELDS(onRegionChange)
 };

@@ -50,7 +50,8 @@ class PetScene : public Component, public HearsPause {
   std::vector<Ref<PetAccessoryView>> accessoryViews;  // without the robot's parts
   std::vector<Ref<SprayPaint>> sprayPaints;
   Ref<Box> currentlyOpenBox;
-  Json accessoriesOnScreen, accessoriesPurchased, accessoryPositionOnScreen;  // copies from the child's document
+  // Copies from the child's document. Each is written back as a whole.
+  Json accessoriesOnScreen, accessoriesPurchased, accessoryPositionOnScreen;
   float screenSizeX = 0, screenSizeY = 0, edgeOfAccessoriesList = 0;
 
   // --- The visit (PetScene.cpp)
