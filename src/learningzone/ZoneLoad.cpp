@@ -133,8 +133,8 @@ Task<void> ZoneLoad::TellStreakNews() {
 // --- Data from the backend
 
 // If the child has signed in offline, loads their work from other devices. Otherwise, once they have earned more on
-// this device, its next save would undo the work from the others. This happens often, because a laptop that has just
-// woken up may only find its network after the child has tapped their tile.
+// this device, its next save would undo the work from the others. This easily happens: a laptop that has just woken up
+// often finds its network only after the child has tapped their tile.
 Task<void> ZoneLoad::TakeMissedWork() {
   if (!UserManager::signedInOffline) co_return;
   co_await zone->TakeWorkOfOthers();

@@ -8,7 +8,7 @@ void RememberedPupil::ForgetAnswers() {
 
 void RememberedPupil::Store(const Student& pupil, bool usedOtherAccount) {
   ForgetAnswers();  // even if it's the same pupil again, as a guest may have used the app since
-  // A guest may have tried another curriculum here. A new pupil without a curriculum would get that one and its
+  // Forget the curriculum that a guest may have tried here. Otherwise, a new pupil without one would get it, and its
   // language.
   StoredSettings::Delete("ChildCurriculum");
   StoredSettings::SetText("loginState", "student");
