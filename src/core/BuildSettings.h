@@ -91,7 +91,7 @@ struct BuildSettings {
   bool enableABTestingDebugLabel = false;
   bool displayConceptBounds = false;
   bool enableAccessCodes = true;   // sign-in starts with "AccessCodeLogin"
-  bool enableAllPotions = true;    // mixing doesn't use them up
+  bool enableAllPotions = true;    // mixing potions doesn't use them up
   bool enableAllSouvenirs = true;  // all souvenirs count as bought
   bool enableCheatButton = true;
   bool enableGamesAccess = true;    // games are never locked
@@ -113,7 +113,7 @@ struct BuildSettings {
   bool logRemoteConfig = true;
   bool sampleQuestionsBuild = false;
   bool previewExtrasBuild = false;
-  Decimal earlyYearGamesThreshold = Decimal(8.5);  // above this age, a game has a longer time limit
+  Decimal earlyYearGamesThreshold = Decimal(8.5);  // above this learning age, the explosion games last longer
   int testDayToUseForAccessories = 1;
   int testMonthToUseForAccessories = 1;
   bool enableBuildDateDebugLabel = false;

@@ -37,7 +37,8 @@ enum class Season { None, Christmas, Easter, GuyFawkes, Halloween, Summer };
 extern const std::map<int, std::string> productStrings;  // "KelvraMaths"
 inline constexpr char kelvraMathsUSAProductName[] = "KelvraMath";
 extern const std::map<int, std::string> bundleIds;
-extern const std::map<std::string, std::string> countryCodeAndName;  // "ni": "NorthernIreland", as in term names
+// "ni" is "NorthernIreland", as in the term "labelCountryNorthernIreland".
+extern const std::map<std::string, std::string> countryCodeAndName;
 extern const std::vector<std::string> validRegionStrings;
 
 // --- Addresses of an environment: Constants::usQa().graphQLUrl
@@ -79,7 +80,7 @@ std::string TTSBucketSpell();    // the same, for the spelling product
 std::string TTSConceptBucket();  // speech for concept pages
 std::string ConceptBucket();     // concept documents, pictures, glossaries
 
-// The first folder in the keys of ConceptBucket().
+// Every key in ConceptBucket() starts with one of these folders.
 inline constexpr char conceptVersion[] = "2.8";          // scrolling pages
 inline constexpr char conceptVersionFallback[] = "1.5";  // paged explanations
 

@@ -29,8 +29,8 @@ Deployment Deployment::WithLocalServices(const char* address) const {
   return FromJson<Deployment>(hosts);
 }
 
-// Uses this address for all speech buckets that aren't set. `run` provides the address while some clips are still
-// missing, if speech is all that the app needs from the local services.
+// Uses this address for all speech buckets that aren't set. `run` sets LOCAL_SPEECH if some clips haven't been made
+// yet, and the app doesn't need the local services for anything else.
 static Deployment WithLocalSpeech(Deployment deployment, const char* address) {
   const std::string nowhere = Deployment().speechBucket;
   for (auto bucket : {&Deployment::speechBucket, &Deployment::spellingSpeechBucket, &Deployment::conceptSpeechBucket})
@@ -38,8 +38,8 @@ static Deployment WithLocalSpeech(Deployment deployment, const char* address) {
   return deployment;
 }
 
-// Doesn't throw, because an app started from the desktop menu can only show what is wrong once it is open. See
-// ChooseDataFolder.
+// Doesn't throw if the file is invalid, because the app has to open before it can show what is wrong. ChooseDataFolder
+// then keeps it away from stored data.
 static Deployment ReadIfPossible(const std::filesystem::path& file) {
   try {
     return Deployment::Read(file);
@@ -84,7 +84,6 @@ Deployment Deployment::Read(const std::filesystem::path& file) {
   return deployment;
 }
 
-// No path, and no trailing slash.
 bool Deployment::IsOrigin(const std::string& text) {
   static const Pattern origin(R"(^(https://[a-z0-9.-]+|http://(127\.0\.0\.1|localhost))(:\d+)?$)",
                               Pattern::DollarAtEndOnly);

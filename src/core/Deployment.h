@@ -54,12 +54,13 @@ struct Deployment {
   // Throws if the file contains something invalid.
   static Deployment Read(const std::filesystem::path& file);
   static std::filesystem::path File();
-  // Returns a copy with this address in place of every host that isn't set, unless production has a real backend. `Get`
-  // takes the address from LOCAL_SERVICES, which `run` sets. We never rewrite the file, because it holds the key.
+  // Returns a copy that uses this address for every host that isn't set. If production has a real backend, the copy is
+  // unchanged. `Get` takes the address from LOCAL_SERVICES, which `run` sets. We never rewrite the file, because it
+  // holds the key.
   Deployment WithLocalServices(const char* address) const;
 
-  // Returns whether the text is the origin of a web page, as browsers write it. Only accepts https and this machine,
-  // because nobody else can impersonate those pages.
+  // Returns whether the text is the origin of a web page, without a path or a trailing slash. Only accepts https, and
+  // http on this machine, because nobody else can impersonate those pages.
   static bool IsOrigin(const std::string& text);
 
   // "https://" + host + path

@@ -106,7 +106,7 @@ std::string FormatSSOProvider(std::string provider) {
   return found == names.end() ? "" : found->second;
 }
 
-// Allows web pages, the app store and our other products. Links to those use their bundle ID as the scheme.
+// Allows web pages, the app store and our other products. A link to another product has its bundle ID as the scheme.
 static bool CanOpenAddress(const std::string& url) {
   std::string scheme = Culture::Neutral().Lower(url.substr(0, url.find("://")));
   if (scheme.size() == url.size()) return false;

@@ -128,7 +128,8 @@ std::string ParseFromFormulaText(const std::string& text);  // and back to plain
 std::string ParseUTF8(const std::string& message);
 
 // --- Positions and touches (Touching.cpp), in world units of the current scene
-// Returns whether the Areas of two objects overlap. If one has no Area, returns whether they are within 15 units.
+// Returns whether the Areas of two objects overlap. If either of them has no Area, returns whether they are within 15
+// units of each other.
 bool Intersects(const SceneObject& a, const SceneObject& b);
 inline bool Intersects2D(const SceneObject& a, const SceneObject& b) { return Intersects(a, b); }
 bool IsOver(const SceneObject& a, const SceneObject& b, float radius);

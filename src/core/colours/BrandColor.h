@@ -185,7 +185,7 @@ inline constexpr std::array<Color, 6> questionStyleMainColours = {{{0.4f, 0.878f
 // --- By name
 extern const std::map<std::string, Color, std::less<>> explanationColors;  // "red", "red-0.4", "dark-red-0.2" …
 extern const NamedList<Color> numberlineColors;
-extern const NamedList<std::pair<Color, Color>> jigsawColours;  // of the piece, and a lighter one
+extern const NamedList<std::pair<Color, Color>> jigsawColours;  // the colours of the outline and of the pieces
 extern const NamedList<Color> highlightColors, highlightUnderlineColors;
 extern const std::map<std::string, ExerciseColors, std::less<>> exerciseColors;
 // Returns white for an unknown type.
@@ -198,7 +198,8 @@ extern const std::map<int, std::map<std::string, Color32>> pickerWheelColours;  
 // Returns white for an unknown product.
 Color GetBackgroundColor(int productId);
 Color GetBackgroundColor();
-// `tint` goes from 0 (the full colour) to 100 (white). English has four fixed steps instead.
+// Returns the product's colour, lightened by `tint` percent. English only has three lighter colours, for up to 40, 80
+// and 90 percent. Above 90, it returns the full colour.
 Color GetProductTint(int tint, std::optional<int> productId = {});
 
 }  // namespace BrandColor

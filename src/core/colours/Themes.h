@@ -19,7 +19,7 @@ struct KelvraUIData {
   Color saveChangesButton = BrandColor::DarkBlue;
   Color questionNumberLabel = BrandColor::DarkBlue;
 
-  // A tag is the name of one of the colours above. An unknown tag returns the default colour.
+  // Returns the colour with this name, such as "drawerIcon", or the default colour if there is none.
   Color GetColorFromTag(std::string_view tagName) const;
   // Loads a packaged theme, such as "kelvramathsTheme".
   static std::optional<KelvraUIData> Load(const std::string& key);
@@ -43,7 +43,7 @@ struct KelvraUIThemeManager {
   static constexpr Shared Instance{};
 
   KelvraUIThemeList themeList;
-  bool loaded = false;  // stays false until the app's content is open
+  bool loaded = false;  // false until the app's content has been opened
 };
 
 class KelvraUI : public Component {

@@ -18,7 +18,9 @@ struct ExerciseMedia {
   std::shared_ptr<LocalContent::ClipList> questionAudio = std::make_shared<LocalContent::ClipList>();
 
   std::vector<Picture> totalConceptSprites;
-  int conceptCalls = 0, conceptLoads = 0;  // number of the latest call and load; a call may wait before it loads
+  // How many calls of SetConceptSprites there have been, and how many of them have begun to load. A call first waits
+  // for the previous load.
+  int conceptCalls = 0, conceptLoads = 0;
   bool loadingConceptSprites = false;
 };
 static ExerciseMedia media;
@@ -84,7 +86,8 @@ void ReleaseQuestionAudio() { SetQuestionAudio({}); }
 
 // --- Pictures of the concept page
 
-// Keeps track of loading a concept page's pictures. If a load hangs, the next one takes over.
+// Marks the concept page's pictures as loading while this object exists. If a load takes too long, the next one starts
+// anyway, and the old one stops.
 struct ConceptLoad {
   const int number = ++media.conceptLoads;
 

@@ -27,7 +27,7 @@ Task<void> LoadOnDemandQuestionAudio(std::vector<std::string> keys);  // each ca
 inline Task<void> LoadOnDemandQuestionAudio(std::string key) { return LoadOnDemandQuestionAudio(std::vector{key}); }
 void ReleaseQuestionAudio();
 
-// --- Pictures of the scrolling concept page: packaged, from the data folder's CEI, or from the bucket
+// --- Pictures of the scrolling concept page. They come from the package, the data folder or the concept bucket.
 Task<void> SetConceptSprites(std::vector<std::string> spritesToLoad);
 Picture GetConceptSprite(const std::string& key);
 void ReleaseConceptSprites();

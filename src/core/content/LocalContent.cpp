@@ -14,7 +14,7 @@ namespace LocalContent {
 std::optional<std::string> Read(const std::string& folder, const std::string& name) {
   if (DataFolder::Path().empty()) return std::nullopt;
   std::filesystem::path place = DataFolder::Path() / folder;
-  std::error_code ignored;  // without the folder, there is nothing to read
+  std::error_code ignored;  // if this fails, there are no files to read
   std::filesystem::create_directories(place, ignored);
 
   auto file = Files::InsideFolder(place, name);

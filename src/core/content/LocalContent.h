@@ -18,7 +18,8 @@ std::optional<std::string> Read(const std::string& folder, const std::string& na
 // downloaded.
 Task<Picture> LoadPictureOrDownload(std::string fileName, std::string bucketKey, DownloadList list = {});
 
-// Loads a speech clip from the folder, the bucket or, for spelling, the packaged words. Its name is `content`.
+// Loads a speech clip from the folder, or else from the bucket. In the spelling app, the last resort is the packaged
+// words. The clip's name is `content`.
 Task<Clip> LoadSpeech(std::string content, std::string bucketName, DownloadList list = {});
 
 // Loads the clips one by one in this order, so each can be used as soon as it is there. Stops if `clips` is destroyed.

@@ -23,7 +23,8 @@ List& Shuffle(List& list) {
 template <class List>
 List& ShuffleAnswer(List& list) {
   const List solved = list;
-  for (int tries = 0; tries < 20 && list == solved; ++tries) Shuffle(list);  // equal elements have no other order
+  // Stops after 20 tries, because all elements may be equal.
+  for (int tries = 0; tries < 20 && list == solved; ++tries) Shuffle(list);
   return list;
 }
 

@@ -14,7 +14,8 @@ void Util::SimulatePress(Button& button) { button.Press(); }
 bool Util::IsTweening(const Living& target) { return Tweens::IsMoving(target); }
 bool Util::IsTweening(const std::string& id) { return Tweens::IsRunning(id); }
 
-// Remembers the original range of a text's font sizes, because the common size overwrites it in the text.
+// Remembers a text's original range of font sizes, because SetFontSizeToSmallestInChildren replaces it with the common
+// size.
 class FittingSizes : public Component {
  public:
   float smallest = 0, largest = 0;

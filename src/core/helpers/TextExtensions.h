@@ -9,8 +9,7 @@
 
 inline namespace StringExtensions {
 
-// Returns the position of a character, as a local position for a sibling of the text. Index -1 is the left edge of the
-// first character.
+// Returns the position of a character, relative to the text's parent. Index -1 is the left edge of the first character.
 //
 // anchorX             0 for the character's left edge, 1 for its right edge
 // anchorY             1 if the text's own position is at its first line, 0 if it is at its last line
@@ -24,7 +23,8 @@ Vec2 GetCharacterPosition(Text& text, int index = -1, float anchorX = 0.5f, floa
 int GetNearestCharacterIndex(Text& text, Vec2 touchPoint);
 
 struct InlineLink {
-  std::string term;  // a pattern for the button, but literal text for the colour
+  // The button is placed by using `term` as a regular expression, but the colour is applied to its literal text.
+  std::string term;
   std::function<void()> action;
 };
 // Puts an invisible button over the first occurrence of each term. Returns the text with all occurrences coloured,
