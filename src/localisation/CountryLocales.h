@@ -1,4 +1,5 @@
-// The language for each country. The local services use this, too, because they write the news about a child's friends.
+// The language for each country. The local services use this, too, because they write the news about a child's friends
+// in the child's language.
 #pragma once
 
 #include <string_view>

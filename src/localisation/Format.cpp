@@ -35,7 +35,7 @@ struct FoundMarker {
 std::string Format(std::string_view text, std::initializer_list<FormatMarker> values) {
   std::string result;
   while (!text.empty()) {
-    const FormatMarker* found = nullptr;  // the longest match, because %s1 also starts with %s
+    const FormatMarker* found = nullptr;  // the longest marker that matches, because %s1 also starts with %s
     for (const FormatMarker& value : values) {
       if (text.starts_with(value.marker) && (!found || value.marker.size() > found->marker.size())) found = &value;
     }

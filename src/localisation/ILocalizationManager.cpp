@@ -47,7 +47,8 @@ LocalizationState& Localization() {
 
 std::string CountryCodeOfDevice(std::string_view device) {
   std::string_view language = device.substr(0, device.find('-'));
-  if (device == "zh" || device == "zh-CN" || device == "zh-SG") return "chn";  // elsewhere, another script is used
+  // Other regions use traditional characters, and we have no texts in those.
+  if (device == "zh" || device == "zh-CN" || device == "zh-SG") return "chn";
   if (language == "pt") return "br";
   if (language == "es") return "esp";
   return device.ends_with("-US") ? "usa" : "eng";
@@ -66,8 +67,8 @@ std::string DetermineLocale(bool forUser) {
   return ILocalizationManager::LocaleForCountryCode(country ? *country : CountryCodeOfDevice(state.device));
 }
 
-// Returns the locale as it is written in the list. If it isn't listed, returns the default, English, or the current
-// locale if a developer has forced the missing one.
+// Returns the locale as it is written in the list. If it isn't listed, returns the first one, which is English. But if
+// a developer has forced the missing locale, the current one stays.
 std::string FindLocale(const std::string& wanted) {
   const auto& state = Localization();
   const Culture& neutral = Culture::Neutral();
@@ -75,7 +76,9 @@ std::string FindLocale(const std::string& wanted) {
     if (locale.IsForThisProduct() && neutral.Lower(locale.code) == neutral.Lower(wanted)) return locale.code;
   Log::Warning("No matching locale found for: {}", wanted);
   if (state.locales.empty() || wanted == state.forced) return state.selected;
-  return state.locales[0].code;  // a child from Wales gets English, even if their sister has just used Spanish
+  // Don't keep the current locale, because it may be another child's. For example, a child from Wales gets English,
+  // even if their sister has just used Spanish.
+  return state.locales[0].code;
 }
 
 std::string AssetOf(const std::string& locale) { return std::string(ILocalizationManager::coreTable) + "/" + locale; }

@@ -17,7 +17,7 @@ namespace ILocalizationManager {
 
 inline constexpr char coreTable[] = "Core Localizations";
 
-// The first call reads the texts for this device. They are stored on the device, so this never waits.
+// The first call loads the texts for the device's locale. They are already on the device, so this never waits.
 Task<void> InitializeAsync();
 bool IsLoaded();
 
@@ -29,8 +29,8 @@ std::string GetTranslation(std::string_view key, std::string_view table = coreTa
 std::string TranslationOf(const std::string& english);
 
 std::string CurrentLanguage();    // "en-GB"; empty until initialised
-bool HasVoice();                  // whether texts can be read aloud; if not, speaker buttons are hidden, see Voices.h
-const Culture& CurrentCulture();  // how dates and numbers are shown, never how they are stored
+bool HasVoice();                  // true if texts can be read aloud; if not, speaker buttons are hidden, see Voices.h
+const Culture& CurrentCulture();  // for showing dates and numbers, never for storing them
 std::vector<std::string> GetAllLanguages();
 
 // Call this after somebody has signed in or out, or chosen another curriculum.

@@ -6,7 +6,7 @@
 #include "core/Constants.h"
 #include "localisation/Terms.h"
 
-// The subject of a product, as shown on its screens: "Times tables".
+// Returns the subject of a product, as shown on its screens: "Times tables".
 inline std::string SubjectName(int productId) {
   switch (productId) {
     case Constants::ENGLISH: return Terms::labelEnglish();
@@ -16,8 +16,9 @@ inline std::string SubjectName(int productId) {
   }
 }
 
-// Titles of concepts are in English. But the 12 times tables have translated names: their concept IDs start at 1, or at
-// 401 in Brazil. Concepts made by teachers keep their title.
+// Returns the name of a concept, as shown to the child. Titles are in English, but the names of the 12 times tables are
+// translated. Their concept IDs start at 1, or at 401 in Brazil and Portugal. Concepts made by teachers keep their
+// title.
 inline std::string TopicName(int conceptId, const std::string& title) {
   const int table = conceptId > 400 ? conceptId - 400 : conceptId;
   const bool isPackagedTable = BuildSettings::IsProduct(Constants::TABLES) && table >= 1 && table <= 12;

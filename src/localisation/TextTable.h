@@ -11,8 +11,8 @@ struct TextHash : std::hash<std::string_view> {
 };
 using TextTable = std::unordered_map<std::string, std::string, TextHash, std::equal_to<>>;
 
-// A special key for the culture that formats dates and numbers. It is stored with the texts, because a locale without
-// translations uses another locale's texts, and must use its culture, too.
+// A special key, whose text names the culture for dates and numbers. A locale without translations uses another
+// locale's texts, so it must also format dates in that language.
 inline constexpr std::string_view cultureOfTexts = "cultureOfTexts";
 
 // If a term appears twice, the later text wins.

@@ -1,5 +1,6 @@
 // The voices that read texts aloud. If a language has none, speaker buttons are hidden, because the voice of another
-// language would be unintelligible. The content builder uses this header, too, and only links the engine.
+// language would be unintelligible. The content builder uses this header, too, but isn't linked with this folder, so
+// everything here is inline.
 #pragma once
 
 #include <algorithm>
