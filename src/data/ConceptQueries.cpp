@@ -10,7 +10,8 @@ namespace {
 // A country with fewer concepts than this gets more from country 1.
 constexpr size_t enoughConcepts = 12;
 
-// Returns the concepts in the order in which they were stored. A concept appears once for each of its links.
+// Returns the concepts in the order in which they were stored. A concept that is linked to the country twice also
+// appears twice.
 std::vector<Concept> ConceptsOfCountry(Database& database, int32_t country, const std::string& columns,
                                        const std::string& condition = "") {
   return database.Query<Concept>("SELECT " + columns +
@@ -165,7 +166,7 @@ Task<int32_t> QuestionDAO::GetNearestConceptIdFromKelvraAge(Decimal kelvraAge, i
   });
 }
 
-// Ignores custom concepts: they come with assignments, so their dates don't tell how new the other content is.
+// Ignores custom concepts. They arrive with assignments, so their dates don't tell how new the other content is.
 Task<std::optional<Concept>> QuestionDAO::GetRecentlyUpdatedConcept() {
   co_return Attempt("GetRecentlyUpdatedConcept", std::optional<Concept>(), [&] {
     return Open(database).FirstRow<Concept>("WHERE type_id <> ? ORDER BY updated_at DESC, rowid DESC",

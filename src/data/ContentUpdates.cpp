@@ -18,7 +18,8 @@ void InsertOrReplaceAll(Database& database, const std::vector<Row>& rows) {
   for (const Row& row : rows) database.InsertOrReplace(row);
 }
 
-// Replaces all links of the codes in `links`. A new link also replaces another code's link if that has the same ID.
+// Replaces all existing links of the curriculum codes in `links`. If a new link has the same ID as another code's link,
+// it replaces that one, too.
 template <class Link>
 void ReplaceCodeLinks(Database& database, const std::vector<Link>& links) {
   const std::string table = Link::tableName;
@@ -35,7 +36,8 @@ bool QuestionDAO::InsertOrUpdateQuestionsAndConcepts(const std::vector<Question>
                                                      const std::vector<Concept>& concepts,
                                                      std::vector<ConceptToCountry> conceptToCountries) {
   return ChangeTogether("InsertOrUpdateQuestionsAndConcepts", database, [&](Database& content) {
-    for (const Concept& list : concepts) {  // custom lists arrive complete, so delete the old words first
+    // A custom word list arrives complete, so delete its old words first.
+    for (const Concept& list : concepts) {
       if (list.type_id == Constants::Custom && !list.questions.empty())
         content.Execute("DELETE FROM Question WHERE concept_id = ?", list.id);
     }

@@ -73,9 +73,10 @@ std::shared_ptr<Database> OpenUserTables(const fs::path& file) {
   return database;
 }
 
-// Copies assignments to the new content, because the next launch may be offline. If a child has finished one offline,
-// the backend doesn't know yet, and would make them do it again. In spelling, losing an assignment also loses its
-// finished parts. Word lists written by adults are copied, too, because no package contains them.
+// Copies the assignments from the old content to the new, because the app may be offline at the next launch. If a child
+// has finished an assignment offline, the backend doesn't know yet, and would set it again. In spelling, the finished
+// parts of an assignment would also be lost. Word lists written by adults are copied, too, because no package contains
+// them.
 void KeepAssignments(const fs::path& installed, Database& packaged) {
   if (!Files::Exists(installed)) return;
   Attempt("Keeping the assignments", false, [&] {
@@ -95,8 +96,9 @@ void KeepAssignments(const fs::path& installed, Database& packaged) {
   });
 }
 
-// Finds the IDs of all rows in the index, which is small. In case the index is damaged, too, also looks for the rows
-// one by one, because a query for the whole list fails at the first damaged place.
+// Returns the IDs of all rows that can still be found. Reads them from the index first, which is small and so may have
+// escaped the damage. Then also steps through the table row by row, because a single query for all rows would fail at
+// the first damaged place.
 template <class Row>
 std::set<int64_t> FindIds(Database& damaged) {
   const std::string select = "SELECT id FROM " + std::string(Row::tableName);

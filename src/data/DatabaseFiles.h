@@ -16,9 +16,10 @@ bool InstallContent(const std::string& name);
 // damaged user database is set aside, and everything readable is copied to a new one.
 std::shared_ptr<Database> OpenContent(const std::string& name);
 std::shared_ptr<Database> OpenUsers(const std::string& name, bool& wasDamaged);
-bool LacksItsQuestions(Database& content, const std::string& name);  // empty, although a packaged copy exists
+bool LacksItsQuestions(Database& content, const std::string& name);  // true if it is empty, but a packaged copy exists
 
-// Also false if the disk is full or the folder is read-only, although opening and reading still work then.
+// Returns false if nothing can be saved in this database, for example because the disk is full or the folder is
+// read-only. Opening and reading it may still work.
 bool CanWrite(const std::string& name);
 bool Exists(const std::string& name);
 void Delete(const std::string& name);

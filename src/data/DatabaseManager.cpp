@@ -26,7 +26,7 @@ std::string ContentName() {
   }
 }
 
-// Deletes the databases of an earlier installation, which Android can restore, but without their settings.
+// Deletes databases that Android has restored from an earlier installation, because it doesn't restore their settings.
 void ForgetRestoredFiles() {
   if (Platform::ThisDevice().kind != Platform::Kind::Android) return;
   DatabaseFiles::Delete(ContentName());

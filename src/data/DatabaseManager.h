@@ -25,6 +25,6 @@ class DatabaseManager : public Component {
 
   void Awake() override;
   Task<void> InitializeDatabases();
-  // Imports the type of the last sign-in from the previous generation of the app (LegacyData.cpp).
+  // Imports who signed in last, a child or a parent, from the previous generation of the app (LegacyData.cpp).
   void SetStoredSettingsFromLegacyLocalData();
 };

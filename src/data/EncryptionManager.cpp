@@ -80,7 +80,7 @@ const PersonalMember personalMembers[] = {
     {"spell", "teachers", PersonalMember::List},
 };
 
-// Returns "" if the member is empty, or if it is a number, object or list that is already encrypted.
+// Returns "" if the member is empty. Numbers, objects and lists that are already encrypted also return "".
 std::string EncryptMember(const Json& member, PersonalMember::Kind kind) {
   switch (kind) {
     case PersonalMember::Text: return Encrypt(member.As<std::string>());

@@ -13,13 +13,14 @@
 
 namespace EncryptionManager {
 
-// --- Single values. Encrypting nothing returns "".
+// --- Single values. Encrypt returns "" for an empty text, an empty list or a missing number.
 std::string Encrypt(std::string_view text);
 std::string Encrypt(std::optional<int64_t> number);
 std::string Encrypt(const std::same_as<Json> auto& objectOrList) {
   return Encrypt(std::string_view(objectOrList.Size() > 0 || objectOrList.IsObject() ? objectOrList.Write() : ""));
 }
-// Returns an empty value if the text is empty or wasn't encrypted with this key, because older rows contain plain text.
+// Returns an empty value if the text is empty or wasn't encrypted with this key. This isn't an error, because older
+// rows contain plain text.
 template <class T>
 T Decrypt(std::string_view cipherText) = delete;
 template <>

@@ -50,9 +50,10 @@ class QuestionDAO : public Component {
   Task<std::vector<Question>> GetQuestionsFromConceptIdAndQuestionNumberPairs(
       std::vector<std::pair<int32_t, int32_t>> conceptIdQuestionNumberPairs, int32_t countryId = -1);
   Task<std::vector<std::string>> GetAllQuestionTypes();
-  // Returns the first 15 questions, whatever the country.
+  // Returns the first 15 questions of this type, whatever the country.
   Task<std::vector<Question>> GetQuestionsFromQuestionType(std::string questionType, int32_t countryId = -1);
-  // In the order of their numbers. If `numOfQuestions` is -1, up to the last one.
+  // Returns the questions in the order of their numbers. If `numOfQuestions` is -1, returns all from `startingNumber`
+  // on.
   Task<std::vector<Question>> GetQuestionsFromConceptId(int32_t conceptId, int32_t startingNumber = 1,
                                                         int32_t numOfQuestions = -1);
   Task<int32_t> GetMaximumQuestionNumberFromConceptId(int32_t conceptId);
@@ -73,13 +74,13 @@ class QuestionDAO : public Component {
                                                                       int32_t countryId = -1,
                                                                       bool shouldReattempt = true,
                                                                       bool includeAssignmentOnly = false);
-  // The same, with the first curriculum code of each concept. Leaves out concepts without a code.
+  // Also fills in the first curriculum code of each concept, and leaves out concepts without a code.
   Task<std::vector<Concept>> GetConceptsWithARECodes(std::vector<std::string> columns = {}, int32_t countryId = -1);
   Task<std::optional<Concept>> GetConceptFromId(int32_t conceptId);
   Task<std::optional<std::vector<Concept>>> GetConceptsFromIds(std::vector<int32_t> conceptIds);  // nullopt on errors
   Task<int32_t> GetConceptNumberFromConceptId(int32_t conceptId);
-  // The ages of the standard concepts. Waits for the database. The first result is cached until ClearCache, whatever
-  // `countryId` is.
+  // Returns the lowest and highest age of the standard concepts. Waits until the database is open. The first result is
+  // cached until ClearCache is called, and is then also returned for other countries.
   Task<std::optional<KelvraAgeRange>> GetMaximumAndMinimumKelvraAges(int32_t countryId = -1);
   Task<int32_t> GetNearestConceptIdFromKelvraAge(Decimal kelvraAge, int32_t countryId = -1);
   Task<std::optional<Concept>> GetRecentlyUpdatedConcept();

@@ -18,9 +18,9 @@ struct AssessmentParameters {
   Decimal ageRadius = 2;
   Decimal ageStepSize = Decimal(0.2);
 
-  // --- How far the age moves after a round, and how many rounds there are. Each list entry applies up to the age
-  // threshold with the same index. Above all thresholds, the last entry applies if the list is longer than its
-  // thresholds, or else the single value.
+  // --- How far the age moves after a round, and how many rounds there are. A list entry applies to ages up to the
+  // threshold with the same index. Ages above all thresholds use the extra entry at the end of the list. Without an
+  // extra entry, they use `maxIterationStepSize` or `maxIterations`.
   Decimal maxIterationStepSize = Decimal(0.5);
   int32_t maxIterations = 8;
   int32_t maxShortIterations = 4;
@@ -33,7 +33,7 @@ struct AssessmentParameters {
   Decimal pf1 = Decimal(0.01), pf2 = 60;  // times are clamped to this range, in seconds
   Decimal pf3 = 1, pf4 = 3;               // attempts are clamped to this range
   Decimal pf5 = 1, pf6 = 2;               // weights of time and attempts
-  Decimal pf7 = Decimal(0.01);            // the smallest divisor
+  Decimal pf7 = Decimal(0.01);            // the smallest number that a score is divided by
 
   // --- Factors for a round's score. The score decides which list is used, and the child's rating (1 to 5) which entry.
   std::vector<Decimal> lowestPerformance = {Decimal(1.2), Decimal(1.1), 1, 1, Decimal(0.8)};

@@ -1,4 +1,5 @@
-// Countries, and the concepts that they offer. Country 1 is the default: others with few concepts get more from it.
+// Countries, and the concepts that they offer. Country 1 is the default, and countries with few concepts get more from
+// it.
 #pragma once
 
 #include <string>

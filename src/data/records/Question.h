@@ -16,7 +16,7 @@ struct Question {
   std::string hint;
   std::string updated_at;
 
-  // The code of its question style: "mc" for "MC 2".
+  // Returns the code of its question style: "mc" for "MC 2".
   std::string StyleCode() const;
 
   RECORD(id, concept_id, question_number, question, question_type, a, b, c, d, show_hide, hint, updated_at)
