@@ -14,8 +14,8 @@ namespace Family {
 std::vector<Student> Store(const Parent& parent, std::optional<std::vector<Student>> listed);
 // Stores a child and their parent. Brothers and sisters don't change.
 void StoreChild(const std::optional<Parent>& parent, Student& child);
-// Returns the parent whose children's tiles the next start will show, or null if a pupil or nobody is signed in on this
-// device.
+// Returns the parent who is signed in on this device, or null if a pupil or nobody is. When the app starts, it offers
+// this parent's children to choose from.
 std::optional<Parent> ParentOfDevice();
 
 }  // namespace Family

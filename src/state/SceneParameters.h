@@ -31,12 +31,14 @@ struct Parameters {
   ExerciseKind exercise = {};
   std::string navigatingFrom = {};
   std::string previousExerciseAttemptDate = {};
-  std::string viewToShow = {};     // the view that the next scene opens first
-  int64_t exerciseTimestamp = -1;  // identifies the exercise that an improved run replaces; -1 for a first run
+  std::string viewToShow = {};  // the view that the next scene opens first
+  // If the child repeats an exercise to improve the score, the time stamp of the earlier run, which the new run
+  // replaces. -1 for a first run.
+  int64_t exerciseTimestamp = -1;
   int exerciseAttempt = 1;
   std::optional<int> assignmentId = {};
   int conceptTimeTaken = 0;                                               // seconds
-  std::vector<QuestionResponse> preImprovingScoreQuestionResponses = {};  // from the run that is being improved
+  std::vector<QuestionResponse> preImprovingScoreQuestionResponses = {};  // from that earlier run
   bool showLoadingIndicator = true;
   std::optional<Constants::ConceptType> conceptType = {};
   int conceptMaxStars = 0;

@@ -38,7 +38,9 @@ Json LegacyDocument(StudentDAO& students, const Student& student, const Json& gi
   for (const char* product : {"maths", "english", "tables", "spell"}) {
     CopyMembers(given[product], legacy[product], {"className", "teachers"});
   }
-  legacy["universal"].Remove("password");  // it isn't encrypted, and not every document is tidied before it's stored
+  // The old document has an unencrypted password. Tidy would remove it, but not every document is tidied before it's
+  // stored.
+  legacy["universal"].Remove("password");
   return legacy;
 }
 
@@ -94,7 +96,8 @@ void Tidy(Json document, const Json& before) {
     if (section["totalStarsEarned"].IsNull()) section.Set("totalStarsEarned", 0);
   }
   TidyWork(product);
-  // Also tidy the old copy. Otherwise, the week's stars would differ on a new day even if the child has done nothing.
+  // Also tidy the old copy, because the two are compared below. On a new day, the week's stars would differ even if the
+  // child has done nothing.
   if (const Json known = before[CurrentStateManager::GetProduct()]; known.IsObject()) TidyWork(known);
   NoteDevice(product, now);
   product.Set("appVersion", Util::GetProduct());

@@ -32,7 +32,8 @@ std::set<int64_t> DaysOfWork(const Json& document, const SharedStreak& shared) {
   return days;
 }
 
-// Positive if `copy` has more days of work than `other`. Only recent days count, because newer copies drop old ones.
+// Returns how many more days of work `copy` has than `other`. Only recent days count, because newer copies drop old
+// ones.
 int MoreDaysOfWork(const Json& copy, const Json& other, const SharedStreak& shared) {
   const std::set<int64_t> here = DaysOfWork(copy, shared), there = DaysOfWork(other, shared);
   const int64_t first = Days::Today() - 26;
@@ -45,9 +46,9 @@ int64_t LastDay(const Json& streak) {
   return streak.Get("currentStreak", 0) > 0 ? streak.Get<int64_t>("workLastDone", 0) : 0;
 }
 
-// Merges the streaks of both copies; do this before any section is replaced. Streak savers are earned and spent by
-// working, so they usually come from the copy with more days of work. The copy with more stars may have earned those
-// stars in another product.
+// Merges the streaks of both copies, before any section is replaced. Children earn and spend streak savers by working,
+// so the savers usually come from the copy with more days of work. The number of stars doesn't help here, because the
+// stars may come from products with another streak.
 struct CombinedStreaks {
   std::vector<std::pair<std::string, Json>> streaks;
   bool changed = false;
@@ -67,23 +68,24 @@ struct CombinedStreaks {
   void Combine(const Json& device, const Json& server, const SharedStreak& shared, int moreWork) {
     const auto& [name, savers, products] = shared;
     if (!device.Has(name) || !server.Has(name)) {
-      // Two apps that were used offline may each have started their own streak, so only one copy has this streak. Keep
-      // it now, because that copy may be about to be replaced.
+      // Only one copy has this streak. For example, the maths and English apps may each have started a streak offline.
+      // Keep it now, because its copy may be replaced below.
       const Json& known = device.Has(name) ? device : server;
       for (const char* each : {name, savers}) streaks.emplace_back(each, known[each]);
       changed |= server.Has(name);
       return;
     }
-    // An offline sign-in merges a copy with itself. If the clock is behind, that would cut the streak short.
+    // An offline sign-in merges a copy with itself. Don't combine the streaks then, because that would cut them short
+    // if the clock is behind.
     if (device[name] == server[name]) return;
     auto [combined, differs] = StreakManager::CompareAndCombineStreaks(device[name], server[name]);
     changed |= differs;
     const int64_t here = LastDay(device[name]), there = LastDay(server[name]);
     const Json& later = here > there ? device : server;
     if ((here == 0) != (there == 0)) {
-      // One copy has lost the streak, perhaps only because recent work was missing there. Restore the streak, unless
-      // that copy has more work after all, or the streak can't go on anyway. Restoring it would announce its loss
-      // twice.
+      // One copy has reset the streak, perhaps only because it didn't know about recent work on the other device. So
+      // keep the streak, unless the copy that reset it has more days of work, or the streak can't go on today anyway.
+      // If it can't, keeping it would tell the child about the loss a second time.
       const bool isLostForGood = here > there ? moreWork < 0 : moreWork > 0;
       if (!isLostForGood && StreakManager::CanGoOn(later[name], later[savers])) {
         streaks.emplace_back(name, later[name]);
@@ -95,8 +97,8 @@ struct CombinedStreaks {
       return;
     }
     streaks.emplace_back(name, combined);
-    // An offline device may have spent a saver on days when the child worked on another device. Take the savers from
-    // the copy that counted those days correctly, because it still has that saver.
+    // An offline device may have spent a saver on days when the child worked on another device. The copy with the right
+    // number of bridged days hasn't spent that saver, so take its savers.
     auto isRight = [&](const Json& copy) {
       return copy[name].Get("inactiveDays", 0) == combined.Get("inactiveDays", 0);
     };

@@ -42,8 +42,8 @@ void CurrentStateManager::SetJsonValue(std::string_view property, const Json& va
   if (!document.IsObject() || value.IsNull()) return;
   Json target = document.GetOrAddObject(NameInDocument(section));
   // If the value is the same, don't renew the time stamp, or this copy would win over real changes on another device.
-  // An object that was changed in place also looks the same here, but in these two sections, the save notices the
-  // change.
+  // An object that was changed in place also looks the same here. In these two sections, that does no harm, because the
+  // next save notices the change and renews the time stamp.
   if (target[property] == value && (section == "versioned" || section == "universal")) return;
   target.Set(property, value);
   if (updateTimeStamp) StampSection(target);
@@ -78,7 +78,7 @@ Json CurrentStateManager::GenerateNewCurrentState() {
 
 void CurrentStateManager::NullCurrentState() {
   currentState = tempCurrentState = {};
-  // Otherwise, the next child would see messages that are meant for this one.
+  // Clear the messages for this child, or the next one would see them.
   StreakSaverManager::SetSavingStreak(false);
   StreakSaverManager::SetStreakReset(false);
   SceneParameters::mainMenuMessageType.clear();

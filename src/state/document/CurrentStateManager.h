@@ -77,8 +77,8 @@ class CurrentStateManager : public Component {
   static void RemoveValuesInJsonProperty(std::string_view property,
                                          const std::map<int, std::vector<std::string>>& values, StateSection section);
 
-  // --- The same with a key from StateKeys.h. Values have the key's type, unless you name another with
-  // GetJsonPropertyAs. With a Json key, you get whatever is there.
+  // --- Reading and writing with a key from StateKeys.h. Values have the key's type. To read a member as another type,
+  // use GetJsonPropertyAs. A key of type Json returns any kind of member.
   template <class T>
   static T GetJsonProperty(StateKey<T> key, typename StateKey<T>::Value defaultValue = {},
                            const Json& document = currentState) {
@@ -126,7 +126,7 @@ class CurrentStateManager : public Component {
   static bool IsAssessmentDone();
   // If there's no assessment yet, returns nullopt, or a new one if `defaultValue` is true.
   static std::optional<AssessmentData> GetAssessmentData(bool defaultValue = false);
-  // Keyed by concept ID. To change the mistakes, change the map and write it back as "conceptMistakes".
+  // Returns the mistakes by concept ID. To change the mistakes, change the map and write it back as "conceptMistakes".
   static std::map<int, ConceptMistakes> GetConceptMistakes();
   static int GetActualAge();  // 0 when the birth date is unknown
   static std::optional<std::string> GetDateOfBirthString(std::string_view format = "yyyy-MM-dd");

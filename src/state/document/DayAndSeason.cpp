@@ -74,7 +74,7 @@ std::vector<Constants::Season> Util::GetActiveSeasons() {
 }
 
 Task<void> Util::DevelopmentInitialisation() {
-  if (!BuildSettings::Instance->isDevelopmentEnabled) co_return;  // otherwise this would sign a child in
+  if (!BuildSettings::Instance->isDevelopmentEnabled) co_return;  // a released app never signs in a test user
   co_await Until([] { return bool(CurrentStateManager::Instance); });
   if (!CurrentStateManager::currentState.IsNull()) co_return;
   co_await Until([] { return bool(UserManager::Instance); });

@@ -7,10 +7,10 @@
 
 namespace Util {
 
-// 5 to 10.
+// Returns how many questions the daily exercise has, from 5 to 10.
 Task<int> GetNumberOfQuestionsInXADay();
 std::vector<Constants::Season> GetActiveSeasons();
-// The parent dashboard for the child's region, without a trailing slash: GetParentDashboardUrl() + "/login"
+// Returns the address of the parent dashboard for the child's region, without a trailing slash.
 std::string GetParentDashboardUrl();
 // In a development build, signs a test user in if nobody is signed in, so that any scene can be started directly.
 Task<void> DevelopmentInitialisation();

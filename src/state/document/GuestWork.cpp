@@ -14,9 +14,9 @@ bool HasWork(const Json& product) {
   return product.Get("totalStarsEarned", 0) > 0 || product["workDuringWeek"].Size() > 0;
 }
 
-// If the copies have rated their tables at different times, or only one has removed its winter gifts, Keep treats one
-// copy as outdated. That's right for two devices of one child, but not for a guest and a child, so give `found` the
-// same marks as `joined`.
+// Merges the members of `other` into `joined`. Keep ignores mastered tables if the copies were rated at different
+// times, and belongings if only `joined` has removed last winter's gifts. That's right for two devices of one child,
+// but not for a guest and a child. So first give `found` the same time and the same flags as `joined`.
 void KeepMembersOf(const Json& other, const Json& joined) {
   Json found = other.Copy();
   const std::string_view rated = StateKeys::tablesRatedTimestamp.property;

@@ -49,7 +49,8 @@ int64_t Achievements::StarsSpent(const Json& section) {
 
 // --- Merging two copies
 
-// Some badges can be lost and earned again. Their history stays, so it shows which copy has earned them more often.
+// Some badges can be lost and earned again, so the copy that has earned a badge more often wins. Each badge keeps its
+// history.
 bool MergeRules::EarnedMoreOften(Json section, const Json& other, const std::string& badges) {
   return KeepEntries(section, other, badges, "id", [](const Json& there, const Json& here) {
     auto timesEarned = [](const Json& badge) {

@@ -7,7 +7,7 @@
 #include "state/document/StateKeys.h"
 
 namespace StateKeys {
-// When a grown-up last rated the times tables for the child. Rating them restarts all tables.
+// When a grown-up last rated the times tables as easy, OK or tricky for the child. This restarts all tables.
 inline constexpr StateKey<int64_t> tablesRatedTimestamp{"tablesRatedTimestamp", "tables"};
 }  // namespace StateKeys
 

@@ -70,8 +70,9 @@ bool KeepBelongings(Json section, const Json& other) {
   for (const auto& [name, value] : other.Members()) {
     if (!hasGifts && name.starts_with("adventRemoved")) section.Set(name, value);
   }
-  // Some purchases may be in both copies, but we can't tell which, so the child pays the larger of the two sums. If
-  // only used-up things are missing here, KeepAll has returned false, and the child gets their price back.
+  // Some purchases may be in both copies, but we can't tell which. So the child pays as much as the copy that has spent
+  // more. If only used-up things are missing in `section`, KeepAll has returned false, and the child doesn't pay for
+  // them.
   const int64_t unpaid = std::max<int64_t>(0, Achievements::StarsSpent(other) - Achievements::StarsSpent(section));
   section.Set("points", std::max<int64_t>(0, section.Get<int64_t>("points", 0) - unpaid));
   return true;

@@ -22,7 +22,7 @@ struct StateKey {
   std::string_view property;
   StateSection section;
 
-  // The same member in the section of another product.
+  // Returns the key of the same member in the section of another product.
   constexpr StateKey In(StateSection otherSection) const { return {property, otherSection}; }
   // For reading the member whatever its type. The result is null if there's no such member.
   constexpr StateKey<Json> AsStored() const { return {property, section}; }
@@ -56,7 +56,8 @@ inline constexpr StateKey<bool> challengesAreRun{"challengesAreRun", "universal"
 inline constexpr StateKey<bool> christmasHidden{"christmasHidden", "versioned"};
 inline constexpr StateKey<bool> healthyUsageEnabled{"healthyUsageEnabled", "versioned"};
 inline constexpr StateKey<int> fuseLength{"fuseLength", "tables"};
-inline constexpr int shortestFuse = 5, longestFuse = 9;  // seconds; the default is the longest
+// How long the fuses burn in the 60-second challenge, in seconds. The default is the longest.
+inline constexpr int shortestFuse = 5, longestFuse = 9;
 inline constexpr StateKey<int> monkeyManiaTime{"monkeyManiaTime", "maths"};
 inline constexpr int monkeyManiaTimeUnlessChosen = 10;  // seconds
 inline constexpr StateKey<bool> monkeyManiaTimerEnabled{"monkeyManiaTimerEnabled", "maths"};
@@ -67,7 +68,8 @@ inline constexpr StateKey<Decimal> previousAge{"previousAge", "versioned"};
 inline constexpr StateKey<Json> assessmentData{"assessmentData", "versioned"};
 inline constexpr StateKey<bool> assessmentDone{"assessmentDone", "versioned"};
 inline constexpr StateKey<bool> appCompletionMessageShown{"appCompletionMessageShown", "versioned"};
-inline constexpr StateKey<bool> appCompletionIsNews{"appCompletionIsNews", "versioned"};  // until the child is told
+// True until the child is told that there are no more lessons.
+inline constexpr StateKey<bool> appCompletionIsNews{"appCompletionIsNews", "versioned"};
 inline constexpr StateKey<Json> conceptMistakes{"conceptMistakes", "versioned"};
 inline constexpr StateKey<std::vector<int64_t>> trickyQuestions{"trickyQuestions", "versioned"};
 inline constexpr StateKey<std::vector<int>> powerUpsCompleted{"powerUpsCompleted", "versioned"};

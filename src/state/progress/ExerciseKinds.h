@@ -38,7 +38,7 @@ inline constexpr ExerciseFacts exerciseTable[] = {
     {"sampleQuestions", 16, "SampleQuestions"},
     {"addedExtraQuestionOnly", 17, "AddedExtras"},
     {"questionTester", -1, ""},
-    {"addAnExtra", -1, ""},  // the node that offers assignments
+    {"addAnExtra", -1, ""},  // not an exercise, but the button for adding an assignment
 };
 
 class ExerciseKind {

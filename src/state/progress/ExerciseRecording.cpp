@@ -140,8 +140,8 @@ Badges CountAssignment(FinishedExercise& done) {
     State::SetJsonProperty(StateKeys::currentQuarterAddedExtras.In("spell"), 1);
     State::SetJsonProperty(StateKeys::currentAddedExtraId.In("spell"), 0);
   } else if (done.exercise != ExerciseNames::addedExtraQuestionOnly) {
-    // Question-only assignments don't count, because they have no quarters. This number may belong to another
-    // assignment that is half done.
+    // A question-only assignment isn't split into quarters, so it mustn't change this number, which may belong to
+    // another assignment that is half done.
     CountUp("currentQuarterAddedExtras", 5, 1, "spell");
   }
   return {};

@@ -33,10 +33,10 @@ void ResetStreak() {
   StreakSaverManager::ResetInactivity();
 }
 
-// Brings a streak that ends in the future back to today, because it couldn't grow until then. The clock was probably
+// If the streak ends in the future, moves it back to today, because it couldn't grow until then. The clock was probably
 // ahead. But if the streak has already started, and savers haven't bridged any future days, it's more likely that
-// today's clock is behind, so the streak doesn't change. For the same reason, only call this when an exercise is
-// counted.
+// today's clock is behind, so the streak doesn't change. Because the clock may be wrong, only call this when an
+// exercise is counted.
 static void BringBackToToday(Json& streak) {
   const int today = int(Days::Today()), start = streak.Get("start", 0), last = streak.Get("workLastDone", 0);
   const int bridged = last > today ? StreakSaverManager::ForgetInactivityFrom(today) : 0;
@@ -91,8 +91,8 @@ int GetCurrentStreak() {
   bool broken = IsBroken(streak);
   StreakSaverManager::SetSavingStreak(broken && CanBeSaved(streak, StreakSaverManager::StreakSaverData()));
   if (broken && !StreakSaverManager::SavingStreak()) {
-    // Losing a single day isn't worth a message, unless the child had activated a saver. That has now expired, and is
-    // used up when the learning zone shows the message.
+    // Losing a streak of one day isn't worth a message, unless the child had activated a saver. That saver has now
+    // expired, and the learning zone uses it up when it shows the message.
     StreakSaverManager::SetStreakReset(length > 1 || (length == 1 && StreakSaverManager::StreakSaverActive()));
     ResetStreak();
     return 0;
@@ -107,7 +107,7 @@ static void SetStreakMessage(bool isYesterdaysWork, int streakWithThisDay, int l
     mainMenuMessageType = "streakSaved";
     mainMenuMessage = Format(Terms::messageYouSavedYourStreak(), streakWithThisDay, streakWithThisDay + 1);
   } else if (mainMenuMessageType == "tableMastered" || mainMenuMessageType == "beltUnlocked") {
-    return;  // keep this message, because a longer streak is less special
+    return;  // keep this message, because it's more special than a longer streak
   } else if (length > longestBefore) {
     mainMenuMessageType = "newStreakRecord";
     mainMenuMessage = Terms::messageThatsANewRecord();
@@ -204,8 +204,9 @@ std::pair<Json, bool> CompareAndCombineStreaks(const Json& existingStreak, const
   int thereStart = std::min(today, there.start), thereLast = std::min(today, there.last);
 
   if (hereStart == thereStart) {
-    // The copy that ends later knows how many days were bridged by savers. But the child may have worked on some of
-    // those days on the other device. So allow at most the other copy's number, plus the days between the two ends.
+    // Take the number of days bridged by savers from the copy that ends later. But on some of those days, the child may
+    // have worked on the other device. So allow at most the number from the other copy, plus the days between the two
+    // ends.
     const int between = std::max(0, std::abs(hereLast - thereLast) - 1);
     const int bridged = hereLast > thereLast ? std::min(here.inactive, inactive + between)
                                              : std::min(inactive, here.inactive + between);

@@ -25,13 +25,15 @@ Json GetStreakData();
 void ResetStreak();
 
 int GetDaysSinceLastWork();
-// True if only yesterday was missed. The next exercise then counts for yesterday.
+// Returns true if only yesterday was missed, and the streak is longer than a day. The next exercise then counts for
+// yesterday.
 bool IsYesterdaysWork();
 // Returns the streak's length today. This may reset the streak or mark it to be saved by a saver, so call it once and
 // keep the result.
 int GetCurrentStreak();
 
-// True if the streak can still be continued today, if need be with a saver from the same copy of the document.
+// Returns true if the streak can still be continued today, perhaps by using a saver. Both arguments must come from the
+// same copy of the document.
 bool CanGoOn(const Json& streak, const Json& savers);
 
 // Counts a finished exercise.

@@ -52,7 +52,7 @@ bool FirstStreakSaverEarned() {
 }
 void SetFirstStreakSaverEarned(bool earned) { StoreSaverMember("isFirstStreakSaverEarned", earned); }
 
-// Read leniently, so that a damaged document can't stop an exercise from being recorded.
+// Replaces invalid values with empty ones, so that a damaged document can't stop an exercise from being recorded.
 std::vector<Exercise> Exercises() {
   std::vector<Exercise> exercises;
   for (const Json& each : StreakSaverData()["exercises"].Items())

@@ -12,7 +12,7 @@
 namespace StreakSaverManager {
 
 inline constexpr int maximumStreakSavers = 2;
-inline constexpr int maximumStreakSaverDays = 15;  // since the last day with work
+inline constexpr int maximumStreakSaverDays = 15;  // how long after the last day with work a saver can still be used
 inline constexpr char streakSaverIcon[] = "streakSaver";
 inline constexpr char streakSaverBrokenIcon[] = "streakSaverBroken";
 

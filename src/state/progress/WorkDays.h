@@ -10,11 +10,13 @@
 
 namespace WorkDays {
 
-// In an improved exercise: the time stamps of the runs it replaced. Another copy of the day may still have those runs.
+// A member of an exercise that the child has repeated to improve the score. It lists the time stamps of the earlier
+// runs, because another copy of the day may still have them.
 inline constexpr const char* replacedTimes = "replacedTimes";
 
-// The latest day that was dropped when saving. Its stars are already in the total, so they mustn't be added again if
-// another copy still has that day. If the clock was weeks ahead, even a day of this week may have been dropped.
+// The latest day whose record was dropped when saving. Its stars are already in the total, so they mustn't be added
+// again if another copy still has the record. If the clock was weeks ahead, even a day of this week may have been
+// dropped.
 inline constexpr const char* lastDropped = "lastDroppedDay";
 
 inline std::vector<Json> All() { return CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek); }
@@ -23,7 +25,7 @@ inline std::string DateText(int64_t dayStart) {
   return Culture::Neutral().FormatDate(FromUnixSeconds(dayStart), "yyyy-MM-dd") + " 00:00:00";
 }
 
-// The first record of this day, or null.
+// Returns the record of this day, or null.
 Json Of(int64_t dayStart);
 // Replaces that day's record, drops old days, and returns the records that are now stored.
 std::vector<Json> Store(const Json& record);

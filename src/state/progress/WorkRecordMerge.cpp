@@ -119,8 +119,8 @@ static int64_t StarsOfDevices(const Json& section) {
 // are dropped after four weeks, but the number of stars earned on each device is kept forever.
 bool MergeRules::AllWork(Json section, const Json& other, const std::string& member) {
   const int64_t known = TotalOf(section);
-  // Older versions of the app didn't count stars by device. If one copy has more of these uncounted stars, the other
-  // copy may have counted the extra ones by device. Use the smaller number, so that no star counts twice.
+  // Stars from older versions of the app aren't counted by device. If one copy has more of them, the other copy may
+  // have counted the extra ones by device. Use the smaller number, so that no star counts twice.
   const int64_t uncounted = std::min(known - StarsOfDevices(section), TotalOf(other) - StarsOfDevices(other));
   int64_t earned = known;
   auto [days, changed] = MergeDays(section[member], other[member]);
