@@ -51,7 +51,7 @@ static std::string StarsBucket(int64_t stars) {
   return "> 100";
 }
 
-// The page is the parameter's name, not its value.
+// The parameter is named after the page, and its value is the time.
 void AnalyticsManager::LogTimeSpentOnPage(const std::string& pageName, int64_t timeSpent) {
   LogEvent("time_spent_on_page", pageName, TimeBucket(timeSpent));
 }

@@ -23,8 +23,8 @@ Task<RecordExerciseAttemptResponse> NetworkManager::RecordExerciseAttempt(int us
 // A child can't finish two exercises in the same second, so the child's ID and the time identify an attempt.
 static auto IdentityOf(const ExerciseAttempt& attempt) { return std::pair(attempt.user_id, attempt.attempt_date); }
 
-// Adds the attempts, and sorts all of them into the signed-in child's and other children's. Attempts from earlier calls
-// are sorted again, because another child may have signed in since.
+// Adds the attempts to the backlog, and separates those of the signed-in child from other children's. Does this for
+// earlier attempts, too, because another child may have signed in since.
 void NetworkManager::TakeIn(std::vector<ExerciseAttempt> attempts) {
   std::vector<ExerciseAttempt> all = std::exchange(cachedAttempts, {});
   std::ranges::move(std::exchange(nonUserCachedAttempts, {}), std::back_inserter(all));
