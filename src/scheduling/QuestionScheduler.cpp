@@ -24,7 +24,8 @@ using enum CTAButton::ColourTheme;
 
 namespace {
 
-// Hides the loading overlay, which may have appeared while questions were chosen, unless another scene follows.
+// When this is destroyed, it hides the loading overlay, unless another scene follows. The overlay may have appeared
+// while questions were chosen.
 struct IntroCover {
   bool sceneFollows = false;
   ~IntroCover() {

@@ -43,7 +43,8 @@ static Task<ScheduledExerciseData> Assessment(Learner) {
   if (!first) co_return DataNotFound();
   ScheduledExerciseData exercise;
   exercise.questions = AssessmentManager::MakeIterationQuestions(*first);
-  exercise.title = Format(Terms::exerciseIntroAssessmentTitle(), exercise.questions.size());  // in this round
+  // The title says how many questions are in this round.
+  exercise.title = Format(Terms::exerciseIntroAssessmentTitle(), exercise.questions.size());
   co_return exercise;
 }
 

@@ -54,7 +54,7 @@ struct TableThresholds {
   float beltAdditionalMultiplier = 0, beltThresholdMultiplier = 0;
   int32_t amberLightThreshold = 0;
   int32_t easyThreshold = 0;
-  int32_t okThreshold = 0;  // mastered tables only use questions from here on
+  int32_t okThreshold = 0;  // mastered tables only use questions from this number on
   int32_t redLightThreshold = 0;
   int32_t trickyThreshold = 0;
 

@@ -40,7 +40,8 @@ Task<int> TypedCountry(std::string countryCode);
 
 // --- Shared steps (QuestionSchedulerManager.cpp)
 ScheduledExerciseData DataNotFound();
-Decimal KelvraAge(Decimal unreadable);                                             // 4 if no learning age is stored
+// Returns the child's learning age: 4 if none is stored, or `unreadable` if it isn't a number.
+Decimal KelvraAge(Decimal unreadable);
 Task<Questions> QuestionsOfPairs(std::vector<std::pair<int32_t, int32_t>> pairs);  // in the order of the pairs
 
 // A spelling concept's words are split into quarters. The child practises the first three, one after the other. When

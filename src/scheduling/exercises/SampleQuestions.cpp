@@ -40,7 +40,7 @@ static Json IdsOfLevel(const Json& country, int64_t level) {
   return country[chosen.value_or(std::to_string(lowest))];
 }
 
-// The document is organised by country, and has six or more questions for each level.
+// Returns the IDs of the questions for the child's country and level. There are six or more for each level.
 static std::vector<int64_t> OfferedIds() {
   Json document = Util::LoadJson<Json>("SampleQuestions", BuildSettings::Instance->productId);
   Json country = document[CurrentStateManager::GetJsonProperty(StateKeys::countryCode, "eng")];

@@ -52,7 +52,7 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetTimesTablesQuestions(in
     LoadingIndicator::Instance->Show({}, false, LoadingIndicator::GetDefaultQuestionLoadingMessages());
   }
   SceneParameters::conceptId = tables;
-  const int table = tables % ownTables;  // an assignment may use the country's own concept
+  const int table = tables % ownTables;  // an assignment may pass a concept ID, such as 403
   int conceptId = ConceptOfTable(table);
   Json progress =
       CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData.In("versioned"))[std::to_string(table)];

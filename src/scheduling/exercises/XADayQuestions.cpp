@@ -73,9 +73,9 @@ int LessonsHad() {
   return finished.Get(std::to_string(WorkRecordManager::GetExerciseId(ExerciseNames::newThisWeek)), 0);
 }
 
-// Returns two concepts to learn, or nothing if the child is past the youngest ones. They are the last two that were
-// taught, just below the child's age, because each lesson moves the age on to the next concept. After the first lesson,
-// both are the same, and before it, both are new.
+// Returns two concepts to learn, or nullopt if the child is past the youngest ones. They are the two that were taught
+// last, and they are just below the child's age, because each lesson raises the age to that of the next concept. After
+// the first lesson, both are the concept of that lesson. Before it, both are new.
 std::optional<std::pair<int, int>> ConceptsToLearn(const Concepts& youngestFirst, Decimal age) {
   const auto begin = youngestFirst.begin(), end = begin + youngestConcepts;
   const auto next = std::lower_bound(begin, end, std::optional(age), [](const Concept& learned, const auto& least) {
@@ -121,7 +121,8 @@ struct DueQuestion {
   int number = 0, last = 0;  // its number, and that of the concept's last question
 };
 
-// If the child has finished a concept, chooses one of its last questions.
+// Returns the next question for each concept. If the child has finished a concept, this is a random one of its last
+// questions.
 Task<std::map<int, DueQuestion>> DueQuestions(Concepts concepts, Mistakes mistakes) {
   constexpr int unpractised = 16;
   std::vector<int> ids = ListQuery::Select(concepts, &Concept::id);
@@ -186,7 +187,7 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetXADayQuestions(
   if (const auto learned = ConceptsToLearn(concepts, age))
     co_return co_await LearnTwoConcepts(learned->first, learned->second, conceptMistakes, aDay);
   Decimal maxAge = std::max(age, *concepts[youngestConcepts].kelvra_age);
-  const bool keepsTheCap = concepts.front().kelvra_age >= maxAge;  // no concept is younger, so keep those of this age
+  const bool keepsTheCap = concepts.front().kelvra_age >= maxAge;  // no concept is younger, so keep those at `maxAge`
   std::erase_if(concepts, [&](const Concept& learned) {
     return keepsTheCap ? learned.kelvra_age > maxAge : learned.kelvra_age >= maxAge;
   });

@@ -9,7 +9,7 @@
 //   // After the last one, once the record is stored:
 //   Decimal kelvraAge = co_await AssessmentManager::CalculateFinalKelvraAge(true);
 //
-// Times tables have no placement: no rounds, no questions.
+// The times tables app has no placement, so there are no rounds and no questions.
 #pragma once
 
 #include <memory>
@@ -59,7 +59,8 @@ Task<Decimal> CalculateIterationScore(AssessmentData assessmentData);          /
 Decimal CalculateIterationMultiplier(Decimal iterationScore, int difficultyRating);
 // Applies the rating to the score of the last rated round, and adjusts the age at which the next one starts.
 AssessmentData UpdateLastIterationScore(AssessmentData data, int confidence);
-// Uses the stored assessment. If `theoriseNextIteration` is true, also counts the round that would come next.
+// Returns the child's learning age according to the stored assessment. If `theoriseNextIteration` is true, also counts
+// the round that would come next.
 Task<Decimal> CalculateFinalKelvraAge(bool theoriseNextIteration);
 
 }  // namespace AssessmentManager

@@ -66,7 +66,8 @@ Task<std::optional<Question>> AssessmentManager::StartAssessment(Decimal age, in
   record.searchDirection = co_await GetSearchDirection(record.startAge);
   record.uuid = uuid;
 
-  // Start below the estimate, so that it's in the middle of the first round, and at the age of an existing concept.
+  // Start the first round below the estimate, so that the estimate is in the middle of the round. The round starts at
+  // the age of an existing concept.
   Decimal youngest = std::min(Decimal(16), record.startAge - parameters.ageRadius * parameters.ageStepSize);
   if (auto first = co_await GetNextAvailableQuestion(youngest)) {
     auto learned = co_await QuestionDAO::Instance->GetConceptFromId(first->concept_id);

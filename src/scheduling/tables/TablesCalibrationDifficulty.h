@@ -1,4 +1,5 @@
-// In times tables, a grown-up rates each table as easy, OK or tricky. This decides which question it starts with.
+// In times tables, a grown-up rates each table as easy, OK or tricky. The rating decides with which question the table
+// starts.
 #pragma once
 
 #include <string>
@@ -31,7 +32,7 @@ class TablesCalibrationDifficulty : public ChoiceModal {
   Ref<Text> paginationLabel;
   Callback<> startCalibration;  // called after the first rating
 
-  // `recalibration` means that it's opened from the grown-ups' settings, and no exercise follows.
+  // `recalibration` means that the dialog is opened from the grown-ups' settings, and no exercise follows.
   void Show(bool recalibration);
   Task<void> ConfirmPressed();
   Task<void> SaveCalibrationData();

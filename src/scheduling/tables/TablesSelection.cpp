@@ -96,7 +96,7 @@ void TablesSelection::SelectTablesForExercisePressed(const Ref<TablesButton>& se
 
 // --- The dialog
 
-// The tables may have been rated again since the dialog was last open.
+// Updates the buttons, because the tables may have been rated again since the dialog was last open.
 void TablesSelectionModal::ShowPopup() {
   Open();
   auto tables = object->GetBelow<TablesSelection>();

@@ -1,5 +1,5 @@
-// Rules for maths and English: X-a-day, New This Week and power-ups. They take turns: after a certain number of
-// X-a-days, the child gets something new.
+// Rules for maths and English. After a certain number of X-a-days, which are the daily exercise, the child gets
+// something else: New This Week, which is a new concept, or a power-up, which repeats an old one.
 #include <algorithm>
 #include <numeric>
 #include <set>
@@ -89,8 +89,8 @@ Task<int> LearningZoneManager::GetRequiredForNTW() {
 
 // --- Power-up: a concept just below the child's age, in which they have made mistakes
 
-// Returns the concepts that can't have a power-up now: those of the last three power-ups, and of assignments on the
-// days that are still recorded.
+// Returns the concepts that can't have a power-up now: those of the last three power-ups, and those of assignments done
+// in the last four weeks.
 static std::set<int> ConceptsWithoutPowerUp() {
   std::vector<int> powerUps = CurrentStateManager::GetJsonPropertyList(StateKeys::powerUpsCompleted);
   if (powerUps.size() > 3) {

@@ -19,16 +19,19 @@
 
 class LearningZoneManager : public Component {
  public:
-  // The product's tuning document "XADayParameters". A to J decide how many X-a-days come before New This Week.
+  // The product's tuning document "XADayParameters". In maths and English, the number of X-a-days before New This Week
+  // is 1 plus the sum of the first four lines, rounded down. In times tables, B is the highest "learnCount" and C the
+  // highest "challengeCount" at which that exercise is still available.
   struct XADayParameters {
-    Decimal A = 1, B = 2;             // if the child is ahead: factor and limit; tables: B is the highest "learnCount"
-    Decimal C = 3, D = Decimal(5.5);  // in the early years: factor and highest age; tables: C limits "challengeCount"
-    Decimal E = 100, F = 1;           // stars per unit of overuse, and how many units are free
-    Decimal G = 20, H = 3;            // adds (mistakes + G) / H
-    Decimal I = 3, J = 10;            // lowest and highest total
+    Decimal A = 1, B = 2;             // A for each year that the child is ahead of their age, but at most B
+    Decimal C = 3, D = Decimal(5.5);  // C for each year that the learning age is below D
+    Decimal E = 100, F = 1;           // 1 for every E stars earned this week, minus F
+    Decimal G = 20, H = 3;            // (mistakes in the nearest concept + G) / H
+    Decimal I = 3, J = 10;            // the lowest and the highest number
     RECORD(A, B, C, D, E, F, G, H, I, J)
   };
-  // "PowerUpParameters": a power-up comes after B to C X-a-days, sooner if the A highest mistake counts add up to more.
+  // The tuning document "PowerUpParameters". A power-up comes after B to C X-a-days. It comes sooner if there are many
+  // mistakes in the A concepts with the most mistakes.
   struct PowerUpParameters {
     int32_t A = 5, B = 20, C = 30;
     RECORD(A, B, C)
@@ -46,7 +49,7 @@ class LearningZoneManager : public Component {
   Task<bool> IsXADayEnabled();
   Task<bool> IsNewThisWeekEnabled();
   Task<bool> IsPowerUpEnabled();
-  Task<int> GetRequiredForNTW();  // X-a-days that have to come first
+  Task<int> GetRequiredForNTW();  // how many X-a-days have to come first
   Task<int> GetRequiredForPU();
   // --- Times tables and spelling
   Task<bool> IsLearnEnabled();
@@ -54,7 +57,7 @@ class LearningZoneManager : public Component {
   Task<bool> IsReviseEnabled();
   Task<bool> IsWordsEnabled();
 
-  // Saves all results to the child's document, where the backend and the games read them.
+  // Saves all results to the child's document, for the backend. The app itself doesn't read them.
   Task<void> UpdateExerciseEnabledStatesJson();
 
   // --- Data for the rules
