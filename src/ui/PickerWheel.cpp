@@ -138,7 +138,7 @@ void PickerWheel::OnScrollStart() {
   ColourItems(backgroundColor);
 }
 
-// If the wheel was pulled beyond its end, returns the item at that end.
+// Returns the item in the band. If the wheel was pulled beyond its end, returns the item at that end.
 Ref<SceneObject> PickerWheel::ItemAtRest() const {
   Vec2 place = pickerWheelContent->AnchoredPosition();
   pickerWheelScrollView->SetPosition(pickerWheelScrollView->Position());

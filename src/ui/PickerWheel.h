@@ -1,4 +1,5 @@
-// A wheel of options. The option that stops in the band is selected. Tapping another option turns the wheel to it.
+// A wheel of options. The option that stops in the band across the middle is selected. Tapping another option turns the
+// wheel to it.
 //
 //   wheel->onSelectionCallback.Add(this, [this](const Ref<PickerWheel>& wheel) { … });
 //   wheel->InitialisePickerWheel({"their", "there", "they're"});

@@ -13,7 +13,7 @@ class ScaledToFit : public Component {
   void OnEnable() override { Fit(); }
   void LateUpdate() override { Fit(); }
 
-  // Sets the vertical position for a parent with spare height: 0 is the bottom, 1 the top. Takes effect at once.
+  // Sets where the object is if the parent has spare height: 0 is the bottom, 1 the top. Takes effect immediately.
   void SetLevel(float value);
   float RoomBelow() const;  // free height below the object, in its own units
 

@@ -45,7 +45,7 @@ float Slider::ValueAt(Vec2 canvasPoint) const {
   return minimum + (track->CanvasToLocal(canvasPoint).x - way.x) / way.width * (maximum - minimum);
 }
 
-// Remembers where the handle was grabbed, so that it doesn't jump if that was at its edge.
+// Remembers how far the finger is from the middle of the handle, so that the handle doesn't jump to the finger.
 void Slider::OnPointerDown(const PointerEvent& event) {
   bool isOnHandle = event.hit && event.hit->IsBelow(*handle->object);
   grip = isOnHandle ? value - ValueAt(event.position) : 0;

@@ -39,7 +39,7 @@ class Slider : public Component, public HandlesPointerDown, public HandlesDrag, 
  private:
   float minimum = 0, maximum = 1, value = 0;
   bool wholeSteps = false;
-  float grip = 0;  // the value minus the value under the finger
+  float grip = 0;  // how far the handle's middle is from the finger, as a difference in value
 
   float PartAt(float someValue) const;
   float ValueAt(Vec2 canvasPoint) const;

@@ -15,7 +15,7 @@ class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPo
 
   void TakeDigits(int count);
   void BeginTyping() { customInput->inputField->BeginEditing(); }
-  void TypeAgain();  // after a wrong code, which stays and can be corrected
+  void TypeAgain();  // call this after a wrong code, which stays and can be corrected
 
   Ref<SceneObject> FieldForTyping() const override { return customInput->inputField->object; }
 

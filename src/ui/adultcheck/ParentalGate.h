@@ -18,7 +18,7 @@
 class ParentalGate : public ChoiceModal {
  public:
   Ref<ChoiceModal> choiceModal;      // asks for confirmation before quitting
-  Optional<SceneObject> quitButton;  // only while there is something to quit
+  Optional<SceneObject> quitButton;  // only shown while there is something to quit
   Color selectedBoxColour, unselectedBoxColour;
   Ref<CustomTextInputField> customInput;  // invisible, receives the digits
   Ref<Text> codeToEnterDisplay;
@@ -44,7 +44,7 @@ class ParentalGate : public ChoiceModal {
   void Show(bool promptCreateParentAccountOnQuit);
   void Hide();
 
-  // Bound in the layout file.
+  // The layout file calls these.
   void ValidatePin();
   void ShowQuitPopup();
   void CloseButtonPressed() override;

@@ -24,12 +24,14 @@ class PinModal : public ChoiceModal {
   void ShowWithAction(Callback<> onSuccess, Callback<> onHide, std::optional<std::string> title = {},
                       std::optional<std::string> message = {});
   void Show(std::optional<std::string> title = {}, std::optional<std::string> message = {});
-  Task<bool> IsValidated();  // Confirm reuses the check from the end of typing, instead of sending the PIN again
+  // Returns true if the PIN is right. The check begins when typing ends. Confirm then waits for that check, instead of
+  // sending the PIN again.
+  Task<bool> IsValidated();
   void Success();
   // Runs `onHide`, even if the dialog isn't open.
   void ClosePopup(bool animate = true) override;
 
-  // Bound in the layout file.
+  // The layout file calls these.
   void ValidatePin();
   void ResetPinOnPress();
   void CloseButtonPressed() override;

@@ -121,7 +121,7 @@ void PinModalManager::ShowNoticeModal() {
                           .closeButtonOnClick = end});
 }
 
-// Tells the child why nothing opens. Otherwise, they'd think that the app is broken.
+// Tells the child why nothing opens, so that they don't think the app is broken.
 void PinModalManager::ShowNoAnswer() {
   object->SetActive(true);
   const bool isOnline = NetworkManager::Instance->internetIsAvailable;

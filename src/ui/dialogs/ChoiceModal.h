@@ -54,7 +54,7 @@ class ChoiceModal : public AnimatedPopup {
   bool ignoreBackgroundOnClick = false, keepOpenOnPress = false;
 
   virtual void ShowPopup(Content content);
-  // Bound in the layout file.
+  // The layout file calls these.
   void PrimaryButtonPressed();
   void SecondaryButtonPressed();
   virtual void CloseButtonPressed();

@@ -22,7 +22,7 @@ class InputModal : public ChoiceModal {
   // blocked words, in a row of its own.
   void DefaultButtonValidation();
 
-  // Bound in the layout file.
+  // The layout file calls these.
   void InputEdited() { onEditCallback.Call(); }
   void DisplayInputSelection(bool selected);
 

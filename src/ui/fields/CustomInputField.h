@@ -20,8 +20,9 @@ class CustomInputField : public Component {
   Optional<Button> buttonToClickOnEnter;
   Ref<SceneObject> errorIcon, savedIcon, fieldFill;
   Ref<Text> errorText, savedText;
-  bool hasStates = false;                                      // the field looks normal again when it's selected
-  bool populateWithPlaceholderText = true;                     // when it's selected, except for passwords
+  bool hasStates = false;  // the field looks normal again when it's selected
+  // When the field is selected, its placeholder becomes the text, except for passwords.
+  bool populateWithPlaceholderText = true;
   std::optional<Color> errorColor, inactiveColor, savedColor;  // if not set, the colour doesn't change
   Optional<SlideInputField> slideInputField;
   std::optional<TouchScreenKeyboard> touchScreenKeyboard;

@@ -47,7 +47,7 @@ bool PasswordTextInputField::ForgetWhenLeft(bool isWaiting) {
   return true;
 }
 
-// Does nothing on screens without a parental gate, because the dashboard may only be opened through one.
+// Does nothing on screens without a parental gate, because the dashboard may only be opened after that check.
 void PasswordTextInputField::ForgotPasswordPressed() {
   for (const Ref<ParentalGate>& gate : Stage::Scene().GetAllBelow<ParentalGate>(true)) {
     if (!gate->object->Parent()->IsActive()) continue;

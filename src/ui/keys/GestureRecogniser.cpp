@@ -102,7 +102,7 @@ void GestureRecogniser::OnPointerExit(const PointerEvent& event) {
 
 void GestureRecogniser::OnEndDrag(const PointerEvent& event) {
   strokeHasBegun = false;
-  OnInteractionEnd.Call(event);  // must come first, because a tap then selects the cell
+  OnInteractionEnd.Call(event);  // call this first, because a tap presses the pad's button, which selects the pad
   if (Input::IsTakenBack(event)) DropStroke();
   else if (MayBeTap()) TakeAsTap();
   else recognition = DelayRecognition();
@@ -120,8 +120,8 @@ bool GestureRecogniser::MayBeTap() const {
   });
 }
 
-// Presses the cell's button. Keeps a longer line and reads it later, because it may be the ring of a small 9 whose stem
-// is still to come.
+// Presses the pad's button. But keeps a longer line and reads it later, because it may be the ring of a small 9 whose
+// stem is still to come.
 void GestureRecogniser::TakeAsTap() {
   if (LengthOfStrokes(points) < LongestSlide()) ForgetDrawing();
   else recognition = DelayRecognition();
@@ -176,9 +176,9 @@ void GestureRecogniser::Read() {
   else OnMatchedGesture.Call("IncorrectSymbol", 1);
 }
 
-// Removes the first stroke if it comes from a finger that trembled while tapping the cell: a long line in a small area.
-// The ring of a 9 has a shorter line for its size. Only called if no digit was recognised, so that no digit loses a
-// stroke.
+// Removes the first stroke if it comes from a finger that trembled while tapping the pad. Such a stroke is a long line
+// in a small area. The ring of a 9 has a shorter line for its size. Only called if no digit was recognised, so that no
+// digit loses a stroke.
 bool GestureRecogniser::DropTap() {
   const auto next = std::ranges::upper_bound(points, points.front().strokeId, {}, &GesturePoint::strokeId);
   const std::vector first(points.begin(), next);

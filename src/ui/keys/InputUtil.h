@@ -10,7 +10,7 @@ inline bool GetKeyDown(Key key) { return Input::IsKeyDown(key); }  // it went do
 inline bool GetKeyDown(std::string_view name) { return Input::IsKeyDown(KeyNamed(name)); }
 inline bool GetKeyUp(Key key) { return Input::IsKeyUp(key); }
 inline bool GetKey(Key key) { return Input::IsKeyHeld(key); }
-inline std::string GetInputString() { return Input::Typed(); }       // with or without a text field
+inline std::string GetInputString() { return Input::Typed(); }       // typed in this frame, even outside text fields
 inline Vec2 GetMousePosition() { return Input::PointerPosition(); }  // in canvas units
 
 }  // namespace InputUtil

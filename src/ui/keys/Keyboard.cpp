@@ -202,7 +202,7 @@ void Keyboard::ColourCapsLock(bool isSymbols) {
 void Keyboard::Disable() {
   disabled = true;
   backspaceHeldTime = 0;
-  confirmationOverlay->SetActive(false);  // looking at the word again cancels the answer
+  confirmationOverlay->SetActive(false);  // the child may look at the word again instead of answering "Are you sure?"
   object->Get<Image>()->SetColor(BrandColor::SetSaturation(BrandColor::Grey, 0.2f));
   SwitchKeys(false);
 }

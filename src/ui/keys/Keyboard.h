@@ -67,7 +67,7 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
   bool disabled = false;
   bool hasTyped = false;
   bool shiftDown = false;                  // when it was last checked
-  std::optional<DoneColours> doneColours;  // the layout's colours, while the key is green
+  std::optional<DoneColours> doneColours;  // the Done key's original colours, while it is green
 
   bool TakesKeys() const;
   bool HasAnswer() const;

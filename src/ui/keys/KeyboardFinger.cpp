@@ -41,7 +41,8 @@ bool TakesCharacters(const Ref<ReplacesDeviceKeyboard>& keys) {
   return IsTypedOn(keys) && !(keyboard && keyboard->IsDisabled());
 }
 
-// Also checks that the object is on the screen, because no backdrop covers a closed drawer, for example.
+// Returns true if a finger could press the object. It must also be on the screen, because a closed drawer, for example,
+// is outside the screen, but not behind anything.
 bool IsReachable(const SceneObject& object) {
   const Vec2 middle = object.MiddleOnCanvas();
   if (!Rect(0, 0, Stage::Size().x, Stage::Size().y).Contains(middle)) return false;
@@ -92,7 +93,8 @@ Ref<SceneObject> KeyboardFinger::ExpectedAnswer() const {
   for (const Ref<SceneObject>& one : Pressables()) {
     const Ref<CTAButton> button = one->Get<CTAButton>();
     const bool isBlue = button && button->colourTheme == CTAButton::ColourTheme::Blue;
-    if (isBlue && !CoversScreen::Covers(*one)) return one;  // a tour leaves some buttons behind it reachable
+    // Skip buttons that a tour explains. They can be pressed, but they are behind its backdrop.
+    if (isBlue && !CoversScreen::Covers(*one)) return one;
   }
   return {};
 }

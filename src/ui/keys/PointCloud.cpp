@@ -65,7 +65,8 @@ static void Scale(std::vector<Vec2>& cloud) {
   for (Vec2& point : cloud) point = {point.x / width, point.y / height};
 }
 
-// Returns the direction from the previous to the next point. It's wrong between two strokes, but only for two points.
+// Returns the direction of the line at each point, from the previous point to the next one. It's wrong for the two
+// points between strokes, but that hardly matters.
 static std::vector<Vec2> WaysAlong(const std::vector<Vec2>& cloud) {
   std::vector<Vec2> ways;
   for (size_t i = 0; i < cloud.size(); ++i)
@@ -82,7 +83,7 @@ Gesture::Gesture(const std::vector<GesturePoint>& points, std::string name)
 
 // --- Samples
 
-// `name` needs a leading space: " X".
+// `name` must start with a space, such as " X", so that it isn't found inside a longer name.
 static std::string_view AttributeOf(std::string_view element, std::string_view name) {
   const size_t quote = element.find('"', element.find(name));
   return quote == element.npos ? "" : element.substr(quote + 1, element.find('"', quote + 1) - quote - 1);
@@ -108,8 +109,9 @@ std::optional<Gesture> Gesture::Read(const std::string& xml) {
 
 // Adds up the squared distances from the points of one cloud to the nearest points of the other.
 static float CloudDistance(const Gesture& from, const Gesture& to) {
-  constexpr float ofTurn = 0.08f;   // a line at right angles counts like a gap of 0.28
-  constexpr float ofShared = 0.8f;  // a gap that the previous point shares counts less, as the line is only displaced
+  constexpr float ofTurn = 0.08f;  // a line at right angles to the other one counts like a gap of 0.28
+  // A gap counts less if the previous point has the same one, because that part of the line is only displaced.
+  constexpr float ofShared = 0.8f;
   float sum = 0;
   Vec2 gapBefore;
   for (int i = 0; i < cloudSize; ++i) {

@@ -70,8 +70,8 @@ std::vector<UILineRenderer::Edge> UILineRenderer::EdgesAlong(const std::vector<V
   return edges;
 }
 
-// How much of the picture each edge has used up. At a bend, the inner edge ends early before the joint and starts late
-// after it. So the edge that was behind is then ahead by the same amount.
+// How much of the picture has been drawn along each edge of the line. Before a bend, the inner edge ends earlier, so
+// it's behind the outer one. After the bend, it starts later, so CatchUp puts it ahead by the same amount.
 namespace {
 struct PictureAlongLine {
   float left = 0, right = 0;

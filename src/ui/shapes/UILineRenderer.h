@@ -27,7 +27,8 @@ class UILineRenderer : public Image {
   // Like GenerateLine, but neighbouring pieces share their vertices.
   void AltGenerateLine(Mesh& mesh);
 
-  // In degrees, counter-clockwise as seen from the side that the normal points to. 1 is the viewer's side.
+  // Returns the angle from `lhs` to `rhs` in degrees. It's positive for a counter-clockwise turn, or for a clockwise
+  // one if `planeNormal` is -1.
   static float SignedAngle(Vec2 lhs, Vec2 rhs, float planeNormal = 1);
   static float GetLength(const std::vector<Vec2>& path);
   float GetTotalLength() const { return GetLength(Positions); }
