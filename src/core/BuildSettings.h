@@ -2,8 +2,8 @@
 //
 //   if (BuildSettings::Instance->enableGamesAccess) …
 //
-// Until a file from content/settings/ is read, this has the values of a development build of maths. Tests change the
-// product while they run, so don't cache anything that depends on it.
+// Until a file from content/settings/ is read, the settings are those of a development build of the maths app. Tests
+// change the product while they run, so don't cache anything that depends on it.
 #pragma once
 
 #include <filesystem>
@@ -21,7 +21,7 @@ struct BuildSettings {
 
   static bool IsProduct(int id) { return Instance->productId == id; }  // IsProduct(Constants::TABLES)
 
-  // Reads a settings file. Throws if it is missing or has unknown names, because a release mustn't run with developer
+  // Reads a settings file. Throws if it is missing or has unknown names, because the defaults have the developer
   // switches on.
   static BuildSettings Read(const std::filesystem::path& file);
 
@@ -106,7 +106,7 @@ struct BuildSettings {
   bool enableSceneSelector = true;
   bool enableTestDateForAccessories = true;  // seasons depend on the test date below
   bool enableBadgeRedesign = false;
-  bool isDevelopmentEnabled = true;  // the stored "server" chooses the backend, and debug details are shown
+  bool isDevelopmentEnabled = true;  // the stored setting "server" chooses the backend, and debug details are shown
   bool logCurrentState = true;
   bool logExerciseScheduling = true;
   bool logNetworkCalls = true;

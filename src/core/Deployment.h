@@ -34,7 +34,8 @@ struct Deployment {
   std::string speechTestBucket = nowhere, spellingSpeechTestBucket = nowhere, conceptSpeechTestBucket = nowhere;
   std::string conceptTestBucket = nowhere;
 
-  // Bare domains. A link switches the region if its host contains usDomain, so no UK host may contain it.
+  // Bare domains. If the host of a link contains usDomain, the app switches to the US region, so no UK host may contain
+  // it.
   std::string ukDomain = "kelvra-uk.example", usDomain = "kelvra-us.example";
 
   // False if nobody can have an account, as on a website without services. Every child is then a guest, and their work

@@ -57,7 +57,7 @@ Clip LoadAudioClip(const std::string& name);
 Picture LoadQuestionImage(const std::string& name);
 void LoadQuestionSpriteToImage(const std::string& spriteName, const Ref<Image>& image);
 
-// --- Speech: from the data folder, else from the bucket Constants::TTSBucket() or TTSConceptBucket()
+// --- Speech, from the data folder or else from a bucket: Constants::TTSBucket() or TTSConceptBucket()
 Task<Clip> LoadTTS(std::string content, std::string bucketName);
 // Returns the clips in the order of the keys, without those that can't be found.
 Task<std::vector<Clip>> LoadAudioFromS3ToList(std::vector<std::string> contentList, std::string bucketName);

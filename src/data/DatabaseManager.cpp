@@ -35,7 +35,8 @@ void ForgetRestoredFiles() {
 
 void InstallContentOfThisVersion() {
   const std::string version = Util::GetAppVersionFromProductID(BuildSettings::Instance->productId);
-  const std::string mark = ContentName() + ".outdated";  // exists if the questions have changed without a new version
+  // This file exists if the package has new questions, but the app still has the same version.
+  const std::string mark = ContentName() + ".outdated";
   const bool isOfThisVersion = StoredSettings::GetText("databaseVersion", "0.0.0") == version;
   const bool isThere = DatabaseFiles::Exists(ContentName());
   if (isThere && isOfThisVersion && !DatabaseFiles::Exists(mark)) return;

@@ -11,8 +11,8 @@ std::string ConceptDocumentKey(int conceptId, bool scrollingConcept);
 
 namespace Util {
 
-// If a scrolling page has no document, returns the packaged one of the paged explanation. Returns an empty asset if
-// there's no document at all.
+// If a scrolling page has no document, returns the packaged paged explanation instead. Returns an empty asset if
+// there's neither.
 Task<TextAsset> LoadConceptFromS3(int conceptId, bool scrollingConcept);
 // Returns the glossary with this name, or else the product's, or else the one for maths.
 Task<TextAsset> LoadGlossaryFromS3(std::string glossaryFileName);

@@ -32,8 +32,8 @@ struct Parameters {
   std::string navigatingFrom = {};
   std::string previousExerciseAttemptDate = {};
   std::string viewToShow = {};  // the view that the next scene opens first
-  // If the child repeats an exercise to improve the score, the time stamp of the earlier run, which the new run
-  // replaces. -1 for a first run.
+  // If the child repeats an exercise to improve the score, this is the time stamp of the earlier run, which the new run
+  // replaces. For a first run, it's -1.
   int64_t exerciseTimestamp = -1;
   int exerciseAttempt = 1;
   std::optional<int> assignmentId = {};
@@ -71,7 +71,8 @@ inline auto& conceptStarsOnFirstAttempt = given.conceptStarsOnFirstAttempt;
 
 // --- Not reset by a load
 inline std::string lastScene;
-inline std::string mainMenuMessageType, mainMenuMessage;  // what the learning zone tells the child when it opens next
+// The message that the learning zone shows when it opens next.
+inline std::string mainMenuMessageType, mainMenuMessage;
 inline bool sceneLoading = false;
 
 // Stores all parameters and loads the scene. Does nothing if another scene is already loading. Without a scene name,

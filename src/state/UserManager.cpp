@@ -98,7 +98,7 @@ bool UserManager::NoSchool() { return !student || !student->class_id; }
 bool UserManager::NoChildAndNoParent() { return NoChild() && NoParent(); }
 bool UserManager::ChildNoParent() { return !NoChild() && NoParent(); }
 bool UserManager::ChildAndParent() { return !NoChild() && !NoParent(); }
-// An empty name still means that there's a child.
+// Unlike NoChild, counts a child whose name is empty.
 bool UserManager::ParentNoChild() { return !NoParent() && !student->first_name; }
 
 // School

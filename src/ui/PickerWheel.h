@@ -4,7 +4,8 @@
 //   wheel->onSelectionCallback.Add(this, [this](const Ref<PickerWheel>& wheel) { … });
 //   wheel->InitialisePickerWheel({"their", "there", "they're"});
 //
-// The template is also the default item, which stands for "nothing chosen yet".
+// The layout has one item. It is the template for all options, and also the default item, which stands for "nothing
+// chosen yet".
 #pragma once
 
 #include <string>

@@ -11,8 +11,9 @@
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/tasks/Task.h"
 
-// Pass the same DownloadList to all downloads of a list. After two connection errors in a row, the others are skipped.
-// So a dead network costs two timeouts instead of one per file, and a single dropped connection costs only one file.
+// Pass the same DownloadList to all downloads that belong together. After two connection errors in a row, the others
+// are skipped. So a dead network costs two timeouts instead of one per file, and a single dropped connection costs only
+// one file.
 class DownloadList {
  public:
   bool HasNoConnection() const { return *failuresInARow >= 2; }

@@ -47,7 +47,8 @@ T DrawWithoutRepeats(std::vector<T>& left, const std::vector<T>& all) {
   return drawn;
 }
 
-// Returns the element at this index, or at the nearest end. An empty list returns a default value.
+// Returns the element at this index. If there is none, returns the first or last element, whichever is nearer. An empty
+// list returns a default value.
 template <class List>
 typename List::value_type GetSafeIndex(const List& list, double index) {
   if (std::empty(list)) return {};

@@ -1,4 +1,4 @@
-// What screens often do with objects: fill a panel, move something, do something later.
+// Common tasks in screens: fill a panel, move an object, do something later.
 // Positions are in world units of the current scene, or in canvas units if the function's name contains "Local".
 #pragma once
 

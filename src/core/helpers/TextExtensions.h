@@ -1,4 +1,4 @@
-// Positions of characters in a displayed text, for carets and gaps, and links inside a text.
+// Finds the positions of characters in a displayed text, for carets and gaps, and adds links to a text.
 #pragma once
 
 #include <functional>
@@ -13,7 +13,7 @@ inline namespace StringExtensions {
 //
 // anchorX             0 for the character's left edge, 1 for its right edge
 // anchorY             1 if the text's own position is at its first line, 0 if it is at its last line
-// useSpaceCharacter   if false, the position of a space keeps a little away from the letters around it
+// useSpaceCharacter   if false, the position of a space is a little further from the letters next to it
 // useSpaceWidth       if true, ignores a space at the end, and moves the last line left by half a space
 Vec2 GetCharacterPosition(Text& text, int index = -1, float anchorX = 0.5f, float anchorY = 0.5f,
                           bool useSpaceCharacter = true, bool useSpaceWidth = false);

@@ -22,7 +22,7 @@ T ToRange(T number, std::type_identity_t<T> min, std::type_identity_t<T> max) {
 // Rounds halves to the even neighbour: 0.125 gives 12.
 inline int ToPercent(float number) { return int(std::nearbyint(number * 100)); }
 
-// The format of stored documents: "7.50", or "0" for nullopt.
+// Returns the number as it is written in stored documents: "7.50", or "0" for nullopt.
 inline std::string ToCultureInvariantString(const std::optional<Decimal>& number) {
   return number.value_or(0).ToString();
 }

@@ -212,7 +212,7 @@ struct InitialData {
 
   Reassessment reassessment;
   std::map<std::string, UserGoal> user_goal;            // by user id
-  std::optional<std::vector<AddedExtra>> added_extras;  // if null, the stored ones are kept
+  std::optional<std::vector<AddedExtra>> added_extras;  // if null, the stored assignments are kept
   Settings settings;
   int32_t events_liked = 0;
   Json badge_progress;

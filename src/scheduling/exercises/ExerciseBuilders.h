@@ -30,7 +30,8 @@ Task<ScheduledExerciseData> Words(Learner learner);
 // --- Set by a grown-up (AssignmentExercises.cpp)
 Task<ScheduledExerciseData> Assignment(Learner learner);
 Task<ScheduledExerciseData> CustomAssignment(Learner learner);
-// Returns the assignment's current quarter. It's only stored for the assignment started last; all others start at 1.
+// Returns the quarter that the child has reached in the assignment (see IsPracticeEnabled). It's only stored for the
+// assignment started last; all others start at 1.
 int AssignmentQuarter();
 
 Task<ScheduledExerciseData> SampleQuestions(Learner learner);

@@ -27,8 +27,8 @@ Task<std::optional<Question>> AssessmentQuestion(int conceptId) {
   co_return question;
 }
 
-// Sorts the concepts: first the one closest to the age, then the rest in this direction, and then those on the other
-// side.
+// Returns the concept closest to the age, followed by the concepts for older children and then those for younger ones.
+// If `direction` isn't positive, the younger ones come first.
 Averages InSearchOrder(Averages concepts, Decimal age, int direction) {
   if (concepts.empty()) return {};
   concepts = ListQuery::OrderBy(concepts, &AverageResponse::kelvraAge);

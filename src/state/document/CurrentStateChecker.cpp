@@ -132,8 +132,8 @@ bool MergeSection(Json device, const Json& server, const std::string& section) {
   const Json other = serverWins ? device[section] : server[section];  // must be read before the next line replaces it
   if (serverWins) device.Set(section, server[section]);
   const bool hasMore = KeptMembers::Keep(device[section], other);
-  // The merged section needs a new time stamp. Otherwise, a device that still has the incomplete copy would overwrite
-  // it when the app closes there.
+  // The merged section needs a new time stamp, or a device that still has the incomplete copy would overwrite it when
+  // the app closes there.
   if (hasMore) CurrentStateManager::StampSection(device[section]);
   return serverWins || hasMore;
 }

@@ -49,7 +49,7 @@ void CurrentStateManager::SetJsonValue(std::string_view property, const Json& va
   if (updateTimeStamp) StampSection(target);
 }
 
-// If the clock was set back, counts on from the last time stamp. Otherwise, the server's older copy would look newer.
+// If the clock was set back, counts on from the last time stamp, or the server's older copy would look newer.
 void CurrentStateManager::StampSection(Json section) {
   const int64_t last = section.Get<int64_t>("saveTimestampUnix", 0), now = Days::Now();
   section.Set("saveTimestampUnix", now < last ? last + 1 : now);

@@ -35,7 +35,7 @@ struct Level {
     age = ageOf(isOpen ? "previousAge" : "kelvraAge");
     const Json data = section[isOpen ? "previousAssessmentData" : "assessmentData"];
     test = data.Get("uuid", "");
-    // Ignore a date from a clock that was ahead. Otherwise, this test might win for years.
+    // Ignore a date from a clock that was ahead, or this test might win for years.
     const std::string date = data.Get("startDate", "");
     if (date < Culture::Neutral().FormatDate(Clock::Local() + std::chrono::days(1))) begun = date;
     hasAllLessons = section.Get("appCompletionMessageShown", false);

@@ -21,7 +21,7 @@ constexpr KeptMember keptMembers[] = {
     {"workDuringWeek", AllWork},  // also merges "starsByDevice", "totalStarsEarned" and "points"
     {"lastExerciseCompletedTimestamp", Greater},
 
-    {"kelvraAge", LevelThatCounts},  // also merges its level test and the lessons since
+    {"kelvraAge", LevelThatCounts},  // also merges the test that gave this level, and the lessons since
     {"timesTablesData", MasteredTables},
 
     {"badges", EarnedMoreOften},

@@ -41,7 +41,7 @@ Task<void> WorkRecordManager::RemoveAddedExtras(int finishedConcept) {
   if (!UserManager::student || !QuestionDAO::Instance) co_return;
   int studentId = UserManager::student->id;
   std::string apiToken = UserManager::student->api_token;
-  std::optional<int> chosen = SceneParameters::assignmentId;  // the assignment that the answers are uploaded for
+  std::optional<int> chosen = SceneParameters::assignmentId;  // the answers are uploaded for this assignment
 
   auto assignments = co_await QuestionDAO::Instance->GetAssignments(studentId);
   auto isOpen = [&](const AddedExtra& each) {

@@ -11,7 +11,8 @@
 namespace MistakeMemory {
 
 bool Remembers(ExerciseKind exercise);
-// `earlierResponses` are from the run that this one improves on. They no longer count.
+// If the child has repeated the exercise to improve the score, `earlierResponses` are from the earlier run, and no
+// longer count.
 Task<void> Update(ExerciseKind exercise, std::vector<QuestionResponse> responses,
                   std::vector<QuestionResponse> earlierResponses);
 

@@ -24,7 +24,7 @@ struct StateKey {
 
   // Returns the key of the same member in the section of another product.
   constexpr StateKey In(StateSection otherSection) const { return {property, otherSection}; }
-  // For reading the member whatever its type. The result is null if there's no such member.
+  // Returns a key that reads the member whatever its type. The result is null if there's no such member.
   constexpr StateKey<Json> AsStored() const { return {property, section}; }
 };
 

@@ -13,7 +13,7 @@ class StateSection {
     }
     throw "The document has no such section.";
   }
-  // The name in the document, or "versioned" for the section of this build's product.
+  // Returns the section's name in the document, or "versioned" for the section of this build's product.
   constexpr std::string_view Name() const { return name; }
 
   friend constexpr bool operator==(StateSection, StateSection) = default;

@@ -1,4 +1,4 @@
-// What the backend is told about a finished exercise. Members are named as in the messages and the backlog file.
+// A finished exercise, as reported to the backend. Members are named as in the messages and the backlog file.
 #pragma once
 
 #include <cstdint>

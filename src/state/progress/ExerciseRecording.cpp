@@ -31,12 +31,13 @@ struct FinishedExercise {
 
   int64_t day = Days::TodayStart() - (isYesterdaysWork ? Days::length : 0);
   Json record = WorkDays::Of(day);  // that day's record; a copy until it is stored
-  Json replaced = {};               // the exercise that this run improves on; null for a first run
+  Json replaced = {};               // the earlier run that this one replaces; null for a first run
 
   bool IsFirstRun() const { return replaced.IsNull(); }
   bool IsPerfect() const {
     if (exercise != ExerciseNames::challenge) return correctAnswers.size() >= responses.size();
-    // The challenge passes the number of answers for each of the twelve tables, not single answers.
+    // The 60-second challenge doesn't pass single answers. For each of the twelve tables, it passes the number of
+    // answers as a question number.
     int answered = 0, correct = 0;
     for (auto& response : responses) answered += response.question ? response.question->question_number : 0;
     for (auto& question : correctAnswers) correct += question.question_number;
@@ -48,7 +49,8 @@ struct FinishedExercise {
     for (auto& response : responses) seconds += response.timeTaken;
     return exercise == ExerciseNames::challenge ? 60 : seconds;
   }
-  // Finds the exercise that this run improves on. If that was finished before midnight, this run counts for that day.
+  // Finds the earlier run that this one replaces. If that was finished before midnight, this run counts for the same
+  // day.
   void FindReplaced() {
     if (record.IsNull()) record = Json::Object();
     if (SceneParameters::exerciseTimestamp == -1) return;
@@ -102,7 +104,7 @@ void UpdateTrickyQuestions(const FinishedExercise& done) {
 }
 
 void UpdateAnsweredQuestions(const FinishedExercise& done) {
-  std::vector<int64_t> known;  // already counted in the run that this one improves on
+  std::vector<int64_t> known;  // already counted in the earlier run
   if (!done.IsFirstRun()) known = EasyQuestionIds(done.earlierResponses);
   auto answered = State::GetJsonPropertyList(StateKeys::questionAnsweredArray);
   for (auto& question : done.correctAnswers) {

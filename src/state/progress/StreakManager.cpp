@@ -204,9 +204,9 @@ std::pair<Json, bool> CompareAndCombineStreaks(const Json& existingStreak, const
   int thereStart = std::min(today, there.start), thereLast = std::min(today, there.last);
 
   if (hereStart == thereStart) {
-    // Take the number of days bridged by savers from the copy that ends later. But on some of those days, the child may
-    // have worked on the other device. So allow at most the number from the other copy, plus the days between the two
-    // ends.
+    // The copies may differ in how many days were bridged by savers. The one that ends later knows best, but it may
+    // include days on which the child worked on the other device. So limit it to the number from the other copy, plus
+    // the days between the two ends.
     const int between = std::max(0, std::abs(hereLast - thereLast) - 1);
     const int bridged = hereLast > thereLast ? std::min(here.inactive, inactive + between)
                                              : std::min(inactive, here.inactive + between);

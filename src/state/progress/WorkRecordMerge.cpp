@@ -56,7 +56,7 @@ static bool AddMissingWork(Json day, const Json& otherDay) {
   }
 
   exercises.insert(exercises.end(), missing.begin(), missing.end());
-  // This copy may still have the first run of an exercise that was improved in the other copy. Remove that run.
+  // This copy may still have the first run of an exercise that the child repeated on the other device. Remove that run.
   const std::set<int64_t> replaced = ReplacedTimes(exercises);
   std::erase_if(exercises, [&](const Json& each) { return replaced.contains(WorkDays::TimeOf(each)); });
   std::ranges::sort(exercises, {}, WorkDays::TimeOf);

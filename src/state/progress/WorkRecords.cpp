@@ -33,8 +33,8 @@ static void AddQuestionIds(Json& data, const std::vector<QuestionResponse>& resp
   data.Set("allQuestionIds", all);
 }
 
-// The sixty-second challenge passes the number of answers for each table. Each question counts for two tables, so we
-// halve the sums.
+// For each times table, the 60-second challenge passes the number of answers as a question number. Each question counts
+// for two tables, so we halve the sums.
 static void SetChallengeCounts(Json& data, const std::vector<QuestionResponse>& responses,
                                const std::vector<Question>& correctAnswers) {
   int answered = 0, correct = 0;
@@ -132,8 +132,8 @@ static void SortNewestFirst(std::vector<Json>& workRecords) {
   std::ranges::sort(workRecords, std::greater(), WorkDays::TimeOf);
 }
 
-// If the clock is years behind, for example after a flat battery, keep the later time. Otherwise, it would look like a
-// long absence once the clock is right again.
+// If the clock is years behind, for example after a flat battery, keep the later time, or it would look like a long
+// absence once the clock is right again.
 void WorkRecordManager::RememberTimeOfWork() {
   const int64_t last = CurrentStateManager::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp);
   CurrentStateManager::SetJsonProperty(StateKeys::lastExerciseCompletedTimestamp, std::max(last, Clock::UnixSeconds()));

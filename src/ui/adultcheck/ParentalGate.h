@@ -32,7 +32,8 @@ class ParentalGate : public ChoiceModal {
   std::optional<std::string> externalLink, promptHeader, promptText;
   CTAButton::ButtonIcon buttonIconRight = CTAButton::ButtonIcon::Unlock;
 
-  // Every text has a default. Settings that a function has no parameter for keep their values from the previous call.
+  // Every text has a default. If a function has no parameter for a setting, that keeps its value from the previous
+  // call.
   void ShowWithAction(Callback<> onSuccess, std::optional<std::string> promptText = {},
                       bool promptCreateParentAccountOnQuit = false, Callback<> onHide = {},
                       std::optional<std::string> promptHeader = {});

@@ -44,7 +44,7 @@ class PinModalManager : public Component {
   bool isForLock = false;
   int64_t dayOfRequest = 0;
   Task<UnlockAdultPinResponse> check;   // finds out if there's a PIN
-  std::vector<Callback<>> hideActions;  // of this request and those that it replaced
+  std::vector<Callback<>> hideActions;  // the `onHide` actions of this request and of those that it replaced
 
   void BeginRequest(Callback<> onSuccess, Callback<> onHide, bool forceParentalGate);
   void ShowReason(const std::string& reason);

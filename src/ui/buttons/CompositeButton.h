@@ -29,7 +29,8 @@ class CompositeButton : public Component {
   float enabledIconAlpha = 1;
   bool toggledOn = false;  // the last value passed to SetEnabled
 
-  void SetEnabled(bool enabled);  // sets the look, and if it can be pressed; doesn't enable or disable this component
+  // Sets the look, and whether the button can be pressed. Doesn't enable or disable this component.
+  void SetEnabled(bool enabled);
 
   FIELDS(button, iconCanvas, back, icon, outline, text, tmpText, tmpTextSecondary, disabledBackColor, disabledIconColor,
          disabledOutlineColor, disabledTextColor, disabledSprite, disabledIconAlpha, enabledBackColor, enabledIconColor,

@@ -32,7 +32,7 @@ class CustomInputField : public Component {
   void SaveState();
   // The layout file calls this when editing ends. On-screen keyboards also call it for their own Return key.
   void OnEndEdit();
-  void UpdatePlaceholderText();  // sets it to the text, unless that's empty or a single space
+  void UpdatePlaceholderText();  // sets the placeholder to the text, unless the text is empty or a single space
   static bool IsChromebook() { return TouchScreenKeyboard::isOnChromebook; }
 
   void Start() override;

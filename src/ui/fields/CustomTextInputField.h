@@ -22,7 +22,7 @@ class CustomTextInputField : public Component, public ChoosesDeviceKeyboard {
   Optional<TextField> nextField, formFirstField;
   Optional<Button> buttonToClickOnEnter;
   Ref<Text> messageText;
-  bool showMessageOnStart = false;  // and whenever the field returns to its normal look
+  bool showMessageOnStart = false;  // also shows the message whenever the field returns to its normal look
   Optional<SceneObject> completeIcon, errorIcon;
   Ref<UIRoundedRect> fill, errorFill;
   Color activeColor, errorColor, messageColor, normalColor, validatedColor;

@@ -16,8 +16,8 @@ class PasswordTextInputField : public CustomTextInputField {
 
   void ShowPassword(bool show, bool selectField = false);
   bool IsShowing() const { return isShowing; }
-  // Makes the next input replace the refused password. Otherwise, a child who doesn't clear the dots would add the
-  // right password to them, and be refused again.
+  // Makes the next input replace the refused password, because a child who doesn't clear the dots would add the right
+  // password to them, and be refused again.
   void MarkRefused() { isRefused = true; }
   // Clears the password and returns true if somebody has typed it and walked away. Call this in every frame, in forms
   // that can be sent with a single tap.

@@ -25,7 +25,8 @@ class FormValidation : public Component {
   FormValidationResponse NameValidation(const Ref<RichTextField>& field, const Ref<Dictionaries>& dictionaries) const;
   Task<FormValidationResponse> EmailValidation(Ref<RichTextField> field, int type);  // Constants::UserTypes
   Task<FormValidationResponse> UsernameValidation(Ref<TextField> field, Ref<Dictionaries> dictionaries);
-  // In sign-up forms (RichTextField), an empty password is refused. In the settings (TextField), it keeps the old one.
+  // In sign-up forms (RichTextField), an empty password is refused. In the settings (TextField), it means that the old
+  // password stays.
   FormValidationResponse PasswordValidation(const Ref<RichTextField>& field) const;
   FormValidationResponse PasswordValidation(const Ref<TextField>& field) const;
   FormValidationResponse StudentPasswordValidation(const Ref<RichTextField>& field) const;

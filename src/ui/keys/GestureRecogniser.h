@@ -31,7 +31,7 @@ class GestureRecogniser : public Component,
   bool limitedArea = true;  // a finger outside the pad draws nothing
   float minimumRequiredConfidenceScore = 0.9f;
   float recognitionDelay = 1;
-  std::string expectedGesture;  // if empty, accepts any; otherwise, reports others as "IncorrectSymbol"
+  std::string expectedGesture;  // if empty, accepts any symbol; if not, reports others as "IncorrectSymbol"
 
   Event<std::string, float> OnMatchedGesture;  // the symbol and the confidence score
   Event<> OnUnmatchedGesture;
@@ -39,7 +39,7 @@ class GestureRecogniser : public Component,
 
   void LoadGestures();  // the packaged digits, and any files in the data folder
   void Reset();
-  void ReadNow();  // reads a drawing that still waits for more strokes
+  void ReadNow();  // reads the drawing immediately, instead of waiting for more strokes
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
@@ -55,8 +55,10 @@ class GestureRecogniser : public Component,
   Ref<Line> currentGestureLineRenderer;
   std::vector<Ref<Line>> linesOfStroke;  // more than one if the stroke has left the pad
   bool touchWithinTouchArea = false;
-  bool strokeHasBegun = false, wasWaiting = false;  // the finger has moved; recognition was pending when it went down
-  bool isRead = false;                              // if true, the next stroke starts a new drawing
+  // `strokeHasBegun` is true once the finger has moved. `wasWaiting` is true if a drawing was waiting to be read when
+  // the finger went down.
+  bool strokeHasBegun = false, wasWaiting = false;
+  bool isRead = false;  // if true, the next stroke starts a new drawing
   int strokeId = -1;
   Routine recognition;
 

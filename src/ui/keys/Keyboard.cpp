@@ -99,7 +99,7 @@ void Keyboard::PressLetter(const std::string& letter) {
   letterExtension.Call();
 
   bool wasTapped = InputUtil::GetInputString().empty();
-  if (IsCapital(letter) && wasTapped) FindKeyNamed("CapsLock")->Press();  // only one capital at a time
+  if (IsCapital(letter) && wasTapped) FindKeyNamed("CapsLock")->Press();  // after one capital, return to small letters
 }
 
 void Keyboard::RemoveCharacter() {

@@ -15,7 +15,7 @@
 COMPONENT(KeyboardFinger)
 
 namespace {
-constexpr int keyboardsFinger = 100;  // real fingers count from 0
+constexpr int keyboardsFinger = 100;  // the ID of the finger that presses by keyboard; real fingers count from 0
 constexpr double pauseToLook = 0.4;   // anyone who presses a key sooner hasn't read the question
 
 bool TakesFinger(const SceneObject& object) {

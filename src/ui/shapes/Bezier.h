@@ -26,7 +26,7 @@ class UIBezierCurve : public UILineRenderer {
 
   Vec2 GetPointLocal(float t) const;
   Vec2 GetPoint(float t) const;    // in world units
-  Vec2 GetTangent(float t) const;  // likewise; longer where the curve moves faster
+  Vec2 GetTangent(float t) const;  // in world units; longer where the curve moves faster
 
   void PopulateMesh(Mesh& mesh) override;
 

@@ -22,7 +22,7 @@ class DrawingSheet : public Component, public HandlesPointerDown, public Handles
   void BeginStroke(Vec2 canvasPosition);
   void DrawTo(Vec2 canvasPosition);
   void Reset();
-  void DropLinesOutside();  // because the eraser can't reach them
+  void DropLinesOutside();  // removes strokes outside the sheet, because the eraser can't reach them
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override { DrawTo(event.position); }
@@ -32,7 +32,7 @@ class DrawingSheet : public Component, public HandlesPointerDown, public Handles
   FIELDS(lineTemplate, lineLayer, reach)
 
  private:
-  Ref<Line> currentLine;          // the pen's; the eraser leaves no trail
+  Ref<Line> currentLine;          // the pen's current stroke; the eraser leaves no trail
   std::optional<Vec2> lastPoint;  // not set between strokes
 
   void EndStroke();

@@ -103,7 +103,8 @@ static float ShiftInto(float low, float high, float limit) {
   return std::max(margin - low, 0.0f);
 }
 
-// Moves the body along its target until it's on the screen. The arrow stays on the target, but off the round corners.
+// Moves the body along its target until it's on the screen. The arrow stays on the target, but never at the round
+// corners of the body.
 void Tooltip::ShiftTooltipBody() {
   const Rect body = object->BoxOnCanvas();
   const Vec2 screen = Stage::Size(), tip = arrow->Position();
