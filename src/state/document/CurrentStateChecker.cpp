@@ -138,9 +138,8 @@ bool MergeSection(Json device, const Json& server, const std::string& section) {
   return serverWins || hasMore;
 }
 
-// Once all days are merged, moves the start of the streak back for as long as the day before it has work. An offline
-// device may have restarted the streak, because it didn't know about work on other devices. Returns true if the streak
-// got longer.
+// Once all days are merged, extends the streak back over the days of work just before it. An offline device may have
+// restarted the streak, because it didn't know about work on other devices. Returns true if the streak got longer.
 bool LengthenStreak(const Json& merged, const SharedStreak& shared) {
   const std::set<int64_t> days = DaysOfWork(merged, shared);
   Json streak = merged["universal"][shared.name];

@@ -13,7 +13,7 @@ namespace CurrentStateChecker {
 std::pair<Json, bool> UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(Json deviceCurrentState,
                                                                          const Json& serverCurrentState);
 
-// Adds the work of a guest who turns out to be this child. All of it is in this build's product (GuestWork.cpp).
+// Adds the work of a guest who turns out to be this child. A guest only works in this build's product (GuestWork.cpp).
 void AddWorkOfGuest(Json document, const Json& guest);
 
 }  // namespace CurrentStateChecker

@@ -27,10 +27,10 @@ class PinModalManager : public Component {
                       std::optional<std::string> pinMessageText = {}, bool forceParentalGate = false);
   // Call this when a child taps something locked. The dialog starts with the reason, and closes at midnight.
   void ShowForLock(const std::string& reason, Callback<> onSuccess, bool forceParentalGate = false);
-  // Opens a page in the browser.
+  // Opens a page in the browser after a successful check.
   void ShowWithLink(std::string externalLink, Callback<> onHide = {}, std::optional<std::string> pinTitleText = {},
                     std::optional<std::string> pinMessageText = {}, bool forceParentalGate = false);
-  Task<void> Hide();  // after the dialog's closing animation, unless there's a newer request by then
+  Task<void> Hide();  // waits for the closing animation; does nothing if there's a newer request by then
   void ShowPinModal();
   void ShowNoticeModal();
 

@@ -18,8 +18,9 @@ class FieldAttention {
 
 namespace FormFields {
 
-bool IsReturnDown();                    // on the main keys or the keypad
-void Press(const Ref<Button>& button);  // for keyboard use: only works if a finger could press it, too
+bool IsReturnDown();  // on the main keys or the keypad
+// Presses the button from the keyboard, but only if a finger could press it, too.
+void Press(const Ref<Button>& button);
 // Tells the form whether this field is being edited. Call this in every frame.
 void ReportTo(const Ref<SlideInputField>& slider, const TextField& field, SceneObject& object);
 
