@@ -14,6 +14,6 @@ struct ListedLesson {
 
   bool IsSample() const { return name != std::to_string(id); }
 
-  // The key of the text that holds the whole list, as JSON.
+  // The key of the text asset that contains the whole list as JSON.
   static constexpr const char* listKey = "LessonList";
 };

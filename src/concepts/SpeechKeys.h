@@ -13,7 +13,7 @@
 
 namespace ConceptAudio {
 
-// Splits a spoken text into its parts: each line without markup, and "@" plus the path for each <audio src="…" />.
+// Splits spoken text into its parts: each line without markup, and "@" plus the path for each <audio src="…" />.
 inline std::vector<std::string> ProcessValue(const std::string& value) {
   static const Pattern sound("<audio src=\"(.*?)\" />"), mark("<\\S.*?>"), spaces(" {2,}");
   std::vector<std::string> parts;

@@ -45,7 +45,7 @@ void AnswersRoom::Clear() {
   if (usualStage != Vec2()) answers->object->SetSize(usualStage);
 }
 
-// Makes the question's text area higher, and moves the answers down by the same amount.
+// Makes the question's text area taller, and moves the answers down by the same amount.
 void AnswersRoom::GiveQuestion(float moreHeight) {
   const float change = moreHeight - std::exchange(moreForQuestion, moreHeight);
   for (const Ref<SceneObject>& text : questionTexts) {
@@ -129,8 +129,8 @@ void AnswersRoom::Apply(const Arrangement& arrangement) {
   const float wayLeft = exampleFrame->Parent()->Width() - 2 * margin - exampleFramePosition->Width() * scale;
   PlaceExample(scale, {arrangement.isLeft ? -wayLeft : 0, arrangement.isBelowQuestion ? -heightOfQuestion : 0});
   GiveQuestion(0);
-  // Make room for a third line, which the question may need in a narrow window. Nothing moves for a fraction that's
-  // only slightly too high.
+  // Make room for a third line, which the question may need in a narrow window. But don't move anything if the text is
+  // only slightly too tall, for example because of a stacked fraction.
   constexpr float unseen = 5;
   const float missing = MissingForQuestion();
   if (arrangement.exampleScale <= 1 && missing > unseen) GiveQuestion(missing);

@@ -126,7 +126,7 @@ std::vector<std::string> MissingClips(const std::vector<std::string>& keys) {
   return missing;
 }
 
-// Returns true in the installed spelling app, which includes its words, so the child can go on offline even if other
+// Returns true in the installed spelling app, which includes its words, so the child can continue offline even if other
 // clips are missing. A browser only loads words when needed, and the child can't spell a word without hearing it.
 bool HasItsWords() {
   return BuildSettings::IsProduct(Constants::SPELL) && Platform::ThisDevice().kind != Platform::Kind::Browser;

@@ -2,7 +2,7 @@
 //
 //   TileStyle      tiles that are dragged or tapped into spaces      AnswerBox      shakes after a mistake
 //   LetterTiles    the same with letters                             KeypadDone     the Done button of a keypad
-//   WordCover      a word to look at and cover                       TypingCursor   the cursor after a typed text
+//   WordCover      a word to look at and cover                       TypingCursor   the cursor after typed text
 //   StyleKeyboard  the letter keyboard below a line of answers
 //   AnswerPanel    up to four answer buttons next to other content
 #pragma once
@@ -33,8 +33,8 @@ struct SecondPart {
 };
 SecondPart FollowUp(const Question& question);
 
-// Some prompts are recorded separately for each country. Returns the suffix of those for the child's country: "eng",
-// "usa", "br" or "esp".
+// Some prompts are recorded separately for each country. Returns the suffix for the child's country: "eng", "usa", "br"
+// or "esp".
 std::string SpeechLocale();
 
 // Splits a field at its bars and drops the blank parts.

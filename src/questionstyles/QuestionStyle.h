@@ -4,7 +4,7 @@
 //
 //   class QSTrueFalse : public QuestionStyle {
 //    public:
-//     void LoadQuestion(const Question& question) override;   // builds everything from the question's texts
+//     void LoadQuestion(const Question& question) override;   // builds everything from the question's fields
 //     void Press(bool answer) { submitStatus = answer == isTrue ? 1 : -1; }
 //     …
 //   };

@@ -27,7 +27,7 @@ void PagedConceptManager::FitAgain(const SceneObject& changed) {
   if (currentPage.Get() == &changed) ScaleForMobile();
 }
 
-// Fits the page again after the window has changed its shape.
+// Fits the page again after the window is resized.
 void PagedConceptManager::LateUpdate() {
   if (currentPage && currentPage->Parent()->Size() != fittedView) ScaleForMobile();
 }
@@ -46,8 +46,8 @@ float PagedConceptManager::GetOutermostPoint(SceneObject& element, Side directio
   return 0;
 }
 
-// Returns the bounds of the page's content. They always include the page's vertical centre line, and ignore how wide
-// texts are.
+// Returns the bounds of the page's content. They always include the page's vertical centre line, and ignore the width
+// of text elements.
 static Rect ContentOfPage(SceneObject& page) {
   using enum PagedConceptManager::Side;
   float left = 0, right = 1, top = -Stage::Size().y / 2, bottom = Stage::Size().y / 2;
@@ -68,7 +68,7 @@ static Rect ContentOfPage(SceneObject& page) {
   return top < bottom ? Rect() : Rect::FromEdges(left, bottom, right, top);
 }
 
-// Makes the page high enough for its elements, which are anchored to its top edge, and returns their bounds.
+// Makes the page tall enough for its elements, which are anchored to its top edge, and returns their bounds.
 static Rect GrowAndMeasure(SceneObject& page) {
   constexpr float margin = 32;
   const float missing = page.LocalRect().Bottom() - ContentOfPage(page).Bottom() + margin;
@@ -88,8 +88,8 @@ void PagedConceptManager::ScaleForMobile() {
   const float byWidth = fittedView.x / 2 / (std::max(-content.Left(), content.Right()) + margin);
   const float byHeight = currentPage->Height() / 2 / (std::max(content.Top(), -content.Bottom()) + margin);
   float scale = std::clamp(std::min(byWidth, byHeight), smallest, largest);
-  // In a low window, shrinks the page until all of it is visible, as long as it's still readable. Otherwise, the child
-  // might not see a task at the bottom.
+  // In a short window, shrink the page until all of it is visible, so that the child doesn't miss a task at the bottom.
+  // But don't shrink it if it would become unreadable.
   constexpr float readable = 0.7f, rim = 16;
   if (const float whole = fittedView.y / (content.height + 2 * rim); whole >= readable) scale = std::min(scale, whole);
   currentPage->SetScale(scale);

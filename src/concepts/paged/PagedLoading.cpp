@@ -14,7 +14,7 @@ COMPONENT(PagedConceptManager)
 using CEStructures::Explanation;
 
 // If this device knows that the child has completed the lessons' walkthrough, saves that to their state, so that their
-// other devices know it, too.
+// other devices know about it, too.
 static void CarryOverWalkthroughMark() {
   const std::string student = UserManager::student ? std::to_string(UserManager::student->id) : "";
   if (StoredSettings::GetNumber(student + "walkthroughconceptExplanation") != 1) return;

@@ -1,4 +1,4 @@
-// Reads lists that documents of paged lessons store as a single text, such as "star01 | proof01" or "4, 8, 12".
+// Reads lists that documents of paged lessons store as a single string, such as "star01 | proof01" or "4, 8, 12".
 #pragma once
 
 #include <algorithm>

@@ -70,7 +70,7 @@ struct CDElement {
   bool isStatic = false, ungraded = false;
   std::vector<std::string> hintContent, hintContentAudio, hintContentTypes;
 
-  // Texts, answer boxes and pictures
+  // Text, answer boxes and pictures
   std::string text, spokenText, textType, matchText, targetValue, imageName;
   CDColor textColor;
   int fontStyle = 0, textAlignment = 0;

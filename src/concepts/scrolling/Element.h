@@ -1,4 +1,4 @@
-// Anything in a frame of a scrolling lesson: a text, a picture, a box to fill in, a model to work with.
+// Anything in a frame of a scrolling lesson: text, a picture, a box to fill in, a model to work with.
 //
 // Each kind gets its whole record, then its size and position through the setters below, and does the rest in
 // SetUpProperties. In Grade, it checks the answer and tells the page: Page().MarkCorrect(*this). The page then disables

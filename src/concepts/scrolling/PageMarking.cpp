@@ -135,8 +135,8 @@ float ScrollingConceptManager::Gate() const {
 }
 
 // Returns how far down the page can scroll: far enough beyond the gate to keep the last task clear of the toolbox and
-// the warning on top of it. Always leaves room for the toolbox, even if it's hidden. Otherwise, the page would jump
-// back when it closes.
+// the warning on top of it. Always leaves room for the toolbox, even if it's hidden, so that the page doesn't jump back
+// when the toolbox closes.
 float ScrollingConceptManager::LowestPosition() const {
   if (sections.empty()) return 0;
   return std::min(Gate() + ScrollPositionOf(-toolbox->Height()) - 1, 1.f);
@@ -198,8 +198,8 @@ Tween ScrollingConceptManager::GlideTo(float position) {
   CloseGlossary();
   scrollView->Stop();
   scrollView->vertical = false;
-  // A quick next tap mustn't hit anything that's moving past, or has only just stopped there. The toolbox and the
-  // number pads don't move, so they still accept taps.
+  // Ignore taps for a moment, so that a quick one doesn't hit anything that's moving past or has only just stopped. The
+  // toolbox and the number pads don't move, so they still accept taps.
   constexpr float tapsOn = 0.3f;
   const float way = std::max(position, LowestPosition()) - scrollView->Position().y;
   if (std::abs(way) > 0.001f) Input::IgnorePressesFor(ConceptConstants::scrollTime + tapsOn, overlayArea);

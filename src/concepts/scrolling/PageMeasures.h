@@ -1,4 +1,5 @@
-// Measurements of the page's templates. The content builder needs them to size texts and to position highlights.
+// Measurements of the page's templates. The content builder needs them to size text elements and to position
+// highlights.
 #pragma once
 
 #include <optional>
@@ -9,7 +10,7 @@ namespace PageMeasures {
 constexpr int pageWidth = 1200, columnWidth = 588, gutter = 24;
 constexpr int spacing = 24;         // between two layouts, and below the header
 constexpr int sectionHeight = 176;  // headings such as "Let's learn"
-constexpr int speakerWidth = 88;    // at the left of a text
+constexpr int speakerWidth = 88;    // to the left of the text
 constexpr int answerBoxHeight = 100;
 constexpr float lineHeight = 1.4f;
 

@@ -170,6 +170,6 @@ void ExampleAreaResizer::RemoveToolTip() {
 void ExampleAreaResizer::LateUpdate() {
   ExampleHandle::LateUpdate();
   Vec2 place = toolTipPositionGuide->Position();
-  place.y = std::max(place.y, toolTip->Height() / 2);  // the frame may be large, and the window low
+  place.y = std::max(place.y, toolTip->Height() / 2);  // in a short window, a large frame could push it off screen
   if (toolTip->ActiveSelf() && Distance(toolTip->Position(), place) > 0.01f) toolTip->SetPosition(place);
 }

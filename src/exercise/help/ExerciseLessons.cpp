@@ -24,7 +24,7 @@ static bool IsInDocument(const std::string& id) {
 }
 
 // Returns true if the lesson has been completed. If only this device knows, saves that to the child's state, so that
-// their other devices know it, too.
+// their other devices know about it, too.
 static bool CarryOver(const std::string& id, const std::string& suffix) {
   if (IsInDocument(id)) return true;
   if (IsSet(suffix)) Walkthrough::MarkCompleted(id);

@@ -1,4 +1,4 @@
-// Added to a text: lets the child edit it at a blinking caret, which they move by tapping or dragging.
+// Added to a text element. Lets the child edit the text at a blinking caret, which they move by tapping or dragging.
 //
 //   <text name="sentence" component="CaretText" marks="no" catchesTouches="yes"><shape name="cursor" …/></text>
 //   sentence->TakeKeysOf(*keyboard);

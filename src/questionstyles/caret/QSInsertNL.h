@@ -1,7 +1,7 @@
-// The child breaks a text into lines.
+// The child breaks a passage into lines.
 //
-// Question fields: `a` is the text, with a pair of braces wherever a new line begins. Text inside the braces is never
-// shown.
+// Question fields: `a` is the passage, with a pair of braces wherever a new line begins. Text inside the braces is
+// never shown.
 #pragma once
 
 #include <string>

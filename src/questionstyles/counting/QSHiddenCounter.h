@@ -1,7 +1,7 @@
 // The child pulls a cover over a box of counters. Some counters slide out, and the child finds out how many are hidden.
 //
 // Question fields: `question` has two prompts, separated by a bar. `b` is the number of counters, `a` how many stay
-// hidden, and `d` how often the child may open the box again.
+// hidden, and `d` how many times the child may open the box again.
 #pragma once
 
 #include "engine/drawing/graphics/Group.h"

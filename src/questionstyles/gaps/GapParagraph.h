@@ -1,4 +1,4 @@
-// Added to a text: makes room in its gaps for objects that are placed on top.
+// Added to a text element. Makes room in the text's gaps for objects that are placed on top.
 //
 //   std::vector<std::string> rooms = {GapParagraph::RoomFor("were")};
 //   paragraph->between = {"We ", " late."};

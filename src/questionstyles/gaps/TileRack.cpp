@@ -95,7 +95,7 @@ int TileRack::SpaceUnder(const DragTile& tile) const {
 
 void TileRack::OnMoved() {
   PositionSpaces();
-  doneButton->SetInteractable(IsAnyPlaced() || IsRight());  // a text with nothing missing is right without any tiles
+  doneButton->SetInteractable(IsAnyPlaced() || IsRight());  // if nothing is missing, it's right without any tiles
 }
 
 // --- Showing

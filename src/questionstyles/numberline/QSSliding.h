@@ -1,8 +1,8 @@
 // The child moves a handle to the right position on a scale.
 //
 // Question fields: a keyword in `question`, such as "#QUARTERS" or "#0TO10", selects the scale. `a` is the start, which
-// may come with a picture for the handle, "0|#bee". `b` is the right position. `c` and `d` are shown at the two ends. A
-// position is a number of twelfths of the bar, 0 to 12, or on a number line, the number of a tick, 1 to 11.
+// may come with a picture for the handle, "0|#bee". `b` is the right position. `c` and `d` are shown at the two ends.
+// Positions are in twelfths of the bar, 0 to 12. On a number line, they're the numbers of the ticks, 1 to 11.
 #pragma once
 
 #include "engine/text/Text.h"

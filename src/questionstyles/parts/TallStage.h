@@ -13,8 +13,8 @@ class TallStage : public Component {
  public:
   Callback<bool> onChange;  // lets the style rearrange parts that it creates itself
 
-  // Switches to this layout, or back to the normal one. Before that, give the whole style this object's size, or its
-  // own size again.
+  // Switches to this layout, or back to the normal one. Before calling this, resize the whole style to this object's
+  // size, or back to its own.
   void SetTaken(bool taken);
 
  private:

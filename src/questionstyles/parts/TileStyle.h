@@ -53,9 +53,9 @@ class TileStyle : public QuestionStyle {
   virtual void OnDragged(DragTile& tile) {}
   virtual void OnLanded(DragTile& tile) {}
   virtual void OnMoved() {}
-  // Call this whenever all tiles or spaces are filled. Returns true if some mistakes are left, but fewer than last
-  // time. The child is then probably correcting them one by one, so don't mark this as a new answer. If they then stop
-  // for three seconds, calls ShowMistake.
+  // Call this whenever all tiles are placed or all spaces are filled. Returns true if some mistakes are left, but fewer
+  // than last time. The child is then probably correcting them one by one, so don't mark this as a new answer. If they
+  // then stop for three seconds, calls ShowMistake.
   bool IsMending(int mistakes);
   virtual void ShowMistake() {}
 

@@ -106,7 +106,7 @@ float QSSectioning::LayOutPool() {
   return y - rowDistance / 2;
 }
 
-// Shrinks the board if it's too high, and centres it vertically. Its pivot is at the top.
+// Shrinks the board if it's too tall, and centres it vertically. Its pivot is at the top.
 void QSSectioning::FitBoard(float bottom) {
   const float scale = std::min(board->Scale().y, board->Height() / -bottom);
   board->SetScale(scale);

@@ -1,4 +1,4 @@
-// The child puts the sections of a text back in order, by dragging or tapping them onto the answer lines.
+// The child puts the sections of a passage back in order, by dragging or tapping them onto the answer lines.
 //
 // Question fields: `a` has the sections, "The cat|sat on|the mat."; "NL" in `b` puts each of them on a line of its own.
 #pragma once

@@ -14,7 +14,7 @@ namespace ShapeSnap {
 
 struct Shape {
   std::string value;
-  Vec2 naturalSize;  // zero for a text
+  Vec2 naturalSize;  // zero for text
 };
 
 static std::vector<Shape> ShapesOf(const Question& question) {
@@ -89,7 +89,7 @@ void QSShapeSnap::Drop(DraggedPiece& piece, const std::string& value) {
 }
 
 void QSShapeSnap::Land(DraggedPiece& piece) {
-  if (piece.IsEnabled()) return;  // it has flown home, because pieces on a shadow are disabled
+  if (piece.IsEnabled()) return;  // pieces on a shadow are disabled, so this one has flown home
   click->Play();
   piece.object->Get<Image>()->SetOpacity(0.6f);
   if (std::ranges::all_of(shadows, &Shadow::matched)) submitStatus = 1;

@@ -1,6 +1,6 @@
 // Up to four pictures, which the child drags onto their shadows.
 //
-// Question fields: `a` to `d` are the pictures, "#cat", or short texts.
+// Question fields: `a` to `d` are the pictures, "#cat", or short text.
 #pragma once
 
 #include "engine/audio/AudioSource.h"

@@ -1,8 +1,8 @@
 // A curtain opens for a few seconds. Then the child answers a question about what was behind it, or looks again.
 //
 // Question fields: `question` ends with a bar and what is asked afterwards. `a` is the content, and `b` has four
-// options, the right one first; commas separate several items in both. `c` has the seconds of each view, and `d` is how
-// often the child may look again.
+// options, the right one first; commas separate several items in both. `c` has the length of each view in seconds, and
+// `d` is how many times the child may look again.
 #pragma once
 
 #include "engine/drawing/graphics/Group.h"

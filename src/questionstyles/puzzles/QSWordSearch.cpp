@@ -87,8 +87,8 @@ void QSWordSearch::Press(const Tile& tile) {
   Input::IgnoreSecondTap();  // a double tap would deselect the letter again
 }
 
-// Adds the letter to the line. If it isn't next to the line's only letter, that letter was a stray tap, so starts a new
-// line here. Longer lines stay.
+// Adds the letter to the line. If it isn't next to the line's only letter, that letter was a stray tap, so a new line
+// starts here. Longer lines stay.
 void QSWordSearch::BeginOrGoOnAt(const Tile& tile) {
   ActivateTileIfValid(tile);
   slideBeganOnLine = activeTiles.back() == tile;

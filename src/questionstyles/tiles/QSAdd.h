@@ -1,6 +1,6 @@
 // The spaces start with a word, which the child changes into another form: "jump" into "jumped", "do not" into "don't".
 //
-// Question fields: `question` is the word. `a` has a mark for the kind of change, and the new form: "ed|jumped",
+// Question fields: `question` is the word. `a` has a code for the kind of change, and the new form: "ed|jumped",
 // "apos|don't".
 #pragma once
 

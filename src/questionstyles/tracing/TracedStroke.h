@@ -10,7 +10,7 @@ class TracedStroke : public Component {
   Ref<Image> form;                                  // the outline of its character
   std::vector<Vec2> positions;                      // the path, in the local space of the word layer
   std::vector<bool> matches;                        // true for positions that have been traced
-  bool startOfLetter = false, endOfStroke = false;  // the first and the last stroke of its character
+  bool startOfLetter = false, endOfStroke = false;  // true for the character's first and last stroke, respectively
 
   // Call this once the stroke is in place. If the picture has no start marker, `positions` stays empty.
   void SetLetter(const Picture& picture, const SceneObject& word);

@@ -63,7 +63,7 @@ class TileCanvas : public Component, public HandlesBeginDrag, public HandlesDrag
   void OnEndDrag(const PointerEvent& event) override;
 
  private:
-  // Until the finger leaves this tile, the drag counts as a tap. Otherwise, a small slip would clear the grid.
+  // Until the finger leaves this tile, the drag counts as a tap, so that a small slip doesn't clear the grid.
   Ref<StaticTile> tapped;
   Vec2 sweptTo;
 

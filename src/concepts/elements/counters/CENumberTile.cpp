@@ -126,7 +126,7 @@ Ref<NumberTileOption> CENumberTile::SelectedTileOption() const {
 }
 
 // Drops the selected tile where the child taps. On a tablet, the tile isn't under the finger yet, and the child aims at
-// a cell, so tries each of the tile's squares there until the tile fits.
+// a cell, so this tries each of the tile's squares there until the tile fits.
 void CENumberTile::OnPointerDown(const PointerEvent& event) {
   Element::OnPointerDown(event);
   Ref<NumberTileOption> chosen = SelectedTileOption();

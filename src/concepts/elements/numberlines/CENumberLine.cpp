@@ -38,7 +38,7 @@ double CENumberLine::Read(const std::string& text) const {
   return std::clamp(value, -largest, largest);
 }
 
-// Returns 0 if the text is too long for the line.
+// Returns 0 if the number has too many digits to fit on the line.
 double CENumberLine::ReadTarget(const std::string& text) const {
   if (!record.showFractions)
     return !text.contains('/') && text.size() - std::ranges::count(text, '.') > 7 ? 0 : Read(text);

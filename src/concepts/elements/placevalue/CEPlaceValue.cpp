@@ -23,7 +23,8 @@ void CEPlaceValue::UpdateTable() {
   SetCounts(startingValue);
 }
 
-// The chart only has room for five columns, so rounds all values down to the five highest places of the largest value.
+// The chart only has room for five columns, so this rounds all values down to the five highest places of the largest
+// value.
 void CEPlaceValue::RoundValues() {
   int largest = startingValue, unit = 1;
   for (int value : finalValues) largest = std::max(largest, value);

@@ -1,4 +1,4 @@
-// A text with fractions or powers. Also the base class of sentences that have a box in their blank.
+// Text with fractions or powers. Also the base class of sentences that have a box in their blank.
 #pragma once
 
 #include "concepts/elements/text/CEText.h"

@@ -1,4 +1,4 @@
-// A text with underlined phrases. Tapping one highlights parts of the page.
+// Text with underlined phrases. Tapping a phrase highlights parts of the page.
 #pragma once
 
 #include "concepts/elements/text/CEText.h"

@@ -1,4 +1,4 @@
-// A text in a lesson, with a button that reads it aloud. Also the base class of sentences with other elements in them.
+// Text in a lesson, with a button that reads it aloud. Also the base class of sentences with other elements in them.
 #pragma once
 
 #include "concepts/scrolling/Element.h"
@@ -24,7 +24,7 @@ class CEText : public Element {
   void SetY(float y) override;
 
   bool HideSpeaker() const;
-  // On a tile or in a table cell, a text with a speaker always starts at the left edge.
+  // On a tile or in a table cell, text with a speaker always starts at the left edge.
   bool ShouldLockPosition() const;
 
   FIELDS(textArea, text, speaker, overlay, spaceTemplate)

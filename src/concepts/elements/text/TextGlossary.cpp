@@ -94,7 +94,7 @@ void CEText::ApplyGlossaryTerms() {
   for (const Ref<SceneObject>& toggle : overlay->Children()) Destroy(toggle);
   label.SetText(WithTermsInBold(label.GetText(), terms, layout.glossaryMatches));
 
-  // If a term wraps onto a second line, leave it to a later text, because a toggle can't cover two lines.
+  // If a term wraps onto a second line, leave it for a later text element, because a toggle can't cover two lines.
   for (const Term& entry : terms) {
     for (const Occurrence& found : BoldOccurrences(label, entry.term)) {
       if (found.first.line == found.last.line) continue;

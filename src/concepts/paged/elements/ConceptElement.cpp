@@ -111,7 +111,7 @@ Task<void> ConceptElement::SetSprite(std::string name, int width) {
   conceptManager->FitAgain(*object->Parent());
 }
 
-// --- Texts and fractions
+// --- Text and fractions
 
 void ConceptElement::SetFontSize(float size) {
   fontSize = std::max(size, 1.f);

@@ -41,7 +41,7 @@ class ConceptElement : public Component, public HandlesPointerDown {
   void Answer(bool isRight);
   void OnPointerDown(const PointerEvent& event) override;
 
-  // --- Boxes, pictures, texts and fractions (ConceptElement.cpp)
+  // --- Boxes, pictures, text and fractions (ConceptElement.cpp)
   void SetWidth(float width);
   void SetHeight(float height);
   void SetLineThickness(int thickness);

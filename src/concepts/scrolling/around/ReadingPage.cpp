@@ -32,7 +32,7 @@ void ReadingPage::ScheduleTTS() {
     if (speaker->AutoPlay() && !std::ranges::count(spokenElements, speaker)) spokenElements.push_back(speaker);
   }
   std::erase_if(spokenElements, [](const Ref<TextSpeaker>& speaker) { return !speaker; });
-  // The heights are rounded, so that texts next to each other are read in the order of the page.
+  // The heights are rounded, so that elements next to each other are read in the order of the page.
   spokenElements = ListQuery::OrderBy(spokenElements, [this](const Ref<TextSpeaker>& speaker) {
     return -std::round(speaker->object->PointTo(*page, {}).y);
   });

@@ -1,4 +1,4 @@
-// Base class of a lesson's page that reads its texts aloud as they come into view, from the top down. All speech on the
+// Base class of a lesson's page that reads its text aloud as it comes into view, from the top down. All speech on the
 // page uses the same audio source.
 #pragma once
 
@@ -12,13 +12,13 @@ class ReadingPage : public Component {
  public:
   Ref<AudioSource> ttsAudioSource;
   Ref<Toggle> readAloudSwitch;
-  Ref<SceneObject> page;  // contains all of the texts
+  Ref<SceneObject> page;  // contains all of the text
 
-  bool autoPlaying = false;  // the page reads texts by itself
+  bool autoPlaying = false;  // the page reads aloud by itself
   bool beginTTS = false;     // the dialog with the lesson's title has been closed
   bool loadingTTS = false;
   std::vector<Ref<TextSpeaker>> textSpeakers;
-  std::vector<Ref<TextSpeaker>> spokenElements;  // speakers of texts that have been in view
+  std::vector<Ref<TextSpeaker>> spokenElements;  // the speakers whose text has been in view
 
   void ToggleAutoplay();
   void ScheduleTTS();
@@ -31,5 +31,5 @@ class ReadingPage : public Component {
 
  protected:
   void ForgetTexts();                     // called before another lesson is loaded
-  virtual float ReadingLine() const = 0;  // returns a height on the canvas; texts above it are visible
+  virtual float ReadingLine() const = 0;  // returns a height on the canvas; text above it is visible
 };

@@ -72,7 +72,7 @@ Task<bool> TextSpeaker::FetchAndPlay() {
   loading = true;
   Clip clip = co_await Util::LoadTTS("KelvraCreator/" + *key, Constants::TTSConceptBucket());
   loading = false;
-  if (content != asked) co_return false;  // the speaker has been given a new text in the meantime
+  if (content != asked) co_return false;  // the speaker has been given new text in the meantime
 
   AudioSource& source = *SpeakingPage().ttsAudioSource;
   if (!source.IsRunning()) co_return false;

@@ -1,4 +1,4 @@
-// The round button next to a text in a lesson. It reads the text aloud with the page's only speech source.
+// The round button next to some text in a lesson. It reads the text aloud with the page's only speech source.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"

@@ -1,4 +1,4 @@
-// The blinking cursor after the last letter of a typed text. Put it inside the text:
+// The blinking cursor after the last typed letter. Put it inside the text element:
 //
 //   <text name="answer" align="centre"><use template="questionstyles/TypingCursor"/></text>
 #pragma once
