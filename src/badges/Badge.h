@@ -9,11 +9,11 @@
 
 struct Badge {
   int32_t id = 0;             // the child's document stores their progress under this ID
-  std::string key;            // the name of its picture and the prefix of its terms, as in key + "Name"
+  std::string key;            // its picture's name, and the prefix of its translation keys, as in key + "Name"
   std::string typeTag;        // its family, such as "STREAK"
   int32_t valueRequired = 0;  // what this counts depends on the family
   std::string category;       // the page where it's shown
-  std::string trait;          // what the badge says about the child, such as "dedicated", which is the key of a term
+  std::string trait;          // a translation key for what the badge says about the child, such as "dedicated"
   bool canAchieveMultiple = false;
   std::vector<int32_t> productIds;
   std::vector<int32_t> badgePrerequisites;              // IDs of the badges that must be earned first

@@ -34,8 +34,8 @@ static void MarkAchieved(Json entry, BadgePass& pass) {
   ++badgesEarnedBetweenLZViews;
 }
 
-// Resets the number of new badges if another child has signed in since the last update. Otherwise, the learning zone
-// would announce them to the wrong child.
+// Resets the number of new badges if another child has signed in since the last update, so that the learning zone
+// doesn't announce them to the wrong child.
 static void ForgetBadgesOfOthers() {
   static BadgeOwner last;
   const BadgeOwner now = BadgeOwner::Now();

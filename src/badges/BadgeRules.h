@@ -12,7 +12,7 @@
 
 // Data that is loaded once before a family is checked.
 struct BadgeFacts {
-  int streak = 0;                                // the child's days in a row
+  int streak = 0;                                // how many days in a row the child has worked
   std::map<int32_t, int32_t> questionsOfTables;  // the highest question number of each times table
   std::vector<Concept> concepts;                 // all concepts of the child's country; only loaded for "MOVEXADAY"
 };

@@ -74,7 +74,7 @@ Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std:
   studentTilesView->Show(false);
   StoredSettings::SetText("loginState", "parent");
   StoredSettings::SetText("lastLoginType", "parent");
-  // Delete the previous parent's ID. Otherwise, the next start would show their children.
+  // Delete the previous parent's ID. Otherwise, the next launch would show their children.
   StoredSettings::Delete("lastLoggedInUserID");
   co_return true;
 }

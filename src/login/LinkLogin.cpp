@@ -111,7 +111,7 @@ Task<void> LoginNavigation::LoginParentFromDeepLink() {
           parentLoginView->Show();
         });
     } else if (hasAccount) {
-      // This link is from another of our apps. Remember the parent, so that the next start shows the family's tiles.
+      // This link is from another of our apps. Remember the parent, so that the next launch shows the family's tiles.
       // Otherwise, a child would need the parent's password.
       if (co_await AuthenticateAndLogInParent(userId, apiToken))
         StoredSettings::SetNumber("lastLoggedInUserID", UserManager::parent->id);

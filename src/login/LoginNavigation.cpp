@@ -76,8 +76,8 @@ bool LoginNavigation::GoOnAsGuest() {
 
 void LoginNavigation::NavigateToNetworkDiagnostics() { SceneParameters::LoadScene("NetworkDiagnostics"); }
 
-// Deletes the user's settings, but keeps those that belong to the device. Without the last two, the next start would
-// count as the very first one and rebuild the databases.
+// Deletes the user's settings, but keeps those that belong to the device. Without "databaseVersion" and "AppOpened",
+// the next launch would count as the very first one and rebuild the databases.
 static void ForgetSettingsOfUser() {
   const std::string server = StoredSettings::GetText("server", "LIVE"), region = StoredSettings::GetText("region");
   const std::string isUKRegionUser = StoredSettings::GetText("isUKRegionUser", "false");

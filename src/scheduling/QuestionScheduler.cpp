@@ -215,7 +215,8 @@ Task<void> QuestionScheduler::StartTable(int table) {
   questionsLoaded = false;
   IntroCover cover;
   questions = co_await QuestionSchedulerManager::GetTimesTablesQuestions(table);
-  questionsLoaded = questions.empty();  // if there are none, the child can choose another table
+  // Taps on tables are ignored until this is true. If there are no questions, let the child choose another table.
+  questionsLoaded = questions.empty();
   if (questionsLoaded) co_return;
   cover.sceneFollows = true;
   StartButtonPressed();

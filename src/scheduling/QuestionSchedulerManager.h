@@ -1,4 +1,4 @@
-// Chooses the questions that this child gets in an exercise today, and the texts of its intro screen.
+// Chooses the questions that this child gets in an exercise today, and the title and message of its intro screen.
 //
 //   auto exercise = co_await QuestionSchedulerManager::GetScheduledExerciseData("xADay");
 //   SceneParameters::LoadScene("Questions", {.questions = exercise.questions, .exercise = "xADay"});
@@ -27,8 +27,8 @@ struct ScheduledExerciseData {
   std::string message, title;  // may be empty
 };
 
-// Some exercises have neither questions nor texts. If the concept or the first question can't be found, there are no
-// questions, and the texts say so.
+// Some exercises have no questions, title or message. If the concept or the first question can't be found, there are no
+// questions, and the title and message say so.
 Task<ScheduledExerciseData> GetScheduledExerciseData(ExerciseKind exerciseType);
 
 // --- Questions for single kinds of exercise. The concepts must be those of the child's country.
@@ -46,7 +46,7 @@ Task<std::vector<Question>> GetTestQuestions(std::string conceptId, std::string 
                                              std::string questionNumber, std::string questionType,
                                              bool showExplanation);
 
-// True if the concept's lesson is a scrolling page, and false if it's paged.
+// Returns true if the concept's lesson is a scrolling page, and false if it's paged.
 Task<bool> IsScrollingConcept(int conceptId);
 
 // The tuning document "ThresholdParametersTables", shared by all products. Decides which question a table starts with.

@@ -24,7 +24,8 @@ void Settings::MeasureVisit(float visibility) {
 void Settings::OnShow() {
   navbar->ShowTabsOfAccount();
   navbar->SetGrownUpAuthenticated(false);
-  // Don't ask about unsaved edits from the last visit, because "No" would keep their form open without an adult check.
+  // Forget which tab was open last time. If it was the child's details with unsaved changes, DisplayAlerts would ask
+  // whether to leave them, and "No" would keep that tab open without an adult check.
   navbar->activeTabButton = {};
   deleteAccountContainerStudent->SetActive(true);
   deleteAccountContainerParent->SetActive(true);

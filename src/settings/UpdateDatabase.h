@@ -11,8 +11,8 @@ class UpdateDatabase : public Component {
  public:
   Ref<OkPopup> okPopup;
 
-  // Fetches everything that has changed since the newest content on the device. If that fails, nothing changes, and the
-  // next check tries again.
+  // Fetches everything that's newer than the content on the device. If that fails, nothing changes, and the next check
+  // tries again.
   Task<void> UpdateQuestionsAndConcepts(bool showPopupOnComplete);
 
   FIELDS(okPopup)

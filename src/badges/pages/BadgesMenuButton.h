@@ -1,4 +1,4 @@
-// The drawer's button for the badges. The backend decides which of the two badge pages it opens.
+// The badges button in the main menu's drawer. The backend decides which of the two badge pages it opens.
 #pragma once
 
 #include "engine/objects/Component.h"

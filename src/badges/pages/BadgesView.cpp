@@ -124,7 +124,7 @@ Ref<BadgeCard> BadgesView::AddCard(SceneObject& parent) {
   return card;
 }
 
-// Badges in progress are in rows instead of a grid, because each tile grows when its text is opened.
+// Badges in progress are in rows instead of a grid, because each tile grows when its description is opened.
 void BadgesView::PopulateBadgeGridLayout(const std::vector<Badge>& badges, const Ref<SceneObject>& gridLayout) {
   const bool inRows = gridLayout == inProgressBadgesGrid;
   const auto state = inRows                           ? BadgeCard::State::InProgress

@@ -123,7 +123,7 @@ int ValueOf(const Badge& badge, int progress, bool recentlyAchieved, const Ref<B
   if (tag == BadgeCard::winterChallengeType)
     return unlessAchieved(int(CurrentStateManager::GetJsonProperty(StateKeys::adventDoors).Size()));
   if (tag == "CLEARTRICKYQUESTIONS") return unlessAchieved(0);  // its progress is the number of tricky questions left
-  // Only show the full value at 100 %. Otherwise, four days of a school week, which are 80 %, would be rounded up to a
+  // Only show the full value at 100%. Otherwise, four days of a school week, which are 80%, would be rounded up to a
   // whole week.
   const int value = int((int64_t(badge.valueRequired) * progress + 50) / 100);
   return progress < 100 ? std::min(value, badge.valueRequired - 1) : value;

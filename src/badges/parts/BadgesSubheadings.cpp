@@ -55,7 +55,7 @@ void BadgesSubheadings::LogPress(const std::string& category) const {
                              category);
 }
 
-// Marks the current heading with a dark text and a coloured background. The others are grey.
+// Marks the current heading with dark text and a coloured background. The others are grey.
 void BadgesSubheadings::SetActiveSubHeading(const std::string& subHeading) {
   for (const Ref<SceneObject>& heading : headingRow->Children()) {
     const bool isCurrent = heading->name == subHeading;

@@ -1,5 +1,5 @@
 // The first scene in builds with access codes. Leads to the usual login scene, or signs a child in with a user name and
-// an access code. The next start doesn't remember such a sign-in.
+// an access code. Such a sign-in isn't remembered at the next launch.
 #pragma once
 
 #include <optional>

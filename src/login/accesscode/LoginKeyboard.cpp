@@ -56,8 +56,8 @@ void LoginKeyboard::RemoveInputField() {
   if (object->ActiveSelf()) object->SetActive(false);
 }
 
-// Selects the field again, because pressing a key has ended the editing. Restores the caret a frame later, because
-// selecting a field moves the caret to the end.
+// Selects the field again, because pressing a key ends editing. Restores the caret a frame later, because selecting a
+// field moves the caret to the end.
 void LoginKeyboard::ResumeEditing() {
   const int caret = inputField->Caret();
   inputField->BeginEditing();

@@ -64,8 +64,8 @@ void CreateChildView::NextButtonOnClick() {
   }
 }
 
-// If the parent decides not to add the child after all, signs the new child out. Otherwise, they could use the app, but
-// their work wouldn't be saved.
+// If the parent decides not to add the child after all, signs the new child out. If they stayed signed in, they could
+// use the app, but their work wouldn't be saved.
 void CreateChildView::BackButtonOnClick() {
   SignUpView::BackButtonOnClick();
   if (Scenes::Active() == "Login") AppDelegate::Instance->NullCurrentUser(false);

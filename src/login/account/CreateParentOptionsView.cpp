@@ -206,7 +206,7 @@ Task<void> CreateParentOptionsView::CreateStudentAndLinkParent() {
   LoadingCover cover({}, false, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   if (!co_await RegisterNewParent(false)) co_return;
 
-  // The child is still a guest. This setting lets the next start find them if the registration fails or the app is
+  // The child is still a guest. This setting lets the next launch find them if the registration fails or the app is
   // closed.
   StoredSettings::SetText("loginState", "signup");
   const std::string name = UserManager::student ? UserManager::student->first_name.value_or("") : "";

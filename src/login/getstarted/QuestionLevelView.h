@@ -25,7 +25,7 @@ class QuestionLevelView : public SignUpView {
   static constexpr size_t buttonPerRow = 3;
   static constexpr Vec2 buttonSize = {373, 112};
 
-  Template buttonTemplate;  // has child objects "Border" and "Fill", and a text
+  Template buttonTemplate;  // has child objects "Border" and "Fill", and a label
   std::vector<Ref<SceneObject>> gridRows;
   Ref<Text> messageText;
   std::vector<Ref<QuestionLevelButton>> buttons;

@@ -31,8 +31,7 @@ void ClassCode::Awake() {
   Initialised = true;
 }
 
-// Restarts the time after which `Update` signs the pupil out, because logging in on the way here may have taken a
-// while.
+// Restarts the sign-out timer, because logging in on the way here may have taken a while.
 void ClassCode::OnEnable() {
   left = {};
   wasOffline = false;
@@ -93,8 +92,8 @@ Task<void> ClassCode::ValidateClassCode(bool newStudent) {
   }
   const auto reply = co_await search;
   if (lookup != lookups || !enterClassCode->IsShown()) co_return;
-  // Restart the time after which the pupil is signed out, because the reply may have taken a while. Pressing the button
-  // doesn't always restart it: a click on a touchpad can be too short to count as a touch.
+  // Restart the sign-out timer, because the reply may have taken a while. Pressing the button doesn't always restart
+  // it: a click on a touchpad can be too short to count as a touch.
   left = {};
   wasOffline = !NetworkManager::Instance->internetIsAvailable;
   if (reply.error || !reply.data) {

@@ -1,4 +1,4 @@
-// Tells children who sign in offline when this device last recorded work of theirs.
+// The dialog for signing in offline. Tells the child when they last did any work on this device.
 #pragma once
 
 #include "data/records/Student.h"

@@ -97,7 +97,7 @@ void StudentTiles::PlaceAddTile(bool shown) {
 }
 
 // Three tiles share the whole width. More than three keep their normal width and move closer together, so that four fit
-// into a row in any window. If there's a second row, all tiles are less tall, so that only a very wide window needs
+// into a row in any window. If there's a second row, all tiles are shorter, so that only a very wide window needs
 // scrolling.
 void StudentTiles::FitCells() {
   const size_t cells = tilesContent->object->ChildCount();
@@ -219,7 +219,8 @@ Task<void> StudentTiles::RefreshTiles() {
 Task<void> StudentTiles::CreateNewStudent() {
   if (Loading) co_return;
   const LoadingCover cover;
-  // If a child from another tablet turns up, stop here. Otherwise, the parent might add that child a second time.
+  // Stop if the refresh turns up a child who was added on another tablet, because the parent may be about to add them
+  // again.
   const std::set<int32_t> known = shownChildren;
   co_await RefreshTiles();
   if (!std::ranges::includes(known, shownChildren)) co_return;

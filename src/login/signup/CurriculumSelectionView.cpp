@@ -61,7 +61,7 @@ void CurriculumSelectionView::NextButtonOnClick() {
   BeginAsGuest();
 }
 
-// In a browser, the texts may have to be downloaded first, so this shows the loading overlay.
+// In a browser, the translations may have to be downloaded first, so this shows the loading overlay.
 static Task<void> ShowChosenLanguage() {
   const Task<void> texts = ILocalizationManager::SetLocaleForCurrentUserAsync();
   std::optional<LoadingCover> cover;

@@ -36,7 +36,8 @@ static Task<bool> ShowsConceptTitle(int userId, std::string conceptTitle) {
   co_return !hidesTitle && !Chars::IsBlank(conceptTitle);
 }
 
-// Returns the title, the message and the concept's ID. If there is no such concept, the texts say so, and the ID is 0.
+// Returns the title, the message and the concept's ID. If there is no such concept, the title and message say so, and
+// the ID is 0.
 static Task<std::pair<ScheduledExerciseData, int>> BeginAssignment(Constants::ConceptTypeId type) {
   int userId = UserManager::student ? UserManager::student->id : 0;
   auto assigned = co_await AssignedConcept(userId, type);

@@ -91,7 +91,7 @@ std::optional<std::pair<int, int>> ConceptsToLearn(const Concepts& youngestFirst
 
 // --- Mixed practice
 
-// Walks down the list of concepts, choosing one of two neighbours each time. After the end, starts again.
+// Walks down the list of concepts, choosing one of two neighbours each time. Starts over at the end.
 struct ConceptWalk {
   const Concepts& concepts;  // oldest first
   size_t low = Beginning();

@@ -111,8 +111,8 @@ void TablesCalibrationDifficulty::CloseButtonPressed() {
   Log("calibration_close_button");
 }
 
-// Once a table has been rated, taps on the background don't close the dialog. The grown-up may only have missed an
-// arrow near the edge, and would have to rate all tables again.
+// Once a table has been rated, taps on the background don't close the dialog. The grown-up may just have missed an
+// arrow near the edge, and would otherwise have to rate all tables again.
 void TablesCalibrationDifficulty::BackgroundPressed() {
   const bool isBegun = std::ranges::any_of(tablesSelectors, [](const auto& table) { return table->Setting != "OK"; });
   if (isBegun) return;

@@ -1,5 +1,5 @@
-// In times tables, a grown-up rates each table as easy, OK or tricky. The rating decides with which question the table
-// starts.
+// In times tables, a grown-up rates each table as easy, OK or tricky. The rating decides which question the table
+// starts with.
 #pragma once
 
 #include <string>

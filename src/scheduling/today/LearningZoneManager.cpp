@@ -135,7 +135,7 @@ static bool IsSpellingAfterPlacement() {
   return Product() == Constants::SPELL && CurrentStateManager::IsAssessmentDone();
 }
 
-// Returns how often the child has revised since the last new words, or -1 right after the placement.
+// Returns how many times the child has revised since the last new words, or -1 right after the placement.
 static int RevisedTimes() { return CurrentStateManager::GetJsonProperty(StateKeys::revisedTimes); }
 
 Task<bool> LearningZoneManager::IsReviseEnabled() {

@@ -19,15 +19,15 @@
 
 class LearningZoneManager : public Component {
  public:
-  // The product's tuning document "XADayParameters". In maths and English, the number of X-a-days before New This Week
-  // is 1 plus the sum of the first four lines, rounded down. In times tables, B is the highest "learnCount" and C the
-  // highest "challengeCount" at which that exercise is still available.
+  // The product's tuning document "XADayParameters". In maths and English, it decides how many X-a-days come before New
+  // This Week: 1, plus the four amounts below, rounded down. Negative amounts count as 0. In times tables, the "learn"
+  // exercise is available while "learnCount" is at most B, and the challenge while "challengeCount" is at most C.
   struct XADayParameters {
-    Decimal A = 1, B = 2;             // A for each year that the child is ahead of their age, but at most B
+    Decimal A = 1, B = 2;             // A for each year that the learning age is above the real age, up to B
     Decimal C = 3, D = Decimal(5.5);  // C for each year that the learning age is below D
     Decimal E = 100, F = 1;           // 1 for every E stars earned this week, minus F
-    Decimal G = 20, H = 3;            // (mistakes in the nearest concept + G) / H
-    Decimal I = 3, J = 10;            // the lowest and the highest number
+    Decimal G = 20, H = 3;            // (mistakes + G) / H, for the concept closest to the learning age
+    Decimal I = 3, J = 10;            // the lowest and the highest total
     RECORD(A, B, C, D, E, F, G, H, I, J)
   };
   // The tuning document "PowerUpParameters". A power-up comes after B to C X-a-days. It comes sooner if there are many
@@ -73,7 +73,7 @@ class LearningZoneManager : public Component {
   std::optional<int> numberOfAssignments;
   std::optional<XADayParameters> paramsXADay;
 
-  // The child's learning age, limited to the range of ages that concepts have.
+  // The child's learning age, clamped to the ages that the concepts cover.
   struct Ages {
     bool none = true;
     Decimal lowest, top, learning;

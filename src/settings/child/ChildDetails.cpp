@@ -24,7 +24,7 @@ namespace child_details {
 
 CustomInputField& LookOf(const Ref<TextField>& field) { return *field->object->Get<CustomInputField>(); }
 
-// Returns the text if it's a change. An empty field keeps the saved value.
+// Returns the text if it has changed. An empty field keeps the saved value.
 std::optional<std::string> Edit(const TextField& field, const std::string& saved = "") {
   if (Chars::IsBlank(field.GetText()) || field.GetText() == saved) return {};
   return field.GetText();
@@ -137,8 +137,9 @@ Task<std::optional<ChildDetails::Changes>> ChildDetails::CheckChanges() {
   bool isRefused = false;
   changes.first_name = NewName(childFirstNameInputField, savedChildFirstName);
   changes.last_name = NewName(childLastNameInputField, savedChildLastName);
-  // A child who signed up with a class code has one name, stored as both first and last name, so change both. If "mia"
-  // only became "Mia", her class would see "Mia M".
+  // A child who signed up with a class code has one name, stored as both first and last name, so change both. If we
+  // only corrected the first name from "mia" to "Mia", her class would see "Mia M", because the last name would still
+  // be "mia".
   const bool hasOneName = savedChildLastName == savedChildFirstName && !Edit(*childLastNameInputField);
   if (hasOneName) changes.last_name = changes.first_name;
 

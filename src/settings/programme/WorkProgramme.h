@@ -30,7 +30,7 @@ class WorkProgramme : public Component {
   void OnShow();
   void SetQuestionSchedulingMode();
   Task<void> SaveCurriculum();
-  Task<void> UpdateLayouts();  // call this after a change of language
+  Task<void> UpdateLayouts();  // call this after changing the language
   void ToggleHealthyUsage();
   void RecalibrateButtonOnClick();
   void UpdateQuestionDatabaseButtonOnClick();
