@@ -22,7 +22,7 @@ struct AppOptions {
   std::optional<TrialRequest> trial;   // sets the product, data folder and first scene
   int width = 1280, height = 727;
   Window::Kind window = Window::Kind::Shown;
-  std::function<void()> whenSignedIn;  // for developers: called before a first scene other than "Splash" opens
+  std::function<void()> whenSignedIn;  // for developers: called before the first scene opens, unless that's "Splash"
 };
 
 std::unique_ptr<Application> StartApp(const AppOptions& options);

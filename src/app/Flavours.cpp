@@ -59,8 +59,8 @@ Task<void> Start() {
   if (!lessonToPreview.IsNull()) co_await HandshakeManager::Instance->ReceiveConceptData(lessonToPreview.Write());
 }
 
-// Opens the current product's questions. Always copies them from the package first, because when the app is updated,
-// only the copy for its own product is replaced.
+// Opens the questions of the current product, which may not be `ownProduct`. Always copies them from the package first,
+// because an app update only replaces the copy for `ownProduct`.
 void OpenQuestions(DatabaseManager& manager) {
   const std::string name = "questions" + Util::GetProduct() + ".db";
   DatabaseFiles::InstallContent(name);

@@ -55,7 +55,7 @@ Task<void> InitialInstantiation::StartUp() {
   TellOfTroubleWithStorage();
 }
 
-// If the texts can't be loaded, the app still works, and shows the name of each missing text.
+// If the translations can't be loaded, the app still works, but shows their keys instead.
 Task<void> InitialInstantiation::LoadTexts() {
   try {
     co_await ILocalizationManager::InitializeAsync();
@@ -89,8 +89,8 @@ Task<void> InitialInstantiation::EnsureManagersAreInitialised() {
   if (!BuildSettings::Instance->isDevelopmentEnabled) Util::SetProductionUrls(StoredSettings::GetText("region", "uk"));
 }
 
-// Follows the link that started the app. If the start took more than a minute, ignores links from our other apps,
-// because they sign a user in, and the next child may have the device by now.
+// Follows the link that started the app. If startup took more than a minute, ignores links from our other apps, because
+// they sign a user in, and the next child may have the device by now.
 void InitialInstantiation::FollowLaunchLink(const std::string& link) {
   ProcessDeepLinkManager::ProcessLink(link);
   const bool isLate = std::abs(Days::Now() - openedAt) > Constants::numberOfSecondsBeforeStudentIsLoggedOut;

@@ -1,5 +1,5 @@
-// Starts the app in its first scene, "Splash": creates the managers and sets up the theme, remote services and texts.
-// Then AppDelegate decides which screen to open.
+// Starts the app in its first scene, "Splash": creates the managers and sets up the theme, remote services and
+// translations. Then AppDelegate decides which screen to open.
 #pragma once
 
 #include "engine/objects/Component.h"

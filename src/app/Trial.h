@@ -1,5 +1,5 @@
-// For authors: shows one piece of content on its real screen, such as `--style clock`. Nobody signs in. A guest plays,
-// with a temporary data folder. To add another kind of trial, add a file like this:
+// For authors: shows one piece of content on its real screen, such as `--style clock`. Runs as a guest, with a
+// temporary data folder. To add another kind of trial, add a file like this:
 //
 //   static Trial LessonTrial(const TrialRequest& request) {
 //     return {.product = "maths", .scene = "ConceptExplanation", .parameters = {.conceptId = 9001}};

@@ -28,7 +28,7 @@ class LearningZone : public ILearningZone {
   Optional<TablesSelectionModal> tablesSelection;
 
   bool DisplayHealthyUsageLimitDialogueIfRequired() override;
-  Task<void> OverrideHealthyUsage();  // lets the child work on today, despite the limit
+  Task<void> OverrideHealthyUsage();  // lets the child keep working today, despite the limit
 
   void DisplayAddAssignmentModal() override;
   void OpenAddAssignments();

@@ -5,7 +5,7 @@
 
 class SwitchApp : public ChoiceModal {
  public:
-  Ref<SceneObject> appButtonsContainer;  // a button for each product, in the order of their ids
+  Ref<SceneObject> appButtonsContainer;  // a button for each product, in the order of their IDs
   Ref<SceneObject> languageNote;         // says that other apps are in English, if this one isn't
 
   using ChoiceModal::ShowPopup;

@@ -132,9 +132,9 @@ Task<void> ZoneLoad::TellStreakNews() {
 
 // --- Data from the backend
 
-// If the child has signed in offline, loads their work from other devices. Otherwise, once they have earned more on
-// this device, its next save would undo the work from the others. This easily happens: a laptop that has just woken up
-// often finds its network only after the child has tapped their tile.
+// If the child has signed in offline, loads their work from other devices. Without this, once they have earned more on
+// this device, its next save would undo the work from the others. Signing in offline is common, because a laptop that
+// has just woken up often only finds its network after the child has tapped their tile.
 Task<void> ZoneLoad::TakeMissedWork() {
   if (!UserManager::signedInOffline) co_return;
   co_await zone->TakeWorkOfOthers();
@@ -223,9 +223,9 @@ static void StoreRewards(const auto& promised) {
         rewards.back() = stored;
   }
   State::SetJsonProperty(StateKeys::rewards, rewards);
-  // `rewardNumber` is how many rewards the child has been told about. Don't count rewards that are gone, or a new
-  // reward that replaces one wouldn't be announced. Do count all bought rewards, because those from another app aren't
-  // news.
+  // `rewardNumber` is how many rewards the child has been told about. Leave out rewards that no longer exist.
+  // Otherwise, a new reward that replaces one of them wouldn't be announced. Always include bought rewards, because
+  // those from another app aren't news.
   const int seen = State::GetJsonProperty(StateKeys::rewardNumber);
   const int paid = int(std::ssize(rewards) - std::ranges::count(rewards, RewardStatus::inShop, &Reward::statusId));
   const int told = std::max(std::min(seen, stillThere), paid);

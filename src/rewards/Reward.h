@@ -1,4 +1,4 @@
-// A reward that an adult has promised for stars. The child's document stores them as "rewards".
+// A reward that an adult has promised in return for stars. The child's document lists them under "rewards".
 #pragma once
 
 #include <string>

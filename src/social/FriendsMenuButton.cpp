@@ -106,7 +106,7 @@ Task<void> FriendsMenuButton::GoToMyFriends() {
     co_await myFriendsInitialData->GetInitialData();
   }
   if (!mainMenuNavigation->friendsView->IsShown()) co_return;
-  myFriends->DestroyContents();  // may be left from the last time, if the view has stayed open
+  myFriends->DestroyContents();  // some may be left over from last time, if the view has stayed open
   (newsfeedUnlocked       ? myFriends->newsfeedTabButton
    : leaderboardsUnlocked ? myFriends->leaderboardsTabButton
                           : myFriends->secretFilesTabButton)

@@ -1,4 +1,4 @@
-// The menu's button for the friends' pages. They're unlocked if the child has worked today, has done the placement and
+// The menu button for the friends' pages. They're unlocked if the child has worked today, has done the placement and
 // meets their target. If only the target is missing, an adult can unlock them.
 #pragma once
 

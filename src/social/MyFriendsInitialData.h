@@ -13,8 +13,9 @@ class MyFriendsInitialData : public Component {
   using AreaSettings = InitialData::Data::Settings;
 
   Ref<InitialData> initialData;
-  std::vector<Row> leaderboardData;          // family and class, including the child's own row
-  std::vector<Row> filteredLeaderboardData;  // without the class; only filled if exactly one area may show the class
+  std::vector<Row> leaderboardData;  // family and class, including the child's own row
+  // Without the class. Only filled if either the leaderboards or the secret files may show the class, but not both.
+  std::vector<Row> filteredLeaderboardData;
   std::vector<BackendData::Event> eventData;
 
   Task<void> GetInitialData();

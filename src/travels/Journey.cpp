@@ -1,4 +1,5 @@
-// Flights, from the tap on a country to the arrival. They're paid and stored on arrival, so interrupted ones are free.
+// Flights, from the tap on a country to the arrival. They're only paid for and stored on arrival, so an interrupted
+// flight is free.
 #include <algorithm>
 #include <cmath>
 

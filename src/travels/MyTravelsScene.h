@@ -1,6 +1,6 @@
-// The travels in the English app: the child spends stars to fly from country to country, and gets a pin and a stamp
-// for each new one. MyTravelsScene.cpp has the setup and the icons, Journey.cpp the flights, PinChoice.cpp the pins,
-// and jukebox/JukeboxOffer.cpp the sale of the jukebox.
+// The reward world of the English app: the child spends stars to fly from country to country, and gets a pin and a
+// stamp for each new one. MyTravelsScene.cpp has the setup and the icons, Journey.cpp the flights, PinChoice.cpp the
+// pins, and jukebox/JukeboxOffer.cpp the sale of the jukebox.
 #pragma once
 
 #include <map>

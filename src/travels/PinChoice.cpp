@@ -65,7 +65,9 @@ void MyTravelsScene::ShowPinOf(const std::string& countryKey) {
 void MyTravelsScene::AddSelectedPinToCurrentCountry() {
   if (!selectedPin.object) return;
   const std::string key = currentCountry->data.key;
-  AddCountryVisited(*currentCountry);  // needed if a save has replaced the document since the arrival
+  // Add the visit again if it's missing. A save since the arrival may have replaced the child's document with a copy
+  // that doesn't include it.
+  AddCountryVisited(*currentCountry);
   Json visited = Travels::CountriesVisited();
   visited[key].Set("pinColour", selectedPin.object->name);
   CurrentStateManager::SetJsonProperty(StateKeys::countriesVisited, visited);

@@ -53,8 +53,8 @@ void HungryDonkey::GenerateQuestion() {
   troughCarrots = 0;
   troughLabel->SetText(Terms::feedMe());
   SetQuestionText();
-  // The clips are in English, so only play them if the texts are, too. Countries without a translation have English
-  // texts.
+  // The clips are in English, so only play them if the text is, too. Countries without a translation also get English
+  // text.
   if (ILocalizationManager::CurrentCulture().Code().contains("en")) SpeakRequest();
   PlantBunches();
 }

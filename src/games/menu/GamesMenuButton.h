@@ -1,5 +1,5 @@
-// The drawer's button for the games menu. It's locked while the child should do other work first, or has earned more
-// than the daily limit of stars.
+// The games button in the main menu's drawer. It's locked while the child should do other work first, or has earned
+// more than the daily limit of stars.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// In the times tables product, the drawer leads to the challenge instead of the games.
+// The challenge button in the main menu's drawer. In the times tables app, it replaces the games button.
 #include "core/BuildSettings.h"
 #include "localisation/Format.h"
 #include "localisation/Terms.h"

@@ -1,4 +1,4 @@
-// Tracks the time that a child plays a game, and pays their stars. The stars are saved before they're celebrated, so
+// Tracks how long a child plays a game, and pays out their stars. The stars are saved before they're celebrated, so
 // that nobody loses them by leaving early:
 //
 //   visit.Begin();                                   // when the child presses Play

@@ -27,8 +27,8 @@ inline int DirectionBetween(Cell from, Cell to) {
   return -1;
 }
 
-// Returns the tiles that a finger has crossed between two canvas points, in order, because a fast finger skips tiles.
-// Only the middle of a tile counts, so that a diagonal doesn't touch the tiles next to it.
+// Returns the tiles that a finger has crossed between two canvas points, in order. A fast finger can cross several
+// tiles between two events. Only the middle of a tile counts, so that a diagonal doesn't touch the tiles next to it.
 template <class Tile>
 std::vector<Ref<Tile>> TilesOnTheWay(const std::vector<Ref<Tile>>& tiles, Vec2 from, Vec2 to) {
   std::vector<Ref<Tile>> crossed;

@@ -1,4 +1,4 @@
-// A word game's table: pairs of texts, in the order of the document.
+// A word game's table: pairs of strings, in the order of the document.
 #pragma once
 
 #include <string>

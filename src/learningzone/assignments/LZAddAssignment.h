@@ -27,7 +27,7 @@ class LZAddAssignment : public Component {
 
   int assignedBy = 1;  // Constants::UserTypes
   bool userEnteredPassword = false;
-  bool assignmentAdded = false;  // since the list was opened, an assignment was added for later
+  bool assignmentAdded = false;  // an assignment has been added for later since the list was opened
   bool isAdding = false;         // waiting for the backend's reply
   std::vector<Concept> concepts, FilteredConcepts;
   int firstConceptShown = 0, lastConceptShown = -1;

@@ -29,7 +29,7 @@ namespace {
 
 constexpr float heightOfDetails = 250, unfoldTime = 0.3f;
 
-// Counts how often a concept was added within 28 days of the first time.
+// Counts how many times a concept was added within 28 days of the first time.
 struct TimesAdded {
   std::string countKey, dateKey;
 

@@ -1,4 +1,4 @@
-// The texts of the daily message, with a function for each occasion. Functions that return a `Message` return null if
+// The wording of the daily message, with a function for each occasion. Functions that return a `Message` return null if
 // there's nothing to say.
 #pragma once
 

@@ -88,7 +88,7 @@ std::optional<std::string> LZMessageManager::TellOfNews() {
   }
   const auto checked = ParseDateTime(State::GetJsonProperty("badgesLastChecked", "versioned", ""));
   if (checked && *checked >= MakeDateTime(2022, 3, 24, 13) && !tellsOfNewBadges) return std::nullopt;
-  // Show this for one whole visit, however often the message is refreshed. Then it's the turn of other messages.
+  // Keep showing this for one whole visit, even if the message is refreshed. After that, other messages get their turn.
   tellsOfNewBadges = true;
   NoteBadgesChecked();
   ShowBadgesButton(true);

@@ -21,7 +21,7 @@ class LZMessageManager : public Component {
   Task<void> GoToRewards();
   void GoToBadges();
 
-  // Splits a text into its alternative wordings, which are on separate lines.
+  // Splits a string into its alternative wordings, which are on separate lines.
   static std::vector<std::string> GetAllAlternativeMessages(const std::string& text);
   static std::string GetRandomMessage(const std::vector<std::string>& messages);
   static bool WasMessageShownToday(const std::string& messageType);

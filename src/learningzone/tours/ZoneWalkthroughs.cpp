@@ -105,7 +105,7 @@ void LearningZone::ShowTargetGaugeStep() {
   EndStepWithDialog();
 }
 
-// Ends the step if the child opens a dialog. Otherwise, the dialog would be dimmed and behind the speech bubble.
+// Ends the step if the child opens a dialog, because the dialog would be dimmed and behind the speech bubble.
 Task<void> LearningZone::EndStepWithDialog() {
   co_await Until([this] { return ShowsDialog() || walkthrough->GetWalkthroughQueue().empty(); });
   DismissActiveWalkthrough();
@@ -140,8 +140,8 @@ void LearningZone::ShowStreakSaverWalkthroughIfRequired() {
   EndStreakSaverStepWithTarget();
 }
 
-// Ends the step when the weekly target is closed, for example by a tap next to it. Otherwise, the speech bubble would
-// point at nothing.
+// Ends the step when the weekly target is closed, for example by a tap next to it. If the step continued, the speech
+// bubble would point at nothing.
 Task<void> LearningZone::EndStreakSaverStepWithTarget() {
   co_await Until([this] { return targetOverviewPopup->object->IsActive(); });
   co_await Until([this] { return !targetOverviewPopup->object->IsActive(); });

@@ -1,4 +1,4 @@
-// The menu's button for the rewards that adults promise.
+// The menu button for the rewards that adults promise.
 #pragma once
 
 #include "engine/objects/Component.h"

@@ -10,7 +10,7 @@ namespace WizardNamespace {
 
 class WizardAudioManager : public Component {
  public:
-  std::vector<Ref<AudioSource>> glassChinks, potionEffects;  // potionEffects has the order of `successfulEffects`
+  std::vector<Ref<AudioSource>> glassChinks, potionEffects;  // potionEffects: same order as `successfulEffects`
   Ref<SceneObject> transformations;                          // has a child for each wizard, named after its key
   Ref<AudioSource> newPotionCreated, purchaseSuccessful, menuPop, menuClick, mixingSuccess, openScroll, closeScroll;
   Ref<AudioSource> popupNotification, popupError, splash;

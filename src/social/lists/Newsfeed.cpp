@@ -84,7 +84,7 @@ void Newsfeed::CheckNewsFlash() {
   BadgeManager::UpdateOneProgressionPerDayBadge("newsFlash");
 }
 
-// --- Texts
+// --- Text
 
 std::string Newsfeed::DateLabel(const std::string& createdAt) {
   using std::chrono::days;

@@ -1,5 +1,5 @@
-// The jukebox's icon in the travels. Shows whether the jukebox has been bought and turned on, and lets the child pay
-// for both.
+// The jukebox's icon in the travels scene. Shows whether the jukebox has been bought and turned on, and lets the child
+// pay for both.
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"

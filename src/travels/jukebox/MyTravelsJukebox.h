@@ -1,4 +1,5 @@
-// The jukebox of the travels. A country's songs are only sold there, and winter songs are sold everywhere in winter.
+// The jukebox in the travels scene. A country's songs are only sold there, and winter songs are sold everywhere in
+// winter.
 #pragma once
 
 #include <string>

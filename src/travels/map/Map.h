@@ -12,7 +12,7 @@
 class Map : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
  public:
   float maxMapScale = 4;
-  float fivePercentScale = 20;  // moving two fingers apart by this distance, in world units, zooms by 5 %
+  float fivePercentScale = 20;  // moving two fingers apart by this distance, in world units, zooms by 5%
   Ref<Button> zoomInButton, zoomOutButton;
   float defaultMapScale = 1;  // also the smallest scale
   bool interactionEnabled = true;

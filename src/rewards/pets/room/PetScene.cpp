@@ -172,7 +172,7 @@ void PetScene::SettingsButtonPressed() {
   if (currentPet) choosePet->OpenChooseAPet(currentPet->data.name);
 }
 
-// Adapts to changes of the window's shape.
+// Adapts the room when the window is resized.
 void PetScene::Update() {
   if (object->Size() != Vec2(screenSizeX, screenSizeY) * 2) CalculateScreenSize();
 }

@@ -83,8 +83,8 @@ void PetScene::BuyAccessory(PetAccessoryView& view) {
   if (!Pay(view.data.price, key)) return;
   view.SetLocked(false);
   if (!view.data.isConsumable || Achievements::IsWinterTreat(key)) return;
-  // In the panda's app, don't renew the timestamp of the maths section, because that copy may be old, and would then
-  // undo purchases that were made in the maths app.
+  // In the panda's app, don't update the timestamp of the maths section. This copy of it may be old, and with a new
+  // timestamp, it would undo purchases that were made in the maths app.
   CurrentStateManager::SetJsonProperty(key + "LengthTime", Clock::UnixSeconds(), "maths",
                                        CurrentStateManager::currentState, !IsPandasHall());
   auto ever = CurrentStateManager::GetJsonPropertyList(StateKeys::consumablesPurchased);
@@ -206,7 +206,7 @@ void PetScene::SetAnimations(PetAccessoryView& part) {
   const Ref<SceneObject> copy = Duplicate(*pattern->object, &*part.object);
   copy->name = part.data.animation;
   copy->SetScale(1);
-  copy->SetLocalPosition({0, part.object->Height() / 2});  // at the wick, or the funnel
+  copy->SetLocalPosition({0, part.object->Height() / 2});  // at the candle's wick, or the bubble machine's funnel
 }
 
 void PetScene::HideAnimations(PetAccessoryView& part) {

@@ -115,8 +115,8 @@ void PetAccessoryView::SendOccupantToList() {
   };
   for (const Ref<PetAccessoryView>& other : petScene->accessoryViews)
     if (other->inPosition && place(other->data) == place(data)) other->MoveAccessoryIntoList(false);
-  // A seasonal hat may still be stored as worn, even if it isn't shown now. Remove it, or one day, it would reappear on
-  // top of this one.
+  // A seasonal hat may still be stored as worn, even if it isn't shown now. Remove it, so that it doesn't reappear on
+  // top of this one later.
   for (const PetAccessory& thing : petScene->AllThings())
     if (place(thing) == place(data)) petScene->accessoriesOnScreen.Remove(thing.jsonPropertyName);
   petScene->SaveAccessoriesOnScreen();

@@ -67,8 +67,8 @@ void PetAccessoryView::OnPointerUp(const PointerEvent&) {
 
 void PetAccessoryView::OnBeginDrag(const PointerEvent& event) {
   if (!petScene->Interactable()) return event.CancelDrag();
-  // If other items hang on this one, only lift it once it's too far away to snap back. Otherwise, they would fall off
-  // whenever a finger slides a little during a tap.
+  // If other items hang on this one, only lift it once it's too far away to snap back, so that they don't fall off when
+  // a finger slides a little during a tap.
   const bool carriesOthers = data.isRobotPart || data.jsonPropertyName == "xmasTree" || Child();
   if (!inPosition || !carriesOthers) Lift(event);
 }

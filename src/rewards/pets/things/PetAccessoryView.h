@@ -22,7 +22,7 @@ class PetAccessoryView : public Component,
                          public HandlesDrag,
                          public HandlesEndDrag {
  public:
-  static constexpr float maxSpeed = 1000;  // the longest last step of the finger that counts for the speed of a throw
+  static constexpr float maxSpeed = 1000;  // despite its name, the longest final finger movement that affects a throw
   static constexpr float snapDistance = 50;
 
   Ref<PetScene> petScene;
@@ -37,7 +37,7 @@ class PetAccessoryView : public Component,
   Ref<Text> priceLabelText;
   Ref<RigidBody> rigidBody2D;
   float scrollViewScale = 1;
-  bool inList = true, inPosition = false;  // if both are false, it's being dragged or lies loose
+  bool inList = true, inPosition = false;  // if both are false, it's loose or being dragged
 
   // --- Look and touches (PetAccessoryView.cpp)
   void SetUp(Vec2 size);  // call this after setting the fields above
