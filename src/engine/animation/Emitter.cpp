@@ -36,7 +36,7 @@ void ReadFieldValue(std::string_view text, NumberRange& range) {
 }
 
 void Emitter::OnEnable() {
-  chance = RandomNumbers();  // gives it its own seed, or all copies of a template would look the same
+  chance = RandomNumbers();  // its own seed, so that copies of a template don't all look the same
   OnDisable();
   if (playsWhenShown) Play();
 }

@@ -7,7 +7,7 @@
 //            speed="400 900" direction="50 130" gravity="0 -700" damping="1.2"/>
 //
 // Two numbers are a range, from which each particle gets a random value. A single number is the same for all particles.
-// Lengths are in the object's units, and directions rotate with it, but gravity doesn't rotate. Later changes of the
+// Lengths are in the object's units, and directions rotate with it, but gravity doesn't rotate. Later changes to the
 // object don't affect existing particles. The emitter starts when it is shown, unless playsWhenShown="no". Hiding it
 // removes all particles. The graphic's colour (`color`, SetColor) only affects new particles.
 #pragma once

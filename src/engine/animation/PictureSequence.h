@@ -19,7 +19,7 @@ class PictureSequence : public Component {
  public:
   struct PictureClip {
     std::string name;
-    std::vector<Picture> pictures;  // each is shown for the same time; list one twice to show it longer
+    std::vector<Picture> pictures;  // each is shown for the same length of time; list one twice to show it for longer
     float length = 1;               // seconds for all pictures together
     bool loops = true;              // if false, the last picture stays
     RECORD(name, pictures, length, loops)

@@ -1,8 +1,8 @@
-// The app's content: pictures, sounds, texts, layout files and data. They are looked up by key and kind in the
+// The app's content: pictures, sounds, text, layout files and data. They are looked up by key and kind in the
 // catalogue, which the content builder makes. Keys are case-sensitive, and several kinds can have the same key.
 //
 //   icon->SetPicture(Assets::LoadPicture("icons/close"));
-//   Picture cat = co_await Assets::LoadPictureAsync(key);  // never suspends: all is on the device
+//   Picture cat = co_await Assets::LoadPictureAsync(key);  // never suspends, because everything is on the device
 //
 // If an asset is missing, the result is empty, and a warning is logged.
 #pragma once
@@ -17,7 +17,7 @@
 #include "engine/objects/Layouts.h"
 #include "engine/tasks/Task.h"
 
-// A text with the name of its asset, which can differ from the key.
+// The content of a text asset, and its name, which can differ from the key.
 struct TextAsset {
   std::string name, text;
   explicit operator bool() const { return !name.empty(); }
@@ -40,7 +40,7 @@ std::vector<std::string> Keys(Kind kind, std::string_view folder = "");
 // missing.
 std::filesystem::path FileOf(Kind kind, std::string_view key);
 
-// Pictures and sounds are cached until FreeUnused finds that nobody uses them. Texts are read from the disk each time.
+// Pictures and sounds are cached until FreeUnused finds that nobody uses them. Text is read from disk each time.
 Picture LoadPicture(const std::string& key);
 Clip LoadSound(const std::string& key);
 TextAsset LoadText(const std::string& key);

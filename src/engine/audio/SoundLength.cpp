@@ -44,7 +44,7 @@ Mp3Frame ReadMp3Frame(std::string_view bytes, size_t at) {
   return {size_t(samples / 8 * kilobits * 1000 / frequency + (third >> 1 & 1)), double(samples) / frequency};
 }
 
-// Returns the offset of the first frame. A file can start with a tag that contains the title and the cover.
+// Returns the offset of the first frame. A file can start with a tag that contains the title and cover art.
 size_t Mp3Start(std::string_view bytes) {
   if (!bytes.starts_with("ID3") || bytes.size() < 10) return 0;
   return 10 + (ByteAt(bytes, 6) << 21 | ByteAt(bytes, 7) << 14 | ByteAt(bytes, 8) << 7 | ByteAt(bytes, 9));

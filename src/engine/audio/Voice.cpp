@@ -49,7 +49,7 @@ void Voice::SetLoop(bool on) {
 }
 
 // If looping was switched on or off while the sound played, restarts or stops it at the end of the round, because the
-// device can't change this in between.
+// device can't change this halfway through.
 void Voice::Update() {
   if (IsPaused() || Now() < roundEnds) return;
   if (loop) {

@@ -1,4 +1,5 @@
-// A sound that is being played. It can only be heard if there is a device, but always ends by game time.
+// A sound that is being played. It can only be heard if there is a device, but its length is always measured in game
+// time.
 #pragma once
 
 #include <memory>

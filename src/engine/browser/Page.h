@@ -17,7 +17,7 @@ void StartTransfer(int id, const char* address, const char* headers, const char*
 // Called by web.js. `body` was allocated with malloc. If `status` is 0, `error` says why.
 void TransferEnded(int id, int status, char* body, int length, const char* error);
 
-// page.js. The texts are allocated with malloc: see TakeText.
+// page.js. The strings are allocated with malloc: see TakeText.
 bool KeepsItsCanvas();
 char* BrowserName();
 char* BrowserLanguage();

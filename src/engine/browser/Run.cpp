@@ -61,8 +61,8 @@ void Application::RunToTheEnd(std::unique_ptr<Application> application) {
         KeepChanges();
       },
       0, false);
-  // Keep the app running if it's in a frame on another page, and has been scrolled out of view. The browser then asks
-  // for no more pictures, so the app would think that the device has slept, and sign the child out.
+  // Keep the app running if it's in a frame on another page, and has been scrolled out of view. The browser then stops
+  // calling the main loop, so the app would think that the device had been asleep, and sign the child out.
   emscripten_set_interval(
       [](void*) {
         EmscriptenVisibilityChangeEvent page;

@@ -8,8 +8,8 @@
 //   link          the link that opened the page
 //   files         called and awaited once /home/kept is filled; may add files, of which those in /home/kept are stored
 //   arrived       called with a content file; returns how much of the content up to this file has arrived, from 0 to 1
-//   laterArrived  called with a song or with texts, and downloads them; returns 0 while loading, 1 when done, and 2 if
-//                 that has failed
+//   laterArrived  called with a song or a translation, and downloads it; returns 0 while loading, 1 when done, and 2 if
+//                 the download has failed
 //   isCovered     returns true while the page covers the app
 //   offerWebPage  called with an address that the browser only opens after a click
 //   isOpenAlready called instead of starting if another tab has the app open
@@ -64,7 +64,7 @@ mergeInto(LibraryManager.library, {
       navigator.locks.request(Module.storageName, {ifAvailable: true}, lock => {
         if (lock) new BroadcastChannel(Module.storageName).onmessage = event => { Page.handed = event.data; };
         answer(!!lock);
-        return lock && new Promise(() => {});  // holds the lock as long as this page exists
+        return lock && new Promise(() => {});  // holds the lock for as long as this page exists
       });
     }),
     leaveToOther: () => {
@@ -82,9 +82,9 @@ mergeInto(LibraryManager.library, {
       return Page.isRecent(time) ? rest : '';
     },
 
-    // The program may take more than a minute to load. So we check the text's age right away, and then keep the text as
-    // long as the page stays visible. If the page is hidden at the start, the child has already left it, so we ignore
-    // the text.
+    // The program may take more than a minute to load. So we check the age of a link or message right away, and then
+    // keep it for as long as the page stays visible. If the page is hidden at the start, the child has already left it,
+    // so we ignore the link or message.
     received: {},
     receive: (kind, text) => { Page.received[kind] = document.hidden ? '' : Page.ifRecent(text); },
     receiveLink: () => {
@@ -98,7 +98,7 @@ mergeInto(LibraryManager.library, {
     },
     take: kind => {
       // Pages aren't told that the device has slept. But only one of these two clocks continues during sleep, so if
-      // they have moved apart, the text has expired.
+      // they have moved apart, the link or message has expired.
       if (!Page.isRecent(Page.clock + performance.now())) Page.received = {};
       const text = Page.received[kind] || '';
       Page.received[kind] = '';

@@ -31,7 +31,7 @@ mergeInto(LibraryManager.library, {
   OpenTab__deps: ['$Tabs'],
   OpenTab: function(address) {
     const wanted = UTF8ToString(address);
-    // Ignore the second tap of a double tap. The program may only hear of it once the user returns from the new tab.
+    // Ignore the second tap of a double tap. The program may not hear of it until the user returns from the new tab.
     if (wanted === Tabs.opened.address && Tabs.clickedAt < Tabs.opened.time + 1000) return;
     Tabs.wanted = wanted;
     if (performance.now() >= Tabs.clickedAt + Tabs.patience) Tabs.open();

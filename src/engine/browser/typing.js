@@ -101,7 +101,7 @@ mergeInto(LibraryManager.library, {
       for (const side in style) field.style[side] = style[side] + 'px';
       field.style.display = 'block';
       field.inputMode = ['text', 'email', 'numeric'][layout];
-      // Otherwise, Chromium would offer to save the last letter of a password, and all pupils who share the tablet
+      // Without this, Chromium would offer to save the last letter of a password, and all pupils who share the tablet
       // would see it. After the first password in this field, it would offer to save any other text, too.
       if (isSecret) field.autocomplete = 'one-time-code';
       if (field.type !== (isSecret ? 'password' : 'text')) field.type = isSecret ? 'password' : 'text';
@@ -112,7 +112,7 @@ mergeInto(LibraryManager.library, {
       if (Typing.field.style.display === 'none') return;
       clearInterval(Typing.watch);
       Typing.field.style.display = 'none';
-      // Otherwise, the field would only lose the focus in the next frame, and swallow letters until then.
+      // Without this, the field would only lose the focus in the next frame, and swallow letters until then.
       Typing.field.blur();
       if (isByChild) _EndTyping();
     },

@@ -100,8 +100,8 @@ const MeshRim& Mesh::Rim() const {
     }
     return outer[vertex];
   };
-  // A triangle may touch the rim with only one vertex. This vertex needs a corner, too, because it has to move with the
-  // rim.
+  // A triangle may touch the rim with only one vertex. That vertex is added to `corners`, too, because it has to move
+  // with the rim.
   for (uint32_t t = 0; t + 2 < triangles.size(); t += 3) {
     rim.triangles.insert(rim.triangles.end(), triangles.begin() + t, triangles.begin() + t + 3);
     for (uint32_t i = t; i < t + 3; i++) {

@@ -21,7 +21,7 @@ std::runtime_error WindowError(const std::string& what) { return std::runtime_er
 
 void ConnectToDisplay() {
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw WindowError("Can't connect to a display");
-  // We don't use depth, and without a GPU, a depth buffer stops the driver from using its fast ways to fill areas.
+  // We don't use depth, and without a GPU, a depth buffer keeps the driver from using its fast paths for filling areas.
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
 }
 
@@ -41,7 +41,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
   SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
   // Don't load any shaders: only videos need them, and compiling them takes 9 MB and a tenth of the startup time.
   SDL_SetHint(SDL_HINT_RENDER_OPENGL_SHADERS, "0");
-  // Otherwise, the first tap after switching from another window would do nothing.
+  // Without this, the first tap after switching from another window would do nothing.
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
   // Lets input methods, for example for Chinese, show unfinished text in their own window next to the field.
   SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");

@@ -106,9 +106,9 @@ bool Input::IgnoresKeys() { return keyboard.pause.IsOn(); }
 
 void Input::KeyPressed(Key key) {
   if (key == Key::None) return;
-  keyboard.down.reset();  // forget the last frame's keys, or a held Tab would immediately leave the next field, too
+  keyboard.down.reset();  // forget the last frame's keys, so that a held Tab doesn't also leave the next field
   const bool isRepeated = keyboard.held[size_t(key)];
-  keyboard.held.set(size_t(key));  // even during a pause, or a key that stays held would count as pressed after it
+  keyboard.held.set(size_t(key));  // even during a pause, so that a key held beyond it doesn't count as pressed
   if (IgnoresKeys()) return;
   if (!isRepeated) keyboard.downToCome.set(size_t(key));
   TellFocus([&](TakesTyping& field) { field.OnKeyPressed(key); });

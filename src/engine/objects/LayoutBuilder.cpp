@@ -87,8 +87,9 @@ SceneObject* LayoutBuilder::BuildElement(Scope& scope, const Node& node, SceneOb
   return object;
 }
 
-// Builds the template that a <use> names, with the changes and additions of the <use>. In some files, the root itself
-// is a <use>, as in a dialog based on another dialog. A <use> of such a file can replace the component again.
+// Builds the template that a <use> names, with the changes and additions of the <use>. If this <use> is the root of its
+// file, as in a dialog based on another dialog, a <use> of that file may name a component, too. That component replaces
+// the one named here if it's derived from it, and is added if not.
 SceneObject* LayoutBuilder::BuildUse(Scope& scope, const Node& node, SceneObject* parent, bool isRoot) {
   std::string name = Value(scope, node, node.attribute("template").as_string());
   if (name.empty()) scope.file->Fail(node, "<use> needs a template");

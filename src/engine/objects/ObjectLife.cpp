@@ -137,7 +137,7 @@ void Destroy(SceneObject& object) { ObjectLife::DestroyObject(object); }
 void Destroy(Component& component) { ObjectLife::DestroyComponent(component); }
 
 void Stage::FreeDestroyed() {
-  // Destructors may destroy further objects.
+  // Destructors may destroy more objects.
   while (!deadObjects.empty() || !deadComponents.empty()) {
     std::vector<SceneObject*> objects = std::exchange(deadObjects, {});
     std::vector<Component*> components = std::exchange(deadComponents, {});

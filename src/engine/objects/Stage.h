@@ -29,8 +29,8 @@ void LateUpdate();
 void FreeDestroyed();
 void Clear();  // called when the app ends
 
-// Set and read a flag that tells whether anything visible may have changed since the last drawing. TakeChanged also
-// resets it.
+// Set and read a flag that says whether anything visible may have changed since the screen was last drawn. TakeChanged
+// also resets it.
 void MarkChanged();
 bool IsChanged();
 bool TakeChanged();

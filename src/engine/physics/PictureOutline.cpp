@@ -11,7 +11,7 @@ constexpr int tracedSide = 96;         // cells along the picture's longer side
 constexpr float tracingTolerance = 1;  // cells
 constexpr float speckPart = 0.02f;     // of the largest island's area; anything smaller is ignored
 
-// Tells which cells of a picture are solid. y points up, and there is a border of empty cells around the picture.
+// Records which cells of a picture are solid. y points up, and there is a border of empty cells around the picture.
 class Silhouette {
  public:
   explicit Silhouette(Pixels& pixels) {

@@ -36,7 +36,7 @@ class RigidBody : public Component {
   BodyKind body = BodyKind::Dynamic;
   float gravityScale = 1;  // times 9.81 world units per second squared; if negative, the body rises
   float damping = 0, spinDamping = 0.05f;
-  float bounce = 0, friction = 0.4f;  // when two bodies collide, the higher `bounce` counts
+  float bounce = 0, friction = 0.4f;  // when two bodies collide, the higher `bounce` is used
   float mass = 1;
   bool massFromArea = false;         // 1 per square world unit, instead of `mass`
   std::optional<Vec2> centreOfMass;  // relative to the pivot; by default, the centre of its shapes
@@ -44,8 +44,8 @@ class RigidBody : public Component {
   bool keepsSize = false;            // its shapes ignore the scale of this object and of those below it
 
   // Sent once for each pair of objects, however many of their shapes touch, if at least one of the two is dynamic.
-  // Handlers run after the step, so they may destroy or re-parent objects. onContactStay is sent in every further step
-  // until both objects sleep.
+  // Handlers run after the step, so they may destroy or re-parent objects. onContactStay is sent in every step after
+  // that, until both objects sleep.
   Event<const Contact&> onContactStart, onContactStay, onContactEnd;
 
   Vec2 Velocity() const { return velocity; }  // world units per second

@@ -94,7 +94,7 @@ void Application::RunDueFrame() {
 }
 
 void Application::PutAway(bool isAway) {
-  RunDueFrame();  // detects sleep first, as the lock screen may only appear when the device wakes up
+  RunDueFrame();  // detects sleep first, as the lock screen may not appear until the device wakes up
   SetPaused(isAway);
   RunDueFrame();
 }

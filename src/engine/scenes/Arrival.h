@@ -7,8 +7,8 @@
 // is loaded has to wait for 1.
 float ArrivedShare(const std::string& layout);
 
-// Songs, and texts in other languages, are only downloaded on request. The first call starts the download, and further
-// calls, such as one per frame, tell whether it's complete. After a failure, the next call tries again.
+// Songs and translations are only downloaded on request. The first call starts the download, and further calls, such as
+// one per frame, report whether it's complete. After a failure, the next call tries again.
 enum class Arrival { OnItsWay, Here, Failed };
 Arrival ArrivalOfSound(const std::string& key);
 Arrival ArrivalOfTexts(const std::string& key);

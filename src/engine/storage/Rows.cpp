@@ -9,7 +9,7 @@
 
 namespace {
 
-// The cache needs a limit, because SQL that contains numbers is a new text each time.
+// The cache needs a limit, because SQL that contains numbers is a different string each time.
 constexpr size_t mostPreparedStatements = 100;
 constexpr int busyMilliseconds = 2000;
 

@@ -1,4 +1,4 @@
-// Small values that are stored on this device by name: integers and texts. They are in one file of the data folder.
+// Small values that are stored on this device by name: integers and strings. They are in one file of the data folder.
 // Without a data folder, they only last until the app exits.
 #pragma once
 

@@ -1,4 +1,4 @@
-// Keeps a component's flag set as long as this guard exists, however the task ends:
+// Keeps a component's flag set for as long as this guard exists, however the task ends:
 //
 //   Busy busy(this, isSigningIn);
 #pragma once

@@ -1,4 +1,4 @@
-// Styles for all letters of a text, in addition to its font:
+// Styles for all the letters in a text element, in addition to its font:
 //
 //   <text letters="underlined upper"/>
 //

@@ -1,4 +1,4 @@
-// Text on the screen, with optional marks such as <b>. `Layout` tells where each letter is.
+// Text on the screen, with optional marks such as <b>. `Layout` gives the position of each letter.
 //
 //   <text name="titleText" size="840 80" font="title 56"/>
 //   <text name="message" size="992 200" font="body 44" wrap="yes" lineHeight="1.4" color="#202020"/>

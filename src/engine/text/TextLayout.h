@@ -1,7 +1,7 @@
-// The position of every letter of a text, in the coordinates of the given area.
+// Lays out text, and holds the position of every letter, in the coordinates of the given area.
 //
 //   TextLayout layout("Tap the <b>cat</b>", {.font = "body", .size = 48, .wrap = true}, area);
-//   layout.Characters()[4].box;   // the "t" of "the": marks do not count
+//   layout.Characters()[4].box;   // the "t" of "the": marks don't count
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// Reads the marks in a text: <b> <i> <u> <s> <color=#RRGGBB> <color=#RRGGBBAA> <size=30> and their closing forms.
+// Reads the marks in text: <b> <i> <u> <s> <color=#RRGGBB> <color=#RRGGBBAA> <size=30> and their closing forms.
 // <u color=#RRGGBB> colours only the line. Anything else stays text, such as "3 < 5".
 #pragma once
 

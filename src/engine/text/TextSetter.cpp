@@ -211,8 +211,8 @@ bool TextSetter::Fits(float size) const {
          HeightOf(text, size) <= area.height + textTolerance;
 }
 
-// Returns how many characters fit. The first line may be higher than the box, because text is still readable in a box
-// that is slightly too low.
+// Returns how many characters fit. The first line may be taller than the box, because text is still readable in a box
+// that isn't quite tall enough.
 int TextSetter::CountFitting(const Wrapped& text) const {
   Extent last = ExtentOf(text.lines.front(), layout.size);
   float height = last.Full() / 2;

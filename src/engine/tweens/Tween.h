@@ -17,7 +17,7 @@ class Graphic;
 class Group;
 class TweenRun;
 
-// Identifies a tween by a text or a number.
+// Identifies a tween by a name or a number.
 struct TweenId {
   std::string text;
   TweenId(std::string text = "") : text(std::move(text)) {}

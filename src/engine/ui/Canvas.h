@@ -6,7 +6,7 @@
 
 enum class CanvasFit {
   ByHeight,  // always as high as the reference; the width follows the window
-  Whole      // always shows the whole reference; spare room makes the canvas wider or higher
+  Whole      // always shows the whole reference; spare room makes the canvas wider or taller
 };
 
 namespace Canvas {

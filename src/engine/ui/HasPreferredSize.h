@@ -1,4 +1,4 @@
-// A component with a preferred size, such as a text or a picture. If an object has several, groups and fitters use the
+// A component with a preferred size, such as text or a picture. If an object has several, groups and fitters use the
 // largest size. When the preferred size changes, call object->RequestLayout().
 #pragma once
 

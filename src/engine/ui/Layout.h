@@ -2,7 +2,7 @@
 //
 // - If the layout file or code has set a size, that is kept.
 // - If the child is anchored "wide" or "high", it fills the remaining space.
-// - Otherwise, a text, picture or group gets the size of its content. For a group, a size of 0 on one axis counts as
+// - Otherwise, text, pictures and groups get the size of their content. For a group, a size of 0 on one axis counts as
 //   not set. This rule also applies to a group that isn't inside another group.
 //
 // A LayoutEntry on the child overrides all this. Any of these attributes adds one:

@@ -7,7 +7,7 @@
 
 #include "engine/ui/Layout.h"
 
-// Widths are computed for the whole tree before heights, because the height of a text depends on its width.
+// Widths are computed for the whole tree before heights, because the height of text depends on its width.
 enum class Axis { X, Y };
 inline float On(Vec2 value, Axis axis) { return axis == Axis::X ? value.x : value.y; }
 

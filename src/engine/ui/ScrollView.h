@@ -1,4 +1,4 @@
-// Shows a part of some larger content, which scrolls by finger and mouse wheel.
+// Shows part of some larger content, which scrolls with a finger or the mouse wheel.
 //
 //   <scroll size="800 600" change="ShowProgress">
 //     <column name="content" anchor="top wide" gap="16"> … </column>

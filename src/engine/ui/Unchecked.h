@@ -9,11 +9,11 @@
 #include "engine/objects/Component.h"
 
 enum class ScreenFault {
-  Outside,  // a control or a text is partly outside the window
-  Cut,      // a text is cut off, or overflows its box
-  Overlap,  // a control overlaps another one, or a text that isn't its own
-  Small,    // a control isn't high enough for a finger
-  Missing   // the app doesn't have this text or picture
+  Outside,  // a control or some text is partly outside the window
+  Cut,      // text is cut off, or overflows its box
+  Overlap,  // a control overlaps another one, or text that isn't its own
+  Small,    // a control isn't tall enough for a finger
+  Missing   // the app doesn't have this string or picture
 };
 
 class Unchecked : public Component {

@@ -1,6 +1,6 @@
-// DateTime is a date and time as a wall clock shows it, without a time zone. UtcTime is a moment, the same all over the
-// world, and is what the backend uses. The compiler doesn't let you mix up the two. Days and hours are added and
-// compared as usual: time + std::chrono::days(1) < other.
+// DateTime is a date and time as a wall clock shows it, without a time zone. UtcTime is a point in time, the same all
+// over the world, and is what the backend uses. The compiler doesn't let you mix up the two. Days and hours are added
+// and compared as usual: time + std::chrono::days(1) < other.
 #pragma once
 
 #include <chrono>
@@ -19,7 +19,7 @@ constexpr DateTime MakeDateTime(int year, int month, int day, int hour = 0, int 
 // Used where stored data has no date.
 constexpr DateTime earliestDateTime = MakeDateTime(1, 1, 1);
 
-// Convert between a moment and its date and time in UTC, for texts that are written in UTC.
+// Convert between a UtcTime and its DateTime in UTC, for strings that contain UTC timestamps.
 constexpr DateTime DateTimeOf(UtcTime time) { return DateTime(time.time_since_epoch()); }
 constexpr UtcTime UtcFrom(DateTime shown) { return UtcTime(shown.time_since_epoch()); }
 
@@ -50,7 +50,7 @@ constexpr int64_t ToUnixSeconds(UtcTime time) { return ToUnixSeconds(DateTimeOf(
 // Parses the formats that stored data and the backend use, whatever the language: "2024-05-31 17:05:09", "2024-05-31",
 // "2024-05-31T17:05:09.123Z" (not converted to local time) and "May 2024" (the 1st). Returns nullopt for anything else.
 std::optional<DateTime> ParseDateTime(std::string_view text);
-// Parses the same formats, for texts in UTC. Returns the earliest time for anything else.
+// Parses UTC timestamps in the same formats. Returns the earliest time for anything else.
 UtcTime ParseUtc(std::string_view text);
 // Trims the text and replaces full stops with colons. "2026-03-01T10:00:00.000Z" becomes "2026-03-01 10:00:00", without
 // a time zone conversion.

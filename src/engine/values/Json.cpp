@@ -11,7 +11,7 @@
 
 namespace {
 
-// Returns the shortest text that parses to the same number. Adds ".0" if it would look like an integer.
+// Returns the shortest string that parses to the same number. Adds ".0" if it would look like an integer.
 std::string JsonFraction(double value) {
   std::string text = ShortestText(value);
   if (text.find_first_of(".e") == std::string::npos) text += ".0";

@@ -14,7 +14,7 @@ enum class Level { Info, Warning, Error };
 
 using Sink = std::function<void(Level level, const std::string& line)>;
 
-// Sends all further lines to `sink`, and returns the previous sink. With an empty sink, they go to stderr.
+// Redirects the log to `sink`, and returns the previous sink. With an empty sink, the log goes to stderr.
 Sink SetSink(Sink sink);
 // Sets the lowest level that is printed to stderr. A sink gets all levels.
 void PrintFrom(Level level);

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-// Returns the shortest text that parses to the same number: 0.66, 12, 1e+20.
+// Returns the shortest string that parses to the same number: 0.66, 12, 1e+20.
 std::string ShortestText(double value);
 std::string ShortestText(float value);
 

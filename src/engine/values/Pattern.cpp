@@ -61,7 +61,7 @@ std::shared_ptr<const CompiledPattern> KeptPattern(std::string_view expression, 
   return (*kept)[key] = CompilePattern(expression, options);
 }
 
-// Iterates over the matches in a text.
+// Iterates over the matches in a string.
 class PatternSearch {
  public:
   PatternSearch(const CompiledPattern& pattern, std::string_view text, int from = 0)

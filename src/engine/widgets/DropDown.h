@@ -10,8 +10,8 @@
 //     <list field="options"> <item text="Europe" picture="flags/eu"/> </list>
 //   </dropdown>
 //
-// `list` with its single row is a template: opening makes a copy with a row for each option. The copy is as high as its
-// rows, but not higher than the template. If there may be more rows than fit, put the row into a scroll view. If there
+// `list` with its single row is a template: opening makes a copy with a row for each option. The copy is as tall as its
+// rows, but no taller than the template. If there may be more rows than fit, put the row into a scroll view. If there
 // is no room below, the list opens upwards. Touching anywhere else closes it.
 #pragma once
 
@@ -27,7 +27,7 @@ struct DropDownOption {
 
 class DropDownRow : public Component {
  public:
-  Optional<TextGraphic> label;  // a text or a formula
+  Optional<TextGraphic> label;  // plain text or a formula
   Optional<Image> picture;
   Optional<SceneObject> mark;  // shown on the chosen row
   void Show(const DropDownOption& option, bool isChosen);

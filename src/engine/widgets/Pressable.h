@@ -1,7 +1,7 @@
 // The base class of buttons, toggles, text fields and drop-downs. They can be disabled, and look different while they
 // are pressed.
 //
-//   pressable="no"                     disabled: ignores presses, and is shown at 40 % opacity
+//   pressable="no"                     disabled: ignores presses, and is shown at 40% opacity
 //   normalColor, hoverColor, pressedColor, offColor    optional colours of the face
 //   fade="0.08"                        seconds to change from one look to another: the colour, and how far it has sunk
 //   sink="8"                           how far a part named "face" sinks over the edge below it while pressed

@@ -158,7 +158,7 @@ void TextField::OnKeyPressed(Key key) {
   switch (key) {
     case Key::Return:
     case Key::KeypadEnter:
-      if (Input::IsKeyDown(key)) Submit();  // not while the key is held, or it would also submit the next field
+      if (Input::IsKeyDown(key)) Submit();  // ignores repeats, so that a held key doesn't submit the next field, too
       return;
     case Key::Backspace: return Erase(-1);
     case Key::Delete: return Erase(1);

@@ -24,7 +24,7 @@ class Graphic : public Visual {
   float Opacity() const { return color.a; }
   void SetOpacity(float opacity) { SetColor(color.WithAlpha(opacity)); }
 
-  // Marks the mesh as out of date, so that it is rebuilt before it is drawn again. A change of size does the same.
+  // Marks the mesh as out of date, so that it is rebuilt before it is drawn again. Resizing the object does the same.
   void MarkDirty();
   // Returns the mesh, after rebuilding it if it is out of date.
   const Mesh& CurrentMesh();

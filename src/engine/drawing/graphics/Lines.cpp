@@ -23,7 +23,7 @@ std::vector<LinePoint> DistinctPoints(std::span<const Vec2> points) {
   return distinct;
 }
 
-// Leaves out points that make no visible difference. A line drawn by finger has several times as many as it needs.
+// Leaves out points that make no visible difference. A line drawn with a finger has several times as many as it needs.
 std::vector<LinePoint> NeededPoints(const std::vector<LinePoint>& line, float tolerance) {
   std::vector<bool> needed(line.size(), false);
   needed.front() = needed.back() = true;

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int shadowSide = 64;    // pixels of the corner's picture
+constexpr int shadowSide = 64;    // width and height of the corner's picture, in pixels
 constexpr int shadowRows = 96;    // strips into which the shape is cut
 constexpr float shadowReach = 3;  // in standard deviations; nothing is visible beyond this
 

@@ -21,7 +21,7 @@ class UIRoundedRect : public Image {
   float GetMinCornerRadius() const;  // despite its name, the largest radius that fits
 
   // Draws a ring instead of filling the shape. Its thickness is in canvas units, or a fraction of the largest radius
-  // that fits. The last call counts, and 0 fills the shape.
+  // that fits. The last call wins, and 0 fills the shape.
   void SetRing(float thickness);
   void SetThicknessMultiplier(float part);
   float Thickness() const;  // 0: filled

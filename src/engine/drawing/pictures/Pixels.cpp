@@ -211,7 +211,7 @@ std::vector<Color32> Pixels::Copy(int width, int height) {
 }
 
 void Pixels::ShowCopy(int width, int height, const std::function<void(std::span<Color32>)>& look) {
-  // Render a drawing in proportion, large enough to cover the target, then squash it if necessary.
+  // Render a drawing at its own aspect ratio, large enough to cover the target, then squash it if necessary.
   const float scale = IsVector() ? std::max(width / size.x, height / size.y) : 1;
   const Vec2 exact = size * scale;
   // If a large drawing is only a pixel too long, crop it instead. That is faster, and keeps it sharp up to the edge.

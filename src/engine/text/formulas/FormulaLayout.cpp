@@ -8,7 +8,7 @@
 #include "engine/text/TextFitting.h"
 #include "engine/text/formulas/FormulaBox.h"
 
-// Changes the case of all texts in the formula. Small capitals become separate parts, because they have a different
+// Changes the case of all text in the formula. Small capitals become separate parts, because they have a different
 // size.
 static Formula InCase(const Formula& formula, Lettering::Case letterCase) {
   if (letterCase == Lettering::Case::AsWritten) return formula;

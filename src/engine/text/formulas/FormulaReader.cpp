@@ -142,7 +142,7 @@ void FormulaReader::ReadCommand() {
   if (name == U"times") return ReadSign(U'×');
   if (name == U"div") return ReadSign(U'÷');
   if (name == U"circ") return AddText(U"°");
-  if (name == U"nunitosemibold") return Skip(U" "), void();  // a font name at the start of many texts
+  if (name == U"nunitosemibold") return Skip(U" "), void();  // a font name that many formulas start with
   if ((name == U"frac" || name == U"cfrac") && ReadFraction()) return;
   if (name == U"sqrt" && ReadRoot()) return;
   if (name == U"gap" && ReadGap()) return;

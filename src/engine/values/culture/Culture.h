@@ -1,4 +1,4 @@
-// Formats and compares texts for a language and region: Culture("en-GB").FormatDate(day, "dddd d MMM yyyy").
+// Formats and compares strings for a language and region: Culture("en-GB").FormatDate(day, "dddd d MMM yyyy").
 // There is no global current culture, and only `CodeOfDevice` depends on the device's settings.
 #pragma once
 
