@@ -128,7 +128,7 @@ inline constexpr int tablesLevelAddition = 10;
 inline constexpr int questionOnlyAssignmentQuestionCount = 10;
 inline constexpr int questionOnlyAssignmentStartingQuestionNumber = 6;
 
-// --- Markup in texts
+// --- Markup in text
 inline constexpr char fractionRegex[] = R"({{(.*?)\/(.*?)}})";
 inline constexpr char powerRegex[] = R"(\^(\{(.*?)\}|.))";
 inline constexpr char latexSpecifier[] = R"(\latex)";

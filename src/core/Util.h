@@ -103,7 +103,7 @@ std::vector<std::string> GetImagesInQuestion(const Question& question) {
   return GetImagesInQuestion(QuestionTexts{text(question.question), text(question.question_type), text(question.a),
                                            text(question.b), text(question.c), text(question.d), text(question.hint)});
 }
-// Returns "apple" for "#apple", and nullopt for a text without "#".
+// Returns "apple" for "#apple", and nullopt for anything without "#".
 std::optional<std::string> GetImageNameFromString(const std::string& imageName);
 
 // --- Time. The first three are only aliases: use Clock::Local, FromUnixSeconds and ToUnixSeconds.
@@ -117,7 +117,7 @@ int GetRandomInt(int min, int max);
 // Returns different numbers. There are fewer than `listLength` if the range is too small.
 std::vector<int> GenerateUniqueRandomNumbers(int listLength, int min, int max);
 
-// --- Texts and colours
+// --- Strings and colours
 std::string ReverseString(const std::string& text);
 std::string CapitaliseString(const std::string& text);      // the first letter in upper case; use FirstToUpper
 std::string LowerString(const std::string& text);           // only the first letter in lower case
@@ -139,7 +139,7 @@ Vec2 TouchPosition();  // use Input::PointerPosition
 Vec2 TouchWorldPosition();
 
 // --- Things on the screen
-// Sets the texts of all children to the largest font size at which each of them fits, and returns that size.
+// Gives the labels of all children the largest font size at which every one of them fits, and returns that size.
 int SetFontSizeToSmallestInChildren(SceneObject& container);
 float GetWidthOfText(Text& text);        // use its PreferredSize
 void SimulatePress(Button& button);      // use its Press

@@ -166,7 +166,7 @@ Task<int32_t> QuestionDAO::GetNearestConceptIdFromKelvraAge(Decimal kelvraAge, i
   });
 }
 
-// Ignores custom concepts. They arrive with assignments, so their dates don't tell how new the other content is.
+// Ignores custom concepts. They arrive with assignments, so their dates don't say how new the other content is.
 Task<std::optional<Concept>> QuestionDAO::GetRecentlyUpdatedConcept() {
   co_return Attempt("GetRecentlyUpdatedConcept", std::optional<Concept>(), [&] {
     return Open(database).FirstRow<Concept>("WHERE type_id <> ? ORDER BY updated_at DESC, rowid DESC",

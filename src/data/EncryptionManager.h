@@ -13,7 +13,7 @@
 
 namespace EncryptionManager {
 
-// --- Single values. Encrypt returns "" for an empty text, an empty list or a missing number.
+// --- Single values. Encrypt returns "" for an empty string, an empty list or a missing number.
 std::string Encrypt(std::string_view text);
 std::string Encrypt(std::optional<int64_t> number);
 std::string Encrypt(const std::same_as<Json> auto& objectOrList) {

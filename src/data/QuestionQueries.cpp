@@ -11,7 +11,7 @@ std::string Question::StyleCode() const {
   return code;
 }
 
-// Lists are passed to queries as a single JSON text.
+// Lists are passed to queries as a single JSON string.
 
 Task<int32_t> QuestionDAO::GetQuestionsCount() {
   co_return Attempt("GetQuestionsCount", 0,

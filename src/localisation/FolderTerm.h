@@ -1,5 +1,5 @@
-// Texts that only one folder needs are in content/texts/en-GB/FOLDER.txt. The build generates a header from each of
-// these files, so that a new text only recompiles that folder:
+// Strings that only one folder needs are in content/texts/en-GB/FOLDER.txt. The build generates a header from each of
+// these files, so that adding a string only recompiles that folder:
 //
 //   #include "localisation/terms/games.h"
 //   title->SetText(Terms::wordGamesWellDone());

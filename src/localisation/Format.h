@@ -1,4 +1,4 @@
-// Replaces the markers in a text, such as %s and %d, with values. Markers inside the values are left alone, because a
+// Replaces the markers in a string, such as %s and %d, with values. Markers inside the values are left alone, because a
 // child may be called "%s".
 //
 //   Format("Hi %s!", name)
@@ -46,7 +46,7 @@ std::string Format(std::string_view text, const T&... values) {
   return FormatInOrder(text, list);
 }
 
-// For texts that address the child, such as "Amazing, %s!". Without a name, this returns "Amazing!".
+// For messages that address the child, such as "Amazing, %s!". Without a name, this returns "Amazing!".
 std::string FormatWithName(std::string_view text, const std::string& name);
 
 inline namespace NumberExtensions {

@@ -47,7 +47,7 @@ LocalizationState& Localization() {
 
 std::string CountryCodeOfDevice(std::string_view device) {
   std::string_view language = device.substr(0, device.find('-'));
-  // Other regions use traditional characters, and we have no texts in those.
+  // Other regions use traditional characters, and we have no translation into those.
   if (device == "zh" || device == "zh-CN" || device == "zh-SG") return "chn";
   if (language == "pt") return "br";
   if (language == "es") return "esp";

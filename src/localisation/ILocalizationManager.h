@@ -1,6 +1,7 @@
-// Chooses the locale, and provides its texts and culture. Screens get their texts through Terms.h.
+// Chooses the locale, and provides its strings and culture. Screens get their strings through Terms.h.
 //
-// The locale depends on the child's country, or else on the device's locale. When it changes, all texts change at once.
+// The locale depends on the child's country, or else on the device's locale. When it changes, all labels that use
+// LocalizedText.h are updated immediately.
 #pragma once
 
 #include <functional>
@@ -17,7 +18,7 @@ namespace ILocalizationManager {
 
 inline constexpr char coreTable[] = "Core Localizations";
 
-// The first call loads the texts for the device's locale. They are already on the device, so this never waits.
+// The first call loads the strings for the device's locale. They are already on the device, so this never waits.
 Task<void> InitializeAsync();
 bool IsLoaded();
 
@@ -25,11 +26,11 @@ bool IsLoaded();
 // this returns "[MISSING: its name]".
 std::string GetTranslation(std::string_view key, std::string_view table = coreTable);
 
-// Translates an English text from the content, such as a hint. Without a translation, returns the English text.
+// Translates an English string from the content, such as a hint. Returns it unchanged if there's no translation.
 std::string TranslationOf(const std::string& english);
 
 std::string CurrentLanguage();    // "en-GB"; empty until initialised
-bool HasVoice();                  // true if texts can be read aloud; if not, speaker buttons are hidden, see Voices.h
+bool HasVoice();                  // true if text can be read aloud; if not, speaker buttons are hidden, see Voices.h
 const Culture& CurrentCulture();  // for showing dates and numbers, never for storing them
 std::vector<std::string> GetAllLanguages();
 
@@ -40,7 +41,7 @@ std::string LocaleForCountryCode(std::string_view countryCode);
 // For developers: always use this locale while the scene selector is enabled.
 void SetForcedLocale(const std::string& locale);
 
-// Called when the texts have changed.
+// Called when a locale's strings have been loaded.
 extern Event<> textsChanged;
 
 // --- Set from outside

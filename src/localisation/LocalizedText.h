@@ -4,7 +4,7 @@
 //   <use template="ui/CTAButton" name="okButton" term="buttonOK"/>
 //   <text name="total" term="labelTotalStars" modifier="ToUpper" suffix=":"/>
 //
-// If code sets another text later, that text is kept.
+// If code sets different text later, that text is kept.
 #pragma once
 
 #include "engine/objects/Component.h"

@@ -1,4 +1,4 @@
-// The texts of one locale, as "term = text" lines. \n is a line break, and lines that start with # are comments.
+// The strings of one locale, as "term = text" lines. \n is a line break, and lines that start with # are comments.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ struct TextHash : std::hash<std::string_view> {
 using TextTable = std::unordered_map<std::string, std::string, TextHash, std::equal_to<>>;
 
 // A special key, whose text names the culture for dates and numbers. A locale without translations uses another
-// locale's texts, so it must also format dates in that language.
+// locale's strings, so it must also format dates in that language.
 inline constexpr std::string_view cultureOfTexts = "cultureOfTexts";
 
 // If a term appears twice, the later text wins.

@@ -1,4 +1,4 @@
-// The voices that read texts aloud. If a language has none, speaker buttons are hidden, because the voice of another
+// The voices that read text aloud. If a language has none, speaker buttons are hidden, because the voice of another
 // language would be unintelligible. The content builder uses this header, too, but isn't linked with this folder, so
 // everything here is inline.
 #pragma once
@@ -11,7 +11,8 @@ struct LanguageVoice {
   std::string_view locale, name;  // the name in espeak-ng
 };
 
-// English isn't listed, because it has a voice of its own. For Chinese, no voice is good enough to understand.
+// English isn't listed, because it has a voice of its own. Chinese is missing, because none of its voices is
+// intelligible enough.
 inline constexpr LanguageVoice otherVoices[] = {{"es-ES", "es"}, {"pt-BR", "pt-br"}};
 
 inline bool HasOtherVoice(std::string_view locale) {

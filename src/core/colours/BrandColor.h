@@ -1,5 +1,5 @@
 // Brand colours by name, by product, by type of exercise, or by the names that content uses. For the colours of
-// buttons, texts and backgrounds, see Palette.h.
+// buttons, text and backgrounds, see Palette.h.
 #pragma once
 
 #include <array>

@@ -14,7 +14,7 @@ namespace Palette {
 
 struct Product {
   Color full, onFull;  // the product's colour, and the colour of text on it
-  Color ink;           // titles and icons; lines at 10 % opacity, outlines at 22 %
+  Color ink;           // titles and icons; lines at 10% opacity, outlines at 22%
   Color backgroundTop, backgroundBottom, farHill, nearHill;
   Color soft;    // selected rows, panels
   Color medium;  // tabs, empty stars

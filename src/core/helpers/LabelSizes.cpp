@@ -14,7 +14,7 @@ void Util::SimulatePress(Button& button) { button.Press(); }
 bool Util::IsTweening(const Living& target) { return Tweens::IsMoving(target); }
 bool Util::IsTweening(const std::string& id) { return Tweens::IsRunning(id); }
 
-// Remembers a text's original range of font sizes, because SetFontSizeToSmallestInChildren replaces it with the common
+// Remembers a label's original range of font sizes, because SetFontSizeToSmallestInChildren replaces it with the common
 // size.
 class FittingSizes : public Component {
  public:

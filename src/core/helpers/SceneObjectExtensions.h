@@ -15,8 +15,8 @@ class ScrollView;
 inline namespace SceneObjectExtensions {
 
 // --- Content of questions
-// Shows a picture ("#cat"), a formula or a text in the matching part of the panel. Returns the panel, or null if it has
-// no Image for a picture. The picture uses the first direct child with an Image, so put that before any decoration.
+// Shows a picture ("#cat"), a formula or plain text in the matching part of the panel. Returns the panel, or null if it
+// has no Image for a picture. The picture uses the first direct child with an Image, so put that before any decoration.
 Ref<SceneObject> LoadContent(SceneObject& panel, const std::string& content);
 // If `hasChildren` is set, each child gets its part of "a,b,c".
 Ref<SceneObject> LoadContent(SceneObject& parent, const std::string& content, bool hasChildren);

@@ -12,7 +12,7 @@
 
 namespace {
 
-// One line of a text, without the spaces at its line break.
+// One line of text, without the spaces at its line break.
 class MeasuredLine {
  public:
   MeasuredLine(const TextLayout& layout, std::u32string_view letters, int line) : layout(layout), letters(letters) {

@@ -1,4 +1,4 @@
-// Finds the positions of characters in a displayed text, for carets and gaps, and adds links to a text.
+// Finds the positions of characters on the screen, for carets and gaps, and adds links to text.
 #pragma once
 
 #include <functional>

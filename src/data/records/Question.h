@@ -1,4 +1,4 @@
-// A question in a concept. Its question style parses the texts.
+// A question in a concept. Its question style parses the strings.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// A child, as stored in the user database and as sent by the backend. An empty text means "none". Only the names
+// A child, as stored in the user database and as sent by the backend. An empty string means "none". Only the names
 // distinguish between missing (nullopt) and left blank (empty).
 #pragma once
 
