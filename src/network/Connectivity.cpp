@@ -72,7 +72,7 @@ static void ShowOffline() {
 
 Task<void> NetworkManager::CheckInternetConnection(bool forceCheck) {
   const int64_t now = Clock::UnixSeconds(), passed = now - lastConnectivityCheck;
-  // If the clock was set back, `passed` is negative. Check now, or the next check might be hours away.
+  // If the clock was set back, `passed` is negative, perhaps for hours. In that case, check now.
   if (!forceCheck && passed >= 0 && passed < secondsBeforeNextConnectivityCheck) co_return;
   lastConnectivityCheck = now;
   secondsBeforeNextConnectivityCheck = NextConnectivityInterval(secondsBeforeNextConnectivityCheck);

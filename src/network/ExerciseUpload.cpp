@@ -94,7 +94,7 @@ Task<void> NetworkManager::UploadNewestAttempt() {
   const bool wasAnswered = internetIsAvailable && reply.wasAnswered;
   if (wasAnswered) Forget(attempt);
   StoreBacklog();
-  if (run.studentId != studentId || !IsSignedIn(studentId)) co_return;  // now another child is signed in, or nobody
+  if (run.studentId != studentId || !IsSignedIn(studentId)) co_return;  // the child has signed out in the meantime
   run.budget = wasAnswered ? run.budget - 1 : 0;
   if (wasAnswered && reply.error && run.onFailure) run.onFailure(attempt, reply.message);
 }

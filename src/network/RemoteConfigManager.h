@@ -1,4 +1,4 @@
-// Values that can change without an app update. They override the defaults, and are available a moment after the start.
+// Values that can change without an app update. They override the defaults, and are available shortly after startup.
 // Until then, callers get their fallback.
 //
 //   int count = RemoteConfigManager::GetIntValue(RemoteConfigManager::questionOnlyAssignmentQuestionCount, 10);
@@ -27,7 +27,7 @@ std::string GetStringValue(const std::string& key, const std::string& fallback);
 bool GetBooleanValue(const std::string& key, bool fallback);
 int GetIntValue(const std::string& key, int fallback);
 
-inline constexpr double initializationTimeLimit = 1.0;  // how many seconds the app's start waits for the values
+inline constexpr double initializationTimeLimit = 1.0;  // how long startup waits for the values, in seconds
 inline bool isRemoteConfigInitialized = false;
 
 void CheckDependencies();

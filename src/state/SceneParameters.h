@@ -2,8 +2,8 @@
 //
 //   SceneParameters::LoadScene("Questions", {.questions = questions, .exercise = "xADay"});
 //
-// A load replaces all parameters, so copy what you need before your first co_await. Texts and lists that aren't given
-// are empty.
+// A load replaces all parameters, so copy what you need before your first co_await. Omitted strings and lists are
+// empty.
 #pragma once
 
 #include <cstdint>
@@ -32,7 +32,7 @@ struct Parameters {
   std::string navigatingFrom = {};
   std::string previousExerciseAttemptDate = {};
   std::string viewToShow = {};  // the view that the next scene opens first
-  // If the child repeats an exercise to improve the score, this is the time stamp of the earlier run, which the new run
+  // If the child repeats an exercise to improve the score, this is the timestamp of the earlier run, which the new run
   // replaces. For a first run, it's -1.
   int64_t exerciseTimestamp = -1;
   int exerciseAttempt = 1;

@@ -85,8 +85,8 @@ void NoteDevice(Json product, int64_t now) {
   product.Set("deviceDetails", ToJson(devices));
 }
 
-// Only gives sections a new time stamp if they differ from `before`, or just opening the app on one device would undo
-// what the child has since built or chosen on another.
+// Only gives sections a new timestamp if they differ from `before`. That way, just opening the app on one device
+// doesn't undo what the child has since built or chosen on another.
 void Tidy(Json document, const Json& before) {
   Json universal = document.GetOrAddObject("universal");
   Json product = document.GetOrAddObject(CurrentStateManager::GetProduct());

@@ -75,7 +75,7 @@ Task<void> UserManager::DevelopmentInitialisation() {
   co_await InitialiseParentAndStudent(itsParent, first);
 }
 
-// What kind of account this is
+// Names, and what kind of account this is
 
 std::string UserManager::ShownName() { return student ? WithoutMarks(student->first_name.value_or("")) : ""; }
 

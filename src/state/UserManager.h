@@ -25,8 +25,8 @@ class UserManager : public Component {
   static Task<void> InitialiseParentAndStudent(std::optional<Parent> parent, std::optional<Student> student);
   // Updates the child's record from their document, which has newer values.
   static Task<void> InitialisePropertiesFromCurrentState();
-  // Links a parent to the signed-in child: here, in the child's document and in the user database. Brothers and sisters
-  // on this device don't change.
+  // Links a parent to the signed-in child: here, in the child's document and in the user database. Leaves siblings on
+  // this device unchanged.
   static void TakeParent(const Parent& parent);
   // Saves the signed-in child with the live document on this device, and also the parent if one is given.
   static void SaveStudentOnDevice(const std::optional<Parent>& withParent = {});
@@ -38,7 +38,7 @@ class UserManager : public Component {
   // Signs in the test user of a development build.
   static Task<void> DevelopmentInitialisation();
 
-  // Returns the first name as shown in texts, or an empty string if there's none.
+  // Returns the first name as it's shown on the screen, or an empty string if there's none.
   static std::string ShownName();
   // These return the child's name for the results, even before the sign-up is finished. For guests, the trophy says
   // "Guest", and the praise has no name.

@@ -1,4 +1,4 @@
-// Sends the requests for NetworkManager's operations. Pass the path, and the members in the order they're to be sent:
+// Sends the requests for NetworkManager's operations. Pass the path, and the members in the order to send them in:
 //
 //   return BackendCall::Ask<GetSchoolsResponse>(*this, BuildSettings::Instance->getSchools,
 //                                               {{"user_id", userId}, {"api_token", apiToken}, …});

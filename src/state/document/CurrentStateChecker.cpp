@@ -112,8 +112,8 @@ struct CombinedStreaks {
   }
 };
 
-// If both have the same number of stars, the copy that has spent more is ahead. The time stamp alone can't tell,
-// because a laptop saves again when it wakes up, even if the child has since bought something on a tablet.
+// If both have the same number of stars, the copy that has spent more is ahead. The timestamp alone can't tell, because
+// a laptop saves again when it wakes up, even if the child has since bought something on a tablet.
 bool IsServerAhead(const Json& device, const Json& server) {
   auto progress = [](const Json& section) {
     return std::tuple(section.Get<int64_t>("totalStarsEarned", 0), Achievements::StarsSpent(section),
@@ -132,8 +132,8 @@ bool MergeSection(Json device, const Json& server, const std::string& section) {
   const Json other = serverWins ? device[section] : server[section];  // must be read before the next line replaces it
   if (serverWins) device.Set(section, server[section]);
   const bool hasMore = KeptMembers::Keep(device[section], other);
-  // The merged section needs a new time stamp, or a device that still has the incomplete copy would overwrite it when
-  // the app closes there.
+  // Give the merged section a new timestamp, so that a device that still has the incomplete copy doesn't overwrite it
+  // when the app closes there.
   if (hasMore) CurrentStateManager::StampSection(device[section]);
   return serverWins || hasMore;
 }

@@ -41,15 +41,15 @@ void CurrentStateManager::SetJsonValue(std::string_view property, const Json& va
                                        Json document, bool updateTimeStamp) {
   if (!document.IsObject() || value.IsNull()) return;
   Json target = document.GetOrAddObject(NameInDocument(section));
-  // If the value is the same, don't renew the time stamp, or this copy would win over real changes on another device.
-  // An object that was changed in place also looks the same here. In these two sections, that does no harm, because the
-  // next save notices the change and renews the time stamp.
+  // If the value is the same, don't renew the timestamp. With a new one, this copy would win over real changes on
+  // another device. An object that was changed in place also looks the same here. In these two sections, that does no
+  // harm, because the next save notices the change and renews the timestamp.
   if (target[property] == value && (section == "versioned" || section == "universal")) return;
   target.Set(property, value);
   if (updateTimeStamp) StampSection(target);
 }
 
-// If the clock was set back, counts on from the last time stamp, or the server's older copy would look newer.
+// If the clock was set back, counts up from the last timestamp, so that the server's older copy doesn't look newer.
 void CurrentStateManager::StampSection(Json section) {
   const int64_t last = section.Get<int64_t>("saveTimestampUnix", 0), now = Days::Now();
   section.Set("saveTimestampUnix", now < last ? last + 1 : now);
@@ -78,7 +78,7 @@ Json CurrentStateManager::GenerateNewCurrentState() {
 
 void CurrentStateManager::NullCurrentState() {
   currentState = tempCurrentState = {};
-  // Clear the messages for this child, or the next one would see them.
+  // Clear the messages for this child, so that the next one doesn't see them.
   StreakSaverManager::SetSavingStreak(false);
   StreakSaverManager::SetStreakReset(false);
   SceneParameters::mainMenuMessageType.clear();

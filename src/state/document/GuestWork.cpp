@@ -1,6 +1,6 @@
 // Adds a guest's work to the existing document of a child who has already used another app or tablet. KeptMembers.cpp
-// decides what to keep, as when merging one child's work from two devices. But the stars add up, because neither copy
-// has counted the other's.
+// decides what to keep, as when merging one child's work from two devices. But the two copies' stars are added
+// together, because neither copy has counted the other's.
 #include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/KeptAchievements.h"

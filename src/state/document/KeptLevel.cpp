@@ -22,7 +22,7 @@ constexpr const char* membersOfLevel[] = {"kelvraAge",
                                           "appCompletionMessageShown",
                                           "appCompletionIsNews"};
 
-// A test only counts once it has given a level. Until then, the previous one counts, as the new one may be called off.
+// A test only counts once it has given a level. Until then, the previous one counts, as the new one may be cancelled.
 struct Level {
   std::string test;   // its ID; the first test has none
   std::string begun;  // its start date; empty if that is more than a day ahead
@@ -35,7 +35,7 @@ struct Level {
     age = ageOf(isOpen ? "previousAge" : "kelvraAge");
     const Json data = section[isOpen ? "previousAssessmentData" : "assessmentData"];
     test = data.Get("uuid", "");
-    // Ignore a date from a clock that was ahead, or this test might win for years.
+    // Ignore a date from a clock that was ahead, because it could make this test win for years.
     const std::string date = data.Get("startDate", "");
     if (date < Culture::Neutral().FormatDate(Clock::Local() + std::chrono::days(1))) begun = date;
     hasAllLessons = section.Get("appCompletionMessageShown", false);

@@ -16,7 +16,7 @@ struct KeptMember {
 
 // The copy with more stars wins, and supplies every member not listed here. Streaks aren't listed, because merging them
 // needs the days of two products: see CurrentStateChecker.cpp. If a guest turns out to be a child of the family, the
-// same rules apply, but the stars add up: see GuestWork.cpp.
+// same rules apply, but the two copies' stars are added together: see GuestWork.cpp.
 constexpr KeptMember keptMembers[] = {
     {"workDuringWeek", AllWork},  // also merges "starsByDevice", "totalStarsEarned" and "points"
     {"lastExerciseCompletedTimestamp", Greater},

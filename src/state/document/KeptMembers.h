@@ -19,7 +19,7 @@ using Rule = bool(Json section, const Json& other, const std::string& member);
 
 Rule Greater;           // the greater number or the later time wins
 Rule GreaterOfAllSuch;  // the same for every member whose name ends in `member`
-Rule ChosenLast;        // the later choice wins, by its time stamp
+Rule ChosenLast;        // the later choice wins, by its timestamp
 
 Rule AllWork;          // progress/WorkRecordMerge.cpp
 Rule LevelThatCounts;  // KeptLevel.cpp

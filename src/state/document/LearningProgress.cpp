@@ -10,7 +10,7 @@
 Task<void> WorkRecordManager::AdvanceKelvraAge(int finishedConcept) {
   if (!QuestionDAO::Instance) co_return;
   auto concepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns({}, -1, true, false);
-  if (concepts.empty()) co_return;  // the database gave no answer
+  if (concepts.empty()) co_return;  // the query has failed
 
   auto age = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge);
   // Lessons before the finished one were skipped because the child had done them recently. Don't go back to them.
@@ -24,8 +24,8 @@ Task<void> WorkRecordManager::AdvanceKelvraAge(int finishedConcept) {
   }
   if (next) {
     CurrentStateManager::SetJsonProperty(StateKeys::kelvraAge, *next);
-    // Lessons may have been added since the child finished them all. Clear this flag, or the last new lesson would
-    // never be offered.
+    // Lessons may have been added since the child finished them all. Clear this flag, because it would stop the last
+    // new lesson from being offered.
     CurrentStateManager::RemoveJsonProperty(StateKeys::appCompletionMessageShown);
   } else {
     // Set the top age, because the last lesson is offered until the child has reached that age.

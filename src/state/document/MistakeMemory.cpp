@@ -52,7 +52,7 @@ static void AddResponse(ConceptMistakes& mistakes, const QuestionResponse& respo
   mistakes.mistakeCount += MistakeChange(marking, response.grade);
 }
 
-// Moves on to the next question. At the end, starts again with question 11, the first one that is kept for practice.
+// Moves on to the next question. At the end, starts over at question 11, the first one that is kept for practice.
 static void GoOnAfter(ConceptMistakes& mistakes, int questionNumber, int highest) {
   mistakes.questionNumber = std::max(mistakes.questionNumber, questionNumber + 1);
   if (highest > 0 && mistakes.questionNumber >= highest) mistakes.questionNumber = 11;

@@ -7,7 +7,8 @@
 namespace {
 
 constexpr int64_t largestCount = 50'000'000;
-constexpr int64_t largestLevel = 1'000;               // the games multiply numbers that grow with the level
+// Lower than for other counts, because the games multiply numbers that grow with the level, which could overflow.
+constexpr int64_t largestLevel = 1'000;
 constexpr int64_t latestTime = 4'102'444'800;         // the year 2100
 constexpr int64_t beyondAnyTime = latestTime * 1000;  // larger than any real time, even in milliseconds
 

@@ -1,5 +1,5 @@
 // Documents also come from other devices and from other versions of the app. If their counts or times are beyond what
-// any child can reach, they are limited once, when the document is read, so that later calculations don't overflow.
+// any child can reach, they are clamped once, when the document is read, so that later calculations don't overflow.
 #pragma once
 
 #include "engine/values/Json.h"

@@ -36,7 +36,7 @@ struct FinishedExercise {
   bool IsFirstRun() const { return replaced.IsNull(); }
   bool IsPerfect() const {
     if (exercise != ExerciseNames::challenge) return correctAnswers.size() >= responses.size();
-    // The 60-second challenge doesn't pass single answers. For each of the twelve tables, it passes the number of
+    // The 60-second challenge doesn't pass individual answers. For each of the twelve tables, it passes the number of
     // answers as a question number.
     int answered = 0, correct = 0;
     for (auto& response : responses) answered += response.question ? response.question->question_number : 0;

@@ -34,8 +34,8 @@ bool RecordManager::UpdateRecord(const std::string& recordKey, int value, bool a
   bool improved = recordKey == "longestStreak" || IsBetter(recordKey, value, GetRecord<int>(recordKey, appVersion));
   auto entries = RecordEntries(appVersion);
   if (improved || alwaysUpdate) PutRecord(entries, recordKey, value);
-  // Two products share a streak, so this may change the other product's section. Don't renew the time stamp there. This
-  // copy of the section may be old, and a new time stamp would undo what the child has since bought in the other
+  // Two products share a streak, so this may change the other product's section. Don't renew the timestamp there. This
+  // copy of the section may be old, and a new timestamp would undo what the child has since bought in the other
   // product.
   const bool isOwn = appVersion == "versioned" || appVersion.Name() == CurrentStateManager::GetProduct();
   CurrentStateManager::SetJsonProperty("records", entries, appVersion, CurrentStateManager::currentState, isOwn);

@@ -16,7 +16,7 @@ bool IsBetter(const std::string& recordKey, int value, int current);
 
 // Returns true if `value` beats the record. With `alwaysUpdate`, a worse value is stored, too.
 bool UpdateRecord(const std::string& recordKey, int value, bool alwaysUpdate, StateSection appVersion);
-// Always stores the text, in this build's section.
+// Always stores the value, in this build's section.
 void UpdateRecord(const std::string& recordKey, const std::string& value);
 
 // Returns a copy, or null if there's no such record.

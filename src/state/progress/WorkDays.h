@@ -10,7 +10,7 @@
 
 namespace WorkDays {
 
-// A member of an exercise that the child has repeated to improve the score. It lists the time stamps of the earlier
+// A member of an exercise that the child has repeated to improve the score. It lists the timestamps of the earlier
 // runs, because another copy of the day may still have them.
 inline constexpr const char* replacedTimes = "replacedTimes";
 

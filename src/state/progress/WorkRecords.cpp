@@ -59,7 +59,7 @@ Json WorkRecordManager::CreateExerciseData(ExerciseKind exercise, int points,
                             {"accuracy", Accuracy(int(correctAnswers.size()), int(responses.size()))},
                             {"timeSpent", timeSpent},
                             {"questionCount", responses.size()}});
-  // If the child repeats the exercise straight away, the new run finds this one by its time stamp and replaces it.
+  // If the child repeats the exercise straight away, the new run finds this one by its timestamp and replaces it.
   // Challenges are never replaced.
   SceneParameters::exerciseTimestamp = exercise == ExerciseNames::challenge ? -1 : now;
 
@@ -132,8 +132,8 @@ static void SortNewestFirst(std::vector<Json>& workRecords) {
   std::ranges::sort(workRecords, std::greater(), WorkDays::TimeOf);
 }
 
-// If the clock is years behind, for example after a flat battery, keep the later time, or it would look like a long
-// absence once the clock is right again.
+// If the clock is years behind, for example after a flat battery, keeps the later time. With the earlier one, it would
+// look like a long absence once the clock is right again.
 void WorkRecordManager::RememberTimeOfWork() {
   const int64_t last = CurrentStateManager::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp);
   CurrentStateManager::SetJsonProperty(StateKeys::lastExerciseCompletedTimestamp, std::max(last, Clock::UnixSeconds()));
