@@ -40,7 +40,7 @@ static bool HasAnsweredNothing() {
          Scenes::Active() != "Splash";
 }
 
-// Returns true if a login form is open. The form should stay as it is, because the user may only have looked up a
+// Returns true if a login form is open. The form should stay as it is, because the user may just have looked up a
 // password or a class code in another app.
 static bool IsFillingInLogin() {
   const std::string& scene = Scenes::Active();
@@ -67,7 +67,7 @@ Task<void> AppDelegate::DetermineLoginStateAsync(bool useDeepLinkManager) {
   else if (!UserManager::student || !HasDocument()) co_await SignOut("Student");
 }
 
-// Does nothing if the database couldn't be opened, because the next start may find the user again.
+// Does nothing if the database couldn't be opened, because the next launch may find the user again.
 static void StoreThatNobodyIsSignedIn() {
   if (StudentDAO::Instance->database) StoredSettings::SetText("loginState", "none");
 }

@@ -21,7 +21,7 @@ class ProgressBar : public Component {
   float AreaToFill() const { return progressFill->object->Parent()->Width(); }
   float ProgressFillHeight() const { return progressFill->object->Height(); }
 
-  void LateUpdate() override;  // adapts to changes of the window's shape
+  void LateUpdate() override;  // adapts the fill when the window is resized
 
   FIELDS(progressTextTranslationKey, defaultLabelKey, completionText, progressFill, completionIcon)
 

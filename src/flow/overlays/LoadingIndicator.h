@@ -46,7 +46,7 @@ class LoadingIndicator : public Component {
   // others cover the screen the next time it's drawn.
   Task<void> UntilItCovers();
   void ShowProgress(float part);  // shows how much has been downloaded, from 0 to 1
-  int holds = 0;                  // the number of LoadingHolds at the moment
+  int holds = 0;                  // the current number of LoadingHolds
 
   static std::vector<std::string> GetDefaultLoadingMessages();
   static std::vector<std::string> GetDefaultQuestionLoadingMessages();

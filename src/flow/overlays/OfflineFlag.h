@@ -16,7 +16,7 @@ class OfflineFlag : public Component {
   static Ref<OfflineFlag> Instance;
   enum class ColourScheme { LearningZone, General };
 
-  Ref<SceneObject> corner;  // holds the badge; hidden while a dialog is open, or the badge would cover part of it
+  Ref<SceneObject> corner;  // holds the badge; hidden while a dialog is open, because the badge would cover part of it
   Ref<Group> offlineFlagButton;
   Ref<UIRoundedRect> badge;  // the badge's background
   Ref<Shadow> shadow;

@@ -25,7 +25,7 @@ void ProductLogo::Awake() {
   if (name.empty()) SetCharacter(BuildSettings::Instance->productId);
 }
 
-// Restarts the animations, because hiding the character has stopped them. If its mouth was moving for a new text, that
+// Restarts the animations, because hiding the character has stopped them. If its mouth was moving for new text, that
 // continues, too, because the learning zone briefly hides the character while redrawing.
 void ProductLogo::OnEnable() {
   EndHurt();

@@ -37,7 +37,7 @@ class ProductLogo : public Component {
   Picture GetExpression(const Picture& expression);
   void ShowPupils(bool show);
 
-  // Call these when a speech bubble shows a new text, or when a text is read aloud.
+  // Call these when a speech bubble shows new text, or when text is read aloud.
   static void SayNewText();
   static void SayWith(const Ref<AudioSource>& voice);
 
@@ -52,7 +52,7 @@ class ProductLogo : public Component {
   std::string name;
   Routine hurting, speaking;
   int hurtsOfEpisode = 0;
-  double newTextEnds = 0;  // the time at which the mouth stops moving for a new text
+  double newTextEnds = 0;  // the time at which the mouth stops moving for new text
 
   void LoadFaces();
   void Show(const Picture& expression) { face->SetPicture(GetExpression(expression)); }

@@ -1,4 +1,4 @@
-// Remembers which pupil signed in last on this device, for the next start.
+// Remembers which pupil signed in last on this device, for the next launch.
 #pragma once
 
 #include "data/records/Student.h"

@@ -20,8 +20,8 @@ void DigitBoxes::TypeAgain() {
 
 void DigitBoxes::Update() {
   TextField& field = *customInput->inputField;
-  // Clear a code that somebody has typed and then left, perhaps because the network was down, or a child could simply
-  // press Confirm.
+  // Clear a code that somebody has typed and then left, perhaps because the network was down. If it stayed, a child
+  // could simply press Confirm.
   if (left.IsLeft(!field.GetText().empty())) {
     field.Select(0, int(field.GetText().size()));
     field.Backspace();

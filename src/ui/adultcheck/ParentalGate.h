@@ -22,8 +22,8 @@ class ParentalGate : public ChoiceModal {
   Color selectedBoxColour, unselectedBoxColour;
   Ref<CustomTextInputField> customInput;  // invisible, receives the digits
   Ref<Text> codeToEnterDisplay;
-  std::vector<Ref<UIRoundedRect>> inputBoxes;  // one for each digit, with a text in it
-  std::vector<Ref<Text>> textBoxes;            // the texts in inputBoxes
+  std::vector<Ref<UIRoundedRect>> inputBoxes;  // one for each digit, with a label in it
+  std::vector<Ref<Text>> textBoxes;            // the labels in inputBoxes
   bool promptToCreateParentAccountOnQuit = true;
   Callback<> onHide, onSuccess;
   Ref<DigitBoxes> boxes;
@@ -32,7 +32,7 @@ class ParentalGate : public ChoiceModal {
   std::optional<std::string> externalLink, promptHeader, promptText;
   CTAButton::ButtonIcon buttonIconRight = CTAButton::ButtonIcon::Unlock;
 
-  // Every text has a default. If a function has no parameter for a setting, that keeps its value from the previous
+  // All text has a default. If a function has no parameter for a setting, the setting keeps its value from the previous
   // call.
   void ShowWithAction(Callback<> onSuccess, std::optional<std::string> promptText = {},
                       bool promptCreateParentAccountOnQuit = false, Callback<> onHide = {},

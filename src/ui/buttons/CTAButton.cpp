@@ -103,7 +103,7 @@ void CTAButton::OnPointerDown(const PointerEvent&) {
   if (button->TakesPresses()) SetPressState(true);
 }
 
-// Removes the hover colours even if the pointer is still over the button, or it would look pressed.
+// Removes the hover colours even if the pointer is still over the button, because they would make it look pressed.
 void CTAButton::OnPointerUp(const PointerEvent&) {
   if (buttonDepth) SetPressState(false);
   ShowColours(*this, ColoursAtRest(colourTheme));

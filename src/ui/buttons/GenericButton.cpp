@@ -20,7 +20,7 @@ constexpr std::array<GenericButtonColours, 4> genericButtonColours = {{{Color::H
 constexpr std::array<Color, 3> genericTextColours = {Color::Hex(0xFFFFFF), Color::Hex(0x555555), Color::Hex(0x00284C)};
 }  // namespace
 
-// Delays the layout a little, so that it includes other texts that are changed at the same time.
+// Delays the layout a little, so that it includes other text that is changed at the same time.
 Task<void> GenericButton::Initialise(std::optional<std::string> text, ButtonImage imageLeft, ButtonImage imageRight,
                                      ButtonColour colour, TextColour textColour, Callback<> onClick,
                                      bool interactable) {

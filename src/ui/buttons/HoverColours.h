@@ -5,7 +5,7 @@
 #include "engine/input/Pointer.h"
 #include "engine/text/Text.h"
 
-// Changes the colour of the first text on its object or below it.
+// Changes the colour of the first label on its object or below it.
 class HoverTextButton : public Component, public HandlesPointerEnter, public HandlesPointerExit {
  public:
   Color hoverColor = Color(1, 0.92156863f, 0.015686275f, 1);

@@ -1,6 +1,6 @@
 // Opens and closes the animated dialogs: the card grows in or shrinks away, while the background fades. Only the card
 // takes presses while a dialog opens, and nothing does while it closes, because children often tap twice. If a dialog
-// is shown while it closes, it opens again. A card that is higher than the screen is scaled down.
+// is shown while it closes, it opens again. A card that is taller than the screen is scaled down.
 #pragma once
 
 #include "engine/objects/Component.h"

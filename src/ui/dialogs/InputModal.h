@@ -1,4 +1,4 @@
-// A ChoiceModal with a text field. To refuse an empty text or a blocked word, write
+// A ChoiceModal with a text field. To reject empty input and blocked words, write
 //
 //   onEditCallback = {this, [this] { DefaultButtonValidation(); }};
 //
@@ -18,7 +18,7 @@ class InputModal : public ChoiceModal {
 
   void ShowPopup(Content content) override;
   Ref<RichTextField> Input() const { return customInputField ? customInputField->inputField : nullptr; }
-  // Disables the primary button for an empty text or a blocked word. The secondary message must be the warning about
+  // Disables the primary button for empty input and blocked words. The secondary message must be the warning about
   // blocked words, in a row of its own.
   void DefaultButtonValidation();
 

@@ -24,7 +24,7 @@ class YesOrNoPopup : public Component {
     bool error = false, yesOnLeft = false, showCloseButton = false;
   };
 
-  Ref<Button> yesButton, noButton;  // each with a text and a rounded background
+  Ref<Button> yesButton, noButton;  // each with a label and a rounded background
   Ref<Button> closeButton;
   Ref<Text> messageText, titleText;
   Optional<Fitter> modalLayout;

@@ -31,7 +31,7 @@ class PasswordField : public TextField {
   void ErrorState(const std::string& errorMessage = "");  // always shows the layout file's message
   void CompleteState();
   void SaveState();
-  void Evaluate();  // uses the rules for adults; an empty text or one with "***" is never shown as wrong
+  void Evaluate();  // uses the rules for adults; an empty password or one with "***" is never shown as wrong
 
   void ToggleVisibility();
   void ResetVisibility();  // masks the text

@@ -5,8 +5,8 @@
 #include "engine/widgets/TextField.h"
 #include "ui/forms/SlideInputField.h"
 
-// Remembers whether a field was being edited when the frame began. Only that field may react to a key, or a single key
-// press would move the focus from field to field, right to the end of the form.
+// Remembers whether a field was being edited when the frame began. Only that field may react to a key, so that a single
+// key press doesn't move the focus from field to field, right to the end of the form.
 class FieldAttention {
  public:
   bool IsHere() const { return wasBeingEdited; }

@@ -99,7 +99,7 @@ void Keyboard::PressLetter(const std::string& letter) {
   letterExtension.Call();
 
   bool wasTapped = InputUtil::GetInputString().empty();
-  if (IsCapital(letter) && wasTapped) FindKeyNamed("CapsLock")->Press();  // after one capital, return to small letters
+  if (IsCapital(letter) && wasTapped) FindKeyNamed("CapsLock")->Press();  // after one capital, go back to lower case
 }
 
 void Keyboard::RemoveCharacter() {
@@ -202,7 +202,8 @@ void Keyboard::ColourCapsLock(bool isSymbols) {
 void Keyboard::Disable() {
   disabled = true;
   backspaceHeldTime = 0;
-  confirmationOverlay->SetActive(false);  // the child may look at the word again instead of answering "Are you sure?"
+  // Hide "Are you sure?", because the child may have uncovered the word again instead of answering.
+  confirmationOverlay->SetActive(false);
   object->Get<Image>()->SetColor(BrandColor::SetSaturation(BrandColor::Grey, 0.2f));
   SwitchKeys(false);
 }

@@ -1,4 +1,4 @@
-// The on-screen letter keyboard. It types into a text. Typing on a real keyboard presses the keys on the screen.
+// The on-screen letter keyboard. It types into a label. Typing on a real keyboard presses the keys on the screen.
 //
 //   <use template="ui/Keyboard" name="keyboard"/>
 //   keyboard->target = answer;

@@ -84,7 +84,7 @@ void Keypad::PressDelete() {
 void Keypad::Update() {
   if (!keypadEnabled || CoversScreen::Covers(*object)) return;
   if (deleteButton && InputUtil::GetKeyDown(Key::Backspace)) deleteButton->Press();
-  // On a German keyboard, the keypad's decimal key types a comma. Always use the separator of the app's texts.
+  // On a German keyboard, the keypad's decimal key types a comma. Always use the separator of the app's language.
   const bool isDecimalKey = InputUtil::GetKeyDown(Key::KeypadPoint);
   for (char32_t typed : Chars::ToCodes(InputUtil::GetInputString())) {
     const bool isDecimalSign = isDecimalKey && (typed == '.' || typed == ',');

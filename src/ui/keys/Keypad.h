@@ -1,10 +1,10 @@
-// The on-screen number pad. It types into a text, or passes its keys to an override. Typing on a real keyboard presses
+// The on-screen number pad. It types into a label, or passes its keys to an override. Typing on a real keyboard presses
 // the keys on the screen.
 //
 //   <use template="ui/Keypad" name="keypad"/>
 //   keypad->numberOverride = {this, [this](const std::string& key) { PutIn(key); }};
 //
-// Keys are identified by their object's name: "Delete", "Done", "Arrow". The others have a single character as caption.
+// Keys are identified by their object's name: "Delete", "Done", "Arrow". The others have a one-character caption.
 #pragma once
 
 #include <optional>
@@ -29,8 +29,8 @@ class Keypad : public Component, public ReplacesDeviceKeyboard {
   bool keypadEnabled = true;                               // false ignores the real keyboard
   int maxTextLength = 15;
 
-  // True if the app's texts use a decimal comma. This depends on their language, not on the country: without a Spanish
-  // translation, a child in Spain reads "0.3", so they also type it that way.
+  // True if the app's language uses a decimal comma. The child's country doesn't matter: without a Spanish translation,
+  // a child in Spain reads "0.3", so they also type it that way.
   bool OtherLocale();
   bool IsSwitchedOn() const override { return keypadEnabled; }
   const std::vector<Ref<Button>>& Buttons() const { return buttons; }

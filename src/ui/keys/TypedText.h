@@ -1,4 +1,4 @@
-// Helpers for typed text on the screen. An empty text contains a zero-width space, so that its line keeps its height.
+// Helpers for typed text on the screen. Empty text contains a zero-width space, so that its line keeps its height.
 #pragma once
 
 #include "engine/values/Chars.h"

@@ -70,8 +70,9 @@ std::vector<UILineRenderer::Edge> UILineRenderer::EdgesAlong(const std::vector<V
   return edges;
 }
 
-// How much of the picture has been drawn along each edge of the line. Before a bend, the inner edge ends earlier, so
-// it's behind the outer one. After the bend, it starts later, so CatchUp puts it ahead by the same amount.
+// How much of the picture has been drawn along each edge of the line. A bend cuts a piece off the inner edge on both
+// sides. So before the bend, the picture is behind on that edge, and after the bend, it has to be ahead by the same
+// distance. CatchUp makes that jump.
 namespace {
 struct PictureAlongLine {
   float left = 0, right = 0;

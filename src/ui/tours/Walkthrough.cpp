@@ -166,8 +166,8 @@ void Walkthrough::ShowTooltipAt(const Rect& cutOut, const WalkthroughItem& step,
   if (whole) Destroy(*whole);
 }
 
-// If the window is turned or resized, the panels follow within the remaining animation time. They're updated for three
-// frames, because a screen is only laid out at the end of a frame, and its content a frame later.
+// If the device is rotated or the window is resized, the panels follow within the remaining animation time. They're
+// updated for three frames, because a screen is only laid out at the end of a frame, and its content a frame later.
 void Walkthrough::Update() {
   if (screenDimensions != Stage::Size()) framesToFollow = 3;
   if (framesToFollow == 0) return;
