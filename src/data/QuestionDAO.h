@@ -95,8 +95,9 @@ class QuestionDAO : public Component {
   std::vector<AddedExtra> GetAssignmentsFromIds(const std::vector<int32_t>& assignmentIds);
   void ClearAssignmentData();
 
-  // --- Content from the backend (ContentUpdates.cpp). Each call stores everything, or nothing and returns false. In
-  // the InsertOrUpdate functions, the new links replace all existing links of the same concepts or codes.
+  // --- Content from the backend (ContentUpdates.cpp). Each call either stores everything, or stores nothing and
+  // returns false. In the InsertOrUpdate functions, the new links replace all existing links of the same concepts or
+  // codes.
   bool InsertOrUpdateQuestionsAndConcepts(const std::vector<Question>& questions, const std::vector<Concept>& concepts,
                                           std::vector<ConceptToCountry> conceptToCountries = {});
   bool InsertOrUpdateAREs(const std::vector<ARE>& ares, const std::vector<AREToConcept>& areToConcepts,

@@ -54,7 +54,7 @@ std::string CountryCodeOfDevice(std::string_view device) {
   return device.ends_with("-US") ? "usa" : "eng";
 }
 
-// Chooses the locale by the child's country, or by the device's if nobody has signed in yet (`forUser` is false).
+// Chooses the locale based on the child's country, or on the device's if nobody has signed in yet (`forUser` is false).
 std::string DetermineLocale(bool forUser) {
   auto& state = Localization();
   if (BuildSettings::Instance->enableSceneSelector && !state.forced.empty()) return state.forced;

@@ -90,7 +90,7 @@ bool RemoteConfigManager::GetBooleanValue(const std::string& key, bool fallback)
 }
 
 int RemoteConfigManager::GetIntValue(const std::string& key, int fallback) {
-  // Larger numbers are reduced to their low 32 bits.
+  // Larger numbers are truncated to their low 32 bits.
   int value = isRemoteConfigInitialized ? int(uint32_t(remoteValues.Get<int64_t>(key, 0))) : fallback;
   LogLookup(key, std::to_string(value));
   return value;

@@ -22,7 +22,8 @@ Task<Picture> LoadPictureOrDownload(std::string fileName, std::string bucketKey,
 // words. The clip's name is `content`.
 Task<Clip> LoadSpeech(std::string content, std::string bucketName, DownloadList list = {});
 
-// Loads the clips one by one in this order, so each can be used as soon as it is there. Stops if `clips` is destroyed.
+// Loads the clips one by one in this order, so each can be used as soon as it has loaded. Stops if `clips` is
+// destroyed.
 using ClipList = std::vector<Clip>;
 Task<void> LoadSpeechInto(std::weak_ptr<ClipList> clips, std::vector<std::string> contents, std::string bucketName,
                           DownloadList downloads = {});

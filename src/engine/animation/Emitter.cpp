@@ -65,7 +65,7 @@ void Emitter::LateUpdate() {
 
 void Emitter::Emit(float seconds) {
   if (std::exchange(burstIsDue, false)) {
-    RunLayouts();  // objects that have just been shown aren't in their place yet
+    RunLayouts();  // objects that have just been shown aren't in place yet
     for (int i = 0; i < burst; i++) AddParticle(0);
   }
   owed += rate * (repeats ? seconds : std::min(seconds, duration - inRound));

@@ -11,7 +11,7 @@ Voice::Voice(const Clip& clip, float volume, bool loop)
 }
 
 void Voice::StartPlayback() {
-  playback = nullptr;  // first free the channel of the old one
+  playback = nullptr;  // free the old one's channel first
   playback = Playback::Start(clip.Shared(), volume, loop);
   playbackLoops = loop;
 }

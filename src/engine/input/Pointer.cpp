@@ -235,7 +235,7 @@ struct Gesture {
 };
 
 std::array<Gesture, 2> gestures;
-Gesture* latest = &gestures[0];  // of the finger that did something last
+Gesture* latest = &gestures[0];  // of the most recently active finger
 bool secondFingerAllowed = false;
 Vec2 wheel, wheelToCome;
 

@@ -119,7 +119,7 @@ bool IgnoresPressAt(Vec2 position);
 // Returns the topmost object that catches touches at this position.
 Ref<SceneObject> HitAt(Vec2 position);
 
-// Like PointerEvent::HandOver, for the finger that did something last. Can also be called between events.
+// Like PointerEvent::HandOver, for the most recently active finger. Can also be called between events.
 void HandOver(const Ref<SceneObject>& to);
 
 // For the platform layer and the test driver. Fingers beyond those allowed are ignored.

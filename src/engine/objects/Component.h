@@ -37,7 +37,7 @@ class Component : public Living {
   // old ones, because a copied component starts with those of the original.
   virtual void Awake() {}
   virtual void OnEnable() {}    // as soon as IsRunning is true
-  virtual void Start() {}       // once, before the first Update and the next drawing
+  virtual void Start() {}       // once, before the first Update and before it's first drawn
   virtual void Update() {}      // every frame
   virtual void LateUpdate() {}  // after all Updates, tasks and tweens of the frame
   virtual void OnDisable() {}

@@ -121,8 +121,8 @@ class SceneObject final : public Living {
     return other.ToCanvas().Inverse().Direction(ToCanvas().Direction(localDirection));
   }
 
-  // --- Layout. When a size changes, the groups and fitters above it are laid out again before the next drawing. Moving
-  // an object doesn't cause that, so objects in a group can still be shaken or dragged.
+  // --- Layout. When a size changes, the groups and fitters above it are laid out again before the next frame is drawn.
+  // Moving an object doesn't cause that, so objects in a group can still be shaken or dragged.
   void RequestLayout();
   bool layoutWanted = true;  // for this object or a descendant
   Vec2 ownSize{-1, -1};      // set by the layout file or by code, and respected by groups; negative: not set

@@ -23,7 +23,7 @@ class Actor {
   const Ref<RigidBody> rigid;  // empty for a fixed shape
 
   // Called before a step, to apply changes made by code. Returns true if other bodies must wake up, because they may
-  // have lost their support or their space.
+  // have lost their support, or this body may now be in their way.
   bool Follow(const std::vector<Ref<Collider>>& colliders);
   void TakeStep();  // called after a step
   void Show(float part);

@@ -63,7 +63,7 @@ void Siblings::Listen(const std::filesystem::path& dataFolder) {
 bool Siblings::HandOver(const std::filesystem::path& dataFolder, const std::string& link) {
   const int file = open((dataFolder / linkPipeName).c_str(), O_WRONLY | O_NONBLOCK | O_CLOEXEC);
   if (file < 0) return false;
-  const std::string line = link + "\n";  // one write, so that it arrives whole
+  const std::string line = link + "\n";  // written in one go, so that it arrives in one piece
   if (line.size() > PIPE_BUF || write(file, line.data(), line.size()) < 0)
     Log::Warning("A link could not be passed to the app that is already open");
   close(file);

@@ -113,7 +113,7 @@ void Database::CreateTable(const std::string& table, const std::vector<NewColumn
             QuotedName(column) + ")");
   }
   together.Commit();
-  prepared.clear();  // existing statements don't know the new columns
+  prepared.clear();  // existing statements don't know about the new columns
 }
 
 Statement Database::Prepare(const std::string& sql) {

@@ -10,7 +10,7 @@
 std::string ShortestText(double value);
 std::string ShortestText(float value);
 
-// Returns the double with the same shortest text, so 0.66f gives 0.66, not 0.6600000262.
+// Returns the double with the same shortest string, so 0.66f gives 0.66, not 0.6600000262.
 double ShortestDouble(float value);
 
 // Accepts a sign and surrounding white space. Returns nullopt for anything else, and for numbers that are out of range.

@@ -24,7 +24,7 @@ struct CompiledPattern {
 
 namespace {
 
-// Stops a search after some ten milliseconds, because an expression that needs longer would hardly ever finish.
+// Stops a search after about ten milliseconds, because an expression that needs longer would hardly ever finish.
 constexpr uint32_t patternMatchLimit = 1'000'000;
 
 std::shared_ptr<const CompiledPattern> CompilePattern(std::string_view expression, int options) {

@@ -1,4 +1,4 @@
-// Functions of app/Flavours.h, which explains what a flavour is. HandshakeManager and the end of the sample questions
+// Functions from app/Flavours.h, which explains what a flavour is. HandshakeManager and the end of the sample questions
 // need them.
 #pragma once
 

@@ -103,7 +103,7 @@ static float ShiftInto(float low, float high, float limit) {
   return std::max(margin - low, 0.0f);
 }
 
-// Moves the body along its target until it's on the screen. The arrow stays on the target, but never at the round
+// Moves the body along its target until it's on the screen. The arrow stays on the target, but never at the rounded
 // corners of the body.
 void Tooltip::ShiftTooltipBody() {
   const Rect body = object->BoxOnCanvas();

@@ -8,10 +8,10 @@
 namespace {
 
 constexpr int shadowSide = 64;    // width and height of the corner's picture, in pixels
-constexpr int shadowRows = 96;    // strips into which the shape is cut
+constexpr int shadowRows = 96;    // number of strips that the shape is cut into
 constexpr float shadowReach = 3;  // in standard deviations; nothing is visible beyond this
 
-// Half the shape's size, in standard deviations. It is limited, because the blur looks the same on all larger shapes.
+// Half the shape's size, in standard deviations. It is clamped, because the blur looks the same on all larger shapes.
 struct ShadowCorner {
   float halfWidth, halfHeight, radius;
   auto operator<=>(const ShadowCorner&) const = default;
