@@ -71,7 +71,7 @@ TEST_P(ChildsDay, LeadsFromTheFirstScreenToTheNextMorning) {
   EXPECT_GT(State::GetJsonProperty("points", "versioned", 0), stars);
 }
 
-// --- The same with the local services, as `run` starts the app
+// --- The same day with the local services, as when `run` starts the app
 
 namespace {
 
@@ -102,7 +102,7 @@ TEST_P(FirstFiveMinutes, LeadThroughTheSignUpToAnAccountThatAllProductsKnow) {
     TapNode("assessment");
     LetsGo();
   } else {
-    OpenSettings();  // the times tables app has no introduction, which is where others ask for an account
+    OpenSettings();  // times tables has no placement test, before which the other apps ask for an account
   }
   ASSERT_NO_FATAL_FAILURE(FillInSignUp());
   ASSERT_EQ(Scenes::Active(), "MainMenu");
@@ -133,7 +133,7 @@ TEST_P(FirstFiveMinutes, LeadThroughTheSignUpToAnAccountThatAllProductsKnow) {
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(Stars(), stars);
 
-  TakeOtherDevice();  // a new device, because each product has its own data folder
+  TakeOtherDevice();
   Open(GetParam().product == "english" ? "spell" : "english");
   Tap("loginOrGetStartedView/loginButton");
   Tap("parentButton");

@@ -91,7 +91,7 @@ class DemoChild : public GuestChild, public EveryProduct {
       next.responses.push_back({.question = next.questions[i], .timeTaken = 5, .grade = i == 1});
     return next;
   }
-  // Returns a lesson of this form, from this product if it has one.
+  // Returns the ID of a random lesson of this form, from this product if it has one.
   int AnyLesson(const std::string& form) {
     std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
     std::erase_if(lessons, [&](const ListedLesson& lesson) { return lesson.form != form; });

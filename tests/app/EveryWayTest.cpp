@@ -23,7 +23,7 @@ class EveryWay : public DemoChild {
       app->Wait(2);
     };
     auto tip = [] { return Stage::Scene().GetBelow<LZMessageManager>(true)->messageAreaButton; };
-    EXPECT_EQ(tip()->object->IsActive(), child != "guest");  // a tip about new rewards or badges
+    EXPECT_EQ(tip()->object->IsActive(), child != "guest");  // new rewards or badges, which guests don't get
     if (tip()->object->IsActive()) {
       app->Tap(tip());
       expectNews("tip");

@@ -8,7 +8,8 @@
 
 namespace {
 
-// How long to stay in a place: for this many actions, and until something has been touched below each of `depths`.
+// Says when the finger may leave a place: after this many actions, and once it has touched something below each object
+// in `depths`.
 struct Stay {
   int actions;
   std::vector<std::string> depths = {};  // parts of object paths
@@ -58,7 +59,8 @@ class RandomFinger : public DemoChild {
     Act(actions);
     WaitForLastTap();
   }
-  // Starts on an unused device and follows the button, wherever it leads. Takes another device if a depth is missing.
+  // Opens the app on a new device, presses this button, and acts wherever it leads. Repeats this until everything in
+  // `depths` has been touched.
   void ActOnNewDevice(const std::string& button, const Stay& stay) {
     SCOPED_TRACE("behind " + button);
     for (int done = 0; GoesOn(stay, done); done += stay.actions) {
@@ -93,11 +95,12 @@ class RandomFinger : public DemoChild {
   bool GoesOn(const Stay& stay, int done) {
     const auto missed = std::ranges::find_if(stay.depths, [&](const auto& depth) { return !finger.HasTouched(depth); });
     if (done < stay.actions || missed == stay.depths.end()) return done < stay.actions && !HasFailure();
-    if (done % stay.actions == 0) finger.BeginAfresh();  // it may have learned to avoid the way there
+    if (done % stay.actions == 0) finger.BeginAfresh();  // or it would avoid what it has used a lot
     EXPECT_LT(done, 3000) << "the finger does not get to " << *missed;
     return !HasFailure();
   }
-  // Only counts actions in this place. A finger that has found the way out acts a little longer, and is then put back.
+  // Only counts actions in this place. If the finger finds a way out, it acts three more times, and then this opens the
+  // place again.
   void ActIn(const std::string& place, const Stay& stay, std::function<void()> enter, std::function<bool()> isThere) {
     SCOPED_TRACE("in " + place);
     for (int done = 0; GoesOn(stay, done);) {
@@ -197,7 +200,7 @@ TEST_P(RandomFinger, BreaksNothingOnTheWayToThePlacement) {
              [&] { openBirthDate(), EnterBirthDate(); });
 }
 
-// On a web site without accounts, those pages' addresses would lead nowhere.
+// On a web site without accounts, there are no web pages for parents, so the app mustn't try to open one.
 TEST_P(RandomFinger, OpensNoPageThatAGuestOfTheWebSiteCannotUse) {
   Random::Seed(Seed());
   product = GetParam();

@@ -130,7 +130,7 @@ class Tour : public GuestChild, public EveryProduct {
   int stops = 0;
 
   bool Knows(const Question&) override { return true; }
-  // Stops at only one question, and at each other kind of screen once.
+  // Calls Stop at the first question, and once at each other kind of screen.
   void Picture(const std::string& name) override {
     const bool isQuestion = name.starts_with("question-");
     if (seen.insert(isQuestion ? "question" : name).second) Stop(name);

@@ -21,11 +21,11 @@ namespace LessonPlayer {
 
 bool Add(const std::string& scene, void (*play)(const LessonPlay&));
 bool IsInLesson();
-void Play(const LessonPlay& play);  // and skips the feedback form at the end
+void Play(const LessonPlay& play);  // also skips the feedback form at the end
 
 // Returns all lessons that the builder has made.
 std::vector<ListedLesson> AllLessons();
-bool HasClip(const std::string& key);  // "CEA/…"
+bool HasClip(const std::string& key);  // such as "CEA/…"
 
 // Plays each lesson from its start, in one app per product.
 void PlayAll(const std::vector<ListedLesson>& lessons, bool makesMistakes, bool tapsTwice = false);

@@ -288,7 +288,7 @@ TEST_F(DatabasesAtStart, TheShippedContentIsFound) {
   }
 }
 
-// --- The previous generation's file
+// --- The file of the app's previous generation
 
 namespace {
 

@@ -13,7 +13,7 @@
 class SmallStage : public testing::Test {
  protected:
   std::map<std::string, Picture> pictures;  // pictures that the layouts can use, by name
-  int drawings = 0;                         // how often a frame has asked for drawing
+  int drawings = 0;                         // number of frames that were drawn
 
   void SetUp() override {
     Stage::SetSize({100, 100});

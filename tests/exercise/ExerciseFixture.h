@@ -20,7 +20,7 @@ class ExerciseFixture : public SchedulingFixture {
                      {"Results", "exercise/Results"},
                      {"ResultsSampleContent", "exercise/ResultsSampleContent"},
                      {"ResultsBaseline", "exercise/ResultsBaseline"},
-                     {"MainMenu", "ui/CloseButton"},  // just a harmless placeholder
+                     {"MainMenu", "ui/CloseButton"},  // any small layout, in place of the real scene
                      {"Login", "ui/CloseButton"}});
   }
   ~ExerciseFixture() {
@@ -28,7 +28,7 @@ class ExerciseFixture : public SchedulingFixture {
     SceneParameters::sceneLoading = false;
   }
 
-  // Turns the walkthrough of the screen's controls off, unless a test asks for it.
+  // Also disables the walkthrough of the screen's controls, which some tests enable again.
   void SignIn(const std::string& productName, const std::string& members = "{}", const std::string& country = "eng") {
     SchedulingFixture::SignIn(productName, members, country);
     BuildSettings::Instance->disableWalkthroughs = true;

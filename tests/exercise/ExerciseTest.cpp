@@ -90,7 +90,7 @@ TEST_F(ExerciseTest, MistakesCostTheStarAndTheThirdOneOffersToKeepTheQuestion) {
   EXPECT_EQ(CurrentStateManager::GetJsonPropertyList<int64_t>("trickyQuestions", "versioned"), std::vector<int64_t>{2});
 }
 
-// The third mistake moves on to the next question, by itself or through a dialog without a choice.
+// The third mistake ends the question, whether the child wants it or not. So a double tap must only count as one.
 TEST_F(ExerciseTest, TwoQuickTapsOnAWrongAnswerAreOneMistake) {
   SignIn("maths");
   Play("xADay", Sevens(2));

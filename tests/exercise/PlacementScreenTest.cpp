@@ -6,7 +6,7 @@
 class PlacementScreenTest : public ExerciseFixture {
  protected:
   void StartPlacement() {
-    usesShippedContent = false;  // the fixed content has a placement of two rounds
+    usesShippedContent = false;  // with the tests' fixed content, the placement test has two rounds
     SignIn("maths");
     CurrentStateManager::SetJsonProperty("dateOfBirth", ToUnixSeconds(MakeDateTime(2016, 1, 1)), "universal");
     Finish(AssessmentManager::StartAssessment(6, 3, ""));

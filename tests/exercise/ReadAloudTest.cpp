@@ -155,7 +155,8 @@ TEST_F(ReadAloudTest, ThatAClipIsMissingReplacesNoDialogAboutAMistake) {
   EXPECT_TRUE(screen->questionStyle->IsKeyboardInteractionEnabled());
 }
 
-// Without a network, a request can take seconds to fail, and a placement test starts without any of its clips.
+// Without a network, each request can take seconds to fail, and the placement test starts before its clips are loaded.
+// So after two failures, the app doesn't ask for the other clips.
 TEST_F(ReadAloudTest, ADeadNetworkIsAskedTwiceForAWholePrompt) {
   PlayOffline();
   HttpServer bucket;

@@ -140,7 +140,7 @@ TEST_F(FirstScreenTest, FollowsFromStateTimeAndLink) {
   }
 }
 
-// Otherwise, the next pupil who opens the laptop would see the last pupil's learning zone.
+// If the last pupil stayed signed in, the next one to open the laptop would see their learning zone.
 TEST_F(FirstScreenTest, WhoeverLetTheDeviceFallAsleepIsSignedOutAsWell) {
   Open();
   app->Wait(5);
@@ -170,7 +170,7 @@ TEST_F(FirstScreenTest, AGuestGoesOnWhereItWas) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", 0), 7);
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-US");
-  // Resets the locale, which would otherwise still apply in the next test.
+  // Resets the locale, or it would still apply in the next test.
   AppDelegate::Instance->NullCurrentUserAsync();
 }
 
@@ -201,7 +201,7 @@ TEST_F(FirstScreenTest, AGuestWhoseClockWasAheadHasItsStreakBack) {
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 5);
 }
 
-// The database may be readable again at the next start.
+// The database may be readable again at the next start, so the app mustn't forget who was signed in.
 TEST_F(FirstScreenTest, AStartWithoutTheChildrensDatabaseForgetsNobody) {
   Open();
   app->Wait(5);
@@ -230,7 +230,7 @@ TEST_F(FirstScreenTest, SurvivesBeingPutAwayAtAnyMoment) {
   struct Links {
     std::string atLaunch, meanwhile;
   };
-  // Without a remote configuration the start takes a second.
+  // In Iceland, the app doesn't load its remote configuration, but the start still waits a second for it.
   TestBackend backend;
   backend.server.On("GET", "/prod/userlocation",
                     [](const HttpRequest&) { return HttpAnswer{.body = R"({"country":"IS"})"}; });

@@ -38,8 +38,8 @@ const std::vector<std::string> agesOfTest = {"5", "6", "7", "8", "9"};
 
 }  // namespace
 
-// A new topic is due after 10 X-a-days: 2 because the child's learning age of 7 is above the assumed age of 5, 7 for
-// the mistake, and 1 on top.
+// Here, a new topic is due after 10 X-a-days: 2 because the learning age of 7 is above the age of 5 that's assumed
+// without a date of birth, 7 from the formula for mistakes, and 1 that's always added.
 TEST_F(NodeRules, DailyExercisesTakeTurns) {
   struct {
     std::string what, members;
@@ -84,7 +84,7 @@ TEST_F(NodeRules, HowManyDailyExercisesComeFirst) {
   } cases[] = {
       {R"({})", 9, 30},
       {R"({"starsThisWeek":150,"conceptMistakes":{"3":{"mistakeCount":4}}})", 10, 30},
-      {R"({"kelvraAge":"5"})", 9, 30},  // the early years add 1.5
+      {R"({"kelvraAge":"5"})", 9, 30},  // 1.5 for the early years, instead of 2 for being ahead
       {R"({"conceptMistakes":{"1":{"mistakeCount":15},"2":{"mistakeCount":10}}})", 9, 25},
       {R"({"conceptMistakes":{"1":{"mistakeCount":50}}})", 9, 20},
   };
@@ -153,7 +153,7 @@ TEST_F(NodeRules, AssignmentsThatAreDueCount) {
                                  assign(3, 2, "2026-03-09 00:00:00", 1), assign(4, 77, "2026-03-09 00:00:00", 0)});
   EXPECT_EQ(Finish(rules->GetNumberOfAssignments(true)), 1);
   Questions().DeleteAssignment(1);
-  EXPECT_TRUE(Finish(rules->IsAssignmentEnabled(true)));  // uses the previous count
+  EXPECT_TRUE(Finish(rules->IsAssignmentEnabled(true)));  // true: may use the stored number of assignments
   EXPECT_FALSE(Finish(rules->IsAssignmentEnabled(false)));
 }
 

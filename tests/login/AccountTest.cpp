@@ -339,7 +339,7 @@ TEST_F(AccountTest, NoAccountIsMadeOfWhatWasCorrectedOrClosedMeanwhile) {
   EXPECT_EQ(backend->Received("registerparent").size(), 0u);
 }
 
-// For example on a school tablet, where another parent has started to sign up.
+// On a school tablet, another parent may have started to sign up.
 TEST_F(AccountTest, APupilIsOfferedNothingOfAnothersSignUp) {
   GoOnline();
   Open("english");

@@ -84,7 +84,7 @@ TEST_F(AccountTest, AFamilyKeepsItsTilesWhenTheOtherProductHasNotNoticedThatItIs
   ExpectTilesTomorrow();
 }
 
-// For example, a sibling with a school account.
+// The pupil may be a sibling with a school account.
 TEST_F(AccountTest, AFamilyKeepsItsTilesWhenAPupilComesFromAnotherProduct) {
   GoOnline();
   LogInAsPat();
@@ -156,7 +156,7 @@ TEST_F(AccountTest, AChildWhoJoinsAClassAtHomeLeavesTheTilesToTheOthers) {
   ExpectTilesTomorrow();
 }
 
-// Otherwise, the child would need the parent's password.
+// If the tile stopped working, the child would need the parent's password.
 TEST_F(AccountTest, ATileOpensAfterTheChildGotAnotherUserNameElsewhere) {
   GoOnline();
   LogInAsPat();

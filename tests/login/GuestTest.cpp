@@ -65,7 +65,7 @@ TEST_F(LoginTest, ACurriculumChosenInTheMenuBringsItsLanguageAtOnce) {
   Next();
   EXPECT_EQ(State::GetJsonProperty("countryCode", "universal", ""), "roi");
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-IE");
-  // Resets the locale, which would otherwise still apply in the next test.
+  // Resets the locale, or it would still apply in the next test.
   AppDelegate::Instance->NullCurrentUserAsync();
 }
 
@@ -79,7 +79,8 @@ TEST_F(LoginTest, AGuestOnATrophyIsNamedInItsOwnLanguage) {
 }
 
 TEST_F(LoginTest, TheSchoolEmailLinkFollowsTheChosenRegion) {
-  // If this were the app's own address, the app would be on the test server, which always shows the link.
+  // This address must differ from the app's own, or the app would think that it's on the test server, where the link is
+  // always visible.
   Deployment::Get().local.api = "test-server.example";
   Open("maths");
   const auto login = Stage::Scene().GetBelow<LoginStudent>(true);

@@ -65,7 +65,7 @@ TEST_F(SchoolTest, ASecondTapDoesNotChooseOnTheNextPage) {
   EXPECT_TRUE(app->Find("studentLoginView")->IsActive());
 }
 
-// Otherwise, the next pupil's account would get this name.
+// If the name stayed in the form, the next pupil's account might get it.
 TEST_F(SchoolTest, WhoGivesUpLeavesNoNameBehind) {
   ReachLoginDetails("Zoe");
   Tap("registerStudentView/form/backButton");

@@ -103,7 +103,7 @@ TEST_F(AccountTest, ThePasswordIsTypedAgainInPlaceOfARefusedOne) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-// Otherwise, a child who finally remembers the password would give up.
+// If the message called this password wrong, too, a child who has finally remembered it would give up.
 TEST_F(AccountTest, AfterTenWrongPasswordsTheRightOneIsToldToWait) {
   GoOnline();
   OpenStudentLogin();

@@ -45,7 +45,8 @@ void RowFixture::Open(std::vector<Question> rows) {
   WaitUntil([&] { return screen->exerciseLoaded; });
 }
 
-// Plays as many rows per exercise as it has stars for. If a row gets stuck, the next one starts a new exercise.
+// Plays as many rows as possible in each exercise. If the screen gets stuck at a row, the next row starts a new
+// exercise.
 void RowFixture::PlayRows(const std::vector<Question>& rows, const Way& way) {
   constexpr int mostFailures = 20;
   auto failures = [] { return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count(); };

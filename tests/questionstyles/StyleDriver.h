@@ -27,8 +27,8 @@ class StyleDriver : private ProductOfStyle, public AppDriver {
   void AnswerRight();
   bool AnswerWrong();
 
-  // Does what the question screen does with an answer: takes a wrong one back, so that the child can try again. Fails
-  // the test if nothing has been answered.
+  // Returns true if the answer is right. Like the question screen, it takes back a wrong answer, so that the style can
+  // be answered again. Fails the test if nothing has been answered.
   bool IsRight();
   bool IsWrong() { return !IsRight(); }
   bool HasAnswered() const { return style->SubmitStatus() != 0; }

@@ -13,7 +13,7 @@ class StyleTestScreen : public QuestionScreen {
   Callback<> hintOverride;               // call it to press the hint button
   std::vector<std::string> audioToRead;  // what the style has set most recently
   int readings = 0;                      // how often the style has asked to read aloud
-  bool saysWhenOffline = false;          // from the latest request to read aloud
+  bool saysWhenOffline = false;          // what the latest request to read aloud asked for
 
   void Show(const Question& question);  // in the colours of its style
   void SetQuestionText(const std::string& text) override;

@@ -1,4 +1,4 @@
-// The NAME of "./test --FOLDER NAME", for programs whose tests use it themselves.
+// The NAME in "./test --FOLDER NAME". Some programs use it to choose content instead of tests.
 #pragma once
 
 #include <regex>
@@ -8,7 +8,7 @@
 namespace Release {
 
 inline std::string chosenName;
-inline bool testsTakeTheName = false;  // if false, NAME selects tests by their names
+inline bool testsTakeTheName = false;  // if false, NAME selects tests by their own names
 
 // NAME may also be a concept or a range of concepts: 1261, or 1261-1280. Returns 0 and 0 if it's something else.
 inline std::pair<int, int> ChosenConcepts() {

@@ -1,5 +1,6 @@
-// Each folder here is a program that plays all of some shipped content, which would take too long with the sanitizers:
-// ./test --FOLDER [NAME]. It runs all tests of its folder, or those that contain NAME in theirs.
+// Each folder here is a program that plays all of the shipped questions or lessons, for example, which would take too
+// long with the sanitizers. ./test --FOLDER runs all its tests, and ./test --FOLDER NAME those with NAME in their
+// names.
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
 

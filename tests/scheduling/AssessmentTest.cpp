@@ -41,7 +41,7 @@ TEST_F(Assessment, FindsTheNearestConceptThatHasAQuestion) {
   EXPECT_EQ(Find(99, Searching(1)), 1045);
 
   for (int id = 1001; id <= 1046; ++id) record->usedConceptIds.push_back(id);
-  EXPECT_EQ(Find(Decimal(5.2), record), 1007);  // already used, but the child can go on
+  EXPECT_EQ(Find(Decimal(5.2), record), 1007);  // all concepts have been used, so one is repeated
   Execute("DELETE FROM Question");
   EXPECT_EQ(Find(5, Searching(1)), 0);
   EXPECT_EQ(Schedule("assessment").title, "No questions here");
@@ -70,7 +70,7 @@ TEST_F(Assessment, BeginsALittleBelowTheEstimate) {
   SignIn("maths", R"({"previousAge":"7.5"})");
   auto first = Finish(AssessmentManager::StartAssessment(8, 2, "abc"));
   auto record = *CurrentStateManager::GetAssessmentData();
-  EXPECT_EQ(record.startAge, Decimal(6.85));  // halfway between 7.5 and 6.2, which stands for some confidence at age 8
+  EXPECT_EQ(record.startAge, Decimal(6.85));  // halfway between 7.5 and 6.2, the estimate for age 8 with confidence 2
   EXPECT_EQ(record.iterationStartAge, Decimal(6.2));
   EXPECT_EQ(first->concept_id, 1012);
   EXPECT_EQ(record.searchDirection, 1);

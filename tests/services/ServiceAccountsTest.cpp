@@ -45,7 +45,7 @@ TEST_F(ServiceAccounts, AFamilyHasSixChildrenAtMostAndItsParentSeesOnlyThem) {
   EXPECT_EQ(Each(family["students"], "first_name"), "Zoë M Zoë M Zoë M Zoë M Zoë M Zoë M");
 }
 
-// Another device may still have the tile of a deleted child, with all their work.
+// Another device may still have a deleted child's tile and work, so no new child may get the same ID.
 TEST_F(ServiceAccounts, ANewChildComesAfterItsSiblingsAndNeverGetsADeletedOnesId) {
   const Json parent = Data("registerparent", NewParent("jo@example.org"));
   std::vector<int> family;
@@ -56,7 +56,8 @@ TEST_F(ServiceAccounts, ANewChildComesAfterItsSiblingsAndNeverGetsADeletedOnesId
     EXPECT_TRUE(known.insert(id).second) << id;
     family.push_back(id);
     if (family.size() < 6) continue;
-    // In the worst case, the eldest child is deleted and the IDs keep rising.
+    // Deletes the oldest and the newest account in turn. The next child must get a higher ID than the others, and never
+    // a deleted one.
     const auto deleted = family.begin() + (i % 2 ? 5 : 0);
     service->Change([&](Database& store) { store.Delete<Services::Account>(*deleted); });
     family.erase(deleted);

@@ -47,7 +47,7 @@ TEST_F(ServiceFriends, ARowHasTheCharacterAndNothingPrivate) {
 }
 
 TEST_F(ServiceFriends, OfALastNameTheClassSeesOneLetter) {
-  service->Change([](Database& store) {  // the app only asks for one name, and then leaves them like this
+  service->Change([](Database& store) {  // Ann only gave one name, which is stored as both
     store.Execute("UPDATE Account SET last_name = first_name WHERE first_name = 'Ann'");
     store.Execute("UPDATE Account SET last_name = ' Öztürk' WHERE first_name = 'Dot'");
   });

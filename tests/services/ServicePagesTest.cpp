@@ -215,7 +215,7 @@ TEST_F(ServicePages, WhatIsTypedIntoAFormAgainCountsAgain) {
   }
 }
 
-// Otherwise, a child who finds the pages signed in could change them.
+// A child may find these pages with a parent still signed in, and mustn't be able to change the PIN or the address.
 TEST_F(ServicePages, AnotherPinOrAddressTakesThePassword) {
   auto opens = [&](const std::string& pin) {
     return Data("unlockadultbypin", As(sam) + R"(,"pin":")" + pin + "\"").Get("authenticated", false);

@@ -365,7 +365,7 @@ TEST_F(SettingsTest, ACurriculumCountsOnceConfirmedAndAFailedSaveIsRetried) {
 }
 
 TEST_F(SettingsTest, AGuestIsToldOfThisDeviceAlone) {
-  Deployment::Get().hasAccounts = false;  // otherwise, the sign-up would come first
+  Deployment::Get().hasAccounts = false;  // or the sign-up would come first
   Open("english");
   Tap("getStartedButton");
   Next();

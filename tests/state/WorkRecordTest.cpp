@@ -160,7 +160,8 @@ TEST_F(WorkRecords, MergeTopicsOnlyWithWorkAndDropWhatWasReplaced) {
   EXPECT_FALSE(merge(Document({{0, {}}}), Document({{0, {2}}}), improved.c_str()).second);
 }
 
-// One device has improved the exercise from second 2, and was put away on the results. The other has the first attempt.
+// One device has improved the exercise from second 2, and was put away on the results screen. The other device has the
+// first attempt.
 TEST_F(WorkRecords, MergeAroundAnImprovedExercise) {
   const int64_t today = Days::TodayStart();
   const Json replaced = Json::Object({{"unixTimestamp", -2}, {"improved", true}});

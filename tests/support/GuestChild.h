@@ -172,8 +172,8 @@ class GuestChild : public LoginTest {
     Picture("results");
     if (Scenes::Active() == "ResultsBaseline") Tap("rating3");
     else if (!CanPress("collectStars")) ASSERT_NO_FATAL_FAILURE(ImproveScore());
-    // This must be saved by now, because many children close the app here. Otherwise, their next day would start with a
-    // welcome back and the placement test.
+    // This must be saved by now, because many children close the app here. If it were missing, their next day would
+    // start with a welcome back and the placement test.
     const char* lastWork = "lastExerciseCompletedTimestamp";
     EXPECT_EQ(Saved()[product][lastWork], State::currentState[product][lastWork]);
     Tap("collectStars");

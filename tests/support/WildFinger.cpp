@@ -77,7 +77,7 @@ static bool IsWayOut(const SceneObject& control) {
                              [&](const char* word) { return name.contains(word); });
 }
 
-// Taps on neighbouring controls count a little, too. Otherwise, one long list would get all the taps.
+// Taps on neighbouring controls count a little, too, or one long list would get all the taps.
 int WildFinger::Wear(const SceneObject& control) {
   const std::string path = KindOfControl(control);
   auto count = [](const std::map<std::string, int>& counts, const std::string& key) {

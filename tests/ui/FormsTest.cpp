@@ -113,7 +113,7 @@ TEST_F(FormsTest, AFieldSaysWhatIsWrongAndKeepsWhatWasTyped) {
 
   field->NormalState(true);
   EXPECT_EQ(field->inputField->GetText(), "");
-  // The field is still being edited.
+  // The field still has the active colour, because it's still being edited.
   EXPECT_EQ(field->inputField->object->Get<Graphic>()->GetColor(), field->activeColor);
 }
 

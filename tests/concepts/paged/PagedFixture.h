@@ -49,7 +49,8 @@ class PagedFixture : public testing::Test {
     screen = Stage::Scene().GetBelow<PreExerciseManager>();
     lesson = screen ? screen->conceptManager : Ref<PagedConceptManager>();
   }
-  // Opens a page with these lists. The event tag "star" earns a star, and "incorrect" counts as a mistake.
+  // Opens a page with these members of a lesson's document, such as "boxes":[{…}]. The event tag "star" earns a star,
+  // and "incorrect" counts as a mistake.
   void OpenPage(const std::string& lists) {
     Open(R"({"pages":[{)" + lists + R"(},{"boxes":[{}]}],
              "events":[{"eventTag":"star","earnStar":true},{"eventTag":"incorrect","markIncorrect":true}]})");

@@ -213,7 +213,7 @@ TEST_F(PagedLesson, AStarIsEarnedOnceAndATapOnItIsNoMistake) {
   const Vec2 right = Child().Element("Box1")->MiddleOnCanvas(), wrong = Child().Element("Box2")->MiddleOnCanvas();
   for (Vec2 place : {right, right, wrong}) app.Tap(place);
   app.Wait(0.4);
-  app.Tap(wrong);  // the earned star is there now
+  app.Tap(wrong);  // by now, the earned star covers this box
   EXPECT_FALSE(HasErred());
   EXPECT_FALSE(lesson->tooltip->object->ActiveSelf());
   app.Wait(2);

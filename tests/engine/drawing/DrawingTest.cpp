@@ -115,7 +115,7 @@ TEST_F(Drawing, AFadedGroupShowsNoEdgesThroughFaces) {
   AddBox({50, 10}, {20, 10}, drawingRed, inner->object.Get());
   Picture picture = tree->TakePicture();
   Color halfRed = Lerp(drawingWhite, drawingRed, 0.5f);
-  // Just before the red box, where it covers the blue one, and beyond that.
+  // Checks points to the left of the red box, where it covers the blue one, and to the right of that.
   for (int x : {39, 40, 41, 50, 60, 61, 78}) {
     Color expected = x < 40 ? Lerp(drawingWhite, drawingBlue, 0.5f) : halfRed;
     EXPECT_LE(Off(picture.Pixel(x, 50), expected), 1) << "at " << x;

@@ -102,7 +102,8 @@ TEST_F(PointerFixture, ASecondTapIsNotForWhatTheFirstHasUncovered) {
   EXPECT_EQ(Slide(0), "card:click ");
 }
 
-// On slow devices, game time runs behind real time. Ignoring taps for so long used to lose a number's first digit.
+// On slow devices, game time runs behind real time. The pause must follow real time, or it would last so long that a
+// number's first digit gets lost.
 TEST_F(PointerFixture, OnASlowDeviceASecondTapIsExpectedNoLongerThanElsewhere) {
   Listen(tile, {Click});
   Input::IgnorePressesFor(0.4);

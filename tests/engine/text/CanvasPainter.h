@@ -35,6 +35,6 @@ class CanvasPainter : public Painter {
 
   int width, height;
   std::vector<Color32> pixels;  // top row first
-  std::vector<Sprite> sprites;  // each sprite is its own page
+  std::vector<Sprite> sprites;  // each is on a page of its own
   std::map<uint64_t, int> pageOf;
 };

@@ -15,7 +15,7 @@ class HelpMenuTest : public ExerciseFixture {
   HelpMenuTest() {
     SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":false})");
     const std::optional<Student> child = UserManager::student;
-    InstantiateLasting({"state/UserManager"});  // starts without a signed-in child
+    InstantiateLasting({"state/UserManager"});  // this signs the child out
     UserManager::student = child;
   }
 

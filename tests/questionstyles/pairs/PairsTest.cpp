@@ -110,7 +110,7 @@ TEST(QSLinkingTest, ASocketIsFreeAsSoonAsItsLineIsLetGoOrReplaced) {
   child.Drag(bottom("kitten"), top("cat"));  // while the line's old end is still moving
   child.Settle();
   EXPECT_FALSE(child.HasAnswered());
-  // From word to word, not from socket to socket.
+  // Drags from word to word, not from socket to socket.
   child.Drag(Reading(child, "topGroup", "dog"), Reading(child, "bottomGroup", "puppy"));
   EXPECT_TRUE(child.IsRight());
 }

@@ -32,7 +32,7 @@ class SectionsPlayer : public StylePlayer {
 };
 STYLE_PLAYER(SectionsPlayer, "sectioning")
 
-// Pieces and shadows are numbered like the row's fields.
+// The row's first field is shown on "piece1" and "shadow1", the second on "piece2" and "shadow2", and so on.
 class ShadowsPlayer : public StylePlayer {
   void AnswerRight() override {
     for (const std::string number : {"1", "2", "3", "4"})

@@ -27,7 +27,7 @@ TEST_P(ShippedFirstDay, IsThereAgainWithoutANetwork) {
   app.browser.Picture("page-" + GetParam());
   // The page mustn't ask for storage yet, because some browsers cover the app with that question.
   EXPECT_EQ(app.browser.Evaluate("asked").As(-1), 0);
-  // The app has noticed the page's mark for outdated questions, and removed it.
+  // The page marks outdated questions with a file. The app must have seen that file, and deleted it.
   EXPECT_THAT(app.browser.Evaluate("Module.FS.readdir('/home/kept/kelvra" + GetParam() + "')").Write(),
               testing::AllOf(testing::HasSubstr(".db.source"), testing::Not(testing::HasSubstr(".outdated"))));
   ReachPath(GetParam());
@@ -80,7 +80,8 @@ class ShippedUpdate : public FirstDay {
       EXPECT_EQ(std::system(("tools/browser/" + tool + " " + site.string()).c_str()), 0) << tool;
   }
 
-  // The clip keeps its file name, and the host doesn't say how long it may be cached.
+  // Makes the host serve a clip that says these words. Its file name is always the same, and the host doesn't say how
+  // long it may be cached.
   void Say(const std::string& words) {
     const std::string sound = Files::Read(Files::ContentFolder() / "sounds/press.wav").value();
     app.host.On("GET", "/3013_question.mp3", [=](const HttpRequest&) {
@@ -127,7 +128,8 @@ TEST_F(ShippedUpdate, BringsTheNewQuestionsAndLeavesTheStars) {
   Say("one and one and one");
   MakeNextVersion("1 × 3 =", "1 + 1 + 1 =");
   app.browser.WaitUntil("navigator.serviceWorker.controller");  // by now, the worker has stored all files
-  // On a slow network, the app would be content with the old clip, and this machine may be busy.
+  // Deletes the old clip from the cache. On a slow network, the app would play it instead of waiting for the new one,
+  // and this machine may be busy.
   app.browser.Evaluate("caches.delete('speech')");
   app.host.Serve(next.path / "site");
   app.Open("tables");  // still opens the old version

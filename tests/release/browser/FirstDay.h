@@ -9,7 +9,8 @@ class FirstDay : public ShippedPage {
  protected:
   using ShippedPage::ShippedPage;
 
-  // In order of priority: first whatever moves on, then whatever must be chosen before that.
+  // The buttons to tap on the way to the path, in order of priority: first those that lead on, then those that choose
+  // something.
   const std::vector<std::string> onTheWay = {"walkthrough/tooltip/nextButton",
                                              "learnMenuButton",
                                              "targetOverviewPopup/modal/closeButton",
@@ -40,7 +41,8 @@ class FirstDay : public ShippedPage {
     AnswerOnKeypad(std::to_string(first * second));
     return true;
   }
-  // Skips sliding and ordering questions by saving them as tricky. A placement test has a button for skipping.
+  // Skips sliding and ordering questions by saving them as tricky. In the placement test, `onTheWay` taps the Skip
+  // button instead.
   bool SaveForLater() {
     if (!app.CanPress("helpButton") || (!app.IsShown("QSSliding") && !app.IsShown("QSOrdering"))) return false;
     const std::string number = app.TextOf("questionNumber");
@@ -51,7 +53,7 @@ class FirstDay : public ShippedPage {
     return true;
   }
 
-  // Plays until the path offers the exercise that follows the first ones. In times tables, it's the same exercise
+  // Plays the first exercises, until the path offers the next one. In times tables, that's the same kind of exercise
   // again.
   void ReachPath(const std::string& product) {
     const bool isTables = product == "tables";

@@ -46,7 +46,7 @@ TEST_P(ShippedFullDevice, OnceThereIsRoomTheWorkOfTheWholeDayIsStored) {
   EXPECT_EQ(Stars(), stars);
 }
 
-// The app asks a grown-up to do exactly this.
+// The app tells a grown-up to make room, and then to start it again.
 TEST_F(FullDevice, WhoMakesRoomAndStartsTheAppAgainAtOnceFindsTheWork) {
   app.Open("tables");
   Fill();
@@ -57,7 +57,7 @@ TEST_F(FullDevice, WhoMakesRoomAndStartsTheAppAgainAtOnceFindsTheWork) {
   EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(true));
 }
 
-// This can happen if the memory is full as well.
+// A save can fail halfway if the memory is full as well.
 TEST_F(FullDevice, OfASaveThatFailsInTheMiddleNothingIsStoredUntilAllIs) {
   app.Open("tables");
   const std::string stored = "Kept.readAll().then(all => all.filter(([path]) => /one|other/.test(path)).length)";

@@ -6,9 +6,9 @@
 
 static void SetNetwork(Browser& browser, bool isAway) {
   browser.Send("Network.enable");
-  // The worker's requests wouldn't be slowed down.
+  // Chromium doesn't slow down requests of the service worker.
   browser.Send("Network.setBypassServiceWorker", Json::Object({{"bypass", true}}));
-  // The worker may have filled the cache already.
+  // The browser's cache may already have the files, because the worker has fetched them.
   browser.Send("Network.setCacheDisabled", Json::Object({{"cacheDisabled", true}}));
   browser.Send(
       "Network.emulateNetworkConditions",
@@ -37,7 +37,8 @@ TEST_F(ShippedPage, OnASlowNetworkTheAppTellsWhatItWaitsFor) {
   EXPECT_TRUE(NeverStoodStill(app.browser));
 }
 
-// If a whole class shares a connection, the page's scripts may arrive last. Its minutes only take 4 seconds here.
+// If a whole class shares a connection, the page's scripts may arrive last. In this test, the page's timeout of a
+// minute only lasts 4 seconds.
 TEST_F(ShippedPage, OnlyAfterAMinuteOfSilenceAStartIsGivenUp) {
   app.browser.Send("Page.enable");
   app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
@@ -67,7 +68,7 @@ TEST_F(ShippedPage, ALessonOfAnotherProductIsWaitedForToo) {
   EXPECT_TRUE(NeverStoodStill(app.browser));
 }
 
-// The Chinese fonts are half as large as the program.
+// The Chinese fonts are half as large as the program, so at the start, only people who read Chinese wait for them.
 TEST_F(ShippedPage, WhereTheBrowserIsChineseAllThatShowsItComesFirst) {
   SetNetwork(app.browser, false);
   const Json name = app.browser.Evaluate("navigator.userAgent");

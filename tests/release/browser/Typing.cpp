@@ -35,7 +35,7 @@ class ShippedTyping : public ShippedPage {
 
 }  // namespace
 
-// Otherwise, a hidden field would keep the focus until the next frame, and swallow what's typed.
+// The hidden text field must lose the focus immediately, or it would swallow what's typed until the next frame.
 TEST_F(ShippedTyping, OnAComputerAPasswordGetsTheKeyboardAtOnce) {
   OpenLogin(false);
   app.browser.Evaluate(R"(

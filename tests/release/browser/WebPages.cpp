@@ -5,7 +5,7 @@
 // Pages can't ask whether a tab may open.
 static constexpr char opensLikeSafari[] = R"(
   const ask = requestAnimationFrame;
-  let click = -Infinity;  // that led to what runs now
+  let click = -Infinity;  // time of the click that led to the code that runs now
   for (const kind of ['click', 'touchend', 'keydown']) addEventListener(kind, () => { click = performance.now(); }, true);
   window.requestAnimationFrame = run => {
     const asked = click;

@@ -138,7 +138,7 @@ TEST_F(SiteTest, AVersionThatTheHostHasOnlyHalfOfNeverBegins) {
   EXPECT_EQ(VersionOf("/maths/"), "1");
 }
 
-// The browser stores the old version's file under the new version's address.
+// The host still has the old version of one file. The browser caches that under the new version's address.
 TEST_F(SiteTest, AFirstVisitToAVersionThatIsHalfThereMixesNothing) {
   std::vector<std::pair<std::string, std::string>> late;
   for (const char* name : {"kelvra.js", "kelvra.packed", "parts/list.packed", "parts/0.packed"})
@@ -368,7 +368,7 @@ TEST_F(SiteTest, OnASlowNetworkTheAppStillHearsOfItsServices) {
     window.fetch = (...request) => program.then(() => ask(...request));
     export const giveFiles = () => program, progress = () => 1;)");
   browser.Open(address + "/");
-  // Left over from an earlier start.
+  // An earlier start may have stored an outdated list of services.
   browser.Evaluate("fetch('deployment.json').then(() => localStorage.setItem('hosts', '{}'))");
   Write("deployment.json", R"({"embeddingPages": ["https://school.example"]})");
   browser.Open(address + "/maths/");

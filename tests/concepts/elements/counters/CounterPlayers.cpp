@@ -7,7 +7,7 @@
 class ArraysPlayer : public TaskPlayer {
   CEArrays& Arrays() { return *element->object->Get<CEArrays>(); }
 
-  // Returns the tiles that are still missing from the first rectangle that contains all locked tiles.
+  // Finds the first rectangle of the right size that contains all locked tiles, and returns its other tiles.
   std::vector<Ref<StaticTile>> Missing() {
     const CDElement& record = element->record;
     const int columns = record.numberOfTilesAlongXAxis;

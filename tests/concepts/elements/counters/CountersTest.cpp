@@ -149,7 +149,7 @@ TEST_F(LessonCountersTest, QuickTapsLoseNoBlockAndCarry) {
   EXPECT_TRUE(table.markedCorrect);
 }
 
-// A six-year-old who counts on taps about five times a second.
+// A six-year-old who adds blocks one by one taps about five times a second.
 TEST_F(LessonCountersTest, TwoQuickTapsAreOneBlockAndMoreAreAsMany) {
   const struct {
     int taps;

@@ -62,7 +62,7 @@ TASK_PLAYER(JoiningPlayer, "joining")
 class SortingPlayer : public TaskPlayer {
   CLSorting& Sorting() { return *layout->object->Get<CLSorting>(); }
 
-  // Taps each box above its tiles, and next to the speaker button in its title.
+  // Taps each box near its top right corner, where there's neither a tile nor a speaker button.
   bool AnswerWrong() override {
     int mistakes = 0;
     for (const Ref<CFSortingTile>& tile : Sorting().OptionTiles) {
