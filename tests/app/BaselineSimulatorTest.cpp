@@ -18,7 +18,7 @@ class BaselineSimulatorTest : public ExerciseFixture {
   }
 };
 
-TEST_F(BaselineSimulatorTest, RunsAWholePlacementAndRecordsItsLines) {
+TEST_F(BaselineSimulatorTest, RunsAPlacementTestAndRecordsEachRound) {
   OpenIn("maths");
   simulator->chronologicalAgeInput->SetText("6");
   simulator->confidenceInput->SetText("7");
@@ -47,7 +47,7 @@ TEST_F(BaselineSimulatorTest, RunsAWholePlacementAndRecordsItsLines) {
   EXPECT_TRUE(simulator->continueButton->Interactable());
 }
 
-TEST_F(BaselineSimulatorTest, TimesTablesHaveNothingToSimulate) {
+TEST_F(BaselineSimulatorTest, IsDisabledInTimesTables) {
   OpenIn("tables");
   EXPECT_FALSE(simulator->continueButton->Interactable());
 }

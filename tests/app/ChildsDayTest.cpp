@@ -95,7 +95,7 @@ class FirstFiveMinutes : public ChildsDay {
 INSTANTIATE_TEST_SUITE_P(Products, FirstFiveMinutes, testing::ValuesIn(allDays),
                          [](const auto& day) { return day.param.product; });
 
-TEST_P(FirstFiveMinutes, LeadThroughTheSignUpToAnAccountThatAllProductsKnow) {
+TEST_P(FirstFiveMinutes, CreateAnAccountThatWorksInAllProducts) {
   GoOnline();
   GetStarted();
   if (GetParam().hasPlacement) {
@@ -147,7 +147,7 @@ TEST_P(FirstFiveMinutes, LeadThroughTheSignUpToAnAccountThatAllProductsKnow) {
   EXPECT_EQ(framesOffline, 0);
 }
 
-TEST_P(FirstFiveMinutes, AGuestOfAnOfflineDayStaysOneUntilItSignsUp) {
+TEST_P(FirstFiveMinutes, OfflineGuestStaysAGuestUntilTheySignUp) {
   GetStarted();
   State::AddStars(9);
   EXPECT_GT(framesOffline, 0);

@@ -18,7 +18,7 @@ TEST_F(DeveloperPanelsTest, EveryButtonLoadsItsScene) {
   EXPECT_EQ(Scenes::Active(), "Results");
 }
 
-TEST_F(DeveloperPanelsTest, SwitchesCountAtOnce) {
+TEST_F(DeveloperPanelsTest, SwitchesTakeEffectImmediately) {
   BuildSettings& settings = *BuildSettings::Instance;
   auto panel = app->Get<BuildSettingsEditor>("settingsPanel");
   app->Tap("buildSettingsEditorButton");

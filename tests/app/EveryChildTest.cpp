@@ -129,7 +129,7 @@ INSTANTIATE_TEST_SUITE_P(Products, EveryChild,
                                           testing::ValuesIn(kinds)),
                          [](const auto& row) { return std::get<0>(row.param) + std::get<1>(row.param).name; });
 
-TEST_P(EveryChild, ComesToItsExercisesOnTheFirstDayAndOnTheNext) {
+TEST_P(EveryChild, GetsToTheExercisesOnTheFirstDayAndTheNext) {
   Random::Seed(7);
   const auto& [name, kind] = GetParam();
   product = name;

@@ -61,7 +61,7 @@ class EveryWay : public DemoChild {
 
 FOR_EVERY_PRODUCT(EveryWay)
 
-TEST_P(EveryWay, EachSceneOfTheReleaseOpensForAChildOfTheDemo) {
+TEST_P(EveryWay, EverySceneOpensForADemoChild) {
   StartDemo();
   ASSERT_EQ(Scenes::Active(), "Login");
   ASSERT_NO_FATAL_FAILURE(LogIn(familyChild));
@@ -73,19 +73,19 @@ TEST_P(EveryWay, EachSceneOfTheReleaseOpensForAChildOfTheDemo) {
   }
 }
 
-TEST_P(EveryWay, EachEntryAndNodeShowsAFamilysChildSomething) {
+TEST_P(EveryWay, EveryMenuEntryAndNodeOpensForAFamilysChild) {
   StartDemo();
   ASSERT_NO_FATAL_FAILURE(LogIn(familyChild));
   TapAllThatIsOffered("family");
 }
 
-TEST_P(EveryWay, EachEntryAndNodeShowsAPupilSomething) {
+TEST_P(EveryWay, EveryMenuEntryAndNodeOpensForAPupil) {
   StartDemo();
   ASSERT_NO_FATAL_FAILURE(LogIn(pupil));
   TapAllThatIsOffered("pupil");
 }
 
-TEST_P(EveryWay, EachEntryAndNodeShowsAGuestSomething) {
+TEST_P(EveryWay, EveryMenuEntryAndNodeOpensForAGuest) {
   product = GetParam();
   GetStarted();
   app->TakeLongFrames();

@@ -64,7 +64,7 @@ class FamilyLanguages : public GuestChild {
 
 }  // namespace
 
-TEST_F(FamilyLanguages, EachChildReadsItsOwnAlsoWithoutInternet) {
+TEST_F(FamilyLanguages, EachChildSeesTheirOwnLanguageEvenOffline) {
   SignUp();
   LogOut();
   AddChild("mei", "chn");
@@ -83,7 +83,7 @@ TEST_F(FamilyLanguages, EachChildReadsItsOwnAlsoWithoutInternet) {
   }
 }
 
-TEST_F(FamilyLanguages, PagesThatWereOpenedBeforeFollowANewCurriculum) {
+TEST_F(FamilyLanguages, AlreadyOpenedPagesSwitchToTheNewCurriculumsLanguage) {
   ASSERT_NO_FATAL_FAILURE(DoFirstTable());
   FollowTour();
   SignUp();

@@ -57,7 +57,7 @@ TEST_F(FlavoursTest, AVisitorTriesFiveQuestionsOfEachProductAndGoesOnToTheApp) {
 }
 
 // When embedded in a web page, the English app must be able to show a maths lesson that the page sends.
-TEST_F(FlavoursTest, APreviewShowsWhatThePageHandsOverAlsoOfAnotherProduct) {
+TEST_F(FlavoursTest, PreviewCanShowALessonOfAnotherProduct) {
   HostPage::StandIn page = {.origin = "https://school.example"};
   HostPage::Use(&page);
   Deployment::Get().embeddingPages = {page.origin};
@@ -75,7 +75,7 @@ TEST_F(FlavoursTest, APreviewShowsWhatThePageHandsOverAlsoOfAnotherProduct) {
 }
 
 // Without accounts, the results can't offer to sign up, so the button tells the page to continue.
-TEST_F(FlavoursTest, InTheFrameOfAPageThatPageLeadsOn) {
+TEST_F(FlavoursTest, ContinueButtonNotifiesTheEmbeddingPage) {
   HostPage::StandIn page = {.origin = "https://school.example"};
   HostPage::Use(&page);
   Deployment::Get().embeddingPages = {page.origin};

@@ -30,7 +30,7 @@ class NetworkDiagnosticsTest : public testing::Test {
   std::optional<TestBackend> backend;
 };
 
-TEST_F(NetworkDiagnosticsTest, SaysThatAllIsWell) {
+TEST_F(NetworkDiagnosticsTest, ReportsSuccessIfEverythingIsReachable) {
   Open();
   EXPECT_TRUE(IsShown("resultsContainerSuccess"));
   EXPECT_FALSE(IsShown("resultsContainerError"));
@@ -40,7 +40,7 @@ TEST_F(NetworkDiagnosticsTest, SaysThatAllIsWell) {
   }
 }
 
-TEST_F(NetworkDiagnosticsTest, ListsWhatCannotBeReachedInTheOrderOfTheChecks) {
+TEST_F(NetworkDiagnosticsTest, ListsFailuresInTheOrderOfTheChecks) {
   backend->server.AnswerNext("GET", "/api/checkconnection", {.status = 503, .delay = 0.2});
   backend->server.AnswerNext("POST", "/graphql", {.status = 404});
   Open();
@@ -49,7 +49,7 @@ TEST_F(NetworkDiagnosticsTest, ListsWhatCannotBeReachedInTheOrderOfTheChecks) {
   EXPECT_TRUE(IsShown("successImageLessons"));
 }
 
-TEST_F(NetworkDiagnosticsTest, ListsAllWithoutANetwork) {
+TEST_F(NetworkDiagnosticsTest, ListsAllServicesWithoutANetwork) {
   backend->server.SwitchOff();
   Open();
   ASSERT_EQ(Shown().size(), 7u);

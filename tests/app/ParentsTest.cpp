@@ -57,7 +57,7 @@ class Parents : public GuestChild {
 
 }  // namespace
 
-TEST_F(Parents, MakeThePinInTheBrowserAndOpenALockedTab) {
+TEST_F(Parents, CreateAPinInTheBrowserThatOpensALockedTab) {
   ASSERT_NO_FATAL_FAILURE(SignUp());
   ComeBackToThePath();
   OpenSettings();
@@ -91,7 +91,7 @@ TEST_F(Parents, MakeThePinInTheBrowserAndOpenALockedTab) {
 
 // By default, the browser would restore each page as the parent left it: with the PIN or password still in its field,
 // with a form that was already submitted, or, after signing out, with the family's names.
-TEST_F(Parents, GoBackAndFindNoOldPage) {
+TEST_F(Parents, DontSeeOldPagesAfterGoingBack) {
   GoOnline();
   const auto post = [&](const std::string& operation, const std::string& members) {
     const auto answer = backend->Service().Respond({.path = "/api/" + operation, .body = "{" + members + "}"});
@@ -180,7 +180,7 @@ TEST_F(Parents, PromiseARewardThatTheChildEarns) {
 }
 
 // The second click of a double click may hit the page that opens next.
-TEST_F(Parents, ClickTwiceWithoutRemovingTheNextReward) {
+TEST_F(Parents, CanDoubleClickWithoutDeletingTheNextReward) {
   GoOnline();
   Browser browser;
   SignInOn(browser, backend->Address() + "/login", "pat@example.org", "Kites-42");
@@ -206,7 +206,7 @@ TEST_F(Parents, ClickTwiceWithoutRemovingTheNextReward) {
   EXPECT_EQ(browser.Evaluate("document.querySelectorAll('.rows button').length").As(0), 1);
 }
 
-TEST_F(Parents, HaveALevelFoundAnewOrChangeTheirMind) {
+TEST_F(Parents, CanRequestALevelTestAndCancelIt) {
   product = "maths";
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"eng"},

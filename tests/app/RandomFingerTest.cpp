@@ -201,7 +201,7 @@ TEST_P(RandomFinger, BreaksNothingOnTheWayToThePlacement) {
 }
 
 // On a web site without accounts, there are no web pages for parents, so the app mustn't try to open one.
-TEST_P(RandomFinger, OpensNoPageThatAGuestOfTheWebSiteCannotUse) {
+TEST_P(RandomFinger, OpensNoWebPagesOnASiteWithoutAccounts) {
   Random::Seed(Seed());
   product = GetParam();
   Deployment::Get().hasAccounts = false;

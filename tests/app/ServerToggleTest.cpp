@@ -11,7 +11,7 @@
 #include "support/AppDriver.h"
 #include "support/TemporaryFolder.h"
 
-TEST(ServerToggle, ShowsTheStoredChoiceAndDeletesTheChildrenOnlyForAnother) {
+TEST(ServerToggle, ShowsTheStoredServerAndOnlyDeletesChildrenIfItChanges) {
   const BuildSettings settingsBefore = *BuildSettings::Instance;
   Deployment& deployment = Deployment::Get();
   const Deployment deploymentBefore = deployment;

@@ -10,7 +10,7 @@
 #include "support/TemporaryFolder.h"
 #include "support/WholeApp.h"
 
-TEST(StorageTrouble, IsToldOnTheFirstScreen) {
+TEST(StorageTrouble, IsReportedOnTheFirstScreen) {
   TemporaryFolder folder;
   std::filesystem::create_directory(folder.path / "studentRecords.db");  // a folder can't be opened as a database
   WholeApp app({.dataFolder = folder.path});
@@ -23,7 +23,7 @@ TEST(StorageTrouble, IsToldOnTheFirstScreen) {
 
 // If root has copied the home folder, the key file can't be read. Then existing data mustn't be overwritten with
 // another key.
-TEST(StorageTrouble, WithoutTheKeyPairIsToldAndNothingIsStored) {
+TEST(StorageTrouble, MissingKeyPairIsReportedAndNothingIsStored) {
   TemporaryFolder folder;
   const Deployment before = Deployment::Get();
   Deployment::Get().encryptionKey.clear();
@@ -38,7 +38,7 @@ TEST(StorageTrouble, WithoutTheKeyPairIsToldAndNothingIsStored) {
   Deployment::Get() = before;
 }
 
-TEST(StorageTrouble, ASecondCopyOfTheAppHandsOverItsLinkAndDoesNotStart) {
+TEST(StorageTrouble, SecondInstancePassesItsLinkOnAndExits) {
   TemporaryFolder folder;
   const int firstCopy = open(folder.path.c_str(), O_RDONLY | O_CLOEXEC);
   ASSERT_EQ(flock(firstCopy, LOCK_EX), 0);

@@ -9,7 +9,7 @@
 #include "support/TemporaryFolder.h"
 #include "support/WholeApp.h"
 
-TEST(TrialTest, AGuestPlaysTheSamplesOfAStyleAndNothingStoredIsTouched) {
+TEST(TrialTest, GuestPlaysSampleQuestionsWithoutTouchingStoredData) {
   TemporaryFolder stored;
   WholeApp app({.dataFolder = stored.path, .trial = TrialRequest{.option = "style", .name = "lcwc", .sample = 2}});
   app.Wait(5);

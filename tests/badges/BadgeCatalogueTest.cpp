@@ -9,7 +9,7 @@
 #include "support/EnglishTexts.h"
 
 // Checks the shipped catalogues, because a mistake there would only show up in a child's saved state.
-TEST(BadgeCatalogues, AreSoundAndSayWhatTheirTextsSay) {
+TEST(BadgeCatalogues, AreValidAndMatchTheirTexts) {
   UseEnglishTexts();
   const std::set<std::string> categories = {"stars",   "streak",  "myJourney", "learningZone", "games", "myTravels",
                                             "myRobot", "myPanda", "myWizard",  "challenges",   "quests"};

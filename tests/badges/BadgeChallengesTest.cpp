@@ -28,7 +28,7 @@ class BadgeChallengesTest : public StateFixture {
   }
 };
 
-TEST_F(BadgeChallengesTest, TheBackendsFiguresFillAndEarnTheSummerBadges) {
+TEST_F(BadgeChallengesTest, BackendDataFillsAndEarnsTheSummerBadges) {
   Clock::SetUtc(MakeDateTime(2025, 7, 20));
   EXPECT_EQ(Hear("{'registered': true, 'starsEarned': 250, 'progress': 40, 'starsRequired': 750}"), 1);
   EXPECT_EQ(Entry(summer), Parse("{'id': 258, 'progress': 40, 'registered': true, 'starsEarned': 250,"
@@ -48,7 +48,7 @@ TEST_F(BadgeChallengesTest, TheBackendsFiguresFillAndEarnTheSummerBadges) {
   EXPECT_TRUE(Entry(summer500).IsNull());
 }
 
-TEST_F(BadgeChallengesTest, ComeAgainEveryYearAndBeginAtNothing) {
+TEST_F(BadgeChallengesTest, ChallengesRestartFromZeroEveryYear) {
   VisitOn(MakeDateTime(2030, 7, 20));
   Hear("{'registered': true, 'starsEarned': 100}");
   EXPECT_EQ(Entry(summer500).Get("progress", -1), 20);
@@ -63,7 +63,7 @@ TEST_F(BadgeChallengesTest, ComeAgainEveryYearAndBeginAtNothing) {
   EXPECT_FALSE(Entry(backToSchoolInSeptember).IsNull());
 }
 
-TEST_F(BadgeChallengesTest, TheWinterCalendarsBadgeIsOnTheWayOnlyWhileItIsOpen) {
+TEST_F(BadgeChallengesTest, WinterCalendarBadgeOnlyExistsWhileTheCalendarIsOpen) {
   BuildSettings::Instance->enableTestDateForAccessories = false;
   VisitOn(MakeDateTime(2026, 12, 10));
   State::SetJsonProperty(StateKeys::adventDoors, Json::Object({{"9", true}, {"10", true}}));
@@ -73,7 +73,7 @@ TEST_F(BadgeChallengesTest, TheWinterCalendarsBadgeIsOnTheWayOnlyWhileItIsOpen) 
   EXPECT_TRUE(Entry(winter).IsNull());
 }
 
-TEST_F(BadgeChallengesTest, OnlyARegisteredChildKeepsTheChallengeAndOnlyUntilItsEnd) {
+TEST_F(BadgeChallengesTest, OnlyRegisteredChildrenKeepAChallengeUntilItEnds) {
   VisitOn(MakeDateTime(2025, 6, 30));
   EXPECT_TRUE(Entry(summer).IsNull());
   VisitOn(MakeDateTime(2025, 8, 17));
@@ -88,7 +88,7 @@ TEST_F(BadgeChallengesTest, OnlyARegisteredChildKeepsTheChallengeAndOnlyUntilIts
   EXPECT_TRUE(Entry(summer).IsNull());
 }
 
-TEST_F(BadgeChallengesTest, CountryAndAgeDecideWhatIsOffered) {
+TEST_F(BadgeChallengesTest, SummerChallengeDependsOnCountryAndAge) {
   for (auto [country, isOffered] : {std::pair("ni", true), {"usa", false}, {"aus", false}}) {
     State::SetJsonProperty("countryCode", country, "universal");
     VisitOn(MakeDateTime(2025, 7, 20));
@@ -100,7 +100,7 @@ TEST_F(BadgeChallengesTest, CountryAndAgeDecideWhatIsOffered) {
   }
 }
 
-TEST_F(BadgeChallengesTest, AGuestIsOfferedWhatItCanEarnAndTheRestFromItsSignUpOn) {
+TEST_F(BadgeChallengesTest, GuestsOnlySeeBadgesThatTheyCanEarnWithoutAnAccount) {
   State::SetJsonProperty("totalStarsEarned", 100, "versioned");
   State::SetJsonProperty("badges", Json::List({Parse("{'id': 313, 'progress': 25}")}), "versioned");
   for (const char* token : {" ", "token"}) {
@@ -138,7 +138,7 @@ TEST_F(BadgeChallengesTest, BackToSchoolNeedsBothWeeks) {
   }
 }
 
-TEST_F(BadgeChallengesTest, AChildWhoJoinsAfterTheStartMustWait) {
+TEST_F(BadgeChallengesTest, BackToSchoolIsClosedToChildrenWhoJoinAfterItsStart) {
   Clock::SetUtc(MakeDateTime(2026, 9, 20, 12));
   for (auto [joined, isOpen] : {std::pair("2026-09-18 22:00:00", true), {"2026-09-18 23:30:00", false}}) {
     UserManager::student->created_at = joined;

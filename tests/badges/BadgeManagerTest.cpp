@@ -64,7 +64,7 @@ TEST_F(BadgeManagerTest, WithoutACatalogueNothingChanges) {
   EXPECT_EQ(State::currentState, before);
 }
 
-TEST_F(BadgeManagerTest, MeasuresOfTheFamilies) {
+TEST_F(BadgeManagerTest, EachFamilyHasItsOwnMeasureOfProgress) {
   struct Case {
     const char* family;
     int threshold;
@@ -138,7 +138,7 @@ TEST_F(BadgeOverlapTest, UpdatesKeepEachOthersBadges) {
   for (int id : {1, 2, 10}) EXPECT_TRUE(Entry(id).Has("achieved")) << id;
 }
 
-TEST_F(BadgeOverlapTest, AnotherChildGetsNoneOfThem) {
+TEST_F(BadgeOverlapTest, UpdateGivesNoBadgesToTheNextChild) {
   WhileAsking([this] { SignIn({.id = 8, .username = "ben", .first_name = "Ben", .api_token = "token"}); });
   EXPECT_EQ(Update("MASTEREDTIMESTABLE"), 0);
   EXPECT_FALSE(meanwhile);
@@ -147,7 +147,7 @@ TEST_F(BadgeOverlapTest, AnotherChildGetsNoneOfThem) {
 
 // --- Days
 
-TEST_F(BadgeManagerTest, ADayCountsOnce) {
+TEST_F(BadgeManagerTest, TimeOfDayBadgesCountEachDayOnce) {
   UseFamily("EARLYBIRD", {1, 5});
   AddFamily("NOONTIDE", {1}, 10);
   auto addStarsAt = [](int day, int hour, int minute) {
@@ -173,7 +173,7 @@ TEST_F(BadgeManagerTest, ADayCountsOnce) {
 
 // --- Days in a row
 
-TEST_F(BadgeManagerTest, AStreakIsEarnedAgain) {
+TEST_F(BadgeManagerTest, StreakBadgeCanBeEarnedAgain) {
   UseFamily("STREAK", {7});
   SetStreak(7);
   EXPECT_EQ(Update("STREAK"), 1);
@@ -187,7 +187,7 @@ TEST_F(BadgeManagerTest, AStreakIsEarnedAgain) {
   EXPECT_EQ(Entry()["achievedHistory"].Size(), 2u);
 }
 
-TEST_F(BadgeManagerTest, AnOldRecordCountsAsEarnedBefore) {
+TEST_F(BadgeManagerTest, OldStreakRecordCountsAsAnEarlierBadge) {
   UseFamily("STREAK", {7});
   RecordManager::UpdateRecord("longestStreak", 14, false, "versioned");
   SetStreak(3);
@@ -198,7 +198,7 @@ TEST_F(BadgeManagerTest, AnOldRecordCountsAsEarnedBefore) {
   EXPECT_EQ(BadgeManager::badgesEarnedBetweenLZViews, 0);
 }
 
-TEST_F(BadgeManagerTest, TheFirstWeekAndWeekendGrowDayByDay) {
+TEST_F(BadgeManagerTest, FirstWeekAndWeekendBadgesGrowDayByDay) {
   struct Case {
     const char* family;
     int firstId, day, streak, progress;
@@ -220,7 +220,7 @@ TEST_F(BadgeManagerTest, TheFirstWeekAndWeekendGrowDayByDay) {
 }
 
 // All badges of a family share the counter, and an update checks each badge several times. The week must count once.
-TEST_F(BadgeManagerTest, AWeekCountsOnceForTheWholeFamily) {
+TEST_F(BadgeManagerTest, WeekCountsOnceForAllBadgesOfAFamily) {
   UseFamily("WEEKDAYSTREAK", {1, 2, 4}, 140);
   for (auto& badge : BadgeManager::badges) badge.badgePrerequisites.clear();
   Clock::SetUtc(MakeDateTime(2026, 3, 13, 15));
@@ -238,7 +238,7 @@ TEST_F(BadgeManagerTest, AWeekCountsOnceForTheWholeFamily) {
 
 // --- Exercises and games
 
-TEST_F(BadgeManagerTest, TrickyQuestionsAreClearedOnceAMonth) {
+TEST_F(BadgeManagerTest, TrickyQuestionsBadgeCanBeEarnedOnceAMonth) {
   UseFamily("CLEARTRICKYQUESTIONS", {5});
   auto leave = [](int count) {
     Json left = Json::List();
@@ -259,7 +259,7 @@ TEST_F(BadgeManagerTest, TrickyQuestionsAreClearedOnceAMonth) {
   EXPECT_EQ(leave(5), 1);
 }
 
-TEST_F(BadgeManagerTest, AGameLevelCountsForEachKindOfSum) {
+TEST_F(BadgeManagerTest, GameLevelBadgeCanBeEarnedForEachOperation) {
   UseFamily("BAKERYBLASTLEVEL", {10});
   Set("cakeGamePlusHighestLevel", 12, "maths");
   Set("cakeGameMinusHighestLevel", 4, "maths");
@@ -270,7 +270,7 @@ TEST_F(BadgeManagerTest, AGameLevelCountsForEachKindOfSum) {
   EXPECT_TRUE(Entry()["achievedHistory"].Has("plus") && Entry()["achievedHistory"].Has("minus"));
 }
 
-TEST_F(BadgeManagerTest, LearningShowsHowFarTheChildIs) {
+TEST_F(BadgeManagerTest, LearningBadgesShowTheChildsProgress) {
   OpenDatabases();  // concepts for ages 6.5, 6.75 and 7, with 20 questions each
   UseFamily("MOVEXADAY", {6, 7});
   Set("kelvraAge", "6.8");
@@ -288,7 +288,7 @@ TEST_F(BadgeManagerTest, LearningShowsHowFarTheChildIs) {
 
 // --- Which badges are open
 
-TEST_F(BadgeManagerTest, OpenBadges) {
+TEST_F(BadgeManagerTest, BadgeIsOpenIfItsConditionsAreMet) {
   struct Case {
     const char* what;
     Badge badge;

@@ -45,7 +45,7 @@ class BadgePagesTest : public MenuChild {
   using enum BadgeCard::State;
 };
 
-TEST_F(BadgePagesTest, NewBadgesAreCelebratedOnceAndOneAfterTheOther) {
+TEST_F(BadgePagesTest, NewBadgesAreCelebratedOnceAndOneByOne) {
   Begin(true);
   EarnStars(175);
   BadgeManager::badgeCategoryToShow = "challenges";
@@ -79,7 +79,7 @@ TEST_F(BadgePagesTest, NewBadgesAreCelebratedOnceAndOneAfterTheOther) {
   app->PictureInAllShapes("badges");
 }
 
-TEST_F(BadgePagesTest, NoCelebrationBeginsBehindTheOpenMenuOrOnAPageThatIsLeft) {
+TEST_F(BadgePagesTest, NoCelebrationStartsBehindTheMenuOrAfterLeavingThePage) {
   for (auto [redesign, leaves] : {std::pair(true, false), {true, true}, {false, false}, {false, true}}) {
     SCOPED_TRACE(testing::Message() << redesign << leaves);
     Begin(redesign);
@@ -97,7 +97,7 @@ TEST_F(BadgePagesTest, NoCelebrationBeginsBehindTheOpenMenuOrOnAPageThatIsLeft) 
   }
 }
 
-TEST_F(BadgePagesTest, TilesExplainThemselves) {
+TEST_F(BadgePagesTest, TappedTileExplainsHowToEarnItsBadge) {
   Begin(true);
   TapInDrawer("badgesMenuButton");
   EXPECT_TRUE(page->noAchievedBadgesText->IsActive());
@@ -111,7 +111,7 @@ TEST_F(BadgePagesTest, TilesExplainThemselves) {
   EXPECT_EQ(page->noticeModal->messageText->GetText(), "Earn this badge first: 100 stars.");
 }
 
-TEST_F(BadgePagesTest, BarsOfBadgesThatCountNoAmount) {
+TEST_F(BadgePagesTest, ProgressBarsWorkForBadgesWithoutAnAmount) {
   Begin(true, "tables");
   TapInDrawer("badgesMenuButton");
   Set("badges", Parse("[{'id': 87, 'progress': 50}, {'id': 70, 'progress': 80}, {'id': 32, 'progress': 45},"
@@ -127,7 +127,7 @@ TEST_F(BadgePagesTest, BarsOfBadgesThatCountNoAmount) {
   app->PictureInAllShapes("badges-tables");
 }
 
-TEST_F(BadgePagesTest, ATileCountsAllThatTheChildHas) {
+TEST_F(BadgePagesTest, TileOnlyCountsWhatIsComplete) {
   Begin(true);
   TapInDrawer("badgesMenuButton");
   Set("badges", Parse("[{'id': 135, 'progress': 50}, {'id': 140, 'progress': 80}, {'id': 501, 'progress': 44}]"));
@@ -138,7 +138,7 @@ TEST_F(BadgePagesTest, ATileCountsAllThatTheChildHas) {
   EXPECT_THAT(TextsOn(Card(140)->object), testing::EndsWith("|0|0|1")) << "four days are no school week";
 }
 
-TEST_F(BadgePagesTest, ALostChallengeIsShownNowhereAndStaysAway) {
+TEST_F(BadgePagesTest, LostChallengeIsNotShown) {
   Clock::SetUtc(MakeDateTime(2025, 8, 20));
   Begin(true);
   BadgeManager::badgeCategoryToShow = "challenges";
@@ -148,7 +148,7 @@ TEST_F(BadgePagesTest, ALostChallengeIsShownNowhereAndStaysAway) {
   EXPECT_TRUE(Entry(258).IsNull());
 }
 
-TEST_F(BadgePagesTest, ARepeatedBadgeShowsItsLatestDateAndHowOften) {
+TEST_F(BadgePagesTest, RepeatedBadgeShowsItsLatestDateAndItsCount) {
   Begin(true);
   TapInDrawer("badgesMenuButton");
   page->badgeModal->ShowPopup(*BadgePages::Find(20),
@@ -162,7 +162,7 @@ TEST_F(BadgePagesTest, ARepeatedBadgeShowsItsLatestDateAndHowOften) {
   app->PictureInAllShapes("badge-repeated");
 }
 
-TEST_F(BadgePagesTest, TheTimeOnThePageIsReportedOnceForEachVisit) {
+TEST_F(BadgePagesTest, TimeOnThePageIsReportedOncePerVisit) {
   Begin(true);
   AnalyticsService::Reset();
   for (int visit = 0; visit < 2; ++visit) {
@@ -177,7 +177,7 @@ TEST_F(BadgePagesTest, TheTimeOnThePageIsReportedOnceForEachVisit) {
 
 // --- The older badges page
 
-TEST_F(BadgePagesTest, TheOlderPageCelebratesOneAfterTheOther) {
+TEST_F(BadgePagesTest, OlderPageCelebratesBadgesOneByOne) {
   Begin(false);
   EarnStars(175);
   TapInDrawer("badgesMenuButton");
@@ -202,7 +202,7 @@ TEST_F(BadgePagesTest, TheOlderPageCelebratesOneAfterTheOther) {
   EXPECT_EQ(app->Find("badge3DayStreak")->ChildCount(), olderPage->badgeTemplate->ChildCount() + 1) << "stacked";
 }
 
-TEST(OlderBadgePage, ShowsNewOnesFirstAndEarnedOnesLast) {
+TEST(OlderBadgePage, ShowsNewBadgesFirstAndOtherEarnedBadgesLast) {
   std::vector<Badge> badges = {{.id = 1}, {.id = 2}, {.id = 3}, {.id = 4}};
   BadgesScene::SortBadges(badges,
                           Json::Parse(R"([{"id": 1, "progress": 100, "achieved": "x"}, {"id": 2, "progress": 40},
@@ -213,7 +213,7 @@ TEST(OlderBadgePage, ShowsNewOnesFirstAndEarnedOnesLast) {
   EXPECT_EQ(order, "3421");
 }
 
-TEST_F(BadgePagesTest, AChallengeSaysWhatComesNext) {
+TEST_F(BadgePagesTest, ChallengeSaysWhatToDoNext) {
   Begin(false);
   Clock::SetUtc(MakeDateTime(2025, 9, 1));
   BadgeManager::badges.clear();
@@ -273,7 +273,7 @@ class GuestOnBadgePage : public GuestChild {
   }
 };
 
-TEST_F(GuestOnBadgePage, FindsWhatItsNewAccountOpensWithoutLeavingThePage) {
+TEST_F(GuestOnBadgePage, SeesNewBadgesRightAfterSigningUp) {
   Clock::SetUtc(MakeDateTime(2026, 7, 10, 15));
   GoOnline();
   product = "maths";

@@ -2,7 +2,7 @@
 
 #include "concepts/ConceptAudio.h"
 
-TEST(ConceptAudio, KeysAreThoseOfTheRecordedClips) {
+TEST(ConceptAudio, KeysMatchTheRecordedClips) {
   const std::pair<const char*, std::optional<std::string>> cases[] = {
       {"abc", "eng_102Aab294_1"},
       {"abcd", "eng_136BAbc394_1"},
@@ -14,7 +14,7 @@ TEST(ConceptAudio, KeysAreThoseOfTheRecordedClips) {
   for (const auto& [sentence, key] : cases) EXPECT_EQ(ConceptAudio::KeyForProduct(sentence, "eng", 1), key) << sentence;
 }
 
-TEST(ConceptAudio, PartsAreLinesWithoutMarksAndSounds) {
+TEST(ConceptAudio, TextIsSplitIntoPlainLinesAndSounds) {
   const std::pair<const char*, std::vector<std::string>> cases[] = {
       {"A <b>  bold</b> word\n<audio src=\"Audio/Clap\" />", {"A bold word", "@Audio/Clap"}},
       {"One<audio src=\"a\" />two <audio src=\"b\" />", {"One", "@a", "two", "@b"}},
@@ -23,7 +23,7 @@ TEST(ConceptAudio, PartsAreLinesWithoutMarksAndSounds) {
   for (const auto& [text, parts] : cases) EXPECT_EQ(ConceptAudio::ProcessValue(text), parts) << text;
 }
 
-TEST(ConceptAudio, TheVoiceFollowsTheCurriculum) {
+TEST(ConceptAudio, VoiceDependsOnTheCurriculum) {
   const std::pair<int, const char*> cases[] = {{5030, "eng"}, {8801, "eng"}, {8901, "usa"},
                                                {9501, "esp"}, {4101, "br"},  {7701, "eng"}};
   for (const auto& [id, country] : cases) EXPECT_EQ(ConceptAudio::GetCountry(id), country) << id;

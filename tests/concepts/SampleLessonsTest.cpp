@@ -9,6 +9,6 @@ static std::vector<ListedLesson> Samples() {
   return samples;
 }
 
-TEST(SampleLessons, TakeAMistakeAndThenTheRightAnswerInEveryTask) { LessonPlayer::PlayAll(Samples(), true); }
+TEST(SampleLessons, AcceptTheRightAnswerAfterAMistakeInEveryTask) { LessonPlayer::PlayAll(Samples(), true); }
 
-TEST(SampleLessons, TakeTwoQuickTapsForOne) { LessonPlayer::PlayAll(Samples(), false, true); }
+TEST(SampleLessons, TreatTwoQuickTapsAsOne) { LessonPlayer::PlayAll(Samples(), false, true); }

@@ -8,7 +8,7 @@
 
 using namespace BrandColor;
 
-TEST(BrandColor, TintsAProduct) {
+TEST(BrandColor, TintsTheProductsColour) {
   struct {
     int tint, product;
     Color expected;
@@ -33,7 +33,7 @@ TEST(BrandColor, TintsAProduct) {
   EXPECT_EQ(GetProductTint(95), KelvraEnglishPurple);
 }
 
-TEST(BrandColor, KnowsTheNamesThatContentUses) {
+TEST(BrandColor, KnowsTheColourNamesUsedInContent) {
   EXPECT_EQ(explanationColors.size(), 94u);
   EXPECT_EQ(explanationColors.at("dark-red-0.1"), SetShade(Red, 0.1f));
   EXPECT_EQ(explanationColors.at("aqua-0.4"), SetSaturation(LightBlue, 0.4f));
@@ -44,7 +44,7 @@ TEST(BrandColor, KnowsTheNamesThatContentUses) {
   EXPECT_EQ(SetAlpha(CTABlue, 0.999f).a, 254);
 }
 
-TEST(Palette, NamesTheProductsColoursInLayoutFiles) {
+TEST(Palette, LayoutFilesCanNameTheProductsColours) {
   Color color;
   ShadowStyle shadow;
   {

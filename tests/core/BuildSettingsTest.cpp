@@ -8,7 +8,7 @@
 #include "engine/storage/Files.h"
 #include "engine/values/culture/Culture.h"
 
-TEST(BuildSettings, OfAReleaseLeaveNoSwitchOn) {
+TEST(BuildSettings, HaveNoDeveloperSwitchOnInReleases) {
   for (std::string product : {"maths", "english", "tables", "spell"}) {
     auto text = Files::Read("content/settings/kelvra" + product + "-release.json");
     ASSERT_TRUE(text) << text.error();
@@ -24,14 +24,14 @@ TEST(BuildSettings, OfAReleaseLeaveNoSwitchOn) {
   }
 }
 
-TEST(BuildSettings, RefuseAFileThatIsNotAsMeant) {
+TEST(BuildSettings, RefuseMissingFilesAndMisspeltNames) {
   TemporaryFolder folder;
   ASSERT_TRUE(Files::Write(folder.path / "misspelt.json", R"({"enableGameAccess": false})"));
   EXPECT_THROW(BuildSettings::Read(folder.path / "misspelt.json"), std::runtime_error);
   EXPECT_THROW(BuildSettings::Read(folder.path / "missing.json"), std::runtime_error);
 }
 
-TEST(BuildSettings, NameEveryOperationOfTheBackendLikeItsField) {
+TEST(BuildSettings, NameEachBackendOperationAfterItsField) {
   BuildSettings settings;
   int operations = 0;
   VisitMembers<BuildSettings>([&]<class T>(std::string name, T BuildSettings::* member) {

@@ -26,7 +26,7 @@ TEST(CollectionExtensions, ShuffleReachesEveryOrderButNotEvenly) {
   EXPECT_NEAR(orders["bac"], 5000, 250);  // 5 of 27 possible ways
 }
 
-TEST(CollectionExtensions, Lookups) {
+TEST(CollectionExtensions, FindsItemsAndDuplicates) {
   const std::vector<std::vector<int>> grid = {{1, 2}, {3, 2}};
   EXPECT_EQ(IndexOf(grid, 2), std::pair(0, 1));
   EXPECT_EQ(IndexOf(grid, 9), std::pair(-1, -1));

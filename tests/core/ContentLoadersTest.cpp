@@ -9,7 +9,7 @@ struct ContentLoaders : CoreFixture {
   Clip Speech(const std::string& key) { return Finish(Util::LoadTTS(key, Constants::TTSBucket())); }
 };
 
-TEST_F(ContentLoaders, SpeechComesFromEachSourceInOrder) {
+TEST_F(ContentLoaders, SpeechIsLookedUpInEachSourceInOrder) {
   ProductSettings spelling("spell");
   Deployment::Get().spellingSpeechBucket = bucket.Address();
   Deployment::Get().speechBucket = "127.0.0.1:9";
@@ -30,7 +30,7 @@ TEST_F(ContentLoaders, SpeechComesFromEachSourceInOrder) {
   EXPECT_FALSE(Speech("cat"));
 }
 
-TEST_F(ContentLoaders, AListLeavesOutWhatIsMissingAndKeepsItsOrder) {
+TEST_F(ContentLoaders, ListSkipsMissingClipsAndKeepsItsOrder) {
   PutInBucket("/first.mp3", SilentMp3());
   PutInBucket("/third.mp3", SilentMp3());
   auto clips = Finish(Util::LoadAudioFromS3ToList({"first", "second", "third"}, Constants::TTSBucket()));
@@ -39,7 +39,7 @@ TEST_F(ContentLoaders, AListLeavesOutWhatIsMissingAndKeepsItsOrder) {
   EXPECT_EQ(bucket.Requests().size(), 3u);
 }
 
-TEST_F(ContentLoaders, ADeadNetworkIsAskedTwiceForAWholeList) {
+TEST_F(ContentLoaders, ListIsGivenUpAfterTwoConnectionErrors) {
   auto breakConnections = [this](int count) {
     bucket.ForgetRequests();
     while (count-- > 0) bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Garbage});
@@ -61,7 +61,7 @@ TEST_F(ContentLoaders, ADeadNetworkIsAskedTwiceForAWholeList) {
   EXPECT_EQ(AskedFor(), (Paths{"/2.8/images/a.png", "/2.8/images/b.png"}));
 }
 
-TEST_F(ContentLoaders, EachClipOfAQuestionCanBeUsedAsSoonAsItIsThere) {
+TEST_F(ContentLoaders, EachClipCanBeUsedAsSoonAsItHasLoaded) {
   PutInBucket("/word.mp3", SilentMp3());
   bucket.On("GET", "/hint.mp3", [](const HttpRequest&) { return HttpAnswer{.body = SilentMp3(), .delay = 1}; });
   const Task<void> load = AssetManager::LoadOnDemandQuestionAudio({"word", "hint", "word"});
@@ -72,7 +72,7 @@ TEST_F(ContentLoaders, EachClipOfAQuestionCanBeUsedAsSoonAsItIsThere) {
   EXPECT_EQ(AskedFor(), (Paths{"/word.mp3", "/hint.mp3"}));
 }
 
-TEST_F(ContentLoaders, ASilentBucketDoesNotHoldTheChildForLong) {
+TEST_F(ContentLoaders, UnresponsiveBucketIsGivenUpQuickly) {
   const double patience = std::exchange(CommunicateWithS3::patience, 0.2);
   bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Hang});
   const auto before = std::chrono::steady_clock::now();
@@ -81,7 +81,7 @@ TEST_F(ContentLoaders, ASilentBucketDoesNotHoldTheChildForLong) {
   CommunicateWithS3::patience = patience;
 }
 
-TEST_F(ContentLoaders, NamesFromDocumentsStayInTheirFolder) {
+TEST_F(ContentLoaders, NamesFromDocumentsCannotLeaveTheirFolder) {
   Store(data.path / "secret.mp3", SilentMp3());
   Store(data.path / "secret.png", svg);
   EXPECT_FALSE(Speech("../secret"));
@@ -90,7 +90,7 @@ TEST_F(ContentLoaders, NamesFromDocumentsStayInTheirFolder) {
   EXPECT_FALSE(Finish(Util::LoadConceptImage("%2e%2e/secret", true)));
 }
 
-TEST_F(ContentLoaders, KeysBecomeProperAddresses) {
+TEST_F(ContentLoaders, KeysAreEncodedInAddresses) {
   struct {
     const char *key, *path;
   } cases[] = {{"2.8/images/Big cat.png", "/2.8/images/Big%20cat.png"},
@@ -103,7 +103,7 @@ TEST_F(ContentLoaders, KeysBecomeProperAddresses) {
   }
 }
 
-TEST_F(ContentLoaders, ConceptPicturesComeFromEachSourceInOrder) {
+TEST_F(ContentLoaders, ConceptPicturesAreLookedUpInEachSourceInOrder) {
   Package({"picture Scrolling/big#cat", "picture CE/big#cat"});
   PutInBucket("/2.8/images/Big%23Cat.png", svg);
   PutInBucket("/1.5/images/big%23cat.png", svg);
@@ -139,7 +139,7 @@ TEST_F(ContentLoaders, PicturesComeFromTheExerciseOrThePackage) {
   EXPECT_EQ(log.warnings, Paths{"plum not loaded."});
 }
 
-TEST_F(ContentLoaders, AClipThatArrivesAfterItsExerciseIsNotKept) {
+TEST_F(ContentLoaders, ClipThatArrivesAfterItsExerciseIsDiscarded) {
   PutInBucket("/late.mp3", SilentMp3());
   Task<void> load = AssetManager::LoadOnDemandQuestionAudio("late");
   AssetManager::SetQuestionAudio({});
@@ -149,7 +149,7 @@ TEST_F(ContentLoaders, AClipThatArrivesAfterItsExerciseIsNotKept) {
   EXPECT_TRUE(AssetManager::IsQuestionAudioLoaded("late"));
 }
 
-TEST_F(ContentLoaders, AConceptPageKeepsTheNamesOfItsDocument) {
+TEST_F(ContentLoaders, ConceptPicturesKeepTheNamesFromTheDocument) {
   Package({"picture Scrolling/bigcat BigCat"});
   Store(data.path / "CEI/Apple.png", svg);
   PutInBucket("/2.8/images/Red%20Pear.png", svg);
@@ -159,7 +159,7 @@ TEST_F(ContentLoaders, AConceptPageKeepsTheNamesOfItsDocument) {
   EXPECT_EQ(AskedFor(), Paths{"/2.8/images/Red%20Pear.png"});
 }
 
-TEST_F(ContentLoaders, ASlowConceptPageDoesNotMixWithTheNext) {
+TEST_F(ContentLoaders, SlowConceptPageDoesntMixWithTheNext) {
   bucket.On("GET", "/2.8/images/old1.png", [](const HttpRequest&) { return HttpAnswer{.body = svg, .delay = 1}; });
   PutInBucket("/2.8/images/old2.png", svg);
   PutInBucket("/2.8/images/new.png", svg);
@@ -174,7 +174,7 @@ TEST_F(ContentLoaders, ASlowConceptPageDoesNotMixWithTheNext) {
   EXPECT_FALSE(AssetManager::GetConceptSprite("old2"));
 }
 
-TEST_F(ContentLoaders, APageThatTheChildHasLeftDoesNotTakeTheNextOnesPictures) {
+TEST_F(ContentLoaders, AbandonedPageDoesntRemoveTheNextPagesPictures) {
   Package({"picture Scrolling/left left", "picture Scrolling/shown shown"});
   bucket.On("GET", "/2.8/images/slow.png", [](const HttpRequest&) { return HttpAnswer{.delay = 0.3}; });
   auto runFrames = [](int count) {
@@ -192,7 +192,7 @@ TEST_F(ContentLoaders, APageThatTheChildHasLeftDoesNotTakeTheNextOnesPictures) {
   EXPECT_TRUE(AssetManager::GetConceptSprite("shown"));
 }
 
-TEST_F(ContentLoaders, ConceptsBelongToTheCurriculumOfTheirNumber) {
+TEST_F(ContentLoaders, ConceptIdDeterminesTheCurriculum) {
   for (auto [id, curriculum] : std::vector<std::pair<std::string, std::string>>{
            {"4100", "br"}, {"89", "usa"}, {"12", "eng"}, {"9", "eng"}, {"", "eng"}, {"99123", "nig"}})
     EXPECT_EQ(Util::GetCurriculumForConceptId(id), curriculum) << id;
@@ -207,7 +207,7 @@ struct CoreTuning {
   RECORD(level, threshold)
 };
 
-TEST_F(ContentLoaders, TuningDocumentsFollowTheProduct) {
+TEST_F(ContentLoaders, EachProductLoadsItsOwnTuningDocuments) {
   Package({"text LevelsTables", "text Broken"});
   Store(packaged.path / "text", R"({"threshold": 0.5})");
   EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", 3).threshold, Decimal(0.5));

@@ -8,7 +8,7 @@
 #include "engine/storage/Files.h"
 #include "engine/values/JsonRecords.h"
 
-TEST(Deployment, RefusesWhatCannotBeRight) {
+TEST(Deployment, RefusesInvalidFiles) {
   Deployment right;
   right.encryptionKey = std::string(32, 'a');
   right.encryptionIV = std::string(16, '0');
@@ -35,7 +35,7 @@ TEST(Deployment, RefusesWhatCannotBeRight) {
   }
 }
 
-TEST(Deployment, LeavesEncryptionOutForThisMachineOnly) {
+TEST(Deployment, OnlyAllowsHttpForThisMachine) {
   EXPECT_EQ(Deployment::Address("api.kelvra-uk.example", "/api/"), "https://api.kelvra-uk.example/api/");
   EXPECT_EQ(Deployment::Address("http://127.0.0.1:8080", "/api/"), "http://127.0.0.1:8080/api/");
   for (std::string host : {"http://127.0.0.1:80@evil.example", "http://127.0.0.1.evil.example", "http://api.example"}) {
@@ -43,7 +43,7 @@ TEST(Deployment, LeavesEncryptionOutForThisMachineOnly) {
   }
 }
 
-TEST(Deployment, EmbeddingPagesAreOriginsThatNobodyCanPretendToBe) {
+TEST(Deployment, EmbeddingPagesMustBeSecureOrigins) {
   for (const char* origin : {"https://school.example", "https://school.example:8443", "http://127.0.0.1:8099"})
     EXPECT_TRUE(Deployment::IsOrigin(origin)) << origin;
   for (const char* other : {"", "*", "null", "school.example", "http://school.example", "https://school.example/",
@@ -51,7 +51,7 @@ TEST(Deployment, EmbeddingPagesAreOriginsThatNobodyCanPretendToBe) {
     EXPECT_FALSE(Deployment::IsOrigin(other)) << other;
 }
 
-TEST(Deployment, GivesEachRegionItsAddresses) {
+TEST(Deployment, EachRegionHasItsOwnAddresses) {
   ProductSettings settings;
   Deployment before = Deployment::Get();
   Deployment::Get().production = {"api.uk", "graph.uk", "parents.uk", "students.uk", "schools.uk"};
@@ -69,7 +69,7 @@ TEST(Deployment, GivesEachRegionItsAddresses) {
   Deployment::Get() = before;
 }
 
-TEST(Deployment, TheLocalServicesFillOnlyWhatLeadsNowhere) {
+TEST(Deployment, LocalServicesOnlyReplacePlaceholderAddresses) {
   const char* local = "http://127.0.0.1:8099";
   Deployment file;
   file.website = "www.kelvra-uk.example";

@@ -25,7 +25,7 @@ struct DictionariesTest : testing::Test {
 
 }  // namespace
 
-TEST_F(DictionariesTest, ListsAreReadInUpperCaseAndPartedByCrLf) {
+TEST_F(DictionariesTest, ListsAreReadInUpperCaseAndSplitAtCrLf) {
   Pack("zoo\r\nélan\r\n", "abc\r\n\r\nAbc\r\nd e\r\n");
   dictionaries->LoadBadWords(false);
   EXPECT_EQ(std::vector(dictionaries->badWords.begin(), dictionaries->badWords.end()),

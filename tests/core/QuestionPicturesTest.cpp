@@ -2,7 +2,7 @@
 
 struct QuestionPictures : CoreFixture {};
 
-TEST_F(QuestionPictures, StandWhereEachStyleHasThem) {
+TEST_F(QuestionPictures, AreFoundInTheRightFieldsOfEachStyle) {
   struct {
     const char* type;
     Util::QuestionTexts texts;
@@ -37,7 +37,7 @@ TEST_F(QuestionPictures, StandWhereEachStyleHasThem) {
   }
 }
 
-TEST_F(QuestionPictures, OfTracedWordsAreTheirLetters) {
+TEST_F(QuestionPictures, IncludeTheLettersOfTracedWords) {
   ProductSettings spelling("spell");
   Package({"picture éComplete1", "picture éComplete2", "picture éComplete4"});
   struct {

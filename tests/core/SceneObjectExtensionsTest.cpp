@@ -46,7 +46,7 @@ TEST_F(SceneObjectExtensionsTest, PanelsShowPicturesFormulasAndTexts) {
   EXPECT_EQ(withPicture->Find("plain")->Get<Text>()->GetText(), "{{1/2}}");
 }
 
-TEST_F(SceneObjectExtensionsTest, ChildrenGetTheirPartsOfTheContent) {
+TEST_F(SceneObjectExtensionsTest, EachChildShowsItsPartOfTheContent) {
   auto panel = Build(R"(<object><text name="a" text="-"/><text name="b" text="-"/></object>)");
   auto textOf = [&](const char* name) { return panel->Find(name)->Get<Text>()->GetText(); };
   LoadContent(*panel, "1", true);
@@ -55,7 +55,7 @@ TEST_F(SceneObjectExtensionsTest, ChildrenGetTheirPartsOfTheContent) {
   EXPECT_EQ(textOf("a") + textOf("b"), "2");
 }
 
-TEST_F(SceneObjectExtensionsTest, NaturalMovesTakeTheirTimeByDistance) {
+TEST_F(SceneObjectExtensionsTest, LongerMovesTakeMoreTime) {
   auto object = SceneObject::Create("tile", &Stage::Scene());
   object->SetWorldPosition({0, 0});
   object->SetLocalPosition({0, 0});
@@ -72,7 +72,7 @@ TEST_F(SceneObjectExtensionsTest, NaturalMovesTakeTheirTimeByDistance) {
   EXPECT_EQ(object->WorldPosition(), world + Vec2(2, 1));
 }
 
-TEST_F(SceneObjectExtensionsTest, ANewPivotLeavesTheRectangleInPlace) {
+TEST_F(SceneObjectExtensionsTest, ChangingThePivotDoesntMoveTheObject) {
   auto object = SceneObject::Create("box", &Stage::Scene());
   object->SetSize({100, 50});
   object->SetPivot({0, 0});
@@ -83,7 +83,7 @@ TEST_F(SceneObjectExtensionsTest, ANewPivotLeavesTheRectangleInPlace) {
   for (int i = 0; i < 4; ++i) EXPECT_LT(Distance(object->Corners()[i], corners[i]), 0.01f);
 }
 
-TEST_F(SceneObjectExtensionsTest, DelaysNeverRunInsideTheCallNorAfterTheirOwner) {
+TEST_F(SceneObjectExtensionsTest, DelayedCallsNeverRunImmediatelyOrWithoutTheirOwner) {
   auto owner = SceneObject::Create("owner", &Stage::Scene());
   int runs = 0;
   OnDelay(owner.Get(), 0, [&] { ++runs; });
@@ -96,7 +96,7 @@ TEST_F(SceneObjectExtensionsTest, DelaysNeverRunInsideTheCallNorAfterTheirOwner)
   EXPECT_EQ(runs, 1);
 }
 
-TEST(SnapPosition, BringsAChildToTheMiddleAsFarAsTheContentGoes) {
+TEST(SnapPosition, CentresAChildAsFarAsTheContentAllows) {
   AppDriver app;
   Layouts::SetSource([](auto&) {
     return R"(<scroll size="400 300"><object name="content" anchor="top" size="400 1000">

@@ -26,7 +26,7 @@ struct ScreenHelpers : CoreFixture {
   }
 };
 
-TEST_F(ScreenHelpers, ObjectsTouchByTheirAreasOrElseByDistance) {
+TEST_F(ScreenHelpers, ObjectsTouchIfTheirAreasOverlapOrTheyAreClose) {
   Ref<SceneObject> a = Make({0, 0}), near = Make({149, 0}), far = Make({150, 0}), beside = Make({100, 100});
   {
     ProductSettings development("maths", ProductSettings::Development);
@@ -44,7 +44,7 @@ TEST_F(ScreenHelpers, ObjectsTouchByTheirAreasOrElseByDistance) {
   EXPECT_TRUE(Util::IsPointWithinObjectBounds({15, 0}, *far));
 }
 
-TEST_F(ScreenHelpers, AllAnswersGetTheSizeThatFitsTheLongest) {
+TEST_F(ScreenHelpers, AllAnswersUseTheFontSizeThatFitsTheLongest) {
   Ref<SceneObject> answers = Load(R"xml(<object>
     <object><text name="label" size="300 100" font="body 80" shrinkTo="20" text="7"/></object>
     <object><text name="label" size="300 100" font="body 80" shrinkTo="20" text="a rather long answer"/></object>
@@ -63,7 +63,7 @@ TEST_F(ScreenHelpers, AllAnswersGetTheSizeThatFitsTheLongest) {
   EXPECT_EQ(Util::SetFontSizeToSmallestInChildren(*answers), 80);
 }
 
-TEST_F(ScreenHelpers, ThemesColourWhatStandsOnTheirObject) {
+TEST_F(ScreenHelpers, ThemeColoursTheComponentsOfItsObject) {
   Package({"text kelvramathsTheme", "text kelvraenglishTheme", "text kelvratablesTheme", "text kelvraspellTheme"});
   Store(packaged.path / "text", R"({"headerBackground": "#773DBD", "saveChangesButton": "#0072E4"})");
   ProductSettings english("english");

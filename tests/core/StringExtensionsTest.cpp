@@ -5,7 +5,7 @@
 #include "core/helpers/ValueExtensions.h"
 #include "engine/objects/Stage.h"
 
-TEST(StringExtensions, NumbersAreReadWhereThereAreSome) {
+TEST(StringExtensions, NumbersAreParsedOrReplacedByADefault) {
   struct Case {
     const char* text;
     int whole;
@@ -25,7 +25,7 @@ TEST(StringExtensions, NumbersAreReadWhereThereAreSome) {
   EXPECT_EQ(ParseDateTimeExact("May 2019", "MMMM yyyy"), MakeDateTime(2019, 5, 1));
 }
 
-TEST(StringExtensions, TermsAreReplacedOnlyWhereTheyStandAlone) {
+TEST(StringExtensions, OnlyWholeWordsAreReplaced) {
   struct Case {
     const char *text, *match, *result;  // null result: `match` doesn't occur on its own
   };
@@ -42,7 +42,7 @@ TEST(StringExtensions, TermsAreReplacedOnlyWhereTheyStandAlone) {
   }
 }
 
-TEST(StringExtensions, PatternsAndReplacements) {
+TEST(StringExtensions, PatternsAreReplaced) {
   EXPECT_EQ(RegReplace("été et éte", "\\bét", "X"), "Xé et Xe");  // "é" is a letter, not a word boundary
   EXPECT_EQ(RegReplace("<b>one</b> <i>two</i>", "<.*?>(.*?)</.*?>", "$1"), "one two");
   EXPECT_EQ(RegReplace("It costs X", "X", "$5"), "It costs $5");
@@ -55,7 +55,7 @@ TEST(StringExtensions, PatternsAndReplacements) {
   EXPECT_EQ(Times("ab", 0), "");
 }
 
-TEST(StringExtensions, BadWordsAreFoundAloneAndForbiddenOnesAnywhere) {
+TEST(StringExtensions, BadWordsAreFoundAsWholeWordsAndForbiddenOnesAnywhere) {
   auto dictionaries = SceneObject::Create("Words", &Stage::Scene())->Add<Dictionaries>();
   dictionaries->badWords.Add("BUM");
   dictionaries->badWords.Add("GIT.");
@@ -71,7 +71,7 @@ TEST(StringExtensions, BadWordsAreFoundAloneAndForbiddenOnesAnywhere) {
   Stage::Clear();
 }
 
-TEST(ValueExtensions, RoundToEvenAndKeepToTheirLimits) {
+TEST(ValueExtensions, RoundHalvesToEvenAndStayInRange) {
   EXPECT_EQ(ToPercent(0.125f), 12);
   EXPECT_EQ(ToPercent(0.375f), 38);
   EXPECT_EQ(Round({-2.5f, 1.5f}), Vec2(-2, 2));
@@ -86,7 +86,7 @@ TEST(ValueExtensions, RoundToEvenAndKeepToTheirLimits) {
   EXPECT_FALSE(PointWithinRange({0, 0}, {3, 4}, 5));
 }
 
-TEST(StringExtensions, AnExactDateMayComeWithFractionAndZone) {
+TEST(StringExtensions, ExactDateCanHaveAFractionAndAZone) {
   EXPECT_EQ(ParseDateTimeExact(" 2026-03-01T10:20:30.000Z ", "yyyy-MM-dd HH:mm:ss"),
             MakeDateTime(2026, 3, 1, 10, 20, 30));
 }

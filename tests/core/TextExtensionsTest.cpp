@@ -27,7 +27,7 @@ struct TextExtensionsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(TextExtensionsTest, CaretStandsBesideItsCharacter) {
+TEST_F(TextExtensionsTest, CaretIsNextToItsCharacter) {
   text->SetText("Élan vif\nété");
   float line = text->Layout().Lines()[0].height;
   struct Case {
@@ -54,7 +54,7 @@ TEST_F(TextExtensionsTest, CaretStandsBesideItsCharacter) {
   EXPECT_EQ(GetCharacterPosition(*text, 3), Vec2(40, 20));
 }
 
-TEST_F(TextExtensionsTest, SpacesCanBeGapsBetweenLetters) {
+TEST_F(TextExtensionsTest, CaretPositionsInSpacesAreBetweenTheLetters) {
   text->SetText("a   b ");
   float left = BoxOf(0).Right(), gap = BoxOf(4).x - left;
   EXPECT_NEAR(GetCharacterPosition(*text, 1, 0, 1, false).x, 40 + left + gap / 5, 0.01);
@@ -63,7 +63,7 @@ TEST_F(TextExtensionsTest, SpacesCanBeGapsBetweenLetters) {
   EXPECT_NEAR(GetCharacterPosition(*text, 5, 1, 1, true, true).x, 40 + BoxOf(4).Right() - BoxOf(5).width / 2, 0.01);
 }
 
-TEST_F(TextExtensionsTest, TapsFindTheCharacterBeforeTheCaret) {
+TEST_F(TextExtensionsTest, TapFindsTheCharacterBeforeTheCaret) {
   EXPECT_EQ(GetNearestCharacterIndex(*text, {0, 0}), -1);
   text->SetText("ab\ncd é");
   struct Case {

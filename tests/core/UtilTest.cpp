@@ -12,7 +12,7 @@ struct UtilTest : testing::Test {
   }
 };
 
-TEST_F(UtilTest, TimeIsCountedWithoutZoneAndTowardsZero) {
+TEST_F(UtilTest, TimestampsIgnoreTimeZonesAndRoundTowardsZero) {
   using namespace std::chrono_literals;
   EXPECT_EQ(Util::DateTimeToUnixTimestamp(MakeDateTime(1970, 1, 1) + 1900ms), 1);
   EXPECT_EQ(Util::DateTimeToUnixTimestamp(MakeDateTime(1970, 1, 1) - 500ms), 0);
@@ -22,7 +22,7 @@ TEST_F(UtilTest, TimeIsCountedWithoutZoneAndTowardsZero) {
   EXPECT_EQ(suffixes, "st nd rd th th th th st nd rd st ");
 }
 
-TEST_F(UtilTest, DrawsDifferentNumbers) {
+TEST_F(UtilTest, RandomNumbersAreUnique) {
   std::vector<int> numbers = Util::GenerateUniqueRandomNumbers(3, 4, 7);
   std::ranges::sort(numbers);
   EXPECT_EQ(numbers, (std::vector<int>{4, 5, 6}));
@@ -32,7 +32,7 @@ TEST_F(UtilTest, DrawsDifferentNumbers) {
   EXPECT_EQ(log.errors.size(), 2u);
 }
 
-TEST_F(UtilTest, ChangesTexts) {
+TEST_F(UtilTest, ChangesLetterCaseAndCleansTexts) {
   EXPECT_EQ(Util::CapitaliseString("élan VITAL"), "Élan VITAL");
   EXPECT_EQ(Util::LowerString("ÉLAN"), "éLAN");
   EXPECT_EQ(Util::CapitaliseString(""), "");
@@ -42,7 +42,7 @@ TEST_F(UtilTest, ChangesTexts) {
   EXPECT_EQ(Util::ColorFromHexValue("FFF"), (Color{1, 1, 1}));
 }
 
-TEST_F(UtilTest, TurnsTextsIntoFormulasAndBack) {
+TEST_F(UtilTest, ConvertsTextsToFormulasAndBack) {
   struct {
     const char *text, *formula, *back;
   } cases[] = {
@@ -55,7 +55,7 @@ TEST_F(UtilTest, TurnsTextsIntoFormulasAndBack) {
   }
 }
 
-TEST_F(UtilTest, TellsTheProductAndTheDevice) {
+TEST_F(UtilTest, KnowsTheProductAndTheDevice) {
   using Constants::Region;
   EXPECT_EQ(Util::GetProductNameFromID(0, Region::US), "KelvraMath");
   EXPECT_EQ(Util::GetProductNameFromID(2, Region::US), "KelvraEnglish");
@@ -90,7 +90,7 @@ TEST_F(UtilTest, TellsTheProductAndTheDevice) {
   ::Platform::ThisDevice() = device;
 }
 
-TEST_F(UtilTest, OpensWebPagesAndSiblingProductsOnly) {
+TEST_F(UtilTest, OnlyOpensWebPagesAndOurOtherProducts) {
   ::Platform::SetOpensAddresses(false);
   struct {
     const char* address;
@@ -109,7 +109,7 @@ TEST_F(UtilTest, OpensWebPagesAndSiblingProductsOnly) {
   }
 }
 
-TEST_F(UtilTest, WaitsForAConditionAsLongAsTold) {
+TEST_F(UtilTest, WaitsForAConditionUntilTheTimeout) {
   auto tests = std::make_shared<int>(0);
   auto never = [tests] { return ++*tests < 0; };
   Finish(Util::AwaitWithTimeOut(&Stage::Lasting(), never, 1));

@@ -63,7 +63,7 @@ class FullDisk {
 
 }  // namespace
 
-TEST_F(DatabasesAtStart, ContentFollowsTheVersionAndChildrenStay) {
+TEST_F(DatabasesAtStart, NewVersionReplacesTheContentButNotTheChildren) {
   PackageVersion("7.8.0");
   StartApp();
   ASSERT_EQ(ContentVersion(), "7.8.0") << "ready inside the creating call";
@@ -86,7 +86,7 @@ TEST_F(DatabasesAtStart, ContentFollowsTheVersionAndChildrenStay) {
   EXPECT_TRUE(Students().GetStudentFromId(5));
 }
 
-TEST_F(DatabasesAtStart, AnUpdateKeepsTheAssignmentsForAStartOffline) {
+TEST_F(DatabasesAtStart, UpdateKeepsTheAssignmentsForOfflineUse) {
   PackageVersion("7.8.0");
   StartApp();
   Questions().InsertAssignments(
@@ -106,7 +106,7 @@ TEST_F(DatabasesAtStart, AnUpdateKeepsTheAssignmentsForAStartOffline) {
   EXPECT_EQ(lists[0].concept_->questions.size(), 1u);
 }
 
-TEST_F(DatabasesAtStart, OtherQuestionsWithoutANewVersionKeepTheAssignments) {
+TEST_F(DatabasesAtStart, NewQuestionsWithoutANewVersionKeepTheAssignments) {
   PackageVersion("7.8.0");
   StartApp();
   Questions().InsertAssignments({{.id = 9, .concept_id = 1, .user_id = 5, .completed = 1}});
@@ -120,7 +120,7 @@ TEST_F(DatabasesAtStart, OtherQuestionsWithoutANewVersionKeepTheAssignments) {
   EXPECT_FALSE(Files::Exists(data / "questionsMaths.db.outdated")) << "the next start has nothing to do";
 }
 
-TEST_F(DatabasesAtStart, ABrokenPackageLeavesTheOldContentAndIsTriedAgain) {
+TEST_F(DatabasesAtStart, BrokenPackageKeepsTheOldContentAndIsRetried) {
   PackageVersion("7.8.0");
   StartApp();
   CloseApp();
@@ -142,7 +142,7 @@ TEST_F(DatabasesAtStart, ABrokenPackageLeavesTheOldContentAndIsTriedAgain) {
   EXPECT_EQ(ContentVersion(), "7.9.0");
 }
 
-TEST_F(DatabasesAtStart, DamagedDatabasesAreMended) {
+TEST_F(DatabasesAtStart, DamagedDatabasesAreReplaced) {
   PackageVersion("7.8.0");
   StartApp();
   // Makes each child fill several pages, so that damage at the end only hits the last one.
@@ -167,7 +167,7 @@ TEST_F(DatabasesAtStart, DamagedDatabasesAreMended) {
   EXPECT_TRUE(Files::Exists(data / "studentRecords.db.damaged"));
 }
 
-TEST_F(DatabasesAtStart, DamagedChildrenAreRescuedOnceThereIsRoom) {
+TEST_F(DatabasesAtStart, ChildrenInADamagedDatabaseAreRescuedOnceThereIsSpace) {
   StartApp();
   constexpr size_t page = 4096;
   const std::string work(3000, 'y');  // one child fills a page
@@ -200,7 +200,7 @@ TEST_F(DatabasesAtStart, DamagedChildrenAreRescuedOnceThereIsRoom) {
   EXPECT_EQ(Students().GetStudentsCount(), 6);
 }
 
-TEST_F(DatabasesAtStart, AFullDiskIsToldAlthoughTheChildrenCanBeRead) {
+TEST_F(DatabasesAtStart, FullDiskIsReportedEvenIfTheChildrenCanBeRead) {
   StartApp();
   SaveChild(5, "annlee");
   CloseApp();
@@ -214,7 +214,7 @@ TEST_F(DatabasesAtStart, AFullDiskIsToldAlthoughTheChildrenCanBeRead) {
   SaveChild(5, "annlee");  // there's space again
 }
 
-TEST_F(DatabasesAtStart, NobodyWaitsForContentThatCannotBeOpened) {
+TEST_F(DatabasesAtStart, NothingWaitsForContentThatCannotBeOpened) {
   std::filesystem::create_directories(data / "questionsMaths.db");
   CollectedLog log;
   StartApp();
@@ -231,7 +231,7 @@ TEST_F(DatabasesAtStart, ContentWithoutQuestionsIsInstalledAgain) {
   EXPECT_EQ(DatabaseManager::Instance->trouble, DatabaseManager::Trouble::None);
 }
 
-TEST_F(DatabasesAtStart, AnOlderUserDatabaseGainsItsColumns) {
+TEST_F(DatabasesAtStart, OlderUserDatabaseGetsItsMissingColumns) {
   std::filesystem::create_directories(data);
   {
     Database old(data / "studentRecords.db");
@@ -254,7 +254,7 @@ TEST_F(DatabasesAtStart, WithoutAPackageTheContentIsEmpty) {
   EXPECT_EQ(StoredSettings::GetText("databaseVersion"), BuildSettings::Instance->appVersionSpell);
 }
 
-TEST_F(DatabasesAtStart, TheFirstLaunchOnAndroidForgetsRestoredFiles) {
+TEST_F(DatabasesAtStart, FirstLaunchOnAndroidDeletesRestoredFiles) {
   StartApp();
   SaveChild(5, "annlee");
   CloseApp();
@@ -310,7 +310,7 @@ class OldAppFile : public DatabasesAtStart {
 
 }  // namespace
 
-TEST_F(OldAppFile, GivesTheLastSignInOnce) {
+TEST_F(OldAppFile, LastSignInIsOnlyReadAtTheFirstLaunch) {
   for (auto& [stored, expected] : std::vector<std::pair<std::string, std::string>>{
            {"teacher", "unset"}, {"parent", "parent"}, {"student", "student"}}) {
     StoredSettings::DeleteAll();
@@ -325,7 +325,7 @@ TEST_F(OldAppFile, GivesTheLastSignInOnce) {
   EXPECT_EQ(StoredSettings::GetText("lastLoginType"), "student") << "only the first launch reads it";
 }
 
-TEST_F(OldAppFile, GivesTheDocumentAtTheFirstSave) {
+TEST_F(OldAppFile, DocumentIsTakenOverAtTheFirstSave) {
   Write("parent",
         "%7B%22maths%22%3A%7B%22totalStarsEarned%22%3A90%2C%22pet%22%3A%22Zo%C3%AB+50%%22%7D%2C"
         "%22universal%22%3A%7B%22name%22%3A%22Old%22%2C%22password%22%3A%22owl%22%2C%22totalStarsEarned%22%3A90%7D%7D");
@@ -349,7 +349,7 @@ TEST_F(OldAppFile, GivesTheDocumentAtTheFirstSave) {
   EXPECT_TRUE(Students().GetCurrentStateFromOldAppDatabase(6).IsNull());
 }
 
-TEST_F(OldAppFile, DamagedMeansNoOldData) {
+TEST_F(OldAppFile, DamagedFileIsIgnored) {
   for (std::string document : {"%7B", "[1]", ""}) {
     Write("parent", document);
     StartApp();

@@ -7,7 +7,7 @@ namespace {
 class EncryptedFields : public DataFixture {};
 }  // namespace
 
-TEST_F(EncryptedFields, ValuesComeBack) {
+TEST_F(EncryptedFields, ValuesCanBeDecrypted) {
   for (std::string text : {"T", "sixteen letters.", "Zoë 小明 😀", " "}) {
     std::string cipherText = Encrypt(text);
     EXPECT_NE(cipherText, text);
@@ -24,7 +24,7 @@ TEST_F(EncryptedFields, ValuesComeBack) {
   EXPECT_EQ(Encrypt(Json::List()), "");
 }
 
-TEST_F(EncryptedFields, PlainValuesOfOlderRowsAreNoCipherText) {
+TEST_F(EncryptedFields, PlainTextInOlderRowsIsNotDecrypted) {
   for (std::string plain : {"Tom", "Anna", "Mary Ann", "A===", "1234567890123456", ""}) {
     EXPECT_EQ(Decrypt<std::string>(plain), "") << plain;
     EXPECT_TRUE(Decrypt<Json>(plain).IsNull()) << plain;
@@ -35,7 +35,7 @@ TEST_F(EncryptedFields, PlainValuesOfOlderRowsAreNoCipherText) {
   EXPECT_EQ(DecryptStudent({.api_token = "plain-token"}).api_token, "plain-token");
 }
 
-TEST_F(EncryptedFields, ADocumentHidesWhoTheChildIs) {
+TEST_F(EncryptedFields, DocumentHidesTheChildsPersonalDetails) {
   const std::string text = R"({"maths":{"points":5,"className":"Owls","teachers":[],"saveTimestampUnix":7},)"
                            R"("spell":{"className":"","teachers":[{"name":"Mr Reed"}]},)"
                            R"("universal":{"name":"Ann","lastName":"Lee","user":"annlee","dateOfBirth":1420070400,)"
@@ -60,7 +60,7 @@ TEST_F(EncryptedFields, ADocumentHidesWhoTheChildIs) {
   EXPECT_THROW(EncryptCurrentState("[1]"), JsonError);
 }
 
-TEST_F(EncryptedFields, PasswordsFitTheirDigestOnly) {
+TEST_F(EncryptedFields, PasswordOnlyMatchesItsOwnHash) {
   const std::string digest = "5e884898da28047151d0e56f8dc6292773603d0d6aabbdd62a11ef721d1542d8";
   EXPECT_EQ(GetHash("password"), digest);
   EXPECT_TRUE(VerifyHash("password", "5E884898DA28047151D0E56F8DC6292773603D0D6AABBDD62A11EF721D1542D8"));

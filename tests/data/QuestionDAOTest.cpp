@@ -71,7 +71,7 @@ TEST_F(ContentDatabase, FindsQuestions) {
   EXPECT_EQ(Now(dao.GetQuestionsFromQuestionType("tf")).front().id, 1019) << "stored order";
 }
 
-TEST_F(ContentDatabase, CountryOneHelpsOut) {
+TEST_F(ContentDatabase, FallsBackToCountryOne) {
   QuestionDAO& dao = Questions();
   EXPECT_EQ(Now(dao.GetQuestionFromConceptIdAndQuestionNumber(12, 3, 5))->id, 12003);
   EXPECT_FALSE(Now(dao.GetQuestionFromConceptIdAndQuestionNumber(21, 3, 1)));
@@ -102,7 +102,7 @@ TEST_F(ContentDatabase, KnowsTheChildsCountry) {
   }
 }
 
-TEST_F(ContentDatabase, ShortListsAreToppedUpByAge) {
+TEST_F(ContentDatabase, ShortListsAreFilledUpByAge) {
   QuestionDAO& dao = Questions();
   const IdList toppedUp{21, 22, 23, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
   EXPECT_EQ(Ids(Now(dao.GetAllConceptData(5))), toppedUp) << "5.0 is there already";
@@ -118,7 +118,7 @@ TEST_F(ContentDatabase, ShortListsAreToppedUpByAge) {
   }
 }
 
-TEST_F(ContentDatabase, TypesAreListedWhenAskedFor) {
+TEST_F(ContentDatabase, ConceptTypesAreOnlyListedOnRequest) {
   QuestionDAO& dao = Questions();
   for (int type : {1, 2, 3, 4}) {
     dao.InsertOrUpdateQuestionsAndConcepts({}, {{.id = 40 + type, .type_id = type}},
@@ -128,7 +128,7 @@ TEST_F(ContentDatabase, TypesAreListedWhenAskedFor) {
   EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, 8, false, true))), (IdList{41, 44}));
 }
 
-TEST_F(ContentDatabase, AgesFindTheirConcept) {
+TEST_F(ContentDatabase, NearestConceptIsFoundByAge) {
   QuestionDAO& dao = Questions();
   EXPECT_EQ(Now(dao.GetNearestConceptIdFromKelvraAge(Decimal(7.9), 5)), 22) << "not the one without an age";
   EXPECT_EQ(Now(dao.GetNearestConceptIdFromKelvraAge(Decimal(5.52), 8)), 6) << "from country 1";
@@ -140,7 +140,7 @@ TEST_F(ContentDatabase, AgesFindTheirConcept) {
   EXPECT_EQ(Now(dao.GetMaximumAndMinimumKelvraAges(8))->max, *Decimal::Parse("6.1"));
 }
 
-TEST_F(ContentDatabase, CurriculumCodesComeWithTheirConcepts) {
+TEST_F(ContentDatabase, CurriculumCodesAreReadWithTheirConcepts) {
   QuestionDAO& dao = Questions();
   std::vector<ARE> codes{{.id = 1, .code = "R.1"}, {.id = 2, .code = "R.2"}, {.id = 3, .code = "foreign"}};
   std::vector<AREToConcept> ofConcepts{{1, 3, 7}, {2, 2, 7}, {3, 1, 7}, {4, 1, 8}};
@@ -156,7 +156,7 @@ TEST_F(ContentDatabase, CurriculumCodesComeWithTheirConcepts) {
   EXPECT_EQ(Count("AREToCountry"), 3);
 }
 
-TEST_F(ContentDatabase, AnUpdateIsStoredWholeOrNotAtAll) {
+TEST_F(ContentDatabase, UpdateIsStoredCompletelyOrNotAtAll) {
   QuestionDAO& dao = Questions();
   ASSERT_TRUE(dao.InsertOrUpdateQuestionsAndConcepts({}, {}, {{57, 2, 1}, {57, 3, 1}}));
   EXPECT_EQ(dao.database->Query<int>("SELECT country_id FROM ConceptToCountry WHERE concept_id = 1 ORDER BY id"),
@@ -172,7 +172,7 @@ TEST_F(ContentDatabase, AnUpdateIsStoredWholeOrNotAtAll) {
   EXPECT_TRUE(Now(dao.GetAllConceptData(1)).empty());
 }
 
-TEST_F(ContentDatabase, OnlyCustomAssignmentsCarryTheirConcept) {
+TEST_F(ContentDatabase, OnlyCustomAssignmentsIncludeTheirConcept) {
   QuestionDAO& dao = Questions();
   std::vector<AddedExtra> given;
   for (auto& text : {R"({"id":1,"concept_id":30,"user_id":42,"date_to_show":"2026-03-02","concept":{"id":30}})",
@@ -196,7 +196,7 @@ TEST_F(ContentDatabase, OnlyCustomAssignmentsCarryTheirConcept) {
   EXPECT_EQ(Ids(dao.GetAssignmentsFromIds({4, 2, 1})), (IdList{1, 4}));
 }
 
-TEST_F(ContentDatabase, AChangedWordListTakesThePlaceOfTheOldOne) {
+TEST_F(ContentDatabase, ChangedWordListReplacesTheOldOne) {
   const std::vector<Question> words = {{.id = 77, .concept_id = 30, .question_number = 1, .question = "receive"}};
   ASSERT_TRUE(Questions().InsertOrUpdateQuestionsAndConcepts(
       words, {{.id = 30, .title = "Week 3", .type_id = Constants::Custom, .questions = words}}));
@@ -204,13 +204,13 @@ TEST_F(ContentDatabase, AChangedWordListTakesThePlaceOfTheOldOne) {
   EXPECT_EQ(Count("Question WHERE concept_id = 7"), 20);
 }
 
-TEST_F(ContentDatabase, AnAssignedConceptDoesNotMakeTheContentNewer) {
+TEST_F(ContentDatabase, AssignedConceptDoesntCountAsAContentUpdate) {
   QuestionDAO& dao = Questions();
   dao.InsertOrUpdateQuestionsAndConcepts({}, {{.id = 31, .type_id = Constants::Custom, .updated_at = "2026-03-09"}});
   EXPECT_EQ(Now(dao.GetRecentlyUpdatedConcept())->updated_at, "2026-01-09") << "or earlier changes are never asked for";
 }
 
-TEST_F(ContentDatabase, BeforeItIsOpenAnswersAreEmptyAndAgesWait) {
+TEST_F(ContentDatabase, ReturnsEmptyResultsUntilOpenExceptForAgesWhichWait) {
   auto database = std::exchange(Questions().database, nullptr);
   EXPECT_EQ(Now(Questions().GetQuestionsCount()), 0);
   EXPECT_FALSE(Now(Questions().GetQuestionFromId(1001)));

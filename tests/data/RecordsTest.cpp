@@ -2,7 +2,7 @@
 #include "data/records/AssessmentParameters.h"
 #include "engine/values/JsonRecords.h"
 
-TEST(AssessmentParametersTest, ADocumentReplacesOnlyWhatItNames) {
+TEST(AssessmentParametersTest, DocumentOnlyOverridesTheValuesItContains) {
   auto text = Files::Read("tests/support/content/tuning/AssessmentParametersMaths.json").value();
   auto parameters = FromJson<AssessmentParameters>(Json::Parse(text));
   EXPECT_EQ(parameters.iterationStepSizes, (std::vector{Decimal(2.5)})) << "a list replaces the list";

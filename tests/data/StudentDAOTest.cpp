@@ -44,7 +44,7 @@ class ChildrenOnDevice : public DataFixture {
 
 }  // namespace
 
-TEST_F(ChildrenOnDevice, ComeBackPlainAndStandEncryptedInTheFile) {
+TEST_F(ChildrenOnDevice, AreEncryptedInTheFileAndDecryptedWhenRead) {
   Student ann = Child(5, "AnnLee", R"({"universal":{"name":"Annabel"},"maths":{"className":"Barn Owls"}})");
   ann.last_name = "Leeward";
   ann.country_code = "eng";
@@ -82,7 +82,7 @@ TEST_F(ChildrenOnDevice, AreFoundByNameAndFamily) {
   EXPECT_FALSE(Students().IsStudentInFamily(3, std::nullopt));
 }
 
-TEST_F(ChildrenOnDevice, OfTwoAccountsOfOneNameTheLaterIsFound) {
+TEST_F(ChildrenOnDevice, LatestOfSeveralAccountsWithTheSameNameIsFound) {
   for (int id : {5, 9, 3}) {  // a teacher has twice deleted and recreated this account
     Save(Child(id, "annlee"));
     EXPECT_EQ(Students().GetStudentFromUsername("annlee")->id, id);
@@ -90,7 +90,7 @@ TEST_F(ChildrenOnDevice, OfTwoAccountsOfOneNameTheLaterIsFound) {
   }
 }
 
-TEST_F(ChildrenOnDevice, AGuestNeedsNoName) {
+TEST_F(ChildrenOnDevice, GuestDoesntNeedAName) {
   ASSERT_TRUE(Save({.id = 0, .username = "Guest", .api_token = " ", .json = R"({"maths":{}})"}));
   auto guest = Students().GetStudentFromUsername("Guest");
   ASSERT_TRUE(guest);
@@ -99,7 +99,7 @@ TEST_F(ChildrenOnDevice, AGuestNeedsNoName) {
 }
 
 // This happens when the data is moved to another computer, or the key file is deleted.
-TEST_F(ChildrenOnDevice, AGuestKeepsItsWorkWhenTheKeyPairIsGone) {
+TEST_F(ChildrenOnDevice, GuestKeepsTheirWorkIfTheKeyPairIsLost) {
   SignIn({.id = 0, .username = "Guest", .api_token = " ", .json = R"({"maths":{"points":25},"universal":{}})"});
   CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(*ParseDateTime("2016-02-15")));
   StoredSettings::SetText("ChildDateOfBirth", "2016-02-15");
@@ -124,7 +124,7 @@ TEST_F(ChildrenOnDevice, AGuestKeepsItsWorkWhenTheKeyPairIsGone) {
   Deployment::Get() = before;
 }
 
-TEST_F(ChildrenOnDevice, WhatTheSignedInChildChangedIsNotUndone) {
+TEST_F(ChildrenOnDevice, SavingDoesntUndoChangesByTheSignedInChild) {
   SignIn(Child(5, "annlee", R"({"maths":{"totalStarsEarned":50,"points":90,"pet":"cat"},"universal":{}})"));
   ASSERT_TRUE(SaveSignedIn());
 
@@ -146,7 +146,7 @@ TEST_F(ChildrenOnDevice, WhatTheSignedInChildChangedIsNotUndone) {
   EXPECT_EQ(Stored(5)["maths"].Get("points", 0), 3);
 }
 
-TEST_F(ChildrenOnDevice, OtherChildrenAreMergedAndLeaveTheSignedInOneAlone) {
+TEST_F(ChildrenOnDevice, OtherChildrenAreMergedWithoutAffectingTheSignedInChild) {
   Save(Child(6, "bea", R"({"maths":{"totalStarsEarned":50,"points":1},"universal":{}})"));
   EXPECT_EQ(CurrentStateManager::currentState["maths"].Get("points", 0), 1) << "live, since nobody is signed in";
 
@@ -160,7 +160,7 @@ TEST_F(ChildrenOnDevice, OtherChildrenAreMergedAndLeaveTheSignedInOneAlone) {
   EXPECT_EQ(Json::Parse(bea.json), Stored(6));
 }
 
-TEST_F(ChildrenOnDevice, PasswordAndTokenOutliveRecordsWithoutThem) {
+TEST_F(ChildrenOnDevice, PasswordAndTokenAreKeptIfANewRecordLacksThem) {
   Save(Child(5, "annlee"));
   Student fromLink = Child(5, "annlee");
   fromLink.password = fromLink.api_token = "";
@@ -199,7 +199,7 @@ TEST_F(ChildrenOnDevice, DocumentsStaySmall) {
   EXPECT_FALSE(Stored(5)["universal"].Has("password"));
 }
 
-TEST_F(ChildrenOnDevice, AFamilyIsReplacedOnlyWhenItIsWhole) {
+TEST_F(ChildrenOnDevice, FamilyIsOnlyReplacedByACompleteList) {
   for (int id : {1, 2, 3}) Save(Child(id, "child" + std::to_string(id)));
   Parent parent{.id = 50, .email = "joy@example.org", .family_id = 7, .api_token = "p"};
   std::vector<Student> listed{Child(2, "child2"), Child(4, "child4")};
@@ -233,7 +233,7 @@ TEST_F(ChildrenOnDevice, AFullDiskKeepsTheLastSave) {
   EXPECT_EQ(Stored(5)["maths"].Get("points", 0), 2);
 }
 
-TEST_F(ChildrenOnDevice, ADamagedDocumentDoesNotLockAChildOut) {
+TEST_F(ChildrenOnDevice, DamagedDocumentDoesntLockAChildOut) {
   Save(Child(5, "annlee"));
   Students().database->Execute("UPDATE Student SET json = '{broken'");
   ASSERT_TRUE(Students().GetStudentFromUsername("annlee"));
@@ -242,7 +242,7 @@ TEST_F(ChildrenOnDevice, ADamagedDocumentDoesNotLockAChildOut) {
   EXPECT_EQ(Stored(5)["maths"].Get("points", 0), 4);
 }
 
-TEST_F(ChildrenOnDevice, WithoutADatabaseEveryAnswerIsEmpty) {
+TEST_F(ChildrenOnDevice, EveryResultIsEmptyWithoutADatabase) {
   Students().database = nullptr;
   EXPECT_FALSE(Students().GetAllStudents());
   EXPECT_EQ(Students().GetStudentsCount(), 0);
@@ -252,7 +252,7 @@ TEST_F(ChildrenOnDevice, WithoutADatabaseEveryAnswerIsEmpty) {
   Students().TruncateStudentsAndParents(true);
 }
 
-TEST_F(ChildrenOnDevice, AnUnreadableDocumentFromTheBackendCountsAsNone) {
+TEST_F(ChildrenOnDevice, UnreadableDocumentFromTheBackendIsIgnored) {
   Save(Child(5, "annlee", R"({"maths":{"points":25}})"));
   CollectedLog log;
   for (const char* json : {R"({"maths":{"poi)", "abc", "[]", "0", "true"}) {
@@ -268,7 +268,7 @@ TEST_F(ChildrenOnDevice, AnUnreadableDocumentFromTheBackendCountsAsNone) {
   }
 }
 
-TEST_F(ChildrenOnDevice, OnlyAWholeListOfAParentsSignInDeletesChildren) {
+TEST_F(ChildrenOnDevice, OnlyTheCompleteListFromAParentsSignInDeletesChildren) {
   Save(Child(1, "child1", R"({"maths":{"totalStarsEarned":25,"points":25}})"));
   const Parent parent{.id = 50, .family_id = 7, .api_token = "p"};
   for (const char* list : {"{}", R"({"students":null})", R"({"students":[null]})", R"({"students":[{}]})"}) {

@@ -33,7 +33,7 @@ using Grades = std::vector<int>;
 
 }  // namespace
 
-TEST_F(ExerciseTest, AChildPlaysWithOneHandOnly) {
+TEST_F(ExerciseTest, ExerciseCanBePlayedByTouchAloneOrByKeyboardAlone) {
   for (auto hands : {PlayingChild::Hands::Finger, PlayingChild::Hands::Keyboard}) {
     for (const std::string product : {"maths", "english", "tables", "spell"}) {
       SignIn(product, product == "tables" ? R"({"timesTablesData":{}})" : placed);
@@ -59,7 +59,7 @@ TEST_F(ExerciseTest, AChildPlaysWithOneHandOnly) {
   }
 }
 
-TEST_F(ExerciseTest, MistakesCostTheStarAndTheThirdOneOffersToKeepTheQuestion) {
+TEST_F(ExerciseTest, MistakeCostsTheStarAndTheThirdOneOffersToSaveTheQuestion) {
   SignInAndPlay(Sevens(3));
   Answer("8");
   EXPECT_TRUE(Shows(0, "starIncorrect"));
@@ -91,7 +91,7 @@ TEST_F(ExerciseTest, MistakesCostTheStarAndTheThirdOneOffersToKeepTheQuestion) {
 }
 
 // The third mistake ends the question, whether the child wants it or not. So a double tap must only count as one.
-TEST_F(ExerciseTest, TwoQuickTapsOnAWrongAnswerAreOneMistake) {
+TEST_F(ExerciseTest, DoubleTapOnAWrongAnswerIsOneMistake) {
   SignIn("maths");
   Play("xADay", Sevens(2));
   Answer("8");
@@ -101,7 +101,7 @@ TEST_F(ExerciseTest, TwoQuickTapsOnAWrongAnswerAreOneMistake) {
 }
 
 // The new question's options, or its keypad, appear where those of the last question were.
-TEST_F(ExerciseTest, WhatWasMeantForTheLastQuestionDoesNotAnswerTheNext) {
+TEST_F(ExerciseTest, LateTapsDontAnswerTheNextQuestion) {
   std::vector<Question> questions = Sevens(3);
   questions[2] = {.id = 3, .question = "3 + 4 =", .question_type = "eqn", .a = "7"};
   SignInAndPlay(questions);
@@ -129,7 +129,7 @@ TEST_F(ExerciseTest, WhatWasMeantForTheLastQuestionDoesNotAnswerTheNext) {
 }
 
 // These question styles keep a wrong answer on the screen, so another Return could submit it again.
-TEST_F(ExerciseTest, ReturnHitAgainAndAgainIsOneMistake) {
+TEST_F(ExerciseTest, PressingReturnRepeatedlyIsOneMistake) {
   const Question questions[] = {
       {.id = 1, .question = "Add.", .question_type = "operation", .a = "62", .b = "38", .c = "+", .d = "24"},
       {.id = 1, .question = "Which is missing?", .question_type = "nladd", .a = "3", .b = "10"}};
@@ -156,7 +156,7 @@ TEST_F(ExerciseTest, ReturnHitAgainAndAgainIsOneMistake) {
   }
 }
 
-TEST_F(ExerciseTest, ReturnClosesTheAdviceAfterTheSecondMistake) {
+TEST_F(ExerciseTest, ReturnClosesTheTipAfterTheSecondMistake) {
   SignInAndPlay({{.id = 1, .question = "7 × 6 =", .question_type = "eqn", .a = "42"}});
   for (const std::string typed : {"3", "4"}) {
     app.Type(typed);
@@ -175,7 +175,7 @@ TEST_F(ExerciseTest, ReturnClosesTheAdviceAfterTheSecondMistake) {
   EXPECT_EQ(Grades(), ::Grades{2});
 }
 
-TEST_F(ExerciseTest, TheKeyboardsRingPressesNothingThatADialogCovers) {
+TEST_F(ExerciseTest, FocusRingPressesNothingBehindADialog) {
   SignInAndPlay({{.id = 1, .question = "7 × 6 =", .question_type = "eqn", .a = "42"}});
   app.PressKey(Key::Escape);  // "Done" is disabled, so the focus ring goes to a button next to the answers
   app.Type("3");
@@ -194,7 +194,7 @@ TEST_F(ExerciseTest, TheKeyboardsRingPressesNothingThatADialogCovers) {
   }
 }
 
-TEST_F(ExerciseTest, TheKeyboardsRingCanBeSeenWhileTheDrawerIsOpen) {
+TEST_F(ExerciseTest, FocusRingIsVisibleWhileTheDrawerIsOpen) {
   SignInAndPlay(Sevens(1));
   app.Tap("drawer/tab");
   app.Wait(1);
@@ -204,7 +204,7 @@ TEST_F(ExerciseTest, TheKeyboardsRingCanBeSeenWhileTheDrawerIsOpen) {
   EXPECT_LT(app.Find("KeyboardFinger/ring")->Width(), 1000);  // the ring isn't around the backdrop
 }
 
-TEST_F(ExerciseTest, SomeExercisesGoOnAfterTheThirdMistake) {
+TEST_F(ExerciseTest, SomeExercisesMoveOnAfterTheThirdMistake) {
   for (const std::string exercise : {"sampleQuestions", "trickyQuestions", "customAddedExtra"}) {
     SignInAndPlay(Sevens(2), exercise);
     for (int tries = 0; tries < 3; ++tries) {
@@ -219,7 +219,7 @@ TEST_F(ExerciseTest, SomeExercisesGoOnAfterTheThirdMistake) {
   }
 }
 
-TEST_F(ExerciseTest, ThereIsOneWayOnFromEachQuestion) {
+TEST_F(ExerciseTest, EachQuestionIsOnlyLeftOnce) {
   SignInAndPlay(Sevens(4));
   Answer("7");
   screen->LoadNextQuestion(0);  // a dialog or a menu may do this in the second after the right answer
@@ -245,7 +245,7 @@ TEST_F(ExerciseTest, ThereIsOneWayOnFromEachQuestion) {
   EXPECT_EQ(screen->responses[2].attempts.size(), 1);
 }
 
-TEST_F(ExerciseTest, AnImprovedAnswerTakesThePlaceOfTheOldOne) {
+TEST_F(ExerciseTest, ImprovedAnswerReplacesTheOldOne) {
   SignInAndPlay(Sevens(4), "trickyQuestions");
   AnswerAndGoOn("7");
   Answer("8");
@@ -273,7 +273,7 @@ TEST_F(ExerciseTest, AnImprovedAnswerTakesThePlaceOfTheOldOne) {
   EXPECT_EQ(Grades(), (::Grades{0, 0, 0, 0}));
 }
 
-TEST_F(ExerciseTest, TheNightThatTheAppIsPutAwayIsNoTimeSpentOnTheQuestion) {
+TEST_F(ExerciseTest, TimeInTheBackgroundDoesntCountForTheQuestion) {
   SignInAndPlay(Sevens(2));
   Platform::ReportPause(true);
   app.Frame();
@@ -285,7 +285,7 @@ TEST_F(ExerciseTest, TheNightThatTheAppIsPutAwayIsNoTimeSpentOnTheQuestion) {
   EXPECT_NEAR(screen->responses.at(0).timeTaken, 5, 3);
 }
 
-TEST_F(ExerciseTest, TheDrawerLeadsOut) {
+TEST_F(ExerciseTest, ExerciseCanBeLeftThroughTheDrawer) {
   SignInAndPlay(Sevens(2));
   Ref<ExerciseBottomMenu> drawer = screen->toolbar;
   float middle = Stage::Size().x / 2;
@@ -315,7 +315,7 @@ TEST_F(ExerciseTest, TheDrawerLeadsOut) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-TEST_F(ExerciseTest, TheDrawerStaysAtTheLowerEdgeOfAResizedWindow) {
+TEST_F(ExerciseTest, DrawerStaysAtTheBottomOfAResizedWindow) {
   SignInAndPlay(Sevens(1));
   for (auto [width, height] : {std::pair(768, 1024), {1280, 727}}) {
     app.App().Resize(width, height);
@@ -328,7 +328,7 @@ TEST_F(ExerciseTest, TheDrawerStaysAtTheLowerEdgeOfAResizedWindow) {
   }
 }
 
-TEST_F(ExerciseTest, AFingerThatSlidesALittleOnTheDrawersTabTapsIt) {
+TEST_F(ExerciseTest, SlidingTapOnTheDrawersTabCountsAsATap) {
   SignInAndPlay(Sevens(1));
   for (bool opens : {true, false}) {
     app.Press("drawer/tab");
@@ -339,7 +339,7 @@ TEST_F(ExerciseTest, AFingerThatSlidesALittleOnTheDrawersTabTapsIt) {
   }
 }
 
-TEST_F(ExerciseTest, MarksAreTakenOutOfTheQuestion) {
+TEST_F(ExerciseTest, QuestionIsShownWithoutItsMarkup) {
   SignInAndPlay(Sevens(1));
   struct {
     std::string text, plain, formula;
@@ -355,7 +355,7 @@ TEST_F(ExerciseTest, MarksAreTakenOutOfTheQuestion) {
   }
 }
 
-TEST_F(ExerciseTest, InEnglishTheSentenceStandsBelowItsTask) {
+TEST_F(ExerciseTest, EnglishSentenceIsBelowItsInstruction) {
   SignIn("english", placed);
   Play("xADay", Sevens(1));
   for (std::string shown :
@@ -369,7 +369,7 @@ TEST_F(ExerciseTest, InEnglishTheSentenceStandsBelowItsTask) {
   EXPECT_FALSE(screen->questionLabel->GetText().contains('\n')) << "beside the picture it would need a third line";
 }
 
-TEST_F(ExerciseTest, AnExampleStandsBesideTheQuestion) {
+TEST_F(ExerciseTest, ExampleIsShownNextToTheQuestion) {
   struct {
     std::string product, question, d, part;
   } cases[] = {{"maths", "#cat #dog How many?", "", "Bounds/Image"},
@@ -386,7 +386,7 @@ TEST_F(ExerciseTest, AnExampleStandsBesideTheQuestion) {
   }
 }
 
-TEST_F(ExerciseTest, InANarrowWindowKeysStayLargeAndInTheirPlace) {
+TEST_F(ExerciseTest, KeysStayLargeAndInPlaceInANarrowWindow) {
   auto cornersOfKey = [&](const char* code, const char* question, const char* key) {
     SignIn("maths", placed);
     app.App().Resize(1280, 727);
@@ -402,7 +402,7 @@ TEST_F(ExerciseTest, InANarrowWindowKeysStayLargeAndInTheirPlace) {
   cornersOfKey("typete", "#cat Type its name.", "keyboard/Row1/Q");
 }
 
-TEST_F(ExerciseTest, InANarrowWindowALongQuestionPushesTheAnswersDown) {
+TEST_F(ExerciseTest, LongQuestionPushesTheAnswersDownInANarrowWindow) {
   const std::string longText =
       "Green paint is blue and yellow in the ratio 3 : 2. You have 6 litres of blue, and lots of yellow in the shed. "
       "How many litres of green can you make?";
@@ -441,7 +441,7 @@ TEST_F(ExerciseTest, SampleQuestionsEndInTheirOwnResults) {
   }
 }
 
-TEST_F(ExerciseTest, StarsOfTheLessonFlyToTheirBadge) {
+TEST_F(ExerciseTest, StarsFromTheLessonFlyToTheirCounter) {
   SignIn("maths", placed);
   SceneParameters::LoadScene("Questions", {.questions = Sevens(15), .conceptStars = 4, .exercise = "xADay"});
   SceneParameters::lastScene = "ConceptExplanation";
@@ -455,7 +455,7 @@ TEST_F(ExerciseTest, StarsOfTheLessonFlyToTheirBadge) {
   EXPECT_EQ(screen->conceptStarsDisplay->GetBelow<Text>()->GetText(), "+4");
 }
 
-TEST_F(ExerciseTest, RowsThatCannotBePlayedAreLeftOutAndCostNoStar) {
+TEST_F(ExerciseTest, UnplayableQuestionsAreSkippedWithoutCostingAStar) {
   SignIn("maths");
   std::vector<Question> questions = Sevens(4);
   for (int broken : {0, 2, 3})
@@ -470,7 +470,7 @@ TEST_F(ExerciseTest, RowsThatCannotBePlayedAreLeftOutAndCostNoStar) {
   EXPECT_TRUE(std::ranges::all_of(SceneParameters::responses, &QuestionResponse::IsCorrect));
 }
 
-TEST_F(ExerciseTest, MutedSoundsLeaveTheQuestionAudible) {
+TEST_F(ExerciseTest, MutingSoundsDoesntMuteTheQuestion) {
   SignIn("maths");
   AudioManager::FollowSwitches();
   Play("xADay", Sevens(2));
@@ -482,7 +482,7 @@ TEST_F(ExerciseTest, MutedSoundsLeaveTheQuestionAudible) {
   EXPECT_EQ(screen->questionAudioSource->HeardVolume(), 1);
 }
 
-TEST_F(ExerciseTest, NothingIsTypedBehindTheDrawerAndANameIsNoMark) {
+TEST_F(ExerciseTest, NothingIsTypedBehindTheDrawerAndNamesAreNotMarkup) {
   SignInAndPlay({{.id = 1, .question = "3 + 4", .question_type = "eqn", .a = "7"}});
   auto drawer = app.Get<ExerciseBottomMenu>("drawer");
   drawer->Open(0);
@@ -496,7 +496,7 @@ TEST_F(ExerciseTest, NothingIsTypedBehindTheDrawerAndANameIsNoMark) {
 }
 
 // Some children press Return twice on "Start".
-TEST_F(ExerciseTest, NoKeyAnswersAQuestionThatTheOverlayStillCovers) {
+TEST_F(ExerciseTest, KeysDontAnswerAQuestionBehindTheLoadingOverlay) {
   SignInAndPlay({{.id = 1, .question = "3 + 4", .question_type = "eqn", .a = "7"}});
   InstantiateLasting({"flow/LoadingIndicator"});
   LoadingIndicator::Instance->Show();

@@ -3,7 +3,7 @@
 
 class LooksTest : public ExerciseFixture {};
 
-TEST_F(LooksTest, OfTheQuestionScreenAndItsResults) {
+TEST_F(LooksTest, QuestionScreenAndResultsPassTheScreenCheck) {
   for (const std::string product : {"maths", "english", "tables", "spell"}) {
     for (auto [shape, width, height] : {std::tuple("", 1280, 727), {"-narrow", 1024, 768}, {"-wide", 1280, 616}}) {
       app.App().Resize(width, height);

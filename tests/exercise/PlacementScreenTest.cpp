@@ -65,7 +65,7 @@ TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 10);
 }
 
-TEST_F(PlacementScreenTest, ARoundCountsOnlyWhenItsResultsFollowAtOnce) {
+TEST_F(PlacementScreenTest, RoundOnlyCountsIfItsResultsFollowImmediately) {
   StartPlacement();
   PlayRound();
   for (int i = 0; i < 4; ++i) AnswerSomehow(true);
@@ -77,7 +77,7 @@ TEST_F(PlacementScreenTest, ARoundCountsOnlyWhenItsResultsFollowAtOnce) {
   EXPECT_EQ(Scenes::Active(), "ResultsBaseline");
 }
 
-TEST_F(PlacementScreenTest, ASkipCountsOnceAndNothingElseIsMarkedMeanwhile) {
+TEST_F(PlacementScreenTest, SkipCountsOnceAndNothingElseIsMarkedDuringIt) {
   StartPlacement();
   PlayRound();
   app.Tap("skipButton");
@@ -93,7 +93,7 @@ TEST_F(PlacementScreenTest, ASkipCountsOnceAndNothingElseIsMarkedMeanwhile) {
   EXPECT_NE(screen->questionData.id, 0);
 }
 
-TEST_F(PlacementScreenTest, ALessonOnSkippingTakesNoTimeFromASkippedQuestion) {
+TEST_F(PlacementScreenTest, WalkthroughOfTheSkipButtonDoesntAffectTheTimeTaken) {
   StartPlacement();
   BuildSettings::Instance->disableWalkthroughs = false;
   PlayRound();
@@ -105,7 +105,7 @@ TEST_F(PlacementScreenTest, ALessonOnSkippingTakesNoTimeFromASkippedQuestion) {
   EXPECT_GT(screen->responses.at(0).timeTaken, 0);
 }
 
-TEST_F(PlacementScreenTest, AYoungerChildHasTwoFacesToChooseFrom) {
+TEST_F(PlacementScreenTest, YoungerChildChoosesFromTwoFaces) {
   SignIn("maths");  // without a date of birth, the child counts as young
   SceneParameters::LoadScene("ResultsBaseline", {.exercise = "assessment"});
   app.Wait(0.5);
@@ -116,7 +116,7 @@ TEST_F(PlacementScreenTest, AYoungerChildHasTwoFacesToChooseFrom) {
   EXPECT_FALSE(Results()->confidenceLabels->ActiveSelf());
 }
 
-TEST_F(PlacementScreenTest, ARowThatCannotBePlayedCountsAsSkipped) {
+TEST_F(PlacementScreenTest, UnplayableQuestionCountsAsSkipped) {
   StartPlacement();
   std::vector<Question> questions = Schedule("assessment").questions;
   questions[0] = {.id = 7, .concept_id = questions[0].concept_id, .question_type = "multiple choice"};

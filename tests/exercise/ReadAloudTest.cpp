@@ -35,7 +35,7 @@ class ReadAloudTest : public ExerciseFixture {
   }
 };
 
-TEST_F(ReadAloudTest, SpellingQuestionsAreSaidAsSentences) {
+TEST_F(ReadAloudTest, SpellingQuestionsAreSpokenAsSentences) {
   SignIn("spell");
   auto keys = [](const std::string& type, const std::string& word, const std::string& a, const std::string& b = "") {
     return ExerciseManager::GetInitialAudioToReadForQuestion(
@@ -56,7 +56,7 @@ TEST_F(ReadAloudTest, SpellingQuestionsAreSaidAsSentences) {
 }
 
 // Children who share a device may speak different languages, and clips stay loaded from one child to the next.
-TEST_F(ReadAloudTest, AVoiceReadsOnlyItsOwnLanguage) {
+TEST_F(ReadAloudTest, EachVoiceOnlyReadsItsOwnLanguage) {
   const std::pair<const char*, std::string> cases[] = {
       {"en-GB", "1_question"}, {"es-ES", "1_question_es-ES"}, {"pt-BR", "1_question_pt-BR"}, {"zh-CN", ""}};
   for (auto& [locale, heard] : cases) {
@@ -76,7 +76,7 @@ TEST_F(ReadAloudTest, AVoiceReadsOnlyItsOwnLanguage) {
   }
 }
 
-TEST_F(ReadAloudTest, TheClipsFollowEachOtherAndOneVoiceReads) {
+TEST_F(ReadAloudTest, ClipsPlayInOrderAndOneAtATime) {
   PlayOffline();
   screen->SetAudioToRead({"a", ",", "b"});
   app.Wait(0.05);
@@ -96,7 +96,7 @@ TEST_F(ReadAloudTest, TheClipsFollowEachOtherAndOneVoiceReads) {
   EXPECT_EQ(Playing(), "");
 }
 
-TEST_F(ReadAloudTest, ANewPromptEndsTheOldOne) {
+TEST_F(ReadAloudTest, NewPromptStopsTheOldOne) {
   PlayOffline();
   screen->SetAudioToRead({"a", ",", "b"});
   app.Wait(0.5);
@@ -107,7 +107,7 @@ TEST_F(ReadAloudTest, ANewPromptEndsTheOldOne) {
   EXPECT_EQ(Playing(), "2_question");
 }
 
-TEST_F(ReadAloudTest, OfflineItReadsWhatIsThereAndSaysWhenAClipIsMissing) {
+TEST_F(ReadAloudTest, AvailableClipsAreReadOfflineAndMissingOnesAreReported) {
   PlayOffline();
   screen->SetAudioToRead("a");
   app.Wait(1.5);
@@ -126,7 +126,7 @@ TEST_F(ReadAloudTest, OfflineItReadsWhatIsThereAndSaysWhenAClipIsMissing) {
 }
 
 // On other platforms, the words are packaged with the app.
-TEST_F(ReadAloudTest, SpellingSaysInABrowserThatAWordIsMissing) {
+TEST_F(ReadAloudTest, MissingSpellingWordIsReportedInABrowser) {
   const Platform::Device device = Platform::ThisDevice();
   for (const Platform::Kind kind : {Platform::Kind::Desktop, Platform::Kind::Browser}) {
     Platform::ThisDevice().kind = kind;
@@ -140,7 +140,7 @@ TEST_F(ReadAloudTest, SpellingSaysInABrowserThatAWordIsMissing) {
   Platform::ThisDevice() = device;
 }
 
-TEST_F(ReadAloudTest, ThatAClipIsMissingReplacesNoDialogAboutAMistake) {
+TEST_F(ReadAloudTest, MissingClipMessageDoesntReplaceTheMistakeDialog) {
   PlayOffline();
   screen->SetAudioToRead("missing");
   for (int tries = 0; tries < 2; ++tries) {
@@ -157,7 +157,7 @@ TEST_F(ReadAloudTest, ThatAClipIsMissingReplacesNoDialogAboutAMistake) {
 
 // Without a network, each request can take seconds to fail, and the placement test starts before its clips are loaded.
 // So after two failures, the app doesn't ask for the other clips.
-TEST_F(ReadAloudTest, ADeadNetworkIsAskedTwiceForAWholePrompt) {
+TEST_F(ReadAloudTest, PromptIsGivenUpAfterTwoConnectionErrors) {
   PlayOffline();
   HttpServer bucket;
   const std::string host = std::exchange(Deployment::Get().speechBucket, bucket.Address());
@@ -171,7 +171,7 @@ TEST_F(ReadAloudTest, ADeadNetworkIsAskedTwiceForAWholePrompt) {
   Deployment::Get().speechBucket = host;
 }
 
-TEST_F(ReadAloudTest, TheExampleEndsWithItsQuestion) {
+TEST_F(ReadAloudTest, ExampleAudioStopsWithItsQuestion) {
   PlayOffline();
   AssetManager::SetQuestionAudio({Silence("1_example", 30), Silence("2_question", 10)});
   screen->PlayExampleContentAudio();
@@ -182,7 +182,7 @@ TEST_F(ReadAloudTest, TheExampleEndsWithItsQuestion) {
   EXPECT_EQ(Playing(), "2_question");
 }
 
-TEST_F(ReadAloudTest, TheExerciseBeginsBeforeASlowNetworkHasBroughtAllClips) {
+TEST_F(ReadAloudTest, ExerciseStartsBeforeAllClipsHaveLoaded) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":true})");
   HttpServer bucket;
   const std::string host = std::exchange(Deployment::Get().speechBucket, bucket.Address());
@@ -207,7 +207,7 @@ TEST_F(ReadAloudTest, ClipsAreFetchedInTheOrderOfTheQuestions) {
   Deployment::Get().speechBucket = host;
 }
 
-TEST_F(ReadAloudTest, TheRestOfTheClipsTakesAwayNoneThatAQuestionHasLoaded) {
+TEST_F(ReadAloudTest, LoadingFurtherClipsKeepsTheLoadedOnes) {
   PlayOffline();
   HttpServer bucket;
   const std::string host = std::exchange(Deployment::Get().speechBucket, bucket.Address());

@@ -50,7 +50,7 @@ TEST_F(ResultsTest, TooManyMistakesMustBeImprovedFirst) {
   EXPECT_THAT(results->noticeModal->title->GetText(), testing::StartsWith("Improve your score"));
 }
 
-TEST_F(ResultsTest, SaysHowItWent) {
+TEST_F(ResultsTest, ShowsTheScoreTimeAndStars) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5"})");
   UserManager::student->first_name = "Maya";
   struct {
@@ -75,7 +75,7 @@ TEST_F(ResultsTest, SaysHowItWent) {
   EXPECT_EQ(Shown("labelTime"), "16s");
 }
 
-TEST_F(ResultsTest, StarsAreCollectedOnce) {
+TEST_F(ResultsTest, StarsAreOnlyCollectedOnce) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5"})");
   Finished("xADay", 3, 0);
   app.Wait(2);
@@ -87,7 +87,7 @@ TEST_F(ResultsTest, StarsAreCollectedOnce) {
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 3);
 }
 
-TEST_F(ResultsTest, AClockThatIsBehindMakesNoLongAbsence) {
+TEST_F(ResultsTest, SlowClockDoesntCountAsALongAbsence) {
   const int64_t last = Clock::UnixSeconds() + 86400;
   SignIn("maths",
          R"({"assessmentDone":true,"kelvraAge":"6.5","lastExerciseCompletedTimestamp":)" + std::to_string(last) + "}");
@@ -96,7 +96,7 @@ TEST_F(ResultsTest, AClockThatIsBehindMakesNoLongAbsence) {
   EXPECT_EQ(CurrentStateManager::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp), last);
 }
 
-TEST_F(ResultsTest, TheNeedleWaitsForTheStarsWhileTheBackendIsSlow) {
+TEST_F(ResultsTest, NeedleWaitsForTheStarsIfTheBackendIsSlow) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","targetStars":40})");
   TestBackend backend;
   backend.server.AnswerNext("POST", "/api/updatestudent", {.kind = HttpAnswer::Kind::Hang});
@@ -110,7 +110,7 @@ TEST_F(ResultsTest, TheNeedleWaitsForTheStarsWhileTheBackendIsSlow) {
   EXPECT_NEAR(app.Find("needle")->Rotation(), 170, 1) << "the new stars are not on the dial yet";
 }
 
-TEST_F(ResultsTest, WithoutAnExerciseTheChildGoesHome) {
+TEST_F(ResultsTest, EmptyExerciseLeadsBackToTheMenu) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5"})");
   Play("xADay", {});
   app.Wait(1);

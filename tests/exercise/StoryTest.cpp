@@ -6,7 +6,7 @@
 
 class Story : public ExerciseFixture {};
 
-TEST_F(Story, StandsBesideTheQuestionsThatAskForItAndHaveOne) {
+TEST_F(Story, IsShownNextToTheQuestionsThatNeedIt) {
   SignIn("english", R"({"english":{"assessmentDone":true}})");
   const std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
   const int withStory = std::ranges::find(lessons, "lost-hat", &ListedLesson::name)->id;
@@ -34,7 +34,7 @@ TEST_F(Story, StandsBesideTheQuestionsThatAskForItAndHaveOne) {
   }
 }
 
-TEST_F(Story, ThatComesLateLeavesTheNextQuestionAlone) {
+TEST_F(Story, DoesntAffectTheNextQuestionIfItLoadsLate) {
   SignIn("english", R"({"assessmentDone":true,"autoRead":false})");
   TestBackend backend;
   SceneObject::Create("network", &Stage::Lasting())->Add<NetworkManager>()->internetIsAvailable = true;

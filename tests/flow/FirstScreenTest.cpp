@@ -66,7 +66,7 @@ class FirstScreenTest : public testing::Test {
   std::optional<WholeApp> app;
 };
 
-TEST_F(FirstScreenTest, FollowsFromStateTimeAndLink) {
+TEST_F(FirstScreenTest, DependsOnSignInTimeAwayAndLink) {
   Open();
   app->Wait(5);
   StudentDAO::Instance->UpdateParent(Pat());
@@ -141,7 +141,7 @@ TEST_F(FirstScreenTest, FollowsFromStateTimeAndLink) {
 }
 
 // If the last pupil stayed signed in, the next one to open the laptop would see their learning zone.
-TEST_F(FirstScreenTest, WhoeverLetTheDeviceFallAsleepIsSignedOutAsWell) {
+TEST_F(FirstScreenTest, PupilIsSignedOutAfterTheDeviceHasBeenAsleep) {
   Open();
   app->Wait(5);
   SignIn(Sam());
@@ -156,7 +156,7 @@ TEST_F(FirstScreenTest, WhoeverLetTheDeviceFallAsleepIsSignedOutAsWell) {
 }
 
 // Guests find their work again at the next start, until they sign out.
-TEST_F(FirstScreenTest, AGuestGoesOnWhereItWas) {
+TEST_F(FirstScreenTest, GuestContinuesAfterARestart) {
   Open();
   app->Wait(5);
   StoredSettings::SetText("loginState", "signup");
@@ -175,7 +175,7 @@ TEST_F(FirstScreenTest, AGuestGoesOnWhereItWas) {
 }
 
 // While the clock is a week ahead, the streak looks lost. The recorded days of work bring it back.
-TEST_F(FirstScreenTest, AGuestWhoseClockWasAheadHasItsStreakBack) {
+TEST_F(FirstScreenTest, GuestGetsTheirStreakBackAfterTheClockWasAhead) {
   Open();
   app->Wait(5);
   StoredSettings::SetText("loginState", "signup");
@@ -202,7 +202,7 @@ TEST_F(FirstScreenTest, AGuestWhoseClockWasAheadHasItsStreakBack) {
 }
 
 // The database may be readable again at the next start, so the app mustn't forget who was signed in.
-TEST_F(FirstScreenTest, AStartWithoutTheChildrensDatabaseForgetsNobody) {
+TEST_F(FirstScreenTest, StartWithoutTheChildrensDatabaseKeepsTheSignIn) {
   Open();
   app->Wait(5);
   StoredSettings::SetText("loginState", "signup");
@@ -226,7 +226,7 @@ TEST_F(FirstScreenTest, AStartWithoutTheChildrensDatabaseForgetsNobody) {
 }
 
 // The app must still finish starting, and follow its link, whether that came at launch or in the background.
-TEST_F(FirstScreenTest, SurvivesBeingPutAwayAtAnyMoment) {
+TEST_F(FirstScreenTest, AppearsEvenIfTheAppGoesToTheBackgroundAtAnyMoment) {
   struct Links {
     std::string atLaunch, meanwhile;
   };
@@ -254,7 +254,7 @@ TEST_F(FirstScreenTest, SurvivesBeingPutAwayAtAnyMoment) {
 }
 
 // A decision to sign out must wait while another scene is loading, because its own scene load would be dropped.
-TEST_F(FirstScreenTest, NobodyIsSignedOutIntoAnotherScene) {
+TEST_F(FirstScreenTest, SignOutWaitsForTheSceneThatIsLoading) {
   Open();
   app->Wait(5);
   SignIn(Sam());
@@ -275,7 +275,7 @@ TEST_F(FirstScreenTest, APreviewOfQuestionsStoresNothing) {
   EXPECT_FALSE(StoredSettings::Has("appClosedTimestamp"));
 }
 
-TEST_F(FirstScreenTest, ALaunchLinkIsFollowedOnce) {
+TEST_F(FirstScreenTest, LaunchLinkIsOnlyFollowedOnce) {
   Platform::ThisDevice().launchLink = "app://classcode?region=us";
   Open();
   app->Wait(5);

@@ -34,7 +34,7 @@ class HandshakeManagerTest : public FlowTest {
   std::string scene;
 };
 
-TEST_F(HandshakeManagerTest, OnlyAPageThatMaySpeakIsWaitedFor) {
+TEST_F(HandshakeManagerTest, OnlyWaitsForAllowedPages) {
   HostPage::Use(nullptr);
   bridge->AttemptHandshake();
   EXPECT_TRUE(std::exchange(bridge->loginAttempted, false));
@@ -62,7 +62,7 @@ TEST_F(HandshakeManagerTest, OnlyAPageThatMaySpeakIsWaitedFor) {
   EXPECT_FALSE(bridge->loginAttempted);
 }
 
-TEST_F(HandshakeManagerTest, StrangersAndNonsenseChangeNothing) {
+TEST_F(HandshakeManagerTest, IgnoresOtherPagesAndInvalidMessages) {
   for (const char* origin : {"https://stranger.example", "https://school.example.stranger.example", "null", ""}) {
     Say(R"({"call":"ClassCode"})", origin);
     EXPECT_FALSE(bridge->receivedFunctionCallFromWeb) << origin;
@@ -82,7 +82,7 @@ TEST_F(HandshakeManagerTest, StrangersAndNonsenseChangeNothing) {
   EXPECT_TRUE(page.received.empty());
 }
 
-TEST_F(HandshakeManagerTest, SignsInThroughTheBackendOrALink) {
+TEST_F(HandshakeManagerTest, SignsInThroughTheBackendOrByLink) {
   TestBackend backend;
   Platform::SetReachability(Platform::Reachability::Lan);
   Finish(NetworkManager::Instance->CheckInternetConnection(true));
@@ -108,7 +108,7 @@ TEST_F(HandshakeManagerTest, SignsInThroughTheBackendOrALink) {
   EXPECT_EQ(ProcessDeepLinkManager::GetParameter("api_token"), "a&b=c");
 }
 
-TEST_F(HandshakeManagerTest, PlaysWhatThePageHandsOverButTakesNoUnknownProduct) {
+TEST_F(HandshakeManagerTest, PlaysQuestionsFromThePageButRejectsUnknownProducts) {
   auto database = std::make_shared<Database>(folder.path / "questions.db");
   QuestionDAO::Instance->database = database;
   database->CreateTable<Question>();

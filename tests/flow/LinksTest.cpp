@@ -8,7 +8,7 @@
 
 class LinksTest : public FlowTest {};
 
-TEST_F(LinksTest, AreTakenApart) {
+TEST_F(LinksTest, AreSplitIntoTheirParts) {
   struct Case {
     std::string link, route, host, path;
     std::map<std::string, std::string> parameters;
@@ -42,7 +42,7 @@ TEST_F(LinksTest, AreTakenApart) {
   EXPECT_EQ(StoredSettings::GetText("region"), "uk");  // "US" isn't recognised, only "us" is
 }
 
-TEST_F(LinksTest, SignOnPagesGetAFreshState) {
+TEST_F(LinksTest, SignOnPagesGetANewStateEachTime) {
   BuildSettings::Instance->authSsoUrl = "https://auth.example/sso/initiate/";
   BuildSettings::Instance->studentSsoUrl = "https://pupils.example/sso/initiate/";
   Util::ContinueWithSsoPressed("VELMIX", true);
@@ -116,7 +116,7 @@ TEST_F(ParentSignUpTest, RegistersTheChild) {
   EXPECT_EQ(registered.size(), 1);
 }
 
-TEST_F(ParentSignUpTest, LinksASchoolPupilAndKeepsItsSiblings) {
+TEST_F(ParentSignUpTest, LinksAPupilToTheirParentAndKeepsTheSiblings) {
   std::vector<Student> siblings = {
       {.id = 105, .username = "kim", .first_name = "Kim", .api_token = "token-105", .family_id = 11}};
   StudentDAO::Instance->InsertParentWithStudents({}, siblings);
@@ -132,7 +132,7 @@ TEST_F(ParentSignUpTest, LinksASchoolPupilAndKeepsItsSiblings) {
   EXPECT_TRUE(StudentDAO::Instance->GetStudentFromId(105));
 }
 
-TEST_F(ParentSignUpTest, APupilWithoutAClassGetsItsParentAndNoTwin) {
+TEST_F(ParentSignUpTest, PupilWithoutAClassIsLinkedInsteadOfDuplicated) {
   SignIn({.id = 104, .username = "kim8", .first_name = "Kim", .api_token = "token-104"});
   Return(newParent);
   EXPECT_TRUE(registered.empty());
@@ -140,7 +140,7 @@ TEST_F(ParentSignUpTest, APupilWithoutAClassGetsItsParentAndNoTwin) {
   EXPECT_EQ(UserManager::student->family_id, 11);
 }
 
-TEST_F(ParentSignUpTest, EveryOtherWayEndsInAMessage) {
+TEST_F(ParentSignUpTest, EveryFailureShowsAMessage) {
   struct Case {
     std::string query, badAnswer;
     bool registrationFails, error, question;
@@ -169,7 +169,7 @@ TEST_F(ParentSignUpTest, EveryOtherWayEndsInAMessage) {
   }
 }
 
-TEST_F(ParentSignUpTest, ASecondTryRegistersTheChildAfterAll) {
+TEST_F(ParentSignUpTest, SecondAttemptRegistersTheChild) {
   registrationFails = true;
   Return(newParent);
   AppDelegate::Instance->okPopup->ClosePopup();
@@ -181,7 +181,7 @@ TEST_F(ParentSignUpTest, ASecondTryRegistersTheChildAfterAll) {
 }
 
 // It's easy to press the button on the web page twice.
-TEST_F(ParentSignUpTest, ASecondLinkSignsNobodyOutWhoIsBeingRegistered) {
+TEST_F(ParentSignUpTest, SecondLinkDoesntInterruptTheRegistration) {
   SignIn({.username = "Guest", .first_name = "Ann", .api_token = " "}, "signup");
   AppDelegate::Instance->ssoRequestType = "signup";
   for (int press = 0; press < 2; ++press) {
@@ -195,7 +195,7 @@ TEST_F(ParentSignUpTest, ASecondLinkSignsNobodyOutWhoIsBeingRegistered) {
 }
 
 // A school pupil may be signed out automatically before the backend has answered.
-TEST_F(ParentSignUpTest, NobodyIsRegisteredInThePlaceOfAChildWhoHasLeft) {
+TEST_F(ParentSignUpTest, NobodyIsRegisteredIfTheChildHasSignedOut) {
   SignIn({.id = 104, .username = "kim8", .first_name = "Kim", .api_token = "token-104", .class_id = 41});
   AppDelegate::Instance->ssoRequestType = "signup";
   app->BringBack("app://parentssologin?" + newParent);
@@ -204,7 +204,7 @@ TEST_F(ParentSignUpTest, NobodyIsRegisteredInThePlaceOfAChildWhoHasLeft) {
   EXPECT_TRUE(registered.empty());
 }
 
-TEST_F(ParentSignUpTest, AKnownParentCanLogIn) {
+TEST_F(ParentSignUpTest, ParentWithAnAccountCanLogIn) {
   Return("error=0&user_id=201&api_token=token-201&auth=login");
   app->Tap("yesButton");
   app->Wait(4);
@@ -219,7 +219,7 @@ class LogTest : public FlowTest {
   LogTest() : FlowTest({.development = true}) {}
 };
 
-TEST_F(LogTest, KnowsNoNamesAndTokens) {
+TEST_F(LogTest, ContainsNoNamesOrTokens) {
   Student sam = Sam();
   SignIn(sam);
   StudentDAO::Instance->InsertOrUpdateStudent(sam, true);

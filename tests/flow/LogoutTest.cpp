@@ -16,7 +16,7 @@ class LogoutTest : public FlowTest {
   std::string TextOf(const std::string& name) { return app->Find(name)->GetBelow<Text>()->GetText(); }
 };
 
-TEST_F(LogoutTest, SaysWhatWouldBeLost) {
+TEST_F(LogoutTest, WarnsAboutWorkThatWouldBeLost) {
   GoTo("MainMenu");
   struct Case {
     std::string name;
@@ -62,7 +62,7 @@ TEST_F(LogoutTest, APupilIsNotSentToTheParentsSignUp) {
   EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/messages/messageText"), Terms::messageOfflineLogout());
 }
 
-TEST_F(LogoutTest, AParentStaysAndAGuestIsForgotten) {
+TEST_F(LogoutTest, ParentStaysSignedInAndGuestIsForgotten) {
   const Student guest{.username = "Guest", .first_name = "Sam", .api_token = " "};
   for (const auto& [student, loginState] : {std::pair(Sam(), "parent"), {Sam(), "student"}, {guest, "signup"}}) {
     SCOPED_TRACE(loginState);
@@ -88,7 +88,7 @@ TEST_F(LogoutTest, AParentStaysAndAGuestIsForgotten) {
   }
 }
 
-TEST_F(LogoutTest, AChildWhoHasLeftTheFamilyLeavesItsTilesHere) {
+TEST_F(LogoutTest, FamilyKeepsItsTilesWhenAFormerChildSignsOut) {
   const Parent kim = {.id = 202, .email = "kim@example.org", .first_name = "Kim", .family_id = 12, .api_token = "t"};
   for (const std::optional<Parent>& newParent : {std::optional<Parent>(), std::optional(kim)}) {
     SCOPED_TRACE(newParent ? "moved" : "taken out");

@@ -50,7 +50,7 @@ class MainMenuTest : public FlowTest {
 
 using Names = std::vector<std::string>;
 
-TEST_F(MainMenuTest, TheDrawerLeadsToTheViews) {
+TEST_F(MainMenuTest, DrawerOpensTheViews) {
   EXPECT_TRUE(menu->navigationLoaded);
   EXPECT_EQ(ShownViews(), Names{"LearnView"});
   EXPECT_EQ(menu->studentNameText->GetText(), "Sam");
@@ -66,7 +66,7 @@ TEST_F(MainMenuTest, TheDrawerLeadsToTheViews) {
               testing::Contains(AnalyticsService::Event{"select_content", {{"content_type", "Settings"}}}));
 }
 
-TEST_F(MainMenuTest, AnOwedSignUpComesFirst) {
+TEST_F(MainMenuTest, RequiredSignUpComesFirst) {
   HigherServices::SignUpViewIsRequired = [] { return true; };
   OpenDrawer();
   NetworkManager::Instance->internetIsAvailable = true;
@@ -82,7 +82,7 @@ TEST_F(MainMenuTest, AnOwedSignUpComesFirst) {
 }
 
 // When the fade has finished, the overlay mustn't block what's behind the closed drawer.
-TEST_F(MainMenuTest, AQuicklyClosedDrawerLetsTouchesThrough) {
+TEST_F(MainMenuTest, QuicklyClosedDrawerDoesntBlockTouches) {
   app->Tap("LearnView/mainMenuButton");
   app->Wait(0.1);
   menu->drawer->Hide();
@@ -95,7 +95,7 @@ TEST_F(MainMenuTest, AQuicklyClosedDrawerLetsTouchesThrough) {
   EXPECT_TRUE(menu->drawer->IsHidden());
 }
 
-TEST_F(MainMenuTest, AViewLoadsOnce) {
+TEST_F(MainMenuTest, ViewOnlyLoadsOnceAtATime) {
   CountingView::loads = 0;
   auto view = app->Find("GamesView")->Add<CountingView>();
   view->Load();
@@ -121,7 +121,7 @@ TEST_F(MainMenuTest, TheMenuIsNotEmptyWhileTheGamesWaitForTheBackend) {
   EXPECT_EQ(ShownViews(), Names{"GamesView"});
 }
 
-TEST_F(MainMenuTest, AfterAGameOnlyAChildWithoutAClassGoesOnWithTheSignUpAndOnlyOnline) {
+TEST_F(MainMenuTest, SignUpOnlyContinuesAfterAGameOnlineAndWithoutAClass) {
   int signUps = 0;
   HigherServices::ShowNextSignUpViewIfRequired = [&] { ++signUps; };
   UserManager::student->class_id = 41;
@@ -145,7 +145,7 @@ TEST_F(MainMenuTest, AfterAGameOnlyAChildWithoutAClassGoesOnWithTheSignUpAndOnly
 
 // --- Switching to another product
 
-TEST_F(MainMenuTest, ASecondTapOnAProductDoesNotReachTheZone) {
+TEST_F(MainMenuTest, DoubleTapOnAProductDoesntReachTheLearningZone) {
   OpenDrawer();
   app->Tap("switchAppButton");
   app->Wait(1);
@@ -159,7 +159,7 @@ static void WriteProgram(const std::filesystem::path& file, const std::string& t
   chmod(file.c_str(), 0700);
 }
 
-TEST_F(MainMenuTest, TheSiblingGetsTheUserAndNobodyElse) {
+TEST_F(MainMenuTest, UserIsOnlyPassedOnToOurOtherProduct) {
   const auto file = folder.path / "link";
   WriteProgram(folder.path / "kelvraenglish", "#!/bin/sh\nprintf %s \"$LAUNCH_LINK\" > " + file.string() + ".new\nmv " +
                                                   file.string() + ".new " + file.string() + "\n");
@@ -177,7 +177,7 @@ TEST_F(MainMenuTest, TheSiblingGetsTheUserAndNobodyElse) {
 
 // --- The message popup, and the character
 
-TEST_F(MainMenuTest, AMessageClosesBeforeItActs) {
+TEST_F(MainMenuTest, MessageClosesBeforeItsActionRuns) {
   auto popup = Instantiate<MessagePopup>({"flow/MessagePopup"}, &Stage::Scene());
   popup->Initialise();
   EXPECT_FALSE(popup->object->IsActive());
@@ -189,7 +189,7 @@ TEST_F(MainMenuTest, AMessageClosesBeforeItActs) {
   EXPECT_FALSE(wasOpen);
 }
 
-TEST_F(MainMenuTest, TheLogoIsAngryWhenHurtAgain) {
+TEST_F(MainMenuTest, LogoGetsAngryIfHurtAgain) {
   auto logo = Instantiate<ProductLogo>({"flow/ProductLogo"}, &Stage::Scene());
   auto face = [&] { return logo->face->GetPicture(); };
   app->Frame();
@@ -210,7 +210,7 @@ TEST_F(MainMenuTest, TheLogoIsAngryWhenHurtAgain) {
   EXPECT_FALSE(logo->isHurt);
 }
 
-TEST_F(MainMenuTest, TheTestUserReplacesNobody) {
+TEST_F(MainMenuTest, TestUserDoesntReplaceASignedInChild) {
   Student stored = Sam();
   StudentDAO::Instance->InsertOrUpdateStudent(stored, false);
   SignIn({.id = 102, .username = "ann1", .first_name = "Ann"});

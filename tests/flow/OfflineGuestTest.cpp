@@ -34,7 +34,7 @@ class OfflineGuestTest : public GuestChild {
   bool IsInSignUp() { return IsShown("signUp/baseView"); }
 };
 
-TEST_F(OfflineGuestTest, IsPromisedNothingThatNeedsAnAccount) {
+TEST_F(OfflineGuestTest, SeesNothingThatNeedsAnAccount) {
   Begin("english");
   TapInDrawer("friendsMenuButton");
   EXPECT_FALSE(IsInSignUp());
@@ -66,7 +66,7 @@ TEST_F(OfflineGuestTest, IsPromisedNothingThatNeedsAnAccount) {
     EXPECT_FALSE(IsShown(needsAccount)) << needsAccount;
 }
 
-TEST_F(OfflineGuestTest, SignsUpOnceTheNetworkIsBackAndThenHasAllTabsAndFriends) {
+TEST_F(OfflineGuestTest, GetsAllTabsAndFriendsAfterSigningUp) {
   Begin("spell");
   State::SetJsonProperty(StateKeys::assessmentDone, true);
   State::SetJsonProperty(StateKeys::targetStars, 1);

@@ -5,7 +5,7 @@
 
 class SceneLoadingTest : public FlowTest {};
 
-TEST_F(SceneLoadingTest, ASecondLoadIsDroppedWithAllItGives) {
+TEST_F(SceneLoadingTest, SecondLoadIsIgnoredWithAllItsParameters) {
   SceneParameters::LoadScene("Results", {.conceptId = 7, .exercise = "xADay"});
   SceneParameters::LoadScene("Questions", {.exercise = "trickyQuestions"});
   EXPECT_EQ(SceneParameters::exercise.Name(), "xADay");
@@ -31,7 +31,7 @@ TEST_F(SceneLoadingTest, ASecondLoadIsDroppedWithAllItGives) {
   EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
 }
 
-TEST_F(SceneLoadingTest, TheOverlayStaysWhileTheNewSceneStillPrepares) {
+TEST_F(SceneLoadingTest, OverlayStaysUntilTheNewSceneIsReady) {
   SceneParameters::LoadScene("Questions");
   app->Wait(0.1);
   {
@@ -44,7 +44,7 @@ TEST_F(SceneLoadingTest, TheOverlayStaysWhileTheNewSceneStillPrepares) {
   EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
 }
 
-TEST_F(SceneLoadingTest, AfterAFailureTheOldSceneGoesOn) {
+TEST_F(SceneLoadingTest, OldSceneContinuesAfterAFailedLoad) {
   SceneParameters::LoadScene("Nowhere");
   app->Wait(4);
   app->ExpectError("Nowhere");
@@ -55,7 +55,7 @@ TEST_F(SceneLoadingTest, AfterAFailureTheOldSceneGoesOn) {
   EXPECT_EQ(Scenes::Active(), "Results");
 }
 
-TEST_F(SceneLoadingTest, OnlyTheOverlaysTweensGoOn) {
+TEST_F(SceneLoadingTest, OnlyTheOverlaysTweensContinue) {
   auto ring = Tweens::Number(*AppDelegate::Instance, 0, 1, 5, [](float) {});
   auto needle = Tweens::Number(*AppDelegate::Instance, 0, 1, 5, [](float) {}).Id("targetGaugeNeedle");
   SceneParameters::LoadScene("Results", {.showLoadingIndicator = false});
@@ -73,7 +73,7 @@ class LoadingIndicatorTest : public FlowTest {
   std::string Message() { return overlay.messageText->GetText(); }
 };
 
-TEST_F(LoadingIndicatorTest, AMessageIsShownToItsEnd) {
+TEST_F(LoadingIndicatorTest, MessageIsShownForItsFullTime) {
   overlay.Show({}, false, {"One"}, "Two");
   overlay.Hide();
   app->Wait(0.1);
@@ -87,7 +87,7 @@ TEST_F(LoadingIndicatorTest, AMessageIsShownToItsEnd) {
   EXPECT_FALSE(overlay.IsShowing());
 }
 
-TEST_F(LoadingIndicatorTest, AShowDuringTheSlideOutIsHiddenByItsOwnHide) {
+TEST_F(LoadingIndicatorTest, ShowingAgainDuringTheSlideOutNeedsItsOwnHide) {
   overlay.Show("Pet");
   overlay.Hide();
   app->Wait(1.95);  // still sliding out
@@ -103,7 +103,7 @@ TEST_F(LoadingIndicatorTest, AShowDuringTheSlideOutIsHiddenByItsOwnHide) {
 }
 
 // Some overlay styles slide in from the side.
-TEST_F(LoadingIndicatorTest, CoversANewSceneFromItsFirstPictureOn) {
+TEST_F(LoadingIndicatorTest, CoversANewSceneFromItsFirstFrame) {
   for (const char* scene : {"BakeryBlast", "Pet", "Results"}) {
     SCOPED_TRACE(scene);
     SceneParameters::LoadScene(scene);
@@ -116,7 +116,7 @@ TEST_F(LoadingIndicatorTest, CoversANewSceneFromItsFirstPictureOn) {
   }
 }
 
-TEST_F(LoadingIndicatorTest, EachSceneHasItsLook) {
+TEST_F(LoadingIndicatorTest, EachSceneHasItsOwnOverlay) {
   struct Case {
     std::string style, exercise, view;
     bool isModal;
@@ -148,7 +148,7 @@ TEST_F(LoadingIndicatorTest, EachSceneHasItsLook) {
   }
 }
 
-TEST_F(LoadingIndicatorTest, ProgressIsRoundedToEven) {
+TEST_F(LoadingIndicatorTest, HalfPercentagesAreRoundedToEven) {
   for (const auto& [part, text] :
        std::vector<std::pair<float, std::string>>{{0, "0%"}, {0.125f, "12%"}, {0.375f, "38%"}, {1, "100%"}}) {
     overlay.ShowProgress(part);
@@ -166,7 +166,7 @@ class OfflineFlagTest : public FlowTest {
   }
 };
 
-TEST_F(OfflineFlagTest, EachSceneDecides) {
+TEST_F(OfflineFlagTest, IsOnlyShownInSomeScenes) {
   EXPECT_TRUE(IsSeen());
   GoTo("Questions");
   EXPECT_FALSE(IsSeen());

@@ -36,7 +36,7 @@ class SixtySeconds : public NumberGameTest {
 
 }  // namespace
 
-TEST_F(SixtySeconds, ArePlayedThrough) {
+TEST_F(SixtySeconds, CanBePlayedToTheEnd) {
   OpenChallenge();
   State::SetJsonProperty("fuseLength", 1e12, "tables");  // a damaged value counts as the longest fuse
   Tap("divideButton");
@@ -70,7 +70,7 @@ TEST_F(SixtySeconds, ArePlayedThrough) {
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 4);
 }
 
-TEST_F(SixtySeconds, AreForThoseWhoTapTwiceAndGoOnTappingAtTheEnd) {
+TEST_F(SixtySeconds, IgnoreDoubleTapsAndLateTapsAtTheEnd) {
   OpenChallenge();
   Tap("startButton");
   Vec2 place;
@@ -113,7 +113,7 @@ TEST_F(SixtySeconds, MakeUpForAMissedDayOnceAndThenCountForToday) {
   FeatureFlags::SetStreakSaverEnabled(false);
 }
 
-TEST_F(SixtySeconds, StandStillInAPauseAndRecordNothingWithoutAStar) {
+TEST_F(SixtySeconds, CanBePausedAndRecordNothingWithoutAStar) {
   OpenChallenge();
   Tap("startButton");
   app->Tap(game->bombs[(game->currentCorrectIndex + 1) % 5]);
@@ -140,7 +140,7 @@ TEST_F(SixtySeconds, StandStillInAPauseAndRecordNothingWithoutAStar) {
   EXPECT_TRUE(RecordManager::GetRecordEntry("best60Score", "tables").IsNull());
 }
 
-TEST(SixtySecondsTables, AreThoseThatTheChildKnows) {
+TEST(SixtySecondsTables, AreTheTablesThatTheChildHasLearned) {
   const std::pair<const char*, std::vector<int>> cases[] = {
       {R"({"2": {}, "3": {"locked": false}, "7": {"locked": false}})", {2}},
       {R"({"3": {"locked": false}, "5": {"locked": true}})", {1, 2, 5, 10}},

@@ -4,7 +4,7 @@
 #include "games/shared/ConfettiOverlay.h"
 #include "support/AppDriver.h"
 
-TEST(ConfettiOverlay, BurstsInThreePlacesAndGoesUnlessATapEndsItEarlier) {
+TEST(ConfettiOverlay, BurstsInThreePlacesAndEndsByItselfOrByATap) {
   AppDriver app("games/ConfettiOverlay");
   app.Root()->SetActive(true);
   app.Wait(2.8);

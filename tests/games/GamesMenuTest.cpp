@@ -58,7 +58,7 @@ class MenuOfGames : public NumberGameTest {
 
 }  // namespace
 
-TEST_F(MenuOfGames, FollowsAgeAndHiddenGames) {
+TEST_F(MenuOfGames, ListsTheGamesForTheChildsAgeExceptHiddenOnes) {
   Arrive("maths", 7);
   OpenGames();
   Keep("menu");
@@ -95,7 +95,7 @@ TEST_F(MenuOfGames, OpensOnlyAfterEnoughWorkAndNotAfterTooMuch) {
   EXPECT_EQ(Lock(), "");
 }
 
-TEST_F(MenuOfGames, ThePinOpensThemOnceForTooFewStarsAndAllDayAfterTooMany) {
+TEST_F(MenuOfGames, PinOpensTheGamesOnceForTooFewStarsAndAllDayAfterTooMany) {
   SignIn("maths");
   PinModal& pin = *Menu()->pinModalManager->pinModal;
   State::UpdateTodaysWorkRecordForGames(1, 0);
@@ -120,7 +120,7 @@ TEST_F(MenuOfGames, ThePinOpensThemOnceForTooFewStarsAndAllDayAfterTooMany) {
   EXPECT_TRUE(Menu()->gamesView->IsShown());
 }
 
-TEST_F(MenuOfGames, OfflineALockThatNeedsThePinSaysWhy) {
+TEST_F(MenuOfGames, ExplainsOfflineWhyThePinCannotBeUsed) {
   SignIn("maths");
   State::UpdateTodaysWorkRecordForGames(1, 0);
   NetworkManager::Instance->internetIsAvailable = false;
@@ -138,7 +138,7 @@ TEST_F(MenuOfGames, OfflineALockThatNeedsThePinSaysWhy) {
   EXPECT_FALSE(Menu()->pinModalManager->object->IsActive());
 }
 
-TEST_F(MenuOfGames, WithoutAnAccountAnAdultOpensThemAtTheGate) {
+TEST_F(MenuOfGames, ParentalGateOpensTheGamesWithoutAnAccount) {
   Arrive("maths");
   UserManager::student->first_name = "Maya";
   BePlaced();
@@ -153,7 +153,7 @@ TEST_F(MenuOfGames, WithoutAnAccountAnAdultOpensThemAtTheGate) {
   EXPECT_EQ(ReasonIn(gate), "") << "the next request has another cause";
 }
 
-TEST_F(MenuOfGames, InSpellingWaitForTheWordsAndBeforeThoseForAnAssignment) {
+TEST_F(MenuOfGames, GamesOpenInSpellingAfterTheWordsAndTheAssignment) {
   SignIn("spell");
   EXPECT_EQ(Lock(), Terms::messagePleaseReviseWordsBeforeGames());
   QuestionDAO::Instance->InsertAssignments(
@@ -163,7 +163,7 @@ TEST_F(MenuOfGames, InSpellingWaitForTheWordsAndBeforeThoseForAnAssignment) {
   EXPECT_EQ(Lock(), Terms::messageCompleteTheNextPartOfYourAssignmentFirst());
 }
 
-TEST_F(MenuOfGames, TheChallengeNeedsAnOpenTable) {
+TEST_F(MenuOfGames, ChallengeNeedsAnUnlockedTable) {
   Arrive("tables");
   Ref<OkPopup> popup = app->Get<OkPopup>("gamesLockedPopup");
   for (auto [tables, message] :

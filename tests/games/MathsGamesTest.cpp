@@ -57,7 +57,7 @@ class MathsGames : public NumberGameTest {
 
 }  // namespace
 
-TEST_F(MathsGames, CakesArePlayedThrough) {
+TEST_F(MathsGames, CakeGameCanBePlayedToTheEnd) {
   Arrive("maths");
   OpenGame("bakeryBlast");
   Tap("minusSign");
@@ -88,7 +88,7 @@ TEST_F(MathsGames, CakesArePlayedThrough) {
   EXPECT_EQ(RecordManager::GetRecord<int>("bakeryGameLevel", "maths"), 6);
 }
 
-TEST_F(MathsGames, BombsArePlayedThroughAndWrongTapsHurryTheFuses) {
+TEST_F(MathsGames, BombGameCanBePlayedToTheEndAndWrongTapsSpeedUpTheFuses) {
   Arrive("maths");
   State::SetJsonProperty("bombGamePlusHighestLevel", 9, "maths");
   OpenGame("mathsExplosion");
@@ -119,7 +119,7 @@ TEST_F(MathsGames, BombsArePlayedThroughAndWrongTapsHurryTheFuses) {
   EXPECT_EQ(State::GetJsonProperty("bombGamePlusHighestLevel", "maths", 0), 9);
 }
 
-TEST_F(MathsGames, ASecondTapOnABombIsNoSecondMistakeAndSleepIsNoTimePlayed) {
+TEST_F(MathsGames, DoubleTapOnABombIsOneMistakeAndSleepDoesntCountAsPlaying) {
   Arrive("maths");
   OpenGame("mathsExplosion");
   Ref<ExplosionGame> game = The<ExplosionGame>();
@@ -142,7 +142,7 @@ TEST_F(MathsGames, ASecondTapOnABombIsNoSecondMistakeAndSleepIsNoTimePlayed) {
   EXPECT_LT(seconds, 20);
 }
 
-TEST_F(MathsGames, MonkeyIsPlayedThrough) {
+TEST_F(MathsGames, MonkeyGameCanBePlayedToTheEnd) {
   Arrive("maths");
   State::SetJsonProperty("monkeyGamePlusHighestLevel", 3, "maths");
   OpenGame("monkeyMania");
@@ -176,7 +176,7 @@ TEST_F(MathsGames, MonkeyIsPlayedThrough) {
   EXPECT_EQ(RecordManager::GetRecord<int>("monkeyGameLevel", "maths"), 17);
 }
 
-TEST_F(MathsGames, TheMonkeyWaitsWithoutItsTimerAndItsStarsOutliveTheApp) {
+TEST_F(MathsGames, MonkeyWaitsIfTheTimerIsOffAndStarsAreKeptAfterARestart) {
   Arrive("maths");
   State::SetJsonProperty("monkeyManiaTimerEnabled", false, "maths");
   OpenGame("monkeyMania");
@@ -190,7 +190,7 @@ TEST_F(MathsGames, TheMonkeyWaitsWithoutItsTimerAndItsStarsOutliveTheApp) {
   EXPECT_EQ(State::GetJsonProperty("monkeyGamePlusHighestLevel", "maths", 0), 2);
 }
 
-TEST_F(MathsGames, DonkeyIsPlayedThrough) {
+TEST_F(MathsGames, DonkeyGameCanBePlayedToTheEnd) {
   Arrive("maths", 5);
   OpenGame("hungryDonkey");
   Keep("donkey-intro");
@@ -226,7 +226,7 @@ TEST_F(MathsGames, DonkeyIsPlayedThrough) {
 }
 
 // Wales uses the English texts and clips until there's a translation. Children who play this game can't read yet.
-TEST_F(MathsGames, DonkeyAsksAloudInWalesToo) {
+TEST_F(MathsGames, DonkeyAlsoSpeaksInWales) {
   Arrive("maths", 5);
   State::SetJsonProperty(StateKeys::countryCode, "wal");
   ILocalizationManager::SetLocaleForCurrentUserAsync();

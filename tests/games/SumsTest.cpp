@@ -10,7 +10,7 @@ static Sums::Levels OneLevelOf(RangeData range) {
   return {{row}, row};
 }
 
-TEST(GameSums, ComeFromTheRangeWhichWidensAboveTheTable) {
+TEST(GameSums, AreInRangeAndGrowBeyondTheLastLevel) {
   struct Case {
     std::string operation;
     int level;
@@ -37,7 +37,7 @@ TEST(GameSums, ComeFromTheRangeWhichWidensAboveTheTable) {
   }
 }
 
-TEST(GameSums, GiveNoRoundFromAnEmptyOrTooNarrowTable) {
+TEST(GameSums, NeedATableThatIsWideEnoughForARound) {
   EXPECT_TRUE(Sums::DrawRound({}, 1, "Plus", 6).empty());
   EXPECT_FALSE(Sums::DrawOne({}, 1, "Plus"));
   EXPECT_LT(Sums::DrawRound(OneLevelOf({3, 4, 3, 4}), 1, "Plus", 6).size(), 6);

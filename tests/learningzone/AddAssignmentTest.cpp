@@ -38,7 +38,7 @@ class AddAssignment : public ZoneFixture {
 
 }  // namespace
 
-TEST_F(AddAssignment, OneIsAddedForLaterAndPickedFromTheList) {
+TEST_F(AddAssignment, AssignmentCanBeAddedForLaterAndPickedFromTheList) {
   OpenView();
   Unfold(0);
   app.Tap(Cell(1)->object->Find("expandButton"));
@@ -72,7 +72,7 @@ TEST_F(AddAssignment, OneIsAddedForLaterAndPickedFromTheList) {
   EXPECT_EQ(SceneParameters::conceptId, conceptId);
 }
 
-TEST_F(AddAssignment, TheLowestCellOpensIntoViewAndASecondTapLeavesItOpen) {
+TEST_F(AddAssignment, LowestCellScrollsIntoViewAndStaysOpenAfterADoubleTap) {
   OpenView();
   const Vec2 place = Cell(4)->dropDownArrow->Position();
   app.Tap(place);
@@ -84,7 +84,7 @@ TEST_F(AddAssignment, TheLowestCellOpensIntoViewAndASecondTapLeavesItOpen) {
   EXPECT_EQ(Stored(), 1);
 }
 
-TEST_F(AddAssignment, OnlyWhatTheBackendConfirmsCountsTowardsTheLimits) {
+TEST_F(AddAssignment, OnlyConfirmedAssignmentsCountTowardsTheLimits) {
   OpenView();
   Unfold(0);
   for (const HttpAnswer& refusal : {HttpAnswer{.status = 500}, {.body = "<html>"}, {.body = R"({"error":true})"}}) {
@@ -109,7 +109,7 @@ TEST_F(AddAssignment, OnlyWhatTheBackendConfirmsCountsTowardsTheLimits) {
   EXPECT_EQ(Stored(), 4);
 }
 
-TEST_F(AddAssignment, OneWhoseReplyWasLostIsNotAddedTwice) {
+TEST_F(AddAssignment, AssignmentIsNotAddedTwiceIfTheReplyWasLost) {
   OpenView();
   Unfold(0);
   NetworkManager::Instance->AssignAssignment(101, "token-101", Cell(0)->conceptID,
@@ -121,7 +121,7 @@ TEST_F(AddAssignment, OneWhoseReplyWasLostIsNotAddedTwice) {
   EXPECT_EQ(Stored(), 1);
 }
 
-TEST_F(AddAssignment, AnAnswerAfterClosingIsNotToldAtTheNextOpening) {
+TEST_F(AddAssignment, ReplyAfterClosingShowsNoMessageAtTheNextOpening) {
   OpenView();
   Cell(0)->CompleteLater();
   view->CloseButtonOnClick();
@@ -132,7 +132,7 @@ TEST_F(AddAssignment, AnAnswerAfterClosingIsNotToldAtTheNextOpening) {
   EXPECT_FALSE(view->okPopup->object->IsActive());
 }
 
-TEST_F(AddAssignment, ANewSearchWhileTheBackendAnswersLosesNoLimit) {
+TEST_F(AddAssignment, LimitStillCountsIfTheChildSearchesBeforeTheReply) {
   OpenView();
   Cell(0)->CompleteLater();
   view->ClearSearch();
@@ -141,7 +141,7 @@ TEST_F(AddAssignment, ANewSearchWhileTheBackendAnswersLosesNoLimit) {
   EXPECT_EQ(CurrentStateManager::GetJsonPropertyAs<int>(StateKeys::dayExtraAdded), Days::Today());
 }
 
-TEST_F(AddAssignment, ALessonForNowWaitsOnThePathOnceTheViewIsClosed) {
+TEST_F(AddAssignment, LessonForNowWaitsOnThePathIfTheViewIsClosed) {
   OpenView();
   Cell(0)->CompleteNow();
   view->CloseButtonOnClick();
@@ -150,7 +150,7 @@ TEST_F(AddAssignment, ALessonForNowWaitsOnThePathOnceTheViewIsClosed) {
   EXPECT_TRUE(Offered().contains("addedExtra")) << Offered();
 }
 
-TEST_F(AddAssignment, ASecondTapIsIgnoredWhileTheLessonIsLookedFor) {
+TEST_F(AddAssignment, DoubleTapIsIgnoredWhileTheLessonIsLoading) {
   OpenView();
   const std::string lesson = "/" + ConceptDocumentKey(Cell(0)->conceptID, true);
   backend->server.AnswerNext("GET", lesson, {.status = 404, .delay = 0.5});
@@ -165,7 +165,7 @@ TEST_F(AddAssignment, ASecondTapIsIgnoredWhileTheLessonIsLookedFor) {
   EXPECT_EQ(nextScene, "ConceptExplanation");
 }
 
-TEST_F(AddAssignment, TheSearchFindsTitlesAndTheListGrowsAsItIsScrolled) {
+TEST_F(AddAssignment, SearchFindsTitlesAndTheListGrowsWhileScrolling) {
   OpenView();
   const size_t all = view->FilteredConcepts.size();
   ASSERT_GT(all, 10);
@@ -196,7 +196,7 @@ TEST_F(AddAssignment, TheSearchFindsTitlesAndTheListGrowsAsItIsScrolled) {
 }
 
 // The text field must be able to end its editing while the whole scene is being destroyed.
-TEST_F(AddAssignment, ASearchThatIsTypedEndsWithItsScene) {
+TEST_F(AddAssignment, SceneCanBeClosedWhileASearchIsBeingTyped) {
   OpenView();
   app.Tap("SearchInputText");
   app.Wait(0.1);
@@ -206,7 +206,7 @@ TEST_F(AddAssignment, ASearchThatIsTypedEndsWithItsScene) {
   EXPECT_FALSE(view);
 }
 
-TEST_F(AddAssignment, ALongListStaysUnderTheFinger) {
+TEST_F(AddAssignment, LongListDoesntJumpUnderTheFinger) {
   OpenView();
   view->concepts.assign(100, Concept(view->concepts[0]));
   view->UpdateSearch("");

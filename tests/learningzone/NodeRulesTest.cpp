@@ -77,7 +77,7 @@ TEST_F(NodeRules, DailyExercisesTakeTurns) {
   }
 }
 
-TEST_F(NodeRules, HowManyDailyExercisesComeFirst) {
+TEST_F(NodeRules, NumberOfDailyExercisesBeforeOthersDependsOnTheChild) {
   struct {
     std::string members;
     int beforeNew, beforePowerUp;
@@ -126,7 +126,7 @@ TEST_F(NodeRules, SpellingRevisesBetweenNewWords) {
   }
 }
 
-TEST_F(NodeRules, TimesTablesAreLearnedAndChallenged) {
+TEST_F(NodeRules, TimesTablesOfferLearningAndTheChallenge) {
   struct {
     std::string members;
     bool learn, challenge;
@@ -144,7 +144,7 @@ TEST_F(NodeRules, TimesTablesAreLearnedAndChallenged) {
   }
 }
 
-TEST_F(NodeRules, AssignmentsThatAreDueCount) {
+TEST_F(NodeRules, OnlyAssignmentsThatAreDueCount) {
   SignInWithConcepts("maths", agesOfTest, "{}");
   auto assign = [](int id, int concept_, const std::string& date, int completed) {
     return AddedExtra{.id = id, .concept_id = concept_, .user_id = 5, .completed = completed, .date_to_show = date};
@@ -157,7 +157,7 @@ TEST_F(NodeRules, AssignmentsThatAreDueCount) {
   EXPECT_FALSE(Finish(rules->IsAssignmentEnabled(false)));
 }
 
-TEST_F(NodeRules, AllAnswersStandInTheDocument) {
+TEST_F(NodeRules, AllResultsAreSavedInTheDocument) {
   SignInWithConcepts("maths", agesOfTest, R"({"powerUpsCompleted":[1,2,3,4,5],"xADayCountBeforePU":30})");
   Finish(rules->UpdateExerciseEnabledStatesJson());
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("exerciseEnabledStates", "versioned").Write(),

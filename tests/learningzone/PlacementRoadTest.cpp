@@ -93,7 +93,7 @@ TEST_F(PlacementRoad, TimesTablesAreRatedFirst) {
 }
 
 // Rating the times tables deliberately starts all of them again, but the other device still has the old results.
-TEST_F(PlacementRoad, RatingTheTablesAnewIsNotUndoneByAnotherDevice) {
+TEST_F(PlacementRoad, NewRatingOfTheTablesIsNotUndoneByAnotherDevice) {
   SignInGuest("tables");
   Open();
   const auto rating = zone->placement->calibrationDifficultyTablesPopup;
@@ -106,7 +106,7 @@ TEST_F(PlacementRoad, RatingTheTablesAnewIsNotUndoneByAnotherDevice) {
   EXPECT_FALSE(CurrentStateManager::GetJsonProperty("timesTablesData", "tables")["7"].Get("mastered", true));
 }
 
-TEST_F(PlacementRoad, AnUnknownBirthDateIsNotInvented) {
+TEST_F(PlacementRoad, UnknownBirthDateStaysUnknown) {
   SignInGuest("maths");
   Open();
   Finish(zone->StartCalibration());
@@ -114,7 +114,7 @@ TEST_F(PlacementRoad, AnUnknownBirthDateIsNotInvented) {
   EXPECT_TRUE(CurrentStateManager::GetJsonProperty("dateOfBirth", "universal").IsNull());
 }
 
-TEST_F(PlacementRoad, ABirthDateThatNoChildHasIsAskedFor) {
+TEST_F(PlacementRoad, ImpossibleBirthDateIsAskedForAgain) {
   SignInGuest("maths");
   Open();
   const auto popup = zone->placement->calibrationDateOfBirthPopup;
@@ -131,7 +131,7 @@ TEST_F(PlacementRoad, ABirthDateThatNoChildHasIsAskedFor) {
   }
 }
 
-TEST_F(PlacementRoad, WithoutAQuestionTheZoneStays) {
+TEST_F(PlacementRoad, StaysInTheLearningZoneIfThereAreNoQuestions) {
   SignInGuest("maths");
   Open();
   Questions().TruncateQuestionsAndConcepts();

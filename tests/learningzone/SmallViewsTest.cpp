@@ -8,7 +8,7 @@ namespace {
 class SmallViews : public ZoneFixture {};
 }  // namespace
 
-TEST_F(SmallViews, TheExplanationLeadsOn) {
+TEST_F(SmallViews, ExplanationCanBeContinued) {
   SignIn("tables");
   auto panel = Instantiate<CalibrationExplanation>({"learningzone/CalibrationExplanation"}, &Stage::Scene());
   bool goesOn = false;
@@ -20,7 +20,7 @@ TEST_F(SmallViews, TheExplanationLeadsOn) {
   EXPECT_FALSE(panel->object->ActiveSelf());
 }
 
-TEST_F(SmallViews, TheOldTourTurnsItsPages) {
+TEST_F(SmallViews, OldTourCanBePagedThrough) {
   SignIn("tables");
   auto tour = Instantiate<LZWalkthroughManager>({"learningzone/LZWalkthroughManager"}, &Stage::Scene());
   tour->object->SetActive(true);
@@ -36,7 +36,7 @@ TEST_F(SmallViews, TheOldTourTurnsItsPages) {
   EXPECT_FALSE(tour->object->ActiveSelf());
 }
 
-TEST_F(SmallViews, GrownUpsLockTables) {
+TEST_F(SmallViews, GrownUpsCanLockTables) {
   SignIn("tables",
          R"({"timesTablesData":{"7":{"locked":true,"mastered":true},"8":{"locked":true},"13":{"locked":true}}})");
   auto locked = [](const char* table) {

@@ -25,7 +25,7 @@ class Tours : public ZoneFixture {
 
 }  // namespace
 
-TEST_F(Tours, StepsComeOneAfterTheOther) {
+TEST_F(Tours, StepsFollowEachOther) {
   MakeTour();
   std::string told;
   auto tell = [&](const char* what) { return Callback<>(tour.Get(), [&told, what] { told += what; }); };
@@ -56,7 +56,7 @@ TEST_F(Tours, StepsComeOneAfterTheOther) {
   EXPECT_EQ(StoredSettings::GetNumber("5walkthroughsecond"), 1);
 }
 
-TEST_F(Tours, WhatTheyDarkenCanBeUsedOnceTheFrameStands) {
+TEST_F(Tours, ControlsBehindTheOverlayWorkOnceTheFrameIsInPlace) {
   MakeTour();
   auto behind = Instantiate<CTAButton>({"ui/CTAButton"}, &Stage::Scene());
   behind->object->SetAsFirstSibling();
@@ -72,7 +72,7 @@ TEST_F(Tours, WhatTheyDarkenCanBeUsedOnceTheFrameStands) {
   }
 }
 
-TEST_F(Tours, AStepEndsWithWhatItIsAbout) {
+TEST_F(Tours, StepEndsIfItsTargetDisappears) {
   MakeTour();
   bool ended = false;
   tour->onFinalDismiss = {tour.Get(), [&] { ended = true; }};
@@ -84,7 +84,7 @@ TEST_F(Tours, AStepEndsWithWhatItIsAbout) {
   EXPECT_FALSE(tour->object->IsActive());
 }
 
-TEST_F(Tours, TheBubbleFindsRoomBesideItsTarget) {
+TEST_F(Tours, BubbleFindsSpaceNextToItsTarget) {
   MakeTour();
   Tooltip& bubble = *tour->tooltip;
   tour->object->SetActive(true);
@@ -112,7 +112,7 @@ TEST_F(Tours, TheBubbleFindsRoomBesideItsTarget) {
   }
 }
 
-TEST_F(Tours, TheFirstExerciseIsFollowedByATourOfTheZone) {
+TEST_F(Tours, FirstExerciseIsFollowedByATourOfTheLearningZone) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
   SetWork({{15}});
   Open(6);
@@ -137,7 +137,7 @@ TEST_F(Tours, TheFirstExerciseIsFollowedByATourOfTheZone) {
   EXPECT_FALSE(zone->walkthrough->object->IsActive());
 }
 
-TEST_F(Tours, ATipMakesWayForWhatTheChildOpensBesideIt) {
+TEST_F(Tours, TipDisappearsWhenTheChildOpensSomethingElse) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
   SetWork({{15}});
   Open(6);
@@ -161,7 +161,7 @@ TEST_F(Tours, ATipMakesWayForWhatTheChildOpensBesideIt) {
   EXPECT_EQ(tip(), "");
 }
 
-TEST_F(Tours, TheBubbleOfTheStreakSaversGoesWithTheTargetBehindIt) {
+TEST_F(Tours, StreakSaverTipClosesTogetherWithTheTargetDialog) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7"})");
   CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object({{"learningZone", true}}), "universal");
   CurrentStateManager::SetJsonProperty("streakSaverEnabled", true, "universal");

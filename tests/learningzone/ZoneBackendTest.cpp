@@ -48,7 +48,7 @@ class ZoneBackend : public ZoneFixture {
 
 }  // namespace
 
-TEST_F(ZoneBackend, StartDataIsKeptInTheDocument) {
+TEST_F(ZoneBackend, StartDataIsSavedInTheDocument) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","intention":"x"})");
   AnswerStartData(R"({"events_liked":4,"user_goal":{"5":{"goal":{"target_stars":250}}},"timestamp_unix":1773241201,
     "rewards":[{"id":6,"reward":"A trip","stars_required":500,"reward_status_id":1,"created_by_user_type":5}]})");
@@ -71,7 +71,7 @@ TEST_F(ZoneBackend, WorkDoneOfflineIsSentWithoutAnotherExercise) {
   FramesUntil([] { return AttemptBacklog::Read().empty(); });
 }
 
-TEST_F(ZoneBackend, WithoutTheirListsAssignmentsAndRewardsStay) {
+TEST_F(ZoneBackend, AssignmentsAndRewardsStayIfTheirListsAreMissing) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","rewards":[{"id":6}]})");
   Questions().InsertAssignments({{.id = 2, .concept_id = 1002, .user_id = 5, .date_to_show = "2026-03-01 00:00:00"}});
   AnswerStartData(R"({"rewards":null})");
@@ -94,7 +94,7 @@ TEST_F(ZoneBackend, ARewardBoughtDuringTheLoadIsNotForSaleAgain) {
   EXPECT_EQ(Stored("rewards")[size_t(1)].Get("statusId", 0), 1);  // a parent has offered it again since then
 }
 
-TEST_F(ZoneBackend, ARewardInThePlaceOfAnotherIsNews) {
+TEST_F(ZoneBackend, RewardThatReplacesAnotherCountsAsNew) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","rewardNumber":2,"rewards":[{"id":6},{"id":7}]})");
   AnswerStartData(R"({"rewards":[{"id":7,"reward_status_id":1},{"id":8,"reward_status_id":1}]})");
   OpenAndLoad();
@@ -105,7 +105,7 @@ TEST_F(ZoneBackend, ARewardInThePlaceOfAnotherIsNews) {
   EXPECT_EQ(Stored("rewardNumber").As(0), 1);
 }
 
-TEST_F(ZoneBackend, TheLateStartDataOfAnOlderLoadIsLeftAside) {
+TEST_F(ZoneBackend, LateStartDataFromAnOlderLoadIsIgnored) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
   OpenAndLoad();
   AnswerStartData(R"({"feature_flags":{"streak_saver_enabled":true}})");
@@ -120,7 +120,7 @@ TEST_F(ZoneBackend, TheLateStartDataOfAnOlderLoadIsLeftAside) {
   EXPECT_TRUE(FeatureFlags::StreakSaverEnabled());
 }
 
-TEST_F(ZoneBackend, ASaverHoldsTheStreakBeforeTheBackendAnswers) {
+TEST_F(ZoneBackend, StreakSaverKeepsTheStreakBeforeTheBackendReplies) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
   FeatureFlags::SetStreakSaverEnabled(true);
   StreakSaverManager::SetStreakSavers(1);
@@ -140,7 +140,7 @@ TEST_F(ZoneBackend, ASaverHoldsTheStreakBeforeTheBackendAnswers) {
 }
 
 // The app has been left open on the family's computer, while the child bought something on a tablet.
-TEST_F(ZoneBackend, AnAppThatStoodOpenKnowsWhatWasDoneElsewhereWhenTheMouseMoves) {
+TEST_F(ZoneBackend, IdleAppGetsWorkFromOtherDevicesWhenTheMouseMoves) {
   for (const char* page : {"", "games"}) {
     SCOPED_TRACE(page);
     SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","totalStarsEarned":90,"points":90})");
@@ -163,7 +163,7 @@ TEST_F(ZoneBackend, AnAppThatStoodOpenKnowsWhatWasDoneElsewhereWhenTheMouseMoves
 
 // Until the app asks for the latest state, the backend ignores the finished exercise, and keeps what the child did on a
 // tablet in the meantime.
-TEST_F(ZoneBackend, AnAppThatStoodOpenInAnExerciseAsksAfterIt) {
+TEST_F(ZoneBackend, AppLeftOpenInAnExerciseGetsTheLatestStateAfterwards) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","totalStarsEarned":90,"points":90})");
   AnswerStartData("{}");
   OpenAndLoad();
@@ -179,7 +179,7 @@ TEST_F(ZoneBackend, AnAppThatStoodOpenInAnExerciseAsksAfterIt) {
 }
 
 // The app can miss the answer if the child taps an exercise straight away, or if the network wasn't available yet.
-TEST_F(ZoneBackend, AnAppThatStoodOpenAsksAgainWhenTheAnswerWasMissed) {
+TEST_F(ZoneBackend, IdleAppAsksAgainIfItMissedTheReply) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","totalStarsEarned":90,"points":90})");
   AnswerStartData("{}");
   OpenAndLoad();
@@ -195,7 +195,7 @@ TEST_F(ZoneBackend, AnAppThatStoodOpenAsksAgainWhenTheAnswerWasMissed) {
   EXPECT_EQ(Stored("points").As(0), 40);
 }
 
-TEST_F(ZoneBackend, AnAppThatStandsOpenForDaysKnowsTheStreakThatWasKeptElsewhere) {
+TEST_F(ZoneBackend, AppLeftOpenForDaysGetsTheStreakKeptOnAnotherDevice) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
   const int64_t start = Days::Today() - 4;
   auto streak = [&](int length) {
@@ -212,7 +212,7 @@ TEST_F(ZoneBackend, AnAppThatStandsOpenForDaysKnowsTheStreakThatWasKeptElsewhere
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 7);
 }
 
-TEST_F(ZoneBackend, TheNeedleOfAnAppThatStandsOpenFallsWithTheWeek) {
+TEST_F(ZoneBackend, NeedleOfAnAppLeftOpenDropsWhenTheWeeksStarsExpire) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","targetStars":35})");
   Set("workDuringWeek", Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", 35}})}));
   AnswerStartData("{}");
@@ -226,7 +226,7 @@ TEST_F(ZoneBackend, TheNeedleOfAnAppThatStandsOpenFallsWithTheWeek) {
   EXPECT_NEAR(needle->object->Rotation(), 170, 1);
 }
 
-TEST_F(ZoneBackend, APrizeIsPromisedOnlyWhereAChallengeIsRun) {
+TEST_F(ZoneBackend, PrizeIsOnlyPromisedIfAChallengeIsRunning) {
   Clock::SetUtc(Constants::SpringChallengeStartDate() + std::chrono::hours(30));
   for (bool isRun : {true, false}) {
     SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
@@ -236,7 +236,7 @@ TEST_F(ZoneBackend, APrizeIsPromisedOnlyWhereAChallengeIsRun) {
   }
 }
 
-TEST_F(ZoneBackend, ALoginPageInPlaceOfAnswersIsLikeNoBackend) {
+TEST_F(ZoneBackend, NetworkLoginPageCountsAsNoBackend) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","lastExerciseCompletedTimestamp":1})");
   backend->server.On("POST", "/api/",
                      [](const HttpRequest&) { return HttpAnswer{.body = "<html>Welcome to our hotel</html>"}; });
@@ -248,7 +248,7 @@ TEST_F(ZoneBackend, ALoginPageInPlaceOfAnswersIsLikeNoBackend) {
   EXPECT_FALSE(zone->learningPath->touchStopper->ActiveSelf());
 }
 
-TEST_F(ZoneBackend, ThePlacementIsRepeated) {
+TEST_F(ZoneBackend, PlacementTestIsRepeatedAfterALongBreakOrOnRequest) {
   Clock::SetZone(std::chrono::hours(13));
   auto ago = [](int64_t seconds) { return std::to_string(Clock::UnixSeconds() - seconds); };
   const std::string now = ago(0), longAgo = ago(60 * Days::length + 1), hourLess = ago(60 * Days::length - 3600);
@@ -281,7 +281,7 @@ TEST_F(ZoneBackend, ThePlacementIsRepeated) {
   }
 }
 
-TEST_F(ZoneBackend, APlacementBegunOfflineGoesOnOnline) {
+TEST_F(ZoneBackend, PlacementTestStartedOfflineContinuesOnline) {
   // The reassessment was requested yesterday, after two months away.
   SignInOnline(R"({"assessmentDone":false,"forcedReassessment":true,"lastExerciseCompletedTimestamp":1})");
   for (const char* operation : {"/api/getinitialdata", "/api/setreassessment"}) {
@@ -327,7 +327,7 @@ TEST_F(ZoneBackend, AssignmentsFollowTheBackend) {
   EXPECT_EQ(SceneParameters::assignmentId, 3);
 }
 
-TEST_F(ZoneBackend, AnAssignmentOfThisMinuteIsOfferedWhenTheTabletsClockIsBehind) {
+TEST_F(ZoneBackend, NewAssignmentIsOfferedEvenIfTheDevicesClockIsSlow) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
   auto setFor = [](int id, int minutesAhead) {
     const std::string date = Culture::Neutral().FormatDate(Clock::Utc() + std::chrono::minutes(minutesAhead));
@@ -342,7 +342,7 @@ TEST_F(ZoneBackend, AnAssignmentOfThisMinuteIsOfferedWhenTheTabletsClockIsBehind
   EXPECT_EQ(offered[0].id, 1);
 }
 
-TEST_F(ZoneBackend, ALateAnswerStartsNoExerciseOverTheOpenMenu) {
+TEST_F(ZoneBackend, LateReplyDoesntStartAnExerciseOverTheOpenMenu) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
   AnswerStartData("{}");
   OpenAndLoad();
@@ -362,7 +362,7 @@ TEST_F(ZoneBackend, ALateAnswerStartsNoExerciseOverTheOpenMenu) {
 }
 
 // Guests don't have an account, so nothing about them may be sent.
-TEST_F(ZoneBackend, AGuestIsNeverSent) {
+TEST_F(ZoneBackend, NothingIsSentAboutAGuest) {
   SignInOnline(R"({"lastExerciseCompletedTimestamp":1})");
   UserManager::student = Student{.username = "Guest", .api_token = " "};
   CurrentStateManager::SetJsonProperty("dateOfBirth", 1523750400, "universal");
@@ -375,7 +375,7 @@ TEST_F(ZoneBackend, AGuestIsNeverSent) {
 }
 
 // The app was left open in the evening.
-TEST_F(ZoneBackend, TheDaysLimitEndsWithTheDay) {
+TEST_F(ZoneBackend, DailyLimitEndsWithTheDay) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
   UserManager::student = Student{.username = "Guest", .api_token = " "};
   Set("workDuringWeek", Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", 201}})}));
@@ -395,7 +395,7 @@ TEST_F(ZoneBackend, TheDaysLimitEndsWithTheDay) {
   EXPECT_EQ(nextScene, "ExerciseIntro");
 }
 
-TEST_F(ZoneBackend, AboveTheDaysLimitAnAdultDecides) {
+TEST_F(ZoneBackend, AdultCanLiftTheDailyLimit) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
   UserManager::student = Student{.username = "Guest", .api_token = " "};
   for (int points : {200, 201}) {

@@ -20,7 +20,7 @@ class ZoneCharacter : public ZoneFixture {
 
 }  // namespace
 
-TEST_F(ZoneCharacter, SaysWhatItsBubbleBrings) {
+TEST_F(ZoneCharacter, TalksWhenItsBubbleShowsAMessage) {
   EXPECT_FALSE(character->isTalking);
   zone->learningPath->messageArea->object->Get<LZMessageManager>()->RefreshMessage();
   app.Wait(1);
@@ -49,7 +49,7 @@ TEST_F(ZoneOfABeginner, ScrollsToTheCharacterBeforeItSaysItsMessage) {
   EXPECT_NEAR(framesInView, 120, 5);
 }
 
-TEST_F(ZoneCharacter, SaysWhatIsReadAloudToItsEnd) {
+TEST_F(ZoneCharacter, TalksAsLongAsTheMessageIsReadAloud) {
   const double length = zone->buttonClick->clip.Length();
   ASSERT_GT(length, 0.02);
   zone->buttonClick->Play();
@@ -60,7 +60,7 @@ TEST_F(ZoneCharacter, SaysWhatIsReadAloudToItsEnd) {
   EXPECT_FALSE(character->isTalking);
 }
 
-TEST_F(ZoneCharacter, IsHurtByAPokeAndNotByWhatIsMeantForOthers) {
+TEST_F(ZoneCharacter, IsOnlyHurtByTapsOnItself) {
   const Vec2 place = character->object->MiddleOnCanvas();
   app.TapAt(place);
   EXPECT_TRUE(character->isHurt);

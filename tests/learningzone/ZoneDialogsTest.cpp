@@ -20,7 +20,7 @@ class ZoneDialogs : public ZoneFixture {
 
 }  // namespace
 
-TEST_F(ZoneDialogs, AStreakThatIsHeldAsksForAnExercise) {
+TEST_F(ZoneDialogs, StreakKeptByASaverNeedsAnExercise) {
   SignInAfterPlacement();
   MissDaysWithASaver();
   Open();
@@ -42,7 +42,7 @@ TEST_F(ZoneDialogs, AStreakThatIsHeldAsksForAnExercise) {
   EXPECT_EQ(nextScene + " " + SceneParameters::exercise.Name(), "ExerciseIntro xADay");
 }
 
-TEST_F(ZoneDialogs, EachStreakSaverIsAnnouncedAndHandedOutOnce) {
+TEST_F(ZoneDialogs, EachStreakSaverIsAnnouncedAndAddedOnce) {
   SignInAfterPlacement();
   StreakSaverManager::SetStreakSaverEarned(true);
   Open();
@@ -61,7 +61,7 @@ TEST_F(ZoneDialogs, EachStreakSaverIsAnnouncedAndHandedOutOnce) {
   EXPECT_EQ(StreakSaverManager::StreakSavers(), 2);
 }
 
-TEST_F(ZoneDialogs, TheLastLessonIsCelebratedOnceAlsoAfterTheResultsWereLeft) {
+TEST_F(ZoneDialogs, LastLessonIsCelebratedOnceEvenIfTheAppWasClosedOnTheResults) {
   SignInAfterPlacement();
   Set("kelvraAge", "20");  // beyond the age of the last lesson
   Finish(WorkRecordManager::AdvanceKelvraAge(0));
@@ -78,7 +78,7 @@ TEST_F(ZoneDialogs, TheLastLessonIsCelebratedOnceAlsoAfterTheResultsWereLeft) {
   EXPECT_TRUE(zone->okPopup->messageText->GetText().contains("every lesson in Spelling"));
 }
 
-TEST_F(ZoneDialogs, NewsComeOneAfterTheOther) {
+TEST_F(ZoneDialogs, MessagesAppearOneByOne) {
   Clock::SetUtc(MakeDateTime(2026, 12, 3, 12));
   SignInAfterPlacement("english");
   CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object(), "universal");
@@ -117,7 +117,7 @@ TEST_F(ZoneDialogs, AssignmentsComeBeforeTimesTables) {
   EXPECT_EQ(Offered(), "addedExtra");
 }
 
-TEST_F(ZoneDialogs, AShortListWithoutALessonIsAskedFromItsFirstWord) {
+TEST_F(ZoneDialogs, ShortWordListWithoutALessonStartsWithItsFirstWord) {
   SignInAfterPlacement();
   Questions().InsertOrUpdateQuestionsAndConcepts(
       {{.id = 9000001, .concept_id = 9000, .question_number = 1, .question = "cat", .question_type = "lcwc"}},
@@ -133,7 +133,7 @@ TEST_F(ZoneDialogs, AShortListWithoutALessonIsAskedFromItsFirstWord) {
   EXPECT_EQ(SceneParameters::questions.size(), 1);
 }
 
-TEST_F(ZoneDialogs, TapsLeadToTheirExercise) {
+TEST_F(ZoneDialogs, TappedNodeOpensItsExercise) {
   struct {
     std::string product, exercise, scene, view;
   } cases[] = {{"maths", "xADay", "ExerciseIntro", ""},
@@ -152,7 +152,7 @@ TEST_F(ZoneDialogs, TapsLeadToTheirExercise) {
   }
 }
 
-TEST_F(ZoneDialogs, ATapOnAnotherNodeLeavesNoLessonToTheExerciseThatIsLoading) {
+TEST_F(ZoneDialogs, TappingAnotherNodeDoesntAffectTheExerciseThatIsLoading) {
   SignInAfterPlacement();
   Open();
   TapNode("xADay");
@@ -161,7 +161,7 @@ TEST_F(ZoneDialogs, ATapOnAnotherNodeLeavesNoLessonToTheExerciseThatIsLoading) {
   EXPECT_EQ(SceneParameters::conceptId, 0);
 }
 
-TEST_F(ZoneDialogs, ACaptionIsTappedLikeItsNode) {
+TEST_F(ZoneDialogs, TappingACaptionOpensItsNode) {
   SignInAfterPlacement("spell");
   Set("revisedTimes", 2);
   Open();

@@ -30,7 +30,7 @@ class ZonePanels : public ZoneFixture {
 
 }  // namespace
 
-TEST_F(ZonePanels, TheMessageFitsTheOccasion) {
+TEST_F(ZonePanels, MessageSuitsTheSituation) {
   const std::string reward = R"({"id":6,"text":"A trip","stars":500})";
   const struct {
     std::string product, members, message;
@@ -51,7 +51,7 @@ TEST_F(ZonePanels, TheMessageFitsTheOccasion) {
   }
 }
 
-TEST_F(ZonePanels, OnAGoodDayTheRewardWorldIsRecommendedUntilItWasUsed) {
+TEST_F(ZonePanels, RewardWorldIsRecommendedOnAGoodDayUntilItHasBeenUsed) {
   SignInAfterPlacement("tables",
                        R"({"applyTarget":true,"targetStars":5,"starsThisWeek":7,"timesTablesData":{"7":{}}})");
   CurrentStateManager::SetJsonProperty(
@@ -70,7 +70,7 @@ TEST_F(ZonePanels, OnAGoodDayTheRewardWorldIsRecommendedUntilItWasUsed) {
   EXPECT_EQ(Messages()->speech->Scale().x, 1);
 }
 
-TEST_F(ZonePanels, OnlyWhoHasAnAccountIsPromisedItsFriends) {
+TEST_F(ZonePanels, FriendsAreOnlyMentionedToChildrenWithAnAccount) {
   const std::string target = R"({"accessoryIsOnScreen":{},"applyTarget":true,"targetStars":50,"starsThisWeek":)";
   for (const char* stars : {"40}", "49}", "60}"}) {
     SignInAfterPlacement("maths", target + stars);
@@ -84,7 +84,7 @@ TEST_F(ZonePanels, OnlyWhoHasAnAccountIsPromisedItsFriends) {
   }
 }
 
-TEST_F(ZonePanels, AWinterMessageComesOnEachDayThatHasADoor) {
+TEST_F(ZonePanels, WinterMessageAppearsOnEachDayOfTheCalendar) {
   struct Case {
     int month, day, hour;
     bool comes;
@@ -100,7 +100,7 @@ TEST_F(ZonePanels, AWinterMessageComesOnEachDayThatHasADoor) {
   }
 }
 
-TEST_F(ZonePanels, ABadgeSeenThroughTheMenuIsNoNewsAnyMore) {
+TEST_F(ZonePanels, BadgeSeenThroughTheMenuIsNoLongerNew) {
   SignInAfterPlacement();
   Finish(BadgeManager::UpdateBadgeProgress("TOTALSTARSEARNED"));  // forgets what another child has earned
   BadgeManager::badgesEarnedBetweenLZViews = 1;
@@ -111,7 +111,7 @@ TEST_F(ZonePanels, ABadgeSeenThroughTheMenuIsNoNewsAnyMore) {
   EXPECT_FALSE(Messages()->messageAreaButton->object->ActiveSelf());
 }
 
-TEST_F(ZonePanels, ARewardSeenThroughTheMenuIsNoNewsAnyMore) {
+TEST_F(ZonePanels, RewardSeenThroughTheMenuIsNoLongerNew) {
   SignInAfterPlacement("maths", R"({"rewards":[{"id":6,"text":"A trip","stars":500}]})");
   Open();
   EXPECT_EQ(Message(), Terms::messageNewRewardSingle());
@@ -120,7 +120,7 @@ TEST_F(ZonePanels, ARewardSeenThroughTheMenuIsNoNewsAnyMore) {
   EXPECT_NE(Message(), Terms::messageNewRewardSingle());
 }
 
-TEST_F(ZonePanels, ThatThereAreBadgesIsSaidOnOneVisit) {
+TEST_F(ZonePanels, BadgesAreOnlyIntroducedOnce) {
   SignInAfterPlacement("maths", R"({"badgesLastChecked":""})");
   Open();
   EXPECT_EQ(Message(), Terms::messageNewBadges());
@@ -131,7 +131,7 @@ TEST_F(ZonePanels, ThatThereAreBadgesIsSaidOnOneVisit) {
   EXPECT_NE(Message(), Terms::messageNewBadges());
 }
 
-TEST_F(ZonePanels, TheTargetLeadsToTheStarsAndToArmingASaver) {
+TEST_F(ZonePanels, TargetDialogLeadsToTheStarsAndToTheStreakSavers) {
   SignInAfterPlacement("maths", R"({"points":120,"totalStarsEarned":500,"applyTarget":true})");
   StreakSaverManager::SetFirstStreakSaverEarned(true);
   StreakSaverManager::SetStreakSavers(2);
@@ -159,7 +159,7 @@ TEST_F(ZonePanels, TheTargetLeadsToTheStarsAndToArmingASaver) {
   EXPECT_EQ(StreakSaverManager::StreakSavers(), 2);
 }
 
-TEST_F(ZonePanels, AChallengeIsOfferedOnceAndWaitsForOtherNews) {
+TEST_F(ZonePanels, ChallengeIsOfferedOnceAndAfterOtherMessages) {
   Clock::SetUtc(Constants::SpringChallengeStartDate() + std::chrono::hours(30));
   SignInAfterPlacement();
   StreakSaverManager::SetStreakSaverEarned(true);
@@ -189,7 +189,7 @@ TEST_F(ZonePanels, AChallengeIsOfferedOnceAndWaitsForOtherNews) {
   Picture("challenge-completed");
 }
 
-TEST_F(ZonePanels, AChallengeWaitsForTheExerciseThatKeepsTheStreak) {
+TEST_F(ZonePanels, ChallengeWaitsUntilTheStreakIsSaved) {
   Clock::SetUtc(Constants::SpringChallengeStartDate() + std::chrono::hours(30));
   SignInAfterPlacement();
   MissDaysWithASaver();
@@ -222,7 +222,7 @@ TEST_F(ZonePanels, LastYearsChallengeIsForgotten) {
   BadgeManager::badges.clear();
 }
 
-TEST_F(ZonePanels, OnlyItsOwnChallengeHidesTheCard) {
+TEST_F(ZonePanels, ChallengeCardIsOnlyHiddenByItsOwnChallenge) {
   SignInAfterPlacement();
   Open();
   const Json joined =
@@ -236,7 +236,7 @@ TEST_F(ZonePanels, OnlyItsOwnChallengeHidesTheCard) {
   EXPECT_FALSE(zone->load->challengeProgress->object->IsActive());
 }
 
-TEST_F(ZonePanels, BackToSchoolCountsEachWeekByItself) {
+TEST_F(ZonePanels, BackToSchoolCountsEachWeekSeparately) {
   using namespace BadgeManager;
   Clock::SetUtc(FinalDateUserShouldBeInGreenZoneJan() - std::chrono::hours(30));
   SignInAfterPlacement("maths", R"({"applyTarget":true,"targetStars":100})");

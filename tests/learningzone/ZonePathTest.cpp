@@ -23,7 +23,7 @@ class ZonePath : public ZoneFixture {
 
 }  // namespace
 
-TEST_F(ZonePath, ShowsWorkAndWhatComesNextInAllProducts) {
+TEST_F(ZonePath, ShowsFinishedAndUpcomingExercisesInAllProducts) {
   const std::vector<std::vector<int>> dailyExercises = {{}, {1, 0}, {3}, {7, 1, 99}, {0}, {1, 15}};
   const std::vector<std::vector<int>> tables = {{}, {9}, {10, 9}, {7}}, spelling = {{5}, {}, {6, 2}};
   struct {
@@ -57,7 +57,7 @@ TEST_F(ZonePath, ShowsWorkAndWhatComesNextInAllProducts) {
   }
 }
 
-TEST_F(ZonePath, AfterAResizeTodaysNodesAndTheLastFinishedOneStayInView) {
+TEST_F(ZonePath, TodaysNodesAndTheLastFinishedOneStayVisibleAfterAResize) {
   SignInAfterPlacement("maths");
   SetWork({{}, {1, 0}, {3}, {7, 1}, {0}, {1, 3}});
   Open();
@@ -69,7 +69,7 @@ TEST_F(ZonePath, AfterAResizeTodaysNodesAndTheLastFinishedOneStayInView) {
   }
 }
 
-TEST_F(ZonePath, ANarrowWindowShowsTheFirstFinishedNode) {
+TEST_F(ZonePath, FirstFinishedNodeIsVisibleInANarrowWindow) {
   SignInAfterPlacement("maths");
   app.App().Resize(1024, 768);
   SetWork({{1}});
@@ -86,7 +86,7 @@ TEST_F(ZonePath, ANarrowWindowShowsTheFirstFinishedNode) {
   EXPECT_EQ(zone->learningPath->messageArea->Opacity(), 1);
 }
 
-TEST_F(ZonePath, ANodeTellsAboutItsExercise) {
+TEST_F(ZonePath, TappedNodeShowsTheExercisesDetails) {
   SignInAfterPlacement("tables");
   SetWork({{10}});
   Open();
@@ -102,7 +102,7 @@ TEST_F(ZonePath, ANodeTellsAboutItsExercise) {
   EXPECT_EQ(record.completionDateText->GetText(), "10th Mar 2026");
 }
 
-TEST_F(ZonePath, ATapThatSlidesOpensTheNodeAndALongerSlideScrolls) {
+TEST_F(ZonePath, SlidingTapOpensTheNodeAndALongerSlideScrolls) {
   SignInAfterPlacement("tables");
   SetWork({{10}});
   for (auto [way, opens] : {std::pair(30.f, true), {60.f, false}}) {
@@ -115,7 +115,7 @@ TEST_F(ZonePath, ATapThatSlidesOpensTheNodeAndALongerSlideScrolls) {
 }
 
 // The menu loads the zone, the test loads it again, and a redraw comes in between. Everything must be drawn only once.
-TEST_F(ZonePath, OverlappingLoadsDrawOnce) {
+TEST_F(ZonePath, OverlappingLoadsDrawThePathOnce) {
   SignInAfterPlacement("maths");
   SetWork({{}, {1, 2}, {1}});
   isOnline = true;  // so that the loads wait for the backend
@@ -134,7 +134,7 @@ TEST_F(ZonePath, OverlappingLoadsDrawOnce) {
   EXPECT_FALSE(zone->learningPath->touchStopper->ActiveSelf());
 }
 
-TEST_F(ZonePath, OnlyTheLastMonthsStandOnIt) {
+TEST_F(ZonePath, OnlyShowsTheLastMonths) {
   SignInAfterPlacement("maths");
   SetWork({{1}});
   Json days = CurrentStateManager::GetJsonProperty("workDuringWeek", "versioned");
@@ -147,7 +147,7 @@ TEST_F(ZonePath, OnlyTheLastMonthsStandOnIt) {
   EXPECT_EQ(Path(), "10 Nov 2025: 10-a-day, Today: 10-a-day, ");
 }
 
-TEST_F(ZonePath, IsDrawnAnewWhenTheAppWakesUpOnAnotherDay) {
+TEST_F(ZonePath, IsRedrawnWhenTheAppWakesUpOnAnotherDay) {
   SignInAfterPlacement("maths");
   SetWork({{1}});
   Open();
@@ -156,7 +156,7 @@ TEST_F(ZonePath, IsDrawnAnewWhenTheAppWakesUpOnAnotherDay) {
   EXPECT_EQ(Path(), "Yesterday: 10-a-day, ");
 }
 
-TEST_F(ZonePath, StarsOfAnEarlierWeekHoldNothingNewBack) {
+TEST_F(ZonePath, StarsFromAnEarlierWeekDontDelayNewTopics) {
   SignInAfterPlacement("maths", R"(,"starsThisWeek":900)");
   SetWork({{}, {}, {}, {}, {}, {}, {}, {1}});
   Open();
@@ -164,7 +164,7 @@ TEST_F(ZonePath, StarsOfAnEarlierWeekHoldNothingNewBack) {
 }
 
 // This happens if a guest improves their score and closes the app before collecting the stars.
-TEST_F(ZonePath, AnImprovedExerciseStandsThereOnce) {
+TEST_F(ZonePath, ImprovedExerciseIsOnlyShownOnce) {
   SignInAfterPlacement("maths");
   SetWork({{1, 1}});
   const Json days = CurrentStateManager::GetJsonProperty("workDuringWeek", "versioned");

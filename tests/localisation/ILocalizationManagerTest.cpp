@@ -45,7 +45,7 @@ std::string LocaleFor(int product, const std::string& device, std::optional<std:
 
 }  // namespace
 
-TEST_F(LocalizationTest, LocaleFollowsProductThenCountryThenDevice) {
+TEST_F(LocalizationTest, LocaleDependsOnProductThenCountryThenDevice) {
   struct Case {
     int product;
     const char* device;
@@ -64,7 +64,7 @@ TEST_F(LocalizationTest, LocaleFollowsProductThenCountryThenDevice) {
     EXPECT_EQ(LocaleFor(c.product, c.device, c.country), c.locale) << c.device << " " << c.country.value_or("none");
 }
 
-TEST_F(LocalizationTest, SomeLanguagesAreForOneProductAlone) {
+TEST_F(LocalizationTest, SomeLanguagesAreOnlyForOneProduct) {
   ILocalizationManager::SetSource([](const std::string& asset) {
     return std::optional<std::string>(asset == "locales" ? "en-GB\nes-ES: tables\n" : "labelError = Oops\n");
   });
@@ -74,7 +74,7 @@ TEST_F(LocalizationTest, SomeLanguagesAreForOneProductAlone) {
   EXPECT_EQ(LocaleFor(3, "es-ES", "wal"), "en-GB") << "nobody has written Welsh texts";
 }
 
-TEST_F(LocalizationTest, AfterSignOutTheDeviceDecidesAgain) {
+TEST_F(LocalizationTest, LocaleDependsOnTheDeviceAgainAfterSigningOut) {
   EXPECT_EQ(LocaleFor(1, "en-GB", "usa"), "en-US");
   EXPECT_EQ(LocaleFor(1, "en-GB", {}), "en-GB");
 }
@@ -110,13 +110,13 @@ TEST_F(LocalizationTest, DatesAreInTheLanguageOfTheTexts) {
   }
 }
 
-TEST_F(LocalizationTest, WithoutNewTextsTheLastOnesStay) {
+TEST_F(LocalizationTest, LastTextsStayIfTheNewOnesAreMissing) {
   ILocalizationManager::InitializeAsync();
   EXPECT_EQ(LocaleFor(1, "en-GB", "chn"), "zh-CN");
   EXPECT_EQ(Terms::labelError(), "Oops from en-GB");
 }
 
-TEST_F(LocalizationTest, LabelsShowTheirTermAndFollowTheLocale) {
+TEST_F(LocalizationTest, LabelsShowTheirTermInTheCurrentLocale) {
   AppDriver app;
   SetUp();  // again, because the driver has loaded the English texts
   Layouts::SetSource([](const std::string& name) -> std::optional<std::string> {
@@ -163,7 +163,7 @@ TEST_F(LocalizationTest, DecoratorsChangeTheLetterCase) {
   }
 }
 
-TEST(Format, DoesWithoutANameWhereThereIsNone) {
+TEST(Format, LeavesOutAMissingName) {
   EXPECT_EQ(FormatWithName("Amazing, %s!", "Maya"), "Amazing, Maya!");
   EXPECT_EQ(FormatWithName("Amazing, %s!", ""), "Amazing!");
   EXPECT_EQ(FormatWithName("Hi %s! Tap a circle.", ""), "Hi! Tap a circle.");
@@ -173,7 +173,7 @@ TEST(Format, DoesWithoutANameWhereThereIsNone) {
   EXPECT_EQ(FormatWithName("加油，%s！", "") + FormatWithName("%s，你好！", ""), "加油！你好！");
 }
 
-TEST(Format, PutsValuesInPlaceOfMarkers) {
+TEST(Format, ReplacesPlaceholdersWithValues) {
   EXPECT_EQ(Format("Hi %s!", "%s"), "Hi %s!");
   EXPECT_EQ(Format("%s is %s. 100%!", 7), "7 is 7. 100%!");
   EXPECT_EQ(Format("Saved %s days, make it %s!", 6, std::string("7")), "Saved 6 days, make it 7!");

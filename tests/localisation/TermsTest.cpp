@@ -113,7 +113,7 @@ TEST(Terms, AllHaveAnEnglishText) {
   for (const std::string& term : terms) EXPECT_FALSE(english[term].empty()) << term;
 }
 
-TEST(Terms, HaveTheMarkersThatScreensReplace) {
+TEST(Terms, HaveThePlaceholdersThatScreensReplace) {
   TextTable english = EnglishTexts();
   for (const auto& [markers, names] : markersOfTerms)
     for (const std::string& group : Chars::Split(names, " "))
@@ -148,7 +148,7 @@ TEST(Terms, BadgesHaveAllTheirTexts) {
 }
 
 // It's easy to forget the American text when you change the English one.
-TEST(Terms, AmericanTextsFollowTheEnglishOnes) {
+TEST(Terms, AmericanTextsMatchTheBritishOnes) {
   const TextTable english = EnglishTexts(), american = ReadTextTable(ReadTextsFolder("en-US").value());
   static const Pattern british("colour|practis|programme|travell|\\bgrey|\\bmaths\\b|\\bspelt\\b");
   for (const auto& [term, text] : american) {
@@ -162,7 +162,7 @@ TEST(Terms, AmericanTextsFollowTheEnglishOnes) {
   }
 }
 
-TEST(Terms, OfLayoutFilesExist) {
+TEST(Terms, UsedInLayoutFilesExist) {
   TextTable english = EnglishTexts();
   static const Pattern termAttribute("\\bterm=\"([^\"{]*)\"");
   for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {

@@ -24,7 +24,7 @@ class AccessCodeTest : public LoginTest {
   }
 };
 
-TEST_F(AccessCodeTest, TheCodeCountsInCapitalsAndNothingIsRemembered) {
+TEST_F(AccessCodeTest, CodeIsSentInCapitalsAndNotRemembered) {
   TapKeys("eve");
   Tap("Symbols");
   TapKeys("9");
@@ -48,7 +48,7 @@ TEST_F(AccessCodeTest, TheCodeCountsInCapitalsAndNothingIsRemembered) {
   EXPECT_NE(StoredSettings::GetText("lastLoginType"), "student");
 }
 
-TEST_F(AccessCodeTest, TheNextOneIsNotSignedInAsTheLast) {
+TEST_F(AccessCodeTest, NextPupilIsNotSignedInAsTheLastOne) {
   TapKeys("eve");
   app->Get<TextField>("accessCode")->BeginEditing();
   app->Type("owl7");
@@ -60,7 +60,7 @@ TEST_F(AccessCodeTest, TheNextOneIsNotSignedInAsTheLast) {
   EXPECT_EQ(form->username->GetText(), "eve");
 }
 
-TEST_F(AccessCodeTest, KeysTypeAndDeleteAtTheFieldsCaret) {
+TEST_F(AccessCodeTest, KeysTypeAndDeleteAtTheCaret) {
   TapKeys("ad");
   app->Wait(0.1);
   app->PressKey(Key::Left);

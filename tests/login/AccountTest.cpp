@@ -8,7 +8,7 @@
 #include "login/RegistrationManager.h"
 #include "login/parts/AvatarMessageManager.h"
 
-TEST_F(AccountTest, AGuestGetsAFamilyAndIsFoundOnAnotherDevice) {
+TEST_F(AccountTest, GuestSignsUpAndCanSignInOnAnotherDevice) {
   GoOnline();
   BeginAsGuest();
   FillInSignUp();
@@ -47,7 +47,7 @@ TEST_F(AccountTest, AGuestGetsAFamilyAndIsFoundOnAnotherDevice) {
   EXPECT_EQ(Points(), 5);
 }
 
-TEST_F(AccountTest, AnAppThatWasLeftOpenUndoesNoChoiceMadeOnAnotherDevice) {
+TEST_F(AccountTest, AppLeftOpenDoesntUndoChoicesMadeOnAnotherDevice) {
   GoOnline();
   BeginAsGuest();
   FillInSignUp();
@@ -70,7 +70,7 @@ TEST_F(AccountTest, AnAppThatWasLeftOpenUndoesNoChoiceMadeOnAnotherDevice) {
   EXPECT_EQ(State::GetJsonProperty("currentCountry", "english", ""), "ireland");
 }
 
-TEST_F(AccountTest, ALinkDuringTheRegistrationCostsNoWork) {
+TEST_F(AccountTest, LinkDuringTheRegistrationLosesNoWork) {
   GoOnline();
   BeginAsGuest();
   const Parent pat = {
@@ -84,7 +84,7 @@ TEST_F(AccountTest, ALinkDuringTheRegistrationCostsNoWork) {
   EXPECT_EQ(Json::Parse(family.back().json)["english"].Get("points", 0), 5);
 }
 
-TEST_F(AccountTest, AFormIsFilledInByKeysAlone) {
+TEST_F(AccountTest, FormsCanBeFilledInByKeyboardAlone) {
   GoOnline();
   Open("english");
   Tap("loginOrGetStartedView/loginButton");
@@ -97,7 +97,7 @@ TEST_F(AccountTest, AFormIsFilledInByKeysAlone) {
   EXPECT_TRUE(app->Find("studentTilesView")->IsActive());
 }
 
-TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
+TEST_F(AccountTest, InterruptedSignUpContinuesWhereItStopped) {
   GoOnline();
   BeginAsGuest();
   FillInSignUp();
@@ -124,7 +124,7 @@ TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
   EXPECT_EQ(StoredSettings::GetText("loginState"), "parent");
 }
 
-TEST_F(AccountTest, AFamilyThatHasGoneOnInAnotherAppMeanwhileGetsNoTwin) {
+TEST_F(AccountTest, SignUpContinuedInAnotherAppCreatesNoDuplicateChild) {
   GoOnline();
   BeginAsGuest();
   FillInSignUp();
@@ -153,7 +153,7 @@ TEST_F(AccountTest, AFamilyThatHasGoneOnInAnotherAppMeanwhileGetsNoTwin) {
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points.In("maths")), 7);
 }
 
-TEST_F(AccountTest, AnAccountWhoseReplyWasLostIsTakenByItsPassword) {
+TEST_F(AccountTest, ParentWhoseSignUpReplyWasLostIsSignedInByPassword) {
   GoOnline();
   BeginAsGuest();
   RegistrationManager::RegisterParent("Kim", "Reed", "kim@example.org", "Kites-42", false, true);
@@ -171,7 +171,7 @@ TEST_F(AccountTest, AnAccountWhoseReplyWasLostIsTakenByItsPassword) {
   EXPECT_EQ(UserManager::student->first_name, "Mia");
 }
 
-TEST_F(AccountTest, AChildWhoseReplyWasLostGetsNoTwin) {
+TEST_F(AccountTest, ChildIsNotDuplicatedIfTheReplyWasLost) {
   GoOnline();
   BeginAsGuest();
   const Parent pat = {
@@ -189,7 +189,7 @@ TEST_F(AccountTest, AChildWhoseReplyWasLostGetsNoTwin) {
   EXPECT_EQ(Points(), 5);
 }
 
-TEST_F(AccountTest, AGuestJoinsTheFamilyThatItsParentHasFromAnotherApp) {
+TEST_F(AccountTest, GuestJoinsTheFamilyCreatedInAnotherApp) {
   GoOnline();
   JoinFamilyOfPat("mia");
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
@@ -199,7 +199,7 @@ TEST_F(AccountTest, AGuestJoinsTheFamilyThatItsParentHasFromAnotherApp) {
   EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("sam7")) << "a brother's tile would be missing";
 }
 
-TEST_F(AccountTest, AGuestWhomTheFamilyHasFromAnotherAppStaysOneChild) {
+TEST_F(AccountTest, GuestIsMergedWithTheSameChildFromAnotherApp) {
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"sco","totalStarsEarned":7},
                              "maths":{"points":7,"totalStarsEarned":7}})");
@@ -212,7 +212,7 @@ TEST_F(AccountTest, AGuestWhomTheFamilyHasFromAnotherAppStaysOneChild) {
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
 }
 
-TEST_F(AccountTest, AGuestWhomTheFamilyHasFromAnotherTabletHasTheStarsOfBoth) {
+TEST_F(AccountTest, GuestMergedFromAnotherTabletKeepsTheStarsFromBoth) {
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"sco","totalStarsEarned":7},
                              "english":{"points":3,"totalStarsEarned":7}})");
@@ -223,7 +223,7 @@ TEST_F(AccountTest, AGuestWhomTheFamilyHasFromAnotherTabletHasTheStarsOfBoth) {
   EXPECT_TRUE(backend->Received("registerhomestudent").empty());
 }
 
-TEST_F(AccountTest, AGuestWhomTheFamilyHasFromAnotherTabletHasTheThingsOfBoth) {
+TEST_F(AccountTest, GuestMergedFromAnotherTabletKeepsThePurchasesFromBoth) {
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"sco"},"tables":{"points":1,"totalStarsEarned":4,
       "starsByDevice":{"7":4},"tablesRatedTimestamp":100,"timesTablesData":{"7":{"mastered":true},"8":{}},
@@ -254,7 +254,7 @@ TEST_F(AccountTest, AGuestWhomTheFamilyHasFromAnotherTabletHasTheThingsOfBoth) {
 }
 
 // The child had played on this tablet without a network before the family signed out.
-TEST_F(AccountTest, AGuestWhomTheFamilyHasKeepsWhatOnlyThisTabletKnows) {
+TEST_F(AccountTest, MergedGuestKeepsWorkThatOnlyThisTabletHas) {
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"sco"},"english":{"points":7,"totalStarsEarned":7}})");
   Open("english");
@@ -266,7 +266,7 @@ TEST_F(AccountTest, AGuestWhomTheFamilyHasKeepsWhatOnlyThisTabletKnows) {
   EXPECT_EQ(Points(), 25);
 }
 
-TEST_F(AccountTest, AGuestWhomTheFamilyHasGetsNoTwinOnABadNetwork) {
+TEST_F(AccountTest, GuestIsNotDuplicatedOnABadNetwork) {
   GoOnline();
   backend->server.AnswerNext("POST", "/api/authenticatestudent", {.status = 502});
   JoinFamilyOfPat("sam");
@@ -278,7 +278,7 @@ TEST_F(AccountTest, AGuestWhomTheFamilyHasGetsNoTwinOnABadNetwork) {
   EXPECT_EQ(Points(), 5);
 }
 
-TEST_F(AccountTest, AChildWhoWasTakenOutOfItsFamilyStaysOneChildInTheNext) {
+TEST_F(AccountTest, ChildWhoMovesToAnotherFamilyIsNotDuplicated) {
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
   backend->Service().Change(
@@ -309,7 +309,7 @@ TEST_F(AccountTest, AChildWhoWasTakenOutOfItsFamilyStaysOneChildInTheNext) {
 }
 
 // The backend may be slow, and an impatient parent may close the app at any moment.
-TEST_F(AccountTest, AtNoMomentOfTheSignUpWouldTheNextStartMissTheChildsWork) {
+TEST_F(AccountTest, WorkIsKeptIfTheAppClosesAtAnyMomentOfTheSignUp) {
   GoOnline();
   BeginAsGuest();
   FillInSignUp();
@@ -323,7 +323,7 @@ TEST_F(AccountTest, AtNoMomentOfTheSignUpWouldTheNextStartMissTheChildsWork) {
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
 }
 
-TEST_F(AccountTest, NoAccountIsMadeOfWhatWasCorrectedOrClosedMeanwhile) {
+TEST_F(AccountTest, NoAccountIsCreatedFromAFormThatWasChangedOrClosed) {
   GoOnline();
   BeginAsGuest();
   FillInSignUp();
@@ -340,7 +340,7 @@ TEST_F(AccountTest, NoAccountIsMadeOfWhatWasCorrectedOrClosedMeanwhile) {
 }
 
 // On a school tablet, another parent may have started to sign up.
-TEST_F(AccountTest, APupilIsOfferedNothingOfAnothersSignUp) {
+TEST_F(AccountTest, PupilDoesntSeeAnotherFamilysSignUp) {
   GoOnline();
   Open("english");
   StoredSettings::SetText("ParentFirstName", "Pat");
@@ -356,7 +356,7 @@ TEST_F(AccountTest, APupilIsOfferedNothingOfAnothersSignUp) {
     EXPECT_FALSE(StoredSettings::Has(answer)) << answer;
 }
 
-TEST_F(AccountTest, AGuestInTheLearningZoneCanLeaveTheGate) {
+TEST_F(AccountTest, GuestInTheLearningZoneCanCloseTheParentalGate) {
   BeginAsGuest();
   const Ref<ParentalGate> gate = SignUpManager::Instance->parentalGate;
   gate->ShowWithLink("https://example.org", {}, true);
@@ -366,7 +366,7 @@ TEST_F(AccountTest, AGuestInTheLearningZoneCanLeaveTheGate) {
   EXPECT_FALSE(gate->object->IsActive());
 }
 
-TEST_F(AccountTest, ANewPageOfTheSignUpReplacesOneThatIsStillComing) {
+TEST_F(AccountTest, NewSignUpPageReplacesOneThatIsStillAppearing) {
   Open("maths");
   const Ref<SignUpManager> signUp = SignUpManager::Instance;
   signUp->Show(signUp->regionSelectionView);
@@ -379,7 +379,7 @@ TEST_F(AccountTest, ANewPageOfTheSignUpReplacesOneThatIsStillComing) {
   EXPECT_TRUE(bubble->IsActive() && bubble->Get<Group>()->Opacity() == 1) << "says that the page is for grown-ups";
 }
 
-TEST_F(AccountTest, ANameOfBlanksIsNone) {
+TEST_F(AccountTest, NameMustNotBeBlank) {
   Open("english");
   const Ref<SignUpManager> signUp = SignUpManager::Instance;
   signUp->Show(signUp->createChildView);

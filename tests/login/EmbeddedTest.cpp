@@ -28,7 +28,7 @@ class EmbeddedTest : public LoginTest {
   HostPage::StandIn page = {.origin = "https://school.example"};
 };
 
-TEST_F(EmbeddedTest, ThePageHearsOfTheLearningZoneOnceANewChildHasChosenItsCurriculum) {
+TEST_F(EmbeddedTest, PageIsNotifiedOnceANewChildHasChosenACurriculum) {
   OpenWithState("english", "{}");
   ASSERT_TRUE(app->Find("curriculumSelectionView")->IsActive());
   EXPECT_EQ(TimesToldOfZone(), 0);
@@ -37,7 +37,7 @@ TEST_F(EmbeddedTest, ThePageHearsOfTheLearningZoneOnceANewChildHasChosenItsCurri
   EXPECT_EQ(TimesToldOfZone(), 1);
 }
 
-TEST_F(EmbeddedTest, ANewChildDoesNotGetTheCurriculumThatAGuestHasChosenHere) {
+TEST_F(EmbeddedTest, NewChildDoesntGetAGuestsCurriculum) {
   Open("english");
   Tap("getStartedButton");
   Next();
@@ -48,7 +48,7 @@ TEST_F(EmbeddedTest, ANewChildDoesNotGetTheCurriculumThatAGuestHasChosenHere) {
   EXPECT_TRUE(app->Find("curriculumSelectionView")->IsActive());
 }
 
-TEST_F(EmbeddedTest, TheTextsAreThoseOfTheChildAndNotOfTheBrowser) {
+TEST_F(EmbeddedTest, LanguageFollowsTheChildNotTheBrowser) {
   OpenWithState("maths", R"({"universal":{"countryCode":"usa"}})");
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-US");
   EXPECT_EQ(TimesToldOfZone(), 1);

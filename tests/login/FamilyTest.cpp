@@ -4,7 +4,7 @@
 #include "login/LoginNavigation.h"
 #include "login/signin/StudentTiles.h"
 
-TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
+TEST_F(AccountTest, ParentCanAddASiblingWithTheSameCurriculum) {
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
   LogInAsPat();
@@ -23,7 +23,7 @@ TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
 }
 
-TEST_F(AccountTest, AChildOfTheOtherTabletGetsItsTileAndNoTwin) {
+TEST_F(AccountTest, ChildAddedOnAnotherTabletGetsATileAndIsNotDuplicated) {
   GoOnline();
   LogInAsPat();
   ReplaceSamByZoeElsewhere();
@@ -36,7 +36,7 @@ TEST_F(AccountTest, AChildOfTheOtherTabletGetsItsTileAndNoTwin) {
   }
 }
 
-TEST_F(AccountTest, AChildWhoWasDeletedElsewhereLosesItsTile) {
+TEST_F(AccountTest, ChildDeletedOnAnotherDeviceLosesTheirTile) {
   GoOnline();
   LogInAsPat();
   ReplaceSamByZoeElsewhere();
@@ -48,7 +48,7 @@ TEST_F(AccountTest, AChildWhoWasDeletedElsewhereLosesItsTile) {
   EXPECT_FALSE(tiles->choiceModal->object->IsActive());
 }
 
-TEST_F(AccountTest, AFamilyThatCameFromAnotherProductIsStillThereTheNextDay) {
+TEST_F(AccountTest, FamilyFromAnotherProductIsStillSignedInTheNextDay) {
   GoOnline();
   Open("english", "kelvraenglish://switchapp?user_type=parent&user_id=201&api_token=token-201");
   ASSERT_TRUE(app->Get<View>("studentTilesView")->IsShown());
@@ -61,7 +61,7 @@ TEST_F(AccountTest, AFamilyThatCameFromAnotherProductIsStillThereTheNextDay) {
 }
 
 // Without a connection, the link from the other product names the child, not the parent.
-TEST_F(AccountTest, AFamilyKeepsItsTilesWhenAChildComesFromAnotherProductOffline) {
+TEST_F(AccountTest, FamilyKeepsItsTilesWhenAChildSwitchesProductsOffline) {
   GoOnline();
   LogInAsPat();
   Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
@@ -75,7 +75,7 @@ TEST_F(AccountTest, AFamilyKeepsItsTilesWhenAChildComesFromAnotherProductOffline
   ExpectTilesTomorrow();
 }
 
-TEST_F(AccountTest, AFamilyKeepsItsTilesWhenTheOtherProductHasNotNoticedThatItIsOnline) {
+TEST_F(AccountTest, FamilyKeepsItsTilesIfTheOtherProductStillSeemsOffline) {
   GoOnline();
   LogInAsPat();
   CloseFor(std::chrono::minutes(5));
@@ -85,7 +85,7 @@ TEST_F(AccountTest, AFamilyKeepsItsTilesWhenTheOtherProductHasNotNoticedThatItIs
 }
 
 // The pupil may be a sibling with a school account.
-TEST_F(AccountTest, AFamilyKeepsItsTilesWhenAPupilComesFromAnotherProduct) {
+TEST_F(AccountTest, FamilyKeepsItsTilesWhenAPupilSwitchesProducts) {
   GoOnline();
   LogInAsPat();
   CloseFor(std::chrono::minutes(5));
@@ -102,7 +102,7 @@ TEST_F(AccountTest, AFamilyKeepsItsTilesWhenAPupilComesFromAnotherProduct) {
   ExpectTilesTomorrow();
 }
 
-TEST_F(AccountTest, AFamilyFindsItsTilesWhenTheOtherProductHasNotNoticedThatItIsOffline) {
+TEST_F(AccountTest, FamilyKeepsItsTilesIfTheOtherProductStillSeemsOnline) {
   GoOnline();
   LogInAsPat();
   CloseFor(std::chrono::minutes(5));
@@ -114,7 +114,7 @@ TEST_F(AccountTest, AFamilyFindsItsTilesWhenTheOtherProductHasNotNoticedThatItIs
 
 // This happens at home, after opening a teacher's link. Without the tiles, a child who taps "Get started" there would
 // sign the family out.
-TEST_F(AccountTest, AFamilyThatLeavesATeachersLinkFindsItsTiles) {
+TEST_F(AccountTest, FamilyKeepsItsTilesAfterLeavingATeachersLink) {
   GoOnline();
   LogInAsPat();
   app->PutAway();
@@ -128,7 +128,7 @@ TEST_F(AccountTest, AFamilyThatLeavesATeachersLinkFindsItsTiles) {
   ExpectTilesTomorrow();
 }
 
-TEST_F(AccountTest, AChildWhoJoinsAClassAtHomeLeavesTheTilesToTheOthers) {
+TEST_F(AccountTest, FamilyKeepsItsTilesWhenAChildJoinsAClass) {
   GoOnline();
   LogInAsPat();
   for (const bool knowsCode : {false, true}) {
@@ -157,7 +157,7 @@ TEST_F(AccountTest, AChildWhoJoinsAClassAtHomeLeavesTheTilesToTheOthers) {
 }
 
 // If the tile stopped working, the child would need the parent's password.
-TEST_F(AccountTest, ATileOpensAfterTheChildGotAnotherUserNameElsewhere) {
+TEST_F(AccountTest, TileStillWorksAfterTheChildsUserNameHasChanged) {
   GoOnline();
   LogInAsPat();
   const Student sam = StudentDAO::Instance->GetStudentFromUsername("sam7").value();
@@ -170,7 +170,7 @@ TEST_F(AccountTest, ATileOpensAfterTheChildGotAnotherUserNameElsewhere) {
 }
 
 // The family has come over from another app, where it has its account.
-TEST_F(AccountTest, AFamilyThatAddsAChildLeavesAWaitingGuestItsWork) {
+TEST_F(AccountTest, AddingAChildDoesntAffectAGuestsWork) {
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
   BeginAsGuest();
@@ -194,7 +194,7 @@ TEST_F(AccountTest, AFamilyThatAddsAChildLeavesAWaitingGuestItsWork) {
   EXPECT_EQ(StoredSettings::GetText("loginState"), "signup") << "the next start would not find the guest";
 }
 
-TEST_F(AccountTest, AChildCanBeAddedAfterAFailedTry) {
+TEST_F(AccountTest, ChildCanBeAddedAfterAFailedAttempt) {
   GoOnline();
   LogInAsPat();
   for (const bool fails : {true, false}) {
@@ -213,7 +213,7 @@ TEST_F(AccountTest, AChildCanBeAddedAfterAFailedTry) {
   }
 }
 
-TEST_F(AccountTest, ANewChildWhoseSignInFailsGetsNoTwin) {
+TEST_F(AccountTest, NewChildIsNotDuplicatedIfTheSignInFails) {
   GoOnline();
   LogInAsPat();
   app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
@@ -234,7 +234,7 @@ TEST_F(AccountTest, ANewChildWhoseSignInFailsGetsNoTwin) {
   EXPECT_EQ(UserManager::student->first_name, "Tom");
 }
 
-TEST_F(AccountTest, AFamilyIsStillThereAfterALookElsewhere) {
+TEST_F(AccountTest, FamilyStaysSignedInAfterSwitchingApps) {
   GoOnline();
   LogInAsPat();
   StoredSettings::Delete("lastLoggedInUserID");  // what happens after signing in on the web pages
@@ -247,7 +247,7 @@ TEST_F(AccountTest, AFamilyIsStillThereAfterALookElsewhere) {
   EXPECT_TRUE(SignUpManager::Instance->curriculumSelectionView->IsVisible());
 }
 
-TEST_F(AccountTest, AFamilyThatHasSignedOutLeavesNoWayBackIn) {
+TEST_F(AccountTest, FamilyThatHasSignedOutNeedsThePasswordAgain) {
   GoOnline();
   LogInAsPat();
   auto tiles = app->Get<StudentTiles>("studentTilesView");
@@ -259,7 +259,7 @@ TEST_F(AccountTest, AFamilyThatHasSignedOutLeavesNoWayBackIn) {
   EXPECT_EQ(app->Get<TextField>("parentLoginView/form/card/content/fields/password/inputField")->GetText(), "");
 }
 
-TEST_F(AccountTest, ALargeFamilyHasNoTileForOneMore) {
+TEST_F(AccountTest, FamilyCannotHaveMoreThanSixChildren) {
   Open("english");
   auto tiles = app->Get<StudentTiles>("studentTilesView");
   tiles->studentTilesView->Show(false);
@@ -270,7 +270,7 @@ TEST_F(AccountTest, ALargeFamilyHasNoTileForOneMore) {
   }
 }
 
-TEST_F(AccountTest, AChildWithAnAccountFromHomeAndOneFromSchoolCanTellItsTilesApart) {
+TEST_F(AccountTest, HomeAndSchoolTilesOfTheSameChildLookDifferent) {
   Open("english");
   auto tiles = app->Get<StudentTiles>("studentTilesView");
   tiles->studentTilesView->Show(false);
@@ -285,7 +285,7 @@ TEST_F(AccountTest, AChildWithAnAccountFromHomeAndOneFromSchoolCanTellItsTilesAp
   EXPECT_TRUE(labelOf(2).contains("\n"));
 }
 
-TEST_F(AccountTest, ANewBrotherChangesNobodysAnimal) {
+TEST_F(AccountTest, NewSiblingDoesntChangeTheOthersAnimals) {
   Open("english");
   auto tiles = app->Get<StudentTiles>("studentTilesView");
   tiles->studentTilesView->Show(false);
@@ -305,7 +305,7 @@ TEST_F(AccountTest, ANewBrotherChangesNobodysAnimal) {
   EXPECT_NE(animalOf(0), maya);
 }
 
-TEST_F(AccountTest, TheTileThatAddsAChildCanBeSeen) {
+TEST_F(AccountTest, TileForAddingAChildIsVisible) {
   Open("english");
   auto tiles = app->Get<StudentTiles>("studentTilesView");
   tiles->studentTilesView->Show(false);

@@ -10,7 +10,7 @@
 class GuestTest : public LoginTest, public testing::WithParamInterface<std::string> {};
 INSTANTIATE_TEST_SUITE_P(Products, GuestTest, testing::Values("maths", "english", "tables", "spell"));
 
-TEST_P(GuestTest, BeginsWithoutAnAccountAndFindsEverythingAfterARestart) {
+TEST_P(GuestTest, StartsWithoutAnAccountAndKeepsEverythingAfterARestart) {
   Open(GetParam());
   Tap("getStartedButton");
   if (GetParam() == "maths") {  // maths asks for the region first
@@ -34,7 +34,7 @@ TEST_P(GuestTest, BeginsWithoutAnAccountAndFindsEverythingAfterARestart) {
 }
 
 // Some web sites offer the app without accounts.
-TEST_F(LoginTest, WhereThereAreNoAccountsNothingAsksForOne) {
+TEST_F(LoginTest, NothingAsksForAnAccountIfThereAreNone) {
   Deployment::Get().hasAccounts = false;
   Open("english");
   for (const char* button : {"loginButton", "classCodeButton"}) EXPECT_FALSE(app->Find(button)->IsActive()) << button;
@@ -53,7 +53,7 @@ TEST_F(LoginTest, WhereThereAreNoAccountsNothingAsksForOne) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-TEST_F(LoginTest, ACurriculumChosenInTheMenuBringsItsLanguageAtOnce) {
+TEST_F(LoginTest, ChoosingACurriculumChangesTheLanguageImmediately) {
   Open("maths");
   Student guest = {.username = "Guest", .first_name = "", .api_token = " "};
   StudentDAO::Instance->InsertOrUpdateStudent(guest, false);
@@ -69,7 +69,7 @@ TEST_F(LoginTest, ACurriculumChosenInTheMenuBringsItsLanguageAtOnce) {
   AppDelegate::Instance->NullCurrentUserAsync();
 }
 
-TEST_F(LoginTest, AGuestOnATrophyIsNamedInItsOwnLanguage) {
+TEST_F(LoginTest, GuestsTrophyIsInTheRightLanguage) {
   const OtherLanguage portuguese("pt-BR");
   Open("tables");
   Tap("getStartedButton");
@@ -78,7 +78,7 @@ TEST_F(LoginTest, AGuestOnATrophyIsNamedInItsOwnLanguage) {
   EXPECT_EQ(UserManager::NameOnTrophy(), "Visitante");
 }
 
-TEST_F(LoginTest, TheSchoolEmailLinkFollowsTheChosenRegion) {
+TEST_F(LoginTest, SchoolEmailLinkDependsOnTheRegion) {
   // This address must differ from the app's own, or the app would think that it's on the test server, where the link is
   // always visible.
   Deployment::Get().local.api = "test-server.example";
@@ -125,19 +125,19 @@ class InterruptedGuest : public LoginTest {
   }
 };
 
-TEST_F(InterruptedGuest, GoesOnAfterATeachersClassCode) {
+TEST_F(InterruptedGuest, ContinuesAfterATeachersClassCode) {
   EarnStarsUntil("app://classcode");
   Tap("classCodeView/form/backButton");
   GoOnFrom("getStartedButton");
 }
 
-TEST_F(InterruptedGuest, GoesOnWhenItsParentTurnsOutToHaveNoAccount) {
+TEST_F(InterruptedGuest, ContinuesIfTheParentHasNoAccount) {
   EarnStarsUntil("app://parentssologin?error=0&auth=signup", "login");
   GoOnFrom("Login/choiceModal/modal/buttons/primaryButton");
 }
 
 // The guest and a pupil share a school tablet, and the school doesn't know the pupil's date of birth.
-TEST_F(InterruptedGuest, LeavesAPupilNoBirthDate) {
+TEST_F(InterruptedGuest, DoesntPassTheirBirthDateOnToAPupil) {
   const std::string link = "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101";
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"eng"}})");
@@ -156,7 +156,7 @@ TEST_F(InterruptedGuest, LeavesAPupilNoBirthDate) {
 }
 
 // Tapping "Get started" mustn't delete what others have done on this device.
-TEST_F(LoginTest, GettingStartedForgetsTheGuestAndTheSettingsButNoPupil) {
+TEST_F(LoginTest, GetStartedDeletesTheGuestAndTheirSettingsButNoPupil) {
   Open("english");
   Student pupil = {.id = 7, .username = "mia", .first_name = "Mia", .api_token = "token"};
   Student guest = {.username = "Guest", .api_token = " "};
@@ -174,7 +174,7 @@ TEST_F(LoginTest, GettingStartedForgetsTheGuestAndTheSettingsButNoPupil) {
   EXPECT_EQ(StoredSettings::GetText("databaseVersion"), version);
 }
 
-TEST_F(LoginTest, APupilWithTheUserNameGuestIsNoGuest) {
+TEST_F(LoginTest, PupilWithTheUserNameGuestIsNotTreatedAsAGuest) {
   Open("english");
   Student mia = {.id = 7, .username = "guest", .first_name = "Mia", .api_token = "token", .json = R"({"english":{}})"};
   Student sam = {.id = 8, .username = "Guest", .first_name = "Sam", .api_token = "token", .json = R"({"english":{}})"};

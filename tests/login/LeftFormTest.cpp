@@ -15,7 +15,7 @@ class LeftFormTest : public AccountTest {
   }
 };
 
-TEST_F(LeftFormTest, ThePasswordIsGoneAMinuteLater) {
+TEST_F(LeftFormTest, PasswordIsClearedAfterAMinute) {
   GoOnline();
   OpenStudentLogin();
   app->TakeLongFrames();
@@ -53,7 +53,7 @@ TEST_F(LeftFormTest, ThePasswordIsGoneAMinuteLater) {
   EXPECT_EQ(app->Get<TextField>(fields + "username/inputField")->GetText(), "kim8") << "the next pupil's alone";
 }
 
-TEST_F(LeftFormTest, NoPasswordIsTakenFromSomebodyWhoIsSlowOrWaits) {
+TEST_F(LeftFormTest, PasswordIsNotClearedWhileSomebodyIsTypingOrWaiting) {
   GoOnline();
   OpenStudentLogin();
   app->TakeLongFrames();
@@ -78,7 +78,7 @@ TEST_F(LeftFormTest, NoPasswordIsTakenFromSomebodyWhoIsSlowOrWaits) {
 }
 
 // The device has been asleep, or the child has been looking something up in another app.
-TEST_F(LeftFormTest, ThePasswordIsGoneWithTheFirstPictureAfterwards) {
+TEST_F(LeftFormTest, PasswordIsGoneInTheFirstFrameAfterSleep) {
   GoOnline();
   OpenStudentLogin();
   TypeInto(fields + "password", "apples");
@@ -90,7 +90,7 @@ TEST_F(LeftFormTest, ThePasswordIsGoneWithTheFirstPictureAfterwards) {
   EXPECT_EQ(Typed(), "");
 }
 
-TEST_F(LeftFormTest, OfflineTheNextChildDoesNotCarryOnAsTheLast) {
+TEST_F(LeftFormTest, NextChildDoesntContinueAsTheLastOneOffline) {
   GoOnline();
   OpenStudentLogin();
   LogInAsStudent("apples");
@@ -112,7 +112,7 @@ TEST_F(LeftFormTest, OfflineTheNextChildDoesNotCarryOnAsTheLast) {
 }
 
 // The parent has abandoned the sign-up, and the child opens it again.
-TEST_F(LeftFormTest, AClosedSignUpKeepsNoPassword) {
+TEST_F(LeftFormTest, ClosedSignUpDoesntKeepThePassword) {
   GoOnline();
   BeginAsGuest();
   FillInSignUp();

@@ -51,7 +51,7 @@ class SchoolTest : public LoginTest {
   Ref<ClassCode> Code() { return app->Get<ClassCode>("classCodeView"); }
 };
 
-TEST_F(SchoolTest, ASecondTapDoesNotChooseOnTheNextPage) {
+TEST_F(SchoolTest, DoubleTapDoesntPressAButtonOnTheNextPage) {
   GoOnline();
   Open("english");
   const Vec2 place = app->Find("classCodeButton")->Corners()[1] + Vec2(320, -16);
@@ -66,7 +66,7 @@ TEST_F(SchoolTest, ASecondTapDoesNotChooseOnTheNextPage) {
 }
 
 // If the name stayed in the form, the next pupil's account might get it.
-TEST_F(SchoolTest, WhoGivesUpLeavesNoNameBehind) {
+TEST_F(SchoolTest, NameIsClearedIfThePupilGoesBack) {
   ReachLoginDetails("Zoe");
   Tap("registerStudentView/form/backButton");
   EnterCode("hill3");
@@ -74,7 +74,7 @@ TEST_F(SchoolTest, WhoGivesUpLeavesNoNameBehind) {
   EXPECT_EQ(Form()->firstNameField->inputField->GetText(), "");
 }
 
-TEST_F(SchoolTest, ANewPupilIsRegisteredAsTheCardSaysAndLogsInOfflineLater) {
+TEST_F(SchoolTest, NewPupilIsRegisteredWithTheShownDetailsAndCanLogInOffline) {
   ReachLoginDetails("Mary Jo");
   backend->server.AnswerNext("POST", "/api/checkusername", {.body = R"({"error":false,"data":{"available":false}})"});
   NextOf("registerStudentView");
@@ -117,7 +117,7 @@ TEST_F(SchoolTest, ANewPupilIsRegisteredAsTheCardSaysAndLogsInOfflineLater) {
   EXPECT_EQ(UserManager::student->class_id, 41);
 }
 
-TEST_F(SchoolTest, ARegistrationThatFailsCanBeTriedAgain) {
+TEST_F(SchoolTest, FailedRegistrationCanBeRetried) {
   ReachLoginDetails("D'Arcy");
   NextOf("registerStudentView");
   EXPECT_EQ(Form()->usernameText->GetText(), "darcy");
@@ -130,7 +130,7 @@ TEST_F(SchoolTest, ARegistrationThatFailsCanBeTriedAgain) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-TEST_F(SchoolTest, APupilWhoseNameAClassmateHasJustTakenChoosesAnother) {
+TEST_F(SchoolTest, PupilCanChooseAnotherNameIfAClassmateHasJustTakenIt) {
   ReachLoginDetails("Chloë");
   NextOf("registerStudentView");
   EXPECT_EQ(Form()->usernameText->GetText(), "chloe");
@@ -151,7 +151,7 @@ TEST_F(SchoolTest, APupilWhoseNameAClassmateHasJustTakenChoosesAnother) {
   EXPECT_EQ(backend->Received("registerschoolstudent").back().Get("password", ""), "lion7");
 }
 
-TEST_F(SchoolTest, APupilWithAnAccountJoinsTheClass) {
+TEST_F(SchoolTest, PupilWithAnAccountCanJoinTheClass) {
   GoOnline();
   Open("english", "app://classcode");
   app->PictureInAllShapes("class-code-choice");
@@ -180,7 +180,7 @@ TEST_F(SchoolTest, APupilWithAnAccountJoinsTheClass) {
 }
 
 // There was no network to look up the class code, so the pupil has moved to another tablet.
-TEST_F(SchoolTest, TheNextPupilDoesNotJoinTheClassAsTheLast) {
+TEST_F(SchoolTest, NextPupilDoesntJoinTheClassAsTheLastOne) {
   GoOnline();
   Open("english", "app://classcode");
   app->TakeLongFrames();
@@ -204,7 +204,7 @@ TEST_F(SchoolTest, TheNextPupilDoesNotJoinTheClassAsTheLast) {
 }
 
 // The teacher helps the whole class to log in, and only then tells everyone the code.
-TEST_F(SchoolTest, APupilMayWaitForTheCodeAndThenForTheMenu) {
+TEST_F(SchoolTest, PupilStaysSignedInWhileWaitingForTheCodeAndTheMenu) {
   LogInOnTheWay();
   LeaveFor(std::chrono::minutes(10));
   ASSERT_TRUE(UserManager::student);
@@ -227,7 +227,7 @@ TEST_F(SchoolTest, APupilMayWaitForTheCodeAndThenForTheMenu) {
   EXPECT_TRUE(UserManager::student);
 }
 
-TEST_F(SchoolTest, APupilWhoTriesAgainAndAgainWithATouchpadStaysSignedIn) {
+TEST_F(SchoolTest, PupilStaysSignedInWhileRetryingWithATouchpad) {
   LogInOnTheWay();
   TypeInto("classCode", "hill3");
   backend->server.SwitchOff();
@@ -241,7 +241,7 @@ TEST_F(SchoolTest, APupilWhoTriesAgainAndAgainWithATouchpadStaysSignedIn) {
   }
 }
 
-TEST_F(SchoolTest, TheCodeIsLookedUpAsSoonAsTheNetworkIsBack) {
+TEST_F(SchoolTest, ClassCodeIsLookedUpAsSoonAsTheNetworkIsBack) {
   LogInOnTheWay();
   backend->server.SwitchOff();
   EnterCode("hill3");
@@ -252,14 +252,14 @@ TEST_F(SchoolTest, TheCodeIsLookedUpAsSoonAsTheNetworkIsBack) {
   EXPECT_TRUE(Code()->confirmClassCode->IsShown());
 }
 
-TEST_F(SchoolTest, APupilWhoHasGoneBeforeTheCodeCameIsSignedOut) {
+TEST_F(SchoolTest, AbsentPupilIsSignedOutWhileWaitingForTheCode) {
   LogInOnTheWay();
   LeaveFor(std::chrono::minutes(16));
   EXPECT_FALSE(UserManager::student);
   EXPECT_TRUE(Code()->accountSelection->IsShown());
 }
 
-TEST_F(SchoolTest, APupilMayHaveTheNameOfAChildWhoseFamilyHasSignedOut) {
+TEST_F(SchoolTest, PupilCanHaveTheNameOfAChildWhoseFamilyHasSignedOut) {
   Open("english");
   const Parent pat = {.id = 201, .email = "pat@example.org", .family_id = 11};
   Student sam = {.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token", .family_id = 11};
@@ -276,7 +276,7 @@ TEST_F(SchoolTest, APupilMayHaveTheNameOfAChildWhoseFamilyHasSignedOut) {
   EXPECT_TRUE(Form()->ValidateStudentDetails());
 }
 
-TEST_F(SchoolTest, WithoutANetworkNobodyWritesDownAnEmptyUserName) {
+TEST_F(SchoolTest, EmptyUserNameIsNotShownOffline) {
   ReachLoginDetails("Ida");
   backend->server.SwitchOff();
   NextOf("registerStudentView");
@@ -291,7 +291,7 @@ TEST_F(SchoolTest, WithoutANetworkNobodyWritesDownAnEmptyUserName) {
   EXPECT_TRUE(Form()->nextButton->Interactable());
 }
 
-TEST_F(SchoolTest, APupilWhoGetsNoUserNameIsToldWhy) {
+TEST_F(SchoolTest, PupilIsToldWhyTheyGetNoUserName) {
   ReachLoginDetails("Oliver");
   for (int check = 0; check < 3; ++check) backend->server.AnswerNext("POST", "/api/checkusername", {.status = 500});
   NextOf("registerStudentView");
@@ -314,7 +314,7 @@ TEST_F(SchoolTest, APupilWhoGetsNoUserNameIsToldWhy) {
 }
 
 // The network was so slow that the first attempt got no reply.
-TEST_F(SchoolTest, APupilWhoseAccountWasMadeWithoutAReplyGetsIt) {
+TEST_F(SchoolTest, PupilGetsTheirAccountEvenIfTheReplyWasLost) {
   ReachLoginDetails("Oliver");
   NextOf("registerStudentView");
   const std::string name = Form()->usernameText->GetText(), password = Form()->passwordText->GetText();
@@ -327,7 +327,7 @@ TEST_F(SchoolTest, APupilWhoseAccountWasMadeWithoutAReplyGetsIt) {
   EXPECT_EQ(UserManager::student->username, name);
 }
 
-TEST_F(SchoolTest, AnAnswerThatComesAfterBackOpensNothing) {
+TEST_F(SchoolTest, LateReplyOpensNothingAfterGoingBack) {
   GoOnline();
   Open("english", "app://classcode");
   Tap("newPupilButton");
@@ -339,7 +339,7 @@ TEST_F(SchoolTest, AnAnswerThatComesAfterBackOpensNothing) {
   EXPECT_FALSE(Code()->confirmClassCode->IsShown());
 }
 
-TEST_F(SchoolTest, AnotherTapDoesNotPutTheAnswerOff) {
+TEST_F(SchoolTest, TappingAgainDoesntDelayTheReply) {
   GoOnline();
   Open("english", "app://classcode");
   Tap("newPupilButton");
@@ -350,7 +350,7 @@ TEST_F(SchoolTest, AnotherTapDoesNotPutTheAnswerOff) {
   EXPECT_TRUE(Code()->confirmClassCode->IsShown());
 }
 
-TEST_F(SchoolTest, AFormIsStillFilledInAfterALookElsewhere) {
+TEST_F(SchoolTest, FormIsStillFilledInAfterSwitchingAppsBriefly) {
   Open("english", "app://classcode");
   Tap("newPupilButton");
   TypeInto("classCode", "hill3");
@@ -371,7 +371,7 @@ TEST_F(SchoolTest, AFormIsStillFilledInAfterALookElsewhere) {
   EXPECT_EQ(Code()->classCode->inputField->GetText(), "") << "the next one may be somebody else";
 }
 
-TEST_F(SchoolTest, ASignUpIsResumedWithItsAnswers) {
+TEST_F(SchoolTest, SignUpIsResumedWithTheEarlierEntries) {
   Open("english");
   StoredSettings::SetText("ChildFirstName", "Ida");
   StoredSettings::SetText("ChildDateOfBirth", "2018-03-15");
@@ -388,7 +388,7 @@ TEST_F(SchoolTest, ASignUpIsResumedWithItsAnswers) {
   EXPECT_FALSE(Form()->dateOfBirthPicker->GetSelectedDate());
 }
 
-TEST_F(SchoolTest, ATapOnASchoolYearIsStoredAndGoesOn) {
+TEST_F(SchoolTest, TappingASchoolYearSavesItAndContinues) {
   Open("english");
   const auto page = SignUpManager::Instance->questionLevelView;
   bool wentOn = false;

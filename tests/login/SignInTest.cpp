@@ -6,7 +6,7 @@
 #include "login/signin/LoginParent.h"
 #include "login/signin/LoginStudent.h"
 
-TEST_F(AccountTest, APupilSignsInOnlineAndThenOffline) {
+TEST_F(AccountTest, PupilCanSignInOnlineAndThenOffline) {
   GoOnline();
   OpenStudentLogin();
   std::vector<Student> sister = {
@@ -35,7 +35,7 @@ TEST_F(AccountTest, APupilSignsInOnlineAndThenOffline) {
   EXPECT_EQ(Points(), 3);
 }
 
-TEST_F(AccountTest, OfflineNoPasswordIsCalledWrongThatWasNeverTypedHere) {
+TEST_F(AccountTest, UnknownPasswordIsNotCalledWrongOffline) {
   GoOnline();
   Open("english", "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101");
   CloseFor(std::chrono::days(1));
@@ -46,7 +46,7 @@ TEST_F(AccountTest, OfflineNoPasswordIsCalledWrongThatWasNeverTypedHere) {
 }
 
 // Somebody closes the laptop while the other product is starting, and the next child opens it.
-TEST_F(AccountTest, WhoWasHandedOverIsNotSignedInTheNextDay) {
+TEST_F(AccountTest, ChildSwitchingProductsIsNotSignedInTheNextDay) {
   GoOnline();
   for (const int moment : {0, 5, 60, 120}) {
     SCOPED_TRACE(moment);
@@ -64,7 +64,7 @@ TEST_F(AccountTest, WhoWasHandedOverIsNotSignedInTheNextDay) {
 }
 
 // The answer only arrives when the next child opens the laptop, and the form is about to be reloaded.
-TEST_F(AccountTest, NobodyIsSignedInBehindTheForm) {
+TEST_F(AccountTest, LateReplySignsNobodyInBehindTheForm) {
   OpenStudentLogin();
   SceneParameters::LoadScene("Login");
   Stage::Scene().GetBelow<LoginStudent>(true)->ProceedWithLogin({}, {.id = 101, .username = "sam7"}, false);
@@ -75,7 +75,7 @@ TEST_F(AccountTest, NobodyIsSignedInBehindTheForm) {
 }
 
 // This happens if the data was moved to another computer without the key file. No work can be stored without a name.
-TEST_F(AccountTest, OfflineNobodyWorksWhoseNameCannotBeRead) {
+TEST_F(AccountTest, ChildWithAnUnreadableNameCannotWorkOffline) {
   GoOnline();
   LogInAsPat();
   Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
@@ -92,7 +92,7 @@ TEST_F(AccountTest, OfflineNobodyWorksWhoseNameCannotBeRead) {
   Deployment::Get() = before;
 }
 
-TEST_F(AccountTest, ThePasswordIsTypedAgainInPlaceOfARefusedOne) {
+TEST_F(AccountTest, TypingAgainReplacesARejectedPassword) {
   GoOnline();
   OpenStudentLogin();
   LogInAsStudent("pears");
@@ -104,7 +104,7 @@ TEST_F(AccountTest, ThePasswordIsTypedAgainInPlaceOfARefusedOne) {
 }
 
 // If the message called this password wrong, too, a child who has finally remembered it would give up.
-TEST_F(AccountTest, AfterTenWrongPasswordsTheRightOneIsToldToWait) {
+TEST_F(AccountTest, RightPasswordMustWaitAfterTenWrongOnes) {
   GoOnline();
   OpenStudentLogin();
   for (int i = 0; i < 10; ++i) LogInAsStudent("pears");
@@ -112,7 +112,7 @@ TEST_F(AccountTest, AfterTenWrongPasswordsTheRightOneIsToldToWait) {
   EXPECT_TRUE(TextOf("Login/choiceModal/modal/messages/messageText").contains("Wait a minute"));
 }
 
-TEST_F(AccountTest, WhoSwitchesTheNetworkOnGetsInAtTheNextTry) {
+TEST_F(AccountTest, NextAttemptWorksAfterSwitchingTheNetworkOn) {
   GoOnline();
   OpenStudentLogin();
   backend->server.SwitchOff();
@@ -125,7 +125,7 @@ TEST_F(AccountTest, WhoSwitchesTheNetworkOnGetsInAtTheNextTry) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-TEST_F(AccountTest, AfterAnOfflineSignInTheWorkOfOtherDevicesComesWithTheNetwork) {
+TEST_F(AccountTest, WorkFromOtherDevicesArrivesOnceTheNetworkIsBack) {
   GoOnline();
   OpenStudentLogin();
   LogInAsStudent("apples");
@@ -152,7 +152,7 @@ TEST_F(AccountTest, AfterAnOfflineSignInTheWorkOfOtherDevicesComesWithTheNetwork
   EXPECT_EQ(Points(), 20);
 }
 
-TEST_F(AccountTest, AnOfflineSignInUndoesNoChoiceMadeOnAnotherDevice) {
+TEST_F(AccountTest, OfflineSignInDoesntUndoChoicesMadeOnAnotherDevice) {
   GoOnline();
   OpenStudentLogin();
   LogInAsStudent("apples");
@@ -175,7 +175,7 @@ TEST_F(AccountTest, AnOfflineSignInUndoesNoChoiceMadeOnAnotherDevice) {
   EXPECT_EQ(State::GetJsonProperty("currentCountry", "english", ""), "ireland");
 }
 
-TEST_F(AccountTest, TheNextPupilWritesOverTheNameOfTheLast) {
+TEST_F(AccountTest, NextPupilCanTypeOverTheLastOnesName) {
   GoOnline();
   OpenStudentLogin();
   LogInAsStudent("apples");
@@ -190,7 +190,7 @@ TEST_F(AccountTest, TheNextPupilWritesOverTheNameOfTheLast) {
 }
 
 // A hotel's network may answer every request with its own web page. The form must still work after that.
-TEST_F(AccountTest, AnUnreadableAnswerIsAnErrorAndNotTheEnd) {
+TEST_F(AccountTest, FormStillWorksAfterAnUnreadableReply) {
   GoOnline();
   OpenStudentLogin();
   backend->server.AnswerNext("POST", "/api/authenticatestudent", {.body = "<html>Welcome to our hotel</html>"});
@@ -204,7 +204,7 @@ TEST_F(AccountTest, AnUnreadableAnswerIsAnErrorAndNotTheEnd) {
 }
 
 // Anyone can send a link.
-TEST_F(AccountTest, OfflineALinkSignsInOnlyWithTheStoredToken) {
+TEST_F(AccountTest, LinkOnlySignsInOfflineWithTheStoredToken) {
   const std::map<std::string, bool> links = {{"username=sam7", false},
                                              {"username=sam7&api_token=", false},
                                              {"username=sam7&api_token=token-9", false},
@@ -225,14 +225,14 @@ TEST_F(AccountTest, OfflineALinkSignsInOnlyWithTheStoredToken) {
 }
 
 // A link may only sign a child in if this device has started that sign-on.
-TEST_F(AccountTest, ASignOnOfSomebodyElseIsRefused) {
+TEST_F(AccountTest, UnrequestedSignOnIsRejected) {
   GoOnline();
   Open("english", "kelvraenglish://studentssologin?login_token=login-101&state=ABCD");
   EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "Oops!");
   EXPECT_EQ(backend->Received("authenticatestudent").size(), 0u);
 }
 
-TEST_F(AccountTest, AParentsLinkThatSignsNobodyInEndsOnAView) {
+TEST_F(AccountTest, FailedParentLinkLeadsToTheFirstScreen) {
   for (const char* parameters : {"user_id=201", "error=1"}) {
     Open("english", std::string("kelvraenglish://switchapp?user_type=parent&") + parameters);
     EXPECT_TRUE(app->Get<View>("loginOrGetStartedView")->IsShown()) << parameters;
@@ -240,7 +240,7 @@ TEST_F(AccountTest, AParentsLinkThatSignsNobodyInEndsOnAView) {
   }
 }
 
-TEST_F(AccountTest, WhoHasGoneBackIsNotSignedInByALateAnswer) {
+TEST_F(AccountTest, LateReplySignsNobodyInAfterGoingBack) {
   GoOnline();
   Open("english");
   Tap("loginOrGetStartedView/loginButton");
@@ -263,7 +263,7 @@ TEST_F(AccountTest, WhoHasGoneBackIsNotSignedInByALateAnswer) {
   EXPECT_EQ(Scenes::Active(), "Login");
 }
 
-TEST_F(AccountTest, ASilentBackendIsGivenUpAndTheButtonSaysSoMeanwhile) {
+TEST_F(AccountTest, ButtonShowsTheWaitUntilTheBackendTimesOut) {
   GoOnline();
   OpenStudentLogin();
   TypeInto("studentLoginView/form/card/content/fields/password", "apples");

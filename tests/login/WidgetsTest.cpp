@@ -14,7 +14,7 @@
 #include "support/ProductSettings.h"
 #include "ui/ColouredOverlay.h"
 
-TEST(AvatarMessageTest, AMessageThatComesWhileTheLastOneGoesIsSeen) {
+TEST(AvatarMessageTest, MessageIsVisibleEvenIfTheLastOneIsStillFading) {
   ProductSettings english("english");
   AppDriver app;
   InstantiateLasting({"login/AvatarMessageManager"});
@@ -37,7 +37,7 @@ TEST(AvatarMessageTest, AMessageThatComesWhileTheLastOneGoesIsSeen) {
   EXPECT_EQ(bubble.speechBubble->GetColor(), Color::Hex(0xD6C5EB));
 }
 
-TEST(ColouredOverlayTest, FollowsTheChildAndNeverHidesTheScreen) {
+TEST(ColouredOverlayTest, UsesTheChildsColourAndNeverHidesTheScreen) {
   ProductSettings maths;
   AppDriver app;
   InstantiateLasting({"ui/ColouredOverlay"});
@@ -82,7 +82,7 @@ TEST(OfflineLoginTest, NamesTheLastDayOfWork) {
   Clock::Reset();
 }
 
-TEST(DateOfBirthPickerTest, TakesAMonthOfAYearFromThreeToEighteenYearsAgo) {
+TEST(DateOfBirthPickerTest, OffersTheMonthsFromThreeToEighteenYearsAgo) {
   Clock::SetUtc(MakeDateTime(2026, 3, 10));
   AppDriver app("learningzone/CalibrationDateOfBirth");
   app.Root()->Get<CalibrationDateOfBirth>()->Show();

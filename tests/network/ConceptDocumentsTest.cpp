@@ -15,7 +15,7 @@ struct ConceptDocuments : CoreFixture {
   }
 };
 
-TEST_F(ConceptDocuments, ComeFromTheBucketAndElseFromTheApp) {
+TEST_F(ConceptDocuments, AreLoadedFromTheBucketOrElseFromTheApp) {
   ProductSettings maths("maths");
   Package({"text scrolling_1001", "text paged_1001", "text paged_1002", "text eng_glossary_1"});
   Store(packaged.path / "text", "{}");

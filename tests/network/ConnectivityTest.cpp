@@ -23,7 +23,7 @@ class ConnectivityTest : public NetworkTest {
   std::string flag, flagText;
 };
 
-TEST_F(ConnectivityTest, ProbesLessAndLessOftenWhileTheBackendIsAway) {
+TEST_F(ConnectivityTest, ProbesLessAndLessOftenWhileTheBackendIsUnreachable) {
   EXPECT_EQ(Probes(), 1);  // the one when the app starts
   EXPECT_EQ(Client().secondsBeforeNextConnectivityCheck, 5);
 
@@ -48,7 +48,7 @@ TEST_F(ConnectivityTest, ProbesLessAndLessOftenWhileTheBackendIsAway) {
   EXPECT_EQ(Client().secondsBeforeNextConnectivityCheck, 5);
 }
 
-TEST_F(ConnectivityTest, OperationsAnswerAtOnceWithoutAConnection) {
+TEST_F(ConnectivityTest, OperationsFailImmediatelyWithoutAConnection) {
   BuildSettings::Instance->forceOfflineWorking = true;
   const size_t before = backend->server.Requests().size();
   auto reply = Finish(Client().CheckUsername("ann", 4));
@@ -65,7 +65,7 @@ TEST_F(ConnectivityTest, OperationsAnswerAtOnceWithoutAConnection) {
   EXPECT_EQ(flag, "hidden");
 }
 
-TEST_F(ConnectivityTest, AClockThatIsSetBackPutsNoProbeOff) {
+TEST_F(ConnectivityTest, SettingTheClockBackDoesntDelayTheNextProbe) {
   backend->server.SwitchOff();
   Check(true);
   backend->server.SwitchOn();
@@ -74,7 +74,7 @@ TEST_F(ConnectivityTest, AClockThatIsSetBackPutsNoProbeOff) {
   EXPECT_TRUE(Client().internetIsAvailable);
 }
 
-TEST_F(ConnectivityTest, ABuildWithAccessCodesNamesItsEnvironment) {
+TEST_F(ConnectivityTest, BuildWithAccessCodesShowsItsEnvironment) {
   BuildSettings::Instance->enableAccessCodes = true;
   StoredSettings::SetText("server", "UK-QA");
   backend->server.SwitchOff();

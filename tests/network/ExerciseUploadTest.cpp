@@ -63,7 +63,7 @@ TEST_F(ExerciseUploadTest, SendsTheNewestFirstAndOneEveryThreeSeconds) {
   EXPECT_THAT(Stored(), ElementsAre("other"));
 }
 
-TEST_F(ExerciseUploadTest, TheFileNamesEveryMemberInOneLine) {
+TEST_F(ExerciseUploadTest, BacklogFileHasEveryMemberOnOneLine) {
   backend->server.SwitchOff();
   FinishExercise("a");
   auto text = Files::Read(folder.path / "exerciseUploadAttempts.json");
@@ -74,7 +74,7 @@ TEST_F(ExerciseUploadTest, TheFileNamesEveryMemberInOneLine) {
 }
 
 // Every exercise must arrive exactly once, whatever happens between its end and its upload.
-TEST_F(ExerciseUploadTest, EveryExerciseArrivesOnceThroughRestartsSignOutsAndLostConnections) {
+TEST_F(ExerciseUploadTest, EveryExerciseArrivesOnceDespiteRestartsSignOutsAndLostConnections) {
   backend->server.SwitchOff();
   FinishExercise("offline 1");
   app->Wait(4);
@@ -106,7 +106,7 @@ TEST_F(ExerciseUploadTest, EveryExerciseArrivesOnceThroughRestartsSignOutsAndLos
   EXPECT_THAT(refused, IsEmpty());
 }
 
-TEST_F(ExerciseUploadTest, ARefusalIsReportedOnceAndNotTriedAgain) {
+TEST_F(ExerciseUploadTest, RejectedExerciseIsReportedOnceAndNotRetried) {
   struct {
     const char* name;
     HttpAnswer answer;
@@ -127,7 +127,7 @@ TEST_F(ExerciseUploadTest, ARefusalIsReportedOnceAndNotTriedAgain) {
   EXPECT_EQ(Sent().size(), 3u);
 }
 
-TEST_F(ExerciseUploadTest, ARefusalForAChildWhoLeftIsNotToldToTheNextOne) {
+TEST_F(ExerciseUploadTest, RejectionIsNotReportedToTheNextChild) {
   backend->server.AnswerNext("POST", "/api/recordexerciseattempt", {.body = R"({"error":true})", .delay = 0.2});
   FinishExercise("a");
   SignIn(102);
@@ -137,13 +137,13 @@ TEST_F(ExerciseUploadTest, ARefusalForAChildWhoLeftIsNotToldToTheNextOne) {
   EXPECT_FALSE(Client().uploadingQuestions);
 }
 
-TEST_F(ExerciseUploadTest, AGuestsExercisesStayOut) {
+TEST_F(ExerciseUploadTest, GuestsExercisesAreNotUploaded) {
   UserManager::student->api_token = " ";
   FinishExercise("a");
   EXPECT_FALSE(Files::Exists(AttemptBacklog::File()));
 }
 
-TEST_F(ExerciseUploadTest, AFullDiskStopsNothing) {
+TEST_F(ExerciseUploadTest, ExercisesAreStillSentIfTheDiskIsFull) {
   std::filesystem::create_directory(AttemptBacklog::File());  // a folder can't be written as a file
   FinishExercise("a");
   app->Wait(4);
@@ -153,7 +153,7 @@ TEST_F(ExerciseUploadTest, AFullDiskStopsNothing) {
 }
 
 // Follows an exercise from the answered question to the backend, and a refusal back into the child's state.
-TEST_F(ExerciseUploadTest, AnExerciseGoesFromTheResultsToTheBackend) {
+TEST_F(ExerciseUploadTest, ExerciseIsSentFromTheResultsToTheBackend) {
   QuestionResponse response;
   response.question = Question{.id = 1001001, .concept_id = 1001};
   response.attempts = {{.correct = false, .timeTaken = 4, .exerciseAttempt = 1}};
@@ -171,7 +171,7 @@ TEST_F(ExerciseUploadTest, AnExerciseGoesFromTheResultsToTheBackend) {
   EXPECT_EQ(failures[0].Get("error", ""), "Too old");
 }
 
-TEST_F(ExerciseUploadTest, OneThatNeverConnectedIsKeptAlthoughTheProbeWorks) {
+TEST_F(ExerciseUploadTest, ExerciseIsKeptIfItCannotConnectEvenIfTheProbeWorks) {
   HttpServer nobody;
   nobody.SwitchOff();
   BuildSettings::Instance->baseUrl = nobody.Address() + "/api/";
@@ -182,7 +182,7 @@ TEST_F(ExerciseUploadTest, OneThatNeverConnectedIsKeptAlthoughTheProbeWorks) {
   EXPECT_THAT(refused, IsEmpty());
 }
 
-TEST_F(ExerciseUploadTest, OneThatGotLostOrMetABusyBackendOrALoginPageIsSentAgain) {
+TEST_F(ExerciseUploadTest, ExerciseIsSentAgainAfterATimeoutABusyBackendOrALoginPage) {
   const HttpAnswer answers[] = {{.kind = HttpAnswer::Kind::Hang},
                                 {.status = 503},
                                 {.status = 401},  // the token has expired
@@ -203,7 +203,7 @@ TEST_F(ExerciseUploadTest, OneThatGotLostOrMetABusyBackendOrALoginPageIsSentAgai
   }
 }
 
-TEST_F(ExerciseUploadTest, AFailedWriteIsMadeGoodLaterOrWhenTheAppIsPutAway) {
+TEST_F(ExerciseUploadTest, FailedWriteIsRetriedLaterAndWhenTheAppIsPutAway) {
   backend->server.SwitchOff();
   for (bool isPutAway : {false, true}) {
     std::filesystem::remove(AttemptBacklog::File());

@@ -75,7 +75,7 @@ TEST_F(OperationsTest, TheBackendUnderstandsEveryOperation) {
   EXPECT_EQ(backend->Received("authenticateparent")[1]["user_id"], Json("201"));
 }
 
-TEST_F(OperationsTest, AChildSignsInSavesAndFindsItsWorkAtTheNextSignIn) {
+TEST_F(OperationsTest, SavedWorkIsThereAtTheNextSignIn) {
   auto first = Finish(Client().AuthenticateStudent("sam7", 1, "apples", {}));
   ASSERT_TRUE(first.data && first.data->student);
   EXPECT_FALSE(first.data->student->HasDocument());
@@ -113,7 +113,7 @@ TEST_F(OperationsTest, ReadsWhatTheLearningZoneNeeds) {
   EXPECT_EQ(Finish(Client().GetUsersGoal(101, "token-101", 1)).data.at("101")->goal->target_stars, 250);
 }
 
-TEST_F(OperationsTest, CopesWithEveryKindOfAnswer) {
+TEST_F(OperationsTest, HandlesEveryKindOfReply) {
   using Kind = HttpAnswer::Kind;
   enum Outcome { Saved, Failed, FromAStranger };
   struct {
@@ -152,7 +152,7 @@ TEST_F(OperationsTest, CopesWithEveryKindOfAnswer) {
   EXPECT_TRUE(backend->Received("checkusername").empty());  // requests with a token never follow a redirect
 }
 
-TEST_F(OperationsTest, NobodyWaitsForEverWhenTheAppEnds) {
+TEST_F(OperationsTest, PendingOperationsEndWhenTheAppCloses) {
   backend->server.AnswerNext("POST", "/api/checkusername", {.kind = HttpAnswer::Kind::Hang});
   auto place = std::make_shared<std::optional<CheckUsernameResponse>>();
   KeepResult(Client().CheckUsername("ann", 4), place);
@@ -173,7 +173,7 @@ TEST_F(OperationsTest, AMissingLastNameIsSentAsNull) {
   EXPECT_TRUE(sent.Has("last_name") && sent["last_name"].IsNull());
 }
 
-TEST_F(OperationsTest, NoLogLineCarriesATokenAPasswordOrAPerson) {
+TEST_F(OperationsTest, LogContainsNoTokensPasswordsOrNames) {
   BuildSettings::Instance->logNetworkCalls = true;
   static std::string log;
   log.clear();
@@ -197,7 +197,7 @@ TEST_F(OperationsTest, NoLogLineCarriesATokenAPasswordOrAPerson) {
   }
 }
 
-TEST_F(OperationsTest, GraphQLCarriesTheChildsTokenAndNothingElseDoes) {
+TEST_F(OperationsTest, OnlyGraphQLRequestsHaveTheTokenInAHeader) {
   EXPECT_EQ(Finish(Client().PerformGraphQLRequest("query { x }", nullptr)).data,
             R"({"data":{"concept":{"questions":[]}}})");
   EXPECT_EQ(backend->server.Requests().back().Header("Authorization"), "Bearer token-101");

@@ -27,7 +27,7 @@ class RemoteServicesTest : public NetworkTest {
   const std::string count = "questionOnlyAssignmentQuestionCount";
 };
 
-TEST_F(RemoteServicesTest, FetchedValuesLieOverTheDefaults) {
+TEST_F(RemoteServicesTest, FetchedValuesOverrideTheDefaults) {
   Deployment::Get().remoteConfiguration = Json::Object({{count, 12}, {"large", (int64_t(1) << 32) + 10}, {"on", true}});
   EXPECT_EQ(RemoteConfigManager::GetIntValue(count, 3), 3);  // not fetched yet
   RemoteServicesManager::InitializeRemoteServices();
@@ -51,7 +51,7 @@ TEST_F(RemoteServicesTest, NothingIsCollectedInIceland) {
   EXPECT_EQ(RemoteConfigManager::GetIntValue(count, 3), 3);
 }
 
-TEST_F(RemoteServicesTest, AFeatureIsAskedForOnce) {
+TEST_F(RemoteServicesTest, FeatureIsOnlyRequestedOnce) {
   backend->server.AnswerNext("POST", "/api/getgrowthbookfeatureenabled",
                              {.body = R"({"data":{"is_feature_enabled":true}})"});
   EXPECT_TRUE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "new_badges")));
@@ -62,7 +62,7 @@ TEST_F(RemoteServicesTest, AFeatureIsAskedForOnce) {
   EXPECT_EQ(StoredSettings::GetNumber("other", 5), 0);
 }
 
-TEST_F(RemoteServicesTest, EventsCarryRoughAmounts) {
+TEST_F(RemoteServicesTest, EventsOnlyContainApproximateAmounts) {
   for (auto& [seconds, expected] : std::map<int, std::string>{{-3, "< 5 seconds"},
                                                               {4, "< 5 seconds"},
                                                               {9, "5 - 9 seconds"},
@@ -82,7 +82,7 @@ TEST_F(RemoteServicesTest, EventsCarryRoughAmounts) {
   }
 }
 
-TEST_F(RemoteServicesTest, EachStepOfASignUpCountsOnce) {
+TEST_F(RemoteServicesTest, EachSignUpStepIsCountedOnce) {
   for (int signUp = 0; signUp < 2; ++signUp) {
     AnalyticsManager::ResetSignUpProgress();
     AnalyticsManager::LogSignUpProgress("names");

@@ -24,7 +24,7 @@ TEST(AnswerPanel, OnlyTheFirstAnswerIsRight) {
   EXPECT_EQ(marks, (std::vector{false, false, false, true}));
 }
 
-TEST(AnswerPanel, ShowsFractionsAndPicturesAndNoEmptyButtons) {
+TEST(AnswerPanel, ShowsFractionsAndPicturesButNoEmptyButtons) {
   AppDriver app("questionstyles/AnswerPanel");
   auto panel = app.Root()->Get<AnswerPanel>();
   EXPECT_THROW(panel->Fill(" | ", {}), std::invalid_argument);

@@ -6,7 +6,7 @@
 #include "questionstyles/StyleDriver.h"
 #include "ui/buttons/CTAButton.h"
 
-TEST(DoneButton, IsOffUntilSomethingIsPlaced) {
+TEST(DoneButton, IsDisabledUntilSomethingIsPlaced) {
   for (const char* code : {"nlsectioning", "tenframebuild", "anat", "add", "prefix", "anapw", "cursor", "highlight",
                            "insert", "joiningsentence", "insertreplace", "sliding"})
     for (const std::string& product : SampleRows::products) {

@@ -70,7 +70,7 @@ TEST_P(EveryStyle, PlaysItsSamplesInEveryWindow) {
 }
 
 // Rows also come from database updates and from teachers, and nobody checks those.
-TEST_P(EveryStyle, GivesUpOrMarksARowOfNonsense) {
+TEST_P(EveryStyle, RejectsOrMarksNonsenseQuestions) {
   const Question empty,
       nonsense = {.question = "zq {} _ | #none [", .a = "zq|-|/,", .b = "|", .c = "-99999999999", .d = "é,("};
   SignInToItsProduct();
@@ -86,7 +86,7 @@ TEST_P(EveryStyle, GivesUpOrMarksARowOfNonsense) {
   }
 }
 
-TEST_P(EveryStyle, StandsAWildFinger) {
+TEST_P(EveryStyle, SurvivesRandomInput) {
   std::vector<Question> rows = SignInToItsProduct();
   if (!NetworkManager::Instance) InstantiateLasting({"network/NetworkManager"});  // the adult check needs it
   app.TakeLongFrames();
@@ -102,7 +102,7 @@ FOR_EVERY_STYLE_CODE(EveryStyle)
 
 class EveryPlayer : public testing::TestWithParam<std::string> {};
 
-TEST_P(EveryPlayer, AlsoPlaysWithoutTheQuestionScreen) {
+TEST_P(EveryPlayer, AlsoWorksWithoutTheQuestionScreen) {
   for (const std::string& product : SampleRows::products) {
     const std::vector<Question> rows = SampleRows::Load(product, GetParam());
     if (rows.empty()) continue;

@@ -22,7 +22,7 @@ TEST(QTemplate, NumbersAreDifferentAndInRange) {
   EXPECT_TRUE(QTemplate::PopulateValues(tooMany, 5, 1, 4).empty());
 }
 
-TEST(QTemplate, EachButtonAnswersWithWhatItShows) {
+TEST(QTemplate, EachButtonAnswersWithTheValueItShows) {
   auto stage = SceneObject::Create("stage");
   for (int i = 0; i < 4; i++) {
     auto choice = SceneObject::Create("choice", stage.Get());
@@ -45,14 +45,14 @@ TEST(QTemplate, EachButtonAnswersWithWhatItShows) {
   Destroy(stage);
 }
 
-TEST(QTemplate, TheFollowUpStandsAfterTheLastBar) {
+TEST(QTemplate, FollowUpPromptComesAfterTheLastBar) {
   auto [text, audioKey] = QTemplate::FollowUp({.id = 12, .question = "Look!|Count.| How many?"});
   EXPECT_EQ(text, "How many?");
   EXPECT_EQ(audioKey, "12_questionB");
   EXPECT_EQ(QTemplate::FollowUp({.question = "How many?"}).text, "How many?");
 }
 
-TEST(StyleTable, ARowMayChooseItsLayoutByProduct) {
+TEST(StyleTable, LayoutCanDependOnTheProduct) {
   StyleRow row{.code = "mine", .layoutFor = [](int productId) { return productId % 2 == 0 ? "QSWords" : nullptr; }};
   row.layout.name = "questionstyles/QSMine";
   for (auto [product, layout] : {std::pair("maths", "questionstyles/QSMine"), {"spell", "questionstyles/QSWords"}}) {

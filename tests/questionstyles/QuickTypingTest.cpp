@@ -3,7 +3,7 @@
 #include "questionstyles/StyleDriver.h"
 #include "support/SlowFrame.h"
 
-TEST(QuickTyping, KeysOfOneSlowFrameCountAsTheyWereTyped) {
+TEST(QuickTyping, KeysPressedDuringOneSlowFrameAreTypedInOrder) {
   struct Case {
     Question question;
     std::string typed;

@@ -16,7 +16,7 @@ class CollectedStarsTest : public ExerciseFixture {
   }
 };
 
-TEST_F(CollectedStarsTest, FlyOntoTheDialAndLeadHome) {
+TEST_F(CollectedStarsTest, FlyOntoTheDialBeforeTheMenuOpens) {
   SignIn("maths", R"({"targetStars": 60, "starsThisWeek": 0, "points": 128})");
   Layouts::SetFolder("src");
   SceneParameters::LoadScene("Results", {.responses = RightAnswers(9), .exercise = "xADay"});
@@ -29,7 +29,7 @@ TEST_F(CollectedStarsTest, FlyOntoTheDialAndLeadHome) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-TEST_F(CollectedStarsTest, OfThePlacementToo) {
+TEST_F(CollectedStarsTest, AlsoFlyOntoTheDialAfterThePlacementTest) {
   SignIn("maths", R"({"assessmentDone": true, "assessmentData": {"iterationScores": ["6.5", "6.6"]}})");
   Layouts::SetFolder("src");
   SceneParameters::LoadScene("ResultsBaseline", {.responses = RightAnswers(4), .exercise = "assessment"});

@@ -55,7 +55,7 @@ class GuestRewardWorld : public GuestChild, public testing::WithParamInterface<c
 INSTANTIATE_TEST_SUITE_P(Products, GuestRewardWorld, testing::Values("maths", "tables", "spell"),
                          [](const auto& product) { return std::string(product.param); });
 
-TEST_P(GuestRewardWorld, TheFirstStarsBuyAThingThatIsThereAfterARestart) {
+TEST_P(GuestRewardWorld, FirstStarsBuyAThingThatIsStillThereAfterARestart) {
   GetStarted();
   ASSERT_NO_FATAL_FAILURE(Work());
   FollowTour();

@@ -27,7 +27,7 @@ class WinterRewardWorld : public RewardWorld {
   }
 };
 
-TEST_F(WinterRewardWorld, SongsAreBoughtAndPlayInTurn) {
+TEST_F(WinterRewardWorld, SongsCanBeBoughtAndPlayInTurn) {
   Make("maths", R"({"points":25,"accessoriesPurchased":{"jukebox":true}})");
   EXPECT_EQ(jukebox->GetJukeboxStatus(), "Purchased");
   State::SetJsonProperty("dayJukeboxActivated", Days::Today(), "versioned");
@@ -56,7 +56,7 @@ TEST_F(WinterRewardWorld, SongsAreBoughtAndPlayInTurn) {
   EXPECT_FALSE(jukebox->audioSource->IsPlaying());
 }
 
-TEST_F(WinterRewardWorld, ADoorForEachDay) {
+TEST_F(WinterRewardWorld, CalendarDoorOpensOnItsDay) {
   Make("maths", R"({"points":50})");
   Clock::SetZone(std::chrono::hours(-11));
   int gifts = 0;
@@ -86,7 +86,7 @@ TEST_F(WinterRewardWorld, ADoorForEachDay) {
   EXPECT_TRUE(app->Find("songTrackContainer")->Find("christmasLogo"));
 }
 
-TEST_F(WinterRewardWorld, TheWinterIsClearedAwayOnThe31stOfMarch) {
+TEST_F(WinterRewardWorld, WinterGiftsAreRemovedOnThe31stOfMarch) {
   Make("maths", R"({"adventRemoved2026":true,"adventDoors":{"1":true},"songsOwned":{"groove":true,"christmasLogo":true},
                     "accessoriesPurchased":{"xmasTree":true,"topHat":true}})");
   GoTo(2027, 3, 30);

@@ -21,7 +21,7 @@ class MenuRewardWorld : public RewardWorld {
   }
 };
 
-TEST_F(MenuRewardWorld, TheWorldOpensAfterTodaysWorkAndTheWeeksTarget) {
+TEST_F(MenuRewardWorld, RewardWorldOpensAfterTodaysWorkAndTheWeeksTarget) {
   BeginInMenu("spell", R"({"points":120})");
   OpenPage("starsMenuButton");
   app->PictureInAllShapes("stars-page");
@@ -49,7 +49,7 @@ TEST_F(MenuRewardWorld, TheWorldOpensAfterTodaysWorkAndTheWeeksTarget) {
   EXPECT_EQ(Scenes::Active(), "Wizard");
 }
 
-TEST_F(MenuRewardWorld, ARewardIsPaidOnlyWhenTheBackendHasSoldIt) {
+TEST_F(MenuRewardWorld, RewardIsOnlyPaidForOnceTheBackendConfirms) {
   GoOnline();
   BeginInMenu("maths", "{}");
   Platform::SetReachability(Platform::Reachability::Lan);
@@ -122,7 +122,7 @@ class GuestWithoutRewards : public GuestChild {
   bool Knows(const Question&) override { return true; }
 };
 
-TEST_F(GuestWithoutRewards, FindsTheirPageInTheMenuAsSoonAsItHasAnAccount) {
+TEST_F(GuestWithoutRewards, SeesTheRewardsPageAsSoonAsTheyHaveAnAccount) {
   GoOnline();
   product = "english";
   GetStarted();
@@ -135,7 +135,7 @@ TEST_F(GuestWithoutRewards, FindsTheirPageInTheMenuAsSoonAsItHasAnAccount) {
   EXPECT_TRUE(app->Find("noRewardsMessage")->IsActive());
 }
 
-TEST(RewardList, OfTwoCopiesTheOneThatHasComeFurtherStays) {
+TEST(RewardList, MergedRewardHasTheLaterStatus) {
   const auto list = Json::Parse(R"([{"id":1,"statusId":1},{"id":2,"statusId":1},{"id":3,"statusId":1},
                                     {"id":2,"statusId":2},{"id":1,"statusId":3}])");
   std::vector<std::pair<int, int>> kept;

@@ -54,7 +54,7 @@ class TargetGaugeTest : public testing::Test {
   }
 };
 
-TEST_F(TargetGaugeTest, AnglesOfTheNeedle) {
+TEST_F(TargetGaugeTest, NeedleAngleDependsOnStarsAndTarget) {
   Make();
   struct Case {
     int target, stars;
@@ -78,7 +78,7 @@ TEST_F(TargetGaugeTest, AnglesOfTheNeedle) {
   }
 }
 
-TEST_F(TargetGaugeTest, TheDialShowsTheWeek) {
+TEST_F(TargetGaugeTest, DialShowsTheWeeksStars) {
   Set("targetStars", 25);
   Make();
   app.Wait(2.5);
@@ -111,7 +111,7 @@ TEST_F(TargetGaugeTest, StarsMoveTheNeedleOneByOne) {
   EXPECT_NEAR(Needle(), 90, 0.5f);
 }
 
-TEST_F(TargetGaugeTest, NoStarsAreCollectedSoon) {
+TEST_F(TargetGaugeTest, CollectingNoStarsEndsQuickly) {
   Make();
   app.Wait(1);
   gauge->AddStarsToGaugeOrHUD(0, true, 1);
@@ -121,7 +121,7 @@ TEST_F(TargetGaugeTest, NoStarsAreCollectedSoon) {
 }
 
 // After the placement test, the caller sets the needle, but the gauge must still show the child's own stars.
-TEST_F(TargetGaugeTest, AHiddenGaugeIsShownWithWhatTheChildOwns) {
+TEST_F(TargetGaugeTest, HiddenGaugeShowsTheChildsStarsWhenItAppears) {
   Make(false);
   gauge->SetActiveWithoutUpdate();
   gauge->PointNeedleAtStarsValue(10);
@@ -140,7 +140,7 @@ TEST_F(TargetGaugeTest, AHiddenGaugeIsShownWithWhatTheChildOwns) {
   EXPECT_TRUE(gauge->starsFinishedFalling);
 }
 
-TEST_F(TargetGaugeTest, TwoShowersAtOnceEndAtTheirSum) {
+TEST_F(TargetGaugeTest, TwoStarAnimationsAtTheSameTimeEndAtTheirSum) {
   MakeCounter();
   app.Wait(1);
   gauge->AddStarsToGaugeOrHUD(4, false, 1);
@@ -150,7 +150,7 @@ TEST_F(TargetGaugeTest, TwoShowersAtOnceEndAtTheirSum) {
   EXPECT_EQ(gauge->pointsText->GetText(), "127");
 }
 
-TEST_F(TargetGaugeTest, APurchaseIsCountedOff) {
+TEST_F(TargetGaugeTest, PurchaseCountsTheStarsDown) {
   MakeCounter(false);
   int bought = 0;
   gauge->ShowHUDAndRemoveStars(10, {gauge.Get(), [&] { ++bought; }}, false);
@@ -166,7 +166,7 @@ TEST_F(TargetGaugeTest, APurchaseIsCountedOff) {
   EXPECT_EQ(Stored("points"), 120) << "the buyer stores it";
 }
 
-TEST_F(TargetGaugeTest, SparklesOnlyOnceTheTargetIsReached) {
+TEST_F(TargetGaugeTest, OnlySparklesOnceTheTargetIsReached) {
   auto sparkled = [&] {
     bool any = false;
     for (int i = 0; i < 150; ++i, app.Frame())

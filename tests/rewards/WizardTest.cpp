@@ -43,7 +43,7 @@ class WizardRewardWorld : public RewardWorld {
   }
 };
 
-TEST_F(WizardRewardWorld, FromTheFirstVisitToANewWizard) {
+TEST_F(WizardRewardWorld, PotionsCanBeBoughtAndMixedIntoANewWizard) {
   Begin("spell", R"({"points":74,"potionForPurchase":"A2"})");
   Visit();
   app->Picture("wizard-first-visit");
@@ -93,7 +93,7 @@ TEST_F(WizardRewardWorld, FromTheFirstVisitToANewWizard) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-TEST_F(WizardRewardWorld, PotionsThatDontBelongTogetherMakeNothing) {
+TEST_F(WizardRewardWorld, WrongPotionsDontMakeANewWizard) {
   BeginWithCauldron(R"({"potionsOwned":{"A2":2,"A3":1,"B3":1,"Z9":4},"currentWizard":"nobody"})");
   EXPECT_TRUE(Shows("C1None"));
   app->Tap(room->ShelfPotion("A2"));
@@ -114,7 +114,7 @@ TEST_F(WizardRewardWorld, PotionsThatDontBelongTogetherMakeNothing) {
   EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":0,"A3":0,"B3":0,"Z9":4})"));
 }
 
-TEST_F(WizardRewardWorld, ABoughtPotionThatStaysInTheShopIsNotSoldAgain) {
+TEST_F(WizardRewardWorld, PotionLeftInTheShopIsNotSoldAgain) {
   BeginWithCauldron(R"({"points":40,"potionForPurchase":"A2"})");
   Buy("potionLockedOverlay");
   EXPECT_NE(Stored("potionForPurchase"), Json("A2")) << "the child may leave now";
@@ -127,7 +127,7 @@ TEST_F(WizardRewardWorld, ABoughtPotionThatStaysInTheShopIsNotSoldAgain) {
   EXPECT_TRUE(room->emporium->potionLockedOverlay->IsActive());
 }
 
-TEST_F(WizardRewardWorld, AHatLetGoJustBeforeLeavingStaysOn) {
+TEST_F(WizardRewardWorld, HatDroppedJustBeforeLeavingStaysOn) {
   Begin("spell", R"({"wizardLastMessageShown":1,"accessoriesPurchased":{"wizardHat":true}})");
   Visit();
   OpenShop();
@@ -140,7 +140,7 @@ TEST_F(WizardRewardWorld, AHatLetGoJustBeforeLeavingStaysOn) {
   EXPECT_TRUE(Stored("accessoryIsOnScreen").Get("wizardHat", false));
 }
 
-TEST_F(WizardRewardWorld, ABoughtPotionTakesOverFromTheOneInTheCauldron) {
+TEST_F(WizardRewardWorld, BoughtPotionReplacesTheOneInTheCauldron) {
   BeginWithCauldron(R"({"points":4,"potionsOwned":{"A2":1,"B2":1},"potionForPurchase":"A2"})");
   Pour("A2");
   Buy("potionLockedOverlay");
@@ -150,7 +150,7 @@ TEST_F(WizardRewardWorld, ABoughtPotionTakesOverFromTheOneInTheCauldron) {
   EXPECT_TRUE(room->ShelfPotion("A2")->object->IsActive());
 }
 
-TEST_F(WizardRewardWorld, TheShopRefusesWhatIsTooDearAndTheWizardAStaffThatIsNotHis) {
+TEST_F(WizardRewardWorld, ShopRefusesIfThereAreTooFewStarsAndWizardOnlyTakesHisOwnStaff) {
   BeginWithCauldron(R"({"points":39})");
   OpenShop();
   Tap("longStaffLock");
@@ -167,7 +167,7 @@ TEST_F(WizardRewardWorld, TheShopRefusesWhatIsTooDearAndTheWizardAStaffThatIsNot
   EXPECT_TRUE(Message().starts_with("You need more stars"));
 }
 
-TEST_F(WizardRewardWorld, InANarrowWindowTheWizardTakesHisStaffToo) {
+TEST_F(WizardRewardWorld, WizardAlsoTakesHisStaffInANarrowWindow) {
   Begin("spell", R"({"wizardLastMessageShown":1,"accessoriesPurchased":{"broom":true}})");
   app->Resize(1024, 768);
   Visit();
@@ -180,7 +180,7 @@ TEST_F(WizardRewardWorld, InANarrowWindowTheWizardTakesHisStaffToo) {
   EXPECT_TRUE(Shows("C1Staff"));
 }
 
-TEST_F(WizardRewardWorld, ASecondTapOnTheSignOffersNothing) {
+TEST_F(WizardRewardWorld, DoubleTapOnTheSignDoesntOfferAPurchase) {
   BeginWithCauldron(R"({"points":39})");
   const Vec2 sign = room->emporiumSign->Position();
   app->TapAt(sign);
@@ -191,7 +191,7 @@ TEST_F(WizardRewardWorld, ASecondTapOnTheSignOffersNothing) {
   EXPECT_FALSE(room->emporium->buyAccessoryOverlay->object->IsActive());
 }
 
-TEST_F(WizardRewardWorld, APotionDroppedBesideTheCauldronLiesOnTheFloor) {
+TEST_F(WizardRewardWorld, PotionDroppedNextToTheCauldronLandsOnTheFloor) {
   BeginWithCauldron(R"({"potionsOwned":{"A2":1}})");
   Carry(room->ShelfPotion("A2"), Vec2(1650, 700));
   app->Wait(2);
@@ -201,7 +201,7 @@ TEST_F(WizardRewardWorld, APotionDroppedBesideTheCauldronLiesOnTheFloor) {
   EXPECT_TRUE(room->alreadyMixingPotion);
 }
 
-TEST_F(WizardRewardWorld, APotionAtTheShelfsEdgeStaysThereWhenAFingerSlidesOnIt) {
+TEST_F(WizardRewardWorld, SlidingTapLeavesAPotionAtTheShelfsEdge) {
   BeginWithCauldron(R"({"potionsOwned":{"A6":1}})");
   const Ref<PotionView> potion = room->ShelfPotion("A6");
   const Ref<ScrollView> shelf = room->potionsScrollView;
@@ -214,7 +214,7 @@ TEST_F(WizardRewardWorld, APotionAtTheShelfsEdgeStaysThereWhenAFingerSlidesOnIt)
   EXPECT_TRUE(potion->inShelf);
 }
 
-TEST(WizardShop, RarityOfTheDraw) {
+TEST(WizardShop, RandomNumberDeterminesTheRarity) {
   const std::pair<int, int> cases[] = {{100, 1}, {73, 1}, {72, 2}, {48, 3}, {15, 4}, {14, 5}, {5, 5}, {4, 6}};
   for (auto [draw, rarity] : cases) EXPECT_EQ(Emporium::RarityOfDraw(draw), rarity) << draw;
 }

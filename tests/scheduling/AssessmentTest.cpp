@@ -48,7 +48,7 @@ TEST_F(Assessment, FindsTheNearestConceptThatHasAQuestion) {
 }
 
 // A child may leave at the introduction, and another one may sign in.
-TEST_F(Assessment, TheNextChildGetsTheConceptsOfItsOwnCountry) {
+TEST_F(Assessment, NextChildGetsTheConceptsOfTheirOwnCountry) {
   SignIn("maths");
   Execute(
       "UPDATE ConceptToCountry SET country_id = (SELECT id FROM Country WHERE country_code = 'usa') "
@@ -58,7 +58,7 @@ TEST_F(Assessment, TheNextChildGetsTheConceptsOfItsOwnCountry) {
   EXPECT_EQ(Find(4, Searching(1)), 1021);
 }
 
-TEST_F(Assessment, TracingIsPlayedAsCoverAndWriteInSpelling) {
+TEST_F(Assessment, TracingQuestionsBecomeCoverAndWriteInSpelling) {
   SignIn("spell");
   Execute("UPDATE Question SET question_type = 'F Trace 2', b = 'x' WHERE question_number = 20");
   auto question = Finish(AssessmentManager::GetNextAvailableQuestion(6));
@@ -66,7 +66,7 @@ TEST_F(Assessment, TracingIsPlayedAsCoverAndWriteInSpelling) {
   EXPECT_EQ(question->question_type + question->b, "lcwc");
 }
 
-TEST_F(Assessment, BeginsALittleBelowTheEstimate) {
+TEST_F(Assessment, StartsSlightlyBelowTheEstimate) {
   SignIn("maths", R"({"previousAge":"7.5"})");
   auto first = Finish(AssessmentManager::StartAssessment(8, 2, "abc"));
   auto record = *CurrentStateManager::GetAssessmentData();
@@ -79,7 +79,7 @@ TEST_F(Assessment, BeginsALittleBelowTheEstimate) {
 }
 
 // The average child needs 20 seconds and 1.5 attempts.
-TEST_F(Assessment, ScoresCompareWithTheAverageChild) {
+TEST_F(Assessment, ScoresAreRelativeToTheAverageChild) {
   SignIn("maths");
   auto quick = Answer(1004, 4.6, true, 10), slow = Answer(1005, 4.8, true, 40), wrong = Answer(1006, 5, false, 10);
   struct {
@@ -121,7 +121,7 @@ TEST_F(Assessment, ARatingChangesTheLastScoreAndTheNextRound) {
   }
 }
 
-TEST_F(Assessment, TheFinalAgeWeighsLaterRoundsMore) {
+TEST_F(Assessment, LaterRoundsHaveMoreWeightInTheFinalAge) {
   SignIn("maths");
   AssessmentData record{.iterationScores = {0, 0}};
   for (double age : {5.0, 5.2, 5.4, 5.6, 5.8, 6.0, 6.2, 6.4, 6.6, 6.8}) {

@@ -58,7 +58,7 @@ TEST_F(ExerciseIntro, CanBeStartedByKeyboard) {
   EXPECT_TRUE(nextScene.ends_with("ConceptExplanation")) << nextScene;
 }
 
-TEST_F(ExerciseIntro, ThePlacementComesFirst) {
+TEST_F(ExerciseIntro, PlacementTestComesFirst) {
   SignIn("maths");
   Finish(AssessmentManager::StartAssessment(6, 3, ""));
   Open("xADay");
@@ -104,7 +104,7 @@ TEST_F(ExerciseIntro, AnotherSpellingAssignmentStartsWithItsFirstWords) {
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("currentQuarterAddedExtras", "versioned", 0), 1);
 }
 
-TEST_F(ExerciseIntro, ATableIsChosenAndPlayed) {
+TEST_F(ExerciseIntro, TimesTableCanBeChosenAndPlayed) {
   SignIn("tables", R"({"timesTablesData":{}})");
   Open("learn");
   EXPECT_EQ(Shown(screen->primaryButton), "");
@@ -114,7 +114,7 @@ TEST_F(ExerciseIntro, ATableIsChosenAndPlayed) {
   EXPECT_EQ(SceneParameters::questions.size(), 15);
 }
 
-TEST_F(ExerciseIntro, WithoutQuestionsOnlyTheWayBackIsOpen) {
+TEST_F(ExerciseIntro, OnlyLeadsBackIfThereAreNoQuestions) {
   SignIn("maths", R"({"assessmentDone":true})");
   Open("trickyQuestions");
   EXPECT_EQ(Shown(screen->primaryButton), "Start (off)");
@@ -123,7 +123,7 @@ TEST_F(ExerciseIntro, WithoutQuestionsOnlyTheWayBackIsOpen) {
   EXPECT_EQ(SceneParameters::exercise.Name(), "");
 }
 
-TEST_F(ExerciseIntro, DevelopersPlayAnyQuestion) {
+TEST_F(ExerciseIntro, DevelopersCanPlayAnyQuestion) {
   SignIn("maths");
   Open("questionTester");
   app.Tap("QuestionNumber");

@@ -91,7 +91,7 @@ TEST_F(ScheduledExercises, HaveQuestionsForEveryChild) {
   }
 }
 
-TEST_F(ScheduledExercises, TheYoungestLearnTwoConceptsOneAfterTheOther) {
+TEST_F(ScheduledExercises, YoungestChildrenLearnTwoConceptsOneAfterTheOther) {
   SignIn("maths");
   EXPECT_EQ(Ids(Schedule("xADay").questions),
             (std::vector{Id(1001, 1), Id(1001, 2), Id(1001, 3), Id(1002, 1), Id(1002, 2)}));
@@ -112,7 +112,7 @@ TEST_F(ScheduledExercises, TheYoungestLearnTwoConceptsOneAfterTheOther) {
   EXPECT_EQ(Ids(questions), (std::vector{Id(1002, 28), Id(1002, 29), Id(1002, 30), Id(1003, 29), Id(1003, 30)}));
 }
 
-TEST_F(ScheduledExercises, TheYoungestPractiseWhatTheyHaveBeenTaught) {
+TEST_F(ScheduledExercises, YoungestChildrenPractiseWhatTheyHaveBeenTaught) {
   SignIn("maths", R"({"assessmentDone":true})");
   auto conceptsAt = [](int next) {
     auto learned = Finish(QuestionDAO::Instance->GetConceptFromId(next));
@@ -137,13 +137,13 @@ TEST_F(ScheduledExercises, TheYoungestPractiseWhatTheyHaveBeenTaught) {
   EXPECT_LT(*conceptsAt(1006).rbegin(), 1006);
 }
 
-TEST_F(ScheduledExercises, ADayHasQuestionsWhenTheYoungestConceptsAreOfOneAge) {
+TEST_F(ScheduledExercises, HaveQuestionsEvenIfTheYoungestConceptsAreForTheSameAge) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"5"})");
   Execute("UPDATE Concept SET kelvra_age = CASE WHEN id <= 1006 THEN 5 ELSE kelvra_age + 1 END");
   EXPECT_GE(Schedule("xADay").questions.size(), 5);
 }
 
-TEST_F(ScheduledExercises, OthersPractiseAroundTheirAgeAndEndWithAMistake) {
+TEST_F(ScheduledExercises, OlderChildrenPractiseAroundTheirAgeAndEndWithAMistake) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"8.3"})");
   Set("conceptMistakes", Json::Parse(R"({"1022":{"questionNumber":6}, "1010":{"mistakeIds":[999, 1010005]},
                                          "1040":{"mistakeIds":[1040001]}})"));
@@ -170,7 +170,7 @@ TEST_F(ScheduledExercises, ReviseEndsWithMistakesThatStillExist) {
 }
 
 // The child's learning age stays at that of the last list. Lists that were added later still have to be learnt.
-TEST_F(ScheduledExercises, ReviseAsksAnyConceptOnceAllAreDone) {
+TEST_F(ScheduledExercises, ReviseAsksAboutAnyConceptOnceAllAreDone) {
   // Age 11 belongs to concept 5036, the 36th of 46.
   SignIn("spell", R"({"kelvraAge":"11","appCompletionMessageShown":true})");
   std::set<int> asked;
@@ -183,7 +183,7 @@ TEST_F(ScheduledExercises, ReviseAsksAnyConceptOnceAllAreDone) {
   EXPECT_LE(*asked.rbegin(), 5036);
 }
 
-TEST_F(ScheduledExercises, ReviseAsksAMistakeOnce) {
+TEST_F(ScheduledExercises, ReviseRepeatsAMistakeOnce) {
   SignIn("spell", R"({"kelvraAge":"6.5","conceptMistakes":{"5003":{"mistakeIds":[5003002,5003002,5003002,5003002]}}})");
   EXPECT_EQ(std::ranges::count(Ids(Schedule("revise").questions), Id(5003, 2)), 1);
 }
@@ -208,7 +208,7 @@ TEST_F(ScheduledExercises, TrickyQuestionsAreCountedInTheTitle) {
   }
 }
 
-TEST_F(ScheduledExercises, NewThisWeekPassesOverTheWeeksConcepts) {
+TEST_F(ScheduledExercises, NewThisWeekSkipsTheConceptsOfThisWeek) {
   struct {
     const char *age, *topics;
     int chosen;
@@ -234,7 +234,7 @@ TEST_F(ScheduledExercises, NewThisWeekPassesOverTheWeeksConcepts) {
   }
 }
 
-TEST_F(ScheduledExercises, PowerUpTakesTheMostMistakesJustBelowTheAge) {
+TEST_F(ScheduledExercises, PowerUpChoosesTheConceptWithTheMostMistakesJustBelowTheAge) {
   SignIn("maths", R"({"kelvraAge":"6", "powerUpsCompleted":[1007]})");
   Set("conceptMistakes",
       Json::Parse(R"({"1005":{"mistakeCount":9}, "1006":{"mistakeCount":9}, "1007":{"mistakeCount":8},
@@ -251,7 +251,7 @@ TEST_F(ScheduledExercises, PowerUpTakesTheMostMistakesJustBelowTheAge) {
   EXPECT_EQ(exercise.questions.size(), 10);
 }
 
-TEST_F(ScheduledExercises, SpellingWordsComeInQuartersOfFive) {
+TEST_F(ScheduledExercises, SpellingWordsComeInGroupsOfFive) {
   struct {
     int quarter;
     std::vector<int> practice, test;
@@ -274,7 +274,7 @@ TEST_F(ScheduledExercises, SpellingWordsComeInQuartersOfFive) {
   EXPECT_LE(exercise.practiceQuestions[4].question_number, 15);
 }
 
-TEST_F(ScheduledExercises, AssignmentsNameTheirConceptUnlessSetOtherwise) {
+TEST_F(ScheduledExercises, AssignmentsShowTheirConceptUnlessTurnedOff) {
   SignIn("maths");
   EXPECT_EQ(Schedule("addedExtra").title, "No questions here");
   Assign(70, 1012);
@@ -293,7 +293,7 @@ TEST_F(ScheduledExercises, AssignmentsNameTheirConceptUnlessSetOtherwise) {
   EXPECT_EQ(exercise.questions[0].concept_id, 1013);
 }
 
-TEST_F(ScheduledExercises, CustomSpellingAssignmentsArePractisedInStylesThatExist) {
+TEST_F(ScheduledExercises, CustomSpellingAssignmentsUseExistingStyles) {
   auto exercise = ScheduleOwnList("question || ' '");
   ASSERT_EQ(exercise.practiceQuestions.size(), 15);
   EXPECT_EQ(Ids(exercise.practiceQuestions), Ids(exercise.testQuestions));
@@ -304,13 +304,13 @@ TEST_F(ScheduledExercises, CustomSpellingAssignmentsArePractisedInStylesThatExis
   for (const Question& question : exercise.testQuestions) EXPECT_EQ(question.question_type, "lcwc");
 }
 
-TEST_F(ScheduledExercises, LongSentencesOfATeacherAreTyped) {
+TEST_F(ScheduledExercises, LongSentencesByATeacherAreTyped) {
   auto exercise = ScheduleOwnList("'We went to the seaside with Grandma.'");
   ASSERT_EQ(exercise.practiceQuestions.size(), 15);
   for (const Question& question : exercise.practiceQuestions) EXPECT_EQ(question.question_type, "lcwc");
 }
 
-TEST_F(ScheduledExercises, SampleQuestionsComeFromTheChildsLevelOnceInAPeriod) {
+TEST_F(ScheduledExercises, SampleQuestionsMatchTheLevelAndAreNotRepeated) {
   SignIn("maths");
   Json levels = Util::LoadJsonAsObjectTree("SampleQuestions", 1)["eng"];
   StoredSettings::SetNumber("SampleQuestionsLevel", 3);
@@ -331,7 +331,7 @@ TEST_F(ScheduledExercises, SampleQuestionsComeFromTheChildsLevelOnceInAPeriod) {
   EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 5);
 }
 
-TEST_F(ScheduledExercises, TablesGoOnWhereTheChildStands) {
+TEST_F(ScheduledExercises, TimesTablesContinueAtTheChildsStage) {
   struct {
     const char *record, *country;
     int conceptId, first, tablesQuestion;
@@ -367,7 +367,7 @@ TEST_F(ScheduledExercises, TablesGoOnWhereTheChildStands) {
   EXPECT_GE(*std::ranges::min_element(numbers), 10);
 }
 
-TEST_F(ScheduledExercises, DevelopersAskForAnyQuestions) {
+TEST_F(ScheduledExercises, DevelopersCanRequestAnyQuestions) {
   struct {
     const char *concept_, *country, *ids, *number, *type;
     size_t count;
@@ -388,7 +388,7 @@ TEST_F(ScheduledExercises, DevelopersAskForAnyQuestions) {
   }
 }
 
-TEST_F(ScheduledExercises, AnUnknownKindIsEmpty) {
+TEST_F(ScheduledExercises, UnknownExerciseIsEmpty) {
   SignIn("maths");
   for (const char* kind : {"learn", "xaday", ""}) {
     auto exercise = Schedule(kind);

@@ -5,7 +5,7 @@ namespace {
 struct ScrollingConcepts : CoreFixture {};
 }  // namespace
 
-TEST_F(ScrollingConcepts, AConceptScrollsWhenItsPageIsThere) {
+TEST_F(ScrollingConcepts, ConceptUsesAScrollingLessonIfThereIsOne) {
   const std::string page = "/2.8/concepts/eng_1012.json";
   struct {
     std::string product;

@@ -18,7 +18,7 @@ class DemoTest : public LoginTest {
   std::filesystem::path folder = home.path / "data", file = home.path / "people.txt";
 };
 
-TEST_F(DemoTest, AChildEndsTodayOnTargetInAllProducts) {
+TEST_F(DemoTest, ChildIsOnTargetTodayInAllProducts) {
   ASSERT_TRUE(
       Files::Write(file, "child Mia: mia8, password otter4, age 8\n  4 days of work, streak 3, 70 stars to spend"));
   Demo::Fill(folder, file);
@@ -36,7 +36,7 @@ TEST_F(DemoTest, AChildEndsTodayOnTargetInAllProducts) {
   for (auto pair : {"streakMaths", "streakEnglish"}) EXPECT_EQ(document["universal"][pair].Get("currentStreak", 0), 3);
 }
 
-TEST_F(DemoTest, WhatAVisitorDidStaysUntilTomorrow) {
+TEST_F(DemoTest, VisitorsWorkIsKeptUntilTomorrow) {
   ASSERT_TRUE(Files::Write(file, "child Mia: mia8, password otter4, age 8\n  2 days of work, 70 stars to spend"));
   Demo::Fill(folder, file);
   const auto played = folder / "kelvramaths" / "settings";
@@ -49,7 +49,7 @@ TEST_F(DemoTest, WhatAVisitorDidStaysUntilTomorrow) {
   EXPECT_EQ(DocumentOfMia()["maths"]["workDuringWeek"][size_t(0)].Get("date", ""), "2026-03-11 00:00:00");
 }
 
-TEST_F(DemoTest, ItsOwnFileFitsThePackagedContent) {
+TEST_F(DemoTest, DemoFileMatchesThePackagedContent) {
   Services::Service service({.hashCost = 1});
   EXPECT_NO_THROW(Services::People::Read(Demo::peopleFile).AddTo(service));
 }

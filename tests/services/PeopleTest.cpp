@@ -4,7 +4,7 @@
 #include "services/People.h"
 #include "support/TemporaryFolder.h"
 
-TEST(People, AFaultIsNamedByItsLine) {
+TEST(People, ErrorsNameTheLine) {
   const std::pair<std::string, std::string> cases[] = {
       {"pupil Al: al7, age 7", "expected a class, a family or a child"},
       {"child Al: MIA8, age 7", "this username is taken"},

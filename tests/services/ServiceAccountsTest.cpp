@@ -26,7 +26,7 @@ class ServiceAccounts : public ServiceTest {
   }
 };
 
-TEST_F(ServiceAccounts, AFamilyHasSixChildrenAtMostAndItsParentSeesOnlyThem) {
+TEST_F(ServiceAccounts, FamilyHasAtMostSixChildrenAndTheParentOnlySeesThem) {
   EXPECT_NE(Refusal("registerparent", NewParent("PAT@example.org")), "");
   EXPECT_NE(Refusal("registerparent", NewParent("jo@example.org", "")), "");
   const Json parent = Data("registerparent", NewParent("jo@example.org"));
@@ -46,7 +46,7 @@ TEST_F(ServiceAccounts, AFamilyHasSixChildrenAtMostAndItsParentSeesOnlyThem) {
 }
 
 // Another device may still have a deleted child's tile and work, so no new child may get the same ID.
-TEST_F(ServiceAccounts, ANewChildComesAfterItsSiblingsAndNeverGetsADeletedOnesId) {
+TEST_F(ServiceAccounts, NewChildComesAfterTheirSiblingsAndNeverGetsADeletedId) {
   const Json parent = Data("registerparent", NewParent("jo@example.org"));
   std::vector<int> family;
   std::set<int> known;
@@ -64,7 +64,7 @@ TEST_F(ServiceAccounts, ANewChildComesAfterItsSiblingsAndNeverGetsADeletedOnesId
   }
 }
 
-TEST_F(ServiceAccounts, OnlyTheRightProofSignsIn) {
+TEST_F(ServiceAccounts, OnlyTheRightPasswordOrTokenSignsIn) {
   const struct {
     const char* name;
     Json password, token;
@@ -89,7 +89,7 @@ TEST_F(ServiceAccounts, OnlyTheRightProofSignsIn) {
   }
 }
 
-TEST_F(ServiceAccounts, EveryCallOfAChildNeedsItsOwnToken) {
+TEST_F(ServiceAccounts, EveryCallNeedsTheChildsOwnToken) {
   for (auto operation : {"updatemysettings", "getschools", "unlockadultbypin", "updatestudent", "recordexerciseattempt",
                          "setreassessment", "getinitialdata", "assignaddedextra", "getaddedextras", "removeaddedextra",
                          "updaterewardstatus", "topicfeedback", "reportquestion", "reporttopic", "checkdatabase",
@@ -103,7 +103,7 @@ TEST_F(ServiceAccounts, EveryCallOfAChildNeedsItsOwnToken) {
   EXPECT_EQ(Refusal("assignparent", R"("student_id":104,"api_token":"token-201")"), "The token is wrong");
 }
 
-TEST_F(ServiceAccounts, APupilJoinsAClassAndGetsOneFamily) {
+TEST_F(ServiceAccounts, PupilCanJoinAClassAndHasOnlyOneFamily) {
   EXPECT_NE(Refusal("getdetailsfromclasscode", R"("class_code":"","product_id":1)"), "");
   const Json found = Data("getdetailsfromclasscode", R"("class_code":"hill3","product_id":1)");
   auto pupil = [&](const char* name) {
@@ -130,7 +130,7 @@ TEST_F(ServiceAccounts, APupilJoinsAClassAndGetsOneFamily) {
   EXPECT_EQ(SignIn("al7", "owl7").Get("family_id", 0), 11);
 }
 
-TEST_F(ServiceAccounts, SettingsChangeAllOrNothing) {
+TEST_F(ServiceAccounts, SettingsAreSavedCompletelyOrNotAtAll) {
   for (const std::string wrong : {R"("username":"KIM8")", R"("family_id":12)", R"("parent_email":"me@example.org")",
                                   R"("class_id_maths":7)", R"("school_id":7)", R"("password":"")"}) {
     EXPECT_NE(Refusal("updatemysettings", As(sam) + Settings(R"("first_name":"Max",)" + wrong)), "") << wrong;
@@ -144,7 +144,7 @@ TEST_F(ServiceAccounts, SettingsChangeAllOrNothing) {
   EXPECT_EQ(Each(Data("getschools", As(sam) + R"(,"school_name":"%")")["schools"], "id"), "");
 }
 
-TEST_F(ServiceAccounts, ThePinIsTheFamilysOrTheClasss) {
+TEST_F(ServiceAccounts, PinsOfTheFamilyAndOfTheClassAreAccepted) {
   EXPECT_EQ(TryPin(As(sam), "1234"), R"({"authenticated":true,"type":5})");
   EXPECT_EQ(TryPin(As(kim), "4321"), R"({"authenticated":true,"type":3})");
   EXPECT_EQ(TryPin(As(sam), "4321"), R"({"authenticated":false,"type":0})");
@@ -157,7 +157,7 @@ TEST_F(ServiceAccounts, ThePinIsTheFamilysOrTheClasss) {
   EXPECT_EQ(TryPin(As(sam), "0007"), R"({"authenticated":true,"type":5})");
 }
 
-TEST_F(ServiceAccounts, AParentWhoForgotThePasswordGetsANewOne) {
+TEST_F(ServiceAccounts, ParentWhoForgotThePasswordCanGetANewOne) {
   EXPECT_FALSE(service->SetPassword("pat@example.org", "melon-123"));  // the sign-up would refuse this password
   EXPECT_FALSE(service->SetPassword("sam7", "Melon-123"));
   EXPECT_TRUE(service->SetPassword("Pat@example.org", "Melon-123"));

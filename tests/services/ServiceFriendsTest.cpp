@@ -8,7 +8,7 @@ class ServiceFriends : public ServiceTest {
   Json Rows(int child, bool withClass = true) { return Friends("getleaderboarddata", child, maths, withClass); }
 };
 
-TEST_F(ServiceFriends, ALeaderboardHasTheClassAndCountsTheWeekFromToday) {
+TEST_F(ServiceFriends, LeaderboardShowsTheClassAndTheLastSevenDays) {
   EXPECT_EQ(Each(Rows(kim), "first_name"), "<b>Cy Ann Bo Dot Kim");
   EXPECT_EQ(Each(Rows(kim), "all_time_stars"), "55 180 120 30 0");
   EXPECT_EQ(Each(Rows(kim), "current_streak"), "0 4 2 9 0");
@@ -21,7 +21,7 @@ TEST_F(ServiceFriends, ALeaderboardHasTheClassAndCountsTheWeekFromToday) {
   EXPECT_EQ(Each(Rows(sam), "first_name"), "Sam");         // parents aren't listed
 }
 
-TEST_F(ServiceFriends, ARowHasTheStreakThatWasKeptInTheTwin) {
+TEST_F(ServiceFriends, LeaderboardShowsTheStreakFromTheOtherProduct) {
   constexpr int tables = 3;
   auto work = [&](int product, const char* section, int streak) {
     const std::string record = fmt::format(R"({{"recordID":"currentStreak","value":{0},"date":{0}}})", streak);
@@ -36,7 +36,7 @@ TEST_F(ServiceFriends, ARowHasTheStreakThatWasKeptInTheTwin) {
   }
 }
 
-TEST_F(ServiceFriends, ARowHasTheCharacterAndNothingPrivate) {
+TEST_F(ServiceFriends, LeaderboardShowsTheCharacterButNothingPrivate) {
   Save(sam, maths, R"({"universal":{"token":"token-101"},"maths":{"pet":"Cat","robotHeadColour":3,"note":"private",
       "accessoryIsOnScreen":{"hat":true},"badges":[7,{"id":1}],"records":"odd"}})");
   const Json row = Rows(sam)[size_t(0)];
@@ -46,7 +46,7 @@ TEST_F(ServiceFriends, ARowHasTheCharacterAndNothingPrivate) {
   EXPECT_THAT(row.Write(), testing::Not(testing::ContainsRegex("token|private|sam7|2018")));
 }
 
-TEST_F(ServiceFriends, OfALastNameTheClassSeesOneLetter) {
+TEST_F(ServiceFriends, ClassOnlySeesTheFirstLetterOfALastName) {
   service->Change([](Database& store) {  // Ann only gave one name, which is stored as both
     store.Execute("UPDATE Account SET last_name = first_name WHERE first_name = 'Ann'");
     store.Execute("UPDATE Account SET last_name = ' Öztürk' WHERE first_name = 'Dot'");
@@ -56,7 +56,7 @@ TEST_F(ServiceFriends, OfALastNameTheClassSeesOneLetter) {
   EXPECT_EQ(names, "<b>Cy/L Ann/ Bo/ Dot/Ö Kim/R ");
 }
 
-TEST_F(ServiceFriends, ASaveMakesOneEventForEachFigureThatHasRisen) {
+TEST_F(ServiceFriends, SaveCreatesOneEventForEachIncreasedNumber) {
   const std::pair<std::string, std::string> saves[] = {
       {R"("badges":[{"id":1,"progress":40}],"records":[{"recordID":"currentStreak","value":1}])", ""},
       {R"("badges":[{"id":1,"achieved":"x"},{"id":2,"achieved":"x"}])", "EARNEDBADGE"},
@@ -88,7 +88,7 @@ TEST_F(ServiceFriends, ASaveMakesOneEventForEachFigureThatHasRisen) {
   }
 }
 
-TEST_F(ServiceFriends, AGameRecordThatRisesWithEachStarIsNewsOnceADay) {
+TEST_F(ServiceFriends, GameRecordIsOnlyNewsOnceADay) {
   auto reach = [&](int level) {
     Save(sam, maths, fmt::format(R"({{"maths":{{"records":[{{"recordID":"monkeyGameLevel","value":{}}}]}}}})", level));
     return Each(Friends("getevents", sam), "tag");
@@ -99,13 +99,13 @@ TEST_F(ServiceFriends, AGameRecordThatRisesWithEachStarIsNewsOnceADay) {
   EXPECT_EQ(reach(4), "NEWHIGHLEVEL NEWHIGHLEVEL");
 }
 
-TEST_F(ServiceFriends, ABetterSixtySecondChallengeIsNewsInTimesTables) {
+TEST_F(ServiceFriends, NewChallengeRecordIsNewsInTimesTables) {
   constexpr int tables = 3;
   Save(sam, tables, R"({"tables":{"records":[{"recordID":"best60Score","value":12}]}})");
   EXPECT_EQ(Each(Friends("getevents", sam, tables), "tag"), "NEWHIGHSCORE");
 }
 
-TEST_F(ServiceFriends, ASpellingAssignmentIsFinishedWithItsTest) {
+TEST_F(ServiceFriends, SpellingAssignmentOnlyCountsAsFinishedAfterItsTest) {
   constexpr int spelling = 4;
   for (const char* done : {R"("3":1)", R"("3":4)", R"("3":4,"11":1)"}) {
     EXPECT_EQ(Friends("getevents", sam, spelling).Size(), 0u) << "before " << done;
@@ -114,7 +114,7 @@ TEST_F(ServiceFriends, ASpellingAssignmentIsFinishedWithItsTest) {
   EXPECT_EQ(Each(Friends("getevents", sam, spelling), "tag"), "COMPLETEDADDEDEXTRA");
 }
 
-TEST_F(ServiceFriends, TheFeedHasTheNewestHundred) {
+TEST_F(ServiceFriends, FeedHasTheLatestHundredEvents) {
   EXPECT_EQ(Each(Friends("getevents", kim), "user_id"), "102 102 103 107 106 102");
   for (int days = 2; days <= 120; ++days) {
     Save(kim, maths, fmt::format(R"({{"maths":{{"records":[{{"recordID":"currentStreak","value":{}}}]}}}})", days));
@@ -124,7 +124,7 @@ TEST_F(ServiceFriends, TheFeedHasTheNewestHundred) {
   EXPECT_EQ(feed[size_t(0)].Get("message", ""), "Kim is on a streak of 120 days");
 }
 
-TEST_F(ServiceFriends, OnlyAFriendLikesAnEventAndOnlyOnce) {
+TEST_F(ServiceFriends, OnlyFriendsCanLikeAnEventAndOnlyOnce) {
   const std::string annsEvent = R"(,"event_id":)" + Friends("getevents", kim)[size_t(0)]["id"].Write();
   const std::pair<int, bool> likes[] = {{ann, false}, {eve, false}, {sam, false}, {kim, true}, {kim, false}};
   for (auto [child, counts] : likes) EXPECT_EQ(Refusal("likeevent", As(child) + annsEvent).empty(), counts) << child;

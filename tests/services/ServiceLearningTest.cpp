@@ -10,7 +10,7 @@ class ServiceLearning : public ServiceTest {
   }
 };
 
-TEST_F(ServiceLearning, AnotherProductsSectionIsTakenOnlyWhenItIsAhead) {
+TEST_F(ServiceLearning, SectionOfAnotherProductIsOnlyAcceptedIfItIsAhead) {
   auto section = [](int stars, int time) {
     return fmt::format(R"({{"totalStarsEarned":{},"saveTimestampUnix":{}}})", stars, time);
   };
@@ -30,7 +30,7 @@ TEST_F(ServiceLearning, AnotherProductsSectionIsTakenOnlyWhenItIsAhead) {
   }
 }
 
-TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNoWorkOfOthers) {
+TEST_F(ServiceLearning, AppLeftOpenDoesntUndoWorkInOtherProducts) {
   const std::string leftOpen = R"({"universal":{"streakMaths":{"workLastDone":8},"streakEnglish":{"workLastDone":8}},
                                    "maths":{"totalStarsEarned":30}})";
   Save(sam, maths, leftOpen);
@@ -45,14 +45,14 @@ TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNoWorkOfOthers) {
 }
 
 // The child has bought something on a tablet, and then the laptop wakes up.
-TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNoPurchase) {
+TEST_F(ServiceLearning, AppLeftOpenDoesntUndoAPurchase) {
   Save(sam, maths, R"({"maths":{"totalStarsEarned":40,"points":10,"saveTimestampUnix":5}})");
   Save(sam, maths, R"({"maths":{"totalStarsEarned":40,"points":40,"saveTimestampUnix":9}})");
   EXPECT_EQ(Json::Parse(SignIn("sam7", "apples").Get("json", ""))["maths"].Get("points", 0), 10);
 }
 
 // An exercise was left open while the child worked on a tablet. Now it's finished, with more stars than that work.
-TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNoWorkThatItDoesNotKnow) {
+TEST_F(ServiceLearning, AppLeftOpenDoesntUndoWorkFromAnotherDevice) {
   const int64_t today = ToUnixSeconds(StartOfDay(Clock::Local()));
   const int64_t longAgo = today - 21 * 86400, ahead = today + 30 * 86400;
   auto day = [](int64_t start, const Json& exercises, int starsOfGames) {
@@ -100,7 +100,7 @@ TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNoWorkThatItDoesNotKnow) {
 }
 
 // Maths was left open, and saves when the laptop is shut down.
-TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNeitherTheStreakOfItsTwinNorTheCurriculum) {
+TEST_F(ServiceLearning, AppLeftOpenDoesntUndoTheSharedStreakOrTheCurriculum) {
   constexpr int tables = 3;
   const struct {
     int product, lastDay, streak, curriculum, storedStreak, storedCurriculum;
@@ -122,7 +122,7 @@ TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNeitherTheStreakOfItsTwinNorTh
   }
 }
 
-TEST_F(ServiceLearning, AnAttemptIsStoredOnceAndAReportWithoutItsToken) {
+TEST_F(ServiceLearning, AttemptIsStoredOnceAndReportsAreStoredWithoutTheToken) {
   for (const std::string& who : {As(sam), As(sam), As(sam, english), As(kim)}) {
     Data("recordexerciseattempt", who + R"(,"exercise":{"attempt_date":"2026-03-10 14:00:00"})");
   }
@@ -148,13 +148,13 @@ TEST_F(ServiceLearning, ReportsCannotFillTheDisk) {
   EXPECT_EQ(Rows("Report WHERE json LIKE '%Number 29%' OR child_id = 101"), 2);
 }
 
-TEST_F(ServiceLearning, AnAttemptThatCannotBeStoredIsForLater) {
+TEST_F(ServiceLearning, AppIsToldToRetryAnAttemptThatCannotBeStored) {
   service->Change([](Database& store) { store.Execute("PRAGMA query_only = 1"); });
   const std::string attempt = "{" + As(sam) + R"(,"exercise":{"attempt_date":"2026-03-10 14:00:00"}})";
   EXPECT_EQ(service->Respond({.path = "/api/recordexerciseattempt", .body = attempt}).status, 503);
 }
 
-TEST_F(ServiceLearning, ReassessmentIsByProduct) {
+TEST_F(ServiceLearning, ReassessmentAppliesToOneProduct) {
   const std::string leave = R"(,"enter_reassessment":false,"assessment_uuid":null)";
   Data("setreassessment", As(sam) + R"(,"enter_reassessment":true,"assessment_uuid":"a-1")");
   Data("setreassessment", As(sam, english) + leave);
@@ -164,7 +164,7 @@ TEST_F(ServiceLearning, ReassessmentIsByProduct) {
   EXPECT_FALSE(StartData(sam)["reassessment"].Get("in_reassessment", true));
 }
 
-TEST_F(ServiceLearning, AnAssignmentBelongsToItsChildAndItsConceptsProduct) {
+TEST_F(ServiceLearning, AssignmentBelongsToItsChildAndTheProductOfItsConcept) {
   auto topic = [](int id) {
     return fmt::format(R"(,"topic_id":{},"assigned_by_user_type_id":5,"date_to_show":"2026-03-10 00:00:00")", id);
   };
@@ -179,7 +179,7 @@ TEST_F(ServiceLearning, AnAssignmentBelongsToItsChildAndItsConceptsProduct) {
   EXPECT_EQ(StartData(sam, english)["added_extras"].Size(), 0u);
 }
 
-TEST_F(ServiceLearning, OnlyItsChildClaimsAReward) {
+TEST_F(ServiceLearning, OnlyTheRightChildCanClaimAReward) {
   const std::string which = R"(,"reward_id":)" + Each(StartData(kim)["rewards"], "id");
   EXPECT_NE(Refusal("updaterewardstatus", As(sam) + which), "");
   EXPECT_EQ(Each(StartData(kim)["rewards"], "reward_status_id"), "1");
@@ -188,7 +188,7 @@ TEST_F(ServiceLearning, OnlyItsChildClaimsAReward) {
   EXPECT_EQ(Each(StartData(kim)["rewards"], "reward_status_id"), "2");
 }
 
-TEST_F(ServiceLearning, TheClassAndTheChildDecideWhatIsOpen) {
+TEST_F(ServiceLearning, ClassAndChildSettingsDecideWhatIsUnlocked) {
   EXPECT_TRUE(StartData(sam)["settings"].Get("leaderboards_unlocked", false));
   EXPECT_EQ(StartData(eve)["settings"].Write(),
             R"({"secretfiles_unlocked":true,"leaderboards_unlocked":false,"newsfeed_unlocked":true})");
@@ -196,7 +196,7 @@ TEST_F(ServiceLearning, TheClassAndTheChildDecideWhatIsOpen) {
   EXPECT_FALSE(StartData(eve)["feature_flags"].Get("badges_redesign_enabled", true));
 }
 
-TEST_F(ServiceLearning, BadInputIsNamedInTheLogAndChangesNothing) {
+TEST_F(ServiceLearning, InvalidInputIsLoggedAndChangesNothing) {
   const std::string who = R"({"user_id":101,"api_token":"token-101","product_id":)",
                     good = who + R"(1,"current_state":"{}"})";
   const struct {
@@ -223,7 +223,7 @@ TEST_F(ServiceLearning, BadInputIsNamedInTheLogAndChangesNothing) {
   EXPECT_TRUE(SignIn("sam7", "apples")["json"].IsNull());
 }
 
-TEST_F(ServiceLearning, AnyOtherAddressIsThePageThatIsNoLesson) {
+TEST_F(ServiceLearning, OtherAddressesReturnNotFound) {
   for (auto path : {"/parents/1001.json", "/2.8/1001.json", "/api/updatestudent", "/../services.db"}) {
     const Services::Answer answer = service->Respond({.method = "GET", .path = path});
     EXPECT_EQ(answer.status, 404) << path;

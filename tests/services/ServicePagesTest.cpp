@@ -90,7 +90,7 @@ TEST_F(ServicePages, EveryAddressThatTheAppOpensLeadsToAPage) {
   }
 }
 
-TEST_F(ServicePages, AStrangerSeesAndChangesNothing) {
+TEST_F(ServicePages, StrangersCannotSeeOrChangeAnything) {
   Data("registerparent", R"("first_name":"Max","last_name":"","email":"max@example.org","password":"Boats-77")");
   ASSERT_EQ(LeadsTo(stranger.SignIn("max@example.org", "Boats-77")), "/parents/pin");
   Visitor nobody{*service};
@@ -107,7 +107,7 @@ TEST_F(ServicePages, AStrangerSeesAndChangesNothing) {
   EXPECT_EQ(NameOfSam(), "Sam");
 }
 
-TEST_F(ServicePages, AFormCountsOnlyFromItsOwnPage) {
+TEST_F(ServicePages, FormsAreOnlyAcceptedFromTheirOwnPage) {
   ASSERT_EQ(LeadsTo(pat.SignIn("pat@example.org", "Kites-42")), "/parents");
   const std::string page = "/parents/children/101/details", fields = "&first_name=Hacked&username=sam7";
   const std::string good = "token=" + pat.Token(page) + fields;
@@ -126,7 +126,7 @@ TEST_F(ServicePages, AFormCountsOnlyFromItsOwnPage) {
   EXPECT_EQ(NameOfSam(), "Hacked");
 }
 
-TEST_F(ServicePages, TheCookieIsForThesePagesAlone) {
+TEST_F(ServicePages, CookieIsOnlySentToThesePages) {
   const Services::Answer answer = stranger.Get("/parents/sign-in");
   std::string cookie;
   for (const auto& [name, value] : answer.headers) cookie += name == "Set-Cookie" ? value : "";
@@ -151,7 +151,7 @@ TEST_F(ServicePages, ABrowserWithoutCookiesIsToldWhyItCannotSignIn) {
 }
 
 // The limit counts all attempts, on the pages and in the app.
-TEST_F(ServicePages, TenWrongPasswordsMakeItWait) {
+TEST_F(ServicePages, TenWrongPasswordsLockTheAccountForAMinute) {
   const std::string asParent = R"("email":"pat@example.org","user_id":null,"login_token":null,"product_id":1,)";
   EXPECT_EQ(stranger.SignIn("pat@example.org", "Kites-40").status, 422);
   for (int i = 0; i < 3; ++i) {
@@ -178,7 +178,7 @@ TEST_F(ServicePages, TenWrongPasswordsMakeItWait) {
   EXPECT_THAT(LeadsTo(pat.Get("/parents")), HasSubstr("/parents/sign-in")) << "who knew the old one is signed out";
 }
 
-TEST_F(ServicePages, ASecondClickOnAButtonDoesNothingMore) {
+TEST_F(ServicePages, DoubleClickOnAButtonCountsOnce) {
   const std::string rewards = "/parents/children/101/rewards", deletion = "/parents/account/delete";
   auto sendTwice = [&](const std::string& path, const std::string& fields) {
     const std::string page = pat.Get(path).body;
@@ -195,7 +195,7 @@ TEST_F(ServicePages, ASecondClickOnAButtonDoesNothingMore) {
 }
 
 // The browser's Back button brings back an old form with its hidden fields.
-TEST_F(ServicePages, WhatIsTypedIntoAFormAgainCountsAgain) {
+TEST_F(ServicePages, FormCanBeSentAgainWithNewEntries) {
   pat.SignIn("pat@example.org", "Kites-42");
   const std::string goals = "/parents/children/101/goals", page = pat.Get(goals).body;
   const std::string hidden = "token=" + Visitor::Hidden(page, "token") + "&form=" + Visitor::Hidden(page, "form");
@@ -216,7 +216,7 @@ TEST_F(ServicePages, WhatIsTypedIntoAFormAgainCountsAgain) {
 }
 
 // A child may find these pages with a parent still signed in, and mustn't be able to change the PIN or the address.
-TEST_F(ServicePages, AnotherPinOrAddressTakesThePassword) {
+TEST_F(ServicePages, ChangingThePinOrAddressNeedsThePassword) {
   auto opens = [&](const std::string& pin) {
     return Data("unlockadultbypin", As(sam) + R"(,"pin":")" + pin + "\"").Get("authenticated", false);
   };
@@ -242,7 +242,7 @@ TEST_F(ServicePages, AnotherPinOrAddressTakesThePassword) {
   EXPECT_EQ(LeadsTo(stranger.Post("/parents/pin", "pin=2468")), "/parents?done=pin") << "the first one";
 }
 
-TEST_F(ServicePages, AFormThatComesTooLateIsToldWhyItIsLost) {
+TEST_F(ServicePages, LateFormExplainsWhyItWasLost) {
   const std::string page = "/parents/children/101/goals", signIn = "/parents/sign-in";
   auto told = [&](const std::string& before) {
     pat.SignIn("pat@example.org", "Kites-42");
@@ -259,7 +259,7 @@ TEST_F(ServicePages, AFormThatComesTooLateIsToldWhyItIsLost) {
   EXPECT_THAT(pat.Get(signIn, "done=signed-out").body, Not(HasSubstr("signed out"))) << "the browser's Back";
 }
 
-TEST_F(ServicePages, ADetailThatCannotBeIsRefusedWithItsReason) {
+TEST_F(ServicePages, InvalidDetailsAreRejectedWithAReason) {
   pat.SignIn("pat@example.org", "Kites-42");
   const std::string page = "/parents/children/101/details", account = "/parents/account";
   const struct {
@@ -286,7 +286,7 @@ TEST_F(ServicePages, ADetailThatCannotBeIsRefusedWithItsReason) {
   EXPECT_EQ(pat.Get("/parents/children/0").status, 404) << "nobody";
 }
 
-TEST_F(ServicePages, SigningInLeadsToNoOtherSite) {
+TEST_F(ServicePages, SigningInNeverRedirectsToAnotherSite) {
   for (const std::string wanted :
        {"https%3A%2F%2Fevil.example", "%2F%2Fevil.example", "%2Fparents%2F%2F%0D%0ASet-Cookie"}) {
     const std::string form = "email=pat@example.org&password=Kites-42&to=" + wanted;
@@ -296,7 +296,7 @@ TEST_F(ServicePages, SigningInLeadsToNoOtherSite) {
             "/parents/pin");
 }
 
-TEST_F(ServicePages, NamesAreNothingButText) {
+TEST_F(ServicePages, NamesAreEscaped) {
   pat.SignIn("pat@example.org", "Kites-42");
   const std::string name = R"(<script>alert(1)</script>"'&)";
   pat.Post("/parents/children/101/details", "username=sam7&first_name=%3Cscript%3Ealert(1)%3C%2Fscript%3E%22%27%26");
@@ -308,7 +308,7 @@ TEST_F(ServicePages, NamesAreNothingButText) {
   }
 }
 
-TEST_F(ServicePages, ASpoiltDocumentSpoilsNoPage) {
+TEST_F(ServicePages, DamagedDocumentDoesntBreakAnyPage) {
   pat.SignIn("pat@example.org", "Kites-42");
   const int64_t today = ToUnixSeconds(StartOfDay(Clock::Local()));
   const std::string days = fmt::format(R"([{{"unixTimestamp":{0},"points":2147483647,"exercises":[
@@ -329,7 +329,7 @@ TEST_F(ServicePages, ASpoiltDocumentSpoilsNoPage) {
 
 // After a missed day, the app records the next exercise under that day. The page must show the real day, but keep the
 // app's total for the week.
-TEST_F(ServicePages, AnExerciseStandsOnTheDayOnWhichItWasDone) {
+TEST_F(ServicePages, ExerciseIsShownOnTheDayItWasDone) {
   const int64_t day = 86400, today = ToUnixSeconds(StartOfDay(Clock::Local())), afterSchool = 14 * 3600;
   auto exercise = [](int type, int points, int64_t time) {
     return Json::Object({{"exerciseTypeId", type}, {"points", points}, {"unixTimestamp", time}});
@@ -361,7 +361,7 @@ TEST_F(ServicePages, AnExerciseStandsOnTheDayOnWhichItWasDone) {
 }
 
 // On its own, a true-or-false statement would read like the child's mistake, and "… = 12" would mean nothing.
-TEST_F(ServicePages, AMistakeIsQuotedAsTheQuestionThatItWas) {
+TEST_F(ServicePages, MistakesAreQuotedAsTheirQuestions) {
   constexpr int tables = 3, spelling = 4;
   int hour = 10;  // each mistake is in its own exercise
   auto miss = [&](int product, const char* section, const std::string& database, const std::string& question) {
@@ -393,7 +393,7 @@ TEST_F(ServicePages, AMistakeIsQuotedAsTheQuestionThatItWas) {
 }
 
 // The page was opened before the child bought the reward.
-TEST_F(ServicePages, ABoughtRewardCannotBeTakenBack) {
+TEST_F(ServicePages, BoughtRewardCannotBeDeleted) {
   pat.SignIn("pat@example.org", "Kites-42");
   const std::string page = "/parents/children/101/rewards";
   pat.Post(page, "reward=A+trip&stars=5");
@@ -406,7 +406,7 @@ TEST_F(ServicePages, ABoughtRewardCannotBeTakenBack) {
   EXPECT_EQ(Each(rewards(), "reward_status_id"), "3");
 }
 
-TEST_F(ServicePages, ANewRewardTakesThePlaceOfTheOneThatWasGivenFirst) {
+TEST_F(ServicePages, NewRewardReplacesTheOneGivenFirst) {
   pat.SignIn("pat@example.org", "Kites-42");
   auto setStatus = [&](int32_t id, int status, const std::string& time) {
     service->Change([&](Database& store) {
@@ -427,7 +427,7 @@ TEST_F(ServicePages, ANewRewardTakesThePlaceOfTheOneThatWasGivenFirst) {
   EXPECT_THAT(ids, AllOf(HasSubstr(" 20 "), Not(HasSubstr(" 30 "))));
 }
 
-TEST_F(ServicePages, TheLevelIsAsTheAppWillHaveIt) {
+TEST_F(ServicePages, LevelMatchesWhatTheAppWillUse) {
   pat.SignIn("pat@example.org", "Kites-42");
   const std::string away = fmt::format(R"("lastExerciseCompletedTimestamp":{})", pat.time - 60 * 86400 - 1);
   const struct {
@@ -457,7 +457,7 @@ TEST_F(ServicePages, TheLevelIsAsTheAppWillHaveIt) {
   }
 }
 
-TEST_F(ServicePages, WhatAParentWantsReachesTheNextCallOfTheApp) {
+TEST_F(ServicePages, ParentsChangesReachTheAppWithItsNextCall) {
   pat.SignIn("pat@example.org", "Kites-42");
   auto data = [&](int product) { return Data("getinitialdata", As(sam, product)); };
   pat.Post("/parents/children/101/goals", "stars-maths=45&stars-english=&stars-tables=&stars-spell=");
@@ -471,7 +471,7 @@ TEST_F(ServicePages, WhatAParentWantsReachesTheNextCallOfTheApp) {
   EXPECT_EQ(Each(data(english)["added_extras"], "concept_id"), "2001");
 }
 
-TEST_F(ServicePages, AnOpenAppKnowsItsChildByAnyName) {
+TEST_F(ServicePages, OpenAppStillWorksAfterTheChildWasRenamed) {
   pat.SignIn("pat@example.org", "Kites-42");
   pat.Post("/parents/children/101/details", "first_name=Samira&username=samira7");
   EXPECT_EQ(SignIn("sam7", nullptr, "token-101").Get("first_name", ""), "Samira");
@@ -479,7 +479,7 @@ TEST_F(ServicePages, AnOpenAppKnowsItsChildByAnyName) {
   EXPECT_EQ(SignIn("samira7", "apples").Get("id", 0), sam);
 }
 
-TEST_F(ServicePages, AChildIsHiddenFromItsClassButNotFromItsFamily) {
+TEST_F(ServicePages, ChildCanBeHiddenFromTheClassButNotFromTheFamily) {
   Ask("assignparent", R"("student_id":104,"api_token":"token-104","parent_email":"pat@example.org",
       "parent_password":"Kites-42","parent_user_id":null,"parent_api_token":null)");
   pat.SignIn("pat@example.org", "Kites-42");
@@ -496,7 +496,7 @@ TEST_F(ServicePages, AChildIsHiddenFromItsClassButNotFromItsFamily) {
   EXPECT_THAT(friendsOf(ann), HasSubstr("104"));
 }
 
-TEST_F(ServicePages, ADeletedFamilyLeavesNothingAndOthersKeepAll) {
+TEST_F(ServicePages, DeletingAFamilyRemovesAllItsDataButNobodyElses) {
   Save(sam, maths, R"({"maths":{"totalStarsEarned":50}})");
   Data("recordexerciseattempt", As(sam) + R"(,"exercise":{"attempt_date":"2026-03-10 14:00:00"})");
   Data("recordexerciseattempt", As(kim) + R"(,"exercise":{"attempt_date":"2026-03-10 14:00:00"})");
@@ -517,7 +517,7 @@ TEST_F(ServicePages, ADeletedFamilyLeavesNothingAndOthersKeepAll) {
 }
 
 // Hands over the link as a phone does with a web page's link. Another family's child may be using another of our apps.
-TEST_F(ServicePages, TheAppThatAskedForADeletionHearsOfIt) {
+TEST_F(ServicePages, AppIsNotifiedOfTheDeletionItRequested) {
   const TemporaryFolder home;
   for (const char* app : {"kelvramaths", "kelvraspell"}) std::filesystem::create_directory(home.path / app);
   Services::Service stored({.folder = home.path / "kelvra-services", .hashCost = 1});

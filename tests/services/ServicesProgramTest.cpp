@@ -37,7 +37,7 @@ class ServicesProgram : public testing::Test {
   std::filesystem::path database = Services::StoreFile(home.path / "kelvra-services");
 };
 
-TEST_F(ServicesProgram, IsSharedEndsWithItsLastUserAndKeepsAccounts) {
+TEST_F(ServicesProgram, IsSharedEndsWithTheLastAppAndKeepsAccounts) {
   const std::string first = Shell(R"(use_services "$program" 0
     port=${LOCAL_SERVICES##*:}
     (exec 9>&-; use_services "$program" "$port" && echo "joined")
@@ -58,7 +58,7 @@ TEST_F(ServicesProgram, IsSharedEndsWithItsLastUserAndKeepsAccounts) {
 }
 
 // Such requests would occupy all workers: some send nothing more, and some a letter from time to time.
-TEST_F(ServicesProgram, RequestsThatNeverEndStopNobody) {
+TEST_F(ServicesProgram, EndlessRequestsDontBlockOthers) {
   EXPECT_THAT(Shell(R"(use_services "$program" 0
     for i in {1..100}; do exec {door}<>"/dev/tcp/127.0.0.1/${LOCAL_SERVICES##*:}"; printf 'POST' >&$door; doors+=($door); done
     (for i in {1..60}; do sleep 0.5; for door in ${doors[@]}; do printf x >&$door || exit; done; done 2>/dev/null) & slow=$!
@@ -70,7 +70,7 @@ TEST_F(ServicesProgram, RequestsThatNeverEndStopNobody) {
 }
 
 // Another user of this machine listens on the port to collect passwords, and answers like the services.
-TEST_F(ServicesProgram, AreNotTakenFromAnotherUserOfTheMachine) {
+TEST_F(ServicesProgram, ServicesOfAnotherUserAreNotUsed) {
   if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as somebody else";
   const std::string said = Shell(R"(
     exec 6< <(exec setpriv --reuid 65534 --clear-groups perl -MIO::Socket -e '$| = 1;
@@ -87,7 +87,7 @@ TEST_F(ServicesProgram, AreNotTakenFromAnotherUserOfTheMachine) {
 }
 
 // A network share only grants a shared lock on files open for reading, and an exclusive lock on files open for writing.
-TEST_F(ServicesProgram, HoldsItsLockSoThatAHomeOnANetworkShareGrantsIt) {
+TEST_F(ServicesProgram, LocksItsFileSoThatNetworkSharesAllowIt) {
   EXPECT_EQ(Shell(R"(use_services "$program" 0
     sleep 0.2  # then the services wait for the lock
     holders=$(find /proc/[0-9]*/fd -lname "$XDG_DATA_HOME/kelvra-services/in-use" 2>/dev/null)
@@ -95,7 +95,7 @@ TEST_F(ServicesProgram, HoldsItsLockSoThatAHomeOnANetworkShareGrantsIt) {
             "2\n");  // open for both
 }
 
-TEST_F(ServicesProgram, LeavesADamagedDatabaseAsItIs) {
+TEST_F(ServicesProgram, DoesntChangeADamagedDatabase) {
   const std::string rubbish(5000, 'x');
   ASSERT_TRUE(Files::Write(database, rubbish));
   const std::string said = Shell(R"(use_services "$program" 0 || echo offline)");
@@ -103,7 +103,7 @@ TEST_F(ServicesProgram, LeavesADamagedDatabaseAsItIs) {
   EXPECT_EQ(*Files::Read(database), rubbish);
 }
 
-TEST_F(ServicesProgram, RunMarksTheQuestionsOnlyWhenTheyHaveChanged) {
+TEST_F(ServicesProgram, RunOnlyMarksQuestionsAsOutdatedIfTheyHaveChanged) {
   EXPECT_EQ(Shell(R"(set -euo pipefail
     cd "$XDG_DATA_HOME"; mkdir -p build/content/databases kelvramaths
     packaged=build/content/databases/questionsMaths.db mark=kelvramaths/questionsMaths.db.outdated
@@ -116,14 +116,14 @@ TEST_F(ServicesProgram, RunMarksTheQuestionsOnlyWhenTheyHaveChanged) {
             "old same old ");
 }
 
-TEST_F(ServicesProgram, TheDemoSaysWhereItsParentLooks) {
+TEST_F(ServicesProgram, DemoPrintsTheAddressOfTheParentsPages) {
   EXPECT_THAT(Shell(R"(use_services() { LOCAL_SERVICES=http://127.0.0.1:$2; }
     DEMO_PORT=8091 connect demo)"),
               HasSubstr("http://127.0.0.1:8091"));
 }
 
 // Without addresses and keys, no app would ever open again.
-TEST_F(ServicesProgram, RunMakesAnEmptyDeploymentAnewAndKeepsTheKeysOfAWholeOne) {
+TEST_F(ServicesProgram, RunReplacesAnEmptyDeploymentFileButKeepsExistingKeys) {
   EXPECT_EQ(Shell(R"(set -euo pipefail
     export XDG_CONFIG_HOME=$XDG_DATA_HOME; mkdir "$XDG_CONFIG_HOME/kelvra"
     file=$XDG_CONFIG_HOME/kelvra/deployment.json
@@ -132,7 +132,7 @@ TEST_F(ServicesProgram, RunMakesAnEmptyDeploymentAnewAndKeepsTheKeysOfAWholeOne)
             "1\n");
 }
 
-TEST_F(ServicesProgram, AppsThatAreFirstOpenedTogetherGetOneKeyPair) {
+TEST_F(ServicesProgram, AppsOpenedAtTheSameTimeShareOneKeyPair) {
   EXPECT_EQ(Shell(R"(export XDG_CONFIG_HOME=$XDG_DATA_HOME
     for app in {1..8}; do (set -e; make_deployment; cat "$XDG_CONFIG_HOME/kelvra/deployment.json") & done |
       grep encryptionKey | uniq -c | sed 's/ *\([0-9]*\).*/\1/'

@@ -9,7 +9,7 @@
 #include "services/Site.h"
 #include "support/TemporaryFolder.h"
 
-TEST(Site, GivesThePagesFilesAndClipsButNothingElse) {
+TEST(Site, OnlyServesThePagesFilesAndClips) {
   TemporaryFolder folder;
   for (auto file : {"site/maths/index.html", "site/app.wasm", "content/speech/CEA/cat.mp3",
                     "content/speech/CEA/KelvraCreator/eng_1.mp3", "content/speech/clips/7.mp3", "secret.js"})
@@ -49,7 +49,7 @@ TEST(Site, GivesThePagesFilesAndClipsButNothingElse) {
 }
 
 // Any web site can request clips, for example by embedding them as pictures.
-TEST(Site, SpeaksFewClipsAtOnce) {
+TEST(Site, LimitsHowManyClipsAreSpokenAtOnce) {
   TemporaryFolder folder;
   std::string texts;
   for (int clip = 0; clip < 12; ++clip) texts += fmt::format("CEA/{0}\tclips/{0}.mp3\tcat\n", clip);

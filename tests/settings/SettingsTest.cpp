@@ -79,7 +79,7 @@ class SettingsTest : public LoginTest {
   bool IsLocked(const std::string& tab) { return IsShown(tab + "/words/lockedIcon"); }
 };
 
-TEST_F(SettingsTest, ComfortSettingsAreSavedAtOnceAndSentOnLeaving) {
+TEST_F(SettingsTest, AccessibilitySettingsAreSavedImmediatelyAndSentOnLeaving) {
   Visit("maths");
   app->PictureInAllShapes("settings-accessibility");
   EXPECT_TRUE(app->Get<Toggle>("TextToSpeechToggle")->IsOn());  // because Sam is seven
@@ -115,7 +115,7 @@ TEST_F(SettingsTest, ComfortSettingsAreSavedAtOnceAndSentOnLeaving) {
   EXPECT_EQ(TextOf("selectionButtonLabel"), "Rose");
 }
 
-TEST_F(SettingsTest, OnePinOpensAllTabsForOneVisit) {
+TEST_F(SettingsTest, PinOpensAllTabsForOneVisit) {
   Visit("maths");
   Tap("aboutButton");
   app->PictureInAllShapes("settings-about");
@@ -151,7 +151,7 @@ TEST_F(SettingsTest, OnePinOpensAllTabsForOneVisit) {
   EXPECT_TRUE(IsLocked("ChildDetailsButton"));
 }
 
-TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndKeptWhenAccepted) {
+TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndOnlyAcceptedOnesAreKept) {
   Visit("english");
   OpenLocked("ChildDetailsButton");
   Replace(child->childFirstNameInputField, "Samuel");
@@ -181,7 +181,7 @@ TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndKeptWhenAccepted) {
   EXPECT_TRUE(child->UnsavedChanges());
 }
 
-TEST_F(SettingsTest, APupilOfOneNameHasOneAfterItWasCorrected) {
+TEST_F(SettingsTest, PupilWithOneNameStillHasOneAfterCorrectingIt) {
   Visit("english");
   UserManager::student->last_name = "Sam";  // as after signing up with a class code
   OpenLocked("ChildDetailsButton");
@@ -191,7 +191,7 @@ TEST_F(SettingsTest, APupilOfOneNameHasOneAfterItWasCorrected) {
   EXPECT_EQ(child->childLastNameInputField->Placeholder()->GetText(), "Samuel");
 }
 
-TEST_F(SettingsTest, ANewUserNameIsOfferedAtTheNextLogin) {
+TEST_F(SettingsTest, NewUserNameIsSuggestedAtTheNextLogin) {
   Visit("spell");
   app->PictureInAllShapes("settings-accessibility-spell");
   OpenLocked("ChildDetailsButton");
@@ -205,7 +205,7 @@ TEST_F(SettingsTest, ANewUserNameIsOfferedAtTheNextLogin) {
   EXPECT_EQ(app->Get<LoginStudent>("studentLoginView")->username->inputField->GetText(), "samuel7");
 }
 
-TEST_F(SettingsTest, ANewUserNameWhoseReplyWasLostCanBeSavedAgain) {
+TEST_F(SettingsTest, NewUserNameCanBeSavedAgainIfTheReplyWasLost) {
   Visit("english");
   OpenLocked("ChildDetailsButton");
   const Student sam = *UserManager::student;
@@ -218,7 +218,7 @@ TEST_F(SettingsTest, ANewUserNameWhoseReplyWasLostCanBeSavedAgain) {
   }
 }
 
-TEST_F(SettingsTest, ASchoolIsPickedFromTheSearch) {
+TEST_F(SettingsTest, SchoolCanBeChosenFromTheSearchResults) {
   Visit("english");
   OpenLocked("ChildDetailsButton");
   const auto search = child->schoolSearch;
@@ -239,7 +239,7 @@ TEST_F(SettingsTest, ASchoolIsPickedFromTheSearch) {
   EXPECT_EQ(backend->Received("updatemysettings").at(0)["settings"].Get("school_id", 0), 301);
 }
 
-TEST_F(SettingsTest, APupilIsLinkedToAParentBehindTheSimplerGate) {
+TEST_F(SettingsTest, PupilCanBeLinkedToAParentAfterTheSimplerGate) {
   OpenParentTabOfPupil();
   EXPECT_TRUE(IsLocked("workProgrammeButton"));
   EXPECT_FALSE(IsShown("deleteAccountContainerParent"));
@@ -277,7 +277,7 @@ TEST_F(SettingsTest, AParentsPasswordIsNotLeftInTheForm) {
 }
 
 // The class has a PIN, but only the teacher knows it.
-TEST_F(SettingsTest, WhoMakesAnAccountForAPupilIsAskedForNoPin) {
+TEST_F(SettingsTest, ParentWhoSignsUpForAPupilIsNotAskedForAPin) {
   OpenParentTabOfPupil();
   MakeAccount();
   EXPECT_EQ(TextOf("parentFirstNameText"), "Jo");
@@ -285,7 +285,7 @@ TEST_F(SettingsTest, WhoMakesAnAccountForAPupilIsAskedForNoPin) {
 }
 
 // The invitation to a challenge opens that tab without checking for a grown-up, and a child can invent names.
-TEST_F(SettingsTest, AChildWhoMakesAnAccountOpensNoOtherTab) {
+TEST_F(SettingsTest, ChildWhoCreatesAnAccountCannotOpenOtherTabs) {
   Visit("english", "kim8", "plums");
   menu->OpenLearningZone();
   app->Wait(1);
@@ -298,7 +298,7 @@ TEST_F(SettingsTest, AChildWhoMakesAnAccountOpensNoOtherTab) {
   EXPECT_TRUE(IsLocked("workProgrammeButton"));
 }
 
-TEST_F(SettingsTest, WhatNeedsTheInternetSaysSo) {
+TEST_F(SettingsTest, OfflineFeaturesExplainThatTheyNeedTheInternet) {
   Visit("maths");
   OpenLocked("workProgrammeButton");
   const auto explanation = app->Find("explanationPopup");
@@ -320,7 +320,7 @@ TEST_F(SettingsTest, WhatNeedsTheInternetSaysSo) {
   app->PictureInAllShapes("settings-offline");
 }
 
-TEST_F(SettingsTest, AParentIsShownThoughTheFormWasClosedBeforeTheReply) {
+TEST_F(SettingsTest, ParentIsShownEvenIfTheFormWasClosedBeforeTheReply) {
   OpenParentTabOfPupil();
   const auto dialog = child->linkParentAccountModal;
   app->Tap(dialog->secondaryButton);
@@ -335,7 +335,7 @@ TEST_F(SettingsTest, AParentIsShownThoughTheFormWasClosedBeforeTheReply) {
   EXPECT_EQ(TextOf("parentFirstNameText"), "Pat");
 }
 
-TEST_F(SettingsTest, ACurriculumCountsOnceConfirmedAndAFailedSaveIsRetried) {
+TEST_F(SettingsTest, CurriculumChangesOnceConfirmedAndAFailedSaveIsRetried) {
   Visit("maths");
   OpenLocked("workProgrammeButton");
   app->PictureInAllShapes("settings-work-programme");
@@ -364,7 +364,7 @@ TEST_F(SettingsTest, ACurriculumCountsOnceConfirmedAndAFailedSaveIsRetried) {
   EXPECT_EQ(Json::Parse(backend->StateOf(101))["universal"].Get("countryCode", ""), "usa");
 }
 
-TEST_F(SettingsTest, AGuestIsToldOfThisDeviceAlone) {
+TEST_F(SettingsTest, GuestOnlySeesInformationAboutThisDevice) {
   Deployment::Get().hasAccounts = false;  // or the sign-up would come first
   Open("english");
   Tap("getStartedButton");
@@ -388,7 +388,7 @@ TEST_F(SettingsTest, AGuestIsToldOfThisDeviceAlone) {
   app->Picture("settings-about-guest");
 }
 
-TEST_F(SettingsTest, WorkDoneOfflineInAnotherAppBringsNoOldCurriculumBack) {
+TEST_F(SettingsTest, OfflineWorkInAnotherAppDoesntRestoreTheOldCurriculum) {
   Visit("maths");
   Json english = State::currentState.Copy();
   english["universal"].Set("totalStarsEarned", 500);
@@ -406,7 +406,7 @@ TEST_F(SettingsTest, WorkDoneOfflineInAnotherAppBringsNoOldCurriculumBack) {
   }
 }
 
-TEST_F(SettingsTest, ANewPupilDoesNotGetTheCurriculumOfAClassmate) {
+TEST_F(SettingsTest, NewPupilDoesntGetAClassmatesCurriculum) {
   Visit("maths", "kim8", "plums");
   const auto programme = app->Get<WorkProgramme>("workProgrammePanel");
   programme->countrySelection->currentCountryCode = "usa";
@@ -420,7 +420,7 @@ TEST_F(SettingsTest, ANewPupilDoesNotGetTheCurriculumOfAClassmate) {
   EXPECT_TRUE(IsShown("curriculumSelectionView"));
 }
 
-TEST_F(SettingsTest, WithoutTheHealthyLimitTheGamesOpenAtOnce) {
+TEST_F(SettingsTest, GamesOpenImmediatelyWithoutTheHealthyLimit) {
   Visit("maths");
   State::SetJsonProperty(StateKeys::assessmentDone, true);
   State::SetJsonProperty(StateKeys::kelvraAge, Decimal(7));
@@ -435,7 +435,7 @@ TEST_F(SettingsTest, WithoutTheHealthyLimitTheGamesOpenAtOnce) {
   EXPECT_FALSE(Saved()["maths"].Get("healthyUsageEnabled", true)) << "the page may be left at any moment";
 }
 
-TEST_F(SettingsTest, TheModeFollowsTheTimesTables) {
+TEST_F(SettingsTest, ModeDependsOnTheTimesTables) {
   Visit("tables");
   app->PictureInAllShapes("settings-accessibility-tables");
   EXPECT_EQ(app->Get<DropDown>("timerDropdown")->ChosenText(), "9 seconds");

@@ -46,7 +46,7 @@ static constexpr char changes[] = R"({"error":false,"message":"","data":{
   "questions":[{"id":7001,"concept_id":7,"question_number":1,"question":"1 + 1 ="}],
   "ares":[{"id":3,"code":"A1","updated_at":"2026-01-01 10:00:00"}]}})";
 
-TEST_F(UpdateDatabaseTest, StoresWhatHasChanged) {
+TEST_F(UpdateDatabaseTest, StoresChangedContent) {
   Answer(changes);
   Run();
   EXPECT_EQ(Count<Question>(), 1u);
@@ -56,7 +56,7 @@ TEST_F(UpdateDatabaseTest, StoresWhatHasChanged) {
   EXPECT_TRUE(SaysSuccess());
 }
 
-TEST_F(UpdateDatabaseTest, AFailureStoresNothingAndIsTriedAgain) {
+TEST_F(UpdateDatabaseTest, FailedUpdateStoresNothingAndCanBeRetried) {
   Answer(R"({"error":true,"message":"busy","data":null})");
   Run();
   Answer(R"({"error":false,"message":"","data":null})");
@@ -71,7 +71,7 @@ TEST_F(UpdateDatabaseTest, AFailureStoresNothingAndIsTriedAgain) {
   EXPECT_FALSE(SaysSuccess());
 }
 
-TEST_F(UpdateDatabaseTest, NobodySignedInAsksNothing) {
+TEST_F(UpdateDatabaseTest, RequestsNothingForAGuest) {
   UserManager::student->api_token = " ";  // a guest
   Run();
   EXPECT_TRUE(backend->Received("checkdatabase").empty());

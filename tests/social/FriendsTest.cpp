@@ -85,7 +85,7 @@ class FriendsTest : public MenuChild {
 
 // --- Access
 
-TEST_F(FriendsTest, TheLockFollowsWorkPlacementAndTarget) {
+TEST_F(FriendsTest, LockDependsOnTodaysWorkThePlacementTestAndTheTarget) {
   Begin();
   struct Case {
     int starsToday;
@@ -124,7 +124,7 @@ TEST_F(FriendsTest, TheLockFollowsWorkPlacementAndTarget) {
   EXPECT_TRUE(friends->object->IsActive());
 }
 
-TEST_F(FriendsTest, AGuestIsNotKeptWaitingAndIsLedToTheSignUp) {
+TEST_F(FriendsTest, GuestsAreSentStraightToSignUp) {
   OpenMenu("maths");
   EXPECT_TRUE(app->Get<FriendsMenuButton>("friendsMenuButton")->Refresh().IsDone());
   TapInDrawer("friendsMenuButton");
@@ -132,7 +132,7 @@ TEST_F(FriendsTest, AGuestIsNotKeptWaitingAndIsLedToTheSignUp) {
   EXPECT_THAT(backend->Received("getevents"), testing::IsEmpty());
 }
 
-TEST_F(FriendsTest, UnreadableRepliesLeaveEmptyPagesAndTheNextVisitWorks) {
+TEST_F(FriendsTest, UnreadableRepliesLeavePagesEmptyUntilTheNextVisit) {
   Begin();
   backend->server.AnswerNext("POST", "/api/getevents", {.body = "<html>"});
   AnswerNext("getleaderboarddata", "7");
@@ -146,7 +146,7 @@ TEST_F(FriendsTest, UnreadableRepliesLeaveEmptyPagesAndTheNextVisitWorks) {
   EXPECT_EQ(DaysOf("hawkeye"), 1);
 }
 
-TEST_F(FriendsTest, OfflineNobodyIsToldToHaveNoFriends) {
+TEST_F(FriendsTest, OfflineMessageReplacesNoFriendsMessage) {
   Begin();
   BuildSettings::Instance->forceOfflineWorking = true;
   Visit();
@@ -160,7 +160,7 @@ TEST_F(FriendsTest, OfflineNobodyIsToldToHaveNoFriends) {
 
 // --- Leaderboards
 
-TEST_F(FriendsTest, TheClassIsRankedAndOldStreaksCountNothing) {
+TEST_F(FriendsTest, LeaderboardRanksTheClassAndIgnoresStreaksThatEnded) {
   Begin();
   Visit();
   Tap("LeaderboardsButton");
@@ -173,13 +173,13 @@ TEST_F(FriendsTest, TheClassIsRankedAndOldStreaksCountNothing) {
   EXPECT_EQ(Board().at(0), "Dot F|9");
 }
 
-TEST(FriendNames, AnInitialNeedsALastName) {
+TEST(FriendNames, InitialIsOnlyShownIfThereIsALastName) {
   for (auto [last, shown] : {std::pair("Reid", "Mia R"), {" reid", "Mia R"}, {" ", "Mia"}, {"Mia", "Mia"}})
     EXPECT_EQ(Friends::ShortName({.first_name = "Mia", .last_name = last}), shown);
   EXPECT_EQ(Friends::ShortName({.first_name = "梓萱", .last_name = "王"}), "王梓萱");
 }
 
-TEST_F(FriendsTest, EqualValuesShareAPlace) {
+TEST_F(FriendsTest, EqualScoresShareARank) {
   Begin();
   std::string rows;
   for (int stars : {3, 12, 1, 12, 5, 3, 12})
@@ -196,7 +196,7 @@ TEST_F(FriendsTest, EqualValuesShareAPlace) {
   EXPECT_TRUE(medal(2) == board->goldMedal && medal(3) == board->silverMedal && medal(5) == board->bronzeMedal);
 }
 
-TEST_F(FriendsTest, AnAreaThatTheTeacherClosedNeverShowsTheClass) {
+TEST_F(FriendsTest, ClassIsHiddenIfTheTeacherTurnedItOff) {
   Begin("maths", 108, 42);
   Visit();
   EXPECT_EQ(backend->Received("getleaderboarddata").size(), 2u);
@@ -209,7 +209,7 @@ TEST_F(FriendsTest, AnAreaThatTheTeacherClosedNeverShowsTheClass) {
 
 // --- News
 
-TEST_F(FriendsTest, ALikeCountsOnceAndOnlyWhenItArrives) {
+TEST_F(FriendsTest, LikeCountsOnceAndOnlyIfTheBackendAcceptsIt) {
   Begin();
   Visit();
   app->PictureInAllShapes("news");
@@ -228,7 +228,7 @@ TEST_F(FriendsTest, ALikeCountsOnceAndOnlyWhenItArrives) {
   EXPECT_FALSE(feed->content->Child(0)->Get<EventRow>()->likeButton->IsPressable());
 }
 
-TEST_F(FriendsTest, OwnNewsSpeaksToTheChildAndScrollingCountsAsReading) {
+TEST_F(FriendsTest, ChildsOwnNewsIsInTheSecondPersonAndScrollingMarksItAsRead) {
   Begin();
   std::string events = "{'tag': 'INCREASEDAGE'}";
   for (int i = 0; i < 12; ++i)
@@ -258,7 +258,7 @@ TEST_F(FriendsTest, OwnNewsSpeaksToTheChildAndScrollingCountsAsReading) {
 
 // --- Secret files
 
-TEST_F(FriendsTest, AFolderOpensOnItsRecordsAndGoesBackToItsPlace) {
+TEST_F(FriendsTest, FolderOpensWithItsRecordsAndReturnsToItsPlace) {
   Begin();
   Visit();
   Tap("SecretFilesButton");
@@ -293,7 +293,7 @@ TEST_F(FriendsTest, AFolderOpensOnItsRecordsAndGoesBackToItsPlace) {
   EXPECT_TRUE(!files->overlay->object->ActiveSelf() && files->scrollView->vertical);
 }
 
-TEST_F(FriendsTest, AStreakThatIsOverIsOverInTheSecretFileToo) {
+TEST_F(FriendsTest, SecretFileShowsEndedStreakAsZero) {
   Begin();
   AnswerNext("getleaderboarddata",
              "[{'id': 104}, {'id': 1, 'first_name': 'Al', 'current_streak': 12,"
@@ -302,7 +302,7 @@ TEST_F(FriendsTest, AStreakThatIsOverIsOverInTheSecretFileToo) {
   EXPECT_THAT(TextsOn(OpenFolder(1)->recordsContainer), HasSubstr("Streak now|2 Jan 1970|0|"));
 }
 
-TEST_F(FriendsTest, RecordsAreShownFromTheTopAgain) {
+TEST_F(FriendsTest, RecordsListScrollsBackToTheTop) {
   Begin();
   std::string records;
   for (int i = 0; i < 20; ++i) records += "{'recordID': 'longestStreak', 'date': 86400, 'value': 6},";
@@ -317,7 +317,7 @@ TEST_F(FriendsTest, RecordsAreShownFromTheTopAgain) {
   EXPECT_NEAR(list->Position().y, 1, 0.01);
 }
 
-TEST_F(FriendsTest, ADoubleTapLeavesAFolderOpen) {
+TEST_F(FriendsTest, DoubleTapLeavesFolderOpen) {
   Begin();
   Visit();
   Tap("SecretFilesButton");
@@ -329,7 +329,7 @@ TEST_F(FriendsTest, ADoubleTapLeavesAFolderOpen) {
   EXPECT_TRUE(folder->folderBody->IsActive());
 }
 
-TEST_F(FriendsTest, WhatIsOddInAFriendsRowIsLeftOut) {
+TEST_F(FriendsTest, InvalidPartsOfAFriendsDataAreSkippedAndLogged) {
   Begin();
   AnswerNext("getleaderboarddata",
              "[{'id': 104}, {'id': 1, 'first_name': 'Al', 'badges': [{'id': 9999, 'achieved': 'x'},"
@@ -372,7 +372,7 @@ TEST_F(FriendsTest, ThePandaWearsItsBelt) {
   EXPECT_TRUE(tab->object->GetBelow<PetView>()->object->Find("anchors/Belt/redBelt"));
 }
 
-TEST_F(FriendsTest, AWizardWearsWhatIsOutOfTheShop) {
+TEST_F(FriendsTest, WizardWearsWhatTheFriendHasPutOn) {
   const auto tab = OpenPetOf("spell",
                              "{'currentWizard': 'C2', 'accessoryIsOnScreen':"
                              " {'wizardHat': true, 'cauldron': true, 'broom': 1, 'magicStaff': false}}");

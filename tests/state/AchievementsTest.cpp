@@ -4,7 +4,7 @@
 class KeptAchievements : public StateFixture {};
 
 // The last table was mastered at home. In the car, the tablet had no network, and the child earned more stars on it.
-TEST_F(KeptAchievements, OfBothDevicesAreKept) {
+TEST_F(KeptAchievements, FromBothDevicesAreMerged) {
   Json laptop = Parse(
       "{'tables': {'totalStarsEarned': 100, 'timesTablesData': {'7': {'mastered': true, 'locked': true}},"
       "'monkeyGamePlusHighestLevel': 9, 'lastExerciseCompletedTimestamp': 1773154800,"
@@ -45,7 +45,7 @@ TEST_F(KeptAchievements, OfBothDevicesAreKept) {
 }
 
 // The child bought a hat and a song on the tablet while it had no network.
-TEST_F(KeptAchievements, WhatWasBoughtIsKeptAndPaidOnce) {
+TEST_F(KeptAchievements, PurchasesAreKeptAndPaidForOnce) {
   const Json laptop = Parse(
       "{'maths': {'totalStarsEarned': 150, 'points': 130, 'accessoriesPurchased': {'ball': true},"
       "'consumablesPurchased': ['apple']}}");
@@ -64,7 +64,7 @@ TEST_F(KeptAchievements, WhatWasBoughtIsKeptAndPaidOnce) {
 }
 
 // A potion from the shop has ten uses. The child has used the red one seven times on the laptop.
-TEST_F(KeptAchievements, BoughtPotionsAreKeptButNotFilledUp) {
+TEST_F(KeptAchievements, PotionsAreKeptButNotRefilled) {
   const Json laptop = Parse(
       "{'spell': {'totalStarsEarned': 150, 'points': 130, 'potionsPurchasedCount': 2,"
       "'potionsOwned': {'red': 3, 'green': 4}}}");
@@ -90,7 +90,7 @@ TEST_F(KeptAchievements, BoughtPotionsAreKeptButNotFilledUp) {
 
 // The child has bought a hat on the laptop and a ball on the tablet. When the two copies have been merged on one
 // device, the other device still has the app open, and saves its copy again when it's closed.
-TEST_F(KeptAchievements, AreNewerThanACopyWithoutThem) {
+TEST_F(KeptAchievements, MergedCopyCountsAsNewerThanBothSources) {
   const Json laptop =
       Parse("{'maths': {'totalStarsEarned': 50, 'saveTimestampUnix': 20, 'accessoriesPurchased': {'hat': 1}}}");
   const Json tablet =
@@ -104,7 +104,7 @@ TEST_F(KeptAchievements, AreNewerThanACopyWithoutThem) {
 }
 
 // In April, the child has only seen their pet on the tablet, where the winter gifts are gone, and has bought a hat.
-TEST_F(KeptAchievements, WhatWasBoughtInSpringIsKeptWithoutTheWintersGifts) {
+TEST_F(KeptAchievements, SpringPurchasesAreKeptWithoutLastWintersGifts) {
   const Json tablet = Parse(
       "{'maths': {'totalStarsEarned': 120, 'points': 90, 'adventRemoved2026': true,"
       "'accessoriesPurchased': {'hat': true}}}");
@@ -125,7 +125,7 @@ TEST_F(KeptAchievements, WhatWasBoughtInSpringIsKeptWithoutTheWintersGifts) {
 
 // On the tablet, without a network, the child has opened two doors of the calendar and turned the jukebox on. They
 // haven't visited their pet on the laptop since last winter.
-TEST_F(KeptAchievements, WhatWasPaidForInDecemberIsNotForSaleAgain) {
+TEST_F(KeptAchievements, DecemberPurchasesAreNotForSaleAgain) {
   const Json laptop = Parse("{'maths': {'totalStarsEarned': 150, 'points': 150, 'adventRemoved2025': true}}");
   const Json tablet = Parse(
       "{'maths': {'totalStarsEarned': 120, 'points': 17, 'adventRemoved2026': true, 'dayJukeboxActivated': 20814,"

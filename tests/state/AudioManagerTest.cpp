@@ -1,7 +1,7 @@
 #include "StateFixture.h"
 #include "state/AudioManager.h"
 
-TEST_F(StateFixture, TheChildsSwitchesMuteMusicAndSoundsApart) {
+TEST_F(StateFixture, MusicAndSoundsCanBeMutedSeparately) {
   auto manager = SceneObject::Create("audio", &Stage::Scene())->Add<AudioManager>();
   auto music = manager->object->Add<AudioSource>(), sound = manager->object->Add<AudioSource>();
   manager->musicAudioSources = {music};

@@ -5,7 +5,7 @@
 
 class StateDocument : public StateFixture {};
 
-TEST_F(StateDocument, ReadsEachKindOnlyFromWhatItIsStoredAs) {
+TEST_F(StateDocument, ReadsValuesOfEachTypeOnlyFromMatchingJson) {
   struct Case {
     const char* stored;
     int whole;
@@ -52,7 +52,7 @@ TEST_F(StateDocument, ReadsLists) {
   EXPECT_EQ(State::currentState["maths"]["objects"], Parse("[{'a': 1}]"));
 }
 
-TEST_F(StateDocument, KeepsDecimalsAsTheyAre) {
+TEST_F(StateDocument, StoresDecimalsExactly) {
   State::SetJsonProperty("kelvraAge", Decimal(6.2), "versioned");
   EXPECT_EQ(State::currentState["maths"]["kelvraAge"], Json("6.2"));
   EXPECT_EQ(State::GetJsonProperty<Decimal>("kelvraAge", "versioned"), Decimal(6.2));
@@ -62,7 +62,7 @@ TEST_F(StateDocument, KeepsDecimalsAsTheyAre) {
   }
 }
 
-TEST_F(StateDocument, WritesWithATimeStamp) {
+TEST_F(StateDocument, UpdatesTheTimestampWithEachChange) {
   State::currentState = Json::Object();
   State::SetJsonProperty("points", 5, "tables");
   EXPECT_EQ(State::currentState["tables"]["saveTimestampUnix"], Json(Days::Now()));
@@ -82,7 +82,7 @@ TEST_F(StateDocument, WritesWithATimeStamp) {
   EXPECT_EQ(Number("empty", "tables"), 7);
 }
 
-TEST_F(StateDocument, WhatIsBoughtAfterTheClockWasSetBackIsNewerThanTheCopyOnTheServer) {
+TEST_F(StateDocument, PurchaseAfterTheClockWasSetBackIsNewerThanTheServersCopy) {
   State::currentState = State::GenerateNewCurrentState();
   State::SetJsonProperty("points", 100, "maths");
   const Json server = State::currentState.Copy();
@@ -93,7 +93,7 @@ TEST_F(StateDocument, WhatIsBoughtAfterTheClockWasSetBackIsNewerThanTheCopyOnThe
   EXPECT_EQ(merged["maths"]["points"], Json(60));
 }
 
-TEST_F(StateDocument, WritesMapsAndSharesNothingWithWhatWasWritten) {
+TEST_F(StateDocument, WritesCopiesOfMaps) {
   Json song = Parse("{'name': 'Hop'}");
   State::SetJsonProperty("song", song, "versioned");
   song.Set("name", "Skip");
@@ -107,7 +107,7 @@ TEST_F(StateDocument, WritesMapsAndSharesNothingWithWhatWasWritten) {
   EXPECT_EQ(State::GetJsonProperty("songs", "versioned"), Parse("{'b': 2}"));
 }
 
-TEST_F(StateDocument, KnowsTheSectionAndRegionOfTheProduct) {
+TEST_F(StateDocument, FindsTheSectionAndRegionOfTheProduct) {
   StoredSettings::SetText("region", "eu-US");
   const char* sections[] = {"maths", "maths", "english", "tables", "spell"};
   for (int product = 0; product <= 4; ++product) {
@@ -130,7 +130,7 @@ TEST_F(StateDocument, IsIgnoredWhileNobodyIsSignedIn) {
 
 // --- Signing in
 
-TEST_F(StateDocument, BeginsWithWhatIsKnownOfANewChild) {
+TEST_F(StateDocument, StartsWithTheAccountDetailsOfANewChild) {
   Parent parent{.id = 3, .first_name = "Ana"};
   Student child{.id = 8,
                 .username = "leo",
@@ -150,7 +150,7 @@ TEST_F(StateDocument, BeginsWithWhatIsKnownOfANewChild) {
   EXPECT_EQ(Json::Parse(UserManager::student->json)["universal"]["user"], Json("leo"));
 }
 
-TEST_F(StateDocument, StartsAnewWhenTheStoredOneIsDamaged) {
+TEST_F(StateDocument, StartsAgainIfTheStoredOneIsDamaged) {
   std::string log;
   auto before = Log::SetSink([&](Log::Level, const std::string& line) { log += line; });
   SignIn({.id = 7, .username = "mia", .json = R"({"universal": {"name": "Mia")"});
@@ -200,7 +200,7 @@ TEST_F(StateDocument, KeepsTheBirthDateInEveryTimeZone) {
   }
 }
 
-TEST_F(StateDocument, TellsAccountsApart) {
+TEST_F(StateDocument, DistinguishesKindsOfAccounts) {
   using User = UserManager;
   auto kinds = [] {
     std::string text;
@@ -220,7 +220,7 @@ TEST_F(StateDocument, TellsAccountsApart) {
   EXPECT_EQ(kinds(), "1111000");
 }
 
-TEST_F(StateDocument, ReadsMistakesOfOldAndNewDocuments) {
+TEST_F(StateDocument, ReadsMistakesInOldAndNewFormats) {
   auto read = [](const char* stored) {
     State::SetJsonProperty("conceptMistakes", Parse(stored), "versioned");
     std::string text;
@@ -235,7 +235,7 @@ TEST_F(StateDocument, ReadsMistakesOfOldAndNewDocuments) {
   EXPECT_EQ(read("[]"), "");
 }
 
-TEST_F(StateDocument, ReadsThePlacement) {
+TEST_F(StateDocument, ReadsThePlacementTest) {
   EXPECT_FALSE(State::GetAssessmentData());
   EXPECT_EQ(State::GetAssessmentData(true)->confidence, 3);
   AssessmentData data;
@@ -260,7 +260,7 @@ TEST_F(StateDocument, HasOneManagerForTheWholeApp) {
   Layouts::ForgetAll();
 }
 
-TEST_F(StateDocument, TellsNothingOfOneChildToTheNext) {
+TEST_F(StateDocument, CarriesNothingOverToTheNextChild) {
   FeatureFlags::SetStreakSaverEnabled(true);
   StreakSaverManager::SetStreakSaverEarned(true);
   StreakSaverManager::SetStreakReset(true);
@@ -273,7 +273,7 @@ TEST_F(StateDocument, TellsNothingOfOneChildToTheNext) {
   EXPECT_TRUE(StreakSaverManager::StreakSaverEarned()) << "it was not handed out yet";
 }
 
-TEST_F(StateDocument, LearnsTheParentsNames) {
+TEST_F(StateDocument, StoresTheNamesOfTheParents) {
   Json document = Parse("{'universal': {'parentUserIds': [{'USERID': 2}, {'USERID': 3}]}}");
   Student child{.id = 7, .username = "mia", .json = document.Write()};
   Finish(UserManager::InitialiseParentAndStudent(Parent{.id = 3, .first_name = "Ana", .last_name = "Ray"}, child));
@@ -281,7 +281,7 @@ TEST_F(StateDocument, LearnsTheParentsNames) {
             Parse("[{'USERID': 2}, {'USERID': 3, 'FIRSTNAME': 'Ana', 'LASTNAME': 'Ray'}]"));
 }
 
-TEST_F(StateDocument, SwitchesSeasonsOff) {
+TEST_F(StateDocument, CanTurnSeasonsOff) {
   using enum Constants::Season;
   BuildSettings::Instance->enableTestDateForAccessories = false;
   State::SetJsonProperty("easterHidden", true, "versioned");
@@ -303,7 +303,7 @@ TEST_F(StateDocument, SwitchesSeasonsOff) {
 
 // --- From scene to scene
 
-TEST_F(StateDocument, TravelsWithOneLoadAtATime) {
+TEST_F(StateDocument, OnlyOneSceneLoadsAtATime) {
   std::vector<std::string> loaded;
   SceneParameters::loader = [&](const std::string& scene) { loaded.push_back(scene); };
   SceneParameters::LoadScene("Questions", {.conceptId = 12, .exercise = "xADay"});

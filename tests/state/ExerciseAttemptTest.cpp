@@ -17,7 +17,7 @@ class ExerciseAttempts : public StateFixture {
   }
 };
 
-TEST_F(ExerciseAttempts, TellEachTryOfThisRun) {
+TEST_F(ExerciseAttempts, ListEachTryOfThisRun) {
   auto& responses = SceneParameters::responses;
   responses = Answers({2, 0, 0});
   responses[0].incorrectInfo = "3";
@@ -52,7 +52,7 @@ TEST_F(ExerciseAttempts, TellEachTryOfThisRun) {
   EXPECT_EQ(second.added_extra_id, 55);
 }
 
-TEST_F(ExerciseAttempts, CarryTheScoresOfAPlacementEvenWhenTheSceneChanges) {
+TEST_F(ExerciseAttempts, IncludePlacementTestScoresEvenIfTheSceneChanges) {
   auto before = HigherServices::CalculateIterationScore;
   Answer<Decimal> score;
   HigherServices::CalculateIterationScore = [&](AssessmentData) { return WaitFor(score); };
@@ -79,7 +79,7 @@ TEST_F(ExerciseAttempts, CarryTheScoresOfAPlacementEvenWhenTheSceneChanges) {
   EXPECT_EQ(Backlog()[0].question_attempts.at(1).question_score, 6.25f);
 }
 
-TEST_F(ExerciseAttempts, ReadAnyBacklogFile) {
+TEST_F(ExerciseAttempts, SurviveDamagedBacklogFiles) {
   for (auto text : {"", " \n", "{}", R"({"data": null})", "not JSON", R"({"data": [{"user_id": "x"}]})"}) {
     ASSERT_TRUE(Files::Write(WorkRecordManager::AttemptsFilePath(), text));
     EXPECT_TRUE(Backlog().empty()) << text;
@@ -89,7 +89,7 @@ TEST_F(ExerciseAttempts, ReadAnyBacklogFile) {
   EXPECT_TRUE(Backlog().empty());
 }
 
-TEST_F(ExerciseAttempts, KeepTheLastRefusals) {
+TEST_F(ExerciseAttempts, KeepTheLastUploadFailures) {
   State::SetJsonProperty("exerciseUploadFailures", Parse("[{}, {}, {}, {}]"), "versioned");
   for (int i = 0; i < 16; ++i) {
     WorkRecordManager::RecordExerciseUploadFailure({.exercise_attempt = i}, std::string(80, 'x'));

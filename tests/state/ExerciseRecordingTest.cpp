@@ -13,7 +13,7 @@ class ExerciseRecording : public StateFixture {
   }
 };
 
-TEST_F(ExerciseRecording, CountsAFirstRunAndReplacesItByABetterOne) {
+TEST_F(ExerciseRecording, CountsTheFirstRunUntilABetterOneReplacesIt) {
   std::vector<int> seven(10, 0), all(10, 0);
   for (int i : {2, 5, 8}) seven[i] = 1;
   auto responses = Answers(seven);
@@ -48,7 +48,7 @@ TEST_F(ExerciseRecording, CountsAFirstRunAndReplacesItByABetterOne) {
   EXPECT_EQ(Number("totalStarsEarned"), 12) << "a worse run takes no stars away";
 }
 
-TEST_F(ExerciseRecording, StoresEverythingBeforeItWaitsForAnybody) {
+TEST_F(ExerciseRecording, StoresEverythingBeforeWaitingForTheBackend) {
   std::vector<std::string> asked;
   Answer<int> never;
   HigherServices::UpdateBadgeProgress = [&](std::string badge) {
@@ -63,7 +63,7 @@ TEST_F(ExerciseRecording, StoresEverythingBeforeItWaitsForAnybody) {
   never.Give(0);
 }
 
-TEST_F(ExerciseRecording, AsksForTheBadgesThatMayHaveMovedOn) {
+TEST_F(ExerciseRecording, UpdatesTheBadgesThatMayHaveProgressed) {
   std::vector<std::string> asked;
   HigherServices::UpdateBadgeProgress = [&](std::string badge) {
     asked.push_back(badge);
@@ -74,7 +74,7 @@ TEST_F(ExerciseRecording, AsksForTheBadgesThatMayHaveMovedOn) {
                                                    "STREAK", "WEEKENDSTREAK", "WEEKDAYSTREAK", "CLEARTRICKYQUESTIONS"));
 }
 
-TEST_F(ExerciseRecording, CountsForYesterday) {
+TEST_F(ExerciseRecording, CanCountForYesterday) {
   SceneParameters::isYesterdaysWork = true;
   Record("xADay", Answers({0}));
   EXPECT_EQ(Work().at(0)["date"], Json("2026-03-09 00:00:00"));
@@ -85,7 +85,7 @@ TEST_F(ExerciseRecording, CountsForYesterday) {
   EXPECT_FALSE(State::QuestionsAnsweredAtLeastOnceToday());
 }
 
-TEST_F(ExerciseRecording, ImprovesAnExerciseAfterMidnight) {
+TEST_F(ExerciseRecording, CanImproveYesterdaysExerciseAfterMidnight) {
   Clock::SetUtc(MakeDateTime(2026, 3, 10, 23, 58));
   Record("xADay", Answers({0, 0, 1}));
   Clock::Skip(std::chrono::minutes(5));
@@ -97,7 +97,7 @@ TEST_F(ExerciseRecording, ImprovesAnExerciseAfterMidnight) {
   EXPECT_EQ(Work()[0]["streakToday"], Json(1));
 }
 
-TEST_F(ExerciseRecording, KeepsTheCountersOfEachKind) {
+TEST_F(ExerciseRecording, CountsEachKindOfExercise) {
   for (int topic : {1, 2, 3, 7, 2}) RecordNew("powerUp", Answers({0}), 1, topic);
   EXPECT_EQ(Numbers("powerUpsCompleted"), (std::vector{2, 3, 7}));
   EXPECT_EQ(Work().at(0)["powerUpTopics"], Parse("[1, 2, 3, 7, 2]"));
@@ -112,7 +112,7 @@ TEST_F(ExerciseRecording, KeepsTheCountersOfEachKind) {
   EXPECT_EQ(Number("sampleQuestionEndWeek"), Days::Now() / 604800 + 1);
 }
 
-TEST_F(ExerciseRecording, GoesThroughTheQuartersOfSpelling) {
+TEST_F(ExerciseRecording, MovesThroughTheQuartersOfASpellingConcept) {
   SetProduct(4);
   std::vector<int> quarters;
   for (int i = 0; i < 5; ++i) {
@@ -156,13 +156,13 @@ TEST_F(ExerciseRecording, RemembersMistakes) {
   EXPECT_EQ(State::GetJsonProperty("conceptMistakes", "versioned").Write(), before);
 }
 
-TEST_F(ExerciseRecording, GivesTheStarsEvenWhenATuningDocumentIsBroken) {
+TEST_F(ExerciseRecording, GivesStarsEvenIfMarkingParametersAreDamaged) {
   ASSERT_TRUE(Files::Write(folder.path / "packaged/MarkingParametersMaths", "{"));
   Record("xADay", Answers({0, 0}));
   EXPECT_EQ(Number("totalStarsEarned"), 2);
 }
 
-TEST_F(ExerciseRecording, MovesTheLearningAgeUp) {
+TEST_F(ExerciseRecording, RaisesTheLearningAge) {
   OpenDatabases();
   auto ageAfter = [](const char* age, int topic) {
     State::SetJsonProperty("kelvraAge", Decimal::Parse(age, 0), "versioned");
@@ -187,7 +187,7 @@ TEST_F(ExerciseRecording, MovesTheLearningAgeUp) {
   EXPECT_EQ(ageAfter("6.5", 12), "6.5") << "without an answer from the database nothing is completed";
 }
 
-TEST_F(ExerciseRecording, CompletesTheAssignmentThatIsDue) {
+TEST_F(ExerciseRecording, CompletesAssignmentsThatAreDue) {
   OpenDatabases();
   Clock::SetZone(std::chrono::hours(-5));  // the dates of assignments are in UTC
   for (auto [id, date] : {std::pair(1, "2026-03-10 15:01:00"), {2, "2026-03-10 14:59:00"}}) {
@@ -202,7 +202,7 @@ TEST_F(ExerciseRecording, CompletesTheAssignmentThatIsDue) {
   EXPECT_EQ(stored["maths"]["workDuringWeek"][0]["points"], Json(1)) << "before the backend answers";
 }
 
-TEST_F(ExerciseRecording, CompletesTheChosenOneOfTwoForTheSameConcept) {
+TEST_F(ExerciseRecording, CompletesTheChosenAssignmentIfTwoHaveTheSameConcept) {
   OpenDatabases();
   for (int id : {1, 2}) {
     QuestionDAO::Instance->InsertAssignments(
@@ -219,7 +219,7 @@ TEST_F(ExerciseRecording, CompletesTheChosenOneOfTwoForTheSameConcept) {
   }
 }
 
-TEST_F(ExerciseRecording, CompletesASpellingAssignmentAtItsEnd) {
+TEST_F(ExerciseRecording, CompletesSpellingAssignmentsAfterTheLastQuarter) {
   SetProduct(4);
   OpenDatabases();
   SceneParameters::conceptId = 12;
@@ -279,14 +279,14 @@ TEST_F(TimesTables, AreMasteredAboveNinetyPercent) {
   EXPECT_EQ(RecordManager::GetRecord<std::string>("trickiestTable", "tables"), "12x");
 }
 
-TEST_F(TimesTables, AreCelebratedAlsoAfterTheFirstExerciseOfADay) {
+TEST_F(TimesTables, AreCelebratedEvenAfterTheFirstExerciseOfTheDay) {
   AlmostAll();
   Learn(20, 0);
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 1);
   EXPECT_EQ(SceneParameters::mainMenuMessageType, "tableMastered");
 }
 
-TEST_F(TimesTables, AreAllOpenedAfterTheLastOneAlsoWhenAGrownUpHadOpenedOne) {
+TEST_F(TimesTables, AreAllUnlockedAfterTheLastEvenIfAnAdultUnlockedOneBefore) {
   AlmostAll();
   Set("5", "locked", false);
   Learn(20, 0);
@@ -298,7 +298,7 @@ TEST_F(TimesTables, AreAllOpenedAfterTheLastOneAlsoWhenAGrownUpHadOpenedOne) {
 }
 
 // The list of tables would only unlock them when the child opens it. Until then, the challenge would be refused.
-TEST_F(TimesTables, AreOpenedOnceThoseThatAGrownUpHasLeftAreMastered) {
+TEST_F(TimesTables, AreUnlockedOnceTheTablesAnAdultLeftUnlockedAreMastered) {
   AlmostAll();
   Set("7", "mastered", false);
   Learn(20, 0);
@@ -306,7 +306,7 @@ TEST_F(TimesTables, AreOpenedOnceThoseThatAGrownUpHasLeftAreMastered) {
   for (auto key : {"7", "12"}) EXPECT_EQ(Table(key)["locked"], Json(false)) << key;
 }
 
-TEST_F(TimesTables, AreNotMasteredWhenTheDatabaseGivesNoAnswer) {
+TEST_F(TimesTables, AreNotMasteredIfTheDatabaseFails) {
   AlmostAll();
   QuestionDAO::Instance->database->DeleteAll<Question>();
   Learn(20, 0);

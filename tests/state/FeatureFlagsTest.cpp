@@ -3,7 +3,7 @@
 
 class FeatureFlagsTest : public StateFixture {};
 
-TEST_F(FeatureFlagsTest, TheDocumentRemembersThem) {
+TEST_F(FeatureFlagsTest, AreStoredInTheDocument) {
   CurrentStateManager::currentState = Json::Object();
   FeatureFlags::SetChristmasFeaturesEnabled(false);
   Json universal = CurrentStateManager::currentState["universal"];

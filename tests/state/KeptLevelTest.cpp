@@ -5,7 +5,7 @@
 
 using KeptLevel = StateFixture;
 
-TEST_F(KeptLevel, IsThatOfTheLatestTestWithItsLessonsWhoeverHasMoreStars) {
+TEST_F(KeptLevel, ComesFromTheLatestTestWhicheverCopyHasMoreStars) {
   struct Case {
     const char *what, *counts, *givesWay;
   };
@@ -58,7 +58,7 @@ TEST_F(KeptLevel, IsThatOfTheLatestTestWithItsLessonsWhoeverHasMoreStars) {
 }
 
 // A grown-up asks for a level test, but cancels it. Later, there's another test, which gives a lower level.
-TEST_F(KeptLevel, IsThatOfATestAlsoWhenOneWasTakenBackBefore) {
+TEST_F(KeptLevel, ComesFromTheLatestTestEvenIfAnEarlierRequestWasCancelled) {
   SetProduct(Constants::MATHS);
   const Ref<ZonePlacement> placement = SceneObject::Create("Placement", &Stage::Scene())->Add<ZonePlacement>();
   auto hear = [&](bool isAsked, const char* test) {

@@ -5,7 +5,7 @@
 #include "state/document/DayAndSeason.h"
 #include "support/ProductSettings.h"
 
-TEST(ParentDashboard, FollowsTheRegionAndForDevelopersTheEnvironment) {
+TEST(ParentDashboard, AddressDependsOnTheRegionAndTheDevelopersEnvironment) {
   Deployment before = Deployment::Get();
   Deployment::Get().production.parents = "uk.example";
   Deployment::Get().usProduction.parents = "us.example";

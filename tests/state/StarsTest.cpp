@@ -23,7 +23,7 @@ TEST_F(Stars, AreAddedUpOverAllProducts) {
   EXPECT_EQ(Number("starsThisWeek"), 3);
 }
 
-TEST_F(Stars, PutTheWeekInAZone) {
+TEST_F(Stars, DecideTheZoneOfTheWeek) {
   struct Case {
     int target, stars;
     std::string status;
@@ -47,7 +47,7 @@ TEST_F(Stars, PutTheWeekInAZone) {
   }
 }
 
-TEST_F(Stars, HaveATargetThatIsKeptOnceThePlacementIsDone) {
+TEST_F(Stars, TargetIsStoredOnceThePlacementTestIsDone) {
   EXPECT_EQ(Finish(State::GetTargetStars()), 35);
   EXPECT_EQ(Number("targetStars"), 0);
   State::SetJsonProperty("assessmentDone", true, "versioned");
@@ -66,7 +66,7 @@ TEST_F(Stars, HaveATargetThatIsKeptOnceThePlacementIsDone) {
   EXPECT_EQ(Finish(State::GetTargetStars()), 50);
 }
 
-TEST_F(Stars, OfGamesCountForTheDay) {
+TEST_F(Stars, FromGamesCountForTheDay) {
   for (int ago : {30, 27, 8, 6, 1}) AddDay(ago, Parse("{'points': 5}"));
   State::UpdateTodaysWorkRecordForGames(4, 60);
   State::UpdateTodaysWorkRecordForGames(2, 30);
@@ -83,7 +83,7 @@ TEST_F(Stars, OfGamesCountForTheDay) {
   EXPECT_EQ(Number("starsEarnedSpaceman"), 4);
 }
 
-TEST_F(Stars, StopAtTheDailyLimitUnlessAGrownUpLiftsIt) {
+TEST_F(Stars, StopAtTheDailyLimitUnlessAnAdultTurnsItOff) {
   AddDay(0, Parse("{'points': 200}"));
   EXPECT_FALSE(State::IsHealthyUsageExceeded());
   State::UpdateTodaysWorkRecordForGames(1, 1);
@@ -98,7 +98,7 @@ TEST_F(Stars, StopAtTheDailyLimitUnlessAGrownUpLiftsIt) {
   }
 }
 
-TEST_F(Stars, TellWhatWasDoneToday) {
+TEST_F(Stars, ShowWhatWasDoneToday) {
   AddDay(1, Parse("{'points': 5, 'exercises': [{'exerciseTypeId': 1}]}"));
   EXPECT_FALSE(State::QuestionsAnsweredAtLeastOnceToday());
   EXPECT_FALSE(State::ExercisesCompletedTodayIncludeAnyOf({"xADay"}));

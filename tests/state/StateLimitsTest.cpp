@@ -4,7 +4,7 @@
 using StateLimits = StateFixture;
 
 // If a sum overflows, the sanitizer reports it.
-TEST_F(StateLimits, ImpossibleCountsAndTimesAreLimitedAndIdsStay) {
+TEST_F(StateLimits, ImpossibleCountsAndTimesAreLimitedButIdsAreNot) {
   State::currentState = State::DocumentOf({.json = R"({
     "universal":{"userid":2147483647, "dateOfBirth":1500000000, "totalStarsEarned":2147483647,
       "streakMaths":{"currentStreak":2147483647,"start":-2147483648,"workLastDone":2147483647,

@@ -40,7 +40,7 @@ TEST_F(Streaks, GrowDayByDay) {
   }
 }
 
-TEST_F(Streaks, EndByMissedDaysUnlessASaverHoldsThem) {
+TEST_F(Streaks, EndAfterMissedDaysUnlessASaverKeepsThem) {
   struct Case {
     int length, daysAgo, savers;
     bool armed;
@@ -71,7 +71,7 @@ TEST_F(Streaks, EndByMissedDaysUnlessASaverHoldsThem) {
   }
 }
 
-TEST_F(Streaks, LetAChildMakeUpForYesterday) {
+TEST_F(Streaks, CanBeSavedByDoingYesterdaysWork) {
   SetStreak(5, 2);
   EXPECT_TRUE(StreakManager::IsYesterdaysWork());
   EXPECT_EQ(Work(true), 6);
@@ -82,7 +82,7 @@ TEST_F(Streaks, LetAChildMakeUpForYesterday) {
   EXPECT_FALSE(StreakManager::IsYesterdaysWork());
 }
 
-TEST_F(Streaks, GoOnAfterASaverHasBridgedTheGap) {
+TEST_F(Streaks, ContinueAfterASaverWasUsed) {
   SetStreak(6, 5);
   Savers::SetStreakSavers(2);
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 6);
@@ -95,7 +95,7 @@ TEST_F(Streaks, GoOnAfterASaverHasBridgedTheGap) {
 }
 
 // The app was closed on the results screen on the fifth day, and opened again after two missed days.
-TEST_F(Streaks, AreHeldByASaverThatWasEarnedButNotHandedOut) {
+TEST_F(Streaks, AreKeptByASaverThatWasEarnedButNotHandedOut) {
   for (bool zoneHandsItOut : {true, false}) {
     SetStreak(6, 3);
     Savers::SetStreakSaverEarned(true);
@@ -110,7 +110,7 @@ TEST_F(Streaks, AreHeldByASaverThatWasEarnedButNotHandedOut) {
   }
 }
 
-TEST_F(Streaks, AreSavedByAnExerciseThatWasLeftHalfwayForDays) {
+TEST_F(Streaks, AreSavedByFinishingAnExerciseStartedDaysAgo) {
   SetStreak(6, 0);
   Savers::SetStreakSavers(1);
   StreakManager::GetCurrentStreak();  // the learning zone does this before the exercise starts
@@ -124,7 +124,7 @@ TEST_F(Streaks, AreSavedByAnExerciseThatWasLeftHalfwayForDays) {
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 8);
 }
 
-TEST_F(Streaks, BeginAnewWhenTheExerciseThatWouldSaveThemEndsAfterMidnight) {
+TEST_F(Streaks, StartAgainIfTheExerciseThatWouldSaveThemEndsAfterMidnight) {
   SetStreak(5, 2);
   SceneParameters::isYesterdaysWork = StreakManager::IsYesterdaysWork();
   PassDays(1);
@@ -143,7 +143,7 @@ TEST_F(Streaks, RecoverFromAClockThatWasAhead) {
   EXPECT_EQ(Work(), 2);
 }
 
-TEST_F(Streaks, SurviveAnExerciseForWhichTheClockWasAheadAndASaverSpent) {
+TEST_F(Streaks, SurviveAnExerciseAndAUsedSaverWhileTheClockWasAhead) {
   SetStreak(5, 0);
   Savers::SetStreakSavers(1);
   PassDays(7);
@@ -181,7 +181,7 @@ TEST_F(Streaks, SurviveASignInAndWorkWhileTheClockIsBehind) {
 }
 
 // The tablet had no network for some days. The computer doesn't know about the work done on it, and was opened first.
-TEST_F(Streaks, AreNotLostToADeviceThatMissedTheLastWork) {
+TEST_F(Streaks, AreNotEndedByADeviceThatMissedTheLastWork) {
   struct Case {
     int daysAgo, savers, kept;
   };
@@ -203,7 +203,7 @@ TEST_F(Streaks, AreNotLostToADeviceThatMissedTheLastWork) {
 }
 
 // The child uses the tablet at school, without a network, and the computer at home.
-TEST_F(Streaks, AreWholeAgainAfterTwoDevicesHaveTakenTurns) {
+TEST_F(Streaks, AreRestoredAfterTwoDevicesTookTurns) {
   const Json tablet = State::currentState.Copy(), computer = State::currentState.Copy();
   for (const Json& inHand : {tablet, tablet, computer, computer, tablet}) {
     PassDays(1);
@@ -220,7 +220,7 @@ TEST_F(Streaks, AreWholeAgainAfterTwoDevicesHaveTakenTurns) {
 }
 
 // In the car, the tablet didn't know about the week's work on the computer, and used a saver for those days.
-TEST_F(Streaks, LoseNoSaverToDaysOfWorkOnAnotherDevice) {
+TEST_F(Streaks, UseNoSaverForDaysOfWorkOnAnotherDevice) {
   SetStreak(6, 5);
   Savers::SetStreakSavers(1);
   const Json before = State::currentState.Copy();
@@ -244,7 +244,7 @@ TEST_F(Streaks, LoseNoSaverToDaysOfWorkOnAnotherDevice) {
 }
 
 // If each sign-in restored the streak, the child would be told each time that it has ended.
-TEST_F(Streaks, StayLostOnceTheirEndIsTold) {
+TEST_F(Streaks, StayEndedOnceTheChildWasTold) {
   FeatureFlags::SetStreakSaverEnabled(true);
   SetStreak(2, 3);
   const Json server = State::currentState.Copy();
@@ -265,7 +265,7 @@ TEST_F(Streaks, AreSharedByTwoProducts) {
   EXPECT_TRUE(State::currentState["universal"].Has("streakEnglish"));
 }
 
-TEST_F(Streaks, OfTwoDevicesBecomeOne) {
+TEST_F(Streaks, FromTwoDevicesAreCombined) {
   // Each list has the start and the last day, both counted back from today, and the number of inactive days.
   struct Case {
     std::vector<int> here, there, combined;
@@ -298,7 +298,7 @@ TEST_F(Streaks, OfTwoDevicesBecomeOne) {
 
 // --- Savers
 
-TEST_F(Streaks, EarnASaverOnFiveDays) {
+TEST_F(Streaks, EarnASaverAfterFiveDays) {
   for (size_t day = 1; day <= 4; ++day) {
     for (int i = 0; i < 3; ++i) Savers::RecordExercise(true);
     EXPECT_EQ(Savers::Exercises().size(), day);
@@ -310,7 +310,7 @@ TEST_F(Streaks, EarnASaverOnFiveDays) {
   EXPECT_TRUE(Savers::Exercises().empty());
 }
 
-TEST_F(Streaks, AreCountedOnWhenTheSaversCannotBeRead) {
+TEST_F(Streaks, ContinueIfTheSaversCannotBeRead) {
   for (auto lists : {"{'exercises': 5, 'inactivity': 'x'}", "{'exercises': [5], 'inactivity': [{'end_date': []}]}"}) {
     State::SetJsonProperty("streakSaverMaths", Parse(lists), "universal");
     Savers::RecordExercise(true);
@@ -322,7 +322,7 @@ TEST_F(Streaks, AreCountedOnWhenTheSaversCannotBeRead) {
   }
 }
 
-TEST_F(Streaks, HoldTwoSaversAtMost) {
+TEST_F(Streaks, HaveTwoSaversAtMost) {
   for (auto [count, held] : {std::pair(5, 2), {-1, 0}, {1, 1}}) {
     Savers::SetStreakSavers(count);
     EXPECT_EQ(Savers::StreakSavers(), held);
@@ -351,7 +351,7 @@ TEST_F(Streaks, HaveNoSaversWhileTheFeatureIsOff) {
 // --- Records
 
 // Maths was left open while the child bought the panda a hat in times tables.
-TEST_F(Streaks, AreNotedForTheOtherProductWithoutUndoingItsPurchases) {
+TEST_F(Streaks, AreStoredForTheOtherProductWithoutUndoingItsPurchases) {
   const Json withHat = State::currentState.Copy();
   State::SetJsonProperty("accessoriesPurchased", Json::Object({{"hat", true}}), "tables", withHat);
   PassDays(1);
@@ -362,7 +362,7 @@ TEST_F(Streaks, AreNotedForTheOtherProductWithoutUndoingItsPurchases) {
   EXPECT_TRUE(merged["tables"]["accessoriesPurchased"].Has("hat"));
 }
 
-TEST_F(Streaks, AndOtherBestsAreKept) {
+TEST_F(Streaks, AndOtherRecordsKeepTheBestValue) {
   struct Case {
     std::string id;
     int value;

@@ -95,7 +95,7 @@ class TwoDevices : public StateFixture {
 }  // namespace
 
 // While the tablet has no network, the child buys things on it, and works on both devices.
-TEST_F(TwoDevices, LoseNothingOfOneChild) {
+TEST_F(TwoDevices, LoseNoneOfTheChildsData) {
   for (Device& device : atHome) Take(device);
   std::mt19937 chance(7);
   int stars = atFirst, exercises = 0, streak = 0;
@@ -146,7 +146,7 @@ TEST_F(TwoDevices, LoseNothingOfOneChild) {
 }
 
 // Whichever device the child uses, the streak and the savers must be the same as if there were only one device.
-TEST_F(TwoDevices, KeepStreaksAndSaversAsOneWould) {
+TEST_F(TwoDevices, GiveTheSameStreaksAndSaversAsOneDevice) {
   using namespace StreakSaverManager;
   FeatureFlags::SetStreakSaverEnabled(true);
   auto hasSavers = [] { return std::pair(StreakSavers() + StreakSaverEarned(), StreakSaverActive()); };
@@ -189,7 +189,7 @@ TEST_F(TwoDevices, KeepStreaksAndSaversAsOneWould) {
 
 // Each device has no network for weeks, while the child works on all three. Old days of work are deleted long before
 // the devices are online together again.
-TEST_F(TwoDevices, MeetAfterWeeksWithAllThatTheChildHas) {
+TEST_F(TwoDevices, LoseNothingAfterWeeksOffline) {
   std::mt19937 chance(9 + unsigned(GTEST_FLAG_GET(random_seed)));
   constexpr std::pair<int, int> daysOffline[] = {{60, 95}, {45, 75}, {10, 52}};
   int stars = atFirst, spent = 0;

@@ -60,7 +60,7 @@ TEST_F(WorkRecords, DescribeAnExercise) {
   EXPECT_FALSE(data.Has("allQuestionIds"));
 }
 
-TEST_F(WorkRecords, CountAChallengeByItsTables) {
+TEST_F(WorkRecords, CountChallengesByTheirTables) {
   std::vector<QuestionResponse> answered = Answers({0, 0});
   answered[0].question->question_number = 40;
   answered[1].question->question_number = 20;
@@ -73,7 +73,7 @@ TEST_F(WorkRecords, CountAChallengeByItsTables) {
   EXPECT_EQ(WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(day)["pointsOnChallenge"], Json(4));
 }
 
-TEST_F(WorkRecords, SumUpADay) {
+TEST_F(WorkRecords, SumUpTheDay) {
   Json day = Parse(
       "{'pointsOnGames': 6, 'pointsOnAdmin': 2, 'timesDoneOnRevise': 1, 'exercises': ["
       "{'exerciseTypeId': 1, 'points': 5, 'timeSpent': 10, 'accuracy': 0.5, 'improved': true},"
@@ -135,7 +135,7 @@ TEST_F(WorkRecords, AreMergedDayByDay) {
   EXPECT_TRUE(WorkRecordManager::CompareAndMergeWorkRecords(Document({}), Json::Object(), "maths").first.IsNull());
 }
 
-TEST_F(WorkRecords, MergeTopicsOnlyWithWorkAndDropWhatWasReplaced) {
+TEST_F(WorkRecords, MergeTopicsOnlyWithWorkAndDropReplacedExercises) {
   auto merge = [](Json base, Json other, const char* baseMore) {
     Json day = Parse(baseMore);
     Json days = base["maths"]["workDuringWeek"];
@@ -162,7 +162,7 @@ TEST_F(WorkRecords, MergeTopicsOnlyWithWorkAndDropWhatWasReplaced) {
 
 // One device has improved the exercise from second 2, and was put away on the results screen. The other device has the
 // first attempt.
-TEST_F(WorkRecords, MergeAroundAnImprovedExercise) {
+TEST_F(WorkRecords, MergeWithoutDuplicatingAnImprovedExercise) {
   const int64_t today = Days::TodayStart();
   const Json replaced = Json::Object({{"unixTimestamp", -2}, {"improved", true}});
   const Json better = Json::Object({{"unixTimestamp", today + 9}, {"replacedTimes", Json::List({today + 2})}});
@@ -178,7 +178,7 @@ TEST_F(WorkRecords, MergeAroundAnImprovedExercise) {
 }
 
 // The tablet had no network. The computer has earned more stars on the same day, but none from games.
-TEST_F(WorkRecords, MergeWithTheStarsOfGames) {
+TEST_F(WorkRecords, MergeIncludingStarsFromGames) {
   State::currentState = Document({{0, {100}}}, 5);
   CurrentStateManager::AddStars(3);
   CurrentStateManager::UpdateTodaysWorkRecordForGames(3, 60);
@@ -191,7 +191,7 @@ TEST_F(WorkRecords, MergeWithTheStarsOfGames) {
   }
 }
 
-TEST_F(WorkRecords, GoWithTheDocumentThatHasMoreStars) {
+TEST_F(WorkRecords, ComeFromTheDocumentWithMoreStars) {
   struct Case {
     int deviceStars, serverStars, deviceSaved, serverSaved;
     bool serverWins;
@@ -218,7 +218,7 @@ TEST_F(WorkRecords, GoWithTheDocumentThatHasMoreStars) {
   EXPECT_FALSE(CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(same, {}).second);
 }
 
-TEST_F(WorkRecords, GoWithThePurchasesAlsoWhenTheOtherCopyWasSavedLater) {
+TEST_F(WorkRecords, PurchasesWinEvenIfTheOtherCopyWasSavedLater) {
   Json bought = Document({}, 100, 1), leftOpen = Document({}, 100, 2);
   bought["maths"].Set("points", 60);
   leftOpen["maths"].Set("points", 100);
@@ -230,7 +230,7 @@ TEST_F(WorkRecords, GoWithThePurchasesAlsoWhenTheOtherCopyWasSavedLater) {
 }
 
 // Each exercise earns five stars. Five were spent before the two copies started to differ.
-TEST_F(WorkRecords, BringTheirStars) {
+TEST_F(WorkRecords, AddTheirStarsToTheMergedCopy) {
   Json tablet = Document({{0, {100, 200, 300}}, {1, {5}}}, 20), computer = Document({{0, {100, 400}}, {1, {5}}}, 15);
   tablet["maths"].Set("points", 15);
   computer["maths"].Set("points", 10);
@@ -245,7 +245,7 @@ TEST_F(WorkRecords, BringTheirStars) {
 }
 
 // The tablet is back from a journey, but stayed in its bag while the child went on with the computer.
-TEST_F(WorkRecords, BringTheStarsOfEarlierWeeks) {
+TEST_F(WorkRecords, AddTheStarsOfEarlierWeeks) {
   Json tablet = Document({{9, {100, 200}}}, 10), computer = Document({{8, {5}}, {7, {5}}, {1, {5}}, {0, {5}}}, 20);
   for (auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
     Json merged = device.Copy();
@@ -255,7 +255,7 @@ TEST_F(WorkRecords, BringTheStarsOfEarlierWeeks) {
 }
 
 // The school's tablet had no network in the last week of term. Then came six weeks of holidays.
-TEST_F(WorkRecords, BringStarsAlsoAfterTheirDaysAreGone) {
+TEST_F(WorkRecords, AddTheirStarsEvenAfterTheirDaysWereDeleted) {
   struct Case {
     const char *what, *tablet, *computer;
     int stars;
@@ -281,7 +281,7 @@ TEST_F(WorkRecords, BringStarsAlsoAfterTheirDaysAreGone) {
 }
 
 // For a while, this week's days seemed too old. They come back with the server's copy, but their stars were never lost.
-TEST_F(WorkRecords, BringNoStarsTwiceAfterTheClockWasAhead) {
+TEST_F(WorkRecords, DontAddStarsTwiceAfterTheClockWasAhead) {
   OpenDatabases();
   RecordNew("revise", Answers({0, 0, 0}));
   UserManager::SaveStudentOnDevice();
@@ -296,7 +296,7 @@ TEST_F(WorkRecords, BringNoStarsTwiceAfterTheClockWasAhead) {
 }
 
 // Maths and English were used on one tablet without a network. English has more stars, but doesn't know the new savers.
-TEST_F(WorkRecords, MergeWithTheSaversOfTheStreakThatWentOn) {
+TEST_F(WorkRecords, MergeWithTheSaversOfTheNewerStreak) {
   const int today = int(Days::Today());
   auto document = [=](int stars, int lastDay, int savers) {
     const Json streak = Json::Object({{"currentStreak", 3}, {"start", today - 5}, {"workLastDone", lastDay}});
@@ -313,7 +313,7 @@ TEST_F(WorkRecords, MergeWithTheSaversOfTheStreakThatWentOn) {
 }
 
 // On a journey, a child starts using two of our apps, and neither knows about the other.
-TEST_F(WorkRecords, MergeWithAStreakThatOnlyOneCopyKnows) {
+TEST_F(WorkRecords, MergeWithAStreakThatOnlyOneCopyHas) {
   auto document = [](const char* streak, int stars) {
     const Json days =
         Json::Object({{"currentStreak", 3}, {"start", Days::Today() - 2}, {"workLastDone", Days::Today()}});
@@ -329,7 +329,7 @@ TEST_F(WorkRecords, MergeWithAStreakThatOnlyOneCopyKnows) {
 }
 
 // The tablet had no network when the child chose. Since then, the computer was only opened, and reported a lost streak.
-TEST_F(WorkRecords, ALookAtOneDeviceUndoesNoChoiceOnAnother) {
+TEST_F(WorkRecords, OpeningOneDeviceDoesntUndoChoicesOnAnother) {
   OpenDatabases();
   State::SetJsonProperty("colour", "red", "versioned");
   State::UpdateTodaysWorkRecordForGames(5, 60);

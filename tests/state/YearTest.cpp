@@ -81,7 +81,7 @@ class Year : public StateFixture {
   }
 };
 
-TEST_F(Year, OfLearningKeepsTheDocumentRightAndSmall) {
+TEST_F(Year, OfLearningKeepsTheDocumentCorrectAndSmall) {
   ManyDays(100);
   EXPECT_EQ(OpenLearningZone(), 100);
   Save();

@@ -23,7 +23,7 @@ class CountrySongs : public TravellingChild {
   }
 };
 
-TEST_F(CountrySongs, TheJukeboxIsBoughtOnceAndSwitchedOnEachDay) {
+TEST_F(CountrySongs, JukeboxIsBoughtOnceAndTurnedOnEachDay) {
   BeginInUK(149);
   TapIcon();
   EXPECT_TRUE(Message().starts_with("The jukebox costs 150 stars."));
@@ -50,7 +50,7 @@ TEST_F(CountrySongs, TheJukeboxIsBoughtOnceAndSwitchedOnEachDay) {
   EXPECT_EQ(Player()->GetJukeboxStatus(), "Active");
 }
 
-TEST_F(CountrySongs, AreSoldInTheirCountryAndWinterSongsAnywhere) {
+TEST_F(CountrySongs, AreOnlySoldInTheirCountryExceptWinterSongs) {
   BeginInUK(33, R"("jukeboxOwned": true)");
   TapIcon();
   Yes();
@@ -79,7 +79,7 @@ TEST_F(CountrySongs, AreSoldInTheirCountryAndWinterSongsAnywhere) {
     EXPECT_TRUE(Assets::Has(Assets::Kind::Sound, "Music/" + song.key)) << song.key;
 }
 
-TEST_F(CountrySongs, ASecondTapDoesNothing) {
+TEST_F(CountrySongs, DoubleTapDoesNothingMore) {
   BeginInUK(10, fmt::format(R"("jukeboxOwned": true, "dayJukeboxActivated": {}, "songsOwned": {{"sunrise": true}})",
                             Days::Today()));
   auto tapTwice = [this](const Ref<SceneObject>& button) {
@@ -99,7 +99,7 @@ TEST_F(CountrySongs, ASecondTapDoesNothing) {
   EXPECT_TRUE(Player()->audioSource->IsPlaying());
 }
 
-TEST_F(CountrySongs, AFingerThatSlidesOnTheIconOrItsMenuPressesIt) {
+TEST_F(CountrySongs, SlidingTapWorksOnTheIconAndItsMenu) {
   BeginInUK(0, fmt::format(R"("jukeboxOwned": true, "dayJukeboxActivated": {})", Days::Today()));
   auto slideOn = [this](const Ref<SceneObject>& button) {
     const Vec2 place = button->Position();

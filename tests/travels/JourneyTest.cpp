@@ -12,7 +12,7 @@ TEST(FlightCosts, GrowWithTheDistanceBetweenLimits) {
     EXPECT_EQ(Travels::FlightCost(distance), cost) << distance;
 }
 
-TEST_F(Journeys, BeginInTheCountryOfTheCurriculum) {
+TEST_F(Journeys, StartInTheCountryOfTheCurriculum) {
   for (auto [code, country] : {std::pair("roi", "ireland"), {"nz", "newZealand"}, {"xyz", "UK"}}) {
     Begin(fmt::format(R"("countryCode": "{}")", code));
     EXPECT_EQ(Stored("currentCountry"), Json(country));
@@ -27,7 +27,7 @@ TEST_F(Journeys, BeginInTheCountryOfTheCurriculum) {
   }
 }
 
-TEST_F(Journeys, ArePlayedThroughToPinStampSouvenirAndBadges) {
+TEST_F(Journeys, GiveAPinAStampASouvenirAndBadges) {
   BeginInUK(55);
   app->PictureInAllShapes("travels-map");
   Tap("mapCountries/france");
@@ -85,7 +85,7 @@ TEST_F(Journeys, ArePlayedThroughToPinStampSouvenirAndBadges) {
   }
 }
 
-TEST_F(Journeys, AreThereAtTheNextStart) {
+TEST_F(Journeys, AreRestoredAtTheNextStart) {
   Open("english");
   Tap("getStartedButton");
   Next();
@@ -122,7 +122,7 @@ TEST_F(Journeys, AreThereAtTheNextStart) {
   EXPECT_TRUE(app->Find("harp/Souvenir")->ActiveSelf());
 }
 
-TEST_F(Journeys, NeedTheStarsAndAYes) {
+TEST_F(Journeys, NeedEnoughStarsAndConfirmation) {
   BeginInUK(19);
   Tap("mapCountries/france");
   EXPECT_TRUE(Message().starts_with("You need 20 stars for this flight: France."));
@@ -134,7 +134,7 @@ TEST_F(Journeys, NeedTheStarsAndAYes) {
   EXPECT_EQ(Stored("currentCountry"), Json("UK"));
 }
 
-TEST_F(Journeys, EndWhereTheyBeganWhenTheStarsWereSpentElsewhere) {
+TEST_F(Journeys, AreCancelledIfTheStarsWereSpentElsewhere) {
   BeginInUK(20);
   Tap("mapCountries/france");
   Yes();
@@ -146,7 +146,7 @@ TEST_F(Journeys, EndWhereTheyBeganWhenTheStarsWereSpentElsewhere) {
   EXPECT_TRUE(IsShown("TargetGauge") && IsShown("suitcaseIcon"));
 }
 
-TEST_F(Journeys, WaitWhileTheAppIsAway) {
+TEST_F(Journeys, PauseWhileTheAppIsInTheBackground) {
   BeginInUK(20);
   Tap("mapCountries/france");
   Yes();
@@ -159,7 +159,7 @@ TEST_F(Journeys, WaitWhileTheAppIsAway) {
   EXPECT_EQ(Stored("currentCountry"), Json("france"));
 }
 
-TEST_F(Journeys, InDecemberHaveSnowAndSantaButNoNorthPole) {
+TEST_F(Journeys, HaveSnowAndSantaButNoNorthPoleInDecember) {
   Clock::SetUtc(MakeDateTime(2026, 12, 24, 9));
   for (int doors : {23, 24}) {
     Json open = Json::Object();
@@ -177,7 +177,7 @@ TEST_F(Journeys, InDecemberHaveSnowAndSantaButNoNorthPole) {
   app->PictureInAllShapes("travels-calendar");
 }
 
-TEST_F(Journeys, PassOverWhatMakesNoSenseAndKeepIt) {
+TEST_F(Journeys, SkipInvalidDataWithoutDeletingIt) {
   const std::string visits = R"({"atlantis": {"date": 5}, "spain": 7, "italy": {"date": "soon", "pinColour": "tartan"},
                                  "peru": {"date": 9223372036854775807, "pinColour": "red"}})";
   Begin(R"("currentCountry": "atlantis", "souvenirsPurchased": {"moon": 1}, "countriesVisited": )" + visits);
@@ -191,7 +191,7 @@ TEST_F(Journeys, PassOverWhatMakesNoSenseAndKeepIt) {
     EXPECT_TRUE(std::ranges::any_of(app->log, [&](const std::string& line) { return line.contains(name); })) << name;
 }
 
-TEST_F(Journeys, ASecondTapOnACloserDoesNotLeaveThem) {
+TEST_F(Journeys, DoubleTapOnCloseButtonDoesntLeaveTheScreen) {
   BeginInUK(0);
   for (const std::string panel : {"passport", "suitcase"}) {
     Tap(panel + "Icon");
@@ -206,7 +206,7 @@ TEST_F(Journeys, ASecondTapOnACloserDoesNotLeaveThem) {
 
 // --- The map
 
-TEST_F(Journeys, AShortSlideIsATapAndALongOneMovesTheMap) {
+TEST_F(Journeys, ShortSlideIsATapAndLongSlideMovesTheMap) {
   BeginInUK(0);
   Tap("zoomInButton");
   Ref<SceneObject> map = app->Find("Map");
@@ -222,7 +222,7 @@ TEST_F(Journeys, AShortSlideIsATapAndALongOneMovesTheMap) {
   EXPECT_LT(Distance(map->Corners()[2], Stage::Size()), 0.1f) << "it stops at its edge";
 }
 
-TEST_F(Journeys, TheMapZoomsBetweenItsLimits) {
+TEST_F(Journeys, MapZoomStaysWithinItsLimits) {
   BeginInUK(0);
   Ref<SceneObject> map = app->Find("Map");
   Tap("suitcaseIcon");  // pinching must still work after a panel was open
@@ -239,7 +239,7 @@ TEST_F(Journeys, TheMapZoomsBetweenItsLimits) {
   EXPECT_FALSE(Scene()->zoomOutButton->IsPressable());
 }
 
-TEST_F(Journeys, AFingerThatRubsTheMapWhileThePlaneLandsChoosesNothing) {
+TEST_F(Journeys, RubbingTheMapWhileThePlaneLandsChoosesNothing) {
   Begin(R"("points": 50, "currentCountry": "UK", "countriesVisited": {"france": {"date": 1}, "UK": {"date": 1}})");
   Tap("mapCountries/france");
   Yes();
@@ -255,7 +255,7 @@ TEST_F(Journeys, AFingerThatRubsTheMapWhileThePlaneLandsChoosesNothing) {
 
 // --- The passport
 
-TEST_F(Journeys, ToASeasonalCountryBringItsStampAtOnce) {
+TEST_F(Journeys, ToASeasonalCountryGiveItsStampAtOnce) {
   BeginInUK(150);
   FlyTo("northPole");
   ASSERT_TRUE(Scene()->passport->FindStamp("northPole"));
@@ -267,7 +267,7 @@ TEST_F(Journeys, ToASeasonalCountryBringItsStampAtOnce) {
   app->Picture("travels-passport-seasonal");
 }
 
-TEST_F(Journeys, APassportOfItsOwnShowsAnotherChildsStamps) {
+TEST_F(Journeys, PassportCanShowAnotherChildsStamps) {
   BeginInUK(0);
   Clock::SetZone(std::chrono::hours(5));
   auto passport = Instantiate<Passport>({"travels/Passport"}, &Stage::Scene());

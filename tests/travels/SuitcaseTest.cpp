@@ -67,7 +67,7 @@ TEST_F(Souvenirs, AreSoldOnlyInTheirCountryAndOnlyOnce) {
   EXPECT_TRUE(IsShown("bus/Souvenir"));
 }
 
-TEST_F(Souvenirs, AllComeAliveOnTheTableAndCanBeThrownAgain) {
+TEST_F(Souvenirs, AllPlayTheirAnimationsOnTheTableAndCanBeThrownAgain) {
   constexpr float forEver = -1, varies = -2;
   const std::map<std::string, float> seconds = {
       {"mapleSyrup", 3.8},  {"statue", 3.5},        {"sombrero", 2.4},   {"skeleton", varies},  {"sloth", 4.4},
@@ -96,7 +96,7 @@ TEST_F(Souvenirs, AllComeAliveOnTheTableAndCanBeThrownAgain) {
   }
 }
 
-TEST_F(Souvenirs, ThatAreCutShortEndAsIfTheyHadPlayedToTheEnd) {
+TEST_F(Souvenirs, EndInTheSamePlaceIfTheirAnimationIsInterrupted) {
   OpenWithAll();
   for (const char* key : {"flipFlops", "harp", "bus", "reindeer", "egg", "tower", "skyscraper", "dolls"}) {
     SCOPED_TRACE(key);
@@ -117,7 +117,7 @@ TEST_F(Souvenirs, ThatAreCutShortEndAsIfTheyHadPlayedToTheEnd) {
   }
 }
 
-TEST_F(Souvenirs, GlideHomeUnlessTheyAreCaughtAndNeverLeaveTheRoom) {
+TEST_F(Souvenirs, GlideBackUnlessCaughtAndNeverLeaveTheRoom) {
   OpenWithAll();
   Ref<Souvenir> drum = TurnTo("drum")->GetBelow<Souvenir>();
   const Vec2 home = Grip(*drum);
@@ -139,7 +139,7 @@ TEST_F(Souvenirs, GlideHomeUnlessTheyAreCaughtAndNeverLeaveTheRoom) {
   EXPECT_TRUE(drum->IsVisible());
 }
 
-TEST_F(Souvenirs, FlyAsFastAsTheHandHoweverOftenTheMouseTellsOfIt) {
+TEST_F(Souvenirs, FlyAsFastAsTheHandWhateverTheMousesEventRate) {
   OpenWithAll();
   Ref<Souvenir> drum = TurnTo("drum")->GetBelow<Souvenir>();
   std::vector<Vec2> speeds;

@@ -39,7 +39,7 @@ constexpr char noPin[] = R"({"error": false, "message": "Pin not set", "data": n
 
 // --- The gate
 
-TEST_F(AdultChecksTest, TheGateOpensForWhoCanReadTheNumbers) {
+TEST_F(AdultChecksTest, GateOpensAfterTypingTheNumbersItShowsInWords) {
   EXPECT_FALSE(gate->object->IsActive());
   Ask(true);
   EXPECT_EQ(backend->Received("unlockadultbypin").size(), 0u);
@@ -73,7 +73,7 @@ TEST_F(AdultChecksTest, TheGateOpensForWhoCanReadTheNumbers) {
   EXPECT_FALSE(checks->object->IsActive());
 }
 
-TEST_F(AdultChecksTest, EachShowingHasItsOwnCode) {
+TEST_F(AdultChecksTest, GateShowsANewCodeEachTime) {
   std::set<std::string> codes;
   for (int i = 0; i < 5; ++i) {
     Ask(true);
@@ -96,7 +96,7 @@ TEST_F(AdultChecksTest, ALinkOpensOnlyAfterTheRightAnswer) {
   EXPECT_EQ(Platform::lastOpenedAddress, "https://example.org/terms");
 }
 
-TEST_F(AdultChecksTest, TheSwitchForDevelopersIsDeadInARelease) {
+TEST_F(AdultChecksTest, DeveloperBypassIsOffInAReleaseBuild) {
   BuildSettings::Instance->enableParentalGateBypass = true;
   Ask(true);
   EXPECT_EQ(heard, Heard{});
@@ -108,7 +108,7 @@ TEST_F(AdultChecksTest, TheSwitchForDevelopersIsDeadInARelease) {
   EXPECT_EQ(heard, (Heard{"hidden", "in"}));
 }
 
-TEST_F(AdultChecksTest, WhoIsStoppedByTheGateCanGoToTheLearningZone) {
+TEST_F(AdultChecksTest, ChildStoppedByTheGateCanGoToTheLearningZone) {
   InstantiateLasting({"state/UserManager"});
   SignIn(101);
   std::string loaded;
@@ -146,7 +146,7 @@ TEST_F(AdultChecksTest, WhoIsStoppedByTheGateCanGoToTheLearningZone) {
 
 // --- The PIN
 
-TEST_F(AdultChecksTest, TheRightPinLetsIn) {
+TEST_F(AdultChecksTest, RightPinIsAccepted) {
   Ask();
   ASSERT_TRUE(pin->object->IsActive());
   app->Type("123");
@@ -166,7 +166,7 @@ TEST_F(AdultChecksTest, TheRightPinLetsIn) {
   EXPECT_FALSE(checks->object->IsActive());
 }
 
-TEST_F(AdultChecksTest, AfterAWrongPinTheNextDigitBeginsANewOne) {
+TEST_F(AdultChecksTest, NextDigitAfterAWrongPinStartsANewOne) {
   Ask();
   app->Type("1243");
   Confirm("pinModal");
@@ -175,7 +175,7 @@ TEST_F(AdultChecksTest, AfterAWrongPinTheNextDigitBeginsANewOne) {
   EXPECT_EQ(heard, (Heard{"hidden", "in"}));
 }
 
-TEST_F(AdultChecksTest, AnUnreadableAnswerLeavesThePinToBeTriedAgain) {
+TEST_F(AdultChecksTest, PinCanBeTriedAgainAfterAnUnreadableReply) {
   Ask();
   app->Type("1234");
   for (int i = 0; i < 2; ++i) AnswerProbe("<html>");  // one for the check after the last digit, one for Confirm
@@ -187,7 +187,7 @@ TEST_F(AdultChecksTest, AnUnreadableAnswerLeavesThePinToBeTriedAgain) {
   EXPECT_EQ(heard, Heard{});
 }
 
-TEST_F(AdultChecksTest, WhoSwitchesTheNetworkOnGetsInWithTheNextConfirm) {
+TEST_F(AdultChecksTest, PinWorksOnceTheNetworkIsBack) {
   Ask();
   backend->server.SwitchOff();
   app->Type("1234");
@@ -198,7 +198,7 @@ TEST_F(AdultChecksTest, WhoSwitchesTheNetworkOnGetsInWithTheNextConfirm) {
   EXPECT_EQ(heard, (Heard{"hidden", "in"}));
 }
 
-TEST_F(AdultChecksTest, WhatAnAdultHasLeftInTheBoxesLetsNoChildIn) {
+TEST_F(AdultChecksTest, DigitsLeftByAnAdultDontLetAChildIn) {
   for (const bool isGate : {false, true}) {
     SCOPED_TRACE(isGate ? "gate" : "PIN");
     Ask(isGate);
@@ -225,7 +225,7 @@ TEST_F(AdultChecksTest, WhatAnAdultHasLeftInTheBoxesLetsNoChildIn) {
   }
 }
 
-TEST_F(AdultChecksTest, AnImpatientAdultIsLetInOnce) {
+TEST_F(AdultChecksTest, RepeatedConfirmsLetTheAdultInOnce) {
   Ask();
   app->Type("1234");
   app->Tap("pinModal/modal/buttons/primaryButton");
@@ -235,7 +235,7 @@ TEST_F(AdultChecksTest, AnImpatientAdultIsLetInOnce) {
   EXPECT_EQ(heard, (Heard{"hidden", "in"}));
 }
 
-TEST_F(AdultChecksTest, AReplyThatComesAfterTheDialogWasClosedLetsNobodyIn) {
+TEST_F(AdultChecksTest, ReplyAfterTheDialogWasClosedLetsNobodyIn) {
   for (bool askAgain : {false, true}) {
     heard.clear();
     Ask();
@@ -249,7 +249,7 @@ TEST_F(AdultChecksTest, AReplyThatComesAfterTheDialogWasClosedLetsNobodyIn) {
   }
 }
 
-TEST_F(AdultChecksTest, WithoutSuccessTheHideActionRunsOnce) {
+TEST_F(AdultChecksTest, HideActionRunsOnceIfTheCheckFails) {
   struct {
     const char* name;
     const char* probe;
@@ -285,7 +285,7 @@ TEST_F(AdultChecksTest, WithoutSuccessTheHideActionRunsOnce) {
   }
 }
 
-TEST_F(AdultChecksTest, ANewRequestIsNotClosedByTheEndOfTheLastOne) {
+TEST_F(AdultChecksTest, NewRequestIsNotClosedByTheEndOfThePreviousOne) {
   Ask(true);
   gate->CloseButtonPressed();
   app->Wait(0.1);
@@ -294,7 +294,7 @@ TEST_F(AdultChecksTest, ANewRequestIsNotClosedByTheEndOfTheLastOne) {
   EXPECT_TRUE(gate->object->IsActive());
 }
 
-TEST_F(AdultChecksTest, WithoutAPinTheNoticeSaysWhoCanSetOne) {
+TEST_F(AdultChecksTest, NoticeSaysWhoCanSetAPinIfThereIsNone) {
   struct {
     std::optional<int> family, schoolClass;
     const char* message;
@@ -312,7 +312,7 @@ TEST_F(AdultChecksTest, WithoutAPinTheNoticeSaysWhoCanSetOne) {
   }
 }
 
-TEST_F(AdultChecksTest, OfflineAChildHearsThatItNeedsTheInternet) {
+TEST_F(AdultChecksTest, ChildIsToldThatTheInternetIsNeeded) {
   const auto before = std::exchange(HigherServices::ExplainOffline, [this] { heard.push_back("offline"); });
   BuildSettings::Instance->forceOfflineWorking = true;
   Ask();
@@ -320,7 +320,7 @@ TEST_F(AdultChecksTest, OfflineAChildHearsThatItNeedsTheInternet) {
   HigherServices::ExplainOffline = before;
 }
 
-TEST_F(AdultChecksTest, WithoutAnAnswerAChildHearsWhyItIsLocked) {
+TEST_F(AdultChecksTest, OfflineNoticeStillSaysWhyTheAppIsLocked) {
   BuildSettings::Instance->forceOfflineWorking = true;
   checks->ShowForLock("Take a break.", Hear("in"));
   app->Wait(0.5);
@@ -334,7 +334,7 @@ TEST_F(AdultChecksTest, WithoutAnAnswerAChildHearsWhyItIsLocked) {
   EXPECT_EQ(heard, Heard{});
 }
 
-TEST_F(AdultChecksTest, WhyItIsLockedGoesWithTheDayAndAGrownUpsOwnDialogStays) {
+TEST_F(AdultChecksTest, LockDialogsCloseAtMidnightButOtherChecksStay) {
   struct {
     const char* name;
     const char* probe;
@@ -357,7 +357,7 @@ TEST_F(AdultChecksTest, WhyItIsLockedGoesWithTheDayAndAGrownUpsOwnDialogStays) {
   EXPECT_EQ(heard, Heard{});
 }
 
-TEST_F(AdultChecksTest, AnotherTapDoesNotPutTheAnswerOff) {
+TEST_F(AdultChecksTest, RepeatedTapsDontDelayThePin) {
   for (int tap = 0; tap < 3; ++tap) checks->ShowForLock("Take a break.", Hear("in"));
   app->Wait(0.5);
   EXPECT_EQ(backend->Received("unlockadultbypin").size(), 1u);
@@ -367,7 +367,7 @@ TEST_F(AdultChecksTest, AnotherTapDoesNotPutTheAnswerOff) {
   EXPECT_EQ(heard, Heard{"in"});
 }
 
-TEST_F(AdultChecksTest, ARequestThatAHideActionBeginsHasItsOwnCheck) {
+TEST_F(AdultChecksTest, RequestStartedByAHideActionHasItsOwnCheck) {
   checks->ShowWithAction(
       Hear("first"), {gate.Get(), [this] { checks->ShowWithAction(Hear("second"), {}, {}, {}, true); }}, {}, {}, true);
   app->Wait(0.5);
@@ -377,7 +377,7 @@ TEST_F(AdultChecksTest, ARequestThatAHideActionBeginsHasItsOwnCheck) {
   EXPECT_TRUE(gate->object->IsActive());
 }
 
-TEST_F(AdultChecksTest, AForgottenPasswordTakesAGateThatCanBeSeen) {
+TEST_F(AdultChecksTest, ForgottenPasswordShowsTheGate) {
   auto field = Instantiate<PasswordTextInputField>({"ui/PasswordTextInputField"}, &Stage::Scene());
   auto seen = Instantiate<ParentalGate>({"ui/ParentalGate"}, &Stage::Scene());
   field->showForgotPassword = true;

@@ -19,7 +19,7 @@ struct CTAButtonTest : testing::Test {
 using Theme = CTAButton::ColourTheme;
 }  // namespace
 
-TEST_F(CTAButtonTest, HasTheColoursOfItsThemeAndThoseUnderThePointer) {
+TEST_F(CTAButtonTest, HasItsThemesColoursWithAndWithoutAPointer) {
   struct Case {
     Theme theme;
     uint32_t fill, border, text, hoveredFill, hoveredBorder, hoveredText;
@@ -57,7 +57,7 @@ TEST_F(CTAButtonTest, FaceAndCaptionSinkOntoTheBase) {
   EXPECT_FLOAT_EQ(FaceBottom(), 8);
 }
 
-TEST_F(CTAButtonTest, HiddenUnderTheFingerItComesBackAtRest) {
+TEST_F(CTAButtonTest, IsBackAtRestAfterBeingHiddenWhilePressed) {
   app.Press("CTAButton");
   app.Wait(0.2);
   button->object->SetActive(false);
@@ -67,7 +67,7 @@ TEST_F(CTAButtonTest, HiddenUnderTheFingerItComesBackAtRest) {
   EXPECT_EQ(button->fill->GetColor(), Color::Hex(0x0072E4));
 }
 
-TEST_F(CTAButtonTest, LockedItShowsThePadlockAndStaysUp) {
+TEST_F(CTAButtonTest, ShowsAPadlockAndDoesntSinkWhileLocked) {
   int entered = 0, left = 0, pressed = 0;
   button->onPointerEnter.Add(button.Get(), [&] { ++entered; });
   button->onPointerExit.Add(button.Get(), [&] { ++left; });
@@ -85,13 +85,13 @@ TEST_F(CTAButtonTest, LockedItShowsThePadlockAndStaysUp) {
   EXPECT_EQ(pressed, 1);
 }
 
-TEST_F(CTAButtonTest, AnIconOfAnEarlierSetUpIsGone) {
+TEST_F(CTAButtonTest, InitialiseRemovesThePreviousIcon) {
   button->leftIcon->object->SetActive(true);
   button->Initialise("Play");
   EXPECT_FALSE(button->leftIcon->object->ActiveSelf());
 }
 
-TEST(CompositeButtonTest, SwitchedOffItLooksSoAndTakesNoPresses) {
+TEST(CompositeButtonTest, LooksDisabledAndIgnoresPressesWhileDisabled) {
   AppDriver app;
   auto object = SceneObject::Create("composite", &Stage::Scene());
   auto composite = object->Add<CompositeButton>();
@@ -110,7 +110,7 @@ TEST(CompositeButtonTest, SwitchedOffItLooksSoAndTakesNoPresses) {
   EXPECT_EQ(pressed, 1);
 }
 
-TEST(MultiObjectButtonHighlighterTest, SwitchedOffBeforeItsStartItChangesNothing) {
+TEST(MultiObjectButtonHighlighterTest, ChangesNothingIfDisabledBeforeItsStart) {
   AppDriver app;
   auto object = SceneObject::Create("key", &Stage::Scene());
   auto image = object->Add<Image>();

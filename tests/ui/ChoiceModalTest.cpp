@@ -45,7 +45,7 @@ TEST_F(ChoiceModalTest, WarnsInRedUnlessToldOtherwise) {
   EXPECT_FALSE(modal->titleIcon->object->ActiveSelf());
 }
 
-TEST_F(ChoiceModalTest, ADoubleTapOnTheCrossClosesOnce) {
+TEST_F(ChoiceModalTest, DoubleTapOnTheCrossClosesItOnce) {
   Show({.closeButtonOnClick = Hear("closed")});
   app.Tap("closeButton");
   EXPECT_EQ(heard, Heard{"closed"});
@@ -57,7 +57,7 @@ TEST_F(ChoiceModalTest, ADoubleTapOnTheCrossClosesOnce) {
   EXPECT_FALSE(IsShown());
 }
 
-TEST_F(ChoiceModalTest, ShownAgainByItsOwnCloseActionItStays) {
+TEST_F(ChoiceModalTest, StaysOpenIfItsCloseActionShowsItAgain) {
   Show({.title = "First", .closeButtonOnClick = {modal.Get(), [this] {
                                                    modal->ShowPopup({.title = "Second",
                                                                      .closeButtonOnClick = Hear("second closed")});
@@ -73,7 +73,7 @@ TEST_F(ChoiceModalTest, ShownAgainByItsOwnCloseActionItStays) {
   EXPECT_FALSE(IsShown());
 }
 
-TEST_F(ChoiceModalTest, TheButtonsCloseItUnlessItIsToStayOpen) {
+TEST_F(ChoiceModalTest, ButtonsCloseItUnlessItMustStayOpen) {
   ChoiceModal::Content content{.secondaryLabel = "No",
                                .primaryButtonOnClick = Hear("yes"),
                                .secondaryButtonOnClick = Hear("no"),
@@ -89,7 +89,7 @@ TEST_F(ChoiceModalTest, TheButtonsCloseItUnlessItIsToStayOpen) {
   EXPECT_EQ(heard, (Heard{"yes", "no", "no"}));
 }
 
-TEST_F(ChoiceModalTest, TheBackgroundClosesItWithoutAnyAction) {
+TEST_F(ChoiceModalTest, TapOnTheBackgroundClosesItWithoutAnyAction) {
   ChoiceModal::Content content{
       .primaryButtonOnClick = Hear("yes"), .closeButtonOnClick = Hear("closed"), .ignoreBackgroundOnClick = true};
   Show(content);
@@ -105,7 +105,7 @@ TEST_F(ChoiceModalTest, TheBackgroundClosesItWithoutAnyAction) {
   EXPECT_EQ(heard, Heard{});
 }
 
-TEST_F(ChoiceModalTest, HiddenWithItsScreenWhileItClosesItDoesNotComeBack) {
+TEST_F(ChoiceModalTest, StaysClosedIfItsScreenWasHiddenWhileItClosed) {
   auto screen = SceneObject::Create("screen", modal->object->Parent());
   modal->object->SetParent(screen.Get());
   Show({});
@@ -117,7 +117,7 @@ TEST_F(ChoiceModalTest, HiddenWithItsScreenWhileItClosesItDoesNotComeBack) {
   EXPECT_FALSE(IsShown());
 }
 
-TEST_F(ChoiceModalTest, ALongMessageStaysOnTheScreen) {
+TEST_F(ChoiceModalTest, LongMessageFitsOnTheScreen) {
   std::string message;
   for (int i = 0; i < 40; ++i) message += "Your stars are safe with us. ";
   Show({.message = message});
@@ -128,7 +128,7 @@ TEST_F(ChoiceModalTest, ALongMessageStaysOnTheScreen) {
   EXPECT_EQ(modal->modal->Scale(), Vec2(1, 1));
 }
 
-TEST_F(ChoiceModalTest, TellsWhenItHasOpened) {
+TEST_F(ChoiceModalTest, CallsBackWhenItHasOpened) {
   modal->ShowPopup({.animationEndCallback = Hear("open")});
   app.Wait(0.2);
   EXPECT_EQ(heard, Heard{});
@@ -136,7 +136,7 @@ TEST_F(ChoiceModalTest, TellsWhenItHasOpened) {
   EXPECT_EQ(heard, Heard{"open"});
 }
 
-TEST_F(ChoiceModalTest, ASecondTapGoesNeitherToTheBackdropNorToWhatLiesBelow) {
+TEST_F(ChoiceModalTest, SecondTapOfADoubleTapIsIgnored) {
   int pressesBelow = 0;
   auto below = Instantiate({"ui/CTAButton"}, &Stage::Scene());
   below->SetAsFirstSibling();

@@ -8,7 +8,7 @@
 #include "ui/Slider.h"
 #include "ui/keys/Keypad.h"
 
-TEST(SliderTest, SlidesFreelyAndSnapsWhenItIsLetGo) {
+TEST(SliderTest, SlidesFreelyAndSnapsWhenReleased) {
   AppDriver app("gallery/Controls");  // the slider goes from 0 to 10 in whole steps, except during a drag
   auto slider = app.Get<Slider>("slider");
   app.Press("slider/track/handle");
@@ -40,14 +40,14 @@ TEST(SliderTest, TheValueStaysInItsRange) {
   EXPECT_LT(Distance(slider->handle->object->Position(), slider->PositionOf(1)), 0.01f);
 }
 
-TEST(SwitchTest, ItsWholeRowTakesTheTap) {
+TEST(SwitchTest, CanBeTappedAnywhereInItsRow) {
   AppDriver app("ui/Switch");
   app.TapAt(app.Root()->Position() + Vec2(-380, 50));
   EXPECT_TRUE(app.Root()->Get<Toggle>()->IsOn());
   EXPECT_TRUE(app.Root()->Find("track/mark")->IsActive());
 }
 
-TEST(ScriptKeypadTest, EveryFaceTypesItsDigit) {
+TEST(ScriptKeypadTest, EveryScriptKeyTypesItsDigit) {
   AppDriver app("gallery/Controls");
   auto keypad = app.Get<Keypad>("scripts");
   std::string typed;
@@ -65,7 +65,7 @@ TEST(ScriptKeypadTest, EveryFaceTypesItsDigit) {
   EXPECT_EQ(typed, "70.70.70.");
 }
 
-TEST(ProgressBarTest, ShowsHowFarItIs) {
+TEST(ProgressBarTest, ShowsItsProgress) {
   AppDriver app("ui/ProgressBar");
   auto bar = app.Root()->Get<ProgressBar>();
   struct Case {
@@ -86,7 +86,7 @@ TEST(ProgressBarTest, ShowsHowFarItIs) {
   }
 }
 
-TEST(ProgressBarTest, TakesAFractionAndNeedsNoTextOrIcon) {
+TEST(ProgressBarTest, AcceptsAFractionAndWorksWithoutTextOrIcon) {
   AppDriver app("ui/ProgressBar");
   auto bar = app.Root()->Get<ProgressBar>();
   Destroy(*bar->completionText->object);
@@ -100,7 +100,7 @@ TEST(ProgressBarTest, TakesAFractionAndNeedsNoTextOrIcon) {
   EXPECT_EQ(bar->Fraction(), 0.5f);
 }
 
-TEST(ProgressBarTest, KeepsItsPartWhenTheBarGetsAnotherWidth) {
+TEST(ProgressBarTest, KeepsItsFractionWhenItsWidthChanges) {
   AppDriver app("ui/ProgressBar");
   auto bar = app.Root()->Get<ProgressBar>();
   bar->SetFraction(0.5f);

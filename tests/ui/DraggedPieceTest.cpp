@@ -24,7 +24,7 @@ class DraggedPieceTest : public testing::Test {
 };
 }  // namespace
 
-TEST_F(DraggedPieceTest, FollowsAQuickFingerWhereItWasTakenAndFliesHome) {
+TEST_F(DraggedPieceTest, FollowsAQuickFingerAndFliesBack) {
   Vec2 start = object->Position();
   app.Tap("piece");
   PressAt(start + Vec2(30, 20));
@@ -38,7 +38,7 @@ TEST_F(DraggedPieceTest, FollowsAQuickFingerWhereItWasTakenAndFliesHome) {
   EXPECT_EQ(heard, "tap begin drop landed ");
 }
 
-TEST_F(DraggedPieceTest, ItsGoalMovesWithTheBoard) {
+TEST_F(DraggedPieceTest, DestinationMovesWithTheBoard) {
   Vec2 goal = piece->PlaceOf(*plate);
   EXPECT_LT(Distance(goal, {600, 200}), 0.01f);
   piece->FlyTo(*plate);
@@ -48,7 +48,7 @@ TEST_F(DraggedPieceTest, ItsGoalMovesWithTheBoard) {
   EXPECT_LT(Distance(object->LocalPosition(), goal), 0.01f);
 }
 
-TEST_F(DraggedPieceTest, InFlightTouchesGoThroughItHoweverTheFlightEnds) {
+TEST_F(DraggedPieceTest, CannotBeTouchedWhileItFlies) {
   piece->FlyTo(*plate);
   app.Wait(0.1);
   EXPECT_NE(Input::HitAt(object->Position()), object);
@@ -60,7 +60,7 @@ TEST_F(DraggedPieceTest, InFlightTouchesGoThroughItHoweverTheFlightEnds) {
   EXPECT_EQ(heard, "");
 }
 
-TEST_F(DraggedPieceTest, OneThatIsCaughtStaysUnderTheFinger) {
+TEST_F(DraggedPieceTest, StaysUnderTheFingerThatCaughtIt) {
   piece->canBeCaught = true;
   piece->FlyTo(*plate);
   app.Wait(0.05);
@@ -75,7 +75,7 @@ TEST_F(DraggedPieceTest, OneThatIsCaughtStaysUnderTheFinger) {
   EXPECT_EQ(heard, "begin drop ");
 }
 
-TEST_F(DraggedPieceTest, AFlightTakesItFromTheFinger) {
+TEST_F(DraggedPieceTest, LeavesTheFingerWhenItFliesAway) {
   piece->onMove = {piece.Get(), [this] { piece->FlyTo(*plate); }};
   app.Drag("piece", Vec2(900, 200));
   app.Wait(0.6);
@@ -83,7 +83,7 @@ TEST_F(DraggedPieceTest, AFlightTakesItFromTheFinger) {
   EXPECT_EQ(heard, "begin landed ");
 }
 
-TEST_F(DraggedPieceTest, APileHandsItsFingerToACopy) {
+TEST_F(DraggedPieceTest, DraggingAPileMovesACopy) {
   Ref<SceneObject> pile = app.Find("other"), copy;
   ListenToPointer(*pile, PointerKind::BeginDrag, pile.Get(), [&](const PointerEvent& event) {
     copy = Duplicate(*pile);

@@ -33,7 +33,7 @@ struct FormsTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(FormsTest, OnePressMovesOneField) {
+TEST_F(FormsTest, TabAndReturnMoveOneFieldAtATime) {
   app.Tap("first");
   for (const char* next : {"second", "third", ""}) {
     app.PressKey(Key::Tab);
@@ -57,7 +57,7 @@ TEST_F(FormsTest, OnePressMovesOneField) {
   EXPECT_EQ(Focus(), "plain");
 }
 
-TEST_F(FormsTest, WhatIsTypedWithinOneSlowFrameStandsInItsFields) {
+TEST_F(FormsTest, KeysTypedWithinOneFrameReachTheRightFields) {
   app.Tap("first");
   TypeWithinOneFrame(app.App(), "san\bm\tkim\rsecret\r");
   EXPECT_EQ(Field("first")->inputField->GetText(), "sam");
@@ -66,7 +66,7 @@ TEST_F(FormsTest, WhatIsTypedWithinOneSlowFrameStandsInItsFields) {
   EXPECT_EQ(sent, 1);
 }
 
-TEST_F(FormsTest, ReturnHeldStaysInTheFieldToWhichItLed) {
+TEST_F(FormsTest, HoldingReturnMovesOnlyOneField) {
   for (int frames : {30, 1}) {  // until the system repeats the key, which is a single frame if that frame was slow
     app.Tap("second");
     Input::KeyPressed(Key::Return);
@@ -78,7 +78,7 @@ TEST_F(FormsTest, ReturnHeldStaysInTheFieldToWhichItLed) {
   }
 }
 
-TEST_F(FormsTest, TheLastFieldLeavesTheFocusWithTheFieldThatWasTapped) {
+TEST_F(FormsTest, TappedFieldKeepsTheFocusWhenTheLastFieldLosesIt) {
   app.Tap("third/inputField");
   app.Tap("first");
   EXPECT_EQ(Focus(), "first");
@@ -95,7 +95,7 @@ TEST_F(FormsTest, ReturnPressesTheButton) {
   EXPECT_EQ(sent, 1);
 }
 
-TEST_F(FormsTest, AFieldSaysWhatIsWrongAndKeepsWhatWasTyped) {
+TEST_F(FormsTest, FieldShowsTheErrorAndKeepsTheText) {
   auto field = Field("first");
   app.Tap("first");
   app.Type("sam@");
@@ -117,7 +117,7 @@ TEST_F(FormsTest, AFieldSaysWhatIsWrongAndKeepsWhatWasTyped) {
   EXPECT_EQ(field->inputField->object->Get<Graphic>()->GetColor(), field->activeColor);
 }
 
-TEST_F(FormsTest, APlainFieldOffersItsLastValueAgain) {
+TEST_F(FormsTest, PlainFieldRemembersItsLastValue) {
   auto field = app.Get<TextField>("plain");
   app.Tap("plain");
   EXPECT_EQ(field->GetText(), "Sam");
@@ -132,7 +132,7 @@ TEST_F(FormsTest, APlainFieldOffersItsLastValueAgain) {
   EXPECT_EQ(field->Placeholder()->GetText(), "Sammy");
 }
 
-TEST_F(FormsTest, APasswordIsReadableOnlyOnRequest) {
+TEST_F(FormsTest, PasswordIsOnlyReadableOnRequest) {
   auto field = app.Get<PasswordField>("password");
   app.Tap("password");
   app.Type("secret");
@@ -158,7 +158,7 @@ TEST_F(FormsTest, APasswordIsReadableOnlyOnRequest) {
   EXPECT_FALSE(newer->IsShowing());
 }
 
-TEST_F(FormsTest, AnUnchangedPasswordIsNeverWrong) {
+TEST_F(FormsTest, UnchangedPasswordIsNeverAnError) {
   auto field = app.Get<PasswordField>("password");
   field->formValidation = field->object->Add<FormValidation>();
   struct {
@@ -174,7 +174,7 @@ TEST_F(FormsTest, AnUnchangedPasswordIsNeverWrong) {
   }
 }
 
-TEST(SlideInputFieldTest, LiftsTheFormAboveTheKeyboardAndBringsItBack) {
+TEST(SlideInputFieldTest, MovesTheFormAboveTheKeyboardAndBack) {
   AppDriver app;
   auto form = SceneObject::Create("form", &Stage::Scene());
   auto field = SceneObject::Create("field", form.Get());

@@ -3,7 +3,7 @@
 #include "engine/widgets/Toggle.h"
 #include "support/AppDriver.h"
 
-TEST(GalleryTest, EveryPageOpensAndFitsAllWindows) {
+TEST(GalleryTest, EveryPageOpensAndFitsAllWindowSizes) {
   AppDriver app("gallery/Gallery");
   std::vector<Ref<Toggle>> tabs = app.Root()->Find("menu")->GetAllBelow<Toggle>(true);
   ASSERT_FALSE(tabs.empty());

@@ -87,7 +87,7 @@ TEST_F(GestureRecogniserTest, ReadsWobblyDigits) {
   EXPECT_LE(unsure, 5) << "of 50";
 }
 
-TEST_F(GestureRecogniserTest, ReadsWhatOnlySomeChildrenWriteInAnyHand) {
+TEST_F(GestureRecogniserTest, ReadsUnusualFormsInAnyHandwriting) {
   const DrawnStroke nineLikeAG = Joined(Curve({48, 116}, {36, 34}, 20, 380), Curve({46, 40}, {38, 40}, 10, -170));
   const DrawnStroke loopedTwo =
       Joined(Curve({50, 116}, {36, 34}, 170, -40), Joined(Curve({30, 28}, {24, 27}, -60, -290), {{100, 10}}));
@@ -126,7 +126,7 @@ TEST_F(GestureRecogniserTest, ReadsWhatOnlySomeChildrenWriteInAnyHand) {
       }
 }
 
-TEST_F(GestureRecogniserTest, AScribbleIsNoDigit) {
+TEST_F(GestureRecogniserTest, ScribblesAreNotDigits) {
   const DrawnStroke scribbles[] = {{{0, 20}, {20, 140}, {35, 10}, {50, 150}, {65, 5}, {80, 135}, {100, 15}},
                                    {{10, 150}, {90, 130}, {5, 115}, {95, 90}, {10, 80}, {90, 50}, {0, 40}, {80, 10}},
                                    Joined(Curve({50, 75}, {20, 20}, 0, 360), Curve({50, 75}, {50, 50}, 0, 360)),
@@ -152,7 +152,7 @@ TEST_F(GestureRecogniserTest, StrokesWithinASecondBelongTogether) {
   EXPECT_EQ(Lines(), 0u);
 }
 
-TEST_F(GestureRecogniserTest, ADigitDrawnOverTheLastOneIsReadAlone) {
+TEST_F(GestureRecogniserTest, DigitDrawnOverThePreviousOneReplacesIt) {
   for (int digit : {7, 0}) {
     DrawDigit(digit);
     app.Wait(1.1);
@@ -161,7 +161,7 @@ TEST_F(GestureRecogniserTest, ADigitDrawnOverTheLastOneIsReadAlone) {
   EXPECT_EQ(Shown(), "0");
 }
 
-TEST_F(GestureRecogniserTest, ATapNeitherDrawsNorKeepsTheDigitFromBeingRead) {
+TEST_F(GestureRecogniserTest, TapDrawsNothingAndDoesntDelayReading) {
   DrawDigit(7);
   app.Wait(0.5);
   size_t points = pad->points.size();
@@ -173,7 +173,7 @@ TEST_F(GestureRecogniserTest, ATapNeitherDrawsNorKeepsTheDigitFromBeingRead) {
 }
 
 // The finger may move a lot, but only within a small area.
-TEST_F(GestureRecogniserTest, AFingerThatSlidesBackOrTremblesIsNotRead) {
+TEST_F(GestureRecogniserTest, TremblingTapIsIgnored) {
   DrawnStroke tremble, point;  // in steps of two units
   for (int i = 0; i < 60; ++i) tremble.push_back({50 + float(i * 7 % 11), 75 + float(i * 5 % 9)});
   for (int turn = 0; turn < 3; ++turn) point = Joined(point, Curve({50, 75}, {5, 5}, 0, 360));
@@ -190,7 +190,7 @@ TEST_F(GestureRecogniserTest, AFingerThatSlidesBackOrTremblesIsNotRead) {
 }
 
 // The tap selects the cell, sometimes twice, and the child writes the digit straight after it.
-TEST_F(GestureRecogniserTest, ATapThatTremblesIsNoPartOfTheDigitBehindIt) {
+TEST_F(GestureRecogniserTest, TremblingTapIsNotPartOfTheNextDigit) {
   const DrawnStroke thereAndBack = {{75, 45}, {85, 48}, {75, 45}, {85, 42}, {75, 45}, {85, 45}, {75, 45}};
   for (int taps : {1, 2})
     for (int digit = 0; digit < 10; ++digit) {
@@ -212,7 +212,7 @@ TEST_F(GestureRecogniserTest, ASmallScribbleOverADigitIsReported) {
   EXPECT_EQ(heard, (Heard{"7", "?"}));
 }
 
-TEST_F(GestureRecogniserTest, PadsOfTheNextQuestionDoNotAddToTheSamples) {
+TEST_F(GestureRecogniserTest, NewPadsDontAddToTheSamples) {
   const size_t count = pad->trainingSet->size();
   ASSERT_GT(count, 0u);
   const auto next = Instantiate({"ui/DigitPad"}, &Stage::Scene())->GetBelow<GestureRecogniser>();
@@ -222,7 +222,7 @@ TEST_F(GestureRecogniserTest, PadsOfTheNextQuestionDoNotAddToTheSamples) {
 }
 
 // A palm next to the pencil may slide as little as a tap, as far as a stroke, or off the pad.
-TEST_F(GestureRecogniserTest, WhatTheDeviceTakesBackIsNotRead) {
+TEST_F(GestureRecogniserTest, CancelledTouchesAreNotRead) {
   Draw(drawnDigits[4][0]);
   for (float way : {20.f, 120.f, 900.f}) {
     Input::PointerPressed(0, pad->object->Position());
@@ -248,7 +248,7 @@ TEST_F(GestureRecogniserTest, OnlyTheExpectedDigitIsAccepted) {
   EXPECT_EQ(heard, (Heard{"IncorrectSymbol", "7"}));
 }
 
-TEST_F(GestureRecogniserTest, OutsideThePadNothingIsDrawn) {
+TEST_F(GestureRecogniserTest, NothingIsDrawnOutsideThePad) {
   Vec2 middle = pad->object->Position();
   Input::PointerPressed(0, middle);
   app.Frame();
@@ -261,14 +261,14 @@ TEST_F(GestureRecogniserTest, OutsideThePadNothingIsDrawn) {
   EXPECT_EQ(Lines(), 2u);
 }
 
-TEST(Gesture, WithoutLengthItIsUnmatched) {
+TEST(Gesture, WithoutLengthMatchesNothing) {
   Gesture sample({{{0, 0}, 0}, {{0, 150}, 0}}, "1");
   for (const std::vector<GesturePoint>& points :
        {std::vector<GesturePoint>{}, {{{5, 5}, 0}}, {{{5, 5}, 0}, {{5, 5}, 0}}, {{{5, 5}, 0}, {{90, 5}, 1}}})
     EXPECT_EQ(FindNearest(Gesture(points), {sample}).score, 0);
 }
 
-TEST(Gesture, FilesThatAreNoGesturesAreSkipped) {
+TEST(Gesture, InvalidFilesAreSkipped) {
   auto seven = Gesture::Read(R"(<?xml version="1.0"?><Gesture Name="7">
     <Stroke index="1"><Point X="10" Y="10" T="0" Pressure="0"/><Point X="90" Y="12"/><Point X="40" Y="140"/></Stroke>
       </Gesture>)");

@@ -3,7 +3,7 @@
 #include "support/AppDriver.h"
 #include "ui/dialogs/InputModal.h"
 
-TEST(InputModalTest, NothingAndRudeWordsCannotBeSent) {
+TEST(InputModalTest, EmptyAndRudeTextsCannotBeSent) {
   AppDriver app("ui/InputModal");
   auto modal = app.Root()->Get<InputModal>();
   modal->dictionaries = modal->object->Add<Dictionaries>();

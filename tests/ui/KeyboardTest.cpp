@@ -41,7 +41,7 @@ TEST_F(KeyboardTest, TypesAndDeletesByTouch) {
   EXPECT_EQ(typed->GetText(), "b");
 }
 
-TEST_F(KeyboardTest, AFingerBetweenTwoKeysWrites) {
+TEST_F(KeyboardTest, TapsBetweenTwoKeysTypeTheNearestLetter) {
   const SceneObject& key = *app.Find("G");
   const Rect box = key.LocalRect();
   const Vec2 middle = box.Centre();
@@ -51,14 +51,14 @@ TEST_F(KeyboardTest, AFingerBetweenTwoKeysWrites) {
   EXPECT_EQ(typed->GetText(), "gggg");
 }
 
-TEST_F(KeyboardTest, ATappedCapitalIsOneCapital) {
+TEST_F(KeyboardTest, CapsLockAppliesToOneLetter) {
   app.Tap("CapsLock");
   EXPECT_EQ(CaptionOf("H"), "H");
   TapAll("hi");
   EXPECT_EQ(typed->GetText(), "Hi");
 }
 
-TEST_F(KeyboardTest, StopsAtTheLongestText) {
+TEST_F(KeyboardTest, StopsAtTheMaximumLength) {
   int letters = 0;
   keyboard->letterExtension = {keyboard.Get(), [&] { ++letters; }};
   TapAll("abcdefghijklmnop");
@@ -106,7 +106,7 @@ TEST_F(KeyboardTest, AccentsAndCurlyQuotesOfARealKeyboardAreNotLost) {
   EXPECT_EQ(typed->GetText(), "\"Zoe's\" cafe");
 }
 
-TEST_F(KeyboardTest, TheShiftKeyShowsCapitalsWhileItIsHeld) {
+TEST_F(KeyboardTest, HoldingShiftShowsCapitals) {
   HoldKey(Key::LeftShift, 0.05);
   EXPECT_EQ(CaptionOf("Q"), "Q");
   Input::KeyReleased(Key::LeftShift);
@@ -115,7 +115,7 @@ TEST_F(KeyboardTest, TheShiftKeyShowsCapitalsWhileItIsHeld) {
 }
 
 // Deletes once when pressed, and again after 20, 37 and 51 steps of 0.02 s.
-TEST_F(KeyboardTest, AHeldBackspaceDeletesFasterAndFaster) {
+TEST_F(KeyboardTest, HoldingBackspaceDeletesFasterAndFaster) {
   typed->SetText("abcdefghij");
   Input::KeyPressed(Key::Backspace);
   app.Frame();
@@ -129,7 +129,7 @@ TEST_F(KeyboardTest, AHeldBackspaceDeletesFasterAndFaster) {
   EXPECT_EQ(typed->GetText(), "abcdef");
 }
 
-TEST_F(KeyboardTest, TheFingerThatLeavesBackspaceStopsDeleting) {
+TEST_F(KeyboardTest, DeletingStopsWhenTheFingerLeavesBackspace) {
   typed->SetText("abcdefghij");
   app.Press("Backspace");
   app.Wait(0.5);
@@ -141,7 +141,7 @@ TEST_F(KeyboardTest, TheFingerThatLeavesBackspaceStopsDeleting) {
   EXPECT_EQ(typed->GetText(), left);
 }
 
-TEST_F(KeyboardTest, AHeldArrowRepeats) {
+TEST_F(KeyboardTest, HoldingAnArrowRepeats) {
   std::vector<int> steps;
   keyboard->arrowKeyCallback = {keyboard.Get(), [&](int step) { steps.push_back(step); }};
   HoldKey(Key::Right, 0.3);
@@ -153,7 +153,7 @@ TEST_F(KeyboardTest, AHeldArrowRepeats) {
   EXPECT_EQ(steps.size(), 3u);
 }
 
-TEST_F(KeyboardTest, AnArrowPressedAgainAndAgainStepsOnceEachTime) {
+TEST_F(KeyboardTest, RepeatedArrowPressesMoveOneStepEach) {
   int steps = 0;
   keyboard->arrowKeyCallback = {keyboard.Get(), [&](int step) { steps += step; }};
   for (int i = 0; i < 12; ++i) {
@@ -164,7 +164,7 @@ TEST_F(KeyboardTest, AnArrowPressedAgainAndAgainStepsOnceEachTime) {
   EXPECT_EQ(steps, 12);
 }
 
-TEST_F(KeyboardTest, TheQuestionBeforeAWrongAnswerGivesTheKeysBack) {
+TEST_F(KeyboardTest, KeysWorkAgainAfterConfirmingAWrongAnswer) {
   int confirmed = 0;
   for (std::string answer : {"ConfirmNo", "ConfirmYes"}) {
     keyboard->ShowConfirmationOverlay({keyboard.Get(), [&] { ++confirmed; }});
@@ -181,7 +181,7 @@ TEST_F(KeyboardTest, TheQuestionBeforeAWrongAnswerGivesTheKeysBack) {
 }
 
 // Looking at the word again disables the keyboard, and covering the word enables it.
-TEST_F(KeyboardTest, AnotherLookAtTheWordTakesAWrongAnswerBack) {
+TEST_F(KeyboardTest, LookingAtTheWordAgainClosesTheConfirmation) {
   int confirmed = 0;
   auto ask = [&] { keyboard->ShowConfirmationOverlay({keyboard.Get(), [&] { ++confirmed; }}); };
   ask();
@@ -195,7 +195,7 @@ TEST_F(KeyboardTest, AnotherLookAtTheWordTakesAWrongAnswerBack) {
   EXPECT_EQ(confirmed, 1);
 }
 
-TEST_F(KeyboardTest, ARightAnswerLeavesOnlyTheGreenDoneKey) {
+TEST_F(KeyboardTest, OnlyTheDoneKeyIsVisibleAfterARightAnswer) {
   Color before = FaceOf("Done");
   keyboard->FadeOutAsCorrect();
   EXPECT_EQ(FaceOf("Done"), BrandColor::Green);
@@ -208,7 +208,7 @@ TEST_F(KeyboardTest, ARightAnswerLeavesOnlyTheGreenDoneKey) {
 }
 
 // Screens turn the keyboard off while they load.
-TEST(KeyboardStartTest, SwitchedOffBeforeItsStartItFindsItsKeys) {
+TEST(KeyboardStartTest, WorksAfterBeingHiddenBeforeItsStart) {
   AppDriver app;
   auto keyboard = Instantiate<Keyboard>({"ui/Keyboard"}, &Stage::Scene());
   auto typed = SceneObject::Create("typed", &Stage::Scene())->Add<Text>();
@@ -228,7 +228,7 @@ TEST_F(KeyboardTest, ABackspaceWithinOneFrameErasesOneLetter) {
   EXPECT_EQ(typed->GetText(), "ab");
 }
 
-TEST_F(KeyboardTest, TakesNoKeysBehindADialog) {
+TEST_F(KeyboardTest, IgnoresKeysBehindADialog) {
   auto dialog = Instantiate<ChoiceModal>({"ui/ChoiceModal"}, &Stage::Scene());
   app.Type("a");
   dialog->ShowPopup({.title = "Stop here?"});

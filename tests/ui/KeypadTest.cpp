@@ -36,7 +36,7 @@ TEST_F(KeypadTest, TypesAndDeletesByTouch) {
   EXPECT_EQ(typed->GetText(), "7");
 }
 
-TEST_F(KeypadTest, TwoThumbsLoseNoDigit) {
+TEST_F(KeypadTest, TypingWithTwoThumbsLosesNoDigit) {
   const Vec2 first = app.Find("2")->MiddleOnCanvas(), second = app.Find("0")->MiddleOnCanvas();
   Input::PointerPressed(0, first);
   Input::PointerPressed(1, second);  // before the first finger lifts
@@ -45,13 +45,13 @@ TEST_F(KeypadTest, TwoThumbsLoseNoDigit) {
   EXPECT_EQ(typed->GetText(), "20");
 }
 
-TEST_F(KeypadTest, StopsAtTheLongestText) {
+TEST_F(KeypadTest, StopsAtTheMaximumLength) {
   TapAll("1234567890123456");
   EXPECT_EQ(typed->GetText(), "123456789012345");
   EXPECT_EQ(numbers, 16);
 }
 
-TEST_F(KeypadTest, AnOverrideGetsTheKeysAlone) {
+TEST_F(KeypadTest, OverrideGetsTheKeysInsteadOfTheText) {
   std::string keys;
   keypad->numberOverride = {keypad.Get(), [&](const std::string& key) { keys += key; }};
   TapAll("4.2");
@@ -70,7 +70,7 @@ TEST_F(KeypadTest, FollowsARealKeyboard) {
   EXPECT_EQ(typed->GetText(), "12.");
 }
 
-TEST_F(KeypadTest, TheDecimalKeyOfTheNumberBlockMeansThePointWhateverItWrites) {
+TEST_F(KeypadTest, DecimalKeyOfTheNumberPadAlwaysMeansThePoint) {
   app.Type("3");
   Input::KeyPressed(Key::KeypadPoint);
   app.Type(",");
@@ -79,7 +79,7 @@ TEST_F(KeypadTest, TheDecimalKeyOfTheNumberBlockMeansThePointWhateverItWrites) {
   EXPECT_EQ(typed->GetText(), "3.50");
 }
 
-TEST(KeypadStartTest, ReturnPressesTheDoneButtonOfTheScreenWhileThatIsOn) {
+TEST(KeypadStartTest, ReturnPressesTheScreensDoneButtonWhileItIsEnabled) {
   AppDriver app;
   auto keypad = Instantiate<Keypad>({"ui/Keypad"}, &Stage::Scene());
   auto done = SceneObject::Create("done", &Stage::Scene())->Add<Button>();
@@ -94,7 +94,7 @@ TEST(KeypadStartTest, ReturnPressesTheDoneButtonOfTheScreenWhileThatIsOn) {
   EXPECT_EQ(pressed, 1);
 }
 
-TEST(KeypadStartTest, TheDecimalSignIsThatOfTheTexts) {
+TEST(KeypadStartTest, DecimalSeparatorMatchesTheLanguage) {
   for (const auto& [culture, shown] : {std::pair("es-ES", "3,5"), {"en-GB", "3.5"}}) {
     AppDriver app;
     ILocalizationManager::SetSource([culture](const std::string& asset) {

@@ -41,7 +41,7 @@ struct PickerWheelTest : testing::Test {
 
 using PickerWheelChoices = std::vector<std::string>;
 
-TEST_F(PickerWheelTest, HalfOfTheOptionsStandAboveTheDefaultItem) {
+TEST_F(PickerWheelTest, HalfOfTheOptionsAreAboveTheDefaultItem) {
   Fill({"A", "B", "C", "D", "E"});
   EXPECT_EQ(Order(), "|DB?ACE|");
   EXPECT_EQ(Chosen(), "?");
@@ -89,7 +89,7 @@ TEST_F(PickerWheelTest, ATapOnAnOptionTurnsTheWheelToIt) {
   EXPECT_EQ(chosen, (PickerWheelChoices{"C", "A"}));
 }
 
-TEST_F(PickerWheelTest, FilledAgainOnlyTheChoiceHasItsColour) {
+TEST_F(PickerWheelTest, OnlyTheChoiceIsColouredAfterTheOptionsChange) {
   for (int round = 0; round < 2; ++round) {
     Fill({"A", "B"});
     int coloured = 0;
@@ -99,7 +99,7 @@ TEST_F(PickerWheelTest, FilledAgainOnlyTheChoiceHasItsColour) {
   }
 }
 
-TEST_F(PickerWheelTest, TheMouseWheelChoosesToo) {
+TEST_F(PickerWheelTest, MouseWheelCanChoose) {
   Fill({"A", "B", "C"});
   Input::PointerMoved(Input::mouse, wheel->object->Position());
   Input::WheelTurned({0, -1});
@@ -109,7 +109,7 @@ TEST_F(PickerWheelTest, TheMouseWheelChoosesToo) {
   EXPECT_EQ(chosen, PickerWheelChoices{"A"});
 }
 
-TEST_F(PickerWheelTest, AfterTheMouseWheelOnlyTheChoiceHasItsColour) {
+TEST_F(PickerWheelTest, OnlyTheChoiceIsColouredAfterUsingTheMouseWheel) {
   Fill({"A", "B", "C", "D"});
   Input::PointerMoved(Input::mouse, wheel->object->Position());
   for (int notch = 0; notch < 2; ++notch) {

@@ -26,7 +26,7 @@ struct PopupScreen : AppDriver {
 };
 }  // namespace
 
-TEST(GenericPopupTest, EachShowingBringsItsOwnCloseAction) {
+TEST(GenericPopupTest, UsesTheCloseActionOfTheLatestContent) {
   PopupScreen<GenericPopup> app("ui/GenericPopup");
   app.Show({.title = "One", .message = "Message", .closeButtonOnClick = app.Hear("one")});
   app.Show({.message = "Other", .closeButtonOnClick = app.Hear("two")});
@@ -39,7 +39,7 @@ TEST(GenericPopupTest, EachShowingBringsItsOwnCloseAction) {
   EXPECT_FALSE(app.IsShown());
 }
 
-TEST(GenericPopupTest, ShownAgainWhileItClosesItStays) {
+TEST(GenericPopupTest, StaysOpenIfShownAgainWhileClosing) {
   PopupScreen<GenericPopup> app("ui/GenericPopup");
   app.Show({.primaryButtonOnClick = {app.popup.Get(), [&] { app.popup->ShowPopup({.title = "Next"}); }}});
   app.Tap("primaryButton");
@@ -51,7 +51,7 @@ TEST(GenericPopupTest, ShownAgainWhileItClosesItStays) {
   EXPECT_FALSE(app.IsShown());
 }
 
-TEST(GenericPopupTest, TheLeftArrowPointsLeftAtEveryShowing) {
+TEST(GenericPopupTest, LeftArrowPointsLeftEachTime) {
   PopupScreen<GenericPopup> app("ui/GenericPopup");
   for (int showing = 0; showing < 2; ++showing) {
     app.Show({.primaryButtonImageLeft = GenericButton::ButtonImage::Arrow,
@@ -61,7 +61,7 @@ TEST(GenericPopupTest, TheLeftArrowPointsLeftAtEveryShowing) {
   }
 }
 
-TEST(OkPopupTest, ClosesBeforeItsActionUnlessItIsToStay) {
+TEST(OkPopupTest, ClosesBeforeItsActionUnlessItMustStayOpen) {
   struct Case {
     bool dismissOnOk, hasAction, staysOpen;
     HeardByPopups heard;
@@ -83,7 +83,7 @@ TEST(OkPopupTest, ClosesBeforeItsActionUnlessItIsToStay) {
   }
 }
 
-TEST(OkPopupTest, TheBackgroundClosesItWhenAllowed) {
+TEST(OkPopupTest, TapOnTheBackgroundClosesItIfAllowed) {
   PopupScreen<OkPopup> app("ui/OkPopup");
   app.Show({.error = true});
   EXPECT_EQ(app.popup->okButtonBorder->GetColor(), BrandColor::ErrorRed);
@@ -110,7 +110,7 @@ TEST(YesOrNoPopupTest, ClosesThenRunsAllActionsOfTheButton) {
   EXPECT_FALSE(app.IsShown());
 }
 
-TEST(PopupsTest, OnlyTheTitleOfAnErrorHasABar) {
+TEST(PopupsTest, OnlyErrorTitlesHaveABar) {
   PopupScreen<YesOrNoPopup> question("ui/YesOrNoPopup");
   question.Show({.message = "Sure?", .title = "Skip"});
   EXPECT_FALSE(question.popup->header->object->IsActive());
@@ -119,7 +119,7 @@ TEST(PopupsTest, OnlyTheTitleOfAnErrorHasABar) {
 }
 
 // The question about a price appears right where the child tapped.
-TEST(PopupsTest, ASecondTapDoesNotAnswerWhatTheFirstOneOpened) {
+TEST(PopupsTest, DoubleTapDoesntAnswerThePopupItOpened) {
   auto check = []<class Popup>(PopupScreen<Popup>&& app, const std::string& button) {
     SCOPED_TRACE(button);
     app.Frame();

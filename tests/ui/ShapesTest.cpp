@@ -30,7 +30,7 @@ struct ShapesTest : testing::Test {
 using Points = std::vector<Vec2>;
 }  // namespace
 
-TEST_F(ShapesTest, ALineIsABandWithPointedJoints) {
+TEST_F(ShapesTest, LinesHavePointedJoints) {
   auto line = Make<UILineRenderer>({200, 200});
   line->Thickness = 10;
   line->Positions = {{0, 0}};
@@ -43,7 +43,7 @@ TEST_F(ShapesTest, ALineIsABandWithPointedJoints) {
   ExpectNear({corner[2], corner[3]}, {{95.5f, 5.5f}, {105.5f, -4.5f}});
 }
 
-TEST_F(ShapesTest, ALineThatTurnsBackHasNoEndlessPoint) {
+TEST_F(ShapesTest, JointHasNoEndlessPointIfTheLineTurnsBack) {
   auto line = Make<UILineRenderer>({200, 200});
   line->Thickness = 10;
   for (float off : {0.f, 0.001f, -0.001f}) {
@@ -52,7 +52,7 @@ TEST_F(ShapesTest, ALineThatTurnsBackHasNoEndlessPoint) {
   }
 }
 
-TEST_F(ShapesTest, ALineFollowsItsAnchorsAndOutlivesThem) {
+TEST_F(ShapesTest, LineFollowsItsAnchorsAndSurvivesTheirEnd) {
   auto line = Make<UILineRenderer>({200, 200});
   line->UseAnchors = true;
   for (float x : {0, 50, 100}) {
@@ -84,7 +84,7 @@ TEST_F(ShapesTest, CurvesAreLinesOfManyPieces) {
   EXPECT_EQ(Places(*spline).size(), 4 * 30u);
 }
 
-TEST_F(ShapesTest, HandlesOfAJointHangTogether) {
+TEST_F(ShapesTest, HandlesOfAJointMoveTogether) {
   struct {
     BezierControlPointMode mode;
     Vec2 other;
@@ -136,7 +136,7 @@ TEST_F(ShapesTest, RegularPolygons) {
   ExpectNear({half[1], half[4], half[5], half[7]}, {{50, 0}, {-50, 0}, {-50, 0}, {-50, 0}});
 }
 
-TEST_F(ShapesTest, WhatCodeSetsOnARoundedRectIsDrawn) {
+TEST_F(ShapesTest, RoundedRectDrawsWhatCodeSets) {
   auto shape = Make<UIRoundedRect>({200, 100});
   auto nearestTo = [&](Vec2 point) {
     float nearest = 1000;

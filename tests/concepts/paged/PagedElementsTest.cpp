@@ -24,7 +24,7 @@ class PagedElements : public PagedFixture {
   }
 };
 
-TEST_F(PagedElements, AJigsawIsBuiltFromBothEndsAndEqualPiecesKeepTheirPlaces) {
+TEST_F(PagedElements, JigsawCanBeBuiltFromBothEndsAndEqualPiecesAreInterchangeable) {
   OpenJigsaw("120 | + | 5{2} | + | 120", "7{end, 3}");
   const float width = Child().Element("Jigsaw1")->Width();
   const auto last = Drop("120", width - 200), fourth = Drop("+", width - 300), first = Drop("120", 0),
@@ -41,7 +41,7 @@ TEST_F(PagedElements, AJigsawIsBuiltFromBothEndsAndEqualPiecesKeepTheirPlaces) {
   EXPECT_FALSE(Child().Element("Jigsaw1/7{end, 3}")->ActiveSelf());
 }
 
-TEST_F(PagedElements, ALongLastPieceMayBePlacedFirst) {
+TEST_F(PagedElements, LongLastPieceCanBePlacedFirst) {
   OpenJigsaw("a | b | understanding", "");
   const auto last = Child().FreePiece("Jigsaw1", "understanding");
   const float place = Child().Element("Jigsaw1")->Width() - last->object->Width();
@@ -50,7 +50,7 @@ TEST_F(PagedElements, ALongLastPieceMayBePlacedFirst) {
   EXPECT_NEAR(Distance(last->object->LocalPosition(), {place, 0}), 0, 0.1);
 }
 
-TEST_F(PagedElements, AJigsawRefusesWhatDoesNotFit) {
+TEST_F(PagedElements, JigsawRefusesPiecesThatDontFit) {
   const struct {
     const char *pieces, *decoy, *dropped;
   } cases[] = {{"a|b|c|d|e|f", "", "f"}, {"a|b|c", "", "b"}, {"a|b", "a{start}", "a{start}"}, {"", "x", "x"}};
@@ -63,7 +63,7 @@ TEST_F(PagedElements, AJigsawRefusesWhatDoesNotFit) {
   }
 }
 
-TEST_F(PagedElements, APieceStaysInReachAndAHalfBuiltJigsawStartsOver) {
+TEST_F(PagedElements, PieceStaysWithinReachAndAnUnfinishedJigsawStartsOver) {
   OpenJigsaw("a|b|c", "");
   const auto stray = Child().FreePiece("Jigsaw1", "c");
   app.Drag(stray, Vec2(1900, 20));
@@ -80,7 +80,7 @@ TEST_F(PagedElements, APieceStaysInReachAndAHalfBuiltJigsawStartsOver) {
   EXPECT_EQ(screen->StarsEarned(), 1);
 }
 
-TEST_F(PagedElements, ALinkCountsOnlyWhenItEndsAtAnotherSocket) {
+TEST_F(PagedElements, LinkOnlyCountsIfItEndsAtAnotherSocket) {
   OpenPage(fmt::format(
       R"("linkings":[{{"x":-400,"y":250,"height":120,{0}}},{{"x":100,"y":250,"height":120,"rightEventTag":"other"}},
                                       {{"x":300,"y":-250,"height":120,"rotation":180,{0}}}])",
@@ -98,7 +98,7 @@ TEST_F(PagedElements, ALinkCountsOnlyWhenItEndsAtAnotherSocket) {
               0, 0.1);
 }
 
-TEST_F(PagedElements, ALinkMayEndAnywhereOnABox) {
+TEST_F(PagedElements, LinkCanEndAnywhereOnABox) {
   OpenPage(fmt::format(R"("linkings":[{{"x":-500,"y":250,"width":400,{0}}},
                                       {{"x":500,"y":-250,"width":400,"rotation":180,{0}}}])",
                        tags));
@@ -106,7 +106,7 @@ TEST_F(PagedElements, ALinkMayEndAnywhereOnABox) {
   EXPECT_EQ(screen->StarsEarned(), 1);
 }
 
-TEST_F(PagedElements, NumberLinesHaveTheirCellsAndColumns) {
+TEST_F(PagedElements, NumberLinesHaveTheRightCellsAndColumns) {
   const struct {
     const char* keys;
     std::string cells;
@@ -128,7 +128,7 @@ TEST_F(PagedElements, NumberLinesHaveTheirCellsAndColumns) {
   }
 }
 
-TEST_F(PagedElements, ANumberLineGivesItsStarForTheLastRightNumber) {
+TEST_F(PagedElements, NumberLineEarnsItsStarWithTheLastRightNumber) {
   OpenPage(fmt::format(
       R"("numberlines":[{{"x":-590,"correctNumbers":"2, 4, 4","preselectedNumbers":"1,2","correctColor":"yellow",
                                            "preselectColor":"blue",{}}}])",
@@ -144,7 +144,7 @@ TEST_F(PagedElements, ANumberLineGivesItsStarForTheLastRightNumber) {
   app.Picture("paged-numbers");
 }
 
-TEST_F(PagedElements, LinesSnapAndBow) {
+TEST_F(PagedElements, LinesSnapToStraightAndCanBeCurved) {
   OpenPage(
       R"("lines":[{"x":100,"y":200,"x2":101,"y2":260,"curveHeight":0.5}, {"x2":100,"curveHeight":20,"curveIncline":50,
           "endArrow":true}],
@@ -157,7 +157,7 @@ TEST_F(PagedElements, LinesSnapAndBow) {
   EXPECT_EQ(points("Bracket1").back(), Vec2(300, -60));
 }
 
-TEST_F(PagedElements, ThePickerClosesWithoutAnAnswerAndStaysOnTheScreen) {
+TEST_F(PagedElements, PickerCanBeClosedWithoutAnsweringAndStaysOnTheScreen) {
   OpenPage(
       fmt::format(R"("pickerWheels":[{{"x":400,"y":300,"fontSize":60,"rightOptions":"4","wrongOptions":"3|5|6|7",{0}}},
                                           {{"x":-600,"y":-200,"fontSize":60,"rightOptions":"1",{0}}}])",

@@ -28,7 +28,7 @@ class PagedLesson : public PagedFixture {
   }
 };
 
-TEST_F(PagedLesson, WithoutPagesTheChildGoesOnToTheQuestions) {
+TEST_F(PagedLesson, LessonWithoutPagesLeadsStraightToTheQuestions) {
   const std::pair<const char*, bool> documents[] = {{"", false},
                                                     {R"({"pages":[{"texts":)", true},
                                                     {R"({"pages":[]})", true},
@@ -41,7 +41,7 @@ TEST_F(PagedLesson, WithoutPagesTheChildGoesOnToTheQuestions) {
   }
 }
 
-TEST_F(PagedLesson, OddValuesAndMissingPicturesLeaveThePageStanding) {
+TEST_F(PagedLesson, PageSurvivesInvalidValuesAndMissingPictures) {
   OpenPage(
       R"("images":[{"sprite":"nothing","eventTag":"star"}], "texts":[{"fontSize":0,"width":-5,"fixedWidth":true,
           "color":"mauve"}],
@@ -53,7 +53,7 @@ TEST_F(PagedLesson, OddValuesAndMissingPicturesLeaveThePageStanding) {
   EXPECT_TRUE(screen->nextButton->Interactable());
 }
 
-TEST_F(PagedLesson, OfTwoLoadsOnlyTheLaterOneBuilds) {
+TEST_F(PagedLesson, LaterLoadReplacesTheEarlierOne) {
   OpenPage(R"("boxes":[{}])");
   Serve(7002, R"({"pages":[{},{},{}]})", 0.1);
   Serve(7003, R"({"pages":[{"texts":[{"text":"Later"}]}]})");
@@ -68,7 +68,7 @@ TEST_F(PagedLesson, OfTwoLoadsOnlyTheLaterOneBuilds) {
   EXPECT_THAT(Listen(), ElementsAre(KeyOf("Later")));
 }
 
-TEST_F(PagedLesson, NoPageIsPassedOverWhileTheSpeechLoads) {
+TEST_F(PagedLesson, NoPageIsSkippedWhileTheSpeechLoads) {
   OpenPage(R"("boxes":[{}])");
   Serve(7002, R"({"pages":[{"texts":[{"text":"Slow"}]},{}]})");
   Task<bool> load = lesson->LoadConcept(7002, false);
@@ -82,7 +82,7 @@ TEST_F(PagedLesson, NoPageIsPassedOverWhileTheSpeechLoads) {
   EXPECT_EQ(lesson->PageIndex(), 0);
 }
 
-TEST_F(PagedLesson, SlowSpeechHoldsUpNobodyAndIsHeardWhenItIsThere) {
+TEST_F(PagedLesson, SlowSpeechDoesntDelayTheLessonAndPlaysOnceLoaded) {
   const std::string sound = *Files::Read(Assets::FileOf(Assets::Kind::Sound, "press"));
   backend.server.On("GET", "/eng_", [=](const HttpRequest&) { return HttpAnswer{.body = sound, .delay = 0.2}; });
   std::string texts = R"({"text":"First"})";
@@ -106,7 +106,7 @@ TEST_F(PagedLesson, SlowSpeechHoldsUpNobodyAndIsHeardWhenItIsThere) {
   EXPECT_THAT(Listen(), ElementsAre(KeyOf("Last")));
 }
 
-TEST_F(PagedLesson, ClipsComeInTheOrderOfTheLessonAndEachIsHeardAsSoonAsItIsThere) {
+TEST_F(PagedLesson, ClipsLoadInTheLessonsOrderAndCanPlayAsSoonAsTheyArrive) {
   OpenPage(R"("boxes":[{}])");
   backend.server.ForgetRequests();
   backend.server.On("GET", "/" + KeyOf("Lost"), [](const HttpRequest&) { return HttpAnswer{.status = 404}; });
@@ -136,7 +136,7 @@ TEST_F(PagedLesson, ClipsComeInTheOrderOfTheLessonAndEachIsHeardAsSoonAsItIsTher
   EXPECT_THAT(asked(), ElementsAre(KeyOf("Lost"), KeyOf("First"), KeyOf("Second"), KeyOf("Tapped"), KeyOf("Last")));
 }
 
-TEST_F(PagedLesson, AClipThatDoesNotComeSilencesNoOther) {
+TEST_F(PagedLesson, MissingClipDoesntSilenceTheOthers) {
   for (const HttpAnswer& answer : {HttpAnswer{.status = 404}, HttpAnswer{.kind = HttpAnswer::Kind::Garbage}}) {
     backend.server.On("GET", "/" + KeyOf("Lost"), [=](const HttpRequest&) { return answer; });
     OpenPage(R"("texts":[{"z":1,"text":"Lost"},{"z":2,"text":"Second"},{"z":3,"text":"Third"}])");
@@ -145,7 +145,7 @@ TEST_F(PagedLesson, AClipThatDoesNotComeSilencesNoOther) {
   }
 }
 
-TEST_F(PagedLesson, ElementsAreDrawnByTheirDepth) {
+TEST_F(PagedLesson, ElementsAreDrawnInOrderOfDepth) {
   OpenPage(
       R"("texts":[{"z":3},{"z":1},{"z":3}], "boxes":[{"z":2,"x":10.5,"y":11.5}], "lines":[{}],
           "numberlines":[{"z":0}])");
@@ -155,7 +155,7 @@ TEST_F(PagedLesson, ElementsAreDrawnByTheirDepth) {
   EXPECT_EQ(Child().Element("Box1")->LocalPosition(), Vec2(10, 12));
 }
 
-TEST_F(PagedLesson, EveryPageIsFittedAndATallOneScrollsAtEveryVisit) {
+TEST_F(PagedLesson, EveryPageFitsTheScreenOrScrollsIfItIsTall) {
   Open(R"({"pages":[{"boxes":[{"x":-100,"y":300,"height":1600}]}, {"boxes":[{"x":-100,"y":300,"height":100}]},
                     {"boxes":[{"x":-1200,"y":50,"height":100}]}]})");
   auto isSeen = [&](Vec2 inBox) {
@@ -178,7 +178,7 @@ TEST_F(PagedLesson, EveryPageIsFittedAndATallOneScrollsAtEveryVisit) {
   EXPECT_TRUE(isSeen({0, 0})) << "what lies far left";
 }
 
-TEST_F(PagedLesson, EventsShowAndHideByAPartOfATagAndEveryVisitBeginsAlike) {
+TEST_F(PagedLesson, EventsShowAndHideElementsByPartOfTheirTagAndEachVisitStartsAfresh) {
   Open(
       R"({"pages":[{"boxes":[{"x":-500,"eventTag":"x | b"},{"x":-200,"eventTag":"part1"},{"x":100,
           "eventTag":"B|extra"}]},{}],
@@ -193,7 +193,7 @@ TEST_F(PagedLesson, EventsShowAndHideByAPartOfATagAndEveryVisitBeginsAlike) {
   EXPECT_EQ(visible(), std::pair(true, false));
 }
 
-TEST_F(PagedLesson, ThePageIsReadInOrderWithoutWhatIsSilentOrHidden) {
+TEST_F(PagedLesson, PageIsReadInOrderWithoutSilentOrHiddenTexts) {
   CurrentStateManager::SetJsonProperty("autoRead", true, "versioned");
   Open(R"({"pages":[{},{"texts":[{"z":3,"text":"<b>Last</b>"},{"z":1,"text":"1","spokenText":"One\nTwo"},
                                  {"text":"Mute","spokenText":"  "},{"text":"Hidden","eventTag":"proof"}],
@@ -208,7 +208,7 @@ TEST_F(PagedLesson, ThePageIsReadInOrderWithoutWhatIsSilentOrHidden) {
   EXPECT_THAT(Listen(), testing::IsEmpty());
 }
 
-TEST_F(PagedLesson, AStarIsEarnedOnceAndATapOnItIsNoMistake) {
+TEST_F(PagedLesson, StarIsOnlyEarnedOnceAndTappingItIsNotAMistake) {
   OpenPage(R"("boxes":[{"x":-300,"eventTag":"star"},{"x":-100,"y":100,"eventTag":"incorrect"}])");
   const Vec2 right = Child().Element("Box1")->MiddleOnCanvas(), wrong = Child().Element("Box2")->MiddleOnCanvas();
   for (Vec2 place : {right, right, wrong}) app.Tap(place);
@@ -231,7 +231,7 @@ TEST_F(PagedLesson, AStarIsEarnedOnceAndATapOnItIsNoMistake) {
   EXPECT_TRUE(HasErred());
 }
 
-TEST_F(PagedLesson, WhoHasEarnedAStarIsAskedBeforeItIsLost) {
+TEST_F(PagedLesson, LeavingAfterEarningAStarAsksFirst) {
   OpenPage(R"("boxes":[{"eventTag":"star"}])");
   app.Tap(Child().Element("Box1"));
   app.Wait(2);
@@ -247,7 +247,7 @@ TEST_F(PagedLesson, WhoHasEarnedAStarIsAskedBeforeItIsLost) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-TEST_F(PagedLesson, ASecondTapPassesOverNoPageAndLeavesThePickerOpen) {
+TEST_F(PagedLesson, DoubleTapSkipsNoPageAndLeavesThePickerOpen) {
   Open(R"({"pages":[{"boxes":[{}]},{"pickerWheels":[{"fontSize":60,"rightOptions":"4","wrongOptions":"3"}]},{}]})");
   auto tapTwice = [&](const Ref<SceneObject>& target) {
     app.Tap(target);
@@ -269,7 +269,7 @@ TEST_F(PagedLesson, ASecondTapPassesOverNoPageAndLeavesThePickerOpen) {
   EXPECT_FALSE(lesson->pickerModal->object->ActiveSelf());
 }
 
-TEST_F(PagedLesson, TheFormSendsOnceAndDoesNotWaitForTheReply) {
+TEST_F(PagedLesson, FeedbackFormSendsOnceWithoutWaitingForTheReply) {
   OpenForm();
   backend.server.AnswerNext("POST", "/api/" + BuildSettings::Instance->topicFeedback, {.body = "<html>"});
   app.PictureInAllShapes("lesson-form");
@@ -292,7 +292,7 @@ TEST_F(PagedLesson, TheFormSendsOnceAndDoesNotWaitForTheReply) {
                                            testing::HasSubstr("Paged")));
 }
 
-TEST_F(PagedLesson, ABlockedWordIsNeverSent) {
+TEST_F(PagedLesson, BlockedWordsAreNeverSent) {
   OpenForm();
   const auto form = screen->conceptFeedbackView;
   const std::string word = *form->dictionaries->badWords.begin();
@@ -312,7 +312,7 @@ class PagedSpellingLesson : public PagedFixture {
   PagedSpellingLesson() : PagedFixture("spell") {}
 };
 
-TEST_F(PagedSpellingLesson, OnlyTheFirstQuarterIsAskedAboutAndTwoTapsLeaveOnce) {
+TEST_F(PagedSpellingLesson, FeedbackIsOnlyAskedInTheFirstQuarterAndADoubleTapLeavesOnce) {
   CurrentStateManager::SetJsonProperty(StateKeys::currentQuarter, 2);
   Open(R"({"pages":[{"boxes":[{}]}]})", "addedExtra");
   app.Tap("nextButton");

@@ -54,7 +54,7 @@ class AroundThePage : public ScrollingPageFixture {
   Ref<TextSpeaker> SpeakerOf(size_t text) { return Nth<CEText>(text)->speaker; }
 };
 
-TEST_F(AroundThePage, ReadsWhatIsInViewFromTheTopOnceTheTitleIsClosedInAnyWay) {
+TEST_F(AroundThePage, ReadsTheVisibleTextsFromTheTopOnceTheTitleDialogIsClosed) {
   LoadSpokenLesson();
   EXPECT_TRUE(page->conceptTitleModal->titleSpeaker->played);
   Listen(3);
@@ -66,7 +66,7 @@ TEST_F(AroundThePage, ReadsWhatIsInViewFromTheTopOnceTheTitleIsClosedInAnyWay) {
   EXPECT_THAT(Listen(5), testing::ElementsAre("A double is always an even number."));
 }
 
-TEST_F(AroundThePage, ATapInterruptsOnlyWhenThePageDoesNotReadItself) {
+TEST_F(AroundThePage, TappedSpeakerOnlyInterruptsIfAutoplayIsOff) {
   LoadSpokenLesson();
   WaitForLesson(app);
   for (int waits = 0; waits < 50 && !SpeakerOf(0)->played; waits++) app.Settle();
@@ -78,7 +78,7 @@ TEST_F(AroundThePage, ATapInterruptsOnlyWhenThePageDoesNotReadItself) {
   EXPECT_THAT(Listen(5), testing::ElementsAre("Doubles"));
 }
 
-TEST_F(AroundThePage, AClipThatArrivesWhileThePageIsSilentLeavesNoSpeakerDead) {
+TEST_F(AroundThePage, SpeakerStillWorksIfItsClipArrivesWhilePlaybackIsOff) {
   LoadSpokenLesson();
   page->ttsAudioSource->SetEnabled(false);
   WaitForLesson(app);
@@ -89,7 +89,7 @@ TEST_F(AroundThePage, AClipThatArrivesWhileThePageIsSilentLeavesNoSpeakerDead) {
   EXPECT_THAT(Listen(10), testing::Contains(SpeakerOf(0)->content));
 }
 
-TEST_F(AroundThePage, TheTitleDialogGoesByTheExerciseAndShrinksIntoTheMenu) {
+TEST_F(AroundThePage, TitleDialogMatchesTheExerciseAndShrinksIntoTheMenu) {
   const Ref<ConceptTitleModal> modal = page->conceptTitleModal;
   SceneParameters::exercise = ExerciseNames::powerUp;
   LoadSpokenLesson();
@@ -112,7 +112,7 @@ TEST_F(AroundThePage, TheTitleDialogGoesByTheExerciseAndShrinksIntoTheMenu) {
   EXPECT_EQ(modal->primaryButton->object->Position().x, button.x);
 }
 
-TEST_F(AroundThePage, AHintHasTwoStepsOnAPageAndCountsOnce) {
+TEST_F(AroundThePage, HintShowsTwoStepsPerPageAndCountsOnce) {
   ConceptData lesson = LessonOf(
       "your turn\nnumber: 8 × 4 = __ | 32\n  hint: Each full row is 10.\n"
       "  hint: You need 3 full rows and 2 more.\n  hint: Three.");
@@ -147,7 +147,7 @@ TEST_F(AroundThePage, AHintHasTwoStepsOnAPageAndCountsOnce) {
   app.Picture("around-hint-pad");
 }
 
-TEST_F(AroundThePage, AWordIsSpokenAtOnceWhileTheOneBeforeStillSpeaks) {
+TEST_F(AroundThePage, TappedWordIsSpokenImmediatelyWhileThePreviousOneIsPlaying) {
   page->autoPlaying = false;
   OpenLesson("An array is even.");
   const Ref<TextSpeaker> speaker = page->glossary->Get<GlossaryPopup>()->glossarySpeaker;
@@ -160,7 +160,7 @@ TEST_F(AroundThePage, AWordIsSpokenAtOnceWhileTheOneBeforeStillSpeaks) {
   }
 }
 
-TEST_F(AroundThePage, OnlyABreakTakesItsHeightAndAProblemCanBeHalfAsWide) {
+TEST_F(AroundThePage, OnlyBreaksUseTheirOwnHeightAndProblemsCanBeHalfWidth) {
   Open({.layouts = {{.type = "section", .height = 300, .section = "yourTurn"},
                     {.type = "wordProblem", .isHalfWidth = true},
                     {.type = "section", .height = 300, .section = "break"}}});

@@ -55,7 +55,7 @@ TEST_F(ImpatientChild, TwoTapsDoWhatOneDoes) {
   EXPECT_TRUE(page->menuPanel->IsActive());
 }
 
-TEST_F(ImpatientChild, KeepsCheckAfterTwoTapsOnTheLastFreePlace) {
+TEST_F(ImpatientChild, CanStillPressCheckAfterDoubleTappingTheLastFreeSpace) {
   auto& task = OpenTask<CLOrdering>("order: Order. | 1 | 2 | 3");
   for (int i : {0, 1}) Drag(task.tiles[i], task.targetSockets[i]);
   Tap(task.tiles[2]);
@@ -94,7 +94,7 @@ TEST_F(ImpatientChild, TypesADigitTwice) {
   EXPECT_TRUE(task.markedCorrect);
 }
 
-TEST_F(ImpatientChild, StaysInTheEmptyBoxOfAFraction) {
+TEST_F(ImpatientChild, SkipsNoBoxOfAFractionByDoubleTapping) {
   auto& task = OpenTask<CEFractionInput>("fraction: Write it. | 3/4");
   Tap(task.numerator);
   const Ref<SceneObject> keys = page->fractionNumberPad->object->Find("keys");
@@ -104,7 +104,7 @@ TEST_F(ImpatientChild, StaysInTheEmptyBoxOfAFraction) {
   EXPECT_EQ(task.denominator->Entered(), 4);
 }
 
-TEST_F(ImpatientChild, TapsNothingInTheDarkBehindAStar) {
+TEST_F(ImpatientChild, CannotAnswerWhileThePageIsDarkBehindAStar) {
   OpenLesson("your turn\nchoice: A? | 1 | 2\nchoice: B? | 3 | 4");
   const Ref<Frame> right = Nth<CLMultipleChoice>(0)->frames[0], wrong = Nth<CLMultipleChoice>(1)->frames[1];
   ASSERT_TRUE(ScrollTo(app, *page, *right->object));
@@ -116,7 +116,7 @@ TEST_F(ImpatientChild, TapsNothingInTheDarkBehindAStar) {
   }
 }
 
-TEST_F(ImpatientChild, StopsTheGlidingPageWithoutAnswering) {
+TEST_F(ImpatientChild, CanStopTheGlidingPageWithoutAnswering) {
   auto& task = OpenTask<CLMultipleChoice>("choice: A? | 1 | 2");
   for (bool isGliding : {true, false}) {
     if (isGliding) page->scrollView->SetSpeed({0, 1000});

@@ -56,7 +56,7 @@ class ScrollingPage : public ScrollingPageFixture {
       "Some words.\nyour turn\nchoice: A? | 1 | 2\nchoice: B? | 3 | 4 | 5\nchallenge\nchoice: C? | ?6 | ?7 | 8 | 9";
 };
 
-TEST_F(ScrollingPage, HoldsTheChildAtEachSectionAndHandsTheStarsOn) {
+TEST_F(ScrollingPage, StopsAtEachUnfinishedSectionAndPassesTheStarsOn) {
   OpenLesson(twoSections);
   EXPECT_THAT(Quotas(), testing::ElementsAre(2, 1));
   app.PictureInAllShapes("scrolling-top");
@@ -91,7 +91,7 @@ TEST_F(ScrollingPage, HoldsTheChildAtEachSectionAndHandsTheStarsOn) {
 }
 
 // While a task with a toolbox is in view, the page mustn't go any lower, because it would spring back from there.
-TEST_F(ScrollingPage, IsHeldAtOnePlaceWithItsLastRowInSight) {
+TEST_F(ScrollingPage, StopsWhereTheLastReachableRowIsVisible) {
   const CDLayout choice = LessonOf("choice: Still open? | 1 | 2").layouts[2];
   for (int between : {50, 900}) {
     Open({.title = "Held",
@@ -106,7 +106,7 @@ TEST_F(ScrollingPage, IsHeldAtOnePlaceWithItsLastRowInSight) {
   }
 }
 
-TEST_F(ScrollingPage, AFingerThatScrollsFromAnOptionGivesNoAnswer) {
+TEST_F(ScrollingPage, ScrollingFromAnOptionDoesntAnswer) {
   OpenLesson(twoSections);
   app.Drag(Option(0, 1), Option(0, 1)->object->Position() + Vec2(0, 200));
   app.Settle();
@@ -114,7 +114,7 @@ TEST_F(ScrollingPage, AFingerThatScrollsFromAnOptionGivesNoAnswer) {
   EXPECT_LT(page->scrollView->Position().y, 1);
 }
 
-TEST_F(ScrollingPage, AnAnsweredChoiceTakesNoMoreTaps) {
+TEST_F(ScrollingPage, AnsweredChoiceIgnoresFurtherTaps) {
   OpenLesson(twoSections);
   Answer(0, 0);
   Answer(0, 0);
@@ -123,7 +123,7 @@ TEST_F(ScrollingPage, AnAnsweredChoiceTakesNoMoreTaps) {
   EXPECT_FALSE(Nth<CLMultipleChoice>()->hasBeenAnsweredIncorrectly);
 }
 
-TEST_F(ScrollingPage, TasksBesideATableAreNotToldToChooseOtherBoxes) {
+TEST_F(ScrollingPage, MistakesInOtherTasksDontGetTheMessageForTables) {
   OpenTask<CETable>("pick: Which are odd?\n  ?1 | 2 | ?3\nchoice: A? | 1 | 2\ngap: A is __. | 1 | 2");
   Tap(Nth<CFTableCell>(1));
   Check();
@@ -135,7 +135,7 @@ TEST_F(ScrollingPage, TasksBesideATableAreNotToldToChooseOtherBoxes) {
   EXPECT_NE(page->responseMessage->GetText(), Terms::messageConceptTableIncorrect());
 }
 
-TEST_F(ScrollingPage, CountsOnlyTasksThatCanBeMarkedAndThatAHeadingCloses) {
+TEST_F(ScrollingPage, OnlyCountsMarkableTasksThatAreFollowedByAHeading) {
   Open({.title = "Counting",
         .layouts = {Probe(),
                     Probe({.isStatic = true}),
@@ -152,7 +152,7 @@ TEST_F(ScrollingPage, CountsOnlyTasksThatCanBeMarkedAndThatAHeadingCloses) {
   EXPECT_EQ(page->ConceptStars, 3);
 }
 
-TEST_F(ScrollingPage, NextLeadsToTheHeadingAlsoWhenTheHeaderHasGrown) {
+TEST_F(ScrollingPage, NextScrollsToTheHeadingEvenIfTheHeaderHasGrown) {
   Open({.title = "Short", .layouts = {Probe(), Section("challenge"), Spacer(1500), Probe(), Section("break")}});
   ASSERT_TRUE(ScrollTo(app, *page, *Nth<ProbeElement>()->object));
   for (const char* button : {"resetButton", "gradeButton", "gradeButton", "nextButton"}) {
@@ -164,7 +164,7 @@ TEST_F(ScrollingPage, NextLeadsToTheHeadingAlsoWhenTheHeaderHasGrown) {
   EXPECT_NEAR(page->page->Find("challenge")->Corners()[1].y, page->viewport->Corners()[1].y, 1);
 }
 
-TEST_F(ScrollingPage, ATaskStaysInReachWhenANarrowWindowIsMadeWide) {
+TEST_F(ScrollingPage, TaskCanStillBeReachedAfterWideningTheWindow) {
   app.Resize(768, 1024);
   Open({.title = "Long", .layouts = {Spacer(1700), Probe(), Section("challenge")}});
   app.Resize(1280, 727);
@@ -172,7 +172,7 @@ TEST_F(ScrollingPage, ATaskStaysInReachWhenANarrowWindowIsMadeWide) {
   EXPECT_TRUE(ScrollTo(app, *page, *Nth<ProbeElement>()->object));
 }
 
-TEST_F(ScrollingPage, TheToolboxServesWhatWasTouchedAndScrollsOnlyWhenTheFingerLifts) {
+TEST_F(ScrollingPage, ToolboxSwitchesToTheTouchedTaskAndOnlyScrollsWhenTheFingerLifts) {
   ConceptData lesson = LessonOf("choice: Still open? | 1 | 2");
   lesson.layouts = {lesson.layouts[2], Probe(), Probe(), Spacer(1500), Section("break")};
   Open(lesson);
@@ -189,7 +189,7 @@ TEST_F(ScrollingPage, TheToolboxServesWhatWasTouchedAndScrollsOnlyWhenTheFingerL
   EXPECT_EQ(std::pair(Nth<ProbeElement>(0)->checks, low->checks), std::pair(0, 1));
 }
 
-TEST_F(ScrollingPage, TheToolboxDoesNotRiseBetweenAFingerAndWhatItTaps) {
+TEST_F(ScrollingPage, ToolboxDoesntRiseUnderAFingerDuringATap) {
   for (bool closesMeanwhile : {false, true}) {  // true if the help menu, with the page in it, closes during the tap
     Open({.title = "Low", .layouts = {Spacer(900), Probe(), Spacer(1500), Section("break")}});
     const SceneObject& low = *Nth<ProbeElement>()->object;
@@ -209,7 +209,7 @@ TEST_F(ScrollingPage, TheToolboxDoesNotRiseBetweenAFingerAndWhatItTaps) {
   }
 }
 
-TEST_F(ScrollingPage, AQuickCheckMarksTheTaskThatWasTouched) {
+TEST_F(ScrollingPage, CheckMarksTheTouchedTaskEvenIfPressedQuickly) {
   CDLayout tall = Probe();
   tall.height = 440;
   tall.frames.at(0).elements.at(0).height = 400;
@@ -226,7 +226,7 @@ TEST_F(ScrollingPage, AQuickCheckMarksTheTaskThatWasTouched) {
   EXPECT_EQ(std::pair(Nth<ProbeElement>(0)->checks, low->checks), std::pair(0, 1));
 }
 
-TEST_F(ScrollingPage, AQuickTapMeetsNothingThatMovesPast) {
+TEST_F(ScrollingPage, QuickTapDoesntHitWhatScrollsUnderTheFinger) {
   ConceptData lesson = LessonOf("choice: Still open? | 1 | 2");
   lesson.layouts = {lesson.layouts[2], Probe(), Probe(), Probe(), Spacer(1500), Section("break")};
   Open(lesson);
@@ -241,7 +241,7 @@ TEST_F(ScrollingPage, AQuickTapMeetsNothingThatMovesPast) {
 }
 
 // The right word in a cell earns a star without Check being pressed.
-TEST_F(ScrollingPage, AFinishedTaskLeavesTheToolboxToTheTableBelow) {
+TEST_F(ScrollingPage, ToolboxSwitchesToTheTableBelowAFinishedTask) {
   const ConceptData lesson = LessonOf("your turn\ntable: Fill it.\n  ?1 | ?2");
   CDLayout table = *std::ranges::find(lesson.layouts, std::string("table"), &CDLayout::type);
   for (CDFrame& cell : table.tableCellFrames) {
@@ -269,7 +269,7 @@ TEST_F(ScrollingPage, ElementsStayInsideTheirFrames) {
   EXPECT_NEAR(element->Rotation(), 10, 0.01);
 }
 
-TEST_F(ScrollingPage, HighlightsLieBehindTheLinesThatTheyLight) {
+TEST_F(ScrollingPage, HighlightsAreBehindTheirLines) {
   OpenLesson("point: 4 tens, 3 ones. | tens | ones\nForty.\nLeft.\nbeside Right.");
   auto texts = page->page->GetAllBelow<CEText>();
   for (auto [colour, words] : {std::pair("blue", "Forty."), std::pair("orange", "Left.")}) {
@@ -278,7 +278,7 @@ TEST_F(ScrollingPage, HighlightsLieBehindTheLinesThatTheyLight) {
   }
 }
 
-TEST_F(ScrollingPage, SpeakersLoseMarksButNotSigns) {
+TEST_F(ScrollingPage, SpokenTextHasNoMarkupButKeepsMathsSigns) {
   OpenLesson("Words.\n  set spokenText: <b>3</b> < 5 and 7 > __");
   EXPECT_EQ(Nth<CEText>()->speaker->content, "3 < 5 and 7 > ");
 }
@@ -298,7 +298,7 @@ TEST_F(ScrollingPage, LeavingAsksFirst) {
   EXPECT_EQ(SceneParameters::conceptStars, 0);
 }
 
-TEST_F(ScrollingPage, WithoutAccountsItsMenuOffersNoReport) {
+TEST_F(ScrollingPage, MenuOffersNoReportIfThereAreNoAccounts) {
   OpenLesson(twoSections);
   for (const bool hasAccounts : {true, false}) {
     Deployment::Get().hasAccounts = hasAccounts;
@@ -309,7 +309,7 @@ TEST_F(ScrollingPage, WithoutAccountsItsMenuOffersNoReport) {
   Deployment::Get().hasAccounts = true;
 }
 
-TEST_F(ScrollingPage, ADamagedDocumentLeadsToTheQuestions) {
+TEST_F(ScrollingPage, DamagedDocumentLeadsStraightToTheQuestions) {
   Load(R"({"title":"Cut","layouts":[{"ty)");
   app.Settle();
   app.ExpectError("concept 9000 is damaged");
@@ -336,7 +336,7 @@ TEST_F(ScrollingPage, SurvivesScrambledSamples) {
   }
 }
 
-TEST_F(ScrollingPage, InTheHelpMenuNothingHoldsTheChildAndAnInterruptedPageComesAgain) {
+TEST_F(ScrollingPage, HelpMenuShowsAllSectionsAndReloadsAnInterruptedPage) {
   const auto shipped = LessonPlayer::AllLessons();
   page->isHelpMenu = true;
   Load(ToJson(LessonOf(twoSections)).Write());
@@ -360,7 +360,7 @@ TEST_F(ScrollingPage, InTheHelpMenuNothingHoldsTheChildAndAnInterruptedPageComes
   EXPECT_EQ(Scenes::Active(), "ScrollingConceptExplanation");
 }
 
-TEST(ScrollingFormulas, FractionsAndSignsGoThereAndBack) {
+TEST(ScrollingFormulas, FractionsAndSignsSurviveConversionToLatexAndBack) {
   const std::string formula = ScrollingConceptManager::FormatAsLatex("3 / 4 of $5 is 75%");
   EXPECT_EQ(formula, R"(\(\cfrac {3}{4}\) of \$5 is 75\%)");
   EXPECT_EQ(ScrollingConceptManager::FormatAsPlainText(formula), "3/4 of $5 is 75%");

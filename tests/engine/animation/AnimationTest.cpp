@@ -7,7 +7,7 @@
 
 using AnimationTest = SmallStage;
 
-TEST_F(AnimationTest, HowManyParticlesLive) {
+TEST_F(AnimationTest, EmitterHasTheExpectedNumberOfParticles) {
   struct {
     const char* attributes;
     double after;
@@ -29,7 +29,7 @@ TEST_F(AnimationTest, HowManyParticlesLive) {
   }
 }
 
-TEST_F(AnimationTest, WhatFliesOutlivesStopAndThenNothingIsDrawn) {
+TEST_F(AnimationTest, ParticlesFlyOnAfterStopAndThenNothingIsDrawn) {
   Show(R"(<emitter name="it" rate="20" life="1"/>)");
   auto emitter = Get<Emitter>("it");
   Wait(1);
@@ -46,7 +46,7 @@ TEST_F(AnimationTest, WhatFliesOutlivesStopAndThenNothingIsDrawn) {
   EXPECT_EQ(emitter->ParticleCount(), 0u);
 }
 
-TEST_F(AnimationTest, AParticleFliesOnItsOwnAndChangesOverItsLife) {
+TEST_F(AnimationTest, ParticleMovesIndependentlyAndChangesOverItsLife) {
   pictures["white"] = Svg(R"(<rect width="100" height="100" fill="#fff"/>)");
   Show(R"(<emitter name="it" size="0" at="-30 0" picture="white" burst="1" repeats="no" life="2" speed="60"
                    direction="0" gravity="0 -60" particleSize="10" sizeOverLife="1 3" opacityOverLife="1 0"/>)");
@@ -62,14 +62,14 @@ TEST_F(AnimationTest, AParticleFliesOnItsOwnAndChangesOverItsLife) {
   EXPECT_TRUE(Looks(screen.Pixel(67, 20), 0xFFFFFF));
 }
 
-TEST_F(AnimationTest, TheFirstBurstComesFromWhereAGroupPutsTheEmitter) {
+TEST_F(AnimationTest, FirstBurstStartsAtTheEmittersFinalPosition) {
   Show(R"(<row size="100 20"><object size="80 20"/><object size="20 20">
             <emitter size="0" burst="1" speed="0" particleSize="10" color="#FF0000"/></object></row>)");
   Wait(0.1);
   EXPECT_TRUE(Looks(Tree().TakePicture().Pixel(90, 50), 0xFF0000));
 }
 
-TEST_F(AnimationTest, APictureSequenceRunsItsClips) {
+TEST_F(AnimationTest, PictureSequencePlaysItsClips) {
   for (std::string name : {"a", "b", "c", "d"}) pictures[name] = Picture::Blank(name, 1, 1);
   Show(R"(<image name="it" component="PictureSequence" active="no"><list field="clips">
             <item name="Wait" pictures="a b" length="0.4"/><item name="Climb" pictures="c d" length="0.2" loops="no"/>
@@ -98,7 +98,7 @@ TEST_F(AnimationTest, APictureSequenceRunsItsClips) {
   EXPECT_EQ(watch(4), "aabb");
 }
 
-TEST_F(AnimationTest, ATurnAboutTheUprightAxisNarrowsWhatIsSeenAndTouched) {
+TEST_F(AnimationTest, RotationAboutTheVerticalAxisNarrowsTheObjectAndItsTouchArea) {
   Show(R"(<object name="door" size="40 40" pivot="0 0.5"><image stretch="0" color="#FF0000"/></object>)");
   Ref<SceneObject> door = Stage::Find("door");
   struct {

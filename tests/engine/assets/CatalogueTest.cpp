@@ -54,7 +54,7 @@ TEST_F(CatalogueFixture, FindsAssetsByKeyAndKind) {
   EXPECT_EQ(Instantiate({"Menu"}, &Stage::Scene())->Find("card")->Width(), 5);
 }
 
-TEST_F(CatalogueFixture, WhatIsMissingIsOneWarningAndEmpty) {
+TEST_F(CatalogueFixture, MissingAssetIsEmptyAndGivesOneWarning) {
   for (const char* key : {"none", "", "../index", "broken", "lost"}) {
     CollectedLog log;
     EXPECT_FALSE(Assets::LoadPicture(key)) << key;
@@ -68,7 +68,7 @@ TEST_F(CatalogueFixture, WhatIsMissingIsOneWarningAndEmpty) {
   EXPECT_EQ(log.errors.size(), 1u);
 }
 
-TEST_F(CatalogueFixture, FreesPicturesThatNobodyHolds) {
+TEST_F(CatalogueFixture, FreesUnusedPictures) {
   Picture held = Assets::LoadPicture("cat");
   std::weak_ptr<Pixels> let = Assets::LoadPicture("icons/b").Shared();
   EXPECT_FALSE(let.expired());

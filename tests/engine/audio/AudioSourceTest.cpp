@@ -51,14 +51,14 @@ TEST(Clip, ReadsTheLengthOfWavAndMp3) {
     EXPECT_FALSE(Clip::FromBytes("a", damaged));
 }
 
-TEST(Clip, ARenamedCopyLeavesTheOriginalAlone) {
+TEST(Clip, RenamingACopyDoesntRenameTheOriginal) {
   Clip original = Clip::FromBytes("cat", SilentWav(1)), copy = original;
   copy.name = "dog";
   EXPECT_EQ(original.name, "cat");
   EXPECT_EQ(original, copy);
 }
 
-TEST_F(AudioFixture, AClipOfTwoSecondsIsOverAfterTwoSecondsOfGameTime) {
+TEST_F(AudioFixture, ClipPlaysForItsLengthInGameTime) {
   source->Play();
   Wait(1);
   source->PlayOnce(Clip::FromBytes("one more", SilentWav(1.5)));
@@ -78,7 +78,7 @@ TEST_F(AudioFixture, AClipOfTwoSecondsIsOverAfterTwoSecondsOfGameTime) {
   EXPECT_FALSE(source->IsPlaying());
 }
 
-TEST_F(AudioFixture, PlaysThroughADeviceToo) {
+TEST_F(AudioFixture, AlsoPlaysThroughADevice) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   Audio::SetOn(true);
   ASSERT_TRUE(Audio::IsOn());
@@ -90,7 +90,7 @@ TEST_F(AudioFixture, PlaysThroughADeviceToo) {
   Audio::SetOn(false);
 }
 
-TEST_F(AudioFixture, APauseHoldsItsTime) {
+TEST_F(AudioFixture, PausedClipKeepsItsPosition) {
   source->Play();
   Wait(1.5);
   source->Pause();
@@ -105,7 +105,7 @@ TEST_F(AudioFixture, APauseHoldsItsTime) {
   EXPECT_FALSE(source->IsPlaying() || source->IsPaused());
 }
 
-TEST_F(AudioFixture, TheLoopIsSwitchedWhileItPlays) {
+TEST_F(AudioFixture, LoopingCanBeSwitchedDuringPlayback) {
   source->Play();
   Wait(1);
   source->SetLoop(true);
@@ -118,7 +118,7 @@ TEST_F(AudioFixture, TheLoopIsSwitchedWhileItPlays) {
   EXPECT_FALSE(source->IsPlaying());
 }
 
-TEST_F(AudioFixture, ALongSongIsStreamedAndTheDeviceFollowsPauseLoopAndMuting) {
+TEST_F(AudioFixture, LongSongIsStreamedAndCanBePausedLoopedAndMuted) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   Audio::SetOn(true);
   source->clip = Clip::FromBytes("song", SilentMp3(2000));
@@ -147,7 +147,7 @@ TEST_F(AudioFixture, ALongSongIsStreamedAndTheDeviceFollowsPauseLoopAndMuting) {
   Audio::SetOn(false);
 }
 
-TEST_F(AudioFixture, AnAppThatIsPutAwayIsSilentAndGoesOnWhereItWas) {
+TEST_F(AudioFixture, SoundStopsInTheBackgroundAndResumesAfterwards) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   Audio::SetOn(true);
   auto putAway = [](bool away) {

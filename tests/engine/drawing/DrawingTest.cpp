@@ -54,7 +54,7 @@ std::unique_ptr<Window> Drawing::window;
 
 }  // namespace
 
-TEST_F(Drawing, MasksCutTogetherAndAreNotTouchedOutside) {
+TEST_F(Drawing, NestedMasksClipDrawingAndTouches) {
   auto outer = Add<Mask>({50, 50}, {60, 60});
   auto inner = Add<Mask>({50, 50}, {60, 60}, outer->object.Get());
   inner->object->SetRotation(45);
@@ -68,7 +68,7 @@ TEST_F(Drawing, MasksCutTogetherAndAreNotTouchedOutside) {
   EXPECT_FALSE(inner->Shows({23, 23}));
 }
 
-TEST_F(Drawing, ATurnedMaskInAScrollViewCutsPicturesShadowsAndTexts) {
+TEST_F(Drawing, RotatedMaskInAScrollViewClipsPicturesShadowsAndTexts) {
   Layouts::SetSource([](const std::string&) -> std::optional<std::string> {
     return R"(<scroll size="70 90"><object name="content" size="70 90">
         <image name="card" size="60 60" angle="30" color="#FFFF00" mask="yes">
@@ -105,7 +105,7 @@ TEST_F(Drawing, ATurnedMaskInAScrollViewCutsPicturesShadowsAndTexts) {
   Layouts::ForgetAll();
 }
 
-TEST_F(Drawing, AFadedGroupShowsNoEdgesThroughFaces) {
+TEST_F(Drawing, FadedGroupHidesTheEdgesOfOverlappingShapes) {
   auto group = Add<Group>({50, 50}, {100, 100});
   group->SetOpacity(0.5f);
   AddBox({40, 50}, {40, 40}, drawingBlue, group->object.Get());
@@ -135,7 +135,7 @@ TEST_F(Drawing, EdgesAreSmoothOutsideAndSeamlessInside) {
   EXPECT_EQ(Off(picture.Pixel(50, 27), drawingWhite), 0);
 }
 
-TEST_F(Drawing, PicturesStaySharpRepeatAndKeepTheirSides) {
+TEST_F(Drawing, PicturesStaySharpAndCanBeTiledOrSliced) {
   Picture quarters = Picture::Blank("quarters", 10, 10, drawingBlue);
   for (int y = 5; y < 10; y++)
     for (int x = 5; x < 10; x++) quarters.SetPixel(x, y, drawingRed);  // top right
@@ -150,7 +150,7 @@ TEST_F(Drawing, PicturesStaySharpRepeatAndKeepTheirSides) {
   }
 }
 
-TEST_F(Drawing, WhatIsPaintedIntoAPictureShows) {
+TEST_F(Drawing, ChangesToAPicturesPixelsAreDrawn) {
   Picture canvas = Picture::Blank("canvas", 40, 40, drawingWhite);
   Add<Image>({50, 50}, {40, 40})->SetPicture(canvas);
   tree->Draw();
@@ -159,7 +159,7 @@ TEST_F(Drawing, WhatIsPaintedIntoAPictureShows) {
   EXPECT_EQ(Off(tree->TakePicture().Pixel(30, 69), drawingRed), 0);
 }
 
-TEST_F(Drawing, AGradientHasItsFirstColourOnTop) {
+TEST_F(Drawing, GradientHasItsFirstColourAtTheTop) {
   auto box = AddBox({50, 50}, {100, 100}, drawingWhite);
   auto gradient = box->object->Add<Gradient>();
   gradient->SetKeys({{0, drawingRed}, {0.25f, drawingBlue}, {1, drawingBlue}});
@@ -171,7 +171,7 @@ TEST_F(Drawing, AGradientHasItsFirstColourOnTop) {
   EXPECT_LE(Off(tree->TakePicture().Pixel(50, 40), drawingRed), 1);
 }
 
-TEST_F(Drawing, ASoftShadowIsABlurOfTheShape) {
+TEST_F(Drawing, SoftShadowIsABlurredCopyOfTheShape) {
   auto box = AddBox({50, 50}, {40, 40}, drawingRed);
   auto shadow = box->object->Add<Shadow>();
   shadow->SetStyle({{0, -20}, 16, Color(0, 0, 0, 1)});
@@ -187,7 +187,7 @@ TEST_F(Drawing, ASoftShadowIsABlurOfTheShape) {
   }
 }
 
-TEST_F(Drawing, OnlyChangesAskForADrawing) {
+TEST_F(Drawing, OnlyChangesRequestDrawing) {
   auto box = AddBox({50, 50}, {40, 40}, drawingRed);
   tree->Draw();
   EXPECT_FALSE(Stage::TakeChanged());
@@ -206,7 +206,7 @@ TEST_F(Drawing, OnlyChangesAskForADrawing) {
   EXPECT_FALSE(Stage::TakeChanged());
 }
 
-TEST_F(Drawing, AShineSweepsOnceAndCanBeRead) {
+TEST_F(Drawing, ShineSweepsOnceAndReportsItsProgress) {
   auto box = AddBox({50, 50}, {80, 80}, drawingBlue);
   auto shine = box->object->Add<Shine>();
   shine->SetRepeats(false);
@@ -241,7 +241,7 @@ TEST_F(Drawing, AFullAtlasMakesRoomInTheNextFrame) {
   renderer.End();
 }
 
-TEST(Picture, ReadsPngAndSvgAndRefusesTheRest) {
+TEST(Picture, ReadsPngAndSvgButNothingElse) {
   Picture drawn = Picture::Blank("drawn", 3, 2, drawingRed);
   drawn.SetPixel(0, 0, Color(0, 1, 0, 0.5f));  // bottom left
   drawn.SetPixel(7, -1, drawingBlue);
@@ -265,7 +265,7 @@ TEST(Picture, ReadsPngAndSvgAndRefusesTheRest) {
     EXPECT_FALSE(Picture::FromBytes("bad", bytes)) << bytes;
 }
 
-TEST(Image, CatchesTouchesOnlyWhereItIsOpaqueEnough) {
+TEST(Image, OnlyCatchesTouchesWhereItIsOpaqueEnough) {
   auto object = SceneObject::Create("image");
   object->SetSize({20, 20});
   auto image = object->Add<Image>();
@@ -300,7 +300,7 @@ TEST(Effects, AreReadFromLayoutFiles) {
   for (const char* bad : {"", ",", "#FF0000,"}) EXPECT_THROW(ReadFieldValue(bad, keys), ValueError) << bad;
 }
 
-TEST_F(Drawing, ASmallChangeIsDrawnAloneAndLooksLikeTheWholePicture) {
+TEST_F(Drawing, PartialRedrawLooksLikeAFullRedraw) {
   AddBox({50, 50}, {90, 90}, drawingBlue.WithAlpha(0.5f));
   auto faded = Add<Group>({50, 50}, {100, 100});
   faded->SetOpacity(0.5f);

@@ -26,7 +26,7 @@ TEST_F(PictureEffects, GreyOutBlendsTowardsGreyAndKeepsOpacity) {
   EXPECT_TRUE(Looks(Tree().TakePicture().Pixel(25, 50), 0xFF0000));
 }
 
-TEST_F(PictureEffects, ALensEnlargesWhatIsBehindItAndNothingElse) {
+TEST_F(PictureEffects, LensOnlyEnlargesWhatIsBehindIt) {
   pictures["stripe"] = Svg(R"(<rect x="55" width="5" height="100" fill="#f00"/>)");
   Show(R"(<image picture="stripe"/><lens name="lens" size="60 60" zoom="2"/>
           <image at="-10 0" size="4 4" color="#0000FF"/>)");
@@ -50,7 +50,7 @@ TEST_F(PictureEffects, ALensEnlargesWhatIsBehindItAndNothingElse) {
   EXPECT_FALSE(Stage::IsChanged()) << "being enlarged is no movement";
 }
 
-TEST_F(PictureEffects, ALargeDrawingIsMadeAnewOnlyWhenItRests) {
+TEST_F(PictureEffects, LargeDrawingIsOnlyRenderedAgainOnceItStopsMoving) {
   pictures["map"] = Svg(R"(<rect width="50" height="100" fill="#f00"/>)");
   Show(R"(<image name="map" picture="map" size="600 600"/>)");
   FrameLoop::SetDrawing([&] { drawings++, Tree().Draw(); });
@@ -73,7 +73,7 @@ TEST_F(PictureEffects, ALargeDrawingIsMadeAnewOnlyWhenItRests) {
 }
 
 // Large opaque shapes take a faster way to the screen, without blending.
-TEST_F(PictureEffects, LargeOpaqueShapesKeepTheirOrderAndTheirSoftEdges) {
+TEST_F(PictureEffects, LargeOpaqueShapesKeepTheirOrderAndSmoothEdges) {
   pictures["blue"] = Svg(R"(<rect width="100" height="100" fill="#00f"/>)");
   pictures["holed"] = Svg(R"(<rect width="100" height="45" fill="#00f"/>)");
   const std::pair<std::string, uint32_t> cases[] = {{R"(<shape color="#0000FF")", 0x0000FF},
@@ -90,7 +90,7 @@ TEST_F(PictureEffects, LargeOpaqueShapesKeepTheirOrderAndTheirSoftEdges) {
   }
 }
 
-TEST_F(PictureEffects, OnlyTheLatestOfManyLargeDrawingsAreKept) {
+TEST_F(PictureEffects, OnlyTheLatestLargeDrawingsAreCached) {
   auto texturesToShow = [&](int number) {
     const std::string name = std::to_string(number);
     pictures.try_emplace(name, Svg(R"(<rect width="50" height="100" fill="#f00"/>)"));
@@ -104,7 +104,7 @@ TEST_F(PictureEffects, OnlyTheLatestOfManyLargeDrawingsAreKept) {
   EXPECT_EQ(texturesToShow(0), 1);
 }
 
-TEST_F(PictureEffects, AWritableCopyLeavesItsOriginalAlone) {
+TEST_F(PictureEffects, WritableCopyDoesntChangeItsOriginal) {
   for (Picture original :
        {Svg(R"(<rect width="100" height="100" fill="#f00"/>)"), Picture::Blank("red", 200, 200, {255, 0, 0}, 200)}) {
     Picture copy = original.WritableCopy();

@@ -6,7 +6,7 @@
 #include "support/browser/Display.h"
 
 // Many remote desktops lack GLX. By default, SDL would then draw in software, and each letter would be a black box.
-TEST(Window, LettersAreDrawnAlsoWhereTheDisplayLacksGlx) {
+TEST(Window, LettersAreDrawnEvenWithoutGlx) {
   ASSERT_FALSE(SDL_WasInit(SDL_INIT_VIDEO));
   const Display display({"-screen", "0", "320x200x16", "-extension", "GLX"});
   setenv("DISPLAY", display.name.c_str(), 1);

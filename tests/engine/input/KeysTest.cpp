@@ -15,7 +15,7 @@ struct KeysFixture : testing::Test {
   }
 };
 
-TEST_F(KeysFixture, AKeyIsDownForOneFrameHeldAndThenUpForOne) {
+TEST_F(KeysFixture, KeyIsDownForOneFrameThenHeldThenUpForOneFrame) {
   Send(SDL_KEYDOWN, SDLK_LEFT);
   Send(SDL_KEYDOWN, SDLK_LEFT);  // the system repeats keys that are held down
   Send(SDL_KEYDOWN, SDLK_7);
@@ -34,7 +34,7 @@ TEST_F(KeysFixture, AKeyIsDownForOneFrameHeldAndThenUpForOne) {
   EXPECT_FALSE(Input::IsKeyUp(Key::Left));
 }
 
-TEST_F(KeysFixture, TheWindowsPointsBecomeCanvasUnitsAndTouchesCountOnce) {
+TEST_F(KeysFixture, WindowPositionsAreConvertedToCanvasUnitsAndTouchesCountOnce) {
   SDL_Event event{};
   event.type = SDL_MOUSEMOTION;
   event.motion.x = 480;

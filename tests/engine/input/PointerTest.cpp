@@ -48,7 +48,7 @@ const std::vector<PointerKind> pointerButton = {Down, Up, Click}, pointerScroll 
                                pointerAll = {Enter, Exit, Down, Up, Click, BeginDrag, Drag, EndDrag};
 }  // namespace
 
-TEST_F(PointerFixture, WhoHearsWhatInWhichOrder) {
+TEST_F(PointerFixture, EventsReachTheRightObjectsInOrder) {
   struct {
     std::vector<PointerKind> list, card, tile;
     float slide;
@@ -88,7 +88,7 @@ TEST_F(PointerFixture, WhoHearsWhatInWhichOrder) {
   EXPECT_EQ(Slide(30), "tile:up tile:click ") << "a tap at its edge";
 }
 
-TEST_F(PointerFixture, ASecondTapIsNotForWhatTheFirstHasUncovered) {
+TEST_F(PointerFixture, SecondTapDoesntReachWhatTheFirstHasUncovered) {
   Listen(card, {Click});
   Listen(tile, {Click});
   EXPECT_EQ(Slide(0) + Slide(0), "tile:click tile:click ");
@@ -104,7 +104,7 @@ TEST_F(PointerFixture, ASecondTapIsNotForWhatTheFirstHasUncovered) {
 
 // On slow devices, game time runs behind real time. The pause must follow real time, or it would last so long that a
 // number's first digit gets lost.
-TEST_F(PointerFixture, OnASlowDeviceASecondTapIsExpectedNoLongerThanElsewhere) {
+TEST_F(PointerFixture, PressesAreNotIgnoredForLongerOnASlowDevice) {
   Listen(tile, {Click});
   Input::IgnorePressesFor(0.4);
   for (double frame : {1.0, 0.2, 0.2}) {  // the first frame takes long, because it draws a new screen
@@ -114,7 +114,7 @@ TEST_F(PointerFixture, OnASlowDeviceASecondTapIsExpectedNoLongerThanElsewhere) {
   EXPECT_EQ(Slide(0), "tile:click ");
 }
 
-TEST_F(PointerFixture, AHandedOverFingerBelongsToTheNewObject) {
+TEST_F(PointerFixture, FingerCanBeHandedOverToAnotherObject) {
   Listen(card, pointerAll);
   Ref<SceneObject> made;
   ListenToPointer(*card, Drag, card.Get(), [&](const PointerEvent& event) {
@@ -144,7 +144,7 @@ TEST_F(PointerFixture, AHandedOverFingerBelongsToTheNewObject) {
   EXPECT_EQ(Slide(0), "card:enter card:down card:up card:click card:exit ");
 }
 
-TEST_F(PointerFixture, AHolderThatIsSwitchedOffHearsNothingMore) {
+TEST_F(PointerFixture, DisabledComponentGetsNoFurtherEvents) {
   Listen(tile, {Down, Up, Click, BeginDrag, Drag, EndDrag});
   auto events = tile->Get<PointerEvents>();
   for (bool wholeObject : {false, true}) {
@@ -163,7 +163,7 @@ TEST_F(PointerFixture, AHolderThatIsSwitchedOffHearsNothingMore) {
 }
 
 // The system takes a touch back if it was the child's palm, or part of a system gesture.
-TEST_F(PointerFixture, ATouchThatIsTakenBackClicksNothingAndDropsWhatItDragged) {
+TEST_F(PointerFixture, CancelledTouchDoesntClickAndEndsItsDrag) {
   Listen(tile, {Down, Up, Click, BeginDrag, EndDrag});
   Listen(card, {Click});
   std::optional<PointerEvent> last;
@@ -191,7 +191,7 @@ TEST_F(PointerFixture, ATouchThatIsTakenBackClicksNothingAndDropsWhatItDragged) 
   EXPECT_EQ(heard, "tile:down tile:up card:click ");
 }
 
-TEST_F(PointerFixture, ATouchMeetsTheTopmostThingThatCatchesIt) {
+TEST_F(PointerFixture, TouchHitsTheTopmostObjectThatCatchesIt) {
   auto at = [&](Vec2 offset = {}) { return Input::HitAt(centre + offset); };
   EXPECT_EQ(at(), tile);
   EXPECT_EQ(at({80, 0}), card);
@@ -227,7 +227,7 @@ TEST_F(PointerFixture, ATouchMeetsTheTopmostThingThatCatchesIt) {
   EXPECT_EQ(at({65, 0}), tile);
 }
 
-TEST_F(PointerFixture, AMouseHoversAndOnlyOneFingerCounts) {
+TEST_F(PointerFixture, MouseCanHoverAndOnlyOneFingerCounts) {
   Listen(tile, pointerButton);
   Listen(card, {Enter, Exit});
   Input::PointerMoved(Input::mouse, centre);
@@ -240,7 +240,7 @@ TEST_F(PointerFixture, AMouseHoversAndOnlyOneFingerCounts) {
   EXPECT_EQ(heard, "card:enter tile:down tile:up tile:click card:exit ");
 }
 
-TEST_F(PointerFixture, LayoutFilesHearOfThePointer) {
+TEST_F(PointerFixture, LayoutFilesCanHandlePointerEvents) {
   Layouts::SetSource([](const std::string&) -> std::optional<std::string> {
     return R"(<object><object name="zone" component="Image" size="50" down="box.Hide"/><object name="box"/></object>)";
   });

@@ -43,7 +43,7 @@ TEST_F(SecondFinger, HasItsOwnGestureUntilTheSceneChanges) {
   Scenes::SetList(scenes);
 }
 
-TEST_F(SecondFinger, ThatIsDownWhenItIsForbiddenEndsItsDrag) {
+TEST_F(SecondFinger, EndsItsDragWhenSecondFingersAreDisallowed) {
   ShowMap();
   Input::AllowSecondFinger(true);
   for (int finger : {0, 1}) Input::PointerPressed(finger, {50, 50});
@@ -56,7 +56,7 @@ TEST_F(SecondFinger, ThatIsDownWhenItIsForbiddenEndsItsDrag) {
   EXPECT_EQ(heard, "+map1 -map1 ");
 }
 
-TEST_F(SecondFinger, TapsWhileAThumbHoldsTheTablet) {
+TEST_F(SecondFinger, CanTapWhileAThumbHoldsTheTablet) {
   const std::string list = R"(<scroll size="100 100"><object name="content" anchor="top wide" size="0 300"/></scroll>)";
   for (const std::string& below : {std::string(), list}) {
     Show(below + R"(<image name="node" size="20 20"/>)");

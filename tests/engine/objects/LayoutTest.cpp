@@ -99,7 +99,7 @@ TEST_F(LayoutFixture, FillsFieldsAndBindsActions) {
   EXPECT_FALSE(dialog->title->ActiveSelf());
 }
 
-TEST_F(LayoutFixture, AUseCanPutADerivedComponentInPlaceChangePartsAndAddChildren) {
+TEST_F(LayoutFixture, UseElementCanReplaceTheComponentChangePartsAndAddChildren) {
   layoutTexts["Other"] = R"(<object><use template="Dialog" name="d" component="LayoutOtherDialog">
       <part path="title" size="70 10"><object name="extra"/></part></use></object>)";
   auto other = Instantiate({"Other"}, &Stage::Scene())->GetBelow<LayoutOtherDialog>();
@@ -110,7 +110,7 @@ TEST_F(LayoutFixture, AUseCanPutADerivedComponentInPlaceChangePartsAndAddChildre
   EXPECT_NE(other->said, "");
 }
 
-TEST_F(LayoutFixture, AFileThatIsOneUseCanBeDerivedFromAgain) {
+TEST_F(LayoutFixture, FileThatOnlyHasAUseElementCanBeATemplateItself) {
   layoutTexts["Other"] = R"(<use template="Dialog" component="LayoutOtherDialog"><object name="extra"/></use>)";
   layoutTexts["Last"] = R"(<use template="Other" component="LayoutLastDialog"><object name="more"/></use>)";
   auto last = Instantiate({"Last"}, &Stage::Scene())->Get<LayoutLastDialog>();
@@ -119,7 +119,7 @@ TEST_F(LayoutFixture, AFileThatIsOneUseCanBeDerivedFromAgain) {
   EXPECT_EQ(last->object->GetAll<LayoutDialog>().size(), 1u);
 }
 
-TEST_F(LayoutFixture, MistakesAreNamedWithFileAndLine) {
+TEST_F(LayoutFixture, MistakesAreReportedWithFileAndLine) {
   struct {
     const char *text, *error;
   } cases[] = {

@@ -44,7 +44,7 @@ COMPONENT(LifeDerivedPanel)
 std::vector<std::string> TakeLog() { return std::exchange(lifeLog, {}); }
 }  // namespace
 
-TEST(ObjectLife, CallsComeInOrderAndHiddenObjectsWait) {
+TEST(ObjectLife, LifeCycleCallsComeInOrderAndWaitForHiddenObjects) {
   auto parent = SceneObject::Create("parent");
   parent->Add<LifeLogger>();
   auto child = SceneObject::Create("child", parent.Get());
@@ -73,7 +73,7 @@ TEST(ObjectLife, CallsComeInOrderAndHiddenObjectsWait) {
   EXPECT_FALSE(logger);
 }
 
-TEST(ObjectLife, ACopyPointsAtItsOwnPartsAndLeavesListenersBehind) {
+TEST(ObjectLife, CopyRefersToItsOwnPartsAndHasNoListeners) {
   auto original = SceneObject::Create("original", &Stage::Scene());
   auto panel = original->Add<LifeDerivedPanel>();
   auto part = SceneObject::Create("part", original.Get());

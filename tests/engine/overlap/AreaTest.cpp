@@ -27,7 +27,7 @@ struct AreaFixture : testing::Test {
 
 }  // namespace
 
-TEST_F(AreaFixture, MeasuresTheDistanceOfTurnedAreas) {
+TEST_F(AreaFixture, MeasuresTheDistanceBetweenRotatedAreas) {
   const std::vector<Vec2> hook = {{-50, -50}, {50, -50}, {50, -30}, {-30, -30}, {-30, 50}, {-50, 50}};
   struct {
     const char* about;
@@ -55,7 +55,7 @@ TEST_F(AreaFixture, MeasuresTheDistanceOfTurnedAreas) {
   }
 }
 
-TEST_F(AreaFixture, KnowsItsBoundsAndPointsAndCanBeOff) {
+TEST_F(AreaFixture, HasBoundsContainsPointsAndCanBeDisabled) {
   auto box = Make({100, 50}, {100, 100}, 45, AreaForm::Box), other = Make({100, 50}, {10, 10}, 0, AreaForm::Box);
   EXPECT_NEAR(box->Bounds().width, 14.142, 1e-3);
   EXPECT_NEAR(box->Bounds().Left(), 10 - 7.071, 1e-3);
@@ -72,7 +72,7 @@ TEST_F(AreaFixture, KnowsItsBoundsAndPointsAndCanBeOff) {
   EXPECT_FALSE(Overlap(*other, *box));
 }
 
-TEST_F(AreaFixture, ALayoutFileGivesAnObjectItsArea) {
+TEST_F(AreaFixture, LayoutFileCanGiveAnObjectAnArea) {
   Layouts::SetSource([](auto&) { return R"(<object size="40 40" area="polygon" areaCorners="0 0  30 0  0 30"/>)"; });
   Layouts::ForgetAll();
   auto area = Instantiate<Area>({"Triangle"}, &Stage::Scene());

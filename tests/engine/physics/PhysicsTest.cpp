@@ -21,7 +21,7 @@ struct PhysicsTest : SmallStage {
 };
 }  // namespace
 
-TEST_F(PhysicsTest, GravityAndThrowsAreInWorldUnitsWhateverTheirSize) {
+TEST_F(PhysicsTest, GravityAndVelocityAreInWorldUnits) {
   struct {
     float worldUnit, gravityScale, speed;
   } cases[] = {{100, 1, 5}, {10, 9.81f, 80}, {1, 100, 1000}, {1, -20, 0}};
@@ -36,7 +36,7 @@ TEST_F(PhysicsTest, GravityAndThrowsAreInWorldUnitsWhateverTheirSize) {
   }
 }
 
-TEST_F(PhysicsTest, AThingMovesEvenlyInEveryFrameAndCostsNothingAtRest) {
+TEST_F(PhysicsTest, BodyMovesSmoothlyAndCostsNothingAtRest) {
   Show(floor + R"(<object name="thing" at="0 300" body="dynamic" velocity="3 0" collider="box"/>)");
   Wait(0.1);
   for (int frame = 0; frame < 12; frame++) {
@@ -57,7 +57,7 @@ TEST_F(PhysicsTest, AThingMovesEvenlyInEveryFrameAndCostsNothingAtRest) {
   EXPECT_NEAR(Place().y, -150, 2) << "it wakes when its floor goes";
 }
 
-TEST_F(PhysicsTest, WhereThingsComeToRest) {
+TEST_F(PhysicsTest, BodiesComeToRestOnTheirColliders) {
   pictures["lowerHalfClear"] = Svg(R"(<rect width="100" height="50"/>)");
   struct {
     const char* thing;
@@ -82,7 +82,7 @@ TEST_F(PhysicsTest, WhereThingsComeToRest) {
   }
 }
 
-TEST_F(PhysicsTest, MassBounceAndDamping) {
+TEST_F(PhysicsTest, MassBounceAndDampingAffectMotion) {
   struct {
     const char* attributes;
     float speed, spin;  // a box of 20 × 10 world units has an inertia of mass × 500 ÷ 12
@@ -112,7 +112,7 @@ TEST_F(PhysicsTest, MassBounceAndDamping) {
   EXPECT_NEAR(std::remainder(Body()->object->Rotation(), 360), 0, 5) << "a heavy bottom stands it up";
 }
 
-TEST_F(PhysicsTest, CodeTakesAThingOverAndLetsItGo) {
+TEST_F(PhysicsTest, CodeCanHoldABodyAndLetItGo) {
   Show(R"(<object name="room">)" + floor + R"(<object name="thing" at="0 300" body="static" collider="box"/>
           <object name="hand" at="500 0"/></object>)");
   Wait(0.5);
@@ -143,7 +143,7 @@ TEST_F(PhysicsTest, CodeTakesAThingOverAndLetsItGo) {
   EXPECT_NEAR(Place().y, 50, 4);
 }
 
-TEST_F(PhysicsTest, ContactsComeOnceForEachPairOfObjects) {
+TEST_F(PhysicsTest, ContactsAreReportedOncePerPairOfObjects) {
   Show(floor + R"(<object name="thing" at="0 100" body="dynamic">
                     <object at="-80 0" collider="box"/><object at="80 0" collider="box"/></object>)");
   Listen(Body());
@@ -164,7 +164,7 @@ TEST_F(PhysicsTest, ContactsComeOnceForEachPairOfObjects) {
   EXPECT_EQ(heard, "+floor -floor +floor -? ");
 }
 
-TEST_F(PhysicsTest, AHandlerMayDestroyBoth) {
+TEST_F(PhysicsTest, ContactHandlerCanDestroyBothObjects) {
   Show(R"(<object name="thing" at="0 120" body="dynamic" collider="box"/>
           <object name="pot" body="static" collider="box"/>)");
   Listen(Body("pot"));
@@ -177,7 +177,7 @@ TEST_F(PhysicsTest, AHandlerMayDestroyBoth) {
   EXPECT_EQ(heard, "");
 }
 
-TEST_F(PhysicsTest, AnOutlineCoversWhatIsOpaqueWithItsHolesInSmallConvexPieces) {
+TEST_F(PhysicsTest, OutlineCoversTheOpaquePartsWithSmallConvexPieces) {
   struct {
     const char* shapes;
     float area;
@@ -218,7 +218,7 @@ TEST_F(PhysicsTest, AnOutlineCoversWhatIsOpaqueWithItsHolesInSmallConvexPieces) 
   EXPECT_TRUE(PictureOutline(Picture::Blank("clear", 10, 10)).empty());
 }
 
-TEST_F(PhysicsTest, AThingMayGrowFromNothing) {
+TEST_F(PhysicsTest, BodyCanGrowFromZeroSize) {
   pictures["ball"] = Svg(R"(<circle cx="50" cy="50" r="50"/>)");
   Show(floor + R"(<image name="thing" at="0 300" picture="ball" body="dynamic" collider="outline"/>)");
   for (float scale = 0; scale < 1; scale = scale * 1.5f + 0.0005f) {

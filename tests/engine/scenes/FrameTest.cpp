@@ -61,7 +61,7 @@ struct FrameFixture : testing::Test {
 };
 }  // namespace
 
-TEST_F(FrameFixture, WhatHidesItselfInStartIsNeverDrawn) {
+TEST_F(FrameFixture, ObjectThatHidesItselfInStartIsNeverDrawn) {
   int drawings = 0, flashes = 0;
   FrameLoop::SetDrawing([&] {
     ++drawings;
@@ -83,7 +83,7 @@ TEST_F(FrameFixture, WhatHidesItselfInStartIsNeverDrawn) {
   EXPECT_GE(drawings, 3);
 }
 
-TEST_F(FrameFixture, TheSystemsEventsComeInTheirOrder) {
+TEST_F(FrameFixture, SystemEventsArriveInOrder) {
   SceneObject::Create("lasting", &Stage::Lasting())->Add<FrameHearer>();
   SceneObject::Create("screen", &Stage::Scene())->Add<FrameHearer>();
   Platform::linkOpened.Add(&Stage::Scene(), [](std::string link) { frameLog += link + " "; });
@@ -95,7 +95,7 @@ TEST_F(FrameFixture, TheSystemsEventsComeInTheirOrder) {
   EXPECT_EQ(frameLog, "screen:pause lasting:pause link screen:resume lasting:resume ");
 }
 
-TEST_F(FrameFixture, PhysicsStepsAndEndOfFrameWaitsComeWhetherDrawnOrNot) {
+TEST_F(FrameFixture, PhysicsStepsAndEndOfFrameWaitsRunEvenIfNothingIsDrawn) {
   auto physics = std::make_shared<int>(0), ends = std::make_shared<int>(0);
   FrameCount(physics, WaitStep::Physics);
   FrameCount(ends, WaitStep::EndOfFrame);
@@ -105,7 +105,7 @@ TEST_F(FrameFixture, PhysicsStepsAndEndOfFrameWaitsComeWhetherDrawnOrNot) {
   Tasks::EndAll();
 }
 
-TEST_F(FrameFixture, ASleepingAppWaitsNoLongerThanItWasTold) {
+TEST_F(FrameFixture, SleepingAppWakesUpOnTime) {
   Application app({.title = "Test", .window = Window::Kind::Offscreen});
   app.RunFrame(0);
   After(1, &Stage::Lasting(), [] {

@@ -80,7 +80,7 @@ struct ScenesFixture : testing::Test {
 };
 }  // namespace
 
-TEST_F(ScenesFixture, ASceneComesAliveInOrderAndTheOldOneRunsOnUntilThen) {
+TEST_F(ScenesFixture, SceneStartsInOrderWhileTheOldOneKeepsRunning) {
   Scenes::loaded.Add(&Stage::Lasting(), [](std::string name) { scenesLog += name + ":loaded "; });
   Scenes::activeChanged.Add(&Stage::Lasting(), [](std::string name) { scenesLog += name + ":active "; });
   ScenesOpen("first");
@@ -99,7 +99,7 @@ TEST_F(ScenesFixture, ASceneComesAliveInOrderAndTheOldOneRunsOnUntilThen) {
   EXPECT_EQ(Stage::WorldUnit(), 10);
 }
 
-TEST_F(ScenesFixture, ASceneThatDoesNotLoadLeavesTheOldOne) {
+TEST_F(ScenesFixture, OldSceneStaysIfTheNewOneFailsToLoad) {
   ScenesOpen("first");
   Frame();
   TakeLog();
@@ -112,7 +112,7 @@ TEST_F(ScenesFixture, ASceneThatDoesNotLoadLeavesTheOldOne) {
   }
 }
 
-TEST_F(ScenesFixture, TasksThatWaitForEachOtherEndWithTheirSceneAndALastingCallerGoesOn) {
+TEST_F(ScenesFixture, TasksEndWithTheirSceneButPersistentCallersContinue) {
   HttpServer server;
   server.On("GET", "/", [](const HttpRequest&) { return HttpAnswer{.kind = HttpAnswer::Kind::Hang}; });
   auto screen = SceneObject::Create("screen", &Stage::Scene());

@@ -34,7 +34,7 @@ static SDL_Event OfWindow(SDL_WindowEventID what) {
   return {.window = {.type = SDL_WINDOWEVENT, .event = Uint8(what)}};
 }
 
-TEST(WindowEvents, AResumeComesOnlyAfterAPause) {
+TEST(WindowEvents, ResumeOnlyFollowsAPause) {
   const SDL_Event minimised = OfWindow(SDL_WINDOWEVENT_MINIMIZED), maximised = OfWindow(SDL_WINDOWEVENT_MAXIMIZED),
                   restored = OfWindow(SDL_WINDOWEVENT_RESTORED);
   EXPECT_EQ(HeardOf({maximised, restored}), "pause ");
@@ -42,7 +42,7 @@ TEST(WindowEvents, AResumeComesOnlyAfterAPause) {
   EXPECT_EQ(HeardOf({minimised, maximised}), "pause resume pause ");
 }
 
-TEST(WindowEvents, SoundBeginsWithADeviceThatIsPluggedInLater) {
+TEST(WindowEvents, SoundStartsWhenADeviceIsPluggedInLater) {
   while (Mix_QuerySpec(nullptr, nullptr, nullptr) > 0) Mix_CloseAudio();  // other tests may have left it open
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
   setenv("SDL_AUDIODRIVER", "missing", 1);
@@ -54,7 +54,7 @@ TEST(WindowEvents, SoundBeginsWithADeviceThatIsPluggedInLater) {
   Audio::SetOn(false);
 }
 
-TEST(WindowEvents, NoClockRunsOutWhileTheWindowIsMinimised) {
+TEST(WindowEvents, GameTimeStopsWhileTheWindowIsMinimised) {
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
   double putAway = 0;
   Platform::pauseChanged.Add(&Stage::Scene(), [&](bool) {
@@ -70,7 +70,7 @@ TEST(WindowEvents, NoClockRunsOutWhileTheWindowIsMinimised) {
   EXPECT_LT(Clock::Now() - putAway, 0.2);
 }
 
-TEST(WindowEvents, WhatIsSentAtTheCloseArrives) {
+TEST(WindowEvents, RequestsSentWhileClosingStillArrive) {
   HttpServer server;
   server.On("POST", "/save", [](const HttpRequest&) { return HttpAnswer{}; });
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
@@ -86,7 +86,7 @@ TEST(WindowEvents, WhatIsSentAtTheCloseArrives) {
   EXPECT_FALSE(Siblings::HandOver(folder.path, "")) << "a new start would leave it to one that is closing";
 }
 
-TEST(WindowEvents, ADeviceThatFallsAsleepPutsTheAppAway) {
+TEST(WindowEvents, SleepingDevicePausesTheApp) {
   Clock::Reset();
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
   std::string heard;
@@ -104,7 +104,7 @@ TEST(WindowEvents, ADeviceThatFallsAsleepPutsTheAppAway) {
 }
 
 // A browser may only report that the page is hidden after the computer has slept all night.
-TEST(WindowEvents, ALockScreenThatComesAfterTheNightHidesItNot) {
+TEST(WindowEvents, LateLockScreenEventDoesntHideANightAsleep) {
   Clock::Reset();
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
   std::string heard;
@@ -118,12 +118,12 @@ TEST(WindowEvents, ALockScreenThatComesAfterTheNightHidesItNot) {
   EXPECT_EQ(heard, "pause 36000 resume 0 pause 0 resume 0 ");
 }
 
-TEST(WindowEvents, ALinkComesWithAPauseAndAResume) {
+TEST(WindowEvents, LinkArrivesWithAPauseAndAResume) {
   auto drop = [](const char* text) { return SDL_Event{.drop = {.type = SDL_DROPFILE, .file = SDL_strdup(text)}}; };
   EXPECT_EQ(HeardOf({drop("app://classcode"), drop("/a/file")}), "app://classcode pause resume pause ");
 }
 
-TEST(WindowEvents, TheLinkOfASecondStartComesLikewise) {
+TEST(WindowEvents, LinkFromASecondStartArrivesWithAPauseAndAResume) {
   TemporaryFolder folder;
   Siblings::Listen(folder.path);
   Siblings::HandOver(folder.path, "app://switchapp");
@@ -134,7 +134,7 @@ TEST(WindowEvents, TheLinkOfASecondStartComesLikewise) {
   Siblings::Listen("");
 }
 
-TEST(WindowEvents, TheCanvasIsNeverNarrowerThanTheScreensAreDrawnFor) {
+TEST(WindowEvents, CanvasIsNeverNarrowerThanTheScreensAllow) {
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
   for (auto [width, height] : {std::pair(400, 300), {480, 540}, {200, 500}}) {
     application.Resize(width, height);
@@ -144,7 +144,7 @@ TEST(WindowEvents, TheCanvasIsNeverNarrowerThanTheScreensAreDrawnFor) {
 }
 
 // The local services run as long as any process holds their lock. Our other apps may inherit it, but a browser mustn't.
-TEST(WindowEvents, ABrowserInheritsNoOpenFile) {
+TEST(WindowEvents, BrowserInheritsNoOpenFiles) {
   const TemporaryFolder folder;
   const std::filesystem::path program = folder.path / "xdg-open", list = folder.path / "list";
   ASSERT_TRUE(

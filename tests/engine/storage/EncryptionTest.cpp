@@ -6,7 +6,7 @@ namespace {
 const std::string testKey = "0123456789abcdef0123456789abcdef", testVector = "fedcba9876543210";
 }
 
-TEST(Encryption, CiphersAreThoseOfOtherPrograms) {
+TEST(Encryption, CiphertextMatchesThatOfOtherPrograms) {
   // Made with: printf %s TEXT | openssl enc -aes-256-cbc -K … -iv … -base64 -A
   for (auto [plain, cipher] : {std::pair{"Zoë", "xqaOrqGUAH3wa9MAtdCDGQ=="},
                                {"exactly 16 bytes", "GqzOiqKIggQG50k2bPgp3YZAEV+uai7NTgc02kkx5P0="},
@@ -17,7 +17,7 @@ TEST(Encryption, CiphersAreThoseOfOtherPrograms) {
   }
 }
 
-TEST(Encryption, WhatIsNoCipherTextGivesNone) {
+TEST(Encryption, InvalidCiphertextIsNotDecrypted) {
   std::string cipher = Encryption::Encrypt("some text", testKey, testVector);
   for (auto& broken : {std::string(), cipher.substr(1), cipher + "x", std::string(16, 'x')}) {
     EXPECT_EQ(Encryption::Decrypt(broken, testKey, testVector), std::nullopt);

@@ -4,7 +4,7 @@
 #include "../../support/TemporaryFolder.h"
 #include "engine/storage/Files.h"
 
-TEST(Files, WriteReadAndDelete) {
+TEST(Files, CanBeWrittenReadAndDeleted) {
   TemporaryFolder folder;
   std::string content = std::string("a\0b", 3) + std::string(200'000, 'x');
   ASSERT_TRUE(Files::Write(folder.path / "new/deep/one", content));
@@ -18,7 +18,7 @@ TEST(Files, WriteReadAndDelete) {
   EXPECT_FALSE(Files::Exists(folder.path / "new/deep/all"));
 }
 
-TEST(Files, FailuresComeBackWithTheFilesName) {
+TEST(Files, ErrorsIncludeTheFileName) {
   TemporaryFolder folder;
   ASSERT_TRUE(Files::Write(folder.path / "file", "kept"));
   for (auto& failure :
@@ -30,7 +30,7 @@ TEST(Files, FailuresComeBackWithTheFilesName) {
   EXPECT_FALSE(Files::Exists(folder.path.string() + ".new")) << "half a write left lying about";
 }
 
-TEST(Files, KilledWhileWritingLeavesOneWholeContent) {
+TEST(Files, KillingAWriterLeavesACompleteFile) {
   TemporaryFolder folder;
   auto file = folder.path / "document";
   auto content = [](int round) { return std::string(300'000, static_cast<char>('a' + round % 26)); };
@@ -44,7 +44,7 @@ TEST(Files, KilledWhileWritingLeavesOneWholeContent) {
   }
 }
 
-TEST(Files, NamesFromDocumentsStayInTheirFolder) {
+TEST(Files, NamesFromDocumentsCannotLeaveTheirFolder) {
   struct Case {
     std::string_view name;
     const char* place;

@@ -53,7 +53,7 @@ class Rows : public testing::Test {
 
 }  // namespace
 
-TEST_F(Rows, EveryKindOfMemberComesBack) {
+TEST_F(Rows, EveryTypeOfMemberCanBeStoredAndRead) {
   database.CreateTable<RowsTestPupil>();
   RowsTestPupil full{7, "Zoë\n'; --", "", 12, 5'000'000'000, 1.25, Decimal::Parse("6.2"), true, "2b", {"Tom"}};
   RowsTestPupil empty{.id = 8};
@@ -79,7 +79,7 @@ TEST_F(Rows, EveryKindOfMemberComesBack) {
   EXPECT_EQ(database.Find<RowsTestPupil>(9).has_value(), false);
 }
 
-TEST_F(Rows, InsertReplaceUpdateDelete) {
+TEST_F(Rows, CanBeInsertedReplacedUpdatedAndDeleted) {
   database.CreateTable<RowsTestPupil>();
   RowsTestPupil pupil{.id = 1, .name = "Ann", .family_id = 3};
   database.Insert(pupil);
@@ -99,7 +99,7 @@ TEST_F(Rows, InsertReplaceUpdateDelete) {
   EXPECT_TRUE(database.Rows<RowsTestPupil>().empty());
 }
 
-TEST_F(Rows, TheDatabaseCountsAutomaticKeysUp) {
+TEST_F(Rows, AutomaticKeysAreNeverReused) {
   database.CreateTable<RowsTestLink>();
   std::vector<RowsTestLink> links{{57, 1}, {57, 5}};
   database.InsertAll(links);
@@ -110,7 +110,7 @@ TEST_F(Rows, TheDatabaseCountsAutomaticKeysUp) {
   EXPECT_EQ(links[0].id, 3) << "a number is never used twice";
 }
 
-TEST_F(Rows, AListIsStoredWholeOrNotAtAll) {
+TEST_F(Rows, ListIsStoredCompletelyOrNotAtAll) {
   database.CreateTable<RowsTestPupil>();
   database.Insert(RowsTestPupil{.id = 3});
   std::vector<RowsTestPupil> pupils{{.id = 1}, {.id = 2}, {.id = 3}, {.id = 4}};
@@ -127,7 +127,7 @@ TEST_F(Rows, AListIsStoredWholeOrNotAtAll) {
   EXPECT_EQ(database.Query<int32_t>("SELECT id FROM Pupil ORDER BY id"), (std::vector<int32_t>{3, 9}));
 }
 
-TEST_F(Rows, WhatIsStoredAfterAnotherProgramWasInTheWayIsKept) {
+TEST_F(Rows, RowsStoredAfterALockConflictAreKept) {
   database.CreateTable<RowsTestPupil>();
   database.Query<int32_t>("PRAGMA busy_timeout = 1");
   Database other(folder.path / "test.db");
@@ -144,7 +144,7 @@ TEST_F(Rows, WhatIsStoredAfterAnotherProgramWasInTheWayIsKept) {
   EXPECT_EQ(other.Query<int32_t>("SELECT id FROM Pupil"), std::vector<int32_t>{2});
 }
 
-TEST_F(Rows, AnOlderTableGainsColumnsAndKeepsItsRows) {
+TEST_F(Rows, OlderTableGetsNewColumnsAndKeepsItsRows) {
   database.Execute("CREATE TABLE Pupil (ID integer primary key, nickname varchar, old varchar)");
   database.Execute("INSERT INTO Pupil VALUES (?, ?, 'x')", 1, "Mo");
   EXPECT_EQ(database.Rows<RowsTestPupil>().at(0).nickname, "Mo") << "read before the table is complete";
@@ -162,7 +162,7 @@ TEST_F(Rows, AnOlderTableGainsColumnsAndKeepsItsRows) {
   EXPECT_TRUE(database.Columns("Nothing").empty());
 }
 
-TEST_F(Rows, ColumnsRefuseNullWhereTheRecordSaysSo) {
+TEST_F(Rows, ColumnsOfRequiredMembersRejectNull) {
   database.CreateTable<RowsTestPupil>();
   EXPECT_THROW(database.Execute("INSERT INTO Pupil (id, name) VALUES (1, ?)", std::optional<std::string>()),
                DatabaseError);
@@ -170,7 +170,7 @@ TEST_F(Rows, ColumnsRefuseNullWhereTheRecordSaysSo) {
   EXPECT_THROW(database.Execute("INSERT INTO Question (id) VALUES (?)", std::optional<int64_t>()), DatabaseError);
 }
 
-TEST_F(Rows, OwnSqlReadsPartsOfRecordsAndSingleValues) {
+TEST_F(Rows, SqlCanReadPartialRecordsAndSingleValues) {
   database.CreateTable<RowsTestQuestion>();
   for (int number : {1, 2, 3}) database.Insert(RowsTestQuestion{10 + number, 5, number, "q"});
   auto highest = database.Query<RowsTestQuestion>(
@@ -185,7 +185,7 @@ TEST_F(Rows, OwnSqlReadsPartsOfRecordsAndSingleValues) {
   EXPECT_EQ(database.QueryFirst<int64_t>("SELECT COUNT(*) FROM Question"), 3);
 }
 
-TEST_F(Rows, FailuresAreDatabaseErrorsThatNameTheStatement) {
+TEST_F(Rows, DatabaseErrorsIncludeTheStatement) {
   std::ofstream(folder.path / "damaged.db") << std::string(5000, 'x');
   EXPECT_THROW(Database(folder.path / "damaged.db"), DatabaseError);
   EXPECT_THROW(Database(folder.path / "missing/test.db"), DatabaseError);
@@ -202,14 +202,14 @@ TEST_F(Rows, FailuresAreDatabaseErrorsThatNameTheStatement) {
   }
 }
 
-TEST_F(Rows, WhatIsIndexedIsFoundWithoutReadingAllRows) {
+TEST_F(Rows, IndexedColumnsAreSearchedWithTheirIndex) {
   database.CreateTable<RowsTestQuestion>();
   const auto plan = database.Query<RowsTestStep>("EXPLAIN QUERY PLAN SELECT * FROM Question WHERE concept_id = ?", 700);
   ASSERT_EQ(plan.size(), 1u);
   EXPECT_TRUE(plan[0].detail.contains("USING INDEX")) << plan[0].detail;
 }
 
-TEST_F(Rows, KilledWhileWritingLeavesOldOrNewRows) {
+TEST_F(Rows, KillingAWriterLeavesOnlyOldOrOnlyNewRows) {
   database.CreateTable<RowsTestQuestion>();
   std::vector<RowsTestQuestion> questions;
   for (int i = 0; i < 300; i++) questions.push_back({.id = i, .question = std::string(500, 'x')});

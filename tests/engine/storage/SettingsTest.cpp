@@ -24,7 +24,7 @@ class SettingsFixture : public testing::Test {
 
 }  // namespace
 
-TEST_F(SettingsFixture, ValuesOutliveTheRun) {
+TEST_F(SettingsFixture, ValuesAreStillThereAfterARestart) {
   EXPECT_EQ(StoredSettings::GetNumber("stars", -1), -1);
   EXPECT_EQ(StoredSettings::GetText("name", "nobody"), "nobody");
   StoredSettings::SetNumber("stars", 9'007'199'254'740'993);
@@ -53,7 +53,7 @@ TEST_F(SettingsFixture, OnlyChangesAreWritten) {
   EXPECT_FALSE(Files::Exists(DataFolder::Path() / "settings"));
 }
 
-TEST_F(SettingsFixture, ADamagedFileIsSetAsideAndNamed) {
+TEST_F(SettingsFixture, DamagedFileIsSetAsideAndReported) {
   for (std::string damage : {"{\"a\": 1", "", "[1, 2]", "\xff\xfe"}) {
     ASSERT_TRUE(Files::Write(DataFolder::Path() / "settings", damage));
     log.errors.clear();
@@ -68,7 +68,7 @@ TEST_F(SettingsFixture, ADamagedFileIsSetAsideAndNamed) {
   }
 }
 
-TEST_F(SettingsFixture, AFailedWriteIsLoggedOnceAndTriedAgain) {
+TEST_F(SettingsFixture, FailedWriteIsLoggedOnceAndRetried) {
   auto inTheWay = DataFolder::Path() / "settings.new";  // this folder blocks the path of the new file
   std::filesystem::create_directory(inTheWay);
   StoredSettings::SetNumber("a", 1);
@@ -80,7 +80,7 @@ TEST_F(SettingsFixture, AFailedWriteIsLoggedOnceAndTriedAgain) {
   EXPECT_EQ(StoredSettings::GetNumber("a"), 1);
 }
 
-TEST_F(SettingsFixture, KilledWhileWritingLeavesOldOrNewSettings) {
+TEST_F(SettingsFixture, KillingAWriterLeavesOnlyOldOrOnlyNewSettings) {
   StoredSettings::SetNumber("round", 0);
   StoredSettings::SetText("text", std::string(50'000, 'a'));
   StoredSettings::WriteIfChanged();
@@ -99,7 +99,7 @@ TEST_F(SettingsFixture, KilledWhileWritingLeavesOldOrNewSettings) {
   EXPECT_TRUE(log.errors.empty());
 }
 
-TEST(DataFolder, FollowsTheUsersChoice) {
+TEST(DataFolder, FollowsXdgDataHome) {
   std::string before = getenv("XDG_DATA_HOME") ? getenv("XDG_DATA_HOME") : "";
   setenv("XDG_DATA_HOME", "/somewhere", 1);
   EXPECT_EQ(DataFolder::OfProduct("product"), "/somewhere/product");
@@ -108,7 +108,7 @@ TEST(DataFolder, FollowsTheUsersChoice) {
   before.empty() ? unsetenv("XDG_DATA_HOME") : setenv("XDG_DATA_HOME", before.c_str(), 1);
 }
 
-TEST(DataFolder, IsMadeForThisUserOnly) {
+TEST(DataFolder, IsOnlyAccessibleToThisUser) {
   TemporaryFolder folder;
   CollectedLog log;
   DataFolder::Use(folder.path / "some/product/");

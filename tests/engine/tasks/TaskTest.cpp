@@ -74,7 +74,7 @@ struct TaskFixture : testing::Test {
 };
 }  // namespace
 
-TEST_F(TaskFixture, WaitsAreExactToTheFrameAndResultsCanBeReadAgain) {
+TEST_F(TaskFixture, WaitsEndInTheRightFrameAndResultsCanBeReadTwice) {
   auto screen = Make("screen");
   Task<int> answer = screen->Answer();
   for (int i = 0; i < 5; ++i) StepTasks();
@@ -85,7 +85,7 @@ TEST_F(TaskFixture, WaitsAreExactToTheFrameAndResultsCanBeReadAgain) {
   EXPECT_EQ(taskLog, "~answer ");
 }
 
-TEST_F(TaskFixture, WhoeverAwaitsAnEndedTaskGoesOnAFrameLaterWithNothing) {
+TEST_F(TaskFixture, CallerOfAnEndedTaskContinuesAFrameLaterWithAnEmptyResult) {
   auto asking = Make("asking"), answering = Make("answering");
   asking->other = answering;
   asking->Ask();

@@ -25,7 +25,7 @@ std::string Described(const Formula& formula) {
 
 }  // namespace
 
-TEST(Formula, ReadsWhatIsWrittenAndLeavesTheRestAsText) {
+TEST(Formula, ReadsKnownCommandsAndKeepsTheRestAsText) {
   struct Case {
     const char* text;
     const char* described;
@@ -45,7 +45,7 @@ TEST(Formula, ReadsWhatIsWrittenAndLeavesTheRestAsText) {
   }
 }
 
-TEST(Formula, DamagedTextIsLaidOutAllTheSame) {
+TEST(Formula, DamagedTextIsStillLaidOut) {
   const std::string pieces[] = {"{", "}", "\\frac", "\\sqrt",  "^",  "\\(",  "\\gap",
                                 "1", " ", "\\over", "{5 1e9}", "\n", "\xF0", "\\"};
   uint32_t seed = 1;
@@ -61,7 +61,7 @@ TEST(Formula, DamagedTextIsLaidOutAllTheSame) {
   FormulaLayout(std::string(5000, '{') + std::string(5000, '}'), {}, {});
 }
 
-TEST(Formula, ASentenceWrapsAndItsGapHasRoom) {
+TEST(Formula, SentenceWrapsAndLeavesRoomForItsGap) {
   Rect area = {-300, -200, 600, 400};
   TextStyle style = {.size = 48, .wrap = true};
   FormulaLayout layout(R"(Ben eats \(\cfrac {3}{4}\) of 5^2 cakes. That makes \gap{112} whole cakes.)", style, area);
@@ -79,7 +79,7 @@ TEST(Formula, ASentenceWrapsAndItsGapHasRoom) {
   EXPECT_FALSE(high.Gaps()[0].Overlaps(high.Gaps()[1]));
 }
 
-TEST(Formula, ShrinksToItsRectangle) {
+TEST(Formula, ShrinksToFitItsRectangle) {
   TextStyle style = {.size = 72, .shrinkTo = 20, .wrap = true};
   Rect area = {0, 0, 400, 120};
   FormulaLayout layout(R"(Which is more, \frac{1}{2} or \frac{3}{4} of a cake?)", style, area);
@@ -88,7 +88,7 @@ TEST(Formula, ShrinksToItsRectangle) {
   EXPECT_LE(layout.Bounds().height, 120.1f);
 }
 
-TEST(Formula, IsLetteredAndSpreadLikeAText) {
+TEST(Formula, SupportsTheSameLetteringAndJustificationAsText) {
   const Rect area(0, 0, 400, 300);
   auto layOut = [&](const Lettering& letters, TextSpread spread = TextSpread::None) {
     return FormulaLayout(R"(Half is \frac{1}{2} of \gap{50})", {.letters = letters, .spread = spread}, area);

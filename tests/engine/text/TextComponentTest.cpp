@@ -23,7 +23,7 @@ class TextComponent : public testing::Test {
 
 }  // namespace
 
-TEST_F(TextComponent, IsMadeByLayoutFiles) {
+TEST_F(TextComponent, CanBeCreatedByLayoutFiles) {
   Ref<Text> text = Build(R"(<text size="600 100" text="Hello" font="title 56" align="top right" shrinkTo="30"
                                   color="#003D4C" wrap="yes"/>)")
                        ->Get<Text>();
@@ -36,7 +36,7 @@ TEST_F(TextComponent, IsMadeByLayoutFiles) {
   EXPECT_THROW(Build(R"(<text font="56"/>)"), LayoutError);
 }
 
-TEST_F(TextComponent, MeasuresAreRightAfterEachChange) {
+TEST_F(TextComponent, MeasurementsAreUpToDateAfterEachChange) {
   Ref<Text> text = Build(R"(<text size="600 100" text="A cat" font="body 40"/>)")->Get<Text>();
   float width = text->PreferredSize().x;
   EXPECT_EQ(text->Layout().Characters().size(), 5u);
@@ -55,7 +55,7 @@ TEST_F(TextComponent, MeasuresAreRightAfterEachChange) {
   EXPECT_EQ(text->Layout().Characters().size(), 15u);
 }
 
-TEST_F(TextComponent, AFitterFollowsTheTextAtOnce) {
+TEST_F(TextComponent, FitterFollowsTheTextImmediately) {
   Ref<Text> text = Build(R"(<text size="300 10" text="Short" wrap="yes" component="Fitter"
                                   fitHeight="Preferred"/>)")
                        ->Get<Text>();
@@ -67,7 +67,7 @@ TEST_F(TextComponent, AFitterFollowsTheTextAtOnce) {
   EXPECT_NEAR(text->TextBounds().height, text->object->Height(), 0.1);
 }
 
-TEST_F(TextComponent, FormulasTellWhereTheirGapsAre) {
+TEST_F(TextComponent, FormulasReportThePositionsOfTheirGaps) {
   Ref<FormulaText> text = Build(R"(<formula size="600 100" text="3 \times \gap{90} = 12"/>)")->Get<FormulaText>();
   ASSERT_EQ(text->Gaps().size(), 1u);
   float before = text->Gaps()[0].x;

@@ -26,7 +26,7 @@ InkRows FindInk(const CanvasPainter& painter, int width, int height) {
 
 }  // namespace
 
-TEST(TextDrawing, CapitalsStandInTheMiddleAndOnWholePixels) {
+TEST(TextDrawing, CapitalsAreCentredAndAlignedToPixels) {
   for (const char* font : {"body", "title"}) {
     CanvasPainter painter(200, 200);
     painter.toPixels = {0.66f, 0, 0, 0.66f, 0.3f, 0.4f};
@@ -44,7 +44,7 @@ TEST(TextDrawing, CapitalsStandInTheMiddleAndOnWholePixels) {
   }
 }
 
-TEST(TextDrawing, MovingTextKeepsItsGlyphs) {
+TEST(TextDrawing, MovingTextReusesItsGlyphs) {
   CanvasPainter painter(400, 200);
   TextLayout layout("Well done! \U0001F389", {.size = 40}, {0, 0, 300, 100});
   TextDrawing drawing;
@@ -62,7 +62,7 @@ TEST(TextDrawing, MovingTextKeepsItsGlyphs) {
   EXPECT_EQ(painter.stored, stored);
 }
 
-TEST(TextDrawing, ClearTextDrawsNothingAndEmojiKeepTheirColours) {
+TEST(TextDrawing, TransparentTextDrawsNothingAndEmojiKeepTheirColours) {
   CanvasPainter painter(100, 100);
   TextLayout layout("<color=#00000000>H</color>", {.size = 80}, {0, 0, 100, 100});
   TextDrawing().Draw(painter, PlacedOf(layout), textBlack);

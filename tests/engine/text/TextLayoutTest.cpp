@@ -25,7 +25,7 @@ std::string LinesOf(std::string_view text, const TextStyle& style, const Rect& a
 
 }  // namespace
 
-TEST(TextMarks, OnlyRealMarksDisappear) {
+TEST(TextMarks, OnlyValidTagsAreRemoved) {
   struct Case {
     const char* text;
     std::u32string_view shown;
@@ -44,7 +44,7 @@ TEST(TextMarks, OnlyRealMarksDisappear) {
   EXPECT_EQ(ReadMarks("<b>x", false).characters.size(), 4u);
 }
 
-TEST(TextLayout, ATapOnEachLetterPutsTheCaretWhereItBelongs) {
+TEST(TextLayout, TapOnEachLetterPutsTheCaretNextToIt) {
   TextLayout layout = LayOutNote(
       "Two  spaces, a <color=#FF0000>red</color> caf\u00E9 and cafe\u0301, <b>fine</b> fi\u2011fi "
       "\U0001F468\u200D\U0001F467 and\na second paragraph that is long enough to wrap.");
@@ -65,7 +65,7 @@ TEST(TextLayout, ATapOnEachLetterPutsTheCaretWhereItBelongs) {
   EXPECT_EQ(carets, int(characters.size()) - 1 /* line feed */ - 1 /* accent */ - 2 /* rest of the family */);
 }
 
-TEST(TextLayout, NamesInAllLettersCanBeRead) {
+TEST(TextLayout, NamesInEveryScriptAreReadable) {
   auto glyphsOf = [](std::string_view name) { return LayOutNote(name, {.font = "title"}).Glyphs(); };
   for (const char* name : {"Zoë", "Nguyễn", "Марія", "Євген", "Γιώργος", "小明", "محمد", "נועה"}) {
     for (const TextGlyph& glyph : glyphsOf(name)) EXPECT_NE(glyph.glyph, 0u) << name;
@@ -77,7 +77,7 @@ TEST(TextLayout, NamesInAllLettersCanBeRead) {
   EXPECT_EQ(std::ranges::min_element(name, isFurtherLeft)->glyph, std::ranges::min_element(end, isFurtherLeft)->glyph);
 }
 
-TEST(TextLayout, LinesBreakOnlyWhereTheyMay) {
+TEST(TextLayout, LinesOnlyBreakWhereAllowed) {
   struct Case {
     const char* text;
     const char* lines;
@@ -101,7 +101,7 @@ TEST(TextLayout, LinesBreakOnlyWhereTheyMay) {
   EXPECT_EQ(TextLayout(hiddenSpace, style, {0, 0, 75, 500}).Lines().size(), 2u);
 }
 
-TEST(TextLayout, SpecialCharactersKeepTheirRoom) {
+TEST(TextLayout, SpecialCharactersHaveTheRightSize) {
   auto width = [](std::string_view text) { return LayOutNote(text).PreferredSize().x; };
   EXPECT_FLOAT_EQ(width("a\u012Bb"), width("a b"));
   EXPECT_FLOAT_EQ(width("a<size=-2> </size>b\u200B"), width("a") + width("b"));
@@ -112,7 +112,7 @@ TEST(TextLayout, SpecialCharactersKeepTheirRoom) {
   EXPECT_EQ(LayOutNote("").CaretAt(0).x, noteArea.x);
 }
 
-TEST(TextLayout, ChoosesTheLargestSizeThatFits) {
+TEST(TextLayout, ChoosesTheLargestFontSizeThatFits) {
   TextStyle style = {.size = 72, .shrinkTo = 20, .wrap = true};
   Rect area = {0, 0, 500, 160};
   EXPECT_EQ(TextLayout("Short", style, area).Size(), 72);
@@ -131,7 +131,7 @@ TEST(TextLayout, ChoosesTheLargestSizeThatFits) {
   EXPECT_EQ(TextLayout("multiplication", style, {0, 0, 300, 400}).Lines().size(), 1u);
 }
 
-TEST(TextLayout, TellsHowManyCharactersFit) {
+TEST(TextLayout, ReportsHowManyCharactersFit) {
   TextStyle style = {.size = 40, .cutOff = true, .align = TextAlign::Right};
   TextLayout oneLine("A long title that does not fit", style, {0, 0, 200, 50});
   int fitting = oneLine.FittingCharacters();
@@ -148,7 +148,7 @@ TEST(TextLayout, TellsHowManyCharactersFit) {
   EXPECT_EQ(paragraph.FittingCharacters(), 12);
 }
 
-TEST(TextLayout, PreferredSizeIsEnoughRoom) {
+TEST(TextLayout, TextFitsIntoItsPreferredSize) {
   TextStyle style = {.font = "title", .size = 37, .wrap = true};
   std::string text = "Collect your stars";
   Vec2 size = TextLayout(text, style, {0, 0, 10, 10}).PreferredSize();
@@ -157,7 +157,7 @@ TEST(TextLayout, PreferredSizeIsEnoughRoom) {
   EXPECT_FLOAT_EQ(layout.PreferredSize().y, layout.Bounds().height);
 }
 
-TEST(TextMarks, AnUnderlineMayHaveAColourOfItsOwn) {
+TEST(TextMarks, UnderlineCanHaveItsOwnColour) {
   TextLayout layout("<u color=#DC3737>a<u>b</u></u>c<u color=red>", {}, Rect(0, 0, 1000, 100));
   ASSERT_EQ(layout.Strokes().size(), 2u);
   EXPECT_EQ(layout.Strokes()[0].color, Color::Hex(0xDC3737));
@@ -166,7 +166,7 @@ TEST(TextMarks, AnUnderlineMayHaveAColourOfItsOwn) {
   EXPECT_EQ(ReadMarks("<u color=red>", true).characters, U"<u color=red>");
 }
 
-TEST(TextLayout, LetteringKeepsABoxForEachLetterAndTheHeightOfTheLine) {
+TEST(TextLayout, LetteringKeepsTheLetterBoxesAndTheLineHeight) {
   using enum Lettering::Case;
   using enum Lettering::Level;
   auto layOut = [](std::string_view text, const Lettering& letters) {
@@ -195,7 +195,7 @@ TEST(TextLayout, LetteringKeepsABoxForEachLetterAndTheHeightOfTheLine) {
   }
 }
 
-TEST(TextLayout, SpreadLinesAreAsWideAsTheArea) {
+TEST(TextLayout, JustifiedLinesAreAsWideAsTheArea) {
   const Rect area(10, 0, 260, 400);
   // The third of the five lines ends a paragraph, and can't be spread, because its only space has a fixed width.
   for (auto [spread, expected] :
@@ -208,7 +208,7 @@ TEST(TextLayout, SpreadLinesAreAsWideAsTheArea) {
   }
 }
 
-TEST(TextLayout, CentresTheBaselineOrWhatIsDrawn) {
+TEST(TextLayout, CentresByTheBaselineOrByTheDrawnLetters) {
   const Rect area(0, 0, 200, 100);
   auto place = [&](TextCentre across, TextCentre down) {
     const TextLayout layout("j", {.size = 80, .align = TextAlign::Centre, .across = across, .down = down}, area);
@@ -223,7 +223,7 @@ TEST(TextLayout, CentresTheBaselineOrWhatIsDrawn) {
   EXPECT_NEAR(ink.y, 50, 0.01f);
 }
 
-TEST(LineBreaks, StandBetweenChineseWordsAndNeverBeforeTheirSigns) {
+TEST(LineBreaks, AreBetweenChineseWordsAndNeverBeforePunctuation) {
   auto parted = [](const std::u32string& text) {
     const std::vector<LineBreak> breaks = FindLineBreaks(text);
     std::u32string result;

@@ -18,7 +18,7 @@ struct TweenControl : SmallStage {
 };
 }  // namespace
 
-TEST_F(TweenControl, TweensBelowAnObjectPauseSpeedUpAndStopAlone) {
+TEST_F(TweenControl, TweensBelowAnObjectCanBePausedSpedUpAndStopped) {
   Tweens::SetSpeedBelow(*game, 2);
   TweenSequence(game.Get()).Append(Slide(piece, 1000, 10));
   Tweens::FadeTo(*piece->Get<Image>(), 0, 10).With(Ease::Linear);
@@ -39,7 +39,7 @@ TEST_F(TweenControl, TweensBelowAnObjectPauseSpeedUpAndStopAlone) {
   EXPECT_EQ(X(dialog), 400);
 }
 
-TEST_F(TweenControl, APunchSwingsBothWaysAndEndsWhereItBegan) {
+TEST_F(TweenControl, PunchSwingsBothWaysAndEndsWhereItStarted) {
   for (float elasticity : {1.f, 0.f}) {
     piece->SetRotation(90);
     float least = 90, most = 90;
@@ -59,7 +59,7 @@ TEST_F(TweenControl, ColourAndOpacityAreTweened) {
   EXPECT_EQ(piece->Get<Group>()->Opacity(), 0.25f);
 }
 
-TEST_F(TweenControl, AKeptSequencePlaysBackwardsFromWhereItIs) {
+TEST_F(TweenControl, KeptSequenceCanPlayBackwardsFromItsCurrentPosition) {
   for (double played : {1.5, 3.0}) {
     std::string heard;
     TweenSequence sequence(game.Get());
@@ -79,7 +79,7 @@ TEST_F(TweenControl, AKeptSequencePlaysBackwardsFromWhereItIs) {
   }
 }
 
-TEST_F(TweenControl, GoingBackwardsSkipsWhatWasDestroyed) {
+TEST_F(TweenControl, PlayingBackwardsSkipsDestroyedObjects) {
   TweenSequence sequence(game.Get());
   sequence.Append(Slide(dialog, 100, 1)).Append(Slide(piece, 100, 1)).Keep();
   Wait(2.5);
@@ -90,7 +90,7 @@ TEST_F(TweenControl, GoingBackwardsSkipsWhatWasDestroyed) {
   EXPECT_EQ(X(dialog), 0);
 }
 
-TEST_F(TweenControl, ASequenceGoesThereAndBackMoreThanOnce) {
+TEST_F(TweenControl, SequenceCanLoopThereAndBack) {
   TweenSequence(game.Get()).Append(Slide(piece, 100, 1)).Append(Slide(piece, 300, 1)).Loop(-1, true);
   Wait(0.5);
   for (float x : {50, 200, 200, 50, 50, 200}) {

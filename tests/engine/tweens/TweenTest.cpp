@@ -24,7 +24,7 @@ Task<void> AwaitTween(Tween tween, std::function<void()> then) {
 }
 }  // namespace
 
-TEST_F(TweenFixture, ASequencePlaysItsPartsInTheirTime) {
+TEST_F(TweenFixture, SequencePlaysItsPartsInOrder) {
   Living* owner = object.Get();
   TweenSequence sequence(owner);
   sequence.Append(Tweens::MoveLocalXTo(*object, 100, 0.5f).With(Ease::Linear).Then(owner, Say("moved ")))
@@ -46,7 +46,7 @@ TEST_F(TweenFixture, ASequencePlaysItsPartsInTheirTime) {
   EXPECT_FALSE(sequence.IsRunning());
 }
 
-TEST_F(TweenFixture, ASequenceCanCompleteItselfFromItsOwnCall) {
+TEST_F(TweenFixture, SequenceCanCompleteItselfFromItsOwnCallback) {
   Living* owner = object.Get();
   TweenSequence sequence(owner);
   sequence.Call(owner, [&] { sequence.Complete(); })
@@ -58,7 +58,7 @@ TEST_F(TweenFixture, ASequenceCanCompleteItselfFromItsOwnCall) {
   EXPECT_EQ(heard, "last done ");
 }
 
-TEST_F(TweenFixture, StoppedTweensEndTheirWaitsLater) {
+TEST_F(TweenFixture, WaitsForAStoppedTweenEndLater) {
   auto tween = Tweens::MoveLocalXTo(*object, 100, 1).Id("keep").Then(object.Get(), Say("never "));
   auto other = Tweens::ScaleTo(*object, 2, 1).WhenStopped(object.Get(), Say("stopped "));
   AwaitTween(other, Say("awaited "));
@@ -73,7 +73,7 @@ TEST_F(TweenFixture, StoppedTweensEndTheirWaitsLater) {
   EXPECT_EQ(heard, "stopped awaited ");
 }
 
-TEST_F(TweenFixture, LoopsGoThereAndBackAndTurnsTakeTheShortWay) {
+TEST_F(TweenFixture, LoopsGoThereAndBackAndRotationsTakeTheShortWay) {
   object->SetRotation(350);
   Tweens::RotateTo(*object, 10, 0.5f).With(Ease::Linear);
   auto loop = Tweens::MoveLocalXTo(*object, 60, 0.5f).With(Ease::Linear).Loop(2, true);
@@ -86,7 +86,7 @@ TEST_F(TweenFixture, LoopsGoThereAndBackAndTurnsTakeTheShortWay) {
   EXPECT_FALSE(loop.IsRunning());
 }
 
-TEST_F(TweenFixture, WhatNeverEndsStillMovesAfterAWeek) {
+TEST_F(TweenFixture, EndlessLoopStillMovesAfterAWeek) {
   Tweens::MoveLocalXTo(*object, 100, 2).With(Ease::Linear).Loop(-1, true);
   for (int i = 0; i < 7 * 24; ++i) Tweens::Update(3600);
   for (const float x : {50, 100, 50, 0, 50}) {
@@ -95,7 +95,7 @@ TEST_F(TweenFixture, WhatNeverEndsStillMovesAfterAWeek) {
   }
 }
 
-TEST_F(TweenFixture, WithoutLengthTheValueComesInTheStepAndNotInTheCall) {
+TEST_F(TweenFixture, TweenWithoutDurationIsAppliedInTheNextFrame) {
   Tweens::MoveLocalXTo(*object, 5, 0).Then(object.Get(), Say("done"));
   EXPECT_EQ(object->LocalPosition().x, 0);
   Tweens::Update(0);

@@ -49,7 +49,7 @@ struct GroupsFixture : testing::Test {
 };
 }  // namespace
 
-TEST_F(GroupsFixture, ChildrenGetTheirPlacesAndSizes) {
+TEST_F(GroupsFixture, ChildrenGetTheRightPositionsAndSizes) {
   struct {
     const char *what, *text, *boxes;
   } cases[] = {
@@ -114,7 +114,7 @@ TEST_F(GroupsFixture, ChildrenGetTheirPlacesAndSizes) {
   }
 }
 
-TEST_F(GroupsFixture, SizesFollowTheContentThroughAllLevels) {
+TEST_F(GroupsFixture, SizesFollowTheContentAcrossAllLevels) {
   Ref<SceneObject> dialog = Make(R"(<object size="200 600">
       <column name="card" anchor="top wide" margin="10" gap="10">
         <testlabel name="message" anchor="wide" text="Twenty letters long.."/>
@@ -143,7 +143,7 @@ TEST_F(GroupsFixture, SizesFollowTheContentThroughAllLevels) {
   EXPECT_EQ(card->Height(), 20);
 }
 
-TEST_F(GroupsFixture, FittersFollowContentAndProportions) {
+TEST_F(GroupsFixture, FittersFollowTheContentOrAnAspectRatio) {
   auto root = Make(R"(<object size="400 300">
       <testlabel name="label" size="50 10" text="Ten letter" fitHeight="Preferred"/>
       <object name="high" size="100 1" aspect="2"/>
@@ -164,7 +164,7 @@ TEST_F(GroupsFixture, FittersFollowContentAndProportions) {
   EXPECT_EQ(root->Find("inside")->Width(), 200);
 }
 
-TEST_F(GroupsFixture, OnlyWhatChangedIsWorkedOnAndOnlyOnce) {
+TEST_F(GroupsFixture, OnlyChangedGroupsAreLaidOutAndOnlyOnce) {
   auto root = Make(R"(<object size="400 300"><column name="a"><testlabel name="text" text="One"/></column>
       <column name="b"><testlabel name="text" text="Two"/></column></object>)");
   RunLayouts();
@@ -191,7 +191,7 @@ TEST_F(GroupsFixture, OnlyWhatChangedIsWorkedOnAndOnlyOnce) {
   EXPECT_EQ(root->Find("a")->Width(), 200);
 }
 
-TEST_F(GroupsFixture, SwitchedWhileRunning) {
+TEST_F(GroupsFixture, GroupsCanBeEnabledAndDisabledAtAnyTime) {
   auto root = Make(R"(<row size="400 50" gap="10"><object size="50 50"/><object size="50 50"/></row>)");
   RunLayouts();
   auto row = root->Get<Row>();
@@ -213,7 +213,7 @@ TEST_F(GroupsFixture, SwitchedWhileRunning) {
 }
 
 // In a release build, the second layout takes 0.2 ms.
-TEST_F(GroupsFixture, ThreeHundredRowsFollowTheirList) {
+TEST_F(GroupsFixture, ThreeHundredRowsFollowTheWidthOfTheirList) {
   auto list = Make(R"(<column anchor="top wide" gap="8"><repeat count="300"><row anchor="wide" margin="8" gap="8">
       <object size="40 40"/><testlabel anchor="wide" text="A text in a row"/><object size="80 40"/></row></repeat>
         </column>)");

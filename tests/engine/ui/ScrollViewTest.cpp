@@ -52,7 +52,7 @@ struct ScrollFixture : testing::Test {
 };
 }  // namespace
 
-TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStaysWithin) {
+TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStopsAtTheEnds) {
   auto list = MakeList(20);
   EXPECT_EQ(list->Position(), Vec2(0, 1));
   Slide({0, 100}, false);
@@ -88,7 +88,7 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStaysWithin) {
   EXPECT_GT(FrameLoop::SecondsUntilNext(), 1);
 }
 
-TEST_F(ScrollFixture, ASlideOnAButtonScrollsOnlyWhereThereIsMore) {
+TEST_F(ScrollFixture, SlidingOnAButtonOnlyScrollsIfThereIsMoreContent) {
   for (auto [rows, clicks] : {std::pair(20, 0), {3, 1}, {0, 0}}) {
     auto list = MakeList(rows);
     int clicked = 0;
@@ -103,7 +103,7 @@ TEST_F(ScrollFixture, ASlideOnAButtonScrollsOnlyWhereThereIsMore) {
   }
 }
 
-TEST_F(ScrollFixture, ASlideOnATileDragsTheTile) {
+TEST_F(ScrollFixture, SlidingOnATileDragsTheTile) {
   auto list = MakeList(20);
   auto tile = list->content->Child(1);  // in the middle of the view
   int drags = 0;
@@ -113,7 +113,7 @@ TEST_F(ScrollFixture, ASlideOnATileDragsTheTile) {
   EXPECT_EQ(list->Position().y, 1);
 }
 
-TEST_F(ScrollFixture, TellsOfEveryMoveButNotOfItsListenersOwn) {
+TEST_F(ScrollFixture, ReportsEveryMoveExceptThoseByItsListeners) {
   auto list = MakeList(20);
   int changes = 0;
   Vec2 told;
@@ -137,7 +137,7 @@ TEST_F(ScrollFixture, TellsOfEveryMoveButNotOfItsListenersOwn) {
   EXPECT_EQ(changes, 3);
 }
 
-TEST_F(ScrollFixture, ContentCanGrowShrinkAndBeExchanged) {
+TEST_F(ScrollFixture, ContentCanGrowShrinkAndBeReplaced) {
   auto list = MakeList(20);
   list->SetVerticalPosition(0);
   auto rows = list->content->Children();
@@ -164,7 +164,7 @@ TEST_F(ScrollFixture, ContentCanGrowShrinkAndBeExchanged) {
   EXPECT_EQ(list->Position(), Vec2(0, 1));
 }
 
-TEST_F(ScrollFixture, TheBarShowsThePlaceAndCanBeDragged) {
+TEST_F(ScrollFixture, ScrollBarShowsThePositionAndCanBeDragged) {
   auto list = MakeList(20);
   EXPECT_NEAR(list->scrollBar->Height(), 45, 0.01);
   Vec2 finger = list->scrollBar->Corners()[2] - Vec2(5, 10);
@@ -187,7 +187,7 @@ TEST_F(ScrollFixture, ATouchStopsTheGlide) {
   EXPECT_EQ(Scrolled(*list), scrolled);
 }
 
-TEST_F(ScrollFixture, TheWheelMovesWhatLiesBelowThePointer) {
+TEST_F(ScrollFixture, MouseWheelScrollsTheViewUnderThePointer) {
   auto list = MakeList(20);
   Input::PointerMoved(Input::mouse, {10, 10});
   Input::WheelTurned({0, -1});
@@ -202,7 +202,7 @@ TEST_F(ScrollFixture, TheWheelMovesWhatLiesBelowThePointer) {
   EXPECT_EQ(Scrolled(*list), 0);
 }
 
-TEST_F(ScrollFixture, GlidesOnAfterAFlickThatCameInOneSlowFrame) {
+TEST_F(ScrollFixture, GlidesOnAfterAFlickDuringOneSlowFrame) {
   auto list = MakeList(20);
   FrameLoop::Run(0.3);
   Input::PointerPressed(0, middle);
@@ -213,7 +213,7 @@ TEST_F(ScrollFixture, GlidesOnAfterAFlickThatCameInOneSlowFrame) {
   EXPECT_GT(Scrolled(*list), atLift + 40);
 }
 
-TEST_F(ScrollFixture, PagesTurnByFingerButtonAndCode) {
+TEST_F(ScrollFixture, PagesCanBeTurnedByFingerButtonAndCode) {
   auto view = Make(R"(<pages size="400 300"><row name="content" anchor="left high">
       <object component="Image Button" size="400 300"/>
       <repeat count="2"><object component="Image" size="400 300"/></repeat></row>
@@ -260,7 +260,7 @@ TEST_F(ScrollFixture, PagesTurnByFingerButtonAndCode) {
   EXPECT_EQ(left(), 400);
 }
 
-TEST_F(ScrollFixture, ASlideAcrossGoesToTheViewAround) {
+TEST_F(ScrollFixture, SlideInTheOtherDirectionScrollsTheOuterView) {
   auto list = Make(R"(<scroll size="400 300"><column name="content" anchor="top wide">
       <scroll name="inner" size="400 300" horizontal="yes" vertical="no">
         <object component="Image" name="content" anchor="left" size="1000 300"/></scroll>

@@ -33,7 +33,7 @@ struct ViewFixture : testing::Test {
 };
 }  // namespace
 
-TEST_F(ViewFixture, TellsItsVisibilityFromEndToEnd) {
+TEST_F(ViewFixture, ReportsItsVisibilityFromZeroToOne) {
   auto view = Make();
   EXPECT_TRUE(view->IsHidden());
   view->Show();
@@ -63,7 +63,7 @@ TEST_F(ViewFixture, TellsItsVisibilityFromEndToEnd) {
   EXPECT_TRUE(view->object->Get<Group>()->takesPresses);
 }
 
-TEST_F(ViewFixture, HiddenAndShownInOneCallItEndsShown) {
+TEST_F(ViewFixture, IsShownAfterHidingAndShowingInTheSameFrame) {
   auto view = Make();
   view->Show(false);
   heard.clear();
@@ -81,7 +81,7 @@ TEST_F(ViewFixture, HiddenAndShownInOneCallItEndsShown) {
   EXPECT_TRUE(view->IsVisible() && view->object->IsActive());
 }
 
-TEST_F(ViewFixture, ShownAndHiddenInOneCallItCatchesNoTouches) {
+TEST_F(ViewFixture, CatchesNoTouchesAfterShowingAndHidingInTheSameFrame) {
   for (bool animated : {true, false}) {
     auto view = Make();
     view->Show();
@@ -94,7 +94,7 @@ TEST_F(ViewFixture, ShownAndHiddenInOneCallItCatchesNoTouches) {
   }
 }
 
-TEST_F(ViewFixture, SwitchingTheObjectCountsAsShowingAtOnce) {
+TEST_F(ViewFixture, ActivatingTheObjectShowsTheViewImmediately) {
   auto view = Make();
   view->object->SetActive(true);
   EXPECT_TRUE(view->IsVisible());
@@ -112,7 +112,7 @@ TEST_F(ViewFixture, SwitchingTheObjectCountsAsShowingAtOnce) {
   EXPECT_TRUE(view->IsVisible() && view->object->IsActive());
 }
 
-TEST_F(ViewFixture, LayoutFilesShowAndHideIt) {
+TEST_F(ViewFixture, CanBeShownAndHiddenByLayoutFiles) {
   auto screen = Instantiate({"Screen"}, &Stage::Scene());
   auto panel = screen->Find("panel")->Get<View>();
   auto press = [&](const char* name) { screen->Find(name)->Get<Button>()->Press(); };
@@ -126,7 +126,7 @@ TEST_F(ViewFixture, LayoutFilesShowAndHideIt) {
   EXPECT_TRUE(panel->IsHidden());
 }
 
-TEST_F(ViewFixture, ACopyMadeOnTheWayIsWhollyThere) {
+TEST_F(ViewFixture, CopyMadeDuringTheAnimationIsFullyVisible) {
   auto view = Make();
   view->Show();
   Run(0.1);
@@ -139,7 +139,7 @@ TEST_F(ViewFixture, ACopyMadeOnTheWayIsWhollyThere) {
   EXPECT_TRUE(copy->IsHidden());
 }
 
-TEST_F(ViewFixture, ADrawerComesFromTheEdge) {
+TEST_F(ViewFixture, DrawerSlidesInFromTheEdge) {
   Ref<View> view = Make("Drawer");
   auto drawer = view->object->Get<Drawer>();
   std::string said;
@@ -160,7 +160,7 @@ TEST_F(ViewFixture, ADrawerComesFromTheEdge) {
   EXPECT_FALSE(drawer->object->ActiveSelf());
 }
 
-TEST_F(ViewFixture, TellsWhenItBeginsToShowAndWhenItHasHidden) {
+TEST_F(ViewFixture, ReportsWhenItStartsToShowAndWhenItIsHidden) {
   auto view = Make();
   std::string told;
   view->onShow.Add(view.Get(), [&] { told += "show "; });

@@ -18,7 +18,7 @@ TEST(Chars, CountsCharactersNotBytes) {
   EXPECT_EQ(Chars::ToCodes("a\xFF\xC3"), U"a\uFFFD\uFFFD");
 }
 
-TEST(Chars, NothingIsOutsideAText) {
+TEST(Chars, PositionsOutsideATextAreEmpty) {
   EXPECT_EQ(Chars::At("é", 1), std::nullopt);
   EXPECT_EQ(Chars::At("é", -1), std::nullopt);
   EXPECT_EQ(Chars::Part("été", -1, 2), "é");

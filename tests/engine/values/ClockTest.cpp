@@ -9,7 +9,7 @@ struct ClockTest : testing::Test {
   void TearDown() override { Clock::Reset(); }
 };
 
-TEST_F(ClockTest, ASetClockRunsWithTheFrames) {
+TEST_F(ClockTest, SimulatedClockAdvancesWithTheFrames) {
   DateTime start = MakeDateTime(2024, 2, 28, 23, 59, 59);
   Clock::SetUtc(start);
   Clock::BeginFrame(0.05);
@@ -25,7 +25,7 @@ TEST_F(ClockTest, ASetClockRunsWithTheFrames) {
   EXPECT_EQ(Clock::UnixSeconds(), ToUnixSeconds(start) + 86415);
 }
 
-TEST_F(ClockTest, OtherwiseItIsTheDevices) {
+TEST_F(ClockTest, FollowsTheDevicesClockByDefault) {
   EXPECT_LE(std::abs(Clock::UnixSeconds() - time(nullptr)), 1);
   Clock::Local();
   setenv("TZ", "Etc/GMT-5", 1);  // UTC+5, because the device travels while the app is open

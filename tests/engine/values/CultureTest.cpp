@@ -87,7 +87,7 @@ TEST(Culture, CasesAndSortsWords) {
   EXPECT_LT(Culture("es-ES").Compare("nube", "ñu"), 0);
 }
 
-TEST(DateTime, TakesDatesApartWithoutATimeZone) {
+TEST(DateTime, SplitsDatesIntoPartsWithoutATimeZone) {
   DateTime time = FromUnixSeconds(-1);
   EXPECT_EQ(time, MakeDateTime(1969, 12, 31, 23, 59, 59));
   EXPECT_EQ(ToUnixSeconds(time), -1);

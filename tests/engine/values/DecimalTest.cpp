@@ -51,7 +51,7 @@ TEST(Decimal, CalculatesExactly) {
   EXPECT_EQ((D("0.0000000000000000000000000001") / 2).ToString(), "0.0000000000000000000000000000");
 }
 
-TEST(Decimal, TooLargeOrDividedByZeroThrows) {
+TEST(Decimal, ThrowsIfTooLargeOrDividedByZero) {
   Decimal most = D("79228162514264337593543950335");
   EXPECT_THROW(most + 1, std::range_error);
   EXPECT_THROW(most * 2, std::range_error);

@@ -34,7 +34,7 @@ Child ChildFrom(const char* text) { return FromJson<Child>(Json::Parse(text)); }
 
 }  // namespace
 
-TEST(JsonRecords, ARecordComesBackAsItWas) {
+TEST(JsonRecords, RecordIsUnchangedAfterWritingAndReading) {
   const std::string text =
       R"({"id":7,"name":"Ann","age":7.25,"zone":2,"level":null,"answers":[{"correct":true,"seconds":0.1}],)"
       R"("badges":{"3":"x"},"best":{"a":{"correct":false,"seconds":2.0}},"days":[1,2],"extra":{"b":[1.0]}})";
@@ -58,7 +58,7 @@ TEST(JsonRecords, ReadsLeniently) {
   EXPECT_EQ(FromJson<std::vector<int>>(Json::Parse(R"([1,"2",3.5,2.5,null])")), (std::vector{1, 2, 4, 2, 0}));
 }
 
-TEST(JsonRecords, AMapMayBeAListOfPairs) {
+TEST(JsonRecords, MapCanBeStoredAsAListOfPairs) {
   auto read = [](const char* text) { return FromJson<std::map<int, std::string>>(Json::Parse(text)); };
   std::map<int, std::string> map = {{1, "a"}, {2, "b"}};
   EXPECT_EQ(read(R"({"1":"a","2":"b"})"), map);
@@ -68,7 +68,7 @@ TEST(JsonRecords, AMapMayBeAListOfPairs) {
   EXPECT_THROW(read("[5]"), JsonError);
 }
 
-TEST(JsonRecords, WhatCannotBeReadIsNamed) {
+TEST(JsonRecords, ErrorsNameTheInvalidMember) {
   for (auto [text, message] : {
            std::pair{R"({"answers":[{"correct":true},{"seconds":"secret"}]})", "answers.seconds is not a number"},
            {R"({"best":{"a":3}})", "best.a is not an object"},

@@ -3,7 +3,7 @@
 #include "CollectedLog.h"
 #include "engine/values/Json.h"
 
-TEST(Json, ADocumentComesBackAsItWas) {
+TEST(Json, DocumentIsUnchangedAfterReadingAndWriting) {
   for (const char* text : {
            R"({"whole":3,"fraction":3.0,"short":0.66,"big":9007199254740993,"huge":1e+20,"tiny":1.5e-07,"zero":0.0})",
            R"({"z":1,"a":{"y":[],"b":{}},"m":[1,2.5,"x",true,false,null,[[]]]})",
@@ -24,13 +24,13 @@ TEST(Json, ADocumentComesBackAsItWas) {
 })");
 }
 
-TEST(Json, WrittenNumbersKeepTheirKindAndShortestDigits) {
+TEST(Json, NumbersKeepTheirTypeAndAreWrittenWithTheFewestDigits) {
   Json numbers = Json::List({12, 12.0, 0.1 + 0.2, 0.66f, 16777216.f, int64_t(1) << 62, std::nan("")});
   EXPECT_EQ(numbers.Write(), "[12,12.0,0.30000000000000004,0.66,16777216.0,4611686018427387904,null]");
   EXPECT_NE(Json(3), Json(3.0));
 }
 
-TEST(Json, OneOddCharacterDoesNotCostTheDocument) {
+TEST(Json, InvalidCharacterDoesntMakeTheDocumentUnreadable) {
   struct Case {
     std::string_view text, written;
   };
@@ -45,7 +45,7 @@ TEST(Json, OneOddCharacterDoesNotCostTheDocument) {
   EXPECT_EQ(Json::Object({{"caf\xE9", "\xFF"}}).Write(), "{\"caf\uFFFD\":\"\uFFFD\"}");
 }
 
-TEST(Json, AMistakeIsReportedByPlaceWithoutTheText) {
+TEST(Json, ErrorsGiveThePositionButNeverTheText) {
   for (std::string text : {"{\"token\": \"secret\",\n  secret}", "[\"secret\"", "[1] secret", "\"secret\\",
                            "\"secret\\u12", "", "secret"}) {
     try {
@@ -58,7 +58,7 @@ TEST(Json, AMistakeIsReportedByPlaceWithoutTheText) {
   }
 }
 
-TEST(Json, ObjectsReadFromADocumentAreItsOwn) {
+TEST(Json, ObjectsReadFromADocumentAreReferences) {
   Json document = Json::Parse(R"({"maths":{"points":1,"name":"x"},"english":{}})");
   Json maths = document["maths"];
   maths.Set("points", 2);
@@ -75,7 +75,7 @@ TEST(Json, ObjectsReadFromADocumentAreItsOwn) {
   EXPECT_EQ(maths.Get("points", 0), 5);
 }
 
-TEST(Json, ListsAreValues) {
+TEST(Json, ListsAreCopied) {
   const std::string text = R"({"days":[{"stars":1,"words":["a"]},{"stars":2,"words":[]}],"row":[1,2]})";
   Json document = Json::Parse(text);
   Json days = document["days"];
@@ -118,7 +118,7 @@ TEST(Json, ReadsPlainValuesLeniently) {
   EXPECT_TRUE(j["o"][5].IsMissing() && j["whole"]["x"].IsMissing() && Json()["x"].IsMissing());
 }
 
-TEST(Json, AWriteThatGoesNowhereIsAnError) {
+TEST(Json, WritingToAMissingMemberIsAnError) {
   CollectedLog log;
   Json nothing;
   nothing.Set("a", 1);

@@ -2,7 +2,7 @@
 
 #include "CollectedLog.h"
 
-TEST(Log, LinesGoToTheSinkOfTheMomentByLevel) {
+TEST(Log, LinesGoToTheCurrentSinkByLevel) {
   CollectedLog outer;
   {
     CollectedLog inner;

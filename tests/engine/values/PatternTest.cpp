@@ -25,7 +25,7 @@ TEST(Pattern, ReplacesWithGroups) {
   }
 }
 
-TEST(Pattern, KnowsAllLettersAndCountsCharacters) {
+TEST(Pattern, SupportsAllLettersAndCountsCharactersNotBytes) {
   EXPECT_FALSE(Pattern("\\bcaf\\b").Matches("café"));
   EXPECT_TRUE(Pattern("É", Pattern::IgnoreCase).Matches("é"));
   EXPECT_FALSE(Pattern("a$", Pattern::DollarAtEndOnly).Matches("a\n"));
@@ -41,14 +41,14 @@ TEST(Pattern, KnowsAllLettersAndCountsCharacters) {
   EXPECT_FALSE(Pattern("é").Find("éaé", 3));
 }
 
-TEST(Pattern, ReplacesByFunctionSplitsAndEscapes) {
+TEST(Pattern, ReplacesWithAFunctionSplitsAndEscapes) {
   EXPECT_EQ(Pattern("\\d").Replace("a1b2", [](auto& match) { return match.text + "$0"; }), "a1$0b2$0");
   EXPECT_THAT(Pattern(" *, *").Split("a , b,c"), ElementsAre("a", "b", "c"));
   const std::string odd = "a.b*(c)[d]{2}|^$?+\\#é";
   EXPECT_EQ(Pattern(Pattern::Escape(odd)).Replace("x" + odd, ""), "x");
 }
 
-TEST(Pattern, EndlessAndBrokenOnesMatchNothing) {
+TEST(Pattern, EndlessAndInvalidPatternsMatchNothing) {
   EXPECT_FALSE(Pattern("(a+)+$").Matches(std::string(60, 'a') + "b"));
   CollectedLog log;
   EXPECT_EQ(Pattern("(x").Replace("(x", "y"), "(x");

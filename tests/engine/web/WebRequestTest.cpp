@@ -55,7 +55,7 @@ class WebRequests : public testing::Test {
 
 }  // namespace
 
-TEST_F(WebRequests, GetBringsBytesAndFollowsRedirects) {
+TEST_F(WebRequests, GetReturnsBytesAndFollowsRedirects) {
   std::string bytes("\x89PNG\0\xff", 6);
   server.On("GET", "/picture", [&](const HttpRequest&) { return HttpAnswer{.body = bytes}; });
   server.On("GET", "/old", [&](const HttpRequest&) {
@@ -68,7 +68,7 @@ TEST_F(WebRequests, GetBringsBytesAndFollowsRedirects) {
   EXPECT_EQ(server.Requests().back().query, "size=2");
 }
 
-TEST_F(WebRequests, ThisMachineIsAskedWithoutTheProxy) {
+TEST_F(WebRequests, RequestsToThisMachineBypassTheProxy) {
   server.On("GET", "/here", [](const HttpRequest&) { return HttpAnswer{.body = "direct"}; });
   setenv("http_proxy", "http://127.0.0.1:9", 1);
   WebReply reply = Ask(WebRequest::Get(server.Address() + "/here"));
@@ -77,7 +77,7 @@ TEST_F(WebRequests, ThisMachineIsAskedWithoutTheProxy) {
 }
 
 // The local services have ended, and another user of this machine listens on their port to collect passwords.
-TEST_F(WebRequests, AnotherUsersProgramIsSentNothing) {
+TEST_F(WebRequests, NothingIsSentToAnotherUsersProgram) {
   if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as somebody else";
   FILE* stranger = popen(R"(exec setpriv --reuid 65534 --clear-groups perl -MIO::Socket -e '$| = 1; alarm 20;
       $door = IO::Socket::INET->new(LocalAddr => "127.0.0.1", Listen => 5); print $door->sockport, "\n";
@@ -112,7 +112,7 @@ TEST_F(WebRequests, PostSendsBodyAndHeadersInOrder) {
   EXPECT_EQ(server.Requests().at(1).Header("content-type"), "application/x-www-form-urlencoded");
 }
 
-TEST_F(WebRequests, APostIsNotSentOnToAnotherPlace) {
+TEST_F(WebRequests, PostDoesntFollowRedirects) {
   server.AnswerNext("POST", "/api", {.status = 307, .headers = {{"Location", "/elsewhere"}}});
   WebReply reply = Ask(WebRequest::PostJson(server.Address() + "/api", "{}"));
   EXPECT_EQ(reply.outcome, WebReply::Outcome::ErrorStatus);
@@ -120,7 +120,7 @@ TEST_F(WebRequests, APostIsNotSentOnToAnotherPlace) {
   EXPECT_EQ(server.Requests().size(), 1u);
 }
 
-TEST_F(WebRequests, EveryFailureHasItsOutcome) {
+TEST_F(WebRequests, EachKindOfFailureHasItsOwnOutcome) {
   using Kind = HttpAnswer::Kind;
   using Outcome = WebReply::Outcome;
   struct Case {
@@ -151,7 +151,7 @@ TEST_F(WebRequests, EveryFailureHasItsOutcome) {
   EXPECT_EQ(Ask(WebRequest::Get(server.Address())).status, 404);
 }
 
-TEST_F(WebRequests, AnswersThatAreTooSlowOrTooLargeAreGivenUp) {
+TEST_F(WebRequests, RepliesThatAreTooSlowOrTooLargeAreAborted) {
   WebRequest request = WebRequest::Get(server.Address() + "/x");
   request.timeLimit = 0.3;
   request.sizeLimit = 100'000;
@@ -177,7 +177,7 @@ TEST_F(WebRequests, OnlyWebAddressesAreOpened) {
   }
 }
 
-TEST_F(WebRequests, SeveralRunSideBySideAndAFaultyReceiverHarmsNobody) {
+TEST_F(WebRequests, RequestsRunInParallelAndAFailingHandlerAffectsNoOthers) {
   server.AnswerNext("GET", "/slow", {.body = "slow", .delay = 0.3});
   server.On("GET", "/", [](const HttpRequest& request) { return HttpAnswer{.body = request.path}; });
   std::string order;
@@ -193,7 +193,7 @@ TEST_F(WebRequests, SeveralRunSideBySideAndAFaultyReceiverHarmsNobody) {
   EXPECT_EQ(log.errors, std::vector<std::string>{"Error while handling a web reply: expected"});
 }
 
-TEST_F(WebRequests, TasksWaitForAnswers) {
+TEST_F(WebRequests, TasksCanWaitForReplies) {
   server.On("GET", "/first", [](const HttpRequest&) { return HttpAnswer{.body = "first "}; });
   auto seen = std::make_shared<std::string>();
   Task<void> task = WebRequestTestTask(server.Address(), seen);
@@ -202,7 +202,7 @@ TEST_F(WebRequests, TasksWaitForAnswers) {
   EXPECT_EQ(*seen, "first 404");
 }
 
-TEST_F(WebRequests, ARequestRunsToItsEndWithoutTheScreenThatSentIt) {
+TEST_F(WebRequests, RequestFinishesEvenIfItsScreenIsGone) {
   server.On("POST", "/save", [](const HttpRequest&) { return HttpAnswer{}; });
   auto screen = SceneObject::Create("screen", &Stage::Scene())->Add<WebRequestTestScreen>();
   screen->Load(server.Address() + "/save");

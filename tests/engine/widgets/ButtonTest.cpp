@@ -34,7 +34,7 @@ struct ButtonFixture : WidgetFixture {
 };
 }  // namespace
 
-TEST_F(ButtonFixture, IsPressedByTheChildOnlyWhileItIsOn) {
+TEST_F(ButtonFixture, CanOnlyBePressedWhileEnabled) {
   auto button = Make("");
   Tap(*button->object);
   EXPECT_EQ(clicks, 1);
@@ -51,7 +51,7 @@ TEST_F(ButtonFixture, IsPressedByTheChildOnlyWhileItIsOn) {
   EXPECT_EQ(clicks, 2);
 }
 
-TEST_F(ButtonFixture, ItsFaceSinksAndChangesColourWhilePressed) {
+TEST_F(ButtonFixture, FaceSinksAndChangesColourWhilePressed) {
   auto button = Make("pressedColor='#FF0000'");
   auto face = button->object->Find("face");
   Color before = face->Get<Image>()->GetColor();
@@ -78,7 +78,7 @@ TEST_F(ButtonFixture, ItsFaceSinksAndChangesColourWhilePressed) {
   EXPECT_EQ(clicks, 0);
 }
 
-TEST_F(ButtonFixture, OnlyTheChildAndTheGroupRaiseTheEventOfAToggle) {
+TEST_F(ButtonFixture, OnlyTapsAndTheToggleGroupTriggerATogglesEvent) {
   auto screen = Show(R"(<object component="ToggleGroup">
     <object name="a" component="Toggle Image" at="-200 0" on="yes"><object name="mark"/></object>
     <object name="b" component="Toggle Image"><object name="mark"/></object></object>)");
@@ -100,7 +100,7 @@ TEST_F(ButtonFixture, OnlyTheChildAndTheGroupRaiseTheEventOfAToggle) {
   EXPECT_EQ(heard, "a- b+ b- a- ");
 }
 
-TEST_F(ButtonFixture, TheButtonOfACopiedScreenActsOnTheCopyOnly) {
+TEST_F(ButtonFixture, ButtonInACopiedScreenOnlyAffectsTheCopy) {
   auto original = Show(R"(<object component="ButtonTestCard" stars="row/*">
     <text name="title"/>  <button name="ok" click="Finish"/>
     <object name="row"><repeat count="2"><object name="star{i}"/></repeat></object></object>)")

@@ -25,7 +25,7 @@ struct TextFieldFixture : WidgetFixture {
 };
 }  // namespace
 
-TEST_F(TextFieldFixture, TellsWhatTheChildDoesAndNotWhatCodeDoes) {
+TEST_F(TextFieldFixture, OnlyReportsChangesByTheChild) {
   auto field = Make("limit='4'");
   Input::CharactersTyped("x");  // ignored, because the field isn't being edited yet
   Tap(*field->object);
@@ -47,7 +47,7 @@ TEST_F(TextFieldFixture, TellsWhatTheChildDoesAndNotWhatCodeDoes) {
   EXPECT_TRUE(field->Placeholder()->object->ActiveSelf());
 }
 
-TEST_F(TextFieldFixture, TakesOnlyWhatItsKindAndItsCheckAllow) {
+TEST_F(TextFieldFixture, OnlyAcceptsWhatItsTypeAndValidatorAllow) {
   auto field = Make("kind='WholeNumber'");
   field->Type("-1x2-,3");
   EXPECT_EQ(field->GetText(), "-123");
@@ -60,7 +60,7 @@ TEST_F(TextFieldFixture, TakesOnlyWhatItsKindAndItsCheckAllow) {
   EXPECT_EQ(field->Label()->GetText(), "•••••");
 }
 
-TEST_F(TextFieldFixture, ATapPlacesTheCaretAndKeysMoveItAndSelect) {
+TEST_F(TextFieldFixture, CaretCanBePlacedByTapAndMovedByKeys) {
   auto field = Make("text='one two'");
   auto box = field->Label()->Layout().Characters()[4].box;
   Tap(*field->object, {box.Left() + 1, 0});
@@ -102,7 +102,7 @@ struct DropDownFixture : WidgetFixture {
 };
 }  // namespace
 
-TEST_F(DropDownFixture, OpensWhereThereIsRoomAndGivesTheChoice) {
+TEST_F(DropDownFixture, OpensWhereThereIsRoomAndReportsTheChoice) {
   auto dropDown = Make("");
   int heard = -1;
   dropDown->onChange.Add(dropDown.Get(), [&](int option) { heard = option; });

@@ -29,7 +29,7 @@ class ExampleFrameTest : public ExerciseFixture {
   float Scale() { return screen->exampleFrame->Scale().x; }
 };
 
-TEST_F(ExampleFrameTest, ItGrowsAndShrinksFromItsCornerAndStaysOnTheScreen) {
+TEST_F(ExampleFrameTest, ExampleGrowsFromItsCornerAndStaysOnTheScreen) {
   PlayWithExamples({true, true});
   const float small = Scale();
   const Vec2 corner = screen->exampleFrame->Corners()[2];
@@ -55,7 +55,7 @@ TEST_F(ExampleFrameTest, ItGrowsAndShrinksFromItsCornerAndStaysOnTheScreen) {
   EXPECT_EQ(Scale(), small);
 }
 
-TEST_F(ExampleFrameTest, APictureBeginsLargerForTheYoungest) {
+TEST_F(ExampleFrameTest, PictureStartsLargerForTheYoungest) {
   std::vector<Question> questions = Sevens(1);
   questions[0].question = "#array_2_5 How many?";
   for (auto [age, scale] : {std::pair(5, 0.7f), {9, 0.6f}}) {
@@ -67,7 +67,7 @@ TEST_F(ExampleFrameTest, APictureBeginsLargerForTheYoungest) {
   }
 }
 
-TEST_F(ExampleFrameTest, APictureHasRoomBesideTheAnswersOfEachWindow) {
+TEST_F(ExampleFrameTest, PictureFitsNextToTheAnswersInEveryWindow) {
   const std::string longText =
       "#array_2_5 You see two rows of dots, and each has as many as the other. How many are there?";
   const std::tuple<const char*, std::string, const char*> cases[] = {{"eqn", "#array_2_5 How many?", "10"},
@@ -91,7 +91,7 @@ TEST_F(ExampleFrameTest, APictureHasRoomBesideTheAnswersOfEachWindow) {
   }
 }
 
-TEST_F(ExampleFrameTest, BelowALongQuestionItShrinksToWhereItWas) {
+TEST_F(ExampleFrameTest, ExampleShrinksBackToItsPlaceBelowALongQuestion) {
   app.App().Resize(1024, 768);
   std::vector<Question> questions = Sevens(1);
   questions[0].question_type = "eqn";
@@ -107,7 +107,7 @@ TEST_F(ExampleFrameTest, BelowALongQuestionItShrinksToWhereItWas) {
 }
 
 // In a 4:3 window, the example is on the left.
-TEST_F(ExampleFrameTest, ItGrowsOnTheScreenAndHastyTapsMoveItNowhere) {
+TEST_F(ExampleFrameTest, EnlargedExampleStaysOnTheScreenAndQuickTapsDontMoveIt) {
   app.App().Resize(1024, 768);
   std::vector<Question> questions = Sevens(1);
   questions[0].question = "#array_2_5 How many?";
@@ -123,7 +123,7 @@ TEST_F(ExampleFrameTest, ItGrowsOnTheScreenAndHastyTapsMoveItNowhere) {
   }
 }
 
-TEST_F(ExampleFrameTest, ACardThatOnlySpeaksHasNothingToEnlarge) {
+TEST_F(ExampleFrameTest, SpokenExampleCannotBeEnlarged) {
   Walkthrough::MarkCompleted("exampleFrame");
   std::vector<Question> questions = Sevens(1);
   questions[0].question = "@seven@ Which number do you hear?";
@@ -134,7 +134,7 @@ TEST_F(ExampleFrameTest, ACardThatOnlySpeaksHasNothingToEnlarge) {
   EXPECT_FALSE(screen->exampleResizer->toolTip->IsActive());
 }
 
-TEST_F(ExampleFrameTest, TheDrawersTabNeverHidesTheButtonThatMakesItSmall) {
+TEST_F(ExampleFrameTest, DrawersTabNeverCoversTheShrinkButton) {
   for (auto [width, height] : {std::pair(1280, 727), {1024, 768}, {1560, 720}}) {
     app.App().Resize(width, height);
     PlayWithExamples({true});
@@ -151,7 +151,7 @@ TEST_F(ExampleFrameTest, TheDrawersTabNeverHidesTheButtonThatMakesItSmall) {
   }
 }
 
-TEST_F(ExampleFrameTest, ATapThatSlidesOnItsHandleIsATap) {
+TEST_F(ExampleFrameTest, SlidingTapOnTheHandleCountsAsATap) {
   PlayWithExamples({true});
   const float small = Scale();
   for (float scale : {1.f, small}) {
@@ -170,7 +170,7 @@ TEST_F(ExampleFrameTest, TheNextQuestionEndsAResizeDrag) {
   EXPECT_FALSE(app.Find("resizeStopper")->IsActive());
 }
 
-TEST_F(ExampleFrameTest, ItsTipComesAfterTheLessonAndShrinkingSendsItAway) {
+TEST_F(ExampleFrameTest, TipFollowsTheWalkthroughAndDisappearsAfterShrinking) {
   PlayWithExamples({true, true, true});
   const Ref<SceneObject> tip = screen->exampleResizer->toolTip;
   EXPECT_FALSE(tip->IsActive());
@@ -188,7 +188,7 @@ TEST_F(ExampleFrameTest, ItsTipComesAfterTheLessonAndShrinkingSendsItAway) {
 }
 
 // In a 4:3 window, one answer option is partly behind the tip.
-TEST_F(ExampleFrameTest, ATapOnItsTipDoesWhatTheTipSays) {
+TEST_F(ExampleFrameTest, TappingTheTipDoesWhatItSays) {
   Walkthrough::MarkCompleted("exampleFrame");
   app.App().Resize(1024, 768);
   std::vector<Question> questions = Sevens(2);
@@ -203,7 +203,7 @@ TEST_F(ExampleFrameTest, ATapOnItsTipDoesWhatTheTipSays) {
   }
 }
 
-TEST_F(ExampleFrameTest, OnALongPhoneTheTipOfALargeOneIsOnTheScreen) {
+TEST_F(ExampleFrameTest, TipOfALargeExampleFitsOnAWidePhone) {
   Walkthrough::MarkCompleted("exampleFrame");
   app.App().Resize(1560, 720);
   PlayWithExamples({true});
@@ -213,7 +213,7 @@ TEST_F(ExampleFrameTest, OnALongPhoneTheTipOfALargeOneIsOnTheScreen) {
   EXPECT_GE(screen->exampleResizer->toolTip->Corners()[0].y, -0.1f);
 }
 
-TEST_F(ExampleFrameTest, TurningTheWindowShrinksItAndItsTipSaysSo) {
+TEST_F(ExampleFrameTest, RotatingTheWindowShrinksTheExampleAndUpdatesTheTip) {
   Walkthrough::MarkCompleted("exampleFrame");
   PlayWithExamples({true});
   app.Tap("resizeHandle");
@@ -226,7 +226,7 @@ TEST_F(ExampleFrameTest, TurningTheWindowShrinksItAndItsTipSaysSo) {
   EXPECT_EQ(tip->GetText(), Terms::labelTapToMakeBigger());
 }
 
-TEST_F(ExampleFrameTest, ThePlacementTeachesSkipThenResizingThenMoving) {
+TEST_F(ExampleFrameTest, PlacementTestExplainsSkippingThenResizingThenMoving) {
   AllowLessons();
   CurrentStateManager::SetJsonProperty(StateKeys::walkthroughsCompleted, Json("damaged"));
   PlayWithExamples({true, true}, "assessment");
@@ -253,7 +253,7 @@ TEST_F(ExampleFrameTest, ThePlacementTeachesSkipThenResizingThenMoving) {
 }
 
 // With a keyboard, the example is smaller in a narrow window.
-TEST_F(ExampleFrameTest, TheLessonFollowsTheExampleWhenTheWindowIsTurned) {
+TEST_F(ExampleFrameTest, WalkthroughFollowsTheExampleWhenTheWindowIsRotated) {
   AllowLessons();
   app.App().Resize(1024, 768);
   Play("xADay", {{.id = 1, .question = "#cat Type its name.", .question_type = "typete", .a = "cat"}});
@@ -264,7 +264,7 @@ TEST_F(ExampleFrameTest, TheLessonFollowsTheExampleWhenTheWindowIsTurned) {
   EXPECT_LT(screen->walkthrough->overlayLeft->Corners()[2].x, screen->exampleResizer->disc->Corners()[0].x);
 }
 
-TEST_F(ExampleFrameTest, ANewQuestionDropsTheOpenLessonUnmarked) {
+TEST_F(ExampleFrameTest, NewQuestionClosesTheWalkthroughWithoutCompletingIt) {
   AllowLessons();
   PlayWithExamples({true, true, false, false});
   for (size_t queued : {1, 0}) {
@@ -279,7 +279,7 @@ TEST_F(ExampleFrameTest, ANewQuestionDropsTheOpenLessonUnmarked) {
 }
 
 // The tip moves away from under the finger, and a child who can't read keeps tapping in the same place.
-TEST_F(ExampleFrameTest, AWrongAnswerUnderTheOpenLessonIsNoMistake) {
+TEST_F(ExampleFrameTest, WrongAnswerDuringTheWalkthroughIsNotAMistake) {
   AllowLessons();
   std::vector<Question> questions = Sevens(1);
   questions[0].question = "#array_2_5 How many?";
@@ -298,7 +298,7 @@ TEST_F(ExampleFrameTest, AWrongAnswerUnderTheOpenLessonIsNoMistake) {
 }
 
 // In the placement test, the first answer is final.
-TEST_F(ExampleFrameTest, InThePlacementAPressUnderTheOpenLessonOnlyClosesIt) {
+TEST_F(ExampleFrameTest, TapDuringTheWalkthroughOnlyClosesItInThePlacementTest) {
   AllowLessons();
   Walkthrough::MarkCompleted("skipButton");
   std::vector<Question> questions = Sevens(2);
@@ -320,7 +320,7 @@ TEST_F(ExampleFrameTest, InThePlacementAPressUnderTheOpenLessonOnlyClosesIt) {
   EXPECT_TRUE(screen->isSubmitted);
 }
 
-TEST_F(ExampleFrameTest, WhatOpensAboveTheOpenLessonClosesItAndItComesAgain) {
+TEST_F(ExampleFrameTest, WalkthroughClosesForOtherMenusAndComesBackLater) {
   AllowLessons();
   for (const char* opener : {"helpButton", "drawer/tab"}) {
     PlayWithExamples({true, true});
@@ -333,7 +333,7 @@ TEST_F(ExampleFrameTest, WhatOpensAboveTheOpenLessonClosesItAndItComesAgain) {
   }
 }
 
-TEST_F(ExampleFrameTest, ALessonWaitsUntilTheToolsArePutAway) {
+TEST_F(ExampleFrameTest, WalkthroughWaitsUntilTheToolsAreClosed) {
   AllowLessons();
   PlayWithExamples({false, true});
   app.Type("7");
@@ -350,7 +350,7 @@ TEST_F(ExampleFrameTest, ALessonWaitsUntilTheToolsArePutAway) {
   EXPECT_EQ(Lesson(), Terms::walkthroughTitleExampleFrame());
 }
 
-TEST_F(ExampleFrameTest, TheThirdSampleQuestionTeachesHelpOnce) {
+TEST_F(ExampleFrameTest, ThirdSampleQuestionExplainsHelpOnce) {
   AllowLessons();
   for (bool isFirstTime : {true, false}) {
     PlayWithExamples({false, false, false, false}, "sampleQuestions");

@@ -36,7 +36,7 @@ class HelpMenuTest : public ExerciseFixture {
   static std::vector<int64_t> Kept() { return CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions); }
 };
 
-TEST_F(HelpMenuTest, AHintShowsItsWordsItsPictureOrItsFormula) {
+TEST_F(HelpMenuTest, HintCanBeATextAPictureOrAFormula) {
   const struct {
     std::string hint, words;
     bool hasPicture, hasFormula;
@@ -62,7 +62,7 @@ TEST_F(HelpMenuTest, AHintShowsItsWordsItsPictureOrItsFormula) {
   EXPECT_FALSE(Menu().hintModal->IsActive()) << "the last question has none";
 }
 
-TEST_F(HelpMenuTest, OfflineAStoredHintIsReadAndOnlyTheSpeakerComplains) {
+TEST_F(HelpMenuTest, StoredHintIsReadOfflineAndOnlyTheSpeakerReportsMissingClips) {
   Set("autoRead", true);
   SceneObject::Create("network", &Stage::Lasting())->Add<NetworkManager>()->internetIsAvailable = false;
   std::vector<Question> questions = Sevens(3);
@@ -89,7 +89,7 @@ TEST_F(HelpMenuTest, OfflineAStoredHintIsReadAndOnlyTheSpeakerComplains) {
   EXPECT_EQ(screen->choiceModal->title->GetText(), Terms::messageFeatureUnavailableOffline());
 }
 
-TEST_F(HelpMenuTest, APagedLessonIsTurnedByButtonsAndDots) {
+TEST_F(HelpMenuTest, PagedLessonCanBeTurnedByButtonsAndDots) {
   OpenLessonOf(IdOfLesson("equal-groups"));
   ASSERT_GT(Menu().conceptManager->PageCount(), 1);
   EXPECT_FALSE(Menu().previousButton->Interactable());
@@ -114,7 +114,7 @@ TEST_F(HelpMenuTest, AScrollingLessonOpensInTheMenu) {
   EXPECT_EQ(screen->questionIndex, 1);
 }
 
-TEST_F(HelpMenuTest, TheEndOfAScrollingLessonLeadsBackToTheQuestion) {
+TEST_F(HelpMenuTest, ScrollingLessonLeadsBackToTheQuestionAtItsEnd) {
   OpenLessonOf(IdOfLesson("arrays"));
   const Ref<ScrollingConceptManager> lesson = Menu().scrollingConceptManager;
   app.Tap(lesson->conceptTitleModal->primaryButton);
@@ -129,7 +129,7 @@ TEST_F(HelpMenuTest, TheEndOfAScrollingLessonLeadsBackToTheQuestion) {
   EXPECT_EQ(screen->questionIndex, 1);
 }
 
-TEST_F(HelpMenuTest, InALessonTabAndReturnBelongToTheNumberPad) {
+TEST_F(HelpMenuTest, TabAndReturnWorkOnTheNumberPadOfALesson) {
   constexpr int commonFactors = 1125;
   OpenLessonOf(commonFactors);
   const Ref<ScrollingConceptManager> lesson = Menu().scrollingConceptManager;
@@ -143,13 +143,13 @@ TEST_F(HelpMenuTest, InALessonTabAndReturnBelongToTheNumberPad) {
   EXPECT_TRUE(screen->IsHelpMenuOpen());
 }
 
-TEST_F(HelpMenuTest, AConceptWithoutALessonGivesANotice) {
+TEST_F(HelpMenuTest, ConceptWithoutALessonShowsAMessage) {
   OpenLessonOf(1999);
   EXPECT_FALSE(Menu().explanationModal->IsActive());
   EXPECT_EQ(screen->choiceModal->title->GetText(), Terms::messageSorryThereWasAnError());
 }
 
-TEST_F(HelpMenuTest, ATrickyQuestionIsKeptOnceAndNeverTheNextOne) {
+TEST_F(HelpMenuTest, TrickyQuestionIsSavedOnceAndNotTheNextOne) {
   Set("trickyQuestions", Json::List({1}));
   Play("xADay", Sevens(4));
   app.Tap("helpButton");
@@ -171,7 +171,7 @@ TEST_F(HelpMenuTest, ATrickyQuestionIsKeptOnceAndNeverTheNextOne) {
   EXPECT_FALSE(screen->markedTricky);
 }
 
-TEST_F(HelpMenuTest, ATrickyQuestionThatIsTakenOutIsNotAskedAnotherDay) {
+TEST_F(HelpMenuTest, RemovedTrickyQuestionIsNotAskedAgain) {
   Set("trickyQuestions", Json::List({1, 2}));
   Play("trickyQuestions", Sevens(2));
   app.Tap("helpButton");

@@ -35,7 +35,7 @@ class ReportTest : public ExerciseFixture {
   }
 };
 
-TEST_F(ReportTest, AQuestionIsSentRememberedForTodayAndLeft) {
+TEST_F(ReportTest, ReportedQuestionIsSentRememberedForTheDayAndSkipped) {
   Set("reportedQuestions", Json::Parse(R"({"questionIds":[9],"currentDay":3})"));
   Play("xADay", Sevens(3));
   ReportQuestion& form = OpenForm();
@@ -58,7 +58,7 @@ TEST_F(ReportTest, AQuestionIsSentRememberedForTodayAndLeft) {
   EXPECT_EQ(Remembered("reportedQuestions", "questionIds"), "[1,2]");
 }
 
-TEST_F(ReportTest, WhatDidNotArriveIsNotRemembered) {
+TEST_F(ReportTest, FailedReportIsNotRemembered) {
   Set("reportedQuestions", "damaged");
   Play("xADay", Sevens(3));
   backend->server.AnswerNext("POST", "/api/reportquestion", {.status = 200, .body = "{{"});
@@ -74,7 +74,7 @@ TEST_F(ReportTest, WhatDidNotArriveIsNotRemembered) {
   EXPECT_EQ(Remembered("reportedQuestions", "questionIds"), "null");
 }
 
-TEST_F(ReportTest, AGrownUpGetsToTheFormByThePinAndWhatIsTypedThereIsNoAnswer) {
+TEST_F(ReportTest, PinOpensTheFormAndTypingThereDoesntAnswerTheQuestion) {
   std::vector<Question> questions = Sevens(2);
   questions[0].question_type = "eqn";
   Play("xADay", questions);
@@ -106,7 +106,7 @@ TEST_F(ReportTest, AGrownUpGetsToTheFormByThePinAndWhatIsTypedThereIsNoAnswer) {
   EXPECT_TRUE(backend->Received("reportquestion").empty());
 }
 
-TEST_F(ReportTest, AGuestsGrownUpPassesTheGateAndReportsAsNobody) {
+TEST_F(ReportTest, GuestsParentCanReportAfterTheParentalGate) {
   UserManager::student->id = 0;
   UserManager::student->api_token = " ";
   NetworkManager::Instance->verifiedBy = "";
@@ -125,7 +125,7 @@ TEST_F(ReportTest, AGuestsGrownUpPassesTheGateAndReportsAsNobody) {
   EXPECT_EQ(screen->choiceModal->title->GetText(), Terms::titleThankYouForReportingThisQuestion());
 }
 
-TEST_F(ReportTest, AReportedLessonLeadsOnToItsQuestions) {
+TEST_F(ReportTest, ReportingALessonLeadsToItsQuestions) {
   Scenes::SetList({{"Lesson", "concepts/ScrollingConceptExplanation"}, {"Questions", "exercise/Questions"}});
   const std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
   const int id = std::ranges::find(lessons, "arrays", &ListedLesson::name)->id;

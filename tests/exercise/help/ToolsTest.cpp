@@ -36,7 +36,7 @@ class ToolsTest : public ExerciseFixture {
   }
 };
 
-TEST_F(ToolsTest, ATapWithTheEraserRubsOutTheStrokeThere) {
+TEST_F(ToolsTest, EraserTapRemovesTheStrokeThere) {
   PlayIn("maths");
   TapInDrawer("toolsButton");
   app.Stroke({Vec2(200, 400), Vec2(400, 600)});
@@ -45,7 +45,7 @@ TEST_F(ToolsTest, ATapWithTheEraserRubsOutTheStrokeThere) {
   EXPECT_TRUE(tools->kelvraPad->canvas->lines.empty());
 }
 
-TEST_F(ToolsTest, TheSquareIsForMathsAndTheFirstTablesQuestions) {
+TEST_F(ToolsTest, NumberSquareIsOnlyForMathsAndTheFirstTablesQuestions) {
   const struct {
     std::string product;
     int number;
@@ -59,7 +59,7 @@ TEST_F(ToolsTest, TheSquareIsForMathsAndTheFirstTablesQuestions) {
   }
 }
 
-TEST_F(ToolsTest, ThePadDrawsUnderTheFingerAndRubsOutWholeStrokes) {
+TEST_F(ToolsTest, PadDrawsUnderTheFingerAndErasesWholeStrokes) {
   PlayIn("maths");
   TapInDrawer("toolsButton");
   const auto& lines = tools->kelvraPad->canvas->lines;
@@ -84,14 +84,14 @@ TEST_F(ToolsTest, ThePadDrawsUnderTheFingerAndRubsOutWholeStrokes) {
   EXPECT_THAT(screen->manipulativesAccessed, testing::ElementsAre(1));
 }
 
-TEST_F(ToolsTest, ATapWithThePencilDrawsADot) {
+TEST_F(ToolsTest, PencilTapDrawsADot) {
   PlayIn("maths");
   TapInDrawer("toolsButton");
   app.TapAt({600, 500});
   EXPECT_NEAR(tools->kelvraPad->canvas->lines.at(0)->DrawnBounds().width, 9.4f, 0.5f);
 }
 
-TEST_F(ToolsTest, BothSwitchesOfTheLensTellTheTruth) {
+TEST_F(ToolsTest, BothMagnifierButtonsShowItsState) {
   PlayIn("maths");
   TapInDrawer("magnifyingGlassButton");
   app.Drag("lens", Vec2(500, 800));
@@ -109,7 +109,7 @@ TEST_F(ToolsTest, BothSwitchesOfTheLensTellTheTruth) {
   EXPECT_FALSE(tools->magnifier->IsActive());
 }
 
-TEST_F(ToolsTest, ASecondTapOnTheTabDoesNotReport) {
+TEST_F(ToolsTest, DoubleTapOnTheTabDoesntReportTheQuestion) {
   PlayIn("maths");
   const Vec2 underReport(1020, 84);
   app.TapAt(underReport);
@@ -118,7 +118,7 @@ TEST_F(ToolsTest, ASecondTapOnTheTabDoesNotReport) {
   EXPECT_TRUE(screen->toolbar->IsOpen());
 }
 
-TEST_F(ToolsTest, TwoTapsOnTheTabInOneSlowFrameOpenTheDrawer) {
+TEST_F(ToolsTest, DoubleTapOnTheTabInOneSlowFrameOpensTheDrawer) {
   PlayIn("maths");
   const Vec2 tab = app.Find("tab")->MiddleOnCanvas();
   for (int taps = 0; taps < 2; ++taps) {
@@ -129,7 +129,7 @@ TEST_F(ToolsTest, TwoTapsOnTheTabInOneSlowFrameOpenTheDrawer) {
   EXPECT_TRUE(screen->toolbar->IsOpen());
 }
 
-TEST_F(ToolsTest, ASecondTapDoesNotUndoTheFirst) {
+TEST_F(ToolsTest, DoubleTapCountsAsOneTap) {
   PlayIn("maths");
   OpenSquare();
   auto tapTwice = [&](const Ref<SceneObject>& button) {
@@ -160,7 +160,7 @@ TEST_F(ToolsTest, ChosenToolsAreRecordedOnceWithTheAnswer) {
   EXPECT_THAT(screen->responses.at(0).manipulatives, testing::ElementsAre(2, 1));
 }
 
-TEST_F(ToolsTest, HeadingsLightRowsAndColumnsAndAProductOnlyItself) {
+TEST_F(ToolsTest, HeadingsHighlightRowsAndColumnsAndProductsOnlyThemselves) {
   PlayIn("maths");
   OpenSquare();
   app.Tap("tenFrame/side/rows/cell3");
@@ -179,7 +179,7 @@ TEST_F(ToolsTest, HeadingsLightRowsAndColumnsAndAProductOnlyItself) {
   EXPECT_TRUE(app.Get<MSTile>("tenFrame/top/columns/cell9")->isHighlighted);
 }
 
-TEST_F(ToolsTest, ColoursGoAlongBetweenTheGridsUntilAllIsCleared) {
+TEST_F(ToolsTest, ColoursAreSharedBetweenTheGridsUntilCleared) {
   PlayIn("maths");
   OpenSquare();
   app.Tap(tools->pencil);
@@ -213,7 +213,7 @@ TEST_F(ToolsTest, ChoosingAColourDoesNotPressTheArrowBehindIt) {
   EXPECT_EQ(square->panned->LocalPosition(), Vec2());
 }
 
-TEST_F(ToolsTest, AHeldArrowPansEverFasterUpToTheEdge) {
+TEST_F(ToolsTest, HeldArrowScrollsFasterAndFasterUpToTheEdge) {
   PlayIn("maths");
   OpenSquare();
   for (int i = 0; i < 5; ++i) app.Tap("zoomIn");

@@ -15,7 +15,7 @@ class CrosswordTest : public WordGameTest {
   }
 };
 
-TEST_F(CrosswordTest, IsPlayedThroughWithAHint) {
+TEST_F(CrosswordTest, CanBePlayedToTheEndWithAHint) {
   game = Enter<Crossword>("english", "crossword", 9);
   Keep("crossword-intro");
   Tap("playButton");
@@ -52,13 +52,13 @@ TEST_F(CrosswordTest, IsPlayedThroughWithAHint) {
   EXPECT_EQ(State::GetJsonProperty("starsEarnedXWords", "english", 0), stars);
 }
 
-TEST_F(CrosswordTest, HasAPuzzleForTheYoungestEachTime) {
+TEST_F(CrosswordTest, AlwaysHasAPuzzleForTheYoungest) {
   game = Enter<Crossword>("english", "crossword");
   for (int puzzle = 0; puzzle < 1000; ++puzzle)
     ASSERT_TRUE(CrosswordPuzzle().Generate(game->crosswordWords->words, 4)) << puzzle;
 }
 
-TEST_F(CrosswordTest, FitsItsWordsToTheAgeAndGivesALetterOfTheLastOne) {
+TEST_F(CrosswordTest, WordsSuitTheAgeAndTheHintGivesALetterOfTheLastWord) {
   game = Enter<Crossword>("english", "crossword");
   for (auto [age, shortest, longest, others] :
        {std::tuple{0.f, 5u, 5u, 4u}, {5.5f, 5u, 5u, 5u}, {7.9f, 7u, 7u, 6u}, {12.f, 9u, 10u, 6u}}) {
@@ -80,7 +80,7 @@ TEST_F(CrosswordTest, FitsItsWordsToTheAgeAndGivesALetterOfTheLastOne) {
   EXPECT_TRUE(game->CurrentHint.empty());
 }
 
-TEST_F(CrosswordTest, AllHintsLeaveOneStar) {
+TEST_F(CrosswordTest, StillEarnsOneStarAfterAllHints) {
   game = Enter<Crossword>("english", "crossword", 4);
   Tap("playButton");
   for (int hint = 0; game->possibleStars > 1 && hint < 3; ++hint) {
@@ -93,7 +93,7 @@ TEST_F(CrosswordTest, AllHintsLeaveOneStar) {
   EXPECT_TRUE(game->starsText->GetText().ends_with("1</color> star!")) << game->starsText->GetText();
 }
 
-TEST_F(CrosswordTest, AHintedLetterThatWentIntoAnotherWordIsOfferedOnceMore) {
+TEST_F(CrosswordTest, LetterFromAHintIsOfferedAgainIfItWasUsedInAnotherWord) {
   game = Enter<Crossword>("english", "crossword", 9);
   Tap("playButton");
   Tap("hint0");
@@ -115,7 +115,7 @@ TEST_F(CrosswordTest, AHintedLetterThatWentIntoAnotherWordIsOfferedOnceMore) {
   EXPECT_TRUE(game->CurrentHint.empty());
 }
 
-TEST_F(CrosswordTest, AFullBoardWithAMistakeSaysSo) {
+TEST_F(CrosswordTest, FullBoardWithAMistakeShowsAMessage) {
   game = Enter<Crossword>("english", "crossword", 4);
   Tap("playButton");
   for (const auto& space : game->board)
@@ -129,7 +129,7 @@ TEST_F(CrosswordTest, AFullBoardWithAMistakeSaysSo) {
   EXPECT_FALSE(game->notYetPlate->IsActive());
 }
 
-TEST_F(CrosswordTest, AsksBeforeHalfAPuzzleIsThrownAway) {
+TEST_F(CrosswordTest, AsksBeforeLeavingAnUnfinishedPuzzle) {
   game = Enter<Crossword>("english", "crossword");
   Tap("playButton");
   const auto word = game->puzzle.WordsAndLocations.front();

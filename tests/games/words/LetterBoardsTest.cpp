@@ -14,7 +14,7 @@ MuddleBoard BoardOf(std::string_view letters) {
 }
 }  // namespace
 
-TEST(MuddleBoard, TheSolverTakesTheFirstPathButBadWordsAreFoundOnAny) {
+TEST(MuddleBoard, SolverOnlyTriesTheFirstPathButBadWordsAreFoundOnAnyPath) {
   struct Case {
     const char *letters, *word;
     bool solved, readable;
@@ -33,7 +33,7 @@ TEST(MuddleBoard, TheSolverTakesTheFirstPathButBadWordsAreFoundOnAny) {
   }
 }
 
-TEST(WordSearchGrid, KeepsItsWordWhileBadOnesAreDrawnAway) {
+TEST(WordSearchGrid, KeepsItsWordWhileBadWordsAreReplaced) {
   for (int round = 0; round < 200; ++round) {
     WordSearchGrid grid;
     grid.Fill(U"cat");

@@ -26,7 +26,7 @@ class MuddleTest : public WordGameTest {
   }
 };
 
-TEST_F(MuddleTest, IsPlayedThroughAgainstTheClock) {
+TEST_F(MuddleTest, CanBePlayedToTheEndAgainstTheClock) {
   Start("timedButton", "STARQITEPLANDOGM");
   struct Case {
     std::vector<int> trace;
@@ -52,7 +52,7 @@ TEST_F(MuddleTest, IsPlayedThroughAgainstTheClock) {
   EXPECT_EQ(RecordManager::GetRecord<int>("muddleHighestPointsTimed", "spell"), 10);
 }
 
-TEST_F(MuddleTest, ACompleteBoardBringsANewOneEvenWithAHintPending) {
+TEST_F(MuddleTest, CompleteBoardIsReplacedEvenWithAHintPending) {
   Start("relaxedButton", "DOGXXXXXXXXXCATX");
   game->WordsFoundBySolver = {};
   game->WordsFoundBySolver.Add("CAT");
@@ -72,7 +72,7 @@ TEST_F(MuddleTest, ACompleteBoardBringsANewOneEvenWithAHintPending) {
   EXPECT_EQ(game->wordsText->GetText(), "1");
 }
 
-TEST_F(MuddleTest, TakesTheShortWordsThatAreTaught) {
+TEST_F(MuddleTest, AcceptsTheShortWordsThatAreTaught) {
   game = Enter<Muddle>("spell", "muddle", 9);
   app->Wait(1);
   for (const Question& taught : Finish(QuestionDAO::Instance->GetAllQuestions())) {

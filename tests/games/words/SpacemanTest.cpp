@@ -15,7 +15,7 @@ class SpacemanTest : public WordGameTest {
   }
 };
 
-TEST_F(SpacemanTest, IsPlayedThroughWonAndLost) {
+TEST_F(SpacemanTest, CanBeWonAndLost) {
   game = Enter<Spaceman>("spell", "spaceman");
   Keep("spaceman-intro");
   Tap("playButton");
@@ -43,7 +43,7 @@ TEST_F(SpacemanTest, IsPlayedThroughWonAndLost) {
   EXPECT_EQ(State::GetJsonProperty("starsEarnedSpaceman", "spell", 0), 1);
 }
 
-TEST_F(SpacemanTest, LeavingBeforeTheStarHasFallenStillBringsItsBadge) {
+TEST_F(SpacemanTest, LeavingBeforeTheStarHasLandedStillEarnsItsBadge) {
   game = Enter<Spaceman>("spell", "spaceman");
   State::SetJsonProperty("starsEarnedSpaceman", 9, "spell");
   Tap("playButton");
@@ -54,7 +54,7 @@ TEST_F(SpacemanTest, LeavingBeforeTheStarHasFallenStillBringsItsBadge) {
   EXPECT_TRUE(HasBadge(443));
 }
 
-TEST_F(SpacemanTest, FromNineOnTheWordComesFromTheLessons) {
+TEST_F(SpacemanTest, WordComesFromTheLessonsFromAgeNine) {
   game = Enter<Spaceman>("spell", "spaceman", 9);
   Tap("playButton");
   EXPECT_GE(game->wordToFind.size(), 5u);

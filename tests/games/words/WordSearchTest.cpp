@@ -13,7 +13,7 @@ class WordSearchTest : public WordGameTest {
   }
 };
 
-TEST_F(WordSearchTest, IsPlayedThroughAgainstTheClock) {
+TEST_F(WordSearchTest, CanBePlayedToTheEndAgainstTheClock) {
   game = Enter<WordSearch>("english", "wordsearch");
   Keep("wordsearch-intro");
   Tap("timedButton");
@@ -48,7 +48,7 @@ TEST_F(WordSearchTest, IsPlayedThroughAgainstTheClock) {
   EXPECT_EQ(RecordManager::GetRecord<int>("wordsearchMostWordsFoundRelaxed", "english"), 0);
 }
 
-TEST_F(WordSearchTest, GivesOneHintAWordAndThreeRefreshes) {
+TEST_F(WordSearchTest, GivesOneHintPerWordAndThreeRefreshes) {
   game = Enter<WordSearch>("english", "wordsearch");
   Tap("relaxedButton");
   Tap("hint0");
@@ -68,7 +68,7 @@ TEST_F(WordSearchTest, GivesOneHintAWordAndThreeRefreshes) {
   EXPECT_EQ(game->wordsFound, 1);
 }
 
-TEST_F(WordSearchTest, AStarEarnedBeforeTheAppWasClosedStillBringsItsBadge) {
+TEST_F(WordSearchTest, StarEarnedBeforeTheAppWasClosedStillEarnsItsBadge) {
   game = Enter<WordSearch>("english", "wordsearch");
   State::SetJsonProperty("starsEarnedWordsearch", 10, "english");
   Tap("relaxedButton");

@@ -31,7 +31,7 @@ TEST(CursorTypeTest, EditsAtTheCaretAndResets) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(CursorTypeTest, InvertedCommasMayBeSingleAndABlankMayBeDoubled) {
+TEST(CursorTypeTest, SingleQuotesAndDoubleSpacesAreAccepted) {
   const std::pair<const char*, bool> cases[] = {
       {"\"Go,\" he said.", true}, {"'Go,'  he said.", true}, {"\"Go,' he said.", false}, {"Go, he said.", false}};
   for (auto [typed, isRight] : cases) {
@@ -43,7 +43,7 @@ TEST(CursorTypeTest, InvertedCommasMayBeSingleAndABlankMayBeDoubled) {
   }
 }
 
-TEST(CaretTextTest, AFingerBesideTheTextStillSetsTheCaret) {
+TEST(CaretTextTest, TapNextToTheTextStillSetsTheCaret) {
   for (const char* code : {"cursortype", "dictation", "insertnl"}) {
     StyleDriver child({.question_type = code, .a = "I ran {x} home"}, "english");
     const Ref<CaretText> text = child.style->object->GetBelow<CaretText>();
@@ -54,7 +54,7 @@ TEST(CaretTextTest, AFingerBesideTheTextStillSetsTheCaret) {
   }
 }
 
-TEST(DictationTest, AcceptsEachFormWhateverTheBlanksButCapitalsCount) {
+TEST(DictationTest, AcceptsEachFormAndIgnoresSpacesButNotCapitals) {
   const std::pair<const char*, bool> cases[] = {{"The well-fed dog ran.", true},
                                                 {" The  well-fed dog ran", true},
                                                 {"the well-fed dog ran.", false},
@@ -72,7 +72,7 @@ TEST(DictationTest, AcceptsEachFormWhateverTheBlanksButCapitalsCount) {
   }
 }
 
-TEST(DictationTest, ThreeHintsDuringWhichNothingIsTyped) {
+TEST(DictationTest, GivesThreeHintsAndIgnoresTypingDuringThem) {
   StyleDriver child({.question = "Type.", .question_type = "dictation", .a = "It ran.|It ran"}, "english");
   QSDictation& style = child.Style<QSDictation>();
   for (int hint = 1; hint <= 4; ++hint) {
@@ -89,7 +89,7 @@ TEST(DictationTest, ThreeHintsDuringWhichNothingIsTyped) {
   EXPECT_EQ(style.sentence->GetText(), "");
 }
 
-TEST(DictationTest, ListenWaitsForTheQuestionToBeRead) {
+TEST(DictationTest, ListenButtonWaitsUntilTheQuestionHasBeenRead) {
   Clip spoken;
   ReadFieldValue("right", spoken);
   spoken.name = "77_answer";
@@ -104,7 +104,7 @@ TEST(DictationTest, ListenWaitsForTheQuestionToBeRead) {
   }
 }
 
-TEST(DictationTest, ListenAsksAgainForASentenceThatWasMissing) {
+TEST(DictationTest, ListenButtonRequestsAMissingClipAgain) {
   StyleDriver child({.id = 78, .question_type = "dictation", .a = "It ran."}, "english");
   Clip spoken;
   ReadFieldValue("right", spoken);
@@ -115,7 +115,7 @@ TEST(DictationTest, ListenAsksAgainForASentenceThatWasMissing) {
   EXPECT_TRUE(child.Style<QSDictation>().answerAudioSource->IsPlaying());
 }
 
-TEST(InsertNLTest, ABreakSwallowsItsBlankAndASecondPressAtOnceDoesNothing) {
+TEST(InsertNLTest, LineBreakReplacesTheSpaceAndADoublePressIsIgnored) {
   StyleDriver child({.question_type = "insertnl", .a = "Hi. {new line} Hello."}, "english");
   QSInsertNL& style = child.Style<QSInsertNL>();
   EXPECT_FALSE(style.doneButton->Interactable());

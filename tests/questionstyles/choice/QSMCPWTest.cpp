@@ -12,7 +12,7 @@ static std::vector<std::string> OptionsOnWheel(StyleDriver& child) {
   return options;
 }
 
-TEST(QSMCPWTest, TheWheelIsTurnedByTouch) {
+TEST(QSMCPWTest, WheelCanBeTurnedByTouch) {
   StyleDriver child(mistake, "spell");
   child.Wait(0.3);
   EXPECT_THAT(OptionsOnWheel(child), testing::UnorderedElementsAre("mistake", "mistayk", "misteak"));
@@ -32,7 +32,7 @@ TEST(QSMCPWTest, TheWheelIsTurnedByTouch) {
   }
 }
 
-TEST(QSMCPWTest, TheArrowsTurnItByOneAndAFingerOnThemTurnsItOn) {
+TEST(QSMCPWTest, ArrowsTurnTheWheelByOneAndKeepTurningWhileHeld) {
   StyleDriver child(mistake, "spell");
   child.Wait(0.3);
   const Ref<PickerWheel> wheel = child.Style<QSMCPW>().pickerWheel;
@@ -54,7 +54,7 @@ TEST(QSMCPWTest, TheArrowsTurnItByOneAndAFingerOnThemTurnsItOn) {
   EXPECT_EQ(place(), first);
 }
 
-TEST(QSMCPWTest, TheWheelIsTurnedByKeys) {
+TEST(QSMCPWTest, WheelCanBeTurnedByKeys) {
   StyleDriver child(mistake, "spell");
   child.PressKey(Key::Return);
   EXPECT_FALSE(child.HasAnswered());
@@ -68,7 +68,7 @@ TEST(QSMCPWTest, TheWheelIsTurnedByKeys) {
   EXPECT_EQ(right, 1);
 }
 
-TEST(QSMCPWTest, TheOptionThatIsSeenCountsWhileTheWheelStillGlides) {
+TEST(QSMCPWTest, VisibleOptionCountsEvenIfTheWheelIsStillTurning) {
   StyleDriver child(mistake, "spell");
   child.Wait(0.3);
   const Ref<PickerWheel> wheel = child.Style<QSMCPW>().pickerWheel;

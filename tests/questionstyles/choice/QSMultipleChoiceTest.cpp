@@ -18,7 +18,7 @@ static std::string ButtonOf(StyleDriver& child, const std::string& option) {
   return "the option " + option;
 }
 
-TEST(QSMultipleChoiceTest, OptionsAndTheirLayoutFollowFromTheTexts) {
+TEST(QSMultipleChoiceTest, LayoutDependsOnTheOptionsTexts) {
   struct Case {
     std::string product, question, a, b, c, layout;
     std::vector<std::string> options;
@@ -55,7 +55,7 @@ TEST(QSMultipleChoiceTest, OptionsAndTheirLayoutFollowFromTheTexts) {
   }
 }
 
-TEST(QSMultipleChoiceTest, AWrongOptionComesUpAgainAndTheFirstOneIsRemembered) {
+TEST(QSMultipleChoiceTest, WrongOptionPopsUpAgainAndTheFirstChoiceIsRecorded) {
   StyleDriver child({.question = "What is 3 + 4?", .question_type = "multiplechoice", .a = "7", .b = "8", .c = "9"});
   std::string wrong = ButtonOf(child, "8");
   float height = child.Find(wrong)->Height();
@@ -75,7 +75,7 @@ TEST(QSMultipleChoiceTest, AWrongOptionComesUpAgainAndTheFirstOneIsRemembered) {
   EXPECT_FLOAT_EQ(child.Find(ButtonOf(child, "7"))->Height(), height - 6);
 }
 
-TEST(QSMultipleChoiceTest, WhoSlidesOffAnOptionHasNotAnswered) {
+TEST(QSMultipleChoiceTest, SlidingOffAnOptionDoesntAnswer) {
   StyleDriver child({.question = "What is 3 + 4?", .question_type = "multiplechoice", .a = "7", .b = "8", .c = "9"});
   const std::string wrong = ButtonOf(child, "8");
   const float height = child.Find(wrong)->Height();
@@ -86,7 +86,7 @@ TEST(QSMultipleChoiceTest, WhoSlidesOffAnOptionHasNotAnswered) {
   EXPECT_FLOAT_EQ(child.Find(wrong)->Height(), height);
 }
 
-TEST(QSMultipleChoiceTest, InThePlacementNothingTellsRightFromWrong) {
+TEST(QSMultipleChoiceTest, PlacementTestDoesntShowWhetherTheAnswerWasRight) {
   StyleDriver child({.question_type = "multiplechoice", .a = "7", .b = "8"}, "maths", Window::Kind::NoDrawing, true);
   float height = child.Find("option1")->Height();
   child.Tap(ButtonOf(child, "8"));

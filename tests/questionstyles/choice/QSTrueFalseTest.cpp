@@ -19,7 +19,7 @@ TEST(QSTrueFalseTest, OnlyTrueIsTrue) {
   }
 }
 
-TEST(QSTrueFalseTest, PlayedByKeys) {
+TEST(QSTrueFalseTest, CanBePlayedByKeyboard) {
   StyleDriver child({.question_type = "tf", .a = "false"});
   child.PressKey(Key::Tab);
   child.PressKey(Key::Return);

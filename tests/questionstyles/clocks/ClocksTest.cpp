@@ -7,7 +7,7 @@ static Hand::Target OnFace(StyleDriver& child, float minutes, float radius = 150
   return child.Find("clock")->ToCanvas().Point(Vec2(std::sin(angle), std::cos(angle)) * radius);
 }
 
-TEST(QSClockTest, FourMinutesOffIsRightAlsoAcrossTwelve) {
+TEST(QSClockTest, FourMinutesOffIsStillRightEvenAcrossTwelve) {
   struct Case {
     std::string asked, start;
     std::vector<float> way;  // where the finger goes, in minutes on the clock face
@@ -30,7 +30,7 @@ TEST(QSClockTest, FourMinutesOffIsRightAlsoAcrossTwelve) {
   }
 }
 
-TEST(QSClockTest, AFingerThatSlidesOntoTheHandTakesItAlong) {
+TEST(QSClockTest, FingerThatSlidesOntoTheHandMovesIt) {
   StyleDriver child({.question_type = "clock", .a = "3|15", .b = "3|0"});
   child.Tap("doneButton");
   EXPECT_FALSE(child.HasAnswered());
@@ -39,7 +39,7 @@ TEST(QSClockTest, AFingerThatSlidesOntoTheHandTakesItAlong) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSClockTest, DoneShakesAtAMistakeButNotInThePlacement) {
+TEST(QSClockTest, DoneButtonShakesAfterAMistakeExceptInThePlacementTest) {
   for (bool inAssessment : {false, true}) {
     StyleDriver child({.question_type = "clock", .a = "3|30", .b = "3|0"}, "maths", WindowOfTests(), inAssessment);
     child.Stroke({OnFace(child, 0), OnFace(child, 8)});
@@ -53,7 +53,7 @@ TEST(QSClockTest, DoneShakesAtAMistakeButNotInThePlacement) {
   }
 }
 
-TEST(QSClockAddTest, AFullBlankPassesOnAndOnlyNumeralsAreTaken) {
+TEST(QSClockAddTest, FullBlankSelectsTheNextAndOnlyAcceptsNumerals) {
   StyleDriver child({.question_type = "clockadd", .a = "4, 9, 13", .c = "roman"});
   auto typed = [&](const char* hour) { return child.Find(hour)->GetBelow<Text>()->GetText(); };
   child.Type("iv");
@@ -73,7 +73,7 @@ TEST(QSClockAddTest, AFullBlankPassesOnAndOnlyNumeralsAreTaken) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSClockAddTest, TabBehindAFullBlankSkipsNone) {
+TEST(QSClockAddTest, TabAfterAFullBlankSkipsNone) {
   StyleDriver child({.question_type = "clockadd", .a = "1, 7, 12"});
   for (const char* hour : {"1", "7", "12"}) {
     child.Type(hour);
@@ -84,7 +84,7 @@ TEST(QSClockAddTest, TabBehindAFullBlankSkipsNone) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSClockAddTest, TabGoesOnFromATappedBlank) {
+TEST(QSClockAddTest, TabContinuesFromTheTappedBlank) {
   StyleDriver child({.question_type = "clockadd", .a = "1, 7, 12"});
   child.Type("1");  // the caret moves on to 7
   child.Tap("labels/1");

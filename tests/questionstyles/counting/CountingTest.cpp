@@ -13,7 +13,7 @@ static void DragMany(StyleDriver& child, int times, const char* from, const char
   for (int i = 0; i < times; ++i) child.Drag(from, to);
 }
 
-TEST(QSDDPVTest, TenOnesBecomeATenAndThatTheTenthTenAHundred) {
+TEST(QSDDPVTest, TenOnesBecomeATenAndTenTensAHundred) {
   StyleDriver child({.question_type = "ddpv", .a = "300"});
   DragMany(child, 2, "Hundreds", "platform");
   DragMany(child, 9, "Tens", "platform");
@@ -30,7 +30,7 @@ TEST(QSDDPVTest, TenOnesBecomeATenAndThatTheTenthTenAHundred) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSDDPVTest, ResetStopsTheRegroupingAndABlockTakenAwayLeavesNoGap) {
+TEST(QSDDPVTest, ResetStopsTheRegroupingAndRemovedBlocksLeaveNoGap) {
   StyleDriver child({.question_type = "ddpv", .a = "1"});
   DragMany(child, 10, "Ones", "platform");
   child.Tap("resetButton");
@@ -47,7 +47,7 @@ TEST(QSDDPVTest, ResetStopsTheRegroupingAndABlockTakenAwayLeavesNoGap) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSHiddenCounterTest, TheBoxOpensAgainOnlyAsOftenAsTheRowSays) {
+TEST(QSHiddenCounterTest, BoxCanOnlyBeReopenedAsOftenAsTheQuestionAllows) {
   StyleDriver child({.question = "Cover.|Hidden?", .question_type = "hiddencounter", .a = "4", .b = "10", .d = "1"});
   auto inBox = [&] {
     const Ref<SceneObject> box = child.Find("cover");
@@ -68,7 +68,7 @@ TEST(QSHiddenCounterTest, TheBoxOpensAgainOnlyAsOftenAsTheRowSays) {
   child.Picture("hiddencounter-locked");
 }
 
-TEST(QSHiddenCounterTest, ATapThatSlidesClosesTheBoxAndOpensItAgain) {
+TEST(QSHiddenCounterTest, SlidingTapClosesAndOpensTheBox) {
   StyleDriver child({.question = "Cover.|Hidden?", .question_type = "hiddencounter", .a = "4", .b = "10", .d = "1"});
   for (const char* prompt : {"Hidden?", "Cover."}) {
     child.Drag("sliderTab", child.Find("sliderTab")->MiddleOnCanvas() + Vec2(25, 0));
@@ -77,7 +77,7 @@ TEST(QSHiddenCounterTest, ATapThatSlidesClosesTheBoxAndOpensItAgain) {
   }
 }
 
-TEST(QSPartWholeTest, TheSumIsThatOfThePlatesFromLeftToRight) {
+TEST(QSPartWholeTest, SumMatchesThePlatesFromLeftToRight) {
   struct Case {
     std::string counters;
     int onLeft;
@@ -95,7 +95,7 @@ TEST(QSPartWholeTest, TheSumIsThatOfThePlatesFromLeftToRight) {
   }
 }
 
-TEST(QSPartWholeTest, AFingerThatStillWantsToMoveCountersChoosesNoSum) {
+TEST(QSPartWholeTest, LateTapOnACounterDoesntChooseASum) {
   StyleDriver child({.question_type = "partwhole", .a = "2", .b = "combine"});
   for (const Ref<DraggedPiece>& counter : PiecesOf(child)) child.Drag(counter, "plate1");
   child.Wait(1.7);
@@ -107,7 +107,7 @@ TEST(QSPartWholeTest, AFingerThatStillWantsToMoveCountersChoosesNoSum) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(TenFrameTest, FillingDownGoesOnInTheSecondFrameAndColoursBelongToSlots) {
+TEST(TenFrameTest, FillingDownContinuesInTheSecondFrameAndEachSlotHasItsColour) {
   StyleDriver child({.question_type = "tenframe", .a = "17", .b = "12", .c = "down"});
   child.Tap("counterSource");
   EXPECT_EQ(PiecesOf(child).size(), 12u);
@@ -125,7 +125,7 @@ TEST(TenFrameTest, FillingDownGoesOnInTheSecondFrameAndColoursBelongToSlots) {
   EXPECT_FALSE(child.HasAnswered() || child.Find("mcStage")->IsActive());
 }
 
-TEST(TenFrameTest, WithoutAnyCounterEveryDropVanishes) {
+TEST(TenFrameTest, DroppedCountersDisappearIfTheAnswerIsZero) {
   StyleDriver child({.question_type = "tenframe", .a = "0", .b = "0"});
   child.Drag("counterSource", "frame0");
   EXPECT_TRUE(PiecesOf(child).empty());
@@ -133,7 +133,7 @@ TEST(TenFrameTest, WithoutAnyCounterEveryDropVanishes) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(TenFrameTest, ASetJoinsWhenItFitsAndLiesMostlyOnAFrame) {
+TEST(TenFrameTest, SetOfCountersIsAddedIfItFitsAndIsMostlyOnAFrame) {
   StyleDriver child({.question_type = "tenframebuild", .a = "7"});
   const Ref<SceneObject> frame = child.Find("frame0");
   const float edge = frame->LocalRect().Right();

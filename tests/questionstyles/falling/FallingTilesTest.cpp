@@ -11,7 +11,7 @@ static std::multiset<std::string> FallingWords(StyleDriver& child) {
   return words;
 }
 
-TEST(FallingTilesTest, TilesWaitOutOfReachAndFallInTurnAgainAndAgain) {
+TEST(FallingTilesTest, TilesWaitOutOfReachAndKeepFallingInTurn) {
   StyleDriver child({.question_type = "npop", .a = "2|4| |1,2,3,4", .b = "1|3"});
   const auto tiles = child.style->object->GetAllBelow<FallingTile>();
   ASSERT_EQ(tiles.size(), 5u);
@@ -29,7 +29,7 @@ TEST(FallingTilesTest, TilesWaitOutOfReachAndFallInTurnAgainAndAgain) {
   child.Picture("npop-falling");
 }
 
-TEST(FallingTilesTest, ASlowFingerPopsTheTileThatItTouched) {
+TEST(FallingTilesTest, SlowTapPopsTheTouchedTile) {
   StyleDriver child({.question_type = "npop", .a = "1|2|3|4"});
   child.Wait(9);
   const Ref<FallingTile> tile = child.style->object->GetAllBelow<FallingTile>()[0];
@@ -47,7 +47,7 @@ TEST(FallingTilesTest, ASpellingWordFallsInFourForms) {
 }
 
 // Misspellings of "hit" have one different letter, which often makes a real word, and once a rude one.
-TEST(FallingTilesTest, MadeUpSpellingsAreNoWords) {
+TEST(FallingTilesTest, MadeUpMisspellingsAreNeverRealWords) {
   std::string words = "hit|zit";
   for (int i = 0; i < 60; ++i) words += "|hit";
   StyleDriver child({.question_type = "wpop", .a = words}, "english");

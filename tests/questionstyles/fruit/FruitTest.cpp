@@ -2,7 +2,7 @@
 
 #include "questionstyles/StyleDriver.h"
 
-TEST(FruitTest, OnlyWhatIsDroppedNearTheBasketCountsAndOnlyOnce) {
+TEST(FruitTest, OnlyFruitDroppedNearTheBasketCountsAndOnlyOnce) {
   StyleDriver child({.question_type = "dd", .a = "2", .b = "5"});
   const Vec2 home = child.Find("fruit2")->Position();
   child.Drag("fruit2", home - Vec2(400, 200));
@@ -22,7 +22,7 @@ TEST(FruitTest, OnlyWhatIsDroppedNearTheBasketCountsAndOnlyOnce) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(FruitTest, AFruitPutBackALittleTooLowStaysOnTheTree) {
+TEST(FruitTest, FruitDroppedSlightlyBelowTheTreeReturnsToIt) {
   StyleDriver child({.question_type = "dd", .a = "1", .b = "5"});
   const Vec2 home = child.Find("fruit2")->Position();
   child.Drag("fruit2", "basket0/mouth");
@@ -32,7 +32,7 @@ TEST(FruitTest, AFruitPutBackALittleTooLowStaysOnTheTree) {
   EXPECT_LT(Distance(child.Find("fruit2")->Position(), home), 1);
 }
 
-TEST(FruitTest, TheSecondPartStartsOnceAndTakesAHeldFruitBack) {
+TEST(FruitTest, SecondPartStartsOnceAndReturnsAHeldFruit) {
   StyleDriver child(
       {.id = 7, .question = "Add 2.|And now?", .question_type = "ddmc", .a = "1", .b = "6", .c = "3|4", .d = "2"});
   const Vec2 beside = child.Find("basket0/mouth")->Position() + Vec2(0, 240);
@@ -52,13 +52,13 @@ TEST(FruitTest, TheSecondPartStartsOnceAndTakesAHeldFruitBack) {
   EXPECT_FLOAT_EQ(child.Find("fruit4")->Scale().x, 1);
 }
 
-TEST(FruitTest, ABasketThatNeedsNoMoreFruitAsksAtOnce) {
+TEST(FruitTest, SecondPartStartsImmediatelyIfNoFruitIsNeeded) {
   StyleDriver child({.question = "Add 0.|And now?", .question_type = "ddmc", .a = "3", .b = "6", .c = "3|4", .d = "0"});
   child.AnswerRight();
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(FruitTest, AFullPileStaysInItsBasket) {
+TEST(FruitTest, LargePileFitsIntoItsBasket) {
   StyleDriver child({.question = "Share.|How many?", .question_type = "dm", .a = "5", .b = "20", .c = "4|5"});
   for (int i = 0; i < 10; ++i) child.Drag("fruit" + std::to_string(i), "basket0/mouth");
   child.Wait(4);

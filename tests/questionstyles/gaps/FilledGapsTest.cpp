@@ -8,7 +8,7 @@ static std::string TypedInGap(StyleDriver& child, int gap) {
   return child.Find("Space" + std::to_string(gap))->GetBelow<Text>()->GetText();
 }
 
-TEST(InsertTypeTest, AGapTakesNoMoreThanFits) {
+TEST(InsertTypeTest, GapOnlyAcceptsWhatFits) {
   StyleDriver child({.question_type = "inserttype", .a = "{cat} {little}"}, "english");
   child.PressKey(Key::Tab);
   child.PressKey(Key::Tab);
@@ -21,7 +21,7 @@ TEST(InsertTypeTest, AGapTakesNoMoreThanFits) {
   EXPECT_EQ(TypedInGap(child, 0), "iii");
 }
 
-TEST(InsertTypeTest, DoneLeadsOnFromARightGapAndDashesAreAlike) {
+TEST(InsertTypeTest, DoneMovesToTheNextGapAndAllDashesAreAccepted) {
   StyleDriver child({.question_type = "inserttype", .a = "{1–2} or {re-do}"}, "english");
   child.Tap("Space1");
   child.Type("re-do");
@@ -32,7 +32,7 @@ TEST(InsertTypeTest, DoneLeadsOnFromARightGapAndDashesAreAlike) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(InsertTypeTest, AMistakeIsConfirmedByKeysButNotByReturnHitAgainAndAgain) {
+TEST(InsertTypeTest, MistakeCanBeConfirmedByKeyboardButNotByPressingReturnRepeatedly) {
   StyleDriver child({.question_type = "inserttype", .a = "{Tom} ran."}, "english");
   child.Type("tom");
   for (int presses = 0; presses < 6; ++presses) child.PressKey(Key::Return);
@@ -43,7 +43,7 @@ TEST(InsertTypeTest, AMistakeIsConfirmedByKeysButNotByReturnHitAgainAndAgain) {
   EXPECT_TRUE(child.IsWrong());
 }
 
-TEST(InsertTypeTest, AMistakeIsConfirmedExceptInThePlacement) {
+TEST(InsertTypeTest, MistakeMustBeConfirmedExceptInThePlacementTest) {
   for (bool inAssessment : {false, true}) {
     StyleDriver child({.question_type = "inserttype", .a = "{Tom} ran."}, "english", WindowOfTests(), inAssessment);
     child.Type("tom");
@@ -54,7 +54,7 @@ TEST(InsertTypeTest, AMistakeIsConfirmedExceptInThePlacement) {
   }
 }
 
-TEST(InsertTypeTest, ASecondTapOnDoneDoesNotMarkTheNextGap) {
+TEST(InsertTypeTest, DoubleTapOnDoneDoesntMarkTheNextGap) {
   StyleDriver child({.question_type = "inserttype", .a = "{It} {ran}."}, "english", WindowOfTests(), true);
   child.Type("It");
   const Ref<SceneObject> done = child.Find("Done");
@@ -65,7 +65,7 @@ TEST(InsertTypeTest, ASecondTapOnDoneDoesNotMarkTheNextGap) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(PWSentTest, ChoicesStayWithTheirGapsAndDoneWaitsForAll) {
+TEST(PWSentTest, EachGapHasItsOwnChoicesAndDoneNeedsThemAll) {
   StyleDriver child({.id = 77, .question_type = "pwsent", .a = "{the cat|a} {|} {c/at| dog } {{{1/2}}|{{1/3}}}"},
                     "english");
   child.AllowErrors("Question 77");
@@ -86,7 +86,7 @@ TEST(PWSentTest, ChoicesStayWithTheirGapsAndDoneWaitsForAll) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(PWSentTest, AChoiceWiderThanTheLineShrinksTheText) {
+TEST(PWSentTest, TextShrinksIfAChoiceIsWiderThanTheLine) {
   StyleDriver child({.question_type = "pwsent", .a = "{" + std::string(20, 'w') + "-" + std::string(20, 'w') + "|a}"},
                     "english");
   EXPECT_GT(child.Find("Space0")->Width(), 1000);

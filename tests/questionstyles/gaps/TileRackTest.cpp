@@ -28,7 +28,7 @@ struct RackChild : StyleDriver {
 
 }  // namespace
 
-TEST(TileRackTest, TilesSwapAndGoHomeAndEqualOnesFitEitherGap) {
+TEST(TileRackTest, TilesCanBeSwappedAndReturnedAndEqualOnesFitEitherGap) {
   RackChild child("insertwe", "I {saw} a {saw}, you {see}.", " |seen");
   ASSERT_EQ(child.Rack().tiles.size(), 4u);
   child.Move(1, child.Gap(0));
@@ -46,7 +46,7 @@ TEST(TileRackTest, TilesSwapAndGoHomeAndEqualOnesFitEitherGap) {
   EXPECT_TRUE(child.Done());
 }
 
-TEST(TileRackTest, ATapFillsTheFirstFreeGapAndCountsWhileTheTileFlies) {
+TEST(TileRackTest, TapFillsTheFirstFreeGapAndCountsBeforeTheTileLands) {
   RackChild child("insertwe", "We {ran}.", "running");
   child.Tap("Tile0");
   EXPECT_TRUE(child.Done());
@@ -60,7 +60,7 @@ TEST(TileRackTest, ATapFillsTheFirstFreeGapAndCountsWhileTheTileFlies) {
   EXPECT_EQ(child.Shown(), ";");
 }
 
-TEST(TileRackTest, ATileLetGoOnTheRackStaysThereHoweverNearTheLastLineIs) {
+TEST(TileRackTest, TileDroppedOnTheRackStaysThereEvenNearTheLastLine) {
   RackChild child("insertwe", R"(One\nTwo\nThree\n{nevertheless} {consequently} {furthermore} {meanwhile})",
                   "subsequently|additionally|alternatively|unfortunately");
   for (int tile = 0; tile < 8; ++tile) {
@@ -69,13 +69,13 @@ TEST(TileRackTest, ATileLetGoOnTheRackStaysThereHoweverNearTheLastLineIs) {
   }
 }
 
-TEST(TileRackTest, AnEmptyGapIsLeftOutAndLogged) {
+TEST(TileRackTest, EmptyGapIsSkippedAndLogged) {
   RackChild child("insert", "{a} {} {b}");
   child.AllowErrors("Question 77");
   EXPECT_EQ(child.Shown(), ";;");
 }
 
-TEST(TileRackTest, AReplacedWordComesBackAndAnUnchangedOneNeedsItsTileToo) {
+TEST(TileRackTest, ReplacedWordComesBackAndCorrectWordsNeedTheirTileToo) {
   RackChild child("insertreplace", "She {goed|travelled} {home}.");
   const float before = child.Gap(1).x, size = child.Rack().paragraph->LetterSize();
   child.Move(0, child.Gap(0));
@@ -88,7 +88,7 @@ TEST(TileRackTest, AReplacedWordComesBackAndAnUnchangedOneNeedsItsTileToo) {
   EXPECT_EQ(child.Shown(), "goed;home;");
 }
 
-TEST(TileRackTest, ManyTilesLieInRowsWithoutTouching) {
+TEST(TileRackTest, ManyTilesAreArrangedInRowsWithoutTouching) {
   RackChild child("insertreplace", "{a|nevertheless} {b|consequently} {c|furthermore} {d|meanwhile} {e|eventually}");
   const auto& tiles = child.Rack().tiles;
   for (size_t i = 0; i < tiles.size(); ++i)
@@ -100,7 +100,7 @@ TEST(TileRackTest, ManyTilesLieInRowsWithoutTouching) {
     }
 }
 
-TEST(TileRackTest, EveryBlankTakesAMarkAndTheCaretShowsWhich) {
+TEST(TileRackTest, EverySpaceAcceptsAMarkAndTheCaretShowsWhichOne) {
   RackChild child("cursor", "I like cats{/,} dogs and mice{/.}");
   ASSERT_EQ(child.Rack().spaces.size(), 7u);
   const Ref<SceneObject> caret = child.Style<QSCursor>().cursor;
@@ -120,14 +120,14 @@ TEST(TileRackTest, EveryBlankTakesAMarkAndTheCaretShowsWhich) {
   EXPECT_TRUE(child.Done());
 }
 
-TEST(TileRackTest, MarksAreMissingInMoreThanOneLine) {
+TEST(TileRackTest, MarksCanBeMissingOnSeveralLines) {
   RackChild child("cursor", R"(He came{/.}\nShe left{/.})");
   EXPECT_LT(child.Gap(4).y, child.Gap(1).y);
   child.AnswerRight();
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(TileRackTest, OfTwoMarksSideBySideTheNearerIsPickedUp) {
+TEST(TileRackTest, NearestOfTwoAdjacentMarksIsPickedUp) {
   RackChild child("cursor", "Stop{/!}{/\"} he said");
   child.Move(0, child.Gap(1));
   child.Move(1, child.Gap(2));
@@ -136,7 +136,7 @@ TEST(TileRackTest, OfTwoMarksSideBySideTheNearerIsPickedUp) {
 }
 
 // The child can't see which of the two adjacent gaps the first mark went into.
-TEST(TileRackTest, TwoMarksStandAsTheyWereDroppedBesideEachOther) {
+TEST(TileRackTest, AdjacentMarksAreInTheOrderInWhichTheyWereDropped) {
   struct Case {
     int first, gap, second;
     float besideIt;

@@ -14,7 +14,7 @@ class InstrumentsTest : public testing::Test {
 
 // --- Scales
 
-TEST_F(InstrumentsTest, TheBeamFollowsExactTotals) {
+TEST_F(InstrumentsTest, BeamFollowsTheExactTotals) {
   struct Case {
     std::string left, right, scene;
     float tilt;
@@ -29,7 +29,7 @@ TEST_F(InstrumentsTest, TheBeamFollowsExactTotals) {
   }
 }
 
-TEST_F(InstrumentsTest, WeightsStackOnATiltedPanAndGoBackToTheirSlot) {
+TEST_F(InstrumentsTest, WeightsStackOnATiltedPanAndReturnToTheirSlot) {
   StyleDriver child(Row("scales", "1|1", "9|1"));
   const Ref<ScalesPan> pan = Part(child, "gardenScene/scalesArm/leftScales")->Get<ScalesPan>();
   const Ref<SceneObject> menu = Part(child, "leftItems");
@@ -54,7 +54,7 @@ TEST_F(InstrumentsTest, WeightsStackOnATiltedPanAndGoBackToTheirSlot) {
   EXPECT_EQ(pan->items.size(), 2u);
 }
 
-TEST_F(InstrumentsTest, AWeightGoesBackToASlotThatIsNearTheSunkenPan) {
+TEST_F(InstrumentsTest, WeightCanReturnToASlotNextToALoweredPan) {
   StyleDriver child(Row("scales", "9|1", "1|1"));
   child.Settle();
   const Ref<ScalesPan> pan = Part(child, "gardenScene/scalesArm/leftScales")->Get<ScalesPan>();
@@ -70,7 +70,7 @@ TEST_F(InstrumentsTest, TheFifthWeightCanBePutOnTopOfTheOthers) {
   EXPECT_EQ(pan->items.size(), 5u);
 }
 
-TEST_F(InstrumentsTest, ScalesThatAreEmptyOrNotLevelAskFirst) {
+TEST_F(InstrumentsTest, EmptyOrUnbalancedScalesAskBeforeContinuing) {
   for (auto [left, name] : {std::pair{"1|0", "confirmationWhenEmptyOverlay"}, {"1|1", "confirmationOverlay"}}) {
     StyleDriver child(Row("scales", left, "1|0"));
     const Ref<SceneObject> overlay = Part(child, name);
@@ -91,7 +91,7 @@ TEST_F(InstrumentsTest, ScalesThatAreEmptyOrNotLevelAskFirst) {
 
 // --- Protractor
 
-TEST_F(InstrumentsTest, TheProtractorLocksOnTheCornerAndTurnsWithoutAJump) {
+TEST_F(InstrumentsTest, ProtractorSnapsToTheCornerAndTurnsSmoothly) {
   StyleDriver child(Row("measureangle", "90", "30"));
   const Ref<SceneObject> tool = Part(child, "Protractor"), angle = Part(child, "angle");
   EXPECT_EQ(Tilt(angle->Find("LineB")), 60);
@@ -111,7 +111,7 @@ TEST_F(InstrumentsTest, TheProtractorLocksOnTheCornerAndTurnsWithoutAJump) {
 
 // --- Ruler
 
-TEST_F(InstrumentsTest, OnTheLineTheRulerDoesWhatItsModeSays) {
+TEST_F(InstrumentsTest, RulerSnapsToTheLineAccordingToItsMode) {
   for (const std::string mode : {"0", "1", "2"}) {
     SCOPED_TRACE(mode);
     StyleDriver child(Row("measureruler", "2", "135", mode));
@@ -136,7 +136,7 @@ TEST_F(InstrumentsTest, OnTheLineTheRulerDoesWhatItsModeSays) {
   }
 }
 
-TEST_F(InstrumentsTest, ARulerLaidBesideTheLineMeasuresIt) {
+TEST_F(InstrumentsTest, RulerNextToTheLineCanMeasureIt) {
   StyleDriver child(Row("measureruler", "5", "90", "2"));
   // Puts the ruler's edge 25 below the line.
   child.Drag({*Part(child, "ruler"), {0, -20}}, {*Part(child, "line"), {0, -45}});

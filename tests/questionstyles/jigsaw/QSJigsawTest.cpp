@@ -3,7 +3,7 @@
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/jigsaw/QSJigsaw.h"
 
-TEST(JigsawTest, APieceTakesTheNearestCellOrGoesHomeSmall) {
+TEST(JigsawTest, PieceSnapsToTheNearestCellOrReturnsToTheTraySmall) {
   StyleDriver child({.question = "Make it.", .question_type = "jigsaw", .a = "#farm", .b = "3"});
   const Ref<DragTile> piece = child.Get<DragTile>("Piece4"), other = child.Get<DragTile>("Piece0");
   auto move = [&](const Ref<DragTile>& tile, Vec2 to) {
@@ -23,7 +23,7 @@ TEST(JigsawTest, APieceTakesTheNearestCellOrGoesHomeSmall) {
   EXPECT_FALSE(child.HasAnswered());
 }
 
-TEST(JigsawTest, APieceThatIsOnlyTouchedIsNoFurtherMistake) {
+TEST(JigsawTest, TouchingAPieceIsNotAnotherMistake) {
   StyleDriver child({.question = "Make it.", .question_type = "jigsaw", .a = "#farm", .b = "2"});
   child.AnswerWrong();
   EXPECT_TRUE(child.IsWrong());
@@ -38,7 +38,7 @@ TEST(JigsawTest, APieceThatIsOnlyTouchedIsNoFurtherMistake) {
   }
 }
 
-TEST(JigsawTest, MendingPieceByPieceIsNoNewMistake) {
+TEST(JigsawTest, CorrectingPieceByPieceIsNotAnotherMistake) {
   StyleDriver child({.question = "Make it.", .question_type = "jigsaw", .a = "#farm", .b = "2"});
   auto put = [&child](int part, int cell) {
     child.Drag("Piece" + std::to_string(part), "Space" + std::to_string(cell));

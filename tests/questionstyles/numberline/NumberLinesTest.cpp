@@ -19,7 +19,7 @@ class NumberLineChild : public StyleDriver {
   int Selected() { return Style<QSNLAdd>().SelectedInput()->object->SiblingIndex(); }
 };
 
-TEST(NumberLinesTest, TheLongLineIsTakenUnlessTheShortOneIsAskedForAndEnough) {
+TEST(NumberLinesTest, LongLineIsUsedUnlessTheShortOneIsRequestedAndSuffices) {
   const struct {
     const char *code, *a, *b;
     bool isLong;
@@ -34,7 +34,7 @@ TEST(NumberLinesTest, TheLongLineIsTakenUnlessTheShortOneIsAskedForAndEnough) {
   }
 }
 
-TEST(NumberLinesTest, ABlankTakesTwoDigitsAndLocksWhenItIsRight) {
+TEST(NumberLinesTest, BlankAcceptsTwoDigitsAndLocksOnceRight) {
   NumberLineChild child({.question_type = "nladd", .a = "3,9, 7", .b = "10"});
   EXPECT_EQ(child.TextAt(7)->GetText(), "7");
   child.Type("712");
@@ -61,7 +61,7 @@ TEST(NumberLinesTest, ABlankTakesTwoDigitsAndLocksWhenItIsRight) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(NumberLinesTest, ReturnMarksABlankThatTheKeyboardsRingHasChosen) {
+TEST(NumberLinesTest, ReturnMarksABlankSelectedWithTheFocusRing) {
   NumberLineChild child({.question_type = "nladd", .a = "3,9", .b = "10"});
   for (Key key : {Key::Escape, Key::Return}) child.PressKey(key);
   ASSERT_EQ(child.Selected(), 3);
@@ -73,7 +73,7 @@ TEST(NumberLinesTest, ReturnMarksABlankThatTheKeyboardsRingHasChosen) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(NumberLinesTest, TheKeypadStaysInTheAnswerAreaAndOffTheNumbers) {
+TEST(NumberLinesTest, KeypadStaysInTheAnswerAreaWithoutCoveringTheNumbers) {
   NumberLineChild child({.question_type = "nladd", .a = "0,9,10,11,20", .b = "20"});
   const SceneObject &pad = *child.Style<QSNLAdd>().popup->object, &area = *child.style->object;
   for (int number : {0, 9, 10, 11, 20}) {
@@ -85,7 +85,7 @@ TEST(NumberLinesTest, TheKeypadStaysInTheAnswerAreaAndOffTheNumbers) {
   }
 }
 
-TEST(NumberLinesTest, AWrongTapStaysRedForAMomentAndANumberListedTwiceCountsOnce) {
+TEST(NumberLinesTest, WrongTapTurnsRedBrieflyAndDuplicateAnswersCountOnce) {
   NumberLineChild child({.question_type = "nltap", .a = "4,4,5", .b = "10"});
   for (int i = 0; i < 2; ++i) {
     child.Tap(child.Label(2));
@@ -103,7 +103,7 @@ TEST(NumberLinesTest, AWrongTapStaysRedForAMomentAndANumberListedTwiceCountsOnce
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(NumberLinesTest, ANeighbourTileSendsItsTwinHome) {
+TEST(NumberLinesTest, NewTileReplacesTheOneWithTheSameNumber) {
   StyleDriver child({.question_type = "nlconsecutive", .a = "5", .b = "6,9"});
   std::multimap<std::string, Ref<DragTile>> tiles;
   for (const Ref<DragTile>& tile : child.Style<QSNLConsecutive>().tiles) tiles.emplace(tile->value, tile);
@@ -126,7 +126,7 @@ TEST(NumberLinesTest, ANeighbourTileSendsItsTwinHome) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(NumberLinesTest, MendingOneNeighbourAfterTheOtherIsNoNewMistake) {
+TEST(NumberLinesTest, CorrectingOneNeighbourAfterTheOtherIsNotAnotherMistake) {
   StyleDriver child({.question_type = "nlconsecutive", .a = "5", .b = "2,9"});
   auto put = [&child](const char* number, const char* space) {
     for (const Ref<DragTile>& tile : child.Style<QSNLConsecutive>().tiles)
@@ -152,7 +152,7 @@ TEST(NumberLinesTest, MendingOneNeighbourAfterTheOtherIsNoNewMistake) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(NumberLinesTest, ANeighbourTileTappedTwiceInOneSlowFrameStaysInItsSpace) {
+TEST(NumberLinesTest, DoubleTapInOneSlowFrameLeavesTheTileInItsSpace) {
   StyleDriver child({.question_type = "nlconsecutive", .a = "5", .b = "6,9"});
   const Ref<DragTile> tile = child.Style<QSNLConsecutive>().tiles.front();
   const Vec2 place = tile->object->MiddleOnCanvas();
@@ -164,7 +164,7 @@ TEST(NumberLinesTest, ANeighbourTileTappedTwiceInOneSlowFrameStaysInItsSpace) {
   EXPECT_FALSE(tile->IsAtHome());
 }
 
-TEST(NumberLinesTest, TheCutLineTakesOnlyDroppedPiecesAndJoinsThem) {
+TEST(NumberLinesTest, CutLineOnlyAcceptsDroppedPiecesAndJoinsThem) {
   StyleDriver child({.question_type = "nlsectioning", .b = "20"});
   auto& style = child.Style<QSNLSectioning>();
   ASSERT_EQ(style.Segments().size(), 6u);
@@ -191,7 +191,7 @@ TEST(NumberLinesTest, TheCutLineTakesOnlyDroppedPiecesAndJoinsThem) {
   EXPECT_TRUE(child.IsWrong());
 }
 
-TEST(NumberLinesTest, EachScaleOfTheSliderHasItsSteps) {
+TEST(NumberLinesTest, EachSliderScaleHasItsOwnSteps) {
   const struct {
     const char *question, *a, *b;
     int steps, start, answer;

@@ -3,7 +3,7 @@
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/numbers/QSEqn.h"
 
-TEST(QSEqnTest, ANumberIsTypedByTouch) {
+TEST(QSEqnTest, NumberCanBeTypedByTouch) {
   StyleDriver child({.question = "6 × 7 =", .question_type = "eqn", .a = "42"}, "tables");
   child.Tap("4");
   child.Tap("5");
@@ -21,7 +21,7 @@ TEST(QSEqnTest, ANumberIsTypedByTouch) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSEqnTest, EqualNumbersAreRightHoweverTheyAreWritten) {
+TEST(QSEqnTest, EqualNumbersAreRightInAnyNotation) {
   struct Case {
     std::string answer, typed, shown;
     bool isRight;

@@ -3,7 +3,7 @@
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/numbers/QSFraction.h"
 
-TEST(QSFractionTest, AMixedNumberIsTypedByTouch) {
+TEST(QSFractionTest, MixedNumberCanBeTypedByTouch) {
   StyleDriver child({.question_type = "fraction", .a = "1 3/4"});
   auto& style = child.Style<QSFraction>();
   EXPECT_EQ(style.SelectedField(), style.integer);
@@ -24,7 +24,7 @@ TEST(QSFractionTest, AMixedNumberIsTypedByTouch) {
 }
 
 // Typing "/" moves on to the next number.
-TEST(QSFractionTest, OnlyWhatIsAskedIsTyped) {
+TEST(QSFractionTest, OnlyTheMissingNumbersAreTyped) {
   struct Case {
     std::string a, b, typed;
     bool isRight;
@@ -53,7 +53,7 @@ TEST(QSFractionTest, OnlyWhatIsAskedIsTyped) {
   }
 }
 
-TEST(QSFractionTest, AKeyboardWritesItWithABlankAndASlash) {
+TEST(QSFractionTest, FractionCanBeTypedWithASpaceAndASlash) {
   for (const std::string written : {"3/4", "1 3/4"}) {
     StyleDriver child({.question_type = "fraction", .a = written});
     for (char key : written) child.Type({key});
@@ -62,7 +62,7 @@ TEST(QSFractionTest, AKeyboardWritesItWithABlankAndASlash) {
   }
 }
 
-TEST(QSFractionTest, ReturnAfterEachNumberLeadsToTheNext) {
+TEST(QSFractionTest, ReturnMovesToTheNextNumber) {
   StyleDriver child({.question_type = "fraction", .a = "1 3/4"});
   for (const char* number : {"1", "3", "4"}) {
     EXPECT_FALSE(child.HasAnswered());
@@ -72,7 +72,7 @@ TEST(QSFractionTest, ReturnAfterEachNumberLeadsToTheNext) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSFractionTest, ReturnAfterEachNumberAlsoWritesItAnewAfterAMistake) {
+TEST(QSFractionTest, ReturnAlsoMovesToTheNextNumberAfterAMistake) {
   StyleDriver child({.question_type = "fraction", .a = "3/4"});
   for (const char* denominator : {"5", "4"}) {
     for (const char* number : {"3", denominator}) {
@@ -83,7 +83,7 @@ TEST(QSFractionTest, ReturnAfterEachNumberAlsoWritesItAnewAfterAMistake) {
   }
 }
 
-TEST(QSFractionTest, AfterAMistakeTheWholeFractionIsWrittenAnew) {
+TEST(QSFractionTest, WholeFractionIsTypedAgainAfterAMistake) {
   StyleDriver child({.question_type = "fraction", .a = "3/4"});
   for (const char* key : {"3", "/", "5"}) child.Type(key);
   child.PressKey(Key::Return);

@@ -2,7 +2,7 @@
 
 #include "questionstyles/StyleDriver.h"
 
-TEST(QSTextTest, TheUnitIsShownButIsNoPartOfTheNumber) {
+TEST(QSTextTest, UnitIsShownButNotTyped) {
   struct Case {
     std::string answer, behind, before, typed, shown;
     bool isRight;
@@ -27,7 +27,7 @@ TEST(QSTextTest, TheUnitIsShownButIsNoPartOfTheNumber) {
   }
 }
 
-TEST(QSTextTest, AMistakeEmptiesTheBoxAndTheFirstOneIsRecorded) {
+TEST(QSTextTest, MistakeClearsTheBoxAndTheFirstOneIsRecorded) {
   StyleDriver child({.question_type = "text", .a = "3", .c = "£"});
   for (const char* key : {"7", "8"}) {
     child.Tap(key);
@@ -40,7 +40,7 @@ TEST(QSTextTest, AMistakeEmptiesTheBoxAndTheFirstOneIsRecorded) {
   EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), "");
 }
 
-TEST(QSTextTest, TheCursorStandsBeforeAUnitThatFollows) {
+TEST(QSTextTest, CaretIsBeforeTheUnit) {
   StyleDriver child({.question_type = "text", .a = "12", .b = "cm"});
   child.Tap("1");
   child.Wait(0.1);

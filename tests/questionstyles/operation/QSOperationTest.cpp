@@ -54,7 +54,7 @@ TEST(QSOperationTest, SumsAreFilledFromTheRightAndDivisionsFromTheLeft) {
   }
 }
 
-TEST(QSOperationTest, ARuleOfALongDivisionSpansItsOwnDigits) {
+TEST(QSOperationTest, LinesInALongDivisionSpanTheirOwnDigits) {
   Pupil child("operation", "856", "/", "4", "214|8|5|4|16|16|0");
   const auto sixteen = child.Row(6);
   const Ref<SceneObject> row = sixteen.back()->object->Parent();
@@ -82,7 +82,7 @@ TEST(QSOperationTest, OnlyWrongDigitsTurnRedUntilTheyAreTapped) {
   EXPECT_EQ(answer[0]->Fill()->GetColor(), BrandColor::Purple);
 }
 
-TEST(QSOperationTest, AfterAMistakeTheKeysWriteOverTheRedDigits) {
+TEST(QSOperationTest, KeysReplaceTheRedDigitsAfterAMistake) {
   Pupil child("operation", "348", "+", "29", "377");
   child.Keys("864");
   child.Tap("doneButton");
@@ -91,7 +91,7 @@ TEST(QSOperationTest, AfterAMistakeTheKeysWriteOverTheRedDigits) {
   EXPECT_EQ(child.Written(2), "377");
 }
 
-TEST(QSOperationTest, ACellThatWasLeftEmptyIsRedOnlyUntilItIsTypedIn) {
+TEST(QSOperationTest, EmptyCellIsOnlyRedUntilItIsFilled) {
   Pupil child("operation", "38", "+", "24", "62");
   child.Keys("2");
   child.Tap("doneButton");
@@ -100,7 +100,7 @@ TEST(QSOperationTest, ACellThatWasLeftEmptyIsRedOnlyUntilItIsTypedIn) {
   EXPECT_EQ(child.Row(2)[0]->Fill()->GetColor(), BrandColor::Purple);
 }
 
-TEST(QSOperationTest, PrintedDigitsTakeSmallOnesAndNeverChange) {
+TEST(QSOperationTest, PrintedDigitsNeverChangeButCanHaveSmallOnes) {
   Pupil child("operation", "52", "/", "4", "13");
   EXPECT_FALSE(child.Sum().superscriptButton->IsPressable());
   const auto two = child.Row(1)[2];
@@ -120,7 +120,7 @@ TEST(QSOperationTest, PrintedDigitsTakeSmallOnesAndNeverChange) {
   EXPECT_EQ(child.Written(0), "1_");
 }
 
-TEST(QSOperationTest, AfterANoteOnAPrintedDigitTheWorkingRowsTakeFullDigits) {
+TEST(QSOperationTest, WorkingRowsGetFullDigitsAfterASmallOneOnAPrintedDigit) {
   for (const char* code : {"operation", "operationusa"}) {
     Pupil child(code, "156", "/", "12", "13|12|36|36|0");
     child.Tap(child.Row(1)[2]);
@@ -132,7 +132,7 @@ TEST(QSOperationTest, AfterANoteOnAPrintedDigitTheWorkingRowsTakeFullDigits) {
   }
 }
 
-TEST(QSOperationTest, StartingAgainTakesTheRemainderAway) {
+TEST(QSOperationTest, StartingAgainRemovesTheRemainder) {
   Pupil division("operation", "37", "/", "5", "7|2");
   division.Keys("7");
   division.Tap("doneButton");
@@ -147,7 +147,7 @@ TEST(QSOperationTest, StartingAgainTakesTheRemainderAway) {
   EXPECT_TRUE(division.IsRight());
 }
 
-TEST(QSOperationTest, AWrongRemainderIsShown) {
+TEST(QSOperationTest, WrongRemainderIsMarked) {
   Pupil child("operation", "37", "/", "5", "7|2");
   child.Keys("7");
   child.Tap("doneButton");
@@ -169,7 +169,7 @@ TEST(QSOperationTest, AWrongRemainderIsShown) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSOperationTest, StartingAgainEmptiesTheBlanksOfTheQuestion) {
+TEST(QSOperationTest, StartingAgainClearsTheBlanksInTheQuestion) {
   Pupil sum("operation", "123", "+", "4", "127");
   sum.Tap(sum.Row(1)[1]);
   sum.Keys("0");
@@ -189,7 +189,7 @@ TEST(QSOperationTest, ArrowsAndTabMoveTheSelection) {
   EXPECT_EQ(child.Written(2), "_2_");
 }
 
-TEST(QSOperationTest, ATapThatSlidesSelectsAWorkingCellAndDrawsNothing) {
+TEST(QSOperationTest, SlidingTapSelectsAWorkingCellWithoutDrawing) {
   Pupil child("operation", "23", "x", "45", "115|920|1035");
   const auto hundreds = child.Row(2)[2];
   child.Drag(hundreds, {*hundreds->object, {0, -32}});
@@ -219,7 +219,7 @@ TEST(QSOperationTest, StrokesAreDrawnOverCellsAndDigitsAreReadFromThem) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSOperationTest, WhatIsCrossedOutStaysSoWhenTheSumMoves) {
+TEST(QSOperationTest, CrossedOutDigitsStayCrossedOutWhenTheSumMoves) {
   for (const auto& [code, b, c, d, a, button] : {std::array{"operation", "37", "/", "5", "7|2", "remainderButton"},
                                                  std::array{"operationusa", "38", "+", "24", "62", "addButton"}}) {
     Pupil child(code, b, c, d, a);
@@ -233,7 +233,7 @@ TEST(QSOperationTest, WhatIsCrossedOutStaysSoWhenTheSumMoves) {
   }
 }
 
-TEST(QSOperationTest, WhatANewRowPushesOffTheSheetIsGone) {
+TEST(QSOperationTest, DrawingsPushedOffTheSheetByANewRowAreDeleted) {
   Pupil child("operationusa", "38", "+", "24", "62");
   const SceneObject& sheet = *child.Sum().canvas->object;
   child.Stroke({{sheet, {0, 20 - sheet.Height() / 2}}, {sheet, {60, 20 - sheet.Height() / 2}}});
@@ -243,7 +243,7 @@ TEST(QSOperationTest, WhatANewRowPushesOffTheSheetIsGone) {
   EXPECT_EQ(child.Sum().canvas->lines.size(), 1u);
 }
 
-TEST(QSOperationTest, ATapThatSlidesSelectsTheCellAndWritesNothing) {
+TEST(QSOperationTest, SlidingTapSelectsTheCellWithoutWriting) {
   Pupil child("operation", "35", "+", "37", "72");
   child.Keys("27");
   const SceneObject& tens = *child.Row(2)[0]->object;
@@ -265,7 +265,7 @@ void Palm(Pupil& child, const SceneObject& object, float way) {
   child.Wait(1.2);
 }
 
-TEST(QSOperationTest, APalmLeavesDigitsAsTheyAre) {
+TEST(QSOperationTest, PalmDoesntChangeDigits) {
   Pupil child("operation", "38", "+", "24", "62");
   child.Keys("25");
   child.Tap("doneButton");
@@ -280,7 +280,7 @@ TEST(QSOperationTest, APalmLeavesDigitsAsTheyAre) {
   }
 }
 
-TEST(QSOperationTest, APalmDrawsNothingOnTheSheet) {
+TEST(QSOperationTest, PalmDoesntDrawOnTheSheet) {
   Pupil child("operation", "38", "+", "24", "62");
   for (const SceneObject* object : {child.Sum().canvas->object.Get(), child.Row(0)[0]->object.Get()})
     for (float way : {0.f, 90.f}) {
@@ -289,7 +289,7 @@ TEST(QSOperationTest, APalmDrawsNothingOnTheSheet) {
     }
 }
 
-TEST(QSOperationTest, ADrawingThatIsNoDigitIsNoMistake) {
+TEST(QSOperationTest, UnreadableDrawingIsNotAMistake) {
   for (double pause : {0.0, 1.5}) {
     Pupil child("operation", "35", "+", "37", "72");
     child.Keys("2");
@@ -306,7 +306,7 @@ TEST(QSOperationTest, ADrawingThatIsNoDigitIsNoMistake) {
   }
 }
 
-TEST(QSOperationTest, DoneAsksOnceForEachDrawingThatIsNoDigit) {
+TEST(QSOperationTest, DoneAsksOnceAboutEachUnreadableDrawing) {
   Pupil child("operation", "335", "+", "437", "772");
   auto scribble = [&](const SceneObject& cell) {
     child.Stroke({{cell, {-40, 40}}, {cell, {40, -40}}, {cell, {40, 40}}, {cell, {-40, -40}}, {cell, {-40, 40}}});
@@ -354,7 +354,7 @@ TEST(QSOperationTest, ASmallDigitKeepsItsFirstStroke) {
 
 // A handwritten digit is only read after a second. By then, an impatient child may be in another cell, or on the
 // keypad.
-TEST(QSOperationTest, ADigitThatIsReadLateDoesNotMoveTheKeysAway) {
+TEST(QSOperationTest, LateHandwrittenDigitDoesntChangeTheSelectedCell) {
   const struct {
     std::string before;
     bool taps;
@@ -375,7 +375,7 @@ TEST(QSOperationTest, ADigitThatIsReadLateDoesNotMoveTheKeysAway) {
   }
 }
 
-TEST(QSOperationTest, TheCellThatTakesTheKeysShowsItAfterADrawingThatIsNoDigit) {
+TEST(QSOperationTest, SelectedCellIsStillMarkedAfterAnUnreadableDrawing) {
   Pupil child("operation", "35", "+", "37", "72");
   const auto tens = child.Row(2)[0];
   child.Tap(tens);
@@ -388,7 +388,7 @@ TEST(QSOperationTest, TheCellThatTakesTheKeysShowsItAfterADrawingThatIsNoDigit) 
   EXPECT_EQ(child.Written(2), "7_");
 }
 
-TEST(QSOperationTest, ADigitThatIsStillBeingReadCountsAtDone) {
+TEST(QSOperationTest, DoneIncludesADigitThatIsStillBeingRead) {
   for (const char* code : {"operation", "operationusa"}) {
     Pupil child(code, "35", "+", "37", "72");
     child.Keys("2");
@@ -404,7 +404,7 @@ TEST(QSOperationTest, ADigitThatIsStillBeingReadCountsAtDone) {
   }
 }
 
-TEST(QSOperationTest, ADigitMayBeginBesideItsCell) {
+TEST(QSOperationTest, HandwrittenDigitCanStartNextToItsCell) {
   Pupil child("operation", "35", "+", "37", "72");
   const SceneObject &tens = *child.Row(2)[0]->object, &ones = *child.Row(2)[1]->object;
   child.Stroke({{ones, {-68, 30}}, {ones, {0, 56}}, {ones, {40, 20}}, {ones, {-45, -50}}, {ones, {50, -50}}});
@@ -414,7 +414,7 @@ TEST(QSOperationTest, ADigitMayBeginBesideItsCell) {
   EXPECT_TRUE(child.Sum().canvas->lines.empty());
 }
 
-TEST(QSOperationTest, ARemainderIsReadToo) {
+TEST(QSOperationTest, HandwrittenRemainderIsReadToo) {
   Pupil child("operation", "38", "/", "5", "7|3");
   child.Keys("7");
   child.Tap("remainderButton");
@@ -432,7 +432,7 @@ TEST(QSOperationTest, ARemainderIsReadToo) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSOperationTest, AKeyTakesThePlaceOfWhatWasDrawn) {
+TEST(QSOperationTest, KeyReplacesAHandwrittenDigit) {
   Pupil child("operation", "3", "+", "4", "7");
   const SceneObject& answer = *child.Row(2)[0]->object;
   child.Stroke({{answer, {0, 40}}, {answer, {0, 0}}, {answer, {0, -40}}});
@@ -441,7 +441,7 @@ TEST(QSOperationTest, AKeyTakesThePlaceOfWhatWasDrawn) {
   EXPECT_EQ(child.Written(2), "7");
 }
 
-TEST(QSOperationTest, ASecondTapTakesNothingBack) {
+TEST(QSOperationTest, DoubleTapDoesntUndoTheFirstTap) {
   Pupil child("operation", "37", "/", "5", "7|2");
   auto tapTwice = [&](const char* button) {
     const Vec2 place = child.Find(button)->Position();
@@ -464,7 +464,7 @@ TEST(QSOperationTest, ASecondTapTakesNothingBack) {
   EXPECT_TRUE(seven->IsStruck());
 }
 
-TEST(QSOperationTest, OnlyTheDigitsOfAnAnswerAreAsked) {
+TEST(QSOperationTest, OnlyDigitsOfTheAnswerMustBeTyped) {
   Pupil child("operation", "1,200", "+", "50", "1,250");
   child.Keys("0521");
   EXPECT_EQ(child.Written(2), "1,250");
@@ -487,7 +487,7 @@ TEST(QSOperationUSATest, TheAnswerIsMarkedAsOneNumber) {
   EXPECT_EQ(QSOperationUSA::ProcessTrailingZeros(" 010,050"), "10.05");
 }
 
-TEST(QSOperationUSATest, UpToThreeRegroupRowsComeAndGo) {
+TEST(QSOperationUSATest, UpToThreeRegroupingRowsCanBeAddedAndRemoved) {
   Pupil child("operationusa", "38", "+", "24", "62");
   for (int row = 1; row <= 3; ++row) {
     child.Tap("addButton");

@@ -9,12 +9,12 @@ static Ref<SceneObject> Reading(StyleDriver& child, const char* group, const std
   return {};
 }
 
-TEST(PairsTest, NeverBeginWithEveryPartnerOpposite) {
+TEST(PairsTest, NeverStartWithAllPairsSideBySide) {
   for (int i = 0; i < 20; ++i) EXPECT_EQ(pairs::MixedOrder(2), (std::vector{1, 0}));
   EXPECT_EQ(pairs::MixedOrder(1), std::vector{0});
 }
 
-TEST(QSJoiningTest, TilesAreJoinedByTapsAndASpaceAloneMarksNothing) {
+TEST(QSJoiningTest, TilesCanBeJoinedByTapsAndTappingASpaceAloneDoesNothing) {
   StyleDriver child({.question_type = "joining", .a = "cat|kitten", .b = " | ", .c = "dog|puppy"});
   auto tapSpace = [&](const char* text) { child.Tap(Reading(child, "spaceGroup", text)->Find("Content")->Position()); };
   auto join = [&](const char* tile, const char* space) {
@@ -35,7 +35,7 @@ TEST(QSJoiningTest, TilesAreJoinedByTapsAndASpaceAloneMarksNothing) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSJoiningTest, ADoubleTapTakesATileBackAndIsNoFurtherMistake) {
+TEST(QSJoiningTest, DoubleTapReturnsATileWithoutAnotherMistake) {
   StyleDriver child({.question_type = "joining", .a = "cat|kitten", .b = "dog|puppy"});
   child.AnswerWrong();
   EXPECT_TRUE(child.IsWrong());
@@ -47,7 +47,7 @@ TEST(QSJoiningTest, ADoubleTapTakesATileBackAndIsNoFurtherMistake) {
   EXPECT_NE(Reading(child, "tileGroup", "cat")->Position(), place);
 }
 
-TEST(QSJoiningTest, ATileThatIsTakenOrPutBackIsNoFurtherMistake) {
+TEST(QSJoiningTest, ReturningATileIsNotAnotherMistake) {
   // A tap during which the finger slides, then a drag.
   for (auto [way, isTakenBack] : {std::pair(25.f, true), {80.f, false}}) {
     StyleDriver child({.question_type = "joining", .a = "cat|kitten", .b = "dog|puppy"});
@@ -63,7 +63,7 @@ TEST(QSJoiningTest, ATileThatIsTakenOrPutBackIsNoFurtherMistake) {
   }
 }
 
-TEST(QSJoiningSentenceTest, ABeginningThatIsPushedOutOrPulledOffIsOpenAgain) {
+TEST(QSJoiningSentenceTest, RemovedSentenceBeginningCanBeUsedAgain) {
   StyleDriver child({.question_type = "joiningsentence", .a = "Ice|melts.", .b = "Glass|breaks."}, "english");
   auto join = [&](const char* beginning, const char* ending) {
     child.Drag(Reading(child, "leftItems", beginning), Reading(child, "rightItems", ending));
@@ -84,7 +84,7 @@ TEST(QSJoiningSentenceTest, ABeginningThatIsPushedOutOrPulledOffIsOpenAgain) {
   EXPECT_FALSE(isRight());
 }
 
-TEST(QSLinkingTest, ALineThatIsPutBackIsNoFurtherMistake) {
+TEST(QSLinkingTest, PuttingALineBackIsNotAnotherMistake) {
   StyleDriver child({.question_type = "linking", .a = "cat|kitten", .b = "dog|puppy"});
   child.AnswerWrong();
   EXPECT_TRUE(child.IsWrong());
@@ -96,7 +96,7 @@ TEST(QSLinkingTest, ALineThatIsPutBackIsNoFurtherMistake) {
   EXPECT_EQ(child.Find("lines")->ChildCount(), 2u);
 }
 
-TEST(QSLinkingTest, ASocketIsFreeAsSoonAsItsLineIsLetGoOrReplaced) {
+TEST(QSLinkingTest, SocketIsFreeAsSoonAsItsLineIsRemovedOrReplaced) {
   StyleDriver child({.question_type = "linking", .a = "cat|kitten", .b = "dog|puppy"});
   auto top = [&](const char* text) { return Reading(child, "topGroup", text)->Find("Socket"); };
   auto bottom = [&](const char* text) { return Reading(child, "bottomGroup", text)->Find("Socket"); };

@@ -9,7 +9,7 @@ static Ref<SceneObject> SectionTile(StyleDriver& child, const std::string& secti
   return {};
 }
 
-TEST(PiecesTest, ASectionIsInsertedWhereItIsDroppedAndDoneWaitsForAll) {
+TEST(PiecesTest, SectionIsInsertedWhereItIsDroppedAndDoneNeedsThemAll) {
   StyleDriver child({.question_type = "sectioning", .a = "The cat | sat on |\n| the mat."}, "english");
   const auto first = SectionTile(child, "The cat"), second = SectionTile(child, "sat on"),
              third = SectionTile(child, "the mat.");
@@ -29,7 +29,7 @@ TEST(PiecesTest, ASectionIsInsertedWhereItIsDroppedAndDoneWaitsForAll) {
   EXPECT_NEAR(second->Position().x, child.Find("Left")->Position().x, 1);
 }
 
-TEST(PiecesTest, ASectionTakesThePlaceOfTheOneThatItIsDroppedOn) {
+TEST(PiecesTest, SectionReplacesTheOneItIsDroppedOn) {
   struct Case {
     std::string lines;
     std::vector<std::string> laid;
@@ -48,7 +48,7 @@ TEST(PiecesTest, ASectionTakesThePlaceOfTheOneThatItIsDroppedOn) {
   }
 }
 
-TEST(PiecesTest, TheSectionsDoNotShowTheAnswer) {
+TEST(PiecesTest, SectionsNeverStartInTheRightOrder) {
   for (int times = 0; times < 30; ++times) {
     StyleDriver child({.question_type = "sectioning", .a = "Where did|the cat|go?"}, "english");
     std::string shown;
@@ -58,7 +58,7 @@ TEST(PiecesTest, TheSectionsDoNotShowTheAnswer) {
   }
 }
 
-TEST(PiecesTest, ATapThatSlidesLaysASection) {
+TEST(PiecesTest, SlidingTapPlacesASection) {
   StyleDriver child({.question_type = "sectioning", .a = "a|b"}, "english");
   const Ref<SceneObject> tile = SectionTile(child, "a");
   child.Drag(tile, tile->MiddleOnCanvas() + Vec2(30, 0));
@@ -66,7 +66,7 @@ TEST(PiecesTest, ATapThatSlidesLaysASection) {
   EXPECT_NEAR(tile->Position().y, child.Find("Left")->Position().y, 1);
 }
 
-TEST(PiecesTest, ADoubleTapTakesOnlyOneSectionBack) {
+TEST(PiecesTest, DoubleTapOnlyReturnsOneSection) {
   StyleDriver child({.question_type = "sectioning", .a = "a|b|c"}, "english");
   for (const char* section : {"a", "b", "c"}) child.Tap(SectionTile(child, section));
   child.Settle();
@@ -78,7 +78,7 @@ TEST(PiecesTest, ADoubleTapTakesOnlyOneSectionBack) {
   EXPECT_NEAR(SectionTile(child, "b")->Position().x, child.Find("Left")->Position().x, 1);
 }
 
-TEST(PiecesTest, EverySectionFindsALineInsideTheAnswerArea) {
+TEST(PiecesTest, EverySectionFitsInsideTheAnswerArea) {
   const std::string wide = "a section of some length ";
   for (auto [a, b] : {std::pair<std::string, std::string>{"a|b|c|d|e|f|g", "nl"},
                       {wide + "1|" + wide + wide + wide + "|" + wide + "3|" + wide + "4|x", ""}}) {
@@ -93,7 +93,7 @@ TEST(PiecesTest, EverySectionFindsALineInsideTheAnswerArea) {
   }
 }
 
-TEST(PiecesTest, TheNearestFreeShadowJudgesAShape) {
+TEST(PiecesTest, ShapeIsMarkedAgainstTheNearestFreeShadow) {
   StyleDriver child({.question_type = "shapesnap", .a = "#cat", .b = " ", .c = "7"});
   const Ref<SceneObject> shadow = child.Find("shadow1"), other = child.Find("shadow2");
   const Vec2 otherPlace = other->LocalPosition();
@@ -112,7 +112,7 @@ TEST(PiecesTest, TheNearestFreeShadowJudgesAShape) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(PiecesTest, AShapeLetGoNearItsHomeIsNoMistake) {
+TEST(PiecesTest, ShapeDroppedNearItsStartIsNotAMistake) {
   StyleDriver child({.question_type = "shapesnap", .a = "#cat", .b = "7"});
   const Ref<SceneObject> piece = child.Find("piece1");
   child.Find("shadow1")->SetLocalPosition(piece->LocalPosition() - Vec2(600, 0));

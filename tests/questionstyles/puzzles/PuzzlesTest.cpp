@@ -48,7 +48,7 @@ TEST(QSMazeTest, APathIsMarkedWhenTheFingerLifts) {
   }
 }
 
-TEST(QSMazeTest, NeitherTheWordNorChanceSpellsSomethingRude) {
+TEST(QSMazeTest, MazeContainsNoRudeWords) {
   for (int round = 0; round < 30; ++round) {
     StyleDriver child({.question = "glasses", .question_type = "mazespell"}, "spell");
     std::string rows;
@@ -61,7 +61,7 @@ TEST(QSMazeTest, NeitherTheWordNorChanceSpellsSomethingRude) {
 }
 
 // The placement test doesn't clear the path after each stroke.
-TEST(QSMazeTest, InThePlacementAPathCanBeginAnew) {
+TEST(QSMazeTest, PathCanBeStartedAgainInThePlacementTest) {
   StyleDriver child({.question_type = "maze", .a = "R5", .b = "a|b|c|d|e|f", .c = "too|few"}, "maths",
                     Window::Kind::NoDrawing, true);
   child.Stroke({"Tile2", "Tile3"});
@@ -78,7 +78,7 @@ static const Question curtainRow = {.id = 7,
                                     .c = "3|1",
                                     .d = "2"};
 
-TEST(QSTimerTest, EachViewHasItsTimeUntilTheLooksAreUsedUp) {
+TEST(QSTimerTest, EachLookHasItsOwnTimeUntilNoneAreLeft) {
   StyleDriver child(curtainRow);
   EXPECT_EQ(child.screen->audioToRead, std::vector<std::string>{"timer_questionA_eng"});
   const std::pair<double, std::string> views[] = {
@@ -103,7 +103,7 @@ TEST(QSTimerTest, EachViewHasItsTimeUntilTheLooksAreUsedUp) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSTimerTest, AfterALookTheSpeakerIsThereIfItWasBefore) {
+TEST(QSTimerTest, SpeakerReappearsAfterALook) {
   for (bool isRead : {true, false}) {
     StyleDriver child(curtainRow);
     const Ref<SceneObject> speaker = child.screen->questionSpeaker->object;
@@ -114,7 +114,7 @@ TEST(QSTimerTest, AfterALookTheSpeakerIsThereIfItWasBefore) {
   }
 }
 
-TEST(QSTimerTest, InThePlacementOneLookTooManyMakesTheAnswerWrong) {
+TEST(QSTimerTest, TooManyLooksMakeTheAnswerWrongInThePlacementTest) {
   for (int looks : {3, 4}) {
     StyleDriver child(curtainRow, "maths", Window::Kind::NoDrawing, true);
     for (int look = 0; look < looks; ++look) {

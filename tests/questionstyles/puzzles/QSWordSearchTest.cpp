@@ -9,7 +9,7 @@ static std::vector<Ref<QSWordSearchTile>> SearchTiles(StyleDriver& child) {
   return child.style->object->GetAllBelow<QSWordSearchTile>();
 }
 
-TEST(QSWordSearchTest, BadWordsGoButTheHiddenWordStays) {
+TEST(QSWordSearchTest, BadWordsAreReplacedButTheHiddenWordStays) {
   Dictionaries::Index bad = {{"C", {"CA"}}};
   for (char letter : std::string("BDEFGH")) bad["C"].push_back({'C', letter});
   for (int round = 0; round < 100; ++round) {
@@ -25,7 +25,7 @@ TEST(QSWordSearchTest, BadWordsGoButTheHiddenWordStays) {
   }
 }
 
-TEST(QSWordSearchTest, OnlyAStraightLineIsTakenFromEitherEnd) {
+TEST(QSWordSearchTest, OnlyAStraightLineIsAcceptedFromEitherEnd) {
   StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
   child.Tap("g");
   child.Tap("d");  // not next to the "g", so the selection starts again
@@ -46,7 +46,7 @@ TEST(QSWordSearchTest, OnlyAStraightLineIsTakenFromEitherEnd) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSWordSearchTest, ALetterThatIsTappedTwiceStaysSelected) {
+TEST(QSWordSearchTest, DoubleTappedLetterStaysSelected) {
   StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
   for (const char* letter : {"d", "o", "g"}) {
     child.Tap(letter);
@@ -57,7 +57,7 @@ TEST(QSWordSearchTest, ALetterThatIsTappedTwiceStaysSelected) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSWordSearchTest, ALineGoesOnFromALetterThatIsSelectedAlready) {
+TEST(QSWordSearchTest, LineCanContinueFromASelectedLetter) {
   StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
   child.Tap("d");
   child.Stroke({"d", "o"});
@@ -67,7 +67,7 @@ TEST(QSWordSearchTest, ALineGoesOnFromALetterThatIsSelectedAlready) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSWordSearchTest, SlidingBackShortensTheLineAndOneLetterIsNotMarked) {
+TEST(QSWordSearchTest, SlidingBackShortensTheLineAndASingleLetterIsNotMarked) {
   StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
   child.Stroke({"d", "g", "d"});
   child.Tap("doneButton");
@@ -76,7 +76,7 @@ TEST(QSWordSearchTest, SlidingBackShortensTheLineAndOneLetterIsNotMarked) {
   EXPECT_FALSE(child.Get<CTAButton>("resetButton")->Interactable());
 }
 
-TEST(QSWordSearchTest, AQuickFingerLeavesNoLetterOut) {
+TEST(QSWordSearchTest, QuickSlideSkipsNoLetters) {
   StyleDriver child({.question = "hippopotamus", .question_type = "ws"}, "spell");
   child.Drag("h", "s");
   child.Tap("doneButton");
@@ -84,7 +84,7 @@ TEST(QSWordSearchTest, AQuickFingerLeavesNoLetterOut) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSWordSearchTest, ALineMaySlantALittle) {
+TEST(QSWordSearchTest, LineCanBeSlightlySlanted) {
   StyleDriver child({.question = "hippopotamus", .question_type = "ws"}, "spell");
   const Rect first = child.Find("h")->BoxOnCanvas(), last = child.Find("s")->BoxOnCanvas();
   child.Drag(first.Centre(), last.Centre() - Vec2(0, (last.Top() - last.Bottom()) * 0.42f));
@@ -93,7 +93,7 @@ TEST(QSWordSearchTest, ALineMaySlantALittle) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSWordSearchTest, AFingerThatGoesALittleTooFarTakesNoOtherLetter) {
+TEST(QSWordSearchTest, SlidingSlightlyTooFarSelectsNoOtherLetter) {
   for (int round = 0; round < 8; ++round) {
     StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
     const Vec2 first = child.Find("d")->BoxOnCanvas().Centre(), last = child.Find("g")->BoxOnCanvas().Centre();
@@ -104,7 +104,7 @@ TEST(QSWordSearchTest, AFingerThatGoesALittleTooFarTakesNoOtherLetter) {
   }
 }
 
-TEST(QSWordSearchTest, AFingerThatLeavesTheLineForAWhileLosesNoLetter) {
+TEST(QSWordSearchTest, LeavingTheLineBrieflyLosesNoLetters) {
   StyleDriver child({.question = "hippopotamus", .question_type = "ws"}, "spell");
   const int row = child.Get<QSWordSearchTile>("h")->cell.row;
   const WordSearchBoard::Cell beside = {row == 0 ? 1 : row - 1, 5};
@@ -116,7 +116,7 @@ TEST(QSWordSearchTest, AFingerThatLeavesTheLineForAWhileLosesNoLetter) {
 }
 
 // Taps one or two other letters first, and then slides over the word.
-TEST(QSWordSearchTest, ASlideElsewhereTakesNoLettersBetween) {
+TEST(QSWordSearchTest, NewSlideDoesntSelectTheLettersInBetween) {
   for (int strayTaps : {1, 2}) {
     StyleDriver child({.question_type = "ws", .a = "cat"}, "english");
     const auto tiles = SearchTiles(child);
@@ -142,7 +142,7 @@ TEST(QSWordSearchTest, ASlideElsewhereTakesNoLettersBetween) {
   }
 }
 
-TEST(QSWordSearchTest, TheHintSwellsTheFirstLetterForAWhile) {
+TEST(QSWordSearchTest, HintEnlargesTheFirstLetterBriefly) {
   StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
   const Vec2 place = child.Find("d")->Position();
   child.screen->hintOverride.Call();
@@ -154,7 +154,7 @@ TEST(QSWordSearchTest, TheHintSwellsTheFirstLetterForAWhile) {
   EXPECT_EQ(child.Find("d")->Scale().x, 1);
 }
 
-TEST(QSWordSearchTest, WhateverATeacherSetsCanBeFound) {
+TEST(QSWordSearchTest, AnyWordSetByATeacherCanBeFound) {
   for (const char* word : {"I", "the quick brown fox jumps over a lazy dog", "café"}) {
     StyleDriver child({.question = word, .question_type = "ws"}, "spell");
     child.AnswerRight();

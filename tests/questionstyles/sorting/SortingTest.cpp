@@ -27,7 +27,7 @@ class SortingChild : public StyleDriver {
   }
 };
 
-TEST(SortingTest, TilesAreSortedByTapsAndOnlyWrongOnesFlyBack) {
+TEST(SortingTest, TilesCanBeSortedByTapsAndOnlyWrongOnesFlyBack) {
   SortingChild child({.question_type = "sorting", .a = "Even{RED}|2, 4", .b = "Odd{purple}|1,3"});
   EXPECT_EQ(child.Find("box1")->Get<Graphic>()->GetColor(), BrandColor::Red);
   EXPECT_EQ(child.Find("box2")->Get<Graphic>()->GetColor(), BrandColor::GetBackgroundColor());
@@ -48,7 +48,7 @@ TEST(SortingTest, TilesAreSortedByTapsAndOnlyWrongOnesFlyBack) {
   EXPECT_TRUE(two->IsAtHome());
 }
 
-TEST(SortingTest, ATileThatIsTappedTwiceStaysSelected) {
+TEST(SortingTest, DoubleTappedTileStaysSelected) {
   SortingChild child({.question_type = "sorting", .a = "A|1,2", .b = "B|3,4"});
   const auto one = child.Tile("1");
   child.Tap(one);
@@ -57,7 +57,7 @@ TEST(SortingTest, ATileThatIsTappedTwiceStaysSelected) {
   EXPECT_EQ(one->index, 0);
 }
 
-TEST(SortingTest, ATapThatSlidesPutsNothingIntoTheBoxAbove) {
+TEST(SortingTest, SlidingTapPutsNothingIntoTheBoxAbove) {
   SortingChild child({.question_type = "sorting", .a = "A|1,2", .b = "B|3,4"});
   for (const Ref<DragTile>& tile : child.Tiles()) {
     child.Drag(tile, tile->object->MiddleOnCanvas() + Vec2(0, 35));
@@ -66,7 +66,7 @@ TEST(SortingTest, ATapThatSlidesPutsNothingIntoTheBoxAbove) {
   EXPECT_EQ(child.Style<ZoneStyle>().TilesIn(-1).size(), 4u);
 }
 
-TEST(SortingTest, NothingFliesBackInThePlacement) {
+TEST(SortingTest, NothingFliesBackInThePlacementTest) {
   SortingChild child({.question_type = "sorting", .a = "A|1,2|B|3,4"}, "maths", WindowOfTests(), true);
   child.AnswerWrong();
   EXPECT_TRUE(child.IsWrong());
@@ -86,7 +86,7 @@ TEST(SortingTest, ASumIsKeptOnOneLine) {
   EXPECT_EQ(QSSorting::ReplaceLineBreakingCharacters("5 - 3"), "5\u00A0\u2011\u00A03");
 }
 
-TEST(SortingTest, OfATeachersSentenceOnlyTheLettersAreSorted) {
+TEST(SortingTest, OnlyTheLettersOfATeachersSentenceAreSorted) {
   SortingChild child({.question = "My well-read Aunt Ida isn't at home today.", .question_type = "svac"}, "spell");
   EXPECT_EQ(child.Tiles().size(), 32u);
   child.ExpectAllInside(*child.style->object);
@@ -99,14 +99,14 @@ TEST(SortingTest, OfATeachersSentenceOnlyTheLettersAreSorted) {
   EXPECT_EQ(child.Style<ZoneStyle>().TilesIn(-1).size(), 1u);
 }
 
-TEST(SortingTest, AVowelWithAnAccentIsAVowel) {
+TEST(SortingTest, AccentedVowelsAreVowels) {
   SortingChild child({.question = "café", .question_type = "svac"}, "spell");
   for (auto [letter, zone] : {std::pair("c", "consonants"), {"a", "vowels"}, {"f", "consonants"}, {"é", "vowels"}})
     child.Put(child.Tile(letter), zone);
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(SortingTest, MendingASortedWordLetterByLetterIsNoNewMistake) {
+TEST(SortingTest, CorrectingAWordLetterByLetterIsNotAnotherMistake) {
   SortingChild child({.question = "rabbit", .question_type = "svac"}, "spell");
   const auto& letters = child.Tiles();
   for (int i = 0; i < 6; ++i) child.Put(letters[i], i < 5 ? "vowels" : "consonants");
@@ -123,7 +123,7 @@ TEST(SortingTest, MendingASortedWordLetterByLetterIsNoNewMistake) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(SortingTest, WhoSortsAnewWithFewerMistakesIsShownThatSomeAreLeft) {
+TEST(SortingTest, RemainingMistakesAreShownAfterSortingAgain) {
   SortingChild child({.question = "oak", .question_type = "svac"}, "spell");
   const auto& letters = child.Tiles();
   const Graphic& ring = *child.Style<QSSvac>().answerBox->ring;
@@ -142,7 +142,7 @@ TEST(SortingTest, WhoSortsAnewWithFewerMistakesIsShownThatSomeAreLeft) {
   EXPECT_FALSE(child.HasAnswered());
 }
 
-TEST(SortingTest, CountersLieApartAndStayInsideTheirBox) {
+TEST(SortingTest, CountersStayApartAndInsideTheirBox) {
   SortingChild child({.question_type = "sortingcounter", .a = "25", .b = "<=", .c = "Left|Right"});
   ASSERT_EQ(child.Tiles().size(), 10u);
   for (size_t i = 1; i < 10; ++i)
@@ -157,7 +157,7 @@ TEST(SortingTest, CountersLieApartAndStayInsideTheirBox) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(SortingTest, MendingASharingCounterByCounterIsNoNewMistake) {
+TEST(SortingTest, CorrectingCounterByCounterIsNotAnotherMistake) {
   SortingChild child({.question_type = "sortingcounter", .a = "10", .b = "=", .c = "Left|Right"});
   const auto& counters = child.Tiles();
   for (int i = 0; i < 10; ++i) child.Put(counters[i], i < 8 ? "leftBox" : "rightBox");

@@ -8,7 +8,7 @@ static void Cut(StyleDriver& child, Vec2 from, Vec2 to) {
   child.Drag({*child.Find("drawingCanvas"), from}, {*child.Find("drawingCanvas"), to});
 }
 
-TEST(QSChopTest, ACutRunsThroughTheCentreAtItsAngle) {
+TEST(QSChopTest, CutMustGoThroughTheCentreAtTheRightAngle) {
   struct Case {
     std::string angle;
     Vec2 from, to;
@@ -30,7 +30,7 @@ TEST(QSChopTest, ACutRunsThroughTheCentreAtItsAngle) {
   }
 }
 
-TEST(QSChopTest, ThePictureStandsUprightForTheNextCutAndOtherMovesGoOn) {
+TEST(QSChopTest, PictureIsUprightForTheNextCutAndOtherTweensContinue) {
   StyleDriver child({.question_type = "chop", .a = "#shape_square", .b = "90|0"});
   const Tween other = Tweens::Number(*child.screen, 0, 1, 5, [](float) {});
   Cut(child, {-220, 0}, {220, 0});
@@ -48,7 +48,7 @@ static Vec2 OnGrid(StyleDriver& child, int column, int row) {
   return child.Find("sheet")->ToCanvas().Point(child.Style<QSGrid>().PlaceOf({column, row}));
 }
 
-TEST(QSGridTest, ASlidingTapIsAPointAndWhatIsThereCountsForNothing) {
+TEST(QSGridTest, SlidingTapDrawsAPointAndPrintedOnesDontCount) {
   StyleDriver child({.question_type = "grid",
                      .a = "(1,1),(3,2)|(5,5)|(0,3)",  // the last one is outside the grid
                      .b = "(7,7),(9,7){red}",
@@ -75,7 +75,7 @@ TEST(QSGridTest, ASlidingTapIsAPointAndWhatIsThereCountsForNothing) {
 }
 
 // In these styles, the answer is marked as soon as the finger lifts.
-TEST(StrokeTest, OneThatTheDeviceTakesBackIsNoMistake) {
+TEST(StrokeTest, CancelledTouchIsNotAMistake) {
   using Way = std::vector<Hand::Target>;
   auto cut = [](StyleDriver& child) {
     const SceneObject& canvas = *child.Find("drawingCanvas");
@@ -100,7 +100,7 @@ TEST(StrokeTest, OneThatTheDeviceTakesBackIsNoMistake) {
   }
 }
 
-TEST(QSHighlightTest, AStrokePaintsOrErasesAndOnlyLettersCount) {
+TEST(QSHighlightTest, StrokeHighlightsOrErasesAndOnlyLettersCount) {
   StyleDriver child({.question_type = "highlight", .a = "A {big}[,] {old} dog"}, "english");
   const Ref<Text> paragraph = child.Get<Text>("paragraph");
   auto at = [&](int place) {

@@ -41,7 +41,7 @@ class SpellingChild : public StyleDriver {
   }
 };
 
-TEST(LetterTilesTest, AWordIsSpelledByTaps) {
+TEST(LetterTilesTest, WordCanBeSpeltByTaps) {
   SpellingChild child({.question = "planet", .question_type = "anat"});
   child.TapLetters("plante");
   child.Tap("doneButton");
@@ -55,7 +55,7 @@ TEST(LetterTilesTest, AWordIsSpelledByTaps) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(LetterTilesTest, AWordIsSpelledOnAKeyboard) {
+TEST(LetterTilesTest, WordCanBeSpeltOnAKeyboard) {
   SpellingChild child({.question = "cat", .question_type = "anatwe"});
   EXPECT_EQ(child.Style<LetterTiles>().tiles.size(), 6u);
   child.PressKey(Key::Return);  // an extra press that was meant for the previous word
@@ -76,7 +76,7 @@ TEST(LetterTilesTest, AWordIsSpelledOnAKeyboard) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(LetterTilesTest, AWordWithACapitalIsTypedAndMendedQuickly) {
+TEST(LetterTilesTest, WordWithACapitalCanBeTypedAndCorrectedQuickly) {
   for (std::string word : {"October", "Europe", "Anna", "Bob"}) {
     SpellingChild child({.question = word, .question_type = "anatwe"});
     child.Type(word);
@@ -89,7 +89,7 @@ TEST(LetterTilesTest, AWordWithACapitalIsTypedAndMendedQuickly) {
   }
 }
 
-TEST(LetterTilesTest, DroppedOnAnotherTileTheTwoChangePlaces) {
+TEST(LetterTilesTest, TileDroppedOnAnotherSwapsPlacesWithIt) {
   SpellingChild child({.question = "dog", .question_type = "anat"});
   child.DragTo(child.TileAtHome("o"), child.Space(0));
   child.DragTo(child.TileAtHome("d"), child.Space(1));
@@ -102,7 +102,7 @@ TEST(LetterTilesTest, DroppedOnAnotherTileTheTwoChangePlaces) {
   EXPECT_EQ(child.Row(), "_g_");
 }
 
-TEST(LetterTilesTest, AWordGetsANewForm) {
+TEST(LetterTilesTest, WordCanBeChangedIntoItsNewForm) {
   struct Case {
     std::string word, a, rowAtFirst, takenOut, typed, row;
   };
@@ -127,7 +127,7 @@ TEST(LetterTilesTest, AWordGetsANewForm) {
   }
 }
 
-TEST(LetterTilesTest, ALetterBehindTheNewWordIsAMistake) {
+TEST(LetterTilesTest, ExtraLetterAfterTheNewWordIsAMistake) {
   SpellingChild child({.question = "do not", .question_type = "add", .a = "apos|don't"});
   for (int i = 0; i < 3; ++i) child.PressKey(Key::Backspace);
   child.Wait(0.6);
@@ -139,7 +139,7 @@ TEST(LetterTilesTest, ALetterBehindTheNewWordIsAMistake) {
   EXPECT_TRUE(child.IsWrong());
 }
 
-TEST(LetterTilesSpaces, AreAllMadeHoweverFewTilesThereAre) {
+TEST(LetterTilesSpaces, AreAllCreatedEvenWithFewTiles) {
   StyleDriver child({.question = "a b c d e", .question_type = "add", .a = "ing|a"}, "spell");
   EXPECT_EQ(child.Root()->GetBelow<LetterTiles>()->spaces.size(), 9u);
 }

@@ -45,7 +45,7 @@ TEST(QSOrderingTest, TappedTilesFillTheSpacesFromTheLeft) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSOrderingTest, ATapThatSlidesCountsTheSameMistakeOnlyOnce) {
+TEST(QSOrderingTest, SlidingTapCountsTheSameMistakeOnlyOnce) {
   OrderingChild child(fourNumbers);
   child.TapInOrder({"15", "12", "21", "30"});
   EXPECT_TRUE(child.IsWrong());
@@ -56,14 +56,14 @@ TEST(QSOrderingTest, ATapThatSlidesCountsTheSameMistakeOnlyOnce) {
   EXPECT_FALSE(child.HasAnswered());
 }
 
-TEST(QSOrderingTest, ATapThatSlidesSendsATileOff) {
+TEST(QSOrderingTest, SlidingTapMovesATileToItsSpace) {
   OrderingChild child(fourNumbers);
   const Ref<SceneObject> tile = child.Find(child.NameOf("12"));
   child.Drag(tile, tile->MiddleOnCanvas() + Vec2(30, 0));
   EXPECT_EQ(child.SpaceOf("12"), 0);
 }
 
-TEST(QSOrderingTest, ADroppedTileTakesTheSpaceAndSendsTheOtherHome) {
+TEST(QSOrderingTest, DroppedTileReplacesTheOneInTheSpace) {
   OrderingChild child({.question_type = "copy", .a = "a", .b = " ", .c = "b"});
   ASSERT_EQ(child.Style<QSOrdering>().tiles.size(), 2u);
   std::string b = child.NameOf("b");
@@ -86,7 +86,7 @@ TEST(QSOrderingTest, ADroppedTileTakesTheSpaceAndSendsTheOtherHome) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSOrderingTest, ATileOnItsWayTakesNoTouch) {
+TEST(QSOrderingTest, MovingTileIgnoresTouches) {
   OrderingChild child(fourNumbers);
   std::string tile = child.NameOf("12");
   child.Tap(tile);
@@ -95,7 +95,7 @@ TEST(QSOrderingTest, ATileOnItsWayTakesNoTouch) {
   EXPECT_EQ(child.SpaceOf("12"), 0);
 }
 
-TEST(QSOrderingTest, ATileCanLoseItsSpaceOnTheWayThere) {
+TEST(QSOrderingTest, TileCanLoseItsSpaceBeforeItArrives) {
   OrderingChild child(fourNumbers);
   std::string first = child.NameOf("12"), second = child.NameOf("15");
   Vec2 home = child.Find(first)->Position();
@@ -109,7 +109,7 @@ TEST(QSOrderingTest, ATileCanLoseItsSpaceOnTheWayThere) {
   EXPECT_LT(Distance(child.Find(first)->Position(), home), 1);
 }
 
-TEST(QSOrderingTest, TheTilesDoNotShowTheAnswer) {
+TEST(QSOrderingTest, TilesNeverStartInTheRightOrder) {
   for (int times = 0; times < 30; ++times) {
     OrderingChild child({.question_type = "ordering", .a = "Can", .b = "pigs", .c = "swim?"});
     std::string shown;
@@ -118,20 +118,20 @@ TEST(QSOrderingTest, TheTilesDoNotShowTheAnswer) {
   }
 }
 
-TEST(QSOrderingTest, EqualValuesMayChangePlaces) {
+TEST(QSOrderingTest, EqualValuesAreInterchangeable) {
   OrderingChild child({.question_type = "ordering", .a = "5", .b = "5", .c = "7"});
   child.TapInOrder({"5", "5", "7"});
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSOrderingTest, PicturesLieOnGreyTiles) {
+TEST(QSOrderingTest, PicturesAreOnGreyTiles) {
   OrderingChild child({.question_type = "ordering", .a = "1", .b = "#cat"});
   for (const Ref<DragTile>& tile : child.Style<QSOrdering>().tiles)
     EXPECT_EQ(tile->object->GetInDirectChild<UIRoundedRect>()->GetColor(),
               BrandColor::SetSaturation(BrandColor::Grey, 0.2f));
 }
 
-TEST(QSOrderingTest, KeysTapTheTiles) {
+TEST(QSOrderingTest, TilesCanBePlacedByKeyboard) {
   OrderingChild child({.question_type = "ordering", .a = "12", .b = "15"});
   for (int i = 0; i < 2; ++i) {
     child.PressKey(Key::Tab);

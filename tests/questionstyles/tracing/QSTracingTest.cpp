@@ -5,7 +5,7 @@
 #include "questionstyles/tracing/StrokePath.h"
 #include "questionstyles/tracing/TracedStroke.h"
 
-TEST(QSTracingTest, EveryCharacterCanBeTracedWhole) {
+TEST(QSTracingTest, EveryCharacterCanBeTracedCompletely) {
   for (const char* word : {"abcdef", "ghijkl", "mnopqr", "stuvwx", "yz0123", "456789", "mmmmmmmm"}) {
     StyleDriver child({.question_type = "tracing", .a = word}, "english");
     child.Picture(std::string("tracing-") + word);
@@ -17,7 +17,7 @@ TEST(QSTracingTest, EveryCharacterCanBeTracedWhole) {
   }
 }
 
-TEST(QSTracingTest, TheArrowWaitsWhereItWasLeftAndFlowsIntoTheNextStroke) {
+TEST(QSTracingTest, ArrowStaysWhereItWasLeftAndContinuesWithTheNextStroke) {
   StyleDriver child({.question_type = "tracing", .a = "v"}, "english");
   const Ref<SceneObject> word = child.Find("WordLayer"), arrow = child.Find("arrow");
   const std::vector<Vec2> down = child.Get<TracedStroke>("vComplete1")->positions;
@@ -38,7 +38,7 @@ TEST(QSTracingTest, TheArrowWaitsWhereItWasLeftAndFlowsIntoTheNextStroke) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSTracingTest, WhatHasNoStrokesIsNotTraced) {
+TEST(QSTracingTest, CharactersWithoutStrokesAreSkipped) {
   EXPECT_TRUE(StrokePath(Picture::Blank("unmarked", 20, 20, {220, 6, 116}), 6).empty());
   StyleDriver child({.question_type = "tracing", .a = "?!"}, "english");
   EXPECT_TRUE(child.IsRight());

@@ -15,7 +15,7 @@ static void ConfirmMistake(StyleDriver& child) {
 
 // --- A short answer
 
-TEST(QSTypeTeTest, AWordIsTypedByTouch) {
+TEST(QSTypeTeTest, WordCanBeTypedByTouch) {
   StyleDriver child({.question = "their", .question_type = "typete", .d = "They took their coats."}, "spell");
   QSTypeTe& style = child.Style<QSTypeTe>();
   EXPECT_TRUE(style.exampleSentence->IsActive());
@@ -32,7 +32,7 @@ TEST(QSTypeTeTest, AWordIsTypedByTouch) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSTypeTeTest, AnyOfTheAnswersIsRight) {
+TEST(QSTypeTeTest, AnyOfTheAnswersIsAccepted) {
   struct Case {
     std::string a, typed;
     bool isRight;
@@ -50,7 +50,7 @@ TEST(QSTypeTeTest, AnyOfTheAnswersIsRight) {
   }
 }
 
-TEST(QSTypeTeTest, ReturnMarksNothingBeforeSomethingIsTyped) {
+TEST(QSTypeTeTest, ReturnDoesNothingBeforeSomethingIsTyped) {
   const std::pair<Question, const char*> cases[] = {{{.question_type = "typete", .a = "cat"}, "cat"},
                                                     {{.question_type = "cursortype", .a = "He ran{.}"}, "."},
                                                     {{.question_type = "inserttype", .a = "{It} ran."}, "It"}};
@@ -65,7 +65,7 @@ TEST(QSTypeTeTest, ReturnMarksNothingBeforeSomethingIsTyped) {
 }
 
 // An extra tap meant for the previous word would cost a star, and in the placement test, the answer would be final.
-TEST(QSTypeTeTest, AnEmptyBoxIsNoAnswer) {
+TEST(QSTypeTeTest, EmptyBoxIsNotMarked) {
   for (const Question& question : {Question{.question_type = "typete", .a = "cat||"},
                                    {.question = "cat", .question_type = "lcwc"},
                                    {.question = "cat", .question_type = "type"},
@@ -83,7 +83,7 @@ TEST(QSTypeTeTest, AnEmptyBoxIsNoAnswer) {
   }
 }
 
-TEST(QSTypeTeTest, TheSentenceNeedsOneGap) {
+TEST(QSTypeTeTest, SentenceIsOnlyShownIfItHasOneGap) {
   struct Case {
     std::string word, sentence;
     bool isShown;
@@ -101,7 +101,7 @@ TEST(QSTypeTeTest, TheSentenceNeedsOneGap) {
   }
 }
 
-TEST(QSTypeTeTest, WhatNoAnswerNeedsIsRefusedOnceTheBoxIsFull) {
+TEST(QSTypeTeTest, BoxLimitsTheTextToWhatFits) {
   const std::string manyLetters(80, 'm');
   auto typedFor = [&](int lengthOfAnswer) {
     StyleDriver child({.question_type = "typete", .a = manyLetters.substr(0, size_t(lengthOfAnswer))}, "english");
@@ -115,7 +115,7 @@ TEST(QSTypeTeTest, WhatNoAnswerNeedsIsRefusedOnceTheBoxIsFull) {
 
 // --- Look, cover, write, check
 
-TEST(QSLcwcTest, OnlyACoveredWordCanBeTyped) {
+TEST(QSLcwcTest, WordCanOnlyBeTypedWhileCovered) {
   StyleDriver child({.question = "don’t", .question_type = "lcwc"}, "spell");
   QSLcwc& style = child.Style<QSLcwc>();
   EXPECT_EQ(style.sliderTab->coveredWord->GetText(), "don't");
@@ -141,7 +141,7 @@ TEST(QSLcwcTest, OnlyACoveredWordCanBeTyped) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSLcwcTest, ATapThatSlidesCoversTheWordAndOpensItAgain) {
+TEST(QSLcwcTest, SlidingTapCoversAndUncoversTheWord) {
   StyleDriver child({.question = "home", .question_type = "lcwc"}, "spell");
   for (bool isCovered : {true, false}) {
     child.Drag("sliderTab", child.Find("sliderTab")->MiddleOnCanvas() + Vec2(15, 0));
@@ -149,7 +149,7 @@ TEST(QSLcwcTest, ATapThatSlidesCoversTheWordAndOpensItAgain) {
   }
 }
 
-TEST(QSLcwcTest, ALookAtTheWordTakesAWrongAnswerBack) {
+TEST(QSLcwcTest, LookingAtTheWordClearsAWrongAnswer) {
   StyleDriver child({.question = "said", .question_type = "lcwc"}, "spell");
   for (const char* key : {"sliderTab", "S", "Done", "sliderTab"}) child.Tap(key);
   EXPECT_FALSE(child.Find("confirmationOverlay")->IsActive());
@@ -159,7 +159,7 @@ TEST(QSLcwcTest, ALookAtTheWordTakesAWrongAnswerBack) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSLcwcTest, KeysCoverAndWrite) {
+TEST(QSLcwcTest, WordCanBeCoveredAndTypedByKeyboard) {
   // Teachers can also set whole sentences.
   constexpr const char* sentence = "My well-read Aunt Ida isn't at home today.";
   for (auto [word, typed] : {std::pair("twenty-one", "TWENTY-one "),
@@ -177,7 +177,7 @@ TEST(QSLcwcTest, KeysCoverAndWrite) {
   }
 }
 
-TEST(QSLcwcTest, ReturnMarksAWordThatTheKeyboardsRingHasCovered) {
+TEST(QSLcwcTest, ReturnMarksAWordCoveredWithTheFocusRing) {
   StyleDriver child({.question = "said", .question_type = "lcwc"}, "spell");
   for (Key key : {Key::Escape, Key::Return}) child.PressKey(key);
   child.Wait(1);
@@ -189,7 +189,7 @@ TEST(QSLcwcTest, ReturnMarksAWordThatTheKeyboardsRingHasCovered) {
 
 // --- Typing a word three times
 
-TEST(QSTypeThreeTest, AWordIsTypedThreeTimesByTouch) {
+TEST(QSTypeThreeTest, WordCanBeTypedThreeTimesByTouch) {
   StyleDriver child({.question = "in", .question_type = "type"}, "spell");
   QSTypeThree& style = child.Style<QSTypeThree>();
   child.Tap("secondAnswer");  // does nothing until the word is covered
@@ -205,14 +205,14 @@ TEST(QSTypeThreeTest, AWordIsTypedThreeTimesByTouch) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSTypeThreeTest, ASecondTapOnDoneDoesNotMarkTheNextBox) {
+TEST(QSTypeThreeTest, DoubleTapOnDoneDoesntMarkTheNextBox) {
   StyleDriver child({.question = "in", .question_type = "type"}, "spell");
   for (const char* key : {"sliderTab", "I", "N", "Done"}) child.Tap(key);
   child.TapAt(child.Find("Done")->BoxOnCanvas().Centre());
   EXPECT_FALSE(child.Find("confirmationOverlay")->IsActive());
 }
 
-TEST(QSTypeThreeTest, ABoxTellsAtOnceWhetherTheWordIsRightSoFar) {
+TEST(QSTypeThreeTest, BoxShowsImmediatelyWhetherTheWordIsRightSoFar) {
   StyleDriver child({.question = " ice cream’s ", .question_type = "type"}, "spell");
   child.PressKey(Key::Right);
   EXPECT_EQ(child.screen->audioToRead, (std::vector<std::string>{"lcwc_type_word", "icecreams"}));
@@ -236,7 +236,7 @@ TEST(QSTypeThreeTest, ABoxTellsAtOnceWhetherTheWordIsRightSoFar) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(QSTypeThreeTest, ThePlacementMarksNoLetter) {
+TEST(QSTypeThreeTest, LettersAreNotMarkedInThePlacementTest) {
   StyleDriver child({.question = "in", .question_type = "type"}, "spell", WindowOfTests(), true);
   child.Tap("sliderTab");
   child.Type("x");

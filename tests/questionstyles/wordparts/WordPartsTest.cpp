@@ -6,7 +6,7 @@
 #include "questionstyles/wordparts/QSAnaPW.h"
 #include "questionstyles/wordparts/QSSyl.h"
 
-TEST(AffixTest, OneAffixAtATimeJoinsTheWord) {
+TEST(AffixTest, OnlyOneAffixAtATimeIsJoinedToTheWord) {
   StyleDriver child({.question = "help", .question_type = "suffix", .a = "ful|ness|ment"}, "spell");
   const Ref<Text> word = child.Style<QSAffix>().wordLabel;
   EXPECT_NEAR(child.Find("ful")->LocalPosition().x + child.Find("ness")->LocalPosition().x,
@@ -42,7 +42,7 @@ TEST(AnaPWTest, AllWheelsOfferTheSameLetters) {
   }
 }
 
-TEST(AnaPWTest, AWheelThatStillGlidesCountsAsItIsSeen) {
+TEST(AnaPWTest, VisibleLetterCountsEvenIfTheWheelIsStillTurning) {
   StyleDriver child({.question = "ab", .question_type = "anapw"}, "spell");
   const std::vector<Ref<PickerWheel>> wheels = child.style->object->GetAllBelow<PickerWheel>();
   child.Settle();
@@ -55,7 +55,7 @@ TEST(AnaPWTest, AWheelThatStillGlidesCountsAsItIsSeen) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(AnaPWTest, TheAnswerCountsWhenTheLastWheelHasBounced) {
+TEST(AnaPWTest, AnswerCountsAfterTheLastWheelHasBounced) {
   StyleDriver child({.question = "ooo", .question_type = "anapw"}, "spell");
   child.Tap("doneButton");
   child.Wait(1.3);
@@ -95,7 +95,7 @@ TEST(SylTest, OnlyALongDownwardStrokeInsideTheWordCuts) {
   EXPECT_EQ(child.Syllables(), "butt|er");
 }
 
-TEST(SylTest, AfterAMistakeTheRightCutsStay) {
+TEST(SylTest, RightCutsStayAfterAMistake) {
   struct Case {
     std::vector<int> cuts;
     const char* left;
@@ -112,7 +112,7 @@ TEST(SylTest, AfterAMistakeTheRightCutsStay) {
   }
 }
 
-TEST(SylTest, ABlankInsideTheWordBelongsToNoSyllable) {
+TEST(SylTest, SpaceInTheWordBelongsToNoSyllable) {
   for (int afterLetters : {4, 3}) {
     CuttingChild child("ice cream", "ice|cream");
     child.Cut(afterLetters);

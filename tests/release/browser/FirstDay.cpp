@@ -17,7 +17,7 @@ class ShippedFirstDay : public FirstDay, public testing::WithParamInterface<std:
 INSTANTIATE_TEST_SUITE_P(Products, ShippedFirstDay, testing::Values("maths", "english", "tables", "spell"),
                          [](const auto& row) { return row.param; });
 
-TEST_P(ShippedFirstDay, IsThereAgainWithoutANetwork) {
+TEST_P(ShippedFirstDay, CanContinueWithoutANetwork) {
   app.browser.Send("Page.enable");
   app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
       window.asked = 0;
@@ -104,7 +104,7 @@ class ShippedUpdate : public FirstDay {
 
 }  // namespace
 
-TEST_F(ShippedUpdate, BringsTheNewQuestionsAndLeavesTheStars) {
+TEST_F(ShippedUpdate, LoadsNewQuestionsAndKeepsTheStars) {
   app.host.On("GET", "/deployment.json", [bucket = app.host.Address()](const HttpRequest&) {
     return HttpAnswer{.body = Json::Object({{"speechBucket", bucket}}).Write()};
   });

@@ -26,7 +26,7 @@ class ShippedFullDevice : public FullDevice, public testing::WithParamInterface<
 INSTANTIATE_TEST_SUITE_P(FullSince, ShippedFullDevice, testing::Values("TheStart", "Later"),
                          [](const auto& row) { return row.param; });
 
-TEST_P(ShippedFullDevice, OnceThereIsRoomTheWorkOfTheWholeDayIsStored) {
+TEST_P(ShippedFullDevice, WholeDaysWorkIsStoredOnceThereIsSpace) {
   GetStarted("tables");
   Fill();
   if (GetParam() == std::string("TheStart")) {
@@ -47,7 +47,7 @@ TEST_P(ShippedFullDevice, OnceThereIsRoomTheWorkOfTheWholeDayIsStored) {
 }
 
 // The app tells a grown-up to make room, and then to start it again.
-TEST_F(FullDevice, WhoMakesRoomAndStartsTheAppAgainAtOnceFindsTheWork) {
+TEST_F(FullDevice, WorkIsThereAfterMakingRoomAndRestartingImmediately) {
   app.Open("tables");
   Fill();
   app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
@@ -58,7 +58,7 @@ TEST_F(FullDevice, WhoMakesRoomAndStartsTheAppAgainAtOnceFindsTheWork) {
 }
 
 // A save can fail halfway if the memory is full as well.
-TEST_F(FullDevice, OfASaveThatFailsInTheMiddleNothingIsStoredUntilAllIs) {
+TEST_F(FullDevice, SaveThatFailsHalfwayStoresNothingUntilItSucceeds) {
   app.Open("tables");
   const std::string stored = "Kept.readAll().then(all => all.filter(([path]) => /one|other/.test(path)).length)";
   EXPECT_EQ(app.browser.Evaluate(R"((() => {

@@ -16,7 +16,7 @@ class ShippedToASchool : public ShippedPage {
 };
 
 // On Windows, the page's own clock continues while the laptop is closed. Elsewhere, only the time of day does.
-TEST_F(ShippedToASchool, WhoeverOpensTheLidTheNextDayIsNotTheLastPupil) {
+TEST_F(ShippedToASchool, LastPupilIsSignedOutWhenTheLaptopIsOpenedTheNextDay) {
   for (const std::string clocks : {"[Date]", "[Date, performance]"}) {
     SCOPED_TRACE(clocks);
     SignSamIn();
@@ -29,7 +29,7 @@ TEST_F(ShippedToASchool, WhoeverOpensTheLidTheNextDayIsNotTheLastPupil) {
 }
 
 // A child opens another of our apps, and puts the tablet away before the page has loaded.
-TEST_F(ShippedToASchool, APageThatBeginsUnseenTakesNobodyAlong) {
+TEST_F(ShippedToASchool, PageLoadedInTheBackgroundSignsNobodyIn) {
   app.browser.Send("Page.enable");
   app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
       const hide = value => Object.defineProperty(document, 'hidden', {value, configurable: true});

@@ -23,7 +23,7 @@ class OtherProducts : public ShippedPage {
 
 }  // namespace
 
-TEST_F(OtherProducts, TakeAChildAlongAsLongAsItLooksOn) {
+TEST_F(OtherProducts, KeepAChildSignedInIfThePageIsOpenedWithoutDelay) {
   app.browser.Send("Page.enable");
   app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
       const ask = fetch, pass = clocks => clocks.forEach(clock => {
@@ -65,7 +65,7 @@ TEST_F(OtherProducts, TakeAChildAlongAsLongAsItLooksOn) {
 
 // A tab in the background may only notice much later that another page has handed over a child. By then, only a link in
 // the address still counts, such as from an e-mail.
-TEST_F(OtherProducts, ATabThatLayBehindOthersSignsNobodyIn) {
+TEST_F(OtherProducts, TabFromTheBackgroundSignsNobodyIn) {
   auto openBeside = [this](const std::string& address) {
     app.browser.Evaluate(R"(document.body.insertAdjacentHTML('beforeend', `<dialog open><iframe src=")" + address +
                          R"(" style="position: fixed; inset: 0; width: 100%; height: 100%"></iframe></dialog>`))");

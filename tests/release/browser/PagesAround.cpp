@@ -8,7 +8,7 @@
 #include "support/backend/StandInBackend.h"
 
 // The site's first page controls the app with the questions, while another page has the app open with a child's work.
-TEST_F(ShippedPage, AVisitorTriesQuestionsBesideTheOpenApp) {
+TEST_F(ShippedPage, VisitorCanTryQuestionsWhileTheAppIsOpenInAnotherPage) {
   app.browser.Open(app.address);
   app.browser.Evaluate(R"(
       document.body.append(Object.assign(document.createElement('iframe'), {name: 'other', src: 'tables/'}));
@@ -36,7 +36,7 @@ TEST_F(ShippedPage, AVisitorTriesQuestionsBesideTheOpenApp) {
 }
 
 // Uses the page from docs/embedding.md exactly as it is there.
-TEST(ShippedEmbedding, SignsAChildInAndHearsOfItOnlyWhenItMaySpeak) {
+TEST(ShippedEmbedding, OnlyAllowedPagesCanSignAChildIn) {
   StandInBackend backend([](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; });
   backend.SetState(101, R"({"universal":{"countryCode":"eng"}})");
   const std::string site = backend.Address(), school = "http://localhost" + site.substr(site.rfind(':'));

@@ -8,7 +8,7 @@
 #include "engine/values/Chars.h"
 
 // The parental gate has boxes instead of a text field, and a tap on them must bring up the device's keyboard.
-TEST_F(ShippedPage, AGrownUpTypesTheNumbersOfTheGate) {
+TEST_F(ShippedPage, ParentalGateOpensTheDevicesKeyboard) {
   GetStarted("english");
   for (const char* name : {"mainMenuButton", "settingsMenuButton", "workProgrammeButton"}) app.Tap(name);
   std::stringstream shown(app.TextOf("parentalGate/modal/messages/codeToEnterDisplay"));
@@ -25,7 +25,7 @@ TEST_F(ShippedPage, AGrownUpTypesTheNumbersOfTheGate) {
 }
 
 // The browser composes accents and Chinese characters, both for on-screen keyboards and for real ones.
-TEST_F(ShippedPage, NamesAreTypedInEveryLanguage) {
+TEST_F(ShippedPage, NamesCanBeTypedInEveryLanguage) {
   auto compose = [this](const std::string& text) {
     const int end = Chars::Length(text);
     app.browser.Send("Input.imeSetComposition",
@@ -60,7 +60,7 @@ TEST_F(ShippedPage, NamesAreTypedInEveryLanguage) {
 }
 
 // The page mustn't have an input field for the password, or the browser would offer to save it.
-TEST_F(ShippedPage, OnAComputerAllKeysThatWriteArePartOfAPassword) {
+TEST_F(ShippedPage, EveryCharacterCanBeTypedIntoAPasswordOnAComputer) {
   app.host.On("GET", "/deployment.json",
               [](const HttpRequest&) { return HttpAnswer{.body = R"({"hasAccounts": true})"}; });
   app.hasTouch = false;
@@ -78,7 +78,7 @@ TEST_F(ShippedPage, OnAComputerAllKeysThatWriteArePartOfAPassword) {
 
 // Clips come from the site or from another host. There are too many tunes to fetch them all in advance. Clips that were
 // played before the worker was installed are only in the browser's cache.
-TEST_F(ShippedPage, WhatWasHeardCanBeHeardAgainWithoutANetwork) {
+TEST_F(ShippedPage, PlayedClipsCanBePlayedAgainOffline) {
   app.host.On("GET", "/bucket/", [](const HttpRequest& request) {
     return HttpAnswer{.body = request.path,
                       .headers = {{"Access-Control-Allow-Origin", "*"}, {"Cache-Control", "no-store"}}};
@@ -109,7 +109,7 @@ TEST_F(ShippedPage, WhatWasHeardCanBeHeardAgainWithoutANetwork) {
 
 // If a browser is killed, it may lose what a page has put into local storage in its last seconds, but none of its
 // files. Older versions kept the key in local storage.
-TEST_F(ShippedPage, TheKeyOfStoredNamesIsKeptWithThem) {
+TEST_F(ShippedPage, EncryptionKeyIsStoredWithTheNames) {
   auto key = [&] {
     const Json deployment = app.browser.Evaluate(
         "JSON.parse(Module.FS.readFile('/home/.config/kelvra/deployment.json', {encoding: 'utf8'}))");
@@ -128,7 +128,7 @@ TEST_F(ShippedPage, TheKeyOfStoredNamesIsKeptWithThem) {
 }
 
 // The app saves when it's put away. If its page is being left or reloaded, there's no time after that.
-TEST_F(ShippedPage, WhatIsSavedAtTheLastMomentIsKept) {
+TEST_F(ShippedPage, LastMomentSavesAreKept) {
   app.Open("tables");
   app.browser.Evaluate(
       "addEventListener('visibilitychange', () => Module.FS.writeFile('/home/kept/last', 'words'), true)");
@@ -136,7 +136,7 @@ TEST_F(ShippedPage, WhatIsSavedAtTheLastMomentIsKept) {
   EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/last').exists"), Json(true));
 }
 
-TEST_F(ShippedPage, AChildHearsAtTheStartThatNothingMoreFitsIn) {
+TEST_F(ShippedPage, FullStorageIsReportedAtTheStart) {
   app.browser.Send("Storage.overrideQuotaForOrigin", Json::Object({{"origin", app.address}, {"quotaSize", 1000}}));
   app.Open("english");
   EXPECT_EQ(app.TextOf("okPopup/card/heading/titleText"), "Nothing can be saved");
@@ -144,7 +144,7 @@ TEST_F(ShippedPage, AChildHearsAtTheStartThatNothingMoreFitsIn) {
 }
 
 // The page chooses its language before the app has loaded.
-TEST_F(ShippedPage, ThePageSpeaksTheLanguageOfTheApp) {
+TEST_F(ShippedPage, PageUsesTheSameLanguageAsTheApp) {
   struct Case {
     std::string browser, product, title, button;
   };
@@ -164,7 +164,7 @@ TEST_F(ShippedPage, ThePageSpeaksTheLanguageOfTheApp) {
   }
 }
 
-TEST_F(ShippedPage, APreviewWithoutItsLessonSaysSo) {
+TEST_F(ShippedPage, PreviewOfAMissingLessonShowsAMessage) {
   for (const std::string address : {"maths/?preview=99999", "tables/?preview"}) {
     SCOPED_TRACE(address);
     app.browser.Open(app.address + "/" + address);
@@ -175,7 +175,7 @@ TEST_F(ShippedPage, APreviewWithoutItsLessonSaysSo) {
 }
 
 // The character on the first screen grows with the window, for example when a phone's browser hides its address bar.
-TEST_F(ShippedPage, OnADenseScreenALargeDrawingChangesItsSize) {
+TEST_F(ShippedPage, LargeDrawingCanBeResizedOnAHighResolutionScreen) {
   app.browser.Resize({.width = 844, .height = 390, .density = 3});
   app.Open("tables");
   app.WaitUntil([&] { return app.CanPress("getStartedButton"); }, "the first screen is not there");
@@ -184,7 +184,7 @@ TEST_F(ShippedPage, OnADenseScreenALargeDrawingChangesItsSize) {
 }
 
 // If the notch changes sides or a bar appears, the window keeps its size.
-TEST_F(ShippedPage, WhenOnlyTheSafeAreaChangesThePictureIsNotStretched) {
+TEST_F(ShippedPage, PictureIsNotStretchedWhenOnlyTheSafeAreaChanges) {
   app.Open("tables");
   const Json notch = Json::Object({{"left", 100}, {"leftMax", 100}});
   app.browser.Send("Emulation.setSafeAreaInsetsOverride", Json::Object({{"insets", notch}}));

@@ -19,7 +19,7 @@ static bool NeverStoodStill(Browser& browser) {
   return !browser.Evaluate("warnings.join()").As<std::string>().contains("page is blocked");
 }
 
-TEST_F(ShippedPage, OnASlowNetworkTheAppTellsWhatItWaitsFor) {
+TEST_F(ShippedPage, AppSaysThatItIsWaitingForTheNetwork) {
   SetNetwork(app.browser, false);
   app.Open("tables");
   app.WaitUntil([&] { return app.CanPress("getStartedButton"); }, "the first screen is not there");
@@ -39,7 +39,7 @@ TEST_F(ShippedPage, OnASlowNetworkTheAppTellsWhatItWaitsFor) {
 
 // If a whole class shares a connection, the page's scripts may arrive last. In this test, the page's timeout of a
 // minute only lasts 4 seconds.
-TEST_F(ShippedPage, OnlyAfterAMinuteOfSilenceAStartIsGivenUp) {
+TEST_F(ShippedPage, StartIsOnlyGivenUpAfterAMinuteWithoutData) {
   app.browser.Send("Page.enable");
   app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
       for (const name of ['setTimeout', 'setInterval']) {
@@ -62,14 +62,14 @@ TEST_F(ShippedPage, OnlyAfterAMinuteOfSilenceAStartIsGivenUp) {
 }
 
 // A grown-up can preview the lessons of any product, whichever product's page they're on.
-TEST_F(ShippedPage, ALessonOfAnotherProductIsWaitedForToo) {
+TEST_F(ShippedPage, AppAlsoWaitsForALessonOfAnotherProduct) {
   app.Open("tables", "?preview=1070");
   app.WaitUntil([&] { return app.IsShown("helloLabel"); }, "the lesson does not come up");
   EXPECT_TRUE(NeverStoodStill(app.browser));
 }
 
 // The Chinese fonts are half as large as the program, so at the start, only people who read Chinese wait for them.
-TEST_F(ShippedPage, WhereTheBrowserIsChineseAllThatShowsItComesFirst) {
+TEST_F(ShippedPage, ChineseFontsAndTextsLoadFirstInAChineseBrowser) {
   SetNetwork(app.browser, false);
   const Json name = app.browser.Evaluate("navigator.userAgent");
   app.browser.Send("Emulation.setUserAgentOverride", Json::Object({{"userAgent", name}, {"acceptLanguage", "zh-CN"}}));
@@ -79,7 +79,7 @@ TEST_F(ShippedPage, WhereTheBrowserIsChineseAllThatShowsItComesFirst) {
   EXPECT_TRUE(NeverStoodStill(app.browser));
 }
 
-TEST_F(ShippedPage, AChildWhoseCurriculumIsChineseWaitsForItsLanguage) {
+TEST_F(ShippedPage, AppWaitsForChineseTextsIfTheCurriculumIsChinese) {
   SetNetwork(app.browser, false);
   app.Open("tables");
   app.Tap("getStartedButton");
@@ -103,7 +103,7 @@ TEST_F(ShippedPage, AChildWhoseCurriculumIsChineseWaitsForItsLanguage) {
 }
 
 // An old tablet is busy for seconds while the app starts, and can't receive any answers in that time.
-TEST_F(ShippedPage, WhileThePageStandsStillNobodyCountsAsSilent) {
+TEST_F(ShippedPage, FrozenPageDoesntCountAsALostConnection) {
   const std::string backend = app.host.Address();
   app.host.On("GET", "/deployment.json", [backend](const HttpRequest&) {
     return HttpAnswer{.body = Json::Object({{"production", Json::Object({{"api", backend}})}}).Write()};

@@ -40,7 +40,7 @@ class ShippedTablet : public ShippedPage {
 
 }  // namespace
 
-TEST_F(ShippedTablet, WithoutGraphicsThePageLoadsItselfAnewOnceItIsLookedAt) {
+TEST_F(ShippedTablet, PageReloadsWhenVisibleAfterLosingItsGraphics) {
   GetStarted("tables");
   TakeGraphics();
   WaitForNewPage();
@@ -65,7 +65,7 @@ TEST_F(ShippedTablet, WithoutGraphicsThePageLoadsItselfAnewOnceItIsLookedAt) {
 }
 
 // The system takes a touch back if it was the child's palm, or part of a system gesture.
-TEST_F(ShippedTablet, ATouchThatIsTakenBackTypesNothing) {
+TEST_F(ShippedTablet, CancelledTouchTypesNothing) {
   app.Open("tables", "?try=4");
   app.WaitUntil([this] { return app.CanPress("Digits1/1"); }, "there is no question");
   const Json key = app.Find("Digits1/1")[size_t(0)];
@@ -77,7 +77,7 @@ TEST_F(ShippedTablet, ATouchThatIsTakenBackTypesNothing) {
 }
 
 // Reports need accounts. The app only has them at 127.0.0.1, where it expects the local services.
-TEST_F(ShippedTablet, AGrownUpReportsAQuestionThatHasAKeypad) {
+TEST_F(ShippedTablet, QuestionWithAKeypadCanBeReported) {
   app.browser.Send("Emulation.setTouchEmulationEnabled", Json::Object({{"enabled", true}}));
   app.browser.Open(app.host.Address() + "/tables/?--style&eqn");
   app.Tap("drawer/tab");

@@ -36,7 +36,7 @@ class ShippedTyping : public ShippedPage {
 }  // namespace
 
 // The hidden text field must lose the focus immediately, or it would swallow what's typed until the next frame.
-TEST_F(ShippedTyping, OnAComputerAPasswordGetsTheKeyboardAtOnce) {
+TEST_F(ShippedTyping, PasswordFieldGetsTheKeyboardImmediatelyOnAComputer) {
   OpenLogin(false);
   app.browser.Evaluate(R"(
     window.next = new Promise(done => new MutationObserver(() => {
@@ -46,7 +46,7 @@ TEST_F(ShippedTyping, OnAComputerAPasswordGetsTheKeyboardAtOnce) {
   EXPECT_EQ(app.browser.Evaluate("next"), Json("BODY"));
 }
 
-TEST_F(ShippedTyping, AFingerOnTheSpaceBarDoesNotGarbleTheText) {
+TEST_F(ShippedTyping, MovingTheCaretWithTheSpaceBarDoesntGarbleTheText) {
   OpenLogin(true);
   Type("sa");
   app.browser.Evaluate("Typing.field.setSelectionRange(0, 1), new Promise(done => setTimeout(done, 200))");
@@ -54,7 +54,7 @@ TEST_F(ShippedTyping, AFingerOnTheSpaceBarDoesNotGarbleTheText) {
   Expect("username", "sam");
 }
 
-TEST_F(ShippedTyping, WhatWasCopiedLastIsPasted) {
+TEST_F(ShippedTyping, LatestCopiedTextIsPasted) {
   app.browser.Send("Browser.grantPermissions",
                    Json::Object({{"permissions", Json::List({"clipboardReadWrite", "clipboardSanitizedWrite"})}}));
   auto copyElsewhere = [this](const std::string& text) {
@@ -83,7 +83,7 @@ TEST_F(ShippedTyping, WhatWasCopiedLastIsPasted) {
   Expect("password", "•••••");
 }
 
-TEST_F(ShippedTyping, OnAMacCmdAndASelectAll) {
+TEST_F(ShippedTyping, CmdASelectsAllOnAMac) {
   OpenLogin(false);
   Type("sam");
   // While Cmd is held, browsers don't report that a letter key was released. By default, they would also select

@@ -20,7 +20,7 @@ static constexpr char opensLikeSafari[] = R"(
   window.open = address => performance.now() < click + patience ? opened.push(address) && {} : null;
 )";
 
-TEST_F(ShippedPage, AWebPageOpensAlsoWhereTabsNeedAClick) {
+TEST_F(ShippedPage, WebPageOpensEvenIfTabsNeedAClick) {
   app.host.On("GET", "/deployment.json", [](const HttpRequest&) {
     return HttpAnswer{.body = R"({"production": {"students": "pupils.example"}})"};
   });

@@ -9,7 +9,7 @@
 [[maybe_unused]] static const bool takesTheName = Release::testsTakeTheName = true;
 
 // A single test plays all lessons, so that they share an app.
-TEST(ShippedLessons, GiveAllTheirStars) {
+TEST(ShippedLessons, CanBePlayedToTheEndWithAllStars) {
   ASSERT_TRUE(Assets::Open("build/content"));
   std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
   if (!Release::chosenName.empty())

@@ -19,7 +19,7 @@ class ShippedRows : public RowFixture {
   }
 };
 
-TEST_P(ShippedRows, TakeAMistakeAndThenTheRightAnswer) {
+TEST_P(ShippedRows, AcceptTheRightAnswerAfterAMistake) {
   for (const std::string& product : SampleRows::products) {
     std::vector<Question> rows = RowsOf(product);
     ASSERT_TRUE(!rows.empty() || Release::ChosenConcepts().first > 0) << product;

@@ -7,7 +7,7 @@ class ShippedWeeks : public SchoolChild, public testing::WithParamInterface<std:
 INSTANTIATE_TEST_SUITE_P(Products, ShippedWeeks, testing::Values("maths", "english", "tables", "spell"),
                          [](const auto& row) { return row.param; });
 
-TEST_P(ShippedWeeks, BringQuestionsEveryDayAndALessonAWeek) {
+TEST_P(ShippedWeeks, HaveQuestionsEveryDayAndALessonEveryWeek) {
   ASSERT_NO_FATAL_FAILURE(Begin(GetParam(), 7));
   Live(25, 3);
   if (product != "tables") EXPECT_GT(LearningAge(), placedAt);
@@ -22,7 +22,7 @@ class ShippedFirstWeeks : public ShippedWeeks {};
 INSTANTIATE_TEST_SUITE_P(Products, ShippedFirstWeeks, testing::Values("maths", "english"),
                          [](const auto& row) { return row.param; });
 
-TEST_P(ShippedFirstWeeks, PractiseWhatAWeakBeginnerHasBeenTaught) {
+TEST_P(ShippedFirstWeeks, OnlyPractiseWhatAWeakBeginnerHasBeenTaught) {
   ASSERT_NO_FATAL_FAILURE(Begin(GetParam(), 4, -2));
   for (int day = 1; day <= 25; ++day) {
     asked.clear();

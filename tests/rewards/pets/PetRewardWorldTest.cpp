@@ -9,7 +9,7 @@ const std::vector<std::string> firstRobot = {"bodyParts1", "arms1",  "arms2", "l
 const std::string robotStands = R"("accessoryIsOnScreen": {"bodyParts1": true, "arms1": true, "arms2": true,
     "legs1": true, "legs2": true, "hands1": 1, "hands2": true, "feet1": true, "feet2": true, "topHat": true})";
 
-TEST_F(PetRewardWorld, ARobotIsChosenBuiltAndPainted) {
+TEST_F(PetRewardWorld, RobotCanBeChosenBuiltAndPainted) {
   Begin(R"("points": 37)");
   app->PictureInAllShapes("pet-first-choice");
   EXPECT_FALSE(Room()->choosePet->closeButton->IsActive());
@@ -53,7 +53,7 @@ TEST_F(PetRewardWorld, ARobotIsChosenBuiltAndPainted) {
   EXPECT_EQ(Color32(Room()->currentPet->layerTwo->GetColor()), Color32(255, 122, 0));
 }
 
-TEST_F(PetRewardWorld, WhatHangsOnAPartFallsWithItAndKeepsItsPaint) {
+TEST_F(PetRewardWorld, RemovedPartTakesItsAttachmentsAndTheyKeepTheirPaint) {
   auto owned = firstRobot;
   owned.insert(owned.end(), {"topHat", "bluePaint"});
   BeginWith("robotheadone", owned, robotStands);
@@ -79,7 +79,7 @@ TEST_F(PetRewardWorld, WhatHangsOnAPartFallsWithItAndKeepsItsPaint) {
   EXPECT_EQ(Thing("Hand2")->layerTwo->GetColor(), Color());
 }
 
-TEST_F(PetRewardWorld, OilWhirlsALimbAndLeavesTheRobotWhole) {
+TEST_F(PetRewardWorld, OilSpinsALimbWithoutTakingTheRobotApart) {
   auto owned = firstRobot;
   owned.push_back("oil");
   BeginWith("RobotHeadTwo", owned, robotStands);
@@ -95,7 +95,7 @@ TEST_F(PetRewardWorld, OilWhirlsALimbAndLeavesTheRobotWhole) {
   EXPECT_TRUE(Room()->Interactable());
 }
 
-TEST_F(PetRewardWorld, APetIsFedAndItsFoodMustBeBoughtAgain) {
+TEST_F(PetRewardWorld, PetFoodIsUsedUpAndMustBeBoughtAgain) {
   BeginWith("PetCat", {}, R"("points": 3)");
   Touch("Apple");
   const Vec2 yes = Room()->buyAccessoryPopup->primaryButton->object->Position();
@@ -112,7 +112,7 @@ TEST_F(PetRewardWorld, APetIsFedAndItsFoodMustBeBoughtAgain) {
   EXPECT_EQ(Stored("points"), 1);
 }
 
-TEST_F(PetRewardWorld, ThingsSnapWhenNearAndReplaceEachOther) {
+TEST_F(PetRewardWorld, ThingsSnapIntoPlaceAndReplaceEachOther) {
   BeginWith("CoachOne", {"topHat", "bobbleHat", "flag", "guitar", "headphones"});
   PutOn("TopHat", {51, 0});
   EXPECT_TRUE(IsLoose("TopHat"));
@@ -128,7 +128,7 @@ TEST_F(PetRewardWorld, ThingsSnapWhenNearAndReplaceEachOther) {
   EXPECT_FALSE(music->IsPlaying());
 }
 
-TEST_F(PetRewardWorld, TheSpinnerFliesOffAtTheFifthQuickTap) {
+TEST_F(PetRewardWorld, SpinnerFliesOffAfterFiveQuickTaps) {
   BeginWith("PetDog", {"fidgetSpinner"}, R"("accessoryIsOnScreen": {"fidgetSpinner": true})");
   const Vec2 hub = Thing("FidgetSpinner")->object->Position();
   for (int i = 0; i < 5; ++i) {
@@ -141,7 +141,7 @@ TEST_F(PetRewardWorld, TheSpinnerFliesOffAtTheFifthQuickTap) {
   EXPECT_TRUE(Worn("fidgetSpinner").IsMissing());
 }
 
-TEST_F(PetRewardWorld, ACandleBurnsForADayAndBubblesFillTheMachine) {
+TEST_F(PetRewardWorld, CandleBurnsForADayAndBubbleMixtureFillsTheMachine) {
   BeginWith("PetRabbit", {"candleHolder", "bubbleMachine"}, R"("points": 6)");
   Buy("Candle");
   PutOn("Candle");
@@ -177,7 +177,7 @@ TEST_F(PetRewardWorld, ConfettiSoapAndPolishAreUsedUp) {
   EXPECT_EQ(Stored("accessoriesPurchased").Size(), 0u);
 }
 
-TEST_F(PetRewardWorld, AChangeOfPetKeepsToolsAndTheRobot) {
+TEST_F(PetRewardWorld, ChangingThePetKeepsTheToolsAndTheRobot) {
   BeginWith("RobotHeadOne", firstRobot, robotStands);
   app->Drag("Hammer", midAir);
   app->Wait(3);
@@ -192,7 +192,7 @@ TEST_F(PetRewardWorld, AChangeOfPetKeepsToolsAndTheRobot) {
   EXPECT_EQ(Room()->currentPet->robotBodyPosition->ChildCount(), 1u);
 }
 
-TEST_F(PetRewardWorld, WhatIsUnknownOrOutOfSeasonStaysInTheDocument) {
+TEST_F(PetRewardWorld, UnknownAndOutOfSeasonThingsStayInTheDocument) {
   const std::string places = R"({"yoyo": {"position": [0.5, 0.5]}, "football": 7, "pumpkin": {"position": [1, 0]}})";
   BeginWith("PetPenguin", {"yoyo", "football", "pumpkin"}, R"("accessoryPositionOnScreen": )" + places);
   EXPECT_FALSE(Thing("Pumpkin") || Thing("XmasTree") || Thing("Oil"));
@@ -201,14 +201,14 @@ TEST_F(PetRewardWorld, WhatIsUnknownOrOutOfSeasonStaysInTheDocument) {
   EXPECT_EQ(Stored("accessoryPositionOnScreen"), Json::Parse(places));
 }
 
-TEST_F(PetRewardWorld, ThingsOfAnOlderDocumentAreStillOwned) {
+TEST_F(PetRewardWorld, ThingsFromAnOlderDocumentAreStillOwned) {
   Begin(R"("pet": "PetCat", "points": 10, "accessoriesPurchased": ["football", "jukebox"])");
   EXPECT_FALSE(Thing("Football")->lockedOverlay->IsActive());
   Buy("TopHat");
   EXPECT_EQ(Stored("accessoriesPurchased"), Json::Parse(R"({"football": true, "jukebox": true, "topHat": true})"));
 }
 
-TEST_F(PetRewardWorld, WhatLayBesideTheListHangsNotOverItInANarrowerWindow) {
+TEST_F(PetRewardWorld, ThingsDontOverlapTheListInANarrowerWindow) {
   BeginWith("PetPenguin", {"headphones"},
             R"("accessoryPositionOnScreen": {"headphones": {"position": [0.1, 0.1], "rotation": 0}})");
   app->Wait(2);
@@ -240,7 +240,7 @@ TEST_F(PetRewardWorld, ACandleNeedsItsHolderInTheRoom) {
   EXPECT_TRUE(Thing("Candle")->inList);
 }
 
-TEST_F(PetRewardWorld, AllIsAsItWasWhenTheAppWasClosedInTheRoom) {
+TEST_F(PetRewardWorld, RoomIsUnchangedAfterClosingTheAppInIt) {
   BeginWith("PetCat", {"football"}, R"("points": 12)");
   Buy("TopHat");
   PutOn("TopHat");
@@ -252,7 +252,7 @@ TEST_F(PetRewardWorld, AllIsAsItWasWhenTheAppWasClosedInTheRoom) {
   EXPECT_TRUE(IsLoose("Football"));
 }
 
-TEST_F(PetRewardWorld, AThingOnItsWayAtTheExitHasArrivedAtTheNextVisit) {
+TEST_F(PetRewardWorld, MovingThingHasArrivedAtTheNextVisit) {
   BeginWith("PetCat", {"topHat", "flag"}, R"("accessoryIsOnScreen": {"flag": true})");
   CarryAndLetGo("TopHat", Thing("TopHat")->positionInScene->Position() + Vec2(30, 20));
   LeaveAndComeBack();
@@ -266,7 +266,7 @@ TEST_F(PetRewardWorld, AThingOnItsWayAtTheExitHasArrivedAtTheNextVisit) {
   EXPECT_EQ(app->Find("Hammer")->Parent()->name, "HammerHook");
 }
 
-TEST_F(PetRewardWorld, InALowerWindowThingsStillLieOnTheFloor) {
+TEST_F(PetRewardWorld, ThingsAreStillOnTheFloorInALowerWindow) {
   BeginWith("PetCat", {"football", "topHat"});
   Carry("Football", midAir);
   Carry("TopHat", midAir - Vec2(300, 0));
@@ -279,7 +279,7 @@ TEST_F(PetRewardWorld, InALowerWindowThingsStillLieOnTheFloor) {
         << name;
 }
 
-TEST_F(PetRewardWorld, TheCalendarsTreeIsPutUpAndDropsItsBaubles) {
+TEST_F(PetRewardWorld, CalendarsTreeCanBePutUpAndDropsItsBaubles) {
   Clock::SetUtc(MakeDateTime(2026, 12, 1, 15));
   BeginWith("PetCat", {"baubleBlue"}, R"("adventRemoved2026": true)");
   EXPECT_TRUE(Room()->snowGenerator->IsActive());
@@ -304,7 +304,7 @@ TEST_F(PetRewardWorld, TheCalendarsTreeIsPutUpAndDropsItsBaubles) {
   EXPECT_TRUE(IsLoose("BlueBauble"));
 }
 
-TEST_F(PetRewardWorld, TheJukeboxIsBoughtAndSwitchedOnForOnePrice) {
+TEST_F(PetRewardWorld, JukeboxPriceIncludesSwitchingItOn) {
   BeginWith("PetCat", {}, R"("points": 150)");
   app->Tap(Room()->jukebox->jukeboxIconTab->icon);
   app->Tap(Room()->yesOrNoPopup->yesButton);
@@ -313,7 +313,7 @@ TEST_F(PetRewardWorld, TheJukeboxIsBoughtAndSwitchedOnForOnePrice) {
   EXPECT_EQ(Room()->jukebox->GetJukeboxStatus(), "Active");
 }
 
-TEST_F(PetRewardWorld, ThePandaWearsTheBeltsOfItsLevel) {
+TEST_F(PetRewardWorld, PandaOnlyWearsTheBeltsOfItsLevel) {
   Begin(R"("points": 42, "timesTablesLevel": 1)", "tables");
   app->Tap(Room()->okPopup->okButton);
   Tap("pandaShopButton");
@@ -335,7 +335,7 @@ TEST_F(PetRewardWorld, ThePandaWearsTheBeltsOfItsLevel) {
   EXPECT_TRUE(Thing("YellowBelt")->inPosition && Thing("WhiteBelt")->inList);
 }
 
-TEST_F(PetRewardWorld, WhatWasBoughtOutlivesAnAppThatIsKilledInTheRoom) {
+TEST_F(PetRewardWorld, PurchasesAreKeptIfTheAppIsKilledInTheRoom) {
   Begin(R"("points": 42)", "tables");
   app->Tap(Room()->okPopup->okButton);
   Tap("pandaShopButton");
@@ -347,7 +347,7 @@ TEST_F(PetRewardWorld, WhatWasBoughtOutlivesAnAppThatIsKilledInTheRoom) {
 }
 
 // Safari may end the app like this: it drops what a page saves while it's being left.
-TEST_F(PetRewardWorld, AllIsWhereItWasOnTheDayAfterTheAppWasKilledInTheRoom) {
+TEST_F(PetRewardWorld, PositionsAreKeptIfTheAppIsKilledInTheRoom) {
   BeginWith("PetCat", {"topHat", "football"});
   Tap("changePetButton");
   app->Tap(Room()->choosePet->nextButton);
@@ -370,7 +370,7 @@ TEST_F(PetRewardWorld, AllIsWhereItWasOnTheDayAfterTheAppWasKilledInTheRoom) {
   EXPECT_LT(Distance(app->Find("Hammer")->Position(), hammer), 20);
 }
 
-TEST_F(PetRewardWorld, EveryThingHasItsAnchorNameAndSounds) {
+TEST_F(PetRewardWorld, EveryThingHasAnAnchorANameAndSounds) {
   BeginWith("PetCat", {});
   const PetCatalogue all = PetCatalogue::Load();
   Room()->currentPet->data.isPanda = true;  // because only pandas have belts

@@ -104,7 +104,7 @@ class SiteTest : public testing::Test {
   }
 };
 
-TEST_F(SiteTest, AllAppsOpenWithoutANetworkOnceOneWasOpened) {
+TEST_F(SiteTest, AllAppsWorkOfflineOnceOneWasOpened) {
   OpenFirst();
   host.SwitchOff();
   EXPECT_EQ(VersionOf("/maths/"), "1");
@@ -113,7 +113,7 @@ TEST_F(SiteTest, AllAppsOpenWithoutANetworkOnceOneWasOpened) {
   EXPECT_THAT(browser.Text(), HasSubstr("Times Tables"));
 }
 
-TEST_F(SiteTest, ANewVersionBeginsAtTheNextStart) {
+TEST_F(SiteTest, NewVersionIsUsedFromTheNextStart) {
   OpenFirst();
   EXPECT_EQ(VersionOf("/maths/"), "1");
   Publish(2);
@@ -129,7 +129,7 @@ TEST_F(SiteTest, ANewVersionBeginsAtTheNextStart) {
   EXPECT_EQ(FetchLater("sounds/tune"), "2");
 }
 
-TEST_F(SiteTest, AVersionThatTheHostHasOnlyHalfOfNeverBegins) {
+TEST_F(SiteTest, IncompleteNewVersionIsNeverUsed) {
   OpenFirst();
   const std::string old = Read("kelvra.js");
   Publish(2);
@@ -139,7 +139,7 @@ TEST_F(SiteTest, AVersionThatTheHostHasOnlyHalfOfNeverBegins) {
 }
 
 // The host still has the old version of one file. The browser caches that under the new version's address.
-TEST_F(SiteTest, AFirstVisitToAVersionThatIsHalfThereMixesNothing) {
+TEST_F(SiteTest, FirstVisitDuringAnUploadNeverMixesVersions) {
   std::vector<std::pair<std::string, std::string>> late;
   for (const char* name : {"kelvra.js", "kelvra.packed", "parts/list.packed", "parts/0.packed"})
     late.emplace_back(name, Read(name));
@@ -163,7 +163,7 @@ TEST_F(SiteTest, AFirstVisitToAVersionThatIsHalfThereMixesNothing) {
 }
 
 // Hosts send their home page if the list of services is missing, and older versions stored that.
-TEST_F(SiteTest, TheHostsFirstPageIsNoListOfServices) {
+TEST_F(SiteTest, HomePageIsNotMistakenForTheListOfServices) {
   browser.Open(address + "/");
   browser.Evaluate("localStorage.setItem('hosts', '<!doctype html>')");
   EXPECT_EQ(VersionOf("/maths/"), "1");
@@ -184,7 +184,7 @@ TEST_F(SiteTest, TwoCopiesOnOneHostLeaveEachOthersFilesAlone) {
 }
 
 // The page's clocks run faster here. Even if the program takes 20 of its seconds to compile, it hasn't failed.
-TEST_F(SiteTest, ASlowDeviceStartsWithoutANetwork) {
+TEST_F(SiteTest, SlowDeviceCanStartOffline) {
   OpenFirst();
   host.SwitchOff();
   browser.Send("Page.enable");
@@ -200,7 +200,7 @@ TEST_F(SiteTest, ASlowDeviceStartsWithoutANetwork) {
   EXPECT_EQ(VersionOf("/maths/"), "1");
 }
 
-TEST_F(SiteTest, WhenAScriptOfThePageIsMissingItCanBeTriedAgain) {
+TEST_F(SiteTest, MissingScriptCanBeRetried) {
   Run("mv $SITE/cover.js $SITE/away");
   browser.Open(address + "/maths/");
   browser.WaitUntil("document.querySelector('#cover button')");
@@ -210,7 +210,7 @@ TEST_F(SiteTest, WhenAScriptOfThePageIsMissingItCanBeTriedAgain) {
 }
 
 // This must work even if the first attempts fail, for example when a tablet has lost its network for some seconds.
-TEST_F(SiteTest, AFileThatBreaksOffComesAgain) {
+TEST_F(SiteTest, InterruptedDownloadIsRetried) {
   for (const std::string name : {"kelvra.packed", "parts/0.packed", "parts/2.packed"})
     for (int tries = 0; tries < 3; ++tries)
       host.AnswerNext("GET", "/" + name, {.body = Read(name), .kind = HttpAnswer::Kind::CutOff});
@@ -220,7 +220,7 @@ TEST_F(SiteTest, AFileThatBreaksOffComesAgain) {
 }
 
 // Many hosts send one file after another. The page's clocks run faster here, so it gives up after 5 seconds of silence.
-TEST_F(SiteTest, OnlyANetworkThatSendsNothingAtAllIsGone) {
+TEST_F(SiteTest, DownloadOnlyTimesOutIfNothingArrivesAtAll) {
   browser.Send("Page.enable");
   browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
       const repeat = setInterval;
@@ -237,7 +237,7 @@ TEST_F(SiteTest, OnlyANetworkThatSendsNothingAtAllIsGone) {
 
 // The host gets a new version just after the app has started. The new version's worker then takes over the open page,
 // too, which from then on only sees broken connections. The page's clocks run faster here.
-TEST_F(SiteTest, WhoWaitsForAFileThatIsGoneStartsTheNewVersion) {
+TEST_F(SiteTest, TryAgainStartsTheNewVersionIfAnOldFileIsGone) {
   browser.Send("Page.enable");
   browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
       const wait = setTimeout, ask = fetch, {serviceWorker} = navigator, register = serviceWorker.register;
@@ -263,7 +263,7 @@ TEST_F(SiteTest, WhoWaitsForAFileThatIsGoneStartsTheNewVersion) {
   EXPECT_EQ(VersionOfOpenPage(), "2");
 }
 
-TEST_F(SiteTest, WhatTheDeviceHasLostComesFromTheHost) {
+TEST_F(SiteTest, FilesLostOnTheDeviceAreDownloadedAgain) {
   for (const char* lost : {"kelvra.wasm", "parts/list.packed", "parts/1.packed", "kept.js"}) {
     SCOPED_TRACE(lost);
     OpenFirst();
@@ -292,7 +292,7 @@ TEST_F(SiteTest, AnOldBrowserCompilesTheProgramOnThePage) {
 }
 
 // The times tables app does the same. The other three are always in English.
-TEST_F(SiteTest, TheFirstPageSpeaksTheLanguageOfTheTimesTables) {
+TEST_F(SiteTest, HomePageUsesTheLanguageOfTimesTables) {
   const Json name = browser.Evaluate("navigator.userAgent");
   for (const auto& [language, heading, maths, tables] :
        std::vector<std::array<const char*, 4>>{{"es-MX", "¿Qué aprendemos hoy?", "Maths", "Tablas"},
@@ -309,7 +309,7 @@ TEST_F(SiteTest, TheFirstPageSpeaksTheLanguageOfTheTimesTables) {
 }
 
 // Safari only keeps a child's work for good if the app is on the home screen.
-TEST_F(SiteTest, TheFirstPageSendsAnIPadToItsHomeScreen) {
+TEST_F(SiteTest, HomePageAsksIPadUsersToAddItToTheHomeScreen) {
   browser.Send("Page.enable");
   for (const char* standalone : {"undefined", "true", "false"}) {
     browser.Send("Page.addScriptToEvaluateOnNewDocument",
@@ -320,7 +320,7 @@ TEST_F(SiteTest, TheFirstPageSendsAnIPadToItsHomeScreen) {
 }
 
 // In this test, the program reports what its page gives it, and sends messages to the surrounding page as the app does.
-TEST_F(SiteTest, TheFirstPageDirectsFiveQuestionsAndLeadsOnToTheApp) {
+TEST_F(SiteTest, HomePageOffersFiveQuestionsAndThenOpensTheApp) {
   PublishProgram(R"(
     window.heard = [];
     addEventListener('message', event => heard.push(event.data.call));
@@ -345,7 +345,7 @@ TEST_F(SiteTest, TheFirstPageDirectsFiveQuestionsAndLeadsOnToTheApp) {
   EXPECT_EQ(browser.Evaluate("pages").Size(), 0u);
 }
 
-TEST_F(SiteTest, APageOfAnotherOriginMayNotDirectTheApp) {
+TEST_F(SiteTest, PageOfAnotherOriginCannotControlTheApp) {
   PublishProgram(R"(
     Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {}, writeFile: (name, text) =>
       name.endsWith('deployment.json') && parent.postMessage(JSON.parse(text).embeddingPages, '*')});)");
@@ -358,7 +358,7 @@ TEST_F(SiteTest, APageOfAnotherOriginMayNotDirectTheApp) {
 }
 
 // The list of services uses the same connections as the program, and arrives after it.
-TEST_F(SiteTest, OnASlowNetworkTheAppStillHearsOfItsServices) {
+TEST_F(SiteTest, AppGetsTheListOfServicesEvenOnASlowNetwork) {
   PublishProgram(R"(
     Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {}, writeFile: (name, text) => {
       if (name.endsWith('deployment.json')) window.pages = JSON.parse(text).embeddingPages;

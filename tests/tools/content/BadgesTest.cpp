@@ -4,7 +4,7 @@
 #include "support/TemporaryFolder.h"
 #include "tools/content/Badges.h"
 
-TEST(BadgeTableTest, ATagMayStandInSeveralBlocksEachWithItsProductsAndPicture) {
+TEST(BadgeTableTest, TagCanBeInSeveralBlocksWithDifferentProductsAndPictures) {
   TemporaryFolder folder;
   PackagePart part(folder.path);
   AddBadges(part, LinesOfText("family SUN: stars, dedicated, maths, picture ☀️\n1 one 1\n2 two 2\n"
@@ -17,7 +17,7 @@ TEST(BadgeTableTest, ATagMayStandInSeveralBlocksEachWithItsProductsAndPicture) {
   EXPECT_NE(picture("one"), picture("three"));
 }
 
-TEST(BadgeTableTest, DatesHoldForOneBlockAndRareBadgesAreListed) {
+TEST(BadgeTableTest, DatesApplyToOneBlockAndRareBadgesAreListed) {
   TemporaryFolder folder;
   PackagePart part(folder.path);
   AddBadges(part, LinesOfText("family SUN: challenges, dedicated, maths\n"
@@ -31,7 +31,7 @@ TEST(BadgeTableTest, DatesHoldForOneBlockAndRareBadgesAreListed) {
   EXPECT_EQ(ReadSource(folder.path / "BadgesRare.txt"), "one\nthree\n");
 }
 
-TEST(BadgeTableTest, WrongLinesAreNamed) {
+TEST(BadgeTableTest, ErrorsNameTheWrongLine) {
   std::pair<const char*, const char*> cases[] = {
       {"family B: stars, dedicated, maths\n1 other 5", "b.txt:2: the id 1 is already used in a.txt:2"},
       {"2 two 2", "b.txt:1: a \"family\" line must come first"},

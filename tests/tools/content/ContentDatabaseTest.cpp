@@ -57,7 +57,7 @@ TEST(ContentDatabaseTest, SampleQuestionsExist) {
   }
 }
 
-TEST(CurriculumTest, NamesWhatAnAuthorMustMend) {
+TEST(CurriculumTest, ErrorsSayWhatTheAuthorMustCorrect) {
   struct Case {
     const char *text, *problem;
   };

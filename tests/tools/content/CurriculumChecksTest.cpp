@@ -79,7 +79,7 @@ class CurriculumChecks : public testing::Test {
 
 }  // namespace
 
-TEST_F(CurriculumChecks, NameTheLineOfWhatAConceptLacks) {
+TEST_F(CurriculumChecks, ErrorsNameTheLineOfAnIncompleteConcept) {
   struct Case {
     CurriculumProduct product;
     const char *before, *after, *problem;
@@ -133,7 +133,7 @@ static std::vector<CurriculumConcept> Heads(const std::set<int>& fullYears) {
   return heads;
 }
 
-TEST_F(CurriculumChecks, AYearHasItsFortyConcepts) {
+TEST_F(CurriculumChecks, YearMustHaveFortyConcepts) {
   struct Case {
     std::function<void(std::vector<CurriculumConcept>&)> spoil;
     const char* problem;
@@ -213,7 +213,7 @@ TEST_F(CurriculumChecks, NoAnswerCanBeGuessedInAFullYear) {
   }
 }
 
-TEST_F(CurriculumChecks, StatutoryWordsAndTermsComeByTheirYear) {
+TEST_F(CurriculumChecks, StatutoryWordsAndTermsMustBeTaughtByTheirYear) {
   struct Case {
     CurriculumProduct product;
     const char *list, *problem;
@@ -230,7 +230,7 @@ TEST_F(CurriculumChecks, StatutoryWordsAndTermsComeByTheirYear) {
   }
 }
 
-TEST_F(CurriculumChecks, AWordStandsInTwoConceptsAtMost) {
+TEST_F(CurriculumChecks, WordsAreInTwoConceptsAtMost) {
   std::string two = words + Chars::ReplaceAll(words, "5041", "5042");
   for (auto [text, problem] :
        {std::pair{two, ""}, {two + "concept 5043, age 6.10: More\ndog\n", ":38: \"dog\" is already in 5041 and 5042"}})
@@ -238,7 +238,7 @@ TEST_F(CurriculumChecks, AWordStandsInTwoConceptsAtMost) {
                   problem);
 }
 
-TEST_F(CurriculumChecks, EveryStyleIsUsedOftenAndInThreeYears) {
+TEST_F(CurriculumChecks, StylesMustBeUsedOftenAndInThreeYears) {
   struct Case {
     std::vector<const char*> ages;
     size_t before, uses;  // the questions before, and the uses, in each concept
@@ -260,21 +260,21 @@ TEST_F(CurriculumChecks, EveryStyleIsUsedOftenAndInThreeYears) {
   }
 }
 
-TEST_F(CurriculumChecks, TheHundredthConceptHasANumber) {
+TEST_F(CurriculumChecks, HundredthConceptGetsNumberOneHundred) {
   Read(Maths, "concept 1100, age 8.95: Now\ntrue: 1 is odd.\n");
   ContentRows rows = MakeContentRows(ReadCurriculum(folder.path, Maths));
   ASSERT_EQ(rows.concepts.size(), 1u);
   EXPECT_EQ(rows.concepts[0].concept_number, 100) << "0 would mean that there is no such concept";
 }
 
-TEST_F(CurriculumChecks, AConceptBetweenTwoOthersLeavesTheirCodesAlone) {
+TEST_F(CurriculumChecks, InsertedConceptDoesntChangeOtherCodes) {
   std::map<int, std::string> codes;
   for (const ARE& code : MakeContentRows(Heads({3})).codes) codes[code.id] = code.code;
   EXPECT_THAT((std::vector{codes[2001], codes[2061], codes[2261], codes[2062], codes[2280], codes[2081]}),
               testing::ElementsAre("R.1", "Y3.1", "Y3.21", "Y3.2", "Y3.40", "Y4.1"));
 }
 
-TEST_F(CurriculumChecks, ThePlacementsQuestionHasItsNumber) {
+TEST_F(CurriculumChecks, PlacementTestQuestionIsAtItsFixedNumber) {
   EXPECT_EQ(Read(Maths, sums)[0].questions.at(9).question, "Which is even?");
   EXPECT_EQ(Read(English, sums)[0].questions.at(10).question, "Which is even?");
   for (auto [last, sentence] : {std::pair{"goats: Two goats ate.", "Two goats ate."},
@@ -287,7 +287,7 @@ TEST_F(CurriculumChecks, ThePlacementsQuestionHasItsNumber) {
   }
 }
 
-TEST_F(CurriculumChecks, InEverySecondConceptTheFalseOneComesFirst) {
+TEST_F(CurriculumChecks, EverySecondConceptStartsWithAFalseStatement) {
   std::string text = "true: A\nnumber: 1 + 1 = | 2\nfalse: B\ntrue: C\n";
   for (int i = 2; i < 8; ++i) text += fmt::format("number: {} + 1 = | {}\n", i, i + 1);
   text += "false: D\ntrue: E\n";  // for later practice
@@ -308,7 +308,7 @@ TEST_F(CurriculumChecks, AWordKeepsItsOwnHintInTheTest) {
   EXPECT_EQ(questions.at(15).question, "hen");
 }
 
-TEST_F(CurriculumChecks, ABuiltWordHasItsSentenceAndIsShownWithoutItInTheTest) {
+TEST_F(CurriculumChecks, WordBuildingQuestionHasASentenceButTheTestHasNone) {
   auto questions = Read(Spelling, words)[0].questions;
   auto fields = [&](int i) { return std::tuple(questions.at(i).type, questions[i].question, questions[i].d); };
   EXPECT_EQ(fields(2), std::tuple("anat", "hen", "A hen clucks."));

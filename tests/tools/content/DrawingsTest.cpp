@@ -36,7 +36,7 @@ const std::map<std::string, std::string> drawingParts = {
 };
 }  // namespace
 
-TEST(Drawings, ArePutTogether) {
+TEST(Drawings, AreCombinedFromParts) {
   const std::pair<const char*, const char*> cases[] = {
       {"pets/pair mirrored", ".r.b"},
       {"pets/pair flipped, #FF0000 to #00FF00", "b.g."},
@@ -50,7 +50,7 @@ TEST(Drawings, ArePutTogether) {
     EXPECT_EQ(QuartersOf(*Pixels::Read(PutTogether(recipe, drawingParts))), colours) << recipe;
 }
 
-TEST(Drawings, MistakesAreNamed) {
+TEST(Drawings, ErrorsNameTheMistake) {
   const std::pair<const char*, const char*> cases[] = {{"green + cat", "no drawing \"cat\""},
                                                        {"green:tail", "no group \"tail\""},
                                                        {"green moved 3", "\"moved 3\""},
@@ -61,7 +61,7 @@ TEST(Drawings, MistakesAreNamed) {
   }
 }
 
-TEST(Drawings, TheBuilderPacksThemAndRefusesWhatWouldNotBeDrawn) {
+TEST(Drawings, BuilderPacksThemAndRejectsElementsThatWouldNotBeDrawn) {
   TemporaryFolder sources, made;
   auto build = [&] {
     Package package(made.path);

@@ -5,7 +5,7 @@
 #include "tools/content/drawings/Drawings.h"
 #include "tools/content/drawings/QuestionPictures.h"
 
-TEST(DrawnPictures, EveryKindDrawsTheExampleThatWritersAreGiven) {
+TEST(DrawnPictures, ExamplesInTheAuthorsGuideAreDrawn) {
   std::string guide = ReadSource("content/questions/README.md");
   for (const drawings::Kind& kind : drawings::AllKinds()) {
     EXPECT_TRUE(guide.contains(kind.example)) << kind.example;
@@ -16,7 +16,7 @@ TEST(DrawnPictures, EveryKindDrawsTheExampleThatWritersAreGiven) {
   EXPECT_FALSE(DrawQuestionPicture("clock") || DrawQuestionPicture("gold_star"));
 }
 
-TEST(DrawnPictures, RefuseWhatWouldShowSomethingElse) {
+TEST(DrawnPictures, RejectInvalidNames) {
   for (auto [name, problem] : {std::pair{"clock_7_75", "from 0 to 59"},
                                {"clock_7", "a part is missing. Write it like clock_7_20"},
                                {"count_dragon_3", "\"dragon\" must be one of"},
@@ -39,7 +39,7 @@ TEST(DrawnPictures, RefuseWhatWouldShowSomethingElse) {
                 testing::ThrowsMessage<std::exception>(testing::HasSubstr(problem)));
 }
 
-TEST(DrawnPictures, CountingPicturesAreCroppedToTheirThings) {
+TEST(DrawnPictures, CountingPicturesAreCroppedToTheirObjects) {
   auto height = [](const char* name) {
     return std::stoi((*Pattern(R"re(height="(\d+)")re").Find(*DrawQuestionPicture(name)))[1]);
   };

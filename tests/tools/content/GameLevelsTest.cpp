@@ -6,7 +6,7 @@
 #include "games/sums/Sums.h"
 #include "tools/content/games/GameLevels.h"
 
-TEST(GameLevels, AWrongLineIsRefusedWithItsPlace) {
+TEST(GameLevels, ErrorsNameTheWrongLine) {
   for (const std::string wrong : {"3: 1-5 1-4, 3-6 1-3, 1-5 1-2", "2: 1-5 1-4, 3-6 1-3", "2: 5-1 1-4, 3-6 1-3, 1-5 1-2",
                                   "2: 1-5 1-4, 3-6 1-3, 1-5 0-2", "2: 1-5 1-4, 3-6, 1-5 1-2"}) {
     const SourceLines lines = LinesOfText("1: 1-5 1-4, 3-6 1-3, 1-5 1-2\n" + wrong, "levels.txt");
@@ -16,7 +16,7 @@ TEST(GameLevels, AWrongLineIsRefusedWithItsPlace) {
   }
 }
 
-TEST(GameLevels, AboveTheTableTimesTablesGoOnWhereItEnds) {
+TEST(GameLevels, TimesTablesGetHarderAboveTheLastListedLevel) {
   Random::Seed(1);
   const SourceLines lines = LinesOf({"content/games/levels.txt"});
   for (const bool isMonkey : {true, false}) {

@@ -3,7 +3,7 @@
 #include "tools/content/checks/RowCheck.h"
 
 // There's no test for good rows, because the builder already checks the samples.
-TEST(HandsOnChecksTest, RowsThatAChildCouldNotAnswerAreRefused) {
+TEST(HandsOnChecksTest, RowsThatAChildCouldNotAnswerAreRejected) {
   struct Case {
     std::string code, a, b, c, d, problem;
   };

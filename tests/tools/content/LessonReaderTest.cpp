@@ -19,7 +19,7 @@ std::vector<Lesson> LessonsOf(const std::string& text) {
   return reader.lessons;
 }
 
-TEST(LessonReader, HeadsGiveIdTitleYearAndForm) {
+TEST(LessonReader, ReadsIdTitleYearAndFormFromHeadings) {
   auto read = LessonsOf("lesson 1070\nA.\n\n# a comment\nlesson 5030\nB.\nsample dots, maths, paged: Rows: dots\nC.");
   ASSERT_EQ(read.size(), 3u);
   auto head = [](const Lesson& lesson) { return std::tuple(lesson.id, lesson.title, lesson.yearTag, lesson.form); };
@@ -28,7 +28,7 @@ TEST(LessonReader, HeadsGiveIdTitleYearAndForm) {
   EXPECT_EQ(head(read[2]), std::tuple(9001, "Rows: dots", "", "paged"));
 }
 
-TEST(LessonReader, WrongLinesAreNamed) {
+TEST(LessonReader, ErrorsNameTheWrongLine) {
   std::pair<const char*, const char*> cases[] = {
       {"A text.", "a.txt:1: a lesson must begin with its heading"},
       {"lesson 7", "a.txt:1: there is no concept 7"},
@@ -41,7 +41,7 @@ TEST(LessonReader, WrongLinesAreNamed) {
   for (auto [text, problem] : cases) EXPECT_THAT(RefusalOf([&] { LessonsOf(text); }), HasSubstr(problem));
 }
 
-TEST(LessonReader, TasksAreToldFromSentences) {
+TEST(LessonReader, DistinguishesTasksFromSentences) {
   WordExamples words;
   for (const char* example : {"choice: Which? | a | b", "join down: Join. | a = b", "your turn"}) words.Add(example);
   auto cut = [&](const std::string& line) { return words.Cut(LessonsOf("lesson 1070\n" + line)[0].lines[0]); };

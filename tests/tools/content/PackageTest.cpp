@@ -39,7 +39,7 @@ struct PackageFixture : testing::Test {
 
 }  // namespace
 
-TEST_F(PackageFixture, MakesAPartAgainOnlyWhenItsSourcesChange) {
+TEST_F(PackageFixture, RebuildsAPartOnlyIfItsSourcesChanged) {
   Write("Hello");
   Build();
   auto written = std::filesystem::last_write_time(made / "index");
@@ -55,14 +55,14 @@ TEST_F(PackageFixture, MakesAPartAgainOnlyWhenItsSourcesChange) {
   EXPECT_FALSE(Files::Exists(made / "texts/greeting.txt"));
 }
 
-TEST_F(PackageFixture, RefusesTwoAssetsWithOneKey) {
+TEST_F(PackageFixture, RejectsTwoAssetsWithTheSameKey) {
   Package package(made);
   for (const char* part : {"a", "b"})
     package.Make(part, {}, [](PackagePart& part) { part.Add("text", "cat", ".txt", ""); });
   EXPECT_THROW(package.WriteIndex(), std::runtime_error);
 }
 
-TEST_F(PackageFixture, WishesOfAPartAreMetAlsoWhenItIsNotMadeAgain) {
+TEST_F(PackageFixture, PicturesThatAPartNeedsAreMadeEvenIfThePartIsNotRebuilt) {
   for (int round = 0; round < 2; round++) {
     std::filesystem::remove_all(made / "drawn");
     Package package(made);
@@ -81,7 +81,7 @@ TEST_F(PackageFixture, WishesOfAPartAreMetAlsoWhenItIsNotMadeAgain) {
   EXPECT_EQ(runs, 1);
 }
 
-TEST_F(PackageFixture, RefusesWishesThatCannotBeMet) {
+TEST_F(PackageFixture, ReportsWhatAPartNeedsButCannotBeFound) {
   std::pair<void (*)(PackagePart&), const char*> cases[] = {
       {[](PackagePart& part) { part.UsePicture("unicorn", "a.txt:3"); }, "a.txt:3: there is no picture \"unicorn\""},
       {[](PackagePart& part) { part.UsePicture("clock_7", "a.txt:4"); }, "a.txt:4: "},
@@ -94,7 +94,7 @@ TEST_F(PackageFixture, RefusesWishesThatCannotBeMet) {
   }
 }
 
-TEST_F(PackageFixture, SpokenClipsStandInTheLinkedFolderOrInTheCatalogue) {
+TEST_F(PackageFixture, SpokenClipsAreInTheLinkedFolderOrTheCatalogue) {
   Package package(made);
   package.Make("lessons", {}, [](PackagePart& part) {
     part.AddClip("CEA/Lessons/one", "One");
@@ -107,7 +107,7 @@ TEST_F(PackageFixture, SpokenClipsStandInTheLinkedFolderOrInTheCatalogue) {
             ReadSource(Assets::FileOf(Assets::Kind::Sound, "TTS/one")));
 }
 
-TEST_F(PackageFixture, PicturesOfQuestionsAreFoundByTheirBareNamesWhichStandOnce) {
+TEST_F(PackageFixture, QuestionPicturesAreFoundByTheirUniqueNames) {
   auto pictures = folder.path / "pictures";
   auto add = [&](const char* file, const char* text) {
     std::filesystem::create_directories((pictures / file).parent_path());
@@ -129,7 +129,7 @@ TEST_F(PackageFixture, PicturesOfQuestionsAreFoundByTheirBareNamesWhichStandOnce
   EXPECT_THAT(build, testing::ThrowsMessage<ContentError>(testing::ContainsRegex("places.txt:2: .*jigsaw/farm.svg")));
 }
 
-TEST(PackTextsTest, GapsOfALanguageAreFilledAndWordListsPartedByCrLf) {
+TEST(PackTextsTest, MissingTextsComeFromBritishEnglishAndWordListsUseCrLf) {
   TemporaryFolder folder;
   PackagePart part(folder.path);
   PackTextTables(part);
@@ -154,7 +154,7 @@ TEST(PackPicturesTest, DrawsEmojiThatAreMadeOfSeveralCharacters) {
   EXPECT_THROW(font.Draw("cat", 48), std::runtime_error);
 }
 
-TEST(PackPicturesTest, EmojiPartedByABlankStandSideBySide) {
+TEST(PackPicturesTest, EmojiSeparatedByASpaceAreDrawnSideBySide) {
   TemporaryFolder folder;
   PackagePart part(folder.path);
   AddEmojiPicture(part, "cat_key", "🐱 🔑");
@@ -165,7 +165,7 @@ TEST(PackPicturesTest, EmojiPartedByABlankStandSideBySide) {
   EXPECT_TRUE(isSeen(pair->Width() * 3 / 4));
 }
 
-TEST(PackagePartTest, AFullDiskIsGivenAsTheReason) {
+TEST(PackagePartTest, ErrorSaysThatTheDiskIsFull) {
   TemporaryFolder folder;
   std::filesystem::create_symlink("/dev/full", folder.path / "text.txt");
   EXPECT_THAT([&] { PackagePart(folder.path).Write("text.txt", "A text"); },
@@ -180,7 +180,7 @@ TEST(PackSoundsTest, EffectsAreShortAndSoft) {
   }
 }
 
-TEST(PackSpeechTest, ClipsHaveTheKeysUnderWhichQuestionsAskForThem) {
+TEST(PackSpeechTest, ClipsHaveTheKeysThatQuestionsUse) {
   Question sum{.id = 12, .question = "#cat How many cats?|And now?", .hint = "Count."};
   EXPECT_EQ(QuestionClips(CurriculumProduct::Maths, {sum}),
             (std::map<std::string, std::string>{
@@ -191,7 +191,7 @@ TEST(PackSpeechTest, ClipsHaveTheKeysUnderWhichQuestionsAskForThem) {
                                                 {"TTS/KelvraSpell/34_example", "It's late for school."}}));
 }
 
-TEST(PackSpeechTest, OtherVoicesReadWholeSumsInTheirWords) {
+TEST(PackSpeechTest, OtherLanguagesReadSumsInTheirOwnWords) {
   EXPECT_EQ(SumInWords("7 × ? = 14", "es-ES"), "7 por qué número es igual a 14");
   EXPECT_EQ(SumInWords("12, …, 36 ÷ 1", "pt-BR"), "12, lacuna, 36 dividido por 1");
   EXPECT_EQ(SumInWords("1 × 7 + 2 × 7 = 12 × 1", "pt-BR"), "uma vez 7 mais duas vezes 7 é igual a 12 vezes 1");
@@ -203,7 +203,7 @@ TEST(PackSpeechTest, OtherVoicesReadWholeSumsInTheirWords) {
         EXPECT_TRUE(words.Matches(SumInWords(hidden.Replace(question.question, ""), voice.locale))) << question.place;
 }
 
-TEST(TextTables, RefuseATermThatStandsTwice) {
+TEST(TextTables, RejectDuplicateTerms) {
   TemporaryFolder folder;
   ASSERT_TRUE(Files::Write(folder.path / "one.txt", "hello = Hello\n"));
   ASSERT_TRUE(Files::Write(folder.path / "two.txt", "# Greetings\nbye = Bye\nhello = Hi\n"));
@@ -211,12 +211,12 @@ TEST(TextTables, RefuseATermThatStandsTwice) {
               testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("two.txt:3: hello")));
 }
 
-TEST(TranslationsTest, AllThatTimesTablesShowIsThere) {
+TEST(TranslationsTest, TimesTablesTextsAreAllTranslated) {
   for (const std::string& line : OfferedLocales())
     if (!line.starts_with("en")) EXPECT_THAT(UntranslatedTexts(LocaleOf(line)), testing::IsEmpty()) << line;
 }
 
-TEST(TranslationsTest, AHeadingTellsWhatOtherLanguagesDoWithout) {
+TEST(TranslationsTest, HeadingCanMarkTextsAsEnglishOnly) {
   TemporaryFolder folder;
   ASSERT_TRUE(
       Files::Write(folder.path / "en.txt",
@@ -224,7 +224,7 @@ TEST(TranslationsTest, AHeadingTellsWhatOtherLanguagesDoWithout) {
   EXPECT_EQ(TextsForAllLanguages({folder.path / "en.txt"}), (NamedTexts{{"end", "End"}, {"play", "Play"}}));
 }
 
-TEST(TranslationsTest, MarkersAreThoseOfTheEnglishText) {
+TEST(TranslationsTest, MarkersMustMatchTheEnglishText) {
   const NamedTexts english = {{"stars", "You have %s1 of %s2 <b>stars</b>"}, {"name", "Hi %s!\\nHello %s!"}};
   EXPECT_THAT(WrongMarkers(english, {{"stars", "De %s2 <b>estrellas</b> tienes %s1"}, {"name", "¡Hola, %s!"}}),
               testing::IsEmpty());

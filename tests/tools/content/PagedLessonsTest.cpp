@@ -28,7 +28,7 @@ Explanation DocumentOf(const std::string& lines) { return FromJson<Explanation>(
 
 std::string Repeated(const std::string& text, int times) { return times == 0 ? "" : text + Repeated(text, times - 1); }
 
-TEST(PagedLessonForm, PagesBeginAtBreaksAtASecondTaskAndWhenOneIsFull) {
+TEST(PagedLessonForm, StartsANewPageAtBreaksSecondTasksAndWhenOneIsFull) {
   const std::pair<std::string, size_t> cases[] = {{"A.\nB.", 1},
                                                   {"---\nA.\n---\nyour turn\nB.\nchallenge", 2},
                                                   {"A.\nchoice: Q | a | b\nB.\ngap: __ | a | b", 2},
@@ -38,7 +38,7 @@ TEST(PagedLessonForm, PagesBeginAtBreaksAtASecondTaskAndWhenOneIsFull) {
   for (const auto& [lines, pages] : cases) EXPECT_EQ(DocumentOf(lines).pages.size(), pages) << lines;
 }
 
-TEST(PagedLessonForm, WhatCouldNotBePlayedIsRefusedWithItsLine) {
+TEST(PagedLessonForm, ErrorsNameTheLineThatCouldNotBePlayed) {
   const std::pair<std::string, const char*> cases[] = {
       {"choice: Q | a", "a.txt:2: \"choice\" needs 3 to 5"},
       {"choice: Q | a | a", "a.txt:2: two of these are the same"},
@@ -59,12 +59,12 @@ TEST(PagedLessonForm, WhatCouldNotBePlayedIsRefusedWithItsLine) {
   for (const auto& [lines, problem] : cases) EXPECT_THAT(RefusalOf([&] { Made(lines); }), HasSubstr(problem));
 }
 
-TEST(PagedLessonForm, AWrongPieceTakesTheShapeOfTheOneItStandsFor) {
+TEST(PagedLessonForm, WrongPieceHasTheShapeOfTheRightOne) {
   const Explanation document = DocumentOf("order: Build it. | im | pati | ent\n  wrong: in- | pashi | -ant | -");
   EXPECT_EQ(document.pages[0].jigsaws[0].wrongJigsaws, "in{start}|pashi|ant{end}|-");
 }
 
-TEST(PagedLessonForm, ALongGapSentenceIsCutIntoFewEvenLines) {
+TEST(PagedLessonForm, LongGapSentenceIsSplitIntoFewEvenLines) {
   const std::pair<std::string, std::vector<std::string>> cases[] = {
       {"I fly my __.", {"I fly my", "."}},
       {"I felt __ before the test.", {"I felt", "before the test."}},
@@ -77,7 +77,7 @@ TEST(PagedLessonForm, ALongGapSentenceIsCutIntoFewEvenLines) {
   }
 }
 
-TEST(PagedLessonForm, TilesGiveWordsRoomAndStillFitThePage) {
+TEST(PagedLessonForm, TilesAreWideEnoughForWordsAndFitThePage) {
   const struct {
     const char* tiles;
     bool areWide;
@@ -91,13 +91,13 @@ TEST(PagedLessonForm, TilesGiveWordsRoomAndStillFitThePage) {
   }
 }
 
-TEST(PagedLessonForm, SetReachesTheOptionAsItIsWrittenWhereverItIsMixedTo) {
+TEST(PagedLessonForm, SetAppliesToTheOptionInTheOrderOfTheSource) {
   const Explanation document = DocumentOf("choice: Q | a | b | c\n  set 1 color: red\n  set event spokenText: Super");
   for (const auto& box : document.pages[0].boxes) EXPECT_EQ(box.color == "red", box.eventTag == "star01");
   EXPECT_EQ(std::ranges::find(document.events, true, &CEStructures::CEEvent::earnStar)->spokenText, "Super");
 }
 
-TEST(PagedLessonForm, TheRightOptionHasNoPlaceOfItsOwnAndNoJigsawBeginsSolved) {
+TEST(PagedLessonForm, RightOptionHasNoFixedPlaceAndJigsawsNeverStartSolved) {
   std::set<float> places;
   for (int i = 0; i < 12; ++i) {
     const Explanation document = DocumentOf(fmt::format("choice: Q{0} | a | b | c\norder: Q{0} | a | b", i));
@@ -108,7 +108,7 @@ TEST(PagedLessonForm, TheRightOptionHasNoPlaceOfItsOwnAndNoJigsawBeginsSolved) {
   EXPECT_EQ(places.size(), 3u);
 }
 
-TEST(PagedLessonForm, OptionsAreSpokenButNotInSpelling) {
+TEST(PagedLessonForm, OptionsAreSpokenExceptInSpelling) {
   auto spoken = [](const std::string& head) {
     std::set<std::string> all;
     for (const auto& [key, words] : Made("choice: Is 3 < 5? | made | mayd\n  hint: Look.", head).clips)
@@ -119,7 +119,7 @@ TEST(PagedLessonForm, OptionsAreSpokenButNotInSpelling) {
   EXPECT_THAT(spoken("lesson 1070, paged"), testing::IsSupersetOf({"made", "mayd"}));
 }
 
-TEST(PagedLessonForm, AStoryQuestionNeedsEnglishAStoryAndAPlaceOutsideThePlacement) {
+TEST(PagedLessonForm, StoryQuestionsNeedAStoryAndAreOnlyInEnglishOutsideThePlacementTest) {
   const TemporaryFolder folder;
   const std::string file = folder.path / "q.txt";
   auto read = [&](const std::string& lines, CurriculumProduct product) {

@@ -2,7 +2,7 @@
 
 #include "tools/content/rewards/Pets.h"
 
-TEST(PetLines, AWrongLineIsRefusedWithItsPlace) {
+TEST(PetLines, ErrorsNameTheWrongLine) {
   for (const char* line : {"Hat", "Hat ten", "Hat -1", "Cap 5", "Hat 5, colour red", "Hat 5, season Monsoon",
                            "paint 1 Red #dc3737 10", "robot set one: 3", "pet"}) {
     try {

@@ -106,7 +106,7 @@ std::optional<bool> TilesAgree(const CurriculumQuestion& question) {
 
 }  // namespace
 
-TEST(QuestionsTest, SumsAreRight) {
+TEST(QuestionsTest, SumsAreCorrect) {
   int checked = 0;
   for (auto product : {CurriculumProduct::Maths, CurriculumProduct::Tables}) {
     for (const CurriculumConcept& learned : QuestionsOf(product)) {

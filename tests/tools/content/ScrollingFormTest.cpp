@@ -34,14 +34,14 @@ void ExpectKeys(const Json& record, const std::string& wanted) {
   for (const auto& [key, value] : Json::Parse(wanted).Members()) EXPECT_EQ(record[key].Write(), value.Write()) << key;
 }
 
-TEST(ScrollingForm, LinesBecomeLayoutsBetweenAHeadingAndABreak) {
+TEST(ScrollingForm, LinesBecomeLayoutsWithAHeadingAndABreak) {
   EXPECT_THAT(LayoutTypes("Show your work.\nshow array: 2 x 2\nbeside Four.\nYour turn\nnumber: 2 + __ | 2\n"
                           "number: Two? | 2\nshade: A | 1/2\nBeside show shade: 1/2 | bar\nBeside the sea."),
               ElementsAre("letsLearn", "custom", "twoColumn", "yourTurn", "custom", "title", "custom",
                           "fractionDiagram", "custom", "break"));
 }
 
-TEST(ScrollingForm, ModelsGetTheRecordsThatTheirKindsMark) {
+TEST(ScrollingForm, TasksGetTheFieldsThatAreNeededToMarkThem) {
   std::pair<const char*, const char*> cases[] = {
       {"number: Q | −1,200.5", R"({"type":"textInput","targetValue":"-1200.5","maxValue":7})"},
       {"gap: It is __. | [1/2] | less", R"({"text":"It is __.","dropdownOptions":["\\frac{1}{2}","less"]})"},
@@ -72,7 +72,7 @@ TEST(ScrollingForm, ModelsGetTheRecordsThatTheirKindsMark) {
   }
 }
 
-TEST(ScrollingForm, LinesEndAfterASentenceAndNeverInsideASum) {
+TEST(ScrollingForm, LineBreaksComeAfterSentencesAndNeverInsideSums) {
   std::pair<const char*, const char*> cases[] = {
       {"It is 2 + 3. So go 5 m or 5 more.", "It is 2\u00A0+\u00A03. So go 5\u00A0m or 5 more."},
       {"Thunder crashes. Amy grabs the hand of her dad. How does she feel now?",
@@ -80,18 +80,18 @@ TEST(ScrollingForm, LinesEndAfterASentenceAndNeverInsideASum) {
   for (auto [line, shown] : cases) EXPECT_EQ(FromJson<CDLayout>(LastLayout(line)).frames[0].elements[0].text, shown);
 }
 
-TEST(ScrollingForm, ASoundStandsOutInABoldQuestion) {
+TEST(ScrollingForm, SoundsAreQuotedInBoldQuestions) {
   EXPECT_THAT(MadeOf("choice: Which one starts with /p/? | pear | nose").document.Write(),
               HasSubstr(R"(Which one starts with \"p\"?)"));
 }
 
-TEST(ScrollingForm, AWideDrawingKeepsItsShapeAndStandsAboveItsText) {
+TEST(ScrollingForm, WideDrawingKeepsItsShapeAndIsAboveItsText) {
   auto elements = FromJson<CDLayout>(LastLayout("#pattern_star_ball_ball_star_ball_ball Look.")).frames[0].elements;
   EXPECT_GT(elements[0].width, 4 * elements[0].height);
   EXPECT_LT(elements[0].y + elements[0].height / 2, elements[1].y);
 }
 
-TEST(ScrollingForm, TilesAndCellsNameTheirAnswers) {
+TEST(ScrollingForm, TilesAndCellsIncludeTheirAnswers) {
   std::tuple<const char*, const char*, size_t, const char*> cases[] = {
       {"choice: Q | 1 | ?2 | ?3", "frames", 0, R"({"correct":null})"},
       {"choice: Q | 1 | ?2 | ?3", "frames", 2, R"({"correct":true})"},
@@ -107,7 +107,7 @@ TEST(ScrollingForm, TilesAndCellsNameTheirAnswers) {
   }
 }
 
-TEST(ScrollingForm, RefusesWhatThePageWouldClampOrCouldNotMark) {
+TEST(ScrollingForm, RejectsWhatThePageWouldClampOrCouldNotMark) {
   std::pair<const char*, const char*> cases[] = {
       {"line: Q | 0..21 | 7", "labels on a line"},
       {"line: Q | 0..10 | 7\n  set numberOfSteps: 30", "labels on a line"},
@@ -139,7 +139,7 @@ TEST(ScrollingForm, RefusesWhatThePageWouldClampOrCouldNotMark) {
   }
 }
 
-TEST(ScrollingForm, EachSpeakerAndHintPageHasItsClipAndEachPictureItsKey) {
+TEST(ScrollingForm, SpeakersAndHintPagesHaveClipsAndPicturesHaveKeys) {
   MadeLesson made =
       MadeOf("#Cat A *cat*.\nnumber: 2 × __ | 4\n  say: Twice what?\n  hint: A.\n  hint: B.\n  hint: [1/2]");
   std::map<std::string, std::string> clips;

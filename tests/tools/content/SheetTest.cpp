@@ -24,7 +24,7 @@ std::string Filled(std::string sheet, const std::vector<std::string>& answers) {
 
 }  // namespace
 
-TEST(SheetTest, HidesTheKeyAndListsWhereTheReaderDiffers) {
+TEST(SheetTest, HidesTheAnswersAndListsWhereTheReaderDisagrees) {
   TemporaryFolder folder;
   auto file = folder.path / "maths/year-1.txt";
   ASSERT_TRUE(Files::Write(file, R"(concept 1021, age 5.00: Sums
@@ -51,7 +51,7 @@ number: {a} + 0 = | {a}
                           HasSubstr("key: 2  reader: 20"), HasSubstr("reader: nothing")));
 }
 
-TEST(SheetTest, TheRightOptionStandsAnywhere) {
+TEST(SheetTest, RightOptionCanBeAnywhere) {
   std::string lesson = "lesson 1001\n";
   for (int i = 0; i < 30; ++i) lesson += fmt::format("choice: Question {} | yes | no | maybe\n", i);
   std::set<std::string> keys;
@@ -59,7 +59,7 @@ TEST(SheetTest, TheRightOptionStandsAnywhere) {
   EXPECT_THAT(keys, ElementsAre("A", "B", "C"));
 }
 
-TEST(SheetTest, AsksTheTasksOfLessonsBelowWhatTheyShow) {
+TEST(SheetTest, AsksLessonTasksBelowTheTextTheyShow) {
   auto tasks = TasksOfLessons(LinesOfText(R"(lesson 2015
 Hot is the opposite of cold.
 boxes: hot | cold
@@ -87,7 +87,7 @@ order: Build it. | c | at
   EXPECT_THAT(CompareSheet(tasks, Filled(sheet, answers)), ElementsAre(HasSubstr("lesson.txt:6: [2015 task 3]")));
 }
 
-TEST(SheetTest, AsksRowsOfStylesWithoutTheirKey) {
+TEST(SheetTest, AsksStyleRowsWithoutTheirAnswers) {
   TemporaryFolder folder;
   auto file = folder.path / "english/year-1.txt";
   ASSERT_TRUE(Files::Write(file, R"(concept 2021, age 5.00: Sentences

@@ -5,7 +5,7 @@
 #include "tools/content/questions/Samples.h"
 
 // The shipped samples already show which rows are accepted.
-TEST(SortingAndLineChecksTest, RowsThatCannotBePlayedAsMeantAreRefused) {
+TEST(SortingAndLineChecksTest, RowsThatCannotBePlayedAsIntendedAreRejected) {
   const struct {
     std::string product, row, problem;
   } cases[] = {{"maths", "nladd: Fill. | 3, 7 | 10", "no spaces"},

@@ -28,7 +28,7 @@ struct TunesTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(TunesTest, EachEndsWithItsLastNoteAndIsRenderedOnce) {
+TEST_F(TunesTest, EndWithTheirLastNoteAndAreRenderedOnce) {
   const std::string tick = "X:1\nT:tick\nL:1/4\nQ:1/4=120\nK:C\n%%MIDI program 115\nc z8\n\n";
   const std::string scale = "X:2\nT:scale\nL:1/4\nQ:1/4=60\nK:C\n%%MIDI program 73\nCDEF|\n";
   Build(tick + scale);
@@ -47,7 +47,7 @@ TEST_F(TunesTest, EachEndsWithItsLastNoteAndIsRenderedOnce) {
   EXPECT_GT(Assets::LoadSound("Music/scale").Length(), 3);
 }
 
-TEST_F(TunesTest, AMistakeIsNamedWithItsLine) {
+TEST_F(TunesTest, ErrorsNameTheWrongLine) {
   const std::pair<const char*, const char*> cases[] = {{"CDE", "some.abc:1: .*X:"},
                                                        {"\nX:1\nK:C\nCDE", "some.abc:2: .*name"},
                                                        {"X:1\nT:a\n% why\nK:C\nCD ]] E", "some.abc:5: "},
@@ -56,7 +56,7 @@ TEST_F(TunesTest, AMistakeIsNamedWithItsLine) {
     EXPECT_THAT([&] { Build(abc); }, testing::ThrowsMessage<ContentError>(testing::ContainsRegex(problem))) << abc;
 }
 
-TEST(Speaker, SaysOurWordsOurWay) {
+TEST(Speaker, UsesOurPronunciations) {
   Speaker ours(LinesOf({"content/speech/pronunciation.list"})), american({});
   const std::pair<const char*, const char*> cases[] = {{"Z", "z eh d"},
                                                        {"Tomato!", "m aa t ow"},
@@ -70,7 +70,7 @@ TEST(Speaker, SaysOurWordsOurWay) {
   EXPECT_THROW(Speaker(LinesOfText("cat = k a t", "list")), ContentError);
 }
 
-TEST(Speaker, SaysWordsThatItWouldMistake) {
+TEST(Speaker, PronouncesAmbiguousWordsCorrectly) {
   Speaker ours(LinesOf({"content/speech/pronunciation.list"}));
   const std::pair<const char*, const char*> cases[] = {
       {"Read the clock.", "r iy d"},
@@ -126,7 +126,7 @@ struct SpeechTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(SpeechTest, WhatAChildHearsFirstIsSpokenFirst) {
+TEST_F(SpeechTest, ClipsThatAChildHearsFirstAreMadeFirst) {
   List({{"CEA/1001010_question", "One"},
         {"CEA/1001011_hint", "Two"},
         {"CEA/1001001_question", "Three"},
@@ -142,7 +142,7 @@ TEST_F(SpeechTest, WhatAChildHearsFirstIsSpokenFirst) {
   EXPECT_EQ(Spoken().size(), 7u);
 }
 
-TEST_F(SpeechTest, EachLanguageHasItsVoice) {
+TEST_F(SpeechTest, EachLanguageHasItsOwnVoice) {
   List({{"CEA/7010_question", "son 3"},
         {"CEA/7010_question_es-ES", "son 3"},
         {"CEA/7010_question_pt-BR", "son 3"},
@@ -157,7 +157,7 @@ TEST_F(SpeechTest, EachLanguageHasItsVoice) {
     EXPECT_THAT(Length(clip), testing::AllOf(testing::Gt(0.4), testing::Lt(2))) << clip;
 }
 
-TEST_F(SpeechTest, GoesOnWithWhatIsMissingOrWasCutOff) {
+TEST_F(SpeechTest, ContinuesWithMissingAndUnfinishedClips) {
   List({{"CEA/a", "Look"}, {"CEA/b", "One"}, {"CEA/gone", "Two"}});
   SpeakAll(speech);
   const auto spoken = std::filesystem::last_write_time(speech / "CEA/a.mp3");
@@ -177,7 +177,7 @@ TEST_F(SpeechTest, GoesOnWithWhatIsMissingOrWasCutOff) {
   EXPECT_GT(Clip::FromFile(installed.path / "CEA/c.mp3").Length(), 1.2);
 }
 
-TEST_F(SpeechTest, AFullDiskLeavesNoHalfClip) {
+TEST_F(SpeechTest, FullDiskLeavesNoUnfinishedClip) {
   List({{"CEA/a", "Look at all of these shapes"}});
   const pid_t child = fork();
   if (child == 0) {

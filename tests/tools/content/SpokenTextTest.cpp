@@ -2,7 +2,7 @@
 
 #include "tools/content/SpokenText.h"
 
-TEST(SpokenTextTest, SaysWhatATextShows) {
+TEST(SpokenTextTest, SaysSymbolsInWords) {
   const char* const cases[][2] = {
       {"6 × 8 =", "six times eight equals"},
       {"7 × ? = 56", "seven times what number equals fifty-six"},

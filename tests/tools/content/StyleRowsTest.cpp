@@ -27,7 +27,7 @@ struct StyleRowsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(StyleRowsTest, FieldsGoIntoTheRowAsTheyStand) {
+TEST_F(StyleRowsTest, FieldsAreCopiedUnchanged) {
   std::pair<const char*, std::vector<std::string>> cases[] = {
       {"style grid: Plot (4, 2). | (4,2) | | AXIS | 3|points",
        {"grid", "Plot (4, 2).", "(4,2)", "", "AXIS", "3|points"}},
@@ -47,14 +47,14 @@ TEST_F(StyleRowsTest, RowsThatDifferInAnyFieldAreDifferentQuestions) {
   EXPECT_THROW(SamplesOf("product: maths\nx4 style jigsaw: Make it. | #cat | {n}\n  where n = 2..4"), ContentError);
 }
 
-TEST_F(StyleRowsTest, InSpellingAStyleLineIsOneOfTheWords) {
+TEST_F(StyleRowsTest, StyleLineCountsAsOneOfTheWordsInSpelling) {
   auto rows = MakeSpellingQuestions({{"cat"}, {"dog"}, {"style prefix: happy | un|dis | | | x"}}, "Listen.");
   ASSERT_EQ(rows.size(), 4u);
   EXPECT_THAT(FieldsOf(rows[2]), testing::ElementsAre("prefix", "happy", "un|dis", "", "", "x"));
   EXPECT_THAT(FieldsOf(rows[3]), testing::ElementsAre("lcwc", "happy", "", "", "", ""));
 }
 
-TEST_F(StyleRowsTest, TheBuilderStopsAtTheLineOfARowThatCannotBePlayed) {
+TEST_F(StyleRowsTest, ErrorsNameTheLineThatCannotBePlayed) {
   std::pair<const char*, const char*> cases[] = {
       {"style tf: Yes? | true", "s.txt:1: a line such as \"product"},
       {"product: music", "s.txt:1: there is no product called \"music\""},
@@ -73,7 +73,7 @@ TEST_F(StyleRowsTest, TheBuilderStopsAtTheLineOfARowThatCannotBePlayed) {
   }
 }
 
-TEST_F(StyleRowsTest, ACheckKnowsWhichQuestionThePlacementAsks) {
+TEST_F(StyleRowsTest, ChecksAreToldWhichQuestionThePlacementTestUses) {
   CurriculumConcept learned{.id = 1001, .age = "4.0"};
   for (int line = 1; line <= 12; line++)
     learned.questions.push_back({.type = "tf", .question = "Yes?", .a = "true", .place = std::to_string(line)});
@@ -83,7 +83,7 @@ TEST_F(StyleRowsTest, ACheckKnowsWhichQuestionThePlacementAsks) {
   }
 }
 
-TEST_F(StyleRowsTest, SamplesGetIdsClipsAndPicturesForEachOfTheirProducts) {
+TEST_F(StyleRowsTest, SamplesGetIdsClipsAndPicturesForEachProduct) {
   const char* text = "product: maths english\nstyle tf: #cat Look!|Is it a cat? | true\n  hint: It purrs.";
   std::set<int64_t> ids;
   for (auto [product, name] : {std::pair(CurriculumProduct::Maths, "maths"), {CurriculumProduct::English, "english"}}) {
@@ -98,7 +98,7 @@ TEST_F(StyleRowsTest, SamplesGetIdsClipsAndPicturesForEachOfTheirProducts) {
   EXPECT_EQ(part.GetWishes().pictures.at("cat"), "s.txt:2");
 }
 
-TEST_F(StyleRowsTest, WhatIsSaidNeedNotBeShown) {
+TEST_F(StyleRowsTest, SpokenTextCanDifferFromTheShownText) {
   const std::string text = R"(product: english
 choice: Tap the word that you hear. | map | mop | mat
   say: Tap the word "map". Look at the map.
@@ -120,7 +120,7 @@ true: #ink It starts with "i".
                                    R"("Ink" starts with, theisound.)", R"("Insect" starts with, theisound.)"));
 }
 
-TEST_F(StyleRowsTest, ADictationSpeaksItsFirstAnswerAndAScaleIsNoPicture) {
+TEST_F(StyleRowsTest, DictationSpeaksItsFirstAnswerAndScaleIsNotAPicture) {
   Question dictation{.id = 7, .question = "Type it.", .question_type = "dictation", .a = "It ran.|It ran"};
   EXPECT_EQ(QuestionClips(CurriculumProduct::English, {dictation}).at("CEA/7_answer"), "It ran.");
   EXPECT_THAT(PicturesOf({.type = "sliding", .question = "#QUARTERS Slide."}), testing::IsEmpty());

@@ -3,7 +3,7 @@
 #include "support/TemporaryFolder.h"
 #include "tools/content/travels/Travels.h"
 
-TEST(TravelsContentTest, WrongLinesAreNamed) {
+TEST(TravelsContentTest, ErrorsNameTheWrongLine) {
   const std::pair<const char*, const char*> cases[] = {
       {"country peru 0 0 🦙", "w.txt:2: the country peru appears twice"},
       {"country chile 0 600 🗿", "w.txt:2: this position is outside the map"},

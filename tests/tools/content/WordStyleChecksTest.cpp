@@ -4,7 +4,7 @@
 #include "tools/content/checks/RowCheck.h"
 #include "tools/content/questions/Samples.h"
 
-TEST(WordStyleChecksTest, ARowThatCannotBePlayedAsMeantIsRefused) {
+TEST(WordStyleChecksTest, RowsThatCannotBePlayedAsIntendedAreRejected) {
   const std::pair<std::string, const char*> english[] = {
       {"insert: Fill. | We were late.", "needs a gap"},
       {"insert: Fill. | We {{were}} late.", "nothing to choose"},

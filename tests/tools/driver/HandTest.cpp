@@ -27,7 +27,7 @@ class HandTest : public testing::Test {
   }
 };
 
-TEST_F(HandTest, AStrokePassesEveryPlaceInSmallSteps) {
+TEST_F(HandTest, StrokePassesEveryPointInSmallSteps) {
   app.Stroke({sheet, {*sheet, {300, 0}}, sheet->Position() + Vec2(300, 200)});
   for (size_t i = 1; i < way.size(); ++i) EXPECT_LE(Distance(way[i - 1], way[i]), 20.1f);
   EXPECT_TRUE(std::ranges::any_of(way, [](Vec2 place) { return Distance(place, {300, 0}) < 0.1f; }));
@@ -35,7 +35,7 @@ TEST_F(HandTest, AStrokePassesEveryPlaceInSmallSteps) {
   EXPECT_FALSE(Input::IsFingerDown());
 }
 
-TEST_F(HandTest, AThrowLetsGoAtItsSpeed) {
+TEST_F(HandTest, ThrowReleasesAtTheGivenSpeed) {
   app.Throw("sheet", {1200, -600});
   ASSERT_GE(way.size(), 2u);
   EXPECT_LT(Distance((way.back() - way[way.size() - 2]) * 60, {1200, -600}), 1);
@@ -50,7 +50,7 @@ TEST_F(HandTest, APinchMovesTwoFingersApart) {
   EXPECT_FALSE(Input::IsFingerDown());
 }
 
-TEST_F(HandTest, ComplainsOfWhatNoChildCouldTouch) {
+TEST_F(HandTest, FailsIfAChildCouldNotTouchTheObject) {
   lid->SetActive(true);
   EXPECT_NONFATAL_FAILURE(app.Tap(sheet), "sheet is covered by");
   EXPECT_NONFATAL_FAILURE(app.Drag(sheet, {0, 0}), "is covered by");
@@ -64,7 +64,7 @@ TEST_F(HandTest, ComplainsOfWhatNoChildCouldTouch) {
   EXPECT_NONFATAL_FAILURE(app.Tap(lid), "destroyed");
 }
 
-TEST_F(HandTest, SettleWaitsOnlyForWhatWillEnd) {
+TEST_F(HandTest, SettleOnlyWaitsForAnimationsThatEnd) {
   Tweens::RotateBy(*lid, 360, 1).Loop(-1);
   Tweens::ScaleTo(*lid, 2, 1).Pause();
   Tweens::ScaleTo(*sheet, 2, 1).Then(sheet.Get(), [this] { Tweens::ScaleTo(*sheet, 3, 1); });

@@ -28,7 +28,7 @@ std::string KindsAndNames() {
 }
 }  // namespace
 
-TEST(ScreenCheck, NamesFaultsAndLeavesWhatIsMeant) {
+TEST(ScreenCheck, ReportsFaultsButNotIntendedLayouts) {
   const std::pair<const char*, const char*> cases[] = {
       {"<button name='a' size='200 72'><text size='200 60' text='Go'/></button>", ""},
       {"<button name='a' anchor='right' at='30 0'/>", "Outside a"},
@@ -68,7 +68,7 @@ TEST(ScreenCheck, NamesFaultsAndLeavesWhatIsMeant) {
   }
 }
 
-TEST(ScreenCheck, WaitsForWhatIsOnItsWayButNotForWhatNeverRests) {
+TEST(ScreenCheck, WaitsForAnimationsThatEndButNotForEndlessOnes) {
   AppDriver app;
   Ref<SceneObject> screen = ShowObjects(app, "<button name='a' size='200 40'/>");
   Tweens::ScaleTo(*screen, 1.1f, 1);

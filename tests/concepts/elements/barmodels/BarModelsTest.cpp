@@ -7,7 +7,7 @@
 using testing::ElementsAre;
 using testing::UnorderedElementsAre;
 
-TEST(LessonValueButtons, AValueGetsItsUnitOnce) {
+TEST(LessonValueButtons, UnitIsOnlyAddedOnce) {
   const std::array<const char*, 3> cases[] = {{"5", "cm", "5cm"},   {"5", "£", "£5"},  {"5", "%", "5%"},
                                               {"5cm", "cm", "5cm"}, {"£5", "£", "£5"}, {"1/2", "kg", "1/2"}};
   for (auto [value, symbol, text] : cases) EXPECT_EQ(TBButton::WithUnit(value, symbol), text);
@@ -50,7 +50,7 @@ class LessonBarModels : public ScrollingPageFixture {
   }
 };
 
-TEST_F(LessonBarModels, ACheckKeepsWhatIsRightAndResetFreesTheRest) {
+TEST_F(LessonBarModels, CheckKeepsRightValuesAndResetRemovesTheOthers) {
   OpenModel("parts: Fill it. | 3km + ?5km = ?8km | 2, 4");
   Drop("5km", 1);
   Tap("gradeButton");
@@ -72,7 +72,7 @@ TEST_F(LessonBarModels, ACheckKeepsWhatIsRightAndResetFreesTheRest) {
   EXPECT_TRUE(model->markedCorrect);
 }
 
-TEST_F(LessonBarModels, OneValueAtATimeIsCarriedFromTapToTap) {
+TEST_F(LessonBarModels, OneValueAtATimeCanBeMovedByTaps) {
   OpenModel("compare: How much more? | 3/4 - 1/2 = ?1/4 | 1/2, 1/8");
   Tap(Value("1/8"));
   Tap(Value("1/4"));
@@ -94,7 +94,7 @@ TEST_F(LessonBarModels, OneValueAtATimeIsCarriedFromTapToTap) {
   EXPECT_FALSE(Piece(2)->incorrectIcon->IsActive());
 }
 
-TEST_F(LessonBarModels, TapsThatSlideALittleTakeAValueAndPutItDown) {
+TEST_F(LessonBarModels, SlidingTapsPickAValueUpAndPutItDown) {
   OpenModel("parts: Fill it. | 3 + ?5 = 8 | 2");
   app.Drag(Value("5"), {*Value("5")->object, {20, 10}});
   Drag(Piece(1), {*Piece(1)->object, {10, 20}});
@@ -106,7 +106,7 @@ TEST_F(LessonBarModels, TapsThatSlideALittleTakeAValueAndPutItDown) {
   EXPECT_THAT(Captions(), ElementsAre("?", "5", "8")) << "over the edge";
 }
 
-TEST_F(LessonBarModels, OddRowsAreMendedAndOnlyFivePiecesAreAsked) {
+TEST_F(LessonBarModels, InvalidDataIsRepairedAndAtMostFivePiecesAreAsked) {
   OpenModel("parts: Fill it. | 3 + ?5 = 8 | 9", [](CDElement& record) {
     record.partData = {"1,2", "-1,1,0,red,,0,0"};
     for (int value : {20, 21, 22, 23, 24, 25}) record.partData.push_back(fmt::format("{},0,1,Blue,,0,0", value));
@@ -119,7 +119,7 @@ TEST_F(LessonBarModels, OddRowsAreMendedAndOnlyFivePiecesAreAsked) {
   app.Picture("lesson-many-parts");
 }
 
-TEST_F(LessonBarModels, BarsAreSortedAndLabelsFindTheirPlace) {
+TEST_F(LessonBarModels, BarsAreSortedAndLabelsAreInTheRightPlace) {
   OpenModel("compare: Fill it. | 9 - 5 = ?4", [](CDElement& record) {
     record.barData = {"30,1,0,green,3/4,3,0,0", "80,1,0,orange,,4,0,0"};
     record.labelData = {"110,0,1,,1,0,0,0", "80,0,0,,0,1,0,0", "50,1,0,,0,0,0,0"};
@@ -132,7 +132,7 @@ TEST_F(LessonBarModels, BarsAreSortedAndLabelsFindTheirPlace) {
   app.Picture("lesson-side-labels");
 }
 
-TEST_F(LessonBarModels, ACarriedValueCoversNoOtherButton) {
+TEST_F(LessonBarModels, CarriedValueDoesntBlockOtherButtons) {
   OpenModel("parts: Fill it. | 3 + ?5 = 8 | 2\n  hint: Count on from 3.");
   const Toolbox& toolbox = *page->toolbox;
   for (const Ref<SceneObject>& other : {toolbox.gradeButton->object, toolbox.hintButton->object, page->menuButton}) {

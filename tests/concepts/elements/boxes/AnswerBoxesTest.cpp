@@ -6,7 +6,7 @@
 #include "concepts/elements/tables/CETable.h"
 #include "concepts/scrolling/PageFixture.h"
 
-TEST(TypedNumber, FormatsLimitsAndDeletesAsTheChildTypes) {
+TEST(TypedNumber, IsFormattedAndLimitedAsTheChildTypes) {
   const struct {
     const char *culture, *keys;  // "<" deletes
     int mostDigits;
@@ -108,7 +108,7 @@ TEST_F(AnswerBoxes, ASentenceIsCheckedAndResetThroughItsBox) {
   EXPECT_FALSE(page->numberPad->IsActive());
 }
 
-TEST_F(AnswerBoxes, ThePadNeverCoversItsBoxAndStaysInTheFreeRoom) {
+TEST_F(AnswerBoxes, NumberPadNeverCoversItsBoxOrLeavesTheFreeSpace) {
   OpenLesson(
       "your turn\nnumber: Twenty and twenty and twenty more make __ | 60\nspace\nspace\nspace\nspace\n"
       "number: And 1 less than 0? | -1");
@@ -140,7 +140,7 @@ TEST_F(AnswerBoxes, ThePadNeverCoversItsBoxAndStaysInTheFreeRoom) {
   EXPECT_TRUE(Nth<CETextInput>(1)->markedCorrect);
 }
 
-TEST_F(AnswerBoxes, ThePadOpensWhereItWillBeWhenThePageHasGlided) {
+TEST_F(AnswerBoxes, NumberPadOpensInItsFinalPlaceWhileThePageScrolls) {
   std::string room;
   for (int i = 0; i < 15; i++) room += "space\n";
   for (float fromTop : {500, 850}) {
@@ -156,7 +156,7 @@ TEST_F(AnswerBoxes, ThePadOpensWhereItWillBeWhenThePageHasGlided) {
   }
 }
 
-TEST_F(AnswerBoxes, TheWordsForAMistakeHideNoBoxToWhichThePageHasScrolled) {
+TEST_F(AnswerBoxes, MistakeMessageDoesntCoverTheBoxThatThePageScrollsTo) {
   std::string room;
   for (int i = 0; i < 15; i++) room += "space\n";
   OpenLesson("your turn\n" + room + "number: 5 - 1 = __ | 4\n" + room + "number: 5 - 2 = __ | 3");
@@ -171,7 +171,7 @@ TEST_F(AnswerBoxes, TheWordsForAMistakeHideNoBoxToWhichThePageHasScrolled) {
   EXPECT_FALSE(OnCanvas(*page->responseArea->object).Overlaps(OnCanvas(*box->object)));
 }
 
-TEST_F(AnswerBoxes, TheWordsForAMistakeHideNoKeysAndGoWhenTheChildWorksOn) {
+TEST_F(AnswerBoxes, MistakeMessageDoesntCoverKeysAndDisappearsWhenTheChildContinues) {
   OpenLesson("your turn\nnumber: 5 - 1 = __ | 4\nfraction: Write it. | 3/4\n  hint: Count.");
   const SceneObject& words = *page->responseArea->object;
   for (const Ref<Component>& box :
@@ -192,7 +192,7 @@ TEST_F(AnswerBoxes, TheWordsForAMistakeHideNoKeysAndGoWhenTheChildWorksOn) {
   EXPECT_FALSE(words.IsActive());
 }
 
-TEST_F(AnswerBoxes, NothingIsTypedBehindTheToolbox) {
+TEST_F(AnswerBoxes, ToolboxNeverCoversTheBoxBeingTypedInto) {
   const std::string spaces = "space\nspace\nspace\nspace\n";
   auto typeLow = [&](const std::string& task, auto wholeOf, auto boxOf) {
     OpenLesson(spaces + "your turn\n" + task + "\n" + spaces + spaces);
@@ -213,7 +213,7 @@ TEST_F(AnswerBoxes, NothingIsTypedBehindTheToolbox) {
       [this] { return Nth<CETextInputInline>(); }, [this] { return Nth<CETextInput>(); });
 }
 
-TEST_F(AnswerBoxes, ThePadLeavesTheNumbersOfASumInSight) {
+TEST_F(AnswerBoxes, NumberPadDoesntCoverTheSum) {
   OpenLesson("space\nspace\nyour turn\ntable: Add them.\n  1 | 2 | 3\n  4 | 5 | 6\n  ?5 | ?7 | ?9\n  hint: Add.");
   ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETable>()->object));
   for (int box = 0; box < 3; box++) {
@@ -225,7 +225,7 @@ TEST_F(AnswerBoxes, ThePadLeavesTheNumbersOfASumInSight) {
   EXPECT_FALSE(OnCanvas(*page->numberPad->object).Overlaps(OnCanvas(*page->toolbox->hintModal->object)));
 }
 
-TEST_F(AnswerBoxes, ThePadMakesWayForTheHintInANarrowWindow) {
+TEST_F(AnswerBoxes, NumberPadMakesRoomForTheHintInANarrowWindow) {
   app.Resize(1024, 768);
   OpenLesson("space\nspace\nyour turn\ntable: Double them.\n  4 | ?8\n  5 | ?10\n  hint: 4 + 4, and then 5 + 5.");
   ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETable>()->object));
@@ -236,7 +236,7 @@ TEST_F(AnswerBoxes, ThePadMakesWayForTheHintInANarrowWindow) {
   EXPECT_FALSE(pad.Overlaps(OnCanvas(*Nth<CETable>()->object)));
 }
 
-TEST_F(AnswerBoxes, APictureRisesOutOfThePadsWayInANarrowWindow) {
+TEST_F(AnswerBoxes, NumberPadDoesntCoverThePictureInANarrowWindow) {
   app.Resize(1024, 768);
   std::string room;
   for (int i = 0; i < 15; i++) room += "space\n";
@@ -252,7 +252,7 @@ TEST_F(AnswerBoxes, APictureRisesOutOfThePadsWayInANarrowWindow) {
   EXPECT_LT((pad.Position() - place).Length(), 1) << "a finger is already on its way to a key";
 }
 
-TEST_F(AnswerBoxes, AKeyboardFillsATableWhichGivesEachStarOnce) {
+TEST_F(AnswerBoxes, TableCanBeFilledByKeyboardAndGivesEachStarOnce) {
   OpenLesson("your turn\ntable: Fill it.\n  ?1 | ?2\n  a | ?1/2");
   Reach(Nth<CETextInput>(0));
   for (Key key : {Key::Digit1, Key::Tab}) app.PressKey(key);
@@ -277,7 +277,7 @@ TEST_F(AnswerBoxes, AKeyboardFillsATableWhichGivesEachStarOnce) {
   EXPECT_EQ(page->ConceptStars, 4);
 }
 
-TEST_F(AnswerBoxes, AFractionIsWrittenWithASlashAndTheNumberBlock) {
+TEST_F(AnswerBoxes, FractionCanBeTypedWithASlashAndTheNumericKeypad) {
   OpenLesson("your turn\nfraction: Write it. | 3/4");
   Ref<CEFractionInput> input = Nth<CEFractionInput>();
   Reach(input->numerator);
@@ -290,7 +290,7 @@ TEST_F(AnswerBoxes, AFractionIsWrittenWithASlashAndTheNumberBlock) {
   EXPECT_TRUE(input->markedCorrect);
 }
 
-TEST_F(AnswerBoxes, AMixedNumberIsWrittenOnAKeyboardWithTheSlashOnItsSeven) {
+TEST_F(AnswerBoxes, MixedNumberCanBeTypedOnAKeyboardWithTheSlashOnTheSevenKey) {
   OpenLesson("your turn\nfraction: Write it. | 2 1/6");
   Reach(Nth<CEFractionInput>()->integer);
   app.PressKey(Key::Digit2);
@@ -303,7 +303,7 @@ TEST_F(AnswerBoxes, AMixedNumberIsWrittenOnAKeyboardWithTheSlashOnItsSeven) {
   EXPECT_TRUE(Nth<CEFractionInput>()->markedCorrect);
 }
 
-TEST_F(AnswerBoxes, WhatOneSlowFrameBringsIsWrittenAsItWasTyped) {
+TEST_F(AnswerBoxes, KeysPressedDuringOneSlowFrameAreTypedInOrder) {
   OpenLesson("your turn\nfraction: Write it. | 21/22\nnumber: 7.1 × 3 = __ | 21.3");
   auto typeAtOnce = [&](const std::string& keys) {
     for (char key : keys) {
@@ -323,7 +323,7 @@ TEST_F(AnswerBoxes, WhatOneSlowFrameBringsIsWrittenAsItWasTyped) {
   EXPECT_TRUE(Nth<CETextInput>()->markedCorrect);
 }
 
-TEST_F(AnswerBoxes, TabLeadsOnHoweverQuicklyOneTypes) {
+TEST_F(AnswerBoxes, TabMovesToTheNextBoxEvenDuringQuickTyping) {
   OpenLesson("your turn\ntable: Fill it.\n  ?1 | ?2 | ?1/2");
   Reach(Nth<CETextInput>(0));
   for (Key key : {Key::Digit1, Key::Tab, Key::Digit2, Key::Tab, Key::Digit1, Key::Tab, Key::Digit2}) app.PressKey(key);
@@ -332,7 +332,7 @@ TEST_F(AnswerBoxes, TabLeadsOnHoweverQuicklyOneTypes) {
   EXPECT_EQ(page->TotalStars, 4);
 }
 
-TEST_F(AnswerBoxes, EqualFractionsCountOnlyWhereTheyAreAllowed) {
+TEST_F(AnswerBoxes, EquivalentFractionsAreOnlyAcceptedWhereAllowed) {
   const struct {
     const char* task;
     std::vector<const char*> typed;
@@ -355,7 +355,7 @@ TEST_F(AnswerBoxes, EqualFractionsCountOnlyWhereTheyAreAllowed) {
   app.Picture("boxes-fraction-wrong");
 }
 
-TEST_F(AnswerBoxes, AFractionWaitsForItsEmptyBoxAndClearsOnlyTheOneChosenAfterAMistake) {
+TEST_F(AnswerBoxes, FractionIsOnlyMarkedWhenCompleteAndOnlyTheSelectedBoxIsClearedAfterAMistake) {
   OpenLesson("your turn\nfraction: Write it. | 3/4");
   Ref<CEFractionInput> input = Nth<CEFractionInput>();
   Reach(input->numerator);
@@ -369,7 +369,7 @@ TEST_F(AnswerBoxes, AFractionWaitsForItsEmptyBoxAndClearsOnlyTheOneChosenAfterAM
   EXPECT_TRUE(input->hasBeenAnsweredIncorrectly);
 }
 
-TEST_F(AnswerBoxes, ALongListStaysOnTheScreenAndLocksAfterTheRightPick) {
+TEST_F(AnswerBoxes, LongListStaysOnTheScreenAndLocksAfterTheRightChoice) {
   OpenLesson("your turn\ngap: A half is __ of it. | 50% | [1/3] | [3/4] | 5% | 20% | 2%");
   Ref<CEDropdown> gap = Nth<CEDropdown>();
   auto pick = [&](const std::string& option) {
@@ -393,7 +393,7 @@ TEST_F(AnswerBoxes, ALongListStaysOnTheScreenAndLocksAfterTheRightPick) {
   EXPECT_EQ(page->TotalStars, 1);
 }
 
-TEST_F(AnswerBoxes, ASweepChoosesCellsAndResetKeepsTheRightOnes) {
+TEST_F(AnswerBoxes, DragSelectsCellsAndResetKeepsTheRightOnes) {
   OpenLesson("your turn\npick: Tap the even numbers.\n  ?2 | ?4 | 5 | ?8");
   ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETable>()->object));
   const float position = page->scrollView->Position().y;
@@ -416,13 +416,13 @@ TEST_F(AnswerBoxes, ASweepChoosesCellsAndResetKeepsTheRightOnes) {
   EXPECT_EQ(page->TotalStars, 1);
 }
 
-TEST_F(AnswerBoxes, AQuickSweepSkipsNoCell) {
+TEST_F(AnswerBoxes, QuickDragSkipsNoCells) {
   OpenTask<CETable>("pick: Tap the numbers below 9.\n  ?1 | ?2 | ?3 | ?4 | ?5 | ?6 | ?7 | ?8 | 9 | 10");
   Drag(Cell(0, 0), Cell(7, 0));
   EXPECT_EQ(Chosen(), "xxxxxxxx..");
 }
 
-TEST_F(AnswerBoxes, ATableClampsItsGridAndSkipsCellsOutsideIt) {
+TEST_F(AnswerBoxes, TableLimitsItsSizeAndSkipsCellsOutsideIt) {
   const struct {
     CDElement table;
     Vec2 size;
@@ -455,7 +455,7 @@ class EnglishAnswerBoxes : public AnswerBoxes {
   EnglishAnswerBoxes() : AnswerBoxes("english") {}
 };
 
-TEST_F(EnglishAnswerBoxes, OneCellIsChosenAtATimeAndADragScrollsThePage) {
+TEST_F(EnglishAnswerBoxes, OnlyOneCellIsSelectedAndDraggingScrollsThePage) {
   OpenLesson("One.\nTwo.\nThree.\nFour.\nyour turn\npick: Tap the verb.\n  The | pig | ?eats");
   Reach(Cell(0, 0));
   Tap(Cell(1, 0));

@@ -8,7 +8,7 @@
 
 class LessonCountersTest : public ScrollingPageFixture {};
 
-TEST_F(LessonCountersTest, AnArrayIsRightAnywhereButNotTurnedOrWithGaps) {
+TEST_F(LessonCountersTest, ArrayIsRightAnywhereUnlessRotatedOrWithGaps) {
   auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 3");  // 5 columns, 3 rows
   for (std::vector<int> wrong : {std::vector<int>{}, {0, 1, 5, 6, 10, 11}, {0, 1, 3, 5, 6, 8}, {0, 1, 2, 5, 6, 7, 8}}) {
     Reset();
@@ -26,7 +26,7 @@ TEST_F(LessonCountersTest, AnArrayIsRightAnywhereButNotTurnedOrWithGaps) {
   EXPECT_FALSE(array.IsFilled(0));
 }
 
-TEST_F(LessonCountersTest, AQuickSweepSkipsNoTileAndAShakyTapKeepsTheOthers) {
+TEST_F(LessonCountersTest, QuickDragSkipsNoTilesAndShakyTapKeepsTheOthers) {
   auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 8");  // 10 columns
   Drag(array.staticTiles[0], array.staticTiles[7]);
   EXPECT_EQ(array.selectedTileIndices, (std::vector{0, 1, 2, 3, 4, 5, 6, 7}));
@@ -36,7 +36,7 @@ TEST_F(LessonCountersTest, AQuickSweepSkipsNoTileAndAShakyTapKeepsTheOthers) {
   EXPECT_EQ(array.selectedTileIndices, (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 10, 12}));
 }
 
-TEST_F(LessonCountersTest, ALooseCounterTakesTheTileThatItIsDroppedOn) {
+TEST_F(LessonCountersTest, LooseCounterGoesToTheTileItIsDroppedOn) {
   auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 3 | loose\n  set lockedValueCoordinates: (0,0)");
   const auto& counters = array.unsortedCounters;
   Tap(counters[0]);
@@ -58,7 +58,7 @@ TEST_F(LessonCountersTest, ALooseCounterTakesTheTileThatItIsDroppedOn) {
   app.Picture("lesson-array");
 }
 
-TEST_F(LessonCountersTest, ANumberTileLiesOnlyOnFreeCells) {
+TEST_F(LessonCountersTest, NumberTileOnlyFitsOnFreeCells) {
   auto& task = OpenTask<CENumberTile>("tiles: Make 10. | 3 to 10 | 2, 7, 1, 4");
   const SceneObject& grid = *task.tileFramesContainer->object;
   Drag(task.options[0], {grid, {0, -70}});
@@ -86,14 +86,14 @@ TEST_F(LessonCountersTest, ANumberTileLiesOnlyOnFreeCells) {
   EXPECT_TRUE(task.markedCorrect);
 }
 
-TEST_F(LessonCountersTest, ANumberTileCoversTheCellThatIsTapped) {
+TEST_F(LessonCountersTest, NumberTileCoversTheTappedCell) {
   auto& task = OpenTask<CENumberTile>("tiles: Make 10. | 3 to 10 | 2, 7, 1, 4");
   Tap(task.options[3]);
   Tap({*task.tileFramesContainer->object->Child(4), {5, 5}});  // in the corner of the cell
   EXPECT_EQ(task.CurrentTileValue(), 7);
 }
 
-TEST_F(LessonCountersTest, ABeadTakesAlongThoseInItsWay) {
+TEST_F(LessonCountersTest, BeadPushesTheBeadsInItsWay) {
   auto& frame = OpenTask<CERekenrek>("beads: Show 3. | 3 of 20\n  set startingValue: 17");
   Tap(frame.beads[13]);
   EXPECT_EQ(frame.CurrentValue(), 13);
@@ -109,13 +109,13 @@ TEST_F(LessonCountersTest, ABeadTakesAlongThoseInItsWay) {
   EXPECT_EQ(frame.CurrentValue(), 15) << "a tap that slides";
 }
 
-TEST_F(LessonCountersTest, ATapThatSlidesALittleChoosesANumberTile) {
+TEST_F(LessonCountersTest, SlidingTapSelectsANumberTile) {
   auto& task = OpenTask<CENumberTile>("tiles: Make 10. | 3 to 10 | 2, 7, 1, 4");
   Drag(task.options[1], {*task.options[1]->object, {20, 10}});
   EXPECT_EQ(task.SelectedTileOption(), task.options[1]);
 }
 
-TEST_F(LessonCountersTest, ATenFrameEitherAddsOrTakesAway) {
+TEST_F(LessonCountersTest, TenFrameEitherAddsOrTakesAwayCounters) {
   const struct {
     int starting, surplus, answer;
     std::vector<int> taps;
@@ -133,7 +133,7 @@ TEST_F(LessonCountersTest, ATenFrameEitherAddsOrTakesAway) {
   EXPECT_EQ(Nth<CETenFrame>()->CurrentValue(), 8) << "a tap that slides";
 }
 
-TEST_F(LessonCountersTest, QuickTapsLoseNoBlockAndCarry) {
+TEST_F(LessonCountersTest, QuickTapsAddEveryBlockAndCarry) {
   auto& table = OpenTask<TCETable>("blocks: Build it. | 102\n  set startingValue: 98\n  set buttonsActive: yes");
   for (int i = 0; i < 3; i++) app.Tap(table.Panel()->GetButton(2));
   Check();
@@ -150,7 +150,7 @@ TEST_F(LessonCountersTest, QuickTapsLoseNoBlockAndCarry) {
 }
 
 // A six-year-old who adds blocks one by one taps about five times a second.
-TEST_F(LessonCountersTest, TwoQuickTapsAreOneBlockAndMoreAreAsMany) {
+TEST_F(LessonCountersTest, DoubleTapAddsOneBlockButMoreQuickTapsAllCount) {
   const struct {
     int taps;
     double pause, longerPause;  // these alternate
@@ -167,7 +167,7 @@ TEST_F(LessonCountersTest, TwoQuickTapsAreOneBlockAndMoreAreAsMany) {
   }
 }
 
-TEST_F(LessonCountersTest, BlocksAreDraggedInAndOutOfTheirOwnColumn) {
+TEST_F(LessonCountersTest, BlocksCanOnlyBeDraggedInAndOutOfTheirOwnColumn) {
   auto& table = OpenTask<TCETable>("blocks: Build it. | 25\n  set startingValue: 97");
   Ref<TBButton> one = table.Panel()->GetButton(2);
   Drag(one, table.columns[1]);
@@ -203,7 +203,7 @@ TEST_F(LessonCountersTest, BlocksAreDraggedInAndOutOfTheirOwnColumn) {
   EXPECT_EQ(table.CurrentValue(), 86) << "given back to the toolbox, which covers the column's foot";
 }
 
-TEST_F(LessonCountersTest, TheChartShowsThePlacesThatItsNumbersNeed) {
+TEST_F(LessonCountersTest, PlaceValueChartShowsTheColumnsThatItsNumbersNeed) {
   const struct {
     int start, answer, minimumColumns;
     bool toLeft;
@@ -231,7 +231,7 @@ TEST_F(LessonCountersTest, TheChartShowsThePlacesThatItsNumbersNeed) {
   app.Picture("lesson-place-value");
 }
 
-TEST_F(LessonCountersTest, AShownTenFrameHasWhatIsTakenAwayCrossedOut) {
+TEST_F(LessonCountersTest, TenFrameExampleHasTheRemovedCountersCrossedOut) {
   auto& frame = OpenTask<CETenFrame>("show tenframe: 9 to 6");
   for (int i = 0; i < 10; i++) EXPECT_EQ(frame.cells[i]->strikeThrough->IsActive(), i >= 6 && i < 9) << i;
 }

@@ -22,7 +22,7 @@ class LessonDiagrams : public ScrollingPageFixture {
   }
 };
 
-TEST_F(LessonDiagrams, TheNumberOfPartsIsKeptToWhatFits) {
+TEST_F(LessonDiagrams, NumberOfPartsIsLimitedToWhatFits) {
   const std::tuple<const char*, int, bool, size_t> cases[] = {{"Bar", 1, false, 2},      {"Bar", 13, false, 12},
                                                               {"Bar", 25, false, 20},    {"Bar", 40, true, 40},
                                                               {"Circle", 30, false, 16}, {"Star", 4, false, 0}};
@@ -35,7 +35,7 @@ TEST_F(LessonDiagrams, TheNumberOfPartsIsKeptToWhatFits) {
   }
 }
 
-TEST_F(LessonDiagrams, LockedSectorsCountAndStay) {
+TEST_F(LessonDiagrams, LockedSectorsCountButCannotChange) {
   auto circle = OpenTask<CEFractionDiagram>(
       "shade: Shade. | 2/3 | circle\n  set startingValue: 1\n"
       "  set textType: Percentage");
@@ -52,7 +52,7 @@ TEST_F(LessonDiagrams, LockedSectorsCountAndStay) {
   EXPECT_EQ(circle->CurrentValue(), 2);
 }
 
-TEST_F(LessonDiagrams, ASweepTurnsEachCellOnce) {
+TEST_F(LessonDiagrams, DragTogglesEachCellOnce) {
   auto bar = OpenTask<CEFractionDiagram>("shade: Shade. | 3/20 | bar\n  set textType: Fraction");
   auto cell = [&](int index) { return bar->segments[index]->object->Position(); };
   app.Press(cell(0));
@@ -72,7 +72,7 @@ TEST_F(LessonDiagrams, ASweepTurnsEachCellOnce) {
   }
 }
 
-TEST_F(LessonDiagrams, TheHourFollowsTheMinuteHandOnceInEachRound) {
+TEST_F(LessonDiagrams, HourHandFollowsTheMinuteHandAcrossTheHour) {
   auto clock = OpenTask<CEClock>("clock: Set it. | 23:59\n  set startingValue: 655");
   Turn(*clock, {1.5f});
   EXPECT_EQ(clock->CurrentValue(), 11 * 60 + 2);
@@ -87,7 +87,7 @@ TEST_F(LessonDiagrams, TheHourFollowsTheMinuteHandOnceInEachRound) {
   EXPECT_EQ(clock->CurrentValue(), 60);
 }
 
-TEST_F(LessonDiagrams, TheHandsAreMarkedApart) {
+TEST_F(LessonDiagrams, ClockHandsAreMarkedSeparately) {
   auto clock = OpenTask<CEClock>("clock: Set it. | 3:15\n  set startingValue: 257\n  set showArrow: yes");
   Tap("gradeButton");
   EXPECT_TRUE(clock->minuteGrade->correct->IsActive() && clock->hourGrade->incorrect->IsActive());
@@ -103,7 +103,7 @@ TEST_F(LessonDiagrams, TheHandsAreMarkedApart) {
   EXPECT_EQ(clock->CurrentValue(), 195);
 }
 
-TEST_F(LessonDiagrams, ModelsInOptionsAreDrawnAndLeaveTheTapToThem) {
+TEST_F(LessonDiagrams, ModelsInsideOptionsAreDrawnAndDontBlockTaps) {
   ConceptData lesson = LessonOf("your turn\nchoice: Which are they? | ?1 | ?2 | ?3 | 4");
   CDLayout& choice = lesson.layouts[lesson.layouts.size() - 2];
   choice.height = 720;

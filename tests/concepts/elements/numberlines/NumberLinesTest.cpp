@@ -7,7 +7,7 @@
 #include "concepts/scrolling/around/TBButton.h"
 #include "engine/values/Chars.h"
 
-TEST(LessonFraction, ReadsAndWritesBothForms) {
+TEST(LessonFraction, ReadsAndWritesImproperFractionsAndMixedNumbers) {
   const struct {
     const char *text, *improper, *mixed;
     double value;
@@ -53,7 +53,7 @@ class LessonNumberLines : public ScrollingPageFixture {
   size_t Hops() { return line->object->GetAllBelow<NumberLineHop>().size(); }
 };
 
-TEST_F(LessonNumberLines, LabelsFollowFirstValueAndStep) {
+TEST_F(LessonNumberLines, LabelsFollowTheFirstValueAndTheStep) {
   const std::pair<const char*, const char*> cases[] = {{"0..1 by 0.25 | 1", "0, 0.25, 0.50, 0.75, 1"},
                                                        {"0..1 by 1/4 | 1", "0, 1/4, 2/4, 3/4, 1"},
                                                        {"1/2..7/6 by 1/3 | 7/6", "3/6, 5/6, 7/6"},
@@ -64,7 +64,7 @@ TEST_F(LessonNumberLines, LabelsFollowFirstValueAndStep) {
   }
 }
 
-TEST_F(LessonNumberLines, TheArrowMovesInThreeWaysAndAHiddenLabelWaitsForTheCheck) {
+TEST_F(LessonNumberLines, ArrowMovesInThreeWaysAndAHiddenLabelAppearsAfterTheCheck) {
   OpenLine("line: Find 3. | 0..4 | 3\n  set hideLabels: yes");
   Ref<Graphic> arrow = Nth<CELabelNumberLine>()->arrow;
   Tap(At(3));
@@ -110,7 +110,7 @@ TEST_F(LessonNumberLines, HopButtonsNeverLeaveTheLine) {
   EXPECT_EQ(Hops(), 0u);
 }
 
-TEST_F(LessonNumberLines, FreeHopsEndOnWholeUnitsOfTheLine) {
+TEST_F(LessonNumberLines, FreeHopsEndOnMarksOfTheLine) {
   OpenLine("hops: Hop. | 0..2 by 1/4 | 0 to 3/4");
   Drag(At(1), At(1.4));
   Drag(At(1), At(10.5));
@@ -131,7 +131,7 @@ TEST_F(LessonNumberLines, FreeHopsEndOnWholeUnitsOfTheLine) {
   app.Picture("lesson-upright-labels");
 }
 
-TEST_F(LessonNumberLines, AShownLineHasItsHopsDrawn) {
+TEST_F(LessonNumberLines, NumberLineExampleShowsItsHops) {
   const std::tuple<const char*, size_t, double> cases[] = {
       {"93 to 100", 1, 100}, {"90 to 99 | +3", 3, 99}, {"90 to 97 | +3", 3, 97}, {"99 to 95 | -1", 4, 95}};
   for (auto [written, hops, end] : cases) {

@@ -24,7 +24,7 @@ class LessonTexts : public ScrollingPageFixture {
   }
 };
 
-TEST_F(LessonTexts, TheGlossaryMarksTheFirstIsolatedWordLongestFirst) {
+TEST_F(LessonTexts, GlossaryMarksOnlyTheFirstUseOfAWordAndPrefersLongerTerms) {
   const struct {
     const char *text, *excluded, *shown;
     size_t toggles;
@@ -53,7 +53,7 @@ TEST_F(LessonTexts, TheGlossaryMarksTheFirstIsolatedWordLongestFirst) {
   EXPECT_EQ(element->text->GetText(), "a common factor") << "it breaks across two lines";
 }
 
-TEST_F(LessonTexts, TheGlossaryKeepsTheEarliestDefinitionThatSuitsTheYear) {
+TEST_F(LessonTexts, GlossaryUsesTheEarliestDefinitionForTheSchoolYear) {
   const struct {
     std::vector<std::string> tags, definitions;
   } cases[] = {
@@ -71,7 +71,7 @@ TEST_F(LessonTexts, TheGlossaryKeepsTheEarliestDefinitionThatSuitsTheYear) {
   }
 }
 
-TEST_F(LessonTexts, AWordExplainsItselfInsideTheViewUntilThePageMoves) {
+TEST_F(LessonTexts, GlossaryTipStaysOnTheScreenAndClosesWhenThePageScrolls) {
   ConceptData lesson = LessonOf(
       "An array is even.\nbeside An array again.\nspace\nspace\nspace\nspace\n"
       "A long way to the right and down is a digit.\nAn odd one.\nMore.\nMore.");
@@ -97,7 +97,7 @@ TEST_F(LessonTexts, AWordExplainsItselfInsideTheViewUntilThePageMoves) {
   EXPECT_FALSE(page->glossary->IsActive() || Nth<GlossaryToggle>(2)->IsOn());
 }
 
-TEST_F(LessonTexts, APhraseLightsTheLinesOfItsColourInItsOwnSection) {
+TEST_F(LessonTexts, TappedPhraseHighlightsTheLinesOfItsColourInItsSection) {
   OpenLesson(
       "point: *So* b is a color. | b | color\nFirst.\nbeside Second.\nyour turn\npoint: Look here. | here\nThird.");
   EXPECT_EQ(Nth<CEHighlight>()->text->GetText(),
@@ -113,7 +113,7 @@ TEST_F(LessonTexts, APhraseLightsTheLinesOfItsColourInItsOwnSection) {
   EXPECT_EQ(Lit(), "blue blue ");
 }
 
-TEST_F(LessonTexts, StyleAndAlignmentOfTheRecordReachTheLetters) {
+TEST_F(LessonTexts, TextUsesTheStyleAndAlignmentFromTheRecord) {
   constexpr int justified = CDElement::Justified + CDElement::Middle;
   OpenLesson(fmt::format(
       "A *long* sentence that needs two lines, whatever the size of its letters may be, and that ends in the second.\n"

@@ -9,7 +9,7 @@ class TileTasksTest : public ScrollingPageFixture {
   bool SaysIncomplete() { return page->responseMessage->GetText() == Terms::messageIncompleteConceptInteraction(); }
 };
 
-TEST_F(TileTasksTest, OrderingTilesSwapOrMakeWayAndStayOnceTicked) {
+TEST_F(TileTasksTest, OrderingTilesSwapOrMakeRoomAndStayOnceRight) {
   auto& task = OpenTask<CLOrdering>("order: Order. | 1 | 2 | 3 | 4\n  set frame 3 lockInPosition: yes");
   const auto& tiles = task.tiles;
   const auto& targets = task.targetSockets;
@@ -35,7 +35,7 @@ TEST_F(TileTasksTest, OrderingTilesSwapOrMakeWayAndStayOnceTicked) {
   for (int i = 0; i < 4; i++) EXPECT_EQ(tiles[i]->CurrentSocket(), i % 2 ? tiles[i]->startSocket : targets[i]) << i;
 }
 
-TEST_F(TileTasksTest, TheWordsAboutAnAnswerGoWhenATileIsTouched) {
+TEST_F(TileTasksTest, FeedbackDisappearsWhenATileIsTouched) {
   auto& task = OpenTask<CLOrdering>("order: Order. | 1 | 2 | 3");
   Drag(task.tiles[0], task.targetSockets[0]);
   Check();
@@ -44,7 +44,7 @@ TEST_F(TileTasksTest, TheWordsAboutAnAnswerGoWhenATileIsTouched) {
   EXPECT_FALSE(page->responseArea->object->IsActive());
 }
 
-TEST_F(TileTasksTest, ATapThatSlidesALittleIsATap) {
+TEST_F(TileTasksTest, SlidingTapCountsAsATap) {
   auto& task = OpenTask<CLOrdering>("order: Order. | 1 | 2 | 3");
   const auto& tiles = task.tiles;
   Drag(tiles[1], task.targetSockets[0]);
@@ -53,7 +53,7 @@ TEST_F(TileTasksTest, ATapThatSlidesALittleIsATap) {
   EXPECT_EQ(tiles[1]->CurrentSocket(), tiles[1]->startSocket);
 }
 
-TEST_F(TileTasksTest, JoiningKeepsRightPairsAndUndoesTheOthers) {
+TEST_F(TileTasksTest, JoiningTaskKeepsRightPairsAndUndoesWrongOnes) {
   auto& task = OpenTask<CLJoining>("join: Join. | hot = cold | up = down | wet = dry");
   const auto &left = task.TilesGroup1, &right = task.TilesGroup2;
   Tap(left[0]);
@@ -80,7 +80,7 @@ TEST_F(TileTasksTest, JoiningKeepsRightPairsAndUndoesTheOthers) {
   EXPECT_EQ(right[0]->attachedToTile, left[0]);
 }
 
-TEST_F(TileTasksTest, ATileWhoseLineIsUndoneWaitsInSightAndASecondTapLetsItGo) {
+TEST_F(TileTasksTest, TileStaysSelectedWhenItsLineIsUndoneUntilTheNextTap) {
   auto& task = OpenTask<CLJoining>("join: Join. | hot = cold | up = down | wet = dry");
   const auto &left = task.TilesGroup1, &right = task.TilesGroup2;
   Drag(left[0], right[0]);
@@ -95,7 +95,7 @@ TEST_F(TileTasksTest, ATileWhoseLineIsUndoneWaitsInSightAndASecondTapLetsItGo) {
   EXPECT_FALSE(left[0]->attachedToTile);
 }
 
-TEST_F(TileTasksTest, JoiningMayBeginWithASolvedPairAndATileThatWaits) {
+TEST_F(TileTasksTest, JoiningTaskCanStartWithASolvedPairAndASelectedTile) {
   auto& task = OpenTask<CLJoining>(
       "join: Join. | hot = cold | up = down | wet = dry\n  set frame 1 attachedTo: 1\n  set frame 1 correct: yes\n"
       "  set frame 5 selected: yes");
@@ -109,7 +109,7 @@ TEST_F(TileTasksTest, JoiningMayBeginWithASolvedPairAndATileThatWaits) {
   EXPECT_FALSE(left[1]->attachedToTile);
 }
 
-TEST_F(TileTasksTest, JoiningNeverBeginsWithAllPartnersOppositeEachOther) {
+TEST_F(TileTasksTest, JoiningTaskNeverStartsWithAllPairsSideBySide) {
   std::string lines = "your turn\n";
   for (const char* word : {"join", "join down"}) {
     for (int i = 0; i < 6; i++) lines += fmt::format("{}: Join. | hot = cold | up = down\n", word);
@@ -121,7 +121,7 @@ TEST_F(TileTasksTest, JoiningNeverBeginsWithAllPartnersOppositeEachOther) {
   }
 }
 
-TEST_F(TileTasksTest, ASortedTileThatGoesBackLeavesTheTaskIncomplete) {
+TEST_F(TileTasksTest, RemovingASortedTileMakesTheTaskIncomplete) {
   auto& task = OpenTask<CLSorting>("sort: Sort. | Nouns: cat, hat | Verbs: run\n  set frame 1 startInCategory: yes");
   const auto& tiles = task.OptionTiles;
   Drag(tiles[1], task.AnswerTiles[1]);
@@ -144,7 +144,7 @@ TEST_F(TileTasksTest, ASortedTileThatGoesBackLeavesTheTaskIncomplete) {
   app.Picture("lesson-sorting");
 }
 
-TEST_F(TileTasksTest, ATileBetweenTwoBoxesGoesIntoTheNearerOneWhichIsLit) {
+TEST_F(TileTasksTest, TileBetweenTwoBoxesGoesIntoTheNearerHighlightedOne) {
   auto& task = OpenTask<CLSorting>("sort: Sort. | Nouns: cat, hat | Verbs: run");
   const auto& boxes = task.AnswerTiles;
   const float boundary = (boxes[0]->object->Corners()[0].y + boxes[1]->object->Corners()[1].y) / 2;
@@ -160,7 +160,7 @@ TEST_F(TileTasksTest, ATileBetweenTwoBoxesGoesIntoTheNearerOneWhichIsLit) {
   }
 }
 
-TEST_F(TileTasksTest, AChosenTileGoesIntoTheBoxAlsoWhereAnotherTileIsTapped) {
+TEST_F(TileTasksTest, TappingATileInABoxMovesTheSelectedTileThere) {
   auto& task = OpenTask<CLSorting>("sort: Sort. | Nouns: cat, hat | Verbs: run");
   const auto& tiles = task.OptionTiles;
   Drag(tiles[0], task.AnswerTiles[1]);
@@ -172,7 +172,7 @@ TEST_F(TileTasksTest, AChosenTileGoesIntoTheBoxAlsoWhereAnotherTileIsTapped) {
   EXPECT_FALSE(tiles[0]->IsSorted()) << "without a chosen tile, it goes back";
 }
 
-TEST_F(TileTasksTest, AFullBoxRefusesEvenItsOwnTile) {
+TEST_F(TileTasksTest, FullBoxRefusesFurtherTiles) {
   auto& task = OpenTask<CLSorting>("sort down: Sort. | Even: 2, 4, 6, 8 | Odd: 1 | Zero: 0");
   for (int i : {5, 4, 3, 2, 1, 0}) Drag(task.OptionTiles[i], task.AnswerTiles[0]);
   EXPECT_EQ(task.AnswerTiles[0]->TileCount(), 5);
@@ -182,7 +182,7 @@ TEST_F(TileTasksTest, AFullBoxRefusesEvenItsOwnTile) {
   app.Picture("lesson-sorting-down");
 }
 
-TEST_F(TileTasksTest, SevenTilesStandInTwoColumns) {
+TEST_F(TileTasksTest, SevenTilesAreInTwoColumns) {
   auto& task = OpenTask<CLSorting>("sort: Sort. | Even: 2, 4, 6, 8 | Odd: 1, 3, 5");
   for (int i = 0; i < 3; i++) {
     const Vec2 way = task.OptionTiles[i + 4]->object->Position() - task.OptionTiles[i]->object->Position();
