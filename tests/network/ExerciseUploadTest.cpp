@@ -73,7 +73,6 @@ TEST_F(ExerciseUploadTest, BacklogFileHasEveryMemberOnOneLine) {
                    R"("concept_correct_first_attempts":null,"concept_type":null,"user_id":101}]})");
 }
 
-// Every exercise must arrive exactly once, whatever happens between its end and its upload.
 TEST_F(ExerciseUploadTest, EveryExerciseArrivesOnceDespiteRestartsSignOutsAndLostConnections) {
   backend->server.SwitchOff();
   FinishExercise("offline 1");
@@ -152,7 +151,7 @@ TEST_F(ExerciseUploadTest, ExercisesAreStillSentIfTheDiskIsFull) {
   for (int i = 0; i < 2; ++i) app->ExpectError("can't be saved");
 }
 
-// Follows an exercise from the answered question to the backend, and a refusal back into the child's state.
+// Follows an exercise from the answered question to the backend, and a rejection back into the child's state.
 TEST_F(ExerciseUploadTest, ExerciseIsSentFromTheResultsToTheBackend) {
   QuestionResponse response;
   response.question = Question{.id = 1001001, .concept_id = 1001};

@@ -145,7 +145,6 @@ TEST_F(TwoDevices, LoseNoneOfTheChildsData) {
   }
 }
 
-// Whichever device the child uses, the streak and the savers must be the same as if there were only one device.
 TEST_F(TwoDevices, GiveTheSameStreaksAndSaversAsOneDevice) {
   using namespace StreakSaverManager;
   FeatureFlags::SetStreakSaverEnabled(true);
