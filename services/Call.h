@@ -1,4 +1,5 @@
-// What an operation works with. It returns its reply's data. If it throws, nothing that it wrote is stored.
+// The request that an operation answers, and the database it works with. The operation returns its reply's data. If it
+// throws, nothing that it has written is stored.
 #pragma once
 
 #include <array>

@@ -11,8 +11,8 @@ namespace Services {
 
 constexpr int longestFeed = 100;
 
-// SQL condition for the caller, and for the other children in their family or class. Takes the caller's ID, the family
-// and the class, or 0 for none.
+// This SQL condition selects the caller, and the other children in their family or class. Its parameters are the IDs of
+// the caller, the family and the class. An ID of 0 selects nobody.
 constexpr char isInCircle[] =
     "type = 4 AND (Account.id = ? OR family_id = ? OR (class_id = ? AND hidden_from_class = 0))";
 static_assert(UserType::Child == 4);
@@ -23,8 +23,8 @@ static int ClassAskedFor(const Call& call) { return call.Flag("with_class") ? Cl
 
 // --- Leaderboards
 
-// Returns only the objects of a list. Otherwise, a mistake in one child's document could make the reply unreadable for
-// the whole class.
+// Returns only the objects of a list, because a mistake in one child's document could make the reply unreadable for the
+// whole class.
 static Json ObjectsOf(const Json& list) {
   Json objects = Json::List();
   for (const Json& item : list.Items()) {
@@ -79,8 +79,8 @@ static int64_t StarsOfLastSevenDays(const Json& days, DateTime now) {
   return std::clamp<int64_t>(stars, 0, INT32_MAX);
 }
 
-// Two products share a streak, but only the one that the child has used last knows it. If that's the other one, copies
-// its streak into the row.
+// Two products share a streak, but only the one that the child has used last knows its latest state. If that's the
+// other product, copies the streak from there into the row.
 static void TakeStreakOfTwin(Json row, const Json& twin) {
   Json records = Json::List();
   int64_t here = 0, there = 0;

@@ -18,7 +18,7 @@ static std::pair<int64_t, int64_t> Progress(const Json& section) {
   return {earned, std::max<int64_t>(0, earned - section.Get<int64_t>("points", earned))};
 }
 
-// Uses the app's rule for merging two copies.
+// Returns true if this copy of a section wins over the other one, by the same rule as when the app merges two copies.
 static bool IsAhead(const Json& section, const Json& other) {
   auto withTime = [](const Json& of) { return std::pair(Progress(of), of.Get<int64_t>("saveTimestampUnix", 0)); };
   return withTime(section) > withTime(other);
@@ -59,23 +59,24 @@ static bool HasMergedWithClockAhead(const Json& section, const Json& kept, int64
   return true;
 }
 
-// Returns true if the child has worked on another device while this app was left open or had no network. The work that
-// only this app knows arrives after it has merged both copies: at its next sign-in, or when the child is back on the
-// path.
+// Returns true if the child has worked on another device while this app was left open or had no network. The section
+// that it sends is then ignored. Work that only this app knows isn't lost: the app sends it again once it has merged
+// both copies, at its next sign-in or when the child is back on the path.
 static bool IsOutdated(const Json& section, const Json& kept, int64_t now) {
   return IsAhead(kept, section) || (LacksWork(section, kept, now) && !HasMergedWithClockAhead(section, kept, now));
 }
 
 // Returns a streak's last day and its length, to compare two copies. The last day is today at most, because a clock may
-// have been ahead. A lost streak names yesterday, but we take the day before: another device may know a longer streak
-// up to then, which can still continue.
+// have been ahead. A lost streak is stored with yesterday as its last day. Takes the day before that, because another
+// device may know a longer streak up to then, which can still continue.
 static std::pair<int64_t, int64_t> Reached(const Json& streak, int64_t today) {
   const int64_t last = std::min(today, streak.Get<int64_t>("workLastDone", 0)), days = streak.Get("currentStreak", 0);
   return {days > 0 ? last : last - 1, std::max<int64_t>(1, days)};
 }
 
-// Maths and tables share a streak and its savers, and so do English and spelling. Keeps the stored streak of the other
-// pair. Also keeps that of the saving product's pair if it's newer, because the child has used its twin since.
+// Maths and tables share a streak and its savers, and so do English and spelling. Keeps the stored streak of the pair
+// that the saving product isn't in. Also keeps that of its own pair if it's newer, because the child has used the
+// pair's other product since.
 static void KeepStreakOfOthers(const Product& saving, Json universal, const Json& kept, int64_t today) {
   const std::string_view section = saving.section;
   const bool isMaths = section == "maths" || section == "tables";

@@ -29,7 +29,7 @@ static int64_t BadgesEarned(const Json& section) {
   return earned;
 }
 
-// One day isn't a streak yet.
+// Returns 0 for a single day, because that isn't a streak yet.
 static int64_t StreakLength(const Json& section) {
   const int days = RecordValue(section, "currentStreak");
   return days > 1 ? days : 0;

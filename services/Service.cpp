@@ -9,13 +9,15 @@ namespace Services {
 
 static Answer Plain(int status, std::string text) { return {status, std::move(text), "text/plain"}; }
 
-// Other web sites could reach this port, too, by giving their own host name the address of this machine.
+// Returns false for any other host name, because a web site can give its own name the address of this machine, and
+// would then reach this port.
 static bool IsThisMachine(std::string_view host) {
   constexpr std::string_view machine = "127.0.0.1:";
   return host == "127.0.0.1" || (host.starts_with(machine) && IsDigits(host.substr(machine.size())));
 }
 
-// Browsers ask before they send JSON to another site, and we don't allow it. But they would send a form without asking.
+// Requests must be JSON. Before a browser sends JSON from another site's page, it asks us, and we don't allow it. It
+// would send a form without asking.
 static bool IsJsonType(std::string_view type) { return type.substr(0, type.find(';')) == "application/json"; }
 
 static Answer Envelope(bool error, const std::string& message, const Json& data) {

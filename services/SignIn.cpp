@@ -37,7 +37,7 @@ static void AddSchoolAndClass(Database& store, const Account& child, Json& recor
   }
 }
 
-// Contains the child's token and document, so it's only for the child and their parent.
+// Returns the child's account, token and document, so only give this to the child or their parent.
 static Json ChildRecord(const Call& call, const Account& child) {
   const auto document = call.store.Find<Document>(child.id);
   Json record = Json::Object({{"id", child.id},

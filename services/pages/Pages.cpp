@@ -195,8 +195,8 @@ static std::string BrowserKey(const Request& request) {
   return "";
 }
 
-// Sends the cookie with some random digits. Browsers only load a page again on "Back" if its cookie has changed.
-// Otherwise, they would show the page as it was left: with the family's names after signing out, or with a password in
+// Sends the cookie with some random digits, because browsers only load a page again on "Back" if its cookie has
+// changed. They would show the page as it was left: with the family's names after signing out, or with a password in
 // its field.
 static void KeepBrowserKey(Answer& answer, const Request& request, const std::string& key) {
   answer.headers.push_back(
@@ -220,8 +220,8 @@ static Visit BeginVisit(Call& call, const Request& request, const FoundPage& fou
   return visit;
 }
 
-// These show a refused form again. Only the second one can lead to a message about missing cookies, because the first
-// one may be opened again later, from the browser's history.
+// An address with one of these queries shows a refused form again. Only the second query can lead to a message about
+// missing cookies, because the first one may be opened again later, from the browser's history.
 constexpr char refusedQuery[] = "refused", withoutCookieQuery[] = "refused=no-cookie";
 
 static Answer Show(Service& service, Request request, const FoundPage& found, const std::string& key) {
@@ -232,7 +232,7 @@ static Answer Show(Service& service, Request request, const FoundPage& found, co
       request.method = "POST";  // with what was typed
       request.body = refused->body;
       fault = refused->fault;
-    } else if (cameWithoutCookie && BrowserKey(request).empty()) {  // although we sent one with the redirect
+    } else if (cameWithoutCookie && BrowserKey(request).empty()) {  // we sent one with the redirect
       fault = "These pages need cookies. Please allow them in your browser, and try again.";
     }
   }
@@ -251,9 +251,10 @@ static Answer Show(Service& service, Request request, const FoundPage& found, co
   return PageAnswer(fault.empty() ? 200 : 422, document);
 }
 
-// Ignores an impatient second click, which sends exactly the same form again within a minute: the child that it deletes
-// may be gone already. Anything typed later counts, even into a form that was shown again by "Back". If the browser
-// still has the old key, signs in again, because it may have missed the first answer.
+// Ignores the second click of an impatient parent, which sends exactly the same form again within a minute. For
+// example, the child that the form deletes may already be gone. If anything was typed differently, the form counts,
+// even if it was shown again by "Back". A sign-in is repeated if the browser still has its old key, because it may have
+// missed the first answer.
 static std::string TakeOnce(Call& call, const FoundPage& found, const std::string& form, const std::string& key,
                             const std::function<std::string()>& take) {
   constexpr int64_t longestHurry = 60;

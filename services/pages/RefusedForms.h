@@ -1,6 +1,6 @@
-// Keeps the last form of each browser if it was refused. The browser is redirected to a page that shows the form again,
-// with the reason. Otherwise, "Back" or "Reload" would show a warning about sending the form again. Forms are only kept
-// in memory, because they may contain a password.
+// Keeps the last form that was refused from each browser. The browser is redirected to a page that shows the form again
+// with the reason, so that "Back" and "Reload" don't ask whether to send the form again. Forms are only kept in memory,
+// because they may contain a password.
 #pragma once
 
 #include <map>

@@ -39,7 +39,7 @@ static std::string WantedAddress(const Visit& visit) {
 }
 
 Html ShowSignIn(Visit& visit) {
-  if (visit.parent.id != 0) {    // in another tab, or this is "Back"
+  if (visit.parent.id != 0) {    // already, in another tab or before "Back"
     visit.fields.erase("done");  // or it would say "You are signed out."
     return Fill(R"(<div class="card narrow"><p>You are signed in as {}.</p>
 <p class="next"><a class="button main" href="/parents">Go to your family</a></p></div>)",

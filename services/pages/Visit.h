@@ -50,7 +50,7 @@ struct Page {
   bool isOpen = false;                    // can be opened without signing in
 };
 
-// Thrown if the family has no such child. It makes no difference if another family does.
+// Thrown if the parent's family has no child with this ID, even if another family does.
 struct NoSuchChild {};
 
 // Encodes a value for an address: "a b" becomes "a%20b".

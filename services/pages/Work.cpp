@@ -116,9 +116,9 @@ static void AddExercise(SubjectWork& work, std::vector<int>& learned, const Json
   if (isLesson && topic != 0 && std::ranges::count(learned, topic) == 0) learned.push_back(topic);
 }
 
-// After a missed day, the app adds the next exercise to the record of the day before. Here, it counts for the day when
-// it was done. The rest of the record's stars are from games, which have no time, so they count for the record's day.
-// Only the week's total goes by the records alone, to match what the child's gauge shows.
+// If the child has missed a day, the app adds the next exercise to that day's record. Here, the exercise counts for the
+// day on which it was really done. The record's other stars are from games, which have no time, so they count for the
+// record's day. Only the week's total follows the records, so that it matches the child's gauge.
 static void AddRecord(SubjectWork& work, std::vector<int>& learned, const Json& record, int64_t firstDay) {
   auto isInWeek = [&](int64_t time) { return time >= firstDay && time < firstDay + 7 * day; };
   const int64_t start = record.Get<int64_t>("unixTimestamp", 0);

@@ -56,7 +56,8 @@ Week WeekOf(Call& call, const Account& child, int weeksAgo);
 // The same without topics and difficult questions, for an overview.
 Week StarsOfWeek(Call& call, const Account& child, int weeksAgo = 0);
 
-// Returns the child's document, or an empty one. Nobody has checked what the app has written into it.
+// Returns the child's document, or an empty one. It's stored as the app has sent it, so any value may be missing or
+// wrong.
 Json DocumentOf(Database& store, const Account& child);
 double LearningAge(const Json& section);  // 0 before the first level test
 

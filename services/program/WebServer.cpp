@@ -80,8 +80,8 @@ WebServer::~WebServer() {
   thread.join();
 }
 
-// Checks that the program on this port belongs to this user. Otherwise, somebody else on this machine could listen
-// there, claim to serve this folder, and be sent the passwords. In the system's list, the state 0A means "listening".
+// Returns true if the program on this port belongs to this user. Somebody else on this machine could listen there,
+// claim to serve this folder, and be sent the passwords. In the system's list, the state 0A means "listening".
 static bool IsOfThisUser(int port) {
   const std::string address = fmt::format("{:08X}:{:04X}", htonl(INADDR_LOOPBACK), port);
   for (const std::string& line : Chars::Split(Files::Read("/proc/net/tcp").value_or(""), "\n")) {
