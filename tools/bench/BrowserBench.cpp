@@ -14,8 +14,8 @@
 
 namespace {
 
-// Counts the frames in which the page draws on its canvas. The first picture is the first that a child sees. Until taps
-// count, the page covers the app with a picture of its own.
+// Counts the frames in which the page draws on its canvas, and notes when the child first sees one. Until then, the
+// page's cover hides the app.
 constexpr char countPictures[] = R"(
   window.pictures = {count: 0, first: 0};
   const look = () => {

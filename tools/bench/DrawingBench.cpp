@@ -70,7 +70,7 @@ void HandOverAndDraw(benchmark::State& state) {
   BuildHeavyScreen();
   tree.TakePicture();
   for (auto _ : state) {
-    tree.HandOver(true);  // everything, although nothing has changed
+    tree.HandOver(true);
     window.Present();
     window.WaitForDriver();
   }

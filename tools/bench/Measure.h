@@ -16,8 +16,9 @@
 
 inline constexpr int secondOfFrames = 60;
 
-// Runs the real app without a display, offline, with a child who has worked for a year. It has its own process, so
-// nothing is cleaned up. If the environment variable PICTURES names a folder, it saves a picture of what was measured.
+// Runs the real app without a display, offline, with a child who has worked for a year. Each benchmark has its own
+// process, so nothing is cleaned up. If the environment variable PICTURES names a folder, it saves a picture of what
+// was measured.
 class BenchedApp {
  public:
   explicit BenchedApp(const std::string& product = "maths");

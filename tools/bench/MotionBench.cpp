@@ -73,7 +73,7 @@ void FrameWithZoomedMap(benchmark::State& state) {
                 [](SceneObject& root) { root.SetScale(root.Scale() * 1.01f); });
 }
 
-// Turns all of them on in the same frame, which is more than any room does.
+// Turns the outlines of 100 pictures into colliders in a single frame, which is more than any room does.
 void HundredOutlinesStand(benchmark::State& state) {
   Application app({"bench", 1280, 727, Window::Kind::NoDrawing});
   MeasureLongest(state, [&] {

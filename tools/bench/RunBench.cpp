@@ -9,7 +9,8 @@
 
 namespace {
 
-// Without a display, the app says so as soon as its window is open. Then this ends everything that the run has started.
+// Waits for the message that there's no display, which the app prints when its off-screen window is open. Then ends
+// everything that ./run has started.
 void RunToTheWindow(const std::filesystem::path& checkout, const TemporaryFolder& home) {
   constexpr char script[] = R"(
     set -m

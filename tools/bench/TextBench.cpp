@@ -28,7 +28,7 @@ void DrawTwoThousandLetters(benchmark::State& state) {
   }
   tree.TakePicture();
   for (auto _ : state) {
-    tree.HandOver(true);  // everything, although nothing has changed
+    tree.HandOver(true);
     state.PauseTiming();
     window.Present();
     window.WaitForDriver();

@@ -33,8 +33,9 @@ void ScrollZone(benchmark::State& state) {
                 [&](int frame) { zone->learningPath->scrollView->SetHorizontalPosition(1 - float(frame) * 0.002f); });
 }
 
-// Measures the processor time of all threads, the driver's included, for one frame in which only today's nodes, the way
-// there, the signs behind it and the character move. 16.7 ms would keep a whole core busy.
+// Measures the processor time of all threads, including the graphics driver's, for a frame in which nobody touches
+// anything. Only the character, today's nodes, the path to them and the signs in the background move. 16.7 ms would
+// keep a whole core busy.
 void ZoneAtRestProcessorTime(benchmark::State& state) {
   BenchedApp app;
   OpenZone(app);

@@ -51,7 +51,8 @@ std::string WithPowersInWords(const std::string& text) {
   });
 }
 
-// Otherwise the voice would read "XIV" as fourteen and "chapter X" as chapter ten, and give the answer away.
+// Spells Roman numerals letter by letter. The voice would read "XIV" as fourteen and "chapter X" as chapter ten, and
+// give the answer away.
 std::string WithRomanNumeralsSpelled(const std::string& text) {
   static const Pattern numeral(R"(\b(?:[IVXLCDM]{2,}|(?<=chapter )[IVX])\b)");
   return numeral.Replace(text, [](const Found& found) {

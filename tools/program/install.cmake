@@ -33,8 +33,9 @@ foreach(product title IN ZIP_LISTS products titles)
   file(CREATE_LINK ../${home}/launcher ${CMAKE_BINARY_DIR}/launchers/${name} SYMBOLIC)
   install(FILES ${CMAKE_BINARY_DIR}/${name} DESTINATION ${home}/bin)
   install(FILES ${CMAKE_BINARY_DIR}/launchers/${name} DESTINATION bin)
-  # Uses full paths, because desktops only search the system's folders for names. They read %% as %, but not always in
-  # the program's own name, so the program is env.
+  # Use full paths in the desktop file, because desktops only look for plain names in the system's folders. A % in a
+  # path must be written as %%, but some desktops don't read that in the name of the program itself, so the program is
+  # `env`.
   install(CODE "
     set(product ${product})
     set(title \"${title}\")

@@ -30,7 +30,7 @@ int main(int count, char** words) try {
   const Arguments arguments(count, words, help);
   AppOptions options = ReadAppOptions(arguments);
   options.product = arguments.Get("product", ProductOfProgram(words[0]));
-  // Otherwise, the scene would open for the first child on this device, although that child hasn't signed in.
+  // Without --dev, the scene would open for the first child on this device, although that child hasn't signed in.
   if (!options.development && options.firstScene != "Splash") Arguments::Refuse("--scene needs --dev.", help);
   if (!options.development) Log::PrintFrom(Log::Level::Warning);
   Application::RunToTheEnd(StartApp(options));

@@ -16,7 +16,8 @@
     return fetch(script.href, {cache: 'reload'}).then(function (reply) { return reply.text(); }).catch(function () {});
   }
 
-  // A WebAssembly program that only has "try {} catch {}"
+  // This WebAssembly program only consists of "try {} catch {}". Old browsers don't support exceptions, so they reject
+  // it.
   var program = [0, 97, 115, 109, 1, 0, 0, 0, 1, 4, 1, 96, 0, 0, 3, 2, 1, 0, 10, 8, 1, 6, 0, 6, 64, 25, 11, 11];
   var canRun = false, canDraw = false;
   try {

@@ -168,8 +168,9 @@ class Content {
 
   async fetchAll() {
     const waiting = this.ours.filter(part => !isHere(part));
-    // If a fetch fails, the network may be down, or the host is getting a new version. That takes longer, and each try
-    // downloads the file, so we wait longer.
+    // If a fetch fails, try again after two seconds, because the network may be down. If the file is from another
+    // version, the host is being updated, which takes longer. Each attempt downloads the whole file, so then wait a
+    // minute.
     const fetchNext = async () => {
       for (let part = waiting.shift(); part; part = waiting.shift())
         while (!isHere(part)) await this.fetchPart(part).catch(error => {

@@ -122,7 +122,7 @@ const answerClip = async request => {
   // return an error, because a failed connection would make the app give up on later clips, too.
   if (!reply) return known || fetch(request, {cache: 'force-cache'}).catch(() => new Response(null, {status: 504}));
   if (reply.ok) {
-    await kept.delete(request);  // so that the latest clip is last
+    await kept.delete(request);  // moves the clip to the end of the list, because the oldest ones are deleted
     await keep(kept, request, reply.clone());
     const all = await kept.keys();
     for (const old of all.slice(0, Math.max(0, all.length - clips))) await kept.delete(old);

@@ -24,7 +24,8 @@ int FirstId(CurriculumProduct product) {
 }
 int FileYear(const CurriculumConcept& learned) { return std::min(SchoolYear(learned), lastYear); }
 
-// Returns "" if there's no such concept. The ages in a row are 0.05 years apart, with the second row's in between.
+// Returns the age that this concept must have, or "" if there's no such concept. The ages in a row are 0.05 years
+// apart, and those in the second row are 0.02 higher.
 std::string AgeOf(CurriculumProduct product, int id) {
   bool isSecond = IsInSecondRow(id);
   int place = id - FirstId(product) - (isSecond ? secondRow : 0), count = 9 * conceptsOfAYear + (isSecond ? 0 : 1);
@@ -77,7 +78,8 @@ void CheckComprehension(const std::vector<CurriculumConcept>& concepts, Problems
   }
 }
 
-// In spelling, the entry must be a word to spell. Otherwise, a question, answer or hint must contain it or its plural.
+// Returns true if the concept teaches this statutory entry. In spelling, it must be one of the words to spell. In other
+// products, a question, answer or hint must contain it or its plural.
 bool Teaches(CurriculumProduct product, const CurriculumConcept& learned, const std::string& entry,
              const Pattern& term) {
   return std::ranges::any_of(learned.questions, [&](const CurriculumQuestion& row) {

@@ -24,16 +24,16 @@ std::set<std::string> WordsOf(const CurriculumQuestion& question) {
   return words;
 }
 
-// True if most words are the same, as in "Monday comes after Tuesday." and "Tuesday comes after Monday.", or in two
-// sums that only differ in their numbers.
+// Returns true if most words are the same, as in "Monday comes after Tuesday." and "Tuesday comes after Monday.", or in
+// two sums that only differ in their numbers.
 bool SaysTheSame(const CurriculumQuestion& first, const CurriculumQuestion& second) {
   std::set<std::string> words = WordsOf(first), others = WordsOf(second);
   size_t shared = std::ranges::count_if(words, [&](auto& word) { return others.contains(word); });
   return shared * 2 > std::max(words.size(), others.size());
 }
 
-// Each true statement needs a false one in nearly the same words, and each false one a true one. Otherwise the wording
-// would be enough to answer.
+// Checks that each true statement has a false one in nearly the same words, and the other way round, so that the
+// wording doesn't give the answer away.
 void CheckTrueOrFalse(const CurriculumConcept& learned, Problems& problems) {
   std::set<std::string> told;
   for (const CurriculumQuestion& question : learned.questions) {

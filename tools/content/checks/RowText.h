@@ -24,7 +24,7 @@ std::optional<std::vector<int>> WholeNumbers(const std::string& text, char separ
 std::optional<double> AmountOf(std::string text);
 bool IsSameAmount(double first, double second);
 
-// True for up to 15 letters, apostrophes and hyphens, because the word keyboard has no other keys.
+// Returns true for up to 15 letters, apostrophes and hyphens, because the word keyboard has no other keys.
 bool CanBeTyped(const std::string& word);
 
 template <class Item>

@@ -4,7 +4,7 @@
 
 #include "RowCheck.h"
 
-// True if another word sounds the same. A child who only hears the word couldn't tell which one to write.
+// Returns true if another word sounds the same. A child who only hears the word couldn't tell which one to write.
 static bool SoundsLikeAnother(const std::string& word) {
   static const std::set<std::string> twins = {
       "be",      "bee",       "sun",       "son",      "no",       "know",       "red",        "read",   "blue",

@@ -71,7 +71,8 @@ std::string ContentDatabaseName(CurriculumProduct product) {
   return fmt::format("questions{}.db", names[static_cast<int>(product)]);
 }
 
-// Don't use a later time, or the app would miss updates.
+// The app asks the backend for everything that has changed after the newest of these times. With a later time, it could
+// miss updates.
 static void SetUpdateTime(auto& rows) {
   for (auto& row : rows) row.updated_at = "2025-11-20 10:00:00";
 }

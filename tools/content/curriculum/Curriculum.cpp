@@ -152,8 +152,8 @@ void CheckStoryQuestions(const std::vector<CurriculumQuestion>& questions, Curri
   }
 }
 
-// Makes odd concepts begin with a true statement, and even ones with a false one. Otherwise, "first true, then false"
-// would always be right.
+// Makes odd concepts begin with a true statement, and even ones with a false one, so that "first true, then false"
+// isn't always right.
 void AlternateTruth(int conceptId, std::span<CurriculumQuestion> questions) {
   std::vector<CurriculumQuestion*> right, wrong;
   for (CurriculumQuestion& question : questions)

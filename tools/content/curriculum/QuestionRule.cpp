@@ -129,7 +129,7 @@ bool MeansTheSame(const std::string& a, const std::string& b) {
 }
 
 // Returns the right answer and up to three different wrong ones. Wrong answers are only negative if there are other
-// negative numbers. Otherwise, children who haven't learned about them would rule them out straight away.
+// negative numbers, because children who haven't learned about them would rule them out straight away.
 std::vector<std::string> ChooseOptions(const std::vector<std::string>& parts) {
   static const std::regex negative("−[0-9]");
   bool negativesKnown = std::regex_search(parts[0] + parts[1], negative);

@@ -3,9 +3,9 @@
 
 #include "tools/content/LineReader.h"
 
-// How a game reads its ranges. Above the table, it takes `higherLevel` and widens its ranges according to the level. So
-// we make these narrower than the last row's, and "multiply" and "divide" carry on where the table ends. "Plus" and
-// "minus" may grow suddenly.
+// How a game uses its table. For levels beyond the last row, it takes `higherLevel`, and widens those ranges with each
+// level. The builder first narrows the ranges of "multiply" and "divide" by the same amount, so that the first of these
+// levels is as hard as the last row. "Plus" and "minus" may suddenly get harder.
 struct GameOfSums {
   struct Growth {
     int down = 0, up = 0;

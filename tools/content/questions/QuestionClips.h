@@ -9,6 +9,7 @@
 // Returns the clips by key, such as "CEA/1001001_question" or "TTS/KelvraSpell/because".
 SpeechClips QuestionClips(CurriculumProduct product, const std::vector<Question>& questions);
 
-// The same in another language. `speak` returns what the voice should say for a text, or "" for nothing.
+// Returns the clips in another language. `speak` returns what the voice should say for an English text, or "" for
+// nothing.
 using Speaking = std::function<std::string(const std::string& text)>;
 SpeechClips QuestionClips(CurriculumProduct product, const std::vector<Question>& questions, const Speaking& speak);

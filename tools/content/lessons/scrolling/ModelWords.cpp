@@ -126,8 +126,8 @@ void AddTiles(const WordLine& line, ScrollingPage& page) {
   if (!page.IsShown()) {
     for (const std::string& squares : ReadList(fields[1])) tiles.tileOptionValues.push_back(ReadWhole(squares));
   }
-  // A tile's odd square is at the top. If the squares at the start are an odd number, turn odd tiles upside down to
-  // fill the gap.
+  // Tiles are two squares wide, and an odd tile has a single square at the top. If the tile at the start is odd, turn
+  // the other odd tiles upside down, so that they fit next to that square.
   for (int squares : tiles.tileOptionValues)
     tiles.tileOptionRotations.push_back(squares % 2 && tiles.startingValue % 2 ? 180 : 0);
   page.AddModel(line, tiles, CheckTiles);

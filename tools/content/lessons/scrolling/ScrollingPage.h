@@ -27,7 +27,7 @@ class ScrollingPage {
 
   const Lesson& lesson;
   int Width() const { return inColumn ? PageMeasures::columnWidth : PageMeasures::pageWidth; }
-  // True if the line begins with "show". Then it has no question, and its model shows the answer.
+  // Returns true if the line begins with "show". Then it has no question, and its model shows the answer.
   bool IsShown() const { return isShown; }
   // Returns the look of this line's text, and what its speaker button says.
   TextLook Look(const WordLine& line, const std::string& text, const char* textType = "M: 40px") const;
