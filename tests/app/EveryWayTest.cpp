@@ -16,7 +16,7 @@ class EveryWay : public DemoChild {
       WaitForLoad();
       app->Picture(fmt::format("way-{}-{}-{}", product, child, way));
       const auto news = std::ranges::count_if(ShownTexts(), [&](const auto& text) { return !zone.contains(text); });
-      EXPECT_GE(news, 2) << way << " shows the " << child << " no more than a title";
+      EXPECT_GE(news, 2) << way << " shows the " << child << " nothing but a title";
       const bool isPage = Scenes::Active() == "MainMenu" && !Menu()->learnView->IsShown();
       if (!isPage) return GoHome();
       Menu()->OpenLearningZone();

@@ -23,7 +23,7 @@ class FlavoursTest : public testing::Test {
     app.emplace(AppOptions{.product = product, .dataFolder = folder.path});
     app->eachFrame = [] {
       const auto screen = Stage::Scene().GetBelow<ExerciseManager>();
-      ASSERT_FALSE(screen && screen->showingWalkthrough) << "a visitor is no new child";
+      ASSERT_FALSE(screen && screen->showingWalkthrough) << "visitors don't need a walkthrough";
     };
     app->Wait(6);
   }

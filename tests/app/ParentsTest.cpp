@@ -127,7 +127,7 @@ TEST_F(Parents, DontSeeOldPagesAfterGoingBack) {
     EXPECT_TRUE(opens(pin));
   }
   EXPECT_LT(browser.Text().find("Forgotten the PIN?"), browser.Text().find("Kim"))
-      << "the app's \"Reset PIN\" leads here";
+      << "the app's \"Reset PIN\" button opens this page";
   browser.Press("Your account");
   browser.Press("Delete…");
   browser.Type("Your password", "Otters-42");

@@ -96,7 +96,7 @@ class RandomFinger : public DemoChild {
     const auto missed = std::ranges::find_if(stay.depths, [&](const auto& depth) { return !finger.HasTouched(depth); });
     if (done < stay.actions || missed == stay.depths.end()) return done < stay.actions && !HasFailure();
     if (done % stay.actions == 0) finger.BeginAfresh();  // or it would avoid what it has used a lot
-    EXPECT_LT(done, 3000) << "the finger does not get to " << *missed;
+    EXPECT_LT(done, 3000) << "the random finger never reached " << *missed;
     return !HasFailure();
   }
   // Only counts actions in this place. If the finger finds a way out, it acts three more times, and then this opens the
@@ -105,7 +105,7 @@ class RandomFinger : public DemoChild {
     SCOPED_TRACE("in " + place);
     for (int done = 0; GoesOn(stay, done);) {
       enter();
-      ASSERT_TRUE(isThere()) << "it does not open";
+      ASSERT_TRUE(isThere()) << "the screen didn't open";
       for (; GoesOn(stay, done) && isThere(); ++done) Act(1);
       if (!isThere()) finger.AvoidLastTouched(), Act(3);
       WaitForLastTap();

@@ -44,7 +44,7 @@ TEST_F(BadgeChallengesTest, BackendDataFillsAndEarnsTheSummerBadges) {
   EXPECT_EQ(Hear(completed), 0);
 
   VisitOn(MakeDateTime(2026, 3, 20));
-  EXPECT_TRUE(Entry(summer).Has("achieved")) << "it is kept for good";
+  EXPECT_TRUE(Entry(summer).Has("achieved")) << "an earned badge is never lost";
   EXPECT_TRUE(Entry(summer500).IsNull());
 }
 

@@ -53,7 +53,7 @@ TEST_F(BadgeManagerTest, OneBadgeOpensTheNext) {
 
   SignIn({.id = 8, .username = "ben", .first_name = "Ben", .api_token = "token"});
   Update("TOTALSTARSEARNED");
-  EXPECT_EQ(BadgeManager::badgesEarnedBetweenLZViews, 0) << "the next child would be told of them";
+  EXPECT_EQ(BadgeManager::badgesEarnedBetweenLZViews, 0) << "the next child would see them as new";
 }
 
 TEST_F(BadgeManagerTest, WithoutACatalogueNothingChanges) {
@@ -247,11 +247,11 @@ TEST_F(BadgeManagerTest, TrickyQuestionsBadgeCanBeEarnedOnceAMonth) {
     return Update("CLEARTRICKYQUESTIONS");
   };
   EXPECT_EQ(leave(8), 0);
-  EXPECT_EQ(leave(5), 0) << "another exercise was played";
+  EXPECT_EQ(leave(5), 0) << "the exercise wasn't about tricky questions";
   EXPECT_EQ(leave(8), 0);
   SceneParameters::exercise = "trickyQuestions";
   EXPECT_EQ(leave(5), 1);
-  EXPECT_EQ(leave(8) + leave(4), 0) << "in this month";
+  EXPECT_EQ(leave(8) + leave(4), 0) << "only once a month";
   EXPECT_EQ(Progress(), 5);
   PassDays(31);
   EXPECT_EQ(leave(8), 0);

@@ -51,7 +51,7 @@ TEST_F(BadgePagesTest, NewBadgesAreCelebratedOnceAndOneByOne) {
   BadgeManager::badgeCategoryToShow = "challenges";
   TapInDrawer("badgesMenuButton");
   for (int i = 0; i < 2; ++i) app->Tap(page->badgesNavbar->starsHeaderButton);
-  EXPECT_EQ(BadgeManager::badgeCategoryToShow, "challenges") << "the mark comes first";
+  EXPECT_EQ(BadgeManager::badgeCategoryToShow, "challenges") << "the new badge's category is shown first";
   EXPECT_THAT(Ids(InProgress), ElementsAre(1, 2, 3));
   // The child earns a badge while the progress bars are still filling.
   BadgeManager::UpdateOneProgressionPerDayBadge("earlyBird");
@@ -123,7 +123,7 @@ TEST_F(BadgePagesTest, ProgressBarsWorkForBadgesWithoutAnAmount) {
     EXPECT_THAT(TextsOn(Card(id)->object), testing::EndsWith(texts));
     EXPECT_FLOAT_EQ(Card(id)->progressSlider->Fraction(), fraction) << id;
   }
-  EXPECT_EQ(page->duplicateRows.at(0)->ChildCount(), 4u) << "a blank one fills the row";
+  EXPECT_EQ(page->duplicateRows.at(0)->ChildCount(), 4u) << "an empty one fills the row";
   app->PictureInAllShapes("badges-tables");
 }
 
@@ -132,10 +132,10 @@ TEST_F(BadgePagesTest, TileOnlyCountsWhatIsComplete) {
   TapInDrawer("badgesMenuButton");
   Set("badges", Parse("[{'id': 135, 'progress': 50}, {'id': 140, 'progress': 80}, {'id': 501, 'progress': 44}]"));
   app->Tap(page->badgesNavbar->myPetHeaderButton);
-  EXPECT_THAT(TextsOn(Card(501)->object), testing::EndsWith("|4|0|9")) << "four robot parts of nine";
+  EXPECT_THAT(TextsOn(Card(501)->object), testing::EndsWith("|4|0|9")) << "four of nine kinds of robot parts";
   app->Tap(page->badgesNavbar->streaksHeaderButton);
-  EXPECT_THAT(TextsOn(Card(135)->object), testing::EndsWith("|0|0|1")) << "a Saturday is no weekend";
-  EXPECT_THAT(TextsOn(Card(140)->object), testing::EndsWith("|0|0|1")) << "four days are no school week";
+  EXPECT_THAT(TextsOn(Card(135)->object), testing::EndsWith("|0|0|1")) << "Saturday alone isn't a weekend";
+  EXPECT_THAT(TextsOn(Card(140)->object), testing::EndsWith("|0|0|1")) << "four days aren't a school week";
 }
 
 TEST_F(BadgePagesTest, LostChallengeIsNotShown) {

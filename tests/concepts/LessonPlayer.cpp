@@ -27,7 +27,7 @@ bool Add(const std::string& scene, void (*play)(const LessonPlay&)) { return Pla
 bool IsInLesson() { return Players().contains(Scenes::Active()); }
 
 void Play(const LessonPlay& play) {
-  ASSERT_TRUE(IsInLesson()) << "nobody can play " << Scenes::Active();
+  ASSERT_TRUE(IsInLesson()) << "there is no player for " << Scenes::Active();
   Players()[Scenes::Active()](play);
   play.app.Settle();
   if (const auto form = Stage::Scene().GetBelow<ConceptFeedbackView>()) play.app.Tap(form->skipButton);

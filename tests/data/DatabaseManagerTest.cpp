@@ -66,11 +66,12 @@ class FullDisk {
 TEST_F(DatabasesAtStart, NewVersionReplacesTheContentButNotTheChildren) {
   PackageVersion("7.8.0");
   StartApp();
-  ASSERT_EQ(ContentVersion(), "7.8.0") << "ready inside the creating call";
+  ASSERT_EQ(ContentVersion(), "7.8.0") << "the database must be ready as soon as the manager is created";
   SaveChild(5, "annlee");
   Questions().InsertAssignments({{.id = 9, .concept_id = 1, .user_id = 5}});
   InstantiateLasting({"data/DatabaseManager"});
-  EXPECT_TRUE(DatabaseManager::Instance && StudentDAO::Instance && QuestionDAO::Instance) << "a second one goes";
+  EXPECT_TRUE(DatabaseManager::Instance && StudentDAO::Instance && QuestionDAO::Instance)
+      << "a second manager destroys itself";
 
   CloseApp();
   StartApp();
@@ -81,7 +82,7 @@ TEST_F(DatabasesAtStart, NewVersionReplacesTheContentButNotTheChildren) {
   ASSERT_TRUE(Files::Write(data / "questionsMaths.db-wal", "left by the old database"));
   StoredSettings::SetText("lastQuestionDatabaseCheck", "2026-03-10 09:00:00");
   StartApp();
-  EXPECT_FALSE(StoredSettings::Has("lastQuestionDatabaseCheck")) << "downloaded changes are asked for again";
+  EXPECT_FALSE(StoredSettings::Has("lastQuestionDatabaseCheck")) << "downloaded changes must be requested again";
   EXPECT_EQ(ContentVersion(), "7.9.0");
   EXPECT_TRUE(Students().GetStudentFromId(5));
 }
@@ -102,7 +103,7 @@ TEST_F(DatabasesAtStart, UpdateKeepsTheAssignmentsForOfflineUse) {
   ASSERT_EQ(kept.size(), 2u);
   for (const AddedExtra& assignment : kept) EXPECT_EQ(assignment.completed, assignment.id == 9) << assignment.id;
   const auto lists = Now(Questions().GetAssignments(5, Constants::Custom));
-  ASSERT_EQ(lists.size(), 1u) << "a teacher's own list is in no package";
+  ASSERT_EQ(lists.size(), 1u) << "a teacher's own list isn't in the packaged content";
   EXPECT_EQ(lists[0].concept_->questions.size(), 1u);
 }
 

@@ -46,7 +46,7 @@ TEST_F(EncryptedFields, DocumentHidesTheChildsPersonalDetails) {
   for (const char* secret : {"Owls", "Reed", "Ann", "Lee", "annlee", "1420070400", "Joy", "Hill", "t0k3n"}) {
     EXPECT_FALSE(stored.contains(secret)) << secret;
   }
-  EXPECT_EQ(document.Write(), text) << "the live document stays as it is";
+  EXPECT_EQ(document.Write(), text) << "encrypting doesn't change the original document";
   EXPECT_EQ(DecryptCurrentState(stored), text);
   EXPECT_EQ(DecryptCurrentState(text), text) << "stored before there was encryption";
 

@@ -68,7 +68,7 @@ TEST_F(ContentDatabase, FindsQuestions) {
   EXPECT_EQ(Now(dao.GetMaximumQuestionNumbersFromConceptIds({3, 99})), (std::map<int32_t, int32_t>{{3, 20}}));
   EXPECT_EQ(Now(dao.GetAllQuestionTypes()), (std::vector<std::string>{"eqn", "tf"}));
   EXPECT_EQ(Now(dao.GetQuestionsFromQuestionType("tf")).size(), 15u);
-  EXPECT_EQ(Now(dao.GetQuestionsFromQuestionType("tf")).front().id, 1019) << "stored order";
+  EXPECT_EQ(Now(dao.GetQuestionsFromQuestionType("tf")).front().id, 1019) << "in the order in which they're stored";
 }
 
 TEST_F(ContentDatabase, FallsBackToCountryOne) {
@@ -105,14 +105,14 @@ TEST_F(ContentDatabase, KnowsTheChildsCountry) {
 TEST_F(ContentDatabase, ShortListsAreFilledUpByAge) {
   QuestionDAO& dao = Questions();
   const IdList toppedUp{21, 22, 23, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
-  EXPECT_EQ(Ids(Now(dao.GetAllConceptData(5))), toppedUp) << "5.0 is there already";
+  EXPECT_EQ(Ids(Now(dao.GetAllConceptData(5))), toppedUp) << "the concept for age 5.0 is already in the list";
   EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, 5))), toppedUp);
   EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, 5, false))), (IdList{21, 22, 23}));
 
   Concept first = Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({"title"}, 1)).front();
   EXPECT_EQ(first.title, "T1");
   EXPECT_EQ(first.kelvra_age, Decimal(5));
-  EXPECT_EQ(first.type_id, 0) << "not asked for";
+  EXPECT_EQ(first.type_id, 0) << "the type wasn't requested";
   for (const char* refused : {"Title", "age", "title, id", "questions"}) {
     EXPECT_TRUE(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({refused}, 1)).empty()) << refused;
   }
@@ -130,12 +130,12 @@ TEST_F(ContentDatabase, ConceptTypesAreOnlyListedOnRequest) {
 
 TEST_F(ContentDatabase, NearestConceptIsFoundByAge) {
   QuestionDAO& dao = Questions();
-  EXPECT_EQ(Now(dao.GetNearestConceptIdFromKelvraAge(Decimal(7.9), 5)), 22) << "not the one without an age";
+  EXPECT_EQ(Now(dao.GetNearestConceptIdFromKelvraAge(Decimal(7.9), 5)), 22) << "concepts without an age are ignored";
   EXPECT_EQ(Now(dao.GetNearestConceptIdFromKelvraAge(Decimal(5.52), 8)), 6) << "from country 1";
   auto range = Now(dao.GetMaximumAndMinimumKelvraAges(5));
   EXPECT_EQ(range->min, Decimal(5));
   EXPECT_EQ(range->max, Decimal(9));
-  EXPECT_EQ(Now(dao.GetMaximumAndMinimumKelvraAges(1))->max, Decimal(9)) << "kept until sign-out";
+  EXPECT_EQ(Now(dao.GetMaximumAndMinimumKelvraAges(1))->max, Decimal(9)) << "cached until the child signs out";
   dao.ClearCache();
   EXPECT_EQ(Now(dao.GetMaximumAndMinimumKelvraAges(8))->max, *Decimal::Parse("6.1"));
 }
@@ -207,7 +207,8 @@ TEST_F(ContentDatabase, ChangedWordListReplacesTheOldOne) {
 TEST_F(ContentDatabase, AssignedConceptDoesntCountAsAContentUpdate) {
   QuestionDAO& dao = Questions();
   dao.InsertOrUpdateQuestionsAndConcepts({}, {{.id = 31, .type_id = Constants::Custom, .updated_at = "2026-03-09"}});
-  EXPECT_EQ(Now(dao.GetRecentlyUpdatedConcept())->updated_at, "2026-01-09") << "or earlier changes are never asked for";
+  EXPECT_EQ(Now(dao.GetRecentlyUpdatedConcept())->updated_at, "2026-01-09")
+      << "or the app would never request earlier changes";
 }
 
 TEST_F(ContentDatabase, ReturnsEmptyResultsUntilOpenExceptForAgesWhichWait) {

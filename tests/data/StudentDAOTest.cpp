@@ -120,7 +120,7 @@ TEST_F(ChildrenOnDevice, GuestKeepsTheirWorkIfTheKeyPairIsLost) {
     EXPECT_TRUE(SaveSignedIn());
     StoredSettings::Delete("ChildDateOfBirth");
   }
-  EXPECT_FALSE(Students().GetStudentFromUsername("annlee")) << "who has an account signs in again";
+  EXPECT_FALSE(Students().GetStudentFromUsername("annlee")) << "children with an account have to sign in again";
   Deployment::Get() = before;
 }
 
@@ -148,7 +148,8 @@ TEST_F(ChildrenOnDevice, SavingDoesntUndoChangesByTheSignedInChild) {
 
 TEST_F(ChildrenOnDevice, OtherChildrenAreMergedWithoutAffectingTheSignedInChild) {
   Save(Child(6, "bea", R"({"maths":{"totalStarsEarned":50,"points":1},"universal":{}})"));
-  EXPECT_EQ(CurrentStateManager::currentState["maths"].Get("points", 0), 1) << "live, since nobody is signed in";
+  EXPECT_EQ(CurrentStateManager::currentState["maths"].Get("points", 0), 1)
+      << "nobody is signed in, so the document in memory changes, too";
 
   SignIn(Child(5, "annlee", R"({"maths":{"points":90}})"));
   Student bea = Child(6, "bea", R"({"maths":{"totalStarsEarned":20,"points":2},"english":{"points":4}})");
@@ -224,7 +225,7 @@ TEST_F(ChildrenOnDevice, AFullDiskKeepsTheLastSave) {
   database.QueryFirst<int>("PRAGMA max_page_count = " + std::to_string(pages));
   SignIn(Child(5, "annlee", R"({"maths":{"points":2,"x":")" + std::string(100'000, 'y') + "\"}}"));
   CollectedLog log;
-  EXPECT_FALSE(SaveSignedIn()) << "the grown-ups' area shows it";
+  EXPECT_FALSE(SaveSignedIn()) << "the failure must be reported, so that the app can show it";
   EXPECT_EQ(log.errors.size(), 1u);
   EXPECT_EQ(Stored(5)["maths"].Get("points", 0), 1);
 

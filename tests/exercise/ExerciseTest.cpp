@@ -366,7 +366,7 @@ TEST_F(ExerciseTest, EnglishSentenceIsBelowItsInstruction) {
     EXPECT_EQ(screen->questionLabel->GetText(), shown);
   }
   screen->SetQuestionText("#sun This is correct: The sun is brighter than the moon.");
-  EXPECT_FALSE(screen->questionLabel->GetText().contains('\n')) << "beside the picture it would need a third line";
+  EXPECT_FALSE(screen->questionLabel->GetText().contains('\n')) << "next to the picture, it would need a third line";
 }
 
 TEST_F(ExerciseTest, ExampleIsShownNextToTheQuestion) {

@@ -58,7 +58,7 @@ TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
   app.Tap("rating1");  // this rating can't change the score any more
   app.Tap("collectStars");
   app.Tap("rating2");
-  EXPECT_FALSE(Results()->collectStars->Interactable()) << "the stars are flying, and would set out again";
+  EXPECT_FALSE(Results()->collectStars->Interactable()) << "the stars are already flying, and would start again";
   WaitForMainMenu();
   EXPECT_EQ(Stored().iterationScores, scores);
   EXPECT_EQ(Stored().iterationDifficultyRatings.size(), 1);

@@ -81,7 +81,7 @@ TEST_F(ResultsTest, StarsAreOnlyCollectedOnce) {
   app.Wait(2);
   const float needle = app.Find("needle")->Rotation();
   app.Tap("collectStars");
-  EXPECT_EQ(app.Find("needle")->Rotation(), needle) << "it has waited for the stars, and does not jump back";
+  EXPECT_EQ(app.Find("needle")->Rotation(), needle) << "the needle waited for the stars, and doesn't jump back";
   results->CollectStarsPressed();
   WaitForMainMenu();
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 3);

@@ -27,7 +27,7 @@ TEST_F(Story, IsShownNextToTheQuestionsThatNeedIt) {
     EXPECT_EQ(story->PageCount(), isShown ? 4 : 0);
     if (isShown) {
       EXPECT_TRUE(story->currentPage->GetBelow<Text>()->GetText().starts_with("Tom lost"));
-      EXPECT_FALSE(story->scroll->IsEnabled()) << "all of it is seen";
+      EXPECT_FALSE(story->scroll->IsEnabled()) << "the whole story is visible";
       Picture("english-story");
     }
     AnswerAndGoOn("7");
@@ -44,7 +44,7 @@ TEST_F(Story, DoesntAffectTheNextQuestionIfItLoadsLate) {
 
   screen->LoadNextQuestion(0);
   ASSERT_EQ(screen->questionIndex, 1);
-  ASSERT_FALSE(screen->questionStyle) << "the story is on its way";
+  ASSERT_FALSE(screen->questionStyle) << "the story is still loading";
   screen->KeepAsTricky(1, 2);  // what the help menu does
   app.Wait(0.5);
   EXPECT_EQ(screen->questionIndex, 2);

@@ -190,7 +190,7 @@ TEST_F(ParentSignUpTest, SecondLinkDoesntInterruptTheRegistration) {
   }
   app->Wait(5);
   EXPECT_EQ(registered.size(), 1);
-  EXPECT_TRUE(UserManager::student) << "registered without its work";
+  EXPECT_TRUE(UserManager::student) << "the child was registered without their work";
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 

@@ -81,6 +81,7 @@ TEST_F(OfflineGuestTest, GetsAllTabsAndFriendsAfterSigningUp) {
   FillInSignUp();
   EXPECT_TRUE(IsShown("accessibilityPanel"));
   EXPECT_TRUE(IsShown("ChildDetailsButton"));
-  EXPECT_TRUE(IsShown("workProgrammeButton/words/lockedIcon")) << "four digits have opened it, not the family's PIN";
+  EXPECT_TRUE(IsShown("workProgrammeButton/words/lockedIcon"))
+      << "the tab was opened at the parental gate, not with the family's PIN";
   EXPECT_FALSE(IsShown("friendsMenuButton/padlock"));
 }

@@ -106,7 +106,7 @@ TEST_F(SixtySeconds, MakeUpForAMissedDayOnceAndThenCountForToday) {
     for (int i = 0; i < 10; ++i) Answer(true);
     WaitForEnd();
     EXPECT_EQ(StreakManager::GetCurrentStreak(), streak);
-    EXPECT_EQ(StreakSaverManager::Exercises().size(), 1u) << "one of the five days for a streak saver";
+    EXPECT_EQ(StreakSaverManager::Exercises().size(), 1u) << "it counts as one of the five days for a streak saver";
     Tap("playAgain");
     app->Wait(4);
   }

@@ -150,7 +150,7 @@ TEST_F(MenuOfGames, ParentalGateOpensTheGamesWithoutAnAccount) {
   Enter(gate, gate.correctCode);
   EXPECT_TRUE(Menu()->gamesView->IsShown());
   Menu()->pinModalManager->ShowWithAction({}, {}, {}, {}, true);
-  EXPECT_EQ(ReasonIn(gate), "") << "the next request has another cause";
+  EXPECT_EQ(ReasonIn(gate), "") << "the next request has a different reason";
 }
 
 TEST_F(MenuOfGames, GamesOpenInSpellingAfterTheWordsAndTheAssignment) {

@@ -155,7 +155,7 @@ TEST_F(ZoneBackend, IdleAppGetsWorkFromOtherDevicesWhenTheMouseMoves) {
     const size_t before = backend->Received("authenticatestudent").size();
     Clock::Skip(std::chrono::hours(1));
     app.Wait(2);
-    EXPECT_EQ(backend->Received("authenticatestudent").size(), before) << "nobody is there";
+    EXPECT_EQ(backend->Received("authenticatestudent").size(), before) << "nobody is using the app";
     Input::PointerMoved(Input::mouse, {300, *page ? 300.f : 200.f});
     FramesUntil([] { return Stored("points").As(0) == 40; });
   }

@@ -71,7 +71,7 @@ TEST_F(LocalizationTest, SomeLanguagesAreOnlyForOneProduct) {
   EXPECT_EQ(LocaleFor(1, "es-ES", "esp"), "en-GB");
   EXPECT_EQ(ILocalizationManager::GetAllLanguages().size(), 1);
   EXPECT_EQ(LocaleFor(3, "es-ES", "esp"), "es-ES");
-  EXPECT_EQ(LocaleFor(3, "es-ES", "wal"), "en-GB") << "nobody has written Welsh texts";
+  EXPECT_EQ(LocaleFor(3, "es-ES", "wal"), "en-GB") << "there are no Welsh texts";
 }
 
 TEST_F(LocalizationTest, LocaleDependsOnTheDeviceAgainAfterSigningOut) {

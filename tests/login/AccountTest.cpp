@@ -18,8 +18,8 @@ TEST_F(AccountTest, GuestSignsUpAndCanSignInOnAnotherDevice) {
   EXPECT_EQ(UserManager::student->first_name, "Mia");
   EXPECT_EQ(UserManager::parent->first_name, "Kim");
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
-  EXPECT_TRUE(app->Find("switchAppButton")->ActiveSelf()) << "the menu is still a guest's";
-  EXPECT_FALSE(backend->Received("getinitialdata").empty()) << "so is the learning zone";
+  EXPECT_TRUE(app->Find("switchAppButton")->ActiveSelf()) << "the menu still shows what guests see";
+  EXPECT_FALSE(backend->Received("getinitialdata").empty()) << "the learning zone still shows what guests see";
 
   CloseFor(std::chrono::days(1));
   Open("english");  // the parent is remembered
@@ -196,7 +196,7 @@ TEST_F(AccountTest, GuestJoinsTheFamilyCreatedInAnotherApp) {
   EXPECT_EQ(UserManager::student->first_name, "Mia");
   EXPECT_EQ(UserManager::student->family_id, 11);
   EXPECT_EQ(Points(), 5);
-  EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("sam7")) << "a brother's tile would be missing";
+  EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("sam7")) << "the sibling's tile would be missing";
 }
 
 TEST_F(AccountTest, GuestIsMergedWithTheSameChildFromAnotherApp) {
@@ -315,8 +315,8 @@ TEST_F(AccountTest, WorkIsKeptIfTheAppClosesAtAnyMomentOfTheSignUp) {
   FillInSignUp();
   app->eachFrame = [] {
     if (!StudentDAO::Instance->GetStudentFromUsername("Guest")) return;
-    EXPECT_EQ(StoredSettings::GetText("loginState"), "signup") << "the guest would not be found";
-    EXPECT_EQ(StudentDAO::Instance->GetStudentsCount(), 1) << "the guest would go on beside the registered child";
+    EXPECT_EQ(StoredSettings::GetText("loginState"), "signup") << "the next start wouldn't find the guest";
+    EXPECT_EQ(StudentDAO::Instance->GetStudentsCount(), 1) << "there would be both a guest and a registered child";
   };
   Next();
   app->Wait(5);
@@ -376,7 +376,8 @@ TEST_F(AccountTest, NewSignUpPageReplacesOneThatIsStillAppearing) {
   EXPECT_TRUE(signUp->regionSelectionView->IsHidden());
   EXPECT_TRUE(signUp->curriculumSelectionView->IsVisible());
   const Ref<SceneObject> bubble = AvatarMessageManager::Instance->content;
-  EXPECT_TRUE(bubble->IsActive() && bubble->Get<Group>()->Opacity() == 1) << "says that the page is for grown-ups";
+  EXPECT_TRUE(bubble->IsActive() && bubble->Get<Group>()->Opacity() == 1)
+      << "the message that the page is for grown-ups must be visible";
 }
 
 TEST_F(AccountTest, NameMustNotBeBlank) {

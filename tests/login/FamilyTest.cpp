@@ -191,7 +191,7 @@ TEST_F(AccountTest, AddingAChildDoesntAffectAGuestsWork) {
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(Points(), 5);
-  EXPECT_EQ(StoredSettings::GetText("loginState"), "signup") << "the next start would not find the guest";
+  EXPECT_EQ(StoredSettings::GetText("loginState"), "signup") << "the next start wouldn't find the guest";
 }
 
 TEST_F(AccountTest, ChildCanBeAddedAfterAFailedAttempt) {
@@ -209,7 +209,7 @@ TEST_F(AccountTest, ChildCanBeAddedAfterAFailedAttempt) {
     app->Wait(2);
     Tap("signUp/choiceModal/modal/closeButton");
     Tap("signUp/baseView/form/backButton");
-    EXPECT_FALSE(UserManager::student) << "the check of the connection leads into the app, where nothing is saved";
+    EXPECT_FALSE(UserManager::student) << "the connection check would open the app, where nothing is saved";
   }
 }
 
@@ -255,7 +255,7 @@ TEST_F(AccountTest, FamilyThatHasSignedOutNeedsThePasswordAgain) {
   app->Wait(1);
   app->Tap(tiles->choiceModal->primaryButton);
   app->Wait(1);
-  EXPECT_FALSE(UserManager::parent) << "a child who gets started would join the family";
+  EXPECT_FALSE(UserManager::parent) << "a child who taps \"Get started\" would join the family";
   EXPECT_EQ(app->Get<TextField>("parentLoginView/form/card/content/fields/password/inputField")->GetText(), "");
 }
 

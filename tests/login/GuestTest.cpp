@@ -180,6 +180,6 @@ TEST_F(LoginTest, PupilWithTheUserNameGuestIsNotTreatedAsAGuest) {
   Student sam = {.id = 8, .username = "Guest", .first_name = "Sam", .api_token = "token", .json = R"({"english":{}})"};
   for (Student* pupil : {&mia, &sam}) StudentDAO::Instance->InsertOrUpdateStudent(*pupil, false);
   Tap("getStartedButton");
-  EXPECT_FALSE(UserManager::student) << "anybody gets into the account";
+  EXPECT_FALSE(UserManager::student) << "anyone could use the account";
   for (int id : {7, 8}) EXPECT_TRUE(StudentDAO::Instance->GetStudentFromId(id)) << "the work is lost";
 }

@@ -50,7 +50,8 @@ TEST_F(LeftFormTest, PasswordIsClearedAfterAMinute) {
   TypeInto(fields + "password", "apples");
   app->Wait(61);
   TypeInto(fields + "username", "kim8");
-  EXPECT_EQ(app->Get<TextField>(fields + "username/inputField")->GetText(), "kim8") << "the next pupil's alone";
+  EXPECT_EQ(app->Get<TextField>(fields + "username/inputField")->GetText(), "kim8")
+      << "the field must only contain the next pupil's name";
 }
 
 TEST_F(LeftFormTest, PasswordIsNotClearedWhileSomebodyIsTypingOrWaiting) {

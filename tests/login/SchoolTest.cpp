@@ -97,13 +97,14 @@ TEST_F(SchoolTest, NewPupilIsRegisteredWithTheShownDetailsAndCanLogInOffline) {
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(backend->Received("registerschoolstudent").at(0).Get("password", ""), password);
   EXPECT_FALSE(UserManager::student->family_id);
-  EXPECT_EQ(UserManager::student->classes.size(), 1) << "the grown-ups' area would hide the class";
+  EXPECT_EQ(UserManager::student->classes.size(), 1) << "the parents' tab wouldn't show the class";
   EXPECT_EQ(State::GetJsonProperty("classid", "versioned", 0), 41);
   EXPECT_EQ(UserManager::student->date_of_birth, "2018-03-15");
   Next();                                                            // chooses the curriculum
   for (std::optional<int> classId : {std::optional<int>(), {41}}) {  // classes end in the summer
     UserManager::student->class_id = classId;
-    EXPECT_FALSE(SignUpManager::ViewIsRequired()) << "without a parent, the pupil could not find its level";
+    EXPECT_FALSE(SignUpManager::ViewIsRequired())
+        << "a required sign-up would keep a pupil without a parent from the placement test";
   }
 
   CloseFor(std::chrono::days(1));
@@ -157,7 +158,8 @@ TEST_F(SchoolTest, PupilWithAnAccountCanJoinTheClass) {
   app->PictureInAllShapes("class-code-choice");
   Tap("hasAccountButton");
   Tap("studentLoginView/form/backButton");
-  EXPECT_TRUE(AvatarMessageManager::Instance->content->IsActive()) << "the page is for grown-ups";
+  EXPECT_TRUE(AvatarMessageManager::Instance->content->IsActive())
+      << "a message must say that the page is for grown-ups";
   Tap("hasAccountButton");
   TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
   TypeInto("studentLoginView/form/card/content/fields/password", "apples");
@@ -190,7 +192,7 @@ TEST_F(SchoolTest, NextPupilDoesntJoinTheClassAsTheLastOne) {
   TypeInto("studentLoginView/form/card/content/fields/password", "apples");
   app->Wait(50);
   NextOf("studentLoginView");
-  ASSERT_TRUE(UserManager::student) << "signed out for having typed slowly";
+  ASSERT_TRUE(UserManager::student) << "the pupil was signed out because they typed slowly";
   EnterCode("hill3");
   backend->server.SwitchOff();
   NextOf("classCodeView");
@@ -368,7 +370,7 @@ TEST_F(SchoolTest, FormIsStillFilledInAfterSwitchingAppsBriefly) {
   Clock::Skip(std::chrono::minutes(5));
   app->BringBack();
   app->Wait(4);
-  EXPECT_EQ(Code()->classCode->inputField->GetText(), "") << "the next one may be somebody else";
+  EXPECT_EQ(Code()->classCode->inputField->GetText(), "") << "the next pupil may be somebody else";
 }
 
 TEST_F(SchoolTest, SignUpIsResumedWithTheEarlierEntries) {

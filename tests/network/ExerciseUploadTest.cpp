@@ -35,7 +35,7 @@ class ExerciseUploadTest : public NetworkTest {
   std::vector<std::string> Sent() {
     std::vector<std::string> sent;
     for (const Json& request : backend->Received("recordexerciseattempt")) {
-      EXPECT_EQ(request["exercise"]["user_id"], request["user_id"]) << "sent for another child";
+      EXPECT_EQ(request["exercise"]["user_id"], request["user_id"]) << "the exercise was sent for another child";
       sent.push_back(request["exercise"].Get("attempt_date", ""));
     }
     return sent;

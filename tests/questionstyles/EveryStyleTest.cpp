@@ -81,7 +81,7 @@ TEST_P(EveryStyle, RejectsOrMarksNonsenseQuestions) {
     Open({row});
     LetPlayerTry();
     TouchAtRandom();
-    EXPECT_TRUE(IsMarkedOrGivenUp()) << "the child is stuck: LoadQuestion must throw for a row that it cannot play";
+    EXPECT_TRUE(IsMarkedOrGivenUp()) << "the child is stuck: LoadQuestion must throw if it can't play a row";
     app.AllowErrors(std::to_string(row.id));
   }
 }

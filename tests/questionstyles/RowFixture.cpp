@@ -59,7 +59,7 @@ void RowFixture::PlayRows(const std::vector<Question>& rows, const Way& way) {
       SCOPED_TRACE(fmt::format("{} {}, window {} wide: {} | {} | {} | {} | {}", CurrentStateManager::GetProduct(),
                                row.id, app.App().GetWindow().PixelWidth(), row.question, row.a, row.b, row.c, row.d));
       if (screen->questionIndex != played) {
-        ADD_FAILURE() << "the screen gave the row up";
+        ADD_FAILURE() << "the question screen skipped this row as unplayable";
         break;
       }
       EXPECT_NO_THROW(PlayRow(row, way));
@@ -84,8 +84,8 @@ void RowFixture::PlayRow(const Question& row, const Way& way) {
   if (player()->AnswerWrong()) {
     expected = "wrong right";
     WaitUntil([&] { return isOver() || !screen->attempts.empty(); });
-    ASSERT_FALSE(isOver() || screen->isSubmitted) << "the mistake was taken for right";
-    ASSERT_EQ(screen->incorrectCount, 1) << "marks for one mistake";
+    ASSERT_FALSE(isOver() || screen->isSubmitted) << "a wrong answer was marked as right";
+    ASSERT_EQ(screen->incorrectCount, 1) << "one mistake was counted several times";
     app.Settle();
     keepPicture("-mistake");
   }

@@ -45,7 +45,7 @@ int main(int count, char** words) {
   }
   const int result = RUN_ALL_TESTS();
   if (ofConcepts && !Release::hasPlayedThem) {
-    std::printf("There is no question of %s.\n", words[1]);
+    std::printf("There is nothing to play for %s.\n", words[1]);
     return 1;
   }
   // If few tests are split into shards, a shard may have none.

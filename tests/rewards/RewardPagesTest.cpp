@@ -100,7 +100,7 @@ TEST_F(MenuRewardWorld, NewRewardsOpenTheShop) {
   OpenPage("rewardsMenuButton");
   Tap("purchasedTabButton");
   OpenPage("rewardsMenuButton");
-  EXPECT_TRUE(app->Find("purchasedTab")->IsActive()) << "nothing is new";
+  EXPECT_TRUE(app->Find("purchasedTab")->IsActive()) << "there are no new rewards";
   Set(R"({"rewards":[)" + comic + R"(,{"id":4,"text":"A film","starsRequired":5,"statusId":1}]})");
   OpenPage("rewardsMenuButton");
   EXPECT_TRUE(app->Find("reward4")->IsActive());

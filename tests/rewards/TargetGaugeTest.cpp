@@ -95,13 +95,13 @@ TEST_F(TargetGaugeTest, StarsMoveTheNeedleOneByOne) {
   app.Wait(2);
   gauge->AddStarsToGaugeOrHUD(5, true, 1);
   app.Frame();
-  EXPECT_NEAR(Needle(), 126, 0.5f) << "begins before these stars, at 15 of 50";
+  EXPECT_NEAR(Needle(), 126, 0.5f) << "the needle starts where it was before these stars, at 15 of 50";
   WaitUntil([&] { return collected > 0; });
   app.Wait(0.3);
   EXPECT_NEAR(Needle(), 108, 0.5f);
   EXPECT_EQ(gauge->starText->GetText(), "120");
   EXPECT_EQ(Stored("points"), 120);
-  EXPECT_EQ(gauge->object->ChildCount(), 4u) << "no star is left behind";
+  EXPECT_EQ(gauge->object->ChildCount(), 4u) << "all flying stars must be gone";
 
   gauge->AddStarsToGaugeOrHUD(5, false, 1);
   EXPECT_FALSE(gauge->starsFinishedFalling);
@@ -163,7 +163,7 @@ TEST_F(TargetGaugeTest, PurchaseCountsTheStarsDown) {
   app.Wait(1);
   EXPECT_FALSE(gauge->object->IsActive());
   EXPECT_EQ(bought, 1);
-  EXPECT_EQ(Stored("points"), 120) << "the buyer stores it";
+  EXPECT_EQ(Stored("points"), 120) << "the gauge doesn't store the purchase itself";
 }
 
 TEST_F(TargetGaugeTest, OnlySparklesOnceTheTargetIsReached) {

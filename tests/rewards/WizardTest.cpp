@@ -58,7 +58,7 @@ TEST_F(WizardRewardWorld, PotionsCanBeBoughtAndMixedIntoANewWizard) {
   EXPECT_EQ(Points(), 24);
 
   Buy("potionLockedOverlay");
-  EXPECT_EQ(Points(), 20) << "the day's first costs a fifth";
+  EXPECT_EQ(Points(), 20) << "the first potion of the day costs a fifth";
   Carry("potionPlaceholder/potionA2", "potionsScrollView");
   Set(R"({"potionForPurchase":"B2"})");
   Visit();
@@ -77,12 +77,13 @@ TEST_F(WizardRewardWorld, PotionsCanBeBoughtAndMixedIntoANewWizard) {
   app->Wait(1);
 
   Carry("newPotionPosition/potionC2", AboveCauldron());
-  EXPECT_EQ(Saved()["spell"]["currentWizard"].As<std::string>(), "C2") << "the child may leave at any moment";
+  EXPECT_EQ(Saved()["spell"]["currentWizard"].As<std::string>(), "C2")
+      << "it must be saved now, because the child may leave at any moment";
   EXPECT_FALSE(room->interactable);
   app->Wait(5);
   app->Picture("wizard-changed");
   EXPECT_TRUE(room->interactable);
-  EXPECT_TRUE(Shows("C2Hat")) << "this one can't hold a broom";
+  EXPECT_TRUE(Shows("C2Hat")) << "this wizard can't hold a broom";
   EXPECT_FALSE(Stored("accessoryIsOnScreen").Get("broom", true));
   EXPECT_EQ(Uses("C2"), 0);
   EXPECT_FALSE(room->ShelfPotion("C2")->object->IsActive());
@@ -117,7 +118,7 @@ TEST_F(WizardRewardWorld, WrongPotionsDontMakeANewWizard) {
 TEST_F(WizardRewardWorld, PotionLeftInTheShopIsNotSoldAgain) {
   BeginWithCauldron(R"({"points":40,"potionForPurchase":"A2"})");
   Buy("potionLockedOverlay");
-  EXPECT_NE(Stored("potionForPurchase"), Json("A2")) << "the child may leave now";
+  EXPECT_NE(Stored("potionForPurchase"), Json("A2")) << "it must be saved now, because the child may leave";
   room->emporium->CloseEmporium();
   app->Wait(1.5);
   EXPECT_TRUE(room->ShelfPotion("A2")->object->IsActive());
@@ -175,7 +176,7 @@ TEST_F(WizardRewardWorld, WizardAlsoTakesHisStaffInANarrowWindow) {
   app->Wait(0.5);
   const Vec2 grip = room->broom->object->Position();
   Carry(grip, grip + Vec2(15, 0));
-  EXPECT_TRUE(room->emporium->emporiumIsOpen) << "a finger only slid on it";
+  EXPECT_TRUE(room->emporium->emporiumIsOpen) << "a sliding tap must not close it";
   Carry("broom", room->currentWizardView->staff->Position());
   EXPECT_TRUE(Shows("C1Staff"));
 }

@@ -62,7 +62,8 @@ TEST_F(ExerciseIntro, PlacementTestComesFirst) {
   SignIn("maths");
   Finish(AssessmentManager::StartAssessment(6, 3, ""));
   Open("xADay");
-  EXPECT_EQ(screen->titleText->GetText(), "5 questions") << "each part counts its own";
+  EXPECT_EQ(screen->titleText->GetText(), "5 questions")
+      << "each part of the placement test shows its own number of questions";
   app.Tap("primaryButton");
   EXPECT_EQ(nextScene, "Questions");
   EXPECT_EQ(SceneParameters::exercise.Name(), "assessment");

@@ -80,7 +80,7 @@ TEST_F(ScheduledExercises, HaveQuestionsForEveryChild) {
         ASSERT_EQ(exercise.questions.size(), count);
         if (kind == "assessment") continue;  // all but the first are placeholders
         auto ids = Ids(exercise.questions);
-        EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), count) << "a question comes twice";
+        EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), count) << "a question is asked twice";
         if (kind == "sampleQuestions") continue;
         for (const Question& question : exercise.questions) {
           auto learned = Now(QuestionDAO::Instance->GetConceptFromId(question.concept_id));
@@ -130,7 +130,8 @@ TEST_F(ScheduledExercises, YoungestChildrenPractiseWhatTheyHaveBeenTaught) {
   };
   haveLessons(1);
   EXPECT_EQ(conceptsAt(1002), (std::set{1001}));
-  EXPECT_EQ(conceptsAt(1003), (std::set{1002})) << "the placement has passed over 1001, which nobody has taught";
+  EXPECT_EQ(conceptsAt(1003), (std::set{1002}))
+      << "the placement test skipped concept 1001, so the child hasn't been taught it";
   haveLessons(2);
   EXPECT_EQ(conceptsAt(1003), (std::set{1001, 1002}));
   EXPECT_EQ(conceptsAt(1005), (std::set{1003, 1004}));

@@ -31,6 +31,6 @@ TEST_F(ScrollingConcepts, ConceptUsesAScrollingLessonIfThereIsOne) {
     Package(packaged.empty() ? std::vector<std::string>() : std::vector{packaged});
     bool scrolls = Finish(QuestionSchedulerManager::IsScrollingConcept(1012));
     EXPECT_EQ(scrolls, isScrolling) << product << inBucket << packaged;
-    if (!packaged.empty()) EXPECT_TRUE(server.Requests().empty()) << "a child waits for it without need";
+    if (!packaged.empty()) EXPECT_TRUE(server.Requests().empty()) << "the child would wait for an unnecessary request";
   }
 }

@@ -184,7 +184,8 @@ TEST_F(ServiceLearning, OnlyTheRightChildCanClaimAReward) {
   EXPECT_NE(Refusal("updaterewardstatus", As(sam) + which), "");
   EXPECT_EQ(Each(StartData(kim)["rewards"], "reward_status_id"), "1");
   for (int twice = 0; twice < 2; ++twice) Data("updaterewardstatus", As(kim) + which);
-  EXPECT_NE(Refusal("updaterewardstatus", As(kim, english) + which), "") << "it would be paid with other stars again";
+  EXPECT_NE(Refusal("updaterewardstatus", As(kim, english) + which), "")
+      << "it would be paid for again, with another product's stars";
   EXPECT_EQ(Each(StartData(kim)["rewards"], "reward_status_id"), "2");
 }
 

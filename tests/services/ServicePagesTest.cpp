@@ -133,7 +133,7 @@ TEST_F(ServicePages, CookieIsOnlySentToThesePages) {
   EXPECT_THAT(cookie, testing::MatchesRegex("kelvra-parents-8099=[0-9a-f]+; Path=/parents; HttpOnly; SameSite=Strict"));
   const std::string before = stranger.cookie;
   stranger.SignIn("pat@example.org", "Kites-42");
-  EXPECT_NE(stranger.cookie, before) << "whoever knew the old one would be signed in, too";
+  EXPECT_NE(stranger.cookie, before) << "anyone who knew the old cookie would be signed in, too";
   EXPECT_THAT(stranger.Get("/parents").body, HasSubstr("Sam"));
   stranger.time += 31 * 60;
   EXPECT_THAT(LeadsTo(stranger.Get("/parents")), HasSubstr("/parents/sign-in"));
@@ -167,15 +167,16 @@ TEST_F(ServicePages, TenWrongPasswordsLockTheAccountForAMinute) {
               HasSubstr("Wait a minute"));
   EXPECT_TRUE(
       Data("authenticateparent", asParent + R"("password":null,"api_token":"token-201")").Get("authenticated", false))
-      << "an open app goes on";
+      << "an open app stays signed in";
   EXPECT_EQ(NameOfSam(), "Sam");
   pat.time += 60;
   EXPECT_EQ(LeadsTo(pat.SignIn("pat@example.org", "Kites-42")), "/parents");
 
   for (int i = 0; i < 10; ++i) stranger.SignIn("pat@example.org", "forgotten");
   ASSERT_TRUE(service->SetPassword("pat@example.org", "Melon-123"));
-  EXPECT_EQ(LeadsTo(stranger.SignIn("pat@example.org", "Melon-123")), "/parents") << "a new password need not wait";
-  EXPECT_THAT(LeadsTo(pat.Get("/parents")), HasSubstr("/parents/sign-in")) << "who knew the old one is signed out";
+  EXPECT_EQ(LeadsTo(stranger.SignIn("pat@example.org", "Melon-123")), "/parents") << "a new password ends the wait";
+  EXPECT_THAT(LeadsTo(pat.Get("/parents")), HasSubstr("/parents/sign-in"))
+      << "anyone who signed in with the old password is signed out";
 }
 
 TEST_F(ServicePages, DoubleClickOnAButtonCountsOnce) {
@@ -239,7 +240,8 @@ TEST_F(ServicePages, ChangingThePinOrAddressNeedsThePassword) {
 
   Data("registerparent", R"("first_name":"Max","last_name":"","email":"max@example.org","password":"Boats-77")");
   stranger.SignIn("max@example.org", "Boats-77");
-  EXPECT_EQ(LeadsTo(stranger.Post("/parents/pin", "pin=2468")), "/parents?done=pin") << "the first one";
+  EXPECT_EQ(LeadsTo(stranger.Post("/parents/pin", "pin=2468")), "/parents?done=pin")
+      << "the first PIN doesn't need the password";
 }
 
 TEST_F(ServicePages, LateFormExplainsWhyItWasLost) {
@@ -256,7 +258,8 @@ TEST_F(ServicePages, LateFormExplainsWhyItWasLost) {
   EXPECT_THAT(told(signIn), HasSubstr("You were signed out after half an hour. Please type it again."));
   EXPECT_THAT(told("/parents/sign-out"), HasSubstr("You are signed out."));
   pat.SignIn("pat@example.org", "Kites-42");
-  EXPECT_THAT(pat.Get(signIn, "done=signed-out").body, Not(HasSubstr("signed out"))) << "the browser's Back";
+  EXPECT_THAT(pat.Get(signIn, "done=signed-out").body, Not(HasSubstr("signed out")))
+      << "after pressing Back in the browser";
 }
 
 TEST_F(ServicePages, InvalidDetailsAreRejectedWithAReason) {
@@ -279,10 +282,10 @@ TEST_F(ServicePages, InvalidDetailsAreRejectedWithAReason) {
     EXPECT_THAT(answer.body, HasSubstr(said));
   }
   const std::string taken = "first_name=Sam&username=kim8", again = "Type the new password again too.";
-  EXPECT_THAT(pat.Post(page, taken + "&password=otter4").body, HasSubstr(again)) << "its field is empty";
-  EXPECT_THAT(pat.Post(page, taken + "&password=&lost=yes").body, HasSubstr(again)) << "the next name was taken, too";
+  EXPECT_THAT(pat.Post(page, taken + "&password=otter4").body, HasSubstr(again)) << "the password field is shown empty";
+  EXPECT_THAT(pat.Post(page, taken + "&password=&lost=yes").body, HasSubstr(again)) << "the next name was also taken";
   EXPECT_THAT(pat.Post(page, taken + "&password=").body, Not(HasSubstr(again)));
-  EXPECT_EQ(pat.Get(account, "refused").status, 200) << "the browser's Back, after the address was put right";
+  EXPECT_EQ(pat.Get(account, "refused").status, 200) << "after correcting the address and pressing Back in the browser";
   EXPECT_EQ(pat.Get("/parents/children/0").status, 404) << "nobody";
 }
 
@@ -384,12 +387,12 @@ TEST_F(ServicePages, MistakesAreQuotedAsTheirQuestions) {
   EXPECT_THAT(miss(tables, "tables", "questionsTables.db", "… = 12"), HasSubstr("1 mistake</li>"));
   EXPECT_THAT(miss(english, "english", "questionsEnglish.db", "#sun What is its first letter?"),
               HasSubstr("1 mistake</li>"))
-      << "as of other pictures";
+      << "the same question is asked about other pictures";
   const std::string sounds = "Tick-tock, tick-tock! What can you hear?";
   EXPECT_THAT(miss(english, "english", "questionsEnglish.db", sounds), HasSubstr("<li>" + sounds + "</li>"));
   EXPECT_THAT(miss(spelling, "spell", "questionsSpell.db", "man"),
               HasSubstr("such as:<ul class=\"questions\"><li>man</li></ul>"))
-      << "the test asks again";
+      << "the test repeats this word";
 }
 
 // The page was opened before the child bought the reward.
@@ -417,7 +420,7 @@ TEST_F(ServicePages, NewRewardReplacesTheOneGivenFirst) {
   using enum Services::PromisedReward::Status;
   for (int id = 1; id <= 50; ++id) setStatus(id, id % 2 == 0 ? Promised : Claimed, "2026-03-01 09:00:00");
   auto promise = [&] { return pat.Post("/parents/children/101/rewards", "reward=Pancakes&stars=5").status; };
-  EXPECT_EQ(promise(), 422) << "all are still open";
+  EXPECT_EQ(promise(), 422) << "the list is full, and no reward has been given yet";
   setStatus(20, Given, "2026-03-09 09:00:00");
   setStatus(30, Given, "2026-03-08 09:00:00");
   EXPECT_EQ(promise(), 303);

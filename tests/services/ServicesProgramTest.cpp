@@ -71,7 +71,7 @@ TEST_F(ServicesProgram, EndlessRequestsDontBlockOthers) {
 
 // Another user of this machine listens on the port to collect passwords, and answers like the services.
 TEST_F(ServicesProgram, ServicesOfAnotherUserAreNotUsed) {
-  if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as somebody else";
+  if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as another user";
   const std::string said = Shell(R"(
     exec 6< <(exec setpriv --reuid 65534 --clear-groups perl -MIO::Socket -e '$| = 1;
       $door = IO::Socket::INET->new(LocalAddr => "127.0.0.1", Listen => 5); print $door->sockport, "\n";

@@ -21,7 +21,7 @@ TEST(Site, OnlyServesThePagesFilesAndClips) {
   const Services::Options options = {
       .content = folder.path / "content", .site = folder.path / "site", .speak = [&](const std::string& name) {
         const std::filesystem::path clip = folder.path / "content/speech/CEA/late.mp3";
-        EXPECT_EQ(name, "late") << "there is no such clip, and each try starts a program";
+        EXPECT_EQ(name, "late") << "no program may be started for a clip that doesn't exist";
         EXPECT_TRUE(Files::Write(clip, "spoken when it was asked for"));
       }};
   struct {

@@ -102,7 +102,8 @@ TEST_F(SettingsTest, AccessibilitySettingsAreSavedImmediatelyAndSentOnLeaving) {
   EXPECT_TRUE(app->Get<Toggle>("seasonalChallengeToggle")->IsOn());
   timer->Choose(6);
   app->Wait(0.1);
-  EXPECT_EQ(Saved()["maths"], State::currentState["maths"]) << "the page may be left at any moment";
+  EXPECT_EQ(Saved()["maths"], State::currentState["maths"])
+      << "it must be saved now, because the child may leave at any moment";
   menu->OpenLearningZone();
   app->Wait(2);
 
@@ -175,7 +176,8 @@ TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndOnlyAcceptedOnesAreKept) {
   EXPECT_EQ(menu->studentNameText->GetText(), "Samuel");
   EXPECT_EQ(State::GetDateOfBirthString(), "2018-03-15");
   const std::optional<Student> saved = StudentDAO::Instance->GetStudentFromId(UserManager::student->id);
-  EXPECT_TRUE(EncryptionManager::VerifyHash("Longer-one-7", saved->password)) << "without a network, it opens the app";
+  EXPECT_TRUE(EncryptionManager::VerifyHash("Longer-one-7", saved->password))
+      << "the new password must also work offline";
   EXPECT_FALSE(child->UnsavedChanges());
   Replace(child->childLastNameInputField, "Dale");
   EXPECT_TRUE(child->UnsavedChanges());
@@ -432,7 +434,8 @@ TEST_F(SettingsTest, GamesOpenImmediatelyWithoutTheHealthyLimit) {
   EXPECT_EQ(games->messageType, "HEALTHYUSAGE");
   Tap("healthyUsageField");
   EXPECT_EQ(games->message, "");
-  EXPECT_FALSE(Saved()["maths"].Get("healthyUsageEnabled", true)) << "the page may be left at any moment";
+  EXPECT_FALSE(Saved()["maths"].Get("healthyUsageEnabled", true))
+      << "it must be saved now, because the parent may leave at any moment";
 }
 
 TEST_F(SettingsTest, ModeDependsOnTheTimesTables) {

@@ -40,7 +40,8 @@ TEST_F(KeptAchievements, FromBothDevicesAreMerged) {
               Parse("[{'recordID': 'best60Score', 'value': 25}, {'recordID': 'fastestExercise', 'value': 30},"
                     "{'recordID': 'currentStreak', 'value': 2}]"));
     EXPECT_EQ(tables["monkeyGamePlusHighestLevel"], Json(9));
-    EXPECT_EQ(tables["lastExerciseCompletedTimestamp"], Json(1773154800)) << "a long absence asks for a new level test";
+    EXPECT_EQ(tables["lastExerciseCompletedTimestamp"], Json(1773154800))
+        << "an older time would look like a long absence, and ask for a new placement test";
   }
 }
 
@@ -57,7 +58,8 @@ TEST_F(KeptAchievements, PurchasesAreKeptAndPaidForOnce) {
     for (int times = 0; times < 2; ++times) {
       CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server);
       EXPECT_EQ(merged["maths"].Get("points", 0), 70);
-      EXPECT_EQ(merged["maths"]["accessoriesPurchased"], Parse("{'ball': true, 'hat': true}")) << "the apple is eaten";
+      EXPECT_EQ(merged["maths"]["accessoriesPurchased"], Parse("{'ball': true, 'hat': true}"))
+          << "the apple has been eaten";
       EXPECT_EQ(merged["maths"]["songsOwned"], Parse("{'waltz': true}"));
     }
   }
@@ -137,7 +139,7 @@ TEST_F(KeptAchievements, DecemberPurchasesAreNotForSaleAgain) {
     for (const char* name : {"adventDoors", "accessoriesPurchased", "dayJukeboxActivated"}) {
       EXPECT_EQ(merged["maths"][name], tablet["maths"][name]) << name;
     }
-    EXPECT_TRUE(merged["maths"].Has("adventRemoved2026")) << "the room would take the gifts away";
+    EXPECT_TRUE(merged["maths"].Has("adventRemoved2026")) << "the room would remove the new gifts";
     EXPECT_EQ(merged["maths"].Get("points", 0), 47);
   }
 }

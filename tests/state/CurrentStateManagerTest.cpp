@@ -270,7 +270,7 @@ TEST_F(StateDocument, CarriesNothingOverToTheNextChild) {
   EXPECT_FALSE(StreakSaverManager::StreakSaverEarned());
   EXPECT_FALSE(StreakSaverManager::StreakReset());
   SignIn({.id = 7, .username = "mia", .json = first});
-  EXPECT_TRUE(StreakSaverManager::StreakSaverEarned()) << "it was not handed out yet";
+  EXPECT_TRUE(StreakSaverManager::StreakSaverEarned()) << "the streak saver hasn't been handed out yet";
 }
 
 TEST_F(StateDocument, StoresTheNamesOfTheParents) {

@@ -38,7 +38,7 @@ TEST_F(ExerciseRecording, CountsTheFirstRunUntilABetterOneReplacesIt) {
   EXPECT_EQ(day["timesDoneOnXADay"], Json(1));
   EXPECT_EQ(State::GetJsonProperty("exercisesCompletedByTypeId", "versioned"), Parse("{'1': 1}"));
   EXPECT_EQ(Number("totalStarsEarned"), 12);
-  EXPECT_EQ(Numbers("questionAnsweredArray").size(), 10) << "questions that were right before count once";
+  EXPECT_EQ(Numbers("questionAnsweredArray").size(), 10) << "questions that were already right only count once";
   EXPECT_EQ(day["exercises"].Size(), 2);
   WorkRecordManager::FinaliseWorkRecordExercises();
   EXPECT_EQ(Work().at(0)["exercises"].Size(), 1);
@@ -91,7 +91,7 @@ TEST_F(ExerciseRecording, CanImproveYesterdaysExerciseAfterMidnight) {
   Clock::Skip(std::chrono::minutes(5));
   Record("xADay", Answers({0, 0, 0}));
   EXPECT_EQ(Number("totalStarsEarned"), 3);
-  ASSERT_EQ(Work().size(), 1) << "the new day's exercise is still to be done";
+  ASSERT_EQ(Work().size(), 1) << "the new day must have no exercise yet";
   EXPECT_EQ(Work()[0]["date"], Json("2026-03-10 00:00:00"));
   EXPECT_EQ(Work()[0]["points"], Json(3));
   EXPECT_EQ(Work()[0]["streakToday"], Json(1));
@@ -145,7 +145,7 @@ TEST_F(ExerciseRecording, RemembersMistakes) {
 
   for (int last : {19, 20}) {
     RecordNew("xADay", Answers({1}, 12, last));
-    EXPECT_EQ(mistakes().questionNumber, 11) << "after the last question it begins anew";
+    EXPECT_EQ(mistakes().questionNumber, 11) << "after the last question, it starts again";
   }
 
   std::string before = State::GetJsonProperty("conceptMistakes", "versioned").Write();
@@ -173,18 +173,19 @@ TEST_F(ExerciseRecording, RaisesTheLearningAge) {
   };
   EXPECT_EQ(ageAfter("6.5", 12), "6.75");
   EXPECT_EQ(ageAfter("6.5", 13), "7");
-  EXPECT_EQ(ageAfter("6.25", 13), "7") << "what was passed over, as a teacher had set it, must not come again";
-  EXPECT_EQ(ageAfter("6.91", 14), "7AppCompletion") << "or the last lesson would come for ever";
+  EXPECT_EQ(ageAfter("6.25", 13), "7")
+      << "a concept that was skipped because a teacher had set it mustn't come up again";
+  EXPECT_EQ(ageAfter("6.91", 14), "7AppCompletion") << "or the last lesson would be repeated forever";
   EXPECT_EQ(ageAfter("7.5", 14), "7.5AppCompletion");
   EXPECT_EQ(ageAfter("7", 14), "7AppCompletion");
   EXPECT_EQ(Work().at(0)["kelvraAgeToday"], Json("7"));
 
   EXPECT_TRUE(State::GetJsonProperty(StateKeys::appCompletionMessageShown));
   EXPECT_EQ(ageAfter("6.5", 12), "6.75");
-  EXPECT_FALSE(State::GetJsonProperty(StateKeys::appCompletionMessageShown)) << "there are lessons again";
+  EXPECT_FALSE(State::GetJsonProperty(StateKeys::appCompletionMessageShown)) << "there are new lessons again";
 
   QuestionDAO::Instance->database->DeleteAll<Concept>();
-  EXPECT_EQ(ageAfter("6.5", 12), "6.5") << "without an answer from the database nothing is completed";
+  EXPECT_EQ(ageAfter("6.5", 12), "6.5") << "nothing is completed if the database fails";
 }
 
 TEST_F(ExerciseRecording, CompletesAssignmentsThatAreDue) {
@@ -199,7 +200,7 @@ TEST_F(ExerciseRecording, CompletesAssignmentsThatAreDue) {
   ASSERT_EQ(done.size(), 2);
   for (auto& each : done) EXPECT_EQ(each.completed, each.id == 2 ? 1 : 0);
   const Json stored = StudentDAO::Instance->GetCurrentStateFromDatabaseForStudentWithId(7);
-  EXPECT_EQ(stored["maths"]["workDuringWeek"][0]["points"], Json(1)) << "before the backend answers";
+  EXPECT_EQ(stored["maths"]["workDuringWeek"][0]["points"], Json(1)) << "it must be stored before the backend replies";
 }
 
 TEST_F(ExerciseRecording, CompletesTheChosenAssignmentIfTwoHaveTheSameConcept) {
@@ -230,7 +231,7 @@ TEST_F(ExerciseRecording, CompletesSpellingAssignmentsAfterTheLastQuarter) {
     RecordNew(exercise, Answers({0}));
     EXPECT_EQ(QuestionDAO::Instance->GetAssignmentsFromIds({1}).at(0).completed, completed) << exercise;
   }
-  EXPECT_EQ(Number("currentQuarterAddedExtras"), 1) << "questions alone are no part of another assignment";
+  EXPECT_EQ(Number("currentQuarterAddedExtras"), 1) << "the questions alone don't count towards another assignment";
 }
 
 // --- Times tables
@@ -274,7 +275,7 @@ TEST_F(TimesTables, AreMasteredAboveNinetyPercent) {
   EXPECT_EQ(Table("12")["mastered"], Json(false));
   Learn(19, 1);
   EXPECT_EQ(Table("12")["mastered"], Json(true));
-  for (auto key : {"1", "12"}) EXPECT_EQ(Table(key)["locked"], Json(false)) << "all are open again";
+  for (auto key : {"1", "12"}) EXPECT_EQ(Table(key)["locked"], Json(false)) << "all tables must be unlocked again";
   EXPECT_EQ(RecordManager::GetRecord<int>("timesTablesMastered", "tables"), 12);
   EXPECT_EQ(RecordManager::GetRecord<std::string>("trickiestTable", "tables"), "12x");
 }
@@ -294,7 +295,7 @@ TEST_F(TimesTables, AreAllUnlockedAfterTheLastEvenIfAnAdultUnlockedOneBefore) {
 
   Set("1", "locked", true);
   Learn(20, 0);
-  EXPECT_EQ(Table("1")["locked"], Json(true)) << "what a grown-up closes later stays closed";
+  EXPECT_EQ(Table("1")["locked"], Json(true)) << "a table that an adult locks later stays locked";
 }
 
 // The list of tables would only unlock them when the child opens it. Until then, the challenge would be refused.

@@ -55,7 +55,7 @@ TEST_F(Stars, TargetIsStoredOnceThePlacementTestIsDone) {
   EXPECT_EQ(Finish(State::GetTargetStars()), 45);
   EXPECT_EQ(Number("targetStars"), 45);
 
-  EXPECT_TRUE(Finish(State::IsUserMeetingTarget())) << "it doesn't apply yet";
+  EXPECT_TRUE(Finish(State::IsUserMeetingTarget())) << "the target doesn't apply yet";
   State::SetJsonProperty("starsThisWeek", 45, "versioned");
   EXPECT_TRUE(Finish(State::IsUserMeetingTarget()));
   State::SetJsonProperty("starsThisWeek", 44, "versioned");

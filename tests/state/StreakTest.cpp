@@ -32,7 +32,7 @@ TEST_F(Streaks, GrowDayByDay) {
   EXPECT_EQ(SceneParameters::mainMenuMessageType, "newStreakRecord");
   SceneParameters::mainMenuMessageType = "read";
   EXPECT_EQ(Work(), 1);
-  EXPECT_EQ(SceneParameters::mainMenuMessageType, "read") << "a second exercise of the day says nothing new";
+  EXPECT_EQ(SceneParameters::mainMenuMessageType, "read") << "the second exercise of the day gives no new message";
   for (int day = 2; day <= 9; ++day) {
     PassDays(1);
     EXPECT_FALSE(StreakManager::IsYesterdaysWork());

@@ -50,7 +50,7 @@ TEST_F(WorkRecords, DescribeAnExercise) {
   responses[0].markedTricky = true;
   responses[1].question.reset();
   data = WorkRecordManager::CreateExerciseData("words", 0, responses, {});
-  EXPECT_EQ(data["topic"], Json(13)) << "nothing was right: the first question's";
+  EXPECT_EQ(data["topic"], Json(13)) << "no answer was right, so it's the topic of the first question";
   EXPECT_EQ(data["questionIds"], Json::List({13001}));
   EXPECT_EQ(data["allQuestionIds"], Json::List({13001, nullptr}));
   EXPECT_EQ(data["accuracy"], Json(0.0));

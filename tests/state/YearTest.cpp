@@ -72,7 +72,7 @@ class Year : public StateFixture {
     std::set<int64_t> seen;
     for (auto& day : days) {
       int64_t time = day.Get<int64_t>("unixTimestamp", 0);
-      EXPECT_TRUE(seen.insert(time).second) << "a day stands there twice";
+      EXPECT_TRUE(seen.insert(time).second) << "a day is in the list twice";
       EXPECT_GE(time, Days::TodayStart() - 27 * Days::length);
     }
     EXPECT_TRUE(seen.contains(Days::TodayStart()));
@@ -85,7 +85,7 @@ TEST_F(Year, OfLearningKeepsTheDocumentCorrectAndSmall) {
   ManyDays(100);
   EXPECT_EQ(OpenLearningZone(), 100);
   Save();
-  EXPECT_EQ(Number("starsThisWeek"), 60) << "today nothing is done yet";
+  EXPECT_EQ(Number("starsThisWeek"), 60) << "no exercise has been done today yet";
   EXPECT_EQ(Finish(State::GetTargetStatus()), "Green");
   EXPECT_EQ(StreakSaverManager::StreakSavers(), 2);
   RestartApp();
@@ -108,7 +108,7 @@ TEST_F(Year, OfLearningKeepsTheDocumentCorrectAndSmall) {
   ManyDays(100);
   EXPECT_GE(OpenLearningZone(), 100);
   Save();
-  EXPECT_EQ(Number("starsThisWeek"), 60) << "the day that lies ahead doesn't count";
+  EXPECT_EQ(Number("starsThisWeek"), 60) << "the day in the future doesn't count";
 
   PassDays(20);  // the holidays are too long for any saver
   EXPECT_EQ(OpenLearningZone(), 0);

@@ -210,7 +210,7 @@ class GuestChild : public LoginTest {
       WaitForLoad();
       StartFromIntro();
     }
-    FAIL() << "the placement does not end";
+    FAIL() << "the placement test doesn't end";
   }
   void DoFirstTable() {
     TapNode("learn");

@@ -13,7 +13,7 @@ Window::Kind WindowOfTests() { return std::getenv("PICTURES") ? Window::Kind::Of
 
 void KeepPicture(Application& app, const std::string& name) {
   for (const ScreenCheck::Finding& finding : ScreenCheck::Run())
-    ADD_FAILURE() << "on the picture " << name << ": " << finding.Line();
+    ADD_FAILURE() << "in the picture " << name << ": " << finding.Line();
 
   const char* folder = std::getenv("PICTURES");
   if (!folder) return;

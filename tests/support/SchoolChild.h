@@ -63,7 +63,7 @@ class SchoolChild : public GuestChild {
       ++done[kind];
       return DoExercise(kind);
     }
-    FAIL() << "no node opens questions";
+    FAIL() << "no node on the path opens questions";
   }
 
   std::string exercise;  // the kind of the current exercise

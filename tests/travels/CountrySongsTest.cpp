@@ -41,7 +41,7 @@ TEST_F(CountrySongs, JukeboxIsBoughtOnceAndTurnedOnEachDay) {
   Tap("openJukebox");
   EXPECT_TRUE(Player()->panel->IsVisible());
   Tap("closeJukebox");
-  EXPECT_EQ(Player()->jukeboxIconTab->jukeboxTab->LocalPosition().y, 0) << "the menu goes with it";
+  EXPECT_EQ(Player()->jukeboxIconTab->jukeboxTab->LocalPosition().y, 0) << "the menu closes with the jukebox";
 
   Clock::Skip(std::chrono::days(1));
   TapIcon();
@@ -90,11 +90,11 @@ TEST_F(CountrySongs, DoubleTapDoesNothingMore) {
     app->Wait(0.5);
   };
   tapTwice(Player()->jukeboxIconTab->icon->object);
-  EXPECT_FALSE(Player()->audioSource->IsPlaying()) << "the menu has come up there";
+  EXPECT_FALSE(Player()->audioSource->IsPlaying()) << "the second tap must not hit the menu that has opened there";
   Tap("openJukebox");
   AskFor("hideAndSeek");
   tapTwice(Player()->messageNoButton->object);
-  EXPECT_FALSE(Player()->audioSource->Loops()) << "that button lies beneath";
+  EXPECT_FALSE(Player()->audioSource->Loops()) << "the second tap must not hit the button behind the message";
   tapTwice(Player()->playPauseButton);
   EXPECT_TRUE(Player()->audioSource->IsPlaying());
 }

@@ -34,7 +34,7 @@ TEST_F(Journeys, GiveAPinAStampASouvenirAndBadges) {
   Yes();
   app->Wait(4);
   app->Picture("travels-flight");
-  EXPECT_EQ(Travels::Stars(), 55) << "a flight that is cut short costs nothing";
+  EXPECT_EQ(Travels::Stars(), 55) << "an interrupted flight costs nothing";
   app->Wait(4);
   EXPECT_EQ(Travels::Stars(), 35);
   EXPECT_EQ(Stored("currentCountry"), Json("france"));
@@ -219,7 +219,7 @@ TEST_F(Journeys, ShortSlideIsATapAndLongSlideMovesTheMap) {
 
   app->Drag(egypt, egypt - Vec2(1100, 500));
   EXPECT_EQ(Message(), "");
-  EXPECT_LT(Distance(map->Corners()[2], Stage::Size()), 0.1f) << "it stops at its edge";
+  EXPECT_LT(Distance(map->Corners()[2], Stage::Size()), 0.1f) << "the map stops at its edge";
 }
 
 TEST_F(Journeys, MapZoomStaysWithinItsLimits) {

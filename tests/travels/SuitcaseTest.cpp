@@ -91,7 +91,8 @@ TEST_F(Souvenirs, AllPlayTheirAnimationsOnTheTableAndCanBeThrownAgain) {
     if (expected == varies) EXPECT_GT(lasted, 1);
     else if (expected != forEver) EXPECT_NEAR(lasted, expected, 0.15);
     EXPECT_EQ(IsAlive(souvenir), expected == forEver);
-    if (expected != forEver) EXPECT_NE(Grip(*souvenir), Vec2()) << "it can be picked up";
+    if (expected != forEver)
+      EXPECT_NE(Grip(*souvenir), Vec2()) << "the souvenir must be on the table, where it can be picked up";
     souvenir->ReturnToSuitcase();
   }
 }

@@ -386,5 +386,5 @@ TEST_F(AdultChecksTest, ForgottenPasswordShowsTheGate) {
   EXPECT_TRUE(seen->object->IsActive());
 
   field->ShowPassword(true);
-  EXPECT_EQ(field->inputField->Kind(), FieldKind::Password) << "whatever the eye shows";
+  EXPECT_EQ(field->inputField->Kind(), FieldKind::Password) << "even if the password is visible";
 }

@@ -190,7 +190,7 @@ TEST(SlideInputFieldTest, MovesTheFormAboveTheKeyboardAndBack) {
   slide->activeInputField = field;
   slide->inputFieldActive = true;
   app.Wait(1);
-  EXPECT_NEAR(form->Position().y, 500, 0.1) << "there is no keyboard on the screen";
+  EXPECT_NEAR(form->Position().y, 500, 0.1) << "there is no on-screen keyboard";
 
   slide->createTestKeyboard = true;
   slide->relativeKeyboardHeight = 400;

@@ -73,7 +73,7 @@ TEST(OkPopupTest, ClosesBeforeItsActionUnlessItMustStayOpen) {
   for (const Case& one : cases) {
     PopupScreen<OkPopup> app("ui/OkPopup");
     app.Frame();
-    EXPECT_FALSE(app.IsShown()) << "before the first showing";
+    EXPECT_FALSE(app.IsShown()) << "hidden until it's shown for the first time";
     app.Show({.title = "Title",
               .okButtonOnClick = one.hasAction ? app.Hear("ok") : Callback<>(),
               .dismissOnOk = one.dismissOnOk});

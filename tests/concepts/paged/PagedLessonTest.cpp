@@ -130,7 +130,8 @@ TEST_F(PagedLesson, ClipsLoadInTheLessonsOrderAndCanPlayAsSoonAsTheyArrive) {
         keys.push_back(request.path.substr(1));
     return keys;
   };
-  EXPECT_THAT(asked(), ElementsAre(KeyOf("Lost"), KeyOf("First"), KeyOf("Second"))) << "which is still on its way";
+  EXPECT_THAT(asked(), ElementsAre(KeyOf("Lost"), KeyOf("First"), KeyOf("Second")))
+      << "the second clip is still loading";
 
   Finish(load);
   EXPECT_THAT(asked(), ElementsAre(KeyOf("Lost"), KeyOf("First"), KeyOf("Second"), KeyOf("Tapped"), KeyOf("Last")));
@@ -175,7 +176,7 @@ TEST_F(PagedLesson, EveryPageFitsTheScreenOrScrollsIfItIsTall) {
     app.Tap("previousButton");
   }
   lesson->ShowPage(2);
-  EXPECT_TRUE(isSeen({0, 0})) << "what lies far left";
+  EXPECT_TRUE(isSeen({0, 0})) << "elements at the far left must be visible";
 }
 
 TEST_F(PagedLesson, EventsShowAndHideElementsByPartOfTheirTagAndEachVisitStartsAfresh) {
@@ -220,13 +221,13 @@ TEST_F(PagedLesson, StarIsOnlyEarnedOnceAndTappingItIsNotAMistake) {
   EXPECT_EQ(screen->starCounter->GetBelow<Text>()->GetText(), "+1");
   const Vec2 place = lesson->tooltip->object->Position();
   EXPECT_LT(lesson->tooltip->arrow->LocalPosition().x, lesson->tooltip->object->Width() * 0.36f)
-      << "the arrow is on its bubble";
+      << "the arrow must touch its bubble";
   app.PictureInAllShapes("paged-star");
 
   app.Settle();
   lesson->ShowTooltip("That's right!", PagedConceptManager::TooltipStyles::CORRECT);
   EXPECT_NEAR(Distance(lesson->tooltip->object->Position(), place), 0, 1)
-      << "the next bubble is placed at its full size";
+      << "the next bubble is positioned by its full size";
   app.Tap(Child().Element("Box2"));
   EXPECT_TRUE(HasErred());
 }

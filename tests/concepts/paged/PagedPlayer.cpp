@@ -48,7 +48,7 @@ void CheckPlaces(SceneObject& page) {
       placed.push_back({"piece " + piece->object->name, BoxOnPage(*piece->object, page), false});
   }
   for (auto upper = placed.begin(); upper != placed.end(); ++upper) {
-    EXPECT_TRUE(LiesWithin(upper->box, {-600, -300, 1200, 600})) << upper->name << " leaves the page";
+    EXPECT_TRUE(LiesWithin(upper->box, {-600, -300, 1200, 600})) << upper->name << " is partly off the page";
     const Rect core{upper->box.x + 2, upper->box.y + 2, upper->box.width - 4, upper->box.height - 4};
     for (auto lower = placed.begin(); lower != upper; ++lower) {
       EXPECT_TRUE(!core.Overlaps(lower->box) || (lower->isBox && LiesWithin(upper->box, lower->box)))
@@ -163,7 +163,8 @@ void PlayPagedLesson(const LessonPlay& play) {
     const bool wasOpen = screen->nextButton->Interactable();
     const int starsBefore = screen->StarsEarned();
     player.Play(document.pages[number]);
-    EXPECT_EQ(wasOpen, screen->StarsEarned() == starsBefore) << "a page is held exactly when it has a star to give";
+    EXPECT_EQ(wasOpen, screen->StarsEarned() == starsBefore)
+        << "the child must stay on a page exactly if it has a star to earn";
     play.app.Tap(screen->nextButton);
     while (Input::IgnoresPressAt({})) play.app.Settle();  // the button ignores a quick second tap
     play.app.Frame();

@@ -43,7 +43,7 @@ TEST_F(ImpatientChild, TwoTapsDoWhatOneDoes) {
   Drag(tiles[1], task.AnswerTiles[0]);
   TapTwice(*tiles[0]->object);
   EXPECT_FALSE(tiles[0]->IsSorted());
-  EXPECT_TRUE(tiles[1]->IsSorted()) << "it has moved up under the finger";
+  EXPECT_TRUE(tiles[1]->IsSorted()) << "the second tile has moved up under the finger";
 
   Drag(tiles[0], task.AnswerTiles[1]);
   Drag(tiles[2], task.AnswerTiles[1]);

@@ -81,14 +81,15 @@ void PlayTask(const LessonPlay& play, ScrollingConceptManager& page, Layout& lay
     play.app.Tap(page.toolbox->nextButton);
     play.app.Settle();
   }
-  ASSERT_TRUE(ScrollTo(play.app, page, element ? *element->object : *layout.object)) << "it is out of reach";
+  ASSERT_TRUE(ScrollTo(play.app, page, element ? *element->object : *layout.object)) << "the task can't be scrolled to";
   const int stars = page.TotalStars, firstAttempts = page.StarsOnFirstAttempt;
   const bool wasWrong = play.makesMistakes && player->AnswerWrong();
   play.app.Settle();
-  EXPECT_FALSE(element ? element->markedCorrect : layout.markedCorrect) << "it is right before its answer";
+  EXPECT_FALSE(element ? element->markedCorrect : layout.markedCorrect)
+      << "the task is marked right before the child has answered";
   player->AnswerRight();
   play.app.Settle();
-  EXPECT_TRUE(element ? element->markedCorrect : layout.markedCorrect) << "its answer is not taken";
+  EXPECT_TRUE(element ? element->markedCorrect : layout.markedCorrect) << "the right answer isn't accepted";
   EXPECT_EQ(page.StarsOnFirstAttempt - firstAttempts < page.TotalStars - stars, wasWrong)
       << "the mistake is not counted";
 }
@@ -106,14 +107,15 @@ void PlayTasks(const LessonPlay& play, ScrollingConceptManager& page, Layout& la
 
 void PlayScrollingLesson(const LessonPlay& play) {
   Ref<ScrollingConceptManager> page = WaitForLesson(play.app);
-  ASSERT_TRUE(page) << "the page does not come";
+  ASSERT_TRUE(page) << "the lesson doesn't load";
   ExpectAllBuilt(*page);
   ExpectMedia(*page);
   ExpectTextsFit(*page);
   for (const Ref<Layout>& layout : page->page->GetAllBelow<Layout>()) PlayTasks(play, *page, *layout);
   EXPECT_EQ(page->TotalStars, page->ConceptStars);
 
-  ASSERT_TRUE(ScrollTo(play.app, *page, *page->loadQuestionsButton->object)) << "the end is out of reach";
+  ASSERT_TRUE(ScrollTo(play.app, *page, *page->loadQuestionsButton->object))
+      << "the end of the lesson can't be scrolled to";
   play.app.Tap(page->loadQuestionsButton);
 }
 LESSON_PLAYER("ScrollingConceptExplanation", PlayScrollingLesson)

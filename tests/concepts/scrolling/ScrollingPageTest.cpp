@@ -74,7 +74,7 @@ TEST_F(ScrollingPage, StopsAtEachUnfinishedSectionAndPassesTheStarsOn) {
   app.Settle();
   EXPECT_FALSE(page->scrollWarning->IsActive());
   app.Tap(Option(2, 0));
-  EXPECT_EQ(page->TotalStars, 2) << "one of two right options is not enough";
+  EXPECT_EQ(page->TotalStars, 2) << "both right options are needed";
   app.Tap(Option(2, 1));
   app.Settle();
   app.Tap("nextButton");
@@ -352,7 +352,8 @@ TEST_F(ScrollingPage, HelpMenuShowsAllSectionsAndReloadsAnInterruptedPage) {
 
   Answer(0, 1);
   Answer(0, 0);
-  EXPECT_FALSE(page->responseArea->object->IsActive()) << "the words for the mistake outlast the right answer";
+  EXPECT_FALSE(page->responseArea->object->IsActive())
+      << "the message about the mistake is still there after the right answer";
 
   page->LoadConcept(8999);
   app.Settle();

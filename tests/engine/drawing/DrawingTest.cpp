@@ -61,9 +61,9 @@ TEST_F(Drawing, NestedMasksClipDrawingAndTouches) {
   AddBox({50, 50}, {200, 200}, drawingRed, inner->object.Get());
   Picture picture = tree->TakePicture();
   EXPECT_EQ(Off(picture.Pixel(50, 50), drawingRed), 0);
-  EXPECT_EQ(Off(picture.Pixel(22, 50), drawingRed), 0) << "left: within both";
-  EXPECT_EQ(Off(picture.Pixel(15, 50), drawingWhite), 0) << "within the turned mask alone";
-  EXPECT_EQ(Off(picture.Pixel(23, 23), drawingWhite), 0) << "within the upright mask alone";
+  EXPECT_EQ(Off(picture.Pixel(22, 50), drawingRed), 0) << "inside both masks";
+  EXPECT_EQ(Off(picture.Pixel(15, 50), drawingWhite), 0) << "only inside the rotated mask";
+  EXPECT_EQ(Off(picture.Pixel(23, 23), drawingWhite), 0) << "only inside the upright mask";
   EXPECT_TRUE(inner->Shows({10, 50}));
   EXPECT_FALSE(inner->Shows({23, 23}));
 }
@@ -221,7 +221,7 @@ TEST_F(Drawing, ShineSweepsOnceAndReportsItsProgress) {
   for (int i = 0; i < 5; i++) frameAfter(0.1);
   EXPECT_NEAR(shine->Progress(), 0.5f, 0.01f);
   Picture picture = tree->TakePicture();
-  EXPECT_GT(picture.Pixel(50, 50).r, 100) << "light over the middle";
+  EXPECT_GT(picture.Pixel(50, 50).r, 100) << "the shine is over the middle";
   EXPECT_EQ(picture.Pixel(12, 50).r, 0);
   for (int i = 0; i < 6; i++) frameAfter(0.1);
   EXPECT_EQ(shine->Progress(), 0);
@@ -234,7 +234,7 @@ TEST_F(Drawing, AFullAtlasMakesRoomInTheNextFrame) {
   renderer.Begin(drawingWhite);
   while (renderer.Store(key + 1, 250, 250, pixels.data())) key++;
   EXPECT_GT(key, 50u);
-  EXPECT_TRUE(renderer.Find(1)) << "what this frame uses must stay";
+  EXPECT_TRUE(renderer.Find(1)) << "pictures used in this frame must stay";
   renderer.End();
   renderer.Begin(drawingWhite);
   EXPECT_TRUE(renderer.Store(key + 1, 250, 250, pixels.data()));

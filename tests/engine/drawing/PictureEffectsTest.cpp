@@ -47,7 +47,7 @@ TEST_F(PictureEffects, LensOnlyEnlargesWhatIsBehindIt) {
 
   Wait(1 / 60.0);
   Tree().Draw();
-  EXPECT_FALSE(Stage::IsChanged()) << "being enlarged is no movement";
+  EXPECT_FALSE(Stage::IsChanged()) << "being enlarged doesn't count as a change";
 }
 
 TEST_F(PictureEffects, LargeDrawingIsOnlyRenderedAgainOnceItStopsMoving) {

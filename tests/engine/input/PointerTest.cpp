@@ -178,7 +178,7 @@ TEST_F(PointerFixture, CancelledTouchDoesntClickAndEndsItsDrag) {
     return heard;
   };
   EXPECT_EQ(takeBack({5, 0}), "tile:down tile:up ");
-  EXPECT_FALSE(last->MayBeTap() || last->hit) << "some answer when the finger comes up";
+  EXPECT_FALSE(last->MayBeTap() || last->hit) << "some components react when the finger lifts";
   EXPECT_EQ(takeBack({45, 0}), "tile:down tile:begin tile:up tile:end ");
   EXPECT_EQ(last->position, centre + Vec2(45, 0));
 
@@ -211,7 +211,7 @@ TEST_F(PointerFixture, TouchHitsTheTopmostObjectThatCatchesIt) {
   tile->Get<Image>()->aboveAll = true;
   EXPECT_EQ(at(), tile);
   auto overlay = Make("overlay", &Stage::Lasting(), 50);
-  EXPECT_EQ(at(), overlay) << "nothing of the scene rises above the loading overlay";
+  EXPECT_EQ(at(), overlay) << "no object in the scene can be above the loading overlay";
   Destroy(overlay);
   tile->Get<Image>()->aboveAll = false;
   Destroy(cover);

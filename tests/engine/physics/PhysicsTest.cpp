@@ -54,7 +54,7 @@ TEST_F(PhysicsTest, BodyMovesSmoothlyAndCostsNothingAtRest) {
 
   Stage::Find("floor")->SetAnchoredPosition({0, -250});
   Wait(2);
-  EXPECT_NEAR(Place().y, -150, 2) << "it wakes when its floor goes";
+  EXPECT_NEAR(Place().y, -150, 2) << "a body at rest falls if its floor disappears";
 }
 
 TEST_F(PhysicsTest, BodiesComeToRestOnTheirColliders) {
@@ -109,7 +109,7 @@ TEST_F(PhysicsTest, MassBounceAndDampingAffectMotion) {
   Show(floor + R"(<object name="thing" at="0 50" angle="80" collider="circle" body="dynamic" spinDamping="3"/>)");
   Body()->centreOfMass = Vec2(0, -0.3f);
   Wait(10);
-  EXPECT_NEAR(std::remainder(Body()->object->Rotation(), 360), 0, 5) << "a heavy bottom stands it up";
+  EXPECT_NEAR(std::remainder(Body()->object->Rotation(), 360), 0, 5) << "a low centre of mass turns it upright";
 }
 
 TEST_F(PhysicsTest, CodeCanHoldABodyAndLetItGo) {
@@ -131,7 +131,7 @@ TEST_F(PhysicsTest, CodeCanHoldABodyAndLetItGo) {
 
   Stage::Find("room")->SetScale(0.5f);
   Wait(2);
-  EXPECT_NEAR(Distance(Place(), {0, 50}), 0, 4) << "the shapes shrink with the room";
+  EXPECT_NEAR(Distance(Place(), {0, 50}), 0, 4) << "the colliders shrink with the room";
   EXPECT_NEAR(thing->Get<Collider>()->Bounds().height, 0.5, 0.01);
 
   Destroy(Body());

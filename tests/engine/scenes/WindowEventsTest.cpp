@@ -83,7 +83,7 @@ TEST(WindowEvents, RequestsSentWhileClosingStillArrive) {
   Siblings::Listen(folder.path);
   application.Run();
   EXPECT_EQ(server.Requests().size(), 1u);
-  EXPECT_FALSE(Siblings::HandOver(folder.path, "")) << "a new start would leave it to one that is closing";
+  EXPECT_FALSE(Siblings::HandOver(folder.path, "")) << "a new instance would pass its link to one that is closing";
 }
 
 TEST(WindowEvents, SleepingDevicePausesTheApp) {

@@ -14,7 +14,7 @@ TEST(Files, CanBeWrittenReadAndDeleted) {
   EXPECT_EQ(Files::Read(folder.path / "new/deep/all"), content);
 
   EXPECT_TRUE(Files::Delete(folder.path / "new/deep/all"));
-  EXPECT_TRUE(Files::Delete(folder.path / "new/deep/all")) << "nothing left to delete is fine";
+  EXPECT_TRUE(Files::Delete(folder.path / "new/deep/all")) << "deleting a missing file succeeds";
   EXPECT_FALSE(Files::Exists(folder.path / "new/deep/all"));
 }
 
@@ -27,7 +27,7 @@ TEST(Files, ErrorsIncludeTheFileName) {
     EXPECT_TRUE(failure.contains(folder.path.string())) << failure;
   }
   EXPECT_EQ(Files::Read(folder.path / "file"), "kept");
-  EXPECT_FALSE(Files::Exists(folder.path.string() + ".new")) << "half a write left lying about";
+  EXPECT_FALSE(Files::Exists(folder.path.string() + ".new")) << "an unfinished file is left";
 }
 
 TEST(Files, KillingAWriterLeavesACompleteFile) {
@@ -40,7 +40,7 @@ TEST(Files, KillingAWriterLeavesACompleteFile) {
       for (int round = 0;; round++) (void)Files::Write(file, content(round));
     });
     std::string found = Files::Read(file).value();
-    EXPECT_EQ(found, content(found.at(0) - 'a')) << "a mixture or a part of two contents";
+    EXPECT_EQ(found, content(found.at(0) - 'a')) << "the file has a part or a mixture of two contents";
   }
 }
 

@@ -62,7 +62,7 @@ TEST_F(Rows, EveryTypeOfMemberCanBeStoredAndRead) {
 
   RowsTestPupil first = database.Find<RowsTestPupil>(7).value();
   EXPECT_EQ(first.name, full.name);
-  EXPECT_EQ(first.nickname, "") << "an empty text is not none";
+  EXPECT_EQ(first.nickname, "") << "an empty text isn't null";
   EXPECT_EQ(first.family_id, 12);
   EXPECT_EQ(first.stars, 5'000'000'000);
   EXPECT_EQ(first.height, 1.25);
@@ -107,7 +107,7 @@ TEST_F(Rows, AutomaticKeysAreNeverReused) {
   EXPECT_EQ(links[1].id, 2);
   database.DeleteAll<RowsTestLink>();
   database.InsertAll(links);
-  EXPECT_EQ(links[0].id, 3) << "a number is never used twice";
+  EXPECT_EQ(links[0].id, 3) << "a key is never used twice";
 }
 
 TEST_F(Rows, ListIsStoredCompletelyOrNotAtAll) {
@@ -147,7 +147,7 @@ TEST_F(Rows, RowsStoredAfterALockConflictAreKept) {
 TEST_F(Rows, OlderTableGetsNewColumnsAndKeepsItsRows) {
   database.Execute("CREATE TABLE Pupil (ID integer primary key, nickname varchar, old varchar)");
   database.Execute("INSERT INTO Pupil VALUES (?, ?, 'x')", 1, "Mo");
-  EXPECT_EQ(database.Rows<RowsTestPupil>().at(0).nickname, "Mo") << "read before the table is complete";
+  EXPECT_EQ(database.Rows<RowsTestPupil>().at(0).nickname, "Mo") << "rows can be read even if a column is missing";
 
   database.CreateTable<RowsTestPupil>();
   database.CreateTable<RowsTestPupil>();

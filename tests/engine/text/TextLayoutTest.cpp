@@ -70,7 +70,7 @@ TEST(TextLayout, NamesInEveryScriptAreReadable) {
   for (const char* name : {"Zoë", "Nguyễn", "Марія", "Євген", "Γιώργος", "小明", "محمد", "נועה"}) {
     for (const TextGlyph& glyph : glyphsOf(name)) EXPECT_NE(glyph.glyph, 0u) << name;
   }
-  EXPECT_EQ(glyphsOf("Σοφία").size(), 5u) << "an accent of its own stands over the next letter";
+  EXPECT_EQ(glyphsOf("Σοφία").size(), 5u) << "a separate accent is above the next letter";
   // In Arabic, the last letter is on the left. It looks the same whatever the first letter is.
   auto isFurtherLeft = [](const TextGlyph& a, const TextGlyph& b) { return a.position.x < b.position.x; };
   const std::vector<TextGlyph> name = glyphsOf("محمد"), end = glyphsOf("حمد");
@@ -175,11 +175,12 @@ TEST(TextLayout, LetteringKeepsTheLetterBoxesAndTheLineHeight) {
   auto width = [&](std::string_view text, Lettering::Case letterCase) {
     return layOut(text, {.letterCase = letterCase}).PreferredSize().x;
   };
-  EXPECT_FLOAT_EQ(width("a <b>pé</b> ß", Upper), width("A <b>PÉ</b> ß", AsWritten)) << "marks are no letters";
+  EXPECT_FLOAT_EQ(width("a <b>pé</b> ß", Upper), width("A <b>PÉ</b> ß", AsWritten)) << "tags aren't letters";
   EXPECT_FLOAT_EQ(width("A <b>PÉ</b>", Lower), width("a <b>pé</b>", AsWritten));
-  EXPECT_FLOAT_EQ(width("a\u012Bb", Upper), width("A B", AsWritten)) << "a fixed space";
+  EXPECT_FLOAT_EQ(width("a\u012Bb", Upper), width("A B", AsWritten)) << "ī stands for a space";
   EXPECT_FLOAT_EQ(width("1 b", SmallCapitals), width("1 ", AsWritten) + 0.8f * width("B", AsWritten));
-  EXPECT_FLOAT_EQ(width("e\u0301", SmallCapitals), 0.8f * width("E\u0301", AsWritten)) << "with its accent";
+  EXPECT_FLOAT_EQ(width("e\u0301", SmallCapitals), 0.8f * width("E\u0301", AsWritten))
+      << "a letter with a separate accent";
 
   const TextLayout plain = layOut("two words", {});
   for (Lettering::Level level : {Line, Raised, Lowered}) {
@@ -191,7 +192,7 @@ TEST(TextLayout, LetteringKeepsTheLetterBoxesAndTheLineHeight) {
     const Rect letter = layout.Characters()[0].box, strike = layout.Strokes()[2].box;
     EXPECT_EQ(letter.Centre().y > plain.Bounds().Centre().y + 1, level == Raised);
     EXPECT_EQ(letter.Centre().y < plain.Bounds().Centre().y - 1, level == Lowered);
-    EXPECT_NEAR(strike.Centre().y, letter.Centre().y, letter.height / 8) << "the lines go with the letters";
+    EXPECT_NEAR(strike.Centre().y, letter.Centre().y, letter.height / 8) << "the strikethrough moves with the letters";
   }
 }
 
@@ -214,7 +215,7 @@ TEST(TextLayout, CentresByTheBaselineOrByTheDrawnLetters) {
     const TextLayout layout("j", {.size = 80, .align = TextAlign::Centre, .across = across, .down = down}, area);
     const TextGlyph& glyph = layout.Glyphs()[0];
     const Rect ink = glyph.font->InkOf(glyph.glyph);
-    EXPECT_NEAR(layout.Characters()[0].box.x, glyph.position.x, 0.01f) << "its box comes along";
+    EXPECT_NEAR(layout.Characters()[0].box.x, glyph.position.x, 0.01f) << "the letter's box moves with it";
     return std::pair(glyph.position, glyph.position + ink.Centre() * glyph.size);
   };
   EXPECT_NEAR(place(TextCentre::Lines, TextCentre::Baseline).first.y, 50, 0.01f);

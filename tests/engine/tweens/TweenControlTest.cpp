@@ -35,7 +35,7 @@ TEST_F(TweenControl, TweensBelowAnObjectCanBePausedSpedUpAndStopped) {
   Wait(1);
   EXPECT_EQ(X(piece), 300);
   EXPECT_NEAR(piece->Get<Image>()->Opacity(), 0.7, 0.01);
-  EXPECT_EQ(piece->Scale().x, 1) << "what was paused by itself stays paused";
+  EXPECT_EQ(piece->Scale().x, 1) << "a tween that was paused separately stays paused";
   EXPECT_EQ(X(dialog), 400);
 }
 

@@ -23,7 +23,7 @@ class WebRequestTestScreen : public Component {
  public:
   Task<void> Load(std::string address) {
     co_await Web::Post(address, "{}");
-    ADD_FAILURE() << "the screen is gone";
+    ADD_FAILURE() << "this must not run after the screen was destroyed";
   }
 };
 COMPONENT(WebRequestTestScreen)
@@ -34,7 +34,7 @@ class WebRequests : public testing::Test {
   WebReply Ask(WebRequest request) {
     std::optional<WebReply> reply;
     Web::Send(std::move(request), [&](WebReply answer) { reply = std::move(answer); });
-    EXPECT_FALSE(reply) << "never inside the call";
+    EXPECT_FALSE(reply) << "the handler never runs inside the call";
     while (!reply) {
       Web::Wait(0.05);
       Web::Update();
@@ -78,7 +78,7 @@ TEST_F(WebRequests, RequestsToThisMachineBypassTheProxy) {
 
 // The local services have ended, and another user of this machine listens on their port to collect passwords.
 TEST_F(WebRequests, NothingIsSentToAnotherUsersProgram) {
-  if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as somebody else";
+  if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as another user";
   FILE* stranger = popen(R"(exec setpriv --reuid 65534 --clear-groups perl -MIO::Socket -e '$| = 1; alarm 20;
       $door = IO::Socket::INET->new(LocalAddr => "127.0.0.1", Listen => 5); print $door->sockport, "\n";
       $caller = $door->accept; print "heard: ", <$caller>, "\n"')",

@@ -59,7 +59,7 @@ TEST_F(HelpMenuTest, HintCanBeATextAPictureOrAFormula) {
     AnswerAndGoOn("7");
   }
   app.Tap("helpButton");
-  EXPECT_FALSE(Menu().hintModal->IsActive()) << "the last question has none";
+  EXPECT_FALSE(Menu().hintModal->IsActive()) << "the last question has no hint";
 }
 
 TEST_F(HelpMenuTest, StoredHintIsReadOfflineAndOnlyTheSpeakerReportsMissingClips) {
@@ -77,7 +77,7 @@ TEST_F(HelpMenuTest, StoredHintIsReadOfflineAndOnlyTheSpeakerReportsMissingClips
   app.Tap("helpIcon");
   EXPECT_FALSE(screen->IsReading());
   app.Tap("helpButton");
-  EXPECT_FALSE(screen->IsReading()) << "it reads itself once";
+  EXPECT_FALSE(screen->IsReading()) << "the hint is only read automatically once";
   app.Tap("helpIcon");
 
   AnswerAndGoOn("7");
@@ -166,7 +166,8 @@ TEST_F(HelpMenuTest, TrickyQuestionIsSavedOnceAndNotTheNextOne) {
   app.Wait(1.5);
   app.Tap(screen->choiceModal->primaryButton);
   EXPECT_THAT(Kept(), testing::ElementsAre(1, 2));
-  EXPECT_EQ(Saved()["maths"]["trickyQuestions"], Json::List({1, 2})) << "the child may leave at any moment";
+  EXPECT_EQ(Saved()["maths"]["trickyQuestions"], Json::List({1, 2}))
+      << "it must be saved now, because the child may leave at any moment";
   EXPECT_EQ(screen->questionIndex, 2);
   EXPECT_FALSE(screen->markedTricky);
 }

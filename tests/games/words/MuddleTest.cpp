@@ -63,7 +63,7 @@ TEST_F(MuddleTest, CompleteBoardIsReplacedEvenWithAHintPending) {
   Tap("messagePopup/card/okButton");
   Trace({0, 2});
   app->Wait(1);
-  EXPECT_EQ(game->gameOver->titleText->GetText(), "Well done!") << "a guest has no name to be called by";
+  EXPECT_EQ(game->gameOver->titleText->GetText(), "Well done!") << "guests don't have a name";
   EXPECT_EQ(game->gameOver->resultsText->GetText(), "You found all the words!");
   Tap("continueButton");
   app->Wait(2);

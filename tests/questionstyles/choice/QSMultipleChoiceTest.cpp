@@ -71,7 +71,7 @@ TEST(QSMultipleChoiceTest, WrongOptionPopsUpAgainAndTheFirstChoiceIsRecorded) {
 
   child.Tap(ButtonOf(child, "7"));
   child.Tap(ButtonOf(child, "9"));
-  EXPECT_TRUE(child.IsRight()) << "whatever is tapped after it";
+  EXPECT_TRUE(child.IsRight()) << "later taps don't change the answer";
   EXPECT_FLOAT_EQ(child.Find(ButtonOf(child, "7"))->Height(), height - 6);
 }
 

@@ -13,9 +13,9 @@ TEST(QSTrueFalseTest, OnlyTrueIsTrue) {
     const float bottom = face->Offsets().bottom;
     child.Tap(isTrue ? "trueButton" : "falseButton");
     child.Wait(0.5);
-    EXPECT_LT(face->Offsets().bottom, bottom) << "the right one stays down";
+    EXPECT_LT(face->Offsets().bottom, bottom) << "the button of the right answer stays pressed";
     child.Tap(isTrue ? "falseButton" : "trueButton");
-    EXPECT_TRUE(child.IsRight()) << a << ", whatever is tapped after it";
+    EXPECT_TRUE(child.IsRight()) << a << ": later taps don't change the answer";
   }
 }
 

@@ -145,9 +145,9 @@ TEST(NumberLinesTest, CorrectingOneNeighbourAfterTheOtherIsNotAnotherMistake) {
     child.Wait(0.1);
     flashes = face->GetColor() != Palette::surface;
   }
-  EXPECT_TRUE(flashes) << "the child may think that it is done";
+  EXPECT_TRUE(flashes) << "the empty space must flash, because the child may think that the question is done";
   put("2", "spaceAfter");
-  EXPECT_TRUE(child.IsWrong()) << "another number that is wrong";
+  EXPECT_TRUE(child.IsWrong()) << "another wrong number";
   put("6", "spaceAfter");
   EXPECT_TRUE(child.IsRight());
 }
@@ -169,7 +169,7 @@ TEST(NumberLinesTest, CutLineOnlyAcceptsDroppedPiecesAndJoinsThem) {
   auto& style = child.Style<QSNLSectioning>();
   ASSERT_EQ(style.Segments().size(), 6u);
   child.Tap("doneButton");
-  EXPECT_FALSE(child.HasAnswered()) << "Done is off while the rows are empty";
+  EXPECT_FALSE(child.HasAnswered()) << "the Done button is disabled while the rows are empty";
 
   const Vec2 home = child.Find("pieceFrom0")->Position();
   child.Drag("pieceFrom0", "row1");

@@ -71,7 +71,7 @@ TEST(QSOperationTest, OnlyWrongDigitsTurnRedUntilTheyAreTapped) {
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
   child.Tap(child.Find("doneButton")->Position());
-  EXPECT_FALSE(child.HasAnswered()) << "a second tap is no second mistake";
+  EXPECT_FALSE(child.HasAnswered()) << "a double tap isn't a second mistake";
   const auto answer = child.Row(2);
   EXPECT_EQ(answer[0]->Script->GetColor(), BrandColor::ErrorRed);
   EXPECT_FALSE(answer[1]->incorrect);
@@ -152,7 +152,7 @@ TEST(QSOperationTest, WrongRemainderIsMarked) {
   child.Keys("7");
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
-  EXPECT_TRUE(Tweens::IsMoving(*child.Sum().remainderButton->object)) << "it is missing";
+  EXPECT_TRUE(Tweens::IsMoving(*child.Sum().remainderButton->object)) << "the remainder is missing";
   child.Wait(0.5);
 
   child.Tap("remainderButton");
@@ -302,7 +302,7 @@ TEST(QSOperationTest, UnreadableDrawingIsNotAMistake) {
     child.TapAt(done);
     EXPECT_FALSE(child.HasAnswered()) << pause;
     child.Tap("doneButton");
-    EXPECT_TRUE(child.IsWrong()) << "the cell is to be empty";
+    EXPECT_TRUE(child.IsWrong()) << "the cell must be empty";
   }
 }
 
@@ -321,14 +321,14 @@ TEST(QSOperationTest, DoneAsksOnceAboutEachUnreadableDrawing) {
     child.Settle();
   }
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsWrong()) << "the cells are to be empty";
+  EXPECT_TRUE(child.IsWrong()) << "the cells must be empty";
 
   scribble(*child.Row(2)[0]->object);
   child.Wait(1.5);
   child.StartAgain();
   child.Keys("2");
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsWrong()) << "what was cleared is not asked for";
+  EXPECT_TRUE(child.IsWrong()) << "cleared drawings aren't asked about";
 }
 
 // A small digit is hardly half as high as its cell, and its first stroke can be as short as a tap that slides. Long
@@ -395,7 +395,7 @@ TEST(QSOperationTest, DoneIncludesADigitThatIsStillBeingRead) {
     const SceneObject& tens = *child.Row(2)[0]->object;
     child.Stroke({{tens, {-40, 40}}, {tens, {40, -40}}, {tens, {40, 40}}, {tens, {-40, -40}}, {tens, {-40, 40}}});
     child.Tap("doneButton");
-    EXPECT_FALSE(child.HasAnswered()) << "a drawing that is no digit is no mistake";
+    EXPECT_FALSE(child.HasAnswered()) << "an unreadable drawing isn't a mistake";
     child.Settle();  // until the cell has stopped wiggling
 
     child.Stroke({{tens, {-30, 40}}, {tens, {30, 40}}, {tens, {-10, -45}}});

@@ -138,7 +138,7 @@ TEST(QSWordSearchTest, NewSlideDoesntSelectTheLettersInBetween) {
     child.Stroke({"c", "t"});
     const auto selected = std::ranges::count(tiles, BrandColor::EmergencyBlack,
                                              [](const auto& tile) { return tile->tileLabel->GetColor(); });
-    EXPECT_EQ(selected, strayTaps == 1 ? 3 : 2) << "a single letter gives way, a line stays";
+    EXPECT_EQ(selected, strayTaps == 1 ? 3 : 2) << "a slide replaces a single selected letter, but not a line";
   }
 }
 

@@ -116,7 +116,7 @@ TEST(SortingTest, CorrectingAWordLetterByLetterIsNotAnotherMistake) {
     EXPECT_FALSE(child.HasAnswered()) << letters[i]->value;
   }
   child.Put(letters[1], "consonants");
-  EXPECT_TRUE(child.IsWrong()) << "an a is no consonant";
+  EXPECT_TRUE(child.IsWrong()) << "a isn't a consonant";
   child.Put(letters[1], "vowels");
   EXPECT_FALSE(child.HasAnswered());
   child.Put(letters[3], "consonants");
@@ -132,7 +132,7 @@ TEST(SortingTest, RemainingMistakesAreShownAfterSortingAgain) {
   child.Wait(1);
   for (const Ref<DragTile>& letter : letters) child.Tap(letter), child.Settle();
   for (const Ref<DragTile>& letter : letters) child.Put(letter, "vowels");
-  EXPECT_NE(ring.GetColor(), Palette::error) << "there may be more to come";
+  EXPECT_NE(ring.GetColor(), Palette::error) << "the child may still add letters";
   bool isShown = false;
   for (int i = 0; i < 20 && !isShown; ++i) {
     child.Wait(0.2);

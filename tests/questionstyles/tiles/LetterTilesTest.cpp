@@ -21,7 +21,7 @@ class SpellingChild : public StyleDriver {
   Vec2 TileAtHome(const std::string& letter) {
     for (const Ref<DragTile>& tile : Style<LetterTiles>().tiles)
       if (tile->value == letter && tile->IsAtHome()) return tile->object->Position();
-    ADD_FAILURE() << "no tile " << letter << " is at home";
+    ADD_FAILURE() << "no tile " << letter << " is free";
     return {};
   }
   Vec2 Space(int number) { return Style<LetterTiles>().spaces[number]->Position(); }
@@ -117,7 +117,7 @@ TEST(LetterTilesTest, WordCanBeChangedIntoItsNewForm) {
     for (size_t i = 0; i < one.takenOut.size(); ++i) child.PressKey(Key::Backspace);
     child.Wait(0.6);
     child.Tap("doneButton");
-    ASSERT_EQ(child.HasAnswered(), !one.takenOut.empty()) << "as long as nothing was moved, Done is off";
+    ASSERT_EQ(child.HasAnswered(), !one.takenOut.empty()) << "the Done button is disabled until a tile has been moved";
     if (child.HasAnswered()) EXPECT_TRUE(child.IsWrong()) << one.word;
     child.Type(one.typed);
     child.Wait(0.6);

@@ -17,7 +17,7 @@ TEST(AffixTest, OnlyOneAffixAtATimeIsJoinedToTheWord) {
   child.Tap("ful");
   EXPECT_EQ(word->GetText(), "help");
   child.Tap("doneButton");
-  EXPECT_FALSE(child.HasAnswered()) << "Done is off again";
+  EXPECT_FALSE(child.HasAnswered()) << "the Done button is disabled again";
 
   child.Tap("ful");
   child.Tap("doneButton");

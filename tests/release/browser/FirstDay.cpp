@@ -50,7 +50,7 @@ TEST_P(ShippedFirstDay, CanContinueWithoutANetwork) {
     const double before = place();
     app.browser.Send("Input.dispatchMouseEvent",
                      Json::Object({{"type", "mouseWheel"}, {"x", 500}, {"y", 600}, {"deltaX", -3}, {"deltaY", 0}}));
-    EXPECT_NEAR(place(), before, 20) << "a touchpad's smallest movement";
+    EXPECT_NEAR(place(), before, 20) << "the smallest movement on a touchpad hardly scrolls";
   }
 
   app.browser.WaitUntil("navigator.serviceWorker.ready");  // by now, the worker has stored all files

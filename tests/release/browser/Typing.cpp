@@ -78,7 +78,7 @@ TEST_F(ShippedTyping, LatestCopiedTextIsPasted) {
   copyElsewhere("words");
   PressWithControl('a');
   for (const char letter : {'c', 'x'}) PressWithControl(letter);
-  EXPECT_EQ(app.browser.Evaluate("navigator.clipboard.readText()"), Json("words")) << "a password stays hidden";
+  EXPECT_EQ(app.browser.Evaluate("navigator.clipboard.readText()"), Json("words")) << "passwords can't be copied";
   PressWithControl('v');
   Expect("password", "•••••");
 }

@@ -145,7 +145,7 @@ TEST_F(PetRewardWorld, CandleBurnsForADayAndBubbleMixtureFillsTheMachine) {
   BeginWith("PetRabbit", {"candleHolder", "bubbleMachine"}, R"("points": 6)");
   Buy("Candle");
   PutOn("Candle");
-  EXPECT_TRUE(Thing("Candle")->inList) << "it needs its holder";
+  EXPECT_TRUE(Thing("Candle")->inList) << "a candle needs its holder";
   Buy("BubbleMixture");
   LeaveAndComeBack();
   for (const char* name : {"CandleHolder", "Candle", "BubbleMachine", "BubbleMixture"}) PutOn(name);
@@ -321,7 +321,7 @@ TEST_F(PetRewardWorld, PandaOnlyWearsTheBeltsOfItsLevel) {
   const int64_t before = mathsSaved();
   Buy("WaterBottle");
   EXPECT_EQ(Stored("points"), 40);
-  EXPECT_EQ(mathsSaved(), before) << "an old copy of maths must not look new";
+  EXPECT_EQ(mathsSaved(), before) << "an old copy of the maths section mustn't look new";
   Touch("YellowStripeBelt");
   app->Tap(Room()->okPopup->okButton);
   app->Wait(0.5);

@@ -75,7 +75,7 @@ TEST(CurriculumTest, ErrorsSayWhatTheAuthorMustCorrect) {
     ASSERT_TRUE(Files::Write(folder.path / "maths.txt", heading + text));
     try {
       ReadCurriculum(folder.path, CurriculumProduct::Maths);
-      ADD_FAILURE() << "accepted: " << text;
+      ADD_FAILURE() << "this should be rejected: " << text;
     } catch (const std::exception& found) {
       EXPECT_TRUE(std::string(found.what()).contains(problem)) << found.what();
     }

@@ -264,7 +264,7 @@ TEST_F(CurriculumChecks, HundredthConceptGetsNumberOneHundred) {
   Read(Maths, "concept 1100, age 8.95: Now\ntrue: 1 is odd.\n");
   ContentRows rows = MakeContentRows(ReadCurriculum(folder.path, Maths));
   ASSERT_EQ(rows.concepts.size(), 1u);
-  EXPECT_EQ(rows.concepts[0].concept_number, 100) << "0 would mean that there is no such concept";
+  EXPECT_EQ(rows.concepts[0].concept_number, 100) << "0 would mean that the concept doesn't exist";
 }
 
 TEST_F(CurriculumChecks, InsertedConceptDoesntChangeOtherCodes) {

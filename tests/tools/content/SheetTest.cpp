@@ -38,7 +38,7 @@ number: {a} + 0 = | {a}
   where each a = 1..9
 )"));
   auto tasks = TasksOfFile(file);
-  ASSERT_EQ(tasks.size(), 7u) << "three of the rule";
+  ASSERT_EQ(tasks.size(), 7u) << "including three questions from the rule";
   std::string sheet = PrintSheet(tasks), even = LettersOf(tasks[0], {"8"});
   EXPECT_FALSE(sheet.contains("77"));
   EXPECT_THAT(sheet, HasSubstr("7 is even. (the child hears: Seven is even.)"));

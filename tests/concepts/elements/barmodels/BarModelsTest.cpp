@@ -103,7 +103,7 @@ TEST_F(LessonBarModels, SlidingTapsPickAValueUpAndPutItDown) {
   OpenModel("parts: Fill it. | ?3 + ?5 = 8 | 2");
   Tap(Value("5"));
   Drag({*model->pieces[1]->object, {10, 0}}, {*model->pieces[1]->object, {-20, 0}});
-  EXPECT_THAT(Captions(), ElementsAre("?", "5", "8")) << "over the edge";
+  EXPECT_THAT(Captions(), ElementsAre("?", "5", "8")) << "a drag over the edge";
 }
 
 TEST_F(LessonBarModels, InvalidDataIsRepairedAndAtMostFivePiecesAreAsked) {

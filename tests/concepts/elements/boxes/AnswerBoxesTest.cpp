@@ -100,7 +100,7 @@ TEST_F(AnswerBoxes, ASentenceIsCheckedAndResetThroughItsBox) {
 
   Tap(box);
   for (Key key : {Key('6'), Key::Return, Key::Backspace, Key('8')}) app.PressKey(key);
-  EXPECT_EQ(box->Shown(), "8") << "on a keyboard nothing has to be tapped again";
+  EXPECT_EQ(box->Shown(), "8") << "after a mistake, the keyboard works without another tap";
   Keys({"deleteButton", "second", "2", "5", "9"});
   Tap("gradeButton");
   EXPECT_EQ(box->Shown(), "0.25");
@@ -128,7 +128,7 @@ TEST_F(AnswerBoxes, NumberPadNeverCoversItsBoxOrLeavesTheFreeSpace) {
   EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*Nth<CETextInput>(1)->object)));
 
   app.Drag({pad, {0, pad.Height() / 2 - 10}}, Vec2(5, 1080));
-  EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*page->menuButton))) << "which hides keys";
+  EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*page->menuButton))) << "the menu button would hide keys";
   app.Drag({pad, {0, pad.Height() / 2 - 10}}, Vec2(1900, 5));
   EXPECT_NEAR(OnCanvas(pad).Right(), OnCanvas(*page->scrollbar).Left(), 1);
   EXPECT_NEAR(OnCanvas(pad).Bottom(), page->toolbox->Height(), 1);
@@ -249,7 +249,7 @@ TEST_F(AnswerBoxes, NumberPadDoesntCoverThePictureInANarrowWindow) {
   const auto parts = page->page->GetAllBelow<Element>();
   const Ref<Element> ruler = *std::ranges::find(parts, "image", [](const Ref<Element>& part) { return part->Type(); });
   EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*ruler->object)));
-  EXPECT_LT((pad.Position() - place).Length(), 1) << "a finger is already on its way to a key";
+  EXPECT_LT((pad.Position() - place).Length(), 1) << "the child is about to press a key";
 }
 
 TEST_F(AnswerBoxes, TableCanBeFilledByKeyboardAndGivesEachStarOnce) {
@@ -408,7 +408,7 @@ TEST_F(AnswerBoxes, DragSelectsCellsAndResetKeepsTheRightOnes) {
   EXPECT_EQ(Chosen(), "x...");
   const float edge = Cell(1, 0)->Width() / 2;
   Drag({*Cell(1, 0)->object, {edge - 10, 0}}, {*Cell(1, 0)->object, {edge + 15, 0}});
-  EXPECT_EQ(Chosen(), "xx..") << "a tap that slides over the edge";
+  EXPECT_EQ(Chosen(), "xx..") << "a sliding tap over the edge";
   Tap("gradeButton");
   EXPECT_EQ(page->TotalStars, 0);
   Tap(Cell(3, 0));

@@ -43,7 +43,7 @@ TEST_F(LessonCountersTest, LooseCounterGoesToTheTileItIsDroppedOn) {
   EXPECT_EQ(counters[0]->index, 1);
   for (int tile : {-1, 1}) {
     Drag(counters[0], {*counters[0]->object, {20, 10}});
-    EXPECT_EQ(counters[0]->index, tile) << "a tap that slides";
+    EXPECT_EQ(counters[0]->index, tile) << "a sliding tap";
   }
   app.Press(counters[0]);
   for (int tile : {5, 1}) app.MoveTo(array.staticTiles[tile]);
@@ -100,13 +100,13 @@ TEST_F(LessonCountersTest, BeadPushesTheBeadsInItsWay) {
   Tap(frame.beads[18]);
   EXPECT_EQ(frame.CurrentValue(), 19);
   Drag(frame.beads[2], {*frame.beads[2]->object, {100, 0}});
-  EXPECT_EQ(frame.CurrentValue(), 19) << "not past the middle";
+  EXPECT_EQ(frame.CurrentValue(), 19) << "the bead wasn't moved past the middle";
   Drag(frame.beads[2], {*frame.beads[2]->object, {200, 0}});
   EXPECT_EQ(frame.CurrentValue(), 11);
   Reset();
   EXPECT_EQ(frame.CurrentValue(), 17);
   Drag(frame.beads[15], {*frame.beads[15]->object, {20, 10}});
-  EXPECT_EQ(frame.CurrentValue(), 15) << "a tap that slides";
+  EXPECT_EQ(frame.CurrentValue(), 15) << "a sliding tap";
 }
 
 TEST_F(LessonCountersTest, SlidingTapSelectsANumberTile) {
@@ -130,7 +130,7 @@ TEST_F(LessonCountersTest, TenFrameEitherAddsOrTakesAwayCounters) {
   app.Picture("lesson-ten-frame");
   const auto& cells = Nth<CETenFrame>()->cells;
   Drag(cells[7], {*cells[7]->object, {10, 20}});
-  EXPECT_EQ(Nth<CETenFrame>()->CurrentValue(), 8) << "a tap that slides";
+  EXPECT_EQ(Nth<CETenFrame>()->CurrentValue(), 8) << "a sliding tap";
 }
 
 TEST_F(LessonCountersTest, QuickTapsAddEveryBlockAndCarry) {
@@ -188,7 +188,7 @@ TEST_F(LessonCountersTest, BlocksCanOnlyBeDraggedInAndOutOfTheirOwnColumn) {
   Tap(table.columns[2]);
   EXPECT_EQ(table.CurrentValue(), 88);
   Drag(table.columns[2], {*table.columns[2]->object, {20, 10}});
-  EXPECT_EQ(table.CurrentValue(), 87) << "a tap that slides";
+  EXPECT_EQ(table.CurrentValue(), 87) << "a sliding tap";
   app.Press(table.columns[2]);
   for (int column : {1, 2}) app.MoveTo(table.columns[column]);
   app.Release();
@@ -200,7 +200,7 @@ TEST_F(LessonCountersTest, BlocksCanOnlyBeDraggedInAndOutOfTheirOwnColumn) {
   app.Settle();
   const Vec2 column = table.columns[2]->object->MiddleOnCanvas();
   Drag(column, Vec2(column.x, page->toolbox->object->MiddleOnCanvas().y));
-  EXPECT_EQ(table.CurrentValue(), 86) << "given back to the toolbox, which covers the column's foot";
+  EXPECT_EQ(table.CurrentValue(), 86) << "dropped on the toolbox, which covers the bottom of the column";
 }
 
 TEST_F(LessonCountersTest, PlaceValueChartShowsTheColumnsThatItsNumbersNeed) {

@@ -43,7 +43,7 @@ TEST_F(LessonDiagrams, LockedSectorsCountButCannotChange) {
   Tap("minusButton");
   EXPECT_EQ(circle->label->GetText(), "33.3\\%");
   for (int i = 0; i < 2; i++) app.TapAt(Towards(*circle->background->object, 0.7f));
-  EXPECT_TRUE(circle->segments[2]->filled) << "a quick second tap does not undo the first";
+  EXPECT_TRUE(circle->segments[2]->filled) << "a double tap counts once";
   app.PictureInAllShapes("lesson-circle");
   Tap("gradeButton");
   app.Wait(4);
@@ -68,7 +68,7 @@ TEST_F(LessonDiagrams, DragTogglesEachCellOnce) {
     const Vec2 edge = (cell(tapped) + cell(tapped + 1)) / 2;
     app.Drag(edge - Vec2(8, 0), edge + Vec2(slide - 8, 0));
     EXPECT_TRUE(bar->segments[tapped]->filled) << slide;
-    EXPECT_FALSE(bar->segments[tapped + 1]->filled) << "a tap that slides over the edge by " << slide;
+    EXPECT_FALSE(bar->segments[tapped + 1]->filled) << "a sliding tap over the edge by " << slide;
   }
 }
 

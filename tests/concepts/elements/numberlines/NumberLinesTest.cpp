@@ -79,14 +79,14 @@ TEST_F(LessonNumberLines, ArrowMovesInThreeWaysAndAHiddenLabelAppearsAfterTheChe
   app.PictureInAllShapes("lesson-label-line");
 
   Drag(arrow, At(6));
-  EXPECT_EQ(line->CurrentValue(), 2) << "the right end is no place for it";
+  EXPECT_EQ(line->CurrentValue(), 2) << "the arrow can't go to the right end";
   EXPECT_EQ(Readable(), "0, _, _, _, 4");
   app.Wait(0.3);  // or the next tap would be ignored as a double tap
   const Vec2 edge = arrow->object->Position() + Vec2(44, 0);
   Drag(edge, edge + Vec2(12, 0));
-  EXPECT_EQ(line->CurrentValue(), 2) << "a tap that slides does not move it";
+  EXPECT_EQ(line->CurrentValue(), 2) << "a sliding tap doesn't move the arrow";
   Tap(At(4));
-  EXPECT_EQ(line->CurrentValue(), 3) << "but selects it";
+  EXPECT_EQ(line->CurrentValue(), 3) << "but it selects the arrow, so the next tap moves it";
   Drag(arrow, At(0.2));
   Tap("moveLeftButton");
   EXPECT_EQ(line->CurrentValue(), -1);
@@ -117,7 +117,7 @@ TEST_F(LessonNumberLines, FreeHopsEndOnMarksOfTheLine) {
   EXPECT_EQ(Hops(), 0u);
   Tap(At(3));
   Drag(At(1), At(6.3));
-  EXPECT_EQ(Hops(), 1u) << "a drag hops also when a tap has selected the line";
+  EXPECT_EQ(Hops(), 1u) << "a drag makes a hop even after a tap has selected the line";
   Tap(At(5));
   Tap(At(3.7));
   EXPECT_EQ(Hops(), 2u);

@@ -50,7 +50,7 @@ TEST_F(LessonTexts, GlossaryMarksOnlyTheFirstUseOfAWordAndPrefersLongerTerms) {
   element->text->SetText("a common factor");
   element->SetWidth(340);
   layout->ApplyGlossaryTermsToLayout();
-  EXPECT_EQ(element->text->GetText(), "a common factor") << "it breaks across two lines";
+  EXPECT_EQ(element->text->GetText(), "a common factor") << "the term is split over two lines";
 }
 
 TEST_F(LessonTexts, GlossaryUsesTheEarliestDefinitionForTheSchoolYear) {
@@ -122,7 +122,7 @@ TEST_F(LessonTexts, TextUsesTheStyleAndAlignmentFromTheRecord) {
       int(CDElement::UpperCase), justified, int(CDElement::Superscript)));
   const TextLayout& words = Nth<CEText>()->text->object->Get<Text>()->Layout();
   EXPECT_EQ(words.Lines()[0].right, Nth<CEText>()->text->object->LocalRect().Right());
-  EXPECT_LE(words.Bounds().height, Nth<CEText>()->Height()) << "the builder has measured the capitals";
+  EXPECT_LE(words.Bounds().height, Nth<CEText>()->Height()) << "the builder measures text in capitals";
   auto widthOf = [&](size_t box) { return Nth<CETextInput>(box)->box->label->PreferredSize().x; };
   EXPECT_LT(widthOf(1), widthOf(0));
   app.Picture("texts-style");

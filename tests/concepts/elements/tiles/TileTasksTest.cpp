@@ -17,10 +17,10 @@ TEST_F(TileTasksTest, OrderingTilesSwapOrMakeRoomAndStayOnceRight) {
 
   Drag(tiles[0], targets[1]);
   Drag(tiles[1], targets[1]);
-  EXPECT_EQ(tiles[0]->CurrentSocket(), tiles[0]->startSocket) << "one from the start sends the other home";
+  EXPECT_EQ(tiles[0]->CurrentSocket(), tiles[0]->startSocket) << "a tile from the start replaces the one in the target";
   Drag(tiles[0], targets[3]);
   Drag(tiles[0], targets[1]);
-  EXPECT_EQ(targets[3]->CurrentTile(), tiles[1]) << "one from a target swaps";
+  EXPECT_EQ(targets[3]->CurrentTile(), tiles[1]) << "a tile from another target swaps places";
   Drag(tiles[0], targets[0]);
 
   Check();
@@ -29,7 +29,7 @@ TEST_F(TileTasksTest, OrderingTilesSwapOrMakeRoomAndStayOnceRight) {
   EXPECT_TRUE(tiles[1]->incorrectIcon->IsActive());
   app.Picture("lesson-ordering");
   Drag(tiles[3], {*targets[2]->object, {-110, -40}});
-  EXPECT_EQ(targets[1]->CurrentTile(), tiles[3]) << "a locked tile's socket is no candidate";
+  EXPECT_EQ(targets[1]->CurrentTile(), tiles[3]) << "the socket of a locked tile is ignored";
 
   Reset();
   for (int i = 0; i < 4; i++) EXPECT_EQ(tiles[i]->CurrentSocket(), i % 2 ? tiles[i]->startSocket : targets[i]) << i;
@@ -105,7 +105,7 @@ TEST_F(TileTasksTest, JoiningTaskCanStartWithASolvedPairAndASelectedTile) {
   EXPECT_EQ(left[1]->attachedToTile, right[1]);
   Drag(left[0], right[2]);
   Reset();
-  EXPECT_EQ(left[0]->attachedToTile, right[0]) << "it is solved";
+  EXPECT_EQ(left[0]->attachedToTile, right[0]) << "a right pair stays";
   EXPECT_FALSE(left[1]->attachedToTile);
 }
 
@@ -139,7 +139,7 @@ TEST_F(TileTasksTest, RemovingASortedTileMakesTheTaskIncomplete) {
   Check();
   EXPECT_TRUE(SaysIncomplete());
   Tap(tiles[2]);
-  EXPECT_TRUE(tiles[2]->IsSorted()) << "it was ticked";
+  EXPECT_TRUE(tiles[2]->IsSorted()) << "it was marked as right";
   Tap(tiles[1]);
   app.Picture("lesson-sorting");
 }
@@ -169,7 +169,7 @@ TEST_F(TileTasksTest, TappingATileInABoxMovesTheSelectedTileThere) {
   EXPECT_EQ(tiles[0]->bottomIndex, 1);
   EXPECT_EQ(tiles[1]->bottomIndex, 1);
   Tap(tiles[0]);
-  EXPECT_FALSE(tiles[0]->IsSorted()) << "without a chosen tile, it goes back";
+  EXPECT_FALSE(tiles[0]->IsSorted()) << "if no tile is selected, a tapped tile goes back";
 }
 
 TEST_F(TileTasksTest, FullBoxRefusesFurtherTiles) {
