@@ -26,7 +26,7 @@ static int Compare(const std::string& file, const std::string& sheet) {
   return differences.empty() ? 0 : 1;
 }
 
-// Has its own exit code, because the app can be opened even if some speech is missing.
+// Returns the program's exit code. Missing speech has its own, because the app can still be opened without it.
 static int SpeakFirstDaysOf(const std::string& product, const std::filesystem::path& speech) {
   try {
     SpeakFirstDays(speech, product);

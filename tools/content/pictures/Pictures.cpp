@@ -48,7 +48,7 @@ class PicturePacker {
     });
   }
 
-  // Later recipes can use this drawing, too.
+  // Adds a drawing that is put together from others. Later recipes can use it, too.
   void AddPutTogether(const NamedLine& recipe) {
     problems.Try(recipe.line.Place(), [&] {
       Claim(recipe.name, recipe.line.Place());
