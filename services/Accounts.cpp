@@ -8,7 +8,7 @@
 
 namespace Services {
 
-constexpr int mostChildrenOfAFamily = 6;  // the app has room for six tiles
+constexpr int maxChildrenPerFamily = 6;  // the app has room for six tiles
 constexpr char nameIsTaken[] = "This name is taken";
 
 Json CheckUsername(Call& call) {
@@ -16,7 +16,7 @@ Json CheckUsername(Call& call) {
   return Json::Object({{"available", !isTaken}, {"message", isTaken ? nameIsTaken : ""}});
 }
 
-void TakeName(Call& call, Account& account, const std::string& name) {
+void SetUsername(Call& call, Account& account, const std::string& name) {
   if (Chars::IsBlank(name)) throw Refusal("A name is needed");
   const std::optional<Account> holder = FindByName(call.store, name);
   if (holder && holder->id != account.id) throw Refusal(nameIsTaken);
@@ -24,7 +24,7 @@ void TakeName(Call& call, Account& account, const std::string& name) {
   account.name_key = NameKey(name);
 }
 
-void TakePassword(Call& call, Account& account, const std::string& password) {
+void SetAccountPassword(Call& call, Account& account, const std::string& password) {
   if (password.empty()) throw Refusal("A password is needed");
   account.password = call.secrets.Hash(password);
   call.store.Delete<WrongPasswords>(account.id);  // a new password ends the wait after wrong ones
@@ -47,8 +47,8 @@ static Account NewAccount(const Call& call, int type) {
 Json RegisterParent(Call& call) {
   Account parent = NewAccount(call, UserType::Parent);
   const std::string email = call.Text("email"), password = call.Text("password");
-  TakeName(call, parent, email);
-  TakePassword(call, parent, password);
+  SetUsername(call, parent, email);
+  SetAccountPassword(call, parent, password);
   AddAccount(call.store, parent, call.now);
   return Json::Object({{"user_id", parent.id},
                        {"name", Chars::Trim(parent.first_name + " " + parent.last_name)},
@@ -58,8 +58,8 @@ Json RegisterParent(Call& call) {
 }
 
 // Returns a name such as "mia4711", which only has characters that the sign-in page accepts.
-static std::string MadeUpName(Database& store, const std::string& firstName) {
-  std::string letters = NameKey(Culture::PlainLatin(firstName));
+static std::string GenerateUsername(Database& store, const std::string& firstName) {
+  std::string letters = NameKey(Culture::TransliterateToLatin(firstName));
   std::erase_if(letters, [](char letter) { return letter < 'a' || letter > 'z'; });
   letters = letters.empty() ? "child" : letters.substr(0, 12);
   int number = 1000 + RandomId() % 9000;
@@ -70,7 +70,7 @@ static std::string MadeUpName(Database& store, const std::string& firstName) {
 // The app sorts a family's children by ID. So a new child gets a higher one, and no tile changes its place. The ID is
 // random, because a device may still have the tile and the work of a deleted child. It's in the next hundredth of the
 // remaining IDs, to leave room for others.
-static int32_t IdAfter(Database& store, const std::vector<Account>& siblings) {
+static int32_t NextSiblingId(Database& store, const std::vector<Account>& siblings) {
   const int32_t last = std::ranges::max(siblings, {}, &Account::id).id;
   const int32_t room = (INT32_MAX - last) / 100 + 1;
   int32_t id = last + 1 + RandomId() % room;
@@ -82,9 +82,9 @@ Json RegisterHomeStudent(Call& call) {
   Account child = NewAccount(call, UserType::Child);
   child.family_id = call.caller.family_id;
   const auto others = call.store.Rows<Account>("WHERE family_id = ? AND type = ?", *child.family_id, UserType::Child);
-  if (others.size() >= mostChildrenOfAFamily) throw Refusal("Child limit reached");
-  if (!others.empty()) child.id = IdAfter(call.store, others);
-  child.username = MadeUpName(call.store, child.first_name);
+  if (others.size() >= maxChildrenPerFamily) throw Refusal("Child limit reached");
+  if (!others.empty()) child.id = NextSiblingId(call.store, others);
+  child.username = GenerateUsername(call.store, child.first_name);
   AddAccount(call.store, child, call.now);
   return Json::Object({{"user_id", child.id},
                        {"username", child.username},
@@ -96,8 +96,8 @@ Json RegisterSchoolStudent(Call& call) {
   Account pupil = NewAccount(call, UserType::Child);
   const std::string name = call.Text("username"), password = call.Text("password");
   JoinClass(call, pupil, call.Whole("class_id"));
-  TakeName(call, pupil, name);
-  TakePassword(call, pupil, password);
+  SetUsername(call, pupil, name);
+  SetAccountPassword(call, pupil, password);
   AddAccount(call.store, pupil, call.now);
   return Json::Object({{"user_id", pupil.id}, {"api_token", pupil.token}});
 }
@@ -124,14 +124,14 @@ Json UpdateMySettings(Call& call) {
   for (const char* subject : {"class_id_maths", "class_id_english"}) {
     if (auto classId = settings.OptionalWhole(subject)) JoinClass(call, child, *classId);
   }
-  if (auto name = settings.OptionalText("username")) TakeName(call, child, *name);
-  if (auto password = settings.OptionalText("password")) TakePassword(call, child, *password);
+  if (auto name = settings.OptionalText("username")) SetUsername(call, child, *name);
+  if (auto password = settings.OptionalText("password")) SetAccountPassword(call, child, *password);
   call.store.Update(child);
   return "";
 }
 
 Json GetDetailsFromClassCode(Call& call) {
-  const int product = call.ProductId().id;
+  const int product = call.ProductFromId().id;
   const auto found = call.store.FirstRow<SchoolClass>("WHERE code_key = ?", NameKey(call.Text("class_code")));
   if (!found) throw Refusal("There is no such class");
   const School school = call.store.Find<School>(found->school_id).value();

@@ -43,12 +43,12 @@ class Members {
   std::optional<int32_t> OptionalWhole(const char* name) const;
   std::optional<std::string> OptionalText(const char* name) const;
   Members Object(const char* name) const;
-  const Product& ProductId() const;
+  const Product& ProductFromId() const;
 
   Json json;
 
  private:
-  Json OfKind(const char* name, Json::Kind kind) const;
+  Json MemberOfKind(const char* name, Json::Kind kind) const;
   bool IsNull(const char* name) const { return json.Has(name) && json[name].IsNull(); }
 };
 

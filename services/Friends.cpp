@@ -9,17 +9,17 @@
 
 namespace Services {
 
-constexpr int longestFeed = 100;
+constexpr int maxFeedEvents = 100;
 
 // This SQL condition selects the caller, and the other children in their family or class. Its parameters are the IDs of
 // the caller, the family and the class. An ID of 0 selects nobody.
-constexpr char isInCircle[] =
+constexpr char circleCondition[] =
     "type = 4 AND (Account.id = ? OR family_id = ? OR (class_id = ? AND hidden_from_class = 0))";
 static_assert(UserType::Child == 4);
 
-static int FamilyAskedFor(const Call& call) { return call.Flag("with_family") ? call.caller.family_id.value_or(0) : 0; }
-static int ClassOf(const Account& child) { return child.hidden_from_class ? 0 : child.class_id.value_or(0); }
-static int ClassAskedFor(const Call& call) { return call.Flag("with_class") ? ClassOf(call.caller) : 0; }
+static int RequestedFamilyId(const Call& call) { return call.Flag("with_family") ? call.caller.family_id.value_or(0) : 0; }
+static int VisibleClassId(const Account& child) { return child.hidden_from_class ? 0 : child.class_id.value_or(0); }
+static int RequestedClassId(const Call& call) { return call.Flag("with_class") ? VisibleClassId(call.caller) : 0; }
 
 // --- Leaderboards
 
@@ -34,7 +34,7 @@ static Json ObjectsOf(const Json& list) {
 }
 
 static Json CharacterOf(const Product& product, const Json& section) {
-  auto text = [&](const char* name) { return section[name].IsText() ? section[name] : Json(); };
+  auto text = [&](const char* name) { return section[name].IsString() ? section[name] : Json(); };
   auto object = [&](const char* name) { return section[name].IsObject() ? section[name] : Json(); };
   const std::string_view name = product.section;
   if (name == "english") return Json::Object({{"countriesVisited", object("countriesVisited")}});
@@ -81,7 +81,7 @@ static int64_t StarsOfLastSevenDays(const Json& days, DateTime now) {
 
 // Two products share a streak, but only the one that the child has used last knows its latest state. If that's the
 // other product, copies the streak from there into the row.
-static void TakeStreakOfTwin(Json row, const Json& twin) {
+static void CopyStreakFromTwin(Json row, const Json& twin) {
   Json records = Json::List();
   int64_t here = 0, there = 0;
   auto isOfStreak = [](const Json& record) { return record.Get("recordID", "").ends_with("Streak"); };
@@ -101,7 +101,7 @@ static void TakeStreakOfTwin(Json row, const Json& twin) {
 
 // Returns the first letter of the last name, because the app shows no more. Children who signed up with a class code
 // only gave one name, which is stored as both, so they have no initial.
-static std::string InitialOf(const Account& child) {
+static std::string LastNameInitial(const Account& child) {
   const std::string last = Chars::Trim(child.last_name);
   return last == Chars::Trim(child.first_name) ? "" : Chars::Part(last, 0, 1);
 }
@@ -113,20 +113,20 @@ static Json LeaderboardRow(const Call& call, const Product& product, const Accou
   const auto standing = standingIn(product.id);
   Json row = standing ? Json::Parse(standing->json) : StandingOf(product, Json::Object());
   const int twinId = product.id > 2 ? product.id - 2 : product.id + 2;  // maths and tables, english and spell
-  if (const auto twin = standingIn(twinId)) TakeStreakOfTwin(row, Json::Parse(twin->json));
+  if (const auto twin = standingIn(twinId)) CopyStreakFromTwin(row, Json::Parse(twin->json));
   row.Set("id", child.id);
   row.Set("first_name", child.first_name);
-  row.Set("last_name", InitialOf(child));
+  row.Set("last_name", LastNameInitial(child));
   row.Set("seven_days_stars", StarsOfLastSevenDays(row["days"], call.now));
   row.Remove("days");
   return row;
 }
 
 Json GetLeaderboardData(Call& call) {
-  const Product& product = call.ProductId();
+  const Product& product = call.ProductFromId();
   Json rows = Json::List();
-  for (const Account& child : call.store.Rows<Account>(std::string("WHERE ") + isInCircle + " ORDER BY first_name, id",
-                                                       call.caller.id, FamilyAskedFor(call), ClassAskedFor(call))) {
+  for (const Account& child : call.store.Rows<Account>(std::string("WHERE ") + circleCondition + " ORDER BY first_name, id",
+                                                       call.caller.id, RequestedFamilyId(call), RequestedClassId(call))) {
     JsonRecords::Put(rows, LeaderboardRow(call, product, child));
   }
   return rows;
@@ -150,9 +150,9 @@ static Json EventRecord(Call& call, const FeedEvent& event) {
 Json GetEvents(Call& call) {
   Json events = Json::List();
   for (const FeedEvent& event : call.store.Rows<FeedEvent>(
-           std::string("WHERE user_id IN (SELECT id FROM Account WHERE ") + isInCircle +
+           std::string("WHERE user_id IN (SELECT id FROM Account WHERE ") + circleCondition +
                ") AND product_id = ? ORDER BY created_at DESC, id DESC LIMIT ?",
-           call.caller.id, FamilyAskedFor(call), ClassAskedFor(call), call.ProductId().id, longestFeed)) {
+           call.caller.id, RequestedFamilyId(call), RequestedClassId(call), call.ProductFromId().id, maxFeedEvents)) {
     events.Add(EventRecord(call, event));
   }
   return events;
@@ -162,8 +162,8 @@ Json LikeEvent(Call& call) {
   const Account& child = call.caller;
   const auto event = call.store.Find<FeedEvent>(call.Whole("event_id"));
   const bool isFriends = event && event->user_id != child.id &&
-                         call.store.FirstRow<Account>(std::string("WHERE ") + isInCircle + " AND id = ?", child.id,
-                                                      child.family_id.value_or(0), ClassOf(child), event->user_id);
+                         call.store.FirstRow<Account>(std::string("WHERE ") + circleCondition + " AND id = ?", child.id,
+                                                      child.family_id.value_or(0), VisibleClassId(child), event->user_id);
   if (!isFriends) throw Refusal("No friend has this event");
   // If this succeeded, the app would count the like towards the child's badge again.
   if (call.store.FirstRow<Like>("WHERE event_id = ? AND child_id = ?", event->id, child.id)) {

@@ -77,7 +77,7 @@ static std::pair<int64_t, int64_t> Reached(const Json& streak, int64_t today) {
 // Maths and tables share a streak and its savers, and so do English and spelling. Keeps the stored streak of the pair
 // that the saving product isn't in. Also keeps that of its own pair if it's newer, because the child has used the
 // pair's other product since.
-static void KeepStreakOfOthers(const Product& saving, Json universal, const Json& kept, int64_t today) {
+static void KeepNewerStreaks(const Product& saving, Json universal, const Json& kept, int64_t today) {
   const std::string_view section = saving.section;
   const bool isMaths = section == "maths" || section == "tables";
   for (std::string subject : {"Maths", "English"}) {
@@ -99,7 +99,7 @@ static void KeepLatestCurriculum(Json universal, const Json& kept) {
 
 // Each product sends the whole document, but its copies of the other products' sections may be old.
 Json UpdateStudent(Call& call) {
-  const Product& saving = call.ProductId();
+  const Product& saving = call.ProductFromId();
   Json document = Members::Parse(call.Text("current_state"), "current_state").json;
   const auto row = call.store.Find<Document>(call.caller.id);
   const Json stored = row ? Json::Parse(row->json) : Json::Object();
@@ -117,7 +117,7 @@ Json UpdateStudent(Call& call) {
     }
   }
   if (const Json universal = document["universal"], kept = stored["universal"]; universal.IsObject()) {
-    KeepStreakOfOthers(saving, universal, kept, now / 86400);
+    KeepNewerStreaks(saving, universal, kept, now / 86400);
     KeepLatestCurriculum(universal, kept);
   }
   call.store.InsertOrReplace(Document{call.caller.id, document.Write()});
@@ -127,7 +127,7 @@ Json UpdateStudent(Call& call) {
 // Ignores an attempt that is already stored, because the app sends it again if it didn't get the answer.
 Json RecordExerciseAttempt(Call& call) {
   const Members exercise = call.Object("exercise");
-  const StoredAttempt attempt{call.caller.id, call.ProductId().id, exercise.Text("attempt_date"),
+  const StoredAttempt attempt{call.caller.id, call.ProductFromId().id, exercise.Text("attempt_date"),
                               exercise.json.Write()};
   if (!call.store.FirstRow<StoredAttempt>("WHERE child_id = ? AND product_id = ? AND attempt_date = ?",
                                           attempt.child_id, attempt.product_id, attempt.attempt_date)) {
@@ -138,15 +138,15 @@ Json RecordExerciseAttempt(Call& call) {
 
 // Keeps the latest twenty reports for each child, and twenty for all guests together, because guests need no token and
 // mustn't fill the disk.
-Json KeepReport(Call& call) {
-  constexpr size_t longestWords = 100'000, largestPicture = 2'000'000;
+Json StoreReport(Call& call) {
+  constexpr size_t maxWordsLength = 100'000, maxPictureLength = 2'000'000;
   constexpr int most = 20;
   call.OptionalText("message");
   Json report = call.json.Copy();
   report.Remove("api_token");
-  if (report.Get("screenshot", "").size() > largestPicture) report.Remove("screenshot");
+  if (report.Get("screenshot", "").size() > maxPictureLength) report.Remove("screenshot");
   const std::string text = report.Write();
-  if (text.size() > largestPicture + longestWords) throw Refusal("The report is too long");
+  if (text.size() > maxPictureLength + maxWordsLength) throw Refusal("The report is too long");
   call.store.Insert(Report{call.caller.id, TimeText(call.now), text});
   call.store.Execute(
       "DELETE FROM Report WHERE child_id = ? AND rowid NOT IN "
@@ -158,7 +158,7 @@ Json KeepReport(Call& call) {
 // --- Placement
 
 Json SetReassessment(Call& call) {
-  const Reassessment entered{call.caller.id, call.ProductId().id, call.OptionalText("assessment_uuid")};
+  const Reassessment entered{call.caller.id, call.ProductFromId().id, call.OptionalText("assessment_uuid")};
   call.store.Execute("DELETE FROM Reassessment WHERE child_id = ? AND product_id = ?", entered.child_id,
                      entered.product_id);
   if (call.Flag("enter_reassessment")) call.store.Insert(entered);
@@ -167,7 +167,7 @@ Json SetReassessment(Call& call) {
 
 static Json ReassessmentData(const Call& call) {
   const auto entered =
-      call.store.FirstRow<Reassessment>("WHERE child_id = ? AND product_id = ?", call.caller.id, call.ProductId().id);
+      call.store.FirstRow<Reassessment>("WHERE child_id = ? AND product_id = ?", call.caller.id, call.ProductFromId().id);
   return Json::Object(
       {{"in_reassessment", entered.has_value()}, {"assessment_uuid", entered ? ToJson(entered->uuid) : Json()}});
 }
@@ -210,7 +210,7 @@ Json GetAddedExtras(Call& call) {
   Json list = Json::List();
   for (const Assignment& assignment :
        call.store.Rows<Assignment>("WHERE user_id = ? AND product_id = ? ORDER BY date_to_show, updated_at, concept_id",
-                                   call.caller.id, call.ProductId().id)) {
+                                   call.caller.id, call.ProductFromId().id)) {
     list.Add(AssignmentRecord(assignment));
   }
   return list;
@@ -230,9 +230,9 @@ Json UpdateRewardStatus(Call& call) {
   if (reward->reward_status_id == PromisedReward::Promised) {
     reward->reward_status_id = PromisedReward::Claimed;
     reward->updated_at = TimeText(call.now);
-    reward->paid_in = call.ProductId().id;
+    reward->paid_in = call.ProductFromId().id;
     call.store.Update(*reward);
-  } else if (reward->paid_in != 0 && reward->paid_in != call.ProductId().id) {
+  } else if (reward->paid_in != 0 && reward->paid_in != call.ProductFromId().id) {
     // Another app that was left open may still offer it. The same app may ask again if it didn't get the first reply.
     throw Refusal("This reward has already been paid for");
   }
@@ -252,7 +252,7 @@ static Json FriendsSettings(const Call& call) {
 
 static Json Goals(const Call& call) {
   const auto target =
-      call.store.FirstRow<StarTarget>("WHERE child_id = ? AND product_id = ?", call.caller.id, call.ProductId().id);
+      call.store.FirstRow<StarTarget>("WHERE child_id = ? AND product_id = ?", call.caller.id, call.ProductFromId().id);
   if (!target) return Json::Object();
   const Json goal = Json::Object({{"user_id", target->child_id},
                                   {"goal_id", 1},
@@ -268,7 +268,7 @@ Json GetInitialData(Call& call) {
   const auto rewards = call.store.Rows<PromisedReward>("WHERE child_id = ? ORDER BY stars_required", call.caller.id);
   const auto likes = call.store.QueryFirst<int32_t>(
       "SELECT COUNT(*) FROM EventLike JOIN Event ON Event.id = event_id WHERE child_id = ? AND product_id = ?",
-      call.caller.id, call.ProductId().id);
+      call.caller.id, call.ProductFromId().id);
   return Json::Object({{"reassessment", ReassessmentData(call)},
                        {"user_goal", Goals(call)},
                        {"added_extras", GetAddedExtras(call)},

@@ -18,7 +18,7 @@ int RecordValue(const Json& section, std::string_view recordId) {
 
 // --- Figures of a section
 
-using Figure = std::function<int64_t(const Json& section)>;
+using Statistic = std::function<int64_t(const Json& section)>;
 
 // A badge that can be earned again has an entry in its history for each time.
 static int64_t BadgesEarned(const Json& section) {
@@ -41,7 +41,7 @@ static int64_t TablesMastered(const Json& section) {
   return mastered;
 }
 
-static Figure Exercises(std::vector<ExerciseKind> kinds) {
+static Statistic Exercises(std::vector<ExerciseKind> kinds) {
   return [=](const Json& section) {
     int64_t done = 0;
     for (ExerciseKind kind : kinds) done += section["exercisesCompletedByTypeId"].Get(std::to_string(kind.Id()), 0);
@@ -50,7 +50,7 @@ static Figure Exercises(std::vector<ExerciseKind> kinds) {
 }
 
 // In spelling, an assignment has several parts, and only the test at the end completes it.
-static Figure Assignments(const Product& product) {
+static Statistic Assignments(const Product& product) {
   using namespace ExerciseNames;
   if (std::string_view(product.section) == "spell") {
     return Exercises({addedExtraTest, customAddedExtraTest, addedExtraQuestionOnly});
@@ -58,12 +58,12 @@ static Figure Assignments(const Product& product) {
   return Exercises({addedExtra, customAddedExtra, addedExtraTest, customAddedExtraTest, addedExtraQuestionOnly});
 }
 
-static Figure Entries(const char* member) {
+static Statistic Entries(const char* member) {
   return [=](const Json& section) { return int64_t(section[member].Size()); };
 }
 
 // Returns the sum of the records whose name contains one of these words, as "bakeryGameLevel" contains "GameLevel".
-static Figure GameRecords(std::vector<const char*> words) {
+static Statistic GameRecords(std::vector<const char*> words) {
   return [=](const Json& section) {
     int64_t sum = 0;
     for (const Json& record : section["records"].Items()) {
@@ -78,12 +78,12 @@ static Figure GameRecords(std::vector<const char*> words) {
 
 struct NewsKind {
   const char* tag;
-  Figure figure;
+  Statistic figure;
   const char* deed;  // follows the child's name; for their own events, the app writes "You have" or "You are"
   bool onceADay = false;
 };
 
-static bool IsToldToday(Call& call, const Product& product, const NewsKind& kind) {
+static bool HasEventToday(Call& call, const Product& product, const NewsKind& kind) {
   const std::string today = TimeText(call.now).substr(0, 10);
   return call.store
       .FirstRow<FeedEvent>("WHERE user_id = ? AND product_id = ? AND tag = ? AND created_at >= ?", call.caller.id,
@@ -110,7 +110,7 @@ void StoreNews(Call& call, const Product& product, const Json& before, const Jso
   };
   for (const NewsKind& kind : kinds) {
     const int64_t figure = kind.figure(after);
-    if (figure <= kind.figure(before) || (kind.onceADay && IsToldToday(call, product, kind))) continue;
+    if (figure <= kind.figure(before) || (kind.onceADay && HasEventToday(call, product, kind))) continue;
     call.store.Insert(FeedEvent{.user_id = call.caller.id,
                                 .product_id = product.id,
                                 .created_at = TimeText(call.now),
@@ -136,7 +136,7 @@ static constexpr TranslatedDeed translatedDeeds[] = {
 
 // Chooses the language as the app does: by the country whose curriculum the child follows.
 static const char* TranslatedDeed::* LanguageOfCaller(Call& call) {
-  if (call.ProductId().section != std::string_view("tables")) return nullptr;
+  if (call.ProductFromId().section != std::string_view("tables")) return nullptr;
   const auto row = call.store.Find<Document>(call.caller.id);
   const Json universal = row ? Json::Parse(row->json)["universal"] : Json::Object();
   const std::string_view locale = LocaleOfCountry(universal.Get("countryCode", ""));

@@ -8,7 +8,7 @@ namespace Services {
 struct Owner {
   const char* member = nullptr;
   int type = 0;
-  bool mayBeNobody = false;  // guests have the ID -1
+  bool allowsGuest = false;  // guests have the ID -1
 };
 
 struct Operation {
@@ -24,11 +24,11 @@ static Json NoContentChanges(Call&) {
   return lists;
 }
 static Json NoSuchFeature(Call&) { return Json::Object({{"is_feature_enabled", false}}); }
-static Json NoScreenCallsIt(Call&) { throw Refusal("The local services don't offer this"); }
+static Json RefuseUnsupported(Call&) { throw Refusal("The local services don't offer this"); }
 
 const Operation* FindOperation(const std::string& name) {
   constexpr Owner anybody, child{"user_id", UserType::Child}, childOrGuest{"user_id", UserType::Child, true};
-  constexpr Operation leftOut{anybody, NoScreenCallsIt};
+  constexpr Operation leftOut{anybody, RefuseUnsupported};
   static const std::map<std::string, Operation> operations = {
       {"checkusername", {anybody, CheckUsername}},
       {"registerparent", {anybody, RegisterParent}},
@@ -50,9 +50,9 @@ const Operation* FindOperation(const std::string& name) {
       {"getaddedextras", {child, GetAddedExtras}},
       {"removeaddedextra", {child, RemoveAddedExtra}},
       {"updaterewardstatus", {child, UpdateRewardStatus}},
-      {"topicfeedback", {child, KeepReport}},
-      {"reportquestion", {childOrGuest, KeepReport}},
-      {"reporttopic", {childOrGuest, KeepReport}},
+      {"topicfeedback", {child, StoreReport}},
+      {"reportquestion", {childOrGuest, StoreReport}},
+      {"reporttopic", {childOrGuest, StoreReport}},
       {"checkdatabase", {child, NoContentChanges}},
       {"getgrowthbookfeatureenabled", {child, NoSuchFeature}},
 
@@ -81,7 +81,7 @@ const Operation* FindOperation(const std::string& name) {
   return found == operations.end() ? nullptr : &found->second;
 }
 
-static Account CheckedCaller(const Call& call, const Owner& owner) {
+static Account AuthenticateCaller(const Call& call, const Owner& owner) {
   const std::optional<Account> account = call.store.Find<Account>(call.Whole(owner.member));
   const std::string token = call.Text("api_token");
   if (!account || account->type != owner.type || !IsSameToken(token, account->token)) {
@@ -92,8 +92,8 @@ static Account CheckedCaller(const Call& call, const Owner& owner) {
 
 Json Perform(const Operation& operation, Call& call) {
   const Owner& owner = operation.owner;
-  const bool isNobody = owner.mayBeNobody && call.Whole(owner.member) == -1;
-  if (owner.member && !isNobody) call.caller = CheckedCaller(call, owner);
+  const bool isNobody = owner.allowsGuest && call.Whole(owner.member) == -1;
+  if (owner.member && !isNobody) call.caller = AuthenticateCaller(call, owner);
   return operation.run(call);
 }
 

@@ -18,12 +18,12 @@ Json UpdateMySettings(Call& call);
 Json GetDetailsFromClassCode(Call& call);
 Json GetSchools(Call& call);
 // Gives the account this name, unless another account has it.
-void TakeName(Call& call, Account& account, const std::string& name);
-void TakePassword(Call& call, Account& account, const std::string& password);
+void SetUsername(Call& call, Account& account, const std::string& name);
+void SetAccountPassword(Call& call, Account& account, const std::string& password);
 
 // --- SignIn.cpp
 // After ten wrong passwords, throws a Refusal for a minute, whatever the password is.
-bool IsPasswordOf(Call& call, const Account& account, const std::string& password);
+bool CheckPassword(Call& call, const Account& account, const std::string& password);
 Json AuthenticateStudent(Call& call);
 Json AuthenticateParent(Call& call);
 Json AssignParent(Call& call);
@@ -39,7 +39,7 @@ Json AssignAddedExtra(Call& call);
 Json GetAddedExtras(Call& call);
 Json RemoveAddedExtra(Call& call);
 Json UpdateRewardStatus(Call& call);
-Json KeepReport(Call& call);
+Json StoreReport(Call& call);
 // Looks for the concept in the packaged databases. Returns null if none of them has it.
 const Product* ProductOfConcept(const std::filesystem::path& content, int conceptId);
 

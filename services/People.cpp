@@ -43,7 +43,7 @@ class Phrases {
   int TakeNumber(std::string_view before, std::string_view after = "") {
     return Number(Take(before, after).value_or("0"));
   }
-  bool TakeWords(std::string_view words) { return std::erase(parts, words) > 0; }
+  bool TakeFlag(std::string_view words) { return std::erase(parts, words) > 0; }
   std::string TakeNext(const std::string& what) {
     std::string next = Take("").value_or("");
     Require(!next.empty(), what + " is missing");
@@ -82,9 +82,9 @@ void ReadClass(People& people, const std::string& name, Phrases& phrases) {
                         .name = name,
                         .code_key = NameKey(code),
                         .pin = phrases.TakePin(),
-                        .secretfiles_unlocked = !phrases.TakeWords("secret files closed"),
-                        .leaderboards_unlocked = !phrases.TakeWords("leaderboards closed"),
-                        .newsfeed_unlocked = !phrases.TakeWords("news closed")};
+                        .secretfiles_unlocked = !phrases.TakeFlag("secret files closed"),
+                        .leaderboards_unlocked = !phrases.TakeFlag("leaderboards closed"),
+                        .newsfeed_unlocked = !phrases.TakeFlag("news closed")};
   Require(!row.code_key.empty(), "the code is missing");
   for (const People::Class& other : people.classes) {
     Require(other.row.name != name && other.row.code_key != row.code_key, "another class has this name or code");
@@ -111,9 +111,9 @@ void ReadChild(People& people, const std::string& name, Phrases& phrases, int li
   child.age = phrases.TakeNumber("age ");
   child.account.date_of_birth = phrases.Take("born ").value_or("");
   Require(child.age > 0 || ParseDateTime(child.account.date_of_birth), "the age is missing");
-  child.account.older_badge_page = phrases.TakeWords("older badge page");
+  child.account.older_badge_page = phrases.TakeFlag("older badge page");
   for (const People::Class& known : people.classes) {
-    if (phrases.TakeWords(known.row.name)) child.className = known.row.name;
+    if (phrases.TakeFlag(known.row.name)) child.className = known.row.name;
   }
   for (const Account& parent : people.parents) {
     if (parent.last_name == child.account.last_name) child.family = parent.last_name;
@@ -206,7 +206,7 @@ static void AddPerson(Database& store, Account& person, int hashCost) {
   person.family_id = row.family_id;
 }
 
-static void PlaceChild(const People& people, People::Child& child) {
+static void AssignFamilyAndClass(const People& people, People::Child& child) {
   for (const Account& parent : people.parents) {
     if (parent.last_name == child.family) child.account.family_id = parent.family_id;
   }
@@ -223,7 +223,7 @@ static void PlaceChild(const People& people, People::Child& child) {
 
 static void AddRewardsAndAssignments(Database& store, const People& people, const People::Child& child,
                                      const Options& options) {
-  const std::string today = TimeText(StartOfDay(DateTimeOf(Clock::Utc())));
+  const std::string today = TimeText(StartOfDay(UtcToDateTime(Clock::Utc())));
   for (PromisedReward reward : child.rewards) {
     reward.id = FreeId<PromisedReward>(store);
     reward.child_id = child.account.id;
@@ -244,7 +244,7 @@ void People::AddTo(Service& service) {
     for (Class& added : classes) AddClass(store, added, cost);
     for (Account& parent : parents) AddPerson(store, parent, cost);
     for (Child& child : children) {
-      PlaceChild(*this, child);
+      AssignFamilyAndClass(*this, child);
       AddPerson(store, child.account, cost);
       AddRewardsAndAssignments(store, *this, child, service.options);
     }

@@ -13,7 +13,7 @@
 
 namespace Services {
 
-std::string RandomDigits(int bytes) { return Encryption::Hex(Encryption::RandomBytes(bytes)); }
+std::string RandomHex(int bytes) { return Encryption::Hex(Encryption::RandomBytes(bytes)); }
 
 bool IsDigits(std::string_view text) { return !text.empty() && text.find_first_not_of("0123456789") == text.npos; }
 
@@ -30,19 +30,19 @@ bool IsSameToken(std::string_view given, std::string_view stored) {
 }
 
 static std::string Scrypt(const std::string& secret, int cost, const std::string& salt) {
-  constexpr uint64_t blockSize = 8, lanes = 1, mostMemory = 256 << 20;
+  constexpr uint64_t blockSize = 8, lanes = 1, maxMemory = 256 << 20;
   std::string hash(32, '\0');
   const auto* saltBytes = reinterpret_cast<const unsigned char*>(salt.data());
   if (cost < 1 || cost > 17 ||
       EVP_PBE_scrypt(secret.data(), secret.size(), saltBytes, salt.size(), uint64_t(1) << cost, blockSize, lanes,
-                     mostMemory, reinterpret_cast<unsigned char*>(hash.data()), hash.size()) != 1) {
+                     maxMemory, reinterpret_cast<unsigned char*>(hash.data()), hash.size()) != 1) {
     throw std::runtime_error("a hash could not be calculated");
   }
   return fmt::format("scrypt${}${}${}", cost, salt, Encryption::Hex(hash));
 }
 
 std::string HashSecret(const std::string& secret, int cost) {
-  return secret.empty() ? "" : Scrypt(secret, cost, RandomDigits(16));
+  return secret.empty() ? "" : Scrypt(secret, cost, RandomHex(16));
 }
 
 static bool SecretMatches(const std::string& secret, const std::string& hash) {

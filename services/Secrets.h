@@ -9,7 +9,7 @@
 namespace Services {
 
 // Returns random bytes as hexadecimal digits, two for each byte. They are random enough for secrets.
-std::string RandomDigits(int bytes);
+std::string RandomHex(int bytes);
 
 bool IsDigits(std::string_view text);
 inline bool IsPin(std::string_view text) { return text.size() == 4 && IsDigits(text); }

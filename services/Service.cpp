@@ -11,7 +11,7 @@ static Answer Plain(int status, std::string text) { return {status, std::move(te
 
 // Returns false for any other host name, because a web site can give its own name the address of this machine, and
 // would then reach this port.
-static bool IsThisMachine(std::string_view host) {
+static bool IsLoopbackHost(std::string_view host) {
   constexpr std::string_view machine = "127.0.0.1:";
   return host == "127.0.0.1" || (host.starts_with(machine) && IsDigits(host.substr(machine.size())));
 }
@@ -44,14 +44,14 @@ Answer Service::Respond(const Request& request) {
     return Plain(status, why);
   };
 
-  if (!IsThisMachine(request.host)) return reject(403, "the Host is not 127.0.0.1");
-  if (request.body.size() > largestRequest) return reject(413, "more than 16 MB");
+  if (!IsLoopbackHost(request.host)) return reject(403, "the Host is not 127.0.0.1");
+  if (request.body.size() > maxRequestSize) return reject(413, "more than 16 MB");
   try {
     if (IsPage(request.path)) return AnswerPage(*this, request);
     if (isPost && !IsJsonType(request.contentType)) return reject(400, "the Content-Type is not JSON");
     if (operation) return AnswerOperation(*operation, request);
     if (auto answer = FixedAnswer(request, options)) return *answer;
-    return AnswerFile(request, options).value_or(NoSuchPage());
+    return AnswerFile(request, options).value_or(PageNotFound());
   } catch (const BadInput& fault) {
     return reject(400, fault.what());
   } catch (const DatabaseError& error) {
@@ -65,7 +65,7 @@ Answer Service::AnswerOperation(const Operation& operation, const Request& reque
   std::string message, refusal;
   Json data;
   try {
-    Serve(request, Members::Parse(request.body), [&](Call& call) {
+    RunCall(request, Members::Parse(request.body), [&](Call& call) {
       data = Perform(operation, call);
       message = call.message;
       refusal = call.refusal;
@@ -76,7 +76,7 @@ Answer Service::AnswerOperation(const Operation& operation, const Request& reque
   return refusal.empty() ? Envelope(false, message, data) : Envelope(true, refusal, nullptr);
 }
 
-void Service::Serve(const Request& request, const Members& members, const std::function<void(Call&)>& work) {
+void Service::RunCall(const Request& request, const Members& members, const std::function<void(Call&)>& work) {
   Secrets secrets(options.hashCost);
   while (true) {
     try {

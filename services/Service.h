@@ -22,7 +22,7 @@
 namespace Services {
 
 inline constexpr char serviceName[] = "kelvra-services";
-inline constexpr size_t largestRequest = 16 << 20;
+inline constexpr size_t maxRequestSize = 16 << 20;
 
 struct Request {
   std::string method = "POST", path;
@@ -75,7 +75,7 @@ class Service {
   std::expected<void, std::string> SetPassword(const std::string& email, const std::string& password);
 
   // Runs `work` in one transaction. If it needs a new hash, works that out first, and then runs `work` again.
-  void Serve(const Request& request, const Members& members, const std::function<void(Call&)>& work);
+  void RunCall(const Request& request, const Members& members, const std::function<void(Call&)>& work);
   // Runs `work` in one transaction. For data that no operation can add, such as classes.
   void Change(const std::function<void(Database&)>& work);
 

@@ -14,18 +14,18 @@ int AgeOn(DateTime day, const std::string& dateOfBirth) {
   return std::max(0, YearOf(day) - year - (hadBirthday ? 0 : 1));
 }
 
-bool IsPasswordOf(Call& call, const Account& account, const std::string& password) {
-  constexpr int mostWrong = 10;
+bool CheckPassword(Call& call, const Account& account, const std::string& password) {
+  constexpr int maxWrong = 10;
   constexpr int64_t wait = 60;  // seconds; short, because a child may have mistyped
   if (password.empty()) return false;
   const auto wrong = call.store.Find<WrongPasswords>(account.id).value_or(WrongPasswords());
-  if (wrong.count >= mostWrong && std::abs(call.unixSeconds - wrong.last_at) < wait) {
+  if (wrong.count >= maxWrong && std::abs(call.unixSeconds - wrong.last_at) < wait) {
     throw Refusal("Too many wrong passwords. Wait a minute, then try again.");
   }
-  const bool isRight = call.secrets.Matches(password, account.password);
-  if (isRight) call.store.Delete<WrongPasswords>(account.id);
+  const bool isCorrect = call.secrets.Matches(password, account.password);
+  if (isCorrect) call.store.Delete<WrongPasswords>(account.id);
   else call.store.InsertOrReplace(WrongPasswords{account.id, wrong.count + 1, call.unixSeconds});
-  return isRight;
+  return isCorrect;
 }
 
 static void AddSchoolAndClass(Database& store, const Account& child, Json& record) {
@@ -67,22 +67,22 @@ static Json ParentRecord(const Account& parent) {
 }
 
 // The password or token that a request sends as proof. The one that isn't used is null or empty.
-struct Proof {
+struct Credentials {
   std::string password, token;
 
-  Proof(const Call& call, const char* passwordMember, const char* tokenMember)
+  Credentials(const Call& call, const char* passwordMember, const char* tokenMember)
       : password(call.OptionalText(passwordMember).value_or("")), token(call.OptionalText(tokenMember).value_or("")) {}
 
   // Returns the account if it's of this type and the proof is right, or else null.
   std::optional<Account> Of(Call& call, int type, std::optional<Account> account) const {
     if (!account || account->type != type) return std::nullopt;
-    const bool isRight = IsSameToken(token, account->token) || IsPasswordOf(call, *account, password);
-    return isRight ? account : std::nullopt;
+    const bool isCorrect = IsSameToken(token, account->token) || CheckPassword(call, *account, password);
+    return isCorrect ? account : std::nullopt;
   }
 };
 
 // Finds the child by name. If a parent has changed the name while the app was open, finds the child by their token.
-static std::optional<Account> FindChild(const Call& call, const Proof& proof) {
+static std::optional<Account> FindChild(const Call& call, const Credentials& proof) {
   const auto named = FindByName(call.store, call.OptionalText("username").value_or(""));
   if (named || proof.token.empty()) return named;
   return call.store.FirstRow<Account>("WHERE token = ?", proof.token);
@@ -90,7 +90,7 @@ static std::optional<Account> FindChild(const Call& call, const Proof& proof) {
 
 // Ignores `login_token`, because these services have no sign-on page that could have issued one.
 Json AuthenticateStudent(Call& call) {
-  const Proof proof(call, "password", "api_token");
+  const Credentials proof(call, "password", "api_token");
   const auto child = proof.Of(call, UserType::Child, FindChild(call, proof));
   if (!child) return Json::Object({{"authenticated", false}, {"student", nullptr}, {"parent", nullptr}});
   const auto parent = ParentOf(call.store, *child);
@@ -104,7 +104,7 @@ static std::optional<Account> FindParent(Call& call, const std::optional<std::st
 }
 
 Json AuthenticateParent(Call& call) {
-  const Proof proof(call, "password", "api_token");
+  const Credentials proof(call, "password", "api_token");
   const int id = Json(call.OptionalText("user_id").value_or("")).As(0);  // the app sends it as text
   const auto parent = proof.Of(call, UserType::Parent, FindParent(call, call.OptionalText("email"), id));
   if (!parent) return Json::Object({{"authenticated", false}, {"parent", nullptr}, {"students", nullptr}});
@@ -118,7 +118,7 @@ Json AuthenticateParent(Call& call) {
 }
 
 Json AssignParent(Call& call) {
-  const Proof proof(call, "parent_password", "parent_api_token");
+  const Credentials proof(call, "parent_password", "parent_api_token");
   const int id = call.OptionalWhole("parent_user_id").value_or(0);
   const auto parent = proof.Of(call, UserType::Parent, FindParent(call, call.OptionalText("parent_email"), id));
   if (!parent) {

@@ -5,7 +5,7 @@
 
 namespace Services {
 
-static std::string TypeOf(const std::filesystem::path& file) {
+static std::string ContentTypeOf(const std::filesystem::path& file) {
   static const std::map<std::string, std::string> types = {{".html", "text/html; charset=utf-8"},
                                                            {".js", "text/javascript"},
                                                            {".css", "text/css"},
@@ -41,17 +41,17 @@ static bool CanBeSpoken(const std::filesystem::path& content, const std::string&
 
 // Limits how many clips are spoken at the same time. Each needs a process of its own, and any web site could ask for
 // many clips, by using them as pictures.
-struct OneOfFew {
+struct ScopedSpeakerSlot {
   static inline std::counting_semaphore<> free{3};
-  OneOfFew() { free.acquire(); }
-  OneOfFew(const OneOfFew&) = delete;
-  ~OneOfFew() { free.release(); }
+  ScopedSpeakerSlot() { free.acquire(); }
+  ScopedSpeakerSlot(const ScopedSpeakerSlot&) = delete;
+  ~ScopedSpeakerSlot() { free.release(); }
 };
 
-static std::filesystem::path SpokenClipOf(const Options& options, const std::filesystem::path& name) {
+static std::filesystem::path FindOrSpeakClip(const Options& options, const std::filesystem::path& name) {
   if (std::filesystem::path clip = ClipOf(options.content, name); Files::Exists(clip)) return clip;
   if (!CanBeSpoken(options.content, name.stem())) return "";
-  const OneOfFew speaker;
+  const ScopedSpeakerSlot speaker;
   if (!Files::Exists(ClipOf(options.content, name))) options.speak(name.stem());
   return ClipOf(options.content, name);
 }
@@ -59,13 +59,13 @@ static std::filesystem::path SpokenClipOf(const Options& options, const std::fil
 std::optional<Answer> AnswerFile(const Request& request, const Options& options) {
   if (request.method != "GET" || !request.path.starts_with('/')) return std::nullopt;
   const std::string name = request.path.substr(1) + (request.path.ends_with('/') ? "index.html" : "");
-  std::optional<std::filesystem::path> file = Files::InsideFolder(options.site, name);
+  std::optional<std::filesystem::path> file = Files::ResolveInFolder(options.site, name);
   // The app asks for its clips in folders by voice, as a storage bucket has them. Here, the file name is enough.
-  if (name.ends_with(".mp3")) file = SpokenClipOf(options, std::filesystem::path(name).filename());
+  if (name.ends_with(".mp3")) file = FindOrSpeakClip(options, std::filesystem::path(name).filename());
   if (!file || !std::filesystem::is_regular_file(*file)) return std::nullopt;
   auto content = Files::Read(*file);
   if (!content) return std::nullopt;
-  Answer answer{200, std::move(*content), TypeOf(*file)};
+  Answer answer{200, std::move(*content), ContentTypeOf(*file)};
   // If the address has a version, its content never changes, so browsers can keep it.
   if (!request.query.empty()) answer.headers = {{"Cache-Control", "max-age=31536000, immutable"}};
   return answer;

@@ -36,7 +36,7 @@ std::unique_ptr<Database> OpenStore(const std::filesystem::path& folder) {
   return store;
 }
 
-std::string NameKey(std::string_view name) { return Culture::Neutral().Lower(Chars::Trim(name)); }
+std::string NameKey(std::string_view name) { return Culture::Invariant().Lower(Chars::Trim(name)); }
 
 std::optional<Account> FindByName(Database& store, std::string_view name) {
   return store.FirstRow<Account>("WHERE name_key = ?", NameKey(name));
@@ -47,11 +47,11 @@ std::optional<Account> ParentOf(Database& store, const Account& child) {
   return store.FirstRow<Account>("WHERE family_id = ? AND type = ?", *child.family_id, UserType::Parent);
 }
 
-int32_t RandomId() { return 1000 + int32_t(std::stoul(RandomDigits(4), nullptr, 16) % 2'000'000'000); }
+int32_t RandomId() { return 1000 + int32_t(std::stoul(RandomHex(4), nullptr, 16) % 2'000'000'000); }
 
 void AddAccount(Database& store, Account& account, DateTime now) {
   if (account.id == 0) account.id = FreeId<Account>(store);
-  if (account.token.empty()) account.token = RandomDigits(24);
+  if (account.token.empty()) account.token = RandomHex(24);
   if (account.type == UserType::Parent && !account.family_id) account.family_id = account.id;
   account.name_key = NameKey(account.username);
   account.created_at = TimeText(now);

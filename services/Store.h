@@ -113,7 +113,7 @@ struct FeedEvent {
   std::string created_at, tag;
   std::string deed;  // the sentence without the name, which may change
   RECORD(id, user_id, product_id, created_at, tag, deed)
-  TABLE("Event", AutomaticKey(&FeedEvent::id), Indexed(&FeedEvent::user_id))
+  TABLE("Event", AutoIncrementKey(&FeedEvent::id), Indexed(&FeedEvent::user_id))
 };
 
 struct Like {

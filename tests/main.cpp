@@ -28,6 +28,6 @@ class FreshStart : public testing::EmptyTestEventListener {
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
   testing::UnitTest::GetInstance()->listeners().Append(new FreshStart);
-  ConnectProgress();
+  ConnectProgressHooks();
   return RUN_ALL_TESTS();
 }

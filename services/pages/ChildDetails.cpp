@@ -5,7 +5,7 @@
 
 namespace Services {
 
-constexpr char notInUsernames[] = " @\\'\"&";  // the same as in the app
+constexpr char forbiddenUsernameCharacters[] = " @\\'\"&";  // the same as in the app
 
 static std::optional<SchoolClass> ClassOf(const Visit& visit) {
   return visit.call.store.Find<SchoolClass>(visit.child.class_id.value_or(0));
@@ -43,13 +43,13 @@ static Html FriendsPart(const Visit& visit) {
 
 // A refused form is shown again without its password. If the parent then saved it without typing the password again,
 // the old one would stay, and nobody would notice.
-static bool HasLostPassword(const Visit& visit) {
+static bool NeedsPasswordAgain(const Visit& visit) {
   const bool isLostNow = !visit.Secret("password").empty(), wasLostBefore = !visit.Secret("lost").empty();
-  return !visit.fault.empty() && (isLostNow || wasLostBefore);
+  return !visit.errorMessage.empty() && (isLostNow || wasLostBefore);
 }
 
 static Html PasswordHint(const Visit& visit) {
-  if (HasLostPassword(visit)) return "<b>Type the new password again too.</b>";
+  if (NeedsPasswordAgain(visit)) return "<b>Type the new password again too.</b>";
   if (visit.child.password.empty()) return "Only needed to sign in on another device without you.";
   return "Leave empty to keep the current one.";
 }
@@ -77,7 +77,7 @@ Html ShowDetails(Visit& visit) {
                                     .type = "password",
                                     .hint = PasswordHint(visit),
                                     .more = R"(autocomplete="new-password")"});
-  const Html lost = HasLostPassword(visit) ? Html(R"(<input type="hidden" name="lost" value="yes">)") : Html();
+  const Html lost = NeedsPasswordAgain(visit) ? Html(R"(<input type="hidden" name="lost" value="yes">)") : Html();
   const Html details = Form(visit, fields + lost + Submit("Save"));
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Name and sign-in</h2>{}
 <p class="hint">If the app is open, it shows changes after the next sign-in.</p></section>
@@ -86,17 +86,17 @@ Html ShowDetails(Visit& visit) {
 <section class="card"><h2>Delete this account</h2><p>This also deletes everything {} has done.</p>
 <p class="next"><a class="button" href="{}">Delete…</a></p></section></div></div>)",
                                        details, SchoolPart(visit), FriendsPart(visit), child.first_name,
-                                       visit.OfChild("delete"));
+                                       visit.ChildPagePath("delete"));
 }
 
 static Json TextOrNull(const std::string& text) { return text.empty() ? Json() : Json(text); }
 
 // Accepts the years that the app offers. The date that is already stored may stay, too.
-static void CheckDateOfBirth(const Visit& visit, const std::string& born) {
+static void CheckDateOfBirth(const Visit& visit, const std::string& dateOfBirth) {
   const std::string known = visit.child.date_of_birth.substr(0, 10);
-  if (born == known || !visit.fields.contains("date_of_birth")) return;
-  if (born.empty()) throw Refusal("Please fill in a date of birth.");
-  const auto date = ParseDateTime(born);
+  if (dateOfBirth == known || !visit.fields.contains("date_of_birth")) return;
+  if (dateOfBirth.empty()) throw Refusal("Please fill in a date of birth.");
+  const auto date = ParseDateTime(dateOfBirth);
   if (!date) throw Refusal("That is not a date.");
   const int first = YearOf(visit.call.now) - 18, last = YearOf(visit.call.now) - 3;
   if (YearOf(*date) < first || YearOf(*date) > last) {
@@ -104,25 +104,25 @@ static void CheckDateOfBirth(const Visit& visit, const std::string& born) {
   }
 }
 
-std::string TakeDetails(Visit& visit) {
+std::string HandleDetailsForm(Visit& visit) {
   if (visit.fields.contains("class")) {
     visit.child.hidden_from_class = visit.Typed("class") == "closed";
     visit.call.store.Update(visit.child);
-    return visit.OfChild("details?done=saved");
+    return visit.ChildPagePath("details?done=saved");
   }
-  const std::string name = visit.Typed("first_name"), born = visit.Typed("date_of_birth");
+  const std::string name = visit.Typed("first_name"), dateOfBirth = visit.Typed("date_of_birth");
   const std::string password = visit.Secret("password"), username = visit.Typed("username");
   if (name.empty()) throw Refusal("Please fill in a first name.");
   if (Chars::Length(name) > 60) throw Refusal("Use 60 letters or fewer for the first name.");
-  CheckDateOfBirth(visit, born);
-  if (username.find_first_of(notInUsernames) != username.npos)
+  CheckDateOfBirth(visit, dateOfBirth);
+  if (username.find_first_of(forbiddenUsernameCharacters) != username.npos)
     throw Refusal("A username must not contain spaces or any of @ \\ ' \" &.");
   const bool hasDigit = password.find_first_of("0123456789") != password.npos;
   if (!password.empty() && (Chars::Length(password) < 3 || !hasDigit)) {
     throw Refusal("A child's password needs 3 or more characters with a number.");
   }
   Json settings = Json::Object({{"first_name", name},
-                                {"date_of_birth", TextOrNull(born)},
+                                {"date_of_birth", TextOrNull(dateOfBirth)},
                                 {"username", username},
                                 {"password", TextOrNull(password)}});
   for (auto other : {"last_name", "school_id", "class_id_maths", "class_id_english", "family_id", "parent_first_name",
@@ -131,7 +131,7 @@ std::string TakeDetails(Visit& visit) {
   }
   settings.Set("last_name", Chars::Part(visit.Typed("last_name"), 0, 60));
   visit.Do(UpdateMySettings, visit.child, Json::Object({{"settings", settings}}));
-  return visit.OfChild("details?done=saved");
+  return visit.ChildPagePath("details?done=saved");
 }
 
 }  // namespace Services

@@ -45,7 +45,7 @@ static Html LevelLine(Visit& visit, const Product& product, const Json& section)
   }
   if (age == 0) return Fill("<li><b>{}</b> <span>No level yet.</span></li>", NameOf(product));
   return Fill("<li><b>{}</b> <span>Learning age {}</span> {}</li>", NameOf(product),
-              Culture::Neutral().FormatNumber(age, "0.0"),
+              Culture::Invariant().FormatNumber(age, "0.0"),
               Choice("find-level", product.section,
                      Fill("Take the level test again<span class=\"unseen\"> in {}</span>", NameOf(product)), "long"));
 }
@@ -73,16 +73,17 @@ programme”.</p></section></div>)",
 
 // Returns the first product if the name is empty, because nothing has been chosen yet, or unknown, because somebody has
 // changed the address or the form.
-static const Product& ProductCalled(const std::string& section) {
+static const Product& ProductOfSection(const std::string& section) {
   const auto product = std::ranges::find_if(products, [&](const Product& one) { return section == one.section; });
   return product == products.end() ? products[0] : *product;
 }
 
 static void AskForPlacement(Visit& visit, const std::string& section, bool enter) {
-  const Json uuid = enter ? Json(RandomDigits(16)) : Json();
-  visit.Do(SetReassessment, visit.child,
-           Json::Object(
-               {{"product_id", ProductCalled(section).id}, {"enter_reassessment", enter}, {"assessment_uuid", uuid}}));
+  const Json uuid = enter ? Json(RandomHex(16)) : Json();
+  visit.Do(
+      SetReassessment, visit.child,
+      Json::Object(
+          {{"product_id", ProductOfSection(section).id}, {"enter_reassessment", enter}, {"assessment_uuid", uuid}}));
 }
 
 static void SetTarget(Visit& visit, const Product& product) {
@@ -92,17 +93,17 @@ static void SetTarget(Visit& visit, const Product& product) {
   if (stars > 0) visit.call.store.Insert(StarTarget{visit.child.id, product.id, stars, TimeText(visit.call.now)});
 }
 
-std::string TakeGoals(Visit& visit) {
+std::string HandleGoalsForm(Visit& visit) {
   if (visit.fields.contains("find-level")) {
     AskForPlacement(visit, visit.Typed("find-level"), true);
-    return visit.OfChild("goals?done=level");
+    return visit.ChildPagePath("goals?done=level");
   }
   if (visit.fields.contains("keep-level")) {
     AskForPlacement(visit, visit.Typed("keep-level"), false);
-    return visit.OfChild("goals?done=saved");
+    return visit.ChildPagePath("goals?done=saved");
   }
   for (const Product& product : products) SetTarget(visit, product);
-  return visit.OfChild("goals?done=saved");
+  return visit.ChildPagePath("goals?done=saved");
 }
 
 // --- Assignments
@@ -124,10 +125,10 @@ static Html WaitingAssignments(const Visit& visit) {
 }
 
 // Returns the topics with these words that are nearest to the child's level, sorted by age.
-static std::vector<Topic> TopicsFor(const Visit& visit, const Product& product, const std::string& words) {
+static std::vector<Topic> SearchTopics(const Visit& visit, const Product& product, const std::string& words) {
   constexpr size_t most = 12;
   std::vector<Topic> topics = StandardTopics(visit.call.options, product);
-  const Culture& neutral = Culture::Neutral();
+  const Culture& neutral = Culture::Invariant();
   for (const std::string& word : Chars::Split(neutral.Lower(words), " ")) {
     std::erase_if(topics, [&](const Topic& topic) {
       return !neutral.Lower(topic.title + " " + topic.description).contains(word);
@@ -156,9 +157,9 @@ static Html SubjectChoice(const Product& chosen) {
 
 Html ShowAssignments(Visit& visit) {
   const std::string words = visit.Typed("words");
-  const Product& product = ProductCalled(visit.Typed("subject"));
+  const Product& product = ProductOfSection(visit.Typed("subject"));
   Html found;
-  for (const Topic& topic : TopicsFor(visit, product, words)) {
+  for (const Topic& topic : SearchTopics(visit, product, words)) {
     found += Fill("<li><b>{}</b> <span>{}</span> {}</li>", topic.title, topic.description,
                   Choice("set", std::to_string(topic.id), Fill("Set<span class=\"unseen\"> {}</span>", topic.title)));
   }
@@ -175,12 +176,12 @@ Html ShowAssignments(Visit& visit) {
                                        list);
 }
 
-std::string TakeAssignments(Visit& visit) {
+std::string HandleAssignmentsForm(Visit& visit) {
   Database& store = visit.call.store;
   if (visit.fields.contains("remove")) {
     visit.Do(RemoveAddedExtra, visit.child,
              Json::Object({{"added_extra_id", visit.Number("remove", "An assignment", 1, INT32_MAX)}}));
-    return visit.OfChild("assignments?done=saved");
+    return visit.ChildPagePath("assignments?done=saved");
   }
   const int topic = visit.Number("set", "A topic", 1, INT32_MAX);
   if (store.FirstRow<Assignment>("WHERE user_id = ? AND concept_id = ?", visit.child.id, topic)) {
@@ -189,9 +190,9 @@ std::string TakeAssignments(Visit& visit) {
   visit.Do(AssignAddedExtra, visit.child,
            Json::Object({{"topic_id", topic},
                          {"assigned_by_user_type_id", UserType::Parent},
-                         {"date_to_show", TimeText(StartOfDay(DateTimeOf(Clock::Utc())))}}));
-  return visit.OfChild("assignments?done=assignment&subject=" + InAddress(visit.Typed("subject")) +
-                       "&words=" + InAddress(visit.Typed("words")));
+                         {"date_to_show", TimeText(StartOfDay(UtcToDateTime(Clock::Utc())))}}));
+  return visit.ChildPagePath("assignments?done=assignment&subject=" + UrlEncode(visit.Typed("subject")) +
+                             "&words=" + UrlEncode(visit.Typed("words")));
 }
 
 }  // namespace Services

@@ -7,8 +7,8 @@
 
 namespace Services {
 
-constexpr int longestReward = 60;
-constexpr size_t mostRewards = 50;
+constexpr int maxRewardLength = 60;
+constexpr size_t maxRewards = 50;
 
 static Html StarsToSpend(const Visit& visit) {
   const Json document = DocumentOf(visit.call.store, visit.child);
@@ -70,35 +70,35 @@ static PromisedReward RewardOf(const Visit& visit, const char* field) {
 }
 
 // If the list is full, deletes the reward that was given first.
-static void MakeRoom(Database& store, const Account& child) {
+static void MakeRoomForReward(Database& store, const Account& child) {
   const auto rewards = store.Rows<PromisedReward>("WHERE child_id = ? ORDER BY updated_at", child.id);
-  if (rewards.size() < mostRewards) return;
+  if (rewards.size() < maxRewards) return;
   const auto given = std::ranges::find(rewards, PromisedReward::Given, &PromisedReward::reward_status_id);
   if (given == rewards.end()) throw Refusal("There are already fifty. Remove one first.");
   store.Delete<PromisedReward>(given->id);
 }
 
-std::string TakeRewards(Visit& visit) {
+std::string HandleRewardsForm(Visit& visit) {
   Database& store = visit.call.store;
   if (visit.fields.contains("remove")) {
     const PromisedReward reward = RewardOf(visit, "remove");
     // The child may have bought it since the page was opened.
     if (reward.reward_status_id != PromisedReward::Promised) throw Refusal("It has just been bought, so it stays.");
     store.Delete<PromisedReward>(reward.id);
-    return visit.OfChild("rewards?done=saved");
+    return visit.ChildPagePath("rewards?done=saved");
   }
   if (visit.fields.contains("given")) {
     PromisedReward reward = RewardOf(visit, "given");
     if (reward.reward_status_id == PromisedReward::Claimed) reward.reward_status_id = PromisedReward::Given;
     reward.updated_at = TimeText(visit.call.now);
     store.Update(reward);
-    return visit.OfChild("rewards?done=saved");
+    return visit.ChildPagePath("rewards?done=saved");
   }
   const std::string text = visit.Typed("reward");
   if (text.empty()) throw Refusal("Please fill in a reward.");
-  if (Chars::Length(text) > longestReward) throw Refusal("Use 60 letters or fewer for the reward.");
+  if (Chars::Length(text) > maxRewardLength) throw Refusal("Use 60 letters or fewer for the reward.");
   const int stars = visit.Number("stars", "The price", 1, 9999);
-  MakeRoom(store, visit.child);
+  MakeRoomForReward(store, visit.child);
   const std::string now = TimeText(visit.call.now);
   store.Insert(PromisedReward{.id = FreeId<PromisedReward>(store),
                               .child_id = visit.child.id,
@@ -106,7 +106,7 @@ std::string TakeRewards(Visit& visit) {
                               .stars_required = stars,
                               .created_at = now,
                               .updated_at = now});
-  return visit.OfChild("rewards?done=reward");
+  return visit.ChildPagePath("rewards?done=reward");
 }
 
 }  // namespace Services

@@ -12,7 +12,7 @@ Html ChildNavigation(const Visit& visit) {
       {"", "Work"}, {"goals", "Goals"}, {"assignments", "Assignments"}, {"rewards", "Rewards"}, {"details", "Details"}};
   Html links;
   for (const auto& [page, caption] : pages) {
-    const std::string address = visit.OfChild(page);
+    const std::string address = visit.ChildPagePath(page);
     const Html present = address == visit.request.path ? Html(R"( aria-current="page")") : Html();
     links += Fill(R"(<a href="{}"{}>{}</a>)", address, present, caption);
   }
@@ -23,7 +23,7 @@ std::string Count(int count, const char* one, const char* more) {
   return std::to_string(count) + " " + (count == 1 ? one : more);
 }
 
-static std::string DateText(DateTime date, const char* format) { return Culture::Neutral().FormatDate(date, format); }
+static std::string DateText(DateTime date, const char* format) { return Culture::Invariant().FormatDate(date, format); }
 
 // --- Parts
 
@@ -58,7 +58,7 @@ Html TargetLine(const SubjectWork& work, const char* name) {
 
 // --- The page
 
-static Html Learned(const SubjectWork& work) {
+static Html LearnedTopicsPart(const SubjectWork& work) {
   if (work.learned.empty()) return {};
   Html topics;
   if (work.product->section == timesTables) {  // practised often, and their names need no description
@@ -69,14 +69,14 @@ static Html Learned(const SubjectWork& work) {
   return Fill(R"(<h3>New</h3><ul class="topics">{}</ul>)", topics);
 }
 
-static Html Difficult(const SubjectWork& work) {
-  constexpr size_t mostTopics = 3, mostQuestions = 3;
+static Html DifficultTopicsPart(const SubjectWork& work) {
+  constexpr size_t maxTopics = 3, maxQuestions = 3;
   if (work.difficult.empty()) return {};
   Html topics;
-  for (size_t i = 0; i < std::min(mostTopics, work.difficult.size()); ++i) {
+  for (size_t i = 0; i < std::min(maxTopics, work.difficult.size()); ++i) {
     const Difficulty& one = work.difficult[i];
     Html questions;
-    for (size_t j = 0; j < std::min(mostQuestions, one.questions.size()); ++j) {
+    for (size_t j = 0; j < std::min(maxQuestions, one.questions.size()); ++j) {
       questions += Fill("<li>{}</li>", one.questions[j]);
     }
     const Html said = one.questions.empty()
@@ -93,7 +93,7 @@ static Html SubjectCard(const SubjectWork& work) {
 <p>{} in {}</p>{}{}{}</section>)",
               work.product->section, work.product->section, NameOf(*work.product),
               Count(work.exercises, "exercise", "exercises"), Count(work.minutes, "minute", "minutes"),
-              TargetLine(work, "Stars"), Learned(work), Difficult(work));
+              TargetLine(work, "Stars"), LearnedTopicsPart(work), DifficultTopicsPart(work));
 }
 
 static std::string NameOfWeek(const Week& week, int weeksAgo) {

@@ -24,7 +24,7 @@ static void DeleteChild(Database& store, int childId) {
   store.Delete<Account>(childId);
 }
 
-static Html WorkOf(const Visit& visit, const Account& child) {
+static Html DeletionSummary(const Visit& visit, const Account& child) {
   const auto exercises =
       visit.call.store.QueryFirst<int32_t>("SELECT COUNT(*) FROM Attempt WHERE child_id = ?", child.id);
   int64_t stars = 0;
@@ -39,7 +39,7 @@ static Html WorkOf(const Visit& visit, const Account& child) {
 
 // Sends the app a link that tells it about the deletion, so that it goes back to its first page. An open app reads
 // links from a pipe in its folder, which a second start of the app uses, too.
-static void TellApp(const Options& options, const std::string& app) {
+static void NotifyAppOfDeletion(const Options& options, const std::string& app) {
   for (const Product& product : products) {
     if (app != product.section || options.folder.empty()) continue;
     const auto listener = options.folder.parent_path() / ("kelvra" + app) / "links";
@@ -53,7 +53,7 @@ static void TellApp(const Options& options, const std::string& app) {
 
 // --- The pages
 
-static Html AskForPassword(const Visit& visit, const char* caption) {
+static Html PasswordForm(const Visit& visit, const char* caption) {
   return Form(visit, Field(visit, {.name = "password",
                                    .label = "Your password",
                                    .type = "password",
@@ -65,13 +65,13 @@ static Html AskForPassword(const Visit& visit, const char* caption) {
 Html ShowChildDeletion(Visit& visit) {
   return Fill(R"(<div class="card narrow"><p>This deletes for good:</p><ul class="goes">{}</ul>{}
 <p><a class="button" href="{}">Keep it</a></p></div>)",
-              WorkOf(visit, visit.child), AskForPassword(visit, "Delete for good"), visit.OfChild());
+              DeletionSummary(visit, visit.child), PasswordForm(visit, "Delete for good"), visit.ChildPagePath());
 }
 
-std::string TakeChildDeletion(Visit& visit) {
-  if (!IsPasswordOf(visit, visit.parent, visit.Secret("password"))) return "";
+std::string HandleChildDeletionForm(Visit& visit) {
+  if (!CheckPassword(visit, visit.parent, visit.Secret("password"))) return "";
   DeleteChild(visit.call.store, visit.child.id);
-  TellApp(visit.call.options, visit.Typed("app"));
+  NotifyAppOfDeletion(visit.call.options, visit.Typed("app"));
   return "/parents?done=child-deleted";
 }
 
@@ -84,20 +84,20 @@ Html ShowAccountDeletion(Visit& visit) {
                 visit.parent.username);
   }
   Html goes = Fill("<li>Your own account, {}</li>", visit.parent.username);
-  for (const Account& child : ChildrenOf(visit.call.store, visit.parent)) goes += WorkOf(visit, child);
+  for (const Account& child : ChildrenOf(visit.call.store, visit.parent)) goes += DeletionSummary(visit, child);
   return Fill(R"(<div class="card narrow"><p>This deletes for good:</p><ul class="goes">{}</ul>{}
 <p><a class="button" href="/parents">Keep it</a></p></div>)",
-              goes, AskForPassword(visit, "Delete for good"));
+              goes, PasswordForm(visit, "Delete for good"));
 }
 
-std::string TakeAccountDeletion(Visit& visit) {
-  if (!IsPasswordOf(visit, visit.parent, visit.Secret("password"))) return "";
+std::string HandleAccountDeletionForm(Visit& visit) {
+  if (!CheckPassword(visit, visit.parent, visit.Secret("password"))) return "";
   Database& store = visit.call.store;
   for (const Account& child : ChildrenOf(store, visit.parent)) DeleteChild(store, child.id);
   store.Execute("DELETE FROM PageSession WHERE parent_id = ?", visit.parent.id);
   store.Delete<WrongPasswords>(visit.parent.id);
   store.Delete<Account>(visit.parent.id);
-  TellApp(visit.call.options, visit.Typed("app"));
+  NotifyAppOfDeletion(visit.call.options, visit.Typed("app"));
   return "/parents/sign-in?done=deleted";
 }
 

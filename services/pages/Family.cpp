@@ -73,11 +73,11 @@ autocomplete="off" required autofocus class="pin")"});
               Form(visit, password + digits + Submit("Save the PIN")));
 }
 
-std::string TakePin(Visit& visit) {
+std::string HandlePinForm(Visit& visit) {
   const std::string pin = visit.Typed("pin");
   if (!IsPin(pin)) throw Refusal("A PIN has four digits.");
   // Without the password, a child who finds these pages open could change the PIN.
-  if (!visit.parent.pin.empty() && !IsPasswordOf(visit, visit.parent, visit.Secret("password"))) return "";
+  if (!visit.parent.pin.empty() && !CheckPassword(visit, visit.parent, visit.Secret("password"))) return "";
   visit.parent.pin = visit.call.secrets.Hash(pin);
   visit.call.store.Update(visit.parent);
   return "/parents?done=pin";
@@ -130,30 +130,30 @@ Html ShowAccount(Visit& visit) {
 
 static std::string ChangePassword(Visit& visit) {
   Account parent = visit.parent;
-  if (!IsPasswordOf(visit, parent, visit.Secret("old_password"))) return "";
+  if (!CheckPassword(visit, parent, visit.Secret("old_password"))) return "";
   if (!IsGoodPassword(visit.Secret("new_password"))) {
     throw Refusal("Use 8 or more characters, with a capital letter and a number.");
   }
-  TakePassword(visit.call, parent, visit.Secret("new_password"));
+  SetAccountPassword(visit.call, parent, visit.Secret("new_password"));
   visit.call.store.Update(parent);
-  SignOutOthers(visit);
+  SignOutOtherBrowsers(visit);
   return "/parents/account?done=saved";
 }
 
 // Asks for the password, or a child who finds these pages open could change the address and lock the parent out.
-static std::string ChangeAddress(Visit& visit) {
+static std::string ChangeEmail(Visit& visit) {
   Account parent = visit.parent;
   static const Pattern address("^.+@[^\\s@]+\\.[^\\s@]+$");  // accepts everything that the app's sign-up does
   if (!address.Matches(visit.Typed("email"))) throw Refusal("That is not an email address.");
-  if (!IsPasswordOf(visit, parent, visit.Secret("password"))) return "";
-  TakeName(visit.call, parent, visit.Typed("email"));
+  if (!CheckPassword(visit, parent, visit.Secret("password"))) return "";
+  SetUsername(visit.call, parent, visit.Typed("email"));
   visit.call.store.Update(parent);
   return "/parents/account?done=saved";
 }
 
-std::string TakeAccount(Visit& visit) {
+std::string HandleAccountForm(Visit& visit) {
   if (visit.fields.contains("new_password")) return ChangePassword(visit);
-  if (visit.fields.contains("email")) return ChangeAddress(visit);
+  if (visit.fields.contains("email")) return ChangeEmail(visit);
   Account parent = visit.parent;
   parent.first_name = Chars::Part(visit.Typed("first_name"), 0, 60);
   parent.last_name = Chars::Part(visit.Typed("last_name"), 0, 60);

@@ -33,16 +33,16 @@ struct Html {
 
 std::string Escape(std::string_view text);
 
-inline std::string InHtml(const Html& piece) { return piece.text; }
-inline std::string InHtml(std::string_view text) { return Escape(text); }
-inline std::string InHtml(const char* text) { return Escape(text); }
-inline std::string InHtml(std::integral auto number) { return std::to_string(number); }
+inline std::string ToHtml(const Html& piece) { return piece.text; }
+inline std::string ToHtml(std::string_view text) { return Escape(text); }
+inline std::string ToHtml(const char* text) { return Escape(text); }
+inline std::string ToHtml(std::integral auto number) { return std::to_string(number); }
 
 // Replaces each "{}" with the next value.
 Html FillPattern(std::string_view pattern, const std::vector<std::string>& values);
 template <class... Values>
 Html Fill(HtmlPattern pattern, const Values&... values) {
-  return FillPattern(pattern.text, {InHtml(values)...});
+  return FillPattern(pattern.text, {ToHtml(values)...});
 }
 
 }  // namespace Services

@@ -3,13 +3,13 @@
 
 namespace Services {
 
-Html ForTeachers() {
+Html TeachersNotice() {
   return R"(<p>Thank you for looking in. Kelvra runs on this computer only, so there are no pages for classes. The
 only class is in the demo, which <code>./run --demo</code> opens. Children can still practise as guests, or with a
 family's account.</p>)";
 }
 
-Html ShowTeachers(Visit&) { return Fill(R"(<div class="card narrow">{}</div>)", ForTeachers()); }
+Html ShowTeachers(Visit&) { return Fill(R"(<div class="card narrow">{}</div>)", TeachersNotice()); }
 
 Html ShowOtherAccounts(Visit&) {
   return R"(<div class="card narrow">

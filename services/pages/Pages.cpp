@@ -12,18 +12,18 @@ namespace Services {
 
 constexpr Page pages[] = {
     {"/parents", "Your family", ShowFamily},
-    {"/parents/pin", "Your PIN", ShowPin, TakePin},
-    {"/parents/account", "Your account", ShowAccount, TakeAccount},
-    {"/parents/account/delete", "Delete your account", ShowAccountDeletion, TakeAccountDeletion},
+    {"/parents/pin", "Your PIN", ShowPin, HandlePinForm},
+    {"/parents/account", "Your account", ShowAccount, HandleAccountForm},
+    {"/parents/account/delete", "Delete your account", ShowAccountDeletion, HandleAccountDeletionForm},
     {"/parents/children/#", "Work", ShowWork},
-    {"/parents/children/#/goals", "Goals and level", ShowGoals, TakeGoals},
-    {"/parents/children/#/assignments", "Assignments", ShowAssignments, TakeAssignments},
-    {"/parents/children/#/rewards", "Rewards", ShowRewards, TakeRewards},
-    {"/parents/children/#/details", "Details", ShowDetails, TakeDetails},
-    {"/parents/children/#/delete", "Delete this account", ShowChildDeletion, TakeChildDeletion},
+    {"/parents/children/#/goals", "Goals and level", ShowGoals, HandleGoalsForm},
+    {"/parents/children/#/assignments", "Assignments", ShowAssignments, HandleAssignmentsForm},
+    {"/parents/children/#/rewards", "Rewards", ShowRewards, HandleRewardsForm},
+    {"/parents/children/#/details", "Details", ShowDetails, HandleDetailsForm},
+    {"/parents/children/#/delete", "Delete this account", ShowChildDeletion, HandleChildDeletionForm},
 
-    {"/parents/sign-in", "Sign in", ShowSignIn, TakeSignIn, true},
-    {"/parents/sign-out", "Sign out", ShowSignOut, TakeSignOut, true},
+    {"/parents/sign-in", "Sign in", ShowSignIn, HandleSignInForm, true},
+    {"/parents/sign-out", "Sign out", ShowSignOut, HandleSignOutForm, true},
     {"/parents/password", "Forgotten password", ShowPassword, nullptr, true},
     {"/parents/teachers", "For teachers", ShowTeachers, nullptr, true},
     {"/parents/other-accounts", "Signing in with another account", ShowOtherAccounts, nullptr, true},
@@ -45,7 +45,7 @@ constexpr std::pair<const char*, const char*> doors[] = {
     {"/privacy-policy", "/parents/privacy"},
     {"/us/privacy-policy", "/parents/privacy"},
 };
-constexpr char signOnDoor[] = "/sso/initiate/";
+constexpr char signOnPath[] = "/sso/initiate/";
 
 // A file from the packaged content.
 struct PageFile {
@@ -64,7 +64,7 @@ constexpr PageFile files[] = {
 // --- Addresses
 
 // Reads the fields of a text such as "a=1&b=two+words".
-static std::map<std::string, std::string> FieldsOf(const std::string& text) {
+static std::map<std::string, std::string> ParseFormFields(const std::string& text) {
   auto decoded = [](std::string_view part) {
     std::string plain;
     for (size_t i = 0; i < part.size(); ++i) {
@@ -73,7 +73,7 @@ static std::map<std::string, std::string> FieldsOf(const std::string& text) {
       if (isCode) i += 2;
       plain += isCode ? char(std::stoi(digits, nullptr, 16)) : part[i] == '+' ? ' ' : part[i];
     }
-    return ValidUtf8(plain);
+    return ReplaceInvalidUtf8(plain);
   };
   std::map<std::string, std::string> fields;
   for (const std::string& pair : Chars::Split(text, "&")) {
@@ -83,7 +83,7 @@ static std::map<std::string, std::string> FieldsOf(const std::string& text) {
   return fields;
 }
 
-std::string InAddress(const std::string& text) {
+std::string UrlEncode(const std::string& text) {
   std::string address;
   for (const char letter : text) {
     const bool isPlain = isalnum(static_cast<unsigned char>(letter)) || letter == '-' || letter == '_';
@@ -114,7 +114,7 @@ static FoundPage FindPage(const std::string& path) {
 }
 
 bool IsPage(const std::string& path) {
-  return path == "/parents" || path.starts_with("/parents/") || path.starts_with(signOnDoor) ||
+  return path == "/parents" || path.starts_with("/parents/") || path.starts_with(signOnPath) ||
          std::ranges::any_of(doors, [&](const auto& door) { return path == door.first; });
 }
 
@@ -132,38 +132,38 @@ static Answer PageAnswer(int status, std::string document) {
            {"X-Content-Type-Options", "nosniff"}}};
 }
 
-static Answer GoTo(const std::string& address) {
+static Answer Redirect(const std::string& address) {
   Answer answer = PageAnswer(303, "");
   answer.headers.push_back({"Location", address});
   return answer;
 }
 
-Answer NoSuchPage() {
-  return PageAnswer(404, WholePage({.title = "Page not found", .body = R"(<p>Please check the address.</p>
+Answer PageNotFound() {
+  return PageAnswer(404, RenderPage({.title = "Page not found", .body = R"(<p>Please check the address.</p>
 <p><a class="button main" href="/parents">Go to the parents' pages</a></p>)"}));
 }
 
-static Answer NotOfThisFamily() {
-  return PageAnswer(404, WholePage({.title = "This child isn't in your family",
+static Answer ChildNotFound() {
+  return PageAnswer(404, RenderPage({.title = "This child isn't in your family",
                                     .body = R"(<p>Perhaps you signed in to the app with a different address.</p>
 <p><a class="button main" href="/parents">Go to your family</a></p>)"}));
 }
 
 // Redirects an address that the app opens. Its ID only chooses whom the page is about. The parent must still sign in.
 static std::optional<Answer> Door(const Request& request) {
-  if (request.path.starts_with(signOnDoor)) return GoTo("/parents/other-accounts");
+  if (request.path.starts_with(signOnPath)) return Redirect("/parents/other-accounts");
   const auto door = std::ranges::find_if(doors, [&](const auto& each) { return request.path == each.first; });
   if (door == std::end(doors)) return std::nullopt;
-  const std::map<std::string, std::string> fields = FieldsOf(request.query);
+  const std::map<std::string, std::string> fields = ParseFormFields(request.query);
   auto field = [&](const char* name) { return fields.contains(name) ? fields.at(name) : ""; };
 
-  std::string address = Chars::ReplaceAll(door->second, "#", InAddress(field("student_user_id")));
-  const std::string app = InAddress(field("app")), parent = InAddress(field("parent_user_id"));
+  std::string address = Chars::ReplaceAll(door->second, "#", UrlEncode(field("student_user_id")));
+  const std::string app = UrlEncode(field("app")), parent = UrlEncode(field("parent_user_id"));
   if (!app.empty()) address += "?app=" + app + (parent.empty() ? "" : "&account=" + parent);
-  return GoTo(address);
+  return Redirect(address);
 }
 
-static std::optional<Answer> FileOfPages(const Request& request, const Options& options) {
+static std::optional<Answer> FindStaticFile(const Request& request, const Options& options) {
   Answer answer{.headers = {{"Cache-Control", "max-age=3600"}, {"X-Content-Type-Options", "nosniff"}}};
   if (request.path == "/parents/pages.css") {
     answer.body = styleSheet;
@@ -173,7 +173,7 @@ static std::optional<Answer> FileOfPages(const Request& request, const Options& 
   const auto file = std::ranges::find_if(files, [&](const PageFile& each) { return request.path == each.address; });
   if (file == std::end(files)) return std::nullopt;
   auto content = Files::Read(options.content / file->file);
-  if (!content) return NoSuchPage();
+  if (!content) return PageNotFound();
   answer.body = std::move(*content);
   answer.contentType = file->type;
   return answer;
@@ -198,21 +198,21 @@ static std::string BrowserKey(const Request& request) {
 // Sends the cookie with some random digits, because browsers only load a page again on "Back" if its cookie has
 // changed. They would show the page as it was left: with the family's names after signing out, or with a password in
 // its field.
-static void KeepBrowserKey(Answer& answer, const Request& request, const std::string& key) {
+static void SetBrowserKeyCookie(Answer& answer, const Request& request, const std::string& key) {
   answer.headers.push_back(
-      {"Set-Cookie", CookieName(request) + "=" + key + RandomDigits(4) + "; Path=/parents; HttpOnly; SameSite=Strict"});
+      {"Set-Cookie", CookieName(request) + "=" + key + RandomHex(4) + "; Path=/parents; HttpOnly; SameSite=Strict"});
 }
 
 // --- A visit
 
-struct SignInFirst {
+struct SignInRequired {
   bool wasSignedIn;  // the session has expired after a long pause
 };
 
 static Visit BeginVisit(Call& call, const Request& request, const FoundPage& found, const std::string& key) {
-  Visit visit{call, request, FieldsOf(request.method == "POST" ? request.body : request.query), key};
-  if (auto parent = SignedIn(call, key)) visit.parent = *parent;
-  else if (!found.page->isOpen) throw SignInFirst{call.store.Find<PageSession>(DigestOf(key)).has_value()};
+  Visit visit{call, request, ParseFormFields(request.method == "POST" ? request.body : request.query), key};
+  if (auto parent = SignedInParent(call, key)) visit.parent = *parent;
+  else if (!found.page->isOpen) throw SignInRequired{call.store.Find<PageSession>(DigestOf(key)).has_value()};
   if (!found.childId) return visit;
   const auto child = call.store.Find<Account>(*found.childId);
   if (!child || child->type != UserType::Child || child->family_id != visit.parent.family_id) throw NoSuchChild();
@@ -231,20 +231,20 @@ static Answer Show(Service& service, Request request, const FoundPage& found, co
     if (const auto refused = service.refusedForms.Find(key, request.path)) {
       request.method = "POST";  // with what was typed
       request.body = refused->body;
-      fault = refused->fault;
+      fault = refused->errorMessage;
     } else if (cameWithoutCookie && BrowserKey(request).empty()) {  // we sent one with the redirect
       fault = "These pages need cookies. Please allow them in your browser, and try again.";
     }
   }
   std::string document;
-  service.Serve(request, {}, [&](Call& call) {
+  service.RunCall(request, {}, [&](Call& call) {
     Visit visit = BeginVisit(call, request, found, key);
-    visit.fault = fault;
+    visit.errorMessage = fault;
     const Html body = found.page->show(visit);
     const std::string title = found.page->title;
-    document = WholePage({.title = found.childId ? visit.child.first_name + ": " + title : title,
+    document = RenderPage({.title = found.childId ? visit.child.first_name + ": " + title : title,
                           .formToken = visit.parent.id == 0 ? "" : FormToken(key),
-                          .fault = fault,
+                          .errorMessage = fault,
                           .done = visit.Typed("done"),
                           .body = body});
   });
@@ -255,18 +255,18 @@ static Answer Show(Service& service, Request request, const FoundPage& found, co
 // example, the child that the form deletes may already be gone. If anything was typed differently, the form counts,
 // even if it was shown again by "Back". A sign-in is repeated if the browser still has its old key, because it may have
 // missed the first answer.
-static std::string TakeOnce(Call& call, const FoundPage& found, const std::string& form, const std::string& key,
+static std::string HandleFormOnce(Call& call, const FoundPage& found, const std::string& form, const std::string& key,
                             const std::function<std::string()>& take) {
-  constexpr int64_t longestHurry = 60;
-  auto fields = FieldsOf(form);
+  constexpr int64_t maxHurrySeconds = 60;
+  auto fields = ParseFormFields(form);
   if (fields["form"].empty()) return take();
   const std::string browser = DigestOf(fields["token"]), content = DigestOf(form);
   const auto last = call.store.Find<TakenForm>(browser);
-  const bool isTaken = last && last->content == content && call.unixSeconds - last->taken_at < longestHurry;
+  const bool isTaken = last && last->content == content && call.unixSeconds - last->taken_at < maxHurrySeconds;
   if (isTaken && !(found.page->isOpen && fields["token"] == FormToken(key))) return last->led_to;
   const std::string next = take();
   if (next.empty()) return "";
-  call.store.Execute("DELETE FROM TakenForm WHERE taken_at < ?", call.unixSeconds - longestHurry);
+  call.store.Execute("DELETE FROM TakenForm WHERE taken_at < ?", call.unixSeconds - maxHurrySeconds);
   call.store.InsertOrReplace(TakenForm{browser, content, next, call.unixSeconds});
   return next;
 }
@@ -276,15 +276,15 @@ static std::string Take(Service& service, const Request& request, const FoundPag
                         std::string& fault) {
   std::string next;
   try {
-    service.Serve(request, {}, [&](Call& call) {
-      next = TakeOnce(call, found, request.body, key, [&]() -> std::string {
+    service.RunCall(request, {}, [&](Call& call) {
+      next = HandleFormOnce(call, found, request.body, key, [&]() -> std::string {
         Visit visit = BeginVisit(call, request, found, key);
         if (!IsSameToken(visit.Secret("token"), FormToken(key))) {
           fault = "This page was open for a long time. Please try again.";
           return "";
         }
         const std::string address = found.page->take(visit);
-        fault = visit.fault;
+        fault = visit.errorMessage;
         key = visit.browserKey;
         return address;
       });
@@ -299,9 +299,9 @@ static Answer AnswerForm(Service& service, const Request& request, const FoundPa
   service.refusedForms.Forget(key);
   std::string fault;
   const std::string next = Take(service, request, found, key, fault);
-  if (!next.empty()) return GoTo(next);
+  if (!next.empty()) return Redirect(next);
   service.refusedForms.Keep(key, {request.path, request.body, fault});
-  return GoTo(request.path + "?" + (BrowserKey(request).empty() ? withoutCookieQuery : refusedQuery));
+  return Redirect(request.path + "?" + (BrowserKey(request).empty() ? withoutCookieQuery : refusedQuery));
 }
 
 static bool IsFormOfThisSite(const Request& request) {
@@ -312,32 +312,32 @@ static bool IsFormOfThisSite(const Request& request) {
 // Returns the address of the sign-in page, which then leads to the requested page. What was typed into a form is lost.
 static std::string SignInAddress(const Request& request, bool wasSignedIn) {
   const bool isForm = request.method == "POST", hasQuery = !isForm && !request.query.empty();
-  const std::string wanted = InAddress(request.path + (hasQuery ? "?" + request.query : ""));
+  const std::string wanted = UrlEncode(request.path + (hasQuery ? "?" + request.query : ""));
   return "/parents/sign-in?to=" + wanted + (!isForm ? "" : wasSignedIn ? "&done=late" : "&done=signed-out");
 }
 
 Answer AnswerPage(Service& service, const Request& request) {
   if (auto door = Door(request)) return *door;
-  if (auto file = FileOfPages(request, service.options)) return *file;
+  if (auto file = FindStaticFile(request, service.options)) return *file;
   const FoundPage found = FindPage(request.path);
   const bool isForm = request.method == "POST";
-  if (!found.page || (isForm && !found.page->take)) return NoSuchPage();
+  if (!found.page || (isForm && !found.page->take)) return PageNotFound();
   if (isForm && !IsFormOfThisSite(request)) {
     service.options.log("a page: refused a form from another site");
-    return PageAnswer(403, WholePage({.title = "This form didn't come from here"}));
+    return PageAnswer(403, RenderPage({.title = "This form didn't come from here"}));
   }
 
   std::string key = BrowserKey(request);
-  if (key.empty()) key = RandomDigits(bytesOfKey);
+  if (key.empty()) key = RandomHex(bytesOfKey);
   Answer answer;
   try {
     answer = isForm ? AnswerForm(service, request, found, key) : Show(service, request, found, key);
-  } catch (const SignInFirst& first) {
-    answer = GoTo(SignInAddress(request, first.wasSignedIn));
+  } catch (const SignInRequired& first) {
+    answer = Redirect(SignInAddress(request, first.wasSignedIn));
   } catch (const NoSuchChild&) {
-    answer = NotOfThisFamily();
+    answer = ChildNotFound();
   }
-  KeepBrowserKey(answer, request, key);
+  SetBrowserKeyCookie(answer, request, key);
   return answer;
 }
 

@@ -9,6 +9,6 @@ namespace Services {
 bool IsPage(const std::string& path);
 Answer AnswerPage(Service& service, const Request& request);
 // Never has status 200, or the app would take this page for the lesson that it has asked a storage bucket for.
-Answer NoSuchPage();
+Answer PageNotFound();
 
 }  // namespace Services

@@ -31,7 +31,7 @@ Json Visit::Do(Json (*operation)(Call&), const Account& caller, const Json& memb
   return operation(asChild);
 }
 
-std::string Visit::OfChild(const std::string& page) const {
+std::string Visit::ChildPagePath(const std::string& page) const {
   return "/parents/children/" + std::to_string(child.id) + (page.empty() ? "" : "/" + page);
 }
 
@@ -40,12 +40,12 @@ std::string Visit::OfChild(const std::string& page) const {
 Html Form(const Visit& visit, const Html& inside) {
   return Fill(R"(<form method="post" action="{}"><input type="hidden" name="token" value="{}">
 <input type="hidden" name="form" value="{}">{}</form>)",
-              visit.request.path, FormToken(visit.browserKey), RandomDigits(12), inside);
+              visit.request.path, FormToken(visit.browserKey), RandomHex(12), inside);
 }
 
-Html Field(const Visit& visit, const FieldLook& look) {
+Html Field(const Visit& visit, const FieldProperties& look) {
   const bool isSecret = std::string_view(look.type) == "password";
-  const bool wasTyped = !visit.fault.empty() && visit.fields.contains(look.name) && !isSecret;
+  const bool wasTyped = !visit.errorMessage.empty() && visit.fields.contains(look.name) && !isSecret;
   const Html hint =
       look.hint.text.empty() ? Html() : Fill(R"(<p class="hint" id="{}-hint">{}</p>)", look.name, look.hint);
   const Html describedBy = look.hint.text.empty() ? Html() : Fill(R"( aria-describedby="{}-hint")", look.name);
@@ -92,9 +92,10 @@ static Html Navigation(const std::string& formToken) {
               formToken);
 }
 
-std::string WholePage(const PageLook& look) {
-  const bool isRefused = !look.fault.empty();
-  const Html told = isRefused ? Fill(R"(<p class="fault" role="alert">{}</p>)", look.fault) : DoneMessage(look.done);
+std::string RenderPage(const PageContent& look) {
+  const bool isRefused = !look.errorMessage.empty();
+  const Html told =
+      isRefused ? Fill(R"(<p class="fault" role="alert">{}</p>)", look.errorMessage) : DoneMessage(look.done);
   return Fill(R"(<!DOCTYPE html>
 <html lang="en-GB">
 <head>

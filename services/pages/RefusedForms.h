@@ -11,7 +11,7 @@
 namespace Services {
 
 struct RefusedForm {
-  std::string path, body, fault;
+  std::string path, body, errorMessage;
 };
 
 class RefusedForms {

@@ -4,13 +4,13 @@
 
 namespace Services {
 
-constexpr int64_t longestPause = 30 * 60;  // seconds; short, because a child may use the same computer
+constexpr int64_t maxIdleSeconds = 30 * 60;  // seconds; short, because a child may use the same computer
 
 std::string FormToken(const std::string& browserKey) { return DigestOf("form " + browserKey); }
 
-std::optional<Account> SignedIn(Call& call, const std::string& browserKey) {
+std::optional<Account> SignedInParent(Call& call, const std::string& browserKey) {
   auto session = call.store.Find<PageSession>(DigestOf(browserKey));
-  if (!session || call.unixSeconds - session->last_used > longestPause) return std::nullopt;
+  if (!session || call.unixSeconds - session->last_used > maxIdleSeconds) return std::nullopt;
   session->last_used = call.unixSeconds;
   call.store.Update(*session);
   return call.store.Find<Account>(session->parent_id);
@@ -18,14 +18,14 @@ std::optional<Account> SignedIn(Call& call, const std::string& browserKey) {
 
 void SignOut(Call& call, const std::string& browserKey) { call.store.Delete<PageSession>(DigestOf(browserKey)); }
 
-void SignOutOthers(Visit& visit) {
+void SignOutOtherBrowsers(Visit& visit) {
   visit.call.store.Execute("DELETE FROM PageSession WHERE parent_id = ? AND id <> ?", visit.parent.id,
                            DigestOf(visit.browserKey));
 }
 
-bool IsPasswordOf(Visit& visit, const std::optional<Account>& account, const std::string& password) {
-  if (account && IsPasswordOf(visit.call, *account, password)) return true;
-  visit.fault = visit.parent.id == 0 ? "Check the email address and password." : "That is not your password.";
+bool CheckPassword(Visit& visit, const std::optional<Account>& account, const std::string& password) {
+  if (account && CheckPassword(visit.call, *account, password)) return true;
+  visit.errorMessage = visit.parent.id == 0 ? "Check the email address and password." : "That is not your password.";
   return false;
 }
 
@@ -60,17 +60,17 @@ Html ShowSignIn(Visit& visit) {
 <p><a href="/parents/password">Forgotten your password?</a></p>
 </div>
 <div class="card narrow soft"><h2>Are you a teacher?</h2>{}</div>)",
-              form, ForTeachers());
+              form, TeachersNotice());
 }
 
-std::string TakeSignIn(Visit& visit) {
+std::string HandleSignInForm(Visit& visit) {
   std::optional<Account> parent = FindByName(visit.call.store, visit.Typed("email"));
   if (parent && parent->type != UserType::Parent) parent.reset();
-  if (!IsPasswordOf(visit, parent, visit.Secret("password"))) return "";
+  if (!CheckPassword(visit, parent, visit.Secret("password"))) return "";
 
-  visit.call.store.Execute("DELETE FROM PageSession WHERE last_used < ?", visit.call.unixSeconds - longestPause);
+  visit.call.store.Execute("DELETE FROM PageSession WHERE last_used < ?", visit.call.unixSeconds - maxIdleSeconds);
   SignOut(visit.call, visit.browserKey);
-  visit.browserKey = RandomDigits(bytesOfKey);
+  visit.browserKey = RandomHex(bytesOfKey);
   visit.call.store.Insert(PageSession{DigestOf(visit.browserKey), parent->id, visit.call.unixSeconds});
   const std::string wanted = WantedAddress(visit);
   if (!wanted.empty()) return wanted;
@@ -79,7 +79,7 @@ std::string TakeSignIn(Visit& visit) {
 
 Html ShowSignOut(Visit& visit) { return Form(visit, Submit("Sign out")); }
 
-std::string TakeSignOut(Visit& visit) {
+std::string HandleSignOutForm(Visit& visit) {
   SignOut(visit.call, visit.browserKey);
   return "/parents/sign-in?done=signed-out";
 }

@@ -28,7 +28,7 @@ struct Visit {
 
   std::string browserKey;  // from the browser's cookie; signing in replaces it
   Account parent, child;   // who is signed in, and whom the page is about
-  std::string fault;       // why the form was refused
+  std::string errorMessage;       // why the form was refused
 
   // Returns what was typed into a field, trimmed. It's empty if there's no such field.
   std::string Typed(const std::string& name) const;
@@ -39,7 +39,7 @@ struct Visit {
   // Runs an operation of the app as if this account had called it.
   Json Do(Json (*operation)(Call&), const Account& caller, const Json& members);
   // Returns an address such as "/parents/children/101/rewards".
-  std::string OfChild(const std::string& page = "") const;
+  std::string ChildPagePath(const std::string& page = "") const;
 };
 
 struct Page {
@@ -54,33 +54,33 @@ struct Page {
 struct NoSuchChild {};
 
 // Encodes a value for an address: "a b" becomes "a%20b".
-std::string InAddress(const std::string& text);
+std::string UrlEncode(const std::string& text);
 
 // --- Parts of a page (Parts.cpp)
 
 // Returns a form that is sent to the page's own address.
 Html Form(const Visit& visit, const Html& inside);
 
-struct FieldLook {
+struct FieldProperties {
   const char *name, *label;
   const char* type = "text";
   std::string value = "";  // replaced with what was typed before, except for passwords
   Html hint = {};
   HtmlPattern more = "";  // further attributes
 };
-Html Field(const Visit& visit, const FieldLook& look);
+Html Field(const Visit& visit, const FieldProperties& look);
 Html Submit(const char* caption);
 // Returns a button that tells a form with several buttons what to do.
 Html Choice(const char* name, std::string_view value, const Html& caption, HtmlPattern kind = "plain");
 
-struct PageLook {
+struct PageContent {
   std::string title;
   std::string formToken = "";  // only if somebody is signed in; adds links to the other pages
-  std::string fault = "";      // why a form was refused
+  std::string errorMessage = "";      // why a form was refused
   std::string done = "";       // what a form has done; a key in DoneMessage
   Html body = {};
 };
-std::string WholePage(const PageLook& look);
+std::string RenderPage(const PageContent& look);
 
 // --- Signing in (SignIn.cpp)
 
@@ -88,11 +88,11 @@ inline constexpr int bytesOfKey = 24;
 
 // Returns the token that must come with each form from this browser.
 std::string FormToken(const std::string& browserKey);
-std::optional<Account> SignedIn(Call& call, const std::string& browserKey);
+std::optional<Account> SignedInParent(Call& call, const std::string& browserKey);
 void SignOut(Call& call, const std::string& browserKey);
-void SignOutOthers(Visit& visit);  // wherever else this parent is signed in
+void SignOutOtherBrowsers(Visit& visit);  // wherever else this parent is signed in
 // If it returns false, the reason is in `fault`. Counts wrong passwords together with the app's sign-in, and throws a
 // Refusal after too many.
-bool IsPasswordOf(Visit& visit, const std::optional<Account>& account, const std::string& password);
+bool CheckPassword(Visit& visit, const std::optional<Account>& account, const std::string& password);
 
 }  // namespace Services

@@ -65,7 +65,7 @@ struct PackagedQuestion {
 // Returns the question without its picture and marks. Some styles ask about a sentence in `a`, with the answer between
 // "{{" and "}}". Returns "" if the question means nothing on its own, such as "… = 12", or without its speech, such as
 // "Build the word that you hear." or "It ends with "g"." for a picture that is only named aloud.
-static std::string InWords(const PackagedQuestion& question) {
+static std::string QuotableText(const PackagedQuestion& question) {
   static const Pattern picture("(^|\\s)#\\S+"), mark("\\{\\{|\\}\\}|\\[|\\]"), gap("\\||\\\\n|\\s+");
   static const Pattern wordOrSum("\\p{L}|\\d[\\d.,]*[^\\d.,…]+\\d"), trueOrFalse("^t/?f\\b", Pattern::IgnoreCase);
   static const Pattern heard("(?<!What can|What do) you hear[.?]?$|^Listen[,.] |^It (starts with|ends with|has) \"");
@@ -165,7 +165,7 @@ Week StarsOfWeek(Call& call, const Account& child, int weeksAgo) { return WeekFr
 
 // --- What was difficult
 
-static std::vector<int64_t> QuestionsMissed(Database& store, const Account& child, const Product& product,
+static std::vector<int64_t> MissedQuestionIds(Database& store, const Account& child, const Product& product,
                                             DateTime from) {
   std::vector<int64_t> missed;
   for (const StoredAttempt& row : store.Rows<StoredAttempt>(
@@ -198,12 +198,12 @@ static std::vector<Difficulty> Difficulties(const Call& call, const Product& pro
   // topic says enough. But times tables and words to spell are clear, however often they are asked.
   const bool isSumOrWord = product.section == timesTables || product.section == spelling;
   std::map<std::pair<int, std::string>, int> timesAsked;
-  for (const PackagedQuestion& question : asked) ++timesAsked[{question.concept_id, InWords(question)}];
+  for (const PackagedQuestion& question : asked) ++timesAsked[{question.concept_id, QuotableText(question)}];
   for (const PackagedQuestion& question : asked) {
     if (std::ranges::count(missed, question.id) == 0) continue;
     Difficulty& difficulty = byTopic[question.concept_id];
     ++difficulty.mistakes;
-    const std::string words = InWords(question);
+    const std::string words = QuotableText(question);
     const bool isQuoted = std::ranges::count(difficulty.questions, words) > 0;
     if (!words.empty() && !isQuoted && (isSumOrWord || timesAsked[{question.concept_id, words}] == 1)) {
       difficulty.questions.push_back(words);
@@ -224,7 +224,7 @@ Week WeekOf(Call& call, const Account& child, int weeksAgo) {
   Week week = WeekFrom(call, child, weeksAgo, true);
   for (SubjectWork& work : week.subjects) {
     work.difficult =
-        Difficulties(call, *work.product, QuestionsMissed(call.store, child, *work.product, week.firstDay));
+        Difficulties(call, *work.product, MissedQuestionIds(call.store, child, *work.product, week.firstDay));
   }
   return week;
 }

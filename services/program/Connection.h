@@ -22,7 +22,7 @@ class Connection : public httplib::Stream {
     close(file);
   }
 
-  bool is_readable() const override { return next < end || IsReady(POLLIN, arrivesBy - Now()); }
+  bool is_readable() const override { return next < end || IsReady(POLLIN, deadline - Now()); }
   bool is_writable() const override { return IsReady(POLLOUT, longest); }
 
   ssize_t read(char* bytes, size_t size) override {
@@ -56,7 +56,7 @@ class Connection : public httplib::Stream {
   }
 
   const socket_t file;
-  const Time arrivesBy = Now() + longest;
+  const Time deadline = Now() + longest;
   std::array<char, 16384> buffer;
   size_t next = 0, end = 0;
 };

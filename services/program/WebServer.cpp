@@ -46,7 +46,7 @@ static void Route(httplib::Server& server, Service& service) {
   };
   server.Get(".*", respond);
   server.Post(".*", respond);
-  server.set_payload_max_length(largestRequest);
+  server.set_payload_max_length(maxRequestSize);
   // The library refuses these requests without calling the service, so log them here.
   server.set_logger([&service](const httplib::Request& request, const httplib::Response& response) {
     if (response.status == 413) service.options.log(NameInLog(request.path) + ": more than 16 MB");
@@ -82,7 +82,7 @@ WebServer::~WebServer() {
 
 // Returns true if the program on this port belongs to this user. Somebody else on this machine could listen there,
 // claim to serve this folder, and be sent the passwords. In the system's list, the state 0A means "listening".
-static bool IsOfThisUser(int port) {
+static bool IsPortOfThisUser(int port) {
   const std::string address = fmt::format("{:08X}:{:04X}", htonl(INADDR_LOOPBACK), port);
   for (const std::string& line : Chars::Split(Files::Read("/proc/net/tcp").value_or(""), "\n")) {
     char local[14] = "", state[3] = "";
@@ -93,8 +93,8 @@ static bool IsOfThisUser(int port) {
   return false;
 }
 
-bool WebServer::Serves(int port, const std::filesystem::path& folder) {
-  if (!IsOfThisUser(port)) return false;
+bool WebServer::IsRunningAt(int port, const std::filesystem::path& folder) {
+  if (!IsPortOfThisUser(port)) return false;
   httplib::Client client(loopback, port);
   client.set_connection_timeout(1);
   client.set_read_timeout(1);

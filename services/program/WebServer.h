@@ -23,7 +23,7 @@ class WebServer {
 
   static std::string AddressOf(int port) { return "http://127.0.0.1:" + std::to_string(port); }
   // Returns true if this user's services are already running on this port, with this data folder.
-  static bool Serves(int port, const std::filesystem::path& folder);
+  static bool IsRunningAt(int port, const std::filesystem::path& folder);
 
  private:
   std::unique_ptr<httplib::Server> server;

@@ -19,7 +19,7 @@ using namespace Services;
 namespace fs = std::filesystem;
 
 // Prints the address and closes the output, because whoever started the program reads up to its end.
-static void Announce(const std::string& address) {
+static void PrintAddress(const std::string& address) {
   std::puts(address.c_str());
   std::fflush(stdout);
   dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
@@ -46,11 +46,11 @@ static void Speak(const std::string& name) {
 static void Serve(const fs::path& folder, const std::string& portText) {
   const int port = IsDigits(portText) && portText.size() < 6 ? std::stoi(portText) : -1;
   if (port < 0 || port > 65535) throw std::runtime_error(portText + " is not a port.");
-  if (WebServer::Serves(port, folder)) return Announce(WebServer::AddressOf(port));
+  if (WebServer::IsRunningAt(port, folder)) return PrintAddress(WebServer::AddressOf(port));
 
   Service service({.folder = folder, .speak = Speak});
   WebServer server(service, port);
-  Announce(server.Address());
+  PrintAddress(server.Address());
   WaitUntilUnused(folder);
 }
 

@@ -28,9 +28,9 @@ static void OpenCatalogue() {
 // Makes sure that this product is only open once. If it's already open, hands the link over to the open app. An app
 // that was just closed no longer accepts links but may still be uploading work, so this waits for up to 5 seconds.
 static void LockDataFolder(const std::string& name) {
-  const std::string link = Siblings::TakeLink();
+  const std::string link = Siblings::TakeLaunchLink();
   for (int tries = 0; !DataFolder::Lock(); ++tries) {
-    if (Siblings::HandOver(DataFolder::Path(), link) || tries == 50)
+    if (Siblings::SendLinkToRunningApp(DataFolder::Path(), link) || tries == 50)
       throw std::runtime_error(name + " is already open. A second copy would overwrite its work.");
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
   }
@@ -41,7 +41,7 @@ static void LockDataFolder(const std::string& name) {
 // stored data then. The first screen says that nothing can be saved.
 static std::filesystem::path ChooseDataFolder(const AppOptions& options, const std::string& name) {
   if (Deployment::Get().encryptionKey.empty()) return "/dev/null/" + name;
-  return options.dataFolder.empty() ? DataFolder::OfProduct(name) : std::filesystem::path(options.dataFolder);
+  return options.dataFolder.empty() ? DataFolder::DefaultPathFor(name) : std::filesystem::path(options.dataFolder);
 }
 
 static void UseProduct(const AppOptions& options) {
@@ -50,12 +50,12 @@ static void UseProduct(const AppOptions& options) {
   OpenCatalogue();
   const std::string settings = name + (options.development ? "-development" : "-release");
   if (!Assets::Has(Assets::Kind::Text, settings)) throw std::runtime_error("There is no product " + options.product);
-  *BuildSettings::Instance = BuildSettings::Read(Assets::FileOf(Assets::Kind::Text, settings));
+  *BuildSettings::Instance = BuildSettings::Read(Assets::FilePath(Assets::Kind::Text, settings));
   DataFolder::Use(ChooseDataFolder(options, name));
   LockDataFolder(name);
   if (options.window == Window::Kind::Shown) Siblings::Listen(DataFolder::Path());
   StoredSettings::Load();
-  if (!options.layoutFolder.empty()) Layouts::SetSource(Layouts::FromFolders({options.layoutFolder, "tests"}));
+  if (!options.layoutFolder.empty()) Layouts::SetSource(Layouts::SourceFromFolders({options.layoutFolder, "tests"}));
 }
 
 // For developers: opens a scene directly, signed in as the first child on this device or as a guest.
@@ -74,7 +74,7 @@ static Task<void> OpenScene(std::string name, std::function<void()> whenSignedIn
 static AppOptions OptionsOfTrial(AppOptions options, std::map<std::string, std::string>& standIns) {
   OpenCatalogue();
   Trial trial = Trials::Plan(*options.trial);
-  standIns = trial.standIns;
+  standIns = trial.layoutOverrides;
   options.product = trial.product;
   options.firstScene = trial.scene;
   options.dataFolder = Trials::MakeDataFolder();
@@ -88,9 +88,9 @@ std::unique_ptr<Application> StartApp(const AppOptions& given) {
   UseProduct(options);
   if (given.trial) BuildSettings::Instance->disableWalkthroughs = true;  // they would cover the content
   Audio::SetOn(options.window == Window::Kind::Shown);
-  AudioManager::FollowSwitches();
-  ConnectProgress();
-  ConnectScreens();
+  AudioManager::ApplySoundSettings();
+  ConnectProgressHooks();
+  ConnectScreenHooks();
   Flavours::Apply();
 
   std::vector<SceneEntry> scenes = ScenesOfThisBuild();

@@ -16,43 +16,43 @@ static std::optional<std::string> CountryCodeOfUser() {
   return CurrentStateManager::GetJsonPropertyAs<std::optional<std::string>>(StateKeys::countryCode);
 }
 
-void ConnectProgress() {
-  HigherServices::UpdateBadgeProgress = BadgeManager::UpdateBadgeProgress;
-  HigherServices::UpdateTimeDependentBadgeProgress = BadgeManager::UpdateTimeDependentBadgeProgress;
-  HigherServices::CalculateIterationScore = AssessmentManager::CalculateIterationScore;
+void ConnectProgressHooks() {
+  AppHooks::UpdateBadgeProgress = BadgeManager::UpdateBadgeProgress;
+  AppHooks::UpdateTimeDependentBadgeProgress = BadgeManager::UpdateTimeDependentBadgeProgress;
+  AppHooks::CalculateIterationScore = AssessmentManager::CalculateIterationScore;
   QuestionDAO::countryCodeOfUser = CountryCodeOfUser;
 }
 
 static void ConnectOverlays() {
-  HigherServices::ShowOfflineFlag = [] {
+  AppHooks::ShowOfflineFlag = [] {
     if (OfflineFlag::Instance) OfflineFlag::Instance->Show();
   };
-  HigherServices::HideOfflineFlag = [](bool atOnce) {
+  AppHooks::HideOfflineFlag = [](bool atOnce) {
     if (OfflineFlag::Instance) OfflineFlag::Instance->Hide(atOnce);
   };
-  HigherServices::ExplainOffline = [] {
+  AppHooks::ExplainOffline = [] {
     if (OfflineFlag::Instance) OfflineFlag::Instance->OfflineButtonOnClick();
   };
-  HigherServices::SetOfflineFlagText = [](const std::string& text) {
+  AppHooks::SetOfflineFlagText = [](const std::string& text) {
     if (OfflineFlag::Instance) OfflineFlag::Instance->SetFlagText(text);
   };
-  HigherServices::ShowColouredOverlay = [] {
+  AppHooks::ShowColouredOverlay = [] {
     if (ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
   };
 }
 
 static void ConnectSignUp() {
-  HigherServices::SignUpViewIsRequired = SignUpManager::ViewIsRequired;
-  HigherServices::ShowNextSignUpViewIfRequired = [] {
+  AppHooks::SignUpViewIsRequired = SignUpManager::ViewIsRequired;
+  AppHooks::ShowNextSignUpViewIfRequired = [] {
     if (SignUpManager::Instance) SignUpManager::Instance->ShowNextViewIfRequired();
   };
-  HigherServices::RegisterHomeStudent = [](Parent parent, std::string name, std::optional<std::string> dateOfBirth) {
+  AppHooks::RegisterHomeStudent = [](Parent parent, std::string name, std::optional<std::string> dateOfBirth) {
     return RegistrationManager::RegisterHomeStudent(parent, name, dateOfBirth);
   };
 }
 
-void ConnectScreens() {
-  SceneParameters::loader = LoadSceneCovered;
+void ConnectScreenHooks() {
+  SceneParameters::loader = LoadSceneWithOverlay;
   ILocalizationManager::countryCodeOfUser = CountryCodeOfUser;
   ConnectOverlays();
   ConnectSignUp();

@@ -4,6 +4,6 @@
 
 // Connects badges, scores and the child's country. Every program that stores a child's progress needs this, even
 // without a screen.
-void ConnectProgress();
+void ConnectProgressHooks();
 // Connects scene loading, overlays and the sign-up.
-void ConnectScreens();
+void ConnectScreenHooks();

@@ -42,7 +42,7 @@ Json FindLesson(int conceptId) {
 
 Json LessonToPreview(int number) {
   if (number > 0) return FindLesson(number);
-  if (!HandshakeManager::MayBeDirected())
+  if (!HandshakeManager::CanBeControlledByPage())
     throw std::runtime_error("No lesson was given, and there is no surrounding page to choose one");
   return {};
 }
@@ -63,9 +63,9 @@ Task<void> Start() {
 // because an app update only replaces the copy for `ownProduct`.
 void OpenQuestions(DatabaseManager& manager) {
   const std::string name = "questions" + Util::GetProduct() + ".db";
-  DatabaseFiles::InstallContent(name);
+  DatabaseFiles::InstallContentDatabase(name);
   manager.questionDAO->ClearCache();
-  manager.questionDAO->database = manager.questionsDatabase = DatabaseFiles::OpenContent(name);
+  manager.questionDAO->database = manager.questionsDatabase = DatabaseFiles::OpenContentDatabase(name);
 }
 
 // Switches to another product, but keeps the other build settings and the data folder.
@@ -73,7 +73,7 @@ void LoadProduct(int productId) {
   BuildSettings& settings = *BuildSettings::Instance;
   if (productId == settings.productId) return;
   settings.productId = productId;
-  settings.buildProduct = "kelvra" + Culture::Neutral().Lower(Util::GetProduct());
+  settings.buildProduct = "kelvra" + Culture::Invariant().Lower(Util::GetProduct());
   Scenes::SetList(ScenesOfThisBuild());
   KelvraUIThemeManager::Instance->themeList.SetThemeByProductId(productId);
   OpenQuestions(*DatabaseManager::Instance);
@@ -98,9 +98,9 @@ void Apply() {
   BuildSettings::Instance->previewExtrasBuild = isPreview;
   if (isSample && flavour.number >= 0) StoredSettings::SetNumber("SampleQuestionsLevel", flavour.number);
   lessonToPreview = isPreview ? LessonToPreview(flavour.number) : Json();
-  HigherServices::StartFlavour = Start;
-  HigherServices::LeaveFlavour = Leave;
-  HigherServices::LoadProduct = LoadProduct;
+  AppHooks::StartFlavour = Start;
+  AppHooks::LeaveFlavour = Leave;
+  AppHooks::LoadProduct = LoadProduct;
 }
 
 }  // namespace Flavours

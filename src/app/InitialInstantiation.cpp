@@ -31,11 +31,11 @@ static void ClearDownloadsOnce() {
   StoredSettings::SetNumber("addressableCacheCleared", 1);
 }
 
-static void TellOfTroubleWithStorage() {
-  using Trouble = DatabaseManager::Trouble;
-  const Trouble trouble = DatabaseManager::Instance->trouble;
-  if (trouble == Trouble::None) return;
-  const bool wasDamaged = trouble == Trouble::ChildrenWereDamaged;
+static void ShowStorageError() {
+  using StartupProblem = DatabaseManager::StartupProblem;
+  const StartupProblem startupProblem = DatabaseManager::Instance->startupProblem;
+  if (startupProblem == StartupProblem::None) return;
+  const bool wasDamaged = startupProblem == StartupProblem::UserDatabaseWasDamaged;
   AppDelegate::Instance->okPopup->ShowPopup(
       {.title = wasDamaged ? Terms::titleSavedWorkWasDamaged() : Terms::titleNothingCanBeSaved(),
        .message = wasDamaged ? Terms::messageSavedWorkWasDamaged() : Terms::messageNothingCanBeSaved(),
@@ -47,12 +47,12 @@ Task<void> InitialInstantiation::StartUp() {
   InstantiateManagers();
   SetThemeFromCatalogue();
   RemoteServicesManager::InitializeRemoteServices();
-  Scenes::activeChanged.Add(AppDelegate::Instance.Get(), AnalyticsManager::SetCurrentScreen);
+  Scenes::onActiveSceneChanged.Add(AppDelegate::Instance.Get(), AnalyticsManager::SetCurrentScreen);
   co_await LoadTexts();
   LoadingIndicator::Instance->Show();
   co_await EnsureManagersAreInitialised();
   OpenFirstScreen();
-  TellOfTroubleWithStorage();
+  ShowStorageError();
 }
 
 // If the translations can't be loaded, the app still works, but shows their keys instead.
@@ -80,7 +80,7 @@ Task<void> InitialInstantiation::EnsureManagersAreInitialised() {
       this,
       [] {
         return StudentDAO::Instance &&
-               (StudentDAO::Instance->database || DatabaseManager::Instance->trouble != DatabaseManager::Trouble::None);
+               (StudentDAO::Instance->database || DatabaseManager::Instance->startupProblem != DatabaseManager::StartupProblem::None);
       },
       10);
   co_await Util::AwaitWithTimeOut(

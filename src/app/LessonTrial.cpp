@@ -17,13 +17,13 @@ static Trial LessonTrial(const TrialRequest& request) {
   triedLesson = {SampleRows::products.at(lesson->product - 1),
                  lesson->form == "paged" ? "ConceptExplanation" : "ScrollingConceptExplanation",
                  {.conceptId = lesson->id},
-                 {{"Questions", "app/LessonAgain"}, {"MainMenu", "app/LessonAgain"}}};
+                 {{"Questions", "app/RestartLesson"}, {"MainMenu", "app/RestartLesson"}}};
   return triedLesson;
 }
 TRIAL("lesson", LessonTrial)
 
-class LessonAgain : public Component {
+class RestartLesson : public Component {
  public:
   void Start() override { SceneParameters::LoadScene(triedLesson.scene, triedLesson.parameters); }
 };
-COMPONENT(LessonAgain)
+COMPONENT(RestartLesson)

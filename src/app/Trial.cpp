@@ -11,14 +11,14 @@ namespace Trials {
 namespace {
 
 // Created on first use, because trials register themselves before the app starts.
-std::map<std::string, Planner>& Planners() {
-  static std::map<std::string, Planner> planners;
+std::map<std::string, TrialFactory>& Planners() {
+  static std::map<std::string, TrialFactory> planners;
   return planners;
 }
 
-struct PassingFolders {
+struct TemporaryFolders {
   std::vector<std::filesystem::path> paths;
-  ~PassingFolders() {
+  ~TemporaryFolders() {
     std::error_code ignored;
     for (const auto& path : paths) std::filesystem::remove_all(path, ignored);
   }
@@ -26,7 +26,7 @@ struct PassingFolders {
 
 }  // namespace
 
-bool Add(const std::string& option, Planner plan) { return Planners().emplace(option, plan).second; }
+bool Add(const std::string& option, TrialFactory plan) { return Planners().emplace(option, plan).second; }
 
 std::vector<std::string> Options() {
   std::vector<std::string> options;
@@ -37,7 +37,7 @@ std::vector<std::string> Options() {
 Trial Plan(const TrialRequest& request) { return Planners().at(request.option)(request); }
 
 std::filesystem::path MakeDataFolder() {
-  static PassingFolders folders;
+  static TemporaryFolders folders;
   std::string name = std::filesystem::temp_directory_path() / "kelvra-trial-XXXXXX";
   if (!mkdtemp(name.data())) throw std::runtime_error("can't create " + name);
   std::filesystem::path folder = folders.paths.emplace_back(name);

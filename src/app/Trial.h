@@ -24,16 +24,16 @@ struct Trial {
   std::string product;  // as in AppOptions
   std::string scene;
   SceneParameters::Parameters parameters;
-  std::map<std::string, std::string> standIns = {};  // layouts to use instead of a scene's own, by the scene's name
+  std::map<std::string, std::string> layoutOverrides = {};  // layouts to use instead of a scene's own, by the scene's name
 };
 
 namespace Trials {
 
 // Finds the requested content and the scene that shows it. Throws if the content doesn't exist. This runs before the
 // app starts, so it can only read the catalogue.
-using Planner = Trial (*)(const TrialRequest& request);
+using TrialFactory = Trial (*)(const TrialRequest& request);
 
-bool Add(const std::string& option, Planner plan);
+bool Add(const std::string& option, TrialFactory plan);
 std::vector<std::string> Options();
 Trial Plan(const TrialRequest& request);
 

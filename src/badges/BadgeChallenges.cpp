@@ -41,7 +41,7 @@ int StarsRequiredForSummerChallenge() {
 
 // --- Back to school
 
-std::pair<std::string, std::string> BackToSchoolFlags(bool isJanuary) {
+std::pair<std::string, std::string> BackToSchoolFlagNames(bool isJanuary) {
   auto flag = [](const char* month) { return fmt::format("backToSchool{}{}Earned", month, YearOf(Clock::Local())); };
   return {flag(isJanuary ? "Jan" : "Sept"), flag(isJanuary ? "Feb" : "Oct")};
 }
@@ -49,7 +49,7 @@ std::pair<std::string, std::string> BackToSchoolFlags(bool isJanuary) {
 static bool IsJanuaryChallenge() { return Clock::Local() < FinalDateUserShouldBeInGreenZoneJan() + days(30); }
 
 std::pair<std::string, std::string> GetDateAppropriateBackToSchoolUserJsonValue() {
-  const auto flags = BackToSchoolFlags(IsJanuaryChallenge());
+  const auto flags = BackToSchoolFlagNames(IsJanuaryChallenge());
   std::tie(firstPeriodBackToSchoolUserJsonProperty, secondPeriodBackToSchoolUserJsonProperty) = flags;
   return flags;
 }

@@ -26,7 +26,7 @@ void UpdateOneProgressionPerDayBadge(const std::string& badgeTypeCamelCase) {
   UpdateDayWhenBadgeProgressed(badgeTypeCamelCase);
   const std::string counter = DayMember(badgeTypeCamelCase, "DayCount");
   State::SetJsonProperty(counter, State::GetJsonProperty(counter, "versioned", 0) + 1, "versioned");
-  UpdateBadgeProgress(Culture::Neutral().Upper(badgeTypeCamelCase));
+  UpdateBadgeProgress(Culture::Invariant().Upper(badgeTypeCamelCase));
 }
 
 void UpdateTimeDependentBadgeProgress(const std::string& badgeTypeCamelCase, int hour1, int hour2) {

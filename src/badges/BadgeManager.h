@@ -84,7 +84,7 @@ inline int StarsRequiredForAutumnChallenge() { return starsRequiredForAutumnChal
 
 // Returns the names of the flags that the learning zone sets for the two back-to-school weeks, such as
 // "backToSchoolJan2026Earned".
-std::pair<std::string, std::string> BackToSchoolFlags(bool isJanuary);
+std::pair<std::string, std::string> BackToSchoolFlagNames(bool isJanuary);
 inline std::string firstPeriodBackToSchoolUserJsonProperty, secondPeriodBackToSchoolUserJsonProperty;
 std::pair<std::string, std::string> GetDateAppropriateBackToSchoolUserJsonValue();
 bool IsBackToSchoolOpen();

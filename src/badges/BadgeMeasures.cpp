@@ -27,7 +27,7 @@ int Perfect(ExerciseKind exercise) { return ExerciseCount("exercisesCompletedPer
 
 // --- The robot and its accessories. "arms12" is a left arm, because even numbers are on the left.
 
-std::set<std::string> ThingsForTheRobot() {
+std::set<std::string> OwnedRobotItems() {
   const Json things = State::GetJsonProperty(StateKeys::accessoriesPurchased.In("maths"));
   std::set<std::string> names;
   for (auto& [name, owned] : things.Members()) names.insert(name);
@@ -38,7 +38,7 @@ std::set<std::string> ThingsForTheRobot() {
 int RobotParts() {
   static const Pattern limb("(arms|hands|legs|feet)[0-9]*([0-9])"), torso("bodyParts[0-9]+");
   std::set<std::string> parts;
-  for (const std::string& name : ThingsForTheRobot()) {
+  for (const std::string& name : OwnedRobotItems()) {
     if (auto found = limb.Find(name)) parts.insert((ParseInt((*found)[2]) % 2 ? "right " : "left ") + (*found)[1]);
     else if (torso.Matches(name)) parts.insert("torso");
   }
@@ -47,7 +47,7 @@ int RobotParts() {
 
 int RobotAccessories() {
   static const Pattern bodyPart("(arms|legs|hands|feet|bodyParts)[0-9]+");
-  return int(std::ranges::count_if(ThingsForTheRobot(), [](auto& name) { return !bodyPart.Matches(name); }));
+  return int(std::ranges::count_if(OwnedRobotItems(), [](auto& name) { return !bodyPart.Matches(name); }));
 }
 
 // Returns how many potions the child has bought. Older versions only stored how much is left of each potion, in tenths.
@@ -110,7 +110,7 @@ BadgeMeasure MeasureOf(const std::string& badgeType) {
   return found == measures.end() ? nullptr : found->second;
 }
 
-bool ReachThreshold(Json entry, int measure, int threshold) {
+bool UpdateThresholdProgress(Json entry, int measure, int threshold) {
   entry.Set("progress", BadgeManager::GetPercentage(float(std::min(measure, threshold)), float(threshold)));
   return measure >= threshold;
 }

@@ -36,7 +36,7 @@ static void MarkAchieved(Json entry, BadgePass& pass) {
 
 // Resets the number of new badges if another child has signed in since the last update, so that the learning zone
 // doesn't announce them to the wrong child.
-static void ForgetBadgesOfOthers() {
+static void ResetCountForNewStudent() {
   static BadgeOwner last;
   const BadgeOwner now = BadgeOwner::Now();
   if (std::exchange(last, now) != now) badgesEarnedBetweenLZViews = 0;
@@ -47,15 +47,15 @@ static BadgePass BeginPass(const std::vector<Badge>& family, const BadgeFacts& f
   return {.family = family,
           .facts = facts,
           .entries = State::GetJsonPropertyList(StateKeys::badges),
-          .now = Culture::Neutral().FormatDate(time),
-          .today = Culture::Neutral().FormatDate(time, "yyyy-MM-dd"),
+          .now = Culture::Invariant().FormatDate(time),
+          .today = Culture::Invariant().FormatDate(time, "yyyy-MM-dd"),
           .weekday = WeekdayOf(time)};
 }
 
 // Reads, changes and stores the entries without waiting in between, so that simultaneous updates don't overwrite each
 // other's badges.
 static int JudgeFamily(const std::vector<Badge>& family, const BadgeFacts& facts, auto isEarned) {
-  ForgetBadgesOfOthers();
+  ResetCountForNewStudent();
   CreateRequiredBadgeJsonEntries(family);
   BadgePass pass = BeginPass(family, facts);
   for (const Badge& badge : family) {

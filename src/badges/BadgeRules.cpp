@@ -28,7 +28,7 @@ Task<BadgeFacts> FindBadgeFacts(std::string badgeType, std::vector<Badge> family
   if (badgeType == "MASTEREDTIMESTABLE") {
     std::vector<int32_t> tables;
     for (const Badge& badge : family) tables.push_back(badge.valueRequired);
-    facts.questionsOfTables = co_await questions->GetMaximumQuestionNumbersFromConceptIds(tables);
+    facts.lastQuestionByTable = co_await questions->GetMaximumQuestionNumbersFromConceptIds(tables);
   }
   co_return facts;
 }
@@ -52,14 +52,14 @@ void RememberLongestStreak(const Badge& badge, Json entry, BadgePass& pass) {
   const Json record = RecordManager::GetRecordEntry("longestStreak", "versioned");
   if (entry.Has("achievedHistory") || record.Get("value", 0) < badge.valueRequired) return;
   const DateTime day = FromUnixSeconds(record.Get<int64_t>("date", 0));
-  AddToHistory(entry, "1", Culture::Neutral().FormatDate(day));
+  AddToHistory(entry, "1", Culture::Invariant().FormatDate(day));
   ++pass.newlyAchieved;
 }
 
 // The badge is earned each time the child's streak reaches the required number of days.
 bool JudgeStreak(const Badge& badge, Json entry, BadgePass& pass) {
   const bool wasHeld = entry.Has("achieved");
-  if (!ReachThreshold(entry, pass.facts.streak, badge.valueRequired)) {
+  if (!UpdateThresholdProgress(entry, pass.facts.streak, badge.valueRequired)) {
     entry.Remove("achieved");
     RememberLongestStreak(badge, entry, pass);
     return false;
@@ -86,21 +86,21 @@ bool JudgeWeekdays(const Badge& badge, Json entry, BadgePass& pass) {
   const int friday = 5;
   if (badge.id == BadgeManager::firstWeekdayStreakBadgeId) {
     const bool isWeekday = pass.weekday >= 1 && pass.weekday <= friday;
-    return ReachThreshold(entry, isWeekday && pass.facts.streak >= pass.weekday ? pass.weekday : 0,
+    return UpdateThresholdProgress(entry, isWeekday && pass.facts.streak >= pass.weekday ? pass.weekday : 0,
                           5 * badge.valueRequired);
   }
   const bool isWholeWeek = pass.weekday == friday && pass.facts.streak >= 5;
-  return ReachThreshold(entry, CountWeeks("weekdayStreakCount", entry, pass, isWholeWeek), badge.valueRequired);
+  return UpdateThresholdProgress(entry, CountWeeks("weekdayStreakCount", entry, pass, isWholeWeek), badge.valueRequired);
 }
 
 bool JudgeWeekends(const Badge& badge, Json entry, BadgePass& pass) {
   const bool isSaturday = pass.weekday == 6, isSunday = pass.weekday == 0;
   if (badge.id == BadgeManager::firstWeekendStreakBadgeId) {
     const int days = isSunday && pass.facts.streak >= 2 ? 2 : isSaturday && pass.facts.streak >= 1 ? 1 : 0;
-    return ReachThreshold(entry, days, 2 * badge.valueRequired);
+    return UpdateThresholdProgress(entry, days, 2 * badge.valueRequired);
   }
   const bool isWholeWeekend = isSunday && pass.facts.streak >= 2;
-  return ReachThreshold(entry, CountWeeks("weekendStreakCount", entry, pass, isWholeWeekend), badge.valueRequired);
+  return UpdateThresholdProgress(entry, CountWeeks("weekendStreakCount", entry, pass, isWholeWeekend), badge.valueRequired);
 }
 
 // --- Exercises
@@ -129,8 +129,8 @@ bool JudgeTimesTable(const Badge& badge, Json entry, BadgePass& pass) {
     answered += table[answers].Get("answered", 0);
   }
   const int bonus = correct * 10 > answered * 9 ? 10 : 0;
-  auto found = pass.facts.questionsOfTables.find(badge.valueRequired);
-  const int questions = found == pass.facts.questionsOfTables.end() ? 0 : found->second;
+  auto found = pass.facts.lastQuestionByTable.find(badge.valueRequired);
+  const int questions = found == pass.facts.lastQuestionByTable.end() ? 0 : found->second;
   const int question = std::min(table.Get("question", 0), questions);
   entry.Set("progress", bonus + BadgeManager::GetPercentage(float(question) * 0.9f, float(questions)));
   return false;
@@ -173,7 +173,7 @@ bool JudgeGameLevels(const Badge& badge, Json entry, BadgePass& pass) {
     }
     best = std::max(best, level);
   }
-  ReachThreshold(entry, best, badge.valueRequired);
+  UpdateThresholdProgress(entry, best, badge.valueRequired);
   return isEarned;
 }
 
@@ -183,7 +183,7 @@ bool JudgeAllRounder(const Badge& badge, Json entry, BadgePass&) {
   int products = 0;
   for (StateSection section : productSections)
     products += State::GetJsonProperty(StateKeys::totalStarsEarned.In(section)) >= badge.valueRequired;
-  return ReachThreshold(entry, products, 4);
+  return UpdateThresholdProgress(entry, products, 4);
 }
 
 bool JudgeWinterCalendar(const Badge& badge, Json entry, BadgePass&) {
@@ -204,7 +204,7 @@ bool JudgeBackToSchool(const Badge& badge, Json entry, BadgePass&) {
 bool LeaveToBackend(const Badge&, Json, BadgePass&) { return false; }
 
 bool JudgeByMeasure(const Badge& badge, Json entry, BadgePass&) {
-  return ReachThreshold(entry, MeasureOf(badge.typeTag)(), badge.valueRequired);
+  return UpdateThresholdProgress(entry, MeasureOf(badge.typeTag)(), badge.valueRequired);
 }
 
 const std::map<std::string, BadgeRule> rules = {

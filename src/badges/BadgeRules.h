@@ -13,7 +13,7 @@
 // Data that is loaded once before a family is checked.
 struct BadgeFacts {
   int streak = 0;                                // how many days in a row the child has worked
-  std::map<int32_t, int32_t> questionsOfTables;  // the highest question number of each times table
+  std::map<int32_t, int32_t> lastQuestionByTable;  // the highest question number of each times table
   std::vector<Concept> concepts;                 // all concepts of the child's country; only loaded for "MOVEXADAY"
 };
 Task<BadgeFacts> FindBadgeFacts(std::string badgeType, std::vector<Badge> family);
@@ -39,4 +39,4 @@ BadgeRule RuleOf(const std::string& badgeType);  // null for an unknown family
 // Most families count something. Their badges are earned when that number reaches the badge's `valueRequired`.
 using BadgeMeasure = int (*)();
 BadgeMeasure MeasureOf(const std::string& badgeType);  // null for families with a rule of their own
-bool ReachThreshold(Json entry, int measure, int threshold);
+bool UpdateThresholdProgress(Json entry, int measure, int threshold);

@@ -26,7 +26,7 @@ void ConceptFeedbackView::Show(int hints) {
 
 void ConceptFeedbackView::TogglePressed() {
   for (const Ref<Toggle>& toggle : ratingToggles) {
-    ShowToggle(*toggle);
+    UpdateToggleLook(*toggle);
     if (toggle->IsOn()) selectedRating = toggle->object->SiblingIndex() + 1;
   }
   if (IsRatingSelected()) ShowButtons();
@@ -36,7 +36,7 @@ void ConceptFeedbackView::TogglePressed() {
 }
 
 // The selected toggle looks pressed.
-void ConceptFeedbackView::ShowToggle(const Toggle& toggle) const {
+void ConceptFeedbackView::UpdateToggleLook(const Toggle& toggle) const {
   const bool on = toggle.IsOn();
   auto border = toggle.object->Find("Border"), fill = toggle.object->Find("Fill");
   border->Get<Graphic>()->SetColor(on ? activeBorderColor : inactiveBorderColor);

@@ -45,7 +45,7 @@ class ConceptFeedbackView : public Component {
 
   bool IsRatingSelected() const { return selectedRating > 0; }
   bool HasBadWord() const;
-  void ShowToggle(const Toggle& toggle) const;
+  void UpdateToggleLook(const Toggle& toggle) const;
   void ShowButtons();
   void Send() const;
 };

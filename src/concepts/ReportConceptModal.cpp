@@ -7,18 +7,18 @@
 COMPONENT(ReportConceptModal)
 
 void ReportConceptModal::ShowPopup() {
-  AskAbout({.id = SceneParameters::conceptId,
+  ShowForm({.id = SceneParameters::conceptId,
             .send = &NetworkManager::ReportConcept,
             .stateProperty = "reportedConcepts",
             .idsName = "conceptIds",
             .title = Terms::messageReportConcept(),
             .offlineMessage = Terms::messageReportConceptErrorOffline(),
             .errorMessage = Terms::messageReportConceptError(),
-            .thanks = Terms::titleThankYouForReportingThisConcept(),
-            .willRemain = Terms::messageConceptWillRemainInKelvra()});
+            .thanksTitle = Terms::titleThankYouForReportingThisConcept(),
+            .remainsMessage = Terms::messageConceptWillRemainInKelvra()});
 }
 
 void ReportConceptModal::ConfirmationPressed() {
-  object->GetAbove<ScrollingConceptManager>()->LoadQuestionScene(false);
+  object->GetInParents<ScrollingConceptManager>()->LoadQuestionScene(false);
   object->SetActive(false);
 }

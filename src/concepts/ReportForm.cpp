@@ -3,7 +3,7 @@
 #include "core/Util.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Screenshot.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Chars.h"
 #include "flow/overlays/LoadingIndicator.h"
@@ -14,7 +14,7 @@
 
 COMPONENT(ReportForm)
 
-void ReportForm::AskAbout(Subject newSubject) {
+void ReportForm::ShowForm(Subject newSubject) {
   subject = std::move(newSubject);
   onEditCallback = {this, [this] { DefaultButtonValidation(); }};
   modal->GetOrAdd<Group>()->SetOpacity(1);
@@ -35,32 +35,32 @@ int ReportForm::GetGrownupType() {
 }
 
 Task<void> ReportForm::ReportPressed() {
-  constexpr int longestMessage = 1023;
+  constexpr int maxMessageLength = 1023;
   if (isSending) co_return;
-  Busy busy(this, isSending);
-  const std::string message = Util::ParseUTF8(Chars::Part(Input()->GetText(), 0, longestMessage));
+  ScopedFlag busy(this, isSending);
+  const std::string message = Util::ParseUTF8(Chars::Part(Input()->GetText(), 0, maxMessageLength));
   Input()->EndEditing();
-  const std::string screenshot = co_await PhotographScreen();
+  const std::string screenshot = co_await TakeScreenshot();
   const bool wasAccepted = co_await Send(message, screenshot);
   if (wasAccepted) Remember();
   ShowOutcome(wasAccepted);
 }
 
 // Hides the form for one frame, so that it isn't in the screenshot.
-Task<std::string> ReportForm::PhotographScreen() {
+Task<std::string> ReportForm::TakeScreenshot() {
   const Ref<Group> card = modal->GetOrAdd<Group>();
   const float cardOpacity = card->Opacity(), backgroundOpacity = background->Opacity();
   card->SetOpacity(0);
   background->SetOpacity(0);
   co_await EndOfFrame();
-  std::string screenshot = ScreenAsJpeg(50);
+  std::string screenshot = ScreenshotAsJpeg(50);
   card->SetOpacity(cardOpacity);
   background->SetOpacity(backgroundOpacity);
   co_return screenshot;
 }
 
 Task<bool> ReportForm::Send(std::string message, std::string screenshot) {
-  LoadingCover cover({}, true, {Terms::loadingSendingYourMessage()});
+  ScopedLoadingOverlay cover({}, true, {Terms::loadingSendingYourMessage()});
   const Student sender = UserManager::HasAccount() ? *UserManager::student : Student{.id = -1};  // guests have no ID
   const Platform::Device& device = Platform::ThisDevice();
   const auto reply = co_await std::invoke(subject.send, *NetworkManager::Instance, sender.id, sender.api_token,
@@ -82,10 +82,10 @@ void ReportForm::Remember() const {
 
 void ReportForm::ShowOutcome(bool wasAccepted) {
   const Callback<> moveOn(this, [this] { ConfirmationPressed(); });
-  Content outcome = {.title = subject.thanks,
+  Content outcome = {.title = subject.thanksTitle,
                      .message = Terms::messageReportSentToCurriculumTeamForInvestigation(),
                      .primaryLabel = Terms::buttonContinue(),
-                     .secondaryMessage = subject.willRemain,
+                     .secondaryMessage = subject.remainsMessage,
                      .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
                      .primaryButtonOnClick = moveOn,
                      .closeButtonOnClick = moveOn,

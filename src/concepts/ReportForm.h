@@ -7,7 +7,7 @@
 
 class ReportForm : public InputModal {
  public:
-  Optional<ChoiceModal> choiceModal;  // shows the outcome; must come after the form in the layout, to be on top
+  OptionalRef<ChoiceModal> choiceModal;  // shows the outcome; must come after the form in the layout, to be on top
 
   Task<void> ReportPressed();
   static int GetGrownupType();
@@ -19,17 +19,17 @@ class ReportForm : public InputModal {
     int64_t id = -1;
     decltype(&NetworkManager::ReportQuestion) send = nullptr;
     std::string stateProperty, idsName;  // where today's reports are stored
-    std::string title, offlineMessage, errorMessage, thanks, willRemain;
+    std::string title, offlineMessage, errorMessage, thanksTitle, remainsMessage;
   };
 
-  void AskAbout(Subject newSubject);
+  void ShowForm(Subject newSubject);
   virtual void ConfirmationPressed() = 0;  // called when the outcome is closed; moves the child on
 
  private:
   Subject subject;
   bool isSending = false;
 
-  Task<std::string> PhotographScreen();
+  Task<std::string> TakeScreenshot();
   Task<bool> Send(std::string message, std::string screenshot);
   void Remember() const;
   void ShowOutcome(bool wasAccepted);

@@ -30,7 +30,7 @@ inline char MapToAlphaNumeric(int64_t value) {
 
 inline std::u16string Utf16Units(const std::string& text) {
   std::u16string units;
-  for (char32_t code : Chars::ToCodes(text)) {
+  for (char32_t code : Chars::ToCodePoints(text)) {
     if (code > 0xFFFF) units += {char16_t(0xD800 + ((code - 0x10000) >> 10)), char16_t(0xDC00 + (code & 0x3FF))};
     else units += char16_t(code);
   }

@@ -19,7 +19,7 @@ struct BuildSettings {
   };
   static constexpr Shared Instance{};
 
-  static bool IsProduct(int id) { return Instance->productId == id; }  // IsProduct(Constants::TABLES)
+  static bool IsCurrentProduct(int id) { return Instance->productId == id; }  // IsCurrentProduct(Constants::TABLES)
 
   // Reads a settings file. Throws if it is missing or has unknown names, because the defaults have the developer
   // switches on.

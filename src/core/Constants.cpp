@@ -92,18 +92,18 @@ std::string TTSConceptBucket() {
 }
 std::string ConceptBucket() { return Bucket(&Deployment::conceptBucket, &Deployment::conceptTestBucket); }
 
-static DateTime ThisYear(int month, int day) { return MakeDateTime(YearOf(Clock::Local()), month, day); }
+static DateTime DateThisYear(int month, int day) { return MakeDateTime(YearOf(Clock::Local()), month, day); }
 
-DateTime SpringChallengeStartDate() { return ThisYear(4, 1); }
-DateTime SpringChallengeFirstReminderEndDate() { return ThisYear(4, 11); }
-DateTime SpringChallengeRegistrationEndDate() { return ThisYear(4, 24); }
-DateTime SpringChallengeEndDate() { return ThisYear(5, 1); }
-DateTime SpringChallengePrizeEndDate() { return ThisYear(5, 29); }
-DateTime SummerChallengeStartDate() { return ThisYear(7, 1); }
-DateTime SummerChallengeFirstReminderEndDate() { return ThisYear(7, 11); }
-DateTime SummerChallengeRegistrationEndDate() { return ThisYear(8, 18); }
-DateTime SummerChallengeEndDate() { return ThisYear(9, 1); }
-DateTime SummerChallengePrizeEndDate() { return ThisYear(9, 26); }
+DateTime SpringChallengeStartDate() { return DateThisYear(4, 1); }
+DateTime SpringChallengeFirstReminderEndDate() { return DateThisYear(4, 11); }
+DateTime SpringChallengeRegistrationEndDate() { return DateThisYear(4, 24); }
+DateTime SpringChallengeEndDate() { return DateThisYear(5, 1); }
+DateTime SpringChallengePrizeEndDate() { return DateThisYear(5, 29); }
+DateTime SummerChallengeStartDate() { return DateThisYear(7, 1); }
+DateTime SummerChallengeFirstReminderEndDate() { return DateThisYear(7, 11); }
+DateTime SummerChallengeRegistrationEndDate() { return DateThisYear(8, 18); }
+DateTime SummerChallengeEndDate() { return DateThisYear(9, 1); }
+DateTime SummerChallengePrizeEndDate() { return DateThisYear(9, 26); }
 
 std::vector<std::string> ExcludedAnimations() { return {"loadingIndicator", "targetGaugeNeedle"}; }
 

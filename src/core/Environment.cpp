@@ -20,7 +20,7 @@ std::string GetProductNameFromID(int productID, Constants::Region region) {
 
 int GetProductIdFromName(std::string productName) {
   static const std::vector<std::string> names = {"", "maths", "english", "tables", "spell"};
-  std::string name = Culture::Neutral().Lower(Chars::ReplaceAll(productName, "Kelvra", ""));
+  std::string name = Culture::Invariant().Lower(Chars::ReplaceAll(productName, "Kelvra", ""));
   auto found = std::find(names.begin(), names.end(), name);
   return found == names.end() ? -1 : int(found - names.begin());
 }
@@ -96,26 +96,26 @@ void SetUrls(const Constants::Addresses& addresses) {
 }
 
 void SetProductionUrls(std::string region) {
-  SetUrls(Culture::Neutral().Lower(region) == "us" ? Constants::usProduction() : Constants::production());
+  SetUrls(Culture::Invariant().Lower(region) == "us" ? Constants::usProduction() : Constants::production());
 }
 
 std::string FormatSSOProvider(std::string provider) {
   static const std::map<std::string, std::string> names = {
       {"apple", "Apple"}, {"google", "Google"}, {"velmix", "Velmix Education"}};
-  auto found = names.find(Culture::Neutral().Lower(provider));
+  auto found = names.find(Culture::Invariant().Lower(provider));
   return found == names.end() ? "" : found->second;
 }
 
 // Allows web pages, the app store and our other products. A link to another product has its bundle ID as the scheme.
-static bool CanOpenAddress(const std::string& url) {
-  std::string scheme = Culture::Neutral().Lower(url.substr(0, url.find("://")));
+static bool CanOpenUrl(const std::string& url) {
+  std::string scheme = Culture::Invariant().Lower(url.substr(0, url.find("://")));
   if (scheme.size() == url.size()) return false;
   return scheme == "https" || scheme == "http" || scheme == "market" ||
          std::ranges::any_of(Constants::bundleIds, [&](const auto& entry) { return entry.second == scheme; });
 }
 
 bool OpenURL(const std::string& url, bool openInNewTab) {
-  const bool isAllowed = CanOpenAddress(url), isOpen = isAllowed && ::Platform::OpenAddress(url);
+  const bool isAllowed = CanOpenUrl(url), isOpen = isAllowed && ::Platform::OpenUrl(url);
   if (!isOpen)
     Log::Warning("{}", isAllowed ? "No program could open an address"
                                  : "An address was not opened, because links of its kind are not allowed");

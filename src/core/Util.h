@@ -143,13 +143,13 @@ Vec2 TouchWorldPosition();
 int SetFontSizeToSmallestInChildren(SceneObject& container);
 float GetWidthOfText(Text& text);        // use its PreferredSize
 void SimulatePress(Button& button);      // use its Press
-bool IsTweening(const Living& target);   // use Tweens::IsMoving
+bool IsTweening(const EngineObject& target);   // use Tweens::IsMoving
 bool IsTweening(const std::string& id);  // use Tweens::IsRunning
 
 // --- Waiting (Waiting.cpp)
 // Checks the condition every 0.1 s until it is true or the time is up.
 // Stops checking it once the owner has been destroyed.
-Task<void> AwaitWithTimeOut(Ref<Living> owner, std::function<bool()> condition, float timeLimit);
+Task<void> AwaitWithTimeOut(Ref<EngineObject> owner, std::function<bool()> condition, float timeLimit);
 
 // --- Pixels (Textures.cpp). Row 0 is the bottom row; an end of -1 means the edge of the picture.
 using PixelUpdate = std::function<Color32(Color32 old, int x, int y)>;

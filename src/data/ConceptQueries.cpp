@@ -8,7 +8,7 @@
 namespace {
 
 // A country with fewer concepts than this gets more from country 1.
-constexpr size_t enoughConcepts = 12;
+constexpr size_t minConcepts = 12;
 
 // Returns the concepts in the order in which they were stored. A concept that is linked to the country twice also
 // appears twice.
@@ -23,7 +23,7 @@ std::vector<Concept> ConceptsOfCountry(Database& database, int32_t country, cons
 
 // Adds concepts for ages that are still missing. Compares ages instead of IDs, because a country's own concepts have
 // different IDs.
-void AddMissingAges(std::vector<Concept>& concepts, const std::vector<Concept>& more) {
+void AddConceptsOfMissingAges(std::vector<Concept>& concepts, const std::vector<Concept>& more) {
   for (const Concept& next : more) {
     if (std::ranges::count(concepts, next.kelvra_age, &Concept::kelvra_age) == 0) concepts.push_back(next);
   }
@@ -71,8 +71,8 @@ Task<int32_t> QuestionDAO::GetConceptCount() {
 
 Task<std::vector<Concept>> QuestionDAO::GetAllConceptData(int32_t countryId) {
   co_return Attempt("GetAllConceptData", std::vector<Concept>(), [&] {
-    auto concepts = ConceptsOfCountry(Open(database), CountriesToAsk(countryId).front(), "c.*");
-    if (concepts.size() < enoughConcepts) AddMissingAges(concepts, ConceptsOfCountry(*database, 1, "c.*"));
+    auto concepts = ConceptsOfCountry(Open(database), CountriesToQuery(countryId).front(), "c.*");
+    if (concepts.size() < minConcepts) AddConceptsOfMissingAges(concepts, ConceptsOfCountry(*database, 1, "c.*"));
     return concepts;
   });
 }
@@ -85,9 +85,9 @@ Task<std::vector<Concept>> QuestionDAO::GetAllConceptIdsAndKelvraAgesWithColumns
   if (!selected) co_return {};
   const char* ofType = includeAssignmentOnly ? "AND c.type_id IN (1, 4)" : "AND c.type_id = 1";
   co_return Attempt("GetAllConceptIdsAndKelvraAgesWithColumns", std::vector<Concept>(), [&] {
-    auto concepts = ConceptsOfCountry(Open(database), CountriesToAsk(countryId).front(), *selected, ofType);
-    if (concepts.size() < enoughConcepts && shouldReattempt) {
-      AddMissingAges(concepts, ConceptsOfCountry(*database, 1, *selected, ofType));
+    auto concepts = ConceptsOfCountry(Open(database), CountriesToQuery(countryId).front(), *selected, ofType);
+    if (concepts.size() < minConcepts && shouldReattempt) {
+      AddConceptsOfMissingAges(concepts, ConceptsOfCountry(*database, 1, *selected, ofType));
     }
     return concepts;
   });
@@ -98,7 +98,7 @@ Task<std::vector<Concept>> QuestionDAO::GetConceptsWithARECodes(std::vector<std:
   if (!selected) co_return {};
   co_return Attempt("GetConceptsWithARECodes", std::vector<Concept>(), [&] {
     std::vector<Concept> concepts;
-    for (int32_t country : CountriesToAsk(countryId)) {
+    for (int32_t country : CountriesToQuery(countryId)) {
       auto codes = CodesOfCountry(Open(database), country);
       for (Concept& next : ConceptsOfCountry(*database, country, *selected)) {
         auto code = codes.find(next.id);
@@ -106,7 +106,7 @@ Task<std::vector<Concept>> QuestionDAO::GetConceptsWithARECodes(std::vector<std:
         next.ares = {code->second};
         concepts.push_back(std::move(next));
       }
-      if (concepts.size() >= enoughConcepts) break;
+      if (concepts.size() >= minConcepts) break;
     }
     return concepts;
   });
@@ -134,11 +134,11 @@ Task<std::optional<KelvraAgeRange>> QuestionDAO::GetMaximumAndMinimumKelvraAges(
   if (cachedMinAndMaxKelvraAges) co_return cachedMinAndMaxKelvraAges;
   co_await Until([this] {
     const Ref<DatabaseManager>& manager = DatabaseManager::Instance;
-    return database || (manager && manager->trouble == DatabaseManager::Trouble::CannotStore);
+    return database || (manager && manager->startupProblem == DatabaseManager::StartupProblem::CannotStore);
   });
   auto range = Attempt("GetMaximumAndMinimumKelvraAges", std::optional<KelvraAgeRange>(), [&] {
     std::optional<KelvraAgeRange> ages;
-    for (int32_t country : CountriesToAsk(countryId)) {
+    for (int32_t country : CountriesToQuery(countryId)) {
       ages = Open(database).QueryFirst<KelvraAgeRange>(
           "SELECT MIN(c.kelvra_age) AS min, MAX(c.kelvra_age) AS max "
           "FROM Concept AS c JOIN ConceptToCountry AS ct ON ct.concept_id = c.id "
@@ -154,7 +154,7 @@ Task<std::optional<KelvraAgeRange>> QuestionDAO::GetMaximumAndMinimumKelvraAges(
 
 Task<int32_t> QuestionDAO::GetNearestConceptIdFromKelvraAge(Decimal kelvraAge, int32_t countryId) {
   co_return Attempt("GetNearestConceptIdFromKelvraAge", 0, [&] {
-    for (int32_t country : CountriesToAsk(countryId)) {
+    for (int32_t country : CountriesToQuery(countryId)) {
       auto nearest = Open(database).QueryFirst<int32_t>(
           "SELECT c.id FROM Concept AS c JOIN ConceptToCountry AS ct ON ct.concept_id = c.id "
           "WHERE ct.country_id = ? AND c.type_id = 1 AND c.kelvra_age IS NOT NULL "

@@ -4,7 +4,7 @@
 namespace {
 
 // Runs `work` in one transaction. If it fails, nothing changes, and the reason is logged.
-bool ChangeTogether(const char* operation, const std::shared_ptr<Database>& database, auto work) {
+bool RunInTransaction(const char* operation, const std::shared_ptr<Database>& database, auto work) {
   return Attempt(operation, false, [&] {
     Transaction together(Open(database));
     work(*database);
@@ -35,7 +35,7 @@ void ReplaceCodeLinks(Database& database, const std::vector<Link>& links) {
 bool QuestionDAO::InsertOrUpdateQuestionsAndConcepts(const std::vector<Question>& questions,
                                                      const std::vector<Concept>& concepts,
                                                      std::vector<ConceptToCountry> conceptToCountries) {
-  return ChangeTogether("InsertOrUpdateQuestionsAndConcepts", database, [&](Database& content) {
+  return RunInTransaction("InsertOrUpdateQuestionsAndConcepts", database, [&](Database& content) {
     // A custom word list arrives complete, so delete its old words first.
     for (const Concept& list : concepts) {
       if (list.type_id == Constants::Custom && !list.questions.empty())
@@ -52,7 +52,7 @@ bool QuestionDAO::InsertOrUpdateQuestionsAndConcepts(const std::vector<Question>
 
 bool QuestionDAO::InsertOrUpdateAREs(const std::vector<ARE>& ares, const std::vector<AREToConcept>& areToConcepts,
                                      const std::vector<AREToCountry>& areToCountries) {
-  return ChangeTogether("InsertOrUpdateAREs", database, [&](Database& content) {
+  return RunInTransaction("InsertOrUpdateAREs", database, [&](Database& content) {
     InsertOrReplaceAll(content, ares);
     ReplaceCodeLinks(content, areToConcepts);
     ReplaceCodeLinks(content, areToCountries);
@@ -62,7 +62,7 @@ bool QuestionDAO::InsertOrUpdateAREs(const std::vector<ARE>& ares, const std::ve
 bool QuestionDAO::InsertQuestionsAndConcepts(const std::vector<Question>& questions,
                                              const std::vector<Concept>& concepts,
                                              std::vector<ConceptToCountry> conceptToCountries) {
-  return ChangeTogether("InsertQuestionsAndConcepts", database, [&](Database& content) {
+  return RunInTransaction("InsertQuestionsAndConcepts", database, [&](Database& content) {
     content.InsertAll(concepts);
     content.InsertAll(conceptToCountries);
     content.InsertAll(questions);
@@ -71,7 +71,7 @@ bool QuestionDAO::InsertQuestionsAndConcepts(const std::vector<Question>& questi
 
 bool QuestionDAO::InsertAREs(const std::vector<ARE>& ares, const std::vector<AREToConcept>& areToConcepts,
                              const std::vector<AREToCountry>& areToCountries) {
-  return ChangeTogether("InsertAREs", database, [&](Database& content) {
+  return RunInTransaction("InsertAREs", database, [&](Database& content) {
     content.InsertAll(ares);
     content.InsertAll(areToConcepts);
     content.InsertAll(areToCountries);
@@ -79,12 +79,12 @@ bool QuestionDAO::InsertAREs(const std::vector<ARE>& ares, const std::vector<ARE
 }
 
 bool QuestionDAO::InsertCountries(const std::vector<Country>& countries) {
-  return ChangeTogether("InsertCountries", database,
+  return RunInTransaction("InsertCountries", database,
                         [&](Database& content) { InsertOrReplaceAll(content, countries); });
 }
 
 bool QuestionDAO::TruncateQuestionsAndConcepts() {
-  return ChangeTogether("TruncateQuestionsAndConcepts", database, [](Database& content) {
+  return RunInTransaction("TruncateQuestionsAndConcepts", database, [](Database& content) {
     content.DeleteAll<Question>();
     content.DeleteAll<Concept>();
     content.DeleteAll<ConceptToCountry>();

@@ -11,7 +11,7 @@
 #include "engine/assets/Catalogue.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
-#include "engine/storage/LastingStorage.h"
+#include "engine/storage/PersistentStorage.h"
 #include "engine/storage/StoredSettings.h"
 
 namespace fs = std::filesystem;
@@ -23,28 +23,28 @@ fs::path WorkingFile(const std::string& name) {
   return DataFolder::Path().empty() ? fs::path(":memory:") : DataFolder::Path() / name;
 }
 
-void Expect(const Files::Result<void>& done) {
+void ThrowIfFailed(const Files::Result<void>& done) {
   if (!done) throw std::runtime_error(done.error());
 }
 
 // SQLite would apply leftover journals to any new database with the same name.
 void DeleteJournals(const fs::path& file) {
-  for (const char* ending : {"-journal", "-wal", "-shm"}) Expect(Files::Delete(file.string() + ending));
+  for (const char* ending : {"-journal", "-wal", "-shm"}) ThrowIfFailed(Files::Delete(file.string() + ending));
 }
 
 void DeleteWithJournals(const fs::path& file) {
   DeleteJournals(file);
-  Expect(Files::Delete(file));
+  ThrowIfFailed(Files::Delete(file));
 }
 
 void Copy(const fs::path& from, const fs::path& to) {
   auto content = Files::Read(from);
   if (!content) throw std::runtime_error(content.error());
-  Expect(Files::Write(to, *content));
+  ThrowIfFailed(Files::Write(to, *content));
 }
 
 // Opens a database and checks all its pages, because SQLite only reads the first one when opening.
-std::shared_ptr<Database> OpenSound(const fs::path& file) {
+std::shared_ptr<Database> OpenIfIntact(const fs::path& file) {
   auto database = std::make_shared<Database>(file);
   if (database->QueryFirst<std::string>("PRAGMA quick_check(1)") != "ok") {
     throw DatabaseError(file.string() + " is damaged", true);
@@ -53,7 +53,7 @@ std::shared_ptr<Database> OpenSound(const fs::path& file) {
 }
 
 std::shared_ptr<Database> OpenContentTables(const fs::path& file) {
-  auto database = OpenSound(file);
+  auto database = OpenIfIntact(file);
   database->CreateTable<Question>();
   database->CreateTable<Concept>();
   database->CreateTable<ConceptToCountry>();
@@ -66,7 +66,7 @@ std::shared_ptr<Database> OpenContentTables(const fs::path& file) {
 }
 
 std::shared_ptr<Database> OpenUserTables(const fs::path& file) {
-  auto database = OpenSound(file);
+  auto database = OpenIfIntact(file);
   database->CreateTable<Student>();
   database->CreateTable<Parent>();
   database->CreateTable<Country>();
@@ -77,7 +77,7 @@ std::shared_ptr<Database> OpenUserTables(const fs::path& file) {
 // has finished an assignment offline, the backend doesn't know yet, and would set it again. In spelling, the finished
 // parts of an assignment would also be lost. Word lists written by adults are copied, too, because no package contains
 // them.
-void KeepAssignments(const fs::path& installed, Database& packaged) {
+void CopyAssignments(const fs::path& installed, Database& packaged) {
   if (!Files::Exists(installed)) return;
   Attempt("Keeping the assignments", false, [&] {
     Database old(installed, Database::Mode::ReadOnly);
@@ -121,7 +121,7 @@ std::set<int64_t> FindIds(Database& damaged) {
 
 // Skips rows that can't be read. But throws if a row can't be written, such as on a full disk, so that none is lost.
 template <class Row>
-void SaveRows(Database& damaged, Database& mended) {
+void CopyReadableRows(Database& damaged, Database& mended) {
   for (int64_t id : FindIds<Row>(damaged)) {
     auto row = Attempt("Reading a damaged row", std::optional<Row>(), [&] { return damaged.Find<Row>(id); });
     if (!row || row->id != id) continue;
@@ -130,29 +130,29 @@ void SaveRows(Database& damaged, Database& mended) {
   }
 }
 
-void SaveReadableRows(const fs::path& damaged, const fs::path& mended) {
+void CopyReadableTables(const fs::path& damaged, const fs::path& mended) {
   auto database = OpenUserTables(mended);
   auto old = Attempt("Opening the damaged database", std::shared_ptr<Database>(),
                      [&] { return std::make_shared<Database>(damaged, Database::Mode::ReadOnly); });
   if (!old) return;
   Transaction together(*database);
-  SaveRows<Student>(*old, *database);
-  SaveRows<Parent>(*old, *database);
+  CopyReadableRows<Student>(*old, *database);
+  CopyReadableRows<Parent>(*old, *database);
   together.Commit();
 }
 
 // The damaged file stays where it is until the repaired one is complete. So if the disk is full, or the app is closed
 // in the meantime, the next launch tries again.
-std::shared_ptr<Database> MendUsers(const fs::path& file) {
+std::shared_ptr<Database> RepairUserDatabase(const fs::path& file) {
   const fs::path damaged = file.string() + ".damaged", mended = file.string() + ".mended";
   DeleteWithJournals(damaged);
   DeleteWithJournals(mended);
   std::error_code noLinks;
   fs::create_hard_link(file, damaged, noLinks);
   if (noLinks) Copy(file, damaged);
-  SaveReadableRows(damaged, mended);
+  CopyReadableTables(damaged, mended);
   DeleteJournals(file);
-  Expect(Files::Move(mended, file));
+  ThrowIfFailed(Files::Move(mended, file));
   return OpenUserTables(file);
 }
 
@@ -163,7 +163,7 @@ namespace DatabaseFiles {
 // Tries a small change on a separate connection. Closing the connection undoes the change, so nothing has to be flushed
 // to the disk.
 bool CanWrite(const std::string& name) {
-  return !DeviceIsFull() && AttemptToSave("Writing to " + name, [&] {
+  return !IsStorageFull() && AttemptToSave("Writing to " + name, [&] {
     Database trial(WorkingFile(name));
     trial.Execute("BEGIN");
     trial.Execute("PRAGMA user_version = 0");
@@ -175,14 +175,14 @@ bool Exists(const std::string& name) { return !DataFolder::Path().empty() && Fil
 
 void Delete(const std::string& name) { DeleteWithJournals(WorkingFile(name)); }
 
-bool InstallContent(const std::string& name) {
+bool InstallContentDatabase(const std::string& name) {
   if (DataFolder::Path().empty() || !Assets::Has(Assets::Kind::Data, name)) return true;
   fs::path file = WorkingFile(name), beside = file.string() + ".packaged";
   try {
-    Copy(Assets::FileOf(Assets::Kind::Data, name), beside);
-    KeepAssignments(file, *OpenSound(beside));
+    Copy(Assets::FilePath(Assets::Kind::Data, name), beside);
+    CopyAssignments(file, *OpenIfIntact(beside));
     DeleteJournals(file);
-    Expect(Files::Move(beside, file));
+    ThrowIfFailed(Files::Move(beside, file));
     StoredSettings::Delete("lastQuestionDatabaseCheck");  // downloaded updates are lost, so check again today
     return true;
   } catch (const std::exception& error) {
@@ -192,29 +192,29 @@ bool InstallContent(const std::string& name) {
   }
 }
 
-bool LacksItsQuestions(Database& content, const std::string& name) {
+bool IsMissingQuestions(Database& content, const std::string& name) {
   if (DataFolder::Path().empty() || !Assets::Has(Assets::Kind::Data, name)) return false;
   return !content.QueryFirst<int32_t>("SELECT 1 FROM " + std::string(Question::tableName) + " LIMIT 1");
 }
 
-std::shared_ptr<Database> OpenContent(const std::string& name) {
+std::shared_ptr<Database> OpenContentDatabase(const std::string& name) {
   return Attempt("Opening the content", std::shared_ptr<Database>(), [&] {
     try {
       auto database = OpenContentTables(WorkingFile(name));
-      if (!LacksItsQuestions(*database, name)) return database;
+      if (!IsMissingQuestions(*database, name)) return database;
       database.reset();
-      InstallContent(name);
+      InstallContentDatabase(name);
       return OpenContentTables(WorkingFile(name));
     } catch (const DatabaseError& error) {
       if (!error.fileIsDamaged) throw;
       Log::Warning("Reinstalling the content database: {}", error.what());
-      if (!InstallContent(name)) throw;
+      if (!InstallContentDatabase(name)) throw;
       return OpenContentTables(WorkingFile(name));
     }
   });
 }
 
-std::shared_ptr<Database> OpenUsers(const std::string& name, bool& wasDamaged) {
+std::shared_ptr<Database> OpenUserDatabase(const std::string& name, bool& wasDamaged) {
   return Attempt("Opening the children's database", std::shared_ptr<Database>(), [&] {
     try {
       return OpenUserTables(WorkingFile(name));
@@ -222,7 +222,7 @@ std::shared_ptr<Database> OpenUsers(const std::string& name, bool& wasDamaged) {
       if (!error.fileIsDamaged) throw;
       Log::Warning("Rebuilding the children's database, because it is damaged: {}", error.what());
       wasDamaged = true;
-      return MendUsers(WorkingFile(name));
+      return RepairUserDatabase(WorkingFile(name));
     }
   });
 }

@@ -10,13 +10,13 @@ namespace DatabaseFiles {
 
 // Replaces the working copy with the packaged one. If that fails, keeps the old one and returns false. A product
 // without a packaged copy starts empty.
-bool InstallContent(const std::string& name);
+bool InstallContentDatabase(const std::string& name);
 
 // Open a database with all its tables, or return null if that fails. Damaged or empty content is installed again. A
 // damaged user database is set aside, and everything readable is copied to a new one.
-std::shared_ptr<Database> OpenContent(const std::string& name);
-std::shared_ptr<Database> OpenUsers(const std::string& name, bool& wasDamaged);
-bool LacksItsQuestions(Database& content, const std::string& name);  // true if it is empty, but a packaged copy exists
+std::shared_ptr<Database> OpenContentDatabase(const std::string& name);
+std::shared_ptr<Database> OpenUserDatabase(const std::string& name, bool& wasDamaged);
+bool IsMissingQuestions(Database& content, const std::string& name);  // true if it is empty, but a packaged copy exists
 
 // Returns false if nothing can be saved in this database, for example because the disk is full or the folder is
 // read-only. Opening and reading it may still work.

@@ -4,7 +4,7 @@
 #include "core/Util.h"
 #include "data/DatabaseFiles.h"
 #include "engine/scenes/Platform.h"
-#include "engine/storage/LastingStorage.h"
+#include "engine/storage/PersistentStorage.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Log.h"
@@ -15,9 +15,9 @@ Ref<DatabaseManager> DatabaseManager::Instance;
 
 namespace {
 
-const std::string usersName = "studentRecords.db";
+const std::string usersFileName = "studentRecords.db";
 
-std::string ContentName() {
+std::string ContentFileName() {
   switch (BuildSettings::Instance->productId) {
     case Constants::ENGLISH: return "questionsEnglish.db";
     case Constants::TABLES: return "questionsTables.db";
@@ -27,21 +27,21 @@ std::string ContentName() {
 }
 
 // Deletes databases that Android has restored from an earlier installation, because it doesn't restore their settings.
-void ForgetRestoredFiles() {
+void DeleteRestoredFiles() {
   if (Platform::ThisDevice().kind != Platform::Kind::Android) return;
-  DatabaseFiles::Delete(ContentName());
-  DatabaseFiles::Delete(usersName);
+  DatabaseFiles::Delete(ContentFileName());
+  DatabaseFiles::Delete(usersFileName);
 }
 
 void InstallContentOfThisVersion() {
   const std::string version = Util::GetAppVersionFromProductID(BuildSettings::Instance->productId);
   // This file exists if the package has new questions, but the app still has the same version.
-  const std::string mark = ContentName() + ".outdated";
+  const std::string mark = ContentFileName() + ".outdated";
   const bool isOfThisVersion = StoredSettings::GetText("databaseVersion", "0.0.0") == version;
-  const bool isThere = DatabaseFiles::Exists(ContentName());
+  const bool isThere = DatabaseFiles::Exists(ContentFileName());
   if (isThere && isOfThisVersion && !DatabaseFiles::Exists(mark)) return;
-  if (isThere && DeviceIsFull()) return;  // the remaining space is for the child's work; the next launch tries again
-  if (!DatabaseFiles::InstallContent(ContentName())) return;
+  if (isThere && IsStorageFull()) return;  // the remaining space is for the child's work; the next launch tries again
+  if (!DatabaseFiles::InstallContentDatabase(ContentFileName())) return;
   StoredSettings::SetText("databaseVersion", version);
   DatabaseFiles::Delete(mark);
 }
@@ -58,20 +58,20 @@ void DatabaseManager::Awake() {
 
 Task<void> DatabaseManager::InitializeDatabases() {
   if (StoredSettings::GetNumber("AppOpened") == 0) {
-    ForgetRestoredFiles();
+    DeleteRestoredFiles();
     SetStoredSettingsFromLegacyLocalData();
     StoredSettings::SetNumber("AppOpened", 1);
   }
   InstallContentOfThisVersion();
-  questionsDatabase = DatabaseFiles::OpenContent(ContentName());
+  questionsDatabase = DatabaseFiles::OpenContentDatabase(ContentFileName());
   bool wasDamaged = false;
-  studentsDatabase = DatabaseFiles::OpenUsers(usersName, wasDamaged);
+  studentsDatabase = DatabaseFiles::OpenUserDatabase(usersFileName, wasDamaged);
   if (!questionsDatabase) Log::Error("There are no questions, because the content database can't be opened");
   if (!studentsDatabase) Log::Error("No work can be saved, because the children's database can't be opened");
-  if (!questionsDatabase || !studentsDatabase || DatabaseFiles::LacksItsQuestions(*questionsDatabase, ContentName()) ||
-      !DatabaseFiles::CanWrite(usersName))
-    trouble = Trouble::CannotStore;
-  else if (wasDamaged) trouble = Trouble::ChildrenWereDamaged;
+  if (!questionsDatabase || !studentsDatabase || DatabaseFiles::IsMissingQuestions(*questionsDatabase, ContentFileName()) ||
+      !DatabaseFiles::CanWrite(usersFileName))
+    startupProblem = StartupProblem::CannotStore;
+  else if (wasDamaged) startupProblem = StartupProblem::UserDatabaseWasDamaged;
 
   co_await Until([] { return bool(StudentDAO::Instance); });
   studentDAO->database = studentsDatabase;

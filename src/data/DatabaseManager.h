@@ -21,7 +21,7 @@ class DatabaseManager : public Component {
   Ref<StudentDAO> studentDAO;
   std::shared_ptr<Database> questionsDatabase, studentsDatabase;  // null if it can't be opened
   // A problem that the first screen has to report.
-  enum class Trouble { None, CannotStore, ChildrenWereDamaged } trouble = Trouble::None;
+  enum class StartupProblem { None, CannotStore, UserDatabaseWasDamaged } startupProblem = StartupProblem::None;
 
   void Awake() override;
   Task<void> InitializeDatabases();

@@ -25,12 +25,12 @@ std::string Decrypt(std::string_view cipherText) {
   if (!bytes) return "";
   auto plain = Encryption::Decrypt(*bytes, Constants::encryptionKey(), Constants::encryptionIV());
   // Plain text that looks like ciphertext can decrypt by chance, but hardly ever to valid UTF-8.
-  return plain && ValidUtf8(*plain) == *plain ? *plain : "";
+  return plain && ReplaceInvalidUtf8(*plain) == *plain ? *plain : "";
 }
 
 template <>
 std::optional<int64_t> Decrypt(std::string_view cipherText) {
-  return ParseWhole(Decrypt<std::string>(cipherText));
+  return ParseInt64(Decrypt<std::string>(cipherText));
 }
 
 template <>
@@ -84,7 +84,7 @@ const PersonalMember personalMembers[] = {
 std::string EncryptMember(const Json& member, PersonalMember::Kind kind) {
   switch (kind) {
     case PersonalMember::Text: return Encrypt(member.As<std::string>());
-    case PersonalMember::Number: return Encrypt(ParseWhole(member.As<std::string>()));  // sign-up stores it as text
+    case PersonalMember::Number: return Encrypt(ParseInt64(member.As<std::string>()));  // sign-up stores it as text
     case PersonalMember::Object: return member.IsObject() ? Encrypt(member) : "";
     case PersonalMember::List: return member.IsList() ? Encrypt(member) : "";
   }
@@ -93,7 +93,7 @@ std::string EncryptMember(const Json& member, PersonalMember::Kind kind) {
 
 // Returns null if the member wasn't encrypted.
 Json DecryptMember(const Json& member, PersonalMember::Kind kind) {
-  if (!member.IsText()) return {};
+  if (!member.IsString()) return {};
   std::string cipherText = member.As<std::string>();
   if (kind == PersonalMember::Text) {
     std::string plain = Decrypt<std::string>(cipherText);

@@ -31,7 +31,7 @@ Task<std::string> QuestionDAO::GetCountryCodeFromCountryId(std::optional<int32_t
   co_return Attempt("GetCountryCodeFromCountryId", std::string("eng"), [&] {
     auto country = Open(database).Find<Country>(*countryId);
     if (!country || country->country_code.empty()) throw DatabaseError("no country has this id");
-    return Culture::Neutral().Lower(country->country_code);
+    return Culture::Invariant().Lower(country->country_code);
   });
 }
 
@@ -52,7 +52,7 @@ int32_t QuestionDAO::StudentsCountryId() {
 
 Task<int32_t> QuestionDAO::GetCachedCountryId() { co_return StudentsCountryId(); }
 
-std::vector<int32_t> QuestionDAO::CountriesToAsk(int32_t countryId) {
+std::vector<int32_t> QuestionDAO::CountriesToQuery(int32_t countryId) {
   if (countryId == -1) countryId = StudentsCountryId();
   return countryId == 1 ? std::vector{1} : std::vector{countryId, 1};
 }

@@ -6,7 +6,7 @@
 #include "engine/values/culture/Culture.h"
 
 std::string Question::StyleCode() const {
-  std::string code = Culture::Neutral().Lower(question_type);
+  std::string code = Culture::Invariant().Lower(question_type);
   std::erase_if(code, [](char letter) { return letter == ' ' || (letter >= '0' && letter <= '9'); });
   return code;
 }
@@ -46,7 +46,7 @@ Task<std::optional<Question>> QuestionDAO::GetQuestionFromConceptIdAndQuestionNu
                                                                                      int32_t countryId) {
   co_return Attempt("GetQuestionFromConceptIdAndQuestionNumber", std::optional<Question>(), [&] {
     std::optional<Question> question;
-    for (int32_t country : CountriesToAsk(countryId)) {
+    for (int32_t country : CountriesToQuery(countryId)) {
       question = Open(database).QueryFirst<Question>(
           "SELECT q.* FROM ConceptToCountry AS ct JOIN Question AS q ON q.concept_id = ct.concept_id "
           "WHERE q.concept_id = ? AND ct.country_id = ? AND q.question_number = ?",
@@ -67,7 +67,7 @@ Task<std::vector<Question>> QuestionDAO::GetQuestionsFromConceptIdAndQuestionNum
   }
   co_return Attempt("GetQuestionsFromConceptIdAndQuestionNumberPairs", std::vector<Question>(), [&] {
     std::vector<Question> questions;
-    for (int32_t country : CountriesToAsk(countryId)) {
+    for (int32_t country : CountriesToQuery(countryId)) {
       questions = Open(database).Query<Question>(
           "SELECT q.* FROM ConceptToCountry AS ct JOIN Question AS q ON q.concept_id = ct.concept_id "
           "WHERE ct.concept_id IN (SELECT value FROM json_each(?)) AND ct.country_id = ? "
@@ -82,7 +82,7 @@ Task<std::vector<Question>> QuestionDAO::GetQuestionsFromConceptIdAndQuestionNum
 Task<std::vector<std::string>> QuestionDAO::GetAllQuestionTypes() {
   co_return Attempt("GetAllQuestionTypes", std::vector<std::string>(), [&] {
     auto types = Open(database).Query<std::string>("SELECT DISTINCT question_type FROM Question");
-    std::ranges::sort(types, [](auto& a, auto& b) { return Culture::Neutral().Compare(a, b) < 0; });
+    std::ranges::sort(types, [](auto& a, auto& b) { return Culture::Invariant().Compare(a, b) < 0; });
     return types;
   });
 }

@@ -35,7 +35,7 @@ std::optional<Parent> ReadableParent(const std::optional<Parent>& row) {
 
 // Returns only IDs, decrypted user names and the times of the last save, in table order. Skips rows that were encrypted
 // with another key.
-std::vector<Student> UserNames(Database& database) {
+std::vector<Student> StudentsWithUserNames(Database& database) {
   auto rows = database.Query<Student>("SELECT id, username, updated_at FROM Student ORDER BY rowid");
   for (Student& row : rows) row.username = EncryptionManager::Decrypt<std::string>(row.username);
   std::erase_if(rows, [](const Student& row) { return row.username.empty(); });
@@ -82,12 +82,12 @@ std::optional<Student> StudentDAO::GetGuest() {
 
 std::optional<Student> StudentDAO::GetStudentFromUsername(const std::string& username) {
   return Attempt("GetStudentFromUsername", std::optional<Student>(), [&]() -> std::optional<Student> {
-    std::string wanted = Culture::Neutral().Lower(Chars::Trim(username));  // as the backend does
+    std::string wanted = Culture::Invariant().Lower(Chars::Trim(username));  // as the backend does
     // If a pupil was deleted and created again, two rows have the same name. Use the newer one, because nobody would
     // see work saved in the older one.
     std::optional<Student> latest;
-    for (const Student& row : UserNames(Open(database))) {
-      if (Culture::Neutral().Lower(row.username) != wanted) continue;
+    for (const Student& row : StudentsWithUserNames(Open(database))) {
+      if (Culture::Invariant().Lower(row.username) != wanted) continue;
       if (!latest || row.updated_at > latest->updated_at) latest = row;
     }
     return latest ? GetStudentFromId(latest->id) : std::nullopt;

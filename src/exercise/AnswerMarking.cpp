@@ -25,15 +25,15 @@ static constexpr double doublePressTime = 0.3;
 void ExerciseManager::Update() {
   if (!questionStyle || isSubmitted || questionStyle->SubmitStatus() == 0) return;
   const bool isCorrect = questionStyle->SubmitStatus() == 1;
-  if (!isCorrect && Clock::Now() < nextMistakeFrom) {
-    nextMistakeFrom = Clock::Now() + doublePressTime;
+  if (!isCorrect && Clock::Now() < ignoreMistakesUntil) {
+    ignoreMistakesUntil = Clock::Now() + doublePressTime;
     return questionStyle->SetSubmitStatus(0);
   }
-  if (!isCorrect && lessons->IsAboutExample() && !InAssessment()) {
+  if (!isCorrect && exerciseWalkthroughs->IsExampleWalkthroughOpen() && !InAssessment()) {
     // Ignore this wrong answer, and any others that follow quickly. The lesson's "Next" button may just have been in
     // the same place, so the taps were probably meant for the lesson.
     walkthrough->Dismiss(false);
-    nextMistakeFrom = Clock::Now() + doublePressTime;
+    ignoreMistakesUntil = Clock::Now() + doublePressTime;
     return questionStyle->SetSubmitStatus(0);
   }
   CheckAnswer(isCorrect);
@@ -58,13 +58,13 @@ Task<void> ExerciseManager::CheckAnswer(bool isCorrect, std::optional<Assessment
 // Returns whole seconds, without the time spent on walkthroughs.
 Decimal ExerciseManager::TakeAttemptSeconds() {
   const double seconds = Clock::Now() - timeAttemptStarted;
-  return int64_t(std::clamp(seconds - lessons->TakeExcessTime(), 0.0, 2147483647.0));
+  return int64_t(std::clamp(seconds - exerciseWalkthroughs->TakeWalkthroughSeconds(), 0.0, 2147483647.0));
 }
 
 // --- Right
 
 Task<void> ExerciseManager::RewardAnswer() {
-  if (!Leave(questionIndex)) co_return;
+  if (!TryLeaveQuestion(questionIndex)) co_return;
   if (questionStyle) questionStyle->SetInteractionEnabled(false);
   correctSound->Play();
   if (incorrectCount == 0 && questionIndex < maxQuestionCount) FlyStarToSlot();
@@ -79,7 +79,7 @@ void ExerciseManager::FlyStarToSlot() {
   star->SetActive(true);
   Tweens::RotateBy(*star, 720, 1);
   Tweens::ScaleTo(*star, slot->Width() * slot->WorldScale().x / star->Width(), 1);
-  Tweens::MoveToCanvas(*star, slot->Position(), 1).Then(this, [this, question = questionIndex, star] {
+  Tweens::MoveToCanvasPosition(*star, slot->Position(), 1).Then(this, [this, question = questionIndex, star] {
     ShowStar(question, "star");
     Destroy(*star);
   });
@@ -96,35 +96,35 @@ Task<void> ExerciseManager::HandleIncorrectAttempt() {
   else co_await HandleSubsequentIncorrectAttempt();
 }
 
-void ExerciseManager::LetAnswerAgain() {
+void ExerciseManager::AllowNewAttempt() {
   questionStyle->SetSubmitStatus(0);
   isSubmitted = false;
 }
 
 void ExerciseManager::HandleFirstIncorrectAttempt() {
   Input::IgnorePressesFor(doublePressTime);
-  nextMistakeFrom = Clock::Now() + doublePressTime;
+  ignoreMistakesUntil = Clock::Now() + doublePressTime;
   SetIncorrectStar();
   EnableAllKeypadsAndKeyboards();
-  LetAnswerAgain();
+  AllowNewAttempt();
   LogSampleAnswer("Incorrect First Attempt");
 }
 
 void ExerciseManager::HandleSecondIncorrectAttempt() {
   bool canHelp = helpButton->object->IsActive() && helpButton->IsPressable();
   auto letTryAgain = [this] {
-    nextMistakeFrom = Clock::Now() + doublePressTime;  // some styles keep the wrong answer, which mustn't count again
+    ignoreMistakesUntil = Clock::Now() + doublePressTime;  // some styles keep the wrong answer, which mustn't count again
     EnableAllKeypadsAndKeyboards();
   };
   ShowIconPopup(canHelp ? Terms::messageTryPressingHelp() : Terms::messageSecondMistakeNoHint(), {this, letTryAgain},
                 true);
-  LetAnswerAgain();
+  AllowNewAttempt();
   LogSampleAnswer("Incorrect Second Attempt");
 }
 
 Task<void> ExerciseManager::HandleSubsequentIncorrectAttempt() {
   const ExerciseKind exercise = SceneParameters::exercise;
-  if (exercise == ExerciseNames::trickyQuestions || IsCustom()) {
+  if (exercise == ExerciseNames::trickyQuestions || IsCustomExercise()) {
     ShowIconPopup(Terms::messageNotQuiteRightComeBackToThisLater(),
                   {this, [this, question = questionIndex] { LoadNextQuestion(question); }}, true);
   } else if (exercise == ExerciseNames::sampleQuestions) {
@@ -132,13 +132,13 @@ Task<void> ExerciseManager::HandleSubsequentIncorrectAttempt() {
     co_await LoadNextQuestion(questionIndex);
   } else {
     ShowTrickyQuestionsPopup();
-    LetAnswerAgain();
+    AllowNewAttempt();
   }
 }
 
 void ExerciseManager::ShowTrickyQuestionsPopup() {
   auto goOn = [this, question = questionIndex] {
-    if (!IsAsking(question)) return;
+    if (!IsQuestionActive(question)) return;
     SetIncorrectStar();
     LoadNextQuestion(question);
   };
@@ -160,7 +160,7 @@ void ExerciseManager::KeepAsTricky(int question, int64_t id) {
   if (std::ranges::count(kept, id) == 0) kept.push_back(id);
   CurrentStateManager::SetJsonProperty(StateKeys::trickyQuestions, kept);
   UserManager::SaveStudentSoon();
-  if (!IsAsking(question)) return;
+  if (!IsQuestionActive(question)) return;
   markedTricky = true;
   incorrectCount = 3;  // without a right answer, the question mustn't count as known
   SetIncorrectStar();
@@ -171,9 +171,9 @@ void ExerciseManager::SetIncorrectStar() { ShowStar(questionIndex, "starIncorrec
 
 // Only changes the flags, and doesn't call Keyboard::Enable, because a style may have disabled its keyboard until the
 // child covers the word.
-void ExerciseManager::SwitchTyping(bool on) {
-  for (const Ref<Keypad>& keypad : object->GetAllBelow<Keypad>(true)) keypad->keypadEnabled = on;
-  for (const Ref<Keyboard>& keyboard : object->GetAllBelow<Keyboard>(true)) keyboard->keyboardEnabled = on;
+void ExerciseManager::SetTypingEnabled(bool on) {
+  for (const Ref<Keypad>& keypad : object->GetAllInSubtree<Keypad>(true)) keypad->keypadEnabled = on;
+  for (const Ref<Keyboard>& keyboard : object->GetAllInSubtree<Keyboard>(true)) keyboard->keyboardEnabled = on;
   if (questionStyle) questionStyle->SetKeyboardInteractionEnabled(on);
 }
 
@@ -183,7 +183,7 @@ void ExerciseManager::RecordResponse() {
   QuestionResponse response;
   Decimal seconds;
   for (const AssessmentResponse& attempt : attempts) seconds += attempt.timeTaken;
-  response.timeTaken = int32_t((seconds - Decimal(lessons->TakeExcessTime())).Round().ToWhole());
+  response.timeTaken = int32_t((seconds - Decimal(exerciseWalkthroughs->TakeWalkthroughSeconds())).Round().ToInt64());
   response.attempts = attempts;
   response.manipulatives.assign(manipulativesAccessed.begin(), manipulativesAccessed.end());
   if (incorrectCount > 0 && questionStyle) response.incorrectInfo = questionStyle->AnswerChosen();

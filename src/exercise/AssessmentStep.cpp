@@ -20,7 +20,7 @@ Task<std::optional<AverageResponse>> ExerciseManager::GetAverageOfConcept() {
 }
 
 Task<void> ExerciseManager::MarkInAssessment(AssessmentResponse attempt) {
-  if (!Leave(questionIndex)) co_return;
+  if (!TryLeaveQuestion(questionIndex)) co_return;
   auto average = co_await GetAverageOfConcept();
   if (!average) throw std::runtime_error("Concept not found");
   attempt.kelvraAge = average->kelvraAge;
@@ -36,7 +36,7 @@ Task<void> ExerciseManager::MarkInAssessment(AssessmentResponse attempt) {
 }
 
 Task<void> ExerciseManager::FillProgressBar() {
-  auto progressBar = blaProgressLayout->GetBelow<BlaProgressBar>(true);
+  auto progressBar = blaProgressLayout->GetInSubtree<BlaProgressBar>(true);
   co_await progressBar->FillProgressToNextSegment(float(questionIndex + 1) / float(questions.size()), true);
 }
 
@@ -54,14 +54,14 @@ void ExerciseManager::AskWhetherToSkip() {
 void ExerciseManager::SkipQuestionButton() { SkipQuestion(); }
 
 Task<void> ExerciseManager::SkipQuestion() {
-  if (std::exchange(isSubmitted, true) || !Leave(questionIndex)) co_return;
+  if (std::exchange(isSubmitted, true) || !TryLeaveQuestion(questionIndex)) co_return;
   if (questionIndex < int(questions.size()) - 1) incorrectSound->Play();
   co_await FillProgressBar();
 
   if (auto average = co_await GetAverageOfConcept()) {
     AssessmentResponse attempt{false,
                                average->kelvraAge,
-                               average->timeTaken.ToWhole(),
+                               average->timeTaken.ToInt64(),
                                questionData.concept_id,
                                true,
                                SceneParameters::exerciseAttempt};
@@ -70,7 +70,7 @@ Task<void> ExerciseManager::SkipQuestion() {
     co_await AdvanceAssessment(attempt);
     attempts.insert(attempts.end(), missing, attempt);
   }
-  lessons->TakeExcessTime();  // discard it, as the average time doesn't include lessons
+  exerciseWalkthroughs->TakeWalkthroughSeconds();  // discard it, as the average time doesn't include lessons
   incorrectCount = 3;
   skipped = true;
   co_await ShowNextQuestion();

@@ -11,7 +11,7 @@
 #include "data/DatabaseManager.h"
 #include "data/QuestionDAO.h"
 #include "engine/objects/Stage.h"
-#include "engine/storage/LastingStorage.h"
+#include "engine/storage/PersistentStorage.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/FlowConnections.h"
@@ -28,7 +28,7 @@
 COMPONENT(ExerciseManager)
 
 bool ExerciseManager::InAssessment() const { return SceneParameters::exercise == ExerciseNames::assessment; }
-bool ExerciseManager::IsCustom() const { return SceneParameters::exercise.IsCustom(); }
+bool ExerciseManager::IsCustomExercise() const { return SceneParameters::exercise.IsCustom(); }
 
 Task<void> ExerciseManager::StartExercise() {
   questions = SceneParameters::questions;
@@ -39,16 +39,16 @@ Task<void> ExerciseManager::StartExercise() {
     co_return;
   }
 
-  LoadingCover cover({}, false, LoadingIndicator::GetDefaultQuestionLoadingMessages());
-  LoadingHold hold;
+  ScopedLoadingOverlay cover({}, false, LoadingIndicator::GetDefaultQuestionLoadingMessages());
+  ScopedLoadingHold hold;
   helpMenu->object->SetActive(false);
-  lessons->FindWalkthroughsToShow();
+  exerciseWalkthroughs->FindWalkthroughsToShow();
   SetUpButtons();
   ShowStarsSoFar();
   ShowConceptStars();
   blaProgressLayout->SetActive(InAssessment());
   if (InAssessment()) {
-    auto progressBar = blaProgressLayout->GetBelow<BlaProgressBar>(true);
+    auto progressBar = blaProgressLayout->GetInSubtree<BlaProgressBar>(true);
     progressBar->InitialiseProgressBar(AssessmentManager::GetMaxIterations(),
                                        int(assessmentData->iterationScores.size()));
   }
@@ -80,10 +80,10 @@ void ExerciseManager::SetUpButtons() {
     CheckAnswer(true);
   });
   questionAndConceptDebugLabel->object->SetActive(BuildSettings::Instance->enableQuestionAndConceptDebugLabel);
-  HigherServices::StopReadingAloud = [screen = Ref<ExerciseManager>(this)] {
+  AppHooks::StopReadingAloud = [screen = Ref<ExerciseManager>(this)] {
     if (!screen) return;
     screen->StopTTSCoRoutineIfRunning();
-    for (const Ref<PagedConceptManager>& lesson : Stage::Scene().GetAllBelow<PagedConceptManager>()) lesson->StopTTS();
+    for (const Ref<PagedConceptManager>& lesson : Stage::Scene().GetAllInSubtree<PagedConceptManager>()) lesson->StopTTS();
   };
 }
 
@@ -110,16 +110,16 @@ void ExerciseManager::ShowConceptStars() {
   std::string stars = "+" + std::to_string(SceneParameters::conceptStars);
   conceptStarOverlay->SetActive(false);
   conceptStarsDisplay->SetActive(SceneParameters::conceptStars > 0);
-  conceptStarsDisplay->GetBelow<Text>(true)->SetText(stars);
+  conceptStarsDisplay->GetInSubtree<Text>(true)->SetText(stars);
   if (SceneParameters::conceptStars <= 0 || SceneParameters::lastScene != "ConceptExplanation") return;
 
   LayoutNow(*conceptStarsDisplay);
   conceptStarOverlay->SetActive(true);
-  conceptStarToAnimate->GetBelow<Text>(true)->SetText(stars);
+  conceptStarToAnimate->GetInSubtree<Text>(true)->SetText(stars);
   Ref<SceneObject> icon = conceptStarsDisplay->Find("Icon");
   icon->SetActive(false);
-  Vec2 badge = conceptStarsDisplay->MiddleOnCanvas();
-  TweenSequence(this).Wait(1).Append(Tweens::MoveToCanvas(*conceptStarToAnimate, badge, 2)).Call(this, [this, icon] {
+  Vec2 badge = conceptStarsDisplay->CanvasCentre();
+  TweenSequence(this).Wait(1).Append(Tweens::MoveToCanvasPosition(*conceptStarToAnimate, badge, 2)).Call(this, [this, icon] {
     conceptStarOverlay->SetActive(false);
     icon->SetActive(true);
     SceneParameters::viewToShow.clear();
@@ -132,7 +132,7 @@ void ExerciseManager::ShowResults() {
     HandshakeManager::Instance->NotifyExerciseHasEnded(
         SceneParameters::exercise.Name(), int(std::ranges::count_if(responses, &QuestionResponse::IsCorrect)),
         int(responses.size()));
-  AskForLastingStorage();
+  RequestPersistentStorage();
   SceneParameters::LoadSceneWithExistingParameters(InAssessment() ? "ResultsBaseline"
                                                    : BuildSettings::Instance->sampleQuestionsBuild
                                                        ? "ResultsSampleContent"
@@ -141,7 +141,7 @@ void ExerciseManager::ShowResults() {
 
 // If the child has just answered the current question correctly, that answer still counts.
 void ExerciseManager::EndEarly() {
-  if (!Leave(questionIndex)) RecordResponse();
+  if (!TryLeaveQuestion(questionIndex)) RecordResponse();
   ShowResults();
 }
 
@@ -168,20 +168,20 @@ void ExerciseManager::SetTheme(int productId) {
 
 void ExerciseManager::SetTheme(int productId, const std::string& defaultQuestionText) {
   SetTheme(productId);
-  bool hasOwnText = BuildSettings::IsProduct(Constants::SPELL) && !questionData.b.empty();
+  bool hasOwnText = BuildSettings::IsCurrentProduct(Constants::SPELL) && !questionData.b.empty();
   SetQuestionText(hasOwnText ? questionData.b : defaultQuestionText);
 }
 
 // Tells the child that clips are missing, but doesn't replace another dialog, which may be the child's only way to
 // continue. One may have opened by now, because it can take seconds to find out that the network is down.
-void ExerciseManager::SayThatClipsAreMissing() {
+void ExerciseManager::ShowMissingClipsPopup() {
   if (!choiceModal->object->ActiveSelf()) ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);
 }
 
 void ExerciseManager::ShowIconPopup(const std::string& title, Callback<> onClick, bool ignoreBackgroundOnClick) {
   choiceModal->ShowPopup({.title = title,
                           .primaryLabel = Terms::buttonContinue(),
-                          .icon = Culture::Neutral().Lower(Util::GetProduct()) + "IconLeft",
+                          .icon = Culture::Invariant().Lower(Util::GetProduct()) + "IconLeft",
                           .primaryButtonOnClick = onClick,
                           .closeButtonOnClick = onClick,
                           .ignoreBackgroundOnClick = ignoreBackgroundOnClick});

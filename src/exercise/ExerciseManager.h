@@ -5,7 +5,7 @@
 //
 // The class has several source files, one for each step, and the sections below are in the same order. Question styles
 // only use its base class, QuestionScreen. Two tasks have their own classes: ReadingScreen reads aloud, and
-// ExerciseLessons explains the controls to the child.
+// ExerciseWalkthroughs explains the controls to the child.
 #pragma once
 
 #include <optional>
@@ -22,7 +22,7 @@
 #include "exercise/help/ExampleAreaResizer.h"
 #include "exercise/help/ExerciseBottomMenu.h"
 #include "exercise/help/ExerciseHelpMenu.h"
-#include "exercise/help/ExerciseLessons.h"
+#include "exercise/help/ExerciseWalkthroughs.h"
 #include "scheduling/placement/BlaProgressBar.h"
 #include "ui/adultcheck/PinModalManager.h"
 #include "ui/dialogs/ChoiceModal.h"
@@ -37,7 +37,7 @@ class ExerciseManager : public ReadingScreen {
   Ref<Button> cheatButton, helpButton;
   Ref<ExerciseBottomMenu> toolbar;
   Ref<ExerciseHelpMenu> helpMenu;
-  Ref<ExerciseLessons> lessons;
+  Ref<ExerciseWalkthroughs> exerciseWalkthroughs;
   Ref<SceneObject> blaProgressLayout, skipButton, help, starGroup;
   Ref<ChoiceModal> choiceModal;
   Ref<PinModalManager> pinModalManager;
@@ -50,8 +50,8 @@ class ExerciseManager : public ReadingScreen {
   Ref<Text> questionLabel;
   Ref<FormulaText> fractionQuestionLabel;  // replaces questionLabel if the text has fractions, powers or formulas
   Ref<SceneObject> questionLabelPosition;
-  Ref<SceneObject> questionPlate, answerSheet;  // behind the text and the answers if the background is colourful
-  Ref<SceneObject> answersRoom, answers;        // `answers` contains the question's style
+  Ref<SceneObject> questionBackground, answersBackground;  // behind the text and the answers if the background is colourful
+  Ref<SceneObject> answersArea, answers;        // `answers` contains the question's style
   Ref<Text> questionAndConceptDebugLabel;
 
   // --- The exercise so far
@@ -86,7 +86,7 @@ class ExerciseManager : public ReadingScreen {
   // Records the question with the index `leavingQuestion`, and shows the next one or the results. Each question can
   // only be left once, so later calls, for example from a second tap, do nothing.
   Task<void> LoadNextQuestion(int leavingQuestion);
-  bool IsAsking(int question) const { return question == questionIndex && leftQuestion != question; }
+  bool IsQuestionActive(int question) const { return question == questionIndex && lastLeftQuestion != question; }
   void SetQuestionText(const std::string& text) override;
   Task<void> PreloadQuestionAudio();
   void PreloadQuestionImages();
@@ -104,8 +104,8 @@ class ExerciseManager : public ReadingScreen {
   void SetIncorrectStar();
   void ShowTrickyQuestionsPopup();              // offers to save the question for later
   void KeepAsTricky(int question, int64_t id);  // also goes on to the next question, unless this one is already over
-  void EnableAllKeypadsAndKeyboards() { SwitchTyping(true); }
-  void DisableAllKeypadsAndKeyboards() { SwitchTyping(false); }
+  void EnableAllKeypadsAndKeyboards() { SetTypingEnabled(true); }
+  void DisableAllKeypadsAndKeyboards() { SetTypingEnabled(false); }
 
   // --- Continuing the placement assessment (AssessmentStep.cpp)
   void SkipQuestionButton();
@@ -114,27 +114,27 @@ class ExerciseManager : public ReadingScreen {
 
   void Start() override { StartExercise(); }
 
-  FIELDS(baselineSound, correctSound, incorrectSound, starTemplate, cheatButton, helpButton, toolbar, helpMenu, lessons,
+  FIELDS(baselineSound, correctSound, incorrectSound, starTemplate, cheatButton, helpButton, toolbar, helpMenu, exerciseWalkthroughs,
          blaProgressLayout, skipButton, help, starGroup, choiceModal, pinModalManager, conceptStarOverlay,
          conceptStarsDisplay, conceptStarToAnimate, questionNumber, exampleFrameCanvas, exampleFrame,
-         exampleFramePosition, questionLabel, fractionQuestionLabel, questionLabelPosition, questionPlate, answerSheet,
-         answersRoom, answers, questionAndConceptDebugLabel, exampleResizer, exampleDragger, walkthrough)
+         exampleFramePosition, questionLabel, fractionQuestionLabel, questionLabelPosition, questionBackground, answersBackground,
+         answersArea, answers, questionAndConceptDebugLabel, exampleResizer, exampleDragger, walkthrough)
 
  private:
   std::shared_ptr<AssessmentData> assessmentData;
   double timeAttemptStarted = 0;  // in game time, which stops while the device is asleep
-  double nextMistakeFrom = 0;     // by Clock::Now; a wrong answer before this isn't a new mistake
-  int leftQuestion = -1;          // the last question that was left, or is being left
+  double ignoreMistakesUntil = 0;     // by Clock::Now; a wrong answer before this isn't a new mistake
+  int lastLeftQuestion = -1;          // the last question that was left, or is being left
 
-  bool IsCustom() const;
+  bool IsCustomExercise() const;
   void SetUpButtons();
   void ShowStarsSoFar();
   void ShowResults();
   void ShowStar(int question, const std::string& picture);
   void ShowConceptStars();
-  void SayThatClipsAreMissing() override;
+  void ShowMissingClipsPopup() override;
 
-  bool Leave(int question);
+  bool TryLeaveQuestion(int question);
   Task<void> ShowNextQuestion();
   void BeginQuestion();
   void ShowControlsOfQuestion();
@@ -142,7 +142,7 @@ class ExerciseManager : public ReadingScreen {
   void ShowDebugLabel();
   bool TryToShowStyle();
   void ShowStyle();
-  Task<void> GiveUpQuestion();
+  Task<void> SkipBrokenQuestion();
   void ApplyTheme(const QuestionTheme& theme);
   void ResetExampleFrame();
   void SetRightInset(float inset);
@@ -151,8 +151,8 @@ class ExerciseManager : public ReadingScreen {
   Task<void> RewardAnswer();
   void FlyStarToSlot();
   Task<void> HandleIncorrectAttempt();
-  void LetAnswerAgain();
-  void SwitchTyping(bool on);
+  void AllowNewAttempt();
+  void SetTypingEnabled(bool on);
   void RecordResponse();
 
   Task<std::optional<AverageResponse>> GetAverageOfConcept();

@@ -10,7 +10,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/values/Log.h"
 #include "engine/values/Pattern.h"
-#include "exercise/AnswersRoom.h"
+#include "exercise/AnswersArea.h"
 #include "exercise/ExerciseManager.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
@@ -18,23 +18,23 @@
 #include "state/SceneParameters.h"
 
 // Only returns true for the first call for each question, so that it can't be left twice.
-bool ExerciseManager::Leave(int question) {
-  if (!IsAsking(question)) return false;
-  leftQuestion = question;
+bool ExerciseManager::TryLeaveQuestion(int question) {
+  if (!IsQuestionActive(question)) return false;
+  lastLeftQuestion = question;
   return true;
 }
 
 Task<void> ExerciseManager::LoadNextQuestion(int leavingQuestion) {
-  if (Leave(leavingQuestion)) co_await ShowNextQuestion();
+  if (TryLeaveQuestion(leavingQuestion)) co_await ShowNextQuestion();
 }
 
 Task<void> ExerciseManager::ShowNextQuestion() {
   StopTTSCoRoutineIfRunning();
   helpMenu->Close();
-  lessons->DropOpenLesson();
+  exerciseWalkthroughs->DropOpenWalkthrough();
   if (questionIndex >= 0) RecordResponse();
   if (questionStyle) Destroy(*questionStyle->object);
-  answersRoom->Get<AnswersRoom>()->Clear();
+  answersArea->Get<AnswersArea>()->Clear();
 
   // Questions that were right at the first attempt aren't asked again.
   do ++questionIndex;
@@ -47,13 +47,13 @@ Task<void> ExerciseManager::ShowNextQuestion() {
   BeginQuestion();
   ShowControlsOfQuestion();
   ShowQuestionText();
-  bool isSpelling = BuildSettings::IsProduct(Constants::SPELL);
-  bool isComprehension = questionData.show_hide == 1 && BuildSettings::IsProduct(Constants::ENGLISH);
+  bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
+  bool isComprehension = questionData.show_hide == 1 && BuildSettings::IsCurrentProduct(Constants::ENGLISH);
   const int question = questionIndex;
   co_await LoadExampleContent(isSpelling ? questionData.d : questionData.question, isComprehension);
   if (questionIndex != question) co_return;  // the child has left the question while its story was loading
   ShowDebugLabel();
-  if (!TryToShowStyle()) co_await GiveUpQuestion();
+  if (!TryToShowStyle()) co_await SkipBrokenQuestion();
 }
 
 // Returns false if the question can't be shown. Some come from teachers or updates, and nobody has checked them.
@@ -69,7 +69,7 @@ bool ExerciseManager::TryToShowStyle() {
 
 // Skips a question that can't be shown. This isn't the child's fault, so it doesn't cost a star. In the placement, the
 // question mustn't count as known.
-Task<void> ExerciseManager::GiveUpQuestion() {
+Task<void> ExerciseManager::SkipBrokenQuestion() {
   StopTTSCoRoutineIfRunning();
   if (questionStyle) Destroy(*questionStyle->object);
   if (InAssessment()) {
@@ -86,7 +86,7 @@ void ExerciseManager::BeginQuestion() {
   incorrectCount = 0;
   markedTricky = skipped = false;
   manipulativesAccessed.clear();
-  ForgetAudioToRead();
+  ClearAudioToRead();
   helpMenu->hintOverride = nullptr;
   timeAttemptStarted = Clock::Now();
   attempts =
@@ -94,7 +94,7 @@ void ExerciseManager::BeginQuestion() {
 
   questionData = questions[questionIndex];
   questionData.question_type = questionData.StyleCode();
-  if (BuildSettings::IsProduct(Constants::SPELL) && questionData.question_type == "ftrace") {
+  if (BuildSettings::IsCurrentProduct(Constants::SPELL) && questionData.question_type == "ftrace") {
     questionData.question_type = "lcwc";
     questionData.b.clear();
   }
@@ -103,9 +103,9 @@ void ExerciseManager::BeginQuestion() {
 void ExerciseManager::ShowControlsOfQuestion() {
   int product = BuildSettings::Instance->productId;
   bool isSampleBuild = BuildSettings::Instance->sampleQuestionsBuild;
-  bool hasConcept = questionData.concept_id != -1 && !IsCustom();
+  bool hasConcept = questionData.concept_id != -1 && !IsCustomExercise();
 
-  questionNumber->GetBelow<Text>()->SetText(Format(Terms::labelQuestionNumber(), {{"%n", questionIndex + 1}}));
+  questionNumber->GetInSubtree<Text>()->SetText(Format(Terms::labelQuestionNumber(), {{"%n", questionIndex + 1}}));
   questionNumber->Get<Graphic>()->SetColor(BrandColor::GetBackgroundColor());
   questionSpeaker->object->SetActive(hasConcept && ILocalizationManager::HasVoice());
   // Without accounts, nobody reads the reports.
@@ -113,13 +113,13 @@ void ExerciseManager::ShowControlsOfQuestion() {
   bool hasSquare = product == Constants::TABLES && questionData.question_number <= 40;
   toolbar->tools->Reset(hasSquare ? std::vector<std::string>{"MultiplicationSquare"} : std::vector<std::string>());
 
-  help->SetActive((!InAssessment() && !IsCustom()) || isSampleBuild);
+  help->SetActive((!InAssessment() && !IsCustomExercise()) || isSampleBuild);
   helpMenu->hintButton->object->SetActive(!questionData.hint.empty() || questionData.question_type == "ws");
   helpMenu->explanationButton->object->SetActive(product != Constants::TABLES && hasConcept);
   if (isSampleBuild) helpMenu->trickyQuestionsButton->object->SetActive(false);
   bool isFullBuild = !isSampleBuild && !BuildSettings::Instance->previewExtrasBuild;
   if (SceneParameters::exercise == ExerciseNames::sampleQuestions && questionIndex == 2 && isFullBuild)
-    lessons->ShowHelpWalkthroughIfRequired();
+    exerciseWalkthroughs->ShowHelpWalkthroughIfRequired();
 }
 
 void ExerciseManager::ShowQuestionText() {
@@ -134,7 +134,7 @@ void ExerciseManager::ShowQuestionText() {
 
 // Puts the sentence on its own line, to separate it from the task: "What kind of sentence is this? Shut the door."
 // Doesn't do that if the text is short enough for the largest letters, or a part is too long for a narrow window.
-static std::string OneSentenceALine(const std::string& text, bool hasExample) {
+static std::string BreakAfterFirstSentence(const std::string& text, bool hasExample) {
   static const Pattern twoParts(R"(^(?=.{40})([^.?!:"]{8,42}[.?:]) ([\p{Lu}"…].{0,42})$)"),
       twoShortParts(R"(^(?=.{34})([^.?!:"]{8,29}[.?:]) ([\p{Lu}"…].{0,29})$)");
   return (hasExample ? twoShortParts : twoParts).Replace(text, "$1\n$2");
@@ -143,18 +143,18 @@ static std::string OneSentenceALine(const std::string& text, bool hasExample) {
 void ExerciseManager::SetQuestionText(const std::string& text) {
   static const Pattern fraction(Constants::fractionRegex), power(Constants::powerRegex);
   bool isFormula = fraction.Matches(text) || power.Matches(text) ||
-                   Culture::Neutral().Lower(text).contains(Constants::latexSpecifier);
+                   Culture::Invariant().Lower(text).contains(Constants::latexSpecifier);
   std::string shown = text + " ";
   for (const char* mark : {"§.*§", "#.+? +", "@.*@", R"(\|.*)"}) shown = Pattern(mark).Replace(shown, "");
   shown = Chars::Trim(shown);
-  if (!isFormula && BuildSettings::IsProduct(Constants::ENGLISH))
-    shown = OneSentenceALine(shown, text.contains('#') || text.contains("§"));
+  if (!isFormula && BuildSettings::IsCurrentProduct(Constants::ENGLISH))
+    shown = BreakAfterFirstSentence(shown, text.contains('#') || text.contains("§"));
 
   questionLabel->SetText(isFormula ? "" : shown);
   fractionQuestionLabel->SetText(isFormula ? Util::ParseForFormulaText(shown) : "");
   questionLabel->object->SetActive(!isFormula);
   fractionQuestionLabel->object->SetActive(isFormula);
-  questionPlate->Get<Graphic>()->SetEnabled(!shown.empty());  // an empty plate would look like a dark bar
+  questionBackground->Get<Graphic>()->SetEnabled(!shown.empty());  // an empty plate would look like a dark bar
 }
 
 void ExerciseManager::ShowDebugLabel() {
@@ -173,15 +173,15 @@ void ExerciseManager::ShowStyle() {
   questionSpeaker->onClick.Add(this, [this] { PlayQuestionAudio(true); });
   SetAudioToRead(GetInitialAudioToReadForQuestion(questionData));
   questionStyle->LoadQuestion(questionData);
-  answersRoom->Get<AnswersRoom>()->Arrange();
+  answersArea->Get<AnswersArea>()->Arrange();
 
   // The last question's buttons may have been in the same place, so ignore taps for a moment.
   constexpr double timeToNotice = 0.4;
-  Input::PauseFor(timeToNotice);
+  Input::IgnoreInputFor(timeToNotice);
   isSubmitted = false;
   cheatButton->SetPressable(BuildSettings::Instance->enableCheatButton);
   EnableAllKeypadsAndKeyboards();
-  lessons->ShowWalkthroughsForCurrentQuestion();
+  exerciseWalkthroughs->ShowWalkthroughsForCurrentQuestion();
 }
 
 void ExerciseManager::ApplyTheme(const QuestionTheme& theme) {
@@ -197,12 +197,12 @@ void ExerciseManager::ApplyTheme(const QuestionTheme& theme) {
   if (theme.rightInset > 0) SetRightInset(theme.rightInset);
 
   bool isColourful = theme.productId != -1;
-  for (const Ref<SceneObject>& sheet : {questionPlate, answerSheet}) sheet->SetActive(isColourful);
+  for (const Ref<SceneObject>& sheet : {questionBackground, answersBackground}) sheet->SetActive(isColourful);
   for (const Ref<SceneObject>& rim : {questionNumber, questionSpeaker->object})
     rim->Get<Outline>()->SetEnabled(isColourful);
   for (const Ref<SceneObject>& text : {questionLabel->object, fractionQuestionLabel->object}) {
     float padding = isColourful ? 40 : 0;  // on the plate
-    Edges plate = questionPlate->Offsets(), own = text->Offsets();
+    Edges plate = questionBackground->Offsets(), own = text->Offsets();
     text->SetOffsets({plate.left + padding, plate.right + padding, own.top, own.bottom});
   }
   fractionQuestionLabel->SetColor(questionLabel->GetColor());
@@ -211,7 +211,7 @@ void ExerciseManager::ApplyTheme(const QuestionTheme& theme) {
 // --- Preloading. If the exercise is played again, everything has been loaded already.
 
 Task<void> ExerciseManager::PreloadQuestionAudio() {
-  if (questions.size() != responses.size()) co_await LoadClipsOf(questions);
+  if (questions.size() != responses.size()) co_await LoadQuestionClips(questions);
 }
 
 void ExerciseManager::PreloadQuestionImages() {

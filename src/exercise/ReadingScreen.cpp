@@ -13,7 +13,7 @@
 #include "engine/scenes/Platform.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Pattern.h"
-#include "exercise/SpeechAhead.h"
+#include "exercise/PrefetchSpeech.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Voices.h"
@@ -30,7 +30,7 @@ std::string ReadingScreen::RemoveImageNamesFromString(const std::string& text) {
 }
 
 static std::string InLanguageOfTexts(const std::string& clip) {
-  return ClipIn(ILocalizationManager::CurrentLanguage(), clip);
+  return LocalizedClipName(ILocalizationManager::CurrentLanguage(), clip);
 }
 
 // A question with only one part has a single clip. Otherwise, the parts are called A, B, C and so on.
@@ -44,7 +44,7 @@ static std::vector<std::string> ClipsOfParts(const Question& question) {
 }
 
 std::vector<std::string> ReadingScreen::GetInitialAudioToReadForQuestion(const Question& question) {
-  if (BuildSettings::IsProduct(Constants::SPELL)) return GetAudioKeysToReadFromSpellQuestion(question);
+  if (BuildSettings::IsCurrentProduct(Constants::SPELL)) return GetAudioKeysToReadFromSpellQuestion(question);
   return {ClipsOfParts(question).front()};
 }
 
@@ -93,7 +93,7 @@ std::vector<std::string> ReadingScreen::GetAudioKeysToReadFromSpellQuestion(cons
 
 bool ReadingScreen::ShouldQuestionTextAutoRead() const {
   if (!ILocalizationManager::HasVoice()) return false;
-  if (BuildSettings::IsProduct(Constants::SPELL)) return true;
+  if (BuildSettings::IsCurrentProduct(Constants::SPELL)) return true;
   if (BuildSettings::Instance->sampleQuestionsBuild) return firstSampleQuestionAge <= Constants::autoReadThreshold;
   auto chosen = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);
   return chosen.value_or(CurrentStateManager::GetActualAge() < 9);
@@ -103,11 +103,11 @@ bool ReadingScreen::ShouldQuestionTextAutoRead() const {
 
 namespace {
 // Animates the speaker while its clips are loading.
-class SpeakerLoads {
+class ScopedSpeakerLoading {
  public:
-  explicit SpeakerLoads(Ref<ExerciseSpeaker> speaker) : speaker(speaker) { speaker->PlayLoadingAnimation(); }
-  SpeakerLoads(const SpeakerLoads&) = delete;
-  ~SpeakerLoads() {
+  explicit ScopedSpeakerLoading(Ref<ExerciseSpeaker> speaker) : speaker(speaker) { speaker->PlayLoadingAnimation(); }
+  ScopedSpeakerLoading(const ScopedSpeakerLoading&) = delete;
+  ~ScopedSpeakerLoading() {
     if (speaker) speaker->StopLoadingAnimation();
   }
 
@@ -128,12 +128,12 @@ std::vector<std::string> MissingClips(const std::vector<std::string>& keys) {
 
 // Returns true in the installed spelling app, which includes its words, so the child can continue offline even if other
 // clips are missing. A browser only loads words when needed, and the child can't spell a word without hearing it.
-bool HasItsWords() {
-  return BuildSettings::IsProduct(Constants::SPELL) && Platform::ThisDevice().kind != Platform::Kind::Browser;
+bool HasPackagedWordClips() {
+  return BuildSettings::IsCurrentProduct(Constants::SPELL) && Platform::ThisDevice().kind != Platform::Kind::Browser;
 }
 
 bool LacksClipsOffline(const std::vector<std::string>& keys) {
-  return !IsOnline() && !HasItsWords() && !MissingClips(keys).empty();
+  return !IsOnline() && !HasPackagedWordClips() && !MissingClips(keys).empty();
 }
 }  // namespace
 
@@ -150,13 +150,13 @@ void ReadingScreen::SetAudioToRead(std::vector<std::string> keys) {
   if (ShouldQuestionTextAutoRead()) PlayQuestionAudio(false);
 }
 
-bool ReadingScreen::IsReading() const {
+bool ReadingScreen::IsReadingAloud() const {
   return questionAudioSource->IsPlaying() || exampleContentAudioSource->IsPlaying() || hintAudioSource->IsPlaying();
 }
 
 void ReadingScreen::PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<ExerciseSpeaker> speaker) {
-  if (!speaker) speaker = questionSpeaker->object->GetBelow<ExerciseSpeaker>();
-  if (IsReading() || !speaker || !speaker->object->IsActive()) return;
+  if (!speaker) speaker = questionSpeaker->object->GetInSubtree<ExerciseSpeaker>();
+  if (IsReadingAloud() || !speaker || !speaker->object->IsActive()) return;
   StopTTSCoRoutineIfRunning();
   ttsCoroutine = PlayAudioToRead(audioToRead, speaker, showOfflinePopupIfRequired);
 }
@@ -166,11 +166,11 @@ Routine ReadingScreen::PlayAudioToRead(std::vector<std::string> keys, Ref<Exerci
   // The first question is ready a second before the child can see it.
   co_await Until([] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); });
   if (const auto missing = MissingClips(keys); !missing.empty()) {
-    SpeakerLoads loading(speaker);
+    ScopedSpeakerLoading loading(speaker);
     co_await AssetManager::LoadOnDemandQuestionAudio(missing);
   }
   if (LacksClipsOffline(keys)) {
-    if (showOfflinePopup) SayThatClipsAreMissing();
+    if (showOfflinePopup) ShowMissingClipsPopup();
     co_return;
   }
   double gap = 0.1;
@@ -188,7 +188,7 @@ Routine ReadingScreen::PlayAudioToRead(std::vector<std::string> keys, Ref<Exerci
 }
 
 void ReadingScreen::PlayExampleContentAudio() {
-  if (IsReading()) return;
+  if (IsReadingAloud()) return;
   StopTTSCoRoutineIfRunning();  // the question may be between two clips
   exampleReading = ReadExample();
 }
@@ -196,11 +196,11 @@ void ReadingScreen::PlayExampleContentAudio() {
 Routine ReadingScreen::ReadExample() {
   std::string key = std::to_string(questionData.id) + "_example";
   if (!AssetManager::IsQuestionAudioLoaded(key)) {
-    SpeakerLoads loading(exampleSpeaker);
+    ScopedSpeakerLoading loading(exampleSpeaker);
     co_await AssetManager::LoadOnDemandQuestionAudio(key);
   }
   if (LacksClipsOffline({key})) {
-    SayThatClipsAreMissing();
+    ShowMissingClipsPopup();
     co_return;
   }
   exampleContentAudioSource->clip = AssetManager::GetQuestionAudio(key);
@@ -230,7 +230,7 @@ static std::vector<std::string> ClipsOfQuestion(const Question& question) {
   if (code == "tenframe" && !question.question.contains('|')) clips.push_back("tenframe_questionB_" + locale);
   if (code == "timer") clips.push_back("timer_questionA_" + locale);
 
-  bool isComprehension = question.show_hide == 1 && BuildSettings::IsProduct(Constants::ENGLISH);
+  bool isComprehension = question.show_hide == 1 && BuildSettings::IsCurrentProduct(Constants::ENGLISH);
   bool showsPicture = question.question.contains('#') && code != "sliding";
   if (!isComprehension && !showsPicture && !question.question.contains("§") && spokenExample.Matches(question.question))
     clips.push_back(id + "_example");
@@ -246,7 +246,7 @@ static std::vector<std::string> ClipsOf(const std::vector<Question>& questions, 
       if (question.StyleCode() == "dictation") clips.push_back(id + "_answer");
       continue;
     }
-    bool isSpelling = BuildSettings::IsProduct(Constants::SPELL);
+    bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
     for (const std::string& clip : isSpelling ? ClipsOfSpellingQuestion(question) : ClipsOfQuestion(question))
       clips.push_back(clip);
     if (!ReadingScreen::RemoveImageNamesFromString(question.hint).empty() && question.StyleCode() != "ws")
@@ -255,15 +255,15 @@ static std::vector<std::string> ClipsOf(const std::vector<Question>& questions, 
   return clips;
 }
 
-Task<void> FetchSpeechAhead(std::vector<Question> questions) {
+Task<void> PrefetchSpeech(std::vector<Question> questions) {
   static std::set<std::string> fetched;
-  const DownloadList downloads;
+  const ConnectionTracker connection;
   for (const std::string& clip : ClipsOf(questions, ILocalizationManager::HasVoice()))
-    if (!fetched.contains(clip) && co_await LocalContent::LoadSpeech(clip, Constants::TTSBucket(), downloads))
+    if (!fetched.contains(clip) && co_await LocalContent::LoadSpeech(clip, Constants::TTSBucket(), connection))
       fetched.insert(clip);
 }
 
-Task<void> ReadingScreen::LoadClipsOf(std::vector<Question> questions) {
+Task<void> ReadingScreen::LoadQuestionClips(std::vector<Question> questions) {
   const std::vector<std::string> clips = ClipsOf(questions, ShouldQuestionTextAutoRead());
   if (clips.empty()) co_return;
   AssetManager::SetQuestionAudio({});

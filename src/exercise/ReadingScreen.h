@@ -21,7 +21,7 @@ class ReadingScreen : public QuestionScreen {
   void PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<ExerciseSpeaker> speaker = {}) override;
   void PlayExampleContentAudio();
   bool ShouldQuestionTextAutoRead() const override;
-  bool IsReading() const override;
+  bool IsReadingAloud() const override;
   void StopTTSCoRoutineIfRunning();  // stops reading the question and its example
 
   // Returns the names of a question's clips, with "," for a pause.
@@ -34,9 +34,9 @@ class ReadingScreen : public QuestionScreen {
  protected:
   std::optional<float> firstSampleQuestionAge;  // the learning age of the first question, in the sample-questions build
 
-  Task<void> LoadClipsOf(std::vector<Question> questions);
-  void ForgetAudioToRead() { audioToRead.clear(); }
-  virtual void SayThatClipsAreMissing() = 0;
+  Task<void> LoadQuestionClips(std::vector<Question> questions);
+  void ClearAudioToRead() { audioToRead.clear(); }
+  virtual void ShowMissingClipsPopup() = 0;
 
  private:
   std::vector<std::string> audioToRead;

@@ -20,7 +20,7 @@ void AppDelegate::Awake() {
   if (Instance) return Destroy(*object);
   Instance = this;
   // This only stores the link. OnPause follows it a moment later, when the app is back.
-  Platform::linkOpened.Add(this, [](const std::string& link) { ProcessDeepLinkManager::ProcessLink(link); });
+  Platform::onLinkOpened.Add(this, [](const std::string& link) { ProcessDeepLinkManager::ProcessLink(link); });
 }
 
 // --- Pausing and resuming

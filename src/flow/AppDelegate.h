@@ -16,7 +16,7 @@
 #include "ui/dialogs/OkPopup.h"
 #include "ui/dialogs/YesOrNoPopup.h"
 
-class AppDelegate : public Component, public HearsPause {
+class AppDelegate : public Component, public HandlesPause {
  public:
   static Ref<AppDelegate> Instance;
 
@@ -31,7 +31,7 @@ class AppDelegate : public Component, public HearsPause {
   // --- The first screen (FirstScreen.cpp). These functions keep the current screen if the user belongs there.
   void DetermineLoginState(bool useDeepLinkManager = false) { DetermineLoginStateAsync(useDeepLinkManager); }
   Task<void> DetermineLoginStateAsync(bool useDeepLinkManager = false);
-  Task<void> DecideForGuest();  // continues with this device's guest, unless somebody is signed in
+  Task<void> ResumeGuest();  // continues with this device's guest, unless somebody is signed in
 
   // --- The signed-in user (AppDelegate.cpp)
   // Signs out the child, and the parent too unless `nullParent` is false. Their data stays on the device.
@@ -54,16 +54,16 @@ class AppDelegate : public Component, public HearsPause {
   FIELDS(okPopup, yesOrNoPopup)
 
  private:
-  std::optional<std::string> parentWithoutChild;  // the id of a new parent whose child could not be registered yet
+  std::optional<std::string> childlessParentId;  // the id of a new parent whose child could not be registered yet
 
-  bool FollowLink();  // returns false if the link leads nowhere
-  void DecideForNobody();
-  Task<void> DecideForParent(bool isOverLimit);
-  Task<void> DecideForStudent(bool isOverLimit);
+  bool HandleDeepLink();  // returns false if the link leads nowhere
+  void ReturnToLogin();
+  Task<void> CheckParentSession(bool isSessionExpired);
+  Task<void> CheckStudentSession(bool isSessionExpired);
   Task<void> SignOut(std::string userType);
 
   Task<void> SignUpParent(std::string userId, std::string apiToken);
   Task<void> RegisterChild(Parent parent);
   void ShowError(const std::string& title, const std::string& message);
-  void AskToLogIn(std::function<void()> logIn);
+  void OfferToLogIn(std::function<void()> logIn);
 };

@@ -53,17 +53,17 @@ Task<void> AppDelegate::DetermineLoginStateAsync(bool useDeepLinkManager) {
   co_await Until([] { return !SceneParameters::sceneLoading; });
 
   if (useDeepLinkManager) {
-    if (FollowLink()) co_return;
+    if (HandleDeepLink()) co_return;
   } else {
     ssoRequestType.clear();
   }
 
   if (IsFillingInLogin() && !isOverLimit) co_return;
   const std::string loginState = StoredSettings::GetText("loginState", "none");
-  if (loginState == "none") DecideForNobody();
-  else if (loginState == "parent") co_await DecideForParent(isOverLimit);
-  else if (loginState == "student") co_await DecideForStudent(isOverLimit);
-  else if (loginState == "signup") co_await DecideForGuest();
+  if (loginState == "none") ReturnToLogin();
+  else if (loginState == "parent") co_await CheckParentSession(isOverLimit);
+  else if (loginState == "student") co_await CheckStudentSession(isOverLimit);
+  else if (loginState == "signup") co_await ResumeGuest();
   else if (!UserManager::student || !HasDocument()) co_await SignOut("Student");
 }
 
@@ -81,15 +81,15 @@ Task<void> AppDelegate::SignOut(std::string userType) {
 
 // --- First screen for each kind of user
 
-void AppDelegate::DecideForNobody() {
+void AppDelegate::ReturnToLogin() {
   if (HasAnsweredNothing()) return;
   ReportAutoLogout("None");
   NullCurrentUser();
   LoadLoginScene();
 }
 
-Task<void> AppDelegate::DecideForParent(bool isOverLimit) {
-  if (HasAnsweredNothing() || (HasDocument() && !isOverLimit)) co_return;
+Task<void> AppDelegate::CheckParentSession(bool isSessionExpired) {
+  if (HasAnsweredNothing() || (HasDocument() && !isSessionExpired)) co_return;
 
   const int64_t id = StoredSettings::GetNumber("lastLoggedInUserID", -1);
   if (id == -1) co_return co_await SignOut("SSO");
@@ -103,34 +103,34 @@ Task<void> AppDelegate::DecideForParent(bool isOverLimit) {
   LoadLoginScene({.parent = parent, .viewToShow = "studentTiles"});
 }
 
-Task<void> AppDelegate::DecideForStudent(bool isOverLimit) {
-  if (isOverLimit) co_return co_await SignOut("Student");
+Task<void> AppDelegate::CheckStudentSession(bool isSessionExpired) {
+  if (isSessionExpired) co_return co_await SignOut("Student");
   if (!UserManager::student && !HasDocument()) co_await SignOut("None");
 }
 
 // Stores the guest's details in the settings, from which the sign-up creates the account. Otherwise, the account might
 // get the details of another child who used this device.
-static void StoreAnswersOfGuest() {
+static void StoreGuestSignUpDetails() {
   StoredSettings::SetText("ChildFirstName", UserManager::student->first_name.value_or("Guest"));
-  const std::optional<std::string> born = CurrentStateManager::GetDateOfBirthString();
-  if (born) StoredSettings::SetText("ChildDateOfBirth", *born);
+  const std::optional<std::string> dateOfBirth = CurrentStateManager::GetDateOfBirthString();
+  if (dateOfBirth) StoredSettings::SetText("ChildDateOfBirth", *dateOfBirth);
 }
 
 // Works out the guest's streak again, because it may have seemed to be over while the clock was ahead. Merging the
 // document with a copy of itself does this. For other children, it happens at each sign-in.
-static void CountStreakAnew() {
+static void RecalculateStreak() {
   const Json& document = CurrentStateManager::currentState;
   CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(document, document.Copy());
 }
 
 // Opens the main menu for this device's guest, or the login scene if there's no guest.
-Task<void> AppDelegate::DecideForGuest() {
+Task<void> AppDelegate::ResumeGuest() {
   if (UserManager::student) co_return;
   UserManager::student = StudentDAO::Instance->GetGuest();
   if (UserManager::student) {
     co_await CurrentStateManager::InitializeCurrentState();
-    CountStreakAnew();
-    StoreAnswersOfGuest();
+    RecalculateStreak();
+    StoreGuestSignUpDetails();
     co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
     SceneParameters::LoadScene("MainMenu");
   } else {
@@ -142,7 +142,7 @@ Task<void> AppDelegate::DecideForGuest() {
 // --- Following links
 
 // Opens the login scene, which reads the rest of the link.
-static void FollowLinkToLogin(const std::string& view = "") {
+static void OpenLoginForLink(const std::string& view = "") {
   AppDelegate::Instance->NullCurrentUser();
   SceneParameters::LoadScene("Login", {.navigatingFrom = "DeepLink", .viewToShow = view});
 }
@@ -182,7 +182,7 @@ static bool IsUnexpectedSignOn() {
          ProcessDeepLinkManager::GetParameter("api_token") && ProcessDeepLinkManager::GetParameter("auth");
 }
 
-bool AppDelegate::FollowLink() {
+bool AppDelegate::HandleDeepLink() {
   if (!Deployment::Get().hasAccounts) {  // every link is for an account, and would only interrupt a guest
     ProcessDeepLinkManager::Reset();
     return false;
@@ -190,27 +190,27 @@ bool AppDelegate::FollowLink() {
   const std::string route = ProcessDeepLinkManager::route.value_or("");
   if (ProcessDeepLinkManager::IsSchoolSignOn()) {
     UseRegionOfLink();
-    FollowLinkToLogin("studentLogin");
+    OpenLoginForLink("studentLogin");
   } else if (BuildSettings::Instance->isDevelopmentEnabled && ProcessDeepLinkManager::IsTestSchoolSignOn()) {
     UseTestEnvironmentOfLink();
-    FollowLinkToLogin();
+    OpenLoginForLink();
   } else if (route == Constants::deepLinkParentSsoLogin && ssoRequestType == "signup") {
     HandleParentSignUpDeepLink();
   } else if (route == Constants::deepLinkParentSsoLogin && IsUnexpectedSignOn()) {
     // The parent's account exists by now, so the next try only has to register the child.
     if (ProcessDeepLinkManager::GetParameter("auth") == "signup")
-      parentWithoutChild = ProcessDeepLinkManager::GetParameter("user_id");
+      childlessParentId = ProcessDeepLinkManager::GetParameter("user_id");
     ProcessDeepLinkManager::Reset();
     return false;
   } else if (route == Constants::deepLinkParentSsoLogin || route == Constants::deepLinkStudentSsoLogin ||
              route == Constants::deepLinkSwitchApp) {
-    FollowLinkToLogin();
+    OpenLoginForLink();
   } else if (route == Constants::deepLinkClassCode) {
-    FollowLinkToLogin("classCode");
+    OpenLoginForLink("classCode");
   } else if (route == Constants::deepLinkAccountDeletion &&
              ProcessDeepLinkManager::GetParameter("account_deleted") == "1") {
     ForgetDeletedFamily();
-    FollowLinkToLogin();
+    OpenLoginForLink();
   } else {
     ProcessDeepLinkManager::Reset();
     return false;

@@ -19,7 +19,7 @@ struct RegistrationResponse {
   std::optional<Student> student = {};
 };
 
-namespace HigherServices {
+namespace AppHooks {
 
 // Implemented by SignUpManager: the first returns true if a sign-up step is missing, and the second shows that step.
 inline std::function<bool()> SignUpViewIsRequired = [] { return false; };
@@ -42,4 +42,4 @@ inline std::function<void()> RefreshParentDetails = [] {};
 // Set by the question screen, and by lessons with pages to turn.
 inline std::function<void()> StopReadingAloud = [] {};
 
-}  // namespace HigherServices
+}  // namespace AppHooks

@@ -72,11 +72,11 @@ void ProcessDeepLinkManager::ProcessLink(const std::string& url) {
 // part between "spell" and "kelvra-uk", which is a dot or, for a test environment, something like ".qa.".
 static bool IsSchoolLink(const std::string& environment) {
   const std::string uk = Pattern::Escape(Deployment::Get().ukDomain), us = Pattern::Escape(Constants::usBaseUrl());
-  const std::string product = Culture::Neutral().Lower(Util::GetProduct());
-  const std::string name = Culture::Neutral().Lower(Util::GetProductNameFromID(0, Constants::Region::UK));
+  const std::string product = Culture::Invariant().Lower(Util::GetProduct());
+  const std::string name = Culture::Invariant().Lower(Util::GetProductNameFromID(0, Constants::Region::UK));
   std::string forms = product + environment + uk + "/ZIVe|" + name + environment + uk + "/" + product + "/ZIVe";
-  if (BuildSettings::IsProduct(Constants::MATHS)) {
-    const std::string usName = Culture::Neutral().Lower(Constants::kelvraMathsUSAProductName);
+  if (BuildSettings::IsCurrentProduct(Constants::MATHS)) {
+    const std::string usName = Culture::Invariant().Lower(Constants::kelvraMathsUSAProductName);
     forms += "|math" + environment + us + "/ZIVe|" + usName + environment + us + "/math/ZIVe";
   }
   return Pattern(forms).Matches(ProcessDeepLinkManager::route.value_or(""));

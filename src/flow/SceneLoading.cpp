@@ -26,7 +26,7 @@ static void StopSceneTweens() {
 }
 
 // Shows messages while content is being downloaded. If nothing has arrived for a while, says that there's no internet.
-static Task<void> ShowArrival(int load, std::string sceneName) {
+static Task<void> ShowDownloadProgress(int load, std::string sceneName) {
   constexpr double patience = 8;
   float arrived = 0;
   double lastMoved = Clock::Now();
@@ -50,10 +50,10 @@ static Task<void> LoadAndUncover(std::string sceneName) {
     LoadingIndicator::Instance->Show(sceneName, false, {}, {}, stillArrives);
     overlayIsOurs = true;
     // Wait for the overlay. Otherwise, the new scene would be visible before it's covered.
-    co_await LoadingIndicator::Instance->UntilItCovers();
+    co_await LoadingIndicator::Instance->WaitUntilScreenCovered();
     if (load != newestSceneLoad) co_return;
   }
-  if (stillArrives && SceneParameters::showLoadingIndicator) ShowArrival(load, sceneName);
+  if (stillArrives && SceneParameters::showLoadingIndicator) ShowDownloadProgress(load, sceneName);
 
   co_await Scenes::Load(sceneName);        // logs the reason if it fails
   if (load != newestSceneLoad) co_return;  // another scene has been requested since
@@ -61,7 +61,7 @@ static Task<void> LoadAndUncover(std::string sceneName) {
   SceneParameters::sceneLoading = false;
 }
 
-void LoadSceneCovered(const std::string& sceneName) { LoadAndUncover(sceneName); }
+void LoadSceneWithOverlay(const std::string& sceneName) { LoadAndUncover(sceneName); }
 
 void LoadLoginScene(SceneParameters::Parameters parameters) {
   SceneParameters::LoadScene(BuildSettings::Instance->enableAccessCodes ? "AccessCodeLogin" : "Login",

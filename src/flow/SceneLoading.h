@@ -6,7 +6,7 @@
 #include "state/SceneParameters.h"
 
 // Called by SceneParameters::LoadScene. If the load fails, the old scene keeps running.
-void LoadSceneCovered(const std::string& sceneName);
+void LoadSceneWithOverlay(const std::string& sceneName);
 
 // Opens "Login", or "AccessCodeLogin" in builds with access codes.
 void LoadLoginScene(SceneParameters::Parameters parameters = {});

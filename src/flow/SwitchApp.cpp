@@ -22,13 +22,13 @@ static bool IsVisitor() {
   return host && (!UserManager::parent || UserManager::parent->family_id != host->family_id);
 }
 
-struct Passenger {
+struct SwitchingUser {
   std::string userType, name, apiToken;  // for a parent, `name` is the ID
 };
 
 // Returns the user whom the other app should sign in. Offline, that's the child, because the other app may know them
 // already, but can't ask the backend for the parent.
-static Passenger WhoSwitches() {
+static SwitchingUser FindSwitchingUser() {
   const bool isOnline = NetworkManager::Instance->internetIsAvailable;
   if (StoredSettings::GetText("loginState") == "parent" && isOnline && !IsVisitor()) {
     if (!UserManager::parent) return {"parent"};
@@ -37,16 +37,16 @@ static Passenger WhoSwitches() {
   return {"student", UserManager::student->username, UserManager::student->api_token};
 }
 
-static std::string LinkToSibling(const std::string& bundleId) {
-  const Passenger user = WhoSwitches();
+static std::string SwitchAppLink(const std::string& bundleId) {
+  const SwitchingUser user = FindSwitchingUser();
   return bundleId + "://" + Constants::deepLinkSwitchApp + "?user_type=" + user.userType +
          (user.userType == "parent" ? "&user_id=" : "&username=") + Web::Escape(user.name) +
          "&api_token=" + Web::Escape(user.apiToken);
 }
 
 // Asks the web page around the app to open the other product, which isn't hosted next to this one.
-static void SwitchOnPage(const std::string& subject) {
-  const Passenger user = WhoSwitches();
+static void SwitchAppOnHostPage(const std::string& subject) {
+  const SwitchingUser user = FindSwitchingUser();
   const bool isParent = user.userType == "parent";
   HandshakeManager::Instance->SwitchAppWrapper(isParent ? "" : user.name, user.apiToken, isParent ? user.name : "",
                                                user.userType, subject);
@@ -69,8 +69,8 @@ void MainMenuNavigation::SwitchApp(const std::string& subject) {
 
   const std::string program = "kelvra" + subject, storePage = "market://details?id=" + product->second;
   if (!Siblings::IsInstalled(program) && HandshakeManager::Instance->receivedFunctionCallFromWeb)
-    return SwitchOnPage(subject);
-  const bool isOpen = Siblings::IsInstalled(program) ? Siblings::Open(program, LinkToSibling(product->second))
+    return SwitchAppOnHostPage(subject);
+  const bool isOpen = Siblings::IsInstalled(program) ? Siblings::Open(program, SwitchAppLink(product->second))
                                                      : Util::OpenURL(storePage);
   if (!isOpen) OfferToInstall(storePage);
 }

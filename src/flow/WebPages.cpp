@@ -9,12 +9,12 @@
 #include "flow/AppDelegate.h"
 
 // Returns a random value, which the school's reply has to repeat. Anyone who could guess it could fake the reply.
-static std::string NewSignOnState() { return Culture::Neutral().Upper(Encryption::Hex(Encryption::RandomBytes(16))); }
+static std::string NewSignOnState() { return Culture::Invariant().Upper(Encryption::Hex(Encryption::RandomBytes(16))); }
 
 void Util::ContinueWithSsoPressed(const std::string& givenProvider, bool confirmUser) {
   StoredSettings::SetText("lastSSOProvider", FormatSSOProvider(givenProvider));
-  const std::string provider = Culture::Neutral().Lower(givenProvider),
-                    product = Culture::Neutral().Lower(GetProduct());
+  const std::string provider = Culture::Invariant().Lower(givenProvider),
+                    product = Culture::Invariant().Lower(GetProduct());
   if (provider != "velmix" && provider != "apple" && provider != "google") return;
 
   AppDelegate& app = *AppDelegate::Instance;
@@ -28,5 +28,5 @@ void Util::ContinueWithSsoPressed(const std::string& givenProvider, bool confirm
 }
 
 void AndroidCustomTabs::LaunchUrl(const std::string& url) {
-  if (!Platform::OpenAddress(url)) throw std::runtime_error("No program can open this address");
+  if (!Platform::OpenUrl(url)) throw std::runtime_error("No program can open this address");
 }

@@ -13,6 +13,6 @@ Task<void> ILearningZone::OpenAssignments() {
 }
 
 Task<void> ILearningZone::ShowMessage(std::string title, std::string message) {
-  co_await Until([this] { return CanTellNews(); });
+  co_await Until([this] { return CanShowMessages(); });
   okPopup->ShowPopup({.title = title, .message = message, .position = object->WorldPosition()});
 }

@@ -1,7 +1,7 @@
 // The interface of the child's main screen, for its nodes and dialogs. Components on the same object do most of the
 // work:
 //
-//   ZoneLoad         what happens when the screen opens
+//   ZoneLoader         what happens when the screen opens
 //   LearningPath     finished work, followed by today's exercises
 //   ZonePlacement    starts the placement
 //   ZoneAssignments  work that a grown-up has set
@@ -16,7 +16,7 @@
 #include "engine/audio/AudioSource.h"
 #include "flow/menu/MainMenuView.h"
 #include "flow/session/InitialData.h"
-#include "learningzone/ZoneLoad.h"
+#include "learningzone/ZoneLoader.h"
 #include "learningzone/ZoneTheme.h"
 #include "learningzone/assignments/LZAssignmentSelector.h"
 #include "learningzone/assignments/ZoneAssignments.h"
@@ -30,7 +30,7 @@
 
 class ILearningZone : public MainMenuView {
  public:
-  Ref<ZoneLoad> load;
+  Ref<ZoneLoader> load;
   Ref<LearningPath> learningPath;
   Ref<ZonePlacement> placement;
   Ref<ZoneAssignments> assignments;
@@ -68,7 +68,7 @@ class ILearningZone : public MainMenuView {
   }
   void ShowTargetOverviewPopup();
   Task<void> OpenAssignments();
-  Task<void> ShowMessage(std::string title, std::string message);  // waits for CanTellNews
+  Task<void> ShowMessage(std::string title, std::string message);  // waits for CanShowMessages
 
   // --- Implemented by LearningZone
   virtual bool DisplayHealthyUsageLimitDialogueIfRequired() = 0;  // true if an adult must first allow more work today
@@ -76,7 +76,7 @@ class ILearningZone : public MainMenuView {
   virtual void ShowLinkParentProfilePopup(std::optional<int> currentHourOverride = {}) = 0;
   virtual Task<void> ShowSeasonalChallengeMessage() = 0;
   virtual Task<void> CheckBackToSchoolQuestProgress(std::string month) = 0;
-  virtual Task<bool> TakeWorkOfOthers() = 0;  // loads work from other apps and devices; true if there was any
+  virtual Task<bool> FetchWorkOfOtherDevices() = 0;  // loads work from other apps and devices; true if there was any
   virtual Task<void> CheckForQuestionUpdates() = 0;
   virtual Task<void> RefreshMainMenuButtons() = 0;
   virtual void DismissActiveWalkthrough() = 0;
@@ -86,7 +86,7 @@ class ILearningZone : public MainMenuView {
 
   // Returns true if the screen is free for a message. Messages that appear by themselves wait for this, so that they
   // come one after the other. The exception is news about the streak, which is part of the load.
-  virtual bool CanTellNews() const = 0;
+  virtual bool CanShowMessages() const = 0;
 
   FIELDS(load, learningPath, placement, assignments, theme, streakNews, initialData, learningZoneManager,
          targetOverviewButton, buttonClick, okPopup, choiceModal, streakSaverModal, targetOverviewPopup,

@@ -20,39 +20,39 @@
 #include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
-#include "ui/dialogs/CoversScreen.h"
+#include "ui/dialogs/ModalBackdrop.h"
 
 COMPONENT(LearningZone)
 
 void LearningZone::Awake() {
-  FollowDays();  // not in Start, because it must run even if the main menu opens with the games
+  ReloadOnNewDay();  // not in Start, because it must run even if the main menu opens with the games
   const bool hasJustAsked = SceneParameters::lastScene == "Login";
-  if (hasJustAsked) lastAsked = Clock::UnixSeconds();
+  if (hasJustAsked) lastFetchTime = Clock::UnixSeconds();
 }
 
 void LearningZone::Start() { StoredSettings::Delete("FirstTimeLoadingLearningZone"); }
 
 // Returns true if it's time to ask the backend for work from other devices: somebody is using the app, and we last
 // asked more than five minutes ago. Until we ask again, the backend rejects saves that don't include this work.
-bool LearningZone::IsTimeToAskAgain() {
+bool LearningZone::IsFetchDue() {
   constexpr int64_t aWhile = 5 * 60;
   const int64_t now = Clock::UnixSeconds();
-  if (std::exchange(lastPointer, Input::PointerPosition()) == Input::PointerPosition()) return false;
-  if (std::abs(now - lastAsked) <= aWhile) return false;  // the clock may have been set back
-  lastAsked = now;
+  if (std::exchange(lastPointerPosition, Input::PointerPosition()) == Input::PointerPosition()) return false;
+  if (std::abs(now - lastFetchTime) <= aWhile) return false;  // the clock may have been set back
+  lastFetchTime = now;
   return true;
 }
 
 // Loads the learning zone again on a new day, because a tablet often wakes up with yesterday's path. Also does so if
 // there's new work from other devices.
-Task<void> LearningZone::FollowDays() {
+Task<void> LearningZone::ReloadOnNewDay() {
   bool isNews = false;
   while (true) {
     co_await Seconds(1);
-    if (IsTimeToAskAgain()) isNews |= co_await TakeWorkOfOthers() && sceneLoaded;
+    if (IsFetchDue()) isNews |= co_await FetchWorkOfOtherDevices() && sceneLoaded;
     const bool isOld = sceneLoaded && dayOfLoad != Days::Today();
-    if ((!isOld && !isNews) || !object->IsActive() || ShowsDialog()) continue;
-    if (!isNews) co_await TakeWorkOfOthers();
+    if ((!isOld && !isNews) || !object->IsActive() || IsDialogOpen()) continue;
+    if (!isNews) co_await FetchWorkOfOtherDevices();
     isNews = false;
     co_await OnLoad();
   }
@@ -60,7 +60,7 @@ Task<void> LearningZone::FollowDays() {
 
 // Loads what the child has done in other apps or on other devices while this app was open. Otherwise, a streak that
 // they kept up there would count as lost here, and the next exercise here would undo what they bought there.
-Task<bool> LearningZone::TakeWorkOfOthers() {
+Task<bool> LearningZone::FetchWorkOfOtherDevices() {
   if (!UserManager::HasAccount()) co_return false;
   // The child may tap an exercise before the reply arrives. Then this flag makes the next load ask again.
   UserManager::signedInOffline = true;
@@ -85,7 +85,7 @@ Task<bool> LearningZone::TakeWorkOfOthers() {
 
 bool LearningZone::DisplayHealthyUsageLimitDialogueIfRequired() {
   if (!CurrentStateManager::IsHealthyUsageExceeded()) return false;
-  pinModalManager->ShowForLock(Terms::messageHealthyUsageWarning(), {this, [this] { OverrideHealthyUsage(); }},
+  pinModalManager->ShowWithLockReason(Terms::messageHealthyUsageWarning(), {this, [this] { OverrideHealthyUsage(); }},
                                UserManager::LearnsWithoutAccount());
   return true;
 }
@@ -169,18 +169,18 @@ Task<void> LearningZone::CheckForQuestionUpdates() {
   if (updateDatabase && day < Days::Today()) co_await updateDatabase->UpdateQuestionsAndConcepts(false);
 }
 
-bool LearningZone::ShowsDialog() const {
-  return std::ranges::any_of(object->GetAllBelow<CoversScreen>(), [this](const Ref<CoversScreen>& cover) {
-    return !cover->object->IsBelow(*walkthrough->object);
+bool LearningZone::IsDialogOpen() const {
+  return std::ranges::any_of(object->GetAllInSubtree<ModalBackdrop>(), [this](const Ref<ModalBackdrop>& cover) {
+    return !cover->object->IsInSubtreeOf(*walkthrough->object);
   });
 }
 
-bool LearningZone::CanTellNews() const {
-  return sceneLoaded && object->IsActive() && !CoversScreen::Any() && !walkthrough->object->IsActive();
+bool LearningZone::CanShowMessages() const {
+  return sceneLoaded && object->IsActive() && !ModalBackdrop::Any() && !walkthrough->object->IsActive();
 }
 
 Task<void> LearningZone::RefreshMainMenuButtons() {
-  if (auto menu = object->GetAbove<MainMenuNavigation>()) co_await menu->RefreshLockStatusOfButtons();
+  if (auto menu = object->GetInParents<MainMenuNavigation>()) co_await menu->RefreshLockStatusOfButtons();
 }
 
 void LearningZone::ShowTablesSelection() {

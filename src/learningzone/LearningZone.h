@@ -23,9 +23,9 @@ class LearningZone : public ILearningZone {
   Ref<YesOrNoPopup> yesOrNoPopup;
   Ref<ChoiceModal> noticeModal;
   Ref<LZAddAssignment> addAssignmentPopup;
-  Optional<LinkParentAccountModal> linkParentAccountModal;
-  Optional<UpdateDatabase> updateDatabase;
-  Optional<TablesSelectionModal> tablesSelection;
+  OptionalRef<LinkParentAccountModal> linkParentAccountModal;
+  OptionalRef<UpdateDatabase> updateDatabase;
+  OptionalRef<TablesSelectionModal> tablesSelection;
 
   bool DisplayHealthyUsageLimitDialogueIfRequired() override;
   Task<void> OverrideHealthyUsage();  // lets the child keep working today, despite the limit
@@ -38,10 +38,10 @@ class LearningZone : public ILearningZone {
   void ShowLinkParentProfilePopup(std::optional<int> currentHourOverride = {}) override;
   void ShowCreateStudentProfilePopup() override;
 
-  Task<bool> TakeWorkOfOthers() override;
+  Task<bool> FetchWorkOfOtherDevices() override;
   Task<void> CheckForQuestionUpdates() override;
   Task<void> RefreshMainMenuButtons() override;
-  bool CanTellNews() const override;
+  bool CanShowMessages() const override;
   void ShowTablesSelection();
   Task<void> LoadCalibrationLearningZone();
 
@@ -62,13 +62,13 @@ class LearningZone : public ILearningZone {
   ACTIONS(ShowTablesSelection, LoadCalibrationLearningZone)
 
  private:
-  Vec2 lastPointer;
-  static inline int64_t lastAsked = 0;  // for TakeWorkOfOthers; static, because an exercise destroys this object
+  Vec2 lastPointerPosition;
+  static inline int64_t lastFetchTime = 0;  // for FetchWorkOfOtherDevices; static, because an exercise destroys this object
 
-  bool ShowsDialog() const;
-  bool IsTimeToAskAgain();
-  Task<void> FollowDays();
-  void TellOfCompletedChallenge(const ChallengeSeason& season);
+  bool IsDialogOpen() const;
+  bool IsFetchDue();
+  Task<void> ReloadOnNewDay();
+  void ShowChallengeCompleted(const ChallengeSeason& season);
   void InviteToChallenge(const ChallengeSeason& season);
   void OpenChallengeRegistration();
   void OpenParentDetails();
@@ -76,7 +76,7 @@ class LearningZone : public ILearningZone {
   void ShowLearningZoneWalkthrough();
   void ShowTargetGaugeStep();
   Task<void> ShowMenuStepAfterTarget();
-  Task<void> EndStepWithDialog();
-  Task<void> EndStreakSaverStepWithTarget();
-  void AddButtonStep(WalkthroughItem step, Ref<SceneObject> highlighted, float pulse, Callback<> afterwards);
+  Task<void> DismissStepWhenDialogOpens();
+  Task<void> DismissStepWhenTargetCloses();
+  void AddButtonStep(WalkthroughItem step, Ref<SceneObject> highlighted, float pulse, Callback<> onComplete);
 };

@@ -1,5 +1,5 @@
 #include "engine/scenes/Platform.h"
-#include "exercise/SpeechAhead.h"
+#include "exercise/PrefetchSpeech.h"
 #include "learningzone/ILearningZone.h"
 #include "learningzone/path/LZUpcomingExercise.h"
 #include "scheduling/QuestionSchedulerManager.h"
@@ -7,16 +7,16 @@
 #include "state/SceneParameters.h"
 
 // Returns true if the exercise's questions are known before it starts. Other exercises choose theirs at random.
-static bool IsPlannedAhead(ExerciseKind exercise) {
+static bool HasPredictableQuestions(ExerciseKind exercise) {
   return exercise == ExerciseNames::newThisWeek || exercise == ExerciseNames::words;
 }
 
 // In a browser, where no speech is packaged, downloads the speech for the next exercises, because a tablet may soon be
 // offline.
-Task<void> ZoneLoad::FetchSpeechOfNextExercises() {
+Task<void> ZoneLoader::FetchSpeechOfNextExercises() {
   if (Platform::ThisDevice().kind != Platform::Kind::Browser) co_return;
   for (const Ref<SceneObject>& node : std::vector(zone->availableExercises)) {
-    if (!node || !IsPlannedAhead(node->Get<LZUpcomingExercise>()->exercise)) continue;
+    if (!node || !HasPredictableQuestions(node->Get<LZUpcomingExercise>()->exercise)) continue;
     // Planning sets `conceptId` for the next scene, but the child hasn't chosen anything yet, so this restores it.
     // Planning finishes in the same frame, so no tap can come in between.
     const int conceptId = SceneParameters::conceptId;
@@ -24,6 +24,6 @@ Task<void> ZoneLoad::FetchSpeechOfNextExercises() {
         co_await QuestionSchedulerManager::GetScheduledExerciseData(node->Get<LZUpcomingExercise>()->exercise);
     SceneParameters::conceptId = conceptId;
     for (const auto& questions : {planned.questions, planned.practiceQuestions, planned.testQuestions})
-      co_await FetchSpeechAhead(questions);
+      co_await PrefetchSpeech(questions);
   }
 }

@@ -11,7 +11,7 @@ COMPONENT(SwitchApp)
 void SwitchApp::Awake() {
   for (const Ref<SceneObject>& button : appButtonsContainer->Children()) {
     const int product = button->SiblingIndex() + 1;
-    button->GetBelow<Text>()->SetText(Util::GetProductNameFromID(product, CurrentStateManager::UserRegion()));
+    button->GetInSubtree<Text>()->SetText(Util::GetProductNameFromID(product, CurrentStateManager::UserRegion()));
     if (product == BuildSettings::Instance->productId) button->SetActive(false);
   }
 }

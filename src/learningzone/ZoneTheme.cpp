@@ -17,7 +17,7 @@ static LearningZoneTheme LoadLearningZoneTheme(int productId) {
   if (!Assets::Has(Assets::Kind::Text, key)) return theme;
   const Json document = Json::Parse(Assets::LoadText(key).text);
   VisitMembers<LearningZoneTheme>([&](const char* name, auto member) {
-    if (document.Has(name)) ReadFieldValue(document.Get(name, ""), theme.*member);
+    if (document.Has(name)) ParseFieldValue(document.Get(name, ""), theme.*member);
   });
   return theme;
 }
@@ -57,7 +57,7 @@ void ZoneTheme::ColourLines(const LearningZoneTheme& theme) {
   Line& dots = *zone->learningPath->dashedLineRendererSceneObject->Get<Line>();
   dots.SetWidth(theme.dashedLineThickness);
   dots.SetColor(theme.dashedLineColor);
-  dots.SetPattern(0, theme.dashedLineUVScaleY);
+  dots.SetDashPattern(0, theme.dashedLineUVScaleY);
 }
 
 void ZoneTheme::ColourBackground(const LearningZoneTheme& theme) {

@@ -3,7 +3,7 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "engine/assets/Catalogue.h"
-#include "engine/scenes/Arrival.h"
+#include "engine/scenes/DownloadState.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Log.h"
@@ -25,18 +25,18 @@ struct OfferedLocale {
   explicit OfferedLocale(std::string_view line) : code(line.substr(0, line.find(':'))) {
     if (code.size() < line.size()) product = Chars::Trim(line.substr(code.size() + 1));
   }
-  bool IsForThisProduct() const { return product.empty() || product == Culture::Neutral().Lower(Util::GetProduct()); }
+  bool IsForThisProduct() const { return product.empty() || product == Culture::Invariant().Lower(Util::GetProduct()); }
 };
 
 struct LocalizationState {
   std::function<std::optional<std::string>(const std::string& asset)> source = ReadCatalogue;
-  std::string device = Culture::CodeOfDevice();
+  std::string device = Culture::DeviceCultureCode();
   std::string forced;
 
   bool loaded = false;
   std::vector<OfferedLocale> locales;  // the first one is the default
   std::string selected;
-  Culture culture = Culture::Neutral();
+  Culture culture = Culture::Invariant();
   TextTable texts;
 };
 
@@ -71,7 +71,7 @@ std::string DetermineLocale(bool forUser) {
 // a developer has forced the missing locale, the current one stays.
 std::string FindLocale(const std::string& wanted) {
   const auto& state = Localization();
-  const Culture& neutral = Culture::Neutral();
+  const Culture& neutral = Culture::Invariant();
   for (const OfferedLocale& locale : state.locales)
     if (locale.IsForThisProduct() && neutral.Lower(locale.code) == neutral.Lower(wanted)) return locale.code;
   Log::Warning("No matching locale found for: {}", wanted);
@@ -87,11 +87,11 @@ void LoadTexts() {
   auto& state = Localization();
   auto file = state.source(AssetOf(state.selected));
   if (!file) return Log::Warning("Failed to load the texts of {}", state.selected);
-  state.texts = ReadTextTable(*file);
+  state.texts = ParseTextTable(*file);
   const auto culture = state.texts.find(cultureOfTexts);
   state.culture = Culture(culture == state.texts.end() ? state.selected : culture->second);
   state.loaded = true;
-  ILocalizationManager::textsChanged.Call();
+  ILocalizationManager::onTextsChanged.Call();
 }
 
 void StartLocalization() {
@@ -109,7 +109,7 @@ void StartLocalization() {
 
 namespace ILocalizationManager {
 
-Event<> textsChanged;
+Event<> onTextsChanged;
 std::function<std::optional<std::string>()> countryCodeOfUser;
 
 Task<void> InitializeAsync() {
@@ -131,7 +131,7 @@ std::string TranslationOf(const std::string& english) {
   return text == Localization().texts.end() ? english : text->second;
 }
 
-bool HasVoice() { return CurrentLanguage().starts_with("en") || HasOtherVoice(CurrentLanguage()); }
+bool HasVoice() { return CurrentLanguage().starts_with("en") || HasNonEnglishVoice(CurrentLanguage()); }
 std::string CurrentLanguage() { return Localization().selected; }
 const Culture& CurrentCulture() { return Localization().culture; }
 
@@ -147,10 +147,10 @@ Task<void> SetLocaleForCurrentUserAsync() {
   StartLocalization();
   const std::string locale = FindLocale(DetermineLocale(true));
   if (locale == CurrentLanguage()) co_return;
-  Arrival arrival = ArrivalOfTexts(AssetOf(locale));
-  for (; arrival == Arrival::OnItsWay; arrival = ArrivalOfTexts(AssetOf(locale))) co_await NextFrame();
+  DownloadState arrival = RequestTextsDownload(AssetOf(locale));
+  for (; arrival == DownloadState::Downloading; arrival = RequestTextsDownload(AssetOf(locale))) co_await NextFrame();
   if (locale != FindLocale(DetermineLocale(true))) co_return;  // another child has signed in since
-  if (arrival == Arrival::Failed) co_return Log::Warning("The texts for {} can't be fetched", locale);
+  if (arrival == DownloadState::Failed) co_return Log::Warning("The texts for {} can't be fetched", locale);
   Localization().selected = locale;
   LoadTexts();
 }

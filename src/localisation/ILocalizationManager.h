@@ -42,7 +42,7 @@ std::string LocaleForCountryCode(std::string_view countryCode);
 void SetForcedLocale(const std::string& locale);
 
 // Called when a locale's strings have been loaded.
-extern Event<> textsChanged;
+extern Event<> onTextsChanged;
 
 // --- Set from outside
 

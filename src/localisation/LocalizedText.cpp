@@ -14,13 +14,13 @@ ATTRIBUTE(modifier, "LocalizedStringDecorator")
 
 void LocalizedText::Awake() {
   if (!label) {
-    label = object->GetBelow<TextGraphic>(true);
+    label = object->GetInSubtree<TextGraphic>(true);
     if (!label) return Log::Warning("{} has a term but no label", object->Path());
     shown = label->GetText();
   }
   // The label of a template may already have a term. The outer term wins.
   if (auto inner = label->object->Get<LocalizedText>(); inner != this) Destroy(inner);
-  ILocalizationManager::textsChanged.Add(this, [this] { Refresh(); });
+  ILocalizationManager::onTextsChanged.Add(this, [this] { Refresh(); });
   Refresh();
 }
 

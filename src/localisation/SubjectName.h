@@ -21,6 +21,6 @@ inline std::string SubjectName(int productId) {
 // title.
 inline std::string TopicName(int conceptId, const std::string& title) {
   const int table = conceptId > 400 ? conceptId - 400 : conceptId;
-  const bool isPackagedTable = BuildSettings::IsProduct(Constants::TABLES) && table >= 1 && table <= 12;
+  const bool isPackagedTable = BuildSettings::IsCurrentProduct(Constants::TABLES) && table >= 1 && table <= 12;
   return isPackagedTable ? Format(Terms::labelXTable(), table) : title;
 }

@@ -6,7 +6,7 @@
 
 namespace {
 
-std::string_view WithoutBlanks(std::string_view text) {
+std::string_view TrimBlanks(std::string_view text) {
   constexpr const char* blanks = " \t\r";
   size_t first = text.find_first_not_of(blanks);
   return first == text.npos ? "" : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
@@ -14,13 +14,13 @@ std::string_view WithoutBlanks(std::string_view text) {
 
 }  // namespace
 
-TextTable ReadTextTable(std::string_view content) {
+TextTable ParseTextTable(std::string_view content) {
   TextTable table;
   for (std::string_view line : ReadLines(content)) {
     size_t equals = line.find('=');
     if (equals == line.npos) continue;
-    std::string_view text = WithoutBlanks(line.substr(equals + 1));
-    table.insert_or_assign(std::string(WithoutBlanks(line.substr(0, equals))), Chars::ReplaceAll(text, "\\n", "\n"));
+    std::string_view text = TrimBlanks(line.substr(equals + 1));
+    table.insert_or_assign(std::string(TrimBlanks(line.substr(0, equals))), Chars::ReplaceAll(text, "\\n", "\n"));
   }
   return table;
 }
@@ -28,7 +28,7 @@ TextTable ReadTextTable(std::string_view content) {
 std::vector<std::string_view> ReadLines(std::string_view content) {
   std::vector<std::string_view> lines;
   for (auto part : std::views::split(content, '\n')) {
-    std::string_view line = WithoutBlanks(std::string_view(part));
+    std::string_view line = TrimBlanks(std::string_view(part));
     if (!line.empty() && line[0] != '#') lines.push_back(line);
   }
   return lines;

@@ -16,7 +16,7 @@ using TextTable = std::unordered_map<std::string, std::string, TextHash, std::eq
 inline constexpr std::string_view cultureOfTexts = "cultureOfTexts";
 
 // If a term appears twice, the later text wins.
-TextTable ReadTextTable(std::string_view content);
+TextTable ParseTextTable(std::string_view content);
 
 // Returns the lines without surrounding blanks, and leaves out empty lines and comments. They are views into `content`.
 std::vector<std::string_view> ReadLines(std::string_view content);

@@ -13,13 +13,13 @@ struct LanguageVoice {
 
 // English isn't listed, because it has a voice of its own. Chinese is missing, because none of its voices is
 // intelligible enough.
-inline constexpr LanguageVoice otherVoices[] = {{"es-ES", "es"}, {"pt-BR", "pt-br"}};
+inline constexpr LanguageVoice nonEnglishVoices[] = {{"es-ES", "es"}, {"pt-BR", "pt-br"}};
 
-inline bool HasOtherVoice(std::string_view locale) {
-  return std::ranges::count(otherVoices, locale, &LanguageVoice::locale) > 0;
+inline bool HasNonEnglishVoice(std::string_view locale) {
+  return std::ranges::count(nonEnglishVoices, locale, &LanguageVoice::locale) > 0;
 }
 
 // Returns the clip with the same words in this language: "7003_question_es-ES" for "7003_question".
-inline std::string ClipIn(std::string_view locale, const std::string& englishClip) {
-  return HasOtherVoice(locale) ? englishClip + "_" + std::string(locale) : englishClip;
+inline std::string LocalizedClipName(std::string_view locale, const std::string& englishClip) {
+  return HasNonEnglishVoice(locale) ? englishClip + "_" + std::string(locale) : englishClip;
 }

@@ -14,12 +14,12 @@ Task<void> LoginNavigation::DetermineFirstViewToShow() {
   HideAllViews();
   const std::string from = SceneParameters::navigatingFrom, view = SceneParameters::viewToShow;
   if (from == "DeepLink") {
-    co_await FollowLink();
+    co_await HandleDeepLink();
   } else if (from == "SampleQuestions" || from == "SampleQuestionsB" || from == "LinkParent") {
     if (parentSignUpMethodView) parentSignUpMethodView->Show();
     else DetermineLoginViewToShow();
   } else if (view.contains("studentTiles") && SceneParameters::parent) {
-    ShowFamily(*SceneParameters::parent);
+    ShowFamilyTiles(*SceneParameters::parent);
   } else if (view.contains("studentLogin")) {
     ShowStudentLogin();
   } else {
@@ -35,7 +35,7 @@ void LoginNavigation::DetermineLoginViewToShow() {
   AnalyticsManager::LogEvent("get_started_view_show");
 }
 
-void LoginNavigation::ShowFamily(const Parent& parent) {
+void LoginNavigation::ShowFamilyTiles(const Parent& parent) {
   const std::vector<Student> students = StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id);
   if (students.empty()) {
     StoredSettings::SetText("loginState", "none");
@@ -65,7 +65,7 @@ void LoginNavigation::HideParentSignUpMethodView() {
 
 // --- Links. Each handler resets the link before its first co_await, so that no link is followed twice.
 
-Task<void> LoginNavigation::FollowLink() {
+Task<void> LoginNavigation::HandleDeepLink() {
   const std::string route = ProcessDeepLinkManager::route.value_or("");
   const bool isTestLink = BuildSettings::Instance->isDevelopmentEnabled && ProcessDeepLinkManager::IsTestSchoolSignOn();
   if (ProcessDeepLinkManager::IsSchoolSignOn() || isTestLink) {
@@ -92,7 +92,7 @@ Task<void> LoginNavigation::SignOnWithSchool() {
   ProcessDeepLinkManager::Reset();
   ShowStudentLogin();
   co_await Until([] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); });
-  LoadingCover cover;
+  ScopedLoadingOverlay cover;
   loginStudent->ContinueWithSsoPressedWithoutConfirmUser("velmix");
 }
 

@@ -45,8 +45,8 @@ static std::optional<Parent> KnownParent(const std::string& userId, const std::s
 }
 
 Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std::string apiToken) {
-  LoadingCover cover;
-  LoadingHold hold;  // if a link has just opened this scene, keeps its loading overlay up
+  ScopedLoadingOverlay cover;
+  ScopedLoadingHold hold;  // if a link has just opened this scene, keeps its loading overlay up
   const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(
       userId, apiToken, BuildSettings::Instance->productId);
   std::optional<Parent> parent;

@@ -49,8 +49,8 @@ Task<void> LoginNavigation::LogStudentInFromDeepLink() {
 }
 
 Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
-  LoadingCover cover;
-  LoadingHold hold;  // keeps the loading overlay up, because this scene has only just been opened
+  ScopedLoadingOverlay cover;
+  ScopedLoadingHold hold;  // keeps the loading overlay up, because this scene has only just been opened
   NetworkManager& backend = *NetworkManager::Instance;
   const int product = BuildSettings::Instance->productId;
   const auto reply =
@@ -63,7 +63,7 @@ Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
     if (!isProven) co_return ShowStudentError(Terms::labelError(), Terms::errorTryAgain());
     if (const auto host = Family::ParentOfDevice()) {
       UserManager::parent = host;
-      ShowFamily(*host);
+      ShowFamilyTiles(*host);
       std::optional<Parent> parent;
       if (student->family_id) parent = StudentDAO::Instance->GetParentFromFamilyId(*student->family_id);
       co_return studentTiles->ShowLastOfflineWorkPopup(parent, *student);
@@ -135,7 +135,7 @@ void LoginNavigation::OfferToGetStarted() {
                           .primaryLabel = Terms::buttonGetStarted(),
                           .secondaryLabel = Terms::buttonBack(),
                           .primaryButtonOnClick = {this, [this] {
-                                                     if (GoOnAsGuest()) return;
+                                                     if (TryResumeGuest()) return;
                                                      ClearUserData();
                                                      const Ref<SignUpManager> signUp = SignUpManager::Instance;
                                                      signUp->Show(signUp->curriculumSelectionView);
@@ -152,7 +152,7 @@ void LoginNavigation::OfferToLogIn(std::function<void()> logIn) {
 
 // Registers the child whose details were entered earlier, now that the parent has created an account on the web page.
 Task<void> LoginNavigation::FinishSignUp(std::string userId, std::string apiToken) {
-  LoadingCover cover;
+  ScopedLoadingOverlay cover;
   const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(
       userId, apiToken, BuildSettings::Instance->productId);
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {

@@ -17,8 +17,8 @@
 COMPONENT(LoginNavigation)
 
 // Sets the region if an older version of the app has only stored whether the user is in the UK.
-static void RepairRegion() {
-  const std::string region = Culture::Neutral().Lower(StoredSettings::GetText("region"));
+static void MigrateRegionSetting() {
+  const std::string region = Culture::Invariant().Lower(StoredSettings::GetText("region"));
   const bool isKnown = std::ranges::count(Constants::validRegionStrings, region) > 0;
   if (!isKnown && StoredSettings::GetText("isUKRegionUser").contains("true")) StoredSettings::SetText("region", "uk");
 }
@@ -30,47 +30,47 @@ void LoginNavigation::Start() {
   }
   for (const char* button : {"loginButton", "classCodeButton", "diagnosticsButton"})
     loginOrGetStartedView->object->Find(button)->SetActive(Deployment::Get().hasAccounts);
-  RepairRegion();
+  MigrateRegionSetting();
 }
 
 // --- The first screen's buttons
 
-bool LoginNavigation::AskForRegion(std::function<void()> goOn) {
+bool LoginNavigation::AskForRegionIfMissing(std::function<void()> onRegionChosen) {
   if (!RegionSelectionView::IsRegionMissing()) return false;
   const Ref<SignUpManager> signUp = SignUpManager::Instance;
-  signUp->Show(signUp->regionSelectionView, {this, [signUp, goOn] {
+  signUp->Show(signUp->regionSelectionView, {this, [signUp, onRegionChosen] {
                                                signUp->onNextButtonClicked = {};
                                                signUp->HideAllViews();
-                                               goOn();
+                                               onRegionChosen();
                                              }});
   return true;
 }
 
 void LoginNavigation::LoginButtonOnClick() {
-  if (!AskForRegion([this] { LoginButtonOnClick(); })) loginView->Show();
+  if (!AskForRegionIfMissing([this] { LoginButtonOnClick(); })) loginView->Show();
 }
 
 void LoginNavigation::ClassCodeButtonOnClick() {
-  if (!classCode || !classCodeView || AskForRegion([this] { ClassCodeButtonOnClick(); })) return;
+  if (!classCode || !classCodeView || AskForRegionIfMissing([this] { ClassCodeButtonOnClick(); })) return;
   classCode->ShowAccountSelection();
   classCodeView->Show();
 }
 
 void LoginNavigation::GetStartedButtonOnClick() {
   AnalyticsManager::LogEvent("get_started_button_press");
-  if (!GoOnAsGuest()) ClearUserData();
+  if (!TryResumeGuest()) ClearUserData();
 }
 
 // Continues with the guest stored on this device, if any, so that getting started doesn't delete their work. A guest is
 // still stored if a link has interrupted them, but guests who log out are deleted straight away.
-bool LoginNavigation::GoOnAsGuest() {
+bool LoginNavigation::TryResumeGuest() {
   const auto guest = StudentDAO::Instance->GetGuest();
   const bool isWaiting = guest && (guest->HasDocument() || StoredSettings::GetText("loginState") == "signup");
   if (!isWaiting) return false;
   AppDelegate::Instance->NullCurrentUser();
-  RememberedPupil::ForgetAnswers();  // they may belong to somebody who used the app in between
+  RememberedPupil::ClearSignUpAnswers();  // they may belong to somebody who used the app in between
   StoredSettings::SetText("loginState", "signup");
-  AppDelegate::Instance->DecideForGuest();
+  AppDelegate::Instance->ResumeGuest();
   return true;
 }
 

@@ -18,8 +18,8 @@ struct StudentLink {
 class LoginNavigation : public ILoginNavigation {
  public:
   Ref<View> loginOrGetStartedView;  // the first screen
-  Optional<View> classCodeView, getStartedView, parentSignUpMethodView, registerStudentView, schoolEmailLoginView;
-  Optional<ClassCode> classCode;
+  OptionalRef<View> classCodeView, getStartedView, parentSignUpMethodView, registerStudentView, schoolEmailLoginView;
+  OptionalRef<ClassCode> classCode;
   std::vector<Ref<Text>> appVersionTexts;
 
   // --- The first view (FirstView.cpp)
@@ -51,12 +51,12 @@ class LoginNavigation : public ILoginNavigation {
           ShowStudentLogin)
 
  private:
-  bool AskForRegion(std::function<void()> goOn);  // returns false if the region is known
-  bool GoOnAsGuest();                             // returns false if there's no stored guest
-  Task<void> FollowLink();
+  bool AskForRegionIfMissing(std::function<void()> onRegionChosen);  // returns false if the region is known
+  bool TryResumeGuest();                                             // returns false if there's no stored guest
+  Task<void> HandleDeepLink();
   Task<void> SignOnWithSchool();
   Task<void> OpenClassCode();
-  void ShowFamily(const Parent& parent);
+  void ShowFamilyTiles(const Parent& parent);
   void ShowLoginError(const std::string& title, const std::string& message,
                       ChoiceModal::TitleIcon icon = ChoiceModal::TitleIcon::Warning);
   void ShowStudentError(const std::string& title, const std::string& message,

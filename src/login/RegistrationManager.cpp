@@ -13,7 +13,7 @@
 
 namespace RegistrationManager {
 
-ErrorType ReasonOfFailure(const std::string& backendMessage) {
+ErrorType ClassifyError(const std::string& backendMessage) {
   if (!NetworkManager::Instance->internetIsAvailable) return ErrorType::NoInternet;
   return backendMessage == "Child limit reached" ? ErrorType::ChildLimitReached : ErrorType::Unknown;
 }
@@ -24,7 +24,7 @@ std::string MessageOf(ErrorType type) {
 }
 
 // Returns the current child's document as text, or an empty string if there is none.
-static std::string TakeProgress() {
+static std::string SerialiseProgress() {
   if (!UserManager::student || CurrentStateManager::currentState.IsNull()) return {};
   return CurrentStateManager::currentState.Write();
 }
@@ -32,7 +32,7 @@ static std::string TakeProgress() {
 // --- Guests who turn out to be a child of the family
 
 static bool IsNamed(const Student& child, const std::string& name) {
-  return Culture::Neutral().Lower(child.first_name.value_or("")) == Culture::Neutral().Lower(name);
+  return Culture::Invariant().Lower(child.first_name.value_or("")) == Culture::Invariant().Lower(name);
 }
 
 struct KnownChild {
@@ -102,11 +102,11 @@ static Task<RegisterHomeStudentResponse> MakeChild(Parent parent, std::string na
 
 Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childFirstName,
                                                std::optional<std::string> childDateOfBirth, std::string countryCode) {
-  const std::string progress = TakeProgress();  // read this first, as a link may sign the guest out while we wait
+  const std::string progress = SerialiseProgress();  // read this first, as a link may sign the guest out while we wait
   const bool isAddedToFamily = !UserManager::NoParent();
   KnownChild known;
   if (!isAddedToFamily) known = co_await FindGuestInFamily(parent, childFirstName, progress);
-  if (known.isUncertain) co_return RegistrationResponse{.errorType = ReasonOfFailure()};
+  if (known.isUncertain) co_return RegistrationResponse{.errorType = ClassifyError()};
   Student child;
   if (known.child) {
     child = *known.child;
@@ -114,7 +114,7 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
     const auto reply = co_await MakeChild(parent, childFirstName,
                                           childDateOfBirth.value_or(StoredSettings::GetText("ChildDateOfBirth")));
     if (reply.error || !reply.data) {
-      co_return RegistrationResponse{.errorType = ReasonOfFailure(reply.message)};
+      co_return RegistrationResponse{.errorType = ClassifyError(reply.message)};
     }
     child = Student{.id = reply.data->user_id,
                     .username = reply.data->username,
@@ -145,7 +145,7 @@ Task<RegistrationResponse> RegisterParent(std::string firstName, std::string las
                                           std::string password, bool marketingOptIn, bool linking) {
   const auto reply = co_await NetworkManager::Instance->RegisterParent(
       firstName, lastName, email, password, BuildSettings::Instance->productId, marketingOptIn, linking);
-  if (reply.error || !reply.data) co_return RegistrationResponse{.errorType = ReasonOfFailure()};
+  if (reply.error || !reply.data) co_return RegistrationResponse{.errorType = ClassifyError()};
 
   if (!linking) {
     StoredSettings::SetText("loginState", "parent");

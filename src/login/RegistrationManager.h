@@ -25,7 +25,7 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
 Task<RegistrationResponse> RegisterParent(std::string firstName, std::string lastName, std::string email,
                                           std::string password, bool marketingOptIn, bool linking);
 
-ErrorType ReasonOfFailure(const std::string& backendMessage = {});  // call this right after a request has failed
+ErrorType ClassifyError(const std::string& backendMessage = {});  // call this right after a request has failed
 std::string MessageOf(ErrorType type);
 
 }  // namespace RegistrationManager

@@ -17,5 +17,5 @@ void Util::SetUrlsForActiveServer() {
   if (server.empty()) StoredSettings::SetText("server", server = "LIVE");
   auto environment = environments.find(server);
   SetUrls(environment == environments.end() ? Constants::production() : environment->second());
-  if (BuildSettings::Instance->isDevelopmentEnabled) HigherServices::SetOfflineFlagText(server);
+  if (BuildSettings::Instance->isDevelopmentEnabled) AppHooks::SetOfflineFlagText(server);
 }

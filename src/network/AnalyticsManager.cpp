@@ -68,9 +68,9 @@ static std::vector<AnalyticsService::Event> analyticsEvents;
 static bool analyticsCollects = true;
 
 void AnalyticsService::Send(Event event) {
-  constexpr size_t mostEvents = 1000;
+  constexpr size_t maxEvents = 1000;
   if (!analyticsCollects) return;
-  if (analyticsEvents.size() == mostEvents) analyticsEvents.erase(analyticsEvents.begin());
+  if (analyticsEvents.size() == maxEvents) analyticsEvents.erase(analyticsEvents.begin());
   analyticsEvents.push_back(std::move(event));
 }
 

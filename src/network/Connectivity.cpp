@@ -17,7 +17,7 @@ Ref<NetworkManager> NetworkManager::Instance;
 void NetworkManager::Awake() {
   if (Instance) return Destroy(*object);
   Instance = this;
-  Platform::pauseChanged.Add(this, [this](bool) {
+  Platform::onPauseChanged.Add(this, [this](bool) {
     if (!backlogIsStored) StoreBacklog();
   });
 }
@@ -51,8 +51,8 @@ static bool CanProbe() {
 
 static WebRequest Probe() {
   WebRequest probe = WebRequest::Get(BuildSettings::Instance->internetConnectivityUrl);
-  probe.connectLimit = probe.stallLimit = NetworkManager::probePatience;
-  probe.timeLimit = 2 * NetworkManager::probePatience;
+  probe.connectLimit = probe.stallLimit = NetworkManager::probeTimeout;
+  probe.timeLimit = 2 * NetworkManager::probeTimeout;
   return probe;
 }
 
@@ -65,9 +65,9 @@ static std::string EnvironmentName() { return StoredSettings::GetText("server", 
 
 static void ShowOffline() {
   if (BuildSettings::Instance->enableAccessCodes) {
-    HigherServices::SetOfflineFlagText("Offline (" + EnvironmentName() + ")");
+    AppHooks::SetOfflineFlagText("Offline (" + EnvironmentName() + ")");
   }
-  HigherServices::ShowOfflineFlag();
+  AppHooks::ShowOfflineFlag();
 }
 
 Task<void> NetworkManager::CheckInternetConnection(bool forceCheck) {
@@ -87,7 +87,7 @@ Task<void> NetworkManager::CheckInternetConnection(bool forceCheck) {
 }
 
 void NetworkManager::HideOfflineFlag() {
-  if (!BuildSettings::Instance->enableAccessCodes) return HigherServices::HideOfflineFlag(false);
-  HigherServices::ShowOfflineFlag();
-  HigherServices::SetOfflineFlagText(EnvironmentName());
+  if (!BuildSettings::Instance->enableAccessCodes) return AppHooks::HideOfflineFlag(false);
+  AppHooks::ShowOfflineFlag();
+  AppHooks::SetOfflineFlagText(EnvironmentName());
 }

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Log.h"
@@ -25,7 +25,7 @@ static auto IdentityOf(const ExerciseAttempt& attempt) { return std::pair(attemp
 
 // Adds the attempts to the backlog, and separates those of the signed-in child from other children's. Does this for
 // earlier attempts, too, because another child may have signed in since.
-void NetworkManager::TakeIn(std::vector<ExerciseAttempt> attempts) {
+void NetworkManager::MergeIntoBacklog(std::vector<ExerciseAttempt> attempts) {
   std::vector<ExerciseAttempt> all = std::exchange(cachedAttempts, {});
   std::ranges::move(std::exchange(nonUserCachedAttempts, {}), std::back_inserter(all));
   std::ranges::move(attempts, std::back_inserter(all));
@@ -48,10 +48,10 @@ void NetworkManager::StoreBacklog() {
   std::vector<ExerciseAttempt> all = cachedAttempts;
   all.insert(all.end(), nonUserCachedAttempts.begin(), nonUserCachedAttempts.end());
   const bool wasStored = std::exchange(backlogIsStored, AttemptBacklog::Write(all));
-  if (wasStored && !backlogIsStored) StoreBacklogLater();
+  if (wasStored && !backlogIsStored) RetryStoringBacklog();
 }
 
-Task<void> NetworkManager::StoreBacklogLater() {
+Task<void> NetworkManager::RetryStoringBacklog() {
   while (!backlogIsStored) {
     co_await Seconds(30);
     if (!backlogIsStored) StoreBacklog();
@@ -63,7 +63,7 @@ Task<void> NetworkManager::StoreBacklogLater() {
 void NetworkManager::UploadExerciseAttemptBacklog(std::optional<std::vector<ExerciseAttempt>> attempts,
                                                   UploadFailure responseErrorCallback) {
   if (UserManager::LearnsWithoutAccount()) return;
-  TakeIn(attempts ? std::move(*attempts) : AttemptBacklog::Read());
+  MergeIntoBacklog(attempts ? std::move(*attempts) : AttemptBacklog::Read());
   // Store them even if the child has signed out in the meantime, so that they're uploaded when the child is back.
   if (attempts) StoreBacklog();
   if (cachedAttempts.empty()) return;
@@ -78,7 +78,7 @@ void NetworkManager::UploadExerciseAttemptBacklog(std::optional<std::vector<Exer
 bool NetworkManager::IsSignedIn(int studentId) { return UserManager::student && UserManager::student->id == studentId; }
 
 Task<void> NetworkManager::UploadAttempts() {
-  Busy busy(this, uploadingQuestions);
+  ScopedFlag busy(this, uploadingQuestions);
   while (run.budget > 0 && !cachedAttempts.empty() && IsSignedIn(run.studentId)) {
     co_await UploadNewestAttempt();
     co_await Seconds(3);

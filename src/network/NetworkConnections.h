@@ -7,7 +7,7 @@
 
 #include "state/StateConnections.h"
 
-namespace HigherServices {
+namespace AppHooks {
 
 // Implemented by OfflineFlag
 inline std::function<void()> ShowOfflineFlag = [] {};
@@ -15,4 +15,4 @@ inline std::function<void(bool instantly)> HideOfflineFlag = [](bool) {};
 inline std::function<void()> ExplainOffline = [] {};  // called after a tap on something that needs the internet
 inline std::function<void(const std::string& text)> SetOfflineFlagText = [](const std::string&) {};
 
-}  // namespace HigherServices
+}  // namespace AppHooks

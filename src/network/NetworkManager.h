@@ -30,7 +30,7 @@ class NetworkManager : public Component {
   // --- Connection (Connectivity.cpp)
   // Timeouts for a call, and for the connection test after a failed call, in seconds without progress. They're short,
   // because a child may be waiting.
-  static inline double callPatience = 5, probePatience = 3;
+  static inline double callTimeout = 5, probeTimeout = 3;
   bool internetIsAvailable = true;  // as far as we know
   // Checks if the backend can be reached, and sets `internetIsAvailable`. Unless forced, skips checks that come too
   // soon after the last one. The interval grows while the app is offline.
@@ -179,10 +179,10 @@ class NetworkManager : public Component {
     UploadFailure onFailure;
   } run;
   static bool IsSignedIn(int studentId);
-  void TakeIn(std::vector<ExerciseAttempt> attempts);
+  void MergeIntoBacklog(std::vector<ExerciseAttempt> attempts);
   void Forget(const ExerciseAttempt& sent);
   void StoreBacklog();
-  Task<void> StoreBacklogLater();
+  Task<void> RetryStoringBacklog();
   bool backlogIsStored = true;
   Task<void> UploadAttempts();
   Task<void> UploadNewestAttempt();

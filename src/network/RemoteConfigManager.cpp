@@ -8,10 +8,10 @@
 #include "network/NetworkManager.h"
 
 // Keeps a flag set for as long as this object exists.
-struct RemoteServicesBusy {
-  explicit RemoteServicesBusy(bool& flag) : flag(flag) { flag = true; }
-  RemoteServicesBusy(const RemoteServicesBusy&) = delete;
-  ~RemoteServicesBusy() { flag = false; }
+struct ScopedBusyFlag {
+  explicit ScopedBusyFlag(bool& flag) : flag(flag) { flag = true; }
+  ScopedBusyFlag(const ScopedBusyFlag&) = delete;
+  ~ScopedBusyFlag() { flag = false; }
   bool& flag;
 };
 
@@ -21,7 +21,7 @@ static Json remoteValues = Json::Object();
 // --- RemoteServicesManager
 
 static Task<void> StartRemoteServices() {
-  RemoteServicesBusy busy(remoteServicesInitializing);
+  ScopedBusyFlag busy(remoteServicesInitializing);
   std::string country = "Unknown";
   if (NetworkManager::Instance) country = co_await NetworkManager::Instance->GetUserCountry();
   if (country == "IS") AnalyticsService::SetCollectionEnabled(false);
@@ -50,7 +50,7 @@ Json RemoteConfigManager::ConfigDefaults() {
 
 void RemoteConfigManager::CheckDependencies() {
   if (checkingDependencies) return LogMessage("Remote config already reloading.");
-  RemoteServicesBusy busy(checkingDependencies);
+  ScopedBusyFlag busy(checkingDependencies);
   Initialise();  // this build's service has no dependencies
 }
 

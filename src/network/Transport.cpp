@@ -9,7 +9,7 @@
 
 // --- The log
 
-// Members with credentials, personal data or text written by a user. WithoutPrivateValues replaces them with "***".
+// Members with credentials, personal data or text written by a user. RedactPrivateValues replaces them with "***".
 static constexpr std::array<std::string_view, 22> privateMembers = {
     "api_token",
     "parent_api_token",
@@ -35,17 +35,17 @@ static constexpr std::array<std::string_view, 22> privateMembers = {
     "class_name",
 };
 
-static Json WithoutPrivateValues(const Json& json) {
+static Json RedactPrivateValues(const Json& json) {
   if (json.IsList()) {
     Json list = Json::List();
-    for (const Json& item : json.Items()) list.Add(WithoutPrivateValues(item));
+    for (const Json& item : json.Items()) list.Add(RedactPrivateValues(item));
     return list;
   }
   if (!json.IsObject()) return json;
   Json object = Json::Object();
   for (auto& [name, value] : json.Members()) {
     bool isPrivate = std::ranges::find(privateMembers, name) != privateMembers.end() && !value.IsNull();
-    object.Set(name, isPrivate ? Json("***") : WithoutPrivateValues(value));
+    object.Set(name, isPrivate ? Json("***") : RedactPrivateValues(value));
   }
   return object;
 }
@@ -53,7 +53,7 @@ static Json WithoutPrivateValues(const Json& json) {
 static void LogRequest(const std::string& address, const std::string& body) {
   if (!BuildSettings::Instance->logNetworkCalls) return;
   Log::Info("Url: {}", address);
-  Log::Info("Request Body: {}", WithoutPrivateValues(Json::Parse(body)).Write());
+  Log::Info("Request Body: {}", RedactPrivateValues(Json::Parse(body)).Write());
 }
 
 static void LogResponse(const std::string& url, const std::string& text) {
@@ -62,7 +62,7 @@ static void LogResponse(const std::string& url, const std::string& text) {
 
 static void LogAnswer(const std::string& url, const Json& answer) {
   if (!BuildSettings::Instance->logNetworkCalls) return;
-  Json shown = WithoutPrivateValues(answer);
+  Json shown = RedactPrivateValues(answer);
   if (answer.Has("message")) shown.Set("message", answer["message"]);  // written by the backend, not by a user
   LogResponse(url, shown.Write());
 }
@@ -75,8 +75,8 @@ static WebRequest MakeRequest(const std::string& address, const std::string& bod
   headers.emplace_back("Content-Type", "application/json");
   headers.emplace_back("Accept", "application/json");
   WebRequest request = WebRequest::PostJson(address, body, headers);
-  request.connectLimit = request.stallLimit = NetworkManager::callPatience;
-  request.timeLimit = 4 * NetworkManager::callPatience;
+  request.connectLimit = request.stallLimit = NetworkManager::callTimeout;
+  request.timeLimit = 4 * NetworkManager::callTimeout;
   return request;
 }
 
@@ -99,14 +99,14 @@ static void ReceiveAnswer(NetworkManager& client, const std::string& url, const 
 // Returns true if the backend hasn't handled the request, so that it can be sent again later. It may be busy or being
 // updated, or the network redirects us to its login page. With 401, the token has expired, and the child's next sign-in
 // brings a new one.
-static bool IsForLater(int status) {
+static bool IsRetryableStatus(int status) {
   return status / 100 == 3 || status == 401 || status == 429 || (status >= 502 && status <= 504) || status == 511;
 }
 
 // Returns true for requests that always test the connection again if the app seems to be offline. Users who are told
 // "You are offline" while signing in, or entering a class code or PIN, may turn on the network and try again straight
 // away.
-static bool IsTriedAgain(const std::string& url) {
+static bool ForcesConnectionCheck(const std::string& url) {
   const BuildSettings& settings = *BuildSettings::Instance;
   return url == settings.authenticateParent || url == settings.authenticateStudent || url == settings.checkUsername ||
          url == settings.getDetailsFromClassCode || url == settings.unlockByPin;
@@ -114,7 +114,7 @@ static bool IsTriedAgain(const std::string& url) {
 
 static Task<NetworkManager::Response> SendToBackend(Ref<NetworkManager> client, std::string url, std::string body,
                                                     bool graphQL) {
-  if (!client->internetIsAvailable) co_await client->CheckInternetConnection(IsTriedAgain(url));
+  if (!client->internetIsAvailable) co_await client->CheckInternetConnection(ForcesConnectionCheck(url));
   if (!client) co_return cancelled;
   if (BuildSettings::Instance->forceOfflineWorking) client->internetIsAvailable = false;
   if (!client->internetIsAvailable) {
@@ -133,7 +133,7 @@ static Task<NetworkManager::Response> SendToBackend(Ref<NetworkManager> client, 
   co_await client->CheckInternetConnection(true);
   if (!client) co_return cancelled;
   LogResponse(url, reply.error);
-  co_return NetworkManager::Response{true, reply.error, reply.status != 0 && !IsForLater(reply.status)};
+  co_return NetworkManager::Response{true, reply.error, reply.status != 0 && !IsRetryableStatus(reply.status)};
 }
 
 Task<NetworkManager::Response> NetworkManager::PerformNetworkRequest(std::string url, std::string requestJson,

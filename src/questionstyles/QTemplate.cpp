@@ -26,7 +26,7 @@ std::vector<int>& QTemplate::PopulateValues(std::vector<int>& list, int listSize
   return list;
 }
 
-void QTemplate::AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>& answers, Living* owner,
+void QTemplate::AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>& answers, EngineObject* owner,
                                   std::function<void(const std::string& answer)> onComplete) {
   std::vector<Color> colors;
   for (size_t i = 0; i < std::min(mcStage.ChildCount(), answers.size()); ++i) {
@@ -48,7 +48,7 @@ void QTemplate::AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>
   }
 }
 
-QTemplate::SecondPart QTemplate::FollowUp(const Question& question) {
+QTemplate::SecondPart QTemplate::ReadSecondPart(const Question& question) {
   return {Chars::Trim(question.question.substr(question.question.rfind('|') + 1)),
           std::to_string(question.id) + "_questionB"};
 }
@@ -77,14 +77,14 @@ std::string QTemplate::SpokenWordKey(const std::string& word) {
   // play a prompt.
   static const std::set<std::string> wordsWithOwnClip = {"he'll", "i'd",   "i'll",   "she'd",   "she'll", "we'd",
                                                          "we'll", "we're", "prefix", "sorting", "suffix"};
-  std::string key = Chars::ReplaceAll(Chars::Trim(Culture::Neutral().Lower(word)), "’", "'");
+  std::string key = Chars::ReplaceAll(Chars::Trim(Culture::Invariant().Lower(word)), "’", "'");
   const char* start = wordsWithOwnClip.contains(key) ? "word_" : "";
   for (const char* mark : {" ", "'"}) key = Chars::ReplaceAll(key, mark, "");
   return start + key;
 }
 
-std::string QTemplate::TypedAnswer(const std::string& text) {
+std::string QTemplate::NormaliseAnswer(const std::string& text) {
   static const Pattern spaces(R"(\s+)");
-  const std::string answer = Culture::PlainLatin(TypedText::WithoutPlaceholder(text));
-  return Culture::Neutral().Lower(Chars::Trim(spaces.Replace(answer, " ")));
+  const std::string answer = Culture::TransliterateToLatin(TypedText::WithoutPlaceholder(text));
+  return Culture::Invariant().Lower(Chars::Trim(spaces.Replace(answer, " ")));
 }

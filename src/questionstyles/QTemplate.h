@@ -23,7 +23,7 @@ std::vector<int>& PopulateValues(std::vector<int>& list, int listSize, int minVa
 // Turns the stage's children into answer buttons, in random order and colours, and hides those left over. Calls
 // `onComplete` with each answer that is tapped, for as long as the owner exists. Call this once for each stage.
 // AnswerPanel is a ready-made stage that does this for you.
-void AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>& answers, Living* owner,
+void AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>& answers, EngineObject* owner,
                        std::function<void(const std::string& answer)> onComplete);
 
 // The second part of a question such as "Show 7 counters.|How many are there?".
@@ -31,7 +31,7 @@ struct SecondPart {
   std::string text;      // after the last bar
   std::string audioKey;  // "<id>_questionB"
 };
-SecondPart FollowUp(const Question& question);
+SecondPart ReadSecondPart(const Question& question);
 
 // Some prompts are recorded separately for each country. Returns the suffix for the child's country: "eng", "usa", "br"
 // or "esp".
@@ -50,6 +50,6 @@ std::string SpokenWordKey(const std::string& word);
 
 // Normalises a typed or expected word for comparison. Letter case, surrounding spaces, accents, and the kind of dash,
 // quotation mark or space don't count, because the keyboard only has one of each, and a teacher's text may have any.
-std::string TypedAnswer(const std::string& text);
+std::string NormaliseAnswer(const std::string& text);
 
 }  // namespace QTemplate

@@ -1,15 +1,15 @@
 #include "questionstyles/QuestionStyle.h"
 
-#include "ui/dialogs/CoversScreen.h"
+#include "ui/dialogs/ModalBackdrop.h"
 
 COMPONENT(QuestionScreen)
 COMPONENT(QuestionStyle)
 
 Ref<QuestionScreen> QuestionStyle::ExerciseManager() {
-  if (!exerciseManager) exerciseManager = object->GetAbove<QuestionScreen>();
+  if (!exerciseManager) exerciseManager = object->GetInParents<QuestionScreen>();
   return exerciseManager;
 }
 
 bool QuestionStyle::IsKeyboardInteractionEnabled() const {
-  return interactionEnabled && keyboardInteractionEnabled && !CoversScreen::Covers(*object);
+  return interactionEnabled && keyboardInteractionEnabled && !ModalBackdrop::Covers(*object);
 }

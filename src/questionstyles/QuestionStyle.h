@@ -44,7 +44,7 @@ class QuestionScreen : public Component {
   virtual bool ShouldQuestionTextAutoRead() const = 0;
   virtual bool InAssessment() const = 0;  // true in the placement test
   virtual bool IsHelpMenuOpen() const = 0;
-  virtual bool IsReading() const = 0;  // true while the question, hint or example is being read aloud
+  virtual bool IsReadingAloud() const = 0;  // true while the question, hint or example is being read aloud
   // Makes the hint button call this instead of showing the hint, until the next question.
   virtual void SetHintOverride(Callback<> showHint) = 0;
 

@@ -19,15 +19,15 @@ bool TargetGauge::ShowTargetGauge() const { return std::ranges::count(starCounte
 void TargetGauge::Start() {
   if (updateHUDOnStart) UpdateHUD();
   updateHUDOnStart = false;
-  ChooseFace();
+  ShowDialOrCounter();
   kelvraStar->SetActive(false);
 }
 
 void TargetGauge::Update() { canvasGroup->catchesTouches = canvasGroup->Opacity() > 0.1f; }
 
-void TargetGauge::OnEnable() { SparkleInGreenZone(); }
+void TargetGauge::OnEnable() { SparkleIfInGreenZone(); }
 
-void TargetGauge::ChooseFace() {
+void TargetGauge::ShowDialOrCounter() {
   targetGauge->SetActive(ShowTargetGauge());
   starsHUD->SetActive(!ShowTargetGauge());
 }
@@ -36,22 +36,22 @@ void TargetGauge::ChooseFace() {
 
 Task<void> TargetGauge::UpdateHUD() {
   co_await UpdateLabelValues();
-  ChooseFace();
+  ShowDialOrCounter();
   if (ShowTargetGauge()) co_await targetGaugeNeedle->UpdateRotation();
 }
 
 Task<void> TargetGauge::UpdateLabelValues() {
-  co_await ShowTargets();
+  co_await UpdateTargetLabels();
   points = StoredPoints();
-  ShowPoints();
+  UpdatePointsTexts();
 }
 
-void TargetGauge::ShowPoints() {
+void TargetGauge::UpdatePointsTexts() {
   pointsText->SetText(std::to_string(points));
   starText->SetText(std::to_string(points));
 }
 
-Task<void> TargetGauge::ShowTargets() {
+Task<void> TargetGauge::UpdateTargetLabels() {
   int target = co_await CurrentStateManager::GetTargetStars();
   halfTargetText->SetText(std::to_string((target + 1) / 2));
   fullTargetText->SetText(std::to_string(target));
@@ -71,8 +71,8 @@ void TargetGauge::ShowStarsToSpendPopup() {
 void TargetGauge::SetActiveWithoutUpdate() {
   updateHUDOnStart = false;
   points = StoredPoints();
-  ShowPoints();
-  ShowTargets();
+  UpdatePointsTexts();
+  UpdateTargetLabels();
   object->SetActive(true);
 }
 
@@ -112,12 +112,12 @@ void TargetGauge::FlyStar(float seconds, std::shared_ptr<int> starsThisWeek) {
   Tweens::ScaleTo(*star, 1, seconds);
   Tweens::MoveLocalTo(*star, targetGauge->LocalPosition(), seconds).With(Ease::Linear).Then(this, [=, this] {
     Destroy(star);
-    LandStar(++*starsThisWeek);
+    OnStarLanded(++*starsThisWeek);
   });
 }
 
-void TargetGauge::LandStar(int starsThisWeek) {
-  for (auto& sound : coinDropSounds) sound->PlayOnce(sound->clip);
+void TargetGauge::OnStarLanded(int starsThisWeek) {
+  for (auto& sound : coinDropSounds) sound->PlayOneShot(sound->clip);
   if (ShowTargetGauge()) {
     starText->SetText(std::to_string(points));
     targetGaugeNeedle->RotateNeedleToStarValue(starsThisWeek);
@@ -154,9 +154,9 @@ Task<bool> TargetGauge::InGreenZone() {
   co_return missing < 1 && isHealthy;
 }
 
-Task<void> TargetGauge::SparkleInGreenZone() {
+Task<void> TargetGauge::SparkleIfInGreenZone() {
   SetSparkleEffectsActive(false);
-  Ref<Shine> shine = object->GetBelow<Shine>(true);
+  Ref<Shine> shine = object->GetInSubtree<Shine>(true);
   if (shine) shine->SetEnabled(false);
   bool isInGreenZone = co_await InGreenZone();
   if (!isInGreenZone || !object->ActiveSelf()) co_return;
@@ -170,11 +170,11 @@ void TargetGauge::SetSparkleEffectsActive(bool active) {
 }
 
 Routine TargetGauge::PlaySparkleEffect() {
-  Ref<Shine> shine = object->GetBelow<Shine>(true);
+  Ref<Shine> shine = object->GetInSubtree<Shine>(true);
   if (sparkles.empty() || !shine) co_return;
   while (true) {
     for (int i = 0; shine->Progress() > 0 && i < int(sparkles.size()) - 1; i += Random::Whole(1, 4)) {
-      FireSparkle(*sparkles[i]);
+      AnimateSparkle(*sparkles[i]);
       co_await Seconds(shine->Duration() / (float(sparkles.size()) * 1.25f));
     }
     co_await Until([shine] { return shine->Progress() <= 0; });
@@ -182,7 +182,7 @@ Routine TargetGauge::PlaySparkleEffect() {
   }
 }
 
-void TargetGauge::FireSparkle(SceneObject& sparkle) {
+void TargetGauge::AnimateSparkle(SceneObject& sparkle) {
   sparkle.SetScale(0);
   sparkle.SetActive(true);
   Tweens::RotateTo(sparkle, float(Random::Whole(-180, 180)), Between(0.3f, 0.6f));

@@ -34,7 +34,7 @@ class TargetGauge : public Component {
   Ref<SceneObject> kelvraStar;  // template for the flying stars, at the position where they start
   std::vector<Ref<AudioSource>> coinDropSounds;
   std::vector<Ref<SceneObject>> sparkles;
-  Optional<TotalStarsPopup> totalStarsPopup;
+  OptionalRef<TotalStarsPopup> totalStarsPopup;
 
   bool updateHUDOnStart = true;
   std::array<std::string, 4> starCounterScenes = {"Wizard", "Pet", "Panda", "MyTravels"};
@@ -74,12 +74,12 @@ class TargetGauge : public Component {
  private:
   Routine sparkling;
 
-  void ChooseFace();
-  void ShowPoints();
-  Task<void> ShowTargets();
-  Task<void> SparkleInGreenZone();
-  void FireSparkle(SceneObject& sparkle);
+  void ShowDialOrCounter();
+  void UpdatePointsTexts();
+  Task<void> UpdateTargetLabels();
+  Task<void> SparkleIfInGreenZone();
+  void AnimateSparkle(SceneObject& sparkle);
   Routine AddStars(int count, bool alreadyAdded, float speedFactor);
   void FlyStar(float seconds, std::shared_ptr<int> starsThisWeek);
-  void LandStar(int starsThisWeek);
+  void OnStarLanded(int starsThisWeek);
 };

@@ -9,14 +9,14 @@
 COMPONENT(TargetGaugeNeedle)
 
 static constexpr float empty = 170, full = -170;  // at 180, both ends would meet
-static constexpr int mostStars = 1400;            // the dial ends here
+static constexpr int maxStars = 1400;             // the dial ends here
 
 // The scale is linear up to the target, and logarithmic beyond it.
 static float AngleOf(int stars, int target) {
   if (stars <= 0) return empty;
   if (stars <= target) return std::min(empty, 180 - float(stars) / float(target) * 180);
-  if (stars >= mostStars) return full;
-  return std::min(empty, float(-150 * std::log(stars - target + 1.0) / std::log(mostStars + 1.0 - target)));
+  if (stars >= maxStars) return full;
+  return std::min(empty, float(-150 * std::log(stars - target + 1.0) / std::log(maxStars + 1.0 - target)));
 }
 
 Task<float> TargetGaugeNeedle::CalculateNeedleAngle(int starsToRepresent) {
@@ -28,7 +28,7 @@ Task<void> TargetGaugeNeedle::PointNeedleToStarValue(int starValue) {
   int order = ++orders;
   float angle = co_await CalculateNeedleAngle(starValue);
   if (order != orders) co_return;
-  Tweens::StopOf(*object);
+  Tweens::StopTweensOf(*object);
   object->SetRotation(angle);
 }
 
@@ -36,19 +36,19 @@ Task<void> TargetGaugeNeedle::RotateNeedleToStarValue(int starValue) {
   int order = ++orders;
   float angle = co_await CalculateNeedleAngle(starValue);
   if (order != orders) co_return;
-  Tweens::StopOf(*object);
+  Tweens::StopTweensOf(*object);
   Tweens::RotateTo(*object, angle, 0.2f);
 }
 
 Task<void> TargetGaugeNeedle::UpdateRotation() {
   int order = ++orders;
-  Tweens::StopOf(*object);
+  Tweens::StopTweensOf(*object);
   object->SetRotation(0);
   float angle = co_await CalculateNeedleAngle(CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek));
-  if (order == orders) Swing(angle);
+  if (order == orders) SwingTo(angle);
 }
 
-void TargetGaugeNeedle::Swing(float angle) {
+void TargetGaugeNeedle::SwingTo(float angle) {
   if (!needleShouldBounce) {
     Tweens::RotateTo(*object, angle, 0.6f).With(Ease::OutQuad).Id("targetGaugeNeedle");
   } else if (angle == full) {

@@ -20,5 +20,5 @@ class TargetGaugeNeedle : public Component {
  private:
   int orders = 0;  // counts the calls: only the newest one moves the needle, whichever finishes last
 
-  void Swing(float angle);
+  void SwingTo(float angle);
 };

@@ -26,9 +26,9 @@ namespace {
 
 // When this is destroyed, it hides the loading overlay, unless another scene follows. The overlay may have appeared
 // while questions were chosen.
-struct IntroCover {
+struct ScopedIntroOverlay {
   bool sceneFollows = false;
-  ~IntroCover() {
+  ~ScopedIntroOverlay() {
     if (!sceneFollows && LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
   }
 };
@@ -80,7 +80,7 @@ void QuestionScheduler::LogPresses(const Ref<CTAButton>& button, const char* eve
   button->button->onClick.Add(this, [=] { AnalyticsManager::LogEvent(event, "content", button->label->GetText()); });
 }
 
-Ref<SceneObject> QuestionScheduler::IconPattern() const {
+Ref<SceneObject> QuestionScheduler::IconTemplate() const {
   const std::map<ExerciseKind, Ref<SceneObject>> icons = {
       {ExerciseNames::xADay, xADayIcon},
       {ExerciseNames::assessment, baselineIcon},
@@ -101,15 +101,15 @@ Ref<SceneObject> QuestionScheduler::IconPattern() const {
 }
 
 Task<void> QuestionScheduler::ShowIcon(Ref<View> panel) {
-  Ref<SceneObject> pattern = IconPattern();
+  Ref<SceneObject> pattern = IconTemplate();
   if (!pattern) co_return;
   Ref<SceneObject> icon = Duplicate(*pattern, &*panel->object);
   icon->SetAnchoredPosition({});
   if (SceneParameters::exercise == ExerciseNames::xADay) {
     int questions = co_await Util::GetNumberOfQuestionsInXADay();
-    icon->GetBelow<Text>()->SetText(std::to_string(questions));
+    icon->GetInSubtree<Text>()->SetText(std::to_string(questions));
   }
-  if (auto baseline = icon->GetBelow<LZBaselineIcon>()) {
+  if (auto baseline = icon->GetInSubtree<LZBaselineIcon>()) {
     auto record = CurrentStateManager::GetAssessmentData();
     int finished = record ? int(record->iterationScores.size()) : 0;
     baseline->PopulateValues(finished + 1, AssessmentManager::GetMaxIterations());
@@ -119,7 +119,7 @@ Task<void> QuestionScheduler::ShowIcon(Ref<View> panel) {
 Task<void> QuestionScheduler::Open() {
   if (SceneParameters::exercise == ExerciseNames::questionTester) LoadQuestionTesterForm();
   {
-    IntroCover cover;
+    ScopedIntroOverlay cover;
     auto exercise = co_await QuestionSchedulerManager::GetScheduledExerciseData(SceneParameters::exercise);
     practiceQuestions = exercise.practiceQuestions;
     questions = exercise.questions;
@@ -153,7 +153,7 @@ void QuestionScheduler::ShowButtons() {
   secondaryButton->object->SetActive(true);
 }
 
-void QuestionScheduler::ShowText(const Ref<Text>& text, const std::string& content) {
+void QuestionScheduler::SetTextOrHide(const Ref<Text>& text, const std::string& content) {
   text->SetText(content);
   text->object->SetActive(!Chars::IsBlank(content));
 }
@@ -171,7 +171,7 @@ Task<void> QuestionScheduler::StartButtonPressed() {
   }
   int concept_ = SceneParameters::conceptId;
   bool hasConceptExplanation = concept_ >= 1 && !exercise.IsCustom() && exercise != ExerciseNames::learn &&
-                               !BuildSettings::IsProduct(Constants::TABLES);
+                               !BuildSettings::IsCurrentProduct(Constants::TABLES);
   std::string scene = "Questions";
   if (hasConceptExplanation) {
     primaryButton->SetInteractable(false);  // the next step may take a while
@@ -213,7 +213,7 @@ void QuestionScheduler::StartPractice() {
 Task<void> QuestionScheduler::StartTable(int table) {
   if (!questionsLoaded) co_return;
   questionsLoaded = false;
-  IntroCover cover;
+  ScopedIntroOverlay cover;
   questions = co_await QuestionSchedulerManager::GetTimesTablesQuestions(table);
   // Taps on tables are ignored until this is true. If there are no questions, let the child choose another table.
   questionsLoaded = questions.empty();

@@ -33,8 +33,8 @@ class QuestionScheduler : public Component {
   void Start() override;
   Task<void> StartButtonPressed();
   void BackButtonPressed();
-  void SetTitleText(const std::string& title) { ShowText(titleText, title); }
-  void SetMessageText(const std::string& message) { ShowText(messageText, message); }
+  void SetTitleText(const std::string& title) { SetTextOrHide(titleText, title); }
+  void SetMessageText(const std::string& message) { SetTextOrHide(messageText, message); }
 
   // --- The developers' form (QuestionTester.cpp)
   Ref<SceneObject> questionTester;
@@ -58,10 +58,10 @@ class QuestionScheduler : public Component {
   Task<void> Open();
   void ShowLoading();
   void LogPresses(const Ref<CTAButton>& button, const char* event);
-  Ref<SceneObject> IconPattern() const;
+  Ref<SceneObject> IconTemplate() const;
   Task<void> ShowIcon(Ref<View> panel);
   void ShowButtons();
-  static void ShowText(const Ref<Text>& text, const std::string& content);
+  static void SetTextOrHide(const Ref<Text>& text, const std::string& content);
 
   // --- Starting the exercise
   void StartTest();

@@ -85,7 +85,7 @@ static Task<Questions> QuarterOf(int conceptId, int block, int size) {
   co_return questions;
 }
 
-Task<ScheduledExerciseData> AddQuarters(ScheduledExerciseData exercise, int conceptId, int quarter) {
+Task<ScheduledExerciseData> AddQuarterQuestions(ScheduledExerciseData exercise, int conceptId, int quarter) {
   int size = co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId) / 4;
   if (IsPracticeEnabled(quarter)) {
     int block = IsTestEnabled(quarter) ? Random::Whole(0, 3) : quarter - 1;
@@ -106,7 +106,7 @@ Task<ScheduledExerciseData> QuestionSchedulerManager::GetScheduledExerciseData(E
   learner.conceptMistakes = CurrentStateManager::GetConceptMistakes();
   learner.workDuringWeek = CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek);
   learner.isSpellPracticeTestExercise =
-      SceneParameters::viewToShow == "PracticeTest" && BuildSettings::IsProduct(Constants::SPELL);
+      SceneParameters::viewToShow == "PracticeTest" && BuildSettings::IsCurrentProduct(Constants::SPELL);
   learner.allConcepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns({}, -1, true, true);
   co_return co_await builder->second(std::move(learner));
 }

@@ -8,7 +8,7 @@ COMPONENT(ChangeColour)
 void ChangeColour::Paint(Graphic& graphic, const std::string& colour) {
   try {
     Color read;
-    ReadFieldValue(colour, read);
+    ParseFieldValue(colour, read);
     graphic.SetColor(read);
   } catch (const ValueError&) {
     Log::Warning("\"{}\" is not a colour", colour);

@@ -16,19 +16,19 @@ static bool InUS() { return CurrentStateManager::UserRegion() == Constants::Regi
 // Returns the app's name in URLs, such as "maths".
 static std::string AppName() {
   const std::string product = Util::GetProductNameFromID(0, Constants::Region::UK);
-  return Chars::ReplaceAll(Culture::Neutral().Lower(product), "kelvra", "");
+  return Chars::ReplaceAll(Culture::Invariant().Lower(product), "kelvra", "");
 }
 
-std::string ParentLogin() { return InUS() ? Constants::usParentLoginUrl() : Constants::parentLoginUrl(); }
-std::string TeacherLogin() { return InUS() ? Constants::usTeacherLoginUrl() : Constants::teacherLoginUrl(); }
-std::string PasswordReset() { return InUS() ? Constants::usPasswordResetUrl() : Constants::passwordResetUrl(); }
+std::string ParentLoginUrl() { return InUS() ? Constants::usParentLoginUrl() : Constants::parentLoginUrl(); }
+std::string TeacherLoginUrl() { return InUS() ? Constants::usTeacherLoginUrl() : Constants::teacherLoginUrl(); }
+std::string PasswordResetUrl() { return InUS() ? Constants::usPasswordResetUrl() : Constants::passwordResetUrl(); }
 
-std::string ParentDeletion(int parentId) {
+std::string ParentDeletionUrl(int parentId) {
   return fmt::format("{}/account/parentdelete?app={}&parent_user_id={}", Util::GetParentDashboardUrl(), AppName(),
                      parentId);
 }
 
-std::string StudentDeletion(int studentId) {
+std::string StudentDeletionUrl(int studentId) {
   return fmt::format("{}/account/studentdelete?app={}&student_user_id={}", Util::GetParentDashboardUrl(), AppName(),
                      studentId);
 }

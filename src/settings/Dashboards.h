@@ -5,10 +5,10 @@
 
 namespace Dashboards {
 
-std::string ParentLogin();
-std::string TeacherLogin();
-std::string PasswordReset();
-std::string ParentDeletion(int parentId);
-std::string StudentDeletion(int studentId);
+std::string ParentLoginUrl();
+std::string TeacherLoginUrl();
+std::string PasswordResetUrl();
+std::string ParentDeletionUrl(int parentId);
+std::string StudentDeletionUrl(int studentId);
 
 }  // namespace Dashboards

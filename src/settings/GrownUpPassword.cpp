@@ -6,7 +6,7 @@
 COMPONENT(GrownUpPassword)
 
 void GrownUpPassword::OnClick() {
-  if (IsOpen()) return callback.Call();
+  if (IsUnlocked()) return callback.Call();
   // An adult who wants to add a parent account has no PIN yet, so use the simpler gate, and only unlock this tab.
   const bool addsParent = areaToAccessLocalizationKey == "labelSettingsParentDetails" && UserManager::ChildNoParent();
   auto unlock = [this, addsParent] {
@@ -22,7 +22,7 @@ void GrownUpPassword::SetGrownUpAuthenticated(bool authenticated) {
   ChangeLockedIconVisibility();
 }
 
-void GrownUpPassword::ChangeLockedIconVisibility() { lockedIcon->SetActive(!IsOpen()); }
+void GrownUpPassword::ChangeLockedIconVisibility() { lockedIcon->SetActive(!IsUnlocked()); }
 
 bool GrownUpPassword::AgeOverThreshold() const {
   if (!UserManager::student || UserManager::student->date_of_birth.empty()) return false;

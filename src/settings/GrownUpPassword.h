@@ -27,5 +27,5 @@ class GrownUpPassword : public Component {
   ACTIONS(OnClick)
 
  private:
-  bool IsOpen() const { return grownUpAuthenticated || (allowOlderChildren && AgeOverThreshold()); }
+  bool IsUnlocked() const { return grownUpAuthenticated || (allowOlderChildren && AgeOverThreshold()); }
 };

@@ -9,16 +9,16 @@
 COMPONENT(Navbar)
 
 void Navbar::Awake() {
-  labels = object->GetAllBelow<Text>(true);
+  labels = object->GetAllInSubtree<Text>(true);
   icons.clear();
   selectors.clear();
-  for (const Ref<Image>& image : object->GetAllBelow<Image>(true)) {
+  for (const Ref<Image>& image : object->GetAllInSubtree<Image>(true)) {
     if (image->object->name.contains("Selector")) selectors.push_back(image->object);
     else if (image->object->name.contains("Icon")) icons.push_back(image);
   }
 }
 
-void Navbar::ShowTabsOfAccount() {
+void Navbar::UpdateAccountTabs() {
   for (const char* tab : {"ChildDetailsButton", "parentDetailsButton"})
     object->Find(tab)->SetActive(UserManager::HasAccount());
 }
@@ -29,10 +29,10 @@ void Navbar::SetGrownUpAuthenticated(bool authenticated) {
 }
 
 void Navbar::DisplayAlerts(Ref<SceneObject> selectedTabButton) {
-  AskToLeave({this, [tab = selectedTabButton->Get<EventWrapper>()] { tab->Invoke(); }});
+  ConfirmLeave({this, [tab = selectedTabButton->Get<EventWrapper>()] { tab->Invoke(); }});
 }
 
-void Navbar::AskToLeave(Callback<> leave) {
+void Navbar::ConfirmLeave(Callback<> leave) {
   const bool leavesChild = activeTabButton && activeTabButton->object->name.contains("ChildDetails");
   if (!leavesChild || !childDetails->UnsavedChanges()) return leave.Call();
   yesOrNoPopup->ShowPopup(
@@ -40,7 +40,7 @@ void Navbar::AskToLeave(Callback<> leave) {
 }
 
 void Navbar::ActivateTabButton(Ref<SceneObject> tabButtonToActivate) {
-  auto isActive = [&](const Ref<SceneObject>& part) { return part->IsBelow(*tabButtonToActivate); };
+  auto isActive = [&](const Ref<SceneObject>& part) { return part->IsInSubtreeOf(*tabButtonToActivate); };
   auto paint = [&](Graphic& part) {
     ChangeColour::Paint(part, isActive(part.object) ? activeLabelColor : inactiveLabelColor);
   };

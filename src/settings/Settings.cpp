@@ -10,10 +10,10 @@ COMPONENT(Settings)
 
 void Settings::Awake() {
   if (auto view = object->Get<View>())
-    view->onVisibility.Add(this, [this](float visibility) { MeasureVisit(visibility); });
+    view->onVisibility.Add(this, [this](float visibility) { OnVisibilityChanged(visibility); });
 }
 
-void Settings::MeasureVisit(float visibility) {
+void Settings::OnVisibilityChanged(float visibility) {
   const int64_t now = Days::Now();
   if (visibility == 1) shownSince = now;
   if (visibility != 0 || shownSince == 0) return;
@@ -22,7 +22,7 @@ void Settings::MeasureVisit(float visibility) {
 }
 
 void Settings::OnShow() {
-  navbar->ShowTabsOfAccount();
+  navbar->UpdateAccountTabs();
   navbar->SetGrownUpAuthenticated(false);
   // Forget which tab was open last time. If it was the child's details with unsaved changes, DisplayAlerts would ask
   // whether to leave them, and "No" would keep that tab open without an adult check.

@@ -13,12 +13,12 @@ class Settings : public MainMenuView {
   Ref<SceneObject> deleteAccountContainerStudent, deleteAccountContainerParent;
   Ref<Navbar> navbar;
   Ref<Button> accessibilityButton, parentDetailsButton;
-  Optional<Button> startingTabOverride;  // only used the next time the view is shown
+  OptionalRef<Button> startingTabOverride;  // only used the next time the view is shown
 
   void OnShow();
   void OnHide();  // saves the child's data
   void NavigateToNetworkDiagnostics();
-  void AskToLeave(Callback<> leave) override { navbar->AskToLeave(leave); }
+  void ConfirmLeave(Callback<> leave) override { navbar->ConfirmLeave(leave); }
 
   void Awake() override;
 
@@ -28,5 +28,5 @@ class Settings : public MainMenuView {
  private:
   int64_t shownSince = 0;  // in Unix seconds; 0 until the view is fully shown
 
-  void MeasureVisit(float visibility);
+  void OnVisibilityChanged(float visibility);
 };

@@ -32,13 +32,13 @@ static bool StoreContent(CheckDatabaseResponse::CheckDatabaseData content) {
 }
 
 Task<void> UpdateDatabase::UpdateQuestionsAndConcepts(bool showPopupOnComplete) {
-  const std::string startedAt = Culture::Neutral().FormatDate(Clock::Local());
+  const std::string startedAt = Culture::Invariant().FormatDate(Clock::Local());
   const auto student = UserManager::student;
   if (!UserManager::HasAccount()) {
     if (BuildSettings::Instance->logNetworkCalls) Log::Warning("No question update, because nobody is signed in");
     co_return;
   }
-  std::optional<LoadingCover> cover;
+  std::optional<ScopedLoadingOverlay> cover;
   if (NetworkManager::Instance->internetIsAvailable)  // offline, the call fails immediately, so the cover would flash
     cover.emplace(std::nullopt, true,
                   std::vector<std::string>{Terms::loadingUpdatingYourQuestions(), Terms::loadingDownloadingUpdates()});
@@ -48,7 +48,7 @@ Task<void> UpdateDatabase::UpdateQuestionsAndConcepts(bool showPopupOnComplete) 
     const std::string why = reply.error ? reply.message : "the reply contains no data";
     if (NetworkManager::Instance->internetIsAvailable) Log::Warning("No question update: {}", why);
     else Log::Info("No question update: {}", why);  // starting offline is normal
-    if (showPopupOnComplete && !NetworkManager::Instance->internetIsAvailable) HigherServices::ExplainOffline();
+    if (showPopupOnComplete && !NetworkManager::Instance->internetIsAvailable) AppHooks::ExplainOffline();
     co_return;
   }
   if (!StoreContent(*reply.data)) co_return;

@@ -3,7 +3,7 @@
 #include "core/BuildSettings.h"
 #include "core/Deployment.h"
 #include "core/helpers/StringExtensions.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Chars.h"
 #include "flow/FlowConnections.h"
@@ -21,7 +21,7 @@ COMPONENT(FriendsMenuButton)
 
 void FriendsMenuButton::Awake() {
   object->Get<Button>()->onClick.Add(this, [this] { MenuButtonOnClick(); });
-  mainMenuNavigation = object->GetAbove<MainMenuNavigation>();
+  mainMenuNavigation = object->GetInParents<MainMenuNavigation>();
   if (!mainMenuNavigation) return;
   initialData = mainMenuNavigation->learnView->object->Get<InitialData>();
   okPopup = mainMenuNavigation->object->Find("friendsLockedPopup")->Get<OkPopup>();
@@ -45,7 +45,7 @@ Task<void> FriendsMenuButton::Refresh() {
     co_await Seconds(0.1);
   leaderboardsUnlocked = newsfeedUnlocked = secretFilesUnlocked = true;
   co_await EnableOrDisableButton();
-  isDecided = true;
+  isLockStateKnown = true;
 }
 
 void FriendsMenuButton::SetLock(bool isLocked, bool adultCanOpen) {
@@ -68,7 +68,7 @@ Task<void> FriendsMenuButton::EnableOrDisableButton() {
     SetLock(!co_await State::IsUserMeetingTarget(), true);
   } else {
     SetLock(true, false);
-    const bool isTables = BuildSettings::IsProduct(Constants::TABLES);
+    const bool isTables = BuildSettings::IsCurrentProduct(Constants::TABLES);
     message = isTables ? Terms::messagePressInitialCalibration() : Terms::messagePressBaseline();
   }
 }
@@ -77,11 +77,11 @@ Task<void> FriendsMenuButton::EnableOrDisableButton() {
 
 Task<void> FriendsMenuButton::MenuButtonOnClick() {
   mainMenuNavigation->drawer->Hide();
-  if (!isDecided) co_await Refresh();
+  if (!isLockStateKnown) co_await Refresh();
   const std::string reason = Format(Terms::messageMustBeInGreenZoneToUnlockX(), FriendsPageName());
   if (!locked) GoToMyFriends();
-  else if (unlockable) mainMenuNavigation->pinModalManager->ShowForLock(reason, {this, [this] { GoToMyFriends(); }});
-  else if (MainMenuNavigation::SignUpComesFirst()) HigherServices::ShowNextSignUpViewIfRequired();
+  else if (unlockable) mainMenuNavigation->pinModalManager->ShowWithLockReason(reason, {this, [this] { GoToMyFriends(); }});
+  else if (MainMenuNavigation::MustSignUpFirst()) AppHooks::ShowNextSignUpViewIfRequired();
   else ExplainLock();
 }
 
@@ -97,12 +97,12 @@ void FriendsMenuButton::ExplainLock() {
 Task<void> FriendsMenuButton::GoToMyFriends() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Friends");
   if (loadingMyFriends) co_return;
-  Busy loading(this, loadingMyFriends);
+  ScopedFlag loading(this, loadingMyFriends);
   myFriends->InitialiseView();
   if (!mainMenuNavigation->ShowView(mainMenuNavigation->friendsView)) co_return;
   mainMenuNavigation->ActivateButtonBackground(activeBackground);
   {
-    LoadingCover cover({}, false, {Terms::loadingYourFriendsPage(), Terms::loadingPreparingYourAchievements()});
+    ScopedLoadingOverlay cover({}, false, {Terms::loadingYourFriendsPage(), Terms::loadingPreparingYourAchievements()});
     co_await myFriendsInitialData->GetInitialData();
   }
   if (!mainMenuNavigation->friendsView->IsShown()) co_return;

@@ -11,7 +11,7 @@
 class MyFriends;
 class MyFriendsInitialData;
 
-class FriendsMenuButton : public Component, public LockedMenuButton {
+class FriendsMenuButton : public Component, public LockableMenuButton {
  public:
   Ref<SceneObject> activeBackground, padlock;
   // `Awake` finds these in the main menu.
@@ -37,7 +37,7 @@ class FriendsMenuButton : public Component, public LockedMenuButton {
   FIELDS(activeBackground, padlock)
 
  private:
-  bool isDecided = false;
+  bool isLockStateKnown = false;
 
   void SetLock(bool isLocked, bool adultCanOpen);
   void ExplainLock();

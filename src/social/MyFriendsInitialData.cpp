@@ -18,7 +18,7 @@ COMPONENT(MyFriendsInitialData)
 // --- Fetching
 
 Task<void> MyFriendsInitialData::GetInitialData() {
-  LoadingCover cover;
+  ScopedLoadingOverlay cover;
   co_await GetEventData();
   co_await GetLeaderboardData();
 }
@@ -61,11 +61,11 @@ std::vector<MyFriendsInitialData::Row> MyFriendsInitialData::UpdateStreaksInResp
   const int64_t today = Days::Today();
   for (Row& row : reply.data) {
     const auto record = std::ranges::find_if(row.records, [](const BackendData::LeaderboardValues& one) {
-      return Friends::MemberOf(one, "recordID").ToText() == "currentStreak";
+      return Friends::FindValue(one, "recordID").ToString() == "currentStreak";
     });
     const bool hasRecord = record != row.records.end();
-    const Json date = hasRecord ? Friends::MemberOf(*record, "date") : Json();
-    if (date.GetKind() == Json::Kind::Whole && date.As<int64_t>() / Days::length >= today - 1) continue;
+    const Json date = hasRecord ? Friends::FindValue(*record, "date") : Json();
+    if (date.GetKind() == Json::Kind::Integer && date.As<int64_t>() / Days::length >= today - 1) continue;
     row.current_streak = 0;
     if (hasRecord) (*record)["value"] = 0;  // the secret file shows it, too
   }
@@ -97,15 +97,15 @@ std::string ShortName(const BackendData::LeaderboardData& row) {
   return chinese.Matches(initial + row.first_name) ? initial + row.first_name : row.first_name + " " + initial;
 }
 
-bool IsMe(int32_t studentId) { return UserManager::student && UserManager::student->id == studentId; }
+bool IsCurrentStudent(int32_t studentId) { return UserManager::student && UserManager::student->id == studentId; }
 
-std::string WhyEmpty(const std::string& nothingYet) {
-  return NetworkManager::Instance->internetIsAvailable ? nothingYet : Terms::messageFeatureUnavailableOffline();
+std::string EmptyListMessage(const std::string& messageWhenOnline) {
+  return NetworkManager::Instance->internetIsAvailable ? messageWhenOnline : Terms::messageFeatureUnavailableOffline();
 }
 
-Json MemberOf(const BackendData::LeaderboardValues& values, const std::string& name) { return GetValue(values, name); }
+Json FindValue(const BackendData::LeaderboardValues& values, const std::string& name) { return GetValue(values, name); }
 
-Json ObjectOf(const BackendData::LeaderboardValues& values) {
+Json ToJsonObject(const BackendData::LeaderboardValues& values) {
   Json object = Json::Object();
   for (const auto& [name, value] : values) object.Set(name, value);
   return object;

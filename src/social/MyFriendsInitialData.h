@@ -34,9 +34,9 @@ class MyFriendsInitialData : public Component {
 
 namespace Friends {
 std::string ShortName(const BackendData::LeaderboardData& row);  // "Ana B"
-bool IsMe(int32_t studentId);
-// Returns the text for an empty list: `nothingYet`, or a message about being offline.
-std::string WhyEmpty(const std::string& nothingYet);
-Json MemberOf(const BackendData::LeaderboardValues& values, const std::string& name);  // null if it's missing
-Json ObjectOf(const BackendData::LeaderboardValues& values);
+bool IsCurrentStudent(int32_t studentId);
+// Returns the text for an empty list: `messageWhenOnline`, or a message about being offline.
+std::string EmptyListMessage(const std::string& messageWhenOnline);
+Json FindValue(const BackendData::LeaderboardValues& values, const std::string& name);  // null if it's missing
+Json ToJsonObject(const BackendData::LeaderboardValues& values);
 }  // namespace Friends

@@ -8,7 +8,7 @@
 #include "data/records/AssessmentData.h"
 #include "engine/tasks/Task.h"
 
-namespace HigherServices {
+namespace AppHooks {
 
 // Implemented by BadgeManager: updates the badges of this family and returns the number of new ones.
 inline std::function<Task<int>(std::string badgeType)> UpdateBadgeProgress = [](std::string) {
@@ -26,4 +26,4 @@ inline std::function<Task<Decimal>(AssessmentData)> CalculateIterationScore = []
 // Shows the coloured reading overlay, if there is one.
 inline std::function<void()> ShowColouredOverlay = [] {};
 
-}  // namespace HigherServices
+}  // namespace AppHooks

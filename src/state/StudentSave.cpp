@@ -17,9 +17,9 @@
 
 namespace {
 
-constexpr size_t mostQuestionAnswers = 500, mostDevices = 5;
+constexpr size_t maxQuestionAnswers = 500, maxDevices = 5;
 
-std::string SaveTimeText() { return Culture::Neutral().FormatDate(Clock::Local()); }
+std::string SaveTimeText() { return Culture::Invariant().FormatDate(Clock::Local()); }
 
 bool IsSignedIn(const Student& student) { return UserManager::student && UserManager::student->id == student.id; }
 
@@ -46,7 +46,7 @@ Json LegacyDocument(StudentDAO& students, const Student& student, const Json& gi
 
 // --- Tidying the document
 
-void TidyWork(Json product) {
+void TrimWork(Json product) {
   const auto all = product["workDuringWeek"].Items();
   const auto days = WorkRecordManager::TrimWorkRecords(all);
   for (const Json& day : all) {
@@ -58,13 +58,13 @@ void TidyWork(Json product) {
   product.Set("starsThisWeek", WorkRecordManager::StarsOfLastSevenDays(days));
 
   auto answered = product["questionAnsweredArray"].Items();
-  if (answered.size() <= mostQuestionAnswers) return;
-  answered.erase(answered.begin(), answered.end() - mostQuestionAnswers);
+  if (answered.size() <= maxQuestionAnswers) return;
+  answered.erase(answered.begin(), answered.end() - maxQuestionAnswers);
   product.Set("questionAnsweredArray", ToJson(answered));
 }
 
 // Adds an entry if the device, platform or version has changed.
-void NoteDevice(Json product, int64_t now) {
+void RecordDevice(Json product, int64_t now) {
   const std::string platform = Util::GetPlatformName(), version = Util::GetCurrentAppVersion();
   const std::string& model = Platform::ThisDevice().model;
   auto devices = product["deviceDetails"].Items();
@@ -78,7 +78,7 @@ void NoteDevice(Json product, int64_t now) {
                                   {"platformVersion", Platform::ThisDevice().system},
                                   {"targetAppStore", Util::GetTargetAppStore()},
                                   {"date", now}}));
-  if (devices.size() > mostDevices) devices.erase(devices.begin(), devices.end() - mostDevices);
+  if (devices.size() > maxDevices) devices.erase(devices.begin(), devices.end() - maxDevices);
   product.Set("previousPlatformName", platform);
   product.Set("previousAppVersion", version);
   product.Set("previousModel", model);
@@ -87,7 +87,7 @@ void NoteDevice(Json product, int64_t now) {
 
 // Only gives sections a new timestamp if they differ from `before`. That way, just opening the app on one device
 // doesn't undo what the child has since built or chosen on another.
-void Tidy(Json document, const Json& before) {
+void PrepareForSave(Json document, const Json& before) {
   Json universal = document.GetOrAddObject("universal");
   Json product = document.GetOrAddObject(CurrentStateManager::GetProduct());
   int64_t now = Days::Now();
@@ -95,16 +95,16 @@ void Tidy(Json document, const Json& before) {
   for (Json section : {universal, product}) {
     if (section["totalStarsEarned"].IsNull()) section.Set("totalStarsEarned", 0);
   }
-  TidyWork(product);
+  TrimWork(product);
   // Also tidy the old copy, because the two are compared below. On a new day, the week's stars would differ even if the
   // child has done nothing.
-  if (const Json known = before[CurrentStateManager::GetProduct()]; known.IsObject()) TidyWork(known);
-  NoteDevice(product, now);
+  if (const Json known = before[CurrentStateManager::GetProduct()]; known.IsObject()) TrimWork(known);
+  RecordDevice(product, now);
   product.Set("appVersion", Util::GetProduct());
   universal.Remove("password");
   for (const std::string& name : {std::string("universal"), CurrentStateManager::GetProduct()}) {
     if (document[name] == before[name]) continue;
-    CurrentStateManager::StampSection(document[name]);
+    CurrentStateManager::UpdateSaveTimestamp(document[name]);
     document[name].Set("saveTimestamp", SaveTimeText());
   }
 }
@@ -125,7 +125,7 @@ Json DocumentToSave(StudentDAO& students, Student& student) {
   Json stored = students.GetCurrentStateFromDatabaseForStudentWithId(student.id);
   // The live document is newer than the stored one. Don't merge them, because that would undo purchases and settings.
   if (HoldsLiveDocument(student)) {
-    Tidy(CurrentStateManager::currentState, stored);
+    PrepareForSave(CurrentStateManager::currentState, stored);
     return CurrentStateManager::currentState;
   }
 
@@ -135,7 +135,7 @@ Json DocumentToSave(StudentDAO& students, Student& student) {
   Json document = stored.IsNull()
                       ? given
                       : CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(stored, given).first;
-  Tidy(document, document);
+  PrepareForSave(document, document);
   return document;
 }
 

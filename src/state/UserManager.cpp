@@ -4,7 +4,7 @@
 #include "data/StudentDAO.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/storage/StoredSettings.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/tasks/Waits.h"
 #include "engine/text/TextMarks.h"
 #include "engine/values/Chars.h"
@@ -77,12 +77,12 @@ Task<void> UserManager::DevelopmentInitialisation() {
 
 // Names, and what kind of account this is
 
-std::string UserManager::ShownName() { return student ? WithoutMarks(student->first_name.value_or("")) : ""; }
+std::string UserManager::DisplayName() { return student ? EscapeMarks(student->first_name.value_or("")) : ""; }
 
 std::string UserManager::NameOnTrophy() {
-  if (const std::string name = ShownName(); !name.empty()) return name;
+  if (const std::string name = DisplayName(); !name.empty()) return name;
   const std::string stored = StoredSettings::GetText("ChildFirstName");
-  return stored == "Guest" ? Terms::labelGuest() : WithoutMarks(stored);
+  return stored == "Guest" ? Terms::labelGuest() : EscapeMarks(stored);
 }
 
 std::string UserManager::NameInPraise() {
@@ -119,7 +119,7 @@ static Task<void> LookForSchoolInControlGroup() {
   auto id = co_await UserManager::GetSchoolIDAsync();
   if (!id) co_return;
   for (auto& line : Chars::Split(schools.text, "\n")) {
-    if (ParseWhole(line) == *id) UserManager::isInBadgesBetaControlGroup = true;
+    if (ParseInt64(line) == *id) UserManager::isInBadgesBetaControlGroup = true;
   }
 }
 
@@ -127,7 +127,7 @@ void UserManager::CheckIfInBadgesBetaControlGroup() {
   if (student && !student->school_name.empty()) LookForSchoolInControlGroup();
 }
 
-void UserManager::TakeParent(const Parent& newParent) {
+void UserManager::SetParentAccount(const Parent& newParent) {
   parent = newParent;
   student->family_id = newParent.family_id;
   const Json entry = Json::Object({{"FIRSTNAME", newParent.first_name.value_or("")},
@@ -139,7 +139,7 @@ void UserManager::TakeParent(const Parent& newParent) {
 
 Task<void> UserManager::SaveStudentSoon() {
   if (!Instance || Instance->willSave) co_return;
-  const Busy busy(Instance.Get(), Instance->willSave);
+  const ScopedFlag busy(Instance.Get(), Instance->willSave);
   co_await EndOfFrame();
   SaveStudentOnDevice();
 }

@@ -33,7 +33,7 @@ void MyTravelsScene::BeginJourney(Ref<CountryInformation> country, int cost) {
   starsHUD->ShowHUDAndRemoveStars(cost, {this, [=, this] { TravelToCountry(country, cost); }}, false);
 }
 
-void MyTravelsScene::PlayPlaneClip(const std::string& name) { plane->GetBelow<PictureSequence>()->Play(name); }
+void MyTravelsScene::PlayPlaneClip(const std::string& name) { plane->GetInSubtree<PictureSequence>()->Play(name); }
 
 void MyTravelsScene::TravelToCountry(Ref<CountryInformation> country, int cost) {
   using namespace Tweens;
@@ -49,7 +49,7 @@ void MyTravelsScene::TravelToCountry(Ref<CountryInformation> country, int cost) 
 
   TweenSequence flight(this);
   flight.Append(ScaleTo(world, map->defaultMapScale, 0.4f))
-      .Join(MoveTo(world, map->PositionThatShows(from + way / 2, map->defaultMapScale), 0.4f))
+      .Join(MoveTo(world, map->PositionCentredOn(from + way / 2, map->defaultMapScale), 0.4f))
       .Append(RotateTo(*plane, tilt, 0.3f))
       .Call(this, [this] { PlayPlaneClip("Fly"); })
       .Call(this, [sound] { sound->Play(); })
@@ -62,7 +62,7 @@ void MyTravelsScene::TravelToCountry(Ref<CountryInformation> country, int cost) 
       .Call(this, [this] { plane->SetScale(1); })
       .Wait(0.5f)
       .Append(ScaleTo(world, closeUp, 0.75f))
-      .Join(MoveTo(world, map->PositionThatShows(to, closeUp), 0.75f))
+      .Join(MoveTo(world, map->PositionCentredOn(to, closeUp), 0.75f))
       .Call(this, [=, this] { ArrivedInCountry(country, cost); });
   flyingSequence = flight;
 }

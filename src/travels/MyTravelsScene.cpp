@@ -48,7 +48,7 @@ void MyTravelsScene::Awake() {
     panel->onShow.Add(this, [this] { DisableMultiTouch(); });
     panel->onHidden.Add(this, [this] { EnableMultiTouch(); });
   }
-  Platform::focusChanged.Add(this, [this](bool hasFocus) {
+  Platform::onFocusChanged.Add(this, [this](bool hasFocus) {
     if (!flyingSequence.IsRunning()) return;
     if (hasFocus) flyingSequence.Resume();
     else flyingSequence.Pause();
@@ -64,7 +64,7 @@ void MyTravelsScene::Start() {
 void MyTravelsScene::SetupScene() {
   WinterCalendar::RemoveWinterContentFromJsonIfRequired();
   activeSeasons = Util::GetActiveSeasons();
-  Travels::LogWhatIsUnknown(Travels::World::Load());
+  Travels::LogUnknownEntries(Travels::World::Load());
   ShowIntroductionPopupIfRequired();  // must come before GetCurrentCountry, which stores a country on the first visit
   SetUpPinTray();
   currentCountry = GetCurrentCountry();
@@ -79,7 +79,7 @@ void MyTravelsScene::SetupScene() {
   plane->SetLocalPosition(currentCountry->data.place);
   // A narrow window only shows a part of the world, so move the map to the child's country.
   map->SetDefaultMapScale();
-  map->object->SetWorldPosition(map->PositionThatShows(currentCountry->data.place, map->defaultMapScale));
+  map->object->SetWorldPosition(map->PositionCentredOn(currentCountry->data.place, map->defaultMapScale));
 
   winterCalendarIcon->SetActive(IsActive(Constants::Season::Christmas));
   snowGenerator->SetActive(Travels::Today().month == 12);
@@ -124,7 +124,7 @@ Ref<CountryInformation> MyTravelsScene::GetCurrentCountry() {
 std::string MyTravelsScene::GetCurrentCountryKeyUsingCountryCode() {
   const auto& table = Travels::countryCodeToStartingCountry;
   auto found = table.find(CurrentStateManager::GetJsonProperty(StateKeys::countryCode));
-  const std::string key = found == table.end() ? Travels::usualStartCountry : found->second;
+  const std::string key = found == table.end() ? Travels::defaultStartCountry : found->second;
   CurrentStateManager::SetJsonProperty(StateKeys::currentCountry, key);
   return key;
 }
@@ -158,8 +158,8 @@ void MyTravelsScene::DisplaySantaOrPlane() {
 void MyTravelsScene::SetIconVisibility(bool isVisible) {
   if (isVisible) icons->object->SetActive(true);
   if (isVisible) starsHUD->object->SetActive(true);
-  icons->takesPresses = isVisible;
-  Tweens::StopOf(*icons);
+  icons->interactable = isVisible;
+  Tweens::StopTweensOf(*icons);
   Tweens::FadeTo(*icons, isVisible ? 1 : 0, 0.4f).Then(this, [=, this] { icons->object->SetActive(isVisible); });
   zoomInButton->SetPressable(false);
   zoomOutButton->SetPressable(false);
@@ -168,7 +168,7 @@ void MyTravelsScene::SetIconVisibility(bool isVisible) {
 
 void MyTravelsScene::SetMapLocked(bool locked) {
   map->interactionEnabled = !locked;
-  mapCountries->takesPresses = !locked;
+  mapCountries->interactable = !locked;
 }
 
 void MyTravelsScene::PassportClicked() { passport->Show(); }
@@ -182,10 +182,10 @@ void MyTravelsScene::SuitcaseClicked() {
 void MyTravelsScene::WinterCalendarClicked() { winterCalendar->Show(); }
 
 void MyTravelsScene::BackButtonOnClick() {
-  if (!std::exchange(isLeaving, true)) Leave();
+  if (!std::exchange(isLeaving, true)) Exit();
 }
 
-Task<void> MyTravelsScene::Leave() {
+Task<void> MyTravelsScene::Exit() {
   DisableMultiTouch();
   co_await BadgeManager::UpdateBadgeProgress("COUNTRIESVISITED");
   co_await BadgeManager::UpdateBadgeProgress("SOUVENIRSPURCHASED");

@@ -83,7 +83,7 @@ class MyTravelsScene : public Component {
   void AddCountryVisited(const CountryInformation& country);
   void SetIconVisibility(bool isVisible);
   void SetMapLocked(bool locked);
-  Task<void> Leave();
+  Task<void> Exit();
 
   void BeginJourney(Ref<CountryInformation> country, int cost);
   void TravelToCountry(Ref<CountryInformation> country, int cost);
@@ -93,7 +93,7 @@ class MyTravelsScene : public Component {
   void SetUpJukebox();
   void UpdateJukeboxIcon();
   void StopJukeboxWiggle();
-  void SwitchJukeboxOn(int price);
+  void ActivateJukebox(int price);
 
   void SetUpPinTray();
   void ShowPinOf(const std::string& countryKey);

@@ -11,7 +11,7 @@ static bool FillPlaceholders(SceneObject& page, std::vector<Ref<SceneObject>>& w
     if (placeholder->name != seasonalSlot || waiting.empty()) continue;
     Ref<SceneObject> slot = waiting.front();
     waiting.erase(waiting.begin());
-    slot->SetParent(&page, SceneObject::Keep::LocalValues);
+    slot->SetParent(&page, SceneObject::Keep::LocalTransform);
     slot->SetSiblingIndex(placeholder->SiblingIndex());
     slot->SetLocalPosition(placeholder->LocalPosition());
     Destroy(placeholder);
@@ -19,7 +19,7 @@ static bool FillPlaceholders(SceneObject& page, std::vector<Ref<SceneObject>>& w
   return waiting.size() < before;
 }
 
-void PlaceOnPages(SceneObject& pages, const Template& blankPage, std::vector<Ref<SceneObject>>& waiting) {
+void PlaceSlotsOnPages(SceneObject& pages, const Template& blankPage, std::vector<Ref<SceneObject>>& waiting) {
   for (const Ref<SceneObject>& page : pages.Children()) FillPlaceholders(*page, waiting);
   while (!waiting.empty()) {
     Ref<SceneObject> page = Instantiate(blankPage, &pages);

@@ -17,8 +17,8 @@ void MyTravelsScene::SetUpPinTray() {
     pinSprites[object->name] = object->Get<Image>()->GetPicture();
     const Pin pin{object, object->LocalPosition()};
     ListenToPointer(*object, PointerKind::BeginDrag, this, [=, this](const PointerEvent& event) {
-      Tweens::StopOf(*object);
-      pinDragOffset = object->Position() - event.pressedAt;
+      Tweens::StopTweensOf(*object);
+      pinDragOffset = object->Position() - event.pressPosition;
     });
     ListenToPointer(*object, PointerKind::Drag, this,
                     [=, this](const PointerEvent& event) { object->SetPosition(event.position + pinDragOffset); });
@@ -40,7 +40,7 @@ void MyTravelsScene::SelectPin(const Pin& pin) {
 }
 
 void MyTravelsScene::DropPin(const Pin& pin, bool onTheMap) {
-  Tweens::StopOf(*pin.object);
+  Tweens::StopTweensOf(*pin.object);
   if (onTheMap && !selectedPin.object) {
     DONaturalMove(*pin.object, mapPins->Find(currentCountry->data.key)->WorldPosition());
     pinSound->Play();
@@ -74,7 +74,7 @@ void MyTravelsScene::AddSelectedPinToCurrentCountry() {
   UserManager::SaveStudentSoon();
   ShowPinOf(key);
 
-  Tweens::StopOf(*selectedPin.object);
+  Tweens::StopTweensOf(*selectedPin.object);
   selectedPin.object->SetLocalPosition(selectedPin.startingPosition);
   SelectPin({});
   pinSelection->SetActive(false);

@@ -7,7 +7,7 @@
 
 namespace Travels {
 
-inline const std::string usualStartCountry = "UK";
+inline const std::string defaultStartCountry = "UK";
 inline const std::map<std::string, std::string> countryCodeToStartingCountry = {
     {"eng", "UK"},     {"wal", "UK"},     {"sco", "UK"},        {"sng", "UK"},      {"ni", "UK"},
     {"eur", "UK"},     {"oth", "UK"},     {"nz", "newZealand"}, {"roi", "ireland"}, {"aus", "australia"},

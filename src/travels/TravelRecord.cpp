@@ -19,12 +19,12 @@ Json CountriesVisited() { return StoredObject("countriesVisited"); }
 Json SouvenirsPurchased() { return StoredObject("souvenirsPurchased"); }
 
 std::optional<DateTime> DateOfVisit(const Json& visit) {
-  const std::optional<int64_t> seconds = visit["date"].ToWhole();
+  const std::optional<int64_t> seconds = visit["date"].ToInt64();
   if (!seconds || *seconds < 0 || *seconds >= ToUnixSeconds(MakeDateTime(10000, 1, 1))) return std::nullopt;
   return FromUnixSeconds(*seconds);
 }
 
-void LogWhatIsUnknown(const World& world) {
+void LogUnknownEntries(const World& world) {
   for (const auto& [key, visit] : CountriesVisited().Members()) {
     if (world.Country(key).key.empty()) Log::Warning("The map has no country {}", key);
     else if (!DateOfVisit(visit)) Log::Warning("The visit to {} has no date", key);

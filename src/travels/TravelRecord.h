@@ -28,7 +28,7 @@ Json SouvenirsPurchased();
 // Returns the date of the first arrival, in UTC.
 std::optional<DateTime> DateOfVisit(const Json& visit);
 
-void LogWhatIsUnknown(const World& world);
+void LogUnknownEntries(const World& world);
 
 // Today's date, or the developers' test date.
 struct DayOfYear {

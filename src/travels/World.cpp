@@ -25,7 +25,7 @@ Travels::World Travels::World::Load() {
     MyTravelsCountry country{.key = entry.Get("key", ""),
                              .displayNameKey = entry.Get("displayNameKey", ""),
                              .place = {entry.Get("x", 0.f), entry.Get("y", 0.f)}};
-    ReadFieldValue(entry.Get("season", "None"), country.season);
+    ParseFieldValue(entry.Get("season", "None"), country.season);
     world.countries.push_back(country);
   }
   for (const Json& entry : document["souvenirs"].Items()) {

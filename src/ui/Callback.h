@@ -15,7 +15,7 @@ class Callback {
  public:
   Callback() = default;
   Callback(std::nullptr_t) {}
-  Callback(Living* owner, std::function<void(Args...)> function) {
+  Callback(EngineObject* owner, std::function<void(Args...)> function) {
     if (function) action = std::make_shared<Action>(owner, std::move(function));
   }
 
@@ -24,13 +24,13 @@ class Callback {
   void Call(const Args&... args) const {
     if (!*this) return;
     std::shared_ptr<Action> kept = *action;
-    Guarded(*kept->owner, [&] { kept->function(args...); });
+    CallAndLogErrors(*kept->owner, [&] { kept->function(args...); });
   }
 
  private:
   struct Action {
-    Ref<Living> owner;
+    Ref<EngineObject> owner;
     std::function<void(Args...)> function;
   };
-  LeftBehind<std::shared_ptr<Action>> action;
+  ResetOnCopy<std::shared_ptr<Action>> action;
 };

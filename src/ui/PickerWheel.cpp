@@ -9,7 +9,7 @@
 
 COMPONENT(PickerWheel)
 
-static Ref<Text> PickerLabel(const Ref<SceneObject>& item) { return item->GetBelow<Text>(true); }
+static Ref<Text> PickerLabel(const Ref<SceneObject>& item) { return item->GetInSubtree<Text>(true); }
 
 Ref<Image> PickerWheel::Background() const {
   if (pickerWheelBackground) return pickerWheelBackground;
@@ -101,7 +101,7 @@ void PickerWheel::SnapToItem(const Ref<SceneObject>& item) {
   const SceneObject& view = *pickerWheelScrollView->object;
   Vec2 way = view.CanvasToLocal(pickerWheelContent->Position()) - view.CanvasToLocal(item->Position());
   pickerWheelScrollView->Stop();
-  Tweens::StopOf(*pickerWheelContent);
+  Tweens::StopTweensOf(*pickerWheelContent);
   Tweens::MoveAnchoredTo(*pickerWheelContent, way, snapTime);
   if (changeTextColorOnSelection) currentlySelectedItemText->SetColor(selectedItemTextColor);
 }
@@ -128,7 +128,7 @@ void PickerWheel::ColourItems(const Color& colour) {
 }
 
 void PickerWheel::OnScrollStart() {
-  Tweens::StopOf(*pickerWheelContent);
+  Tweens::StopTweensOf(*pickerWheelContent);
   if (selectedAreaOverlay) {
     selectedAreaOverlay->SetColor(Color(1, 1, 1, 1));
     if (changeTextColorOnSelection) currentlySelectedItemText->SetColor(textColor);
@@ -139,7 +139,7 @@ void PickerWheel::OnScrollStart() {
 }
 
 // Returns the item in the band. If the wheel was pulled beyond its end, returns the item at that end.
-Ref<SceneObject> PickerWheel::ItemAtRest() const {
+Ref<SceneObject> PickerWheel::ItemToSnapTo() const {
   Vec2 place = pickerWheelContent->AnchoredPosition();
   pickerWheelScrollView->SetPosition(pickerWheelScrollView->Position());
   Ref<SceneObject> item = GetMostOverlappingItem();
@@ -150,7 +150,7 @@ Ref<SceneObject> PickerWheel::ItemAtRest() const {
 void PickerWheel::OnScrollEnd() {
   if (const auto tapped = std::exchange(touchedItem, {}); tapped && pickerWheelScrollView->WasTap())
     pickerWheelContent->SetAnchoredPosition(-tapped->LocalPosition());
-  Ref<SceneObject> item = ItemAtRest();
+  Ref<SceneObject> item = ItemToSnapTo();
   if (invertColorsDuringSelection) {
     Background()->SetColor(backgroundColor);
     ColourItems(textColor);
@@ -162,7 +162,7 @@ void PickerWheel::OnScrollEnd() {
   if (currentlySelectedItem != previouslySelectedItem) onSelectionCallback.Call(this);
 }
 
-void PickerWheel::TurnTo(const Ref<SceneObject>& item) {
+void PickerWheel::ScrollToItem(const Ref<SceneObject>& item) {
   OnScrollStart();
   pickerWheelContent->SetAnchoredPosition(-item->LocalPosition());
   OnScrollEnd();
@@ -177,19 +177,19 @@ void PickerWheel::OnPointerDown(const PointerEvent& event) {
 }
 
 void PickerWheel::OnPointerClick(const PointerEvent&) {
-  if (const auto tapped = std::exchange(touchedItem, {})) TurnTo(tapped);
+  if (const auto tapped = std::exchange(touchedItem, {})) ScrollToItem(tapped);
 }
 
-void PickerWheel::Settle() {
-  if (pickerWheelScrollView->Speed() != Vec2()) OnScrollEnd();
+void PickerWheel::FinishScrolling() {
+  if (pickerWheelScrollView->Velocity() != Vec2()) OnScrollEnd();
 }
 
 // Detects the end of a turn by the mouse wheel, because no finger lifts then.
 void PickerWheel::Update() {
-  bool glides = !pickerWheelScrollView->IsDragged() && pickerWheelScrollView->Speed() != Vec2();
-  if (glides && !isGliding && !Tweens::IsMoving(*pickerWheelContent))
+  bool glides = !pickerWheelScrollView->IsDragged() && pickerWheelScrollView->Velocity() != Vec2();
+  if (glides && !isGliding && !Tweens::IsTweening(*pickerWheelContent))
     OnScrollStart();  // the mouse wheel doesn't start a drag
-  if (isGliding && !glides && !Tweens::IsMoving(*pickerWheelContent)) OnScrollEnd();
+  if (isGliding && !glides && !Tweens::IsTweening(*pickerWheelContent)) OnScrollEnd();
   isGliding = glides;
 }
 

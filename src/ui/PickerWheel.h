@@ -23,16 +23,16 @@ class PickerWheel : public Component, public HandlesPointerDown, public HandlesP
   using PickerWheelEvent = Event<Ref<PickerWheel>>;
 
   Color backgroundColor, textColor;  // from the layout
-  Optional<SceneObject> currentlySelectedItem, previouslySelectedItem;
-  Optional<Text> currentlySelectedItemText, previouslySelectedItemText;
+  OptionalRef<SceneObject> currentlySelectedItem, previouslySelectedItem;
+  OptionalRef<Text> currentlySelectedItemText, previouslySelectedItemText;
   Ref<Area> selectedArea;  // the band that marks the selection
   Color selectedItemTextColor = BrandColor::EmergencyBlack;
   Ref<SceneObject> defaultPickerWheelItem, pickerWheelContent;
-  Optional<Image> pickerWheelBackground, selectedAreaOverlay;
+  OptionalRef<Image> pickerWheelBackground, selectedAreaOverlay;
   PickerWheelEvent onSelectionCallback;
   Ref<ScrollView> pickerWheelScrollView;
   Ref<SceneObject> pickerWheelEmptyBottom, pickerWheelEmptyTop;
-  Optional<UIRoundedRect> pickerWheelBackgroundRR;
+  OptionalRef<UIRoundedRect> pickerWheelBackgroundRR;
   bool changeTextColorOnSelection = false;
   bool defaultItemSelectable = false;
   bool invertColorsDuringSelection = false;  // while it scrolls
@@ -48,11 +48,11 @@ class PickerWheel : public Component, public HandlesPointerDown, public HandlesP
   void RemoveOption(const std::string& optionToRemove);  // unless it's selected or the default item
   void RemoveAllOptions();
   void SnapToItem(const Ref<SceneObject>& item);
-  void TurnTo(const Ref<SceneObject>& item);  // as if the child had turned the wheel
+  void ScrollToItem(const Ref<SceneObject>& item);  // as if the child had turned the wheel
   Ref<SceneObject> GetMostOverlappingItem() const;
   void OnScrollStart();
   void OnScrollEnd();
-  void Settle();   // call this before checking the answer, because the mouse wheel may have left this wheel gliding
+  void FinishScrolling();   // call this before checking the answer, because the mouse wheel may have left this wheel gliding
   Routine Wait();  // snaps again at the end of the frame
 
   void OnPointerDown(const PointerEvent& event) override;
@@ -73,7 +73,7 @@ class PickerWheel : public Component, public HandlesPointerDown, public HandlesP
 
   void CaptureColours();
   Ref<Image> Background() const;
-  Ref<SceneObject> ItemAtRest() const;
+  Ref<SceneObject> ItemToSnapTo() const;
   Ref<SceneObject> MakeItem(const std::string& text);
   void ColourItems(const Color& colour);
 };

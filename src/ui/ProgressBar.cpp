@@ -18,22 +18,22 @@ void ProgressBar::UpdateProgress(int currentValue, int maxValue) {
   SetFraction(current > 0 ? float(current) / float(maxValue) : 0);
 }
 
-void ProgressBar::SetFraction(float part) {
-  fraction = std::isnan(part) ? 0 : std::clamp(part, 0.f, 1.f);
+void ProgressBar::SetFraction(float newFraction) {
+  fraction = std::isnan(newFraction) ? 0 : std::clamp(newFraction, 0.f, 1.f);
   progressFill->object->SetActive(fraction > 0);
   if (completionIcon) completionIcon->SetActive(fraction == 1);
-  if (fraction > 0) ShowFill(fraction);
+  if (fraction > 0) ResizeFill(fraction);
 }
 
 void ProgressBar::LateUpdate() {
-  if (fraction > 0 && AreaToFill() != filledArea) ShowFill(fraction);
+  if (fraction > 0 && AreaToFill() != lastBarWidth) ResizeFill(fraction);
 }
 
 // The fill is never narrower than it is high, so that both ends stay round.
-void ProgressBar::ShowFill(float part) {
+void ProgressBar::ResizeFill(float newFraction) {
   LayoutNow(*progressFill->object->Parent());
-  filledArea = AreaToFill();
-  float height = ProgressFillHeight(), width = std::max(height, part * filledArea);
+  lastBarWidth = AreaToFill();
+  float height = ProgressFillHeight(), width = std::max(height, newFraction * lastBarWidth);
   progressFill->object->SetSize({width, height});
   progressFill->object->SetAnchoredPosition({width * 0.5f, 0});
   progressFill->SetRadius(height);

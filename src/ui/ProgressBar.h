@@ -10,12 +10,12 @@ class ProgressBar : public Component {
  public:
   std::string progressTextTranslationKey;  // if empty, defaultLabelKey
   std::string defaultLabelKey = "labelXOutOfY";
-  Optional<Text> completionText;
+  OptionalRef<Text> completionText;
   Ref<UIRoundedRect> progressFill;
-  Optional<SceneObject> completionIcon;  // shown when the bar is full
+  OptionalRef<SceneObject> completionIcon;  // shown when the bar is full
 
   void UpdateProgress(int currentValue, int maxValue);
-  void SetFraction(float part);  // from 0 to 1; doesn't change the caption
+  void SetFraction(float newFraction);  // from 0 to 1; doesn't change the caption
   float Fraction() const { return fraction; }
 
   float AreaToFill() const { return progressFill->object->Parent()->Width(); }
@@ -27,7 +27,7 @@ class ProgressBar : public Component {
 
  private:
   float fraction = 0;
-  float filledArea = 0;  // the bar's full width when the fill was last resized
+  float lastBarWidth = 0;  // the bar's full width when the fill was last resized
 
-  void ShowFill(float part);
+  void ResizeFill(float newFraction);
 };

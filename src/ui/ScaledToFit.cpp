@@ -3,7 +3,7 @@
 #include <algorithm>
 
 COMPONENT(ScaledToFit)
-COMPONENT(FillsRoomAround)
+COMPONENT(FillsAvailableSpace)
 
 void ScaledToFit::Fit() {
   Vec2 room = object->Parent()->Size(), size = object->Size();
@@ -23,8 +23,8 @@ void ScaledToFit::SetLevel(float value) {
 float ScaledToFit::SpareHeight() const { return object->Parent()->Height() - object->Height() * object->Scale().y; }
 float ScaledToFit::RoomBelow() const { return level.value_or(0.5f) * SpareHeight() / object->Scale().y; }
 
-void FillsRoomAround::LateUpdate() {
-  const SceneObject& stage = *object->GetAbove<ScaledToFit>()->object;
+void FillsAvailableSpace::LateUpdate() {
+  const SceneObject& stage = *object->GetInParents<ScaledToFit>()->object;
   Vec2 room = stage.Parent()->Size() / stage.Scale().x;
   Vec2 middle = -stage.AnchoredPosition() / stage.Scale().x;
   if (object->Size() != room) object->SetSize(room);

@@ -28,7 +28,7 @@ class ScaledToFit : public Component {
 
 // For an object inside a ScaledToFit, such as the sheet behind its content. Makes that object fill the whole parent of
 // the ScaledToFit.
-class FillsRoomAround : public Component {
+class FillsAvailableSpace : public Component {
  public:
   void LateUpdate() override;
 };

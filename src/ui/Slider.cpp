@@ -26,28 +26,28 @@ void Slider::SetValue(float newValue) {
 
 // Sets anchors instead of a position, so that the handle is in the right place at any width.
 void Slider::PlaceHandle() {
-  float part = PartAt(value);
+  float part = FractionAt(value);
   handle->object->SetAnchors({part, handle->object->AnchorMin().y}, {part, handle->object->AnchorMax().y});
   if (fill) fill->SetAnchors(fill->AnchorMin(), {part, fill->AnchorMax().y});
 }
 
-float Slider::PartAt(float someValue) const {
+float Slider::FractionAt(float someValue) const {
   return maximum > minimum ? (someValue - minimum) / (maximum - minimum) : 0;
 }
 
-Vec2 Slider::PositionOf(float someValue) const {
+Vec2 Slider::PositionOfValue(float someValue) const {
   Rect way = track->LocalRect();
-  return track->ToCanvas().Point({way.x + PartAt(someValue) * way.width, way.Centre().y});
+  return track->LocalToCanvas().Point({way.x + FractionAt(someValue) * way.width, way.Centre().y});
 }
 
-float Slider::ValueAt(Vec2 canvasPoint) const {
+float Slider::ValueAt(Vec2 canvasPosition) const {
   Rect way = track->LocalRect();
-  return minimum + (track->CanvasToLocal(canvasPoint).x - way.x) / way.width * (maximum - minimum);
+  return minimum + (track->CanvasToLocal(canvasPosition).x - way.x) / way.width * (maximum - minimum);
 }
 
 // Remembers how far the finger is from the middle of the handle, so that the handle doesn't jump to the finger.
 void Slider::OnPointerDown(const PointerEvent& event) {
-  bool isOnHandle = event.hit && event.hit->IsBelow(*handle->object);
+  bool isOnHandle = event.hit && event.hit->IsInSubtreeOf(*handle->object);
   grip = isOnHandle ? value - ValueAt(event.position) : 0;
   if (!isOnHandle) SetValue(ValueAt(event.position));
 }

@@ -13,7 +13,7 @@ class Slider : public Component, public HandlesPointerDown, public HandlesDrag, 
  public:
   Ref<SceneObject> track;
   Ref<Image> handle;           // a child of the track
-  Optional<SceneObject> fill;  // also a child of the track, from its left end to the handle
+  OptionalRef<SceneObject> fill;  // also a child of the track, from its left end to the handle
 
   Event<float> onChange;  // called for changes by the child or by code
   Event<> onDrag;         // at every move, before the value changes
@@ -26,7 +26,7 @@ class Slider : public Component, public HandlesPointerDown, public HandlesDrag, 
   float Value() const { return value; }
   void SetValue(float newValue);           // clamped to the range
   void SetWholeSteps(bool on);             // turning them on rounds the value
-  Vec2 PositionOf(float someValue) const;  // on the canvas
+  Vec2 PositionOfValue(float someValue) const;  // on the canvas
 
   void Awake() override { SetValue(value); }
   void OnPointerDown(const PointerEvent& event) override;
@@ -41,7 +41,7 @@ class Slider : public Component, public HandlesPointerDown, public HandlesDrag, 
   bool wholeSteps = false;
   float grip = 0;  // how far the handle's middle is from the finger, as a difference in value
 
-  float PartAt(float someValue) const;
-  float ValueAt(Vec2 canvasPoint) const;
+  float FractionAt(float someValue) const;
+  float ValueAt(Vec2 canvasPosition) const;
   void PlaceHandle();
 };

@@ -10,7 +10,7 @@ class BaselineSimulatorTest : public ExerciseFixture {
     Scenes::SetList({{"BaselineSimulator", "app/BaselineSimulator"}});
     SceneParameters::LoadScene("BaselineSimulator");
     app.Wait(1);
-    simulator = Stage::Scene().GetBelow<BaselineSimulator>();
+    simulator = Stage::Scene().GetInSubtree<BaselineSimulator>();
   }
   void Continue() {
     app.Tap(simulator->continueButton);

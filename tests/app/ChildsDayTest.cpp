@@ -25,7 +25,7 @@ class ChildsDay : public GuestChild, public testing::WithParamInterface<Day> {
   void Picture(const std::string& name) override {
     app->PictureInAllShapes(fmt::format("{}-{:02}-{}", GetParam().product, ++pictures, name));
   }
-  bool Knows(const Question&) override { return ++answered % 6 != 5; }
+  bool KnowsAnswer(const Question&) override { return ++answered % 6 != 5; }
 
  private:
   int pictures = 0, answered = 0;
@@ -43,7 +43,7 @@ TEST_P(ChildsDay, LeadsFromTheFirstScreenToTheNextMorning) {
   Picture("zone");
   if (day.hasPlacement) {
     ASSERT_NO_FATAL_FAILURE(DoPlacement());
-    EXPECT_THAT(Offered(), testing::Contains(day.first));
+    EXPECT_THAT(OfferedExercises(), testing::Contains(day.first));
     FollowTour();
     ASSERT_NO_FATAL_FAILURE(DoExercise(day.first));
   } else {
@@ -52,8 +52,8 @@ TEST_P(ChildsDay, LeadsFromTheFirstScreenToTheNextMorning) {
   Picture("zone");
   FollowTour();
   Picture("zone-after-tour");
-  const size_t finished = FinishedWork();
-  const std::vector<std::string> offered = Offered();
+  const size_t finished = CompletedExerciseCount();
+  const std::vector<std::string> offered = OfferedExercises();
   const int stars = State::GetJsonProperty("points", "versioned", 0);
   EXPECT_GE(finished, 1);
   EXPECT_GT(stars, 0);
@@ -62,12 +62,12 @@ TEST_P(ChildsDay, LeadsFromTheFirstScreenToTheNextMorning) {
   Open(day.product);
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   Picture("next-morning");
-  EXPECT_EQ(FinishedWork(), finished);
-  EXPECT_EQ(Offered(), offered);
+  EXPECT_EQ(CompletedExerciseCount(), finished);
+  EXPECT_EQ(OfferedExercises(), offered);
   EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), stars);
   ASSERT_NO_FATAL_FAILURE(DoExercise(day.second));
   Picture("zone");
-  EXPECT_EQ(FinishedWork(), finished + 1);
+  EXPECT_EQ(CompletedExerciseCount(), finished + 1);
   EXPECT_GT(State::GetJsonProperty("points", "versioned", 0), stars);
 }
 
@@ -78,7 +78,7 @@ namespace {
 class FirstFiveMinutes : public ChildsDay {
  protected:
   FirstFiveMinutes() {
-    eachFrame = [this] {
+    onFrame = [this] {
       const Ref<OfflineFlag> flag = OfflineFlag::Instance;
       if (flag && flag->offlineFlagButton->object->IsActive() && flag->offlineFlagButton->Opacity() > 0)
         ++framesOffline;
@@ -100,7 +100,7 @@ TEST_P(FirstFiveMinutes, CreateAnAccountThatWorksInAllProducts) {
   GetStarted();
   if (GetParam().hasPlacement) {
     TapNode("assessment");
-    LetsGo();
+    ConfirmIntroduction();
   } else {
     OpenSettings();  // times tables has no placement test, before which the other apps ask for an account
   }
@@ -108,7 +108,7 @@ TEST_P(FirstFiveMinutes, CreateAnAccountThatWorksInAllProducts) {
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   ASSERT_NE(UserManager::student->id, 0);
   EXPECT_EQ(TextOf("studentNameText"), "Mia");
-  EXPECT_THAT(Offered(), testing::Not(testing::Contains("addedExtra")));
+  EXPECT_THAT(OfferedExercises(), testing::Not(testing::Contains("addedExtra")));
   EXPECT_FALSE(Zone()->okPopup->object->IsActive());  // a warning about the clock would show here
 
   if (GetParam().hasPlacement) {
@@ -121,7 +121,7 @@ TEST_P(FirstFiveMinutes, CreateAnAccountThatWorksInAllProducts) {
   FollowTour();
   const int child = UserManager::student->id, stars = Stars();
   EXPECT_GT(stars, 0);
-  EXPECT_FALSE(backend->Received("recordexerciseattempt").empty());
+  EXPECT_FALSE(backend->ReceivedBodies("recordexerciseattempt").empty());
 
   OpenSettings();
   Picture("settings");

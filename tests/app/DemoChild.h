@@ -15,7 +15,7 @@ class DemoChild : public GuestChild, public EveryProduct {
  protected:
   static constexpr char familyChild[] = "ida8", pupil[] = "ned6", pin[] = "2468";
 
-  bool Knows(const Question&) override { return true; }
+  bool KnowsAnswer(const Question&) override { return true; }
 
   // Starts the demo and stops at the first screen.
   void StartDemo() {
@@ -27,7 +27,7 @@ class DemoChild : public GuestChild, public EveryProduct {
     Deployment::Get() = online;
     Random::Seed(Seed());
     Open(product);
-    app->TakeLongFrames();
+    app->UseLongFrames();
   }
   void LogIn(const std::string& username) {
     const auto login = app->Get<LoginStudent>("studentLoginView");
@@ -40,7 +40,7 @@ class DemoChild : public GuestChild, public EveryProduct {
     ASSERT_EQ(Scenes::Active(), "MainMenu");
   }
 
-  Ref<MainMenuNavigation> Menu() { return Stage::Scene().GetBelow<MainMenuNavigation>(); }
+  Ref<MainMenuNavigation> Menu() { return Stage::Scene().GetInSubtree<MainMenuNavigation>(); }
   // Returns the names of the drawer's entries that this child has.
   std::vector<std::string> MenuEntries() {
     Menu()->drawer->Show();  // some entries only decide when the drawer opens whether to show

@@ -9,7 +9,7 @@ class DeveloperPanelsTest : public FlowTest {
 };
 
 TEST_F(DeveloperPanelsTest, EveryButtonLoadsItsScene) {
-  auto selector = Stage::Scene().GetBelow<SceneSelector>();
+  auto selector = Stage::Scene().GetInSubtree<SceneSelector>();
   const std::vector<Ref<SceneObject>> buttons = selector->object->Children();
   // No buttons for Splash and SceneSelector, but two for MainMenu.
   EXPECT_EQ(buttons.size(), Scenes::List().size() - 2 + 1);
@@ -38,7 +38,7 @@ TEST_F(DeveloperPanelsTest, SwitchesTakeEffectImmediately) {
   ASSERT_TRUE(dateShown());
   EXPECT_EQ(panel->scrollViewContent->Find("testDayForAccessories")->SiblingIndex(), dateSwitch->SiblingIndex() + 1);
 
-  auto field = panel->scrollViewContent->Find("testDayForAccessories")->GetBelow<TextField>();
+  auto field = panel->scrollViewContent->Find("testDayForAccessories")->GetInSubtree<TextField>();
   field->BeginEditing();
   field->SetText("24");
   field->EndEditing();

@@ -27,7 +27,7 @@ class EveryChild : public GuestChild, public testing::WithParamInterface<std::tu
       OpenSettings();
     } else {  // the placement asks for a parent's account
       TapNode("assessment");
-      LetsGo();
+      ConfirmIntroduction();
     }
     FillInSignUp();
   }
@@ -67,7 +67,7 @@ class EveryChild : public GuestChild, public testing::WithParamInterface<std::tu
 
   void ChildWithAccessCode() {
     GoOnline();
-    eachFrame = [] {  // turns access codes on, as in the builds that have them
+    onFrame = [] {  // turns access codes on, as in the builds that have them
       if (!std::exchange(BuildSettings::Instance->enableAccessCodes, true)) Scenes::SetList(ScenesOfThisBuild());
     };
     TypesItsCode();
@@ -88,12 +88,12 @@ class EveryChild : public GuestChild, public testing::WithParamInterface<std::tu
   }
 
  protected:
-  bool Knows(const Question&) override { return true; }
+  bool KnowsAnswer(const Question&) override { return true; }
 
   void AnswerAQuestionOf(const std::string& exercise) {
     OpenExercise(exercise);
     ASSERT_EQ(Scenes::Active(), "Questions");
-    const auto screen = Stage::Scene().GetBelow<ExerciseManager>();
+    const auto screen = Stage::Scene().GetInSubtree<ExerciseManager>();
     PlayingChild(*app, PlayingChild::Hands::Finger).AnswerRight(*screen);
     app->Wait(2.5);
     ASSERT_EQ(screen->responses.size(), 1u);
@@ -137,7 +137,7 @@ TEST_P(EveryChild, GetsToTheExercisesOnTheFirstDayAndTheNext) {
 
   (this->*kind.begin)();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
-  app->TakeLongFrames();
+  app->UseLongFrames();
   ASSERT_NO_FATAL_FAILURE(product == "tables" ? DoFirstTable() : DoPlacement());
   FollowTour();
   ASSERT_NO_FATAL_FAILURE(AnswerAQuestionOf(exercise));
@@ -145,7 +145,7 @@ TEST_P(EveryChild, GetsToTheExercisesOnTheFirstDayAndTheNext) {
   CloseFor(std::chrono::hours(20));
   (this->*kind.comeBack)();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
-  app->TakeLongFrames();
+  app->UseLongFrames();
   FollowTour();
   ASSERT_NO_FATAL_FAILURE(AnswerAQuestionOf(exercise));
 }

@@ -1,6 +1,6 @@
 // Tests that every button and page leads somewhere, never to an empty screen.
 #include "DemoChild.h"
-#include "driver/ShownThings.h"
+#include "driver/ShownElements.h"
 #include "learningzone/panels/LZMessageManager.h"
 #include "login/signup/SignUpManager.h"
 
@@ -22,7 +22,7 @@ class EveryWay : public DemoChild {
       Menu()->OpenLearningZone();
       app->Wait(2);
     };
-    auto tip = [] { return Stage::Scene().GetBelow<LZMessageManager>(true)->messageAreaButton; };
+    auto tip = [] { return Stage::Scene().GetInSubtree<LZMessageManager>(true)->messageAreaButton; };
     EXPECT_EQ(tip()->object->IsActive(), child != "guest");  // new rewards or badges, which guests don't get
     if (tip()->object->IsActive()) {
       app->Tap(tip());
@@ -35,7 +35,7 @@ class EveryWay : public DemoChild {
       Tap(entry);
       expectNews(entry);
     }
-    for (const std::string& exercise : Offered()) {
+    for (const std::string& exercise : OfferedExercises()) {
       TapNode(exercise);
       expectNews(exercise);
     }
@@ -44,13 +44,13 @@ class EveryWay : public DemoChild {
  private:
   void GoHome() {
     Enter("MainMenu");
-    for (const Ref<ChoiceModal>& prompt : Stage::Scene().GetAllBelow<ChoiceModal>()) prompt->ClosePopup(false);
+    for (const Ref<ChoiceModal>& prompt : Stage::Scene().GetAllInSubtree<ChoiceModal>()) prompt->ClosePopup(false);
     SignUpManager::Instance->HideAllViews();
     FollowTour();
   }
   static std::set<std::string> ShownTexts() {
     std::set<std::string> texts;
-    for (const ScreenCheck::ShownGraphic& shown : ScreenCheck::ListShownThings().graphics)
+    for (const ScreenCheck::ShownGraphic& shown : ScreenCheck::ListShownElements().graphics)
       if (const auto text = shown.graphic->object->Get<Text>(); text && shown.isSeen && !text->GetText().empty())
         texts.insert(text->GetText());
     return texts;
@@ -88,6 +88,6 @@ TEST_P(EveryWay, EveryMenuEntryAndNodeOpensForAPupil) {
 TEST_P(EveryWay, EveryMenuEntryAndNodeOpensForAGuest) {
   product = GetParam();
   GetStarted();
-  app->TakeLongFrames();
+  app->UseLongFrames();
   TapAllThatIsOffered("guest");
 }

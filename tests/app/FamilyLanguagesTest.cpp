@@ -17,7 +17,7 @@ class FamilyLanguages : public GuestChild {
     GoOnline();
     GetStarted();
   }
-  bool Knows(const Question&) override { return true; }
+  bool KnowsAnswer(const Question&) override { return true; }
   void Picture(const std::string& name) override {
     if (name == "results") EXPECT_EQ(TextOf("trophyName"), "Visitante");  // "guest" in Spanish
   }
@@ -41,7 +41,7 @@ class FamilyLanguages : public GuestChild {
     ChangeCurriculum(country);
   }
   void OpenPage(const std::string& entry) {
-    Stage::Scene().GetBelow<MainMenuNavigation>()->drawer->Show();
+    Stage::Scene().GetInSubtree<MainMenuNavigation>()->drawer->Show();
     app->Wait(1);
     TapAndWait(entry);
   }
@@ -59,7 +59,7 @@ class FamilyLanguages : public GuestChild {
   }
 
  private:
-  const OtherLanguage deviceLanguage{"es-ES"};
+  const ScopedLanguage deviceLanguage{"es-ES"};
 };
 
 }  // namespace
@@ -95,7 +95,7 @@ TEST_F(FamilyLanguages, AlreadyOpenedPagesSwitchToTheNewCurriculumsLanguage) {
       OpenPage(page);
       const std::string newBadge = "BadgesRedesignView/badgeModal";
       while (app->Find(newBadge)->IsActive()) Tap(newBadge + "/card/closeButton");
-      for (const Ref<Text>& text : app->Find("MainMenu/views")->GetAllBelow<Text>()) {
+      for (const Ref<Text>& text : app->Find("MainMenu/views")->GetAllInSubtree<Text>()) {
         if (!isChinese || text->GetText().starts_with("Íñigo")) continue;
         EXPECT_FALSE(spanish.Find(text->GetText())) << page << ": " << text->object->Path() << ": " << text->GetText();
       }

@@ -21,8 +21,8 @@ class FlavoursTest : public testing::Test {
   void Open(const std::string& product, FlavourRequest flavour) {
     Flavours::Choose(flavour);
     app.emplace(AppOptions{.product = product, .dataFolder = folder.path});
-    app->eachFrame = [] {
-      const auto screen = Stage::Scene().GetBelow<ExerciseManager>();
+    app->onFrame = [] {
+      const auto screen = Stage::Scene().GetInSubtree<ExerciseManager>();
       ASSERT_FALSE(screen && screen->showingWalkthrough) << "visitors don't need a walkthrough";
     };
     app->Wait(6);
@@ -30,7 +30,7 @@ class FlavoursTest : public testing::Test {
 
   void AnswerAll() {
     for (int i = 0; i < 600 && Scenes::Active() == "Questions"; ++i) {
-      const auto screen = Stage::Scene().GetBelow<ExerciseManager>();
+      const auto screen = Stage::Scene().GetInSubtree<ExerciseManager>();
       app->Wait(0.5);
       if (screen && screen->questionStyle && !screen->isSubmitted) screen->CheckAnswer(true);
     }
@@ -42,13 +42,13 @@ TEST_F(FlavoursTest, AVisitorTriesFiveQuestionsOfEachProductAndGoesOnToTheApp) {
     SCOPED_TRACE(product);
     Open(product, {FlavourRequest::SampleQuestions, 3});  // some tables questions have pictures that can be enlarged
     ASSERT_EQ(Scenes::Active(), "Questions");
-    EXPECT_EQ(Stage::Scene().GetBelow<ExerciseManager>()->questions.size(), 5u);
+    EXPECT_EQ(Stage::Scene().GetInSubtree<ExerciseManager>()->questions.size(), 5u);
     app->Picture("try-" + product);
     AnswerAll();
     app->Wait(3);
     ASSERT_EQ(Scenes::Active(), "ResultsSampleContent");
     EXPECT_EQ(app->Get<Text>("labelScore")->GetText(), "5 / 5");
-    app->Tap("startLearning");
+    app->Tap("startLearningButton");
     app->Wait(5);
     EXPECT_EQ(Scenes::Active(), "Login");
     EXPECT_FALSE(UserManager::student);
@@ -58,7 +58,7 @@ TEST_F(FlavoursTest, AVisitorTriesFiveQuestionsOfEachProductAndGoesOnToTheApp) {
 
 // When embedded in a web page, the English app must be able to show a maths lesson that the page sends.
 TEST_F(FlavoursTest, PreviewCanShowALessonOfAnotherProduct) {
-  HostPage::StandIn page = {.origin = "https://school.example"};
+  HostPage::FakePage page = {.origin = "https://school.example"};
   HostPage::Use(&page);
   Deployment::Get().embeddingPages = {page.origin};
   Open("english", {FlavourRequest::PreviewExtras});
@@ -69,14 +69,14 @@ TEST_F(FlavoursTest, PreviewCanShowALessonOfAnotherProduct) {
   app->Wait(5);
   EXPECT_EQ(Scenes::Active(), "ScrollingConceptExplanation");
   EXPECT_EQ(SceneParameters::questions.size(), 15u);
-  EXPECT_TRUE(BuildSettings::IsProduct(Constants::MATHS));
+  EXPECT_TRUE(BuildSettings::IsCurrentProduct(Constants::MATHS));
   HostPage::Use(nullptr);
   Deployment::Get().embeddingPages.clear();
 }
 
 // Without accounts, the results can't offer to sign up, so the button tells the page to continue.
 TEST_F(FlavoursTest, ContinueButtonNotifiesTheEmbeddingPage) {
-  HostPage::StandIn page = {.origin = "https://school.example"};
+  HostPage::FakePage page = {.origin = "https://school.example"};
   HostPage::Use(&page);
   Deployment::Get().embeddingPages = {page.origin};
   Deployment::Get().hasAccounts = false;
@@ -85,7 +85,7 @@ TEST_F(FlavoursTest, ContinueButtonNotifiesTheEmbeddingPage) {
   AnswerAll();
   app->Wait(3);
   EXPECT_FALSE(app->Find("accountButtons")->IsActive());
-  app->Tap("startLearning");
+  app->Tap("startLearningButton");
   app->Wait(2);
   EXPECT_EQ(Json::Parse(page.received.back()).Write(), R"({"call":"TriggerModalOnWebpage","data":{"stars":5}})");
   EXPECT_EQ(Scenes::Active(), "ResultsSampleContent");

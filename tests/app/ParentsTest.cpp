@@ -20,7 +20,7 @@ class Parents : public GuestChild {
   static constexpr Browser::Look phone{.width = 390, .height = 844};
 
   Parents() { product = "tables"; }
-  bool Knows(const Question&) override { return true; }
+  bool KnowsAnswer(const Question&) override { return true; }
 
   void SignUp() {
     GoOnline();
@@ -36,7 +36,7 @@ class Parents : public GuestChild {
     browser.Type("Your password", password);
     browser.Press("Sign in");
   }
-  Ref<MainMenuNavigation> Menu() { return Stage::Scene().GetBelow<MainMenuNavigation>(); }
+  Ref<MainMenuNavigation> Menu() { return Stage::Scene().GetInSubtree<MainMenuNavigation>(); }
   void ComeBackToThePath() {
     Menu()->OpenSettings();
     app->Wait(1);
@@ -73,7 +73,7 @@ TEST_F(Parents, CreateAPinInTheBrowserThatOpensALockedTab) {
   EXPECT_FALSE(app->Find("childPanel")->IsActive());
 
   Browser browser(phone);
-  SignInOn(browser, Platform::lastOpenedAddress);
+  SignInOn(browser, Platform::lastOpenedUrl);
   browser.Picture("parents-pin");
   browser.Type("Four digits", "8024");
   browser.Press("Save the PIN");
@@ -219,7 +219,7 @@ TEST_F(Parents, CanRequestALevelTestAndCancelIt) {
   login->StudentLoginOnClick();
   app->Wait(0.1);
   WaitForLoad();
-  EXPECT_THAT(Offered(), Not(Contains("assessment")));
+  EXPECT_THAT(OfferedExercises(), Not(Contains("assessment")));
 
   Browser browser;
   SignInOn(browser, Util::GetParentDashboardUrl(), "pat@example.org", "Kites-42");
@@ -227,11 +227,11 @@ TEST_F(Parents, CanRequestALevelTestAndCancelIt) {
   browser.Press("Goals");
   browser.Press("Take the level test again in Maths");
   OpenThePathAgain();
-  EXPECT_THAT(Offered(), Contains("assessment"));
+  EXPECT_THAT(OfferedExercises(), Contains("assessment"));
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 50);
 
   browser.Press("Keep the old level in Maths");
   OpenThePathAgain();
-  EXPECT_THAT(Offered(), Not(Contains("assessment")));
+  EXPECT_THAT(OfferedExercises(), Not(Contains("assessment")));
   EXPECT_EQ(State::GetJsonProperty(StateKeys::kelvraAge), Decimal(7.95));
 }

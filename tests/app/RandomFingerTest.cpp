@@ -66,7 +66,7 @@ class RandomFinger : public DemoChild {
     for (int done = 0; GoesOn(stay, done); done += stay.actions) {
       TakeNewDevice();
       Open(product);
-      app->TakeLongFrames();
+      app->UseLongFrames();
       Tap("loginOrGetStartedView/" + button);
       Act(stay.actions);
     }
@@ -75,7 +75,7 @@ class RandomFinger : public DemoChild {
     auto enter = [&] {
       TakeNewDevice();
       GetStarted();
-      app->TakeLongFrames();
+      app->UseLongFrames();
       open();
     };
     ActIn(place, stay, enter, [] { return Scenes::Active() == "MainMenu"; });
@@ -95,7 +95,7 @@ class RandomFinger : public DemoChild {
   bool GoesOn(const Stay& stay, int done) {
     const auto missed = std::ranges::find_if(stay.depths, [&](const auto& depth) { return !finger.HasTouched(depth); });
     if (done < stay.actions || missed == stay.depths.end()) return done < stay.actions && !HasFailure();
-    if (done % stay.actions == 0) finger.BeginAfresh();  // or it would avoid what it has used a lot
+    if (done % stay.actions == 0) finger.ResetTouchCounts();  // or it would avoid what it has used a lot
     EXPECT_LT(done, 3000) << "the random finger never reached " << *missed;
     return !HasFailure();
   }
@@ -151,7 +151,7 @@ TEST_P(RandomFinger, BreaksNothingOnThePagesOfTheMenu) {
 TEST_P(RandomFinger, BreaksNothingInExercisesGamesAndWorlds) {
   StartDemo();
   ASSERT_NO_FATAL_FAILURE(Become(familyChild));
-  for (const std::string& exercise : Offered()) ActFromNode(exercise, 60);
+  for (const std::string& exercise : OfferedExercises()) ActFromNode(exercise, 60);
   const std::map<std::string, Stay> stays = {
       {"Splash", {0}},
       {"Login", {0}},
@@ -193,7 +193,7 @@ TEST_P(RandomFinger, BreaksNothingOnTheWayToThePlacement) {
   product = GetParam();
   auto openBirthDate = [&] {
     TapNode(product == "tables" ? "learn" : "assessment");
-    if (product != "tables") LetsGo();
+    if (product != "tables") ConfirmIntroduction();
   };
   ActAsGuest("the birth date", {30, {"calibrationDateOfBirthPopup"}}, openBirthDate);
   ActAsGuest("the confidence", {30, {product == "tables" ? "DifficultyTablesPopup" : "calibrationConfidencePopup"}},
@@ -205,10 +205,10 @@ TEST_P(RandomFinger, OpensNoWebPagesOnASiteWithoutAccounts) {
   Random::Seed(Seed());
   product = GetParam();
   Deployment::Get().hasAccounts = false;
-  Platform::lastOpenedAddress.clear();
+  Platform::lastOpenedUrl.clear();
   ActAsGuest("the grown-ups' tabs", {100, {"workProgrammePanel"}}, [&] {
     State::SetJsonProperty(StateKeys::assessmentDone, true);
     OpenSettings();
   });
-  EXPECT_EQ(Platform::lastOpenedAddress, "");
+  EXPECT_EQ(Platform::lastOpenedUrl, "");
 }

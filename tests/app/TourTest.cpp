@@ -31,7 +31,7 @@ class Tour : public GuestChild, public EveryProduct {
     }
     GoOnline();
     GetStarted();
-    app->TakeLongFrames();
+    app->UseLongFrames();
     OpenSettings();  // the settings ask guests to sign up
     FillInSignUp();
   }
@@ -124,12 +124,12 @@ class Tour : public GuestChild, public EveryProduct {
   }
 
  private:
-  std::optional<OtherLanguage> language;
+  std::optional<ScopedLanguage> language;
   std::set<std::string> seen;
   bool wantsHelp = false;
   int stops = 0;
 
-  bool Knows(const Question&) override { return true; }
+  bool KnowsAnswer(const Question&) override { return true; }
   // Calls Stop at the first question, and once at each other kind of screen.
   void Picture(const std::string& name) override {
     const bool isQuestion = name.starts_with("question-");
@@ -139,14 +139,14 @@ class Tour : public GuestChild, public EveryProduct {
 
   // Taps the visible button, as several have this name.
   void TapShown(const std::string& name) {
-    for (const Ref<Button>& button : Stage::Scene().GetAllBelow<Button>())
+    for (const Ref<Button>& button : Stage::Scene().GetAllInSubtree<Button>())
       if (button->object->name == name && button->object->IsActive()) return app->Tap(button), app->Wait(1);
     FAIL() << "no " << name << " is shown";
   }
   void Confirm(const std::string& dialog) { Tap(dialog + "/modal/buttons/primaryButton"); }
 
   void UseHelpAndTools() {
-    PlayingChild(*app, PlayingChild::Hands::Finger).TapLessonsAway(*Stage::Scene().GetBelow<ExerciseManager>());
+    PlayingChild(*app, PlayingChild::Hands::Finger).TapLessonsAway(*Stage::Scene().GetInSubtree<ExerciseManager>());
     app->Wait(0.5);
     if (!app->Find("helpButton")->IsActive()) return;
     wantsHelp = false;
@@ -204,13 +204,13 @@ class Tour : public GuestChild, public EveryProduct {
     }
     Tap(startButton);
     Stop("game");
-    return Stage::Scene().GetBelow<Game>();
+    return Stage::Scene().GetInSubtree<Game>();
   }
   void PlayMonkeyMania() {
     const auto game = Start<MonkeyMania>("monkeyMania", "startButton");
     ASSERT_TRUE(game);
     for (int step = 0; step < 5; ++step) {
-      auto label = [](const Ref<Button>& button) { return button->object->GetBelow<Text>()->GetText(); };
+      auto label = [](const Ref<Button>& button) { return button->object->GetInSubtree<Text>()->GetText(); };
       const auto right = std::ranges::find(game->mcButtons, game->currentAnswer, label);
       ASSERT_NE(right, game->mcButtons.end());
       app->Tap(*right);
@@ -272,17 +272,17 @@ TEST_P(Tour, LeadsFromTheSignUpThroughEverythingToTheNextLogIn) {
   OpenPage("learnMenuButton");
 
   const int child = UserManager::student->id;
-  const size_t finished = FinishedWork();
-  const std::vector<std::string> offered = Offered();
+  const size_t finished = CompletedExerciseCount();
+  const std::vector<std::string> offered = OfferedExercises();
   const Json before = Json::Parse(State::currentState[product].Write());
   EXPECT_TRUE(before.Get("muteMusic", false));
   ASSERT_NO_FATAL_FAILURE(LogOut());
   const Json saved = Json::Parse(backend->StateOf(child))[product];
   ASSERT_NO_FATAL_FAILURE(LogIn());
   EXPECT_EQ(UserManager::student->id, child);
-  EXPECT_EQ(Culture::Neutral().Lower(UserManager::student->first_name.value()), family.child);
-  EXPECT_EQ(FinishedWork(), finished);
-  EXPECT_EQ(Offered(), offered);
+  EXPECT_EQ(Culture::Invariant().Lower(UserManager::student->first_name.value()), family.child);
+  EXPECT_EQ(CompletedExerciseCount(), finished);
+  EXPECT_EQ(OfferedExercises(), offered);
   for (const auto& [name, value] : before.Members()) {
     if (name.starts_with("saveTimestamp")) continue;
     EXPECT_EQ(saved[name].Write(), value.Write()) << name << " at the backend";

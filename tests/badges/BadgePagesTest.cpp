@@ -25,8 +25,8 @@ class BadgePagesTest : public MenuChild {
     BadgeManager::badges.clear();
     OpenMenu(product);
     FeatureFlags::SetBadgesRedesignEnabled(redesign);
-    page = Stage::Scene().GetBelow<BadgesView>(true);
-    olderPage = Stage::Scene().GetBelow<BadgesScene>(true);
+    page = Stage::Scene().GetInSubtree<BadgesView>(true);
+    olderPage = Stage::Scene().GetInSubtree<BadgesScene>(true);
   }
   static void EarnStars(int stars) {
     Set("totalStarsEarned", stars);
@@ -157,8 +157,8 @@ TEST_F(BadgePagesTest, RepeatedBadgeShowsItsLatestDateAndItsCount) {
                               false);
   EXPECT_THAT(TextsOn(page->badgeModal->object), HasSubstr("2 May 2024|Times earned|2|"));
   app->Wait(0.1);
-  EXPECT_FALSE(page->badgeModal->closeButton->object->BoxOnCanvas().Overlaps(
-      page->badgeModal->badgeStats->object->BoxOnCanvas()));
+  EXPECT_FALSE(page->badgeModal->closeButton->object->CanvasBounds().Overlaps(
+      page->badgeModal->badgeStats->object->CanvasBounds()));
   app->PictureInAllShapes("badge-repeated");
 }
 
@@ -249,7 +249,7 @@ TEST_F(BadgePagesTest, OnlyAMasteredTableCanBeOpened) {
   TapInDrawer("badgesMenuButton");
   Tap("BadgesView/tablesButton");
   app->PictureInAllShapes("table-badges");
-  const Ref<TablesBadges> panel = olderPage->object->GetBelow<TablesBadges>();
+  const Ref<TablesBadges> panel = olderPage->object->GetInSubtree<TablesBadges>();
   app->Tap(panel->badges.at(6));
   EXPECT_FALSE(panel->badgeInfoPopup->IsActive());
   for (size_t table : {2u, 5u}) {
@@ -264,7 +264,7 @@ TEST_F(BadgePagesTest, OnlyAMasteredTableCanBeOpened) {
 
 class GuestOnBadgePage : public GuestChild {
  protected:
-  bool Knows(const Question&) override { return true; }
+  bool KnowsAnswer(const Question&) override { return true; }
   std::string Headings() {
     std::string names;
     for (const Ref<SceneObject>& heading : app->Find("BadgesView/card/subHeadings/content")->Children())

@@ -30,7 +30,7 @@ void Play(const LessonPlay& play) {
   ASSERT_TRUE(IsInLesson()) << "there is no player for " << Scenes::Active();
   Players()[Scenes::Active()](play);
   play.app.Settle();
-  if (const auto form = Stage::Scene().GetBelow<ConceptFeedbackView>()) play.app.Tap(form->skipButton);
+  if (const auto form = Stage::Scene().GetInSubtree<ConceptFeedbackView>()) play.app.Tap(form->skipButton);
   play.app.Settle();
   EXPECT_EQ(Scenes::Active(), "Questions");
 }
@@ -52,7 +52,7 @@ void PlayAll(const std::vector<ListedLesson>& lessons, bool makesMistakes, bool 
     const TemporaryFolder folder;
     WholeApp app(
         {.product = SampleRows::products.at(product - 1), .dataFolder = folder.path, .firstScene = "Questions"});
-    app.KeepScenes({"ConceptExplanation", "ScrollingConceptExplanation"});
+    app.EmptyScenesExcept({"ConceptExplanation", "ScrollingConceptExplanation"});
     app.Wait(2);
     for (const ListedLesson& lesson : ofProduct) {
       SCOPED_TRACE("lesson " + lesson.name);

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "../support/ProductSettings.h"
+#include "../support/ScopedProductSettings.h"
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
 #include "engine/drawing/graphics/Effects.h"
@@ -29,7 +29,7 @@ TEST(BrandColor, TintsTheProductsColour) {
     EXPECT_NEAR(color.g, expected.g, 1e-6) << tint << " of " << product;
     EXPECT_NEAR(color.b, expected.b, 1e-6) << tint << " of " << product;
   }
-  ProductSettings english("english");
+  ScopedProductSettings english("english");
   EXPECT_EQ(GetProductTint(95), KelvraEnglishPurple);
 }
 
@@ -48,13 +48,13 @@ TEST(Palette, LayoutFilesCanNameTheProductsColours) {
   Color color;
   ShadowStyle shadow;
   {
-    ProductSettings spelling("spell");
-    ReadFieldValue("ink 60%", color);
-    ReadFieldValue("card", shadow);
+    ScopedProductSettings spelling("spell");
+    ParseFieldValue("ink 60%", color);
+    ParseFieldValue("card", shadow);
   }
   EXPECT_EQ(color, Color::Hex(0x4C2500, 0.6f));
   EXPECT_EQ(shadow.color, Color::Hex(0x4C2500, 0.18f));
-  ReadFieldValue("surface", color);
+  ParseFieldValue("surface", color);
   EXPECT_EQ(color, Color::Hex(0xFFFFFF));
-  EXPECT_THROW(ReadFieldValue("blurple", color), ValueError);
+  EXPECT_THROW(ParseFieldValue("blurple", color), ValueError);
 }

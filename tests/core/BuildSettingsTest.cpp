@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "../support/ProductSettings.h"
+#include "../support/ScopedProductSettings.h"
 #include "../support/TemporaryFolder.h"
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
@@ -16,8 +16,8 @@ TEST(BuildSettings, HaveNoDeveloperSwitchOnInReleases) {
     VisitMembers<BuildSettings>([&]<class T>(const char* name, T BuildSettings::*) {
       if constexpr (std::is_same_v<T, bool>) EXPECT_EQ(file[name].Write(), "false") << product << " " << name;
     });
-    for (auto form : {ProductSettings::Release, ProductSettings::Development}) {
-      ProductSettings settings(product, form);
+    for (auto form : {ScopedProductSettings::Release, ScopedProductSettings::Development}) {
+      ScopedProductSettings settings(product, form);
       EXPECT_EQ(BuildSettings::Instance->buildProduct, "kelvra" + product);
       EXPECT_EQ(BuildSettings::Instance->productId, Util::GetProductIdFromName(product));
     }
@@ -36,7 +36,7 @@ TEST(BuildSettings, NameEachBackendOperationAfterItsField) {
   int operations = 0;
   VisitMembers<BuildSettings>([&]<class T>(std::string name, T BuildSettings::* member) {
     if constexpr (std::is_same_v<T, std::string>) {
-      std::string lower = Culture::Neutral().Lower(name);
+      std::string lower = Culture::Invariant().Lower(name);
       if (name == "unlockByPin") lower = "unlockadultbypin";
       operations += settings.*member == lower;
     }

@@ -10,7 +10,7 @@ struct ContentLoaders : CoreFixture {
 };
 
 TEST_F(ContentLoaders, SpeechIsLookedUpInEachSourceInOrder) {
-  ProductSettings spelling("spell");
+  ScopedProductSettings spelling("spell");
   Deployment::Get().spellingSpeechBucket = bucket.Address();
   Deployment::Get().speechBucket = "127.0.0.1:9";
   Package({"sound TTS/KelvraSpell/cat"});
@@ -41,7 +41,7 @@ TEST_F(ContentLoaders, ListSkipsMissingClipsAndKeepsItsOrder) {
 
 TEST_F(ContentLoaders, ListIsGivenUpAfterTwoConnectionErrors) {
   auto breakConnections = [this](int count) {
-    bucket.ForgetRequests();
+    bucket.ClearRequests();
     while (count-- > 0) bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Garbage});
   };
   auto load = [] {
@@ -73,12 +73,12 @@ TEST_F(ContentLoaders, EachClipCanBeUsedAsSoonAsItHasLoaded) {
 }
 
 TEST_F(ContentLoaders, UnresponsiveBucketIsGivenUpQuickly) {
-  const double patience = std::exchange(CommunicateWithS3::patience, 0.2);
+  const double patience = std::exchange(CommunicateWithS3::stallLimit, 0.2);
   bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Hang});
   const auto before = std::chrono::steady_clock::now();
   EXPECT_FALSE(Speech("cat"));
   EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(5));
-  CommunicateWithS3::patience = patience;
+  CommunicateWithS3::stallLimit = patience;
 }
 
 TEST_F(ContentLoaders, NamesFromDocumentsCannotLeaveTheirFolder) {
@@ -97,7 +97,7 @@ TEST_F(ContentLoaders, KeysAreEncodedInAddresses) {
                {"café#1?.png", "/caf%C3%A9%231%3F.png"},
                {"ready%20made 100%.png", "/ready%20made%20100%25.png"}};
   for (auto& [key, path] : cases) {
-    bucket.ForgetRequests();
+    bucket.ClearRequests();
     EXPECT_FALSE(Finish(CommunicateWithS3::Exists(bucket.Address(), key)));
     EXPECT_EQ(AskedFor(), Paths{path});
   }

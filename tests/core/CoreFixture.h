@@ -5,7 +5,7 @@
 
 #include "../engine/values/CollectedLog.h"
 #include "../support/Finish.h"
-#include "../support/ProductSettings.h"
+#include "../support/ScopedProductSettings.h"
 #include "../support/TemporaryFolder.h"
 #include "../support/backend/HttpServer.h"
 #include "core/Constants.h"

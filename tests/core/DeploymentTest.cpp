@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "../support/ProductSettings.h"
+#include "../support/ScopedProductSettings.h"
 #include "../support/TemporaryFolder.h"
 #include "core/Constants.h"
 #include "core/Deployment.h"
@@ -52,7 +52,7 @@ TEST(Deployment, EmbeddingPagesMustBeSecureOrigins) {
 }
 
 TEST(Deployment, EachRegionHasItsOwnAddresses) {
-  ProductSettings settings;
+  ScopedProductSettings settings;
   Deployment before = Deployment::Get();
   Deployment::Get().production = {"api.uk", "graph.uk", "parents.uk", "students.uk", "schools.uk"};
   Deployment::Get().usProduction.api = "api.us";

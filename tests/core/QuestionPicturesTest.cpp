@@ -38,7 +38,7 @@ TEST_F(QuestionPictures, AreFoundInTheRightFieldsOfEachStyle) {
 }
 
 TEST_F(QuestionPictures, IncludeTheLettersOfTracedWords) {
-  ProductSettings spelling("spell");
+  ScopedProductSettings spelling("spell");
   Package({"picture éComplete1", "picture éComplete2", "picture éComplete4"});
   struct {
     std::string question, question_type = "tracing";

@@ -15,7 +15,7 @@ struct SceneObjectExtensionsTest : testing::Test {
   AppDriver app;
 
   Ref<SceneObject> Build(const std::string& content) {
-    Layouts::ForgetAll();
+    Layouts::ClearCache();
     Layouts::SetSource([=](const std::string&) { return content; });
     return Instantiate({"Panel"}, &Stage::Scene());
   }
@@ -64,7 +64,7 @@ TEST_F(SceneObjectExtensionsTest, LongerMovesTakeMoreTime) {
   EXPECT_FLOAT_EQ(DONaturalMove(*object, world + Vec2(10, 0)).Length(), 0.5f);
   EXPECT_FLOAT_EQ(DONaturalLocalMove(*object, {30, 0}).Length(), 0.3f);
   EXPECT_FLOAT_EQ(DONaturalLocalMove(*object, {80, 0}).Length(), 0.5f);
-  Tweens::StopOf(*object);
+  Tweens::StopTweensOf(*object);
 
   DOTranslateY(*object, 1, 0.1f);
   DOTranslateX(*object, 2, 0.1f);

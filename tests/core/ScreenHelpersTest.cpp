@@ -11,7 +11,7 @@ struct ScreenHelpers : CoreFixture {
   void SetUp() override { Stage::SetScene(SceneObject::Create("Scene"), 10); }
   void TearDown() override {
     Stage::Clear();
-    Layouts::ForgetAll();
+    Layouts::ClearCache();
     Layouts::SetSource({});
   }
   Ref<SceneObject> Make(Vec2 position) {
@@ -20,7 +20,7 @@ struct ScreenHelpers : CoreFixture {
     return object;
   }
   Ref<SceneObject> Load(std::string layout) {
-    Layouts::ForgetAll();
+    Layouts::ClearCache();
     Layouts::SetSource([layout](auto&) { return layout; });
     return Instantiate(Template{"Test"}, &Stage::Scene());
   }
@@ -29,7 +29,7 @@ struct ScreenHelpers : CoreFixture {
 TEST_F(ScreenHelpers, ObjectsTouchIfTheirAreasOverlapOrTheyAreClose) {
   Ref<SceneObject> a = Make({0, 0}), near = Make({149, 0}), far = Make({150, 0}), beside = Make({100, 100});
   {
-    ProductSettings development("maths", ProductSettings::Development);
+    ScopedProductSettings development("maths", ScopedProductSettings::Development);
     CollectedLog log;
     EXPECT_TRUE(Util::Intersects(*a, *near));
     EXPECT_FALSE(Util::Intersects(*a, *far));
@@ -54,19 +54,19 @@ TEST_F(ScreenHelpers, AllAnswersUseTheFontSizeThatFitsTheLongest) {
   int size = Util::SetFontSizeToSmallestInChildren(*answers);
   EXPECT_GT(size, 20);
   EXPECT_LT(size, 60);
-  for (const Ref<Text>& label : answers->GetAllBelow<Text>(true)) EXPECT_EQ(label->ChosenSize(), size);
-  EXPECT_EQ(answers->GetBelow<FormulaText>()->FontSize(), size);
+  for (const Ref<Text>& label : answers->GetAllInSubtree<Text>(true)) EXPECT_EQ(label->EffectiveFontSize(), size);
+  EXPECT_EQ(answers->GetInSubtree<FormulaText>()->FontSize(), size);
   EXPECT_FALSE(answers->Child(2)->Find("label")->IsActive());
 
   // When the texts get shorter, the font can grow again.
-  answers->Child(1)->GetBelow<Text>()->SetText("8");
+  answers->Child(1)->GetInSubtree<Text>()->SetText("8");
   EXPECT_EQ(Util::SetFontSizeToSmallestInChildren(*answers), 80);
 }
 
 TEST_F(ScreenHelpers, ThemeColoursTheComponentsOfItsObject) {
   Package({"text kelvramathsTheme", "text kelvraenglishTheme", "text kelvratablesTheme", "text kelvraspellTheme"});
   Store(packaged.path / "text", R"({"headerBackground": "#773DBD", "saveChangesButton": "#0072E4"})");
-  ProductSettings english("english");
+  ScopedProductSettings english("english");
   Ref<SceneObject> screen = Load(R"(<object>
     <image name="header" component="KelvraUIImage" imageType="headerBackground"/>
     <image name="icon" component="KelvraUIImage" imageType="drawerIcon"/>

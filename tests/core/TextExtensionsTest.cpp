@@ -21,7 +21,7 @@ struct TextExtensionsTest : testing::Test {
   const Rect& BoxOf(int index) { return text->Layout().Characters()[index].box; }
   Vec2 PointOn(int index, float partOfWidth) {
     Vec2 inside(BoxOf(index).x + BoxOf(index).width * partOfWidth, BoxOf(index).Centre().y);
-    return text->object->ToCanvas().Point(inside);
+    return text->object->LocalToCanvas().Point(inside);
   }
 };
 

@@ -4,7 +4,7 @@
 #include "engine/values/Random.h"
 
 struct UtilTest : testing::Test {
-  ProductSettings settings;
+  ScopedProductSettings settings;
   ::Platform::Device device = ::Platform::ThisDevice();
   void TearDown() override {
     ::Platform::ThisDevice() = device;
@@ -91,7 +91,7 @@ TEST_F(UtilTest, KnowsTheProductAndTheDevice) {
 }
 
 TEST_F(UtilTest, OnlyOpensWebPagesAndOurOtherProducts) {
-  ::Platform::SetOpensAddresses(false);
+  ::Platform::SetUrlOpeningEnabled(false);
   struct {
     const char* address;
     bool opened;
@@ -102,10 +102,10 @@ TEST_F(UtilTest, OnlyOpensWebPagesAndOurOtherProducts) {
                {"/usr/bin/env", false},
                {"smb://host/share", false}};
   for (auto& [address, opened] : cases) {
-    ::Platform::lastOpenedAddress.clear();
+    ::Platform::lastOpenedUrl.clear();
     CollectedLog log;
     Util::OpenURL(address);
-    EXPECT_EQ(::Platform::lastOpenedAddress == address, opened) << address;
+    EXPECT_EQ(::Platform::lastOpenedUrl == address, opened) << address;
   }
 }
 

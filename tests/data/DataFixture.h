@@ -44,7 +44,7 @@ class DataFixture : public testing::Test {
     CloseApp();
     DataFolder::Use({});
     StoredSettings::Load();
-    Layouts::ForgetAll();
+    Layouts::ClearCache();
     Platform::Reset();
     Platform::ThisDevice() = deviceBefore;
     Clock::Reset();
@@ -55,7 +55,7 @@ class DataFixture : public testing::Test {
   void Package(std::vector<CatalogueEntry> files) {
     EXPECT_TRUE(Files::Write(packaged / CatalogueIndex::fileName, CatalogueIndex::Write(std::move(files))));
     EXPECT_TRUE(Assets::Open(packaged));
-    Layouts::SetFolder("src");
+    Layouts::SetSourceFolder("src");
   }
 
   void StartApp() { InstantiateLasting({"data/DatabaseManager"}); }

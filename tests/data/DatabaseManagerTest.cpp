@@ -163,7 +163,7 @@ TEST_F(DatabasesAtStart, DamagedDatabasesAreReplaced) {
   Damage("studentRecords.db", 0);
   StartApp();
   EXPECT_EQ(Students().GetStudentsCount(), 0);
-  EXPECT_EQ(DatabaseManager::Instance->trouble, DatabaseManager::Trouble::ChildrenWereDamaged);
+  EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::UserDatabaseWasDamaged);
   SaveChild(1, "child1");
   EXPECT_TRUE(Files::Exists(data / "studentRecords.db.damaged"));
 }
@@ -183,13 +183,13 @@ TEST_F(DatabasesAtStart, ChildrenInADamagedDatabaseAreRescuedOnceThereIsSpace) {
       FullDisk disk(room);
       StartApp();
     }
-    EXPECT_EQ(DatabaseManager::Instance->trouble, DatabaseManager::Trouble::CannotStore) << room;
+    EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::CannotStore) << room;
     CloseApp();
   }
 
   ASSERT_TRUE(Files::Write(data / "studentRecords.db-wal", "left by the damaged one"));
   StartApp();
-  EXPECT_EQ(DatabaseManager::Instance->trouble, DatabaseManager::Trouble::ChildrenWereDamaged);
+  EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::UserDatabaseWasDamaged);
   for (int id : {1, 2, 4, 5, 6, 7}) {
     auto child = Students().GetStudentFromId(id);
     ASSERT_TRUE(child) << id;
@@ -197,7 +197,7 @@ TEST_F(DatabasesAtStart, ChildrenInADamagedDatabaseAreRescuedOnceThereIsSpace) {
   }
   CloseApp();
   StartApp();
-  EXPECT_EQ(DatabaseManager::Instance->trouble, DatabaseManager::Trouble::None);
+  EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::None);
   EXPECT_EQ(Students().GetStudentsCount(), 6);
 }
 
@@ -210,7 +210,7 @@ TEST_F(DatabasesAtStart, FullDiskIsReportedEvenIfTheChildrenCanBeRead) {
     FullDisk disk(0);
     StartApp();
   }
-  EXPECT_EQ(DatabaseManager::Instance->trouble, DatabaseManager::Trouble::CannotStore);
+  EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::CannotStore);
   EXPECT_TRUE(Students().GetStudentFromId(5));
   SaveChild(5, "annlee");  // there's space again
 }
@@ -229,7 +229,7 @@ TEST_F(DatabasesAtStart, ContentWithoutQuestionsIsInstalledAgain) {
   std::filesystem::resize_file(data / "questionsMaths.db", 0);
   StartApp();
   EXPECT_EQ(ContentVersion(), "7.8.0");
-  EXPECT_EQ(DatabaseManager::Instance->trouble, DatabaseManager::Trouble::None);
+  EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::None);
 }
 
 TEST_F(DatabasesAtStart, OlderUserDatabaseGetsItsMissingColumns) {
@@ -270,7 +270,7 @@ TEST_F(DatabasesAtStart, FirstLaunchOnAndroidDeletesRestoredFiles) {
 
 TEST_F(DatabasesAtStart, TheShippedContentIsFound) {
   ASSERT_TRUE(Assets::Open("build/content"));
-  Layouts::SetFolder("src");
+  Layouts::SetSourceFolder("src");
   struct Case {
     int product, concepts, questions;
     const char *youngest, *oldest;

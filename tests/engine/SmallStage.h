@@ -5,7 +5,7 @@
 
 #include <map>
 
-#include "engine/drawing/DrawTree.h"
+#include "engine/drawing/SceneRenderer.h"
 #include "engine/input/Pointer.h"
 #include "engine/objects/Layouts.h"
 #include "engine/scenes/FrameLoop.h"
@@ -17,22 +17,22 @@ class SmallStage : public testing::Test {
 
   void SetUp() override {
     Stage::SetSize({100, 100});
-    FrameLoop::SetDrawing([this] { drawings++; });
+    FrameLoop::SetDrawCallback([this] { drawings++; });
   }
   void TearDown() override {
     tree.reset();
     window.reset();
-    FrameLoop::SetDrawing(nullptr);
+    FrameLoop::SetDrawCallback(nullptr);
     Stage::SetScene({}, 100);
     Stage::Clear();
     Input::Reset();
-    Layouts::ForgetAll();
+    Layouts::ClearCache();
   }
 
   // Positions are relative to the middle of the screen.
   void Show(const std::string& children, float worldUnit = 100) {
     Layouts::SetSource([=](const std::string&) { return std::optional("<object>" + children + "</object>"); });
-    Layouts::ForgetAll();
+    Layouts::ClearCache();
     auto before = SetPictureSource([this](const std::string& key) { return pictures.at(key); });
     Stage::SetScene(Layouts::Build("Screen"), worldUnit);
     SetPictureSource(before);
@@ -55,9 +55,9 @@ class SmallStage : public testing::Test {
     return Picture::FromBytes(
         "svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100">)" + shapes + "</svg>");
   }
-  DrawTree& Tree() {
+  SceneRenderer& Tree() {
     if (!window) window = std::make_unique<Window>("test", 100, 100, Window::Kind::Offscreen);
-    if (!tree) tree = std::make_unique<DrawTree>(*window);
+    if (!tree) tree = std::make_unique<SceneRenderer>(*window);
     return *tree;
   }
   static testing::AssertionResult Looks(Color32 pixel, uint32_t rgb) {
@@ -69,5 +69,5 @@ class SmallStage : public testing::Test {
 
  private:
   std::unique_ptr<Window> window;
-  std::unique_ptr<DrawTree> tree;
+  std::unique_ptr<SceneRenderer> tree;
 };

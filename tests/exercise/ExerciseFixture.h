@@ -15,7 +15,7 @@ class ExerciseFixture : public SchedulingFixture {
 
   ExerciseFixture() {
     usesShippedContent = true;
-    SceneParameters::loader = LoadSceneCovered;
+    SceneParameters::loader = LoadSceneWithOverlay;
     Scenes::SetList({{"Questions", "exercise/Questions"},
                      {"Results", "exercise/Results"},
                      {"ResultsSampleContent", "exercise/ResultsSampleContent"},
@@ -42,7 +42,7 @@ class ExerciseFixture : public SchedulingFixture {
   }
   void FindScreen() {
     app.Wait(0.5);
-    screen = Stage::Scene().GetBelow<ExerciseManager>();
+    screen = Stage::Scene().GetInSubtree<ExerciseManager>();
     if (screen && screen->questionIndex < 0) app.Wait(1);
   }
 
@@ -68,7 +68,7 @@ class ExerciseFixture : public SchedulingFixture {
     return questions;
   }
   std::string OptionNamed(const std::string& text) {
-    for (const auto& option : screen->questionStyle->object->GetAllBelow<QSMultipleChoice::MCButton>())
+    for (const auto& option : screen->questionStyle->object->GetAllInSubtree<QSMultipleChoice::MCButton>())
       if (option->value == text) return option->object->name;
     return "the option " + text;
   }

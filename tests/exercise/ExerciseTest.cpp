@@ -118,10 +118,10 @@ TEST_F(ExerciseTest, LateTapsDontAnswerTheNextQuestion) {
   Answer("7");
   goOnTo(2);
   app.Wait(0.1);
-  Input::CharactersTyped("8");
-  Input::KeyPressed(Key::Return);
+  Input::ReportCharactersTyped("8");
+  Input::ReportKeyPressed(Key::Return);
   app.Wait(0.4);
-  Input::KeyReleased(Key::Return);
+  Input::ReportKeyReleased(Key::Return);
   app.Type("7");
   app.PressKey(Key::Return);
   app.Wait(2);
@@ -200,8 +200,8 @@ TEST_F(ExerciseTest, FocusRingIsVisibleWhileTheDrawerIsOpen) {
   app.Wait(1);
   app.PressKey(Key::Tab);
   app.Frame();
-  ASSERT_TRUE(app.Find("KeyboardFinger/ring")->IsActive());
-  EXPECT_LT(app.Find("KeyboardFinger/ring")->Width(), 1000);  // the ring isn't around the backdrop
+  ASSERT_TRUE(app.Find("KeyboardNavigation/ring")->IsActive());
+  EXPECT_LT(app.Find("KeyboardNavigation/ring")->Width(), 1000);  // the ring isn't around the backdrop
 }
 
 TEST_F(ExerciseTest, SomeExercisesMoveOnAfterTheThirdMistake) {
@@ -452,7 +452,7 @@ TEST_F(ExerciseTest, StarsFromTheLessonFlyToTheirCounter) {
   app.Wait(2.5);
   Picture("maths-concept-badge");
   EXPECT_FALSE(screen->conceptStarOverlay->ActiveSelf());
-  EXPECT_EQ(screen->conceptStarsDisplay->GetBelow<Text>()->GetText(), "+4");
+  EXPECT_EQ(screen->conceptStarsDisplay->GetInSubtree<Text>()->GetText(), "+4");
 }
 
 TEST_F(ExerciseTest, UnplayableQuestionsAreSkippedWithoutCostingAStar) {
@@ -472,14 +472,14 @@ TEST_F(ExerciseTest, UnplayableQuestionsAreSkippedWithoutCostingAStar) {
 
 TEST_F(ExerciseTest, MutingSoundsDoesntMuteTheQuestion) {
   SignIn("maths");
-  AudioManager::FollowSwitches();
+  AudioManager::ApplySoundSettings();
   Play("xADay", Sevens(2));
   CurrentStateManager::SetJsonProperty("muteSounds", true, "versioned");
   Answer("7");
   app.Frame();
   EXPECT_TRUE(screen->correctSound->IsPlaying());
-  EXPECT_EQ(screen->correctSound->HeardVolume(), 0);
-  EXPECT_EQ(screen->questionAudioSource->HeardVolume(), 1);
+  EXPECT_EQ(screen->correctSound->EffectiveVolume(), 0);
+  EXPECT_EQ(screen->questionAudioSource->EffectiveVolume(), 1);
 }
 
 TEST_F(ExerciseTest, NothingIsTypedBehindTheDrawerAndNamesAreNotMarkup) {
@@ -492,7 +492,7 @@ TEST_F(ExerciseTest, NothingIsTypedBehindTheDrawerAndNamesAreNotMarkup) {
   EXPECT_EQ(app.Get<Text>("answerLabel")->GetText(), "7");
 
   UserManager::student->first_name = "<size=9999>W";
-  EXPECT_EQ(ReadMarks("Well done, " + UserManager::ShownName(), true).styles.size(), 1u);
+  EXPECT_EQ(ParseMarks("Well done, " + UserManager::DisplayName(), true).styles.size(), 1u);
 }
 
 // Some children press Return twice on "Start".

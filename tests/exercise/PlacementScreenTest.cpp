@@ -21,7 +21,7 @@ class PlacementScreenTest : public ExerciseFixture {
     app.Wait(2);
   }
   static AssessmentData Stored() { return *CurrentStateManager::GetAssessmentData(true); }
-  Ref<ResultsBaselineManager> Results() { return Stage::Scene().GetBelow<ResultsBaselineManager>(); }
+  Ref<ResultsBaselineManager> Results() { return Stage::Scene().GetInSubtree<ResultsBaselineManager>(); }
 };
 
 TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {

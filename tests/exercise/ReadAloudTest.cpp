@@ -61,7 +61,7 @@ TEST_F(ReadAloudTest, EachVoiceOnlyReadsItsOwnLanguage) {
       {"en-GB", "1_question"}, {"es-ES", "1_question_es-ES"}, {"pt-BR", "1_question_pt-BR"}, {"zh-CN", ""}};
   for (auto& [locale, heard] : cases) {
     SCOPED_TRACE(locale);
-    const OtherLanguage language(locale);
+    const ScopedLanguage language(locale);
     SignIn("tables", R"({"autoRead":false})");
     UseEnglishTexts();
     ILocalizationManager::InitializeAsync();
@@ -72,7 +72,7 @@ TEST_F(ReadAloudTest, EachVoiceOnlyReadsItsOwnLanguage) {
     app.Wait(0.2);
     EXPECT_EQ(Playing(), heard);
     EXPECT_EQ(screen->questionSpeaker->object->IsActive(), !heard.empty());
-    EXPECT_NEAR(screen->questionLabel->object->BoxOnCanvas().Left(), heard.empty() ? 64 : 212, 1);
+    EXPECT_NEAR(screen->questionLabel->object->CanvasBounds().Left(), heard.empty() ? 64 : 212, 1);
   }
 }
 
@@ -163,7 +163,7 @@ TEST_F(ReadAloudTest, PromptIsGivenUpAfterTwoConnectionErrors) {
   const std::string host = std::exchange(Deployment::Get().speechBucket, bucket.Address());
   for (int i = 0; i < 2; ++i) bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Garbage});
   screen->SetAudioToRead({"word", ",", "cover", "type"});
-  while (Web::Pending() > 0) {
+  while (Web::PendingCount() > 0) {
     Web::Wait(0.05);
     app.Wait(0.05);
   }
@@ -189,7 +189,7 @@ TEST_F(ReadAloudTest, ExerciseStartsBeforeAllClipsHaveLoaded) {
   bucket.On("GET", "/", [](const HttpRequest&) { return HttpAnswer{.kind = HttpAnswer::Kind::Hang}; });
   SceneParameters::LoadScene("Questions", {.questions = Sevens(2), .exercise = "xADay"});
   for (int frame = 0; frame < 80; ++frame) FrameLoop::Run(0.1);  // unlike app.Wait, doesn't wait for open requests
-  screen = Stage::Scene().GetBelow<ExerciseManager>();
+  screen = Stage::Scene().GetInSubtree<ExerciseManager>();
   EXPECT_FALSE(bucket.Requests().empty());
   EXPECT_EQ(screen->questionIndex, 0);
   Deployment::Get().speechBucket = host;

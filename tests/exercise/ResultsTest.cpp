@@ -22,7 +22,7 @@ class ResultsTest : public ExerciseFixture {
   void Finished(const std::string& exercise, int right, int wrong, int conceptStars = 0) {
     LoadResults(exercise, right, wrong, conceptStars);
     app.Wait(0.5);
-    results = Stage::Scene().GetBelow<ResultsManager>();
+    results = Stage::Scene().GetInSubtree<ResultsManager>();
   }
   std::string Shown(const char* label) { return app.Get<Text>(label)->GetText(); }
 };

@@ -26,7 +26,7 @@ TEST_F(Story, IsShownNextToTheQuestionsThatNeedIt) {
     EXPECT_EQ(screen->exampleFrame->IsActive(), isShown);
     EXPECT_EQ(story->PageCount(), isShown ? 4 : 0);
     if (isShown) {
-      EXPECT_TRUE(story->currentPage->GetBelow<Text>()->GetText().starts_with("Tom lost"));
+      EXPECT_TRUE(story->currentPage->GetInSubtree<Text>()->GetText().starts_with("Tom lost"));
       EXPECT_FALSE(story->scroll->IsEnabled()) << "the whole story is visible";
       Picture("english-story");
     }

@@ -34,12 +34,12 @@ class FirstScreenTest : public testing::Test {
   ~FirstScreenTest() {
     app.reset();
     Clock::Reset();
-    Platform::ForgetReachability();
+    Platform::ResetReachability();
   }
 
   void Open() {
     app.emplace(AppOptions{.dataFolder = folder.path});
-    app->KeepScenes({"Splash"});
+    app->EmptyScenesExcept({"Splash"});
   }
 
   static Parent Pat() {
@@ -122,9 +122,9 @@ TEST_F(FirstScreenTest, DependsOnSignInTimeAwayAndLink) {
     SignIn(c.who == Nobody ? std::nullopt : std::optional(Sam()), c.who == Child);
     AnalyticsService::Reset();
 
-    app->PutAway();
+    app->MoveToBackground();
     Clock::Skip(std::chrono::seconds(c.away));
-    app->BringBack(c.link);
+    app->MoveToForeground(c.link);
     app->Wait(4);
 
     ExpectAlive();
@@ -147,9 +147,9 @@ TEST_F(FirstScreenTest, PupilIsSignedOutAfterTheDeviceHasBeenAsleep) {
   SignIn(Sam());
   StoredSettings::SetText("loginState", "student");
   Platform::secondsSincePause = 61;
-  app->PutAway();
+  app->MoveToBackground();
   Platform::secondsSincePause = 0;
-  app->BringBack();
+  app->MoveToForeground();
   app->Wait(4);
   EXPECT_FALSE(UserManager::student);
   ExpectAlive();
@@ -241,8 +241,8 @@ TEST_F(FirstScreenTest, AppearsEvenIfTheAppGoesToTheBackgroundAtAnyMoment) {
       RemoteConfigManager::isRemoteConfigInitialized = false;
       Open();
       for (int i = 0; i < frame; ++i) app->Frame();
-      app->PutAway();
-      app->BringBack(links.meanwhile);
+      app->MoveToBackground();
+      app->MoveToForeground(links.meanwhile);
       app->Wait(8);
       ExpectAlive();
       EXPECT_EQ(Scenes::Active(), "Login");
@@ -271,7 +271,7 @@ TEST_F(FirstScreenTest, APreviewOfQuestionsStoresNothing) {
   Open();
   BuildSettings::Instance->sampleQuestionsBuild = true;
   app->Wait(5);
-  app->PutAway();
+  app->MoveToBackground();
   EXPECT_FALSE(StoredSettings::Has("appClosedTimestamp"));
 }
 

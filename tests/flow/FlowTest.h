@@ -30,17 +30,17 @@ class FlowTest : public testing::Test {
     Platform::SetReachability(Platform::Reachability::None);
     options.dataFolder = folder.path;
     app.emplace(options);
-    app->KeepScenes({"Splash", "MainMenu", "SceneSelector"});
+    app->EmptyScenesExcept({"Splash", "MainMenu", "SceneSelector"});
     app->Replace("learningzone/LearningZone", "flow/ZoneWithoutAPath");
-    HigherServices::SignUpViewIsRequired = [] { return false; };
-    HigherServices::ShowNextSignUpViewIfRequired = [] {};
+    AppHooks::SignUpViewIsRequired = [] { return false; };
+    AppHooks::ShowNextSignUpViewIfRequired = [] {};
     app->Wait(5);
     AnalyticsService::Reset();
   }
   ~FlowTest() {
     app.reset();
     Clock::Reset();
-    Platform::ForgetReachability();
+    Platform::ResetReachability();
   }
 
   static Parent Pat() {

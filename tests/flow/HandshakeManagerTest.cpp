@@ -29,7 +29,7 @@ class HandshakeManagerTest : public FlowTest {
   }
 
   static constexpr char school[] = "https://school.example";
-  HostPage::StandIn page = {.origin = school};
+  HostPage::FakePage page = {.origin = school};
   Ref<HandshakeManager> bridge;
   std::string scene;
 };
@@ -91,7 +91,7 @@ TEST_F(HandshakeManagerTest, SignsInThroughTheBackendOrByLink) {
       "student":{"id":101,"username":"sam7","first_name":"Sam","api_token":"token-101"}}})"});
   Finish(bridge->WebLogin(R"({"username":"sam7","loginToken":"login-101","userType":4})"));
   EXPECT_EQ(scene, "MainMenu");
-  EXPECT_EQ(backend.Received("authenticatestudent").at(0).Get("login_token", ""), "login-101");
+  EXPECT_EQ(backend.ReceivedBodies("authenticatestudent").at(0).Get("login_token", ""), "login-101");
   EXPECT_EQ(UserManager::student->username, "sam7");
   EXPECT_EQ(StoredSettings::GetNumber("lastLoggedInUserID"), 101);
 

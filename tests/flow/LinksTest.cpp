@@ -49,19 +49,19 @@ TEST_F(LinksTest, SignOnPagesGetANewStateEachTime) {
   const std::string state = AppDelegate::Instance->ssoAuthState;
   EXPECT_THAT(state, testing::MatchesRegex("[0-9A-F]+"));
   EXPECT_EQ(state.size(), 32);
-  EXPECT_EQ(Platform::lastOpenedAddress,
+  EXPECT_EQ(Platform::lastOpenedUrl,
             "https://auth.example/sso/initiate/vx/maths/unknown?state=" + state + "&confirm_user=True");
   EXPECT_EQ(StoredSettings::GetText("lastSSOProvider"), "Velmix Education");
 
   Util::ContinueWithSsoPressed("Google", false);
-  EXPECT_EQ(Platform::lastOpenedAddress, "https://pupils.example/sso/initiate/google/maths");
+  EXPECT_EQ(Platform::lastOpenedUrl, "https://pupils.example/sso/initiate/google/maths");
   EXPECT_EQ(AppDelegate::Instance->ssoAuthState, state);
   Util::ContinueWithSsoPressed("velmix", false);
   EXPECT_NE(AppDelegate::Instance->ssoAuthState, state);
 
-  const std::string last = Platform::lastOpenedAddress;
+  const std::string last = Platform::lastOpenedUrl;
   Util::ContinueWithSsoPressed("other", true);
-  EXPECT_EQ(Platform::lastOpenedAddress, last);
+  EXPECT_EQ(Platform::lastOpenedUrl, last);
   EXPECT_EQ(StoredSettings::GetText("lastSSOProvider"), "");
 }
 
@@ -72,20 +72,20 @@ class ParentSignUpTest : public FlowTest {
   ParentSignUpTest() {
     backend.emplace();
     NetworkManager::Instance->internetIsAvailable = true;
-    HigherServices::RegisterHomeStudent = [this](Parent parent, std::string name, std::optional<std::string>) {
+    AppHooks::RegisterHomeStudent = [this](Parent parent, std::string name, std::optional<std::string>) {
       registered.push_back(name);
       return Task<RegistrationResponse>::Finished(RegistrationResponse{.error = registrationFails, .parent = parent});
     };
   }
   ~ParentSignUpTest() {
-    HigherServices::RegisterHomeStudent = [](Parent, std::string, std::optional<std::string>) {
+    AppHooks::RegisterHomeStudent = [](Parent, std::string, std::optional<std::string>) {
       return Task<RegistrationResponse>::Finished(RegistrationResponse{});
     };
   }
 
   void Return(const std::string& query) {
     AppDelegate::Instance->ssoRequestType = "signup";
-    app->BringBack("app://parentssologin?" + query);
+    app->MoveToForeground("app://parentssologin?" + query);
     app->Wait(5);
   }
   bool ErrorIsShown() const { return AppDelegate::Instance->okPopup->object->IsActive(); }
@@ -111,7 +111,7 @@ TEST_F(ParentSignUpTest, RegistersTheChild) {
 
   // After that, the app no longer expects a parent, so the same link mustn't register the child again.
   EXPECT_EQ(AppDelegate::Instance->ssoRequestType, "");
-  app->BringBack("app://parentssologin?" + newParent);
+  app->MoveToForeground("app://parentssologin?" + newParent);
   app->Wait(5);
   EXPECT_EQ(registered.size(), 1);
 }
@@ -185,8 +185,8 @@ TEST_F(ParentSignUpTest, SecondLinkDoesntInterruptTheRegistration) {
   SignIn({.username = "Guest", .first_name = "Ann", .api_token = " "}, "signup");
   AppDelegate::Instance->ssoRequestType = "signup";
   for (int press = 0; press < 2; ++press) {
-    app->PutAway();
-    app->BringBack("app://parentssologin?" + newParent);
+    app->MoveToBackground();
+    app->MoveToForeground("app://parentssologin?" + newParent);
   }
   app->Wait(5);
   EXPECT_EQ(registered.size(), 1);
@@ -198,7 +198,7 @@ TEST_F(ParentSignUpTest, SecondLinkDoesntInterruptTheRegistration) {
 TEST_F(ParentSignUpTest, NobodyIsRegisteredIfTheChildHasSignedOut) {
   SignIn({.id = 104, .username = "kim8", .first_name = "Kim", .api_token = "token-104", .class_id = 41});
   AppDelegate::Instance->ssoRequestType = "signup";
-  app->BringBack("app://parentssologin?" + newParent);
+  app->MoveToForeground("app://parentssologin?" + newParent);
   AppDelegate::Instance->NullCurrentUser();
   app->Wait(5);
   EXPECT_TRUE(registered.empty());
@@ -223,12 +223,12 @@ TEST_F(LogTest, ContainsNoNamesOrTokens) {
   Student sam = Sam();
   SignIn(sam);
   StudentDAO::Instance->InsertOrUpdateStudent(sam, true);
-  app->BringBack("app://switchapp?username=sam7&api_token=token-101&state=STATE9#token-101");
+  app->MoveToForeground("app://switchapp?username=sam7&api_token=token-101&state=STATE9#token-101");
   app->Wait(4);
   GoTo("MainMenu");
   SignIn(Sam());
-  Stage::Scene().GetBelow<MainMenuNavigation>()->SwitchApp("english");
-  app->PutAway();
+  Stage::Scene().GetInSubtree<MainMenuNavigation>()->SwitchApp("english");
+  app->MoveToBackground();
   EXPECT_GT(app->log.size(), 5);
   for (const std::string& line : app->log)
     for (const char* secret : {"sam7", "Sam", "token-101", "STATE9", "101"})

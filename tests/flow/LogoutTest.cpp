@@ -6,14 +6,14 @@
 class LogoutTest : public FlowTest {
  protected:
   ~LogoutTest() {
-    HigherServices::SignUpViewIsRequired = [] { return false; };
-    HigherServices::ShowNextSignUpViewIfRequired = [] {};
+    AppHooks::SignUpViewIsRequired = [] { return false; };
+    AppHooks::ShowNextSignUpViewIfRequired = [] {};
   }
   void Ask() {
-    Stage::Scene().GetBelow<Logout>()->ShowLogOutPopup();
+    Stage::Scene().GetInSubtree<Logout>()->ShowLogOutPopup();
     app->Wait(0.5);
   }
-  std::string TextOf(const std::string& name) { return app->Find(name)->GetBelow<Text>()->GetText(); }
+  std::string TextOf(const std::string& name) { return app->Find(name)->GetInSubtree<Text>()->GetText(); }
 };
 
 TEST_F(LogoutTest, WarnsAboutWorkThatWouldBeLost) {
@@ -35,9 +35,9 @@ TEST_F(LogoutTest, WarnsAboutWorkThatWouldBeLost) {
     Student student = Sam();
     student.first_name = c.name;
     SignIn(student);
-    HigherServices::SignUpViewIsRequired = [&] { return c.owesSignUp; };
+    AppHooks::SignUpViewIsRequired = [&] { return c.owesSignUp; };
     bool signUpGoesOn = false;
-    HigherServices::ShowNextSignUpViewIfRequired = [&] { signUpGoesOn = true; };
+    AppHooks::ShowNextSignUpViewIfRequired = [&] { signUpGoesOn = true; };
     NetworkManager::Instance->internetIsAvailable = c.isOnline;
     Ask();
     EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/heading/title"), c.title);
@@ -56,7 +56,7 @@ TEST_F(LogoutTest, APupilIsNotSentToTheParentsSignUp) {
   pupil.family_id.reset();
   pupil.class_id = 41;
   SignIn(pupil);
-  HigherServices::SignUpViewIsRequired = [] { return true; };
+  AppHooks::SignUpViewIsRequired = [] { return true; };
   NetworkManager::Instance->internetIsAvailable = false;
   Ask();
   EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/messages/messageText"), Terms::messageOfflineLogout());

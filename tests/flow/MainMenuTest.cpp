@@ -27,11 +27,11 @@ class MainMenuTest : public FlowTest {
   MainMenuTest() {
     SignIn(Sam());
     GoTo("MainMenu");
-    HigherServices::SignUpViewIsRequired = [] { return false; };
-    menu = Stage::Scene().GetBelow<MainMenuNavigation>();
+    AppHooks::SignUpViewIsRequired = [] { return false; };
+    menu = Stage::Scene().GetInSubtree<MainMenuNavigation>();
   }
   ~MainMenuTest() {
-    HigherServices::SignUpViewIsRequired = [] { return false; };
+    AppHooks::SignUpViewIsRequired = [] { return false; };
   }
 
   std::vector<std::string> ShownViews() {
@@ -67,7 +67,7 @@ TEST_F(MainMenuTest, DrawerOpensTheViews) {
 }
 
 TEST_F(MainMenuTest, RequiredSignUpComesFirst) {
-  HigherServices::SignUpViewIsRequired = [] { return true; };
+  AppHooks::SignUpViewIsRequired = [] { return true; };
   OpenDrawer();
   NetworkManager::Instance->internetIsAvailable = true;
   app->Tap("settingsMenuButton");
@@ -111,19 +111,19 @@ TEST_F(MainMenuTest, ViewOnlyLoadsOnceAtATime) {
 static Task<void> AnswerSlowly() { co_await Seconds(5); }
 
 TEST_F(MainMenuTest, TheMenuIsNotEmptyWhileTheGamesWaitForTheBackend) {
-  HigherServices::RefreshInitialData = AnswerSlowly;
+  AppHooks::RefreshInitialData = AnswerSlowly;
   SceneParameters::LoadScene("MainMenu", {.viewToShow = "games"});
   app->Wait(3);
-  HigherServices::RefreshInitialData = [] { return Task<void>(); };
-  EXPECT_TRUE(app->Find("loadingSign")->IsActive());
+  AppHooks::RefreshInitialData = [] { return Task<void>(); };
+  EXPECT_TRUE(app->Find("loadingPlaceholder")->IsActive());
   app->Wait(4);
-  EXPECT_FALSE(app->Find("loadingSign")->IsActive());
+  EXPECT_FALSE(app->Find("loadingPlaceholder")->IsActive());
   EXPECT_EQ(ShownViews(), Names{"GamesView"});
 }
 
 TEST_F(MainMenuTest, SignUpOnlyContinuesAfterAGameOnlineAndWithoutAClass) {
   int signUps = 0;
-  HigherServices::ShowNextSignUpViewIfRequired = [&] { ++signUps; };
+  AppHooks::ShowNextSignUpViewIfRequired = [&] { ++signUps; };
   UserManager::student->class_id = 41;
   SceneParameters::LoadScene("MainMenu", {.viewToShow = "games"});
   app->Wait(4);
@@ -140,7 +140,7 @@ TEST_F(MainMenuTest, SignUpOnlyContinuesAfterAGameOnlineAndWithoutAClass) {
   SceneParameters::LoadScene("MainMenu", {.viewToShow = "games"});
   app->Wait(4);
   EXPECT_EQ(signUps, 1);
-  HigherServices::ShowNextSignUpViewIfRequired = [] {};
+  AppHooks::ShowNextSignUpViewIfRequired = [] {};
 }
 
 // --- Switching to another product
@@ -169,10 +169,10 @@ TEST_F(MainMenuTest, UserIsOnlyPassedOnToOurOtherProduct) {
   for (int i = 0; i < 500 && !std::filesystem::exists(file); ++i) usleep(10000);
   EXPECT_EQ(Files::Read(file).value_or(""),
             "com.tovrik.kelvraenglish://switchapp?user_type=student&username=a%26b%3Dc&api_token=token-101");
-  EXPECT_EQ(Platform::lastOpenedAddress.find("token-101"), std::string::npos);
+  EXPECT_EQ(Platform::lastOpenedUrl.find("token-101"), std::string::npos);
 
   menu->SwitchApp("spell");
-  EXPECT_EQ(Platform::lastOpenedAddress, "market://details?id=com.tovrik.kelvraspell");
+  EXPECT_EQ(Platform::lastOpenedUrl, "market://details?id=com.tovrik.kelvraspell");
 }
 
 // --- The message popup, and the character

@@ -8,7 +8,7 @@
 
 class OfflineGuestTest : public GuestChild {
  protected:
-  bool Knows(const Question&) override { return true; }
+  bool KnowsAnswer(const Question&) override { return true; }
 
   void Begin(const std::string& product) {
     this->product = product;

@@ -35,8 +35,8 @@ TEST_F(SceneLoadingTest, OverlayStaysUntilTheNewSceneIsReady) {
   SceneParameters::LoadScene("Questions");
   app->Wait(0.1);
   {
-    LoadingCover cover;
-    LoadingHold hold;
+    ScopedLoadingOverlay cover;
+    ScopedLoadingHold hold;
     app->Wait(4);
     EXPECT_TRUE(LoadingIndicator::Instance->IsShowing());
   }

@@ -6,7 +6,7 @@ class ZoneWithoutAPath : public MainMenuView {
  public:
   Ref<PinModalManager> pinModalManager;
   Ref<ParentalGate> parentalGate;
-  Optional<SceneObject> linkParentAccountModal;
+  OptionalRef<SceneObject> linkParentAccountModal;
   FIELDS(pinModalManager, parentalGate, linkParentAccountModal)
 };
 COMPONENT(ZoneWithoutAPath)

@@ -1,13 +1,13 @@
 // The code behind the gallery's page of controls.
 #include "questionstyles/parts/AnswerPanel.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 #include "ui/keys/Keypad.h"
 
 // Makes dropped pieces fly back to where they were.
 class GalleryPieces : public Component {
  public:
   void Start() override {
-    for (const Ref<DraggedPiece>& piece : object->GetAllBelow<DraggedPiece>())
+    for (const Ref<DraggablePiece>& piece : object->GetAllInSubtree<DraggablePiece>())
       piece->onDrop = {this, [piece] { piece->FlyHome(); }};
   }
 };
@@ -16,7 +16,7 @@ COMPONENT(GalleryPieces)
 class GalleryFaces : public Component {
  public:
   Ref<Keypad> keypad;
-  void Choose(const std::string& face) { keypad->ShowFace(face); }
+  void Choose(const std::string& face) { keypad->ShowLayout(face); }
   FIELDS(keypad)
   ACTIONS(Choose)
 };

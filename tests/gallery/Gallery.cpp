@@ -14,7 +14,7 @@ class GalleryTab : public Component, public HandlesPointerClick {
     page->SetActive(toggle->IsOn());
     toggle->onChange.Add(this, [this](bool on) { page->SetActive(on); });
   }
-  void OnPointerClick(const PointerEvent&) override { object->GetAbove<Drawer>()->Hide(); }
+  void OnPointerClick(const PointerEvent&) override { object->GetInParents<Drawer>()->Hide(); }
   FIELDS(page)
 };
 COMPONENT(GalleryTab)
@@ -28,7 +28,7 @@ class GalleryLane : public Component {
     dot->SetAnchoredPosition({});
     Tweens::MoveAnchoredXTo(*dot, dot->Parent()->Width() - dot->Width(), 1.5f).With(ease).Loop(-1, true);
   }
-  void OnDisable() override { Tweens::StopOf(*dot); }
+  void OnDisable() override { Tweens::StopTweensOf(*dot); }
   FIELDS(dot, ease)
 };
 COMPONENT(GalleryLane)
@@ -45,7 +45,7 @@ class GalleryMover : public Component {
     if (motion == GalleryMotion::Sequence) return (void)PlaySequence(target);
     MakeTween(target).Loop(-1, true);
   }
-  void OnDisable() override { Tweens::StopOf(*part->object); }
+  void OnDisable() override { Tweens::StopTweensOf(*part->object); }
   FIELDS(part, motion)
 
  private:

@@ -33,16 +33,16 @@ class GalleryPerformer : public Component {
     const bool endsWhereItBegan = trick == GalleryTrick::Punch || trick == GalleryTrick::Upright;
     TweenSequence(this).Append(MakeTween()).Wait(0.5f).Loop(-1, !endsWhereItBegan);
   }
-  void OnDisable() override { Tweens::StopBelow(*object); }
+  void OnDisable() override { Tweens::StopInSubtree(*object); }
   FIELDS(trick)
 
  private:
   Tween MakeTween() {
     if (trick == GalleryTrick::Punch) return Tweens::PunchRotation(*object, 16, 0.5f);
-    if (trick == GalleryTrick::Upright) return Tweens::TurnUprightBy(*object, 360, 2);
+    if (trick == GalleryTrick::Upright) return Tweens::RotateAboutYBy(*object, 360, 2);
     if (trick == GalleryTrick::Fade) return Tweens::FadeTo(*object->Get<Graphic>(), 0.1f, 1);
     if (trick == GalleryTrick::Colour) return Tweens::ColorTo(*object->Get<Graphic>(), Color::Hex(0xFDB912), 1);
-    return object->Get<GreyOut>()->FactorTo(0, 1.5f);
+    return object->Get<GreyOut>()->TweenFactorTo(0, 1.5f);
   }
 };
 COMPONENT(GalleryPerformer)
@@ -52,7 +52,7 @@ class GalleryTurningBack : public Component {
  public:
   void Awake() override { home = object->AnchoredPosition(); }
   void OnEnable() override { Play(); }
-  void OnDisable() override { Tweens::StopOf(*object); }
+  void OnDisable() override { Tweens::StopTweensOf(*object); }
 
  private:
   Routine Play() {

@@ -75,7 +75,7 @@ TEST_F(SixtySeconds, IgnoreDoubleTapsAndLateTapsAtTheEnd) {
   Tap("startButton");
   Vec2 place;
   for (int i = 1; i <= 5; ++i) {
-    place = game->bombs[game->currentCorrectIndex]->object->GetBelow<Text>()->object->Position();
+    place = game->bombs[game->currentCorrectIndex]->object->GetInSubtree<Text>()->object->Position();
     app->TapAt(place);
     app->Wait(0.3);
     app->TapAt(place);
@@ -87,7 +87,7 @@ TEST_F(SixtySeconds, IgnoreDoubleTapsAndLateTapsAtTheEnd) {
   while (game->timeLeft > 0) app->Frame();
   for (auto& bomb : game->bombs) {
     app->Wait(0.15);
-    app->TapAt(bomb->object->GetBelow<Text>(true)->object->Position());
+    app->TapAt(bomb->object->GetInSubtree<Text>(true)->object->Position());
   }
   app->Wait(5);
   EXPECT_TRUE(game->resultsView->IsVisible());
@@ -118,16 +118,16 @@ TEST_F(SixtySeconds, CanBePausedAndRecordNothingWithoutAStar) {
   Tap("startButton");
   app->Tap(game->bombs[(game->currentCorrectIndex + 1) % 5]);
   Tap("pauseButton");
-  app->PutAway();
+  app->MoveToBackground();
   app->Frame();
-  app->BringBack();
+  app->MoveToForeground();
   app->Wait(20);
   EXPECT_EQ(game->timeLeft, 60);
   Choose("quitModal", "secondaryButton");
   app->Wait(5);
-  app->PutAway();
+  app->MoveToBackground();
   app->Frame();
-  app->BringBack();
+  app->MoveToForeground();
   app->Wait(5);
   EXPECT_EQ(game->score.totalQuestionsAnswered, 1);
 

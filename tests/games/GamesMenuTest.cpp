@@ -12,7 +12,7 @@ class MenuOfGames : public NumberGameTest {
   std::string Listed() {
     The<GamesMenu>()->OnLoad();
     std::string ids;
-    for (auto& button : The<GamesMenu>()->object->GetAllBelow<GamesButton>()) ids += button->object->name + " ";
+    for (auto& button : The<GamesMenu>()->object->GetAllInSubtree<GamesButton>()) ids += button->object->name + " ";
     return ids;
   }
   std::string Lock() {
@@ -46,7 +46,7 @@ class MenuOfGames : public NumberGameTest {
   }
   static std::string ReasonIn(const ChoiceModal& dialog) {
     const Ref<SceneObject> plate = dialog.modal->Find("reason");
-    return plate->IsActive() ? plate->GetBelow<Text>()->GetText() : "";
+    return plate->IsActive() ? plate->GetInSubtree<Text>()->GetText() : "";
   }
   void Enter(auto& dialog, const std::string& digits) {
     dialog.boxes->BeginTyping();

@@ -25,12 +25,12 @@ class MathsGames : public NumberGameTest {
   }
   void AnswerMonkey(bool right) {
     Ref<MonkeyMania> game = The<MonkeyMania>();
-    auto isRight = [&](const Ref<Button>& button) {
-      return button->object->GetBelow<Text>()->GetText() == game->currentAnswer;
+    auto isCorrect = [&](const Ref<Button>& button) {
+      return button->object->GetInSubtree<Text>()->GetText() == game->currentAnswer;
     };
-    EXPECT_EQ(std::ranges::count_if(game->mcButtons, isRight), 1);
+    EXPECT_EQ(std::ranges::count_if(game->mcButtons, isCorrect), 1);
     for (auto& button : game->mcButtons) {
-      if (isRight(button) != right) continue;
+      if (isCorrect(button) != right) continue;
       app->Tap(button);
       return app->Wait(0.6);
     }

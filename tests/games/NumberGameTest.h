@@ -8,7 +8,7 @@
 
 class NumberGameTest : public GuestChild {
  protected:
-  bool Knows(const Question&) override { return true; }
+  bool KnowsAnswer(const Question&) override { return true; }
   void Keep(const std::string& name) { app->PictureInAllShapes("games-" + name); }
 
   void Arrive(const std::string& inProduct, int age = 8) {
@@ -52,7 +52,7 @@ class NumberGameTest : public GuestChild {
 
   template <class T>
   Ref<T> The() {
-    return Stage::Scene().GetBelow<T>(true);
+    return Stage::Scene().GetInSubtree<T>(true);
   }
   Ref<MainMenuNavigation> Menu() { return The<MainMenuNavigation>(); }
 };

@@ -25,9 +25,9 @@ TEST(GameSums, AreInRangeAndGrowBeyondTheLastLevel) {
     SCOPED_TRACE(one.operation + std::to_string(one.level));
     std::set<int> inRounds, singly;
     for (int i = 0; i < 1000; ++i) {
-      singly.insert(Sums::DrawOne(levels, one.level, one.operation)->answer);
+      singly.insert(Sums::GenerateSum(levels, one.level, one.operation)->answer);
       int before = -1;
-      for (const Sums::Sum& sum : Sums::DrawRound(levels, one.level, one.operation, 6)) {
+      for (const Sums::Sum& sum : Sums::GenerateRound(levels, one.level, one.operation, 6)) {
         ASSERT_NE(sum.answer, before);
         inRounds.insert(before = sum.answer);
       }
@@ -38,8 +38,8 @@ TEST(GameSums, AreInRangeAndGrowBeyondTheLastLevel) {
 }
 
 TEST(GameSums, NeedATableThatIsWideEnoughForARound) {
-  EXPECT_TRUE(Sums::DrawRound({}, 1, "Plus", 6).empty());
-  EXPECT_FALSE(Sums::DrawOne({}, 1, "Plus"));
-  EXPECT_LT(Sums::DrawRound(OneLevelOf({3, 4, 3, 4}), 1, "Plus", 6).size(), 6);
-  EXPECT_EQ(Sums::DrawRound(OneLevelOf({0, 2, 0, 2}), 1, "Plus", 6).size(), 6);
+  EXPECT_TRUE(Sums::GenerateRound({}, 1, "Plus", 6).empty());
+  EXPECT_FALSE(Sums::GenerateSum({}, 1, "Plus"));
+  EXPECT_LT(Sums::GenerateRound(OneLevelOf({3, 4, 3, 4}), 1, "Plus", 6).size(), 6);
+  EXPECT_EQ(Sums::GenerateRound(OneLevelOf({0, 2, 0, 2}), 1, "Plus", 6).size(), 6);
 }

@@ -52,7 +52,7 @@ TEST_F(AddAssignment, AssignmentCanBeAddedForLaterAndPickedFromTheList) {
   Cell(0)->CompleteLater();
   Cell(0)->CompleteLater();
   app.Wait(1);
-  EXPECT_EQ(backend->Received("assignaddedextra").size(), 1);
+  EXPECT_EQ(backend->ReceivedBodies("assignaddedextra").size(), 1);
   EXPECT_EQ(view->okPopup->messageText->GetText(), Terms::messageAssignmentCompleteLater());
   app.Tap(view->okPopup->okButton);
   app.Tap("addAssignmentPopup/card/closeButton");
@@ -60,7 +60,7 @@ TEST_F(AddAssignment, AssignmentCanBeAddedForLaterAndPickedFromTheList) {
   app.Tap("displayedExercises/AddedExtraButton");
   app.Wait(1);
   Picture("assignments");
-  zone->addedAssignmentPopup->object->GetBelow<LZAssignmentCell>()->LoadQuestions();
+  zone->addedAssignmentPopup->object->GetInSubtree<LZAssignmentCell>()->LoadQuestions();
   zone->addedAssignmentPopup->ClosePopup(false);  // while it's still looking for the lesson
   app.Wait(1);
   EXPECT_EQ(nextScene, "");
@@ -93,7 +93,7 @@ TEST_F(AddAssignment, OnlyConfirmedAssignmentsCountTowardsTheLimits) {
     EXPECT_EQ(zone->okPopup->messageText->GetText(), Terms::messageUnableToAddAssignment());
     app.Tap(zone->okPopup->okButton);
   }
-  app.AllowErrors("");
+  app.IgnorePastErrors("");
   EXPECT_EQ(Stored(), 0);
 
   for (int time = 0; time < 4; ++time) {
@@ -113,7 +113,7 @@ TEST_F(AddAssignment, AssignmentIsNotAddedTwiceIfTheReplyWasLost) {
   OpenView();
   Unfold(0);
   NetworkManager::Instance->AssignAssignment(101, "token-101", Cell(0)->conceptID,
-                                             Culture::Neutral().FormatDate(Clock::Utc()), true, Constants::Parent);
+                                             Culture::Invariant().FormatDate(Clock::Utc()), true, Constants::Parent);
   app.Wait(1);
   backend->server.AnswerNext("POST", "/api/assignaddedextra", {.status = 500});
   TapLater(0);
@@ -147,7 +147,7 @@ TEST_F(AddAssignment, LessonForNowWaitsOnThePathIfTheViewIsClosed) {
   view->CloseButtonOnClick();
   app.Wait(4);
   EXPECT_EQ(nextScene, "");
-  EXPECT_TRUE(Offered().contains("addedExtra")) << Offered();
+  EXPECT_TRUE(OfferedExercises().contains("addedExtra")) << OfferedExercises();
 }
 
 TEST_F(AddAssignment, DoubleTapIsIgnoredWhileTheLessonIsLoading) {

@@ -32,7 +32,7 @@ TEST_F(PlacementRoad, LeadsAGuestToTheFirstQuestion) {
     StoredSettings::DeleteAll();
     SignInGuest(product);
     Open();
-    EXPECT_EQ(Offered(), "assessment");
+    EXPECT_EQ(OfferedExercises(), "assessment");
     app.Tap("displayedExercises/assessmentButton");
     app.Wait(0.5);
     app.Tap(introduction);
@@ -57,7 +57,7 @@ TEST_F(PlacementRoad, LeadsAGuestToTheFirstQuestion) {
     EXPECT_EQ(StoredSettings::GetText("ChildDateOfBirth"), "2018-04-15");
 
     Open();  // the placement continues where the child left it
-    EXPECT_EQ(zone->availableExercises[0]->GetBelow<LZBaselineIcon>()->iterationLabel->GetText(), "1/2");
+    EXPECT_EQ(zone->availableExercises[0]->GetInSubtree<LZBaselineIcon>()->iterationLabel->GetText(), "1/2");
     app.Tap("displayedExercises/baselineButton");
     app.Wait(0.5);
     EXPECT_EQ(nextScene + " " + SceneParameters::exercise.Name(), "ExerciseIntro assessment");
@@ -118,11 +118,11 @@ TEST_F(PlacementRoad, ImpossibleBirthDateIsAskedForAgain) {
   SignInGuest("maths");
   Open();
   const auto popup = zone->placement->calibrationDateOfBirthPopup;
-  for (auto [born, isAsked] :
+  for (auto [dateOfBirth, isAsked] :
        {std::pair(MakeDateTime(1980, 5, 2), true), {Clock::Local(), true}, {MakeDateTime(2018, 4, 15), false}}) {
-    SCOPED_TRACE(YearOf(born));
-    UserManager::student->date_of_birth = Culture::Neutral().FormatDate(born, "yyyy-MM-dd");
-    CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(born));
+    SCOPED_TRACE(YearOf(dateOfBirth));
+    UserManager::student->date_of_birth = Culture::Invariant().FormatDate(dateOfBirth, "yyyy-MM-dd");
+    CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(dateOfBirth));
     zone->DisplayPreAssessmentModal(true);
     app.Wait(0.5);
     EXPECT_EQ(popup->object->IsActive(), isAsked);

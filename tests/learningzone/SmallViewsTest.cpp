@@ -47,7 +47,7 @@ TEST_F(SmallViews, GrownUpsCanLockTables) {
   app.Wait(0.5);
   EXPECT_FALSE(locked("7"));  // all tables were locked, so the child couldn't have done anything
   EXPECT_FALSE(locked("13"));
-  auto table = dialog->object->GetBelow<TablesSelection>()->tablesButtons[6];
+  auto table = dialog->object->GetInSubtree<TablesSelection>()->tablesButtons[6];
   EXPECT_TRUE(table->Mastered());
   app.Tap("7");
   app.Wait(0.2);
@@ -62,7 +62,7 @@ TEST_F(SmallViews, GrownUpsCanLockTables) {
   CurrentStateManager::SetJsonProperty("timesTablesData", ratedAnew, "tables");
   dialog->ShowPopup();
   EXPECT_FALSE(table->Mastered());
-  EXPECT_TRUE(dialog->object->GetBelow<TablesSelection>()->tablesButtons[8]->Locked());
+  EXPECT_TRUE(dialog->object->GetInSubtree<TablesSelection>()->tablesButtons[8]->Locked());
   app.Wait(0.5);
 
   // A child can't choose a locked table.

@@ -148,7 +148,7 @@ TEST_F(Tours, TipDisappearsWhenTheChildOpensSomethingElse) {
   };
   app.Wait(1);
   EXPECT_EQ(tip(), Terms::walkthroughTitleTargetGauge());
-  app.Tap(zone->completedExercises.back()->GetBelow<Button>());
+  app.Tap(zone->completedExercises.back()->GetInSubtree<Button>());
   app.Wait(1);
   EXPECT_TRUE(isOpen("previousExerciseRecordPopup"));
   EXPECT_EQ(tip(), "");

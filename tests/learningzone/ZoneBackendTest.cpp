@@ -67,7 +67,7 @@ TEST_F(ZoneBackend, WorkDoneOfflineIsSentWithoutAnotherExercise) {
   AnswerStartData("{}");
   ASSERT_TRUE(AttemptBacklog::Write({{.attempt_date = "2026-03-08 17:00:00", .user_id = 5}}));
   OpenAndLoad();
-  FramesUntil([this] { return !backend->Received("recordexerciseattempt").empty(); });
+  FramesUntil([this] { return !backend->ReceivedBodies("recordexerciseattempt").empty(); });
   FramesUntil([] { return AttemptBacklog::Read().empty(); });
 }
 
@@ -109,11 +109,11 @@ TEST_F(ZoneBackend, LateStartDataFromAnOlderLoadIsIgnored) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
   OpenAndLoad();
   AnswerStartData(R"({"feature_flags":{"streak_saver_enabled":true}})");
-  backend->server.ForgetRequests();
+  backend->server.ClearRequests();
   backend->server.AnswerNext("POST", "/api/getinitialdata",
                              {.body = R"({"error":false,"data":{"feature_flags":{}}})", .delay = 0.7});
   Task<void> older = zone->OnLoad();
-  for (int i = 0; i < 200 && backend->Received("getinitialdata").empty(); ++i) Web::Wait(0.02);
+  for (int i = 0; i < 200 && backend->ReceivedBodies("getinitialdata").empty(); ++i) Web::Wait(0.02);
   Task<void> newer = zone->OnLoad();
   Finish(newer);
   Finish(older);
@@ -152,11 +152,11 @@ TEST_F(ZoneBackend, IdleAppGetsWorkFromOtherDevicesWhenTheMouseMoves) {
     const Json elsewhere = CurrentStateManager::currentState.Copy();
     elsewhere["maths"].Set("points", 40);
     AnswerSignIn(elsewhere);
-    const size_t before = backend->Received("authenticatestudent").size();
+    const size_t before = backend->ReceivedBodies("authenticatestudent").size();
     Clock::Skip(std::chrono::hours(1));
     app.Wait(2);
-    EXPECT_EQ(backend->Received("authenticatestudent").size(), before) << "nobody is using the app";
-    Input::PointerMoved(Input::mouse, {300, *page ? 300.f : 200.f});
+    EXPECT_EQ(backend->ReceivedBodies("authenticatestudent").size(), before) << "nobody is using the app";
+    Input::ReportPointerMoved(Input::mouse, {300, *page ? 300.f : 200.f});
     FramesUntil([] { return Stored("points").As(0) == 40; });
   }
 }
@@ -173,7 +173,7 @@ TEST_F(ZoneBackend, AppLeftOpenInAnExerciseGetsTheLatestStateAfterwards) {
   elsewhere["maths"].Set("points", 40);
   AnswerSignIn(elsewhere);
   Clock::Skip(std::chrono::minutes(6));
-  Input::PointerMoved(Input::mouse, {300, 250});
+  Input::ReportPointerMoved(Input::mouse, {300, 250});
   OpenAndLoad();
   FramesUntil([] { return Stored("points").As(0) == 40; });
 }
@@ -187,8 +187,8 @@ TEST_F(ZoneBackend, IdleAppAsksAgainIfItMissedTheReply) {
   const Json elsewhere = CurrentStateManager::currentState.Copy();
   elsewhere["maths"].Set("points", 40);
   Clock::Skip(std::chrono::hours(1));
-  Input::PointerMoved(Input::mouse, {300, 200});
-  FramesUntil([this] { return !backend->Received("authenticatestudent").empty(); });
+  Input::ReportPointerMoved(Input::mouse, {300, 200});
+  FramesUntil([this] { return !backend->ReceivedBodies("authenticatestudent").empty(); });
   app.Wait(1);
   AnswerSignIn(elsewhere);
   OpenAndLoad();
@@ -217,7 +217,7 @@ TEST_F(ZoneBackend, NeedleOfAnAppLeftOpenDropsWhenTheWeeksStarsExpire) {
   Set("workDuringWeek", Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", 35}})}));
   AnswerStartData("{}");
   OpenAndLoad();
-  const Ref<TargetGaugeNeedle> needle = zone->targetOverviewButton->GetBelow<TargetGaugeNeedle>(true);
+  const Ref<TargetGaugeNeedle> needle = zone->targetOverviewButton->GetInSubtree<TargetGaugeNeedle>(true);
   app.Wait(2);
   EXPECT_LT(needle->object->Rotation(), 90);
   Clock::SetUtc(Clock::Utc() + std::chrono::days(8));
@@ -243,13 +243,13 @@ TEST_F(ZoneBackend, NetworkLoginPageCountsAsNoBackend) {
   OpenAndLoad();
   EXPECT_TRUE(zone->initialData->errorRefreshing);
   EXPECT_FALSE(zone->initialData->data);
-  EXPECT_NE(Offered(), "");
+  EXPECT_NE(OfferedExercises(), "");
   app.Wait(3);
   EXPECT_FALSE(zone->learningPath->touchStopper->ActiveSelf());
 }
 
 TEST_F(ZoneBackend, PlacementTestIsRepeatedAfterALongBreakOrOnRequest) {
-  Clock::SetZone(std::chrono::hours(13));
+  Clock::SetTimeZone(std::chrono::hours(13));
   auto ago = [](int64_t seconds) { return std::to_string(Clock::UnixSeconds() - seconds); };
   const std::string now = ago(0), longAgo = ago(60 * Days::length + 1), hourLess = ago(60 * Days::length - 3600);
   struct {
@@ -275,8 +275,8 @@ TEST_F(ZoneBackend, PlacementTestIsRepeatedAfterALongBreakOrOnRequest) {
     for (auto& [name, value] : Json::Parse("{" + members + "}").Members()) Set(name, value);
     AnswerStartData(startData);
     OpenAndLoad();
-    EXPECT_EQ(Offered(), offered);
-    auto requests = backend->Received("setreassessment");
+    EXPECT_EQ(OfferedExercises(), offered);
+    auto requests = backend->ReceivedBodies("setreassessment");
     EXPECT_EQ(requests.empty() ? "" : requests[0].Get("enter_reassessment", false) ? "enters" : "leaves", told);
   }
 }
@@ -312,11 +312,11 @@ TEST_F(ZoneBackend, AssignmentsFollowTheBackend) {
   OpenAndLoad();
   // Assignment 1 was finished here, so the backend is told. Assignment 2 is gone from the backend, so it's deleted
   // here.
-  EXPECT_EQ(backend->Received("removeaddedextra").size(), 1);
+  EXPECT_EQ(backend->ReceivedBodies("removeaddedextra").size(), 1);
   const auto left = Finish(Questions().GetAssignments(5));
   ASSERT_EQ(left.size(), 1);
   EXPECT_EQ(left[0].id, 3);
-  EXPECT_TRUE(backend->Received("getaddedextras").empty());  // the start data already contains them
+  EXPECT_TRUE(backend->ReceivedBodies("getaddedextras").empty());  // the start data already contains them
 
   app.Wait(3);
   app.Tap("displayedExercises/AddedExtraButton");
@@ -330,7 +330,7 @@ TEST_F(ZoneBackend, AssignmentsFollowTheBackend) {
 TEST_F(ZoneBackend, NewAssignmentIsOfferedEvenIfTheDevicesClockIsSlow) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
   auto setFor = [](int id, int minutesAhead) {
-    const std::string date = Culture::Neutral().FormatDate(Clock::Utc() + std::chrono::minutes(minutesAhead));
+    const std::string date = Culture::Invariant().FormatDate(Clock::Utc() + std::chrono::minutes(minutesAhead));
     return Json::Object({{"id", id}, {"concept_id", 1002}, {"user_id", 5}, {"completed", 0}, {"date_to_show", date}});
   };
   const Json assignments = Json::List({setFor(1, 9), setFor(2, 60)});
@@ -351,7 +351,7 @@ TEST_F(ZoneBackend, LateReplyDoesntStartAnExerciseOverTheOpenMenu) {
     zone->initialData->data->events_liked = 0;
     backend->server.AnswerNext("POST", "/api/getinitialdata",
                                {.body = R"({"error":false,"data":{"events_liked":9}})", .delay = 0.3});
-    auto menu = zone->object->GetAbove<MainMenuNavigation>();
+    auto menu = zone->object->GetInParents<MainMenuNavigation>();
     menu->drawer->Hide();
     TapNode("newThisWeek");
     if (opensMenu) menu->drawer->Show();

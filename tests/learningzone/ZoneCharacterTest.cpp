@@ -14,7 +14,7 @@ class ZoneCharacter : public ZoneFixture {
     CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object({{"learningZone", true}}), "universal");
     SetWork({{1}, {1, 0}, {3}, {7, 1}, {0}, {1, 3}});
     Open(6);
-    character = zone->learningPath->messageArea->object->GetBelow<ProductLogo>();
+    character = zone->learningPath->messageArea->object->GetInSubtree<ProductLogo>();
   }
 };
 
@@ -42,7 +42,7 @@ TEST_F(ZoneOfABeginner, ScrollsToTheCharacterBeforeItSaysItsMessage) {
   int framesInView = 0;
   for (int frame = 0; frame < 480; ++frame) {
     app.Frame();
-    const bool isTalking = zone->learningPath->messageArea->object->GetBelow<ProductLogo>(true)->isTalking;
+    const bool isTalking = zone->learningPath->messageArea->object->GetInSubtree<ProductLogo>(true)->isTalking;
     framesInView += isTalking && zone->learningPath->messageArea->object->IsActive() &&
                     zone->learningPath->messageArea->Opacity() >= 0.5f;
   }
@@ -53,7 +53,7 @@ TEST_F(ZoneCharacter, TalksAsLongAsTheMessageIsReadAloud) {
   const double length = zone->buttonClick->clip.Length();
   ASSERT_GT(length, 0.02);
   zone->buttonClick->Play();
-  ProductLogo::SayWith(zone->buttonClick);
+  ProductLogo::AnimateTalkingWith(zone->buttonClick);
   app.Wait(length / 2);
   EXPECT_TRUE(character->isTalking);
   app.Wait(length);
@@ -61,7 +61,7 @@ TEST_F(ZoneCharacter, TalksAsLongAsTheMessageIsReadAloud) {
 }
 
 TEST_F(ZoneCharacter, IsOnlyHurtByTapsOnItself) {
-  const Vec2 place = character->object->MiddleOnCanvas();
+  const Vec2 place = character->object->CanvasCentre();
   app.TapAt(place);
   EXPECT_TRUE(character->isHurt);
   app.Wait(6.5);
@@ -88,7 +88,7 @@ TEST_F(ZoneCharacter, LooksAtTheFinger) {
     character->ShowPupils(true);
     app.Frame();
     for (const Ref<SceneObject>& eye : character->pupils) {
-      const Vec2 gaze = eye->Child(0)->MiddleOnCanvas() - eye->MiddleOnCanvas(), way = place - eye->MiddleOnCanvas();
+      const Vec2 gaze = eye->Child(0)->CanvasCentre() - eye->CanvasCentre(), way = place - eye->CanvasCentre();
       EXPECT_NEAR(gaze.x / gaze.Length(), way.x / way.Length(), 0.01);
       EXPECT_NEAR(gaze.y / gaze.Length(), way.y / way.Length(), 0.01);
     }

@@ -37,7 +37,7 @@ TEST_F(ZoneDialogs, StreakKeptByASaverNeedsAnExercise) {
   app.Wait(1);
   auto& buttons = *zone->streakNews->upcomingExerciseModal->exerciseButtonLayout;
   ASSERT_EQ(buttons.ChildCount(), 3);
-  buttons.Child(0)->GetBelow<Button>()->Press();
+  buttons.Child(0)->GetInSubtree<Button>()->Press();
   app.Wait(0.5);
   EXPECT_EQ(nextScene + " " + SceneParameters::exercise.Name(), "ExerciseIntro xADay");
 }
@@ -106,7 +106,7 @@ TEST_F(ZoneDialogs, MessagesAppearOneByOne) {
 TEST_F(ZoneDialogs, AssignmentsComeBeforeTimesTables) {
   SignIn("tables", R"({"timesTablesData":{"7":{}}})");
   Open();
-  EXPECT_EQ(Offered(), "learn challenge");
+  EXPECT_EQ(OfferedExercises(), "learn challenge");
   Questions().InsertAssignments({{.id = 1, .concept_id = 1, .user_id = 5, .date_to_show = "2026-03-01 00:00:00"}});
   zone->learningZoneManager->ClearCache();
   TapNode("learn");
@@ -114,7 +114,7 @@ TEST_F(ZoneDialogs, AssignmentsComeBeforeTimesTables) {
   EXPECT_EQ(nextScene, "");
   EXPECT_EQ(zone->okPopup->messageText->GetText(), Terms::messageMustCompleteAssignmentsFirst());
   Finish(zone->RedrawExercises());
-  EXPECT_EQ(Offered(), "addedExtra");
+  EXPECT_EQ(OfferedExercises(), "addedExtra");
 }
 
 TEST_F(ZoneDialogs, ShortWordListWithoutALessonStartsWithItsFirstWord) {

@@ -48,7 +48,7 @@ class ZoneFixture : public SchedulingFixture {
     Scenes::Load("MainMenu");
     app.Frame();
     app.Wait(seconds);
-    zone = Stage::Scene().GetBelow<LearningZone>(true);
+    zone = Stage::Scene().GetInSubtree<LearningZone>(true);
   }
   void Picture(const std::string& name) { app.PictureInAllShapes(name); }
 
@@ -63,13 +63,13 @@ class ZoneFixture : public SchedulingFixture {
             Json::Object({{"exerciseTypeId", type}, {"points", 7}, {"questionCount", 10}, {"timeSpent", 61}}));
       }
       records.Add(Json::Object({{"unixTimestamp", start},
-                                {"date", Culture::Neutral().FormatDate(FromUnixSeconds(start))},
+                                {"date", Culture::Invariant().FormatDate(FromUnixSeconds(start))},
                                 {"exercises", exercises}}));
     }
     Set("workDuringWeek", records);
   }
   // Returns the keys of today's nodes from the top down, assignments first.
-  std::string Offered() const {
+  std::string OfferedExercises() const {
     std::string keys;
     for (const Ref<SceneObject>& node : zone->availableExercises) {
       const std::string key = node->Get<LZUpcomingExercise>()->exercise.Name();
@@ -79,7 +79,7 @@ class ZoneFixture : public SchedulingFixture {
   }
   void TapNode(const std::string& exercise) {
     for (const Ref<SceneObject>& node : zone->availableExercises)
-      if (node->Get<LZUpcomingExercise>()->exercise.Name() == exercise) return node->GetBelow<Button>()->Press();
+      if (node->Get<LZUpcomingExercise>()->exercise.Name() == exercise) return node->GetInSubtree<Button>()->Press();
     ADD_FAILURE() << "no node " << exercise;
   }
 };

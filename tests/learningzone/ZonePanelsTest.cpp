@@ -24,7 +24,7 @@ class ZonePanels : public ZoneFixture {
     StreakSaverManager::SetSavingStreak(false);
     BadgeManager::badgesEarnedBetweenLZViews = 0;
   }
-  Ref<LZMessageManager> Messages() { return zone->object->GetBelow<LZMessageManager>(true); }
+  Ref<LZMessageManager> Messages() { return zone->object->GetInSubtree<LZMessageManager>(true); }
   std::string Message() { return Messages()->messageText->GetText(); }
 };
 
@@ -106,7 +106,7 @@ TEST_F(ZonePanels, BadgeSeenThroughTheMenuIsNoLongerNew) {
   BadgeManager::badgesEarnedBetweenLZViews = 1;
   Open();
   ASSERT_TRUE(Messages()->messageAreaButton->object->ActiveSelf());
-  zone->object->GetAbove<MainMenuNavigation>()->badgesMenuButton->Press();
+  zone->object->GetInParents<MainMenuNavigation>()->badgesMenuButton->Press();
   app.Wait(1);
   EXPECT_FALSE(Messages()->messageAreaButton->object->ActiveSelf());
 }
@@ -143,7 +143,7 @@ TEST_F(ZonePanels, TargetDialogLeadsToTheStarsAndToTheStreakSavers) {
   app.Tap("dial/targetGauge/targetGauge/count");
   app.Wait(1);
   Picture("total-stars");
-  EXPECT_EQ(zone->targetOverviewPopup->object->GetBelow<TotalStarsPopup>()->spentAllTimeLabel->GetText(), "380");
+  EXPECT_EQ(zone->targetOverviewPopup->object->GetInSubtree<TotalStarsPopup>()->spentAllTimeLabel->GetText(), "380");
   app.Tap("targetOverviewPopup/totalStarsPopup/modal/closeButton");
   app.Tap("streakSaverButton");
   app.Wait(1);

@@ -49,7 +49,7 @@ TEST_F(ZonePath, ShowsFinishedAndUpcomingExercisesInAllProducts) {
     Open();
     Picture("work-" + product);
     EXPECT_EQ(Path(), path);
-    EXPECT_EQ(Offered(), offered);
+    EXPECT_EQ(OfferedExercises(), offered);
     EXPECT_TRUE(zone->sceneLoaded);
     EXPECT_FALSE(zone->learningPath->touchStopper->ActiveSelf());
     EXPECT_FLOAT_EQ(zone->learningPath->messageArea->Opacity(), 1);
@@ -160,7 +160,7 @@ TEST_F(ZonePath, StarsFromAnEarlierWeekDontDelayNewTopics) {
   SignInAfterPlacement("maths", R"(,"starsThisWeek":900)");
   SetWork({{}, {}, {}, {}, {}, {}, {}, {1}});
   Open();
-  EXPECT_EQ(Offered(), "xADay newThisWeek");
+  EXPECT_EQ(OfferedExercises(), "xADay newThisWeek");
 }
 
 // This happens if a guest improves their score and closes the app before collecting the stars.

@@ -17,7 +17,7 @@
 
 namespace {
 
-TextTable EnglishTexts() { return ReadTextTable(ReadTextsFolder("en-GB").value()); }
+TextTable EnglishTexts() { return ParseTextTable(ReadTextsFolder("en-GB").value()); }
 
 std::vector<std::string> AllTerms() {
   std::string file = Files::Read("content/texts/terms.txt").value();
@@ -149,11 +149,11 @@ TEST(Terms, BadgesHaveAllTheirTexts) {
 
 // It's easy to forget the American text when you change the English one.
 TEST(Terms, AmericanTextsMatchTheBritishOnes) {
-  const TextTable english = EnglishTexts(), american = ReadTextTable(ReadTextsFolder("en-US").value());
+  const TextTable english = EnglishTexts(), american = ParseTextTable(ReadTextsFolder("en-US").value());
   static const Pattern british("colour|practis|programme|travell|\\bgrey|\\bmaths\\b|\\bspelt\\b");
   for (const auto& [term, text] : american) {
     const std::string& original = english.at(term);
-    EXPECT_FALSE(british.Matches(Culture::Neutral().Lower(text))) << term << ": " << text;
+    EXPECT_FALSE(british.Matches(Culture::Invariant().Lower(text))) << term << ": " << text;
     EXPECT_EQ(MarkersOf(text), MarkersOf(original)) << term;
 
     const std::vector<std::string> words = Chars::Split(original, " ");

@@ -16,7 +16,7 @@ class AccessCodeTest : public LoginTest {
     Scenes::SetList(ScenesOfThisBuild());
     SceneParameters::LoadScene("AccessCodeLogin");
     WaitForLoad();
-    form = app->Find("loginView")->GetAbove<AccessCodeLogin>();
+    form = app->Find("loginView")->GetInParents<AccessCodeLogin>();
     keyboard = app->Get<LoginKeyboard>("keyboard");
     EXPECT_FALSE(form->parentalGateBypassToggle->object->IsActive());  // only in developers' builds
     Tap("loginWithAccessCodeButton");
@@ -32,7 +32,7 @@ TEST_F(AccessCodeTest, CodeIsSentInCapitalsAndNotRemembered) {
   Tap("loginButton");
   app->PictureInAllShapes("access-code-missing");
   EXPECT_TRUE(form->accessCode->errorText->object->IsActive());
-  EXPECT_TRUE(backend->Received("authenticatestudent").empty());
+  EXPECT_TRUE(backend->ReceivedBodies("authenticatestudent").empty());
 
   Tap("Symbols");
   TapKeys("owl");
@@ -52,7 +52,7 @@ TEST_F(AccessCodeTest, NextPupilIsNotSignedInAsTheLastOne) {
   TapKeys("eve");
   app->Get<TextField>("accessCode")->BeginEditing();
   app->Type("owl7");
-  app->TakeLongFrames();
+  app->UseLongFrames();
   app->Wait(55);
   EXPECT_EQ(form->accessCode->GetText(), "owl7");
   app->Wait(6);

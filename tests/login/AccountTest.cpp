@@ -19,18 +19,18 @@ TEST_F(AccountTest, GuestSignsUpAndCanSignInOnAnotherDevice) {
   EXPECT_EQ(UserManager::parent->first_name, "Kim");
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
   EXPECT_TRUE(app->Find("switchAppButton")->ActiveSelf()) << "the menu still shows what guests see";
-  EXPECT_FALSE(backend->Received("getinitialdata").empty()) << "the learning zone still shows what guests see";
+  EXPECT_FALSE(backend->ReceivedBodies("getinitialdata").empty()) << "the learning zone still shows what guests see";
 
   CloseFor(std::chrono::days(1));
   Open("english");  // the parent is remembered
-  backend->server.ForgetRequests();
+  backend->server.ClearRequests();
   auto tile = app->Get<Button>("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
   tile->Press();
   tile->Press();  // two quick taps count as one
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(Points(), 5);
-  EXPECT_EQ(backend->Received("authenticatestudent").size(), 1u);
+  EXPECT_EQ(backend->ReceivedBodies("authenticatestudent").size(), 1u);
 
   TakeOtherDevice();
   Open("english");
@@ -107,7 +107,7 @@ TEST_F(AccountTest, InterruptedSignUpContinuesWhereItStopped) {
   EXPECT_EQ(next->label->GetText(), Terms::labelLoading());
   app->Wait(2);
   EXPECT_EQ(next->label->GetText(), Terms::labelNext());
-  EXPECT_EQ(backend->Received("registerparent").size(), 0u);
+  EXPECT_EQ(backend->ReceivedBodies("registerparent").size(), 0u);
   // None of the entries was wrong, so the next tap just tries again.
   backend->server.AnswerNext("POST", "/api/registerhomestudent", {.body = "<html>Welcome to our hotel</html>"});
   Next();
@@ -120,7 +120,7 @@ TEST_F(AccountTest, InterruptedSignUpContinuesWhereItStopped) {
   Next();
   app->Wait(5);
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
-  EXPECT_EQ(backend->Received("registerparent").size(), 1u);
+  EXPECT_EQ(backend->ReceivedBodies("registerparent").size(), 1u);
   EXPECT_EQ(StoredSettings::GetText("loginState"), "parent");
 }
 
@@ -147,7 +147,7 @@ TEST_F(AccountTest, SignUpContinuedInAnotherAppCreatesNoDuplicateChild) {
     Next();
     app->Wait(5);
     EXPECT_EQ(SignUpManager::ViewIsRequired(), !isAnswered);
-    EXPECT_EQ(backend->Received("registerhomestudent").size(), 2u);
+    EXPECT_EQ(backend->ReceivedBodies("registerhomestudent").size(), 2u);
   }
   EXPECT_EQ(Points(), 5);
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points.In("maths")), 7);
@@ -167,7 +167,7 @@ TEST_F(AccountTest, ParentWhoseSignUpReplyWasLostIsSignedInByPassword) {
     app->Wait(5);
   }
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
-  EXPECT_EQ(backend->Received("registerparent").size(), 1u);
+  EXPECT_EQ(backend->ReceivedBodies("registerparent").size(), 1u);
   EXPECT_EQ(UserManager::student->first_name, "Mia");
 }
 
@@ -184,7 +184,7 @@ TEST_F(AccountTest, ChildIsNotDuplicatedIfTheReplyWasLost) {
     app->Wait(2);
   }
   // One request whose reply was lost, and one that failed.
-  EXPECT_EQ(backend->Received("registerhomestudent").size(), 2u);
+  EXPECT_EQ(backend->ReceivedBodies("registerhomestudent").size(), 2u);
   EXPECT_EQ(UserManager::student->first_name, "Zoe");
   EXPECT_EQ(Points(), 5);
 }
@@ -220,7 +220,7 @@ TEST_F(AccountTest, GuestMergedFromAnotherTabletKeepsTheStarsFromBoth) {
   EXPECT_EQ(UserManager::student->username, "sam7");
   EXPECT_EQ(Points(), 8);
   EXPECT_EQ(State::GetJsonProperty(StateKeys::totalStarsOfAllProducts), 12);
-  EXPECT_TRUE(backend->Received("registerhomestudent").empty());
+  EXPECT_TRUE(backend->ReceivedBodies("registerhomestudent").empty());
 }
 
 TEST_F(AccountTest, GuestMergedFromAnotherTabletKeepsThePurchasesFromBoth) {
@@ -304,8 +304,8 @@ TEST_F(AccountTest, ChildWhoMovesToAnotherFamilyIsNotDuplicated) {
   ASSERT_TRUE(UserManager::parent);
   EXPECT_EQ(UserManager::parent->first_name, "Kim");
   EXPECT_EQ(UserManager::student->username, "sam7");
-  EXPECT_EQ(backend->Received("registerparent").size(), 1u);
-  EXPECT_TRUE(backend->Received("registerhomestudent").empty());
+  EXPECT_EQ(backend->ReceivedBodies("registerparent").size(), 1u);
+  EXPECT_TRUE(backend->ReceivedBodies("registerhomestudent").empty());
 }
 
 // The backend may be slow, and an impatient parent may close the app at any moment.
@@ -313,7 +313,7 @@ TEST_F(AccountTest, WorkIsKeptIfTheAppClosesAtAnyMomentOfTheSignUp) {
   GoOnline();
   BeginAsGuest();
   FillInSignUp();
-  app->eachFrame = [] {
+  app->onFrame = [] {
     if (!StudentDAO::Instance->GetStudentFromUsername("Guest")) return;
     EXPECT_EQ(StoredSettings::GetText("loginState"), "signup") << "the next start wouldn't find the guest";
     EXPECT_EQ(StudentDAO::Instance->GetStudentsCount(), 1) << "there would be both a guest and a registered child";
@@ -335,8 +335,8 @@ TEST_F(AccountTest, NoAccountIsCreatedFromAFormThatWasChangedOrClosed) {
   next->button->Press();
   app->Get<CTAButton>("signUp/baseView/form/backButton")->button->Press();
   app->Wait(2);
-  EXPECT_EQ(backend->Received("checkusername").size(), 2u);
-  EXPECT_EQ(backend->Received("registerparent").size(), 0u);
+  EXPECT_EQ(backend->ReceivedBodies("checkusername").size(), 2u);
+  EXPECT_EQ(backend->ReceivedBodies("registerparent").size(), 0u);
 }
 
 // On a school tablet, another parent may have started to sign up.

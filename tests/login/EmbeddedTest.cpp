@@ -25,7 +25,7 @@ class EmbeddedTest : public LoginTest {
     return std::ranges::count(page.received, R"({"call":"NotifyLearningZoneHasLoaded","data":{}})");
   }
 
-  HostPage::StandIn page = {.origin = "https://school.example"};
+  HostPage::FakePage page = {.origin = "https://school.example"};
 };
 
 TEST_F(EmbeddedTest, PageIsNotifiedOnceANewChildHasChosenACurriculum) {

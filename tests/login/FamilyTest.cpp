@@ -44,7 +44,7 @@ TEST_F(AccountTest, ChildDeletedOnAnotherDeviceLosesTheirTile) {
   app->Wait(3);
   const auto tiles = app->Get<StudentTiles>("studentTilesView");
   ASSERT_EQ(tiles->studentTiles.size(), 1u);
-  EXPECT_EQ(tiles->studentTiles[0]->object->GetBelow<Text>(true)->GetText(), "Zoe");
+  EXPECT_EQ(tiles->studentTiles[0]->object->GetInSubtree<Text>(true)->GetText(), "Zoe");
   EXPECT_FALSE(tiles->choiceModal->object->IsActive());
 }
 
@@ -117,8 +117,8 @@ TEST_F(AccountTest, FamilyKeepsItsTilesIfTheOtherProductStillSeemsOnline) {
 TEST_F(AccountTest, FamilyKeepsItsTilesAfterLeavingATeachersLink) {
   GoOnline();
   LogInAsPat();
-  app->PutAway();
-  app->BringBack("app://classcode");
+  app->MoveToBackground();
+  app->MoveToForeground("app://classcode");
   WaitForLoad();
   Tap("classCodeView/form/backButton");
   WaitForLoad();
@@ -132,8 +132,8 @@ TEST_F(AccountTest, FamilyKeepsItsTilesWhenAChildJoinsAClass) {
   GoOnline();
   LogInAsPat();
   for (const bool knowsCode : {false, true}) {
-    app->PutAway();
-    app->BringBack("app://classcode");
+    app->MoveToBackground();
+    app->MoveToForeground("app://classcode");
     WaitForLoad();
     Tap("hasAccountButton");
     TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
@@ -174,8 +174,8 @@ TEST_F(AccountTest, AddingAChildDoesntAffectAGuestsWork) {
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
   BeginAsGuest();
-  app->PutAway();
-  app->BringBack("kelvraenglish://switchapp?user_type=parent&user_id=201&api_token=token-201");
+  app->MoveToBackground();
+  app->MoveToForeground("kelvraenglish://switchapp?user_type=parent&user_id=201&api_token=token-201");
   WaitForLoad();
   app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
   app->Wait(3);
@@ -187,7 +187,7 @@ TEST_F(AccountTest, AddingAChildDoesntAffectAGuestsWork) {
 
   SceneParameters::LoadScene("Login");
   WaitForLoad();
-  Stage::Scene().GetBelow<LoginNavigation>(true)->GetStartedButtonOnClick();
+  Stage::Scene().GetInSubtree<LoginNavigation>(true)->GetStartedButtonOnClick();
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(Points(), 5);
@@ -240,8 +240,8 @@ TEST_F(AccountTest, FamilyStaysSignedInAfterSwitchingApps) {
   StoredSettings::Delete("lastLoggedInUserID");  // what happens after signing in on the web pages
   app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
   app->Wait(3);
-  app->PutAway();
-  app->BringBack();
+  app->MoveToBackground();
+  app->MoveToForeground();
   app->Wait(4);
   EXPECT_EQ(StoredSettings::GetText("loginState"), "parent");
   EXPECT_TRUE(SignUpManager::Instance->curriculumSelectionView->IsVisible());
@@ -279,7 +279,7 @@ TEST_F(AccountTest, HomeAndSchoolTilesOfTheSameChildLookDifferent) {
                                    {.id = 3, .username = "alexander", .first_name = "alexander"}});
   app->Wait(0.5);
   app->Picture("account-namesakes");
-  auto labelOf = [&](size_t tile) { return tiles->studentTiles[tile]->object->GetBelow<Text>(true)->GetText(); };
+  auto labelOf = [&](size_t tile) { return tiles->studentTiles[tile]->object->GetInSubtree<Text>(true)->GetText(); };
   EXPECT_TRUE(labelOf(0).contains("alexander4711"));
   EXPECT_EQ(labelOf(1), "Ben");
   EXPECT_TRUE(labelOf(2).contains("\n"));
@@ -311,14 +311,14 @@ TEST_F(AccountTest, TileForAddingAChildIsVisible) {
   tiles->studentTilesView->Show(false);
   struct {
     int width, height, children;
-    float leastHeight;
+    float minHeight;
   } families[] = {{1024, 768, 3, 350}, {1024, 768, 5, 306}, {1280, 727, 4, 306}, {1560, 720, 5, 150}};
-  for (const auto& [width, height, children, leastHeight] : families) {
+  for (const auto& [width, height, children, minHeight] : families) {
     app->Resize(width, height);
     tiles->PopulateStudentTiles({}, std::vector<Student>(children));
     app->Wait(0.2);
-    const float edge = app->Find("tilesScroll")->BoxOnCanvas().Bottom();
-    const Rect tile = tiles->addAChildTile->BoxOnCanvas();
-    EXPECT_GE(tile.Top() - std::max(edge, tile.Bottom()), leastHeight - 0.1f) << width << " with " << children;
+    const float edge = app->Find("tilesScroll")->CanvasBounds().Bottom();
+    const Rect tile = tiles->addAChildTile->CanvasBounds();
+    EXPECT_GE(tile.Top() - std::max(edge, tile.Bottom()), minHeight - 0.1f) << width << " with " << children;
   }
 }

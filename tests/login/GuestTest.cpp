@@ -47,8 +47,8 @@ TEST_F(LoginTest, NothingAsksForAnAccountIfThereAreNone) {
     EXPECT_FALSE(app->Find(button)->IsActive()) << button;
   Tap("settingsMenuButton");
   EXPECT_TRUE(app->Find("accessibilityPanel")->IsActive());
-  app->PutAway();
-  app->BringBack("app://classcode");
+  app->MoveToBackground();
+  app->MoveToForeground("app://classcode");
   app->Wait(8);
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
@@ -70,7 +70,7 @@ TEST_F(LoginTest, ChoosingACurriculumChangesTheLanguageImmediately) {
 }
 
 TEST_F(LoginTest, GuestsTrophyIsInTheRightLanguage) {
-  const OtherLanguage portuguese("pt-BR");
+  const ScopedLanguage portuguese("pt-BR");
   Open("tables");
   Tap("getStartedButton");
   Next();
@@ -83,7 +83,7 @@ TEST_F(LoginTest, SchoolEmailLinkDependsOnTheRegion) {
   // always visible.
   Deployment::Get().local.api = "test-server.example";
   Open("maths");
-  const auto login = Stage::Scene().GetBelow<LoginStudent>(true);
+  const auto login = Stage::Scene().GetInSubtree<LoginStudent>(true);
   login->RegionChanged();
   EXPECT_TRUE(login->schoolEmailLink->ActiveSelf());
   Tap("getStartedButton");
@@ -104,9 +104,9 @@ class InterruptedGuest : public LoginTest {
     State::AddStars(5);
     UserManager::student->first_name = "Ben";
     State::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(MakeDateTime(2018, 5, 4)));
-    app->PutAway();
+    app->MoveToBackground();
     AppDelegate::Instance->ssoRequestType = ssoRequest;
-    app->BringBack(link);
+    app->MoveToForeground(link);
     WaitForLoad();
   }
   void GoOnFrom(const std::string& getStartedButton) {
@@ -143,13 +143,13 @@ TEST_F(InterruptedGuest, DoesntPassTheirBirthDateOnToAPupil) {
   backend->SetState(101, R"({"universal":{"countryCode":"eng"}})");
   EarnStarsUntil(link);
   ASSERT_EQ(UserManager::student->username, "sam7");
-  app->PutAway();
-  app->BringBack("app://classcode");
+  app->MoveToBackground();
+  app->MoveToForeground("app://classcode");
   WaitForLoad();
   Tap("classCodeView/form/backButton");
   GoOnFrom("getStartedButton");
-  app->PutAway();
-  app->BringBack(link);
+  app->MoveToBackground();
+  app->MoveToForeground(link);
   WaitForLoad();
   ASSERT_EQ(UserManager::student->username, "sam7");
   EXPECT_EQ(StoredSettings::GetText("ChildDateOfBirth"), "");

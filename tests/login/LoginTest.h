@@ -20,7 +20,7 @@
 #include "state/document/CurrentStateManager.h"
 #include "support/TemporaryFolder.h"
 #include "support/WholeApp.h"
-#include "support/backend/StandInBackend.h"
+#include "support/backend/FakeBackend.h"
 
 class LoginTest : public testing::Test {
  protected:
@@ -38,7 +38,7 @@ class LoginTest : public testing::Test {
     app.reset();
     Deployment::Get().hasAccounts = true;
     Deployment::Get() = {};
-    Platform::ForgetReachability();
+    Platform::ResetReachability();
     Clock::Reset();
   }
 
@@ -52,7 +52,7 @@ class LoginTest : public testing::Test {
     RemoteConfigManager::isRemoteConfigInitialized = false;
     Platform::ThisDevice().launchLink = link;
     app.emplace(AppOptions{.product = product, .dataFolder = devices[device].path / product});
-    app->eachFrame = eachFrame;
+    app->onFrame = onFrame;
     app->Wait(1);
     WaitForLoad();
   }
@@ -88,7 +88,7 @@ class LoginTest : public testing::Test {
     const auto keyboard = app->Get<LoginKeyboard>("keyboard");
     for (char character : characters) {
       auto shows = [&](const Ref<Button>& key) {
-        return key->object->GetBelow<Text>(true)->GetText() == std::string(1, character);
+        return key->object->GetInSubtree<Text>(true)->GetText() == std::string(1, character);
       };
       const auto key = std::ranges::find_if(keyboard->buttons, shows);
       ASSERT_NE(key, keyboard->buttons.end()) << character;
@@ -99,9 +99,9 @@ class LoginTest : public testing::Test {
   static Json Saved() { return Json::Parse(StudentDAO::Instance->GetStudentFromId(UserManager::student->id)->json); }
   std::string TextOf(const std::string& name) { return app->Get<Text>(name)->GetText(); }
 
-  std::optional<StandInBackend> backend;
+  std::optional<FakeBackend> backend;
   std::optional<WholeApp> app;
-  std::function<void()> eachFrame;  // applies to all later starts
+  std::function<void()> onFrame;  // applies to all later starts
 
  private:
   TemporaryFolder devices[2];

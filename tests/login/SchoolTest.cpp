@@ -95,7 +95,7 @@ TEST_F(SchoolTest, NewPupilIsRegisteredWithTheShownDetailsAndCanLogInOffline) {
   NextOf("registerStudentView");
   WaitForLoad();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
-  EXPECT_EQ(backend->Received("registerschoolstudent").at(0).Get("password", ""), password);
+  EXPECT_EQ(backend->ReceivedBodies("registerschoolstudent").at(0).Get("password", ""), password);
   EXPECT_FALSE(UserManager::student->family_id);
   EXPECT_EQ(UserManager::student->classes.size(), 1) << "the parents' tab wouldn't show the class";
   EXPECT_EQ(State::GetJsonProperty("classid", "versioned", 0), 41);
@@ -149,7 +149,7 @@ TEST_F(SchoolTest, PupilCanChooseAnotherNameIfAClassmateHasJustTakenIt) {
   WaitForLoad();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(UserManager::student->username, "chloe.b");
-  EXPECT_EQ(backend->Received("registerschoolstudent").back().Get("password", ""), "lion7");
+  EXPECT_EQ(backend->ReceivedBodies("registerschoolstudent").back().Get("password", ""), "lion7");
 }
 
 TEST_F(SchoolTest, PupilWithAnAccountCanJoinTheClass) {
@@ -174,7 +174,7 @@ TEST_F(SchoolTest, PupilWithAnAccountCanJoinTheClass) {
   NextOf("classCodeView");
   WaitForLoad();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
-  const Json sent = backend->Received("updatemysettings").at(0)["settings"];
+  const Json sent = backend->ReceivedBodies("updatemysettings").at(0)["settings"];
   EXPECT_EQ(sent.Get("class_id_english", 0), 41);
   EXPECT_EQ(sent.Get("school_id", 0), 301);
   EXPECT_TRUE(sent["class_id_maths"].IsNull());
@@ -185,7 +185,7 @@ TEST_F(SchoolTest, PupilWithAnAccountCanJoinTheClass) {
 TEST_F(SchoolTest, NextPupilDoesntJoinTheClassAsTheLastOne) {
   GoOnline();
   Open("english", "app://classcode");
-  app->TakeLongFrames();
+  app->UseLongFrames();
   Tap("hasAccountButton");
   TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
   app->Wait(50);
@@ -213,8 +213,8 @@ TEST_F(SchoolTest, PupilStaysSignedInWhileWaitingForTheCodeAndTheMenu) {
 
   // The pupils half close their laptops to listen. When a device wakes up, its network isn't available yet.
   backend->server.SwitchOff();
-  app->PutAway();
-  app->BringBack();
+  app->MoveToBackground();
+  app->MoveToForeground();
   app->Wait(2);
   ASSERT_FALSE(NetworkManager::Instance->internetIsAvailable);
   ASSERT_TRUE(UserManager::student);
@@ -348,7 +348,7 @@ TEST_F(SchoolTest, TappingAgainDoesntDelayTheReply) {
   TypeInto("classCode", "hill3");
   for (int tap = 0; tap < 3; ++tap) Code()->nextButton->button->Press();
   app->Wait(2);
-  EXPECT_EQ(backend->Received("getdetailsfromclasscode").size(), 1u);
+  EXPECT_EQ(backend->ReceivedBodies("getdetailsfromclasscode").size(), 1u);
   EXPECT_TRUE(Code()->confirmClassCode->IsShown());
 }
 
@@ -359,16 +359,16 @@ TEST_F(SchoolTest, FormIsStillFilledInAfterSwitchingAppsBriefly) {
   for (const char* userBeforeTheLink : {"signup", "parent", "student", "none"}) {
     SCOPED_TRACE(userBeforeTheLink);
     StoredSettings::SetText("loginState", userBeforeTheLink);
-    app->PutAway();
-    app->BringBack();
+    app->MoveToBackground();
+    app->MoveToForeground();
     app->Wait(4);
     ASSERT_TRUE(Code()->enterClassCode->IsShown());
   }
   EXPECT_EQ(Code()->classCode->inputField->GetText(), "HILL3");
 
-  app->PutAway();
+  app->MoveToBackground();
   Clock::Skip(std::chrono::minutes(5));
-  app->BringBack();
+  app->MoveToForeground();
   app->Wait(4);
   EXPECT_EQ(Code()->classCode->inputField->GetText(), "") << "the next pupil may be somebody else";
 }

@@ -46,16 +46,16 @@ class SharedTablets : public LoginTest {
     // Signing in here would split the pupil's work in two if only the other tablet has all of it.
     if (pupil.tablet != tablet && !(isOnline && pupil.isSent)) return;
     if (std::exchange(present, nullptr)) {
-      Stage::Scene().GetBelow<Logout>()->ProceedWithLogout();
+      Stage::Scene().GetInSubtree<Logout>()->ProceedWithLogout();
       WaitForLoad();
       Check();
     }
-    const auto login = Stage::Scene().GetBelow<LoginStudent>(true);
+    const auto login = Stage::Scene().GetInSubtree<LoginStudent>(true);
     login->studentLoginView->Show(false);
     login->username->inputField->SetText(pupil.username);
     login->password->inputField->SetText(pupil.password);
     login->StudentLoginOnClick();
-    app->TakeLongFrames();
+    app->UseLongFrames();
     app->Wait(1);
     if (!isOnline) login->choiceModal->PrimaryButtonPressed();
     WaitForLoad();
@@ -79,7 +79,7 @@ class SharedTablets : public LoginTest {
     present->stars += 5;
     present->exercises.insert(SceneParameters::previousExerciseAttemptDate);
     present->isSent = isOnline;
-    Stage::Scene().GetBelow<ResultsManager>()->CollectStarsPressed();
+    Stage::Scene().GetInSubtree<ResultsManager>()->CollectStarsPressed();
     app->Wait(6);
     WaitForLoad();
   }

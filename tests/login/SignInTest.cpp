@@ -50,7 +50,7 @@ TEST_F(AccountTest, ChildSwitchingProductsIsNotSignedInTheNextDay) {
   GoOnline();
   for (const int moment : {0, 5, 60, 120}) {
     SCOPED_TRACE(moment);
-    eachFrame = [moment, frame = 0]() mutable {
+    onFrame = [moment, frame = 0]() mutable {
       if (frame == moment) Platform::ReportPause(true);
       if (frame == moment + 1) Clock::Skip(std::chrono::hours(20));
       if (frame == moment + 1) Platform::ReportPause(false);
@@ -67,7 +67,7 @@ TEST_F(AccountTest, ChildSwitchingProductsIsNotSignedInTheNextDay) {
 TEST_F(AccountTest, LateReplySignsNobodyInBehindTheForm) {
   OpenStudentLogin();
   SceneParameters::LoadScene("Login");
-  Stage::Scene().GetBelow<LoginStudent>(true)->ProceedWithLogin({}, {.id = 101, .username = "sam7"}, false);
+  Stage::Scene().GetInSubtree<LoginStudent>(true)->ProceedWithLogin({}, {.id = 101, .username = "sam7"}, false);
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "Login");
   EXPECT_FALSE(UserManager::student);
@@ -229,7 +229,7 @@ TEST_F(AccountTest, UnrequestedSignOnIsRejected) {
   GoOnline();
   Open("english", "kelvraenglish://studentssologin?login_token=login-101&state=ABCD");
   EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "Oops!");
-  EXPECT_EQ(backend->Received("authenticatestudent").size(), 0u);
+  EXPECT_EQ(backend->ReceivedBodies("authenticatestudent").size(), 0u);
 }
 
 TEST_F(AccountTest, FailedParentLinkLeadsToTheFirstScreen) {
@@ -268,11 +268,11 @@ TEST_F(AccountTest, ButtonShowsTheWaitUntilTheBackendTimesOut) {
   OpenStudentLogin();
   TypeInto("studentLoginView/form/card/content/fields/password", "apples");
   backend->server.AnswerNext("POST", "/api/authenticatestudent", {.kind = HttpAnswer::Kind::Hang});
-  const double patience = std::exchange(NetworkManager::callPatience, 0.3);
+  const double patience = std::exchange(NetworkManager::callTimeout, 0.3);
   const auto button = app->Get<CTAButton>("studentLoginView/form/goButton");
   const std::string caption = button->label->GetText();
   button->button->Press();
-  NetworkManager::callPatience = patience;
+  NetworkManager::callTimeout = patience;
   EXPECT_EQ(button->label->GetText(), Terms::labelLoading());
   EXPECT_FALSE(button->Interactable());
   app->Wait(1);

@@ -11,11 +11,11 @@
 #include "login/signup/CountrySelection.h"
 #include "state/document/CurrentStateManager.h"
 #include "support/AppDriver.h"
-#include "support/ProductSettings.h"
+#include "support/ScopedProductSettings.h"
 #include "ui/ColouredOverlay.h"
 
 TEST(AvatarMessageTest, MessageIsVisibleEvenIfTheLastOneIsStillFading) {
-  ProductSettings english("english");
+  ScopedProductSettings english("english");
   AppDriver app;
   InstantiateLasting({"login/AvatarMessageManager"});
   AvatarMessageManager& bubble = *AvatarMessageManager::Instance;
@@ -38,7 +38,7 @@ TEST(AvatarMessageTest, MessageIsVisibleEvenIfTheLastOneIsStillFading) {
 }
 
 TEST(ColouredOverlayTest, UsesTheChildsColourAndNeverHidesTheScreen) {
-  ProductSettings maths;
+  ScopedProductSettings maths;
   AppDriver app;
   InstantiateLasting({"ui/ColouredOverlay"});
   const Color none(0, 0, 0, 0), tint(1, 0.8f, 0.6f, 0.3f);
@@ -56,7 +56,7 @@ TEST(ColouredOverlayTest, UsesTheChildsColourAndNeverHidesTheScreen) {
 
 // Days without points are skipped, and how the day is named depends on how long ago it was.
 TEST(OfflineLoginTest, NamesTheLastDayOfWork) {
-  ProductSettings maths;
+  ScopedProductSettings maths;
   AppDriver app("ui/ChoiceModal");
   Clock::SetUtc(MakeDateTime(2026, 3, 10, 15));  // a Tuesday
   const int64_t today = ToUnixSeconds(MakeDateTime(2026, 3, 10)), day = 86400;
@@ -75,7 +75,7 @@ TEST(OfflineLoginTest, NamesTheLastDayOfWork) {
     const Json document = Json::Object({{"maths", Json::Object({{"workDuringWeek", work}})}});
     Student sam = {.username = "sam7", .first_name = "Sam", .json = document.Write()};
     ChoiceModal& modal = *app.Root()->Get<ChoiceModal>();
-    ShowOfflineLogin(modal, sam, {});
+    ConfirmOfflineLogin(modal, sam, {});
     const std::string line = "Last work on this device: " + text + ".";
     EXPECT_TRUE(modal.messageText->GetText().ends_with(line)) << modal.messageText->GetText();
   }
@@ -88,7 +88,7 @@ TEST(DateOfBirthPickerTest, OffersTheMonthsFromThreeToEighteenYearsAgo) {
   app.Root()->Get<CalibrationDateOfBirth>()->Show();
   app.Wait(0.5);
   auto picker = app.Get<DateOfBirthPicker>("dateOfBirthPicker");
-  auto yearOf = [&](size_t item) { return picker->yearItems[item]->object->GetBelow<Text>()->GetText(); };
+  auto yearOf = [&](size_t item) { return picker->yearItems[item]->object->GetInSubtree<Text>()->GetText(); };
 
   app.Tap("openPicker");
   EXPECT_EQ(yearOf(0) + " " + yearOf(11), "2012 2023");
@@ -117,7 +117,7 @@ TEST(DateOfBirthPickerTest, OffersTheMonthsFromThreeToEighteenYearsAgo) {
 }
 
 TEST(CountrySelectionTest, ShowsTheCountryWithItsFlag) {
-  ProductSettings maths;
+  ScopedProductSettings maths;
   AppDriver app("login/CountrySelection");
   auto country = app.Root()->Get<CountrySelection>();
   country->InitialiseSelectionButton();

@@ -16,7 +16,7 @@ struct ConceptDocuments : CoreFixture {
 };
 
 TEST_F(ConceptDocuments, AreLoadedFromTheBucketOrElseFromTheApp) {
-  ProductSettings maths("maths");
+  ScopedProductSettings maths("maths");
   Package({"text scrolling_1001", "text paged_1001", "text paged_1002", "text eng_glossary_1"});
   Store(packaged.path / "text", "{}");
   PutInBucket("/2.8/concepts/eng_1001.json", "{}");
@@ -29,7 +29,7 @@ TEST_F(ConceptDocuments, AreLoadedFromTheBucketOrElseFromTheApp) {
   EXPECT_EQ(NameOf(1001, true), "scrolling_1001");
 
   online = false;
-  bucket.ForgetRequests();
+  bucket.ClearRequests();
   EXPECT_EQ(NameOf(1001, true), "scrolling_1001");
   EXPECT_EQ(NameOf(1003, true), "");
   EXPECT_EQ(Finish(Util::LoadGlossaryFromS3("shapes")).name, "eng_glossary_1");

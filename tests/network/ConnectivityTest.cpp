@@ -4,14 +4,14 @@
 class ConnectivityTest : public NetworkTest {
  protected:
   ConnectivityTest() {
-    HigherServices::ShowOfflineFlag = [this] { flag = "shown"; };
-    HigherServices::HideOfflineFlag = [this](bool) { flag = "hidden"; };
-    HigherServices::SetOfflineFlagText = [this](const std::string& text) { flagText = text; };
+    AppHooks::ShowOfflineFlag = [this] { flag = "shown"; };
+    AppHooks::HideOfflineFlag = [this](bool) { flag = "hidden"; };
+    AppHooks::SetOfflineFlagText = [this](const std::string& text) { flagText = text; };
   }
   ~ConnectivityTest() {
-    HigherServices::ShowOfflineFlag = [] {};
-    HigherServices::HideOfflineFlag = [](bool) {};
-    HigherServices::SetOfflineFlagText = [](const std::string&) {};
+    AppHooks::ShowOfflineFlag = [] {};
+    AppHooks::HideOfflineFlag = [](bool) {};
+    AppHooks::SetOfflineFlagText = [](const std::string&) {};
   }
   int Probes() {
     int count = 0;

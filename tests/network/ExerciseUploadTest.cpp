@@ -34,7 +34,7 @@ class ExerciseUploadTest : public NetworkTest {
   std::vector<std::string> Stored() { return Names(AttemptBacklog::Read()); }
   std::vector<std::string> Sent() {
     std::vector<std::string> sent;
-    for (const Json& request : backend->Received("recordexerciseattempt")) {
+    for (const Json& request : backend->ReceivedBodies("recordexerciseattempt")) {
       EXPECT_EQ(request["exercise"]["user_id"], request["user_id"]) << "the exercise was sent for another child";
       sent.push_back(request["exercise"].Get("attempt_date", ""));
     }
@@ -161,7 +161,7 @@ TEST_F(ExerciseUploadTest, ExerciseIsSentFromTheResultsToTheBackend) {
   Finish(WorkRecordManager::RecordExerciseAttempt());
   app->Wait(0.1);
 
-  Json exercise = backend->Received("recordexerciseattempt").at(0)["exercise"];
+  Json exercise = backend->ReceivedBodies("recordexerciseattempt").at(0)["exercise"];
   EXPECT_EQ(exercise["question_attempts"].Write(),
             R"([{"attempts":[{"time_taken":4,"correct":false,"incorrect_info":null}],"manipulatives":[],)"
             R"("question_score":null,"question_id":1001001,"skipped":false}])");
@@ -189,9 +189,9 @@ TEST_F(ExerciseUploadTest, ExerciseIsSentAgainAfterATimeoutABusyBackendOrALoginP
                                 {.body = "<html>Log in to the school's network</html>"}};
   for (const HttpAnswer& answer : answers) {
     backend->server.AnswerNext("POST", "/api/recordexerciseattempt", answer);
-    const double patience = std::exchange(NetworkManager::callPatience, 0.3);
+    const double patience = std::exchange(NetworkManager::callTimeout, 0.3);
     FinishExercise("a");
-    NetworkManager::callPatience = patience;
+    NetworkManager::callTimeout = patience;
     app->Wait(7);
     EXPECT_TRUE(Client().internetIsAvailable);
     EXPECT_THAT(Stored(), ElementsAre("a")) << answer.status;

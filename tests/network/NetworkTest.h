@@ -36,7 +36,7 @@ class NetworkTest : public testing::Test {
     DataFolder::Use("");
     StoredSettings::Load();
     Clock::Reset();
-    Platform::ForgetReachability();
+    Platform::ResetReachability();
   }
 
   void StartApp() {

@@ -68,11 +68,11 @@ TEST_F(OperationsTest, TheBackendUnderstandsEveryOperation) {
                                             "UpdateRewardStatus", "RecordEvent", "LikeEvent", "SendMessage",
                                             "UpdateMessage", "GetConversationalMessages", "GetUnreadMessagesCount"));
 
-  EXPECT_EQ(backend->Received("setreassessment")[0]["kelvra_age"].Write(), "7.35");
-  EXPECT_EQ(backend->Received("topicfeedback")[0].Get("message", ""), "[H:3] Nice");
-  EXPECT_EQ(backend->Received("topicfeedback")[0].Get("hintsUsed", -1), 0);
-  EXPECT_EQ(backend->Received("reportquestion")[0].Get("screenshot", ""), "/9gAAQ==");
-  EXPECT_EQ(backend->Received("authenticateparent")[1]["user_id"], Json("201"));
+  EXPECT_EQ(backend->ReceivedBodies("setreassessment")[0]["kelvra_age"].Write(), "7.35");
+  EXPECT_EQ(backend->ReceivedBodies("topicfeedback")[0].Get("message", ""), "[H:3] Nice");
+  EXPECT_EQ(backend->ReceivedBodies("topicfeedback")[0].Get("hintsUsed", -1), 0);
+  EXPECT_EQ(backend->ReceivedBodies("reportquestion")[0].Get("screenshot", ""), "/9gAAQ==");
+  EXPECT_EQ(backend->ReceivedBodies("authenticateparent")[1]["user_id"], Json("201"));
 }
 
 TEST_F(OperationsTest, SavedWorkIsThereAtTheNextSignIn) {
@@ -149,13 +149,13 @@ TEST_F(OperationsTest, HandlesEveryKindOfReply) {
     EXPECT_EQ(Client().progressSavedOnServer, expected == Saved);
     EXPECT_TRUE(Client().internetIsAvailable);  // because the probe is still answered
   }
-  EXPECT_TRUE(backend->Received("checkusername").empty());  // requests with a token never follow a redirect
+  EXPECT_TRUE(backend->ReceivedBodies("checkusername").empty());  // requests with a token never follow a redirect
 }
 
 TEST_F(OperationsTest, PendingOperationsEndWhenTheAppCloses) {
   backend->server.AnswerNext("POST", "/api/checkusername", {.kind = HttpAnswer::Kind::Hang});
   auto place = std::make_shared<std::optional<CheckUsernameResponse>>();
-  KeepResult(Client().CheckUsername("ann", 4), place);
+  StoreResult(Client().CheckUsername("ann", 4), place);
   Destroy(*Client().object);
   backend->server.SwitchOff();
   for (int i = 0; i < 100 && !*place; ++i) {
@@ -169,7 +169,7 @@ TEST_F(OperationsTest, PendingOperationsEndWhenTheAppCloses) {
 
 TEST_F(OperationsTest, AMissingLastNameIsSentAsNull) {
   EXPECT_FALSE(Finish(Client().RegisterHomeStudent(201, "token-201", 1, "Zoe", "2019-02-03")).error);
-  const Json sent = backend->Received("registerhomestudent").at(0);
+  const Json sent = backend->ReceivedBodies("registerhomestudent").at(0);
   EXPECT_TRUE(sent.Has("last_name") && sent["last_name"].IsNull());
 }
 

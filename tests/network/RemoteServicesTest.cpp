@@ -56,7 +56,7 @@ TEST_F(RemoteServicesTest, FeatureIsOnlyRequestedOnce) {
                              {.body = R"({"data":{"is_feature_enabled":true}})"});
   EXPECT_TRUE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "new_badges")));
   EXPECT_TRUE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "new_badges")));
-  EXPECT_EQ(backend->Received("getgrowthbookfeatureenabled").size(), 1u);
+  EXPECT_EQ(backend->ReceivedBodies("getgrowthbookfeatureenabled").size(), 1u);
   backend->server.SwitchOff();
   EXPECT_FALSE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "other")));
   EXPECT_EQ(StoredSettings::GetNumber("other", 5), 0);

@@ -11,7 +11,7 @@ class AnswerPanelPlayer : public StylePlayer {
 
   void Choose(const std::string& answer) {
     hand->Settle();
-    Ref<SceneObject> button = AllShown<AnswerPanel>().at(0)->ButtonOf(answer);
+    Ref<SceneObject> button = AllShown<AnswerPanel>().at(0)->FindButton(answer);
     if (!button) throw std::runtime_error("the player sees no answer " + answer);
     Press(*button);
   }
@@ -21,7 +21,7 @@ class AnswerPanelPlayer : public StylePlayer {
     hand->Settle();
     const Ref<AnswerPanel> panel = AllShown<AnswerPanel>().at(0);
     for (const Ref<SceneObject>& button : panel->object->Children()) {
-      if (!button->ActiveSelf() || button == panel->ButtonOf(answer)) continue;
+      if (!button->ActiveSelf() || button == panel->FindButton(answer)) continue;
       Press(*button);
       return true;
     }

@@ -12,14 +12,14 @@ TEST(AnswerPanel, OnlyTheFirstAnswerIsRight) {
   AppDriver app("questionstyles/AnswerPanel");
   auto panel = app.Root()->Get<AnswerPanel>();
   std::vector<bool> marks;
-  panel->Fill("3| |2|4|6|8", {panel.Get(), [&](bool isRight) { marks.push_back(isRight); }});
-  EXPECT_FALSE(panel->ButtonOf("8"));
+  panel->Fill("3| |2|4|6|8", {panel.Get(), [&](bool isCorrect) { marks.push_back(isCorrect); }});
+  EXPECT_FALSE(panel->FindButton("8"));
   for (const char* answer : {"2", "4", "6", "3"}) {
-    Ref<SceneObject> button = panel->ButtonOf(answer);
-    EXPECT_EQ(button->GetBelow<Text>()->GetText(), answer);
+    Ref<SceneObject> button = panel->FindButton(answer);
+    EXPECT_EQ(button->GetInSubtree<Text>()->GetText(), answer);
     app.Tap(button->name);
     EXPECT_EQ(panel->Chosen(), answer);
-    EXPECT_EQ(Tweens::IsMoving(*button), !marks.back()) << answer;
+    EXPECT_EQ(Tweens::IsTweening(*button), !marks.back()) << answer;
   }
   EXPECT_EQ(marks, (std::vector{false, false, false, true}));
 }
@@ -30,8 +30,8 @@ TEST(AnswerPanel, ShowsFractionsAndPicturesButNoEmptyButtons) {
   EXPECT_THROW(panel->Fill(" | ", {}), std::invalid_argument);
   panel->Fill("{{1/2}}|#star", {});
   app.Frame();
-  EXPECT_TRUE(panel->ButtonOf("{{1/2}}")->GetBelow<FormulaText>());
-  Ref<SceneObject> picture = panel->ButtonOf("#star")->Find("Cover/picture");
+  EXPECT_TRUE(panel->FindButton("{{1/2}}")->GetInSubtree<FormulaText>());
+  Ref<SceneObject> picture = panel->FindButton("#star")->Find("Cover/picture");
   EXPECT_TRUE(picture->IsActive() && picture->Get<Image>()->ShownPicture());
-  EXPECT_EQ(app.Root()->GetAllBelow<HandlesPointerClick>().size(), 2u);
+  EXPECT_EQ(app.Root()->GetAllInSubtree<HandlesPointerClick>().size(), 2u);
 }

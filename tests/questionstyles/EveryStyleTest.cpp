@@ -1,8 +1,8 @@
 // Tests that every question style must pass. New style codes are included automatically.
 #include <gtest/gtest-spi.h>
 
-#include "driver/QuickFinger.h"
-#include "driver/ShownThings.h"
+#include "driver/ScopedTapPause.h"
+#include "driver/ShownElements.h"
 #include "driver/WindowShapes.h"
 #include "network/NetworkManager.h"
 #include "questionstyles/RowFixture.h"
@@ -26,10 +26,10 @@ class EveryStyle : public RowFixture {
   void LetPlayerTry() {
     testing::TestPartResultArray complaints;
     testing::ScopedFakeTestPartResultReporter quiet(&complaints);
-    for (bool isRight : {false, true}) try {
+    for (bool isCorrect : {false, true}) try {
         if (IsMarkedOrGivenUp()) return;
         auto player = StylePlayer::For(app, *screen->questionStyle);
-        isRight ? player->AnswerRight() : void(player->AnswerWrong());
+        isCorrect ? player->AnswerRight() : void(player->AnswerWrong());
         app.Wait(2);
       } catch (const std::exception&) {
         app.Release();
@@ -39,9 +39,9 @@ class EveryStyle : public RowFixture {
   void TouchAtRandom() {
     for (int touches = 0; touches < 300 && !IsMarkedOrGivenUp(); ++touches) {
       std::vector<Vec2> places;
-      for (const ScreenCheck::ShownControl& control : ScreenCheck::ListShownThings().controls)
-        if (control.object->IsBelow(*screen->questionStyle->object))
-          places.push_back(ScreenCheck::OnCanvas(*control.object, control.object->LocalRect()).Centre());
+      for (const ScreenCheck::ShownControl& control : ScreenCheck::ListShownElements().controls)
+        if (control.object->IsInSubtreeOf(*screen->questionStyle->object))
+          places.push_back(ScreenCheck::ToCanvasRect(*control.object, control.object->LocalRect()).Centre());
       if (places.empty()) return;
       auto anyPlace = [&] { return places[Random::Whole(0, int(places.size()))]; };
       touches % 3 < 2 ? app.Tap(anyPlace()) : app.Drag(anyPlace(), anyPlace());
@@ -59,7 +59,7 @@ TEST_P(EveryStyle, PlaysItsSamplesInEveryWindow) {
     hasSamples |= !rows.empty();
     if (StylePlayer::Knows(Code(), StylePlayer::Hands::Keyboard)) PlayRows(rows, {StylePlayer::Hands::Keyboard});
     for (const WindowShape& shape : windowShapes) {
-      std::optional<QuickFinger> quick;
+      std::optional<ScopedTapPause> quick;
       // Real pauses between taps, so that the test notices ignored presses.
       if (&shape == std::end(windowShapes) - 1) quick.emplace(0.3);
       app.App().Resize(shape.width, shape.height);
@@ -82,14 +82,14 @@ TEST_P(EveryStyle, RejectsOrMarksNonsenseQuestions) {
     LetPlayerTry();
     TouchAtRandom();
     EXPECT_TRUE(IsMarkedOrGivenUp()) << "the child is stuck: LoadQuestion must throw if it can't play a row";
-    app.AllowErrors(std::to_string(row.id));
+    app.IgnorePastErrors(std::to_string(row.id));
   }
 }
 
 TEST_P(EveryStyle, SurvivesRandomInput) {
   std::vector<Question> rows = SignInToItsProduct();
   if (!NetworkManager::Instance) InstantiateLasting({"network/NetworkManager"});  // the adult check needs it
-  app.TakeLongFrames();
+  app.UseLongFrames();
   const unsigned seed = 7 + unsigned(GTEST_FLAG_GET(random_seed));
   Random::Seed(seed);
   Random::Shuffle(rows);
@@ -109,7 +109,7 @@ TEST_P(EveryPlayer, AlsoWorksWithoutTheQuestionScreen) {
     StyleDriver child(rows.front(), product);
     if (child.AnswerWrong()) EXPECT_TRUE(child.IsWrong()) << product;
     child.AnswerRight();
-    EXPECT_TRUE(child.IsRight()) << product;
+    EXPECT_TRUE(child.IsCorrect()) << product;
   }
 }
 FOR_EVERY_STYLE_CODE(EveryPlayer)

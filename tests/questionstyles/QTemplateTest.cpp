@@ -8,7 +8,7 @@
 #include "engine/widgets/Button.h"
 #include "questionstyles/QTemplate.h"
 #include "questionstyles/StyleTable.h"
-#include "support/ProductSettings.h"
+#include "support/ScopedProductSettings.h"
 
 TEST(QTemplate, NumbersAreDifferentAndInRange) {
   for (int round = 0; round < 50; round++) {
@@ -38,25 +38,25 @@ TEST(QTemplate, EachButtonAnswersWithTheValueItShows) {
   for (int i = 0; i < 3; i++) {
     stage->Child(i)->Get<Button>()->Press();
     EXPECT_EQ(tapped, answers[i]);
-    EXPECT_EQ(stage->Child(i)->GetBelow<Text>()->GetText(), tapped);
-    EXPECT_EQ(std::erase(wheel, stage->Child(i)->GetBelow<UIRoundedRect>()->GetColor()), 1u);
+    EXPECT_EQ(stage->Child(i)->GetInSubtree<Text>()->GetText(), tapped);
+    EXPECT_EQ(std::erase(wheel, stage->Child(i)->GetInSubtree<UIRoundedRect>()->GetColor()), 1u);
   }
   EXPECT_FALSE(stage->Child(3)->ActiveSelf());
   Destroy(stage);
 }
 
 TEST(QTemplate, FollowUpPromptComesAfterTheLastBar) {
-  auto [text, audioKey] = QTemplate::FollowUp({.id = 12, .question = "Look!|Count.| How many?"});
+  auto [text, audioKey] = QTemplate::ReadSecondPart({.id = 12, .question = "Look!|Count.| How many?"});
   EXPECT_EQ(text, "How many?");
   EXPECT_EQ(audioKey, "12_questionB");
-  EXPECT_EQ(QTemplate::FollowUp({.question = "How many?"}).text, "How many?");
+  EXPECT_EQ(QTemplate::ReadSecondPart({.question = "How many?"}).text, "How many?");
 }
 
 TEST(StyleTable, LayoutCanDependOnTheProduct) {
   StyleRow row{.code = "mine", .layoutFor = [](int productId) { return productId % 2 == 0 ? "QSWords" : nullptr; }};
   row.layout.name = "questionstyles/QSMine";
   for (auto [product, layout] : {std::pair("maths", "questionstyles/QSMine"), {"spell", "questionstyles/QSWords"}}) {
-    ProductSettings settings(product);
+    ScopedProductSettings settings(product);
     EXPECT_EQ(row.ForThisProduct().layout.name, layout);
   }
 }

@@ -30,6 +30,6 @@ TEST(QuickTyping, KeysPressedDuringOneSlowFrameAreTypedInOrder) {
     SCOPED_TRACE(one.question.question_type + " " + one.typed);
     StyleDriver child(one.question, one.question.question_type == "anat" ? "spell" : "maths");
     TypeWithinOneFrame(child.App(), one.typed);
-    EXPECT_TRUE(child.HasAnswered() && child.IsRight());
+    EXPECT_TRUE(child.HasAnswered() && child.IsCorrect());
   }
 }

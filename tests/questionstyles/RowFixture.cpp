@@ -41,16 +41,16 @@ void RowFixture::Open(std::vector<Question> rows) {
   rows.push_back({.question = "last", .question_type = "tf", .a = "true"});
   SceneParameters::LoadScene("Questions", {.questions = rows, .exercise = "xADay"});
   app.Settle();
-  screen = Stage::Scene().GetBelow<ExerciseManager>();
+  screen = Stage::Scene().GetInSubtree<ExerciseManager>();
   WaitUntil([&] { return screen->exerciseLoaded; });
 }
 
 // Plays as many rows as possible in each exercise. If the screen gets stuck at a row, the next row starts a new
 // exercise.
 void RowFixture::PlayRows(const std::vector<Question>& rows, const Way& way) {
-  constexpr int mostFailures = 20;
+  constexpr int maxFailures = 20;
   auto failures = [] { return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count(); };
-  for (auto next = rows.begin(); next != rows.end() && failures() < mostFailures;) {
+  for (auto next = rows.begin(); next != rows.end() && failures() < maxFailures;) {
     const int count = int(std::min<ptrdiff_t>(rows.end() - next, ExerciseManager::maxQuestionCount - 1));
     Open({next, next + count});
     int played = 0;

@@ -14,8 +14,8 @@ void StyleTestScreen::Show(const Question& question) {
   QuestionTheme theme = StyleTable::Find(question.StyleCode()).theme(question);
   bool isColourful = theme.productId != -1;
   SetQuestionText(theme.text.value_or(question.question));
-  questionPlate->SetActive(isColourful);
-  answerSheet->SetActive(isColourful);
+  questionBackground->SetActive(isColourful);
+  answersBackground->SetActive(isColourful);
   if (isColourful) background->SetColor(BrandColor::GetBackgroundColor(theme.productId));
   if (theme.background) background->SetColor(*theme.background);
   if (isColourful || theme.whiteText) questionLabel->SetColor(Color(1, 1, 1, 1));
@@ -27,7 +27,7 @@ void StyleTestScreen::SetQuestionText(const std::string& text) {
 }
 
 StyleDriver::StyleDriver(Question question, const std::string& product, Window::Kind window, bool inAssessment)
-    : ProductOfStyle{ProductSettings(product)}, AppDriver("questionstyles/StyleTestScreen", window) {
+    : ProductOfStyle{ScopedProductSettings(product)}, AppDriver("questionstyles/StyleTestScreen", window) {
   screen = Root()->Get<StyleTestScreen>();
   screen->inAssessment = inAssessment;
   question.question_type = question.StyleCode();
@@ -40,7 +40,7 @@ StyleDriver::StyleDriver(Question question, const std::string& product, Window::
 void StyleDriver::AnswerRight() { StylePlayer::For(*this, *style)->AnswerRight(); }
 bool StyleDriver::AnswerWrong() { return StylePlayer::For(*this, *style)->AnswerWrong(); }
 
-bool StyleDriver::IsRight() {
+bool StyleDriver::IsCorrect() {
   EXPECT_TRUE(HasAnswered());
   bool right = style->SubmitStatus() == 1;
   if (!right) style->SetSubmitStatus(0);

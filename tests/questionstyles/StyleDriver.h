@@ -4,23 +4,23 @@
 //   child.Type("4");
 //   child.Type("2");
 //   child.PressKey(Key::Return);
-//   EXPECT_TRUE(child.IsRight());
+//   EXPECT_TRUE(child.IsCorrect());
 //
 // See Hand.h for taps, drags and keys. Picture also runs the screen check.
 #pragma once
 
 #include "questionstyles/StyleTestScreen.h"
 #include "support/AppDriver.h"
-#include "support/ProductSettings.h"
+#include "support/ScopedProductSettings.h"
 
 // Sets the product before the app starts, and restores it after the app has ended.
 struct ProductOfStyle {
-  ProductSettings settings;
+  ScopedProductSettings settings;
 };
 
 class StyleDriver : private ProductOfStyle, public AppDriver {
  public:
-  explicit StyleDriver(Question question, const std::string& product = "maths", Window::Kind window = WindowOfTests(),
+  explicit StyleDriver(Question question, const std::string& product = "maths", Window::Kind window = TestWindowKind(),
                        bool inAssessment = false);
 
   // These use the style's StylePlayer.
@@ -29,8 +29,8 @@ class StyleDriver : private ProductOfStyle, public AppDriver {
 
   // Returns true if the answer is right. Like the question screen, it takes back a wrong answer, so that the style can
   // be answered again. Fails the test if nothing has been answered.
-  bool IsRight();
-  bool IsWrong() { return !IsRight(); }
+  bool IsCorrect();
+  bool IsWrong() { return !IsCorrect(); }
   bool HasAnswered() const { return style->SubmitStatus() != 0; }
 
   template <class T>

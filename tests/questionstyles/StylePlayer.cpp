@@ -61,8 +61,8 @@ Ref<SceneObject> StylePlayer::Shown(const std::string& name) const {
 void StylePlayer::PressWith(Hand& hand, Hands hands, const SceneObject& control) {
   if (hands == Hands::Finger) return hand.Tap(control);
   auto isAimedAt = [&] {
-    Ref<SceneObject> ring = hand.Find("KeyboardFinger/ring");
-    const Vec2 middle = control.MiddleOnCanvas();
+    Ref<SceneObject> ring = hand.Find("KeyboardNavigation/ring");
+    const Vec2 middle = control.CanvasCentre();
     return ring && ring->IsActive() && Distance(ring->Position(), middle) < 1;
   };
   for (int i = 0; i < 60 && !isAimedAt(); ++i) hand.PressKey(Key::Tab);
@@ -79,7 +79,7 @@ void StylePlayer::TypeOnKeypad(const std::string& digits) {
   for (char digit : digits) {
     const std::string key(1, digit);
     if (ByKeyboard()) hand->Type(key);
-    else hand->Tap(ShownBelow(*style->GetBelow<Keypad>()->object, key == "." ? "Point" : key));
+    else hand->Tap(ShownBelow(*style->GetInSubtree<Keypad>()->object, key == "." ? "Point" : key));
   }
 }
 
@@ -89,25 +89,25 @@ void StylePlayer::DeleteOnKeypad(int times) {
 
 // The key may only be visible after switching to capitals, to symbols, or back to letters.
 void StylePlayer::TapLetter(const std::string& letter) {
-  const Ref<Keyboard> keyboard = style->GetBelow<Keyboard>();
+  const Ref<Keyboard> keyboard = style->GetInSubtree<Keyboard>();
   const std::string caption = letter == "-" ? "–" : letter == "’" ? "'" : letter;
   for (const char* other : {"CapsLock", "Symbols", "CapsLock", "Symbols"}) {
     for (const Ref<Button>& key : keyboard->Buttons())
-      if (key->object->GetBelow<Text>()->GetText() == caption) return hand->Tap(key);
+      if (key->object->GetInSubtree<Text>()->GetText() == caption) return hand->Tap(key);
     hand->Tap(ShownBelow(*keyboard->object, other));
   }
   throw std::runtime_error("the keyboard has no key for " + letter);
 }
 
 void StylePlayer::TypeOnKeyboard(const std::string& text) {
-  for (char32_t code : Chars::ToCodes(text)) {
-    const std::string letter = Chars::FromCode(code);
+  for (char32_t code : Chars::ToCodePoints(text)) {
+    const std::string letter = Chars::FromCodePoint(code);
     ByKeyboard() ? hand->Type(letter == "’" ? "'" : letter) : TapLetter(letter);
   }
 }
 
 void StylePlayer::AnswerOnKeyboard(const std::string& text) {
-  const Ref<Keyboard> keyboard = style->GetBelow<Keyboard>();
+  const Ref<Keyboard> keyboard = style->GetInSubtree<Keyboard>();
   for (int left = Chars::Length(keyboard->target->GetText()); left > 0; --left)
     ByKeyboard() ? hand->PressKey(Key::Backspace) : Press("Backspace");
   TypeOnKeyboard(text);

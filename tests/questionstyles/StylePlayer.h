@@ -55,7 +55,7 @@ class StylePlayer {
   bool IsShown(const std::string& name) const;
   template <class T>
   std::vector<Ref<T>> AllShown() const {
-    return style->GetAllBelow<T>();
+    return style->GetAllInSubtree<T>();
   }
   // Returns the first object that passes the test. `what` names the object in the error message.
   template <class T, class Test>

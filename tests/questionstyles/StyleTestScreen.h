@@ -7,7 +7,7 @@
 class StyleTestScreen : public QuestionScreen {
  public:
   Ref<Text> questionLabel;
-  Ref<SceneObject> questionPlate, answerSheet, answers;
+  Ref<SceneObject> questionBackground, answersBackground, answers;
 
   bool inAssessment = false, readsItself = true, helpMenuIsOpen = false, isReading = false;
   Callback<> hintOverride;               // call it to press the hint button
@@ -25,8 +25,8 @@ class StyleTestScreen : public QuestionScreen {
   bool ShouldQuestionTextAutoRead() const override { return readsItself; }
   bool InAssessment() const override { return inAssessment; }
   bool IsHelpMenuOpen() const override { return helpMenuIsOpen; }
-  bool IsReading() const override { return isReading; }
+  bool IsReadingAloud() const override { return isReading; }
   void SetHintOverride(Callback<> showHint) override { hintOverride = showHint; }
 
-  FIELDS(questionLabel, questionPlate, answerSheet, answers)
+  FIELDS(questionLabel, questionBackground, answersBackground, answers)
 };

@@ -18,7 +18,7 @@ class CollectedStarsTest : public ExerciseFixture {
 
 TEST_F(CollectedStarsTest, FlyOntoTheDialBeforeTheMenuOpens) {
   SignIn("maths", R"({"targetStars": 60, "starsThisWeek": 0, "points": 128})");
-  Layouts::SetFolder("src");
+  Layouts::SetSourceFolder("src");
   SceneParameters::LoadScene("Results", {.responses = RightAnswers(9), .exercise = "xADay"});
   app.Wait(3);
   Picture("results");
@@ -31,7 +31,7 @@ TEST_F(CollectedStarsTest, FlyOntoTheDialBeforeTheMenuOpens) {
 
 TEST_F(CollectedStarsTest, AlsoFlyOntoTheDialAfterThePlacementTest) {
   SignIn("maths", R"({"assessmentDone": true, "assessmentData": {"iterationScores": ["6.5", "6.6"]}})");
-  Layouts::SetFolder("src");
+  Layouts::SetSourceFolder("src");
   SceneParameters::LoadScene("ResultsBaseline", {.responses = RightAnswers(4), .exercise = "assessment"});
   app.Wait(3);
   app.Tap("rating3");

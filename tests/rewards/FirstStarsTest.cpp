@@ -8,7 +8,7 @@ namespace {
 class GuestRewardWorld : public GuestChild, public testing::WithParamInterface<const char*> {
  protected:
   GuestRewardWorld() { product = GetParam(); }
-  bool Knows(const Question&) override { return true; }
+  bool KnowsAnswer(const Question&) override { return true; }
   static int Stars() { return State::GetJsonProperty("points", "versioned", 0); }
   void Answer(const std::string& dialog) { Tap(dialog + "/modal/buttons/primaryButton"); }
 
@@ -26,7 +26,7 @@ class GuestRewardWorld : public GuestChild, public testing::WithParamInterface<c
     Tap("starsMenuButton");
     Tap("petButton");
     app->Wait(1);
-    ParentalGate& gate = *Stage::Scene().GetBelow<MainMenuNavigation>()->pinModalManager->parentalGate;
+    ParentalGate& gate = *Stage::Scene().GetInSubtree<MainMenuNavigation>()->pinModalManager->parentalGate;
     ASSERT_TRUE(gate.object->IsActive());
     gate.boxes->BeginTyping();
     app->Type(gate.correctCode);

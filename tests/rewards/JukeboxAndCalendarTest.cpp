@@ -58,7 +58,7 @@ TEST_F(WinterRewardWorld, SongsCanBeBoughtAndPlayInTurn) {
 
 TEST_F(WinterRewardWorld, CalendarDoorOpensOnItsDay) {
   Make("maths", R"({"points":50})");
-  Clock::SetZone(std::chrono::hours(-11));
+  Clock::SetTimeZone(std::chrono::hours(-11));
   int gifts = 0;
   calendar->onAccessoryGiven.Add(calendar.Get(), [&](const std::string&) { ++gifts; });
   calendar->Show();

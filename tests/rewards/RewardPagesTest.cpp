@@ -14,7 +14,7 @@ class MenuRewardWorld : public RewardWorld {
     app->Find("AvatarMessageManager")->SetActive(false);  // the sign-up's speech bubble
   }
   void OpenPage(const std::string& button) {
-    Stage::Scene().GetBelow<MainMenuNavigation>()->drawer->Show();
+    Stage::Scene().GetInSubtree<MainMenuNavigation>()->drawer->Show();
     app->Wait(1);
     Tap(button);
     app->Wait(0.5);
@@ -111,15 +111,15 @@ TEST_F(MenuRewardWorld, ThePagesDrawNothingAtRest) {
   for (const char* button : {"starsMenuButton", "rewardsMenuButton"}) {
     OpenPage(button);
     app->Wait(2);
-    Stage::TakeChanged();
+    Stage::TestAndClearChanged();
     app->Wait(2);
-    EXPECT_FALSE(Stage::TakeChanged()) << button;
+    EXPECT_FALSE(Stage::TestAndClearChanged()) << button;
   }
 }
 
 class GuestWithoutRewards : public GuestChild {
  protected:
-  bool Knows(const Question&) override { return true; }
+  bool KnowsAnswer(const Question&) override { return true; }
 };
 
 TEST_F(GuestWithoutRewards, SeesTheRewardsPageAsSoonAsTheyHaveAnAccount) {

@@ -8,7 +8,7 @@ class WizardRewardWorld : public RewardWorld {
 
   void Visit() {
     Enter("Wizard");
-    room = Stage::Scene().GetBelow<WizardScene>();
+    room = Stage::Scene().GetInSubtree<WizardScene>();
   }
   void BeginWithCauldron(const std::string& members) {
     Begin("spell", R"({"wizardLastMessageShown":1,"accessoriesPurchased":{"cauldron":true},
@@ -39,7 +39,7 @@ class WizardRewardWorld : public RewardWorld {
     return room->currentWizardView->wizardImage->GetPicture() == Assets::LoadPicture("wizard/" + picture);
   }
   std::string Message() {
-    return room->popupMessage->IsActive() ? room->popupMessage->GetBelow<Text>()->GetText() : "";
+    return room->popupMessage->IsActive() ? room->popupMessage->GetInSubtree<Text>()->GetText() : "";
   }
 };
 
@@ -217,5 +217,5 @@ TEST_F(WizardRewardWorld, SlidingTapLeavesAPotionAtTheShelfsEdge) {
 
 TEST(WizardShop, RandomNumberDeterminesTheRarity) {
   const std::pair<int, int> cases[] = {{100, 1}, {73, 1}, {72, 2}, {48, 3}, {15, 4}, {14, 5}, {5, 5}, {4, 6}};
-  for (auto [draw, rarity] : cases) EXPECT_EQ(Emporium::RarityOfDraw(draw), rarity) << draw;
+  for (auto [draw, rarity] : cases) EXPECT_EQ(Emporium::RarityForRandomNumber(draw), rarity) << draw;
 }

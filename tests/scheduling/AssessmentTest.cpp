@@ -100,7 +100,7 @@ TEST_F(Assessment, ScoresAreRelativeToTheAverageChild) {
   for (auto& [answers, score] : cases) {
     // Uses the record as it's read back from the saved state.
     Json stored = Json::Parse(ToJson(AssessmentData{.answers = answers}).Write());
-    Decimal found = Finish(HigherServices::CalculateIterationScore(FromJson<AssessmentData>(stored)));
+    Decimal found = Finish(AppHooks::CalculateIterationScore(FromJson<AssessmentData>(stored)));
     EXPECT_EQ(found.Round(4), Decimal(score)) << answers.size();
   }
 }

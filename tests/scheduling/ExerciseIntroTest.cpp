@@ -26,7 +26,7 @@ class ExerciseIntro : public SchedulingFixture {
     Scenes::SetList({{"ExerciseIntro", "scheduling/ExerciseIntro"}});
     Scenes::Load("ExerciseIntro");
     app.Wait(1);
-    screen = Stage::Scene().GetBelow<QuestionScheduler>();
+    screen = Stage::Scene().GetInSubtree<QuestionScheduler>();
     app.Picture(CurrentStateManager::GetProduct() + "-" + exercise);
   }
   static std::string Shown(const Ref<CTAButton>& button) {

@@ -9,11 +9,11 @@
 #include "support/EnglishTexts.h"
 #include "support/Finish.h"
 #include "support/FixedContent.h"
-#include "support/ProductSettings.h"
+#include "support/ScopedProductSettings.h"
 
 class SchedulingFixture : public DataFixture {
  protected:
-  std::unique_ptr<ProductSettings> product;
+  std::unique_ptr<ScopedProductSettings> product;
   bool usesShippedContent = false;
 
   SchedulingFixture() {
@@ -31,7 +31,7 @@ class SchedulingFixture : public DataFixture {
     CloseApp();
     AssessmentManager::ClearConceptCache();
     product.reset();  // must be done first, because each one restores the previous settings
-    product = std::make_unique<ProductSettings>(productName);
+    product = std::make_unique<ScopedProductSettings>(productName);
     ASSERT_TRUE(Assets::Open(usesShippedContent ? "build/content" : FixedContent()));
     StartApp();
     UserManager::student = Student{.id = 5, .username = "annlee", .api_token = "token"};

@@ -9,21 +9,21 @@ TEST_F(ScrollingConcepts, ConceptUsesAScrollingLessonIfThereIsOne) {
   const std::string page = "/2.8/concepts/eng_1012.json";
   struct {
     std::string product;
-    ProductSettings::Form form;
+    ScopedProductSettings::Form form;
     std::string inBucket, packaged;
     bool isScrolling;
   } cases[] = {
-      {"maths", ProductSettings::Release, page, "", true},
-      {"maths", ProductSettings::Release, "/2.8/concepts/review/eng_1012.json", "", false},
-      {"maths", ProductSettings::Release, "", "text scrolling_1012", true},
-      {"english", ProductSettings::Release, "", "", false},
-      {"tables", ProductSettings::Release, page, "text scrolling_1012", false},
-      {"spell", ProductSettings::Release, page, "", false},
-      {"spell", ProductSettings::Development, "/2.8/concepts/review/eng_1012.json", "", true},
+      {"maths", ScopedProductSettings::Release, page, "", true},
+      {"maths", ScopedProductSettings::Release, "/2.8/concepts/review/eng_1012.json", "", false},
+      {"maths", ScopedProductSettings::Release, "", "text scrolling_1012", true},
+      {"english", ScopedProductSettings::Release, "", "", false},
+      {"tables", ScopedProductSettings::Release, page, "text scrolling_1012", false},
+      {"spell", ScopedProductSettings::Release, page, "", false},
+      {"spell", ScopedProductSettings::Development, "/2.8/concepts/review/eng_1012.json", "", true},
   };
   for (auto& [product, form, inBucket, packaged, isScrolling] : cases) {
-    ProductSettings settings(product, form);
-    BuildSettings::Instance->enableDevConcepts = form == ProductSettings::Development;
+    ScopedProductSettings settings(product, form);
+    BuildSettings::Instance->enableDevConcepts = form == ScopedProductSettings::Development;
     BuildSettings::Instance->useTestBuckets = false;
     HttpServer server;
     Deployment::Get().conceptBucket = server.Address();

@@ -29,7 +29,7 @@ class SettingsTest : public LoginTest {
     app->Wait(0.1);
     State::SetJsonProperty(StateKeys::countryCode, "eng");
     WaitForLoad();
-    menu = app->Find("views")->GetAbove<MainMenuNavigation>();
+    menu = app->Find("views")->GetInParents<MainMenuNavigation>();
     child = app->Get<ChildDetails>("childPanel");
     app->Find("signUp")->SetActive(false);  // it would ask a pupil for a parent's account
     menu->OpenSettings();
@@ -86,7 +86,7 @@ TEST_F(SettingsTest, AccessibilitySettingsAreSavedImmediatelyAndSentOnLeaving) {
   Tap("MusicToggle");
   Tap("accessibilityPanel/list/scrollView/content/right/overlayRow/overlayButton");
   app->PictureInAllShapes("settings-tints");
-  const Vec2 rose = app->Find("Rose")->MiddleOnCanvas();
+  const Vec2 rose = app->Find("Rose")->CanvasCentre();
   app->Tap(rose);
   app->Tap(rose);  // the second tap mustn't reach the switch underneath
   app->Wait(0.5);
@@ -95,7 +95,7 @@ TEST_F(SettingsTest, AccessibilitySettingsAreSavedImmediatelyAndSentOnLeaving) {
   const auto timer = app->Get<DropDown>("timerDropdown");
   EXPECT_EQ(timer->ChosenText(), "10 seconds");  // the game's normal time
   app->Tap(timer);
-  const Vec2 eightSeconds = app->Find("row1")->MiddleOnCanvas();
+  const Vec2 eightSeconds = app->Find("row1")->CanvasCentre();
   app->Tap(eightSeconds);
   app->Tap(eightSeconds);  // there's another switch under this one
   app->Wait(0.5);
@@ -159,7 +159,7 @@ TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndOnlyAcceptedOnesAreKept) {
   Replace(child->childPasswordInputField, "short");
   Save();
   app->PictureInAllShapes("settings-child-refused");
-  EXPECT_TRUE(backend->Received("updatemysettings").empty());
+  EXPECT_TRUE(backend->ReceivedBodies("updatemysettings").empty());
 
   Replace(child->childPasswordInputField, "Longer-one-7");
   Tap("childPanel/list/scrollView/content/left/birth/childDateOfBirthInputField/dateOfBirthButton");
@@ -170,7 +170,7 @@ TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndOnlyAcceptedOnesAreKept) {
   app->Tap(child->okPopup->okButton);
   Save();
   app->Picture("settings-child-saved");
-  const Json sent = backend->Received("updatemysettings").back()["settings"];
+  const Json sent = backend->ReceivedBodies("updatemysettings").back()["settings"];
   EXPECT_EQ(sent.Get("date_of_birth", ""), "2018-03-15");
   EXPECT_TRUE(sent["last_name"].IsNull());
   EXPECT_EQ(menu->studentNameText->GetText(), "Samuel");
@@ -189,7 +189,7 @@ TEST_F(SettingsTest, PupilWithOneNameStillHasOneAfterCorrectingIt) {
   OpenLocked("ChildDetailsButton");
   Replace(child->childFirstNameInputField, "Samuel");
   Save();
-  EXPECT_EQ(backend->Received("updatemysettings").at(0)["settings"].Get("last_name", ""), "Samuel");
+  EXPECT_EQ(backend->ReceivedBodies("updatemysettings").at(0)["settings"].Get("last_name", ""), "Samuel");
   EXPECT_EQ(child->childLastNameInputField->Placeholder()->GetText(), "Samuel");
 }
 
@@ -227,7 +227,7 @@ TEST_F(SettingsTest, SchoolCanBeChosenFromTheSearchResults) {
   Tap("schoolSearchButton");
   app->Type("zz");
   app->Wait(0.5);
-  EXPECT_TRUE(backend->Received("getschools").empty());
+  EXPECT_TRUE(backend->ReceivedBodies("getschools").empty());
   app->Type("z");
   app->Wait(0.5);
   ASSERT_EQ(search->scrollViewContent->ChildCount(), 1u);
@@ -238,7 +238,7 @@ TEST_F(SettingsTest, SchoolCanBeChosenFromTheSearchResults) {
   app->PictureInAllShapes("settings-school-search");
   app->Tap(search->scrollViewContent->Child(0));
   Save();
-  EXPECT_EQ(backend->Received("updatemysettings").at(0)["settings"].Get("school_id", 0), 301);
+  EXPECT_EQ(backend->ReceivedBodies("updatemysettings").at(0)["settings"].Get("school_id", 0), 301);
 }
 
 TEST_F(SettingsTest, PupilCanBeLinkedToAParentAfterTheSimplerGate) {
@@ -273,7 +273,7 @@ TEST_F(SettingsTest, AParentsPasswordIsNotLeftInTheForm) {
   app->Tap(dialog->secondaryButton);
   app->Wait(1);
   Replace(dialog->linkPasswordInputField->inputField, "Kites-42");
-  app->TakeLongFrames();
+  app->UseLongFrames();
   app->Wait(62);
   EXPECT_EQ(dialog->linkPasswordInputField->inputField->GetText(), "");
 }
@@ -372,7 +372,7 @@ TEST_F(SettingsTest, GuestOnlySeesInformationAboutThisDevice) {
   Tap("getStartedButton");
   Next();
   WaitForLoad();
-  app->Find("views")->GetAbove<MainMenuNavigation>()->OpenSettings();
+  app->Find("views")->GetInParents<MainMenuNavigation>()->OpenSettings();
   app->Wait(1);
   Tap("workProgrammeButton");
   app->Wait(1);

@@ -74,5 +74,5 @@ TEST_F(UpdateDatabaseTest, FailedUpdateStoresNothingAndCanBeRetried) {
 TEST_F(UpdateDatabaseTest, RequestsNothingForAGuest) {
   UserManager::student->api_token = " ";  // a guest
   Run();
-  EXPECT_TRUE(backend->Received("checkdatabase").empty());
+  EXPECT_TRUE(backend->ReceivedBodies("checkdatabase").empty());
 }

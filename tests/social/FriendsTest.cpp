@@ -129,7 +129,7 @@ TEST_F(FriendsTest, GuestsAreSentStraightToSignUp) {
   EXPECT_TRUE(app->Get<FriendsMenuButton>("friendsMenuButton")->Refresh().IsDone());
   TapInDrawer("friendsMenuButton");
   EXPECT_FALSE(app->Find("FriendsView")->IsActive());
-  EXPECT_THAT(backend->Received("getevents"), testing::IsEmpty());
+  EXPECT_THAT(backend->ReceivedBodies("getevents"), testing::IsEmpty());
 }
 
 TEST_F(FriendsTest, UnreadableRepliesLeavePagesEmptyUntilTheNextVisit) {
@@ -199,7 +199,7 @@ TEST_F(FriendsTest, EqualScoresShareARank) {
 TEST_F(FriendsTest, ClassIsHiddenIfTheTeacherTurnedItOff) {
   Begin("maths", 108, 42);
   Visit();
-  EXPECT_EQ(backend->Received("getleaderboarddata").size(), 2u);
+  EXPECT_EQ(backend->ReceivedBodies("getleaderboarddata").size(), 2u);
   button->myFriendsInitialData->filteredLeaderboardData.clear();  // what happens if the second call fails
   Tap("LeaderboardsButton");
   EXPECT_THAT(Board(), testing::IsEmpty());
@@ -221,7 +221,7 @@ TEST_F(FriendsTest, LikeCountsOnceAndOnlyIfTheBackendAcceptsIt) {
     app->Wait(0.5);
     EXPECT_EQ(State::GetJsonProperty("eventsLiked", "versioned", 0), likes);
   }
-  EXPECT_EQ(backend->Received("likeevent").size(), 2u);
+  EXPECT_EQ(backend->ReceivedBodies("likeevent").size(), 2u);
   TapInDrawer("learnMenuButton");
   EXPECT_EQ(feed->content->ChildCount(), 0u);
   Visit();
@@ -352,7 +352,7 @@ TEST_F(FriendsTest, ARobotWearsItsPartsAndColours) {
                              "{'currentPet': 'robotHeadTwo', 'robotHeadColour': '3', 'accessoryIsOnScreen':"
                              " {'bodyParts1': 'red', 'topHat': true, 'oddHat': true}}");
   ASSERT_EQ(tab->petPosition->ChildCount(), 1u);
-  const Ref<PetView> robot = tab->object->GetBelow<PetView>();
+  const Ref<PetView> robot = tab->object->GetInSubtree<PetView>();
   EXPECT_EQ(robot->layerTwo->GetColor(), Color::Hex(0xFDB912));
   EXPECT_EQ(robot->robotBodyPosition->Find("layerTwo")->Get<Image>()->GetColor(), Color::Hex(0xDC3737));
   EXPECT_TRUE(robot->object->Find("anchors/TopHat/topHat"));
@@ -362,23 +362,23 @@ TEST_F(FriendsTest, ARobotWearsItsPartsAndColours) {
 TEST_F(FriendsTest, OtherPetsGetNoRobotParts) {
   const auto tab =
       OpenPetOf("maths", "{'currentPet': 'PetCat', 'accessoryIsOnScreen': {'bodyParts1': 1, 'topHat': true}}");
-  const Ref<PetView> cat = tab->object->GetBelow<PetView>();
+  const Ref<PetView> cat = tab->object->GetInSubtree<PetView>();
   EXPECT_EQ(cat->robotBodyPosition->ChildCount(), 0u);
   EXPECT_TRUE(cat->object->Find("anchors/TopHat/topHat"));
 }
 
 TEST_F(FriendsTest, ThePandaWearsItsBelt) {
   const auto tab = OpenPetOf("tables", "{'accessoryIsOnScreen': {'redBelt': true}}");
-  EXPECT_TRUE(tab->object->GetBelow<PetView>()->object->Find("anchors/Belt/redBelt"));
+  EXPECT_TRUE(tab->object->GetInSubtree<PetView>()->object->Find("anchors/Belt/redBelt"));
 }
 
 TEST_F(FriendsTest, WizardWearsWhatTheFriendHasPutOn) {
   const auto tab = OpenPetOf("spell",
                              "{'currentWizard': 'C2', 'accessoryIsOnScreen':"
                              " {'wizardHat': true, 'cauldron': true, 'broom': 1, 'magicStaff': false}}");
-  const auto wizards = tab->object->GetAllBelow<WizardView>();
+  const auto wizards = tab->object->GetAllInSubtree<WizardView>();
   ASSERT_EQ(wizards.size(), 1u);
-  EXPECT_TRUE(wizards[0]->wizardImage->GetPicture() == Wizard::OfKey("C2").Sprite("Hat"));
+  EXPECT_TRUE(wizards[0]->wizardImage->GetPicture() == Wizard::FromKey("C2").Sprite("Hat"));
   EXPECT_TRUE(tab->cauldronPosition->IsActive());
 }
 

@@ -7,9 +7,9 @@ TEST_F(StateFixture, MusicAndSoundsCanBeMutedSeparately) {
   manager->musicAudioSources = {music};
   manager->soundAudioSources = {sound};
   manager->Awake();
-  AudioManager::FollowSwitches();
+  AudioManager::ApplySoundSettings();
   State::SetJsonProperty("muteMusic", true, "versioned");
   music->SetVolume(0.5f);
-  EXPECT_EQ(music->HeardVolume(), 0);
-  EXPECT_EQ(sound->HeardVolume(), 1);
+  EXPECT_EQ(music->EffectiveVolume(), 0);
+  EXPECT_EQ(sound->EffectiveVolume(), 1);
 }

@@ -189,7 +189,7 @@ TEST_F(StateDocument, KeepsTheBirthDateInEveryTimeZone) {
                                 {-8, birthday - std::chrono::days(1), 9}}) {
     SCOPED_TRACE(zone);
     Clock::SetUtc(now);
-    Clock::SetZone(std::chrono::hours(zone));
+    Clock::SetTimeZone(std::chrono::hours(zone));
     Student child{.id = 7, .username = "mia", .date_of_birth = "2015-03-10"};
     for (int signIn = 0; signIn < 3; ++signIn) {
       SignIn(child);
@@ -250,14 +250,14 @@ TEST_F(StateDocument, ReadsThePlacementTest) {
 }
 
 TEST_F(StateDocument, HasOneManagerForTheWholeApp) {
-  Layouts::SetFolder("src");
+  Layouts::SetSourceFolder("src");
   for (int i = 0; i < 2; ++i) {
     InstantiateLasting({"state/UserManager"});
     InstantiateLasting({"state/CurrentStateManager"});
   }
   EXPECT_TRUE(UserManager::Instance && CurrentStateManager::Instance);
   EXPECT_FALSE(UserManager::student);
-  Layouts::ForgetAll();
+  Layouts::ClearCache();
 }
 
 TEST_F(StateDocument, CarriesNothingOverToTheNextChild) {

@@ -53,9 +53,9 @@ TEST_F(ExerciseAttempts, ListEachTryOfThisRun) {
 }
 
 TEST_F(ExerciseAttempts, IncludePlacementTestScoresEvenIfTheSceneChanges) {
-  auto before = HigherServices::CalculateIterationScore;
+  auto before = AppHooks::CalculateIterationScore;
   Answer<Decimal> score;
-  HigherServices::CalculateIterationScore = [&](AssessmentData) { return WaitFor(score); };
+  AppHooks::CalculateIterationScore = [&](AssessmentData) { return WaitFor(score); };
   AssessmentData data;
   data.uuid = "abc";
   data.iterationScores = {Decimal(6)};
@@ -71,7 +71,7 @@ TEST_F(ExerciseAttempts, IncludePlacementTestScoresEvenIfTheSceneChanges) {
   UserManager::student.reset();
   score.Give(Decimal(6.25));
   Finish(recording);
-  HigherServices::CalculateIterationScore = before;
+  AppHooks::CalculateIterationScore = before;
 
   ASSERT_EQ(Backlog().size(), 1);
   EXPECT_EQ(Backlog()[0].assessment_uuid, "abc");

@@ -5,8 +5,8 @@
 
 class ExerciseRecording : public StateFixture {
  protected:
-  decltype(HigherServices::UpdateBadgeProgress) badges = HigherServices::UpdateBadgeProgress;
-  ~ExerciseRecording() { HigherServices::UpdateBadgeProgress = badges; }
+  decltype(AppHooks::UpdateBadgeProgress) badges = AppHooks::UpdateBadgeProgress;
+  ~ExerciseRecording() { AppHooks::UpdateBadgeProgress = badges; }
 
   static std::vector<int> Numbers(const char* property) {
     return State::GetJsonPropertyList<int>(property, "versioned");
@@ -51,7 +51,7 @@ TEST_F(ExerciseRecording, CountsTheFirstRunUntilABetterOneReplacesIt) {
 TEST_F(ExerciseRecording, StoresEverythingBeforeWaitingForTheBackend) {
   std::vector<std::string> asked;
   Answer<int> never;
-  HigherServices::UpdateBadgeProgress = [&](std::string badge) {
+  AppHooks::UpdateBadgeProgress = [&](std::string badge) {
     asked.push_back(badge);
     return WaitFor(never);
   };
@@ -65,7 +65,7 @@ TEST_F(ExerciseRecording, StoresEverythingBeforeWaitingForTheBackend) {
 
 TEST_F(ExerciseRecording, UpdatesTheBadgesThatMayHaveProgressed) {
   std::vector<std::string> asked;
-  HigherServices::UpdateBadgeProgress = [&](std::string badge) {
+  AppHooks::UpdateBadgeProgress = [&](std::string badge) {
     asked.push_back(badge);
     return Task<int>::Finished(0);
   };
@@ -190,7 +190,7 @@ TEST_F(ExerciseRecording, RaisesTheLearningAge) {
 
 TEST_F(ExerciseRecording, CompletesAssignmentsThatAreDue) {
   OpenDatabases();
-  Clock::SetZone(std::chrono::hours(-5));  // the dates of assignments are in UTC
+  Clock::SetTimeZone(std::chrono::hours(-5));  // the dates of assignments are in UTC
   for (auto [id, date] : {std::pair(1, "2026-03-10 15:01:00"), {2, "2026-03-10 14:59:00"}}) {
     QuestionDAO::Instance->InsertAssignments({{.id = id, .concept_id = 12, .user_id = 7, .date_to_show = date}});
   }

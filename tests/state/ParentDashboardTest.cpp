@@ -3,7 +3,7 @@
 #include "core/Deployment.h"
 #include "engine/storage/StoredSettings.h"
 #include "state/document/DayAndSeason.h"
-#include "support/ProductSettings.h"
+#include "support/ScopedProductSettings.h"
 
 TEST(ParentDashboard, AddressDependsOnTheRegionAndTheDevelopersEnvironment) {
   Deployment before = Deployment::Get();
@@ -11,16 +11,16 @@ TEST(ParentDashboard, AddressDependsOnTheRegionAndTheDevelopersEnvironment) {
   Deployment::Get().usProduction.parents = "us.example";
   Deployment::Get().usQa.parents = "us-qa.example";
   struct {
-    ProductSettings::Form form;
+    ScopedProductSettings::Form form;
     const char *region, *server, *address;
-  } cases[] = {{ProductSettings::Release, "", "US-QA", "https://uk.example"},
-               {ProductSettings::Release, "us", "", "https://us.example"},
-               {ProductSettings::Development, "us", "", "https://uk.example"},
-               {ProductSettings::Development, "us", "LIVE", "https://uk.example"},
-               {ProductSettings::Development, "", "US-QA", "https://us-qa.example"},
-               {ProductSettings::Development, "", "US-LIVE", "https://us.example"}};
+  } cases[] = {{ScopedProductSettings::Release, "", "US-QA", "https://uk.example"},
+               {ScopedProductSettings::Release, "us", "", "https://us.example"},
+               {ScopedProductSettings::Development, "us", "", "https://uk.example"},
+               {ScopedProductSettings::Development, "us", "LIVE", "https://uk.example"},
+               {ScopedProductSettings::Development, "", "US-QA", "https://us-qa.example"},
+               {ScopedProductSettings::Development, "", "US-LIVE", "https://us.example"}};
   for (auto& [form, region, server, address] : cases) {
-    ProductSettings settings("maths", form);
+    ScopedProductSettings settings("maths", form);
     StoredSettings::SetText("region", region);
     StoredSettings::SetText("server", server);
     EXPECT_EQ(Util::GetParentDashboardUrl(), address) << region << " " << server;

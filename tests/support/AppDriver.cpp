@@ -18,12 +18,12 @@ AppDriver::AppDriver(const std::string& layout, Window::Kind window) {
   sinkBefore = Log::SetSink([](Log::Level level, const std::string& line) {
     if (level == Log::Level::Error) loggedErrors.push_back(line);
   });
-  Layouts::SetSource(Layouts::FromFolders({"src", "tests"}));
+  Layouts::SetSource(Layouts::SourceFromFolders({"src", "tests"}));
   UseEnglishTexts();
   application = std::make_unique<Application>(
-      Application::Options{"Test", roomForAllShapes.width, roomForAllShapes.height, window});
+      Application::Options{"Test", enclosingWindowShape.width, enclosingWindowShape.height, window});
   application->Resize(1280, 727);
-  application->DrawOnlyPictures();
+  application->DrawOnlyForScreenshots();
   if (layout.empty()) return;
   root = Instantiate({layout}, &Stage::Scene());
   Frame();
@@ -35,7 +35,7 @@ AppDriver::~AppDriver() {
   for (const std::string& error : loggedErrors) ADD_FAILURE() << "logged: " << error;
 }
 
-void AppDriver::Complain(const std::string& what) { ADD_FAILURE() << what; }
+void AppDriver::ReportFailure(const std::string& what) { ADD_FAILURE() << what; }
 
 void AppDriver::ExpectError(const std::string& text) {
   for (auto error = loggedErrors.begin(); error != loggedErrors.end(); ++error)
@@ -46,6 +46,6 @@ void AppDriver::ExpectError(const std::string& text) {
   ADD_FAILURE() << "no error was logged with: " << text;
 }
 
-void AppDriver::AllowErrors(const std::string& text) {
+void AppDriver::IgnorePastErrors(const std::string& text) {
   std::erase_if(loggedErrors, [&](const std::string& error) { return error.contains(text); });
 }

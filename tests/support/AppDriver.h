@@ -10,7 +10,7 @@
 
 class AppDriver : public Hand {
  public:
-  explicit AppDriver(const std::string& layout = "", Window::Kind window = WindowOfTests());
+  explicit AppDriver(const std::string& layout = "", Window::Kind window = TestWindowKind());
   // Fails the test for every logged error that wasn't expected.
   ~AppDriver();
 
@@ -18,15 +18,15 @@ class AppDriver : public Hand {
   // Call it after the error: takes one logged error with this text off the list of failures, or fails if there's none.
   void ExpectError(const std::string& text);
   // The same for all errors so far with this text, if there are any.
-  void AllowErrors(const std::string& text);
+  void IgnorePastErrors(const std::string& text);
   // Also runs the screen check, see Pictures.h.
-  void Picture(const std::string& name) { KeepPicture(*application, name); }
-  void PictureInAllShapes(const std::string& name) { KeepPictureInAllShapes(*application, name); }
+  void Picture(const std::string& name) { CheckScreen(*application, name); }
+  void PictureInAllShapes(const std::string& name) { CheckScreenInAllShapes(*application, name); }
   Application& App() { return *application; }
 
  protected:
   void RunFrame(double seconds) override { application->RunFrame(seconds); }
-  void Complain(const std::string& what) override;
+  void ReportFailure(const std::string& what) override;
 
  private:
   std::unique_ptr<Application> application;

@@ -7,7 +7,7 @@
 #include <thread>
 
 using std::chrono::steady_clock;
-static constexpr std::chrono::minutes longestWait(2);  // long, because other programs may keep this machine busy
+static constexpr std::chrono::minutes timeout(2);  // long, because other programs may keep this machine busy
 
 static void Pause(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
 
@@ -44,9 +44,9 @@ bool AppInBrowser::CanPress(const std::string& name) {
   return std::ranges::any_of(Find(name).Items(), [](const Json& one) { return one.Get("takesPress", false); });
 }
 
-void AppInBrowser::WaitUntil(const std::function<bool()>& isSo, const std::string& what) {
-  for (const auto end = steady_clock::now() + longestWait; steady_clock::now() < end; Pause(50))
-    if (isSo()) return;
+void AppInBrowser::WaitUntil(const std::function<bool()>& condition, const std::string& what) {
+  for (const auto end = steady_clock::now() + timeout; steady_clock::now() < end; Pause(50))
+    if (condition()) return;
   GiveUp(what);
 }
 
@@ -87,10 +87,10 @@ void AppInBrowser::Tap(const std::string& name) {
 
 void AppInBrowser::TapUntil(const std::string& goal, const std::vector<std::string>& names,
                             const std::function<bool()>& act) {
-  for (auto end = steady_clock::now() + longestWait; steady_clock::now() < end; Pause(200)) {
+  for (auto end = steady_clock::now() + timeout; steady_clock::now() < end; Pause(200)) {
     if (CanPress(goal)) return;
     if (act() || std::ranges::any_of(names, [this](const std::string& name) { return TapIfPossible(name); }))
-      end = steady_clock::now() + longestWait;
+      end = steady_clock::now() + timeout;
   }
   GiveUp(goal + " does not come up");
 }

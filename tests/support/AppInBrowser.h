@@ -5,7 +5,7 @@
 //   app.Open("english");
 //   app.Tap("getStartedButton");
 //   app.TapUntil("collectStars", {"option1", "notice/closeButton"});
-//   app.browser.KillAndStart();
+//   app.browser.KillAndRestart();
 //
 // If a wait takes longer than two minutes, it throws, which ends the test.
 #pragma once
@@ -35,7 +35,7 @@ class AppInBrowser {
   bool CanPress(const std::string& name);
   std::string TextOf(const std::string& name);  // waits for the first object with this name
   // `what` completes the error message.
-  void WaitUntil(const std::function<bool()>& isSo, const std::string& what);
+  void WaitUntil(const std::function<bool()>& condition, const std::string& what);
 
   // Taps the object as soon as it can be pressed and has stopped moving.
   void Tap(const std::string& name);

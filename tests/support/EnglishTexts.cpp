@@ -28,8 +28,8 @@ void UseEnglishTexts() {
   if (language == "en-GB") ILocalizationManager::InitializeAsync();
 }
 
-OtherLanguage::OtherLanguage(const std::string& locale) { language = locale; }
-OtherLanguage::~OtherLanguage() {
+ScopedLanguage::ScopedLanguage(const std::string& locale) { language = locale; }
+ScopedLanguage::~ScopedLanguage() {
   language = "en-GB";
   UseEnglishTexts();
 }

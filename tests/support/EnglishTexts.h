@@ -7,11 +7,11 @@
 void UseEnglishTexts();
 
 // While this object exists, the device and the app's texts use another language, such as "es-ES".
-class OtherLanguage {
+class ScopedLanguage {
  public:
-  explicit OtherLanguage(const std::string& locale);
-  ~OtherLanguage();
-  OtherLanguage(const OtherLanguage&) = delete;
+  explicit ScopedLanguage(const std::string& locale);
+  ~ScopedLanguage();
+  ScopedLanguage(const ScopedLanguage&) = delete;
 };
 
 // Returns a texts file as the packaged catalogue has it, but without English texts in place of missing translations.

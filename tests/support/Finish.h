@@ -11,23 +11,23 @@
 #include "engine/web/WebRequest.h"
 
 template <class T>
-Task<void> KeepResult(Task<T> task, std::shared_ptr<std::optional<T>> place) {
+Task<void> StoreResult(Task<T> task, std::shared_ptr<std::optional<T>> place) {
   *place = co_await task;
 }
 
 template <class T>
-void RunUntilOver(const Task<T>& task) {
+void RunToCompletion(const Task<T>& task) {
   while (task.IsRunning()) {
-    if (Web::Pending() > 0) Web::Wait(0.05);
+    if (Web::PendingCount() > 0) Web::Wait(0.05);
     FrameLoop::Run(1 / 60.0);
   }
 }
 
-inline void Finish(Task<void> task) { RunUntilOver(task); }
+inline void Finish(Task<void> task) { RunToCompletion(task); }
 
 template <class T>
 T Finish(Task<T> task) {
   auto place = std::make_shared<std::optional<T>>();
-  RunUntilOver(KeepResult(task, place));
+  RunToCompletion(StoreResult(task, place));
   return place->value();
 }

@@ -17,7 +17,7 @@ class GuestChild : public LoginTest {
     std::string child = "mia", parent = "jo", lastName = "moss";
   } family;
 
-  virtual bool Knows(const Question& question) = 0;  // if it returns false, the child's first answer is wrong
+  virtual bool KnowsAnswer(const Question& question) = 0;  // if it returns false, the child's first answer is wrong
   virtual void Picture(const std::string& name) {}
 
   void TapAndWait(const std::string& name) {
@@ -66,14 +66,14 @@ class GuestChild : public LoginTest {
   }
 
   // --- In the learning zone
-  Ref<LearningZone> Zone() { return Stage::Scene().GetBelow<LearningZone>(); }
-  std::vector<std::string> Offered() {
+  Ref<LearningZone> Zone() { return Stage::Scene().GetInSubtree<LearningZone>(); }
+  std::vector<std::string> OfferedExercises() {
     std::vector<std::string> keys;
     for (const Ref<SceneObject>& node : Zone()->availableExercises)
       keys.push_back(node->Get<LZUpcomingExercise>()->exercise.Name());
     return keys;
   }
-  size_t FinishedWork() {
+  size_t CompletedExerciseCount() {
     return size_t(std::ranges::count_if(Zone()->completedExercises, [](const Ref<SceneObject>& node) {
       return bool(node->Get<LearningZoneActivity>());
     }));
@@ -117,12 +117,12 @@ class GuestChild : public LoginTest {
     Picture("birth-date-entered");
     Tap("calibrationDateOfBirthPopup/modal/buttons/primaryButton");
   }
-  void LetsGo() {
+  void ConfirmIntroduction() {
     Picture("introduction");
     Tap("baselineIntroPopup/content/buttons/primaryButton");
   }
   void EnterPlacement() {
-    LetsGo();
+    ConfirmIntroduction();
     EnterBirthDate();
     Tap("segment4");
     Picture("confidence");
@@ -146,11 +146,11 @@ class GuestChild : public LoginTest {
     ASSERT_EQ(Scenes::Active(), "Questions");
     PlayingChild child(*app, PlayingChild::Hands::Finger);
     for (int answers = 0; answers < 60 && Scenes::Active() == "Questions"; ++answers) {
-      Ref<ExerciseManager> screen = Stage::Scene().GetBelow<ExerciseManager>();
+      Ref<ExerciseManager> screen = Stage::Scene().GetInSubtree<ExerciseManager>();
       SCOPED_TRACE(fmt::format("question {}: {}", screen->questionData.id, screen->questionData.question_type));
       const int question = screen->questionIndex;
       Picture("question-" + screen->questionData.question_type);
-      if (isSecondTime || Knows(screen->questionData) || !child.AnswerWrong(*screen)) child.AnswerRight(*screen);
+      if (isSecondTime || KnowsAnswer(screen->questionData) || !child.AnswerWrong(*screen)) child.AnswerRight(*screen);
       app->Wait(2.5);
       if (screen && screen->questionIndex == question) {
         Picture("second-try");

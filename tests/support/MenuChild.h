@@ -22,7 +22,7 @@ class MenuChild : public LoginTest {
         }});
     app->Wait(1);
     WaitForLoad();
-    for (const Ref<ChoiceModal>& prompt : Stage::Scene().GetAllBelow<ChoiceModal>()) prompt->ClosePopup(false);
+    for (const Ref<ChoiceModal>& prompt : Stage::Scene().GetAllInSubtree<ChoiceModal>()) prompt->ClosePopup(false);
   }
   ~MenuChild() { app.reset(); }
 
@@ -41,7 +41,7 @@ class MenuChild : public LoginTest {
   // Returns all visible texts below the object, joined by "|".
   static std::string TextsOn(const Ref<SceneObject>& object) {
     std::string texts;
-    for (const Ref<Text>& text : object->GetAllBelow<Text>())
+    for (const Ref<Text>& text : object->GetAllInSubtree<Text>())
       if (text->IsEnabled()) texts += (texts.empty() ? "" : "|") + text->GetText();
     return texts;
   }

@@ -9,9 +9,9 @@
 #include "driver/WindowShapes.h"
 #include "engine/values/Chars.h"
 
-Window::Kind WindowOfTests() { return std::getenv("PICTURES") ? Window::Kind::Offscreen : Window::Kind::NoDrawing; }
+Window::Kind TestWindowKind() { return std::getenv("PICTURES") ? Window::Kind::Offscreen : Window::Kind::NoDrawing; }
 
-void KeepPicture(Application& app, const std::string& name) {
+void CheckScreen(Application& app, const std::string& name) {
   for (const ScreenCheck::Finding& finding : ScreenCheck::Run())
     ADD_FAILURE() << "in the picture " << name << ": " << finding.Line();
 
@@ -19,10 +19,10 @@ void KeepPicture(Application& app, const std::string& name) {
   if (!folder) return;
   std::filesystem::create_directories(folder);
   const std::string file = std::string(folder) + "/" + Chars::ReplaceAll(name, "/", "-") + ".png";
-  if (!app.GetDrawing().SavePicture(file)) ADD_FAILURE() << "could not write a picture to " << file;
+  if (!app.GetSceneRenderer().SaveScreenshot(file)) ADD_FAILURE() << "could not write a picture to " << file;
 }
 
-void KeepPictureInAllShapes(Application& app, const std::string& name) {
+void CheckScreenInAllShapes(Application& app, const std::string& name) {
   auto resize = [&](int width, int height) {
     app.Resize(width, height);
     for (int frame = 0; frame < 2; ++frame) app.RunFrame(0);  // some screens adjust to the new layout one frame later
@@ -30,7 +30,7 @@ void KeepPictureInAllShapes(Application& app, const std::string& name) {
   const int width = app.GetWindow().PixelWidth(), height = app.GetWindow().PixelHeight();
   for (const WindowShape& shape : windowShapes) {
     resize(shape.width, shape.height);
-    KeepPicture(app, name + "-" + shape.name);
+    CheckScreen(app, name + "-" + shape.name);
   }
   resize(width, height);
 }

@@ -6,7 +6,7 @@
 
 #include "engine/scenes/Application.h"
 
-Window::Kind WindowOfTests();  // returns a kind that can only draw if PICTURES is set
-void KeepPicture(Application& app, const std::string& name);
+Window::Kind TestWindowKind();  // returns a kind that can only draw if PICTURES is set
+void CheckScreen(Application& app, const std::string& name);
 // The same in each of the three window shapes. Restores the window's size afterwards.
-void KeepPictureInAllShapes(Application& app, const std::string& name);
+void CheckScreenInAllShapes(Application& app, const std::string& name);

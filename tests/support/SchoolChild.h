@@ -13,10 +13,10 @@
 
 class SchoolChild : public GuestChild {
  protected:
-  double ability = 0, placedAt = 0;
+  double ability = 0, placedLearningAge = 0;
   std::map<std::string, int> done;  // number of exercises, by kind
   std::map<int64_t, int> asked;     // how often each question was asked after the placement, by question ID
-  std::set<int64_t> lessons;        // IDs of the concepts that were new to the child
+  std::set<int64_t> newConceptIds;        // IDs of the concepts that were new to the child
 
   void Begin(const std::string& name, int age, double ahead = 0) {
     Random::Seed(7);
@@ -25,15 +25,15 @@ class SchoolChild : public GuestChild {
     ability = age + 0.9 + ahead;
     GetStarted();
     ASSERT_NO_FATAL_FAILURE(product == "tables" ? DoFirstTable() : DoPlacement());
-    placedAt = LearningAge();
+    placedLearningAge = LearningAge();
     asked.clear();
   }
 
   // Call this on a Tuesday, or the weekends won't fit.
-  void Live(int schoolDays, int exercisesADay) {
+  void Live(int schoolDays, int exercisesPerDay) {
     for (int day = 0; day < schoolDays && !HasFailure(); ++day) {
       SCOPED_TRACE(fmt::format("day {}, learning age {}", day + 1, LearningAge()));
-      for (int i = 0; i < exercisesADay && !HasFailure(); ++i) DoNextExercise();
+      for (int i = 0; i < exercisesPerDay && !HasFailure(); ++i) DoNextExercise();
       int nights = day % 5 == 3 ? 3 : 1;
       table = 2 + (day + 1) / 5 % 11;  // a new times table each week
       ability += nights / 365.0;
@@ -45,9 +45,9 @@ class SchoolChild : public GuestChild {
   static double LearningAge() { return State::GetJsonProperty(StateKeys::kelvraAge).ToDouble(); }
 
  private:
-  bool Knows(const Question& question) override {
+  bool KnowsAnswer(const Question& question) override {
     ++asked[question.id];
-    if (exercise == "newThisWeek" || exercise == "words") lessons.insert(question.concept_id);
+    if (exercise == "newThisWeek" || exercise == "words") newConceptIds.insert(question.concept_id);
     auto learned = Finish(QuestionDAO::Instance->GetConceptFromId(question.concept_id));
     double ahead = ability - learned->kelvra_age->ToDouble();
     return std::bernoulli_distribution(0.95 / (1 + std::exp(-4 * ahead - 0.5)))(chance);
@@ -56,7 +56,7 @@ class SchoolChild : public GuestChild {
   // Prefers new topics to practice.
   void DoNextExercise() {
     FollowTour();
-    std::vector<std::string> offered = Offered();
+    std::vector<std::string> offered = OfferedExercises();
     for (const char* kind : {"newThisWeek", "powerUp", "words", "learn", "xADay", "revise"}) {
       if (std::ranges::count(offered, kind) == 0) continue;
       exercise = kind;

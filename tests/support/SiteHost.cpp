@@ -4,10 +4,10 @@
 
 SiteHost::SiteHost(const std::filesystem::path& site)
     : address("http://localhost" + Address().substr(Address().rfind(':'))) {
-  Serve(site);
+  ReplaceSite(site);
 }
 
-void SiteHost::Serve(const std::filesystem::path& site) {
+void SiteHost::ReplaceSite(const std::filesystem::path& site) {
   On("GET", "/", [site](const HttpRequest& request) {
     auto file = Services::AnswerFile({.method = "GET", .path = request.path}, {.site = site});
     if (!file) file = Services::AnswerFile({.method = "GET", .path = "/"}, {.site = site});

@@ -13,5 +13,5 @@ class SiteHost : public HttpServer {
   const std::string address;
 
   // Serves another version of the site from now on, as after an update.
-  void Serve(const std::filesystem::path& site);
+  void ReplaceSite(const std::filesystem::path& site);
 };

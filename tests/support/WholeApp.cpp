@@ -25,7 +25,7 @@
 #include "support/EnglishTexts.h"
 
 // Resets everything that would be new in a separate process.
-static void BeginAnew() {
+static void ResetGlobalState() {
   SceneParameters::loader = {};
   SceneParameters::sceneLoading = false;
   SceneParameters::LoadScene("");
@@ -45,18 +45,18 @@ WholeApp::WholeApp(AppOptions options) {
     log.push_back(line);
     if (level == Log::Level::Error) errors.push_back(line);
   });
-  Platform::SetOpensAddresses(false);
+  Platform::SetUrlOpeningEnabled(false);
   UseEnglishTexts();
   if (options.layoutFolder.empty()) options.layoutFolder = "src";
-  options.window = WindowOfTests();
-  const int width = std::exchange(options.width, std::max(options.width, roomForAllShapes.width));
-  const int height = std::exchange(options.height, std::max(options.height, roomForAllShapes.height));
+  options.window = TestWindowKind();
+  const int width = std::exchange(options.width, std::max(options.width, enclosingWindowShape.width));
+  const int height = std::exchange(options.height, std::max(options.height, enclosingWindowShape.height));
   application = StartApp(options);
   application->Resize(width, height);
-  application->DrawOnlyPictures();
+  application->DrawOnlyForScreenshots();
 }
 
-void WholeApp::KeepScenes(const std::set<std::string>& names) {
+void WholeApp::EmptyScenesExcept(const std::set<std::string>& names) {
   std::vector<SceneEntry> scenes = Scenes::List();
   for (SceneEntry& scene : scenes)
     if (!names.contains(scene.name)) scene.layout = "support/EmptyScene";
@@ -64,9 +64,9 @@ void WholeApp::KeepScenes(const std::set<std::string>& names) {
 }
 
 WholeApp::~WholeApp() {
-  PutAway();
+  MoveToBackground();
   application.reset();
-  BeginAnew();
+  ResetGlobalState();
   DataFolder::Use("");
   StoredSettings::Load();
   *BuildSettings::Instance = {};
@@ -75,23 +75,23 @@ WholeApp::~WholeApp() {
 }
 
 void WholeApp::Replace(const std::string& layout, const std::string& other) {
-  Layouts::SetSource([=, read = Layouts::FromFolders({"src", "tests"})](const std::string& name) {
+  Layouts::SetSource([=, read = Layouts::SourceFromFolders({"src", "tests"})](const std::string& name) {
     return read(name == layout ? other : name);
   });
 }
 
-void WholeApp::PutAway() {
+void WholeApp::MoveToBackground() {
   Platform::ReportPause(true);
   Frame();
 }
 
-void WholeApp::BringBack(const std::string& link) {
+void WholeApp::MoveToForeground(const std::string& link) {
   if (!link.empty()) Platform::ReportLink(link);
   Platform::ReportPause(false);
   Frame();
 }
 
-void WholeApp::Complain(const std::string& what) { ADD_FAILURE() << what; }
+void WholeApp::ReportFailure(const std::string& what) { ADD_FAILURE() << what; }
 
 void WholeApp::ExpectError(const std::string& text) {
   size_t found = std::erase_if(errors, [&](const std::string& error) { return error.contains(text); });

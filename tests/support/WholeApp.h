@@ -20,26 +20,26 @@ class WholeApp : public Hand {
   ~WholeApp();  // closes the app, and fails the test for every logged error that wasn't expected
 
   // Replaces all other scenes with empty ones.
-  void KeepScenes(const std::set<std::string>& names);
+  void EmptyScenesExcept(const std::set<std::string>& names);
   // Replaces one layout file with another: "flow/EmptyView". Call it before the first frame.
   void Replace(const std::string& layout, const std::string& other);
   void Resize(int width, int height) { application->Resize(width, height); }
-  void PutAway();
-  void BringBack(const std::string& link = "");
+  void MoveToBackground();
+  void MoveToForeground(const std::string& link = "");
   void ExpectError(const std::string& text);
   // Also runs the screen check, see Pictures.h.
-  void Picture(const std::string& name) { KeepPicture(*application, name); }
-  void PictureInAllShapes(const std::string& name) { KeepPictureInAllShapes(*application, name); }
+  void Picture(const std::string& name) { CheckScreen(*application, name); }
+  void PictureInAllShapes(const std::string& name) { CheckScreenInAllShapes(*application, name); }
 
-  std::function<void()> eachFrame;  // called after each frame, to check for things that must never show, not even once
-  std::vector<std::string> log;     // all log lines
+  std::function<void()> onFrame;  // called after each frame, to check for things that must never show, not even once
+  std::vector<std::string> log;   // all log lines
 
  protected:
   void RunFrame(double seconds) override {
     application->RunFrame(seconds);
-    if (eachFrame) eachFrame();
+    if (onFrame) onFrame();
   }
-  void Complain(const std::string& what) override;
+  void ReportFailure(const std::string& what) override;
 
  private:
   std::unique_ptr<Application> application;

@@ -6,7 +6,7 @@
 #include <array>
 #include <functional>
 
-#include "driver/ShownThings.h"
+#include "driver/ShownElements.h"
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
@@ -15,17 +15,17 @@
 #include "ui/adultcheck/PinModal.h"
 
 // Only checks objects named "…Button", because backdrops and handles are buttons too, but don't look like any.
-static void ExpectToLeadSomewhere(SceneObject& control) {
+static void ExpectButtonHasListener(SceneObject& control) {
   const auto button = control.Get<Button>();
   if (button && button->onClick.Empty() && !control.Get<PointerEvents>() && control.name.ends_with("Button"))
     ADD_FAILURE() << control.Path() << " does nothing";
 }
 
 void WildFinger::Act(Hand& app, const Ref<SceneObject>& preferred) {
-  auto isPreferred = [&](const Target& target) { return preferred && target.object->IsBelow(*preferred); };
+  auto isPreferred = [&](const Target& target) { return preferred && target.object->IsInSubtreeOf(*preferred); };
   for (int seconds = 0; seconds < 30; ++seconds) {
     std::vector<Target> targets = Targets();
-    for (const Target& target : targets) ExpectToLeadSomewhere(*target.object);
+    for (const Target& target : targets) ExpectButtonHasListener(*target.object);
     if (std::ranges::any_of(targets, isPreferred)) std::erase_if(targets, std::not_fn(isPreferred));
     if (!targets.empty()) return ActOnce(app, targets);
     app.Wait(1);
@@ -39,13 +39,13 @@ bool WildFinger::HasTouched(const std::string& partOfPath) const {
 
 // --- Where to tap
 
-static std::optional<Vec2> FreePlaceOn(const ScreenCheck::ShownControl& control,
-                                       const ScreenCheck::ShownThings& things) {
+static std::optional<Vec2> FindTappablePoint(const ScreenCheck::ShownControl& control,
+                                       const ScreenCheck::ShownElements& things) {
   for (size_t graphic : control.graphics) {
     const Rect box = ScreenCheck::Common(things.graphics[graphic].box, {0, 0, Stage::Size().x, Stage::Size().y});
     if (!things.graphics[graphic].catchesTouches || box.width <= 0 || box.height <= 0) continue;
     for (const Vec2 place : {box.Centre(), Lerp(box.Position(), box.Centre(), 0.1f)})
-      if (const auto hit = Input::HitAt(place); hit && hit->IsBelow(*control.object)) return place;
+      if (const auto hit = Input::TopmostObjectAt(place); hit && hit->IsInSubtreeOf(*control.object)) return place;
     break;
   }
   return {};
@@ -53,33 +53,33 @@ static std::optional<Vec2> FreePlaceOn(const ScreenCheck::ShownControl& control,
 
 // Returns the controls that a finger can really press, without those behind a dialog, or areas that only block touches.
 std::vector<WildFinger::Target> WildFinger::Targets() {
-  const ScreenCheck::ShownThings things = ScreenCheck::ListShownThings();
+  const ScreenCheck::ShownElements things = ScreenCheck::ListShownElements();
   std::vector<Target> targets;
   for (const ScreenCheck::ShownControl& control : things.controls) {
-    if (const auto button = control.object->Get<Pressable>(); button && !button->TakesPresses()) continue;
+    if (const auto button = control.object->Get<Pressable>(); button && !button->IsInteractable()) continue;
     if (control.object->name == "touchStopper") continue;
-    if (const auto place = FreePlaceOn(control, things)) targets.push_back({control.object, *place});
+    if (const auto place = FindTappablePoint(control, things)) targets.push_back({control.object, *place});
   }
   return targets;
 }
 
-Vec2 WildFinger::Anywhere() { return {float(Below(size_t(Stage::Size().x))), float(Below(size_t(Stage::Size().y)))}; }
+Vec2 WildFinger::RandomPoint() { return {float(Below(size_t(Stage::Size().x))), float(Below(size_t(Stage::Size().y)))}; }
 
-static std::string KindOfControl(const SceneObject& control) {
+static std::string PathWithoutNumbers(const SceneObject& control) {
   std::string path = control.Path();
   std::erase_if(path, [](char sign) { return sign >= '0' && sign <= '9'; });
   return path;
 }
 
 static bool IsWayOut(const SceneObject& control) {
-  const std::string name = Culture::Neutral().Lower(control.name);
+  const std::string name = Culture::Invariant().Lower(control.name);
   return std::ranges::any_of(std::array{"close", "back", "exit", "home", "quit", "leave", "mainmenu"},
                              [&](const char* word) { return name.contains(word); });
 }
 
 // Taps on neighbouring controls count a little, too, or one long list would get all the taps.
-int WildFinger::Wear(const SceneObject& control) {
-  const std::string path = KindOfControl(control);
+int WildFinger::TouchScore(const SceneObject& control) {
+  const std::string path = PathWithoutNumbers(control);
   auto count = [](const std::map<std::string, int>& counts, const std::string& key) {
     return counts.contains(key) ? counts.at(key) : 0;
   };
@@ -90,11 +90,11 @@ int WildFinger::Wear(const SceneObject& control) {
 }
 
 Vec2 WildFinger::Choose(const std::vector<Target>& targets) {
-  if (Below(12) == 0) return Anywhere();
+  if (Below(12) == 0) return RandomPoint();
   const Target* chosen = &targets[Below(targets.size())];
   for (int draws = Below(3) == 0 ? 1 : 12; draws > 0; --draws)
-    if (const Target& next = targets[Below(targets.size())]; Wear(*next.object) < Wear(*chosen->object)) chosen = &next;
-  ++touches[lastTouched = KindOfControl(*chosen->object)];
+    if (const Target& next = targets[Below(targets.size())]; TouchScore(*next.object) < TouchScore(*chosen->object)) chosen = &next;
+  ++touches[lastTouched = PathWithoutNumbers(*chosen->object)];
   everTouched.insert(lastTouched);
   for (size_t end = lastTouched.find('/'); end != lastTouched.npos; end = lastTouched.find('/', end + 1))
     ++touchesBelow[lastTouched.substr(0, end)];
@@ -109,7 +109,7 @@ void WildFinger::ActOnce(Hand& app, const std::vector<Target>& targets) {
   switch (Below(20)) {
     case 0:
     case 1: app.Drag(place, Choose(targets)); break;
-    case 2: app.Drag(place, Anywhere()); break;
+    case 2: app.Drag(place, RandomPoint()); break;
     case 3:
       app.Tap(place);
       app.Type(std::array{"a", "e", "5", "70", " ", ".", "é<b>", "🐱"}[Below(8)]);
@@ -134,8 +134,8 @@ bool WildFinger::PassAdultCheck(Hand& app, const std::vector<Target>& targets) {
     app.Wait(1.5);
     return true;
   };
-  if (const auto gate = targets.back().object->GetAbove<ParentalGate>()) return pass(gate, gate->correctCode);
-  if (const auto modal = targets.back().object->GetAbove<PinModal>()) return pass(modal, pin);
+  if (const auto gate = targets.back().object->GetInParents<ParentalGate>()) return pass(gate, gate->correctCode);
+  if (const auto modal = targets.back().object->GetInParents<PinModal>()) return pass(modal, pin);
   return false;
 }
 
@@ -143,9 +143,9 @@ bool WildFinger::FillInForm(Hand& app, const std::vector<Target>& targets) {
   for (const Target& target : targets) {
     const auto field = target.object->Get<TextField>();
     if (!field) continue;
-    const std::string path = Culture::Neutral().Lower(target.object->Path());
+    const std::string path = Culture::Invariant().Lower(target.object->Path());
     const auto entry = std::ranges::find_if(entries, [&](const auto& one) { return path.contains(one.first); });
-    if (entry == entries.end() || Culture::Neutral().Lower(field->GetText()) == Culture::Neutral().Lower(entry->second))
+    if (entry == entries.end() || Culture::Invariant().Lower(field->GetText()) == Culture::Invariant().Lower(entry->second))
       continue;
     field->BeginEditing();
     field->Select(0, int(field->GetText().size()));

@@ -22,7 +22,7 @@ class WildFinger {
   // Acts once, inside the preferred object if anything there takes a tap.
   void Act(Hand& app, const Ref<SceneObject>& preferred = {});
   void AvoidLastTouched() { touches[lastTouched] += 100; }
-  void BeginAfresh() { touches.clear(), touchesBelow.clear(); }  // HasTouched still remembers earlier touches
+  void ResetTouchCounts() { touches.clear(), touchesBelow.clear(); }  // HasTouched still remembers earlier touches
   bool HasTouched(const std::string& partOfPath) const;
 
  private:
@@ -38,8 +38,8 @@ class WildFinger {
 
   static std::vector<Target> Targets();
   int Below(size_t count) { return int(chance() % count); }
-  Vec2 Anywhere();
-  int Wear(const SceneObject& control);
+  Vec2 RandomPoint();
+  int TouchScore(const SceneObject& control);
   Vec2 Choose(const std::vector<Target>& targets);
   void ActOnce(Hand& app, const std::vector<Target>& targets);
   bool PassAdultCheck(Hand& app, const std::vector<Target>& targets);

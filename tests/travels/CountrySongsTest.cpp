@@ -94,7 +94,7 @@ TEST_F(CountrySongs, DoubleTapDoesNothingMore) {
   Tap("openJukebox");
   AskFor("hideAndSeek");
   tapTwice(Player()->messageNoButton->object);
-  EXPECT_FALSE(Player()->audioSource->Loops()) << "the second tap must not hit the button behind the message";
+  EXPECT_FALSE(Player()->audioSource->IsLooping()) << "the second tap must not hit the button behind the message";
   tapTwice(Player()->playPauseButton);
   EXPECT_TRUE(Player()->audioSource->IsPlaying());
 }

@@ -23,7 +23,7 @@ TEST_F(Journeys, StartInTheCountryOfTheCurriculum) {
     Ref<SceneObject> stamp = Scene()->passport->FindStamp(country)->Find("Stamp");
     EXPECT_TRUE(stamp->IsActive());
     EXPECT_EQ(stamp->Scale(), Vec2(1, 1));
-    EXPECT_EQ(stamp->GetBelow<Text>()->GetText(), "10/3/2026");
+    EXPECT_EQ(stamp->GetInSubtree<Text>()->GetText(), "10/3/2026");
   }
 }
 
@@ -45,7 +45,7 @@ TEST_F(Journeys, GiveAPinAStampASouvenirAndBadges) {
   app->Drag("pinSelection/Pins/green", Vec2(900, 700));
   app->Wait(1);
   // A tap during which the finger slides.
-  app->Drag("pinSelection/Pins/blue", app->Find("pinSelection/Pins/blue")->MiddleOnCanvas() + Vec2(20, 0));
+  app->Drag("pinSelection/Pins/blue", app->Find("pinSelection/Pins/blue")->CanvasCentre() + Vec2(20, 0));
   app->Wait(0.5);
   app->PictureInAllShapes("travels-pins");
   Tap("confirmPinButton");
@@ -92,7 +92,7 @@ TEST_F(Journeys, AreRestoredAtTheNextStart) {
   WaitForLoad();
   State::SetJsonProperty("points", 40, "english");
   State::UpdateTodaysWorkRecordForGames(1, 0);  // the travels only open after the day's work
-  Stage::Scene().GetBelow<MainMenuNavigation>()->drawer->Show();
+  Stage::Scene().GetInSubtree<MainMenuNavigation>()->drawer->Show();
   app->Wait(1);
   Tap("starsMenuButton");
   app->Wait(0.5);
@@ -109,7 +109,7 @@ TEST_F(Journeys, AreRestoredAtTheNextStart) {
   Tap("suitcaseIcon");
   Tap("harp/Blank");
   Yes();
-  app->PutAway();  // before the star counter shows the purchase
+  app->MoveToBackground();  // before the star counter shows the purchase
   CloseFor(std::chrono::hours(1));
 
   Open("english");
@@ -151,10 +151,10 @@ TEST_F(Journeys, PauseWhileTheAppIsInTheBackground) {
   Tap("mapCountries/france");
   Yes();
   app->Wait(3);
-  Platform::focusChanged.Call(false);
+  Platform::onFocusChanged.Call(false);
   app->Wait(6);
   EXPECT_EQ(Stored("currentCountry"), Json("UK"));
-  Platform::focusChanged.Call(true);
+  Platform::onFocusChanged.Call(true);
   app->Wait(6);
   EXPECT_EQ(Stored("currentCountry"), Json("france"));
 }
@@ -269,7 +269,7 @@ TEST_F(Journeys, ToASeasonalCountryGiveItsStampAtOnce) {
 
 TEST_F(Journeys, PassportCanShowAnotherChildsStamps) {
   BeginInUK(0);
-  Clock::SetZone(std::chrono::hours(5));
+  Clock::SetTimeZone(std::chrono::hours(5));
   auto passport = Instantiate<Passport>({"travels/Passport"}, &Stage::Scene());
   const size_t pages = passport->pages->ChildCount();
   passport->seasonalStamps.push_back(passport->seasonalStamps.front());  // one more than fits on the pages

@@ -27,7 +27,7 @@ class Souvenirs : public TravellingChild {
   static Vec2 Grip(const Souvenir& souvenir) {
     for (float y = 0; y > -140; y -= 20)
       for (float x : {0, -30, 30})
-        if (Vec2 at = souvenir.object->ToCanvas().Point({x, y}); Input::HitAt(at) == souvenir.object) return at;
+        if (Vec2 at = souvenir.object->LocalToCanvas().Point({x, y}); Input::TopmostObjectAt(at) == souvenir.object) return at;
     return {};
   }
   // Drops the souvenir, and waits until it has landed.
@@ -83,7 +83,7 @@ TEST_F(Souvenirs, AllPlayTheirAnimationsOnTheTableAndCanBeThrownAgain) {
   OpenWithAll();
   for (const SouvenirInformation& data : Travels::World::Load().souvenirs) {
     SCOPED_TRACE(data.key);
-    Ref<Souvenir> souvenir = TurnTo(data.key)->GetBelow<Souvenir>();
+    Ref<Souvenir> souvenir = TurnTo(data.key)->GetInSubtree<Souvenir>();
     Drop(souvenir);
     const float expected = seconds.at(data.key), longest = expected == forEver ? 2 : 20;
     float lasted = 0;
@@ -101,10 +101,10 @@ TEST_F(Souvenirs, EndInTheSamePlaceIfTheirAnimationIsInterrupted) {
   OpenWithAll();
   for (const char* key : {"flipFlops", "harp", "bus", "reindeer", "egg", "tower", "skyscraper", "dolls"}) {
     SCOPED_TRACE(key);
-    Ref<Souvenir> souvenir = TurnTo(key)->GetBelow<Souvenir>();
+    Ref<Souvenir> souvenir = TurnTo(key)->GetInSubtree<Souvenir>();
     std::vector<std::pair<Ref<SceneObject>, Transform>> atRest;
-    for (const Ref<Image>& part : souvenir->souvenirAnimation->object->GetAllBelow<Image>(true))
-      atRest.push_back({part->object, part->object->ToCanvas()});
+    for (const Ref<Image>& part : souvenir->souvenirAnimation->object->GetAllInSubtree<Image>(true))
+      atRest.push_back({part->object, part->object->LocalToCanvas()});
     Drop(souvenir);
     app->Wait(0.5);
     ASSERT_TRUE(IsAlive(souvenir));
@@ -112,15 +112,15 @@ TEST_F(Souvenirs, EndInTheSamePlaceIfTheirAnimationIsInterrupted) {
     Tap("suitcaseIcon");
     app->Wait(6);
     EXPECT_TRUE(IsHome(souvenir));
-    EXPECT_EQ(souvenir->souvenirAnimation->object->GetAllBelow<Image>(true).size(), atRest.size());
+    EXPECT_EQ(souvenir->souvenirAnimation->object->GetAllInSubtree<Image>(true).size(), atRest.size());
     for (const auto& [part, place] : atRest)
-      EXPECT_LT(Distance(part->ToCanvas().Point({50, 50}), place.Point({50, 50})), 0.5f) << part->name;
+      EXPECT_LT(Distance(part->LocalToCanvas().Point({50, 50}), place.Point({50, 50})), 0.5f) << part->name;
   }
 }
 
 TEST_F(Souvenirs, GlideBackUnlessCaughtAndNeverLeaveTheRoom) {
   OpenWithAll();
-  Ref<Souvenir> drum = TurnTo("drum")->GetBelow<Souvenir>();
+  Ref<Souvenir> drum = TurnTo("drum")->GetInSubtree<Souvenir>();
   const Vec2 home = Grip(*drum);
   app->Tap(home);
   app->Wait(0.1);
@@ -142,16 +142,16 @@ TEST_F(Souvenirs, GlideBackUnlessCaughtAndNeverLeaveTheRoom) {
 
 TEST_F(Souvenirs, FlyAsFastAsTheHandWhateverTheMousesEventRate) {
   OpenWithAll();
-  Ref<Souvenir> drum = TurnTo("drum")->GetBelow<Souvenir>();
+  Ref<Souvenir> drum = TurnTo("drum")->GetInSubtree<Souvenir>();
   std::vector<Vec2> speeds;
   for (int movesInAFrame : {1, 5}) {
     Vec2 finger = Grip(*drum);
     app->Press(finger);
     for (int frame = 0; frame < 5; ++frame) {
-      for (int i = 0; i < movesInAFrame; ++i) Input::PointerMoved(0, finger += Vec2(-50, 20) / float(movesInAFrame));
+      for (int i = 0; i < movesInAFrame; ++i) Input::ReportPointerMoved(0, finger += Vec2(-50, 20) / float(movesInAFrame));
       app->Frame();
     }
-    Input::PointerReleased(0, finger);
+    Input::ReportPointerReleased(0, finger);
     speeds.push_back(drum->souvenirRigidbody->Velocity());
     drum->ReturnToSuitcase();
     app->Frame();

@@ -30,7 +30,7 @@ class TravellingChild : public LoginTest {
                       stars, more.empty() ? "" : "," + more));
   }
 
-  Ref<MyTravelsScene> Scene() { return Stage::Scene().GetBelow<MyTravelsScene>(); }
+  Ref<MyTravelsScene> Scene() { return Stage::Scene().GetInSubtree<MyTravelsScene>(); }
   static Json Stored(const std::string& name) { return State::GetJsonProperty(name, "english"); }
   bool IsShown(const std::string& name) { return app->Find(name)->IsActive(); }
   std::string Message() { return Scene()->okPopup->object->IsActive() ? Scene()->okPopup->messageText->GetText() : ""; }

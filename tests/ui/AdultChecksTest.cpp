@@ -29,7 +29,7 @@ struct AdultChecksTest : NetworkTest {
     app->Wait(0.5);
   }
   // Doesn't count the PIN that the probe sends.
-  size_t PinsSent() { return backend->Received("unlockadultbypin").size() - 1; }
+  size_t PinsSent() { return backend->ReceivedBodies("unlockadultbypin").size() - 1; }
   std::string VerifiedBy() { return Client().verifiedBy; }
 };
 using Heard = std::vector<std::string>;
@@ -42,7 +42,7 @@ constexpr char noPin[] = R"({"error": false, "message": "Pin not set", "data": n
 TEST_F(AdultChecksTest, GateOpensAfterTypingTheNumbersItShowsInWords) {
   EXPECT_FALSE(gate->object->IsActive());
   Ask(true);
-  EXPECT_EQ(backend->Received("unlockadultbypin").size(), 0u);
+  EXPECT_EQ(backend->ReceivedBodies("unlockadultbypin").size(), 0u);
   EXPECT_EQ(gate->title->GetText(), "Are you a grown-up?");
 
   std::vector<std::string> words = ParentalGate::NumbersAsWords();
@@ -85,15 +85,15 @@ TEST_F(AdultChecksTest, GateShowsANewCodeEachTime) {
 
 TEST_F(AdultChecksTest, ALinkOpensOnlyAfterTheRightAnswer) {
   checks->object->SetActive(true);
-  Platform::lastOpenedAddress.clear();
+  Platform::lastOpenedUrl.clear();
   gate->ShowWithLink("https://example.org/terms");
   EXPECT_EQ(AnalyticsService::Events().back(),
             (AnalyticsService::Event{"external_link", {{"url", "https://example.org/terms"}}}));
-  EXPECT_EQ(Platform::lastOpenedAddress, "");
+  EXPECT_EQ(Platform::lastOpenedUrl, "");
   app->Wait(0.5);
   app->Type(gate->correctCode);
   app->PressKey(Key::Return);
-  EXPECT_EQ(Platform::lastOpenedAddress, "https://example.org/terms");
+  EXPECT_EQ(Platform::lastOpenedUrl, "https://example.org/terms");
 }
 
 TEST_F(AdultChecksTest, DeveloperBypassIsOffInAReleaseBuild) {
@@ -313,21 +313,21 @@ TEST_F(AdultChecksTest, NoticeSaysWhoCanSetAPinIfThereIsNone) {
 }
 
 TEST_F(AdultChecksTest, ChildIsToldThatTheInternetIsNeeded) {
-  const auto before = std::exchange(HigherServices::ExplainOffline, [this] { heard.push_back("offline"); });
+  const auto before = std::exchange(AppHooks::ExplainOffline, [this] { heard.push_back("offline"); });
   BuildSettings::Instance->forceOfflineWorking = true;
   Ask();
   EXPECT_EQ(heard, (Heard{"hidden", "offline"}));
-  HigherServices::ExplainOffline = before;
+  AppHooks::ExplainOffline = before;
 }
 
 TEST_F(AdultChecksTest, OfflineNoticeStillSaysWhyTheAppIsLocked) {
   BuildSettings::Instance->forceOfflineWorking = true;
-  checks->ShowForLock("Take a break.", Hear("in"));
+  checks->ShowWithLockReason("Take a break.", Hear("in"));
   app->Wait(0.5);
   ASSERT_TRUE(checks->noticeModal->object->IsActive());
   app->PictureInAllShapes("lock-without-an-answer");
   EXPECT_EQ(checks->noticeModal->title->GetText(), Terms::titleDeviceOffline());
-  EXPECT_EQ(checks->lockReasons[0]->GetBelow<Text>(true)->GetText(), "Take a break.");
+  EXPECT_EQ(checks->lockReasonPanels[0]->GetInSubtree<Text>(true)->GetText(), "Take a break.");
   app->Tap("noticeModal/modal/buttons/primaryButton");
   app->Wait(1);
   EXPECT_FALSE(checks->object->IsActive());
@@ -343,7 +343,7 @@ TEST_F(AdultChecksTest, LockDialogsCloseAtMidnightButOtherChecksStay) {
   for (auto& [name, probe, isGate] : cases) {
     SCOPED_TRACE(name);
     if (*probe) AnswerProbe(probe);
-    checks->ShowForLock("Take a break.", Hear("in"), isGate);
+    checks->ShowWithLockReason("Take a break.", Hear("in"), isGate);
     app->Wait(0.5);
     EXPECT_TRUE(checks->object->IsActive());
     Clock::Skip(std::chrono::days(1));
@@ -358,9 +358,9 @@ TEST_F(AdultChecksTest, LockDialogsCloseAtMidnightButOtherChecksStay) {
 }
 
 TEST_F(AdultChecksTest, RepeatedTapsDontDelayThePin) {
-  for (int tap = 0; tap < 3; ++tap) checks->ShowForLock("Take a break.", Hear("in"));
+  for (int tap = 0; tap < 3; ++tap) checks->ShowWithLockReason("Take a break.", Hear("in"));
   app->Wait(0.5);
-  EXPECT_EQ(backend->Received("unlockadultbypin").size(), 1u);
+  EXPECT_EQ(backend->ReceivedBodies("unlockadultbypin").size(), 1u);
   ASSERT_TRUE(pin->object->IsActive());
   app->Type("1234");
   Confirm("pinModal");

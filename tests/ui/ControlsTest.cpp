@@ -12,17 +12,17 @@ TEST(SliderTest, SlidesFreelyAndSnapsWhenReleased) {
   AppDriver app("gallery/Controls");  // the slider goes from 0 to 10 in whole steps, except during a drag
   auto slider = app.Get<Slider>("slider");
   app.Press("slider/track/handle");
-  app.MoveTo(slider->PositionOf(6.7f));
+  app.MoveTo(slider->PositionOfValue(6.7f));
   EXPECT_NEAR(slider->Value(), 6.7f, 0.01f);
   app.Release();
   EXPECT_EQ(slider->Value(), 7);
-  EXPECT_LT(Distance(slider->handle->object->Position(), slider->PositionOf(7)), 0.01f);
+  EXPECT_LT(Distance(slider->handle->object->Position(), slider->PositionOfValue(7)), 0.01f);
 
-  app.TapAt(slider->PositionOf(1.8f));
+  app.TapAt(slider->PositionOfValue(1.8f));
   EXPECT_EQ(slider->Value(), 2);
-  app.TapAt(slider->PositionOf(2.7f));  // this still hits the handle
+  app.TapAt(slider->PositionOfValue(2.7f));  // this still hits the handle
   EXPECT_EQ(slider->Value(), 2);
-  app.Drag("slider/track/handle", slider->PositionOf(14));
+  app.Drag("slider/track/handle", slider->PositionOfValue(14));
   EXPECT_EQ(slider->Value(), 10);
 }
 
@@ -37,7 +37,7 @@ TEST(SliderTest, TheValueStaysInItsRange) {
   slider->SetMaximum(4);
   slider->SetMaximum(1);
   EXPECT_EQ(heard, (std::vector<float>{1, 9.5f, 4, 1}));
-  EXPECT_LT(Distance(slider->handle->object->Position(), slider->PositionOf(1)), 0.01f);
+  EXPECT_LT(Distance(slider->handle->object->Position(), slider->PositionOfValue(1)), 0.01f);
 }
 
 TEST(SwitchTest, CanBeTappedAnywhereInItsRow) {
@@ -53,9 +53,9 @@ TEST(ScriptKeypadTest, EveryScriptKeyTypesItsDigit) {
   std::string typed;
   keypad->numberOverride = {keypad.Get(), [&](const std::string& key) { typed += key; }};
   for (const char* face : {"Superscript", "Subscript", "Script"}) {
-    keypad->ShowFace(face);
+    keypad->ShowLayout(face);
     app.Frame();
-    auto shown = app.Find("Digits4/0")->GetAllBelow<Text>();
+    auto shown = app.Find("Digits4/0")->GetAllInSubtree<Text>();
     ASSERT_EQ(shown.size(), 1u);
     EXPECT_EQ(shown.front()->object->name, face);
     app.Tap("Digits3/7");

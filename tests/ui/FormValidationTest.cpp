@@ -67,8 +67,8 @@ TEST_F(FormValidationTest, EmailAddresses) {
     EXPECT_EQ(Email(wrong), "Please check this email address.") << wrong;
   EXPECT_EQ(Email("a" + std::string(20000, '-') + "!@"), "Please check this email address.");
   EXPECT_EQ(Email("pat@example.org"), "This address has an account. Type its password.");
-  EXPECT_EQ(backend->Received("checkusername").back().Get("type", 0), int(Constants::Parent));
-  EXPECT_EQ(backend->Received("checkusername").size(), 5u);
+  EXPECT_EQ(backend->ReceivedBodies("checkusername").back().Get("type", 0), int(Constants::Parent));
+  EXPECT_EQ(backend->ReceivedBodies("checkusername").size(), 5u);
 
   for (const HttpAnswer& answer : {HttpAnswer{.body = "<html>"}, HttpAnswer{.status = 500}}) {
     backend->server.AnswerNext("POST", "/api/checkusername", answer);
@@ -80,7 +80,7 @@ TEST_F(FormValidationTest, UserNames) {
   EXPECT_EQ(Username(""), "Please type a name.");
   for (char character : std::string(" @\\'\"&"))
     EXPECT_EQ(Username(std::string("sam") + character), "A username must not contain spaces or any of @ \\ ' \" &");
-  EXPECT_EQ(backend->Received("checkusername").size(), 0u);
+  EXPECT_EQ(backend->ReceivedBodies("checkusername").size(), 0u);
   EXPECT_EQ(Username("sam8"), "");
   EXPECT_EQ(Username("sam7"), "This username is taken.");
   backend->server.AnswerNext("POST", "/api/checkusername",

@@ -26,9 +26,9 @@ struct FormsTest : testing::Test {
     return field.name == "inputField" ? field.Parent()->name : field.name;
   }
   void PressShiftTab() {
-    Input::KeyPressed(Key::LeftShift);
+    Input::ReportKeyPressed(Key::LeftShift);
     app.PressKey(Key::Tab);
-    Input::KeyReleased(Key::LeftShift);
+    Input::ReportKeyReleased(Key::LeftShift);
   }
 };
 }  // namespace
@@ -69,11 +69,11 @@ TEST_F(FormsTest, KeysTypedWithinOneFrameReachTheRightFields) {
 TEST_F(FormsTest, HoldingReturnMovesOnlyOneField) {
   for (int frames : {30, 1}) {  // until the system repeats the key, which is a single frame if that frame was slow
     app.Tap("second");
-    Input::KeyPressed(Key::Return);
+    Input::ReportKeyPressed(Key::Return);
     for (int i = 0; i < frames; ++i) app.Frame();
-    Input::KeyPressed(Key::Return);
+    Input::ReportKeyPressed(Key::Return);
     app.Frame();
-    Input::KeyReleased(Key::Return);
+    Input::ReportKeyReleased(Key::Return);
     EXPECT_EQ(Focus(), "third") << frames;
   }
 }

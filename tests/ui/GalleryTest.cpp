@@ -5,7 +5,7 @@
 
 TEST(GalleryTest, EveryPageOpensAndFitsAllWindowSizes) {
   AppDriver app("gallery/Gallery");
-  std::vector<Ref<Toggle>> tabs = app.Root()->Find("menu")->GetAllBelow<Toggle>(true);
+  std::vector<Ref<Toggle>> tabs = app.Root()->Find("menu")->GetAllInSubtree<Toggle>(true);
   ASSERT_FALSE(tabs.empty());
   for (const Ref<Toggle>& tab : tabs) {
     app.Tap("menuButton");

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/input/TakenBack.h"
+#include "engine/input/CancelledTouches.h"
 #include "engine/objects/Layouts.h"
 #include "engine/text/Text.h"
 #include "engine/values/Random.h"
@@ -54,20 +54,20 @@ struct GestureRecogniserTest : testing::Test {
       Vec2 off{float(Random::Fraction() - 0.5) * wobble, float(Random::Fraction() - 0.5) * wobble};
       return pad->object->Position() + (point - Vec2(50, 75) + off) * 2;
     };
-    Input::PointerPressed(0, place(stroke[0]));
+    Input::ReportPointerPressed(0, place(stroke[0]));
     app.Frame();
     for (size_t i = 1; i < stroke.size(); ++i) {
-      Input::PointerMoved(0, place(stroke[i]));
+      Input::ReportPointerMoved(0, place(stroke[i]));
       app.Frame();
     }
-    Input::PointerReleased(0, place(stroke.back()));
+    Input::ReportPointerReleased(0, place(stroke.back()));
     app.Frame();
   }
   void DrawDigit(int digit, float wobble = 0) {
     for (const DrawnStroke& stroke : drawnDigits[digit]) Draw(stroke, wobble);
   }
   std::string Shown() { return app.Get<Text>("symbol")->GetText(); }
-  size_t Lines() { return pad->object->GetAllBelow<Line>().size(); }
+  size_t Lines() { return pad->object->GetAllInSubtree<Line>().size(); }
 };
 using Heard = std::vector<std::string>;
 }  // namespace
@@ -215,7 +215,7 @@ TEST_F(GestureRecogniserTest, ASmallScribbleOverADigitIsReported) {
 TEST_F(GestureRecogniserTest, NewPadsDontAddToTheSamples) {
   const size_t count = pad->trainingSet->size();
   ASSERT_GT(count, 0u);
-  const auto next = Instantiate({"ui/DigitPad"}, &Stage::Scene())->GetBelow<GestureRecogniser>();
+  const auto next = Instantiate({"ui/DigitPad"}, &Stage::Scene())->GetInSubtree<GestureRecogniser>();
   next->LoadGestures();
   EXPECT_EQ(next->trainingSet->size(), count);
   EXPECT_EQ(pad->trainingSet->size(), count);
@@ -225,9 +225,9 @@ TEST_F(GestureRecogniserTest, NewPadsDontAddToTheSamples) {
 TEST_F(GestureRecogniserTest, CancelledTouchesAreNotRead) {
   Draw(drawnDigits[4][0]);
   for (float way : {20.f, 120.f, 900.f}) {
-    Input::PointerPressed(0, pad->object->Position());
-    for (float part : {0.1f, 1.f}) Input::PointerMoved(0, pad->object->Position() + Vec2(way * part, 0));
-    Input::PointerTakenBack(0);
+    Input::ReportPointerPressed(0, pad->object->Position());
+    for (float part : {0.1f, 1.f}) Input::ReportPointerMoved(0, pad->object->Position() + Vec2(way * part, 0));
+    Input::ReportPointerCancelled(0);
     app.Frame();
   }
   EXPECT_EQ(Lines(), 1u);
@@ -250,10 +250,10 @@ TEST_F(GestureRecogniserTest, OnlyTheExpectedDigitIsAccepted) {
 
 TEST_F(GestureRecogniserTest, NothingIsDrawnOutsideThePad) {
   Vec2 middle = pad->object->Position();
-  Input::PointerPressed(0, middle);
+  Input::ReportPointerPressed(0, middle);
   app.Frame();
   for (Vec2 way : {Vec2(60, 0), Vec2(900, 0), Vec2(900, 100), Vec2(60, 60)}) {
-    Input::PointerMoved(0, middle + way);
+    Input::ReportPointerMoved(0, middle + way);
     app.Frame();
   }
   EXPECT_EQ(pad->points.size(), 3u);  // the press, and the two points that are on the pad

@@ -20,10 +20,10 @@ struct KeyboardTest : testing::Test {
   void TapAll(const std::string& keys) {
     for (char key : keys) app.Tap(key == ' ' ? "Space" : std::string(1, char(std::toupper(key))));
   }
-  std::string CaptionOf(const std::string& key) { return app.Find(key)->GetBelow<Text>()->GetText(); }
+  std::string CaptionOf(const std::string& key) { return app.Find(key)->GetInSubtree<Text>()->GetText(); }
   Color FaceOf(const std::string& key) { return app.Get<Graphic>(key + "/face")->GetColor(); }
   void HoldKey(Key key, double seconds) {
-    Input::KeyPressed(key);
+    Input::ReportKeyPressed(key);
     app.Wait(seconds);
   }
 };
@@ -47,7 +47,7 @@ TEST_F(KeyboardTest, TapsBetweenTwoKeysTypeTheNearestLetter) {
   const Vec2 middle = box.Centre();
   const Vec2 places[] = {
       {box.Left() - 4, middle.y}, {box.Right() + 4, middle.y}, {middle.x, box.Bottom() - 4}, {middle.x, box.Top() + 4}};
-  for (Vec2 place : places) app.TapAt(key.ToCanvas().Point(place));
+  for (Vec2 place : places) app.TapAt(key.LocalToCanvas().Point(place));
   EXPECT_EQ(typed->GetText(), "gggg");
 }
 
@@ -109,7 +109,7 @@ TEST_F(KeyboardTest, AccentsAndCurlyQuotesOfARealKeyboardAreNotLost) {
 TEST_F(KeyboardTest, HoldingShiftShowsCapitals) {
   HoldKey(Key::LeftShift, 0.05);
   EXPECT_EQ(CaptionOf("Q"), "Q");
-  Input::KeyReleased(Key::LeftShift);
+  Input::ReportKeyReleased(Key::LeftShift);
   app.Frame();
   EXPECT_EQ(CaptionOf("Q"), "q");
 }
@@ -117,14 +117,14 @@ TEST_F(KeyboardTest, HoldingShiftShowsCapitals) {
 // Deletes once when pressed, and again after 20, 37 and 51 steps of 0.02 s.
 TEST_F(KeyboardTest, HoldingBackspaceDeletesFasterAndFaster) {
   typed->SetText("abcdefghij");
-  Input::KeyPressed(Key::Backspace);
+  Input::ReportKeyPressed(Key::Backspace);
   app.Frame();
   EXPECT_EQ(typed->GetText(), "abcdefghi");
   app.Wait(0.3);
   EXPECT_EQ(typed->GetText(), "abcdefghi");
   app.Wait(0.88);
   EXPECT_EQ(typed->GetText(), "abcdef");
-  Input::KeyReleased(Key::Backspace);
+  Input::ReportKeyReleased(Key::Backspace);
   app.Wait(1);
   EXPECT_EQ(typed->GetText(), "abcdef");
 }
@@ -148,7 +148,7 @@ TEST_F(KeyboardTest, HoldingAnArrowRepeats) {
   EXPECT_EQ(steps, std::vector{1});
   app.Wait(0.6);
   EXPECT_EQ(steps, (std::vector{1, 1, 1}));  // repeated after 0.42 and 0.76 s
-  Input::KeyReleased(Key::Right);
+  Input::ReportKeyReleased(Key::Right);
   app.Wait(1);
   EXPECT_EQ(steps.size(), 3u);
 }
@@ -158,7 +158,7 @@ TEST_F(KeyboardTest, RepeatedArrowPressesMoveOneStepEach) {
   keyboard->arrowKeyCallback = {keyboard.Get(), [&](int step) { steps += step; }};
   for (int i = 0; i < 12; ++i) {
     HoldKey(Key::Right, 0.08);
-    Input::KeyReleased(Key::Right);
+    Input::ReportKeyReleased(Key::Right);
     app.Wait(0.07);
   }
   EXPECT_EQ(steps, 12);
@@ -222,8 +222,8 @@ TEST(KeyboardStartTest, WorksAfterBeingHiddenBeforeItsStart) {
 
 TEST_F(KeyboardTest, ABackspaceWithinOneFrameErasesOneLetter) {
   app.Type("abc");
-  Input::KeyPressed(Key::Backspace);
-  Input::KeyReleased(Key::Backspace);
+  Input::ReportKeyPressed(Key::Backspace);
+  Input::ReportKeyReleased(Key::Backspace);
   app.Wait(3);
   EXPECT_EQ(typed->GetText(), "ab");
 }

@@ -37,11 +37,11 @@ TEST_F(KeypadTest, TypesAndDeletesByTouch) {
 }
 
 TEST_F(KeypadTest, TypingWithTwoThumbsLosesNoDigit) {
-  const Vec2 first = app.Find("2")->MiddleOnCanvas(), second = app.Find("0")->MiddleOnCanvas();
-  Input::PointerPressed(0, first);
-  Input::PointerPressed(1, second);  // before the first finger lifts
-  Input::PointerReleased(0, first);
-  Input::PointerReleased(1, second);
+  const Vec2 first = app.Find("2")->CanvasCentre(), second = app.Find("0")->CanvasCentre();
+  Input::ReportPointerPressed(0, first);
+  Input::ReportPointerPressed(1, second);  // before the first finger lifts
+  Input::ReportPointerReleased(0, first);
+  Input::ReportPointerReleased(1, second);
   EXPECT_EQ(typed->GetText(), "20");
 }
 
@@ -72,9 +72,9 @@ TEST_F(KeypadTest, FollowsARealKeyboard) {
 
 TEST_F(KeypadTest, DecimalKeyOfTheNumberPadAlwaysMeansThePoint) {
   app.Type("3");
-  Input::KeyPressed(Key::KeypadPoint);
+  Input::ReportKeyPressed(Key::KeypadPoint);
   app.Type(",");
-  Input::KeyReleased(Key::KeypadPoint);
+  Input::ReportKeyReleased(Key::KeypadPoint);
   app.Type("5,0");  // this comma would separate thousands, and isn't accepted
   EXPECT_EQ(typed->GetText(), "3.50");
 }

@@ -24,7 +24,7 @@ struct PickerWheelTest : testing::Test {
   std::string Order() const {
     std::string order;
     for (const Ref<SceneObject>& item : wheel->pickerWheelContent->Children())
-      if (item->ActiveSelf()) order += item->GetBelow<Text>() ? item->GetBelow<Text>()->GetText() : "|";
+      if (item->ActiveSelf()) order += item->GetInSubtree<Text>() ? item->GetInSubtree<Text>()->GetText() : "|";
     return order;
   }
   // Scrolls up by this many options.
@@ -93,7 +93,7 @@ TEST_F(PickerWheelTest, OnlyTheChoiceIsColouredAfterTheOptionsChange) {
   for (int round = 0; round < 2; ++round) {
     Fill({"A", "B"});
     int coloured = 0;
-    for (const Ref<Text>& label : wheel->pickerWheelContent->GetAllBelow<Text>())
+    for (const Ref<Text>& label : wheel->pickerWheelContent->GetAllInSubtree<Text>())
       coloured += label->GetColor() == wheel->selectedItemTextColor;
     EXPECT_EQ(coloured, 1);
   }
@@ -101,8 +101,8 @@ TEST_F(PickerWheelTest, OnlyTheChoiceIsColouredAfterTheOptionsChange) {
 
 TEST_F(PickerWheelTest, MouseWheelCanChoose) {
   Fill({"A", "B", "C"});
-  Input::PointerMoved(Input::mouse, wheel->object->Position());
-  Input::WheelTurned({0, -1});
+  Input::ReportPointerMoved(Input::mouse, wheel->object->Position());
+  Input::ReportWheelTurned({0, -1});
   app.Wait(1);
   EXPECT_EQ(Chosen(), "A");
   EXPECT_NEAR(DistanceToBand(), 0, 0.1);
@@ -111,12 +111,12 @@ TEST_F(PickerWheelTest, MouseWheelCanChoose) {
 
 TEST_F(PickerWheelTest, OnlyTheChoiceIsColouredAfterUsingTheMouseWheel) {
   Fill({"A", "B", "C", "D"});
-  Input::PointerMoved(Input::mouse, wheel->object->Position());
+  Input::ReportPointerMoved(Input::mouse, wheel->object->Position());
   for (int notch = 0; notch < 2; ++notch) {
-    Input::WheelTurned({0, -1});
+    Input::ReportWheelTurned({0, -1});
     app.Wait(1.5);
   }
   EXPECT_EQ(chosen.size(), 2u);
-  for (const Ref<Text>& label : wheel->pickerWheelContent->GetAllBelow<Text>())
+  for (const Ref<Text>& label : wheel->pickerWheelContent->GetAllInSubtree<Text>())
     EXPECT_EQ(label->GetColor() == wheel->selectedItemTextColor, label->GetText() == Chosen()) << label->GetText();
 }

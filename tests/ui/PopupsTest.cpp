@@ -124,7 +124,7 @@ TEST(PopupsTest, DoubleTapDoesntAnswerThePopupItOpened) {
     SCOPED_TRACE(button);
     app.Frame();
     app.Show({});
-    const Vec2 place = app.Find(button)->ToCanvas().Point(app.Find(button)->LocalRect().Centre());
+    const Vec2 place = app.Find(button)->LocalToCanvas().Point(app.Find(button)->LocalRect().Centre());
     app.Tap(place);
     app.Wait(1);
     app.popup->ShowPopup({});

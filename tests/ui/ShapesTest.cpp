@@ -154,7 +154,7 @@ TEST_F(ShapesTest, RoundedRectDrawsWhatCodeSets) {
   EXPECT_NEAR(nearestTo({-90, 40}), 0, 0.01f);
   shape->SetThicknessMultiplier(0.4f);
   EXPECT_NEAR(nearestTo({-80, 30}), 0, 0.01f);
-  EXPECT_FALSE(shape->FilledBox());
+  EXPECT_FALSE(shape->FilledRoundedRect());
   shape->SetThicknessMultiplier(1);
   EXPECT_NEAR(nearestTo({0, 0}), 0, 0.01f);
 }

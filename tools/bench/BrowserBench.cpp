@@ -57,7 +57,7 @@ struct BenchedVisit : AppInBrowser {
   double OpenAgain() {
     browser.WaitUntil("navigator.serviceWorker.controller");
     std::this_thread::sleep_for(std::chrono::seconds(2));  // until everything is stored and nothing is busy
-    browser.KillAndStart();
+    browser.KillAndRestart();
     return OpenToFirstPicture();
   }
 };

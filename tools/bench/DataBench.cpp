@@ -20,7 +20,7 @@ struct DataBench {
   DataBench() {
     std::filesystem::remove_all(folder);
     DataFolder::Use(folder);
-    Layouts::SetFolder("src");
+    Layouts::SetSourceFolder("src");
     InstantiateLasting({"data/DatabaseManager"});
   }
   ~DataBench() {

@@ -1,15 +1,15 @@
 // Measures a heavy screen: 1,500 visible shapes, some in groups, masks and with shadows, and quads for 2,000 letters.
 #include <benchmark/benchmark.h>
 
-#include "engine/drawing/DrawTree.h"
+#include "engine/drawing/SceneRenderer.h"
 #include "engine/drawing/graphics/Effects.h"
 
 namespace {
 
 class BenchTile : public Graphic {
  public:
-  void PopulateMesh(Mesh& mesh) override { AddRoundBox(mesh, {LocalRect(), 12}, CornerDetail(12), color); }
-  std::optional<RoundBox> FilledBox() const override { return RoundBox(LocalRect(), 12); }
+  void PopulateMesh(Mesh& mesh) override { AddRoundedRect(mesh, {LocalRect(), 12}, CornerSegmentCount(12), color); }
+  std::optional<RoundedRect> FilledRoundedRect() const override { return RoundedRect(LocalRect(), 12); }
 };
 COMPONENT(BenchTile)
 
@@ -21,9 +21,9 @@ class BenchLetters : public Graphic {
     std::vector<uint32_t> triangles;
     int page = 0;
     for (uint64_t i = 0; i < 20; i++) {
-      AtlasSpot spot = painter.Find(i + 1);
+      AtlasRegion spot = painter.Find(i + 1);
       if (!spot) spot = painter.Store(i + 1, 12, 16, std::vector<Color32>(12 * 16).data());
-      Vec2 at = painter.ToPixels().Point({float(i) * 8, 0});
+      Vec2 at = painter.LocalToPixels().Point({float(i) * 8, 0});
       uint32_t first = uint32_t(vertices.size());
       for (Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(1, 1), Vec2(0, 1)})
         vertices.push_back(
@@ -31,7 +31,7 @@ class BenchLetters : public Graphic {
       triangles.insert(triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
       page = spot.page;
     }
-    painter.DrawAtlas(vertices, triangles, page);
+    painter.DrawAtlasTriangles(vertices, triangles, page);
   }
   Rect DrawnBounds() override { return LocalRect(); }
 };
@@ -51,11 +51,11 @@ void BuildHeavyScreen() {
 
 void HandOver(benchmark::State& state) {
   Window window("bench", 1280, 727, Window::Kind::Offscreen);
-  DrawTree tree(window);
+  SceneRenderer tree(window);
   BuildHeavyScreen();
-  tree.TakePicture();
+  tree.TakeScreenshot();
   for (auto _ : state) {
-    tree.HandOver(true);
+    tree.RenderFrame(true);
     state.PauseTiming();
     window.Present();
     window.WaitForDriver();
@@ -66,11 +66,11 @@ void HandOver(benchmark::State& state) {
 
 void HandOverAndDraw(benchmark::State& state) {
   Window window("bench", 1280, 727, Window::Kind::Offscreen);
-  DrawTree tree(window);
+  SceneRenderer tree(window);
   BuildHeavyScreen();
-  tree.TakePicture();
+  tree.TakeScreenshot();
   for (auto _ : state) {
-    tree.HandOver(true);
+    tree.RenderFrame(true);
     window.Present();
     window.WaitForDriver();
   }

@@ -33,26 +33,26 @@ void FrameWithFiftyTweens(benchmark::State& state) {
   auto screen = ShowFrameScreen();
   for (size_t i = 0; i < 50; i++) Tweens::RotateBy(*screen->Child(i)->Child(0), 360, 2).Loop(-1);
   for (auto _ : state) FrameLoop::Run(1 / 60.0);
-  if (!Tweens::IsMoving(*screen->Child(49)->Child(0))) state.SkipWithError("nothing moved");
+  if (!Tweens::IsTweening(*screen->Child(49)->Child(0))) state.SkipWithError("nothing moved");
   Stage::Clear();
 }
 
 void FrameWithoutChange(benchmark::State& state) {
   auto screen = ShowFrameScreen();
   int drawings = 0;
-  FrameLoop::SetDrawing([&] { drawings++; });
+  FrameLoop::SetDrawCallback([&] { drawings++; });
   FrameLoop::Run(1 / 60.0);
   drawings = 0;
   for (auto _ : state) FrameLoop::Run(1 / 60.0);
   if (drawings) state.SkipWithError("something was drawn");
-  FrameLoop::SetDrawing(nullptr);
+  FrameLoop::SetDrawCallback(nullptr);
   Stage::Clear();
 }
 
 void LoadThreeHundredObjects(benchmark::State& state) {
   UseFrameLayout(FrameScreen(60));
   for (auto _ : state) {
-    Layouts::ForgetAll();
+    Layouts::ClearCache();
     auto screen = Instantiate({"Screen"}, &Stage::Scene());
     RunLayouts();
     state.PauseTiming();
@@ -92,7 +92,7 @@ void DrawScreen(benchmark::State& state, const char* scene) {
                            .window = Window::Kind::Offscreen}));
   app.Wait(4);
   for (auto _ : state) {
-    app.Get().GetDrawing().HandOver(true);
+    app.Get().GetSceneRenderer().RenderFrame(true);
     app.Get().GetWindow().Present();
     app.Get().GetWindow().WaitForDriver();
   }

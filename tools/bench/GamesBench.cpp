@@ -11,7 +11,7 @@ namespace {
 template <class Game>
 Ref<Game> OpenGame(BenchedApp& app, const std::string& scene) {
   app.Open(scene);
-  return Stage::Scene().GetBelow<Game>(true);
+  return Stage::Scene().GetInSubtree<Game>(true);
 }
 
 void NewCrossword(benchmark::State& state) {

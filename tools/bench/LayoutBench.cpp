@@ -30,7 +30,7 @@ void LayOutThreeHundredRowsForAnotherWidth(benchmark::State& state) {
 
 void LayOutThreeHundredRowsAfterOneText(benchmark::State& state) {
   auto list = MakeThreeHundredRows();
-  auto text = list->GetBelow<Text>();
+  auto text = list->GetInSubtree<Text>();
   int number = 0;
   for (auto _ : state) {
     text->SetText(std::to_string(++number));

@@ -15,7 +15,7 @@ namespace {
 void PagedLessonTurnsAPage(benchmark::State& state) {
   BenchedApp app("spell");
   app.Open("ConceptExplanation");
-  const auto screen = Stage::Scene().GetBelow<PreExerciseManager>();
+  const auto screen = Stage::Scene().GetInSubtree<PreExerciseManager>();
   auto turn = [&] {
     const int index = screen->conceptManager->PageIndex();
     screen->ChangePage((index + 1) % screen->conceptManager->PageCount() - index);

@@ -57,9 +57,9 @@ SceneParameters::Parameters WhatItNeeds(const std::string& scene, SceneParameter
 bool SceneStands() {
   SceneObject& scene = Stage::Scene();
   if (Scenes::IsLoading()) return false;
-  if (auto zone = scene.GetBelow<LearningZone>(true)) return zone->sceneLoaded;
-  if (auto screen = scene.GetBelow<ExerciseManager>()) return bool(screen->questionStyle);
-  if (auto lesson = scene.GetBelow<PreExerciseManager>()) return lesson->conceptManager->canvas->Opacity() > 0;
+  if (auto zone = scene.GetInSubtree<LearningZone>(true)) return zone->sceneLoaded;
+  if (auto screen = scene.GetInSubtree<ExerciseManager>()) return bool(screen->questionStyle);
+  if (auto lesson = scene.GetInSubtree<PreExerciseManager>()) return lesson->conceptManager->canvas->Opacity() > 0;
   return true;
 }
 
@@ -84,13 +84,14 @@ BenchedApp::BenchedApp(const std::string& product) {
 
 BenchedApp::~BenchedApp() {
   if (const char* folder = std::getenv("PICTURES"))
-    app->GetDrawing().SavePicture(std::string(folder) + "/" + Chars::ReplaceAll(benchmarkName, "/", "-") + ".png");
+    app->GetSceneRenderer().SaveScreenshot(std::string(folder) + "/" + Chars::ReplaceAll(benchmarkName, "/", "-") +
+                                           ".png");
 }
 
 bool BenchedApp::Frame(double seconds) {
   if (!std::exchange(countsDrawings, true)) {
-    FrameLoop::SetDrawing([this] {
-      app->GetDrawing().Draw();
+    FrameLoop::SetDrawCallback([this] {
+      app->GetSceneRenderer().Draw();
       app->GetWindow().WaitForDriver();
       hasDrawn = true;
     });

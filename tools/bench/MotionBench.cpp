@@ -18,7 +18,7 @@ Picture MotionPicture(const std::string& key) {
 
 Ref<SceneObject> ShowMotion(const std::string& children) {
   Layouts::SetSource([=](const std::string&) { return std::optional("<object>" + children + "</object>"); });
-  Layouts::ForgetAll();
+  Layouts::ClearCache();
   auto before = SetPictureSource(MotionPicture);
   Ref<SceneObject> root = Layouts::Build("Screen");
   SetPictureSource(before);

@@ -43,7 +43,7 @@ void ChooseQuestions(benchmark::State& state, int product, ExerciseKind exercise
   std::filesystem::remove_all(folder);
   DataFolder::Use(folder);
   Assets::Open("build/content");
-  Layouts::SetFolder("src");
+  Layouts::SetSourceFolder("src");
   BuildSettings::Instance->productId = product;
   InstantiateLasting({"data/DatabaseManager"});
   UserManager::student = Student{.id = 5, .username = "annlee", .api_token = "token"};

@@ -17,7 +17,7 @@ Ref<ExerciseManager> ShowQuestionBefore(BenchedApp& app, std::vector<Question> r
   rows.insert(rows.begin(), {.id = 1, .question = "Is 3 odd?", .question_type = "tf", .a = "true"});
   app.Load("Questions", {.questions = rows, .responses = std::vector(rows.size(), QuestionResponse{.grade = 1})});
   app.Wait(1);
-  return Stage::Scene().GetBelow<ExerciseManager>();
+  return Stage::Scene().GetInSubtree<ExerciseManager>();
 }
 
 void ShowNextQuestion(BenchedApp& app, ExerciseManager& screen) {
@@ -76,9 +76,9 @@ void FrameOfStyle(benchmark::State& state, const Motion& motion) {
   const Ref<SceneObject> dragged = motion.dragged.empty() ? Ref<SceneObject>() : Stage::Find(motion.dragged);
   if (!dragged && !motion.dragged.empty()) return state.SkipWithError("there is nothing to drag");
   Vec2 finger = dragged ? dragged->Position() : Vec2();
-  if (dragged) Input::PointerPressed(0, finger);
+  if (dragged) Input::ReportPointerPressed(0, finger);
   MeasureFrames(state, app, [&](int) {
-    if (dragged) Input::PointerMoved(0, finger += dragged->ToCanvas().Point({0, -6}) - dragged->Position());
+    if (dragged) Input::ReportPointerMoved(0, finger += dragged->LocalToCanvas().Point({0, -6}) - dragged->Position());
   });
 }
 

@@ -1,7 +1,7 @@
 // Measures texts: laying them out when a screen is loaded, and passing 2,000 letters to the driver.
 #include <benchmark/benchmark.h>
 
-#include "engine/drawing/DrawTree.h"
+#include "engine/drawing/SceneRenderer.h"
 #include "engine/text/Text.h"
 
 namespace {
@@ -20,15 +20,15 @@ void LayOutHundredShrinkingTexts(benchmark::State& state) {
 
 void DrawTwoThousandLetters(benchmark::State& state) {
   Window window("bench", 1280, 727, Window::Kind::Offscreen);
-  DrawTree tree(window);
+  SceneRenderer tree(window);
   for (int i = 0; i < 100; i++) {
     auto object = SceneObject::Create("text", &Stage::Scene());
     object->SetPosition({float(i % 4) * 480 + 240, float(i / 4) * 40 + 20});
     object->Add<Text>()->SetText("Twenty letters a text " + std::to_string(i));
   }
-  tree.TakePicture();
+  tree.TakeScreenshot();
   for (auto _ : state) {
-    tree.HandOver(true);
+    tree.RenderFrame(true);
     state.PauseTiming();
     window.Present();
     window.WaitForDriver();

@@ -19,7 +19,7 @@ struct QuestionWithTools {
     Question question{.id = 1, .question = "What is 3 + 4?", .question_type = "eqn", .a = "7"};
     question.hint = "#array_2_5 Count on.";
     app.Open("Questions", {.questions = {question}});
-    screen = Stage::Scene().GetBelow<ExerciseManager>();
+    screen = Stage::Scene().GetInSubtree<ExerciseManager>();
     tools = screen->toolbar->tools;
   }
 
@@ -28,14 +28,14 @@ struct QuestionWithTools {
     app.Wait(0.5);
     const Vec2 middle = Stage::Size() / 2;
     app.RunUntil([&] { return !Input::IgnoresPressAt(middle); });
-    Input::PointerPressed(0, middle);
+    Input::ReportPointerPressed(0, middle);
     app.Frame();
     Vec2 finger;
     MeasureFrames(state, app, [&](int frame) {
       finger = middle + Vec2(std::cos(float(frame) / 10), std::sin(float(frame) / 10)) * 200;
-      Input::PointerMoved(0, finger);
+      Input::ReportPointerMoved(0, finger);
     });
-    Input::PointerReleased(0, finger);
+    Input::ReportPointerReleased(0, finger);
   }
 };
 

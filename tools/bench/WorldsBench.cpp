@@ -39,7 +39,7 @@ void DropThirtyThings(benchmark::State& state) {
   BenchedApp app;
   OwnAllForThePet();
   app.Open("Pet");
-  const auto room = Stage::Scene().GetBelow<PetScene>();
+  const auto room = Stage::Scene().GetInSubtree<PetScene>();
   room->Animation("SoapBubbles")->object->SetActive(true);
   MeasureFrames(state, app, [&](int frame) {
     for (int i = 0; i < 30 && frame % 90 == 0; ++i) {
@@ -54,7 +54,7 @@ void DropThirtyPotions(benchmark::State& state) {
   BenchedApp app("spell");
   OwnAllForTheWizard();
   app.Open("Wizard");
-  const auto room = Stage::Scene().GetBelow<WizardScene>();
+  const auto room = Stage::Scene().GetInSubtree<WizardScene>();
   ParticleManager::Copy(*room->particleManager->bubbling, *room->cauldronParticlePosition);
   MeasureFrames(state, app, [&](int frame) {
     for (int i = 0; i < 30 && frame % 90 == 0; ++i) {
@@ -68,7 +68,7 @@ void DropThirtyPotions(benchmark::State& state) {
 
 Ref<MyTravelsScene> OpenMap(BenchedApp& app) {
   app.Open("MyTravels");
-  const auto travels = Stage::Scene().GetBelow<MyTravelsScene>();
+  const auto travels = Stage::Scene().GetInSubtree<MyTravelsScene>();
   travels->okPopup->ClosePopup();
   app.Wait(1);
   return travels;

@@ -13,7 +13,7 @@ namespace {
 
 Ref<LearningZone> OpenZone(BenchedApp& app) {
   app.Open("MainMenu");
-  return Stage::Scene().GetBelow<LearningZone>(true);
+  return Stage::Scene().GetInSubtree<LearningZone>(true);
 }
 
 void LoadZone(benchmark::State& state) {
@@ -64,14 +64,14 @@ void OpenEveryBadge() {
   for (const Badge& badge : BadgeManager::badges)
     entries.Add(Json::Object({{"id", badge.id}, {"progress", 100}, {"achieved", "2026-01-05 10:00:00"}}));
   CurrentStateManager::SetJsonProperty(StateKeys::badges, entries);
-  const auto page = Stage::Scene().GetBelow<BadgesView>(true);
+  const auto page = Stage::Scene().GetInSubtree<BadgesView>(true);
   page->object->SetActive(true);
   BadgeManager::badgeCategoryToShow = "games";
   page->OnShow();
 }
 
 Ref<MyFriends> FriendsOfAFullClass() {
-  const auto friends = Stage::Scene().GetBelow<MyFriends>(true);
+  const auto friends = Stage::Scene().GetInSubtree<MyFriends>(true);
   const auto data = friends->object->Get<MyFriendsInitialData>();
   data->leaderboardData.assign(35, {.id = 1, .first_name = "Noah", .last_name = "Okafor"});
   data->eventData.assign(100, {.user_id = 1, .created_at = "2026-01-05", .message = "Noah has earned a new badge"});
@@ -100,7 +100,7 @@ void OpenPage(BenchedApp& app, void (*open)()) {
 void ScrollMenuPage(benchmark::State& state, void (*open)()) {
   BenchedApp app;
   OpenPage(app, open);
-  const auto list = Stage::Scene().GetBelow<ScrollView>();
+  const auto list = Stage::Scene().GetInSubtree<ScrollView>();
   MeasureFrames(state, app, [&](int frame) { list->SetVerticalPosition(1 - float(frame) * 0.004f); });
 }
 

@@ -59,14 +59,14 @@ static bool RunInOwnProcess(const std::string& fullName) {
 int main(int count, char** words) {
   // Makes sure that no benchmark uses a real backend.
   Deployment::Get() = {.encryptionKey = std::string(32, 'a'), .encryptionIV = std::string(16, 'b')};
-  Log::PrintFrom(Log::Level::Error);
+  Log::SetMinimumLevel(Log::Level::Error);
   if (count > 2 && words[1] == firstPictureOption) return ShowFirstPicture(words[2]);
   RegisterSceneBenchmarks();
   RegisterStyleBenchmarks();
   SetOption("--benchmark_filter=-FirstRun");  // it takes minutes, so it only runs if asked for
   benchmark::Initialize(&count, words);
   if (benchmark::ReportUnrecognizedArguments(count, words)) return 2;
-  ConnectProgress();
+  ConnectProgressHooks();
   GoalTable::PrintHead();
   bool allHaveRun = true;
   for (const std::string& name : ChosenBenchmarks()) allHaveRun &= RunInOwnProcess(name);

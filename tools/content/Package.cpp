@@ -142,7 +142,7 @@ std::string Package::SecondKeyLines() const {
 
 void Package::WriteIndex() const {
   CatalogueIndex index(lines + SecondKeyLines());
-  if (auto twice = index.FindDouble()) {
+  if (auto twice = index.FindDuplicate()) {
     throw std::runtime_error(fmt::format("two assets are called {} {}: {}", twice->kind, twice->key, twice->file));
   }
   std::string text = index.Text();

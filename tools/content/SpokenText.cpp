@@ -46,7 +46,7 @@ std::string WithPowersInWords(const std::string& text) {
   static const std::u32string raised = U"⁰¹²³⁴⁵⁶⁷⁸⁹";
   return power.Replace(text, [](const Found& found) {
     std::string spoken = found[1].empty() ? " to the power " : " to the power minus ";
-    for (char32_t digit : Chars::ToCodes(found[2])) spoken += char('0' + raised.find(digit));
+    for (char32_t digit : Chars::ToCodePoints(found[2])) spoken += char('0' + raised.find(digit));
     return spoken;
   });
 }

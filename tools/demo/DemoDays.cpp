@@ -32,7 +32,7 @@ using Services::People;
 using std::chrono::days, std::chrono::hours, std::chrono::minutes;
 
 constexpr int daysInTheFeed = 10;
-constexpr int mostExtraExercises = 8;  // keeps today's stars below the daily limit
+constexpr int maxExtraExercises = 8;  // keeps today's stars below the daily limit
 
 // Returns how many days ago the child worked, earliest first: school weeks, and then the days of the streak.
 std::vector<int> WorkingDays(const People::Child& child) {
@@ -70,7 +70,7 @@ Task<std::vector<Question>> QuestionsOf(ExerciseKind exercise) {
 Json AttemptOf(ExerciseKind exercise, const std::vector<QuestionResponse>& responses) {
   ExerciseAttempt attempt{.exercise_attempt = 1,
                           .exercise_type_id = exercise.Id(),
-                          .attempt_date = Culture::Neutral().FormatDate(Clock::Local())};
+                          .attempt_date = Culture::Invariant().FormatDate(Clock::Local())};
   for (const QuestionResponse& response : responses) {
     attempt.question_attempts.push_back(
         {.attempts = {{response.timeTaken, response.IsCorrect(), {}}}, .question_id = response.question->id});
@@ -221,7 +221,7 @@ void KeepPanda() {
 // Gives the child a wizard that has grown with the days of work: a new one for every ten, and potions for the next.
 void GiveWizard(const People::Child& child) {
   const int changes = std::min(child.daysOfWork / 10, 10);
-  const Wizard wizard = Wizard::OfKey("C" + std::to_string(changes + 1));
+  const Wizard wizard = Wizard::FromKey("C" + std::to_string(changes + 1));
   std::vector<std::string> known;
   Json potions = Json::Object();
   for (int row = 2; row <= changes + 2; ++row) {
@@ -262,7 +262,7 @@ class DaysOfChild {
       if (ago > 0 && ago <= daysInTheFeed) Save();
     }
     // Friends and games are only open to children who are on target.
-    for (int extra = 0; extra < mostExtraExercises && Finish(State::StarsRequiredToReachGreenZone()) > 0; ++extra) {
+    for (int extra = 0; extra < maxExtraExercises && Finish(State::StarsRequiredToReachGreenZone()) > 0; ++extra) {
       Send("recordexerciseattempt", {"exercise", Finish(DoExercise(ExerciseOfDay(0)))});
     }
     if (State::GetProduct() == "english") Travel(child);
@@ -278,7 +278,7 @@ class DaysOfChild {
     const DateTime day = StartOfDay(now) - days(ago);
     const DateTime time = std::min(day + hours(16) + minutes(Random::Whole(0, 100)), std::max(day, now - minutes(20)));
     Clock::SetUtc(time - zone);
-    Clock::SetZone(zone);
+    Clock::SetTimeZone(zone);
   }
 
   void Save() { Send("updatestudent", {"current_state", State::currentState.Write()}); }
@@ -301,7 +301,7 @@ class DaysOfChild {
 
 void Demo::PlayDaysInRunningApp(Services::Service& service, const People& people) {
   const DateTime now = Clock::Local();
-  const auto zone = std::chrono::round<minutes>(now - DateTimeOf(Clock::Utc()));
+  const auto zone = std::chrono::round<minutes>(now - UtcToDateTime(Clock::Utc()));
   for (const People::Child& child : people.children)
     DaysOfChild(service, child, BuildSettings::Instance->productId, now, zone).Play();
 }

@@ -17,7 +17,7 @@ struct Arguments {
   std::vector<std::string> rest;
 
   // Ends the program after --help, and with exit code 2 if an argument is wrong.
-  Arguments(int count, char** words, const std::string& help, size_t mostPlainWords = 0) {
+  Arguments(int count, char** words, const std::string& help, size_t maxPositional = 0) {
     static const std::set<std::string> withoutValue = {"demo", "dev"};
     for (int i = 1; i < count; ++i) {
       std::string word = words[i];
@@ -25,14 +25,14 @@ struct Arguments {
         std::fputs(help.c_str(), stdout);
         std::exit(0);
       } else if (word.starts_with("-") ? !help.contains(word + " ") || !word.starts_with("--")
-                                       : rest.size() == mostPlainWords) {
-        Refuse(word + " is not understood.", help);
+                                       : rest.size() == maxPositional) {
+        ExitWithHelp(word + " is not understood.", help);
       } else if (!word.starts_with("--")) {
         rest.push_back(word);
       } else if (withoutValue.contains(word.substr(2))) {
         options[word.substr(2)] = "yes";
       } else {
-        if (i + 1 == count) Refuse(word + " needs a value.", help);
+        if (i + 1 == count) ExitWithHelp(word + " needs a value.", help);
         options[word.substr(2)] = words[++i];
       }
     }
@@ -42,7 +42,7 @@ struct Arguments {
     return found == options.end() ? fallback : found->second;
   }
 
-  [[noreturn]] static void Refuse(const std::string& why, const std::string& help) {
+  [[noreturn]] static void ExitWithHelp(const std::string& why, const std::string& help) {
     std::fprintf(stderr, "%s\n\n%s", why.c_str(), help.c_str());
     std::exit(2);
   }

@@ -1,36 +1,36 @@
 #include "driver/Hand.h"
 
-#include "driver/QuickFinger.h"
+#include "driver/ScopedTapPause.h"
 #include "engine/drawing/graphics/Group.h"
 #include "engine/input/Pause.h"
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
-#include "engine/tweens/EndingTweens.h"
+#include "engine/tweens/FiniteTweens.h"
 #include "engine/values/Chars.h"
 #include "engine/web/WebRequest.h"
 
 namespace {
 constexpr double driverFrame = 1 / 60.0;
-constexpr int framesOfAMove = 6;
+constexpr int framesPerMove = 6;
 constexpr Vec2 nowhere = {-1, -1};
 
-Vec2 PlaceIn(const SceneObject& object, std::optional<Vec2> local) {
-  return object.ToCanvas().Point(local.value_or(object.LocalRect().Centre()));
+Vec2 PositionIn(const SceneObject& object, std::optional<Vec2> local) {
+  return object.LocalToCanvas().Point(local.value_or(object.LocalRect().Centre()));
 }
 
-// Set by QuickFinger.
+// Set by ScopedTapPause.
 std::optional<double> pauseBetweenTaps;
 double sinceLift = 0;
 }  // namespace
 
-QuickFinger::QuickFinger(double pause) { pauseBetweenTaps = pause; }
-QuickFinger::~QuickFinger() { pauseBetweenTaps.reset(); }
+ScopedTapPause::ScopedTapPause(double pause) { pauseBetweenTaps = pause; }
+ScopedTapPause::~ScopedTapPause() { pauseBetweenTaps.reset(); }
 
 // --- Time
 
 void Hand::Step(double seconds) {
-  while (Web::Pending() > 0) {
+  while (Web::PendingCount() > 0) {
     Web::Wait(0.1);
     RunFrame(0);
   }
@@ -39,16 +39,16 @@ void Hand::Step(double seconds) {
 }
 
 void Hand::Wait(double seconds) {
-  for (double left = seconds; left > driverFrame / 2; left -= sixtiethsAFrame * driverFrame)
-    Step(std::min<long>(sixtiethsAFrame, std::lround(left / driverFrame)) * driverFrame);
+  for (double left = seconds; left > driverFrame / 2; left -= sixtiethsPerFrame * driverFrame)
+    Step(std::min<long>(sixtiethsPerFrame, std::lround(left / driverFrame)) * driverFrame);
 }
 
 void Hand::Settle() {
   for (int frames = 0; frames < 100; ++frames) {
     Step(0.1);
-    if (!Scenes::IsLoading() && !Tweens::AnyWillEnd() && !Input::IgnoresKeys()) return;
+    if (!Scenes::IsLoading() && !Tweens::AnyFiniteRunning() && !Input::IgnoresKeys()) return;
   }
-  Complain("the screen is still moving after 10 s");
+  ReportFailure("the screen is still moving after 10 s");
 }
 
 // --- Finding targets
@@ -61,20 +61,20 @@ static Ref<SceneObject> Lookup(const std::string& name) {
 
 Ref<SceneObject> Hand::Find(const std::string& name) {
   Ref<SceneObject> found = Lookup(name);
-  if (!found) Complain("there is no " + name);
+  if (!found) ReportFailure("there is no " + name);
   return found;
 }
 
 Ref<SceneObject> Hand::ObjectOf(const Target& target) {
   if (!target.name.empty()) return Find(target.name);
-  if (!target.object) Complain("the finger's target is missing or destroyed");
+  if (!target.object) ReportFailure("the finger's target is missing or destroyed");
   return target.object;
 }
 
-Vec2 Hand::PlaceOf(const Target& target) {
+Vec2 Hand::TargetPosition(const Target& target) {
   if (target.canvas) return *target.canvas;
   Ref<SceneObject> object = ObjectOf(target);
-  return object ? PlaceIn(*object, target.local) : nowhere;
+  return object ? PositionIn(*object, target.local) : nowhere;
 }
 
 Vec2 Hand::TouchPoint(const Target& target, Vec2 offset) {
@@ -82,49 +82,50 @@ Vec2 Hand::TouchPoint(const Target& target, Vec2 offset) {
   Ref<SceneObject> object = ObjectOf(target);
   if (!object) return nowhere;
   const std::string name = target.name.empty() ? object->Path() : target.name;
-  const Vec2 place = PlaceIn(*object, target.local) + offset;
-  Ref<SceneObject> hit = Input::HitAt(place);
-  if (!object->IsActive()) Complain(name + " is hidden");
-  else if (!Rect(0, 0, Stage::Size().x, Stage::Size().y).Contains(place)) Complain(name + " is outside the window");
-  else if (!hit || !hit->IsBelow(*object))
-    Complain(name + (hit ? " is covered by " + hit->Path() : " can't be touched"));
+  const Vec2 place = PositionIn(*object, target.local) + offset;
+  Ref<SceneObject> hit = Input::TopmostObjectAt(place);
+  if (!object->IsActive()) ReportFailure(name + " is hidden");
+  else if (!Rect(0, 0, Stage::Size().x, Stage::Size().y).Contains(place))
+    ReportFailure(name + " is outside the window");
+  else if (!hit || !hit->IsInSubtreeOf(*object))
+    ReportFailure(name + (hit ? " is covered by " + hit->Path() : " can't be touched"));
   return place;
 }
 
 // --- One finger
 
 // Doesn't wait if the target is in a dialog that's closing, because its buttons won't take presses any more.
-void Hand::WaitUntilPressesCount(const Target& target) {
+void Hand::WaitUntilPressesAccepted(const Target& target) {
   if (pauseBetweenTaps) {
     while (sinceLift < *pauseBetweenTaps + driverFrame / 2) Frame();
     return;
   }
   const Ref<SceneObject> object = target.name.empty() ? target.object : Lookup(target.name);
   for (const SceneObject* above = object.Get(); above; above = above->Parent())
-    if (Ref<Group> group = above->Get<Group>(); group && !group->takesPresses) return;
-  while (object && Input::IgnoresPressAt(PlaceIn(*object, target.local))) Frame();
+    if (Ref<Group> group = above->Get<Group>(); group && !group->interactable) return;
+  while (object && Input::IgnoresPressAt(PositionIn(*object, target.local))) Frame();
 }
 
 void Hand::Press(const Target& target) {
-  WaitUntilPressesCount(target);
+  WaitUntilPressesAccepted(target);
   finger = TouchPoint(target);
-  Input::PointerPressed(0, finger);
+  Input::ReportPointerPressed(0, finger);
   Frame();
 }
 
-void Hand::Slide(Vec2 to, int frames) {
+void Hand::MoveFinger(Vec2 to, int frames) {
   Vec2 start = finger;
   for (int i = 1; i <= frames; ++i) {
     finger = Lerp(start, to, float(i) / float(frames));
-    Input::PointerMoved(0, finger);
+    Input::ReportPointerMoved(0, finger);
     Frame();
   }
 }
 
-void Hand::MoveTo(const Target& target) { Slide(PlaceOf(target), framesOfAMove); }
+void Hand::MoveTo(const Target& target) { MoveFinger(TargetPosition(target), framesPerMove); }
 
 void Hand::Release() {
-  Input::PointerReleased(0, finger);
+  Input::ReportPointerReleased(0, finger);
   Frame();
   sinceLift = 0;
 }
@@ -135,26 +136,26 @@ void Hand::Tap(const Target& target) {
 }
 
 void Hand::Drag(const Target& from, const Target& to) {
-  const Vec2 goal = PlaceOf(to);
+  const Vec2 goal = TargetPosition(to);
   Press(from);
   MoveTo(goal);
   Release();
 }
 
 void Hand::Stroke(const std::vector<Target>& way) {
-  constexpr float longestStep = 20;
-  if (way.empty()) return Complain("a stroke needs a place to begin");
+  constexpr float maxStep = 20;
+  if (way.empty()) return ReportFailure("a stroke needs a place to begin");
   Press(way.front());
   for (size_t i = 1; i < way.size(); ++i) {
-    const Vec2 next = PlaceOf(way[i]);
-    Slide(next, int(std::ceil(Distance(finger, next) / longestStep)));
+    const Vec2 next = TargetPosition(way[i]);
+    MoveFinger(next, int(std::ceil(Distance(finger, next) / maxStep)));
   }
   Release();
 }
 
 void Hand::Throw(const Target& target, Vec2 velocity) {
   Press(target);
-  MoveTo(finger + velocity * float(framesOfAMove * driverFrame));
+  MoveTo(finger + velocity * float(framesPerMove * driverFrame));
   Release();
 }
 
@@ -163,41 +164,41 @@ void Hand::Throw(const Target& target, Vec2 velocity) {
 void Hand::Pinch(const Target& target, float fromGap, float toGap) {
   const Vec2 left = TouchPoint(target, {-fromGap / 2, 0}), right = TouchPoint(target, {fromGap / 2, 0});
   const Vec2 outwards((toGap - fromGap) / 2, 0);
-  Input::PointerPressed(0, left);
-  Input::PointerPressed(1, right);
+  Input::ReportPointerPressed(0, left);
+  Input::ReportPointerPressed(1, right);
   Frame();
-  for (int i = 1; i <= framesOfAMove; ++i) {
-    const Vec2 moved = outwards * (float(i) / framesOfAMove);
-    Input::PointerMoved(0, left - moved);
-    Input::PointerMoved(1, right + moved);
+  for (int i = 1; i <= framesPerMove; ++i) {
+    const Vec2 moved = outwards * (float(i) / framesPerMove);
+    Input::ReportPointerMoved(0, left - moved);
+    Input::ReportPointerMoved(1, right + moved);
     Frame();
   }
-  Input::PointerReleased(1, right + outwards);
-  Input::PointerReleased(0, left - outwards);
+  Input::ReportPointerReleased(1, right + outwards);
+  Input::ReportPointerReleased(0, left - outwards);
   Frame();
 }
 
 // --- The keyboard
 
-// Input::KeyPressed ignores keys that are pressed too early, so this waits.
-static void WaitUntilKeysCount(Hand& hand) {
+// Input::ReportKeyPressed ignores keys that are pressed too early, so this waits.
+static void WaitUntilKeysAccepted(Hand& hand) {
   while (Input::IgnoresKeys()) hand.Frame();
 }
 
 void Hand::PressKey(Key key) {
-  WaitUntilKeysCount(*this);
-  Input::KeyPressed(key);
+  WaitUntilKeysAccepted(*this);
+  Input::ReportKeyPressed(key);
   Frame();
-  Input::KeyReleased(key);
+  Input::ReportKeyReleased(key);
   Frame();
 }
 
 // Each character is processed before the next one arrives, as in the app, but no time passes between them.
 void Hand::Type(const std::string& characters) {
-  WaitUntilKeysCount(*this);
+  WaitUntilKeysAccepted(*this);
   for (int i = 0; i < Chars::Length(characters); ++i) {
     if (i > 0) Step(0);
-    Input::CharactersTyped(Chars::Part(characters, i, 1));
+    Input::ReportCharactersTyped(Chars::Part(characters, i, 1));
   }
   Frame();
 }

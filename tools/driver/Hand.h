@@ -40,7 +40,7 @@ class Hand {
 
   void Wait(double seconds);  // runs frames of 1/60 s; the app's time stops while a web request is pending
   // For long tests: makes Wait run frames of up to 0.1 s from now on, as on a slow device.
-  void TakeLongFrames() { sixtiethsAFrame = 6; }
+  void UseLongFrames() { sixtiethsPerFrame = 6; }
   void Frame() { Wait(1 / 60.0); }
   // Runs frames of 0.1 s, at least one, until no scene is loading and only endless tweens are running. Complains after
   // 10 s.
@@ -71,16 +71,16 @@ class Hand {
 
  protected:
   virtual void RunFrame(double seconds) = 0;
-  virtual void Complain(const std::string& what) = 0;
+  virtual void ReportFailure(const std::string& what) = 0;
 
  private:
   Vec2 finger;
-  int sixtiethsAFrame = 1;
+  int sixtiethsPerFrame = 1;
 
   void Step(double seconds);
   Ref<SceneObject> ObjectOf(const Target& target);
-  void WaitUntilPressesCount(const Target& target);
-  Vec2 PlaceOf(const Target& target);
+  void WaitUntilPressesAccepted(const Target& target);
+  Vec2 TargetPosition(const Target& target);
   Vec2 TouchPoint(const Target& target, Vec2 offset = {});
-  void Slide(Vec2 to, int frames);
+  void MoveFinger(Vec2 to, int frames);
 };

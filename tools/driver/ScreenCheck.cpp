@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "driver/ShownThings.h"
+#include "driver/ShownElements.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/input/Keys.h"
 #include "engine/text/LineBreaks.h"
@@ -15,20 +15,20 @@ namespace {
 
 constexpr float slack = 4;  // in canvas units; nobody notices less
 
-bool IsSomething(const Rect& box) { return box.width > slack && box.height > slack; }
+bool HasArea(const Rect& box) { return box.width > slack && box.height > slack; }
 float AreaOf(const Rect& box) { return box.width * box.height; }
-Rect WholeWindow() { return {0, 0, Stage::Size().x, Stage::Size().y}; }
+Rect WindowRect() { return {0, 0, Stage::Size().x, Stage::Size().y}; }
 
 // Returns true if an object is so large that it only catches taps next to a dialog, a map or a drawing sheet. Those
 // aren't checked as controls.
-bool IsBackdrop(const Rect& box) { return AreaOf(box) > AreaOf(WholeWindow()) / 2; }
+bool IsBackdrop(const Rect& box) { return AreaOf(box) > AreaOf(WindowRect()) / 2; }
 
 // Returns how far the box sticks out of the frame, on its worst side.
-float Beyond(const Rect& frame, const Rect& box) {
+float Overhang(const Rect& frame, const Rect& box) {
   return std::max({frame.Left() - box.Left(), box.Right() - frame.Right(), frame.Bottom() - box.Bottom(),
                    box.Top() - frame.Top(), 0.f});
 }
-bool Holds(const Rect& frame, const Rect& box) { return Beyond(frame, box) <= slack; }
+bool Holds(const Rect& frame, const Rect& box) { return Overhang(frame, box) <= slack; }
 
 Rect Around(const Rect& a, const Rect& b) {
   return Rect::FromEdges(std::min(a.Left(), b.Left()), std::min(a.Bottom(), b.Bottom()), std::max(a.Right(), b.Right()),
@@ -44,29 +44,29 @@ Rect Letters(const Rect& lines, float fontSize) {
 // Returns one box per line, on the canvas, because a short last line leaves space for a button next to it.
 std::vector<Rect> LinesOf(TextGraphic& label) {
   auto* text = dynamic_cast<Text*>(&label);
-  if (!text) return {OnCanvas(*label.object, Letters(label.TextBounds(), label.ChosenSize()))};
+  if (!text) return {ToCanvasRect(*label.object, Letters(label.TextBounds(), label.EffectiveFontSize()))};
   std::vector<Rect> lines;
   for (const TextLine& line : text->Layout().Lines()) {
     const Rect box = Rect::FromEdges(line.left, line.bottom, line.right, line.top);
-    lines.push_back(OnCanvas(*label.object, Letters(box, label.ChosenSize())));
+    lines.push_back(ToCanvasRect(*label.object, Letters(box, label.EffectiveFontSize())));
   }
   return lines;
 }
 
-bool LeavesLettersOut(TextGraphic& label) {
+bool IsTruncated(TextGraphic& label) {
   auto* text = dynamic_cast<Text*>(&label);
   if (!text) return false;
   const TextLayout& layout = text->Layout();
-  auto isBeyond = [&](const TextGlyph& glyph) { return glyph.character >= layout.FittingCharacters(); };
-  return layout.FittingCharacters() < std::ssize(layout.Characters()) &&
+  auto isBeyond = [&](const TextGlyph& glyph) { return glyph.character >= layout.FittingCharacterCount(); };
+  return layout.FittingCharacterCount() < std::ssize(layout.Characters()) &&
          std::ranges::none_of(layout.Glyphs(), isBeyond);
 }
 
 // Returns true if a word is split because it's wider than its box: "Herramient|as".
-bool PartsWord(TextGraphic& label) {
+bool BreaksInsideWord(TextGraphic& label) {
   auto* text = dynamic_cast<Text*>(&label);
   if (!text || text->Layout().Lines().size() < 2) return false;
-  const std::vector<LineBreak> breaks = FindLineBreaks(ReadMarks(label.GetText(), true).characters);
+  const std::vector<LineBreak> breaks = FindLineBreaks(ParseMarks(label.GetText(), true).characters);
   if (breaks.size() != text->Layout().Characters().size()) return false;  // this text shows its marks as letters
   return std::ranges::any_of(text->Layout().Lines(), [&](const TextLine& line) {
     return line.end > line.first && line.end < std::ssize(breaks) && breaks[size_t(line.end) - 1] == LineBreak::No;
@@ -75,8 +75,8 @@ bool PartsWord(TextGraphic& label) {
 
 // The other checks ignore the space above and below the letters. But a text of several lines that has shrunk as far as
 // it may needs that space, because the panel behind it was made for its box.
-bool IsTooHighAtItsSmallest(TextGraphic& label) {
-  return label.ShrinkTo() > 0 && label.ChosenSize() <= label.ShrinkTo() && LinesOf(label).size() > 1 &&
+bool OverflowsAtMinimumSize(TextGraphic& label) {
+  return label.ShrinkTo() > 0 && label.EffectiveFontSize() <= label.ShrinkTo() && LinesOf(label).size() > 1 &&
          label.TextBounds().height > label.object->Height() + slack;
 }
 
@@ -104,13 +104,13 @@ class Checker {
     float height;        // including what a scroll view doesn't show yet
     size_t first, last;  // indices of its graphics
   };
-  const ShownThings shown = ListShownThings();
+  const ShownElements shown = ListShownElements();
   std::vector<TouchArea> areas;
   std::vector<Finding> findings;
 
-  void Report(ScreenFault fault, const SceneObject& object, const Surroundings& around, std::string detail) {
+  void Report(ScreenFault fault, const SceneObject& object, const InheritedState& around, std::string detail) {
     const bool willChange = around.moves && fault != ScreenFault::Missing;
-    if (!willChange && !around.Means(fault)) findings.push_back({fault, object.Path(), std::move(detail)});
+    if (!willChange && !around.IsIntended(fault)) findings.push_back({fault, object.Path(), std::move(detail)});
   }
 
   // --- Overlaps
@@ -118,7 +118,7 @@ class Checker {
   // Returns true if a page or a panel covers the box. Buttons don't count, because a button that hides something is a
   // fault.
   bool IsPaintedOver(const Rect& box, size_t graphic) const {
-    const Rect seen = Common(box, WholeWindow());
+    const Rect seen = Common(box, WindowRect());
     for (size_t i = graphic + 1; i < shown.graphics.size(); ++i) {
       const ShownGraphic& paint = shown.graphics[i];
       if (paint.isOpaque && (paint.around.control < 0 || IsBackdrop(paint.box)) && Holds(paint.box, seen)) return true;
@@ -137,8 +137,8 @@ class Checker {
   }
 
   // Scrolling objects may pass under buttons that don't scroll.
-  static bool MayLieUnder(const Surroundings& lower, const TouchArea& upper) {
-    return lower.moves || lower.Means(ScreenFault::Overlap) || (lower.scrolls && !upper.control.around.scrolls);
+  static bool MayLieUnder(const InheritedState& lower, const TouchArea& upper) {
+    return lower.moves || lower.IsIntended(ScreenFault::Overlap) || (lower.scrolls && !upper.control.around.scrolls);
   }
 
   // --- Controls
@@ -148,36 +148,36 @@ class Checker {
     for (size_t i : control.graphics) {
       const ShownGraphic& part = shown.graphics[i];
       if (!part.catchesTouches) continue;
-      const Rect own = OnCanvas(*part.graphic->object, part.graphic->object->LocalRect());
+      const Rect own = ToCanvasRect(*part.graphic->object, part.graphic->object->LocalRect());
       whole = Around(whole.value_or(own), own);
-      if (IsSomething(part.box)) box = Around(box.value_or(part.box), part.box);
+      if (HasArea(part.box)) box = Around(box.value_or(part.box), part.box);
     }
-    if (!box || !IsSomething(Common(*box, WholeWindow())) || IsBackdrop(*box)) return;
+    if (!box || !HasArea(Common(*box, WindowRect())) || IsBackdrop(*box)) return;
     if (IsPaintedOver(*box, control.graphics.back())) return;
-    const float height = control.around.scrolls ? whole->height : Common(*box, WholeWindow()).height;
+    const float height = control.around.scrolls ? whole->height : Common(*box, WindowRect()).height;
     areas.push_back({control, *box, height, control.graphics.front(), control.graphics.back()});
   }
 
-  void CheckInWindow(const SceneObject& object, const Surroundings& around, const Rect& box) {
-    if (!around.scrolls && !Holds(WholeWindow(), box))
+  void CheckInWindow(const SceneObject& object, const InheritedState& around, const Rect& box) {
+    if (!around.scrolls && !Holds(WindowRect(), box))
       Report(ScreenFault::Outside, object, around,
-             fmt::format("goes {:.0f} outside the window", Beyond(WholeWindow(), box)));
+             fmt::format("goes {:.0f} outside the window", Overhang(WindowRect(), box)));
   }
 
   void CheckControl(const TouchArea& area) {
     const ShownControl& control = area.control;
     CheckInWindow(*control.object, control.around, area.box);
-    if (area.height < lowestControl - 0.5f)
+    if (area.height < minControlHeight - 0.5f)
       Report(ScreenFault::Small, *control.object, control.around, fmt::format("is {:.0f} high", area.height));
   }
 
   void CheckPair(const TouchArea& lower, const TouchArea& upper) {
     const Rect common = Common(lower.box, upper.box);
     const SceneObject &below = *lower.control.object, &above = *upper.control.object;
-    if (!IsSomething(common) || above.IsBelow(below) || HasPanelBetween(lower.last, upper, common)) return;
+    if (!HasArea(common) || above.IsInSubtreeOf(below) || HasPanelBetween(lower.last, upper, common)) return;
     const bool standsOnIt = Holds(lower.box, upper.box) && AreaOf(lower.box) > 4 * AreaOf(upper.box);
     const bool liesInItsPlace = upper.control.isDragged && !lower.control.isDragged && Holds(lower.box, upper.box);
-    const Surroundings& other = lower.control.around;
+    const InheritedState& other = lower.control.around;
     if (standsOnIt || liesInItsPlace || MayLieUnder(other, upper)) return;
     Report(ScreenFault::Overlap, above, upper.control.around, "overlaps " + below.Path());
   }
@@ -187,43 +187,43 @@ class Checker {
   void CheckText(TextGraphic& label, size_t index) {
     if (Chars::IsBlank(label.GetText())) return;
     const SceneObject& object = *label.object;
-    const Surroundings& around = shown.graphics[index].around;
+    const InheritedState& around = shown.graphics[index].around;
     if (label.GetText().contains("[MISSING: ")) Report(ScreenFault::Missing, object, around, label.GetText());
 
-    const Rect letters = OnCanvas(object, Letters(label.TextBounds(), label.ChosenSize()));
+    const Rect letters = ToCanvasRect(object, Letters(label.TextBounds(), label.EffectiveFontSize()));
     const Rect seen = around.mask ? Common(letters, *around.mask) : letters;
-    if (!IsSomething(Common(seen, WholeWindow())) || IsPaintedOver(seen, index)) return;
+    if (!HasArea(Common(seen, WindowRect())) || IsPaintedOver(seen, index)) return;
     CheckInWindow(object, around, seen);
-    CheckWhole(label, around, letters);
+    CheckNotCut(label, around, letters);
     for (const TouchArea& area : areas) CheckUncovered(label, index, area);
   }
 
   // If the box has no width or height, it's only there to position the text.
-  void CheckWhole(TextGraphic& label, const Surroundings& around, const Rect& letters) {
+  void CheckNotCut(TextGraphic& label, const InheritedState& around, const Rect& letters) {
     const SceneObject& object = *label.object;
-    Rect box = OnCanvas(object, object.LocalRect());
+    Rect box = ToCanvasRect(object, object.LocalRect());
     if (box.width <= 0) box = {letters.x, box.y, letters.width, box.height};
     if (box.height <= 0) box = {box.x, letters.y, box.width, letters.height};
     const std::string quoted = '"' + Chars::ReplaceAll(Chars::Part(label.GetText(), 0, 40), "\n", " ") + '"';
     if (around.mask && !around.scrolls && !Holds(*around.mask, letters))
       Report(ScreenFault::Cut, object, around, quoted + " is cut by a mask");
-    else if (PartsWord(label)) Report(ScreenFault::Cut, object, around, quoted + " is broken inside a word");
-    else if (LeavesLettersOut(label)) Report(ScreenFault::Cut, object, around, quoted + " is cut off");
-    else if (!around.scrolls && IsTooHighAtItsSmallest(label))
+    else if (BreaksInsideWord(label)) Report(ScreenFault::Cut, object, around, quoted + " is broken inside a word");
+    else if (IsTruncated(label)) Report(ScreenFault::Cut, object, around, quoted + " is cut off");
+    else if (!around.scrolls && OverflowsAtMinimumSize(label))
       Report(ScreenFault::Cut, object, around, quoted + " has more lines than its box");
-    else if (!Holds(box, letters) && !(around.scrolls && object.GetAbove<TakesTyping>()))
-      Report(ScreenFault::Cut, object, around, fmt::format("{} is {:.0f} too large", quoted, Beyond(box, letters)));
+    else if (!Holds(box, letters) && !(around.scrolls && object.GetInParents<HandlesTyping>()))
+      Report(ScreenFault::Cut, object, around, fmt::format("{} is {:.0f} too large", quoted, Overhang(box, letters)));
   }
 
   void CheckUncovered(TextGraphic& label, size_t index, const TouchArea& area) {
-    const Surroundings& around = shown.graphics[index].around;
+    const InheritedState& around = shown.graphics[index].around;
     if (area.first < index || MayLieUnder(around, area)) return;
     for (size_t part : area.control.graphics) {
       const ShownGraphic& cover = shown.graphics[part];
       if (!cover.isSeen || dynamic_cast<TextGraphic*>(cover.graphic.Get())) continue;
       for (const Rect& line : LinesOf(label)) {
         const Rect common = Common(around.mask ? Common(line, *around.mask) : line, cover.box);
-        if (!IsSomething(common) || HasPanelBetween(index, area, common)) continue;
+        if (!HasArea(common) || HasPanelBetween(index, area, common)) continue;
         return Report(ScreenFault::Overlap, *area.control.object, area.control.around,
                       "overlaps the text " + label.object->Path());
       }
@@ -231,7 +231,7 @@ class Checker {
   }
 
   // If a picture wasn't found, its name is still set.
-  void CheckPicture(const Image& image, const Surroundings& around) {
+  void CheckPicture(const Image& image, const InheritedState& around) {
     const Picture& picture = image.GetPicture();
     if (!picture && !picture.name.empty())
       Report(ScreenFault::Missing, *image.object, around, "there is no picture " + picture.name);

@@ -5,11 +5,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/ui/Unchecked.h"
+#include "engine/ui/ScreenCheckExemption.h"
 
 namespace ScreenCheck {
 
-inline constexpr float lowestControl = 72;  // canvas units, as displayed
+inline constexpr float minControlHeight = 72;  // canvas units, as displayed
 
 struct Finding {
   ScreenFault fault;

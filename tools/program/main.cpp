@@ -31,9 +31,9 @@ int main(int count, char** words) try {
   AppOptions options = ReadAppOptions(arguments);
   options.product = arguments.Get("product", ProductOfProgram(words[0]));
   // Without --dev, the scene would open for the first child on this device, although that child hasn't signed in.
-  if (!options.development && options.firstScene != "Splash") Arguments::Refuse("--scene needs --dev.", help);
-  if (!options.development) Log::PrintFrom(Log::Level::Warning);
-  Application::RunToTheEnd(StartApp(options));
+  if (!options.development && options.firstScene != "Splash") Arguments::ExitWithHelp("--scene needs --dev.", help);
+  if (!options.development) Log::SetMinimumLevel(Log::Level::Warning);
+  Application::RunUntilClosed(StartApp(options));
   return 0;
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());

@@ -52,7 +52,7 @@ bool SaveSideBySide(const std::string& file, const std::vector<Picture>& picture
 
 void UseCopyOfData(AppOptions& options, const fs::path& copy) {
   fs::path own = options.dataFolder;
-  if (own.empty()) own = DataFolder::OfProduct("kelvra" + options.product);
+  if (own.empty()) own = DataFolder::DefaultPathFor("kelvra" + options.product);
   if (fs::exists(own)) {
     fs::create_directories(copy);
     for (const auto& entry : fs::directory_iterator(own)) {

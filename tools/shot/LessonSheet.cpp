@@ -17,13 +17,13 @@ bool ScrollOn(ScrollingConceptManager& lesson) {
   }
   const float position = lesson.scrollView->Position().y;
   lesson.sections.clear();
-  lesson.scrollView->SetVerticalPosition(position + lesson.ScrollPositionOf(-0.8f * lesson.viewport->Height()) - 1);
+  lesson.scrollView->SetVerticalPosition(position + lesson.ScrollPositionForY(-0.8f * lesson.viewport->Height()) - 1);
   return lesson.scrollView->Position().y < position - 0.001f;
 }
 
 // Returns false at the lesson's end.
 bool ShowMoreOfLesson() {
-  if (const auto paged = Stage::Scene().GetBelow<PreExerciseManager>()) {
+  if (const auto paged = Stage::Scene().GetInSubtree<PreExerciseManager>()) {
     const int before = paged->conceptManager->PageIndex();
     paged->ChangePage(1);
     return paged->conceptManager->PageIndex() > before;

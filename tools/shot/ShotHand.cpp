@@ -48,7 +48,7 @@ void ShotHand::DoStep(const std::string& verb, const std::string& rest) {
   else if (is("throw", 2) && targets[1].canvas) Throw(targets[0], *targets[1].canvas);
   else if (is("pinch", 3)) Pinch(targets[0], std::stof(words[1]), std::stof(words[2]));
   else if (verb == "type") Type(rest);
-  else if (verb == "key" && KeyNamed(rest) != Key::None) PressKey(KeyNamed(rest));
+  else if (verb == "key" && KeyFromName(rest) != Key::None) PressKey(KeyFromName(rest));
   else if (verb == "show" || verb == "hide") Find(rest)->SetActive(verb == "show");
   else if (verb == "picture") Save(rest);
   else throw std::runtime_error("there is no step \"" + verb + " " + rest + "\"");
@@ -59,5 +59,6 @@ void ShotHand::Save(const std::string& name) {
   for (const ScreenCheck::Finding& finding : ScreenCheck::Run())
     fmt::print("{} {}x{}  {}\n", name, window.PixelWidth(), window.PixelHeight(), finding.Line());
   std::fflush(stdout);
-  if (!app.GetDrawing().SavePicture(fileOf(name))) throw std::runtime_error("could not write a picture to " + name);
+  if (!app.GetSceneRenderer().SaveScreenshot(fileOf(name)))
+    throw std::runtime_error("could not write a picture to " + name);
 }

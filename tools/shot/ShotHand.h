@@ -16,7 +16,7 @@ class ShotHand : public Hand {
 
  protected:
   void RunFrame(double seconds) override { app.RunFrame(seconds); }
-  void Complain(const std::string& what) override { throw std::runtime_error(what); }
+  void ReportFailure(const std::string& what) override { throw std::runtime_error(what); }
 
  private:
   Application& app;

@@ -8,7 +8,8 @@
 void ViewSheet::Add(const std::string& name) {
   for (const ScreenCheck::Finding& finding : ScreenCheck::Run()) fmt::print("{}  {}\n", name, finding.Line());
   std::fflush(stdout);
-  if (!app.GetDrawing().SavePicture(file)) throw std::runtime_error("could not write a picture to " + file.string());
+  if (!app.GetSceneRenderer().SaveScreenshot(file))
+    throw std::runtime_error("could not write a picture to " + file.string());
   views.push_back(Picture::FromBytes("view", Files::Read(file).value_or("")));
 }
 

@@ -66,7 +66,7 @@ AppOptions ReadShotOptions(const Arguments& arguments) {
   AppOptions options = ReadAppOptions(arguments);
   options.window = Window::Kind::Offscreen;
   options.moreScenes = {{"Gallery", "gallery/Gallery"}};
-  if (std::string kind = arguments.Get("exercise"); !kind.empty()) ReadFieldValue(kind, SceneParameters::exercise);
+  if (std::string kind = arguments.Get("exercise"); !kind.empty()) ParseFieldValue(kind, SceneParameters::exercise);
   if (std::string text = arguments.Get("state"); !text.empty()) {
     const Json state = Json::Parse(text);
     if (!state.IsObject()) throw std::runtime_error("--state needs a value such as {\"points\":500}");
@@ -90,7 +90,7 @@ bool ShootOnce(const Arguments& arguments, AppOptions options, const ShotHand::F
   std::optional<DemoVisit> demo;
   if (!arguments.Get("demo").empty()) demo.emplace(options, arguments.Get("child"));
   auto app = StartApp(options);
-  app->DrawOnlyPictures();
+  app->DrawOnlyForScreenshots();
   ShotHand hand(*app, fileOf);
   hand.Frame();
   if (std::string name = arguments.Get("template"); !name.empty()) {
@@ -117,7 +117,7 @@ int main(int count, char** words) try {
   WatchLog();
   const Arguments arguments(count, words, help, 1);
   if (arguments.rest.empty() && !arguments.Get("do").contains("picture "))
-    Arguments::Refuse("Which file should the picture be written to?", help);
+    Arguments::ExitWithHelp("Which file should the picture be written to?", help);
   AppOptions options = ReadShotOptions(arguments);
   const TemporaryFolder scratch;
   const Shoot shoot = std::bind_front(ShootOnce, arguments);

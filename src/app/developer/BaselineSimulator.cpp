@@ -22,7 +22,7 @@ namespace simulator {
 
 constexpr int questionsOfRound = 5;
 
-static std::string Written(const Decimal& number) { return Culture(Culture::CodeOfDevice()).FormatNumber(number); }
+static std::string Written(const Decimal& number) { return Culture(Culture::DeviceCultureCode()).FormatNumber(number); }
 
 // Returns the concept that the placement would ask about at this age, if there's one left.
 static Task<std::optional<Concept>> ConceptAt(Decimal age, std::shared_ptr<AssessmentData> record) {
@@ -43,7 +43,7 @@ void BaselineSimulator::Reset() {
     input->SetText("");
     input->SetPressable(true);
   }
-  continueButton->SetInteractable(!BuildSettings::IsProduct(Constants::TABLES));  // the tables app has no placement
+  continueButton->SetInteractable(!BuildSettings::IsCurrentProduct(Constants::TABLES));  // the tables app has no placement
   recordButton->SetInteractable(false);
   resetButton->SetInteractable(false);
 }
@@ -161,7 +161,7 @@ void BaselineSimulator::RecordResults() {
   Json lines = Json::List();
   for (const std::string& line : results) lines.Add(line);
   Json all = CurrentStateManager::GetJsonProperty<Json>("baselineSimulatorResults", "versioned", Json::Object());
-  all.Set(Chars::ReplaceAll(Culture::Neutral().FormatDate(Clock::Local(), "yyyy-MM-dd HH-mm-ss"), " ", "_"), lines);
+  all.Set(Chars::ReplaceAll(Culture::Invariant().FormatDate(Clock::Local(), "yyyy-MM-dd HH-mm-ss"), " ", "_"), lines);
   CurrentStateManager::SetJsonProperty("baselineSimulatorResults", all, "versioned");
   recordButton->SetInteractable(false);
 }

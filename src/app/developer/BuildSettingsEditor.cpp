@@ -46,7 +46,7 @@ void BuildSettingsEditor::Start() {
 void BuildSettingsEditor::AddToggle(const std::string& name, bool isOn) {
   Ref<SceneObject> row = Instantiate(toggleTemplate, scrollViewContent.Get());
   row->name = name;
-  row->GetBelow<Text>()->SetText(LabelOfSetting(name));
+  row->GetInSubtree<Text>()->SetText(LabelOfSetting(name));
   Ref<Toggle> toggle = row->Get<Toggle>();
   toggle->SetOn(isOn);
   toggle->onChange.Add(this, [this, toggle](bool) { BuildSettingChanged(toggle); });
@@ -72,8 +72,8 @@ void BuildSettingsEditor::AddDateInput(const std::string& name, int value, int p
   Ref<SceneObject> row = Instantiate(inputFieldTemplate, scrollViewContent.Get());
   row->name = name;
   row->SetSiblingIndex(place);
-  row->GetBelow<Text>()->SetText(LabelOfSetting(name));
-  Ref<TextField> field = row->GetBelow<TextField>();
+  row->GetInSubtree<Text>()->SetText(LabelOfSetting(name));
+  Ref<TextField> field = row->GetInSubtree<TextField>();
   field->SetKind(FieldKind::WholeNumber);
   field->SetText(std::to_string(value));
   field->onEnd.Add(this, [this, field](const std::string&) { UpdateDateForBuildSettings(field); });

@@ -57,7 +57,7 @@ Task<NetworkDiagnostics::Failure> NetworkDiagnostics::Check(std::function<WebReq
   co_return fmt::format("{} ({})", reply.error, reply.status);
 }
 
-static std::function<WebRequest()> GetFile(std::string (*folder)(), const char* file) {
+static std::function<WebRequest()> FileRequest(std::string (*folder)(), const char* file) {
   return [=] { return WebRequest::Get(folder() + "/" + file); };
 }
 
@@ -67,7 +67,7 @@ static std::string CatalogueAddress() {
   return Deployment::Address(isTest ? deployment.contentTestCatalogue : deployment.contentCatalogue, "");
 }
 
-static WebRequest AskForQuestions() {
+static WebRequest QuestionsRequest() {
   constexpr char query[] = R"(query ($id: ID!) {
   concept: conceptById(id: $id) {
     questions {
@@ -99,22 +99,22 @@ Task<NetworkDiagnostics::Failure> NetworkDiagnostics::TestConnectionApi() {
                failImageApi);
 }
 Task<NetworkDiagnostics::Failure> NetworkDiagnostics::TestConnectionGraphQl() {
-  return Check(AskForQuestions, successImageGraphQl, failImageGraphQl);
+  return Check(QuestionsRequest, successImageGraphQl, failImageGraphQl);
 }
 Task<NetworkDiagnostics::Failure> NetworkDiagnostics::TestConnectionCatalogue() {
-  return Check(GetFile(CatalogueAddress, "network_diagnostics.txt"), successImageCatalogue, failImageCatalogue);
+  return Check(FileRequest(CatalogueAddress, "network_diagnostics.txt"), successImageCatalogue, failImageCatalogue);
 }
 Task<NetworkDiagnostics::Failure> NetworkDiagnostics::TestConnectionLessons() {
-  return Check(GetFile(Constants::ConceptBucket, "network_diagnostics.txt"), successImageLessons, failImageLessons);
+  return Check(FileRequest(Constants::ConceptBucket, "network_diagnostics.txt"), successImageLessons, failImageLessons);
 }
 Task<NetworkDiagnostics::Failure> NetworkDiagnostics::TestConnectionAudio() {
-  return Check(GetFile(Constants::TTSBucket, "network_diagnostics.mp3"), successImageAudio, failImageAudio);
+  return Check(FileRequest(Constants::TTSBucket, "network_diagnostics.mp3"), successImageAudio, failImageAudio);
 }
 Task<NetworkDiagnostics::Failure> NetworkDiagnostics::TestConnectionAudioSpell() {
-  return Check(GetFile(Constants::TTSBucketSpell, "network_diagnostics.mp3"), successImageKelvraSpellAudio,
+  return Check(FileRequest(Constants::TTSBucketSpell, "network_diagnostics.mp3"), successImageKelvraSpellAudio,
                failImageKelvraSpellAudio);
 }
 Task<NetworkDiagnostics::Failure> NetworkDiagnostics::TestConnectionAudioLessons() {
-  return Check(GetFile(Constants::TTSConceptBucket, "network_diagnostics.mp3"), successImageLessonsAudio,
+  return Check(FileRequest(Constants::TTSConceptBucket, "network_diagnostics.mp3"), successImageLessonsAudio,
                failImageLessonsAudio);
 }

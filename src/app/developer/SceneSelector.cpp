@@ -28,7 +28,7 @@ void SceneSelector::Start() {
     AddButton(scene.name, [name = scene.name] { SceneParameters::LoadScene(name); });
   }
   AddButton("MainMenu (catalogue)", [] { Scenes::Load("MainMenu"); });
-  ListLocales();
+  FillLocaleDropdown();
 }
 
 void SceneSelector::AddButton(const std::string& label, std::function<void()> load) {
@@ -39,7 +39,7 @@ void SceneSelector::AddButton(const std::string& label, std::function<void()> lo
   scrollView->SetVerticalPosition(1);
 }
 
-void SceneSelector::ListLocales() {
+void SceneSelector::FillLocaleDropdown() {
   const std::vector<std::string> locales = ILocalizationManager::GetAllLanguages();
   std::vector<DropDownOption> options;
   for (const std::string& locale : locales) options.push_back({locale, {}});

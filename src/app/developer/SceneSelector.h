@@ -29,6 +29,6 @@ class SceneSelector : public Component {
 
  private:
   void AddButton(const std::string& label, std::function<void()> load);
-  void ListLocales();
+  void FillLocaleDropdown();
   Task<void> ShowOutcome(std::string buttonName, bool succeeded);
 };

@@ -20,7 +20,7 @@ void BadgesMenuButton::MenuButtonOnClick() {
 
 // Shows the view first, because progress bars and celebrations don't run on a hidden page.
 void BadgesMenuButton::GoToBadges() {
-  const Ref<MainMenuNavigation> mainMenuNavigation = object->GetAbove<MainMenuNavigation>();
+  const Ref<MainMenuNavigation> mainMenuNavigation = object->GetInParents<MainMenuNavigation>();
   if (FeatureFlags::BadgesRedesignEnabled()) {
     mainMenuNavigation->ShowView(mainMenuNavigation->badgesRedesignView);
     mainMenuNavigation->badgesRedesignView->object->Get<BadgesView>()->OnShow();

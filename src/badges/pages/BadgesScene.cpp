@@ -51,7 +51,7 @@ void BadgesScene::LoadRareBadges() {
 
 Task<void> BadgesScene::LoadBadgesForCategory(std::string category) {
   const int choice = ++choices;
-  Tweens::StopOf(*scrollView);
+  Tweens::StopTweensOf(*scrollView);
   if (scrollView->CanScroll() && scrollView->Position().y < 0.95f) {
     scrollView->Stop();
     co_await Tweens::Number(*scrollView, scrollView->Position().y, 1, 0.2f, [this](float position) {
@@ -122,7 +122,7 @@ Task<void> BadgesScene::AddBadgesInCategoryToGrid(std::string category) {
       ShowProgress(cell, badge, entry);
     }
   }
-  BadgePages::RemoveMarks(celebrated);
+  BadgePages::ClearRecentlyAchieved(celebrated);
   LayoutNow(*grid);
   scrollView->SetVerticalPosition(1);
 }
@@ -181,7 +181,7 @@ void BadgesScene::Celebrate(const Cell& cell, const Badge& badge, const Json& en
                     Tweens::ScaleTo(*cell.bar, half % 2 ? 1.f : 1.2f, 0.25f).With(Ease::Linear));
   sequence.Insert(2.5f, Tweens::ScaleTo(*cell.bar, 2.f, 0.5f).With(Ease::Linear));
   sequence.Insert(2.5f, Tweens::FadeTo(*cell.bar->Get<Group>(), 0, 0.5f));
-  sequence.Insert(2.5f, grey->FactorTo(0, 1));
+  sequence.Insert(2.5f, grey->TweenFactorTo(0, 1));
   if (cell.secondPicture) {
     auto moveShadow = [shadow = cell.picture->Get<Shadow>()](float distance) {
       shadow->SetStyle({.distance = {-distance, -distance}, .color = shadow->Style().color});

@@ -16,15 +16,15 @@ COMPONENT(BadgesView)
 
 void BadgesView::Start() {
   for (size_t i = 0; i < titleIcons.size(); ++i)
-    Util::LoadSpriteToImage(BadgePages::ProductPicture(spriteNames.at(i)), titleIcons[i]);
+    Util::LoadSpriteToImage(BadgePages::ProductPictureKey(spriteNames.at(i)), titleIcons[i]);
   headerUnderline->SetColor(BrandColor::GetProductTint(80));
   scrollView->onChange.Add(this, [this](Vec2) {
-    if (!scrollAnimating && std::abs(scrollView->Speed().y) > 0.01f) SelectJumpLink({});
+    if (!scrollAnimating && std::abs(scrollView->Velocity().y) > 0.01f) SelectJumpLink({});
   });
 }
 
 void BadgesView::OnDisable() {
-  if (scrollView) Tweens::StopOf(*scrollView);
+  if (scrollView) Tweens::StopTweensOf(*scrollView);
   scrollAnimating = false;
 }
 
@@ -144,7 +144,7 @@ void BadgesView::PopulateBadgeGridLayout(const std::vector<Badge>& badges, const
 Routine BadgesView::CheckForRecentlyAchievedBadges() {
   co_await Until([this] { return hasRecentlyAchievedBadge && IsInFront(); });
   const std::vector<Badge> celebrated = recentlyAchievedBadges;
-  BadgePages::RemoveMarks(celebrated);
+  BadgePages::ClearRecentlyAchieved(celebrated);
   PopulateBadgesOnPage(selectedHeaderButton, 1);
 
   for (const Badge& badge : celebrated) {
@@ -167,7 +167,7 @@ void BadgesView::ScrollToTarget(const SceneObject& target) {
   const float belowTop = content.Corners()[1].y - target.Corners()[1].y;
   const float goal = range > 0 ? std::clamp(1 - belowTop / range, 0.f, 1.f) : 1;
 
-  Tweens::StopOf(*scrollView);
+  Tweens::StopTweensOf(*scrollView);
   scrollView->Stop();
   scrollAnimating = true;
   Tweens::Number(*scrollView, scrollView->Position().y, goal, scrollDuration, [this](float position) {

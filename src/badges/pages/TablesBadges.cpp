@@ -17,16 +17,17 @@ void TablesBadge::Awake() {
   label->SetText(table);
 }
 
-void TablesBadge::Paint(Color backTo, Color crossShadowTo, Color innerTo, Color innerShadowTo, Color labelTo) {
-  back->SetColor(backTo);
-  cross->SetColor(crossShadowTo);
-  inner->SetColor(innerTo);
-  inner->object->Get<Shadow>()->SetColor(innerShadowTo);
-  label->SetColor(labelTo);
+void TablesBadge::Paint(Color newBackColor, Color newCrossShadowColor, Color newInnerColor, Color newInnerShadowColor,
+                        Color newLabelColor) {
+  back->SetColor(newBackColor);
+  cross->SetColor(newCrossShadowColor);
+  inner->SetColor(newInnerColor);
+  inner->object->Get<Shadow>()->SetColor(newInnerShadowColor);
+  label->SetColor(newLabelColor);
 }
 
 void TablesBadges::Awake() {
-  if (openButton) openButton->SetActive(BuildSettings::IsProduct(Constants::TABLES));
+  if (openButton) openButton->SetActive(BuildSettings::IsCurrentProduct(Constants::TABLES));
 }
 
 void TablesBadges::InitialiseBadges() {

@@ -19,7 +19,8 @@ class TablesBadge : public Component {
   std::string table;
   Color backColor, crossShadowColor, innerColor, innerShadowColor;  // from the layout, for a mastered table
 
-  void Paint(Color backTo, Color crossShadowTo, Color innerTo, Color innerShadowTo, Color labelTo);
+  void Paint(Color newBackColor, Color newCrossShadowColor, Color newInnerColor, Color newInnerShadowColor,
+             Color newLabelColor);
 
   void Awake() override;
 
@@ -28,7 +29,7 @@ class TablesBadge : public Component {
 
 class TablesBadges : public Component {
  public:
-  Optional<SceneObject> openButton;
+  OptionalRef<SceneObject> openButton;
   Ref<SceneObject> badgeInfoPopup;
   std::vector<Ref<TablesBadge>> badges;
   Ref<Text> badgeInfoText;

@@ -16,7 +16,7 @@
 COMPONENT(BadgeCard)
 
 // Keeps a short last word together with the one before, so that "Teatime: 1 day" doesn't leave "day" on its own line.
-static std::string WithItsEndTogether(std::string name) {
+static std::string WithNonBreakingEnd(std::string name) {
   const size_t blank = name.rfind(' ');
   if (blank != name.npos && Chars::Length(name.substr(blank + 1)) <= 4) name.replace(blank, 1, "\u00A0");
   return name;
@@ -25,7 +25,7 @@ static std::string WithItsEndTogether(std::string name) {
 void BadgeCard::SetUp(const Badge& badge, const Json& badgeJson, State newState, Ref<BadgesView> badgesView) {
   state = newState;
   id = badge.id;
-  for (const Ref<Text>& name : nameTexts) name->SetText(WithItsEndTogether(BadgePages::TextOf(badge, "Name")));
+  for (const Ref<Text>& name : nameTexts) name->SetText(WithNonBreakingEnd(BadgePages::TextOf(badge, "Name")));
   for (const Ref<Image>& image : badgeImages) Util::LoadSpriteToImage(badge.key, image);
   achievedCard->SetActive(state == State::Achieved);
   inProgressCard->SetActive(state == State::InProgress);
@@ -76,12 +76,12 @@ void BadgeCard::SetUpInProgress(const Badge& badge, const Json& badgeJson, Ref<B
   if (BadgeManager::IsRunByBackend(badge.typeTag))
     howToEarn = Format(howToEarn, {{"%d", BadgePages::StarTargetOf(badge)}});
   if (!Chars::IsBlank(howToEarn)) howToEarnText->SetText(howToEarn);
-  toggle->onChange.Add(this, [this](bool isOn) { ShowHowToEarn(isOn); });
+  toggle->onChange.Add(this, [this](bool isOn) { SetHowToEarnVisible(isOn); });
 
   UpdateProgressUI(badgesView, badge, badgeJson.Get("progress", 0), badgeJson.Get("recentlyAchieved", false));
 }
 
-void BadgeCard::ShowHowToEarn(bool isOn) {
+void BadgeCard::SetHowToEarnVisible(bool isOn) {
   howToEarnText->object->SetActive(isOn);
   upArrow->SetActive(isOn);
   downArrow->SetActive(!isOn);
@@ -105,7 +105,7 @@ struct Bar {
 };
 
 // Returns where the bar starts, which is the value that the previous badge required.
-int StartOf(const Badge& badge) {
+int BarStart(const Badge& badge) {
   int tierBefore = 0;
   for (const Badge& other : BadgeManager::badges)
     if (other.typeTag == badge.typeTag && other.valueRequired < badge.valueRequired) tierBefore = other.valueRequired;
@@ -113,7 +113,7 @@ int StartOf(const Badge& badge) {
   return std::max(tierBefore, needed ? needed->valueRequired : 0);
 }
 
-int ValueOf(const Badge& badge, int progress, bool recentlyAchieved, const Ref<BadgesView>& page) {
+int BarValue(const Badge& badge, int progress, bool recentlyAchieved, const Ref<BadgesView>& page) {
   const std::string& tag = badge.typeTag;
   auto unlessAchieved = [&](int value) { return recentlyAchieved ? badge.valueRequired : value; };
   if (tag == BadgeCard::starsEarnedType)
@@ -132,7 +132,7 @@ int ValueOf(const Badge& badge, int progress, bool recentlyAchieved, const Ref<B
 Bar BarOf(const Badge& badge, int progress, bool recentlyAchieved, const Ref<BadgesView>& page) {
   const bool countsNothing = badge.typeTag == "MASTEREDTIMESTABLE" || badge.typeTag == "MOVEXADAY";
   if (countsNothing || badge.valueRequired < 1) return {progress, 0, 100};
-  return {ValueOf(badge, progress, recentlyAchieved, page), StartOf(badge), badge.valueRequired};
+  return {BarValue(badge, progress, recentlyAchieved, page), BarStart(badge), badge.valueRequired};
 }
 
 }  // namespace
@@ -169,7 +169,7 @@ void BadgeCard::PopAway(Ref<BadgesView> badgesView) {
 void BadgeCard::SetUpLocked(const Badge& badge) {
   lockedCardOutline->SetColor(BrandColor::GetProductTint(60));
   fill->SetColor(BrandColor::GetProductTint(80));
-  Util::LoadSpriteToImage(BadgePages::ProductPicture(BadgesView::lockedSpriteName), icon);
+  Util::LoadSpriteToImage(BadgePages::ProductPictureKey(BadgesView::lockedSpriteName), icon);
   lockedCard->Get<Button>()->onClick.Add(this, [this, needed = badge.badgePrerequisites] {
     const Badge* first = needed.empty() ? nullptr : BadgePages::Find(needed.front());
     if (noticeModal && first) {

@@ -55,6 +55,6 @@ class BadgeCard : public Component {
   void SetUpAchieved(const Badge& badge, const Json& badgeJson, Ref<BadgesView> badgesView);
   void SetUpInProgress(const Badge& badge, const Json& badgeJson, Ref<BadgesView> badgesView);
   void SetUpLocked(const Badge& badge);
-  void ShowHowToEarn(bool isOn);
+  void SetHowToEarnVisible(bool isOn);
   void PopAway(Ref<BadgesView> badgesView);
 };

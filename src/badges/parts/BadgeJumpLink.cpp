@@ -10,8 +10,8 @@ COMPONENT(BadgeJumpLink)
 Color BadgeJumpLink::ToggleColor() { return BrandColor::GetProductTint(80); }
 
 void BadgeJumpLink::Start() {
-  if (object->GetAbove<BadgesView>())
-    Util::LoadSpriteToImage(BadgePages::ProductPicture(BadgesView::spriteNames.at(size_t(type))), icon);
+  if (object->GetInParents<BadgesView>())
+    Util::LoadSpriteToImage(BadgePages::ProductPictureKey(BadgesView::spriteNames.at(size_t(type))), icon);
   button->SetHoverColor(ToggleColor());
   Select(isSelected);
 }
@@ -25,7 +25,7 @@ void BadgeJumpLink::Select(bool selected) {
 }
 
 void BadgeJumpLink::Jump() {
-  const Ref<BadgesView> page = object->GetAbove<BadgesView>();
+  const Ref<BadgesView> page = object->GetInParents<BadgesView>();
   page->ScrollToTarget(*sectionTitle);
   page->SelectJumpLink(this);
 }

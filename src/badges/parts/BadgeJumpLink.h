@@ -13,7 +13,7 @@ class BadgeJumpLink : public Component {
   Ref<Image> fill, icon, outline;
   Ref<Text> text;
   Type type = Type::InProgress;
-  Optional<SceneObject> sectionTitle;
+  OptionalRef<SceneObject> sectionTitle;
 
   static Color ToggleColor();
   void Select(bool selected);

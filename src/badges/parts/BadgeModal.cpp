@@ -12,12 +12,12 @@
 COMPONENT(BadgeModal)
 
 void BadgeModal::Start() {
-  if (auto menu = object->GetAbove<MainMenuNavigation>()) parentalGate = menu->parentalGate;
+  if (auto menu = object->GetInParents<MainMenuNavigation>()) parentalGate = menu->parentalGate;
 }
 
 void BadgeModal::OnDisable() {
   ChoiceModal::OnDisable();
-  if (icon) Tweens::StopOf(*icon->object);
+  if (icon) Tweens::StopTweensOf(*icon->object);
 }
 
 // --- The message
@@ -44,7 +44,7 @@ DateTime FirstKnownDate(const Json& entry) {
   return ParseDateTime(date.As<std::string>()).value_or(earliestDateTime);
 }
 
-Message Praise(const Badge& badge, const Json& entry) {
+Message EarnedMessage(const Badge& badge, const Json& entry) {
   const size_t times = badge.canAchieveMultiple ? HistoryOf(entry).size() : 1;
   const std::string text =
       times > 1 ? Format(TextOf(badge, "AchievedMultiple"), {{"%x", times}}) : TextOf(badge, "Achieved");
@@ -55,7 +55,7 @@ Message Praise(const Badge& badge, const Json& entry) {
   return {text + emptyLine + Terms::badgeChallengeClaimReward(), true};
 }
 
-Message StillToDo(const Badge& badge, const Json& entry) {
+Message UnearnedMessage(const Badge& badge, const Json& entry) {
   const std::string task = TextOf(badge, "Unachieved");
   if (!IsChallengeOfThisYear(badge)) return {task};
   const int stars = entry.Get("starsRequired", StarTargetOf(badge));
@@ -70,9 +70,9 @@ Message StillToDo(const Badge& badge, const Json& entry) {
 }
 
 Message MessageOf(const Badge& badge, const Json& entry) {
-  if (WasEverEarned(entry)) return Praise(badge, entry);
+  if (WasEverEarned(entry)) return EarnedMessage(badge, entry);
   if (badge.registrationEndDate.empty() || badge.typeTag == "AUTUMNCOMPETITION" || entry.Get("registered", false))
-    return StillToDo(badge, entry);
+    return UnearnedMessage(badge, entry);
   const std::string invitation =
       IsSummer(badge) ? Terms::badgeSummerChallengeUnregistered() : Terms::badgeSpringChallengeUnregistered();
   return {Format(invitation, {{"%p", Subject()}}), true};
@@ -104,7 +104,7 @@ void BadgeModal::ShowPopup(const Badge& badge, const Json& badgeJson, bool isBad
              .primaryButtonOnClick = {this, [this] { OpenParentDashboard(); }}});
 
   const bool isEarned = BadgePages::WasEverEarned(badgeJson);
-  Tweens::StopOf(*icon->object);
+  Tweens::StopTweensOf(*icon->object);
   icon->object->SetRotation(0);
   icon->object->SetScale(isEarned ? 0.f : 1.f);
   if (isEarned) PopIconIn(recentlyAchieved);

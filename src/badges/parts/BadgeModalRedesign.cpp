@@ -11,7 +11,7 @@
 COMPONENT(BadgeModalRedesign)
 
 static Color BadgeTint(int english, int others) {
-  return BrandColor::GetProductTint(BuildSettings::IsProduct(Constants::ENGLISH) ? english : others);
+  return BrandColor::GetProductTint(BuildSettings::IsCurrentProduct(Constants::ENGLISH) ? english : others);
 }
 Color BadgeModalRedesign::HeaderBackgroundColor() { return BadgeTint(70, 70); }
 Color BadgeModalRedesign::BackgroundColor() { return BadgeTint(90, 80); }

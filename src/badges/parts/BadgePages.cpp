@@ -25,7 +25,7 @@ Task<void> RefreshEntries() {
   co_await BadgeManager::RemoveAllRequiredBadgeEntries();
 }
 
-void RemoveMarks(const std::vector<Badge>& celebrated) {
+void ClearRecentlyAchieved(const std::vector<Badge>& celebrated) {
   if (celebrated.empty()) return;
   std::vector<Json> entries = ReadEntries();
   for (const Badge& badge : celebrated)
@@ -62,6 +62,8 @@ std::string DateText(DateTime date, const std::string& format) {
   return ILocalizationManager::CurrentCulture().FormatDateInWords(date, format);
 }
 
-std::string ProductPicture(const std::string& key) { return key + std::to_string(BuildSettings::Instance->productId); }
+std::string ProductPictureKey(const std::string& key) {
+  return key + std::to_string(BuildSettings::Instance->productId);
+}
 
 }  // namespace BadgePages

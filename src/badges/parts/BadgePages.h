@@ -19,7 +19,7 @@ std::vector<Json> HistoryOf(const Json& entry);
 // Adds entries for open badges, and removes those of challenges that the child can no longer complete.
 Task<void> RefreshEntries();
 // Records that these badges have been celebrated, by removing "recentlyAchieved" from their entries.
-void RemoveMarks(const std::vector<Badge>& celebrated);
+void ClearRecentlyAchieved(const std::vector<Badge>& celebrated);
 // Returns the category of the first badge that hasn't been celebrated yet, or null if there's none. If the catalogue no
 // longer has that badge, returns an empty string.
 std::optional<std::string> CategoryToCelebrate(const std::vector<Json>& entries);
@@ -31,6 +31,6 @@ int StarTargetOf(const Badge& challenge);
 
 std::string Subject();  // returns what this product teaches, such as "English"
 std::string DateText(DateTime date, const std::string& format = "d MMM yyyy");
-std::string ProductPicture(const std::string& key);  // returns a key such as "icons/badges/locked3"
+std::string ProductPictureKey(const std::string& key);  // returns a key such as "icons/badges/locked3"
 
 }  // namespace BadgePages

@@ -30,13 +30,13 @@ void BadgesNavbar::Awake() {
                         {myPetHeaderButton, {petWorld}},
                         {specialAwardsHeaderButton, {"challenges", "quests"}}};
   Util::LoadSpriteToImage("badgeCategories/" + petWorld, myPetHeaderButton->object->Find("icon")->Get<Image>());
-  NamePetWorld();
-  ILocalizationManager::textsChanged.Add(this, [this] { NamePetWorld(); });
+  UpdatePetHeaderText();
+  ILocalizationManager::onTextsChanged.Add(this, [this] { UpdatePetHeaderText(); });
 }
 
-void BadgesNavbar::NamePetWorld() {
+void BadgesNavbar::UpdatePetHeaderText() {
   const std::string name = ILocalizationManager::GetTranslation("label" + FirstToUpper(PetWorldCategory()));
-  myPetHeaderButton->object->GetBelow<Text>(true)->SetText(name);
+  myPetHeaderButton->object->GetInSubtree<Text>(true)->SetText(name);
 }
 
 Color BadgesNavbar::LabelColor(bool isChosen) {
@@ -47,8 +47,8 @@ Color BadgesNavbar::LabelColor(bool isChosen) {
 void BadgesNavbar::SelectHeaderButton(Ref<SceneObject> headerButton) {
   for (const auto& [button, categories] : HeaderToCategories) {
     const bool isChosen = button->object == headerButton;
-    if (auto text = button->object->GetBelow<Text>(true)) text->SetColor(LabelColor(isChosen));
-    if (auto image = button->object->GetBelow<Image>(true))
+    if (auto text = button->object->GetInSubtree<Text>(true)) text->SetColor(LabelColor(isChosen));
+    if (auto image = button->object->GetInSubtree<Image>(true))
       image->SetColor(isChosen ? BrandColor::GetProductTint(80) : Color(1, 1, 1, 1));
   }
 }
@@ -66,5 +66,5 @@ bool BadgesNavbar::Lists(const Ref<SceneObject>& headerButton, const std::string
 
 void BadgesNavbar::LogEvent(Ref<SceneObject> header) {
   AnalyticsManager::LogEvent(std::string("beta_test_badge_nav_item_press") + (isSecretFiles ? "_sf" : ""), "item",
-                             header->GetBelow<Text>(true)->GetText());
+                             header->GetInSubtree<Text>(true)->GetText());
 }

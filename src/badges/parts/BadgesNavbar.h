@@ -27,5 +27,5 @@ class BadgesNavbar : public Component {
   ACTIONS(LogEvent)
 
  private:
-  void NamePetWorld();
+  void UpdatePetHeaderText();
 };

@@ -38,7 +38,7 @@ void BadgesSubheadings::GenerateSubHeadings(const std::vector<std::string>& subH
     const Ref<SceneObject> heading = Duplicate(*subHeadingTemplate);
     heading->name = category;
     const std::string shown = WithOwnPet(category);
-    heading->GetBelow<Text>(true)->SetText(SubHeadingLabel(shown));
+    heading->GetInSubtree<Text>(true)->SetText(SubHeadingLabel(shown));
     Util::LoadSpriteToImage("badgeCategories/" + shown, heading->Find("icon")->Get<Image>());
     heading->Get<Button>()->onClick.Add(this, [=, this] {
       subHeadingOnClick.Call(category);
@@ -59,7 +59,7 @@ void BadgesSubheadings::LogPress(const std::string& category) const {
 void BadgesSubheadings::SetActiveSubHeading(const std::string& subHeading) {
   for (const Ref<SceneObject>& heading : headingRow->Children()) {
     const bool isCurrent = heading->name == subHeading;
-    heading->GetBelow<Text>(true)->SetColor(isCurrent ? Palette::Current().ink : BrandColor::Grey);
+    heading->GetInSubtree<Text>(true)->SetColor(isCurrent ? Palette::Current().ink : BrandColor::Grey);
     heading->Get<Button>()->SetPressable(!isCurrent);
   }
 }

@@ -5,10 +5,10 @@
 
 COMPONENT(EvenColumns)
 
-void EvenColumns::Fit() {
-  const float width = object->GetAbove<ScrollView>()->object->Width() - beside;
+void EvenColumns::ResizeCells() {
+  const float width = object->GetInParents<ScrollView>()->object->Width() - beside;
   const Ref<Grid> grid = object->Get<Grid>();
   grid->SetColumns(constraintCount);
   grid->SetGap({spacing, spacing});
-  grid->SetCell({(width + spacing) / float(constraintCount) - spacing, cellHeight});
+  grid->SetCellSize({(width + spacing) / float(constraintCount) - spacing, cellHeight});
 }

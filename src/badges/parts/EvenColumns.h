@@ -9,11 +9,11 @@ class EvenColumns : public Component {
   float cellHeight = 300, spacing = 24;
   float beside = 32;  // the part of the scroll view's width that isn't for the grid
 
-  void OnEnable() override { Fit(); }
-  void LateUpdate() override { Fit(); }
+  void OnEnable() override { ResizeCells(); }
+  void LateUpdate() override { ResizeCells(); }
 
   FIELDS(constraintCount, cellHeight, spacing, beside)
 
  private:
-  void Fit();
+  void ResizeCells();
 };

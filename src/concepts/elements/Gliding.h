@@ -6,11 +6,11 @@
 #include "engine/tweens/Tween.h"
 
 // Moves as fast as DONaturalMove, but to a position relative to the object's parent.
-inline Tween GlideOnPage(SceneObject& object, Vec2 localPlace) {
-  float worldUnits = Distance(object.LocalPosition(), localPlace) / Stage::WorldUnit();
-  return Tweens::MoveLocalTo(object, localPlace, std::min<float>(0.1f * worldUnits, Constants::naturalMoveTime));
+inline Tween GlideOnPage(SceneObject& object, Vec2 localPosition) {
+  float worldUnits = Distance(object.LocalPosition(), localPosition) / Stage::WorldUnit();
+  return Tweens::MoveLocalTo(object, localPosition, std::min<float>(0.1f * worldUnits, Constants::naturalMoveTime));
 }
 
 inline Tween GlideOnPage(SceneObject& object, const SceneObject& target) {
-  return GlideOnPage(object, target.PointTo(*object.Parent(), {}));
+  return GlideOnPage(object, target.ConvertPointTo(*object.Parent(), {}));
 }

@@ -24,8 +24,8 @@ void ACUIPickerwheel::AddOption(const std::string& option, size_t number, size_t
   const Ref<SceneObject> row = Instantiate(optionTemplate, optionList.Get());
   row->name = "Option " + std::to_string(number);
   row->Get<Button>()->onClick.Add(this, [this, option] { HidePickerWheel(option); });
-  row->GetBelow<Text>()->SetText(option);
-  row->Get<Graphic>()->SetColor(paged::WheelColour(option == linkedPickerWheel->ShownOption() ? "medium" : "light"));
+  row->GetInSubtree<Text>()->SetText(option);
+  row->Get<Graphic>()->SetColor(paged::WheelColour(option == linkedPickerWheel->SelectedOption() ? "medium" : "light"));
   for (auto [name, isBetweenRows] : {std::pair("TopBorder", number > 1), std::pair("BottomBorder", number < count)}) {
     row->Find(name)->SetActive(isBetweenRows);
     row->Find(name)->Get<Graphic>()->SetColor(paged::WheelColour("medium"));

@@ -8,22 +8,22 @@ static constexpr float horizontalPadding = 20;
 
 void ACUITooltip::ShowTooltip(const SceneObject& target) {
   LayoutNow(*content);
-  const float targetWidth = target.BoxOnCanvas().width / object->WorldScale().x;
+  const float targetWidth = target.CanvasBounds().width / object->WorldScale().x;
   object->SetSize({std::max(1.15f * targetWidth, 200.f), std::min(content->Height(), 170.f)});
   LayoutNow(*object);
   scrollView->SetVerticalPosition(0.5f);
   topArrow->SetActive(scrollView->CanScroll());
   bottomArrow->SetActive(scrollView->CanScroll());
 
-  const Rect screen = object->Parent()->BoxOnCanvas();
-  PositionTooltip(target.BoxOnCanvas(), screen);
+  const Rect screen = object->Parent()->CanvasBounds();
+  PositionTooltip(target.CanvasBounds(), screen);
   PositionCloseButton(screen);
 }
 
 void ACUITooltip::PositionTooltip(const Rect& target, const Rect& screen) {
-  const float width = object->BoxOnCanvas().width;
-  const float arrowHeight = bottomArrow->ActiveSelf() ? bottomArrow->BoxOnCanvas().height : horizontalPadding;
-  const float reach = object->BoxOnCanvas().height / 2 + arrowHeight;  // from the centre to the end of an arrow
+  const float width = object->CanvasBounds().width;
+  const float arrowHeight = bottomArrow->ActiveSelf() ? bottomArrow->CanvasBounds().height : horizontalPadding;
+  const float reach = object->CanvasBounds().height / 2 + arrowHeight;  // from the centre to the end of an arrow
   Vec2 place = target.Centre();
   if (target.Top() + 2 * reach <= screen.Top()) place.y = target.Top() + reach;
   else if (target.Bottom() - 2 * reach >= screen.Bottom()) place.y = target.Bottom() - reach;
@@ -35,7 +35,7 @@ void ACUITooltip::PositionTooltip(const Rect& target, const Rect& screen) {
 
 // Puts the button at the top right corner, or if there isn't enough room, at the top left one.
 void ACUITooltip::PositionCloseButton(const Rect& screen) {
-  const bool isNearRight = object->Position().x + object->BoxOnCanvas().width > screen.Right() - horizontalPadding;
+  const bool isNearRight = object->Position().x + object->CanvasBounds().width > screen.Right() - horizontalPadding;
   const float side = isNearRight ? 0 : 1;
   const Vec2 offset = closeButton->AnchoredPosition();
   closeButton->SetAnchors({side, 1}, {side, 1});

@@ -62,10 +62,10 @@ class PageBuilder {
     element.SetLeftAlign(text.leftAlign);
     element.SetLineSpacing(text.lineSpacing);
     element.SetWidth(2.f * text.width);
-    element.SetAudioKeys(manager.GetAudioKeys(WordsOf(text)));
+    element.SetAudioKeys(manager.GetAudioKeys(SpokenTextOf(text)));
   }
 
-  static std::string WordsOf(const ACDText& text) {
+  static std::string SpokenTextOf(const ACDText& text) {
     const bool isSilent = !text.spokenText.empty() && text.spokenText.find_first_not_of(' ') == std::string::npos;
     if (isSilent) return "";
     return ConceptAudio::ProcessValue(text.spokenText).empty() ? text.text : text.spokenText;

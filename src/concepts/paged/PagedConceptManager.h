@@ -33,14 +33,14 @@ class PagedConceptManager : public Component {
   Ref<SceneObject> pageTemplate, pageButtonGroup;
   Ref<Group> canvas;  // invisible, and ignores touches, while a lesson is loading
   Ref<ScrollView> scroll;
-  Optional<Button> speaker;
-  Optional<ACUIPickerwheel> pickerModal;
-  Optional<ConceptTooltip> tooltip;
-  Optional<SceneObject> tooltipTarget;
+  OptionalRef<Button> speaker;
+  OptionalRef<ACUIPickerwheel> pickerModal;
+  OptionalRef<ConceptTooltip> tooltip;
+  OptionalRef<SceneObject> tooltipTarget;
   bool hasHeaderAndFooter = false;  // if false, picker wheels don't open
   // For developers.
-  Optional<SceneObject> lowestMarker, highestMarker, conceptDetails;
-  Optional<Text> conceptIdText, conceptVersionText, s3BucketText;
+  OptionalRef<SceneObject> lowestMarker, highestMarker, conceptDetails;
+  OptionalRef<Text> conceptIdText, conceptVersionText, s3BucketText;
 
   Ref<SceneObject> currentPage;
   std::vector<CEStructures::CEEvent> events;
@@ -57,8 +57,8 @@ class PagedConceptManager : public Component {
   int PageCount() const { return int(pages.size()); }
   int PageIndex() const;  // -1 if no page is shown
   void ShowPage(int index);
-  void ScaleForMobile();                   // fits the current page into the view
-  void FitAgain(const SceneObject& page);  // call this when something on the page has changed its size
+  void ScaleForMobile();                    // fits the current page into the view
+  void RefitPage(const SceneObject& page);  // call this when something on the page has changed its size
   // Returns how far the element reaches in this direction, in its parent's coordinates.
   static float GetOutermostPoint(SceneObject& element, Side direction);
 
@@ -91,7 +91,7 @@ class PagedConceptManager : public Component {
     std::optional<Rect> content;  // measured when the page is first shown
   };
   std::vector<Page> pages;
-  Vec2 fittedView;
+  Vec2 fittedViewSize;
   int loadNumber = 0, totalStars = 0;
   bool isComprehension = false;
 
@@ -100,22 +100,22 @@ class PagedConceptManager : public Component {
   std::shared_ptr<LocalContent::ClipList> allAudio = std::make_shared<LocalContent::ClipList>();
   Routine audioRoutine;
 
-  void ShowDetails(int conceptId);
+  void ShowDeveloperDetails(int conceptId);
   void WireControls();
-  void SetLive(bool live);
+  void SetCanvasEnabled(bool live);
   void Build(const CEStructures::Explanation& document);
   void AddPage(const CEStructures::ACDPage& record);
 
   void ShowMarkers(const Rect& content);
 
-  std::vector<Ref<ConceptElement>> ElementsOfPage() const;
+  std::vector<Ref<ConceptElement>> CurrentPageElements() const;
   void StartPlaying();
   void RunEvent(CEStructures::CEEvent& event);
   void SpeakEvent(const CEStructures::CEEvent& event);
 
-  std::vector<std::string> AudioKeysByNeed() const;
-  Task<void> LoadAudio(std::vector<std::string> keys, DownloadList downloads = {});
-  Task<void> LoadInTurn(std::vector<std::string> keys, std::shared_ptr<size_t> tried);
+  std::vector<std::string> AudioKeysInLoadOrder() const;
+  Task<void> LoadAudio(std::vector<std::string> keys, ConnectionTracker connection = {});
+  Task<void> LoadAudioSequentially(std::vector<std::string> keys, std::shared_ptr<size_t> tried);
   Clip FindClip(const std::string& key) const;
   Routine PlayAudio(std::vector<std::string> keys);
 };

@@ -12,8 +12,8 @@
 
 using CEStructures::CEEvent;
 
-std::vector<Ref<ConceptElement>> PagedConceptManager::ElementsOfPage() const {
-  return currentPage ? currentPage->GetAllBelow<ConceptElement>(true) : std::vector<Ref<ConceptElement>>();
+std::vector<Ref<ConceptElement>> PagedConceptManager::CurrentPageElements() const {
+  return currentPage ? currentPage->GetAllInSubtree<ConceptElement>(true) : std::vector<Ref<ConceptElement>>();
 }
 
 // Every visit to a page starts afresh. Only stars and solved tasks are kept.
@@ -21,9 +21,9 @@ void PagedConceptManager::StartPlaying() {
   auto waitsForEvent = [&](const std::string& tag) {
     return std::ranges::count(events, tag, &CEEvent::showElementTag);
   };
-  for (const Ref<ConceptElement>& element : ElementsOfPage()) {
+  for (const Ref<ConceptElement>& element : CurrentPageElements()) {
     element->StartOver();
-    element->SetVisible(std::ranges::none_of(paged::ItemsOf(element->eventTag), waitsForEvent));
+    element->SetVisible(std::ranges::none_of(paged::SplitList(element->eventTag), waitsForEvent));
   }
   PlayCurrentPageTTSIfAutomatic();
 }
@@ -49,7 +49,7 @@ void PagedConceptManager::RunEvent(CEEvent& event) {
     if (incorrectEvent) incorrectEvent.Call();
     else ShowTooltip(Terms::tooltipIncorrect(), TooltipStyles::INCORRECT);
   }
-  for (const Ref<ConceptElement>& element : ElementsOfPage()) {
+  for (const Ref<ConceptElement>& element : CurrentPageElements()) {
     auto isNamed = [&](const std::string& part) { return !part.empty() && element->eventTag.contains(part); };
     if (isNamed(event.hideElementTag)) element->SetVisible(false);
     else if (isNamed(event.showElementTag)) element->SetVisible(true);
@@ -62,15 +62,15 @@ void PagedConceptManager::SpeakEvent(const CEEvent& event) {
   static const Pattern sound(R"re(.*audio src="(.*)")re");
   if (event.spokenText.empty()) return;
   StopTTS();
-  if (const auto named = sound.Find(event.spokenText)) eventSound->PlayOnce(Util::LoadAudioClip((*named)[1]));
+  if (const auto named = sound.Find(event.spokenText)) eventSound->PlayOneShot(Util::LoadAudioClip((*named)[1]));
   else PlayTTS(event.spokenTextKeys);
 }
 
 bool PagedConceptManager::HasStarToEarn() const {
   std::set<std::string> tags;
-  for (const Ref<ConceptElement>& element : ElementsOfPage()) {
+  for (const Ref<ConceptElement>& element : CurrentPageElements()) {
     if (!element->object->ActiveSelf()) continue;  // its picture is missing, so the child can't tap it
-    for (auto& tag : paged::ItemsOf(element->eventTag + "|" + element->rightEventTag + "|" + element->wrongEventTag))
+    for (auto& tag : paged::SplitList(element->eventTag + "|" + element->rightEventTag + "|" + element->wrongEventTag))
       tags.insert(tag);
   }
   return std::ranges::any_of(events,
@@ -79,7 +79,7 @@ bool PagedConceptManager::HasStarToEarn() const {
 
 int PagedConceptManager::GetNumberOfIncorrectEventsTriggered() const {
   return int(std::ranges::count_if(events, [](const CEEvent& event) {
-    return event.hasBeenTriggered && Culture::Neutral().Lower(event.eventTag).contains("incorrect");
+    return event.hasBeenTriggered && Culture::Invariant().Lower(event.eventTag).contains("incorrect");
   }));
 }
 
@@ -94,9 +94,9 @@ void PagedConceptManager::ShowTooltip(const std::string& text, TooltipStyles sty
   tooltip->text->SetColor(BrandColor::SetShade(base, 0.6f));
   if (tooltipTarget) tooltip->ShowTooltip(tooltipTarget, text);
   else
-    tooltip->ShowTooltip(
-        object->PointTo(*tooltip->object->Parent(), {object->LocalRect().Centre().x, object->LocalRect().Bottom()}),
-        text);
+    tooltip->ShowTooltip(object->ConvertPointTo(*tooltip->object->Parent(),
+                                                {object->LocalRect().Centre().x, object->LocalRect().Bottom()}),
+                         text);
 }
 
 void PagedConceptManager::ShowPickerModal(const Ref<ConceptElement>& pickerWheel) {

@@ -21,7 +21,7 @@ void PagedConceptManager::ShowPage(int index) {
   StartPlaying();
 }
 
-void PagedConceptManager::FitAgain(const SceneObject& changed) {
+void PagedConceptManager::RefitPage(const SceneObject& changed) {
   for (Page& page : pages)
     if (page.object.Get() == &changed) page.content.reset();
   if (currentPage.Get() == &changed) ScaleForMobile();
@@ -29,7 +29,7 @@ void PagedConceptManager::FitAgain(const SceneObject& changed) {
 
 // Fits the page again after the window is resized.
 void PagedConceptManager::LateUpdate() {
-  if (currentPage && currentPage->Parent()->Size() != fittedView) ScaleForMobile();
+  if (currentPage && currentPage->Parent()->Size() != fittedViewSize) ScaleForMobile();
 }
 
 float PagedConceptManager::GetOutermostPoint(SceneObject& element, Side direction) {
@@ -48,7 +48,7 @@ float PagedConceptManager::GetOutermostPoint(SceneObject& element, Side directio
 
 // Returns the bounds of the page's content. They always include the page's vertical centre line, and ignore the width
 // of text elements.
-static Rect ContentOfPage(SceneObject& page) {
+static Rect ContentBounds(SceneObject& page) {
   using enum PagedConceptManager::Side;
   float left = 0, right = 1, top = -Stage::Size().y / 2, bottom = Stage::Size().y / 2;
   auto add = [&](SceneObject& part, Vec2 origin) {
@@ -71,9 +71,9 @@ static Rect ContentOfPage(SceneObject& page) {
 // Makes the page tall enough for its elements, which are anchored to its top edge, and returns their bounds.
 static Rect GrowAndMeasure(SceneObject& page) {
   constexpr float margin = 32;
-  const float missing = page.LocalRect().Bottom() - ContentOfPage(page).Bottom() + margin;
+  const float missing = page.LocalRect().Bottom() - ContentBounds(page).Bottom() + margin;
   if (missing > 0) page.SetHeight(page.Height() + missing);
-  return ContentOfPage(page);
+  return ContentBounds(page);
 }
 
 void PagedConceptManager::ScaleForMobile() {
@@ -83,23 +83,23 @@ void PagedConceptManager::ScaleForMobile() {
   std::optional<Rect>& measured = pages[PageIndex()].content;
   if (!measured) measured = GrowAndMeasure(*currentPage);
   const Rect content = *measured;
-  fittedView = currentPage->Parent()->Size();
+  fittedViewSize = currentPage->Parent()->Size();
 
-  const float byWidth = fittedView.x / 2 / (std::max(-content.Left(), content.Right()) + margin);
+  const float byWidth = fittedViewSize.x / 2 / (std::max(-content.Left(), content.Right()) + margin);
   const float byHeight = currentPage->Height() / 2 / (std::max(content.Top(), -content.Bottom()) + margin);
   float scale = std::clamp(std::min(byWidth, byHeight), smallest, largest);
   // In a short window, shrink the page until all of it is visible, so that the child doesn't miss a task at the bottom.
   // But don't shrink it if it would become unreadable.
   constexpr float readable = 0.7f, rim = 16;
-  if (const float whole = fittedView.y / (content.height + 2 * rim); whole >= readable) scale = std::min(scale, whole);
+  if (const float whole = fittedViewSize.y / (content.height + 2 * rim); whole >= readable) scale = std::min(scale, whole);
   currentPage->SetScale(scale);
 
-  const bool scrolls = content.height * scale > fittedView.y;
+  const bool scrolls = content.height * scale > fittedViewSize.y;
   scroll->content = currentPage;
   scroll->SetEnabled(scrolls);
   if (scroll->scrollBar) scroll->scrollBar->SetActive(scrolls);
   currentPage->SetLocalPosition(
-      {0, scrolls ? (fittedView.y - currentPage->Height() * scale) / 2 : -scale * content.Centre().y});
+      {0, scrolls ? (fittedViewSize.y - currentPage->Height() * scale) / 2 : -scale * content.Centre().y});
   ShowMarkers(content);
 }
 
@@ -107,6 +107,6 @@ void PagedConceptManager::ShowMarkers(const Rect& content) {
   if (!lowestMarker || !highestMarker) return;
   lowestMarker->SetActive(BuildSettings::Instance->displayConceptBounds);
   highestMarker->SetActive(BuildSettings::Instance->displayConceptBounds);
-  lowestMarker->SetPosition(currentPage->ToCanvas().Point({content.Right(), content.Bottom()}));
-  highestMarker->SetPosition(currentPage->ToCanvas().Point({content.Left(), content.Top()}));
+  lowestMarker->SetPosition(currentPage->LocalToCanvas().Point({content.Right(), content.Bottom()}));
+  highestMarker->SetPosition(currentPage->LocalToCanvas().Point({content.Left(), content.Top()}));
 }

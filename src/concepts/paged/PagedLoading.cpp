@@ -15,7 +15,7 @@ using CEStructures::Explanation;
 
 // If this device knows that the child has completed the lessons' walkthrough, saves that to their state, so that their
 // other devices know about it, too.
-static void CarryOverWalkthroughMark() {
+static void MigrateWalkthroughFlag() {
   const std::string student = UserManager::student ? std::to_string(UserManager::student->id) : "";
   if (StoredSettings::GetNumber(student + "walkthroughconceptExplanation") != 1) return;
   Json completed = CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted);
@@ -41,8 +41,8 @@ Task<bool> PagedConceptManager::LoadConcept(int conceptId, bool comprehension) {
   const int thisLoad = loadNumber;
   isComprehension = comprehension;
   conceptCountry = ConceptAudio::GetCountry(conceptId);
-  ShowDetails(conceptId);
-  CarryOverWalkthroughMark();
+  ShowDeveloperDetails(conceptId);
+  MigrateWalkthroughFlag();
   WireControls();
 
   const TextAsset text = co_await Util::LoadConceptFromS3(conceptId, false);
@@ -53,9 +53,9 @@ Task<bool> PagedConceptManager::LoadConcept(int conceptId, bool comprehension) {
   ShowPage(isComprehension ? PageCount() - 1 : 0);
 
   // Waits five seconds at most. On a slow network, the rest loads while the child is playing.
-  co_await Util::AwaitWithTimeOut(this, [load = LoadAudio(AudioKeysByNeed())] { return !load.IsRunning(); }, 5);
+  co_await Util::AwaitWithTimeOut(this, [load = LoadAudio(AudioKeysInLoadOrder())] { return !load.IsRunning(); }, 5);
   if (thisLoad != loadNumber) co_return false;
-  SetLive(true);
+  SetCanvasEnabled(true);
   PlayCurrentPageTTSIfAutomatic();
   co_return true;
 }
@@ -63,7 +63,7 @@ Task<bool> PagedConceptManager::LoadConcept(int conceptId, bool comprehension) {
 void PagedConceptManager::Clear() {
   ++loadNumber;
   StopTTS();
-  SetLive(false);
+  SetCanvasEnabled(false);
   if (pickerModal) pickerModal->Hide();
   scroll->content = pageTemplate;
   for (const Page& page : std::exchange(pages, {})) Destroy(page.object);
@@ -73,12 +73,12 @@ void PagedConceptManager::Clear() {
   totalStars = 0;
 }
 
-void PagedConceptManager::SetLive(bool live) {
+void PagedConceptManager::SetCanvasEnabled(bool live) {
   canvas->SetOpacity(live ? 1 : 0);
-  canvas->takesPresses = canvas->catchesTouches = live;
+  canvas->interactable = canvas->catchesTouches = live;
 }
 
-void PagedConceptManager::ShowDetails(int conceptId) {
+void PagedConceptManager::ShowDeveloperDetails(int conceptId) {
   if (!conceptDetails) return;
   conceptDetails->SetActive(BuildSettings::Instance->isDevelopmentEnabled);
   conceptVersionText->SetText(std::string(Constants::conceptVersionFallback));
@@ -90,7 +90,7 @@ void PagedConceptManager::ShowDetails(int conceptId) {
 void PagedConceptManager::WireControls() {
   auto wire = [this](const Ref<Button>& button, void (PagedConceptManager::*action)()) {
     if (!button) return;
-    button->onClick.RemoveOf(this);
+    button->onClick.RemoveListenersOf(this);
     button->onClick.Add(this, [this, action] { (this->*action)(); });
   };
   wire(speaker, &PagedConceptManager::PlayCurrentPageTTS);
@@ -120,7 +120,7 @@ void PagedConceptManager::AddPage(const CEStructures::ACDPage& record) {
   const Ref<SceneObject> button = Instantiate(pageButtonTemplate, pageButtonGroup.Get());
   button->name = page->name;
   button->Get<Button>()->onClick.Add(this, [this, index] {
-    if (canvas->takesPresses) ShowPage(index);  // the pages are invisible while waiting for their speech
+    if (canvas->interactable) ShowPage(index);  // the pages are invisible while waiting for their speech
   });
   pageButtons.push_back(button->Get<Group>());
 }

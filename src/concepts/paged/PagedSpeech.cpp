@@ -28,11 +28,11 @@ static std::vector<Ref<ConceptElement>> InReadingOrder(std::vector<Ref<ConceptEl
 
 // Returns the clips in the order in which they're needed: for each page, first the speech that's read automatically,
 // then what the child can play with a tap.
-std::vector<std::string> PagedConceptManager::AudioKeysByNeed() const {
+std::vector<std::string> PagedConceptManager::AudioKeysInLoadOrder() const {
   std::vector<std::string> keys;
   auto add = [&](const std::vector<std::string>& more) { keys.insert(keys.end(), more.begin(), more.end()); };
   for (const Page& page : pages) {
-    const auto elements = page.object->GetAllBelow<ConceptElement>(true);
+    const auto elements = page.object->GetAllInSubtree<ConceptElement>(true);
     for (const Ref<ConceptElement>& element : InReadingOrder(elements)) add(element->AudioKeys());
     for (const Ref<ConceptElement>& element : elements) {
       add(element->AudioKeys());
@@ -49,22 +49,22 @@ Clip PagedConceptManager::FindClip(const std::string& key) const {
   return found == allAudio->end() ? Clip() : *found;
 }
 
-Task<void> PagedConceptManager::LoadAudio(std::vector<std::string> keys, DownloadList downloads) {
+Task<void> PagedConceptManager::LoadAudio(std::vector<std::string> keys, ConnectionTracker connection) {
   for (const std::string& key : keys) {
     if (!key.starts_with('@') || FindClip(key)) continue;
-    Clip sound = Util::LoadAudioClip("CEA/" + Culture::Neutral().Lower(Chars::ReplaceAll(key, "@Audio/", "")));
+    Clip sound = Util::LoadAudioClip("CEA/" + Culture::Invariant().Lower(Chars::ReplaceAll(key, "@Audio/", "")));
     sound.name = key;
     if (sound) allAudio->push_back(sound);
   }
   std::erase_if(keys, [](const std::string& key) { return key.starts_with('@'); });
-  return LocalContent::LoadSpeechInto(allAudio, std::move(keys), Constants::TTSConceptBucket(), downloads);
+  return LocalContent::LoadSpeechInto(allAudio, std::move(keys), Constants::TTSConceptBucket(), connection);
 }
 
 // Loads the clips one after another. `tried` counts those that have loaded or failed.
-Task<void> PagedConceptManager::LoadInTurn(std::vector<std::string> keys, std::shared_ptr<size_t> tried) {
-  const DownloadList downloads;
+Task<void> PagedConceptManager::LoadAudioSequentially(std::vector<std::string> keys, std::shared_ptr<size_t> tried) {
+  const ConnectionTracker connection;
   for (const std::string& key : keys) {
-    co_await LoadAudio({key}, downloads);
+    co_await LoadAudio({key}, connection);
     ++*tried;
   }
 }
@@ -77,7 +77,7 @@ void PagedConceptManager::PlayTTS(std::vector<std::string> keys) {
 Routine PagedConceptManager::PlayAudio(std::vector<std::string> keys) {
   co_await Seconds(0.2);
   const auto tried = std::make_shared<size_t>(0);
-  LoadInTurn(keys, tried);  // separately, as the rest of the lesson may still be loading
+  LoadAudioSequentially(keys, tried);  // separately, as the rest of the lesson may still be loading
   for (size_t i = 0; i < keys.size(); ++i) {
     co_await Until([&] { return FindClip(keys[i]) || *tried > i; });
     co_await Seconds(0.1);
@@ -99,7 +99,7 @@ void PagedConceptManager::OnDisable() {
 
 void PagedConceptManager::PlayCurrentPageTTS() {
   std::vector<std::string> keys;
-  for (const Ref<ConceptElement>& element : InReadingOrder(ElementsOfPage()))
+  for (const Ref<ConceptElement>& element : InReadingOrder(CurrentPageElements()))
     if (element->IsVisible()) std::ranges::copy(element->AudioKeys(), std::back_inserter(keys));
   PlayTTS(keys);
 }

@@ -1,6 +1,6 @@
 #include "concepts/paged/PreExerciseManager.h"
 
-#include "concepts/LeavingLesson.h"
+#include "concepts/LeaveLessonPrompt.h"
 #include "core/BuildSettings.h"
 #include "data/QuestionDAO.h"
 #include "engine/input/Pointer.h"
@@ -16,7 +16,7 @@ COMPONENT(PreExerciseManager)
 void PreExerciseManager::Start() {
   if (SceneParameters::conceptId == 0) return SceneParameters::LoadSceneWithExistingParameters("Questions");
   startTime = Clock::Now();
-  HigherServices::StopReadingAloud = [lesson = conceptManager] {
+  AppHooks::StopReadingAloud = [lesson = conceptManager] {
     if (lesson) lesson->StopTTS();
   };
   LoadTitle();
@@ -35,17 +35,17 @@ Task<void> PreExerciseManager::OpenLesson() {
   if (co_await conceptManager->LoadConcept(SceneParameters::conceptId, false)) {
     for (const Ref<Group>& button : conceptManager->pageButtons) button->object->Get<Button>()->SetPressable(false);
     RefreshNavigationButtons();
-  } else if (!SceneParameters::questions.empty() && !std::exchange(isOver, true)) {
+  } else if (!SceneParameters::questions.empty() && !std::exchange(isLeaving, true)) {
     SceneParameters::LoadSceneWithExistingParameters("Questions");
   }
 }
 
 // --- Turning pages
 
-bool PreExerciseManager::HasLaterPage() const { return conceptManager->PageIndex() + 1 < conceptManager->PageCount(); }
+bool PreExerciseManager::HasNextPage() const { return conceptManager->PageIndex() + 1 < conceptManager->PageCount(); }
 
 void PreExerciseManager::NextPressed() {
-  if (HasLaterPage()) ChangePage(1);
+  if (HasNextPage()) ChangePage(1);
   else Finish();
 }
 
@@ -57,21 +57,21 @@ void PreExerciseManager::ChangePage(int offset) {
 
 void PreExerciseManager::RefreshNavigationButtons() {
   nextButton->SetInteractable(!conceptManager->HasStarToEarn());
-  nextButton->label->SetText((HasLaterPage() ? Terms::labelNext() : Terms::labelFinish()) + " >");
+  nextButton->label->SetText((HasNextPage() ? Terms::labelNext() : Terms::labelFinish()) + " >");
   previousButton->SetInteractable(conceptManager->PageIndex() > 0);
   ResizeButtons();
 }
 
 void PreExerciseManager::ResizeButtons() {
   for (const Ref<CTAButton>& button : {nextButton, previousButton})
-    button->object->SetWidth(std::max(button->label->PreferredSize().x + 48, narrowestButton));
+    button->object->SetWidth(std::max(button->label->PreferredSize().x + 48, minButtonWidth));
 }
 
 // --- Leaving
 
 // In spelling, the same lesson comes before each quarter of its words, so we only ask for feedback the first time.
 static bool IsLessonFeedbackDue() {
-  if (!BuildSettings::IsProduct(Constants::SPELL)) return true;
+  if (!BuildSettings::IsCurrentProduct(Constants::SPELL)) return true;
   const ExerciseKind exercise = SceneParameters::exercise;
   if (exercise == ExerciseNames::words) return CurrentStateManager::GetJsonProperty(StateKeys::currentQuarter, 1) == 1;
   if (exercise == ExerciseNames::addedExtra || exercise == ExerciseNames::addedExtraTest)
@@ -82,7 +82,7 @@ static bool IsLessonFeedbackDue() {
 void PreExerciseManager::Finish() {
   if (BuildSettings::Instance->previewExtrasBuild && SceneParameters::questions.empty())
     return HandshakeManager::Instance->CloseAppWrapper();
-  if (std::exchange(isOver, true)) return;
+  if (std::exchange(isLeaving, true)) return;
   conceptManager->StopTTS();
 
   const int total = conceptManager->TotalStars();
@@ -102,11 +102,11 @@ void PreExerciseManager::Finish() {
 // children tap all the time.
 void PreExerciseManager::ExitPressed() {
   if (starsEarned == 0 || BuildSettings::Instance->previewExtrasBuild) return ReturnToLearningZone();
-  confirmationPopup->ShowPopup(LeavingLesson({this, [this] { ReturnToLearningZone(); }}));
+  confirmationPopup->ShowPopup(LeaveLessonPrompt({this, [this] { ReturnToLearningZone(); }}));
 }
 
 void PreExerciseManager::ReturnToLearningZone() {
-  if (BuildSettings::Instance->previewExtrasBuild || std::exchange(isOver, true)) return;
+  if (BuildSettings::Instance->previewExtrasBuild || std::exchange(isLeaving, true)) return;
   SceneParameters::LoadScene("MainMenu");
 }
 
@@ -135,16 +135,16 @@ void PreExerciseManager::EarnStar() {
                             })
                       .Wait(0.5f)
                       .Append(Tweens::ScaleTo(*starIcon, 0.1f, 1))
-                      .Join(Tweens::MoveToCanvas(*starIcon, starCounter->Position(), 1))
-                      .Call(this, [this] { LandStar(); })
+                      .Join(Tweens::MoveToCanvasPosition(*starIcon, starCounter->Position(), 1))
+                      .Call(this, [this] { FinishStarAnimation(); })
                       .Append(Tweens::FadeTo(*starOverlay, 0, fadeTime))
                       .Call(this, [this] { starOverlay->object->SetActive(false); });
 }
 
-void PreExerciseManager::LandStar() {
+void PreExerciseManager::FinishStarAnimation() {
   conceptManager->canvas->catchesTouches = true;
   starCounter->SetActive(true);
-  starCounter->GetBelow<Text>()->SetText("+" + std::to_string(starsEarned));
+  starCounter->GetInSubtree<Text>()->SetText("+" + std::to_string(starsEarned));
   starIcon->SetActive(false);
   conceptManager->ShowTooltip(Terms::tooltipCorrect(), PagedConceptManager::TooltipStyles::CORRECT);
 }

@@ -17,7 +17,7 @@ class PreExerciseManager : public Component {
   Ref<Text> title;
   Ref<ConceptFeedbackView> conceptFeedbackView;
   Ref<GenericPopup> confirmationPopup;
-  float narrowestButton = 0;
+  float minButtonWidth = 0;
 
   void NextPressed();
   void ChangePage(int offset);
@@ -28,22 +28,22 @@ class PreExerciseManager : public Component {
   void Start() override;
 
   FIELDS(starCollected, starCounter, starIcon, starOverlay, incorrectStar, nextButton, previousButton, conceptManager,
-         title, conceptFeedbackView, confirmationPopup, narrowestButton)
+         title, conceptFeedbackView, confirmationPopup, minButtonWidth)
   ACTIONS(NextPressed, ChangePage, ExitPressed)
 
  private:
   int starsEarned = 0;
-  bool isOver = false;  // the child is already leaving, so other ways out are ignored
+  bool isLeaving = false;  // the child is already leaving, so other ways out are ignored
   Tween starAnimation;
   double startTime = 0;  // in game time, which doesn't count while the device is asleep
 
   Task<void> OpenLesson();
   Task<void> LoadTitle();
-  bool HasLaterPage() const;
+  bool HasNextPage() const;
   void RefreshNavigationButtons();
   void ResizeButtons();
   void Finish();
   void EarnStar();
-  void LandStar();
+  void FinishStarAnimation();
   void ShowIncorrectStar();
 };

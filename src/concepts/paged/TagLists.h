@@ -10,7 +10,7 @@
 namespace paged {
 
 // Returns the trimmed items, without empty ones.
-inline std::vector<std::string> ItemsOf(std::string_view list, std::string_view separator = "|") {
+inline std::vector<std::string> SplitList(std::string_view list, std::string_view separator = "|") {
   std::vector<std::string> items;
   for (const std::string& item : Chars::Split(list, separator))
     if (!Chars::IsBlank(item)) items.push_back(Chars::Trim(item));
@@ -19,8 +19,8 @@ inline std::vector<std::string> ItemsOf(std::string_view list, std::string_view 
 
 // An element triggers every event that has at least one of its tags.
 inline bool HaveCommonItem(std::string_view fired, std::string_view heard) {
-  const std::vector<std::string> tags = ItemsOf(fired);
-  return std::ranges::any_of(ItemsOf(heard), [&](const std::string& tag) { return std::ranges::count(tags, tag) > 0; });
+  const std::vector<std::string> tags = SplitList(fired);
+  return std::ranges::any_of(SplitList(heard), [&](const std::string& tag) { return std::ranges::count(tags, tag) > 0; });
 }
 
 }  // namespace paged

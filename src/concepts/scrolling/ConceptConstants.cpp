@@ -9,7 +9,7 @@ namespace ConceptConstants {
 
 Ref<ScrollingConceptManager> ConceptManager() {
   static Ref<ScrollingConceptManager> found;
-  if (!found) found = Stage::Scene().GetBelow<ScrollingConceptManager>(true);
+  if (!found) found = Stage::Scene().GetInSubtree<ScrollingConceptManager>(true);
   return found;
 }
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "concepts/scrolling/PageMeasures.h"
+#include "concepts/scrolling/PageMetrics.h"
 #include "engine/objects/Ref.h"
 
 class ScrollingConceptManager;

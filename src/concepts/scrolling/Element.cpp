@@ -11,7 +11,7 @@ COMPONENT(Element)
 
 // Moves `place` so that the element is between `low` and `high`, and rounds it to a whole number. The element may be
 // rotated, so `along` says how much of its width counts on this axis, from 0 to 1. Its height counts for the rest.
-static float KeptInside(float place, float low, float high, const Rect& own, float along) {
+static float ClampInside(float place, float low, float high, const Rect& own, float along) {
   low -= along * own.Left() + (1 - along) * own.Bottom();
   high -= along * own.Right() + (1 - along) * own.Top();
   return std::nearbyint(std::min(high, std::max(low, place)));
@@ -39,7 +39,7 @@ bool Element::IsTask() const {
   // A sentence doesn't count as a task, because the box in it does.
   if (type == elementTextInputInline || !toolboxElements.Contains(type) || Ungraded() || IsStatic()) return false;
   if (type != elementTable || record.userCanSelectCells) return true;
-  return std::ranges::any_of(object->GetAllBelow<Element>(),
+  return std::ranges::any_of(object->GetAllInSubtree<Element>(),
                              [&](const Ref<Element>& inner) { return inner != this && inner->IsTask(); });
 }
 
@@ -48,7 +48,7 @@ void Element::OnDestroy() {
 }
 
 void Element::OnPointerDown(const PointerEvent& event) {
-  if (IsInTableCell()) Parent()->PassPress(event);
+  if (IsInTableCell()) Parent()->OnElementPressed(event);
   if (UsesToolbox() && !IsStatic()) Page().PrioritiseElement(*this);
 }
 
@@ -72,7 +72,7 @@ void Element::SetX(float x) {
   // While the page is being built, frames may not have their final width yet.
   if (auto page = ConceptConstants::ConceptManager(); page && page->ConceptLoaded) {
     Rect room = frame->object->LocalRect();
-    x = KeptInside(x, room.Left(), room.Right(), object->LocalRect(), std::cos(HalfTurnInRadians(Rotation())));
+    x = ClampInside(x, room.Left(), room.Right(), object->LocalRect(), std::cos(HalfTurnInRadians(Rotation())));
   }
   object->SetLocalPosition({x, -Y()});
 }
@@ -82,19 +82,19 @@ void Element::SetY(float y) {
   if (!frame) return;
   Rect room = frame->object->LocalRect();
   float along = std::sin(HalfTurnInRadians(Rotation()));
-  object->SetLocalPosition({X(), KeptInside(-y, room.Bottom(), room.Top(), object->LocalRect(), along)});
+  object->SetLocalPosition({X(), ClampInside(-y, room.Bottom(), room.Top(), object->LocalRect(), along)});
 }
 
 // --- Page and frame
 
 ScrollingConceptManager& Element::Page() const { return *ConceptConstants::ConceptManager(); }
 
-Ref<Frame> Element::Parent() const { return parent ? parent : object->GetAbove<Frame>(); }
+Ref<Frame> Element::Parent() const { return parent ? parent : object->GetInParents<Frame>(); }
 
 void Element::SetParent(Frame& frame) {
   if (std::ranges::count(frame.content, Ref<Element>(this))) return;
   // If the element is part of its layout's template, it keeps its place in the hierarchy.
-  if (!object->IsBelow(*frame.object)) object->SetParent(frame.object.Get(), SceneObject::Keep::LocalValues);
+  if (!object->IsInSubtreeOf(*frame.object)) object->SetParent(frame.object.Get(), SceneObject::Keep::LocalTransform);
   object->SetLocalPosition({});
   parent = &frame;
   frame.AddElement(*this);

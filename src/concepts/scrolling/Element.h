@@ -43,9 +43,9 @@ class Element : public Component, public HandlesPointerDown {
   virtual void ApplyGlossaryTerms() {}
   // Called while the element has the focus, when the child taps a value button in the toolbox, starts dragging it
   // (return false to prevent that) or drops its item.
-  virtual void ValueTapped(TBButton& button) {}
-  virtual bool ValueLifted(TBButton& button) { return true; }
-  virtual void ValueDropped(TBButton& button, const PointerEvent& event) {}
+  virtual void OnValueTapped(TBButton& button) {}
+  virtual bool OnValueBeginDrag(TBButton& button) { return true; }
+  virtual void OnValueDropped(TBButton& button, const PointerEvent& event) {}
 
   void Update() override { markedForUpdate = false; }
   void OnDestroy() override;

@@ -58,7 +58,7 @@ double Fraction::GetDecimalFromFraction(const std::string& text) {
   if (text.contains('/')) return GetDecimalFromFraction(Fraction(Chars::Trim(text)));
   std::string digits = text;
   std::erase_if(digits, [](char letter) { return letter == '+' || letter == ' ' || letter == ','; });
-  return ParseNumber(digits).value_or(0);
+  return ParseDouble(digits).value_or(0);
 }
 
 double Fraction::GetDecimalFromFraction(const Fraction& fraction) {

@@ -10,7 +10,7 @@ class Fraction {
 
   Fraction(int integer, int numerator, int denominator);
   explicit Fraction(std::string text);  // as an improper fraction; all parts are -1 if `text` is invalid
-  bool HasMarkerPart() const { return Integer == -1 || Numerator == -1 || Denominator == -1; }
+  bool HasErrorValue() const { return Integer == -1 || Numerator == -1 || Denominator == -1; }
 
   std::string ToString() const;
   // Both of these change the fraction itself.

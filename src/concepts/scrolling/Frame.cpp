@@ -5,7 +5,7 @@
 
 COMPONENT(Frame)
 
-Ref<Layout> Frame::Parent() const { return object->GetAbove<Layout>(); }
+Ref<Layout> Frame::Parent() const { return object->GetInParents<Layout>(); }
 
 Vec2 Frame::GetSizeOfLargestElement(Vec2 least) const {
   for (const Ref<Element>& element : content) {
@@ -15,8 +15,8 @@ Vec2 Frame::GetSizeOfLargestElement(Vec2 least) const {
   return least;
 }
 
-void Frame::TakeOverInput() {
-  for (const Ref<Element>& element : object->GetAllBelow<Element>(true)) {
+void Frame::DisableElementInput() {
+  for (const Ref<Element>& element : object->GetAllInSubtree<Element>(true)) {
     element->Update();
     element->RefreshDisplay();
     element->SetEnabled(false);
@@ -25,7 +25,7 @@ void Frame::TakeOverInput() {
 
 void Frame::PlayTTS() {
   for (const Ref<Element>& element : content) {
-    Ref<TextSpeaker> speaker = element->object->GetBelow<TextSpeaker>(true);
+    Ref<TextSpeaker> speaker = element->object->GetInSubtree<TextSpeaker>(true);
     if (!speaker) continue;
     if (speaker->object->IsActive()) speaker->Play();
     return;

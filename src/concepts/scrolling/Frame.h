@@ -14,14 +14,14 @@ class Frame : public Component {
 
   CDFrame record;  // set before the elements are added
   Role role = Role::Plain;
-  Optional<Graphic> fill;
+  OptionalRef<Graphic> fill;
   std::vector<Ref<Element>> content;
 
   virtual void AddElement(Element& element) { content.push_back(&element); }
   virtual bool UserCanSelectCells() const { return false; }
   // Called with a press or tap that was caught by a speaker or an element in the frame.
-  virtual void PassPress(const PointerEvent& event) {}
-  virtual void PassClick(const PointerEvent& event) {}
+  virtual void OnElementPressed(const PointerEvent& event) {}
+  virtual void OnElementClicked(const PointerEvent& event) {}
 
   Ref<Layout> Parent() const;
   bool IsJoiningFrame() const { return role == Role::JoiningTile; }
@@ -32,7 +32,7 @@ class Frame : public Component {
 
   // Call this for each option or tile in the layout's SetUpProperties. Draws the elements once and disables them, so
   // that the frame gets the touches.
-  void TakeOverInput();
+  void DisableElementInput();
   void PlayTTS();  // reads its first text aloud
   void Clear();
 

@@ -12,13 +12,13 @@ LAYOUT_KIND("spacer", "concepts/OneFrameLayout")
 LAYOUT_KIND("twoColumn", "concepts/TwoColumnLayout")
 LAYOUT_KIND("fractionDiagram", "concepts/TwoColumnLayout")
 
-void Layout::Prepare() {
+void Layout::PrepareFrames() {
   SetHeight(record.height);
-  frames = object->GetAllBelow<Frame>(true);
+  frames = object->GetAllInSubtree<Frame>(true);
 }
 
-Ref<Element> Layout::ElementFor(const CDElement& element, Frame& frame) {
-  Template kind = ConceptKinds::Of(element);
+Ref<Element> Layout::CreateElement(const CDElement& element, Frame& frame) {
+  Template kind = ConceptTemplates::Of(element);
   return kind ? Instantiate<Element>(kind, frame.object.Get()) : Ref<Element>();
 }
 
@@ -37,7 +37,7 @@ Ref<Layout> Layout::Question() const {
 
 int Layout::TaskCount() const {
   if (IsMultipleChoice() || UsesToolbox()) return 1;
-  return std::ranges::count_if(object->GetAllBelow<Element>(),
+  return std::ranges::count_if(object->GetAllInSubtree<Element>(),
                                [](const Ref<Element>& element) { return element->IsTask(); });
 }
 
@@ -52,7 +52,7 @@ void Layout::ApplyGlossaryTermsToLayout() {
   if (IsMultipleChoice() || UsesToolbox() || Type() == layoutWordProblem || Type() == layoutTable) return;
   glossaryMatches.clear();
   appliedGlossaryMatches.clear();
-  for (const Ref<Element>& element : object->GetAllBelow<Element>()) element->ApplyGlossaryTerms();
+  for (const Ref<Element>& element : object->GetAllInSubtree<Element>()) element->ApplyGlossaryTerms();
 }
 
 void Layout::Clear() {

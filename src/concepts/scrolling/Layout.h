@@ -1,6 +1,6 @@
 // A row of a scrolling lesson. Its pivot is at the top, and its template contains its frames.
 //
-// The page sets the record and then calls, in this order: Prepare, ElementFor for each element of each frame, CellAt
+// The page sets the record and then calls, in this order: Prepare, CreateElement for each element of each frame, CellAt
 // for each cell of a table, and SetUpProperties. Start is called somewhere in between, when elements may be missing.
 #pragma once
 
@@ -17,10 +17,10 @@ class Layout : public Component, public HandlesPointerDown {
 
   // --- Overridden by each kind
   // Sets the height, and fills `frames` with all the frames in the template.
-  virtual void Prepare();
+  virtual void PrepareFrames();
   // Creates an element of the record's kind, or returns null if that's unknown. A layout that contains its own element
   // returns that instead.
-  virtual Ref<Element> ElementFor(const CDElement& element, Frame& frame);
+  virtual Ref<Element> CreateElement(const CDElement& element, Frame& frame);
   virtual Ref<Frame> CellAt(int column, int row) { return {}; }  // null if there is no such cell
   virtual void SetUpProperties() {}
   virtual void Grade() {}

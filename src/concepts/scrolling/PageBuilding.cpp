@@ -56,7 +56,7 @@ Routine ScrollingConceptManager::ProcessConceptData() {
 }
 
 Ref<Layout> ScrollingConceptManager::InsertLayout(const CDLayout& record) {
-  Template kind = ConceptKinds::Of(record);
+  Template kind = ConceptTemplates::Of(record);
   if (!kind) {
     Log::Warning("Lesson {} has a layout of the unknown kind \"{}\"", conceptData.id, record.type);
     return {};
@@ -64,7 +64,7 @@ Ref<Layout> ScrollingConceptManager::InsertLayout(const CDLayout& record) {
   Ref<Layout> layout = Instantiate<Layout>(kind, page.Get());
   footer->SetAsLastSibling();
   layout->record = record;
-  layout->Prepare();
+  layout->PrepareFrames();
   LayoutNow(*layout->object);  // frames must have their size before elements are placed in them
   for (size_t i = 0; i < std::min(record.frames.size(), layout->frames.size()); i++)
     layout->frames[i]->record = record.frames[i];
@@ -74,7 +74,7 @@ Ref<Layout> ScrollingConceptManager::InsertLayout(const CDLayout& record) {
 void ScrollingConceptManager::FillFrame(Layout& layout, Frame& frame) {
   for (const CDElement& record : frame.record.elements) {
     bool fits = frame.role != Frame::Role::TableCell || FitsTableCell(record.type);
-    Ref<Element> element = fits ? layout.ElementFor(record, frame) : Ref<Element>();
+    Ref<Element> element = fits ? layout.CreateElement(record, frame) : Ref<Element>();
     if (element) element->Load(record, frame);
     else Log::Warning("Lesson {} has an element of the unknown kind \"{}\"", conceptData.id, record.type);
   }

@@ -28,7 +28,7 @@ Pick<T> Nearest(const std::vector<Ref<T>>& candidates, const Ref<T>& focused, au
 
 template <class T>
 std::vector<Ref<T>> Open(const SceneObject& page) {
-  std::vector<Ref<T>> open = page.GetAllBelow<T>();
+  std::vector<Ref<T>> open = page.GetAllInSubtree<T>();
   std::erase_if(open,
                 [](const Ref<T>& task) { return task->markedCorrect || (task->Ungraded() && !task->AllowReset()); });
   return open;
@@ -52,26 +52,26 @@ void ScrollingConceptManager::UpdateToolbox(bool skipToolboxAnimation) {
   if (!std::ranges::count(layouts, focusedLayout)) focusedLayout = nullptr;
   if (scrollView->Position().y < veryBottom) return toolbox->HideNow();
 
-  if (toolbox->IsNextShowing() && IsMoving()) {
+  if (toolbox->IsNextButtonVisible() && IsScrolling()) {
     HideResponse();
     toolbox->HideNow();
   }
-  ChooseTarget(elements, layouts);
-  if (!toolbox->IsNextShowing()) DetermineToolboxDisplay(skipToolboxAnimation);
+  ChooseToolboxTarget(elements, layouts);
+  if (!toolbox->IsNextButtonVisible()) DetermineToolboxDisplay(skipToolboxAnimation);
 }
 
-void ScrollingConceptManager::ChooseTarget(const std::vector<Ref<Element>>& elements,
+void ScrollingConceptManager::ChooseToolboxTarget(const std::vector<Ref<Element>>& elements,
                                            const std::vector<Ref<Layout>>& layouts) {
-  const float top = HeightOnPage(*viewport, viewport->LocalRect().Top()), toolLine = top - viewport->Height();
+  const float top = PageY(*viewport, viewport->LocalRect().Top()), toolLine = top - viewport->Height();
   auto distance = [&](float middle, float lowest) {
     return middle <= top && lowest >= toolLine ? std::optional(top - middle) : std::nullopt;
   };
   auto element = PageFocus::Nearest(elements, focusedElement, [&](const Element& candidate) {
-    float middle = HeightOnPage(*candidate.object);
+    float middle = PageY(*candidate.object);
     return distance(middle, middle + candidate.object->LocalRect().Bottom());
   });
   auto layout = PageFocus::Nearest(layouts, focusedLayout, [&](const Layout& candidate) {
-    float middle = HeightOnPage(*candidate.object, candidate.object->LocalRect().Centre().y);
+    float middle = PageY(*candidate.object, candidate.object->LocalRect().Centre().y);
     return distance(middle, middle);
   });
 
@@ -95,68 +95,68 @@ void ScrollingConceptManager::DetermineToolboxDisplay(bool skipToolboxAnimation)
       focusedLayout ? PageFocus::GradeAndReset(*focusedLayout) : PageFocus::GradeAndReset(*focusedElement);
   if (!grade && !reset) return toolbox->Hide();
   bool isServed = toolbox->currentElement == focusedElement && toolbox->currentLayout == focusedLayout;
-  if (!isServed || !toolbox->IsActive() || toolbox->IsNextShowing())
+  if (!isServed || !toolbox->IsActive() || toolbox->IsNextButtonVisible())
     toolbox->Show(focusedElement, focusedLayout, grade, reset, skipToolboxAnimation);
 }
 
 void ScrollingConceptManager::FocusElement(Element& element, Callback<> onComplete) {
   constexpr float rounding = 1;
-  const bool isHidden = HeightOnPage(*viewport, viewport->LocalRect().Top()) > HighestViewOf(element) + rounding;
+  const bool isHidden = PageY(*viewport, viewport->LocalRect().Top()) > MaxViewTopFor(element) + rounding;
   if (focusedElement == &element && !isHidden) return;
   focusing.Stop();
   HideResponse();
-  float fromMiddle = HeightOnPage(*element.object) - HeightOnPage(*viewport, viewport->LocalRect().Centre().y);
+  float fromMiddle = PageY(*element.object) - PageY(*viewport, viewport->LocalRect().Centre().y);
   if (isHidden || std::abs(fromMiddle) > viewport->Height() / 4) focusing = ScrollAndFocus(&element, onComplete);
-  else TakeFocus(element, onComplete);
+  else SetFocus(element, onComplete);
 }
 
 // Returns the sentence if the element is a box in one, or else the element itself.
-static const SceneObject& WholeOf(const Element& element) {
-  const Ref<Element> sentence = element.object->Parent()->GetAbove<Element>();
+static const SceneObject& SentenceOrSelf(const Element& element) {
+  const Ref<Element> sentence = element.object->Parent()->GetInParents<Element>();
   return sentence ? *sentence->object : *element.object;
 }
 
 // Returns how high the top of the view can be before the toolbox covers a part of the element. If the element doesn't
 // fit above the toolbox, there is no limit, as the child has to scroll anyway.
-float ScrollingConceptManager::HighestViewOf(const Element& element) const {
+float ScrollingConceptManager::MaxViewTopFor(const Element& element) const {
   const float room = viewport->Height() - toolbox->Height();
-  const SceneObject& whole = WholeOf(element);
+  const SceneObject& whole = SentenceOrSelf(element);
   if (whole.Height() > room) return std::numeric_limits<float>::max();
-  return HeightOnPage(whole, whole.LocalRect().Bottom()) + room;
+  return PageY(whole, whole.LocalRect().Bottom()) + room;
 }
 
 // Returns the position with the question at the top of the view, or below the response message if there is room.
-float ScrollingConceptManager::ViewOfQuestion(const Element& element, float roomBelow) const {
-  const Ref<Layout> row = element.object->GetAbove<Layout>();
+float ScrollingConceptManager::ViewTopForQuestion(const Element& element, float roomBelow) const {
+  const Ref<Layout> row = element.object->GetInParents<Layout>();
   const SceneObject& first = row->Question() ? *row->Question()->object : *row->object;
-  const float top = HeightOnPage(first, first.LocalRect().Top());
-  const float foot = HeightOnPage(*row->object, row->object->LocalRect().Bottom());
+  const float top = PageY(first, first.LocalRect().Top());
+  const float foot = PageY(*row->object, row->object->LocalRect().Bottom());
   const float room = viewport->Height() - toolbox->Height() - roomBelow - (top - foot);
-  return top + std::clamp(room, 0.f, ToastRoom());
+  return top + std::clamp(room, 0.f, ToastBottom());
 }
 
-void ScrollingConceptManager::RaiseQuestionOf(const Element& element, float roomBelow) {
-  const float position = std::max(ScrollPositionOf(ViewOfQuestion(element, roomBelow)), LowestPosition());
-  if (position < RestingPosition()) GlideTo(position);
+void ScrollingConceptManager::ScrollToQuestionOf(const Element& element, float roomBelow) {
+  const float position = std::max(ScrollPositionForY(ViewTopForQuestion(element, roomBelow)), MinScrollPosition());
+  if (position < FinalScrollPosition()) GlideTo(position);
 }
 
 Routine ScrollingConceptManager::ScrollAndFocus(Ref<Element> element, Callback<> onComplete) {
-  const bool isServedSentence = focusedElement == element && &WholeOf(*element) != element->object.Get();
+  const bool isServedSentence = focusedElement == element && &SentenceOrSelf(*element) != element->object.Get();
   // If the toolbox already serves this sentence, only scrolls far enough to show its end, because the number pad needs
   // the room above it.
-  const float highest = HighestViewOf(*element);
-  const float view = isServedSentence ? highest : std::min(ViewOfQuestion(*element, 0), highest);
-  glidesTo = std::clamp(ScrollPositionOf(view), 0.f, 1.f);  // the number pad is already placed for this position
+  const float highest = MaxViewTopFor(*element);
+  const float view = isServedSentence ? highest : std::min(ViewTopForQuestion(*element, 0), highest);
+  glideTarget = std::clamp(ScrollPositionForY(view), 0.f, 1.f);  // the number pad is already placed for this position
 
   // The page mustn't move under the finger. If the child goes on to scroll, they have chosen their own position.
   co_await Until([this] { return !Input::IsFingerDown() || scrollView->IsDragged(); });
   if (scrollView->IsDragged()) co_return;
-  co_await GlideTo(glidesTo);
+  co_await GlideTo(glideTarget);
   co_await NextFrame();
-  if (!element->markedCorrect) TakeFocus(*element, onComplete);
+  if (!element->markedCorrect) SetFocus(*element, onComplete);
 }
 
-void ScrollingConceptManager::TakeFocus(Element& element, const Callback<>& onComplete) {
+void ScrollingConceptManager::SetFocus(Element& element, const Callback<>& onComplete) {
   focusedElement = &element;
   focusedLayout = nullptr;
   DetermineToolboxDisplay(true);

@@ -1,5 +1,5 @@
 // Leaves the lesson for the questions or the main menu, and opens the form for a grown-up's report.
-#include "concepts/LeavingLesson.h"
+#include "concepts/LeaveLessonPrompt.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "core/BuildSettings.h"
 #include "core/Deployment.h"
@@ -10,7 +10,7 @@
 
 void ScrollingConceptManager::LoadQuestionScene(bool showConceptFeedbackView) {
   loadQuestionsButton->SetPressable(false);
-  TakeInput(false);
+  SetInputEnabled(false);
   if (BuildSettings::Instance->previewExtrasBuild && SceneParameters::questions.empty())
     return HandshakeManager::Instance->CloseAppWrapper();
 
@@ -33,12 +33,12 @@ void ScrollingConceptManager::ShowMenu() {
 }
 
 void ScrollingConceptManager::ExitExplanation() {
-  TakeInput(false);
+  SetInputEnabled(false);
   const Callback<> stay(this, [this] { HideExitExplanationPopup(); });
-  confirmationPopup->ShowPopup(LeavingLesson({this, [] { SceneParameters::LoadScene("MainMenu"); }}, stay));
+  confirmationPopup->ShowPopup(LeaveLessonPrompt({this, [] { SceneParameters::LoadScene("MainMenu"); }}, stay));
 }
 
-void ScrollingConceptManager::HideExitExplanationPopup() { TakeInput(ConceptLoaded); }
+void ScrollingConceptManager::HideExitExplanationPopup() { SetInputEnabled(ConceptLoaded); }
 
 void ScrollingConceptManager::ReportIssue() {
   numberPad->Hide();

@@ -41,7 +41,7 @@ void ScrollingConceptManager::Start() {
 
 // If the help menu was closed before the page was complete, loads the page again.
 void ScrollingConceptManager::OnEnable() {
-  if (unfinishedConcept) LoadConcept(unfinishedConcept);
+  if (pendingConceptId) LoadConcept(pendingConceptId);
 }
 
 void ScrollingConceptManager::OnDisable() { glide.Complete(); }
@@ -52,12 +52,12 @@ Task<void> ScrollingConceptManager::LoadConcept(int conceptId) {
 
 Task<void> ScrollingConceptManager::LoadDocument(int conceptId, Task<TextAsset> arriving) {
   const int load = ++loads;
-  unfinishedConcept = conceptId;
+  pendingConceptId = conceptId;
   BeginLoading();
   TextAsset document = co_await arriving;
   if (load != loads) co_return;
   std::optional<ConceptData> read = ReadConceptData(document, conceptId);
-  if (!read) co_return GoWithoutLesson();
+  if (!read) co_return HandleMissingLesson();
 
   conceptData = std::move(*read);
   country = ConceptAudio::GetCountry(conceptId);
@@ -77,40 +77,42 @@ void ScrollingConceptManager::BeginLoading() {
   glide.Complete();
   ConceptLoaded = false;
   visibleContent->SetOpacity(0);
-  TakeInput(false);
-  noLesson->SetActive(false);
+  SetInputEnabled(false);
+  noLessonMessage->SetActive(false);
   menuButton->SetActive(!isHelpMenu && !build.previewExtrasBuild && !build.sampleQuestionsBuild);
   helloLabel->object->SetActive(!isHelpMenu);
-  helloLabel->SetText(FormatWithName(Terms::messageHi(), UserManager::ShownName()));
+  helloLabel->SetText(FormatWithName(Terms::messageHi(), UserManager::DisplayName()));
 
   sections.clear();
   CurrentStars = 0;
-  ForgetTexts();
+  ResetSpeech();
   star->SetActive(false);
 }
 
 void ScrollingConceptManager::ClearPage() {
-  constexpr float longestBar = 575, arrowsRoom = 288;
+  constexpr float maxBarLength = 575, arrowsRoom = 288;
   CloseGlossary();
-  for (const Ref<Layout>& layout : page->GetAllBelow<Layout>(true)) Destroy(layout->object);
+  for (const Ref<Layout>& layout : page->GetAllInSubtree<Layout>(true)) Destroy(layout->object);
   for (const Ref<SceneObject>& child : overlayArea->Children()) {
-    if (auto overlay = child->Get<Overlay>()) overlay->SetIsActive(false);
+    if (auto overlay = child->Get<Overlay>()) overlay->SetActive(false);
   }
   if (defaultHeaderSize == 0) defaultHeaderSize = header->Height();
   header->SetHeight(defaultHeaderSize);
   scrollbar->SetHeight(
-      std::min({0.95f * (object->Height() - 2 * ToastRoom()), object->Height() - arrowsRoom, longestBar}));
+      std::min({0.95f * (object->Height() - 2 * ToastBottom()), object->Height() - arrowsRoom, maxBarLength}));
   LayoutNow(*scrollbar);
 }
 
-void ScrollingConceptManager::GoWithoutLesson() {
-  unfinishedConcept = 0;
-  if (isHelpMenu) return noLesson->SetActive(true);
+void ScrollingConceptManager::HandleMissingLesson() {
+  pendingConceptId = 0;
+  if (isHelpMenu) return noLessonMessage->SetActive(true);
   SceneParameters::conceptStars = SceneParameters::conceptTimeTaken = 0;
   SceneParameters::LoadSceneWithExistingParameters("Questions");
 }
 
-void ScrollingConceptManager::TakeInput(bool on) { visibleContent->catchesTouches = visibleContent->takesPresses = on; }
+void ScrollingConceptManager::SetInputEnabled(bool on) {
+  visibleContent->catchesTouches = visibleContent->interactable = on;
+}
 
 Culture ScrollingConceptManager::ConceptCultureInfo() const {
   return Culture(country == "usa" ? "en-US" : country == "esp" ? "es-ES" : country == "br" ? "pt-BR" : "en-GB");

@@ -13,7 +13,7 @@ static bool IsPartOfTable(const Element& element) {
 }
 
 void ScrollingConceptManager::MarkCorrect(Element& element) {
-  answeredTable = IsPartOfTable(element);
+  lastAnswerWasInTable = IsPartOfTable(element);
   element.markedCorrect = true;
   element.markedIncorrect = false;
   element.SetEnabled(false);
@@ -23,7 +23,7 @@ void ScrollingConceptManager::MarkCorrect(Element& element) {
 
 void ScrollingConceptManager::MarkCorrect(Layout& layout) {
   if (std::exchange(layout.markedCorrect, true)) return;
-  answeredTable = false;
+  lastAnswerWasInTable = false;
   layout.SetEnabled(false);
   if (!layout.hasBeenAnsweredIncorrectly) StarsOnFirstAttempt++;
   MarkCorrect();
@@ -36,7 +36,7 @@ void ScrollingConceptManager::MarkCorrect() {
   AnimateStar();
   if (sections.empty() || CurrentStars < sections.front().stars) {
     // One answer can earn several stars, and the later ones mustn't hide the Next button.
-    if (!toolbox->IsNextShowing()) toolbox->HideNow();
+    if (!toolbox->IsNextButtonVisible()) toolbox->HideNow();
     return;
   }
   Destroy(sections.front().image->Child(0));  // the hole in its point on the progress bar
@@ -47,13 +47,13 @@ void ScrollingConceptManager::MarkCorrect() {
 }
 
 void ScrollingConceptManager::MarkIncorrect(Element& element) {
-  answeredTable = IsPartOfTable(element);
+  lastAnswerWasInTable = IsPartOfTable(element);
   element.hasBeenAnsweredIncorrectly = element.markedIncorrect = true;
   MarkIncorrect();
 }
 
 void ScrollingConceptManager::MarkIncorrect(Layout& layout) {
-  answeredTable = false;
+  lastAnswerWasInTable = false;
   layout.hasBeenAnsweredIncorrectly = true;
   MarkIncorrect();
 }
@@ -97,7 +97,7 @@ void ScrollingConceptManager::AnimateStar() {
                       .Call(this, appear)
                       .Wait(0.5f)
                       .Append(Tweens::ScaleTo(*flyingStar, 0.05f, 1))
-                      .Join(Tweens::MoveToCanvas(*flyingStar, star->Position(), 1))
+                      .Join(Tweens::MoveToCanvasPosition(*flyingStar, star->Position(), 1))
                       .Join(Tweens::RotateTo(*flyingStar, 10, 1))
                       .Call(this, arrive)
                       .Append(dim(0.8f, 0, 0.5f))
@@ -106,12 +106,12 @@ void ScrollingConceptManager::AnimateStar() {
 }
 
 // Shows nothing for the boxes in a table, because they show their own result. Multiple-choice tasks and drop-down lists
-// near a table don't take the focus from it, so we also need `answeredTable`.
-void ScrollingConceptManager::ShowToast(const std::string& family, int count, const std::string& forTables,
+// near a table don't take the focus from it, so we also need `lastAnswerWasInTable`.
+void ScrollingConceptManager::ShowToast(const std::string& family, int count, const std::string& tableMessage,
                                         Color color) {
-  if (!answeredTable || !focusedElement || focusedElement->Type() != ConceptConstants::elementTable)
+  if (!lastAnswerWasInTable || !focusedElement || focusedElement->Type() != ConceptConstants::elementTable)
     ShowResponse(ILocalizationManager::GetTranslation(family + std::to_string(Random::Whole(1, count + 1))), color);
-  else if (focusedElement->record.userCanSelectCells) ShowResponse(forTables, color);
+  else if (focusedElement->record.userCanSelectCells) ShowResponse(tableMessage, color);
 }
 
 void ScrollingConceptManager::ShowResponse(const std::string& message, Color color) {
@@ -122,7 +122,7 @@ void ScrollingConceptManager::ShowResponse(const std::string& message, Color col
 
 void ScrollingConceptManager::HideResponse() { responseArea->object->SetActive(false); }
 
-float ScrollingConceptManager::ToastRoom() const {
+float ScrollingConceptManager::ToastBottom() const {
   return std::abs(responseArea->object->AnchoredPosition().y) + responseArea->object->Height();
 }
 
@@ -130,30 +130,30 @@ float ScrollingConceptManager::ToastRoom() const {
 
 float ScrollingConceptManager::Gate() const {
   if (sections.empty()) return 0;
-  const float gate = ProgressPoint(sections[0]);
+  const float gate = EndPoint(sections[0]);
   return gate == StartPoint(sections[0]) ? 0 : gate;
 }
 
 // Returns how far down the page can scroll: far enough beyond the gate to keep the last task clear of the toolbox and
 // the warning on top of it. Always leaves room for the toolbox, even if it's hidden, so that the page doesn't jump back
 // when the toolbox closes.
-float ScrollingConceptManager::LowestPosition() const {
+float ScrollingConceptManager::MinScrollPosition() const {
   if (sections.empty()) return 0;
-  return std::min(Gate() + ScrollPositionOf(-toolbox->Height()) - 1, 1.f);
+  return std::min(Gate() + ScrollPositionForY(-toolbox->Height()) - 1, 1.f);
 }
 
-bool ScrollingConceptManager::IsMoving() const {
-  return std::abs(scrollView->Speed().y) > 0.2f || Input::Wheel().y != 0;
+bool ScrollingConceptManager::IsScrolling() const {
+  return std::abs(scrollView->Velocity().y) > 0.2f || Input::Wheel().y != 0;
 }
 
 void ScrollingConceptManager::CheckProgress(bool skipToolboxAnimation) {
   constexpr float rounding = 1e-5f;
-  const bool isHeld = !sections.empty() && scrollView->Position().y < LowestPosition() - rounding;
+  const bool isHeld = !sections.empty() && scrollView->Position().y < MinScrollPosition() - rounding;
   scrollWarning->SetActive(isHeld && !glide.IsRunning());
   if (isHeld) {
     scrollView->Stop();
-    scrollView->SetVerticalPosition(LowestPosition());
-  } else if (IsMoving()) {
+    scrollView->SetVerticalPosition(MinScrollPosition());
+  } else if (IsScrolling()) {
     const std::string type = focusedElement ? focusedElement->Type() : "";
     CloseGlossary();
     if (type != ConceptConstants::elementFractionInput) fractionNumberPad->Hide();
@@ -168,7 +168,7 @@ void ScrollingConceptManager::CheckProgress(bool skipToolboxAnimation) {
   progressFill->SetOffsets({.bottom = reached * progressBar->Height()});
 }
 
-float ScrollingConceptManager::ReadingLine() const {
+float ScrollingConceptManager::LowestVisibleY() const {
   return std::max(toolbox->object->Corners()[1].y, scrollWarning->Corners()[0].y);
 }
 
@@ -184,24 +184,24 @@ void ScrollingConceptManager::NextButtonOnClick() {
   GlideTo(sections.empty() ? 0 : StartPoint(sections.front()));
 }
 
-float ScrollingConceptManager::RestingPosition() const {
-  return IsScrollingByItself() ? std::max(glidesTo, LowestPosition()) : scrollView->Position().y;
+float ScrollingConceptManager::FinalScrollPosition() const {
+  return IsAutoScrolling() ? std::max(glideTarget, MinScrollPosition()) : scrollView->Position().y;
 }
 
-float ScrollingConceptManager::WayLeft() const {
-  return (scrollView->Position().y - RestingPosition()) * (page->Height() - viewport->Height());
+float ScrollingConceptManager::RemainingScroll() const {
+  return (scrollView->Position().y - FinalScrollPosition()) * (page->Height() - viewport->Height());
 }
 
 Tween ScrollingConceptManager::GlideTo(float position) {
   glide.Stop();
-  glidesTo = position;
+  glideTarget = position;
   CloseGlossary();
   scrollView->Stop();
   scrollView->vertical = false;
   // Ignore taps for a moment, so that a quick one doesn't hit anything that's moving past or has only just stopped. The
   // toolbox and the number pads don't move, so they still accept taps.
   constexpr float tapsOn = 0.3f;
-  const float way = std::max(position, LowestPosition()) - scrollView->Position().y;
+  const float way = std::max(position, MinScrollPosition()) - scrollView->Position().y;
   if (std::abs(way) > 0.001f) Input::IgnorePressesFor(ConceptConstants::scrollTime + tapsOn, overlayArea);
   glide = Tweens::Number(*this, scrollView->Position().y, position, ConceptConstants::scrollTime, [this](float now) {
             scrollView->SetVerticalPosition(now);
@@ -209,5 +209,5 @@ Tween ScrollingConceptManager::GlideTo(float position) {
   return glide;
 }
 
-void ScrollingConceptManager::ScrollUp() { scrollView->SetSpeed({0, -object->Height()}); }
-void ScrollingConceptManager::ScrollDown() { scrollView->SetSpeed({0, object->Height()}); }
+void ScrollingConceptManager::ScrollUp() { scrollView->SetVelocity({0, -object->Height()}); }
+void ScrollingConceptManager::ScrollDown() { scrollView->SetVelocity({0, object->Height()}); }

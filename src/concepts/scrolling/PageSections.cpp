@@ -14,8 +14,8 @@
 
 void ScrollingConceptManager::FinishPage() {
   const char* const characters[] = {"Maths", "English", "Tables", "Spell"};
-  const char* character = characters[RandomNumbers().Whole(0, std::size(characters))];
-  for (const Ref<CLSection>& section : page->GetAllBelow<CLSection>()) {
+  const char* character = characters[RandomGenerator().Whole(0, std::size(characters))];
+  for (const Ref<CLSection>& section : page->GetAllInSubtree<CLSection>()) {
     if (section->IsBreak()) section->object->SetActive(false);
     else section->ShowCharacter(character);
   }
@@ -24,34 +24,34 @@ void ScrollingConceptManager::FinishPage() {
   titleSpeaker->played = false;
   LayoutNow(*viewport);
   scrollView->SetVerticalPosition(1);
-  CountSections();
+  CreateSections();
   CreateHighlightChannels();
 
   HideResponse();
   visibleContent->SetOpacity(1);
-  TakeInput(true);
+  SetInputEnabled(true);
   StartTime = Clock::Now();
   conceptTitleModal->ShowPopup(conceptData.title, conceptData.spokenTitle, {this, [this] { beginTTS = true; }},
                                InstantiateExerciseIcon());
   ConceptLoaded = true;
-  unfinishedConcept = hintsUsed = 0;
+  pendingConceptId = hintsUsed = 0;
   CheckProgress(true);
 }
 
-float ScrollingConceptManager::ScrollPositionOf(float heightOnPage) const {
+float ScrollingConceptManager::ScrollPositionForY(float pageY) const {
   float range = page->Height() - viewport->Height();
-  return range > 0 ? heightOnPage / range + 1 : 1;
+  return range > 0 ? pageY / range + 1 : 1;
 }
 
 // --- Sections
 
-void ScrollingConceptManager::CountSections() {
+void ScrollingConceptManager::CreateSections() {
   for (const Ref<SceneObject>& point : pointLayer->Children()) Destroy(point);
   ConceptStars = 0;
   int pending = 0;
   float previous = 0;
   bool isFirst = true;
-  for (const Ref<Layout>& layout : page->GetAllBelow<Layout>(true)) {
+  for (const Ref<Layout>& layout : page->GetAllInSubtree<Layout>(true)) {
     if (auto section = layout->object->Get<CLSection>()) {
       if (pending > 0 && !isHelpMenu) AddSection(pending, *section, previous);
       pending = 0;
@@ -64,29 +64,29 @@ void ScrollingConceptManager::CountSections() {
 
 void ScrollingConceptManager::AddSection(int stars, const CLSection& closing, float& previous) {
   // The first section must fill the screen, or the page would start beyond its gate.
-  if (sections.empty()) GrowHeader(HeightOfSection(closing) + viewport->Height());
-  float height = HeightOfSection(closing);
+  if (sections.empty()) GrowHeader(SectionPageY(closing) + viewport->Height());
+  float height = SectionPageY(closing);
   Ref<SceneObject> point = Instantiate(pointTemplate, pointLayer.Get());
   sections.push_back({stars, std::exchange(previous, height), height, closing.object->name, point});
-  float progress = std::clamp(ProgressPoint(sections.back()), 0.f, 1.f);
+  float progress = std::clamp(EndPoint(sections.back()), 0.f, 1.f);
   point->SetLocalPosition({0, (progress - pointLayer->Pivot().y) * progressBar->Height()});
   ConceptStars += stars;
 }
 
 float ScrollingConceptManager::StartPoint(const SectionInfo& section) const {
-  return std::clamp(ScrollPositionOf(section.top), 0.f, 1.f);
+  return std::clamp(ScrollPositionForY(section.top), 0.f, 1.f);
 }
 
-float ScrollingConceptManager::ProgressPoint(const SectionInfo& section) const {
-  return ScrollPositionOf(section.bottom + viewport->Height() - scrollWarning->Height());
+float ScrollingConceptManager::EndPoint(const SectionInfo& section) const {
+  return ScrollPositionForY(section.bottom + viewport->Height() - scrollWarning->Height());
 }
 
 // A hidden break has no position of its own, so use the bottom edge of whatever is above it.
-float ScrollingConceptManager::HeightOfSection(const CLSection& section) const {
-  if (!section.IsBreak()) return HeightOnPage(*section.object, section.object->LocalRect().Top());
+float ScrollingConceptManager::SectionPageY(const CLSection& section) const {
+  if (!section.IsBreak()) return PageY(*section.object, section.object->LocalRect().Top());
   for (int i = section.object->SiblingIndex() - 1; i >= 0; i--) {
     Ref<SceneObject> above = page->Child(i);
-    if (above->ActiveSelf() && above != highlights) return HeightOnPage(*above, above->LocalRect().Bottom());
+    if (above->ActiveSelf() && above != highlights) return PageY(*above, above->LocalRect().Bottom());
   }
   return 0;
 }
@@ -95,11 +95,11 @@ float ScrollingConceptManager::HeightOfSection(const CLSection& section) const {
 // however far the child scrolls.
 void ScrollingConceptManager::UpdateHeaderSize(const Layout& first) {
   Ref<Element> highest;
-  for (const Ref<Element>& element : first.object->GetAllBelow<Element>()) {
+  for (const Ref<Element>& element : first.object->GetAllInSubtree<Element>()) {
     bool isOpen = element->UsesToolbox() && !element->IsStatic() && (!element->Ungraded() || element->AllowReset());
     if (isOpen && (!highest || element->Y() < highest->Y())) highest = element;
   }
-  if (highest) GrowHeader((toolbox->Height() - std::abs(HeightOnPage(*highest->object))) * 1.5f);
+  if (highest) GrowHeader((toolbox->Height() - std::abs(PageY(*highest->object))) * 1.5f);
 }
 
 void ScrollingConceptManager::GrowHeader(float extra) {
@@ -119,8 +119,8 @@ void ScrollingConceptManager::CreateHighlightChannels() {
   // In the document, positions include the height of breaks, which are hidden here.
   auto heightOf = [&](const CDHighlight& highlight) {
     float y = highlight.y - header->Height();
-    for (const Ref<CLSection>& section : page->GetAllBelow<CLSection>(true)) {
-      if (section->IsBreak() && HeightOfSection(*section) > y) y += PageMeasures::spacing + section->Height();
+    for (const Ref<CLSection>& section : page->GetAllInSubtree<CLSection>(true)) {
+      if (section->IsBreak() && SectionPageY(*section) > y) y += PageMetrics::spacing + section->Height();
     }
     return y;
   };

@@ -36,7 +36,7 @@ class ScrollingConceptManager : public ReadingPage {
   Ref<AudioSource> correctSound, incorrectSound;
   Ref<Group> visibleContent;
   Ref<ScrollView> scrollView;
-  Ref<SceneObject> viewport, header, footer, highlights, overlayArea, scrollWarning, noLesson;
+  Ref<SceneObject> viewport, header, footer, highlights, overlayArea, scrollWarning, noLessonMessage;
   Ref<Button> loadQuestionsButton;
   Ref<Text> title, helloLabel;
   Ref<TextSpeaker> titleSpeaker;
@@ -79,7 +79,7 @@ class ScrollingConceptManager : public ReadingPage {
   // --- Stars and the gate (PageMarking.cpp)
   int CurrentStars = 0, ConceptStars = 0, TotalStars = 0, StarsOnFirstAttempt = 0, hintsUsed = 0;
   std::vector<SectionInfo> sections;
-  bool answeredTable = false;  // true if the last task to be marked was a table, or a box in one
+  bool lastAnswerWasInTable = false;  // true if the last task to be marked was a table, or a box in one
 
   void MarkCorrect(Element& element);  // adds a star each time
   void MarkCorrect(Layout& layout);    // only adds a star the first time
@@ -108,18 +108,18 @@ class ScrollingConceptManager : public ReadingPage {
   void PrioritiseElement(Element& element);
   void PrioritiseLayout(Layout& layout);
   // Scrolls the question of a box up to make room below the box, as far as the gate allows.
-  void RaiseQuestionOf(const Element& element, float roomBelow);
-  bool IsScrollingByItself() const { return glide.IsRunning() || focusing.IsRunning(); }
-  float WayLeft() const;  // returns how far up the page still has to glide
+  void ScrollToQuestionOf(const Element& element, float roomBelow);
+  bool IsAutoScrolling() const { return glide.IsRunning() || focusing.IsRunning(); }
+  float RemainingScroll() const;  // returns how far up the page still has to glide
 
-  float HeightOnPage(const SceneObject& of, float localY = 0) const { return of.PointTo(*page, {0, localY}).y; }
-  float HeightOfSection(const CLSection& section) const;
+  float PageY(const SceneObject& of, float localY = 0) const { return of.ConvertPointTo(*page, {0, localY}).y; }
+  float SectionPageY(const CLSection& section) const;
   // Returns the scroll position with this height at the top of the view. It isn't clamped.
-  float ScrollPositionOf(float heightOnPage) const;
+  float ScrollPositionForY(float pageY) const;
   // Scroll positions of the section's start, and of the point where its closing heading reaches the warning bar. They
   // depend on the size of the window.
   float StartPoint(const SectionInfo& section) const;
-  float ProgressPoint(const SectionInfo& section) const;
+  float EndPoint(const SectionInfo& section) const;
 
   // --- Leaving (PageLeaving.cpp)
   void LoadQuestionScene(bool showConceptFeedbackView);
@@ -143,7 +143,7 @@ class ScrollingConceptManager : public ReadingPage {
   void OnDisable() override;
 
   FIELDS(isHelpMenu, correctSound, incorrectSound, visibleContent, scrollView, viewport, header, footer, highlights,
-         overlayArea, scrollWarning, noLesson, loadQuestionsButton, title, helloLabel, titleSpeaker, iconArea,
+         overlayArea, scrollWarning, noLessonMessage, loadQuestionsButton, title, helloLabel, titleSpeaker, iconArea,
          menuButton, menuButtonGlow, menuPanel, toolbox, numberPad, fractionNumberPad, glossary, responseArea,
          responseIcon, responseMessage, iconKM, iconKE, iconKS, scrollbar, progressBar, progressFill, pointLayer, star,
          flyingStar, starCounter, conceptDetails, starOverlay, choiceModal, confirmationPopup, conceptTitleModal,
@@ -152,17 +152,17 @@ class ScrollingConceptManager : public ReadingPage {
 
  private:
   int loads = 0;
-  int unfinishedConcept = 0;  // the concept that was asked for but isn't on the page yet, or 0
+  int pendingConceptId = 0;  // the concept that was asked for but isn't on the page yet, or 0
   float defaultHeaderSize = 0;
   Routine building, focusing;
   Tween glide, starAnimation;
-  float glidesTo = 0;
+  float glideTarget = 0;
 
   // PageLoading.cpp
   void BeginLoading();
   void ClearPage();
-  void GoWithoutLesson();
-  void TakeInput(bool on);
+  void HandleMissingLesson();
+  void SetInputEnabled(bool on);
 
   // PageBuilding.cpp
   Routine ProcessConceptData();
@@ -171,7 +171,7 @@ class ScrollingConceptManager : public ReadingPage {
 
   // PageSections.cpp
   void FinishPage();
-  void CountSections();
+  void CreateSections();
   void AddSection(int stars, const CLSection& closing, float& previous);
   void UpdateHeaderSize(const Layout& first);
   void GrowHeader(float extra);
@@ -179,21 +179,21 @@ class ScrollingConceptManager : public ReadingPage {
   Picture InstantiateExerciseIcon();
 
   // PageMarking.cpp
-  float ReadingLine() const override;
+  float LowestVisibleY() const override;
   void AnimateStar();
-  void ShowToast(const std::string& family, int count, const std::string& forTables, Color color);
-  float ToastRoom() const;  // returns the distance from the top of the view to the bottom of the message
+  void ShowToast(const std::string& family, int count, const std::string& tableMessage, Color color);
+  float ToastBottom() const;  // returns the distance from the top of the view to the bottom of the message
   float Gate() const;
-  float LowestPosition() const;
-  bool IsMoving() const;
+  float MinScrollPosition() const;
+  bool IsScrolling() const;
   Tween GlideTo(float position);
-  float RestingPosition() const;
+  float FinalScrollPosition() const;
 
   // PageFocus.cpp
-  void ChooseTarget(const std::vector<Ref<Element>>& elements, const std::vector<Ref<Layout>>& layouts);
+  void ChooseToolboxTarget(const std::vector<Ref<Element>>& elements, const std::vector<Ref<Layout>>& layouts);
   bool TargetUsesToolbox() const;
-  float HighestViewOf(const Element& element) const;
-  float ViewOfQuestion(const Element& element, float roomBelow) const;
+  float MaxViewTopFor(const Element& element) const;
+  float ViewTopForQuestion(const Element& element, float roomBelow) const;
   Routine ScrollAndFocus(Ref<Element> element, Callback<> onComplete);
-  void TakeFocus(Element& element, const Callback<>& onComplete);
+  void SetFocus(Element& element, const Callback<>& onComplete);
 };

@@ -56,8 +56,8 @@ static std::optional<ShadowStyle> FindShadowInInk(std::string_view name) {
 
 // Makes the names known to layout files at startup.
 [[maybe_unused]] static const bool paletteIsNamed = [] {
-  SetColorNames(Find);
-  SetShadowNames(FindShadowInInk);
+  SetNamedColorLookup(Find);
+  SetNamedShadowLookup(FindShadowInInk);
   return true;
 }();
 

@@ -29,7 +29,7 @@ std::optional<KelvraUIData> KelvraUIData::Load(const std::string& key) {
   Json document = Json::Parse(Assets::LoadText(key).text);
   KelvraUIData theme;
   VisitMembers<KelvraUIData>([&](const char* name, auto member) {
-    if (document.Has(name)) ReadFieldValue(document.Get(name, ""), theme.*member);
+    if (document.Has(name)) ParseFieldValue(document.Get(name, ""), theme.*member);
   });
   return theme;
 }

@@ -88,18 +88,18 @@ void ReleaseQuestionAudio() { SetQuestionAudio({}); }
 
 // Marks the concept page's pictures as loading while this object exists. If a load takes too long, the next one starts
 // anyway, and the old one stops.
-struct ConceptLoad {
+struct ScopedConceptLoad {
   const int number = ++media.conceptLoads;
 
-  ConceptLoad() { media.loadingConceptSprites = true; }
-  ConceptLoad(const ConceptLoad&) = delete;
-  ~ConceptLoad() {
+  ScopedConceptLoad() { media.loadingConceptSprites = true; }
+  ScopedConceptLoad(const ScopedConceptLoad&) = delete;
+  ~ScopedConceptLoad() {
     if (IsNewest()) media.loadingConceptSprites = false;
   }
   bool IsNewest() const { return number == media.conceptLoads; }
 };
 
-static std::string LowerCase(const std::string& text) { return Culture::Neutral().Lower(text); }
+static std::string LowerCase(const std::string& text) { return Culture::Invariant().Lower(text); }
 
 static std::vector<Picture> PackagedConceptSprites(const std::vector<std::string>& names) {
   std::vector<std::string> keys;
@@ -120,17 +120,17 @@ Task<void> SetConceptSprites(std::vector<std::string> spritesToLoad) {
   co_await Util::AwaitWithTimeOut(&Stage::Lasting(), [] { return !media.loadingConceptSprites; }, 3);
   if (call != media.conceptCalls) co_return;  // the child has gone to another page, which may already have its pictures
   ReleaseConceptSprites();
-  ConceptLoad load;
+  ScopedConceptLoad load;
 
   std::vector<std::string> names = WithoutRepeats(spritesToLoad);
   std::erase_if(names, [](const std::string& name) { return Chars::IsBlank(name); });
   media.totalConceptSprites = PackagedConceptSprites(names);
 
-  DownloadList downloads;
+  ConnectionTracker connection;
   for (const std::string& name : names) {
     if (HoldsConceptSprite(name)) continue;
     Picture picture = co_await LocalContent::LoadPictureOrDownload(
-        name + ".png", std::string(Constants::conceptVersion) + "/images/" + name + ".png", downloads);
+        name + ".png", std::string(Constants::conceptVersion) + "/images/" + name + ".png", connection);
     if (!load.IsNewest()) co_return;
     if (!picture) continue;
     picture.name = name;

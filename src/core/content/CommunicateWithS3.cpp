@@ -8,7 +8,7 @@
 
 namespace CommunicateWithS3 {
 
-std::string AddressOf(const std::string& bucketName, const std::string& bucketObjectPath) {
+std::string ObjectUrl(const std::string& bucketName, const std::string& bucketObjectPath) {
   auto isDigit = [&](size_t place) {
     return place < bucketObjectPath.size() && std::isxdigit(uint8_t(bucketObjectPath[place]));
   };
@@ -22,12 +22,13 @@ std::string AddressOf(const std::string& bucketName, const std::string& bucketOb
   return address;
 }
 
-Task<std::optional<std::string>> Download(std::string bucketName, std::string bucketObjectPath, DownloadList list) {
-  if (list.HasNoConnection()) co_return std::nullopt;
-  WebRequest request = WebRequest::Get(AddressOf(bucketName, bucketObjectPath));
-  request.connectLimit = request.stallLimit = patience;
+Task<std::optional<std::string>> Download(std::string bucketName, std::string bucketObjectPath,
+                                          ConnectionTracker connection) {
+  if (connection.HasNoConnection()) co_return std::nullopt;
+  WebRequest request = WebRequest::Get(ObjectUrl(bucketName, bucketObjectPath));
+  request.connectLimit = request.stallLimit = stallLimit;
   WebReply reply = co_await Web::Send(std::move(request));
-  list.Note(reply.outcome != WebReply::Outcome::ConnectionError);
+  connection.Note(reply.outcome != WebReply::Outcome::ConnectionError);
   if (!reply.Succeeded()) co_return std::nullopt;
   co_return std::move(reply.body);
 }
@@ -36,13 +37,13 @@ Task<bool> Exists(std::string bucketName, std::string bucketObjectPath) {
   co_return (co_await Download(bucketName, bucketObjectPath)).has_value();
 }
 
-Task<Picture> DownloadTexture(std::string bucketName, std::string bucketObjectPath, DownloadList list) {
-  std::optional<std::string> bytes = co_await Download(bucketName, bucketObjectPath, list);
+Task<Picture> DownloadTexture(std::string bucketName, std::string bucketObjectPath, ConnectionTracker connection) {
+  std::optional<std::string> bytes = co_await Download(bucketName, bucketObjectPath, connection);
   co_return bytes ? Picture::FromBytes(bucketObjectPath, *bytes) : Picture();
 }
 
-Task<Clip> DownloadAudio(std::string location, std::string key, DownloadList list) {
-  std::optional<std::string> bytes = co_await Download(location, key, list);
+Task<Clip> DownloadAudio(std::string location, std::string key, ConnectionTracker connection) {
+  std::optional<std::string> bytes = co_await Download(location, key, connection);
   co_return bytes ? Clip::FromBytes(key, std::move(*bytes)) : Clip();
 }
 

@@ -11,10 +11,10 @@
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/tasks/Task.h"
 
-// Pass the same DownloadList to all downloads that belong together. After two connection errors in a row, the others
+// Pass the same ConnectionTracker to all downloads that belong together. After two connection errors in a row, the others
 // are skipped. So a dead network costs two timeouts instead of one per file, and a single dropped connection costs only
 // one file.
-class DownloadList {
+class ConnectionTracker {
  public:
   bool HasNoConnection() const { return *failuresInARow >= 2; }
   void Note(bool wasConnected) { *failuresInARow = wasConnected ? 0 : *failuresInARow + 1; }
@@ -25,15 +25,15 @@ class DownloadList {
 
 namespace CommunicateWithS3 {
 
-inline double patience = 5;  // seconds without progress until a download gives up, because a child may be waiting
+inline double stallLimit = 5;  // seconds without progress until a download gives up, because a child may be waiting
 
 // Keys are relative paths, as in the documents: "2.8/images/Big cat.png".
-Task<std::optional<std::string>> Download(std::string bucketName, std::string bucketObjectPath, DownloadList list = {});
+Task<std::optional<std::string>> Download(std::string bucketName, std::string bucketObjectPath, ConnectionTracker connection = {});
 Task<bool> Exists(std::string bucketName, std::string bucketObjectPath);
-Task<Picture> DownloadTexture(std::string bucketName, std::string bucketObjectPath, DownloadList list = {});
-Task<Clip> DownloadAudio(std::string location, std::string key, DownloadList list = {});
+Task<Picture> DownloadTexture(std::string bucketName, std::string bucketObjectPath, ConnectionTracker connection = {});
+Task<Clip> DownloadAudio(std::string location, std::string key, ConnectionTracker connection = {});
 
 // Joins bucket and key, and escapes characters that a URL can't contain. Existing escapes such as %20 are kept.
-std::string AddressOf(const std::string& bucketName, const std::string& bucketObjectPath);
+std::string ObjectUrl(const std::string& bucketName, const std::string& bucketObjectPath);
 
 }  // namespace CommunicateWithS3

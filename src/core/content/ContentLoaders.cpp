@@ -61,7 +61,7 @@ Task<std::vector<Clip>> LoadAudioFromS3ToList(std::vector<std::string> contentLi
 // --- Concept pages
 
 Task<Picture> LoadConceptImage(std::string name, bool scrollingConcept) {
-  std::string lower = Culture::Neutral().Lower(name);
+  std::string lower = Culture::Invariant().Lower(name);
   std::string packaged = (scrollingConcept ? "Scrolling/" : "CE/") + Chars::Trim(lower);
   if (Assets::Has(Assets::Kind::Picture, packaged)) {
     if (Picture picture = Assets::LoadPicture(packaged)) co_return picture;

@@ -11,7 +11,7 @@ Task<void> Dictionaries::LoadBadWords(bool loadForbiddenWords) {
   badWords = co_await LoadDictionaryAsset("BadWords");
   if (!loadForbiddenWords) co_return;
   forbiddenWords = co_await LoadDictionaryAsset("ForbiddenWords");
-  realNames = co_await LoadDictionaryAsset("RealNames");
+  allowedNames = co_await LoadDictionaryAsset("RealNames");
 }
 
 Task<void> Dictionaries::CreateDictionaryOfBadWordsBeginningWith(int maxLength) {
@@ -38,7 +38,7 @@ Task<WordSet> Dictionaries::LoadDictionaryAsset(std::string catalogueKey) {
   WordSet result;
   TextAsset asset = co_await Assets::LoadTextAsync(catalogueKey);
   if (Chars::IsBlank(asset.text)) co_return result;
-  for (const std::string& word : Chars::Split(Culture::Neutral().Upper(asset.text), delimiter))
+  for (const std::string& word : Chars::Split(Culture::Invariant().Upper(asset.text), delimiter))
     if (!word.empty()) result.Add(word);
   co_return result;
 }

@@ -34,7 +34,7 @@ class Dictionaries : public Component {
   WordSet words;                // the language's word list
   WordSet badWords;             // rejected as whole words
   WordSet forbiddenWords;       // rejected inside other words, too
-  WordSet realNames;            // children's names that contain a rejected word; allowed on their own
+  WordSet allowedNames;         // children's names that contain a rejected word; allowed on their own
   Index wordsBeginningWith;     // by their first two letters, or their only one
   Index badWordsBeginningWith;  // by their first letter
 

@@ -16,16 +16,16 @@ std::optional<std::string> Read(const std::string& folder, const std::string& na
 
 // Loads a concept picture from the folder, or else from the bucket. If the file exists but can't be read, nothing is
 // downloaded.
-Task<Picture> LoadPictureOrDownload(std::string fileName, std::string bucketKey, DownloadList list = {});
+Task<Picture> LoadPictureOrDownload(std::string fileName, std::string bucketKey, ConnectionTracker connection = {});
 
 // Loads a speech clip from the folder, or else from the bucket. In the spelling app, the last resort is the packaged
 // words. The clip's name is `content`.
-Task<Clip> LoadSpeech(std::string content, std::string bucketName, DownloadList list = {});
+Task<Clip> LoadSpeech(std::string content, std::string bucketName, ConnectionTracker connection = {});
 
 // Loads the clips one by one in this order, so each can be used as soon as it has loaded. Stops if `clips` is
 // destroyed.
 using ClipList = std::vector<Clip>;
 Task<void> LoadSpeechInto(std::weak_ptr<ClipList> clips, std::vector<std::string> contents, std::string bucketName,
-                          DownloadList downloads = {});
+                          ConnectionTracker connection = {});
 
 }  // namespace LocalContent

@@ -39,25 +39,25 @@ struct QuestionPictureNames {
 
 // --- The rules
 
-static void DraggedPicture(const QuestionTexts& question, QuestionPictureNames& found) {
+static void FindDraggedPicture(const QuestionTexts& question, QuestionPictureNames& found) {
   std::vector<std::string> parts = PartsOf(question.b);
   if (parts.size() > 1) found.Add(parts[1]);
   else found.names.push_back("DDAPPLE");
 }
 
-static void DraggedAndTargets(const QuestionTexts& question, QuestionPictureNames& found) {
-  DraggedPicture(question, found);
+static void FindDraggedAndTargets(const QuestionTexts& question, QuestionPictureNames& found) {
+  FindDraggedPicture(question, found);
   found.AddAll(PartsOf(question.c));
 }
 
-static void BothEnds(const QuestionTexts& question, QuestionPictureNames& found) {
+static void FindBothEnds(const QuestionTexts& question, QuestionPictureNames& found) {
   for (const std::string& field : {question.a, question.b, question.c, question.d}) {
     found.Add(AfterLastBar(field));
     found.Add(BeforeFirstBar(field));
   }
 }
 
-static void MatchingPairs(const QuestionTexts& question, QuestionPictureNames& found) {
+static void FindMatchingPairs(const QuestionTexts& question, QuestionPictureNames& found) {
   for (const std::string& field : {question.a, question.b, question.c, question.d}) {
     found.Add(BeforeFirstBar(Chars::Trim(field)));
   }
@@ -67,7 +67,7 @@ static void Angles(const QuestionTexts& question, QuestionPictureNames& found) {
   for (const std::string& part : PartsOf(question.c)) found.Add(Chars::Trim(part) + "°");
 }
 
-static void ScalePans(const QuestionTexts& question, QuestionPictureNames& found) {
+static void FindScalePans(const QuestionTexts& question, QuestionPictureNames& found) {
   for (const std::string& field : {question.a, question.b}) {
     std::vector<std::string> parts = PartsOf(field);
     if (parts.size() > 2) found.Add(parts[2].empty() ? "#DDAPPLE" : parts[2]);
@@ -75,12 +75,12 @@ static void ScalePans(const QuestionTexts& question, QuestionPictureNames& found
   found.AddAll(PartsOf(question.c));
 }
 
-static void SeveralOnScales(const QuestionTexts& question, QuestionPictureNames& found) {
+static void FindSeveralOnScales(const QuestionTexts& question, QuestionPictureNames& found) {
   for (const std::string& field : {question.a, question.b}) found.AddAll(ItemsOf(BeforeFirstBar(field)));
   found.AddAll(PartsOf(question.c));
 }
 
-static void SlidingHandle(const QuestionTexts& question, QuestionPictureNames& found) {
+static void FindSlidingHandle(const QuestionTexts& question, QuestionPictureNames& found) {
   std::string handle = "#ARROW";
   for (const std::string& part : PartsOf(question.a)) {
     if (part.contains('#')) handle = part;
@@ -88,20 +88,20 @@ static void SlidingHandle(const QuestionTexts& question, QuestionPictureNames& f
   found.AddAll({handle, question.c, question.d});
 }
 
-static void SortingCounters(const QuestionTexts& question, QuestionPictureNames& found) {
+static void FindSortingCounters(const QuestionTexts& question, QuestionPictureNames& found) {
   found.AddAll({BeforeFirstBar(question.c), AfterLastBar(question.c)});
 }
 
-static void SortedItems(const QuestionTexts& question, QuestionPictureNames& found) {
+static void FindSortedItems(const QuestionTexts& question, QuestionPictureNames& found) {
   for (const std::string& field : {question.a, question.b}) found.AddAll(ItemsOf(AfterLastBar(field)));
-  SortingCounters(question, found);
+  FindSortingCounters(question, found);
 }
 
-static void TracedLetters(const QuestionTexts& question, QuestionPictureNames& found) {
-  const std::string& word = BuildSettings::IsProduct(Constants::SPELL) ? question.question : question.a;
+static void FindTracedLetters(const QuestionTexts& question, QuestionPictureNames& found) {
+  const std::string& word = BuildSettings::IsCurrentProduct(Constants::SPELL) ? question.question : question.a;
   if (word.contains('#')) return found.names.push_back(word);
-  for (char32_t code : Chars::ToCodes(Chars::Part(word, 0, 6))) {
-    std::string letter = Chars::FromCode(code);
+  for (char32_t code : Chars::ToCodePoints(Chars::Part(word, 0, 6))) {
+    std::string letter = Chars::FromCodePoint(code);
     found.names.insert(found.names.end(), {letter + "Form", letter + "Guide"});
     for (int stroke = 1; stroke <= 4 && Assets::Has(letter + "Complete" + std::to_string(stroke)); ++stroke) {
       found.names.push_back(letter + "Complete" + std::to_string(stroke));
@@ -109,7 +109,7 @@ static void TracedLetters(const QuestionTexts& question, QuestionPictureNames& f
   }
 }
 
-static void WholeFields(const QuestionTexts& question, QuestionPictureNames& found) {
+static void FindWholeFields(const QuestionTexts& question, QuestionPictureNames& found) {
   found.AddAll({question.a, question.b, question.c, question.d});
 }
 
@@ -121,25 +121,25 @@ static const QuestionPictureRule& RuleOfStyle(const std::string& code) {
   static const std::map<std::string, QuestionPictureRule> rules = {
       {"chop", [](Q q, F found) { found.Add(q.a); }},
       {"jigsaw", [](Q q, F found) { found.Add(q.a); }},
-      {"dd", DraggedPicture},
-      {"dm", DraggedAndTargets},
-      {"ddmc", DraggedAndTargets},
-      {"linking", BothEnds},
-      {"joining", BothEnds},
-      {"match", MatchingPairs},
+      {"dd", FindDraggedPicture},
+      {"dm", FindDraggedAndTargets},
+      {"ddmc", FindDraggedAndTargets},
+      {"linking", FindBothEnds},
+      {"joining", FindBothEnds},
+      {"match", FindMatchingPairs},
       {"maze", [](Q q, F found) { found.AddAll(PartsOf(q.b)), found.AddAll(PartsOf(q.c)); }},
       {"mc", [](Q q, F found) { found.AddAll(PartsOf(q.a)); }},
       {"measureangle", Angles},
       {"measureruler", [](Q q, F found) { found.AddAll(PartsOf(q.c)); }},
       {"npop", [](Q q, F found) { found.AddItemsOfParts(q.a), found.AddItemsOfParts(q.b); }},
-      {"scales", ScalePans},
-      {"scalesmultiple", SeveralOnScales},
-      {"sliding", SlidingHandle},
-      {"sorting", SortedItems},
-      {"sortingcounter", SortingCounters},
+      {"scales", FindScalePans},
+      {"scalesmultiple", FindSeveralOnScales},
+      {"sliding", FindSlidingHandle},
+      {"sorting", FindSortedItems},
+      {"sortingcounter", FindSortingCounters},
       {"timer", [](Q q, F found) { found.AddAll(ItemsOf(q.a)), found.AddItemsOfParts(q.b); }},
-      {"tracing", TracedLetters},
-      {"ftrace", TracedLetters}};
+      {"tracing", FindTracedLetters},
+      {"ftrace", FindTracedLetters}};
   static const std::set<std::string> withoutPictures = {
       "add",       "anapw",      "anapwwe",  "anat",          "anatwe",        "clock",        "clockadd",
       "cursor",    "cursortype", "ddpv",     "dictation",     "eqn",           "grid",         "hiddencounter",
@@ -148,7 +148,7 @@ static const QuestionPictureRule& RuleOfStyle(const std::string& code) {
       "operation", "partwhole",  "prefix",   "pwsent",        "sectioning",    "suffix",       "svac",
       "syl",       "t/f",        "tenframe", "tenframebuild", "text",          "type",         "typete",
       "wpop",      "ws"};
-  static const QuestionPictureRule none = [](Q, F) {}, whole = WholeFields;
+  static const QuestionPictureRule none = [](Q, F) {}, whole = FindWholeFields;
 
   if (auto rule = rules.find(code); rule != rules.end()) return rule->second;
   return withoutPictures.contains(code) ? none : whole;
@@ -157,24 +157,24 @@ static const QuestionPictureRule& RuleOfStyle(const std::string& code) {
 // --- The question as a whole
 
 // Finds the last word that starts with "#": "Count the #apples and the #pears here" shows pears.
-static void ExamplePicture(const QuestionTexts& question, QuestionPictureNames& found) {
+static void FindExamplePicture(const QuestionTexts& question, QuestionPictureNames& found) {
   static const Pattern lastMarkedWord(".*(#.*?) .*");
-  const std::string& text = BuildSettings::IsProduct(Constants::SPELL) ? question.d : question.question;
+  const std::string& text = BuildSettings::IsCurrentProduct(Constants::SPELL) ? question.d : question.question;
   if (text.contains('#')) found.Add(lastMarkedWord.Replace(text + " ", "$1"));
 }
 
-static void HintPicture(const QuestionTexts& question, QuestionPictureNames& found) {
+static void FindHintPicture(const QuestionTexts& question, QuestionPictureNames& found) {
   static const Pattern markedWord("#([a-zA-z0-9_]+)");
   if (auto match = markedWord.Find(question.hint)) found.names.push_back((*match)[1]);
 }
 
 std::vector<std::string> Util::GetImagesInQuestion(const QuestionTexts& question) {
   static const Pattern blanksAndDigits("[ 0-9]");
-  std::string type = Culture::Neutral().Lower(question.question_type);
+  std::string type = Culture::Invariant().Lower(question.question_type);
 
   QuestionPictureNames found;
-  if (Chars::Trim(type) != "sliding") ExamplePicture(question, found);
-  if (Chars::Trim(type) != "ws") HintPicture(question, found);
+  if (Chars::Trim(type) != "sliding") FindExamplePicture(question, found);
+  if (Chars::Trim(type) != "ws") FindHintPicture(question, found);
   RuleOfStyle(blanksAndDigits.Replace(type, ""))(question, found);
   return found.names;
 }

@@ -21,7 +21,7 @@ List& Shuffle(List& list) {
 
 // Never keeps the current order, because tiles that are already in the right order would give away the answer.
 template <class List>
-List& ShuffleAnswer(List& list) {
+List& ShuffleToNewOrder(List& list) {
   const List solved = list;
   // Stops after 20 tries, because all elements may be equal.
   for (int tries = 0; tries < 20 && list == solved; ++tries) Shuffle(list);
@@ -37,13 +37,13 @@ auto GetRandomIndex(const List& list) {
 // Takes a random element from `left`. If `left` is empty, refills it from `all` first. So every element comes up once
 // before any is repeated.
 template <class T>
-T DrawWithoutRepeats(std::vector<T>& left, const std::vector<T>& all) {
-  if (left.empty()) {
-    left = all;
-    Random::Shuffle(left);
+T PickWithoutRepeats(std::vector<T>& remaining, const std::vector<T>& all) {
+  if (remaining.empty()) {
+    remaining = all;
+    Random::Shuffle(remaining);
   }
-  T drawn = left.back();
-  left.pop_back();
+  T drawn = remaining.back();
+  remaining.pop_back();
   return drawn;
 }
 

@@ -11,7 +11,7 @@
 
 float Util::GetWidthOfText(Text& text) { return text.PreferredSize().x; }
 void Util::SimulatePress(Button& button) { button.Press(); }
-bool Util::IsTweening(const Living& target) { return Tweens::IsMoving(target); }
+bool Util::IsTweening(const EngineObject& target) { return Tweens::IsTweening(target); }
 bool Util::IsTweening(const std::string& id) { return Tweens::IsRunning(id); }
 
 // Remembers a label's original range of font sizes, because SetFontSizeToSmallestInChildren replaces it with the common
@@ -34,15 +34,15 @@ static int SizeThatFits(Text& label) {
   Ref<FittingSizes> sizes = SizesOf(label);
   label.SetFontSize(sizes->largest);
   label.SetShrinkTo(sizes->smallest);
-  return int(Chars::IsBlank(label.GetText()) ? sizes->largest : label.ChosenSize());
+  return int(Chars::IsBlank(label.GetText()) ? sizes->largest : label.EffectiveFontSize());
 }
 
 int Util::SetFontSizeToSmallestInChildren(SceneObject& container) {
   int smallest = INT_MAX;
   for (const Ref<SceneObject>& child : container.Children()) {
-    Ref<Text> label = child->GetBelow<Text>(true);
+    Ref<Text> label = child->GetInSubtree<Text>(true);
     if (!label) continue;
-    Ref<FormulaText> formula = child->GetBelow<FormulaText>(true);
+    Ref<FormulaText> formula = child->GetInSubtree<FormulaText>(true);
     bool holdsFormula = formula && !Chars::IsBlank(formula->GetText());
     if (holdsFormula) label->SetText(ParseFromFormulaText(formula->GetText()));
     smallest = std::min(smallest, SizeThatFits(*label));
@@ -51,12 +51,12 @@ int Util::SetFontSizeToSmallestInChildren(SceneObject& container) {
   if (smallest == INT_MAX) return 0;
 
   for (const Ref<SceneObject>& child : container.Children()) {
-    if (Ref<Text> label = child->GetBelow<Text>(true)) {
+    if (Ref<Text> label = child->GetInSubtree<Text>(true)) {
       Ref<FittingSizes> sizes = SizesOf(*label);
       label->SetShrinkTo(0);
       label->SetFontSize(std::clamp(smallest, int(sizes->smallest), int(sizes->largest)));
     }
-    if (Ref<FormulaText> formula = child->GetBelow<FormulaText>(true)) formula->SetFontSize(smallest);
+    if (Ref<FormulaText> formula = child->GetInSubtree<FormulaText>(true)) formula->SetFontSize(smallest);
   }
   return smallest;
 }

@@ -44,15 +44,15 @@ std::vector<int> GenerateUniqueRandomNumbers(int listLength, int min, int max) {
 }
 
 std::string ReverseString(const std::string& text) {
-  std::u32string codes = Chars::ToCodes(text);
+  std::u32string codes = Chars::ToCodePoints(text);
   std::ranges::reverse(codes);
-  return Chars::FromCodes(codes);
+  return Chars::FromCodePoints(codes);
 }
 
 std::string CapitaliseString(const std::string& text) { return FirstToUpper(text); }
 
 std::string LowerString(const std::string& text) {
-  return Culture::Neutral().Lower(Chars::Part(text, 0, 1)) + Chars::Part(text, 1);
+  return Culture::Invariant().Lower(Chars::Part(text, 0, 1)) + Chars::Part(text, 1);
 }
 
 Color ColorFromHexValue(const std::string& text) {

@@ -16,7 +16,7 @@ namespace {
 
 bool IsFormulaContent(const std::string& content) {
   static const Pattern fraction(Constants::fractionRegex);
-  return Culture::Neutral().Lower(content).contains(Constants::latexSpecifier) || fraction.Matches(content);
+  return Culture::Invariant().Lower(content).contains(Constants::latexSpecifier) || fraction.Matches(content);
 }
 
 Ref<SceneObject> LoadPictureContent(SceneObject& panel, const std::string& content) {
@@ -52,10 +52,10 @@ inline namespace SceneObjectExtensions {
 
 Ref<SceneObject> LoadContent(SceneObject& panel, const std::string& content) {
   if (content.contains('#')) return LoadPictureContent(panel, content);
-  auto formula = panel.GetBelow<FormulaText>(true);
+  auto formula = panel.GetInSubtree<FormulaText>(true);
   if (formula && IsFormulaContent(content)) {
     ShowTextContent(*formula, Util::ParseForFormulaText(content));
-  } else if (auto text = panel.GetBelow<Text>(true)) {
+  } else if (auto text = panel.GetInSubtree<Text>(true)) {
     ShowTextContent(*text, content);
   }
   return &panel;
@@ -73,9 +73,9 @@ Tween DONaturalMove(SceneObject& object, Vec2 destination) {
   return Tweens::MoveTo(object, destination, std::min(0.1f * distance, Constants::naturalMoveTime));
 }
 
-Tween DONaturalLocalMove(SceneObject& object, Vec2 destination, float longestTime) {
+Tween DONaturalLocalMove(SceneObject& object, Vec2 destination, float maxDuration) {
   float distance = Distance(object.LocalPosition(), destination);
-  return Tweens::MoveLocalTo(object, destination, std::min(0.01f * distance, longestTime));
+  return Tweens::MoveLocalTo(object, destination, std::min(0.01f * distance, maxDuration));
 }
 
 Tween DOTranslate(SceneObject& object, Vec2 offset, float duration) {
@@ -114,7 +114,7 @@ Ref<SceneObject> Duplicate(const SceneObject& original, Vec2 newPosition) {
 }
 
 void SetPivot(SceneObject& object, Vec2 pivot) {
-  Vec2 place = object.ToCanvas().Point(object.Size() * (pivot - object.Pivot()));
+  Vec2 place = object.LocalToCanvas().Point(object.Size() * (pivot - object.Pivot()));
   object.SetPivot(pivot);
   object.SetPosition(place);
 }
@@ -124,8 +124,8 @@ Vec2 GetSnapToPositionToBringChildIntoView(ScrollView& view, SceneObject& child)
   const SceneObject& content = *view.content;
   auto boxOf = [&](const SceneObject& object) {  // in the coordinates of the content's parent
     const Rect own = object.LocalRect();
-    const Vec2 low = content.Parent()->CanvasToLocal(object.ToCanvas().Point(own.Position()));
-    const Vec2 high = content.Parent()->CanvasToLocal(object.ToCanvas().Point(own.Position() + own.Size()));
+    const Vec2 low = content.Parent()->CanvasToLocal(object.LocalToCanvas().Point(own.Position()));
+    const Vec2 high = content.Parent()->CanvasToLocal(object.LocalToCanvas().Point(own.Position() + own.Size()));
     return Rect::FromEdges(low.x, low.y, high.x, high.y);
   };
   const Rect seen = boxOf(*view.object), all = boxOf(content);

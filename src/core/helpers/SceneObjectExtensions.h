@@ -24,7 +24,7 @@ Ref<SceneObject> LoadContent(SceneObject& parent, const std::string& content, bo
 // --- Moving
 // These move at the speed of a hand, so short distances take less time.
 Tween DONaturalMove(SceneObject& object, Vec2 destination);
-Tween DONaturalLocalMove(SceneObject& object, Vec2 destination, float longestTime = 0.5f);
+Tween DONaturalLocalMove(SceneObject& object, Vec2 destination, float maxDuration = 0.5f);
 
 Tween DOTranslate(SceneObject& object, Vec2 offset, float duration);
 Tween DOTranslateX(SceneObject& object, float offset, float duration);
@@ -41,10 +41,10 @@ Ref<SceneObject> Duplicate(const SceneObject& original, Vec2 newPosition);
 
 // --- Events. These are only aliases: use After and ListenToPointer.
 // 0 seconds means in the next frame.
-inline void OnDelay(Living* owner, double seconds, std::function<void()> action) {
+inline void OnDelay(EngineObject* owner, double seconds, std::function<void()> action) {
   After(seconds, owner, std::move(action));
 }
-inline void AddEvent(SceneObject& object, PointerKind kind, Living* owner,
+inline void AddEvent(SceneObject& object, PointerKind kind, EngineObject* owner,
                      std::function<void(const PointerEvent&)> callback) {
   ListenToPointer(object, kind, owner, std::move(callback));
 }

@@ -26,16 +26,16 @@ std::string ReplaceTermAt(size_t at, std::string_view text, std::string_view mat
 inline namespace StringExtensions {
 
 int ParseInt(std::string_view text, int fallback) {
-  auto number = ParseWhole(text);
+  auto number = ParseInt64(text);
   return number && std::in_range<int>(*number) ? int(*number) : fallback;
 }
 
-int64_t ParseLong(std::string_view text, int64_t fallback) { return ParseWhole(text).value_or(fallback); }
+int64_t ParseLong(std::string_view text, int64_t fallback) { return ParseInt64(text).value_or(fallback); }
 
 float ParseFloat(std::string_view text, float fallback) {
   std::string plain(text);
   std::ranges::replace(plain, ',', '.');
-  return float(ParseNumber(plain).value_or(fallback));
+  return float(ParseDouble(plain).value_or(fallback));
 }
 
 std::string ReplaceOnce(std::string_view text, std::string_view match, std::string_view replacement) {
@@ -58,7 +58,7 @@ std::string Times(std::string_view text, float times) {
 
 bool ContainsBadWord(std::string_view text, const Ref<Dictionaries>& dictionaries) {
   if (Chars::IsBlank(text) || !dictionaries) return false;
-  if (dictionaries->realNames.Contains(Culture::Neutral().Upper(Chars::Trim(text)))) return false;
+  if (dictionaries->allowedNames.Contains(Culture::Invariant().Upper(Chars::Trim(text)))) return false;
   std::string plain = ConvertFromLeet(text);
   auto isInside = [&](const std::string& word) { return plain.contains(ConvertFromLeet(word)); };
   auto standsAlone = [&](const std::string& word) {
@@ -70,7 +70,7 @@ bool ContainsBadWord(std::string_view text, const Ref<Dictionaries>& dictionarie
 
 std::string ConvertFromLeet(std::string_view text) {
   constexpr std::string_view letters = "oiz3asgtbg";  // 3 stays
-  std::string result = Culture::Neutral().Lower(text);
+  std::string result = Culture::Invariant().Lower(text);
   for (char& c : result)
     if (c >= '0' && c <= '9') c = letters[c - '0'];
   return result;

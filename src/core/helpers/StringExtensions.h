@@ -22,7 +22,7 @@ float ParseFloat(std::string_view text, float fallback = 0);  // also accepts "7
 inline Decimal ParseDecimal(std::string_view text, Decimal fallback = {}) { return Decimal::Parse(text, fallback); }
 // Accepts only the given format, such as "MMMM yyyy" with English names.
 inline std::optional<DateTime> ParseDateTimeExact(std::string_view text, std::string_view format) {
-  return Culture::Neutral().ParseDate(PlainDateText(text), format);
+  return Culture::Invariant().ParseDate(NormaliseDateText(text), format);
 }
 
 inline std::string RegReplace(std::string_view text, std::string_view regex, std::string_view replacement) {
@@ -39,7 +39,7 @@ std::string ReplaceOnceIfIsolated(std::string_view text, std::string_view match,
 // Repeats the text. A fraction counts as a whole repetition: 2.5 gives three.
 std::string Times(std::string_view text, float times);
 inline std::string FirstToUpper(std::string_view text) {
-  return Culture::Neutral().Upper(Chars::Part(text, 0, 1)) + Chars::Part(text, 1);
+  return Culture::Invariant().Upper(Chars::Part(text, 0, 1)) + Chars::Part(text, 1);
 }
 
 // Returns true for forbidden words anywhere in the text, and for bad words on their own. Ignores case, and recognises

@@ -50,7 +50,7 @@ class MeasuredLine {
 };
 
 float WidthOfSpace(Text& text) {
-  TextLayout space(" ", {.font = text.FontRole(), .size = text.ChosenSize()}, {});
+  TextLayout space(" ", {.font = text.FontRole(), .size = text.EffectiveFontSize()}, {});
   return space.Characters()[0].box.width;
 }
 
@@ -67,7 +67,7 @@ std::vector<Rect> BoxesAround(const TextLayout& layout, int first, int end) {
   return boxes;
 }
 
-void AddInlineButton(SceneObject& parent, const Rect& box, Living* owner, const std::function<void()>& action) {
+void AddInlineButton(SceneObject& parent, const Rect& box, EngineObject* owner, const std::function<void()>& action) {
   auto object = SceneObject::Create("InlineButton", &parent);
   object->SetSize(box.Size());
   object->SetLocalPosition(box.Centre());
@@ -87,7 +87,7 @@ Vec2 GetCharacterPosition(Text& text, int index, float anchorX, float anchorY, b
 
   int lastLine = int(layout.Lines().size()) - 1;
   int line = layout.Characters()[std::clamp(index, 0, int(layout.Characters().size()) - 1)].line;
-  std::u32string letters = Chars::ToCodes(text.GetText());
+  std::u32string letters = Chars::ToCodePoints(text.GetText());
   MeasuredLine measured(layout, letters, line);
   if (useSpaceWidth) measured.DropLastSpace();
   float x = measured.XOf(index, index < 0 ? 0 : anchorX, useSpaceCharacter);
@@ -97,12 +97,12 @@ Vec2 GetCharacterPosition(Text& text, int index, float anchorX, float anchorY, b
 }
 
 int GetNearestCharacterIndex(Text& text, Vec2 touchPoint) {
-  int index = text.Layout().NearestCaret(text.object->CanvasToLocal(touchPoint)) - 1;
+  int index = text.Layout().NearestCaretIndex(text.object->CanvasToLocal(touchPoint)) - 1;
   while (Chars::At(text.GetText(), index) == U'\n') --index;  // the caret must follow a letter, not a line break
   return index;
 }
 
-std::string CreateInlineLinks(Text& text, Living* owner, const std::vector<InlineLink>& links, Vec2 buttonPadding,
+std::string CreateInlineLinks(Text& text, EngineObject* owner, const std::vector<InlineLink>& links, Vec2 buttonPadding,
                               const Color& buttonColor, bool underline) {
   for (const InlineLink& link : links) {
     auto match = Pattern(link.term).Find(text.GetText());

@@ -11,14 +11,14 @@
 
 using namespace OldDatabaseTables;
 
-std::shared_ptr<Database> OldDatabaseTables::OpenFile() {
+std::shared_ptr<Database> OldDatabaseTables::OpenLegacyDatabase() {
   auto file = DataFolder::Path() / "localData.vqz";
   return Files::Exists(file) ? std::make_shared<Database>(file, Database::Mode::ReadOnly) : nullptr;
 }
 
 void DatabaseManager::SetStoredSettingsFromLegacyLocalData() {
   Attempt("Importing the last sign-in", false, [] {
-    auto legacy = OpenFile();
+    auto legacy = OpenLegacyDatabase();
     if (!legacy || legacy->Columns("userDefaults").empty()) return false;
     auto last = legacy->QueryFirst<LegacyUserDefaults>("SELECT * FROM userDefaults WHERE key = ?", "lastLoginUserType");
     if (!last || (last->value != "student" && last->value != "parent")) return false;
@@ -45,7 +45,7 @@ std::string DecodePercents(const std::string& text) {
 
 Json StudentDAO::GetCurrentStateFromOldAppDatabase(int32_t userId) {
   return Attempt("Importing an old document", Json(), [&]() -> Json {
-    if (!coronaLocalData) coronaLocalData = OpenFile();
+    if (!coronaLocalData) coronaLocalData = OpenLegacyDatabase();
     if (!coronaLocalData) return {};
     int product = BuildSettings::Instance->productId;
     bool isMaths = product == Constants::MATHS || product == Constants::TABLES;

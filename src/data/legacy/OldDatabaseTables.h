@@ -22,6 +22,6 @@ struct StudentRecords {
   RECORD(userid, studentJSONData)
 };
 
-std::shared_ptr<Database> OpenFile();  // null if there is no such file; throws if it can't be read
+std::shared_ptr<Database> OpenLegacyDatabase();  // null if there is no such file; throws if it can't be read
 
 }  // namespace OldDatabaseTables

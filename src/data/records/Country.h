@@ -21,7 +21,7 @@ struct ConceptToCountry {
   std::string updated_at;
 
   RECORD(id, country_id, concept_id, updated_at)
-  TABLE("ConceptToCountry", AutomaticKey(&ConceptToCountry::id),
+  TABLE("ConceptToCountry", AutoIncrementKey(&ConceptToCountry::id),
         NotNull(&ConceptToCountry::country_id, &ConceptToCountry::concept_id),
         Indexed(&ConceptToCountry::country_id, &ConceptToCountry::concept_id))
 };

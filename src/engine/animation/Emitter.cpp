@@ -8,35 +8,35 @@ COMPONENT(Emitter)
 ELEMENT(emitter, "Emitter")
 
 namespace {
-constexpr size_t mostParticles = 1000;  // per emitter
+constexpr size_t maxParticles = 1000;  // per emitter
 
-float FactorAt(const std::vector<float>& factors, float part) {
+float FactorAt(const std::vector<float>& factors, float fraction) {
   if (factors.empty()) return 1;
-  float at = part * float(factors.size() - 1);
+  float at = fraction * float(factors.size() - 1);
   size_t index = std::min(size_t(at), factors.size() - 1);
   return Lerp(factors[index], factors[std::min(index + 1, factors.size() - 1)], at - float(index));
 }
 
-Color ColorAt(const std::vector<GradientKey>& keys, float part) {
+Color ColorAt(const std::vector<GradientKey>& keys, float fraction) {
   if (keys.empty()) return {};
-  auto next = std::ranges::find_if(keys, [&](const GradientKey& key) { return key.at > part; });
+  auto next = std::ranges::find_if(keys, [&](const GradientKey& key) { return key.at > fraction; });
   if (next == keys.begin()) return next->color;
   if (next == keys.end()) return keys.back().color;
   const GradientKey& last = *(next - 1);
-  return Lerp(last.color, next->color, (part - last.at) / (next->at - last.at));
+  return Lerp(last.color, next->color, (fraction - last.at) / (next->at - last.at));
 }
 
-float ScaleOf(const Transform& place) { return std::sqrt(std::abs(place.Determinant())); }
+float ScaleOf(const Transform& transform) { return std::sqrt(std::abs(transform.Determinant())); }
 }  // namespace
 
-void ReadFieldValue(std::string_view text, NumberRange& range) {
+void ParseFieldValue(std::string_view text, NumberRange& range) {
   Vec2 pair;
-  ReadFieldValue(text, pair);
+  ParseFieldValue(text, pair);
   range = {pair.x, pair.y};
 }
 
 void Emitter::OnEnable() {
-  chance = RandomNumbers();  // its own seed, so that copies of a template don't all look the same
+  chance = RandomGenerator();  // its own seed, so that copies of a template don't all look the same
   OnDisable();
   if (playsWhenShown) Play();
 }
@@ -48,14 +48,14 @@ void Emitter::OnDisable() {
 }
 
 void Emitter::Play() {
-  if (!IsRunning()) return;
+  if (!IsActiveAndEnabled()) return;
   emitting = burstIsDue = true;
-  inRound = owed = 0;
+  secondsIntoRound = owed = 0;
 }
 
 // Runs late, so that particles start where code and tweens have put the object in this frame.
 void Emitter::LateUpdate() {
-  float seconds = float(Clock::FrameLength());
+  float seconds = float(Clock::DeltaTime());
   bool anyLived = !particles.empty();
   for (Particle& particle : particles) Advance(particle, seconds);
   if (emitting) Emit(seconds);
@@ -68,19 +68,19 @@ void Emitter::Emit(float seconds) {
     RunLayouts();  // objects that have just been shown aren't in place yet
     for (int i = 0; i < burst; i++) AddParticle(0);
   }
-  owed += rate * (repeats ? seconds : std::min(seconds, duration - inRound));
+  owed += rate * (repeats ? seconds : std::min(seconds, duration - secondsIntoRound));
   // Give each particle the age it would have by now. Otherwise, they would appear in clumps.
   for (; owed >= 1; owed--) AddParticle((owed - 1) / rate);
 
-  inRound += seconds;
-  if (inRound < duration) return;
-  inRound = 0;
+  secondsIntoRound += seconds;
+  if (secondsIntoRound < duration) return;
+  secondsIntoRound = 0;
   emitting = burstIsDue = repeats;
 }
 
 void Emitter::AddParticle(float age) {
-  if (particles.size() >= mostParticles) return;
-  Transform toCanvas = object->ToCanvas();
+  if (particles.size() >= maxParticles) return;
+  Transform toCanvas = object->LocalToCanvas();
   Rect area = LocalRect();
   float scale = ScaleOf(toCanvas);
   Particle particle{
@@ -107,7 +107,7 @@ void Emitter::Advance(Particle& particle, float seconds) const {
 void Emitter::PopulateMesh(Mesh& mesh) {
   if (particles.empty()) return;
   mesh.smooth = !picture;
-  Transform fromCanvas = object->ToCanvas().Inverse();
+  Transform fromCanvas = object->LocalToCanvas().Inverse();
   if (picture) {
     // Start with an invisible particle of the largest size. The first triangle decides the size at which the picture is
     // rendered, and that should stay constant.
@@ -124,12 +124,12 @@ void Emitter::PopulateMesh(Mesh& mesh) {
 }
 
 // `place` maps a square with side 1 around (0, 0) to the particle.
-void Emitter::AddQuad(Mesh& mesh, const Transform& place, Color32 quadColor) const {
+void Emitter::AddQuad(Mesh& mesh, const Transform& transform, Color32 quadColor) const {
   Vec2 sides = picture ? picture.Size() : Vec2(1, 1);
   sides = sides / std::max(sides.x, sides.y);
   uint32_t first = uint32_t(mesh.vertices.size());
   for (Vec2 uv : {Vec2(0, 0), Vec2(1, 0), Vec2(1, 1), Vec2(0, 1)})
-    mesh.AddVertex(place.Point((uv - Vec2(0.5f, 0.5f)) * sides), quadColor, uv);
+    mesh.AddVertex(transform.Point((uv - Vec2(0.5f, 0.5f)) * sides), quadColor, uv);
   mesh.AddTriangle(first, first + 1, first + 2);
   mesh.AddTriangle(first, first + 2, first + 3);
 }

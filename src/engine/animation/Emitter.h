@@ -19,7 +19,7 @@
 struct NumberRange {
   float from = 0, to = 0;
 };
-void ReadFieldValue(std::string_view text, NumberRange& range);  // "2 3", "2"
+void ParseFieldValue(std::string_view text, NumberRange& range);  // "2 3", "2"
 
 class Emitter : public Graphic {
  public:
@@ -53,7 +53,7 @@ class Emitter : public Graphic {
   void LateUpdate() override;
   void PopulateMesh(Mesh& mesh) override;
   Picture ShownPicture() const override { return picture; }
-  bool Catches(Vec2) const override { return false; }
+  bool CatchesTouchAt(Vec2) const override { return false; }
 
   FIELDS(picture, rate, duration, burst, repeats, playsWhenShown, life, speed, direction, particleSize, startAngle,
          spin, gravity, damping, colors, colorOverLife, sizeOverLife, opacityOverLife)
@@ -71,11 +71,11 @@ class Emitter : public Graphic {
   void AddParticle(float age);
   void Advance(Particle& particle, float seconds) const;
   float Pick(NumberRange range) { return Lerp(range.from, range.to, float(chance.Fraction())); }
-  void AddQuad(Mesh& mesh, const Transform& place, Color32 quadColor) const;
+  void AddQuad(Mesh& mesh, const Transform& transform, Color32 quadColor) const;
 
   std::vector<Particle> particles;
-  RandomNumbers chance{0};
+  RandomGenerator chance{0};
   bool emitting = false, burstIsDue = false;
-  float inRound = 0;  // seconds
+  float secondsIntoRound = 0;  // seconds
   float owed = 0;     // how much of the next particle is due, from 0 to 1
 };

@@ -10,7 +10,7 @@ COMPONENT(PictureSequence)
 void PictureSequence::Play(const std::string& name) {
   auto clip = std::ranges::find(clips, name, &PictureClip::name);
   if (clip == clips.end()) return Log::Error("{} has no clip called {}", object->Path(), name);
-  if (IsRunning()) Begin(size_t(clip - clips.begin()));
+  if (IsActiveAndEnabled()) Begin(size_t(clip - clips.begin()));
 }
 
 void PictureSequence::OnDisable() {

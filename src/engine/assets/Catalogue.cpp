@@ -88,7 +88,7 @@ std::vector<std::string> Assets::Keys(Kind kind, std::string_view folder) {
   return keys;
 }
 
-std::filesystem::path Assets::FileOf(Kind kind, std::string_view key) {
+std::filesystem::path Assets::FilePath(Kind kind, std::string_view key) {
   const CatalogueEntry* entry = FindAsset(kind, key);
   return entry ? catalogue.folder / entry->file : std::filesystem::path();
 }

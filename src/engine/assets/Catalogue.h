@@ -38,7 +38,7 @@ bool Has(std::string_view key);  // true for an asset of any kind
 std::vector<std::string> Keys(Kind kind, std::string_view folder = "");
 // Returns the path of an asset's file, for code that needs the file itself. Returns an empty path if the asset is
 // missing.
-std::filesystem::path FileOf(Kind kind, std::string_view key);
+std::filesystem::path FilePath(Kind kind, std::string_view key);
 
 // Pictures and sounds are cached until FreeUnused finds that nobody uses them. Text is read from disk each time.
 Picture LoadPicture(const std::string& key);

@@ -51,7 +51,7 @@ std::string CatalogueIndex::Write(const std::vector<CatalogueEntry>& entries) {
   return text;
 }
 
-const CatalogueEntry* CatalogueIndex::FindDouble() const {
+const CatalogueEntry* CatalogueIndex::FindDuplicate() const {
   auto found = std::ranges::adjacent_find(entries);
   return found != entries.end() ? &*found : nullptr;
 }

@@ -31,7 +31,7 @@ class CatalogueIndex {
   static constexpr const char* fileName = "index";
   static std::string Write(const std::vector<CatalogueEntry>& entries);
   std::string Text() const { return Write(entries); }
-  const CatalogueEntry* FindDouble() const;
+  const CatalogueEntry* FindDuplicate() const;
 
  private:
   std::vector<char> text;  // the entries point into it

@@ -4,7 +4,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
-#include "engine/scenes/Arrival.h"
+#include "engine/scenes/DownloadState.h"
 #include "engine/values/Log.h"
 
 static bool audioOn = false, audioWanted = false;
@@ -24,7 +24,7 @@ static bool OpenDeviceQuietly() {
 void Audio::SetOn(bool on) {
   audioWanted = on;
   if (on == audioOn) return;
-  if (on && IsCoveredByPage()) return;  // DeviceAppeared is called once the app is uncovered
+  if (on && IsCoveredByPage()) return;  // OnDeviceConnected is called once the app is uncovered
   if (!on) {
     Mix_HaltChannel(-1);
     Mix_HaltMusic();
@@ -33,14 +33,14 @@ void Audio::SetOn(bool on) {
       Log::Warning("No sound: {}", Mix_GetError());
       return;
     }
-    Mix_AllocateChannels(voicesAtOnce);
+    Mix_AllocateChannels(maxVoices);
   }
   audioOn = on;
 }
 
 bool Audio::IsOn() { return audioOn; }
 
-void Audio::DeviceAppeared() {
+void Audio::OnDeviceConnected() {
   if (audioWanted) SetOn(true);
 }
 

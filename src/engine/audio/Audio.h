@@ -13,13 +13,13 @@ void SetOn(bool on);
 bool IsOn();  // also false if there is no sound card
 // Call this when a sound device may have become available, such as headphones. If the app has switched the sound on,
 // but there was no device yet, this tries again.
-void DeviceAppeared();
+void OnDeviceConnected();
 
 // Sets a function that decides which kinds of sound are muted. It is called every frame while a sound plays. Muted
 // sounds keep playing, but can't be heard.
 void SetMuteRule(std::function<bool(SoundKind)> isMuted);
 bool IsMuted(SoundKind kind);
 
-constexpr int voicesAtOnce = 32;  // the most sounds that can be heard at the same time
+constexpr int maxVoices = 32;  // the most sounds that can be heard at the same time
 
 }  // namespace Audio

@@ -15,12 +15,12 @@ std::vector<Voice*> AudioSource::Voices() const {
 
 void AudioSource::Play() {
   *main = nullptr;
-  if (clip && IsEnabled() && object->IsActive()) *main = std::make_shared<Voice>(clip, HeardVolume(), loop);
+  if (clip && IsEnabled() && object->IsActive()) *main = std::make_shared<Voice>(clip, EffectiveVolume(), loop);
 }
 
-void AudioSource::PlayOnce(const Clip& other) {
+void AudioSource::PlayOneShot(const Clip& other) {
   if (other && IsEnabled() && object->IsActive())
-    others->push_back(std::make_shared<Voice>(other, HeardVolume(), false));
+    others->push_back(std::make_shared<Voice>(other, EffectiveVolume(), false));
 }
 
 void AudioSource::Stop() {
@@ -40,7 +40,7 @@ UntilWait AudioSource::Finished() {
 
 void AudioSource::SetVolume(float value) {
   volume = value;
-  for (Voice* voice : Voices()) voice->SetVolume(HeardVolume());
+  for (Voice* voice : Voices()) voice->SetVolume(EffectiveVolume());
 }
 
 void AudioSource::SetLoop(bool on) {
@@ -49,14 +49,14 @@ void AudioSource::SetLoop(bool on) {
 }
 
 void AudioSource::OnPause(bool paused) {
-  for (Voice* voice : Voices()) voice->HoldDevice(paused);
+  for (Voice* voice : Voices()) voice->SetDevicePaused(paused);
 }
 
 void AudioSource::Update() {
-  if (*main && (*main)->HasFadedAway()) *main = nullptr;
-  std::erase_if(*others, [](const auto& voice) { return voice->HasFadedAway(); });
+  if (*main && (*main)->HasDeviceFinished()) *main = nullptr;
+  std::erase_if(*others, [](const auto& voice) { return voice->HasDeviceFinished(); });
   for (Voice* voice : Voices()) {
-    voice->SetVolume(HeardVolume());
+    voice->SetVolume(EffectiveVolume());
     voice->Update();
   }
 }

@@ -14,13 +14,13 @@
 
 class Voice;
 
-class AudioSource : public Component, public Playable, public HearsPause {
+class AudioSource : public Component, public Playable, public HandlesPause {
  public:
   Clip clip;
   SoundKind kind = SoundKind::Effect;  // determines which setting mutes it
 
   void Play() override;              // plays `clip` from the start
-  void PlayOnce(const Clip& other);  // plays another clip at the same time
+  void PlayOneShot(const Clip& other);  // plays another clip at the same time
   void Stop();
   void Pause();  // pauses everything that is playing
   void Resume();
@@ -31,8 +31,8 @@ class AudioSource : public Component, public Playable, public HearsPause {
   UntilWait Finished();  // co_await source->Finished(); goes on waiting while paused
 
   void SetVolume(float value);  // 0 to 1
-  float HeardVolume() const { return Audio::IsMuted(kind) ? 0 : volume; }
-  bool Loops() const { return loop; }
+  float EffectiveVolume() const { return Audio::IsMuted(kind) ? 0 : volume; }
+  bool IsLooping() const { return loop; }
   void SetLoop(bool on);  // also affects the current clip, which ends after this round if `on` is false
 
   void Update() override;
@@ -44,8 +44,8 @@ class AudioSource : public Component, public Playable, public HearsPause {
  private:
   float volume = 1;
   bool loop = false;
-  LeftBehind<std::shared_ptr<Voice>> main;                 // plays `clip`
-  LeftBehind<std::vector<std::shared_ptr<Voice>>> others;  // the clips from PlayOnce
+  ResetOnCopy<std::shared_ptr<Voice>> main;                 // plays `clip`
+  ResetOnCopy<std::vector<std::shared_ptr<Voice>>> others;  // the clips from PlayOneShot
 
   std::vector<Voice*> Voices() const;
 };

@@ -23,6 +23,6 @@ static std::function<Clip(const std::string&)> findClip;
 
 void SetClipSource(std::function<Clip(const std::string&)> find) { findClip = std::move(find); }
 
-void ReadFieldValue(std::string_view text, Clip& clip) {
+void ParseFieldValue(std::string_view text, Clip& clip) {
   clip = findClip && !text.empty() ? findClip(std::string(text)) : Clip();
 }

@@ -30,5 +30,5 @@ class Clip {
 };
 
 // Layout files refer to clips by key, and the function set by SetClipSource finds them. A missing clip is empty.
-void ReadFieldValue(std::string_view text, Clip& clip);
+void ParseFieldValue(std::string_view text, Clip& clip);
 void SetClipSource(std::function<Clip(const std::string& key)> find);

@@ -11,10 +11,10 @@
 
 namespace {
 
-constexpr double streamedFrom = 15;  // seconds
+constexpr double minStreamedSeconds = 15;  // seconds
 
 // The last playback to use each channel, and the last to use the device's only stream.
-std::array<const Playback*, Audio::voicesAtOnce> channelOwners;
+std::array<const Playback*, Audio::maxVoices> channelOwners;
 const Playback* streamOwner = nullptr;
 
 int DeviceVolume(float volume) { return int(std::lround(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME)); }
@@ -69,7 +69,7 @@ class StreamPlayback final : public Playback {
 // Only one long sound can be streamed at a time. A second one is decoded completely before it plays.
 std::unique_ptr<Playback> Playback::Start(const std::shared_ptr<SoundData>& data, float volume, bool loop) {
   if (!data || !Audio::IsOn()) return nullptr;
-  if (data->Length() >= streamedFrom && !Mix_PlayingMusic())
+  if (data->Length() >= minStreamedSeconds && !Mix_PlayingMusic())
     if (Mix_Music* stream = data->OpenStream()) return std::make_unique<StreamPlayback>(data, stream, volume, loop);
   int channel = Mix_GroupAvailable(-1);
   if (channel < 0 || !data->Ready()) return nullptr;

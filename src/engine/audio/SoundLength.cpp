@@ -7,7 +7,7 @@ namespace {
 
 uint32_t ByteAt(std::string_view bytes, size_t at) { return static_cast<unsigned char>(bytes[at]); }
 
-uint32_t SmallEndian(std::string_view bytes, size_t at) {
+uint32_t ReadLittleEndian(std::string_view bytes, size_t at) {
   return ByteAt(bytes, at) | ByteAt(bytes, at + 1) << 8 | ByteAt(bytes, at + 2) << 16 | ByteAt(bytes, at + 3) << 24;
 }
 
@@ -16,8 +16,8 @@ double WavLength(std::string_view bytes) {
   uint32_t bytesPerSecond = 0;
   for (size_t at = 12; at + chunkHead <= bytes.size();) {
     std::string_view kind = bytes.substr(at, 4);
-    size_t size = std::min<size_t>(SmallEndian(bytes, at + 4), bytes.size() - at - chunkHead);
-    if (kind == "fmt " && size >= 16) bytesPerSecond = SmallEndian(bytes, at + chunkHead + 8);
+    size_t size = std::min<size_t>(ReadLittleEndian(bytes, at + 4), bytes.size() - at - chunkHead);
+    if (kind == "fmt " && size >= 16) bytesPerSecond = ReadLittleEndian(bytes, at + chunkHead + 8);
     if (kind == "data") return bytesPerSecond ? double(size) / bytesPerSecond : 0;
     at += chunkHead + size + size % 2;
   }

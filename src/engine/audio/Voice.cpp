@@ -6,7 +6,7 @@
 #include "engine/values/Clock.h"
 
 Voice::Voice(const Clip& clip, float volume, bool loop)
-    : clip(clip), volume(volume), loop(loop), roundEnds(Clock::Now() + clip.Length()) {
+    : clip(clip), volume(volume), loop(loop), loopEndTime(Clock::Now() + clip.Length()) {
   StartPlayback();
 }
 
@@ -19,8 +19,8 @@ void Voice::StartPlayback() {
 double Voice::Now() const { return pausedAt.value_or(Clock::Now()); }
 
 // Allows for rounding errors, because the sum of the frame lengths can be slightly too small.
-bool Voice::IsOver() const { return !loop && Now() >= roundEnds - 1e-6; }
-bool Voice::HasFadedAway() const { return !loop && Now() > roundEnds + 0.5; }
+bool Voice::IsOver() const { return !loop && Now() >= loopEndTime - 1e-6; }
+bool Voice::HasDeviceFinished() const { return !loop && Now() > loopEndTime + 0.5; }
 
 void Voice::Pause() {
   if (!IsPlaying()) return;
@@ -30,12 +30,12 @@ void Voice::Pause() {
 
 void Voice::Resume() {
   if (!IsPaused()) return;
-  roundEnds += Clock::Now() - *pausedAt;
+  loopEndTime += Clock::Now() - *pausedAt;
   pausedAt.reset();
   if (playback) playback->SetPaused(false);
 }
 
-void Voice::HoldDevice(bool on) {
+void Voice::SetDevicePaused(bool on) {
   if (playback && !IsPaused()) playback->SetPaused(on);
 }
 
@@ -51,9 +51,9 @@ void Voice::SetLoop(bool on) {
 // If looping was switched on or off while the sound played, restarts or stops it at the end of the round, because the
 // device can't change this halfway through.
 void Voice::Update() {
-  if (IsPaused() || Now() < roundEnds) return;
+  if (IsPaused() || Now() < loopEndTime) return;
   if (loop) {
-    roundEnds += (std::floor((Now() - roundEnds) / clip.Length()) + 1) * clip.Length();
+    loopEndTime += (std::floor((Now() - loopEndTime) / clip.Length()) + 1) * clip.Length();
     if (!playbackLoops) StartPlayback();
   } else if (playbackLoops) {
     playback = nullptr;

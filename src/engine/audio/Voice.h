@@ -16,11 +16,11 @@ class Voice {
   bool IsPlaying() const { return !IsPaused() && !IsOver(); }
   bool IsPaused() const { return pausedAt.has_value(); }
   // Returns true half a second after the end in game time, because the device finishes a little later.
-  bool HasFadedAway() const;
+  bool HasDeviceFinished() const;
 
   void Pause();
   void Resume();
-  void HoldDevice(bool on);  // pauses only the device, while game time stands still
+  void SetDevicePaused(bool on);  // pauses only the device, while game time stands still
   void SetVolume(float value);
   void SetLoop(bool on);
   void Update();  // call this every frame
@@ -29,7 +29,7 @@ class Voice {
   Clip clip;
   float volume;
   bool loop;
-  double roundEnds;  // game time
+  double loopEndTime;  // game time
   std::optional<double> pausedAt;
   std::unique_ptr<Playback> playback;  // null if it can't be heard
   bool playbackLoops = false;

@@ -4,15 +4,15 @@
 #include "engine/browser/Page.h"
 #include "engine/scenes/Platform.h"
 
-std::string Platform::lastOpenedAddress;
+std::string Platform::lastOpenedUrl;
 static std::optional<Platform::Reachability> givenReachability;
 static bool opensAddresses = true;
 
 Platform::Device& Platform::ThisDevice() {
   static Device device = {.kind = Kind::Browser,
                           .model = "Browser",
-                          .system = TakeText(BrowserName()),
-                          .locale = TakeText(BrowserLanguage())};
+                          .system = CopyAndFree(BrowserName()),
+                          .locale = CopyAndFree(BrowserLanguage())};
   return device;
 }
 
@@ -20,11 +20,11 @@ Platform::Reachability Platform::GetReachability() {
   return givenReachability.value_or(BrowserIsOnline() ? Reachability::Lan : Reachability::None);
 }
 void Platform::SetReachability(Reachability value) { givenReachability = value; }
-void Platform::ForgetReachability() { givenReachability.reset(); }
+void Platform::ResetReachability() { givenReachability.reset(); }
 
-bool Platform::OpenAddress(const std::string& address) {
-  lastOpenedAddress = address;
+bool Platform::OpenUrl(const std::string& address) {
+  lastOpenedUrl = address;
   if (opensAddresses) OpenTab(address.c_str());
   return true;
 }
-void Platform::SetOpensAddresses(bool on) { opensAddresses = on; }
+void Platform::SetUrlOpeningEnabled(bool on) { opensAddresses = on; }

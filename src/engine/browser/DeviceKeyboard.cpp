@@ -14,33 +14,33 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/TextField.h"
 
-bool DeviceKeyboard::IsThere() { return HasTouchKeyboard(); }
-bool DeviceKeyboard::IsUp() { return TouchKeyboardIsUp(); }
-void DeviceKeyboard::SetPlace(const Rect&) {}  // not needed, because typing.js asks for the place
+bool DeviceKeyboard::IsAvailable() { return HasTouchKeyboard(); }
+bool DeviceKeyboard::IsVisible() { return TouchKeyboardIsVisible(); }
+void DeviceKeyboard::SetTextInputRect(const Rect&) {}  // not needed, because typing.js asks for the place
 
 // Returns true if the child can reach the app's own keys. Keys behind a dialog don't count, as they don't type into its
 // fields.
 static bool HasOwnKeys() {
-  for (const Ref<Button>& key : Stage::Scene().GetAllBelow<Button>()) {
-    if (!key->object->GetAbove<ReplacesDeviceKeyboard>()) continue;
-    const Ref<SceneObject> hit = Input::HitAt(key->object->MiddleOnCanvas());
-    if (hit && hit->IsBelow(*key->object)) return true;
+  for (const Ref<Button>& key : Stage::Scene().GetAllInSubtree<Button>()) {
+    if (!key->object->GetInParents<ReplacesDeviceKeyboard>()) continue;
+    const Ref<SceneObject> hit = Input::TopmostObjectAt(key->object->CanvasCentre());
+    if (hit && hit->IsInSubtreeOf(*key->object)) return true;
   }
   return false;
 }
 
 static Ref<TextField> FieldAt(Vec2 place) {
-  const Ref<SceneObject> hit = Input::HitAt(place);
+  const Ref<SceneObject> hit = Input::TopmostObjectAt(place);
   if (!hit) return {};
-  const Ref<TypesElsewhere> other = hit->GetAbove<TypesElsewhere>();
-  return other ? other->FieldForTyping()->Get<TextField>() : hit->GetAbove<TextField>();
+  const Ref<RedirectsTyping> other = hit->GetInParents<RedirectsTyping>();
+  return other ? other->FieldForTyping()->Get<TextField>() : hit->GetInParents<TextField>();
 }
 
 static PageField Describe(const TextField& field, Vec2 window) {
-  const Rect box = field.object->BoxOnCanvas();
+  const Rect box = field.object->CanvasBounds();
   const Vec2 corner = CanvasToWindow({box.Left(), box.Top()}, window);
   const Vec2 opposite = CanvasToWindow({box.Right(), box.Bottom()}, window);
-  const Ref<ChoosesDeviceKeyboard> chooser = field.object->GetAbove<ChoosesDeviceKeyboard>();
+  const Ref<ChoosesDeviceKeyboard> chooser = field.object->GetInParents<ChoosesDeviceKeyboard>();
   return {.left = corner.x,
           .top = corner.y,
           .width = opposite.x - corner.x,
@@ -49,15 +49,15 @@ static PageField Describe(const TextField& field, Vec2 window) {
           .isSecret = field.Kind() == FieldKind::Password};
 }
 
-EMSCRIPTEN_KEEPALIVE bool TappedField(float x, float y, float width, float height, PageField* found) {
+EMSCRIPTEN_KEEPALIVE bool FindTappedField(float x, float y, float width, float height, PageField* found) {
   const Vec2 window(width, height);
   const Ref<TextField> field = FieldAt(WindowToCanvas({x, y}, window));
-  if (!field || !field->TakesPresses() || HasOwnKeys()) return false;
+  if (!field || !field->IsInteractable() || HasOwnKeys()) return false;
   *found = Describe(*field, window);
   return true;
 }
 
-EMSCRIPTEN_KEEPALIVE bool FocusedField(float width, float height, PageField* found) {
+EMSCRIPTEN_KEEPALIVE bool FindFocusedField(float width, float height, PageField* found) {
   const auto* field = dynamic_cast<const TextField*>(Input::Focus().Get());
   if (!field || HasOwnKeys()) return false;
   *found = Describe(*field, {width, height});
@@ -72,10 +72,10 @@ EMSCRIPTEN_KEEPALIVE char* SelectedText() {
 }
 
 // Queues the text after the tap that chose the field, because in a slow frame, that tap may not have been handled yet.
-EMSCRIPTEN_KEEPALIVE void FieldTyped(const char* text) {
-  for (char32_t character : Chars::ToCodes(text)) {
+EMSCRIPTEN_KEEPALIVE void OnFieldTyped(const char* text) {
+  for (char32_t character : Chars::ToCodePoints(text)) {
     SDL_Event event{.text = {.type = SDL_TEXTINPUT}};
-    Chars::FromCode(character).copy(event.text.text, sizeof event.text.text - 1);
+    Chars::FromCodePoint(character).copy(event.text.text, sizeof event.text.text - 1);
     SDL_PushEvent(&event);
   }
 }
@@ -85,14 +85,14 @@ static void PushKey(uint32_t type, int code) {
   SDL_PushEvent(&event);
 }
 
-EMSCRIPTEN_KEEPALIVE void FieldKey(int code) {
+EMSCRIPTEN_KEEPALIVE void OnFieldKeyPressed(int code) {
   PushKey(SDL_KEYDOWN, code);
   PushKey(SDL_KEYUP, code);
 }
 
 EMSCRIPTEN_KEEPALIVE void SelectFieldText() {
   PushKey(SDL_KEYDOWN, SDLK_LCTRL);
-  FieldKey(SDLK_a);
+  OnFieldKeyPressed(SDLK_a);
   PushKey(SDL_KEYUP, SDLK_LCTRL);
 }
 

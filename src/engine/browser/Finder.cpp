@@ -10,23 +10,23 @@
 #include "engine/values/Json.h"
 #include "engine/widgets/Button.h"
 
-static bool TakesPress(const SceneObject& object) {
+static bool IsInteractable(const SceneObject& object) {
   if (const Ref<Button> button = object.Get<Button>(); button && !button->IsPressable()) return false;
-  const Vec2 place = object.MiddleOnCanvas();
+  const Vec2 place = object.CanvasCentre();
   for (const SceneObject* above = &object; above; above = above->Parent())
-    if (const Ref<Group> group = above->Get<Group>(); group && !group->takesPresses) return false;
-  const Ref<SceneObject> hit = Input::HitAt(place);
-  return hit && hit->IsBelow(object) && !Input::IgnoresPressAt(place);
+    if (const Ref<Group> group = above->Get<Group>(); group && !group->interactable) return false;
+  const Ref<SceneObject> hit = Input::TopmostObjectAt(place);
+  return hit && hit->IsInSubtreeOf(object) && !Input::IgnoresPressAt(place);
 }
 
 static void FindShown(const SceneObject& object, const std::string& path, Vec2 window, Json& found) {
   if (!object.ActiveSelf()) return;
   if (("/" + object.Path()).ends_with("/" + path)) {
-    const Vec2 place = CanvasToWindow(object.MiddleOnCanvas(), window);
-    const Ref<TextGraphic> text = object.GetBelow<TextGraphic>();
+    const Vec2 place = CanvasToWindow(object.CanvasCentre(), window);
+    const Ref<TextGraphic> text = object.GetInSubtree<TextGraphic>();
     found.Add(Json::Object({{"x", place.x},
                             {"y", place.y},
-                            {"takesPress", TakesPress(object)},
+                            {"takesPress", IsInteractable(object)},
                             {"text", text ? text->GetText() : std::string()}}));
   }
   for (const Ref<SceneObject>& child : object.Children()) FindShown(*child, path, window, found);
@@ -38,11 +38,11 @@ EMSCRIPTEN_KEEPALIVE char* FindOnCanvas(const char* path, float width, float hei
   return strdup(found.Write().c_str());
 }
 
-EMSCRIPTEN_KEEPALIVE bool AppListens() {
+EMSCRIPTEN_KEEPALIVE bool AppIsInteractive() {
   for (const Ref<SceneObject>& layer : Stage::Layers())
-    for (const Ref<Button>& button : layer->GetAllBelow<Button>())
-      if (TakesPress(*button->object)) return true;
+    for (const Ref<Button>& button : layer->GetAllInSubtree<Button>())
+      if (IsInteractable(*button->object)) return true;
   return false;
 }
 
-[[maybe_unused]] static const bool isOffered = (OfferFinder(), true);
+[[maybe_unused]] static const bool isOffered = (InstallFinder(), true);

@@ -3,11 +3,11 @@
 
 #include "engine/browser/Page.h"
 
-bool HostPage::IsThere() { return HasHostPage(); }
+bool HostPage::Exists() { return HasHostPage(); }
 
 static std::optional<HostPage::Message> ReadMessage(char* lines) {
   if (!lines) return std::nullopt;
-  const std::string text = TakeText(lines);
+  const std::string text = CopyAndFree(lines);
   const size_t end = text.find('\n');
   return HostPage::Message{text.substr(0, end), text.substr(end + 1)};
 }
@@ -18,7 +18,7 @@ void HostPage::Send(const std::string& origin, const std::string& text) {
   SendToHostPage(origin.c_str(), text.c_str());
 }
 
-bool HostPage::BeginWholeApp(const std::optional<Message>& first) {
-  return ::BeginWholeApp(first ? (first->origin + "\n" + first->text).c_str() : "");
+bool HostPage::LaunchFullApp(const std::optional<Message>& first) {
+  return ::LaunchFullApp(first ? (first->origin + "\n" + first->text).c_str() : "");
 }
-std::optional<HostPage::Message> HostPage::TakeFirstMessage() { return ReadMessage(HandedMessage()); }
+std::optional<HostPage::Message> HostPage::TakeFirstMessage() { return ReadMessage(LaunchMessage()); }

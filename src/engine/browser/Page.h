@@ -7,27 +7,27 @@
 extern "C" {
 
 // storage.js: saves everything that has changed since the last call.
-void KeepChanges();
-bool DeviceHasNoRoom();
-void AskToStay();  // asks the browser not to delete our data, but only once per launch
+void FlushStorage();
+bool BrowserStorageIsFull();
+void PersistBrowserStorage();  // asks the browser not to delete our data, but only once per launch
 
 // web.js. `headers` has the names and values on alternating lines. `length` is -1 if there is no body.
 void StartTransfer(int id, const char* address, const char* headers, const char* body, int length, double connectLimit,
                    double stallLimit, double timeLimit, double sizeLimit);
 // Called by web.js. `body` was allocated with malloc. If `status` is 0, `error` says why.
-void TransferEnded(int id, int status, char* body, int length, const char* error);
+void OnTransferEnded(int id, int status, char* body, int length, const char* error);
 
-// page.js. The strings are allocated with malloc: see TakeText.
-bool KeepsItsCanvas();
+// page.js. The strings are allocated with malloc: see CopyAndFree.
+bool PreservesDrawingBuffer();
 char* BrowserName();
 char* BrowserLanguage();
 bool BrowserIsOnline();
 bool HasSibling(const char* program);
 bool OpenSibling(const char* program, const char* link);
-char* LinkOfStart();
-char* HandedLink();                   // the link that a second tab has passed on, or null
-float FileArrived(const char* path);  // how much of the content up to this file has arrived, from 0 to 1
-int LaterArrived(const char* path);   // an Arrival
+char* LaunchLink();
+char* ReceivedLink();                   // the link that a second tab has passed on, or null
+float FileDownloadProgress(const char* path);  // how much of the content up to this file has arrived, from 0 to 1
+int RequestFileDownload(const char* path);   // an Arrival
 bool PageCoversApp();
 
 // tabs.js
@@ -37,37 +37,37 @@ void OpenTab(const char* address);  // if the browser refuses, the page offers a
 bool HasHostPage();
 char* NextHostMessage();
 void SendToHostPage(const char* origin, const char* text);
-bool BeginWholeApp(const char* message);  // in the same format, or empty
-char* HandedMessage();                    // the message passed to BeginWholeApp before the page was reloaded
+bool LaunchFullApp(const char* message);  // in the same format, or empty
+char* LaunchMessage();                    // the message passed to LaunchFullApp before the page was reloaded
 
 // typing.js
 bool HasTouchKeyboard();
-bool TouchKeyboardIsUp();
+bool TouchKeyboardIsVisible();
 // Called by typing.js. Positions are in the page's units, relative to the top left of the canvas.
 struct PageField {
   float left, top, width, height;
   int layout, isSecret;
 };
-bool TappedField(float x, float y, float width, float height, PageField* found);
-bool FocusedField(float width, float height, PageField* found);
+bool FindTappedField(float x, float y, float width, float height, PageField* found);
+bool FindFocusedField(float width, float height, PageField* found);
 char* SelectedText();  // of the focused field; allocated with malloc
-void FieldTyped(const char* text);
-void FieldKey(int code);
+void OnFieldTyped(const char* text);
+void OnFieldKeyPressed(int code);
 void SelectFieldText();
 void EndTyping();
 
 // finder.js
-void OfferFinder();
+void InstallFinder();
 // Called by finder.js. Returns the visible objects with this name or path as JSON, allocated with malloc.
 char* FindOnCanvas(const char* path, float width, float height);
 
 // Called by page.js when the page is hidden or shown again.
-void PutAway(bool isAway);
+void SetAppInBackground(bool inBackground);
 // Returns true if there is anything to press. Called by the page, which covers the app until then.
-bool AppListens();
+bool AppIsInteractive();
 }
 
-inline std::string TakeText(char* text) {
+inline std::string CopyAndFree(char* text) {
   std::string copy = text;
   std::free(text);
   return copy;

@@ -7,36 +7,36 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/browser/Page.h"
-#include "engine/input/TakenBack.h"
+#include "engine/input/CancelledTouches.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Application.h"
-#include "engine/scenes/Arrival.h"
+#include "engine/scenes/DownloadState.h"
 #include "engine/scenes/FrameLoop.h"
 
 static std::unique_ptr<Application> runningApp;  // lives as long as the page
 
 // Opens the sound device only once the app is visible, because browsers take a while to open it. That's still early
 // enough, because they don't allow any sound before the first touch.
-static void OpenSoundOnceSeen() {
+static void OpenAudioOnceVisible() {
   static bool isSeen = false;
   if (isSeen || IsCoveredByPage()) return;
   isSeen = true;
-  Audio::DeviceAppeared();
+  Audio::OnDeviceConnected();
 }
 
 // Doesn't draw while the page covers the app, because without a fast GPU, each frame takes a while. The cover
 // disappears once there is something to press, or after 5 seconds, so there has to be a picture by then.
-static double latestFirstPicture;
-static void DrawOnceSeen() {
-  if (emscripten_get_now() < latestFirstPicture && IsCoveredByPage() && !AppListens()) return Stage::MarkChanged();
-  runningApp->GetDrawing().Draw();
+static double maxFirstPictureTime;
+static void DrawOnceVisible() {
+  if (emscripten_get_now() < maxFirstPictureTime && IsCoveredByPage() && !AppIsInteractive()) return Stage::MarkChanged();
+  runningApp->GetSceneRenderer().Draw();
 }
 
 // Marks touches that the system has cancelled, because they were a palm or a system gesture. Listens on the window,
 // because SDL listens on the canvas, which gets the event later.
-static EM_BOOL TakeTouchesBack(int, const EmscriptenTouchEvent* event, void*) {
+static EM_BOOL OnTouchesCancelled(int, const EmscriptenTouchEvent* event, void*) {
   for (const EmscriptenTouchPoint& touch : std::span(event->touches, event->numTouches))
-    if (touch.isChanged) Input::TouchIsTakenBack(touch.identifier);
+    if (touch.isChanged) Input::ReportTouchCancelled(touch.identifier);
   return false;
 }
 
@@ -47,18 +47,18 @@ static int CountNotches(void*, SDL_Event* event) {
   return 1;
 }
 
-void Application::RunToTheEnd(std::unique_ptr<Application> application) {
+void Application::RunUntilClosed(std::unique_ptr<Application> application) {
   runningApp = std::move(application);
-  latestFirstPicture = emscripten_get_now() + 4000;
-  FrameLoop::SetDrawing(DrawOnceSeen);
+  maxFirstPictureTime = emscripten_get_now() + 4000;
+  FrameLoop::SetDrawCallback(DrawOnceVisible);
   SDL_AddEventWatch(CountNotches, nullptr);
-  emscripten_set_touchcancel_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, nullptr, true, TakeTouchesBack);
+  emscripten_set_touchcancel_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, nullptr, true, OnTouchesCancelled);
   emscripten_set_main_loop(
       [] {
         constexpr double nearlyDue = 0.004;
-        if (runningApp->HandleEvents(0) || runningApp->SecondsUntilDue() < nearlyDue) runningApp->RunDueFrame();
-        OpenSoundOnceSeen();
-        KeepChanges();
+        if (runningApp->HandleEvents(0) || runningApp->SecondsUntilNextFrame() < nearlyDue) runningApp->RunDueFrame();
+        OpenAudioOnceVisible();
+        FlushStorage();
       },
       0, false);
   // Keep the app running if it's in a frame on another page, and has been scrolled out of view. The browser then stops
@@ -67,14 +67,14 @@ void Application::RunToTheEnd(std::unique_ptr<Application> application) {
       [](void*) {
         EmscriptenVisibilityChangeEvent page;
         emscripten_get_visibility_status(&page);
-        if (!page.hidden && runningApp->SecondsUntilDue() < -1) runningApp->RunDueFrame();
+        if (!page.hidden && runningApp->SecondsUntilNextFrame() < -1) runningApp->RunDueFrame();
       },
       10000, nullptr);
 }
 
 // A hidden page doesn't run any more, and a phone may end it without warning. So everything is saved within this call.
-EMSCRIPTEN_KEEPALIVE void PutAway(bool isAway) {
+EMSCRIPTEN_KEEPALIVE void SetAppInBackground(bool inBackground) {
   if (!runningApp) return;
-  runningApp->PutAway(isAway);
-  KeepChanges();
+  runningApp->SetInBackground(inBackground);
+  FlushStorage();
 }

@@ -9,16 +9,16 @@ bool Siblings::Open(const std::string& program, const std::string& link) {
   return IsInstalled(program) && OpenSibling(program.c_str(), link.c_str());
 }
 
-std::string Siblings::TakeLink() { return TakeText(LinkOfStart()); }
+std::string Siblings::TakeLaunchLink() { return CopyAndFree(LaunchLink()); }
 
 // Not needed here, because page.js does it: a second tab passes its link to the first one, and says that the app is
 // already open.
 void Siblings::Listen(const std::filesystem::path&) {}
-bool Siblings::HandOver(const std::filesystem::path&, const std::string&) { return false; }
+bool Siblings::SendLinkToRunningApp(const std::filesystem::path&, const std::string&) { return false; }
 
-std::optional<std::string> Siblings::TakeHandedLink() {
-  char* link = HandedLink();
-  return link ? std::optional(TakeText(link)) : std::nullopt;
+std::optional<std::string> Siblings::TakeReceivedLink() {
+  char* link = ReceivedLink();
+  return link ? std::optional(CopyAndFree(link)) : std::nullopt;
 }
 
 void Siblings::SetFolder(std::filesystem::path) {}

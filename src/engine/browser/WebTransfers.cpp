@@ -34,7 +34,7 @@ void Web::Send(WebRequest request, std::function<void(WebReply)> done) {
                 request.timeLimit, double(request.sizeLimit));
 }
 
-EMSCRIPTEN_KEEPALIVE void TransferEnded(int id, int status, char* body, int length, const char* error) {
+EMSCRIPTEN_KEEPALIVE void OnTransferEnded(int id, int status, char* body, int length, const char* error) {
   WebReply reply{.status = status, .body = std::string(body, length), .error = error};
   std::free(body);
   const bool succeeded = status >= 200 && status < 300;
@@ -55,6 +55,6 @@ void Web::Update() {
   }
 }
 
-int Web::Pending() { return int(runningTransfers.size()); }
+int Web::PendingCount() { return int(runningTransfers.size()); }
 
 void Web::Wait(double) {}  // waiting doesn't help, because the browser only delivers replies while we aren't running

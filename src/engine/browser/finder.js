@@ -2,7 +2,7 @@
 // layout names: findOnCanvas('drawer/closeButton') returns [{x, y, takesPress, text}], in the page's units.
 mergeInto(LibraryManager.library, {
   OfferFinder__deps: ['free'],
-  OfferFinder: function() {
+  InstallFinder: function() {
     if (!['127.0.0.1', 'localhost'].includes(location.hostname)) return;
     window.findOnCanvas = path => {
       const box = Module.canvas.getBoundingClientRect(), name = stringToNewUTF8(path);

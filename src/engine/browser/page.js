@@ -113,7 +113,7 @@ mergeInto(LibraryManager.library, {
     follow: isHidden => {
       if (isHidden && Page.sound()) Page.sound().suspend();
       if (!isHidden) Page.allowSound();
-      _PutAway(isHidden);
+      _SetAppInBackground(isHidden);
     },
 
     // Without a GPU, we only redraw what has changed, so the canvas has to keep the rest.
@@ -138,7 +138,7 @@ mergeInto(LibraryManager.library, {
   },
 
   KeepsItsCanvas__deps: ['$Page'],
-  KeepsItsCanvas: function() {
+  PreservesDrawingBuffer: function() {
     return Page.keepsCanvas;
   },
   BrowserName: function() {
@@ -151,10 +151,10 @@ mergeInto(LibraryManager.library, {
     return navigator.onLine;
   },
 
-  FileArrived: function(path) {
+  FileDownloadProgress: function(path) {
     return Module.arrived(UTF8ToString(path));
   },
-  LaterArrived: function(path) {
+  RequestFileDownload: function(path) {
     return Module.laterArrived(UTF8ToString(path));
   },
   PageCoversApp: function() {
@@ -171,13 +171,13 @@ mergeInto(LibraryManager.library, {
     return true;
   },
   LinkOfStart__deps: ['$Page'],
-  LinkOfStart: function() {
+  LaunchLink: function() {
     const link = Module.link || Page.take('link');
     Module.link = '';
     return stringToNewUTF8(link);
   },
   HandedLink__deps: ['$Page'],
-  HandedLink: function() {
+  ReceivedLink: function() {
     const link = Page.handed;
     Page.handed = undefined;
     // A link from the page's address has no timestamp, and doesn't expire.

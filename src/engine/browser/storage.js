@@ -251,15 +251,15 @@ mergeInto(LibraryManager.library, {
   },
 
   KeepChanges__deps: ['$Kept', '$Page'],
-  KeepChanges: function() {
+  FlushStorage: function() {
     Kept.keep();
   },
   DeviceHasNoRoom__deps: ['$Kept'],
-  DeviceHasNoRoom: function() {
+  BrowserStorageIsFull: function() {
     return Kept.isFull;
   },
   AskToStay__deps: ['$Kept'],
-  AskToStay: function() {
+  PersistBrowserStorage: function() {
     Kept.askToStay().catch(() => {});
   },
 });

@@ -55,7 +55,7 @@ mergeInto(LibraryManager.library, {
       // physical keyboard.
       if (!Typing.isByTouch()) setInterval(Typing.follow, 100);
       for (const kind of ['keydown', 'keypress', 'keyup']) field.addEventListener(kind, event => {
-        if (kind === 'keydown' && event.key === 'Enter' && !event.isComposing) _FieldKey(13);
+        if (kind === 'keydown' && event.key === 'Enter' && !event.isComposing) _OnFieldKeyPressed(13);
         // If a key changes the text, `changed` reports that. The program handles all other keys itself.
         const isCommand = event.key.length === 1 ? event.ctrlKey && !event.altKey
                         : /^(Tab|Escape|Arrow|Home|End|Page|Delete|Shift|Control)/.test(event.key);
@@ -67,7 +67,7 @@ mergeInto(LibraryManager.library, {
     tapped: event => {
       const finger = event.changedTouches[0];
       const isField = Typing.place((box, found) =>
-        _TappedField(finger.clientX - box.left, finger.clientY - box.top, box.width, box.height, found));
+        _FindTappedField(finger.clientX - box.left, finger.clientY - box.top, box.width, box.height, found));
       if (!isField) return;
       Typing.fill();
       Typing.field.focus();
@@ -76,13 +76,13 @@ mergeInto(LibraryManager.library, {
       clearInterval(Typing.watch);
       let patience = 5;
       Typing.watch = setInterval(() => {
-        patience = Typing.place((box, found) => _FocusedField(box.width, box.height, found)) ? 2 : patience - 1;
+        patience = Typing.place((box, found) => _FindFocusedField(box.width, box.height, found)) ? 2 : patience - 1;
         if (patience < 0) Typing.close(false);
       }, 100);
     },
 
     follow: () => {
-      const isChosen = document.hasFocus() && Typing.place((box, found) => _FocusedField(box.width, box.height, found));
+      const isChosen = document.hasFocus() && Typing.place((box, found) => _FindFocusedField(box.width, box.height, found));
       if (!isChosen) return Typing.close(false);
       if (document.activeElement === Typing.field) return;
       Typing.fill();
@@ -123,7 +123,7 @@ mergeInto(LibraryManager.library, {
 
     type: letters => {
       const text = stringToNewUTF8(letters);
-      _FieldTyped(text);
+      _OnFieldTyped(text);
       _free(text);
     },
 
@@ -133,13 +133,13 @@ mergeInto(LibraryManager.library, {
       if (!text) return;
       event.preventDefault();
       event.clipboardData.setData('text/plain', text);
-      if (event.type === 'cut') _FieldKey(8);
+      if (event.type === 'cut') _OnFieldKeyPressed(8);
     },
 
     paste: event => {
       event.preventDefault();
       let isChosen;
-      Typing.place((box, found) => { isChosen = _FocusedField(box.width, box.height, found); });
+      Typing.place((box, found) => { isChosen = _FindFocusedField(box.width, box.height, found); });
       // Each letter is typed separately, so a whole book would freeze the page.
       if (isChosen) Typing.type(event.clipboardData.getData('text/plain').slice(0, 300));
     },
@@ -148,7 +148,7 @@ mergeInto(LibraryManager.library, {
       const now = Typing.lettersOf(Typing.field.value), known = Typing.lettersOf(Typing.known);
       let same = 0;
       while (same < now.length && now[same] === known[same]) same++;
-      for (let i = same; i < known.length; i++) _FieldKey(8);
+      for (let i = same; i < known.length; i++) _OnFieldKeyPressed(8);
       if (same < now.length) Typing.type(now.slice(same).join(''));
       Typing.known = Typing.field.value;
       if (!event.isComposing) Typing.fill();
@@ -160,7 +160,7 @@ mergeInto(LibraryManager.library, {
     return Typing.isByTouch();
   },
   TouchKeyboardIsUp__deps: ['$Typing'],
-  TouchKeyboardIsUp: function() {
+  TouchKeyboardIsVisible: function() {
     return Typing.isByTouch() && Typing.field.style.display !== 'none';
   },
 });

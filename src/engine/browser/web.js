@@ -23,7 +23,7 @@ mergeInto(LibraryManager.library, {
         HEAPU8.set(part, at);
         at += part.length;
       }
-      _TransferEnded(id, status, place, at - place, text);
+      _OnTransferEnded(id, status, place, at - place, text);
       _free(text);
     };
     const receive = async () => {

@@ -14,7 +14,7 @@ Atlas::~Atlas() {
   for (auto& page : pages) SDL_DestroyTexture(page.texture);
 }
 
-Vec2 Atlas::WhitePoint() { return {atlasWhite * 0.5f / atlasSide, 1 - atlasWhite * 0.5f / atlasSide}; }
+Vec2 Atlas::WhiteTexel() { return {atlasWhite * 0.5f / atlasSide, 1 - atlasWhite * 0.5f / atlasSide}; }
 
 SDL_Texture* Atlas::Page(int page) {
   if (pages.empty()) AddPage();
@@ -33,20 +33,20 @@ bool Atlas::AddPage() {
 }
 
 Atlas::Shelf* Atlas::ShelfOf(const Entry& entry) {
-  for (auto& shelf : pages[entry.spot.page].shelves)
+  for (auto& shelf : pages[entry.region.page].shelves)
     if (shelf.y == entry.shelfY) return &shelf;
   return nullptr;
 }
 
-AtlasSpot Atlas::Find(const Key& key) {
+AtlasRegion Atlas::Find(const Key& key) {
   auto found = entries.find(key);
   if (found == entries.end()) return {};
   if (Shelf* shelf = ShelfOf(found->second)) shelf->lastFrame = frame;
-  return found->second.spot;
+  return found->second.region;
 }
 
 // Finds a shelf with room for a picture. Splits an empty shelf, so that it's only as high as the picture, rounded up.
-Atlas::Place Atlas::PlaceFor(int width, int height) {
+Atlas::Place Atlas::FindSpace(int width, int height) {
   int rounded = (height + 7) / 8 * 8;
   for (int p = 0; p < int(pages.size()); p++) {
     auto& shelves = pages[p].shelves;
@@ -68,7 +68,7 @@ Atlas::Place Atlas::PlaceFor(int width, int height) {
 }
 
 // Empties and joins the neighbouring shelves that have been unused for longest, and for more than `idleFrames`.
-Atlas::Place Atlas::PlaceAfterEviction(int height, uint64_t idleFrames) {
+Atlas::Place Atlas::EvictAndFindSpace(int height, uint64_t idleFrames) {
   Place best;
   size_t bestCount = 0;
   uint64_t bestFrame = frame - idleFrames;
@@ -100,16 +100,16 @@ Atlas::Place Atlas::PlaceAfterEviction(int height, uint64_t idleFrames) {
   return best;
 }
 
-AtlasSpot Atlas::Store(const Key& key, int width, int height, const Color32* pixels, Border border) {
-  if (AtlasSpot known = Find(key)) return known;
+AtlasRegion Atlas::Store(const Key& key, int width, int height, const Color32* pixels, Border border) {
+  if (AtlasRegion known = Find(key)) return known;
   int fullWidth = width + 2, fullHeight = height + 2;
   if (width < 1 || height < 1 || fullWidth > atlasSide || fullHeight > atlasSide - atlasWhite) return {};
   Page(0);
-  Place place = PlaceFor(fullWidth, fullHeight);
+  Place place = FindSpace(fullWidth, fullHeight);
   // First evict what the last five frames didn't use, then add a page, and only then evict recent pictures.
-  if (place.page < 0 && PlaceAfterEviction(fullHeight, 5).page >= 0) place = PlaceFor(fullWidth, fullHeight);
-  if (place.page < 0 && AddPage()) place = PlaceFor(fullWidth, fullHeight);
-  if (place.page < 0 && PlaceAfterEviction(fullHeight, 0).page >= 0) place = PlaceFor(fullWidth, fullHeight);
+  if (place.page < 0 && EvictAndFindSpace(fullHeight, 5).page >= 0) place = FindSpace(fullWidth, fullHeight);
+  if (place.page < 0 && AddPage()) place = FindSpace(fullWidth, fullHeight);
+  if (place.page < 0 && EvictAndFindSpace(fullHeight, 0).page >= 0) place = FindSpace(fullWidth, fullHeight);
   if (place.page < 0) return {};
 
   std::vector<Color32> bordered(size_t(fullWidth) * fullHeight, Color32(0, 0, 0, 0));
@@ -126,11 +126,11 @@ AtlasSpot Atlas::Store(const Key& key, int width, int height, const Color32* pix
   SDL_UpdateTexture(pages[place.page].texture, &target, bordered.data(), fullWidth * 4);
 
   constexpr float unit = 1.f / atlasSide;
-  AtlasSpot spot = {{(target.x + 1) * unit, 1 - (target.y + 1 + height) * unit, width * unit, height * unit},
-                    place.page};
+  AtlasRegion region = {{(target.x + 1) * unit, 1 - (target.y + 1 + height) * unit, width * unit, height * unit},
+                        place.page};
   shelf.used += fullWidth;
   shelf.lastFrame = frame;
   shelf.keys.push_back(key);
-  entries[key] = {spot, shelf.y};
-  return spot;
+  entries[key] = {region, shelf.y};
+  return region;
 }

@@ -29,14 +29,14 @@ class Atlas {
   ~Atlas();
   Atlas(const Atlas&) = delete;
 
-  AtlasSpot Find(const Key& key);
-  AtlasSpot Store(const Key& key, int width, int height, const Color32* pixels, Border border);
+  AtlasRegion Find(const Key& key);
+  AtlasRegion Store(const Key& key, int width, int height, const Color32* pixels, Border border);
   void NextFrame() { frame++; }
 
-  // `Page` returns null if there is no such page, but page 0 always exists. `WhitePoint` returns the position of the
+  // `Page` returns null if there is no such page, but page 0 always exists. `WhiteTexel` returns the position of the
   // white patch, which is the same on every page. It is from 0 to 1, with (0, 0) at the bottom left.
   SDL_Texture* Page(int page);
-  static Vec2 WhitePoint();
+  static Vec2 WhiteTexel();
 
  private:
   struct Shelf {
@@ -49,7 +49,7 @@ class Atlas {
     std::vector<Shelf> shelves;  // rows of spots, from top to bottom without gaps
   };
   struct Entry {
-    AtlasSpot spot;
+    AtlasRegion region;
     int shelfY;
   };
   struct Place {
@@ -58,8 +58,8 @@ class Atlas {
   };
 
   bool AddPage();
-  Place PlaceFor(int width, int height);
-  Place PlaceAfterEviction(int height, uint64_t idleFrames);
+  Place FindSpace(int width, int height);
+  Place EvictAndFindSpace(int height, uint64_t idleFrames);
   Shelf* ShelfOf(const Entry& entry);
 
   SDL_Renderer* driver;

@@ -5,14 +5,14 @@
 namespace {
 
 struct MeshEdge {
-  uint32_t from, to;  // its ends, as numbered by SharedPlaces; the inside of the mesh is on the left
+  uint32_t from, to;  // its ends, as numbered by WeldVertices; the inside of the mesh is on the left
   uint32_t fromVertex, toVertex;
   uint32_t triangle;
   bool outer = true;
 };
 
 // Gives each vertex a number that it shares with all others at the same position.
-std::vector<uint32_t> SharedPlaces(const std::vector<Vertex>& vertices) {
+std::vector<uint32_t> WeldVertices(const std::vector<Vertex>& vertices) {
   std::vector<std::pair<uint64_t, uint32_t>> places(vertices.size());
   for (uint32_t i = 0; i < vertices.size(); i++) {
     auto cell = [](float v) { return uint32_t(int32_t(std::lround(std::clamp(v, -3e7f, 3e7f) * 64))); };
@@ -70,17 +70,17 @@ Rect MeshBounds(const std::vector<Vertex>& vertices) {
 
 }  // namespace
 
-const MeshRim& Mesh::Rim() const {
-  if (rim.madeFor == triangles.size()) return rim;
-  rim = {};
-  rim.madeFor = triangles.size();
-  rim.bounds = MeshBounds(vertices);
+const MeshBoundary& Mesh::Boundary() const {
+  if (boundary.builtIndexCount == triangles.size()) return boundary;
+  boundary = {};
+  boundary.builtIndexCount = triangles.size();
+  boundary.bounds = MeshBounds(vertices);
   if (!smooth) {
-    rim.triangles = triangles;
-    return rim;
+    boundary.triangles = triangles;
+    return boundary;
   }
 
-  auto shared = SharedPlaces(vertices);
+  auto shared = WeldVertices(vertices);
   auto edges = MeshEdges(*this, shared);
   KeepOuterEdges(edges);
 
@@ -94,8 +94,8 @@ const MeshRim& Mesh::Rim() const {
   auto corner = [&](uint32_t vertex, uint32_t triangle) {
     uint32_t place = shared[vertex];
     if (outer[vertex] == none) {
-      outer[vertex] = uint32_t(vertices.size() + rim.corners.size());
-      rim.corners.push_back({vertex, before[place] == none ? place : before[place],
+      outer[vertex] = uint32_t(vertices.size() + boundary.corners.size());
+      boundary.corners.push_back({vertex, before[place] == none ? place : before[place],
                              after[place] == none ? place : after[place], triangle});
     }
     return outer[vertex];
@@ -103,14 +103,14 @@ const MeshRim& Mesh::Rim() const {
   // A triangle may touch the rim with only one vertex. That vertex is added to `corners`, too, because it has to move
   // with the rim.
   for (uint32_t t = 0; t + 2 < triangles.size(); t += 3) {
-    rim.triangles.insert(rim.triangles.end(), triangles.begin() + t, triangles.begin() + t + 3);
+    boundary.triangles.insert(boundary.triangles.end(), triangles.begin() + t, triangles.begin() + t + 3);
     for (uint32_t i = t; i < t + 3; i++) {
       if (after[shared[triangles[i]]] != none) corner(triangles[i], t);
       if (!edges[i].outer) continue;
       uint32_t a = edges[i].fromVertex, b = edges[i].toVertex;
       uint32_t outerA = corner(a, t), outerB = corner(b, t);
-      rim.triangles.insert(rim.triangles.end(), {a, b, outerB, a, outerB, outerA});
+      boundary.triangles.insert(boundary.triangles.end(), {a, b, outerB, a, outerB, outerA});
     }
   }
-  return rim;
+  return boundary;
 }

@@ -15,7 +15,7 @@ struct Vertex {
 
 // The outline of a mesh. It is computed only once, so that smoothing the edges in each frame just has to move its
 // points. Vertices at the same position count as one. An outer edge belongs to only one triangle.
-struct MeshRim {
+struct MeshBoundary {
   struct Corner {
     uint32_t vertex, before, after;  // neighbours along the rim, with the inside on the left
     uint32_t triangle;               // index in `Mesh::triangles` of a triangle it belongs to
@@ -25,7 +25,7 @@ struct MeshRim {
   // the outer points of `corners`.
   std::vector<uint32_t> triangles;
   Rect bounds;
-  size_t madeFor = 0;  // size of `Mesh::triangles` when this was made
+  size_t builtIndexCount = 0;  // size of `Mesh::triangles` when this was made
 };
 
 struct Mesh {
@@ -36,7 +36,7 @@ struct Mesh {
   void Clear() {
     vertices.clear();
     triangles.clear();
-    rim.madeFor = 0;
+    boundary.builtIndexCount = 0;
   }
   uint32_t AddVertex(Vec2 position, Color32 color, Vec2 uv = {}) {
     vertices.push_back({position, color, uv});
@@ -45,8 +45,8 @@ struct Mesh {
   void AddTriangle(uint32_t a, uint32_t b, uint32_t c) { triangles.insert(triangles.end(), {a, b, c}); }
 
   // Returns the outline, which is cached until the mesh is cleared or grows.
-  const MeshRim& Rim() const;
+  const MeshBoundary& Boundary() const;
 
  private:
-  mutable MeshRim rim;
+  mutable MeshBoundary boundary;
 };

@@ -75,12 +75,12 @@ void CutRepeatsAlong(Mesh& mesh, float Vec2::* axis) {
 
 }  // namespace
 
-void CutRepeats(Mesh& mesh) {
+void SplitAtPictureRepeats(Mesh& mesh) {
   CutRepeatsAlong(mesh, &Vec2::x);
   CutRepeatsAlong(mesh, &Vec2::y);
 }
 
-void ColorAlong(Mesh& mesh, Vec2 from, Vec2 to, std::span<const GradientKey> keys) {
+void ApplyLinearGradient(Mesh& mesh, Vec2 from, Vec2 to, std::span<const GradientKey> keys) {
   Vec2 way = to - from;
   float length = Dot(way, way);
   if (keys.empty() || length == 0) return;

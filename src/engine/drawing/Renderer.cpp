@@ -48,19 +48,19 @@ Rect BoxAround(std::span<const Vertex> vertices) {
   return Rect::FromEdges(low.x, low.y, high.x, high.y);
 }
 
-Rect CommonPart(const Rect& a, const Rect& b) {
+Rect IntersectionOf(const Rect& a, const Rect& b) {
   float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
   return Rect::FromEdges(left, bottom, std::max(left, std::min(a.Right(), b.Right())),
                          std::max(bottom, std::min(a.Top(), b.Top())));
 }
 
 // Returns true if nothing in the mesh is visible, as in a cover that only catches touches.
-bool IsClearThroughout(const Mesh& mesh) {
+bool IsFullyTransparent(const Mesh& mesh) {
   return std::ranges::all_of(mesh.vertices, [](const Vertex& v) { return v.color.a == 0; });
 }
 
 // Returns true if the whole mesh has one opaque colour, so that its triangles can be drawn in any order.
-bool IsOpaqueThroughout(const Mesh& mesh) {
+bool IsFullyOpaque(const Mesh& mesh) {
   const Color32 first = mesh.vertices[0].color;
   return first.a == 255 && std::ranges::all_of(mesh.vertices, [&](const Vertex& v) { return v.color == first; });
 }
@@ -81,17 +81,17 @@ Renderer::Renderer(Window& window) : window(window), atlas(window.Driver()) {}
 
 Renderer::~Renderer() {
   for (auto& [key, own] : textures) SDL_DestroyTexture(own.texture);
-  for (auto& depth : sheets)
+  for (auto& depth : offscreenTextures)
     for (auto& sheet : depth) SDL_DestroyTexture(sheet.texture);
 }
 
 void Renderer::Begin(Color color, bool sharp) {
-  allSharp = sharp;
+  forceSharp = sharp;
   background = color;
   frame++;
   atlas.NextFrame();
   Vec2 newSize(float(window.PixelWidth()), float(window.PixelHeight()));
-  for (auto& depth : sheets) {
+  for (auto& depth : offscreenTextures) {
     for (auto& sheet : depth) {
       sheet.layers.clear();
       if (!(newSize == size)) SDL_DestroyTexture(std::exchange(sheet.texture, nullptr));
@@ -102,7 +102,7 @@ void Renderer::Begin(Color color, bool sharp) {
   open.assign(1, NewLayer());
   masks = {};
   copy.reset();
-  SetPlace({});
+  SetTransform({});
 }
 
 size_t Renderer::NewLayer() {
@@ -115,7 +115,7 @@ size_t Renderer::NewLayer() {
   return layerCount++;
 }
 
-void Renderer::SetPlace(const Transform& place, bool moves) {
+void Renderer::SetTransform(const Transform& place, bool moves) {
   toPixels = place;
   toScreen = Transform{1, 0, 0, -1, 0, size.y} * place;
   pixelsPerUnit = std::sqrt(std::abs(place.Determinant()));
@@ -131,7 +131,7 @@ void Renderer::PushMask(std::span<const Vec2> outline) {
 
 void Renderer::PopMask() { masks.Pop(); }
 
-void Renderer::PushCopy(Vec2 pixels, Color color) { copy = Copy{{pixels.x, -pixels.y}, color}; }
+void Renderer::PushHardShadow(Vec2 pixels, Color color) { copy = Copy{{pixels.x, -pixels.y}, color}; }
 
 void Renderer::PushOpacity(float opacity) {
   size_t layer = NewLayer();
@@ -139,58 +139,58 @@ void Renderer::PushOpacity(float opacity) {
   open.push_back(layer);
 }
 
-void Renderer::PopOpacity(std::span<const Vec2> glass) {
+void Renderer::PopOpacity(std::span<const Vec2> clipOutline) {
   size_t index = open.back(), depth = open.size() - 2;
   open.pop_back();
   Layer& layer = layers[index];
-  Rect seen = CommonPart(layer.bounds, {0, 0, size.x, size.y});
+  Rect seen = IntersectionOf(layer.bounds, {0, 0, size.x, size.y});
   if (layer.triangles.empty() || seen.width <= 0 || seen.height <= 0) return;
   layer.bounds =
       Rect::FromEdges(std::floor(seen.x), std::floor(seen.y), std::ceil(seen.Right()), std::ceil(seen.Top()));
-  Sheet& sheet = SheetFor(index, depth);
+  OffscreenTexture& sheet = AssignOffscreenTexture(index, depth);
   if (!sheet.texture) return;
 
   Rect box = layer.bounds;
   float opacity = std::clamp(layer.opacity, 0.f, 1.f);
   Color32 color = Color(opacity, opacity, opacity, opacity);
-  Run& run = RunWith(sheet.texture);
+  Run& run = GetOrAddRun(sheet.texture);
   Layer& target = layers[open.back()];
   uint32_t first = uint32_t(target.vertices.size()) - run.firstVertex;
   for (Vec2 p : {Vec2(box.x, box.y), Vec2(box.Right(), box.y), Vec2(box.Right(), box.Top()), Vec2(box.x, box.Top())})
     target.vertices.push_back({p, color, {std::min(p.x / size.x, 1.f), std::min(p.y / size.y, 1.f)}});
   target.triangles.insert(target.triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
-  target.bounds = BothTogether(target.bounds, box);
-  if (glass.empty()) return;
-  PushMask(glass);
+  target.bounds = UnionOf(target.bounds, box);
+  if (clipOutline.empty()) return;
+  PushMask(clipOutline);
   Finish(run.firstVertex + first, target.triangles.size() - 6, box);
   PopMask();
 }
 
-Renderer::Sheet& Renderer::SheetFor(size_t index, size_t depth) {
-  if (sheets.size() <= depth) sheets.resize(depth + 1);
+Renderer::OffscreenTexture& Renderer::AssignOffscreenTexture(size_t index, size_t depth) {
+  if (offscreenTextures.size() <= depth) offscreenTextures.resize(depth + 1);
   const Rect& box = layers[index].bounds;
-  Sheet* free = nullptr;
-  for (auto& sheet : sheets[depth]) {
+  OffscreenTexture* free = nullptr;
+  for (auto& sheet : offscreenTextures[depth]) {
     bool overlaps = std::any_of(sheet.layers.begin(), sheet.layers.end(), [&](size_t other) {
-      Rect common = CommonPart(layers[other].bounds, box);
+      Rect common = IntersectionOf(layers[other].bounds, box);
       return common.width > 0 && common.height > 0;
     });
     if (!overlaps && !free) free = &sheet;
   }
-  if (!free) free = &sheets[depth].emplace_back();
+  if (!free) free = &offscreenTextures[depth].emplace_back();
   if (!free->texture) free->texture = MakeTexture(window.Driver(), int(size.x), int(size.y), SDL_TEXTUREACCESS_TARGET);
   free->layers.push_back(index);
   return *free;
 }
 
-Renderer::Run& Renderer::RunWith(SDL_Texture* texture) {
+Renderer::Run& Renderer::GetOrAddRun(SDL_Texture* texture) {
   Layer& layer = layers[open.back()];
   if (layer.runs.empty() || layer.runs.back().texture != texture)
     layer.runs.push_back({texture, uint32_t(layer.vertices.size()), uint32_t(layer.triangles.size())});
   return layer.runs.back();
 }
 
-Rect Renderer::ScreenBox(const Rect& local) const {
+Rect Renderer::ScreenBounds(const Rect& local) const {
   Vec2 middle = toScreen.Point(local.Centre());
   float width = std::abs(toScreen.a) * local.width + std::abs(toScreen.c) * local.height;
   float height = std::abs(toScreen.b) * local.width + std::abs(toScreen.d) * local.height;
@@ -202,22 +202,22 @@ Rect Renderer::ScreenBox(const Rect& local) const {
 bool Renderer::Hidden(const Rect& box) const {
   if (!(box.x < size.x && box.Right() > 0 && box.y < size.y && box.Top() > 0)) return true;
   bool hidden = false;
-  if (!masks.Empty()) masks.SidesAcross(box, sidesAcross, hidden);
+  if (!masks.Empty()) masks.FindClippingSides(box, sidesAcross, hidden);
   return hidden;
 }
 
-bool Renderer::CanSee(const Rect& local) const { return !Hidden(ScreenBox(local)); }
+bool Renderer::IsRectVisible(const Rect& local) const { return !Hidden(ScreenBounds(local)); }
 
 void Renderer::Draw(const Mesh& mesh, Color tint, const Picture& picture) { DrawMesh(mesh, tint, picture, false); }
 
-void Renderer::DrawLight(const Mesh& mesh, Color light, const Picture& picture) {
+void Renderer::DrawAdditive(const Mesh& mesh, Color light, const Picture& picture) {
   DrawMesh(mesh, light, picture, true);
 }
 
 void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool light) {
-  if (mesh.triangles.empty() || tint.a <= 0 || IsClearThroughout(mesh)) return;
-  const MeshRim& rim = mesh.Rim();
-  Rect box = ScreenBox(rim.bounds);
+  if (mesh.triangles.empty() || tint.a <= 0 || IsFullyTransparent(mesh)) return;
+  const MeshBoundary& boundary = mesh.Boundary();
+  Rect box = ScreenBounds(boundary.bounds);
   if (Hidden(box)) return;
   Source source = picture ? SourceOf(picture, DrawnSize(mesh, picture)) : White();
   if (!source.texture) return;
@@ -225,13 +225,13 @@ void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bo
   Layer& layer = layers[open.back()];
   const bool isLarge = box.width * box.height >= largeShape;
   const bool isOpaque =
-      isLarge && (!picture || source.isOpaque) && !light && !copy && tint.a >= 1 && IsOpaqueThroughout(mesh);
+      isLarge && (!picture || source.isOpaque) && !light && !copy && tint.a >= 1 && IsFullyOpaque(mesh);
   SDL_Texture* texture = isLarge && !picture ? nullptr : source.texture;
   if (isOpaque) layer.runs.push_back({texture, uint32_t(layer.vertices.size()), uint32_t(layer.triangles.size())});
-  Run& run = RunWith(texture);
+  Run& run = GetOrAddRun(texture);
   uint32_t start = uint32_t(layer.vertices.size()), first = start - run.firstVertex;
   size_t firstTriangle = layer.triangles.size();
-  layer.vertices.resize(start + mesh.vertices.size() + rim.corners.size());
+  layer.vertices.resize(start + mesh.vertices.size() + boundary.corners.size());
   Vertex* out = &layer.vertices[start];
   VertexInk ink(tint, copy ? &copy->color : nullptr, light);
   Vec2 offset = copy ? copy->offset : Vec2();
@@ -239,17 +239,17 @@ void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bo
     Vec2 uv(source.uv.x + v.uv.x * source.uv.width, source.uv.y + (1 - v.uv.y) * source.uv.height);
     *out++ = {toScreen.Point(v.position) + offset, ink(v.color), uv};
   }
-  AddRim(mesh, rim, &layer.vertices[start], source, bool(picture));
+  AddSoftEdges(mesh, boundary, &layer.vertices[start], source, bool(picture));
 
-  layer.triangles.resize(firstTriangle + rim.triangles.size());
-  for (size_t i = 0; i < rim.triangles.size(); i++) layer.triangles[firstTriangle + i] = rim.triangles[i] + first;
+  layer.triangles.resize(firstTriangle + boundary.triangles.size());
+  for (size_t i = 0; i < boundary.triangles.size(); i++) layer.triangles[firstTriangle + i] = boundary.triangles[i] + first;
   Finish(start, firstTriangle, box);
-  if (isOpaque) SplitOffOpaque(source.texture);
+  if (isOpaque) SeparateOpaqueTriangles(source.texture);
 }
 
 // Moves the last shape's soft edges to a new run, so that the rest can be drawn without blending. The next shapes can
 // join the new run.
-void Renderer::SplitOffOpaque(SDL_Texture* forTheRest) {
+void Renderer::SeparateOpaqueTriangles(SDL_Texture* remainingTexture) {
   Layer& layer = layers[open.back()];
   Run& run = layer.runs.back();
   using Triangle = std::array<uint32_t, 3>;
@@ -264,35 +264,35 @@ void Renderer::SplitOffOpaque(SDL_Texture* forTheRest) {
   }
   std::ranges::copy(soft, layer.triangles.begin() + long(end));
   run.isOpaque = true;
-  layer.runs.push_back({forTheRest, run.firstVertex, uint32_t(end)});
+  layer.runs.push_back({remainingTexture, run.firstVertex, uint32_t(end)});
 }
 
 // Smooths the edges: the rim moves in by half a pixel, and a fringe fades out to half a pixel outside the old edge.
-void Renderer::AddRim(const Mesh& mesh, const MeshRim& rim, Vertex* vertices, const Source& source, bool textured) {
+void Renderer::AddSoftEdges(const Mesh& mesh, const MeshBoundary& boundary, Vertex* vertices, const Source& source, bool textured) {
   float outwards = toScreen.Determinant() < 0 ? -1 : 1;
   Vertex* outer = vertices + mesh.vertices.size();
-  rimOffsets.resize(rim.corners.size());
-  for (size_t i = 0; i < rim.corners.size(); i++) {
-    auto& corner = rim.corners[i];
+  boundaryOffsets.resize(boundary.corners.size());
+  for (size_t i = 0; i < boundary.corners.size(); i++) {
+    auto& corner = boundary.corners[i];
     Vec2 at = vertices[corner.vertex].position;
-    rimOffsets[i] = HalfPixelOut(vertices[corner.before].position, at, vertices[corner.after].position) * outwards;
-    outer[i] = {at + rimOffsets[i], {0, 0, 0, 0}, vertices[corner.vertex].uv};
+    boundaryOffsets[i] = HalfPixelOut(vertices[corner.before].position, at, vertices[corner.after].position) * outwards;
+    outer[i] = {at + boundaryOffsets[i], {0, 0, 0, 0}, vertices[corner.vertex].uv};
   }
   if (textured) {
     // Adjust the texture coordinates, so that the picture stays where it is. It would blur if it moved with the rim.
-    for (size_t i = 0; i < rim.corners.size(); i++) {
-      const uint32_t* t = &mesh.triangles[rim.corners[i].triangle];
+    for (size_t i = 0; i < boundary.corners.size(); i++) {
+      const uint32_t* t = &mesh.triangles[boundary.corners[i].triangle];
       const Vertex &a = vertices[t[0]], &b = vertices[t[1]], &c = vertices[t[2]];
       Vec2 ab = b.position - a.position, ac = c.position - a.position;
       float area = Cross(ab, ac);
       if (std::abs(area) < 0.01f) continue;
-      float alongB = Cross(rimOffsets[i], ac) / area, alongC = Cross(ab, rimOffsets[i]) / area;
+      float alongB = Cross(boundaryOffsets[i], ac) / area, alongC = Cross(ab, boundaryOffsets[i]) / area;
       outer[i].uv += (b.uv - a.uv) * alongB + (c.uv - a.uv) * alongC;
     }
   }
-  for (size_t i = 0; i < rim.corners.size(); i++) {
-    Vertex& inner = vertices[rim.corners[i].vertex];
-    inner.position -= rimOffsets[i];
+  for (size_t i = 0; i < boundary.corners.size(); i++) {
+    Vertex& inner = vertices[boundary.corners[i].vertex];
+    inner.position -= boundaryOffsets[i];
     if (!textured) continue;
     inner.uv = inner.uv * 2 - outer[i].uv;
     for (Vertex* v : {&inner, &outer[i]})
@@ -300,10 +300,10 @@ void Renderer::AddRim(const Mesh& mesh, const MeshRim& rim, Vertex* vertices, co
   }
 }
 
-void Renderer::DrawAtlas(std::span<const Vertex> vertices, std::span<const uint32_t> triangles, int page) {
+void Renderer::DrawAtlasTriangles(std::span<const Vertex> vertices, std::span<const uint32_t> triangles, int page) {
   SDL_Texture* texture = atlas.Page(page);
   if (!texture || triangles.empty()) return;
-  Run& run = RunWith(texture);
+  Run& run = GetOrAddRun(texture);
   Layer& layer = layers[open.back()];
   uint32_t start = uint32_t(layer.vertices.size()), first = start - run.firstVertex;
   size_t firstTriangle = layer.triangles.size();
@@ -325,14 +325,14 @@ void Renderer::Finish(uint32_t start, size_t firstTriangle, const Rect& box) {
     layer.triangles.resize(firstTriangle);
     return;
   }
-  layer.bounds = BothTogether(layer.bounds, box);
+  layer.bounds = UnionOf(layer.bounds, box);
   if (masks.Empty() || sidesAcross.empty()) return;
-  CutToMask(layer.vertices, layer.runs.back().firstVertex, layer.triangles, firstTriangle, sidesAcross);
+  ClipToMask(layer.vertices, layer.runs.back().firstVertex, layer.triangles, firstTriangle, sidesAcross);
 }
 
-AtlasSpot Renderer::Find(uint64_t key) { return atlas.Find({0, key}); }
+AtlasRegion Renderer::Find(uint64_t key) { return atlas.Find({0, key}); }
 
-AtlasSpot Renderer::Store(uint64_t key, int width, int height, const Color32* pixels) {
+AtlasRegion Renderer::Store(uint64_t key, int width, int height, const Color32* pixels) {
   pixelChanges++;
   return atlas.Store({0, key}, width, height, pixels, Atlas::Border::Clear);
 }
@@ -343,6 +343,6 @@ Renderer::Source Renderer::White() {
   SDL_Texture* texture = atlas.Page(0);
   for (int page = 1; !runs.empty() && atlas.Page(page); page++)
     if (runs.back().texture == atlas.Page(page)) texture = runs.back().texture;
-  Vec2 white = Atlas::WhitePoint();
+  Vec2 white = Atlas::WhiteTexel();
   return {texture, {white.x, 1 - white.y, 0, 0}};
 }

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/drawing/Atlas.h"
-#include "engine/drawing/ChangedArea.h"
+#include "engine/drawing/DirtyRectFinder.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Window.h"
 #include "engine/drawing/graphics/Masking.h"
@@ -23,13 +23,13 @@ class Renderer : public Painter {
   void Begin(Color background, bool sharp = false);
   // Passes everything to the driver. `Window::Present` shows it.
   void End();
-  void ForgetLastPicture() { ++pixelChanges; }                        // redraws all of the next frame
-  const std::vector<Rect>& DrawnAreas() const { return drawnAreas; }  // of the last frame, in pixels, y down
-  int TexturesMade() const { return texturesMade; }                   // for pictures outside the atlas, since startup
+  void ForceFullRedraw() { ++pixelChanges; }                        // redraws all of the next frame
+  const std::vector<Rect>& RedrawnAreas() const { return redrawnAreas; }  // of the last frame, in pixels, y down
+  int CreatedTextureCount() const { return createdTextureCount; }                   // for pictures outside the atlas, since startup
   // Returns true if the last frame showed a large vector picture scaled from another size, so it has to be drawn again.
-  bool AwaitsRest() const { return !awaitedSizes.empty(); }
+  bool NeedsSharpRedraw() const { return !pendingSizes.empty(); }
 
-  void SetPlace(const Transform& toPixels, bool inMotion = false);
+  void SetTransform(const Transform& toPixels, bool inMotion = false);
 
   // Takes a convex outline in pixels, y up. Within nested masks, only what is inside all of them is visible.
   void PushMask(std::span<const Vec2> outline);
@@ -38,22 +38,22 @@ class Renderer : public Painter {
   void PushOpacity(float opacity);
   // Draws that texture. If `glass` (a convex outline in pixels) is given, only draws what's inside it. That's cheaper
   // than a mask with many sides.
-  void PopOpacity(std::span<const Vec2> glass = {});
-  // Until `PopCopy`, everything is drawn in one colour and shifted by `pixels`. Used for hard shadows.
-  void PushCopy(Vec2 pixels, Color color);
-  void PopCopy() { copy.reset(); }
+  void PopOpacity(std::span<const Vec2> clipOutline = {});
+  // Until `PopHardShadow`, everything is drawn in one colour and shifted by `pixels`. Used for hard shadows.
+  void PushHardShadow(Vec2 pixels, Color color);
+  void PopHardShadow() { copy.reset(); }
   // Adds the colours of the mesh and its picture to what is already there, like light.
-  void DrawLight(const Mesh& mesh, Color light, const Picture& picture = {});
+  void DrawAdditive(const Mesh& mesh, Color light, const Picture& picture = {});
   // Returns false if nothing within this rectangle, in local units, is visible.
-  bool CanSee(const Rect& local) const;
+  bool IsRectVisible(const Rect& local) const;
 
-  const Transform& ToPixels() const override { return toPixels; }
+  const Transform& LocalToPixels() const override { return toPixels; }
   float PixelsPerUnit() const override { return pixelsPerUnit; }
   bool InMotion() const override { return inMotion; }
   void Draw(const Mesh& mesh, Color tint = {}, const Picture& picture = {}) override;
-  void DrawAtlas(std::span<const Vertex> vertices, std::span<const uint32_t> triangles, int page) override;
-  AtlasSpot Find(uint64_t key) override;
-  AtlasSpot Store(uint64_t key, int width, int height, const Color32* pixels) override;
+  void DrawAtlasTriangles(std::span<const Vertex> vertices, std::span<const uint32_t> triangles, int page) override;
+  AtlasRegion Find(uint64_t key) override;
+  AtlasRegion Store(uint64_t key, int width, int height, const Color32* pixels) override;
 
  private:
   // The triangles of one driver call.
@@ -72,7 +72,7 @@ class Renderer : public Painter {
     bool used = false;
   };
   // A texture of the screen's size, shared by faded groups that don't overlap.
-  struct Sheet {
+  struct OffscreenTexture {
     SDL_Texture* texture = nullptr;
     std::vector<size_t> layers;
   };
@@ -82,7 +82,7 @@ class Renderer : public Painter {
     Rect uv;
     bool isOpaque = false;
   };
-  struct OwnTexture {
+  struct CachedTexture {
     SDL_Texture* texture;
     std::weak_ptr<Pixels> pixels;
     uint64_t lastFrame;
@@ -93,55 +93,55 @@ class Renderer : public Painter {
     uint64_t lastSmoothedFrame = 0;  // the last frame in which it was moving, rotated or scaled
   };
   // A new size of a large vector picture, which hasn't been rendered yet. Until then, an existing texture is scaled.
-  struct AwaitedSize {
+  struct PendingSize {
     double since;  // game time
     uint64_t lastFrame = 0;
   };
   // The one large drawing that is being rendered in the background, or within a frame on platforms without threads.
-  static const std::launch besideFrames;
-  struct DrawingBeside {
+  static const std::launch backgroundLaunchPolicy;
+  struct BackgroundDrawing {
     Atlas::Key key;
     std::future<std::vector<Color32>> making;
     std::vector<Color32> rows;  // filled once `making` has finished
   };
 
   void DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool light);
-  void AddRim(const Mesh& mesh, const MeshRim& rim, Vertex* vertices, const Source& source, bool textured);
-  void SplitOffOpaque(SDL_Texture* forTheRest);
-  Run& RunWith(SDL_Texture* texture);
+  void AddSoftEdges(const Mesh& mesh, const MeshBoundary& boundary, Vertex* vertices, const Source& source, bool textured);
+  void SeparateOpaqueTriangles(SDL_Texture* remainingTexture);
+  Run& GetOrAddRun(SDL_Texture* texture);
   void Finish(uint32_t firstVertex, size_t firstTriangle, const Rect& box);
   bool Hidden(const Rect& box) const;
-  Rect ScreenBox(const Rect& local) const;
+  Rect ScreenBounds(const Rect& local) const;
   Source White();
   Source SourceOf(const Picture& picture, Vec2 pixelSize);
-  Source LargeDrawing(const Picture& picture, int width, int height, bool isEnlarged);
-  bool MadeBeside(const Atlas::Key& key, const Pixels& pixels, int width, int height);
-  OwnTexture* PresentTexture(const Pixels& pixels);
-  Source TextureOf(const Picture& picture, int width, int height, bool isEnlarged = false);
+  Source LargeVectorSource(const Picture& picture, int width, int height, bool isEnlarged);
+  bool RasteriseInBackground(const Atlas::Key& key, const Pixels& pixels, int width, int height);
+  CachedTexture* FindStandInTexture(const Pixels& pixels);
+  Source GetOrCreateTexture(const Picture& picture, int width, int height, bool isEnlarged = false);
   Vec2 DrawnSize(const Mesh& mesh, const Picture& picture) const;
-  int SideOf(float pixels) const;
+  int ClampTextureSide(float pixels) const;
   size_t NewLayer();
-  Sheet& SheetFor(size_t layer, size_t depth);
+  OffscreenTexture& AssignOffscreenTexture(size_t layer, size_t depth);
   static void ForEachRun(const Layer& layer, auto visit);
   std::vector<Rect> FindChangedAreas();
-  void DrawSheets();
-  void DrawLayers(SDL_Texture* target, const std::vector<size_t>& drawn, Color32 ground);
+  void DrawOffscreenTextures();
+  void DrawLayers(SDL_Texture* target, const std::vector<size_t>& layerIndices, Color32 clearColor);
   std::span<const uint32_t> Within(const Rect& area, std::span<const Vertex> vertices,
                                    std::span<const uint32_t> corners);
-  void HandOver(const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> corners);
-  void ChooseSmoothing();
-  void ForgetOldTextures();
-  void ForgetUnusedSheets();
+  void SubmitRun(const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> corners);
+  void UpdateTextureFiltering();
+  void FreeOldTextures();
+  void FreeUnusedOffscreenTextures();
 
   Window& window;
   Atlas atlas;
   std::vector<Layer> layers;  // the first is the screen; reused to save allocations
   size_t layerCount = 0;
   std::vector<size_t> open;                // the layers being drawn to, innermost last
-  std::vector<std::vector<Sheet>> sheets;  // by nesting depth of the groups
-  std::unordered_map<Atlas::Key, OwnTexture, Atlas::KeyHash> textures;
-  std::unordered_map<Atlas::Key, AwaitedSize, Atlas::KeyHash> awaitedSizes;
-  DrawingBeside beside;
+  std::vector<std::vector<OffscreenTexture>> offscreenTextures;  // by nesting depth of the groups
+  std::unordered_map<Atlas::Key, CachedTexture, Atlas::KeyHash> textures;
+  std::unordered_map<Atlas::Key, PendingSize, Atlas::KeyHash> pendingSizes;
+  BackgroundDrawing backgroundDrawing;
   MaskStack masks;
   struct Copy {
     Vec2 offset;
@@ -149,18 +149,18 @@ class Renderer : public Painter {
   };
   std::optional<Copy> copy;
 
-  ChangedArea changes;
+  DirtyRectFinder changes;
   uint64_t pixelChanges = 0;  // counts changes to textures, after which the same triangles may look different
-  std::vector<Rect> drawnAreas;
+  std::vector<Rect> redrawnAreas;
   std::vector<uint32_t> cornersWithin;  // reused to save allocations
 
   Transform toPixels, toScreen;  // y points up in pixels, and down on the screen
   float pixelsPerUnit = 1;
-  bool inMotion = false, allSharp = false;
+  bool inMotion = false, forceSharp = false;
   Vec2 size;
   Color background;
   uint64_t frame = 0;
-  int texturesMade = 0;
-  std::vector<Vec2> rimOffsets;                      // reused
+  int createdTextureCount = 0;
+  std::vector<Vec2> boundaryOffsets;                      // reused
   mutable std::vector<MaskStack::Side> sidesAcross;  // of the box that was tested last
 };

@@ -11,13 +11,13 @@
 #include "engine/values/Clock.h"
 
 namespace {
-constexpr int largestInAtlas = 160;
+constexpr int maxAtlasPictureSide = 160;
 constexpr uint64_t framesToKeepTextures = 300;
 constexpr int largeDrawing = 512 * 512;  // in pixels; rendering a larger one would delay the frame
-constexpr int smallestStandIn = 256 * 256;
+constexpr int minStandInArea = 256 * 256;
 // Multiples of the screen's area: the limits for one zoomed-in drawing, and for all textures that aren't visible.
-constexpr float largestDrawing = 4, mostIdle = 4;
-constexpr double restsAfter = 0.15;  // seconds without a change of size or position
+constexpr float maxDrawingArea = 4, maxIdleArea = 4;
+constexpr double settleSeconds = 0.15;  // seconds without a change of size or position
 
 Atlas::Key KeyOf(const Pixels& pixels, int width, int height) {
   return {pixels.id, uint64_t(width) << 16 | uint64_t(height)};
@@ -26,8 +26,8 @@ float ScreenArea(Vec2 size) { return std::max(size.x * size.y, 1024.f * 768); } 
 }  // namespace
 
 // Rounds the side of a texture, and limits it to what the driver supports.
-int Renderer::SideOf(float pixels) const {
-  return std::max(1, int(std::lround(std::min(pixels, float(window.LargestTexture())))));
+int Renderer::ClampTextureSide(float pixels) const {
+  return std::max(1, int(std::lround(std::min(pixels, float(window.MaxTextureSize())))));
 }
 
 // Returns how many pixels wide and high the whole picture would be on the screen, at the scale this mesh shows it.
@@ -47,13 +47,13 @@ Vec2 Renderer::DrawnSize(const Mesh& mesh, const Picture& picture) const {
 Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
   Pixels& pixels = *picture.Shared();
   if (pixels.IsVector() && wanted.x * wanted.y > largeDrawing) {
-    const float share = std::min({1.f, std::sqrt(largestDrawing * ScreenArea(size) / (wanted.x * wanted.y)),
-                                  window.LargestTexture() / std::max(wanted.x, wanted.y)});
-    const int width = SideOf(wanted.x * share), height = SideOf(wanted.y * share);
-    return LargeDrawing(picture, width, height, share < 1);
+    const float share = std::min({1.f, std::sqrt(maxDrawingArea * ScreenArea(size) / (wanted.x * wanted.y)),
+                                  window.MaxTextureSize() / std::max(wanted.x, wanted.y)});
+    const int width = ClampTextureSide(wanted.x * share), height = ClampTextureSide(wanted.y * share);
+    return LargeVectorSource(picture, width, height, share < 1);
   }
   float width = float(pixels.Width()), height = float(pixels.Height());
-  bool smaller = !pixels.keepsSize && wanted.x < width * 0.5f && wanted.y < height * 0.5f;
+  bool smaller = !pixels.neverDownscaled && wanted.x < width * 0.5f && wanted.y < height * 0.5f;
   if (smaller || pixels.IsVector()) {
     // While the picture is moving, use only a few sizes, rather than make a new copy for every frame.
     auto step = [&](float side) {
@@ -62,22 +62,22 @@ Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
     width = step(wanted.x);
     height = step(wanted.y);
   }
-  return TextureOf(picture, SideOf(width), SideOf(height));
+  return GetOrCreateTexture(picture, ClampTextureSide(width), ClampTextureSide(height));
 }
 
 // While the drawing's size is changing, and until it has been rendered at the new size, returns an existing texture of
 // another size, which is then scaled.
-Renderer::Source Renderer::LargeDrawing(const Picture& picture, int width, int height, bool isEnlarged) {
+Renderer::Source Renderer::LargeVectorSource(const Picture& picture, int width, int height, bool isEnlarged) {
   Atlas::Key key = KeyOf(*picture.Shared(), width, height);
-  OwnTexture* present = textures.contains(key) ? nullptr : PresentTexture(*picture.Shared());
-  if (!present) return TextureOf(picture, width, height, isEnlarged);
+  CachedTexture* present = textures.contains(key) ? nullptr : FindStandInTexture(*picture.Shared());
+  if (!present) return GetOrCreateTexture(picture, width, height, isEnlarged);
 
-  AwaitedSize& awaited = awaitedSizes.try_emplace(key, Clock::Now()).first->second;
+  PendingSize& awaited = pendingSizes.try_emplace(key, Clock::Now()).first->second;
   if (inMotion) awaited.since = Clock::Now();  // rendering it now would make a drag stutter
-  const bool rests = Clock::Now() - awaited.since >= restsAfter;
-  if (allSharp || (rests && MadeBeside(key, *picture.Shared(), width, height))) {
+  const bool rests = Clock::Now() - awaited.since >= settleSeconds;
+  if (forceSharp || (rests && RasteriseInBackground(key, *picture.Shared(), width, height))) {
     present->replaced = true;
-    return TextureOf(picture, width, height, isEnlarged);
+    return GetOrCreateTexture(picture, width, height, isEnlarged);
   }
   awaited.lastFrame = present->lastFrame = frame;
   present->lastSmoothedFrame = frame;
@@ -86,58 +86,58 @@ Renderer::Source Renderer::LargeDrawing(const Picture& picture, int width, int h
 
 // Renders a large drawing in the background, because it takes too long for a frame. Returns true once the pixels are in
 // `beside`.
-bool Renderer::MadeBeside(const Atlas::Key& key, const Pixels& pixels, int width, int height) {
-  if (beside.key == key && !beside.rows.empty()) return true;
-  if (!beside.making.valid()) {
-    auto make = [drawing = pixels.SameDrawing(), width, height] { return drawing->Copy(width, height); };
-    beside = {key, std::async(besideFrames, make), {}};
+bool Renderer::RasteriseInBackground(const Atlas::Key& key, const Pixels& pixels, int width, int height) {
+  if (backgroundDrawing.key == key && !backgroundDrawing.rows.empty()) return true;
+  if (!backgroundDrawing.making.valid()) {
+    auto make = [drawing = pixels.CloneDrawing(), width, height] { return drawing->Copy(width, height); };
+    backgroundDrawing = {key, std::async(backgroundLaunchPolicy, make), {}};
   }
-  if (beside.making.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return false;
-  beside.rows = beside.making.get();
-  return beside.key == key;  // false if the size has changed in the meantime
+  if (backgroundDrawing.making.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return false;
+  backgroundDrawing.rows = backgroundDrawing.making.get();
+  return backgroundDrawing.key == key;  // false if the size has changed in the meantime
 }
 
 // Returns the largest texture of this drawing that the last frame used, unless it is too small to be scaled up.
-Renderer::OwnTexture* Renderer::PresentTexture(const Pixels& pixels) {
-  OwnTexture* present = nullptr;
+Renderer::CachedTexture* Renderer::FindStandInTexture(const Pixels& pixels) {
+  CachedTexture* present = nullptr;
   for (auto& [key, own] : textures) {
-    bool fits = key.owner == pixels.id && own.lastFrame + 1 >= frame && own.area >= smallestStandIn;
+    bool fits = key.owner == pixels.id && own.lastFrame + 1 >= frame && own.area >= minStandInArea;
     if (fits && (!present || own.area > present->area)) present = &own;
   }
   return present;
 }
 
-Renderer::Source Renderer::TextureOf(const Picture& picture, int width, int height, bool isEnlarged) {
+Renderer::Source Renderer::GetOrCreateTexture(const Picture& picture, int width, int height, bool isEnlarged) {
   auto& pixels = picture.Shared();
   Atlas::Key key = KeyOf(*pixels, width, height);
   bool isPainted = pixels->version > 0;  // code has written to it, so it gets its own texture
-  if (width <= largestInAtlas && height <= largestInAtlas && !isPainted) {
-    AtlasSpot spot = atlas.Find(key);
-    if (!spot) {
-      spot = atlas.Store(key, width, height, pixels->Copy(width, height).data(), Atlas::Border::Repeated);
+  if (width <= maxAtlasPictureSide && height <= maxAtlasPictureSide && !isPainted) {
+    AtlasRegion region = atlas.Find(key);
+    if (!region) {
+      region = atlas.Store(key, width, height, pixels->Copy(width, height).data(), Atlas::Border::Repeated);
       pixelChanges++;
     }
-    if (spot) return {atlas.Page(spot.page), {spot.uv.x, 1 - spot.uv.Top(), spot.uv.width, spot.uv.height}};
+    if (region) return {atlas.Page(region.page), {region.uv.x, 1 - region.uv.Top(), region.uv.width, region.uv.height}};
   }
   auto found = textures.find(key);
   if (found == textures.end()) {
     SDL_Texture* texture = MakeTexture(window.Driver(), width, height);
     if (!texture) return {};
     found = textures.insert({key, {texture, pixels, frame, width * height}}).first;
-    texturesMade++;
+    createdTextureCount++;
   }
-  OwnTexture& own = found->second;
+  CachedTexture& own = found->second;
   own.lastFrame = frame;
   const bool isUpright = toScreen.b == 0 && toScreen.c == 0;
-  const bool fits = pixels->IsVector() && own.area >= smallestStandIn && !isEnlarged;
+  const bool fits = pixels->IsVector() && own.area >= minStandInArea && !isEnlarged;
   if (inMotion || !isUpright || !fits) own.lastSmoothedFrame = frame;
   if (std::exchange(own.version, pixels->version) != pixels->version) {
     auto take = [&](std::span<const Color32> rows) {
       own.isOpaque = std::ranges::all_of(rows, [](Color32 color) { return color.a == 255; });
       SDL_UpdateTexture(own.texture, nullptr, rows.data(), width * 4);
     };
-    if (beside.key == key && !beside.rows.empty()) take(std::exchange(beside.rows, {}));
-    else pixels->ShowCopy(width, height, take);
+    if (backgroundDrawing.key == key && !backgroundDrawing.rows.empty()) take(std::exchange(backgroundDrawing.rows, {}));
+    else pixels->VisitScaledPixels(width, height, take);
     pixelChanges++;
   }
   return {own.texture, {0, 0, 1, 1}, own.isOpaque};
@@ -145,7 +145,7 @@ Renderer::Source Renderer::TextureOf(const Picture& picture, int width, int heig
 
 // Turns off smoothing for large drawings that aren't moving, and have been rendered at exactly the size they're shown.
 // They look sharper, and without a GPU, they're drawn several times as fast.
-void Renderer::ChooseSmoothing() {
+void Renderer::UpdateTextureFiltering() {
   for (auto& [key, own] : textures) {
     const bool isSmoothed = own.lastSmoothedFrame == frame;
     if (own.lastFrame < frame || std::exchange(own.isSmoothed, isSmoothed) == isSmoothed) continue;
@@ -155,23 +155,23 @@ void Renderer::ChooseSmoothing() {
   }
 }
 
-void Renderer::ForgetOldTextures() {
-  std::erase_if(awaitedSizes, [&](auto& entry) { return entry.second.lastFrame < frame; });
-  if (!awaitedSizes.contains(beside.key)) beside.rows = {};
-  std::vector<OwnTexture*> idle;
+void Renderer::FreeOldTextures() {
+  std::erase_if(pendingSizes, [&](auto& entry) { return entry.second.lastFrame < frame; });
+  if (!pendingSizes.contains(backgroundDrawing.key)) backgroundDrawing.rows = {};
+  std::vector<CachedTexture*> idle;
   float idleArea = 0;
   for (auto& [key, own] : textures) {
     if (own.lastFrame == frame || own.replaced || own.pixels.expired()) continue;
     idle.push_back(&own);
     idleArea += float(own.area);
   }
-  if (const float most = mostIdle * ScreenArea(size); idleArea > most) {
-    std::ranges::sort(idle, {}, &OwnTexture::lastFrame);
+  if (const float most = maxIdleArea * ScreenArea(size); idleArea > most) {
+    std::ranges::sort(idle, {}, &CachedTexture::lastFrame);
     for (size_t i = 0; idleArea > most; idleArea -= float(idle[i++]->area)) idle[i]->replaced = true;
   }
 
   std::erase_if(textures, [&](auto& entry) {
-    const OwnTexture& own = entry.second;
+    const CachedTexture& own = entry.second;
     bool old = own.lastFrame + (own.replaced || own.pixels.expired() ? 0 : framesToKeepTextures) < frame;
     if (old) SDL_DestroyTexture(own.texture);
     return old;

@@ -67,11 +67,11 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
   if (renderer) SDL_GetRendererInfo(renderer, &info);
   bool usable = renderer && (!unseen || std::string(info.name) != "software");
   if (usable) {
-    if (info.max_texture_width > 0) largestTexture = std::min(largestTexture, info.max_texture_width);
-    keepsItsPicture = DrawsWithoutGpu();
+    if (info.max_texture_width > 0) maxTextureSize = std::min(maxTextureSize, info.max_texture_width);
+    preservesBackBuffer = UsesSoftwareRendering();
     // Don't do this earlier, so that the driver gets its large buffers straight from the system, which has already
     // filled them with zeros.
-    Memory::KeepWhatIsFreed();
+    Memory::RetainFreedMemory();
     return;
   }
   auto error = WindowError("No usable graphics driver (are libegl1 and libgl1-mesa-dri installed?)");
@@ -116,7 +116,7 @@ void Window::WaitForDriver() const {
   if (renderer) SDL_RenderReadPixels(renderer, &onePixel, SDL_PIXELFORMAT_RGBA32, &pixel, 4);
 }
 
-Picture Window::TakePicture() const {
+Picture Window::TakeScreenshot() const {
   if (!renderer) return {};
   int pixelWidth = PixelWidth(), pixelHeight = PixelHeight();
   std::vector<Color32> rows(size_t(pixelWidth) * pixelHeight);

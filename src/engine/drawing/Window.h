@@ -21,15 +21,15 @@ class Window {
   ~Window();
   Window(const Window&) = delete;
 
-  bool Draws() const { return renderer != nullptr; }
+  bool HasGraphics() const { return renderer != nullptr; }
   // Returns true if nobody can see the window, because there is no display.
-  bool Unseen() const { return unseen; }
+  bool IsHeadless() const { return unseen; }
   // Returns true if we draw without a GPU. Drawing is slow then, but the last frame is kept, so only changes have to be
   // drawn.
-  bool KeepsItsPicture() const { return keepsItsPicture; }
+  bool PreservesBackBuffer() const { return preservesBackBuffer; }
   // Returns the longest side that a texture may have, in pixels. A Raspberry Pi 3 doesn't show textures larger than
   // 2048.
-  int LargestTexture() const { return largestTexture; }
+  int MaxTextureSize() const { return maxTextureSize; }
   int PixelWidth() const;
   int PixelHeight() const;
   void Resize(int width, int height);
@@ -38,7 +38,7 @@ class Window {
   // For benchmarks: waits until everything has been drawn, because the driver draws in the background.
   void WaitForDriver() const;
   // Returns what has been drawn. Call before `Present`.
-  Picture TakePicture() const;
+  Picture TakeScreenshot() const;
 
   SDL_Renderer* Driver() const { return renderer; }
   SDL_Window* Handle() const { return window; }
@@ -46,8 +46,8 @@ class Window {
  private:
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
-  int width, height, largestTexture = 4096;  // large enough for every screen
-  bool unseen = false, keepsItsPicture = false;
+  int width, height, maxTextureSize = 4096;  // large enough for every screen
+  bool unseen = false, preservesBackBuffer = false;
 
-  static bool DrawsWithoutGpu();
+  static bool UsesSoftwareRendering();
 };

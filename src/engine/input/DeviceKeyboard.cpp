@@ -2,10 +2,10 @@
 
 #include "engine/input/SdlInput.h"
 
-bool DeviceKeyboard::IsThere() { return false; }
-bool DeviceKeyboard::IsUp() { return false; }
+bool DeviceKeyboard::IsAvailable() { return false; }
+bool DeviceKeyboard::IsVisible() { return false; }
 
-void DeviceKeyboard::SetPlace(const Rect& field) {
+void DeviceKeyboard::SetTextInputRect(const Rect& field) {
   SDL_Window* window = SDL_GetKeyboardFocus();
   if (!window) return;
   int width = 0, height = 0;

@@ -10,11 +10,11 @@ namespace DeviceKeyboard {
 
 enum class Layout { Default, EmailAddress, NumberPad };
 
-bool IsThere();  // desktops have none
-bool IsUp();
+bool IsAvailable();  // desktops have none
+bool IsVisible();
 
 // Tells the system where the text field is. On desktops, a Chinese input method shows its suggestions next to it.
-void SetPlace(const Rect& field);
+void SetTextInputRect(const Rect& field);
 
 }  // namespace DeviceKeyboard
 
@@ -26,9 +26,9 @@ class ChoosesDeviceKeyboard {
 };
 
 // Implemented by components that aren't text fields, but when tapped, open the keyboard for a text field elsewhere.
-class TypesElsewhere {
+class RedirectsTyping {
  public:
-  virtual ~TypesElsewhere() = default;
+  virtual ~RedirectsTyping() = default;
   virtual Ref<SceneObject> FieldForTyping() const = 0;
 };
 

@@ -1,5 +1,5 @@
 // Finds the object that a finger touches: the last one drawn at its position that catches touches there.
-#include "engine/animation/UprightTurn.h"
+#include "engine/animation/YAxisRotation.h"
 #include "engine/drawing/graphics/Graphic.h"
 #include "engine/drawing/graphics/Group.h"
 #include "engine/input/Pointer.h"
@@ -39,7 +39,7 @@ class HitTest {
   void Visit(SceneObject& object, const Transform& parent, Above above, bool isRaised = false) {
     if (!object.ActiveSelf()) return;
     const Mask* mask = nullptr;
-    const UprightTurn* turn = nullptr;
+    const YAxisRotation* turn = nullptr;
     std::vector<const Graphic*> graphics;
     for (Component* component : object.Components()) {
       auto* visual = dynamic_cast<Visual*>(component);
@@ -47,22 +47,22 @@ class HitTest {
       if (auto* graphic = dynamic_cast<Graphic*>(visual)) graphics.push_back(graphic);
       else if (auto* group = dynamic_cast<Group*>(visual)) above.catches &= group->catchesTouches;
       else if (auto* own = dynamic_cast<Mask*>(visual)) mask = own;
-      else if (auto* turned = dynamic_cast<UprightTurn*>(visual)) turn = turned;
+      else if (auto* turned = dynamic_cast<YAxisRotation*>(visual)) turn = turned;
     }
     if (!isRaised)
       for (const Graphic* graphic : graphics)
-        if (graphic->aboveAll) return raised.push_back({&object, parent, above.catches});
+        if (graphic->drawOnTop) return raised.push_back({&object, parent, above.catches});
 
     Transform place = parent * Transform::Of(object.LocalPosition(), object.Rotation(), object.Scale());
-    if (turn) place = place * turn->Narrowing();
+    if (turn) place = place * turn->ProjectionTransform();
     if (place.Determinant() == 0) return;  // scaled to nothing
     if (above.catches && above.shows)
       for (const Graphic* graphic : graphics)
-        if (graphic->Catches(place.Inverse().Point(position))) hit = &object;
+        if (graphic->CatchesTouchAt(place.Inverse().Point(position))) hit = &object;
     above.shows = above.shows && (!mask || mask->Shows(position));
     for (size_t i = 0; i < object.ChildCount(); ++i) Visit(*object.Child(i), place, above);
   }
 };
 }  // namespace
 
-Ref<SceneObject> Input::HitAt(Vec2 position) { return HitTest(position).Run(); }
+Ref<SceneObject> Input::TopmostObjectAt(Vec2 position) { return HitTest(position).Run(); }

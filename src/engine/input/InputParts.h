@@ -11,7 +11,7 @@ class SceneObject;
 namespace InputParts {
 
 // A time during which input is ignored, because it was meant for the previous screen. It passes in real time, but a
-// slow first frame counts for at most Clock::longestFrame, because nobody sees the new screen until it's drawn.
+// slow first frame counts for at most Clock::maxDeltaTime, because nobody sees the new screen until it's drawn.
 class Pause {
  public:
   void Begin(double seconds) {
@@ -19,7 +19,7 @@ class Pause {
     isSeen = false;
   }
   void Pass(double seconds) {  // once a frame
-    left -= std::exchange(isSeen, true) ? seconds : std::min(seconds, Clock::longestFrame);
+    left -= std::exchange(isSeen, true) ? seconds : std::min(seconds, Clock::maxDeltaTime);
   }
   bool IsOn() const { return left > 0; }
 
@@ -30,7 +30,7 @@ class Pause {
 
 void UpdatePointer();
 void UpdateKeys();
-void PassPresses(double seconds);  // counts down the pauses for fingers
+void AdvancePressPauses(double seconds);  // counts down the pauses for fingers
 void ResetPointer();
 void ResetKeys();
 void EndEditingOutside(const SceneObject* pressed);  // clears the focus unless its text field was pressed

@@ -17,7 +17,7 @@ struct Keyboard {
   KeySet down, up;              // in this frame
   KeySet downToCome, upToCome;  // since the last Input::Update
   std::string typed, typedToCome;
-  Ref<TakesTyping> focus;
+  Ref<HandlesTyping> focus;
   InputParts::Pause pause;
 };
 Keyboard keyboard;
@@ -45,14 +45,14 @@ constexpr std::pair<std::string_view, Key> keyNames[] = {{"backspace", Key::Back
                                                          {"left alt", Key::LeftAlt}};
 
 template <class Call>
-void TellFocus(Call&& call) {
+void NotifyFocusedField(Call&& call) {
   if (!keyboard.focus) return;
-  Ref<TakesTyping> field = keyboard.focus;
-  Guarded(dynamic_cast<Living&>(*field), [&] { call(*field); });
+  Ref<HandlesTyping> field = keyboard.focus;
+  CallAndLogErrors(dynamic_cast<EngineObject&>(*field), [&] { call(*field); });
 }
 }  // namespace
 
-Key KeyNamed(std::string_view name) {
+Key KeyFromName(std::string_view name) {
   if (name.size() == 1 && name[0] > ' ' && name[0] < 127) return Key(std::tolower(name[0]));
   for (const auto& [known, key] : keyNames)
     if (known == name) return key;
@@ -61,11 +61,11 @@ Key KeyNamed(std::string_view name) {
 
 // Also returns true while the key is still being handled, so that code that runs when a text field is left can check
 // whether Tab or Return was pressed.
-bool Input::IsKeyDown(Key key) { return keyboard.down[size_t(key)] || keyboard.downToCome[size_t(key)]; }
+bool Input::WasKeyPressed(Key key) { return keyboard.down[size_t(key)] || keyboard.downToCome[size_t(key)]; }
 bool Input::IsKeyHeld(Key key) { return keyboard.held[size_t(key)]; }
-bool Input::IsKeyUp(Key key) { return keyboard.up[size_t(key)] || keyboard.upToCome[size_t(key)]; }
+bool Input::WasKeyReleased(Key key) { return keyboard.up[size_t(key)] || keyboard.upToCome[size_t(key)]; }
 
-bool Input::TakeKey(Key key) {
+bool Input::ConsumeKeyPress(Key key) {
   if (!keyboard.down[size_t(key)]) return false;
   keyboard.down.reset(size_t(key));
   if (int(key) >= int(Key::Space) && int(key) < int(Key::Delete))
@@ -75,55 +75,55 @@ bool Input::TakeKey(Key key) {
 
 const std::string& Input::Typed() { return keyboard.typed; }
 
-Ref<TakesTyping> Input::Focus() { return keyboard.focus; }
+Ref<HandlesTyping> Input::Focus() { return keyboard.focus; }
 
-void Input::SetFocus(const Ref<TakesTyping>& field) {
+void Input::SetFocus(const Ref<HandlesTyping>& field) {
   if (keyboard.focus == field) return;
   ClearFocus();
   keyboard.focus = field;
 }
 
 void Input::ClearFocus() {
-  Ref<TakesTyping> before = std::exchange(keyboard.focus, nullptr);
-  if (before) Guarded(dynamic_cast<Living&>(*before), [&] { before->OnFocusLost(); });
+  Ref<HandlesTyping> before = std::exchange(keyboard.focus, nullptr);
+  if (before) CallAndLogErrors(dynamic_cast<EngineObject&>(*before), [&] { before->OnFocusLost(); });
 }
 
 void InputParts::EndEditingOutside(const SceneObject* pressed) {
   if (!keyboard.focus) return;
   const SceneObject& field = *dynamic_cast<Component&>(*keyboard.focus).object;
-  if (!pressed || !pressed->IsBelow(field)) Input::ClearFocus();
+  if (!pressed || !pressed->IsInSubtreeOf(field)) Input::ClearFocus();
 }
 
-void Input::PauseFor(double seconds) {
+void Input::IgnoreInputFor(double seconds) {
   IgnorePressesFor(seconds);
   keyboard.pause.Begin(seconds);
 }
-void Input::PassPauses(double seconds) {
+void Input::AdvancePauses(double seconds) {
   keyboard.pause.Pass(seconds);
-  InputParts::PassPresses(seconds);
+  InputParts::AdvancePressPauses(seconds);
 }
 bool Input::IgnoresKeys() { return keyboard.pause.IsOn(); }
 
-void Input::KeyPressed(Key key) {
+void Input::ReportKeyPressed(Key key) {
   if (key == Key::None) return;
   keyboard.down.reset();  // forget the last frame's keys, so that a held Tab doesn't also leave the next field
   const bool isRepeated = keyboard.held[size_t(key)];
   keyboard.held.set(size_t(key));  // even during a pause, so that a key held beyond it doesn't count as pressed
   if (IgnoresKeys()) return;
   if (!isRepeated) keyboard.downToCome.set(size_t(key));
-  TellFocus([&](TakesTyping& field) { field.OnKeyPressed(key); });
+  NotifyFocusedField([&](HandlesTyping& field) { field.OnKeyPressed(key); });
 }
 
-void Input::KeyReleased(Key key) {
+void Input::ReportKeyReleased(Key key) {
   if (!keyboard.held[size_t(key)]) return;
   keyboard.held.reset(size_t(key));
   keyboard.upToCome.set(size_t(key));
 }
 
-void Input::CharactersTyped(const std::string& characters) {
+void Input::ReportCharactersTyped(const std::string& characters) {
   if (IgnoresKeys()) return;
   keyboard.typedToCome += characters;
-  TellFocus([&](TakesTyping& field) { field.OnTyped(characters); });
+  NotifyFocusedField([&](HandlesTyping& field) { field.OnTyped(characters); });
 }
 
 void InputParts::UpdateKeys() {

@@ -1,5 +1,5 @@
 // The keyboard: keys by code or by name, typed characters, and the text field that gets them.
-//   if (Input::IsKeyDown(Key::Return)) …
+//   if (Input::WasKeyPressed(Key::Return)) …
 #pragma once
 
 #include <string>
@@ -106,10 +106,10 @@ enum class Key {
 };
 
 // Names are "a", "7", ",", "return", "keypad enter", "left shift". Returns Key::None for an unknown name.
-Key KeyNamed(std::string_view name);
+Key KeyFromName(std::string_view name);
 
 // Implemented by text fields. Only the field that has the focus gets these calls.
-class TakesTyping {
+class HandlesTyping {
  public:
   virtual void OnTyped(const std::string& characters) = 0;
   virtual void OnKeyPressed(Key key) = 0;  // repeats while the key is held
@@ -118,27 +118,27 @@ class TakesTyping {
 
 namespace Input {
 
-bool IsKeyDown(Key key);  // pressed in this frame
+bool WasKeyPressed(Key key);  // pressed in this frame
 bool IsKeyHeld(Key key);
-bool IsKeyUp(Key key);  // released in this frame
+bool WasKeyReleased(Key key);  // released in this frame
 inline bool IsShiftHeld() { return IsKeyHeld(Key::LeftShift) || IsKeyHeld(Key::RightShift); }
 
-// Like IsKeyDown, but later callers in this frame no longer see the key or its character.
-bool TakeKey(Key key);
+// Like WasKeyPressed, but later callers in this frame no longer see the key or its character.
+bool ConsumeKeyPress(Key key);
 
 const std::string& Typed();  // the characters typed in this frame, even if no text field has the focus
 
 // Only one text field has the focus. It loses the focus when anything else is pressed.
-Ref<TakesTyping> Focus();
-void SetFocus(const Ref<TakesTyping>& field);
+Ref<HandlesTyping> Focus();
+void SetFocus(const Ref<HandlesTyping>& field);
 void ClearFocus();
 
 std::string Clipboard();
 void SetClipboard(const std::string& text);
 
-// For the platform layer and the test driver. KeyPressed is called repeatedly while a key is held.
-void KeyPressed(Key key);
-void KeyReleased(Key key);
-void CharactersTyped(const std::string& characters);
+// For the platform layer and the test driver. ReportKeyPressed is called repeatedly while a key is held.
+void ReportKeyPressed(Key key);
+void ReportKeyReleased(Key key);
+void ReportCharactersTyped(const std::string& characters);
 
 }  // namespace Input

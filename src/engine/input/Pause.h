@@ -4,11 +4,11 @@
 
 namespace Input {
 
-void PauseFor(double seconds);
+void IgnoreInputFor(double seconds);
 bool IgnoresKeys();  // for fingers, see IgnoresPressAt
 
 // Called by the frame loop with the real length of the last frame. Game time would be wrong here, because it falls
 // behind when frames are long.
-void PassPauses(double seconds);
+void AdvancePauses(double seconds);
 
 }  // namespace Input

@@ -3,10 +3,10 @@
 #include <limits>
 #include <utility>
 
+#include "engine/input/CancelledTouches.h"
 #include "engine/input/DeviceKeyboard.h"
 #include "engine/input/InputParts.h"
 #include "engine/input/SecondTap.h"
-#include "engine/input/TakenBack.h"
 #include "engine/objects/Guard.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
@@ -22,7 +22,7 @@ ATTRIBUTE(drag, "PointerEvents")
 ATTRIBUTE(endDrag, "PointerEvents")
 
 namespace {
-constexpr float dragBeginsAfter = 10;  // canvas units; a tablet has about ten per millimetre
+constexpr float minDragDistance = 10;  // canvas units; a tablet has about ten per millimetre
 constexpr float awayFromEverything = std::numeric_limits<float>::infinity();
 
 // --- Finding handlers
@@ -63,10 +63,10 @@ bool HandlesAny(Component& component, Kinds kinds) {
   return std::any_of(kinds.begin(), kinds.end(), [&](PointerKind kind) { return Deliver(component, kind, nullptr); });
 }
 
-Ref<SceneObject> FirstUpwards(const Ref<SceneObject>& from, Kinds kinds) {
+Ref<SceneObject> FindHandlerUpwards(const Ref<SceneObject>& from, Kinds kinds) {
   for (SceneObject* object = from.Get(); object; object = object->Parent())
     for (Component* component : object->Components())
-      if (component->IsRunning() && HandlesAny(*component, kinds)) return object;
+      if (component->IsActiveAndEnabled() && HandlesAny(*component, kinds)) return object;
   return {};
 }
 
@@ -78,7 +78,7 @@ bool Has(const SceneObject& object) {
 bool IsGliding(const Ref<SceneObject>& from) {
   for (SceneObject* object = from.Get(); object; object = object->Parent())
     for (Component* component : object->Components())
-      if (auto* list = dynamic_cast<GlidesOn*>(component); list && component->IsRunning() && list->IsGliding())
+      if (auto* list = dynamic_cast<HasInertia*>(component); list && component->IsActiveAndEnabled() && list->IsGliding())
         return true;
   return false;
 }
@@ -89,7 +89,7 @@ bool IsOff(const SceneObject& object) {
   bool hasHandler = false;
   for (Component* component : object.Components()) {
     if (!HandlesAny(*component, holderKinds)) continue;
-    if (component->IsRunning()) return false;
+    if (component->IsActiveAndEnabled()) return false;
     hasHandler = true;
   }
   return hasHandler;
@@ -101,8 +101,8 @@ void RememberTap(const Ref<SceneObject>& met, Vec2 place);
 
 struct Gesture {
   int finger = 0;
-  Vec2 position, pressedAt;
-  float farthestSlide = 0;
+  Vec2 position, pressPosition;
+  float maxSlideDistance = 0;
   bool isDown = false, isDragging = false;
   bool isLifting = false;           // true while the up event is sent: the gesture can still be handed over then
   Ref<SceneObject> hit;             // the topmost object under the finger
@@ -114,15 +114,15 @@ struct Gesture {
   void Send(const Ref<SceneObject>& to, PointerKind kind) {
     if (!to) return;
     PointerEvent event{kind,       finger,    position,     position / Stage::WorldUnit(), hit, to,
-                       isDragging, pressedAt, farthestSlide};
+                       isDragging, pressPosition, maxSlideDistance};
     for (const Ref<Component>& component : to->GetAll<Component>())
-      if (component && component->IsRunning()) Guarded(*component, [&] { Deliver(*component, kind, &event); });
+      if (component && component->IsActiveAndEnabled()) CallAndLogErrors(*component, [&] { Deliver(*component, kind, &event); });
   }
 
   void Hover(const Ref<SceneObject>& nowHit) {
     hit = nowHit;
-    Ref<SceneObject> willExit = FirstUpwards(hit, {PointerKind::Exit});
-    Ref<SceneObject> enters = FirstUpwards(hit, {PointerKind::Enter});
+    Ref<SceneObject> willExit = FindHandlerUpwards(hit, {PointerKind::Exit});
+    Ref<SceneObject> enters = FindHandlerUpwards(hit, {PointerKind::Enter});
     if (willExit != exits) Send(std::exchange(exits, willExit), PointerKind::Exit);
     if (enters == entered) return;
     entered = enters;
@@ -130,32 +130,32 @@ struct Gesture {
   }
 
   void Press() {
-    pressedAt = position;
-    farthestSlide = 0;
+    pressPosition = position;
+    maxSlideDistance = 0;
     isDown = true;
     isDragging = false;
-    Ref<SceneObject> touched = Input::HitAt(position);
+    Ref<SceneObject> touched = Input::TopmostObjectAt(position);
     InputParts::EndEditingOutside(touched.Get());
-    Ref<SceneObject> down = FirstUpwards(touched, {PointerKind::Down});
-    pressed = down ? down : FirstUpwards(touched, {PointerKind::Up});
-    clicked = IsGliding(touched) ? nullptr : FirstUpwards(touched, {PointerKind::Click});
-    dragged = FirstUpwards(touched, dragKinds);
+    Ref<SceneObject> down = FindHandlerUpwards(touched, {PointerKind::Down});
+    pressed = down ? down : FindHandlerUpwards(touched, {PointerKind::Up});
+    clicked = IsGliding(touched) ? nullptr : FindHandlerUpwards(touched, {PointerKind::Click});
+    dragged = FindHandlerUpwards(touched, dragKinds);
     Hover(touched);
     Send(pressed, PointerKind::Down);
   }
 
   void Move() {
-    farthestSlide = std::max(farthestSlide, Distance(position, pressedAt));
-    Hover(Input::HitAt(position));
-    ForgetWhatIsOff();
+    maxSlideDistance = std::max(maxSlideDistance, Distance(position, pressPosition));
+    Hover(Input::TopmostObjectAt(position));
+    DropInactiveTargets();
     if (!isDown || !dragged) return;
-    if (!isDragging && farthestSlide >= BeginsDragAfter()) BeginDrag();
+    if (!isDragging && maxSlideDistance >= DragThreshold()) BeginDrag();
     if (isDragging) Send(dragged, PointerKind::Drag);
   }
 
-  float BeginsDragAfter() const {
-    const bool mayBeTap = clicked && clicked->IsBelow(*dragged) && !Has<IsWrittenOn>(*dragged);
-    return mayBeTap ? PointerEvent::tapSlidesUpTo : dragBeginsAfter;
+  float DragThreshold() const {
+    const bool mayBeTap = clicked && clicked->IsInSubtreeOf(*dragged) && !Has<StartsDragsEarly>(*dragged);
+    return mayBeTap ? PointerEvent::maxTapSlide : minDragDistance;
   }
 
   void BeginDrag() {
@@ -166,25 +166,25 @@ struct Gesture {
     Send(dragged, PointerKind::BeginDrag);
   }
 
-  void Lift() { LiftFrom(Input::HitAt(position)); }
+  void Lift() { LiftFrom(Input::TopmostObjectAt(position)); }
 
-  void TakeBack() {
+  void Cancel() {
     clicked = nullptr;
-    farthestSlide = awayFromEverything;
+    maxSlideDistance = awayFromEverything;
     LiftFrom({});
   }
 
   void LiftFrom(const Ref<SceneObject>& lastHit) {
     hit = lastHit;
-    ForgetWhatIsOff();
+    DropInactiveTargets();
     isDown = false;
     isLifting = true;
     // A tap counts where the finger went down, even if it has since slid off a small button.
-    const Vec2 lifted = position, tapped = farthestSlide < PointerEvent::tapSlidesUpTo ? pressedAt : lifted;
-    const Ref<SceneObject> tappedOn = Input::HitAt(tapped);
+    const Vec2 lifted = position, tapped = maxSlideDistance < PointerEvent::maxTapSlide ? pressPosition : lifted;
+    const Ref<SceneObject> tappedOn = Input::TopmostObjectAt(tapped);
     // A moving object may have left that place, but still be under the finger.
-    const bool isClick = clicked && (clicked == FirstUpwards(tappedOn, {PointerKind::Click}) ||
-                                     clicked == FirstUpwards(hit, {PointerKind::Click}));
+    const bool isClick = clicked && (clicked == FindHandlerUpwards(tappedOn, {PointerKind::Click}) ||
+                                     clicked == FindHandlerUpwards(hit, {PointerKind::Click}));
     Send(pressed, PointerKind::Up);
     isLifting = false;
     if (isClick && clicked) {  // an up handler may have handed over the gesture
@@ -203,16 +203,16 @@ struct Gesture {
   }
 
   // An object that is destroyed or switched off gets no more of the gesture, even if it is switched on again.
-  void ForgetWhatIsOff() {
+  void DropInactiveTargets() {
     for (Ref<SceneObject>* holder : {&pressed, &dragged})
       if (*holder && IsOff(**holder)) *holder = nullptr;
-    if (clicked && FirstUpwards(clicked, {PointerKind::Click}) != clicked) clicked = nullptr;
+    if (clicked && FindHandlerUpwards(clicked, {PointerKind::Click}) != clicked) clicked = nullptr;
     if (isDragging && !dragged) isDragging = false;
   }
 
   // Returns true if the finger is on empty space, or on a list without scrolling it.
-  bool OnlyRests() const {
-    return isDown && !isDragging && !pressed && !clicked && (!dragged || Has<GlidesOn>(*dragged));
+  bool IsIdle() const {
+    return isDown && !isDragging && !pressed && !clicked && (!dragged || Has<HasInertia>(*dragged));
   }
 
   bool HoldsKey() const {
@@ -221,7 +221,7 @@ struct Gesture {
     return false;
   }
 
-  void HandOver(const Ref<SceneObject>& to) {
+  void TransferTo(const Ref<SceneObject>& to) {
     if ((!isDown && !isLifting) || !to || (pressed == to && dragged == to)) return;
     pressed = dragged = to;
     clicked = nullptr;
@@ -237,7 +237,7 @@ struct Gesture {
 std::array<Gesture, 2> gestures;
 Gesture* latest = &gestures[0];  // of the most recently active finger
 bool secondFingerAllowed = false;
-Vec2 wheel, wheelToCome;
+Vec2 wheel, pendingWheel;
 
 struct IgnoredPresses {
   InputParts::Pause pause;
@@ -260,8 +260,8 @@ struct SecondTap {
   }
   bool MayBeAt(Vec2 position) const {
     if (!pause.IsOn() || Distance(position, place) >= reach) return false;
-    const Ref<SceneObject> hit = only ? Input::HitAt(position) : nullptr;
-    return !only || (hit && hit->IsBelow(*only));
+    const Ref<SceneObject> hit = only ? Input::TopmostObjectAt(position) : nullptr;
+    return !only || (hit && hit->IsInSubtreeOf(*only));
   }
 } secondTap;
 
@@ -269,17 +269,17 @@ struct SecondTap {
 struct LastTap : SecondTap {
   Ref<SceneObject> met;
 
-  static Ref<SceneObject> WhoIsAt(Vec2 position) {
-    return FirstUpwards(Input::HitAt(position), {PointerKind::Click, PointerKind::Down});
+  static Ref<SceneObject> FindHandlerAt(Vec2 position) {
+    return FindHandlerUpwards(Input::TopmostObjectAt(position), {PointerKind::Click, PointerKind::Down});
   }
-  bool WouldMeetAnother(Vec2 position) const {
-    return MayBeAt(position) && WhoIsAt(position) != met && WhoIsAt(place) != met;
+  bool WouldHitAnother(Vec2 position) const {
+    return MayBeAt(position) && FindHandlerAt(position) != met && FindHandlerAt(place) != met;
   }
-} lastTap;
+} lastTapTime;
 
 void RememberTap(const Ref<SceneObject>& met, Vec2 place) {
-  lastTap.met = met;
-  lastTap.ExpectAt(place);
+  lastTapTime.met = met;
+  lastTapTime.ExpectAt(place);
 }
 
 // Returns null unless the finger is down or just lifting.
@@ -294,7 +294,7 @@ Gesture* FreeGesture() {
   // there. It also takes over from one on a key, because when children type with both thumbs, they press the next key
   // before they release the last one.
   for (Gesture& gesture : gestures)
-    if (!secondFingerAllowed && (gesture.OnlyRests() || gesture.HoldsKey())) gesture.Lift();
+    if (!secondFingerAllowed && (gesture.IsIdle() || gesture.HoldsKey())) gesture.Lift();
   if (Input::IsFingerDown() && !secondFingerAllowed) return nullptr;
   auto free = std::ranges::find(gestures, false, &Gesture::isDown);
   return free == gestures.end() ? nullptr : &*free;
@@ -306,31 +306,31 @@ Gesture& LastGestureOf(int finger) {
   return gesture ? *gesture : *latest;
 }
 
-void PutFinger(Gesture& gesture, int finger, Vec2 position) {
+void SetFingerPosition(Gesture& gesture, int finger, Vec2 position) {
   latest = &gesture;
   gesture.finger = finger;
   gesture.position = position;
 }
 
-void FollowFingerThatIsDown() {
+void SelectPressedGesture() {
   for (Gesture& gesture : gestures)
     if (gesture.isDown) latest = &gesture;
 }
 }  // namespace
 
-void InputParts::PassPresses(double seconds) {
+void InputParts::AdvancePressPauses(double seconds) {
   secondTap.pause.Pass(seconds);
-  lastTap.pause.Pass(seconds);
+  lastTapTime.pause.Pass(seconds);
   for (IgnoredPresses& ignored : ignoredPresses) ignored.pause.Pass(seconds);
   std::erase_if(ignoredPresses, [](const IgnoredPresses& ignored) { return !ignored.pause.IsOn(); });
 }
 
 void InputParts::UpdatePointer() {
-  wheel = std::exchange(wheelToCome, {});
+  wheel = std::exchange(pendingWheel, {});
   for (Gesture& gesture : gestures) {
     if (!gesture.isDown) continue;
-    gesture.ForgetWhatIsOff();
-    gesture.Hover(Input::HitAt(gesture.position));  // objects may move under a resting finger
+    gesture.DropInactiveTargets();
+    gesture.Hover(Input::TopmostObjectAt(gesture.position));  // objects may move under a resting finger
   }
 }
 
@@ -338,16 +338,16 @@ void InputParts::ResetPointer() {
   gestures = {};
   latest = &gestures[0];
   secondFingerAllowed = false;
-  wheel = wheelToCome = {};
+  wheel = pendingWheel = {};
   ignoredPresses.clear();
   secondTap = {};
-  lastTap = {};
+  lastTapTime = {};
 }
 
 void Input::AllowSecondFinger(bool allowed) { secondFingerAllowed = allowed; }
 
-void Input::IgnorePressesFor(double seconds, const Ref<SceneObject>& spared) {
-  ignoredPresses.push_back({{}, spared});
+void Input::IgnorePressesFor(double seconds, const Ref<SceneObject>& exempt) {
+  ignoredPresses.push_back({{}, exempt});
   ignoredPresses.back().pause.Begin(seconds);
 }
 
@@ -355,55 +355,55 @@ void Input::IgnoreSecondTap() { secondTap.ExpectAt(PointerPosition()); }
 void Input::IgnoreSecondTapOn(const Ref<SceneObject>& object) { secondTap.ExpectAt(PointerPosition(), object); }
 
 bool Input::IgnoresPressAt(Vec2 position) {
-  if (secondTap.MayBeAt(position) || lastTap.WouldMeetAnother(position)) return true;
+  if (secondTap.MayBeAt(position) || lastTapTime.WouldHitAnother(position)) return true;
   if (ignoredPresses.empty()) return false;
-  const Ref<SceneObject> hit = HitAt(position);
+  const Ref<SceneObject> hit = TopmostObjectAt(position);
   return std::ranges::any_of(ignoredPresses, [&](const IgnoredPresses& ignored) {
-    return ignored.pause.IsOn() && !(hit && ignored.spared && hit->IsBelow(*ignored.spared));
+    return ignored.pause.IsOn() && !(hit && ignored.spared && hit->IsInSubtreeOf(*ignored.spared));
   });
 }
 
-void Input::PointerMoved(int finger, Vec2 position) {
+void Input::ReportPointerMoved(int finger, Vec2 position) {
   Gesture* gesture = IsFingerDown() ? GestureOf(finger) : &gestures[0];
   if (!gesture) return;
-  PutFinger(*gesture, finger, position);
+  SetFingerPosition(*gesture, finger, position);
   if (gesture->isDown || finger == mouse) gesture->Move();
 }
 
-void Input::PointerPressed(int finger, Vec2 position) {
+void Input::ReportPointerPressed(int finger, Vec2 position) {
   Gesture* gesture = GestureOf(finger) ? nullptr : FreeGesture();
   if (!gesture || IgnoresPressAt(position)) return;
-  PutFinger(*gesture, finger, position);
+  SetFingerPosition(*gesture, finger, position);
   gesture->Press();
 }
 
-void Input::PointerReleased(int finger, Vec2 position) {
+void Input::ReportPointerReleased(int finger, Vec2 position) {
   Gesture* gesture = GestureOf(finger);
   if (!gesture || !gesture->isDown) return;
-  if (position != gesture->position) PointerMoved(finger, position);
+  if (position != gesture->position) ReportPointerMoved(finger, position);
   latest = gesture;
   gesture->Lift();
-  FollowFingerThatIsDown();
+  SelectPressedGesture();
 }
 
-void Input::PointerTakenBack(int finger) {
+void Input::ReportPointerCancelled(int finger) {
   Gesture* gesture = GestureOf(finger);
   if (!gesture || !gesture->isDown) return;
   latest = gesture;
-  gesture->TakeBack();
-  FollowFingerThatIsDown();
+  gesture->Cancel();
+  SelectPressedGesture();
 }
 
-bool Input::IsTakenBack(const PointerEvent& event) { return event.farthestSlide == awayFromEverything; }
+bool Input::IsCancelled(const PointerEvent& event) { return event.maxSlideDistance == awayFromEverything; }
 
-void Input::WheelTurned(Vec2 notches) { wheelToCome += notches; }
+void Input::ReportWheelTurned(Vec2 notches) { pendingWheel += notches; }
 
 Vec2 Input::PointerPosition() { return latest->position; }
 bool Input::IsFingerDown() { return std::ranges::any_of(gestures, &Gesture::isDown); }
 Vec2 Input::Wheel() { return wheel; }
-void Input::HandOver(const Ref<SceneObject>& to) { latest->HandOver(to); }
+void Input::TransferGestureTo(const Ref<SceneObject>& to) { latest->TransferTo(to); }
 
-void PointerEvent::HandOver(const Ref<SceneObject>& to) const { LastGestureOf(finger).HandOver(to); }
+void PointerEvent::TransferGestureTo(const Ref<SceneObject>& to) const { LastGestureOf(finger).TransferTo(to); }
 void PointerEvent::CancelDrag() const { LastGestureOf(finger).CancelDrag(); }
 
 Event<const PointerEvent&>& PointerEvents::Of(PointerKind kind) {
@@ -420,7 +420,7 @@ Event<const PointerEvent&>& PointerEvents::Of(PointerKind kind) {
   return onEndDrag;
 }
 
-ListenerId ListenToPointer(SceneObject& object, PointerKind kind, Living* owner,
+ListenerId ListenToPointer(SceneObject& object, PointerKind kind, EngineObject* owner,
                            std::function<void(const PointerEvent&)> listener) {
   return object.GetOrAdd<PointerEvents>()->Of(kind).Add(owner, std::move(listener));
 }

@@ -15,7 +15,7 @@
 //   After a drag, there is no click. If nothing handles drags, a finger that slides on a button still clicks it when it
 //   lifts there.
 // - Children's fingers slide as they tap. So a drag begins after 10 canvas units, but only after 40 if the finger is on
-//   something clickable, such as a button in a list (see also IsWrittenOn). If the finger slides by less than 40 units,
+//   something clickable, such as a button in a list (see also StartsDragsEarly). If the finger slides by less than 40 units,
 //   a click counts where the finger went down.
 // - If the object that holds the gesture is destroyed or switched off, there is no up and no end of drag.
 // - Only one finger counts at a time. If it just rests on empty space or on a list, the next finger replaces it.
@@ -35,16 +35,16 @@ struct PointerEvent {
   Ref<SceneObject> hit;      // the topmost object at that position; null if there is none
   Ref<SceneObject> handler;  // the object that gets this event
   bool isDragging = false;
-  Vec2 pressedAt;           // where the finger went down
-  float farthestSlide = 0;  // the farthest that the finger has been from pressedAt
+  Vec2 pressPosition;           // where the finger went down
+  float maxSlideDistance = 0;  // the farthest that the finger has been from pressPosition
 
   // If the finger has slid less than this, the gesture may still be a tap, even if a drag has already begun.
-  static constexpr float tapSlidesUpTo = 40;
-  bool MayBeTap() const { return farthestSlide < tapSlidesUpTo; }
+  static constexpr float maxTapSlide = 40;
+  bool MayBeTap() const { return maxSlideDistance < maxTapSlide; }
 
   // Passes the gesture to another object, which gets the remaining drag, up and end-of-drag events in place of the
   // previous one. If a drag has begun, the new object also gets a begin drag immediately.
-  void HandOver(const Ref<SceneObject>& to) const;
+  void TransferGestureTo(const Ref<SceneObject>& to) const;
   // Cancels the drag: there are no further drag events, no end of drag and no click.
   void CancelDrag() const;
 };
@@ -76,11 +76,11 @@ struct HandlesEndDrag {
 };
 
 // Marks a component that a finger writes on. Drags begin after a short slide there, even though it also takes clicks.
-struct IsWrittenOn {};
+struct StartsDragsEarly {};
 
 // Implemented by components that keep moving by themselves, such as a list after a flick. A tap on a gliding list
 // clicks nothing in it.
-struct GlidesOn {
+struct HasInertia {
   virtual bool IsGliding() const = 0;
 };
 
@@ -96,7 +96,7 @@ class PointerEvents : public Component {
   FIELDS(onEnter, onExit, onDown, onUp, onClick, onBeginDrag, onDrag, onEndDrag)
 };
 
-ListenerId ListenToPointer(SceneObject& object, PointerKind kind, Living* owner,
+ListenerId ListenToPointer(SceneObject& object, PointerKind kind, EngineObject* owner,
                            std::function<void(const PointerEvent&)> listener);
 
 namespace Input {
@@ -111,23 +111,23 @@ void AllowSecondFinger(bool allowed);
 
 // Ignores fingers that go down within this time, except on `spared` and its descendants. Use it where an accidental
 // second tap would do harm, even in a different place.
-void IgnorePressesFor(double seconds, const Ref<SceneObject>& spared = {});
+void IgnorePressesFor(double seconds, const Ref<SceneObject>& exempt = {});
 // Ignores a second tap only where the last finger was. For objects that stay in place, see SecondTap.h.
 void IgnoreSecondTap();
 bool IgnoresPressAt(Vec2 position);
 
 // Returns the topmost object that catches touches at this position.
-Ref<SceneObject> HitAt(Vec2 position);
+Ref<SceneObject> TopmostObjectAt(Vec2 position);
 
-// Like PointerEvent::HandOver, for the most recently active finger. Can also be called between events.
-void HandOver(const Ref<SceneObject>& to);
+// Like PointerEvent::TransferGestureTo, for the most recently active finger. Can also be called between events.
+void TransferGestureTo(const Ref<SceneObject>& to);
 
 // For the platform layer and the test driver. Fingers beyond those allowed are ignored.
 inline constexpr int mouse = -1;  // the mouse's finger number; real fingers count from 0
-void PointerMoved(int finger, Vec2 position);
-void PointerPressed(int finger, Vec2 position);
-void PointerReleased(int finger, Vec2 position);
-void WheelTurned(Vec2 notches);
+void ReportPointerMoved(int finger, Vec2 position);
+void ReportPointerPressed(int finger, Vec2 position);
+void ReportPointerReleased(int finger, Vec2 position);
+void ReportWheelTurned(Vec2 notches);
 
 // Called once per frame, after the system's events and before Start and Update. All keys, characters and wheel turns
 // since the last call then count as those of this frame.

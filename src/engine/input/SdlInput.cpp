@@ -4,9 +4,9 @@
 #include <memory>
 #include <vector>
 
+#include "engine/input/CancelledTouches.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Pointer.h"
-#include "engine/input/TakenBack.h"
 #include "engine/objects/Stage.h"
 
 // Returns the scale at which the canvas just fits into the window, where it is centred.
@@ -74,30 +74,30 @@ Key KeyOf(SDL_Keycode code) {
 void HandleMouse(const SDL_Event& event, Vec2 windowSize) {
   if (event.type == SDL_MOUSEMOTION) {
     const SDL_MouseMotionEvent& motion = event.motion;
-    Input::PointerMoved(Input::mouse, WindowToCanvas(Vec2(float(motion.x), float(motion.y)), windowSize));
+    Input::ReportPointerMoved(Input::mouse, WindowToCanvas(Vec2(float(motion.x), float(motion.y)), windowSize));
     return;
   }
   const SDL_MouseButtonEvent& button = event.button;
   if (button.button != SDL_BUTTON_LEFT) return;
   Vec2 position = WindowToCanvas(Vec2(float(button.x), float(button.y)), windowSize);
-  if (event.type == SDL_MOUSEBUTTONDOWN) Input::PointerPressed(Input::mouse, position);
-  else Input::PointerReleased(Input::mouse, position);
+  if (event.type == SDL_MOUSEBUTTONDOWN) Input::ReportPointerPressed(Input::mouse, position);
+  else Input::ReportPointerReleased(Input::mouse, position);
 }
 
 void HandleFinger(const SDL_TouchFingerEvent& touch, Vec2 windowSize) {
   Vec2 position = WindowToCanvas(Vec2(touch.x, touch.y) * windowSize, windowSize);
   int finger = FingerNumber(touch.fingerId);
-  if (touch.type == SDL_FINGERMOTION) return Input::PointerMoved(finger, position);
-  if (touch.type == SDL_FINGERDOWN) return Input::PointerPressed(finger, position);
+  if (touch.type == SDL_FINGERMOTION) return Input::ReportPointerMoved(finger, position);
+  if (touch.type == SDL_FINGERDOWN) return Input::ReportPointerPressed(finger, position);
   fingersDown[finger] = -1;
-  Input::PointerReleased(finger, position);
+  Input::ReportPointerReleased(finger, position);
 }
 
-constexpr Uint32 touchTakenBack = SDL_USEREVENT;  // sent through SDL's queue to keep the order of events
+constexpr Uint32 touchCancelledEvent = SDL_USEREVENT;  // sent through SDL's queue to keep the order of events
 }  // namespace
 
-void Input::TouchIsTakenBack(int64_t id) {
-  SDL_Event event = {.user = {.type = touchTakenBack, .code = Sint32(id)}};
+void Input::ReportTouchCancelled(int64_t id) {
+  SDL_Event event = {.user = {.type = touchCancelledEvent, .code = Sint32(id)}};
   SDL_PushEvent(&event);
 }
 
@@ -126,17 +126,17 @@ void HandleSdlEvent(const SDL_Event& event, Vec2 windowSize) {
     case SDL_FINGERUP:
       if (event.tfinger.touchId != SDL_MOUSE_TOUCHID) HandleFinger(event.tfinger, windowSize);
       break;
-    case touchTakenBack:
-      if (std::ranges::count(fingersDown, event.user.code)) Input::PointerTakenBack(FingerNumber(event.user.code));
+    case touchCancelledEvent:
+      if (std::ranges::count(fingersDown, event.user.code)) Input::ReportPointerCancelled(FingerNumber(event.user.code));
       break;
     case SDL_MOUSEWHEEL: {
       Vec2 turned(event.wheel.preciseX, event.wheel.preciseY);
-      Input::WheelTurned(event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -turned : turned);
+      Input::ReportWheelTurned(event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -turned : turned);
       break;
     }
-    case SDL_KEYDOWN: Input::KeyPressed(KeyOf(event.key.keysym.sym)); break;
-    case SDL_KEYUP: Input::KeyReleased(KeyOf(event.key.keysym.sym)); break;
-    case SDL_TEXTINPUT: Input::CharactersTyped(event.text.text); break;
+    case SDL_KEYDOWN: Input::ReportKeyPressed(KeyOf(event.key.keysym.sym)); break;
+    case SDL_KEYUP: Input::ReportKeyReleased(KeyOf(event.key.keysym.sym)); break;
+    case SDL_TEXTINPUT: Input::ReportCharactersTyped(event.text.text); break;
     default: break;
   }
 }

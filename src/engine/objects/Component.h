@@ -21,7 +21,7 @@
 
 struct ClassInfo;
 
-class Component : public Living {
+class Component : public EngineObject {
  public:
   Ref<SceneObject> object;
 
@@ -29,14 +29,14 @@ class Component : public Living {
   bool IsEnabled() const { return enabled; }
   void SetEnabled(bool on);
   // Returns true if the component is enabled, and its object and all ancestors are active.
-  bool IsRunning() const { return running; }
+  bool IsActiveAndEnabled() const { return running; }
   const ClassInfo& Class() const { return *info; }
 
   // Called as soon as the component is put on the stage, even if the object is hidden. Anything that the caller sets
   // afterwards is still missing: use Start if you need it. An Awake that builds objects or lists must first clear the
   // old ones, because a copied component starts with those of the original.
   virtual void Awake() {}
-  virtual void OnEnable() {}    // as soon as IsRunning is true
+  virtual void OnEnable() {}    // as soon as IsActiveAndEnabled is true
   virtual void Start() {}       // once, before the first Update and before it's first drawn
   virtual void Update() {}      // every frame
   virtual void LateUpdate() {}  // after all Updates, tasks and tweens of the frame
@@ -46,11 +46,11 @@ class Component : public Living {
  protected:
   Component() = default;
   Component(const Component& original)
-      : Living(original), object(original.object), info(original.info), enabled(original.enabled) {}
+      : EngineObject(original), object(original.object), info(original.info), enabled(original.enabled) {}
 
  private:
   friend class SceneObject;
-  friend struct ObjectLife;
+  friend struct ObjectLifecycle;
   const ClassInfo* info = nullptr;
   bool enabled = true, awake = false, started = false, running = false;
 };

@@ -21,19 +21,20 @@ void LayoutAction::Run(const ActionArgument* eventValue) const {
     return;
   }
   if (!component) return;
-  if (argument) operation->callWith(*component, *argument);
+  if (argument) operation->callWithArgument(*component, *argument);
   else if (operation->call) operation->call(*component);
-  else operation->callWith(*component, eventValue ? *eventValue : ActionArgument());
+  else operation->callWithArgument(*component, eventValue ? *eventValue : ActionArgument());
 }
 
 void EventBase::RunLayoutActions(const ActionArgument* eventValue) const {
   for (const LayoutAction& action : std::vector(layoutActions)) {
-    const Living* owner = action.component ? static_cast<const Living*>(action.component.Get()) : action.object.Get();
-    if (owner) Guarded(*owner, [&] { action.Run(eventValue); });
+    const EngineObject* owner =
+        action.component ? static_cast<const EngineObject*>(action.component.Get()) : action.object.Get();
+    if (owner) CallAndLogErrors(*owner, [&] { action.Run(eventValue); });
   }
 }
 
-std::string Describe(const Living& owner) {
+std::string Describe(const EngineObject& owner) {
   if (auto* component = dynamic_cast<const Component*>(&owner))
     return (component->object ? component->object->Path() : std::string("a destroyed object")) + " (" +
            std::string(component->Class().name) + ")";
@@ -41,4 +42,6 @@ std::string Describe(const Living& owner) {
   return "an unknown owner";
 }
 
-void LogError(const Living& owner, const std::exception& error) { Log::Error("{}: {}", Describe(owner), error.what()); }
+void LogError(const EngineObject& owner, const std::exception& error) {
+  Log::Error("{}: {}", Describe(owner), error.what());
+}

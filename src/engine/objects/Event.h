@@ -46,8 +46,8 @@ struct LayoutAction {
 class EventBase {
  public:
   void Bind(LayoutAction action) { layoutActions.push_back(std::move(action)); }
-  void Unbind() { layoutActions.clear(); }
-  virtual bool HasValue() const = 0;
+  void ClearLayoutActions() { layoutActions.clear(); }
+  virtual bool HasArgument() const = 0;
 
  protected:
   EventBase() = default;
@@ -70,7 +70,7 @@ class Event : public EventBase {
   Event(const Event& original) : EventBase(original) {}
   Event& operator=(const Event&) = delete;
 
-  ListenerId Add(Living* owner, Function function) {
+  ListenerId Add(EngineObject* owner, Function function) {
     std::erase_if(listeners, [](const Listener& listener) { return !listener.owner; });
     listeners.push_back({NextListenerId(), owner, std::make_shared<Function>(std::move(function))});
     return listeners.back().id;
@@ -78,12 +78,12 @@ class Event : public EventBase {
   void Remove(ListenerId id) {
     std::erase_if(listeners, [=](const Listener& listener) { return listener.id == id; });
   }
-  void RemoveOf(const Living* owner) {
+  void RemoveListenersOf(const EngineObject* owner) {
     std::erase_if(listeners, [=](const Listener& listener) { return listener.owner == owner; });
   }
   void RemoveAll() { listeners.clear(); }
   bool Empty() const { return listeners.empty() && layoutActions.empty(); }
-  bool HasValue() const override { return sizeof...(Args) > 0; }
+  bool HasArgument() const override { return sizeof...(Args) > 0; }
 
   // Calls listeners in the order they were added. Changes to the list during a call only affect the next one.
   void Call(const Args&... args) {
@@ -98,13 +98,13 @@ class Event : public EventBase {
       }
     }
     for (const Listener& listener : now)
-      if (listener.owner) Guarded(*listener.owner, [&] { (*listener.function)(args...); });
+      if (listener.owner) CallAndLogErrors(*listener.owner, [&] { (*listener.function)(args...); });
   }
 
  private:
   struct Listener {
     ListenerId id;
-    Ref<Living> owner;
+    Ref<EngineObject> owner;
     std::shared_ptr<Function> function;
   };
   std::vector<Listener> listeners;

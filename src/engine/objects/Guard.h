@@ -4,13 +4,13 @@
 #include <exception>
 #include <string>
 
-class Living;
+class EngineObject;
 
-std::string Describe(const Living& owner);  // "Scene/Card/Title (Text)"
-void LogError(const Living& owner, const std::exception& error);
+std::string Describe(const EngineObject& owner);  // "Scene/Card/Title (Text)"
+void LogError(const EngineObject& owner, const std::exception& error);
 
 template <class Function>
-void Guarded(const Living& owner, Function&& function) {
+void CallAndLogErrors(const EngineObject& owner, Function&& function) {
   try {
     function();
   } catch (const std::exception& error) {

@@ -4,7 +4,7 @@
 #include <ranges>
 #include <set>
 
-#include "engine/objects/ObjectLife.h"
+#include "engine/objects/ObjectLifecycle.h"
 
 namespace {
 using Node = pugi::xml_node;
@@ -44,7 +44,7 @@ bool RegisterLayoutAttribute(std::string_view name, std::string_view component) 
 SceneObject* LayoutBuilder::Build(const std::string& name) {
   SceneObject* root = BuildFile(name, "", nullptr);
   try {
-    FillReferences();
+    ResolveReferences();
     BindActions();
   } catch (...) {
     delete root;
@@ -53,31 +53,31 @@ SceneObject* LayoutBuilder::Build(const std::string& name) {
   return root;
 }
 
-SceneObject* LayoutBuilder::BuildFile(const std::string& name, const std::string& overriding, SceneObject* parent) {
+SceneObject* LayoutBuilder::BuildFile(const std::string& name, const std::string& overridingComponent, SceneObject* parent) {
   auto file = LayoutFile::Read(name);
   if (std::find(filesBeingBuilt.begin(), filesBeingBuilt.end(), name) != filesBeingBuilt.end())
     file->Fail(file->document.document_element(), "the template uses itself");
   filesBeingBuilt.push_back(name);
-  Scope& scope = *scopes.emplace_back(std::make_unique<Scope>(Scope{file, overriding}));
+  Scope& scope = *scopes.emplace_back(std::make_unique<Scope>(Scope{file, overridingComponent}));
   SceneObject* root = BuildElement(scope, file->document.document_element(), parent, true);
   filesBeingBuilt.pop_back();
   return root;
 }
 
 SceneObject* LayoutBuilder::BuildElement(Scope& scope, const Node& node, SceneObject* parent, bool isRoot) {
-  if (std::string_view(node.name()) == "use") return BuildUse(scope, node, parent, isRoot);
+  if (std::string_view(node.name()) == "use") return BuildTemplate(scope, node, parent, isRoot);
   auto element = Elements().find(node.name());
   if (element == Elements().end()) scope.file->Fail(node, "there is no element called " + std::string(node.name()));
 
   auto* object = new SceneObject(Value(scope, node, node.attribute("name").as_string()));
   if (isRoot && object->name.empty()) object->name = scope.file->name.substr(scope.file->name.rfind('/') + 1);
-  ObjectLife::AttachRaw(*object, parent);
-  writtenBy[object] = &scope;
+  ObjectLifecycle::AttachRaw(*object, parent);
+  scopeOfObject[object] = &scope;
   try {
     std::string listed = Value(scope, node, node.attribute("component").as_string());
     for (std::string_view name : SplitFieldValue(listed)) AddComponent(scope, node, *object, name);
     for (std::string_view name : element->second) AddComponent(scope, node, *object, name);
-    if (isRoot && !scope.overriding.empty() && !scope.overridden) AddComponent(scope, node, *object, scope.overriding);
+    if (isRoot && !scope.overridingComponent.empty() && !scope.overridden) AddComponent(scope, node, *object, scope.overridingComponent);
     ApplyAttributes(scope, node, *object, object);
     BuildChildren(scope, node, *object);
   } catch (...) {
@@ -90,23 +90,23 @@ SceneObject* LayoutBuilder::BuildElement(Scope& scope, const Node& node, SceneOb
 // Builds the template that a <use> names, with the changes and additions of the <use>. If this <use> is the root of its
 // file, as in a dialog based on another dialog, a <use> of that file may name a component, too. That component replaces
 // the one named here if it's derived from it, and is added if not.
-SceneObject* LayoutBuilder::BuildUse(Scope& scope, const Node& node, SceneObject* parent, bool isRoot) {
+SceneObject* LayoutBuilder::BuildTemplate(Scope& scope, const Node& node, SceneObject* parent, bool isRoot) {
   std::string name = Value(scope, node, node.attribute("template").as_string());
   if (name.empty()) scope.file->Fail(node, "<use> needs a template");
   if (!LayoutFile::Exists(name)) scope.file->Fail(node, "there is no layout file " + name + ".xml");
 
   std::string component = Value(scope, node, node.attribute("component").as_string());
-  if (isRoot && !scope.overriding.empty()) {
-    const ClassInfo *own = FindClass(component), *wanted = FindClass(scope.overriding);
+  if (isRoot && !scope.overridingComponent.empty()) {
+    const ClassInfo *own = FindClass(component), *wanted = FindClass(scope.overridingComponent);
     scope.overridden = component.empty() || (own && wanted && DerivesFrom(*wanted, *own));
-    if (scope.overridden) component = scope.overriding;
+    if (scope.overridden) component = scope.overridingComponent;
   }
   const size_t builtBefore = built.size();
   SceneObject* root = BuildFile(name, component, parent);
-  if (isRoot && !scope.overriding.empty() && !scope.overridden) AddComponent(scope, node, *root, scope.overriding);
+  if (isRoot && !scope.overridingComponent.empty() && !scope.overridden) AddComponent(scope, node, *root, scope.overridingComponent);
 
   if (auto ownName = node.attribute("name")) root->name = Value(scope, node, ownName.as_string());
-  writtenBy[root] = &scope;
+  scopeOfObject[root] = &scope;
   for (auto& component : built | std::views::drop(builtBefore))
     if (component->component->object == root) component->users.push_back(&scope);
   ApplyAttributes(scope, node, *root, parent);
@@ -120,8 +120,8 @@ void LayoutBuilder::BuildChildren(Scope& scope, const Node& node, SceneObject& o
     if (!IsElement(child)) continue;
     std::string_view kind = child.name();
     if (kind == "repeat") BuildRepeat(scope, child, object);
-    else if (kind == "part") ChangePart(scope, child, object);
-    else if (kind == "list") ReadList(scope, child, object);
+    else if (kind == "part") OverrideTemplatePart(scope, child, object);
+    else if (kind == "list") FillListField(scope, child, object);
     else if (kind == "component") AddExtraComponent(scope, child, object);
     else BuildElement(scope, child, &object, false);
   }
@@ -138,7 +138,7 @@ void LayoutBuilder::BuildRepeat(Scope& scope, const Node& node, SceneObject& obj
   scope.variables.erase(variable);
 }
 
-void LayoutBuilder::ChangePart(Scope& scope, const Node& node, SceneObject& object) {
+void LayoutBuilder::OverrideTemplatePart(Scope& scope, const Node& node, SceneObject& object) {
   std::string path = Value(scope, node, node.attribute("path").as_string());
   Ref<SceneObject> part = object.Find(path);
   if (!part) scope.file->Fail(node, "the template has no part " + path);
@@ -146,7 +146,7 @@ void LayoutBuilder::ChangePart(Scope& scope, const Node& node, SceneObject& obje
   BuildChildren(scope, node, *part);
 }
 
-void LayoutBuilder::ReadList(Scope& scope, const Node& node, SceneObject& object) {
+void LayoutBuilder::FillListField(Scope& scope, const Node& node, SceneObject& object) {
   std::string name = node.attribute("field").as_string();
   for (Component* component : object.Components()) {
     const FieldInfo* field = FindField(component->Class(), name);
@@ -180,9 +180,9 @@ LayoutBuilder::BuiltComponent& LayoutBuilder::AddComponent(Scope& scope, const N
                                                            std::string_view name) {
   const ClassInfo* info = FindClass(name);
   if (!info) scope.file->Fail(node, "there is no component called " + std::string(name));
-  bool isOverriding = scope.overriding == name;
-  if (!scope.overriding.empty() && !scope.overridden && !isOverriding) {
-    const ClassInfo* overriding = FindClass(scope.overriding);
+  bool isOverriding = scope.overridingComponent == name;
+  if (!scope.overridingComponent.empty() && !scope.overridden && !isOverriding) {
+    const ClassInfo* overriding = FindClass(scope.overridingComponent);
     if (overriding && DerivesFrom(*overriding, *info)) {
       info = overriding;
       scope.overridden = true;
@@ -190,7 +190,7 @@ LayoutBuilder::BuiltComponent& LayoutBuilder::AddComponent(Scope& scope, const N
   }
   if (isOverriding) scope.overridden = true;
   auto entry = std::make_unique<BuiltComponent>();
-  entry->component = ObjectLife::Construct(object, *info);
+  entry->component = ObjectLifecycle::Construct(object, *info);
   entry->scope = &scope;
   entry->node = node;
   return *built.emplace_back(std::move(entry));
@@ -198,7 +198,7 @@ LayoutBuilder::BuiltComponent& LayoutBuilder::AddComponent(Scope& scope, const N
 
 // --- Attributes
 
-void LayoutBuilder::ApplyAttributes(Scope& scope, const Node& node, SceneObject& object, SceneObject* actionsFrom) {
+void LayoutBuilder::ApplyAttributes(Scope& scope, const Node& node, SceneObject& object, SceneObject* actionSearchStart) {
   static const std::set<std::string_view> read = {"name", "component", "template", "path"};
   std::set<std::string> seen;
   for (const auto& attribute : node.attributes()) {
@@ -213,19 +213,19 @@ void LayoutBuilder::ApplyAttributes(Scope& scope, const Node& node, SceneObject&
     }
     bool known = false;
     for (Component* component : std::vector(object.Components()))
-      if ((known = ApplyToComponent(scope, node, object, *Find(*component), name, value, actionsFrom))) break;
+      if ((known = ApplyToComponent(scope, node, object, *Find(*component), name, value, actionSearchStart))) break;
     if (known) continue;
     auto bringsAlong = AttributeComponents().find(name);
     if (bringsAlong != AttributeComponents().end()) {
       BuiltComponent& added = AddComponent(scope, node, object, bringsAlong->second);
-      known = ApplyToComponent(scope, node, object, added, name, value, actionsFrom);
+      known = ApplyToComponent(scope, node, object, added, name, value, actionSearchStart);
     }
     if (!known) scope.file->Fail(node, "unknown attribute " + name);
   }
 }
 
 bool LayoutBuilder::ApplyToComponent(Scope& scope, const Node& node, SceneObject& object, BuiltComponent& target,
-                                     const std::string& name, const std::string& value, SceneObject* actionsFrom) {
+                                     const std::string& name, const std::string& value, SceneObject* actionSearchStart) {
   const ClassInfo& info = target.component->Class();
   const FieldInfo* field = FindField(info, name);
   // The attribute for the event `onClick` is "click". Events that don't start with "on" keep their name.
@@ -242,10 +242,10 @@ bool LayoutBuilder::ApplyToComponent(Scope& scope, const Node& node, SceneObject
   } else if (field->kind == FieldInfo::Kind::Event) {
     EventBase* event = field->event(*target.component);
     // The actions of a <use> replace those of the template.
-    std::erase_if(actions, [&](const ActionText& action) { return action.event == event; });
-    actions.push_back({event, &object, actionsFrom ? actionsFrom : &object, &scope, node, value});
+    std::erase_if(actions, [&](const PendingAction& action) { return action.event == event; });
+    actions.push_back({event, &object, actionSearchStart ? actionSearchStart : &object, &scope, node, value});
   } else {
-    std::erase_if(paths, [&](const ReferenceByPath& path) { return path.owner == &target && path.field == field; });
+    std::erase_if(paths, [&](const PendingReference& path) { return path.owner == &target && path.field == field; });
     paths.push_back({&target, field, &scope, node, value});
   }
   return true;
@@ -271,24 +271,24 @@ std::string LayoutBuilder::Value(Scope& scope, const Node& node, const char* tex
 
 // --- References
 
-void LayoutBuilder::FillReferences() {
-  for (const ReferenceByPath& reference : paths) FillByPath(reference);
+void LayoutBuilder::ResolveReferences() {
+  for (const PendingReference& reference : paths) ResolveReferenceByPath(reference);
   for (auto& target : built)
     for (const FieldInfo& field : FieldsOf(target->component->Class()))
       if (field.kind == FieldInfo::Kind::Reference && std::ranges::count(target->filled, field.name) == 0)
-        FillByName(*target, field);
+        ResolveReferenceByName(*target, field);
 }
 
 // Searches level by level, so that the nearest object wins.
-void LayoutBuilder::FillByName(BuiltComponent& target, const FieldInfo& field) {
+void LayoutBuilder::ResolveReferenceByName(BuiltComponent& target, const FieldInfo& field) {
   std::vector<SceneObject*> level = {target.component->object.Get()};
   while (!level.empty()) {
     std::vector<SceneObject*> below;
     SceneObject* found = nullptr;
     for (SceneObject* object : level)
-      for (SceneObject* child : ObjectLife::ChildrenOf(*object)) {
+      for (SceneObject* child : ObjectLifecycle::ChildrenOf(*object)) {
         below.push_back(child);
-        Scope* writer = writtenBy[child];
+        Scope* writer = scopeOfObject[child];
         bool isSeen = writer == target.scope || std::ranges::count(target.users, writer) > 0;
         if (child->name != field.name || !isSeen) continue;
         if (found)
@@ -305,7 +305,7 @@ void LayoutBuilder::FillByName(BuiltComponent& target, const FieldInfo& field) {
 }
 
 // A path is "card/title", "tiles/*", "this" or "none". A list can have several paths.
-void LayoutBuilder::FillByPath(const ReferenceByPath& reference) {
+void LayoutBuilder::ResolveReferenceByPath(const PendingReference& reference) {
   Component& component = *reference.owner->component;
   const FieldInfo& field = *reference.field;
   if (reference.path == "none") return;
@@ -332,19 +332,19 @@ void LayoutBuilder::FillByPath(const ReferenceByPath& reference) {
 
 void LayoutBuilder::BindActions() {
   std::set<EventBase*> replaced;
-  for (const ActionText& action : actions) {
-    if (replaced.insert(action.event).second) action.event->Unbind();
+  for (const PendingAction& action : actions) {
+    if (replaced.insert(action.event).second) action.event->ClearLayoutActions();
     std::string_view rest = action.text;
     while (!rest.empty()) {
       size_t end = std::min(rest.find(';'), rest.size());
       std::string one = Trimmed(rest.substr(0, end));
-      if (!one.empty()) action.event->Bind(ReadAction(action, one));
+      if (!one.empty()) action.event->Bind(ParseAction(action, one));
       rest.remove_prefix(std::min(end + 1, rest.size()));
     }
   }
 }
 
-LayoutAction LayoutBuilder::ReadAction(const ActionText& action, std::string text) {
+LayoutAction LayoutBuilder::ParseAction(const PendingAction& action, std::string text) {
   LayoutAction result;
   if (size_t bracket = text.find('('); bracket != text.npos) {
     if (text.back() != ')') action.scope->file->Fail(action.node, "a closing bracket is missing in " + text);
@@ -375,7 +375,7 @@ LayoutAction LayoutBuilder::ReadAction(const ActionText& action, std::string tex
   for (SceneObject* object = from; object; object = object->Parent())
     for (Component* component : object->Components())
       if (const ActionInfo* operation = FindAction(component->Class(), text)) {
-        bool fits = result.argument ? operation->callWith != nullptr : operation->call || action.event->HasValue();
+        bool fits = result.argument ? operation->callWithArgument != nullptr : operation->call || action.event->HasArgument();
         if (!fits)
           action.scope->file->Fail(action.node, text + (result.argument ? " takes no argument" : " needs an argument"));
         result.component = component;
@@ -393,7 +393,7 @@ Ref<SceneObject> LayoutBuilder::FindNamedUpwards(SceneObject* from, std::string_
     while (!level.empty()) {
       std::vector<SceneObject*> below;
       for (SceneObject* parent : level)
-        for (SceneObject* child : ObjectLife::ChildrenOf(*parent)) {
+        for (SceneObject* child : ObjectLifecycle::ChildrenOf(*parent)) {
           if (child->name == name) return child;
           below.push_back(child);
         }

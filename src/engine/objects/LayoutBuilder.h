@@ -28,7 +28,7 @@ class LayoutBuilder {
   // One use of a layout file. The builder remembers which scope each object and component comes from.
   struct Scope {
     std::shared_ptr<LayoutFile> file;
-    std::string overriding;  // a derived component that replaces its base class in this file
+    std::string overridingComponent;  // a derived component that replaces its base class in this file
     bool overridden = false;
     std::map<std::string, std::string> variables;  // of the enclosing repeats, such as {i}
   };
@@ -39,14 +39,14 @@ class LayoutBuilder {
     pugi::xml_node node;
     std::vector<std::string> filled;  // fields set by attributes
   };
-  struct ReferenceByPath {
+  struct PendingReference {
     BuiltComponent* owner;
     const FieldInfo* field;
     Scope* scope;
     pugi::xml_node node;
     std::string path;
   };
-  struct ActionText {
+  struct PendingAction {
     EventBase* event;
     SceneObject* object;      // the object with the event
     SceneObject* searchFrom;  // where the search for the action starts, going upwards
@@ -57,32 +57,32 @@ class LayoutBuilder {
 
   std::vector<std::unique_ptr<Scope>> scopes;
   std::vector<std::string> filesBeingBuilt;  // to detect templates that use themselves
-  std::unordered_map<const SceneObject*, Scope*> writtenBy;
+  std::unordered_map<const SceneObject*, Scope*> scopeOfObject;
   std::vector<std::unique_ptr<BuiltComponent>> built;
-  std::vector<ReferenceByPath> paths;
-  std::vector<ActionText> actions;
+  std::vector<PendingReference> paths;
+  std::vector<PendingAction> actions;
 
-  SceneObject* BuildFile(const std::string& name, const std::string& overriding, SceneObject* parent);
+  SceneObject* BuildFile(const std::string& name, const std::string& overridingComponent, SceneObject* parent);
   SceneObject* BuildElement(Scope& scope, const pugi::xml_node& node, SceneObject* parent, bool isRoot);
-  SceneObject* BuildUse(Scope& scope, const pugi::xml_node& node, SceneObject* parent, bool isRoot);
+  SceneObject* BuildTemplate(Scope& scope, const pugi::xml_node& node, SceneObject* parent, bool isRoot);
   void BuildChildren(Scope& scope, const pugi::xml_node& node, SceneObject& object);
   void BuildRepeat(Scope& scope, const pugi::xml_node& node, SceneObject& object);
-  void ChangePart(Scope& scope, const pugi::xml_node& node, SceneObject& object);
-  void ReadList(Scope& scope, const pugi::xml_node& node, SceneObject& object);
+  void OverrideTemplatePart(Scope& scope, const pugi::xml_node& node, SceneObject& object);
+  void FillListField(Scope& scope, const pugi::xml_node& node, SceneObject& object);
   void AddExtraComponent(Scope& scope, const pugi::xml_node& node, SceneObject& object);
   BuiltComponent& AddComponent(Scope& scope, const pugi::xml_node& node, SceneObject& object, std::string_view name);
 
-  void ApplyAttributes(Scope& scope, const pugi::xml_node& node, SceneObject& object, SceneObject* actionsFrom);
+  void ApplyAttributes(Scope& scope, const pugi::xml_node& node, SceneObject& object, SceneObject* actionSearchStart);
   bool ApplyToComponent(Scope& scope, const pugi::xml_node& node, SceneObject& object, BuiltComponent& target,
-                        const std::string& name, const std::string& value, SceneObject* actionsFrom);
+                        const std::string& name, const std::string& value, SceneObject* actionSearchStart);
   BuiltComponent* Find(const Component& component);
   std::string Value(Scope& scope, const pugi::xml_node& node, const char* text);
 
-  void FillReferences();
-  void FillByName(BuiltComponent& target, const FieldInfo& field);
-  void FillByPath(const ReferenceByPath& reference);
+  void ResolveReferences();
+  void ResolveReferenceByName(BuiltComponent& target, const FieldInfo& field);
+  void ResolveReferenceByPath(const PendingReference& reference);
   void BindActions();
-  LayoutAction ReadAction(const ActionText& action, std::string text);
+  LayoutAction ParseAction(const PendingAction& action, std::string text);
   Ref<SceneObject> FindNamedUpwards(SceneObject* from, std::string_view name);
 };
 

@@ -4,7 +4,7 @@
 
 #include "engine/objects/LayoutBuilder.h"
 #include "engine/objects/LayoutNames.h"
-#include "engine/objects/ObjectLife.h"
+#include "engine/objects/ObjectLifecycle.h"
 #include "engine/storage/Files.h"
 
 namespace {
@@ -26,12 +26,12 @@ void RefuseUnknownEntities(const LayoutFile& file) {
 
 void Layouts::SetSource(Source source) {
   layoutSource = std::move(source);
-  ForgetAll();
+  ClearCache();
 }
 
-Layouts::Source Layouts::FromFolders(const std::vector<std::string>& folders) {
+Layouts::Source Layouts::SourceFromFolders(const std::vector<std::string>& folders) {
   std::map<std::string, std::filesystem::path> files;
-  for (const std::string& folder : folders) files.merge(NameLayoutFiles(folder));
+  for (const std::string& folder : folders) files.merge(FindLayoutFilesByName(folder));
   return [files = std::move(files)](const std::string& name) -> std::optional<std::string> {
     auto file = files.find(name);
     if (file == files.end()) return std::nullopt;
@@ -40,9 +40,9 @@ Layouts::Source Layouts::FromFolders(const std::vector<std::string>& folders) {
   };
 }
 
-void Layouts::SetFolder(const std::string& folder) { SetSource(FromFolders({folder})); }
+void Layouts::SetSourceFolder(const std::string& folder) { SetSource(SourceFromFolders({folder})); }
 
-void Layouts::ForgetAll() {
+void Layouts::ClearCache() {
   layoutFiles.clear();
   prototypes.clear();
 }
@@ -77,17 +77,17 @@ void LayoutFile::Fail(const pugi::xml_node& node, const std::string& what) const
 Ref<SceneObject> Layouts::Build(const std::string& name) { return LayoutBuilder().Build(name); }
 
 Ref<SceneObject> Instantiate(const Template& source, SceneObject* parent) {
-  if (parent && ObjectLife::IsDying(*parent)) return {};
+  if (parent && ObjectLifecycle::IsDying(*parent)) return {};
   std::unique_ptr<SceneObject>& prototype = prototypes[source.name];
   if (!prototype) prototype.reset(LayoutBuilder().Build(source.name));
-  Ref<SceneObject> copy(ObjectLife::CopyTree(*prototype));
-  if (parent) copy->SetParent(parent, SceneObject::Keep::LocalValues);
+  Ref<SceneObject> copy(ObjectLifecycle::CopyTree(*prototype));
+  if (parent) copy->SetParent(parent, SceneObject::Keep::LocalTransform);
   return copy;
 }
 
 bool ApplyRectangleAttribute(SceneObject& object, std::string_view name, const std::string& value) {
   auto read = [&]<class T>(T result) {
-    ReadFieldValue(value, result);
+    ParseFieldValue(value, result);
     return result;
   };
   if (name == "size") object.SetSizeDelta(read(Vec2()));
@@ -113,9 +113,9 @@ bool ApplyRectangleAttribute(SceneObject& object, std::string_view name, const s
     }
     object.SetAnchors(low, high);
     object.SetPivot((low + high) / 2);
-    if (object.ownSize == Vec2(-1, -1)) {  // without a size, "wide" means as wide as the parent
+    if (object.explicitSize == Vec2(-1, -1)) {  // without a size, "wide" means as wide as the parent
       object.SetSizeDelta(Vec2(low.x == high.x ? 100 : 0, low.y == high.y ? 100 : 0));
-      object.ownSize = Vec2(-1, -1);
+      object.explicitSize = Vec2(-1, -1);
     }
   } else {
     return false;

@@ -39,7 +39,7 @@ struct Template {
   std::string name;
   explicit operator bool() const { return !name.empty(); }
 };
-inline void ReadFieldValue(std::string_view text, Template& value) { value.name = text; }
+inline void ParseFieldValue(std::string_view text, Template& value) { value.name = text; }
 
 // Creates an object from a template. Throws LayoutError if there is a mistake in the file.
 Ref<SceneObject> Instantiate(const Template& source, SceneObject* parent);
@@ -55,13 +55,13 @@ using Source = std::function<std::optional<std::string>(const std::string& name)
 void SetSource(Source source);
 // Returns a source that reads the layout files directly, so that edits show without rebuilding the content. If several
 // folders have a file of the same name, the first folder wins.
-Source FromFolders(const std::vector<std::string>& folders);
-void SetFolder(const std::string& folder);
+Source SourceFromFolders(const std::vector<std::string>& folders);
+void SetSourceFolder(const std::string& folder);
 
 // Builds the object from its file, whereas Instantiate copies an object that was built earlier. The new object doesn't
 // run until it gets a parent on the stage.
 Ref<SceneObject> Build(const std::string& name);
-void ForgetAll();  // clears cached files and prototypes, so that edited files are read again
+void ClearCache();  // clears cached files and prototypes, so that edited files are read again
 
 }  // namespace Layouts
 

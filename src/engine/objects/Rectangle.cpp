@@ -5,7 +5,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Stage.h"
 
-static float UprightAngle(float degrees) {
+static float NormaliseAngle(float degrees) {
   float rest = std::fmod(degrees, 360.f);
   return rest < 0 ? rest + 360 : rest;
 }
@@ -15,15 +15,14 @@ static void MarkIfShown(const SceneObject& object) {
   if (object.IsActive()) Stage::MarkChanged();
 }
 
-void SceneObject::PlaceChanged() {
+void SceneObject::OnRectChanged() {
   RequestLayout();
   MarkIfShown(*this);
 }
 
 void SceneObject::RequestLayout() {
   // Stops at the first marked object, because its ancestors are marked, too.
-  for (SceneObject* object = this; object && !object->layoutWanted; object = object->parent)
-    object->layoutWanted = true;
+  for (SceneObject* object = this; object && !object->needsLayout; object = object->parent) object->needsLayout = true;
 }
 
 Vec2 SceneObject::Size() const {
@@ -34,22 +33,22 @@ Vec2 SceneObject::Size() const {
 void SceneObject::SetSize(Vec2 size) { SetSizeDelta(rect.sizeDelta + size - Size()); }
 
 void SceneObject::SetWidth(float width) {
-  float ownHeight = ownSize.y;
+  float ownHeight = explicitSize.y;
   SetSize({width, Height()});
-  ownSize.y = ownHeight;
+  explicitSize.y = ownHeight;
 }
 
 void SceneObject::SetHeight(float height) {
-  float ownWidth = ownSize.x;
+  float ownWidth = explicitSize.x;
   SetSize({Width(), height});
-  ownSize.x = ownWidth;
+  explicitSize.x = ownWidth;
 }
 
 void SceneObject::SetAnchors(Vec2 min, Vec2 max) {
   if (rect.anchorMin == min && rect.anchorMax == max) return;
   rect.anchorMin = min;
   rect.anchorMax = max;
-  PlaceChanged();
+  OnRectChanged();
 }
 
 void SceneObject::SetPivot(Vec2 pivot) {
@@ -65,10 +64,10 @@ void SceneObject::SetAnchoredPosition(Vec2 position) {
 }
 
 void SceneObject::SetSizeDelta(Vec2 delta) {
-  ownSize = delta;
+  explicitSize = delta;
   if (rect.sizeDelta == delta) return;
   rect.sizeDelta = delta;
-  PlaceChanged();
+  OnRectChanged();
 }
 
 Edges SceneObject::Offsets() const {
@@ -92,9 +91,9 @@ Vec2 SceneObject::AnchorPoint() const {
 Vec2 SceneObject::LocalPosition() const { return AnchorPoint() + rect.anchoredPosition; }
 void SceneObject::SetLocalPosition(Vec2 position) { SetAnchoredPosition(position - AnchorPoint()); }
 
-Transform SceneObject::ToCanvas() const {
+Transform SceneObject::LocalToCanvas() const {
   Transform own = Transform::Of(LocalPosition(), rect.rotation, rect.scale);
-  return parent ? parent->ToCanvas() * own : own;
+  return parent ? parent->LocalToCanvas() * own : own;
 }
 
 void SceneObject::SetPosition(Vec2 canvasPosition) {
@@ -105,14 +104,14 @@ Vec2 SceneObject::WorldPosition() const { return Position() / Stage::WorldUnit()
 void SceneObject::SetWorldPosition(Vec2 position) { SetPosition(position * Stage::WorldUnit()); }
 
 void SceneObject::SetRotation(float degrees) {
-  degrees = UprightAngle(degrees);
+  degrees = NormaliseAngle(degrees);
   if (rect.rotation == degrees) return;
   rect.rotation = degrees;
   MarkIfShown(*this);
 }
 
 float SceneObject::WorldRotation() const {
-  return UprightAngle(rect.rotation + (parent ? parent->WorldRotation() : 0));
+  return NormaliseAngle(rect.rotation + (parent ? parent->WorldRotation() : 0));
 }
 void SceneObject::SetWorldRotation(float degrees) { SetRotation(degrees - (parent ? parent->WorldRotation() : 0)); }
 
@@ -131,12 +130,12 @@ Rect SceneObject::LocalRect() const {
 
 std::array<Vec2, 4> SceneObject::Corners() const {
   Rect box = LocalRect();
-  Transform canvas = ToCanvas();
+  Transform canvas = LocalToCanvas();
   return {canvas.Point({box.Left(), box.Bottom()}), canvas.Point({box.Left(), box.Top()}),
           canvas.Point({box.Right(), box.Top()}), canvas.Point({box.Right(), box.Bottom()})};
 }
 
-Rect SceneObject::BoxOnCanvas() const {
+Rect SceneObject::CanvasBounds() const {
   const auto corners = Corners();
   const auto [left, right] = std::ranges::minmax(corners, {}, &Vec2::x);
   const auto [bottom, top] = std::ranges::minmax(corners, {}, &Vec2::y);

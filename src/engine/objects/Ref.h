@@ -9,7 +9,7 @@
 #include <utility>
 #include <vector>
 
-class Companion;
+class HostedActivity;
 
 // The control block that an object or component shares with all Refs to it. Deleted once the object and all Refs to it
 // are gone.
@@ -25,44 +25,44 @@ struct Life {
 };
 
 // The base class of everything that a Ref can point at. Its companions end when it is destroyed.
-class Living {
+class EngineObject {
  public:
-  Living() : life(new Life) { life->memory = reinterpret_cast<char*>(this); }
-  Living(const Living& original);  // only for copying a whole tree: see Duplicate
-  Living& operator=(const Living&) = delete;
-  virtual ~Living();
+  EngineObject() : life(new Life) { life->memory = reinterpret_cast<char*>(this); }
+  EngineObject(const EngineObject& original);  // only for copying a whole tree: see Duplicate
+  EngineObject& operator=(const EngineObject&) = delete;
+  virtual ~EngineObject();
 
   Life* GetLife() const { return life; }
   bool IsAlive() const { return life->alive; }
 
  private:
-  friend class Companion;
+  friend class HostedActivity;
   Life* life;
-  Companion* newestCompanion = nullptr;
-  friend void EndCompanions(std::vector<Living*> hosts);
-  friend void ForEachCompanion(Living& host, const std::function<void(Companion&)>& visit);
+  HostedActivity* newestActivity = nullptr;
+  friend void EndHostedActivities(std::vector<EngineObject*> hosts);
+  friend void ForEachHostedActivity(EngineObject& host, const std::function<void(HostedActivity&)>& visit);
 };
 
 // Something that runs for an object or component and ends with it: a task, a tween, a sound.
-class Companion {
+class HostedActivity {
  public:
-  Companion() = default;
-  Companion(const Companion&) = delete;
-  Companion& operator=(const Companion&) = delete;
-  virtual ~Companion() { Leave(); }
+  HostedActivity() = default;
+  HostedActivity(const HostedActivity&) = delete;
+  HostedActivity& operator=(const HostedActivity&) = delete;
+  virtual ~HostedActivity() { Leave(); }
 
-  void Join(Living& newHost);
+  void Join(EngineObject& newHost);
   void Leave();
-  Living* Host() const { return host; }
+  EngineObject* Host() const { return host; }
 
-  virtual void HostEnds() = 0;  // the host is being destroyed; called after Leave
-  virtual void HostHides() {}   // the host's object is no longer shown
+  virtual void OnHostDestroyed() = 0;  // the host is being destroyed; called after Leave
+  virtual void OnHostHidden() {}       // the host's object is no longer shown
 
  private:
-  friend void EndCompanions(std::vector<Living*> hosts);
-  friend void ForEachCompanion(Living& host, const std::function<void(Companion&)>& visit);
-  Living* host = nullptr;
-  Companion *newer = nullptr, *older = nullptr;
+  friend void EndHostedActivities(std::vector<EngineObject*> hosts);
+  friend void ForEachHostedActivity(EngineObject& host, const std::function<void(HostedActivity&)>& visit);
+  EngineObject* host = nullptr;
+  HostedActivity *newer = nullptr, *older = nullptr;
   uint64_t number = 0;
 };
 
@@ -70,14 +70,14 @@ inline bool copyingTree = false;
 
 // A member that isn't copied with its component, such as the handle of a running task. The copy gets T().
 template <class T>
-class LeftBehind {
+class ResetOnCopy {
  public:
-  LeftBehind() = default;
-  LeftBehind(T value) : value(std::move(value)) {}
-  LeftBehind(const LeftBehind& other) : value(copyingTree ? T() : other.value) {}
-  LeftBehind(LeftBehind&&) = default;
-  LeftBehind& operator=(const LeftBehind&) = default;
-  LeftBehind& operator=(LeftBehind&&) = default;
+  ResetOnCopy() = default;
+  ResetOnCopy(T value) : value(std::move(value)) {}
+  ResetOnCopy(const ResetOnCopy& other) : value(copyingTree ? T() : other.value) {}
+  ResetOnCopy(ResetOnCopy&&) = default;
+  ResetOnCopy& operator=(const ResetOnCopy&) = default;
+  ResetOnCopy& operator=(ResetOnCopy&&) = default;
   T& operator*() { return value; }
   const T& operator*() const { return value; }
   T* operator->() { return &value; }
@@ -88,13 +88,13 @@ class LeftBehind {
 };
 
 // Ends all companions of these hosts, newest first.
-void EndCompanions(std::vector<Living*> hosts);
-void HideCompanions(const std::vector<Living*>& hosts);
+void EndHostedActivities(std::vector<EngineObject*> hosts);
+void NotifyHostsHidden(const std::vector<EngineObject*>& hosts);
 // Visits the newest companion first. `visit` may end any companion.
-void ForEachCompanion(Living& host, const std::function<void(Companion&)>& visit);
+void ForEachHostedActivity(EngineObject& host, const std::function<void(HostedActivity&)>& visit);
 
-struct EmptyRef : std::runtime_error {
-  EmptyRef() : std::runtime_error("used a reference whose target is missing or destroyed") {}
+struct EmptyRefError : std::runtime_error {
+  EmptyRefError() : std::runtime_error("used a reference whose target is missing or destroyed") {}
 };
 
 template <class T>
@@ -104,7 +104,7 @@ class Ref {
   Ref(std::nullptr_t) {}
   Ref(T* target) : target(target), life(target ? LifeOf(target) : nullptr) { Hold(); }
   Ref(const Ref& other) : target(other.target), life(other.life) {
-    Follow();
+    RedirectToCopy();
     Hold();
   }
   Ref(Ref&& other) noexcept : target(std::exchange(other.target, nullptr)), life(std::exchange(other.life, nullptr)) {}
@@ -128,7 +128,7 @@ class Ref {
   explicit operator bool() const { return life && life->alive; }
   T* operator->() const { return &**this; }
   T& operator*() const {
-    if (!life || !life->alive) throw EmptyRef();
+    if (!life || !life->alive) throw EmptyRefError();
     return *target;
   }
 
@@ -141,16 +141,16 @@ class Ref {
   Life* life = nullptr;
 
   static Life* LifeOf(T* target) {
-    if constexpr (std::is_convertible_v<T*, const Living*>) {
+    if constexpr (std::is_convertible_v<T*, const EngineObject*>) {
       return target->GetLife();
     } else {
-      auto* living = dynamic_cast<const Living*>(target);
+      auto* living = dynamic_cast<const EngineObject*>(target);
       if (!living) throw std::logic_error("a Ref needs an object or a component");
       return living->GetLife();
     }
   }
   // While a tree is being copied, redirects references within the tree to the copies of their targets.
-  void Follow() {
+  void RedirectToCopy() {
     if (!life || !life->copy) return;
     auto distance = reinterpret_cast<const char*>(target) - life->memory;
     target = reinterpret_cast<T*>(life->copy->memory + distance);
@@ -170,9 +170,9 @@ class Ref {
 
 // A reference that a layout file doesn't have to fill.
 template <class T>
-class Optional : public Ref<T> {
+class OptionalRef : public Ref<T> {
  public:
   using Ref<T>::Ref;
-  Optional() = default;
-  Optional(const Ref<T>& other) : Ref<T>(other) {}
+  OptionalRef() = default;
+  OptionalRef(const Ref<T>& other) : Ref<T>(other) {}
 };

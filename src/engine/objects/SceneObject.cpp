@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/objects/ObjectLife.h"
+#include "engine/objects/ObjectLifecycle.h"
 #include "engine/objects/Stage.h"
 
 namespace {
@@ -12,22 +12,22 @@ int64_t objectsMade = 0;
 SceneObject::SceneObject(std::string name) : name(std::move(name)), id(++objectsMade) {}
 
 SceneObject::SceneObject(const SceneObject& original)
-    : Living(original),
+    : EngineObject(original),
       name(original.name),
-      ownSize(original.ownSize),
+      explicitSize(original.explicitSize),
       id(++objectsMade),
       active(original.active),
       rect(original.rect) {}
 
 SceneObject::~SceneObject() {
-  for (Component* component : components) ObjectLife::FreeMemory(component);
+  for (Component* component : components) ObjectLifecycle::FreeMemory(component);
   for (SceneObject* child : children) delete child;
 }
 
 Ref<SceneObject> SceneObject::Create(std::string name, SceneObject* parent) {
   if (parent && parent->dying) return {};
   auto* object = new SceneObject(std::move(name));
-  if (parent) object->SetParent(parent, Keep::LocalValues);
+  if (parent) object->SetParent(parent, Keep::LocalTransform);
   return object;
 }
 
@@ -43,11 +43,11 @@ void SceneObject::SetActive(bool on) {
   if (active == on || dying) return;
   bool wasShown = IsActive();
   active = on;
-  PlaceChanged();
+  OnRectChanged();
   if (!staged || wasShown == IsActive()) return;
   Ref<SceneObject> self(this);
-  if (!on) HideCompanions(ObjectLife::AllBelow(*this));
-  if (self) ObjectLife::Refresh(*this);
+  if (!on) NotifyHostsHidden(ObjectLifecycle::ObjectsInSubtree(*this));
+  if (self) ObjectLifecycle::Refresh(*this);
 }
 
 Ref<SceneObject> SceneObject::Child(size_t index) const { return index < children.size() ? children[index] : nullptr; }
@@ -64,7 +64,7 @@ void SceneObject::SetSiblingIndex(int index) {
   auto& all = parent->children;
   all.erase(all.begin() + SiblingIndex());
   all.insert(all.begin() + std::clamp(index, 0, int(all.size())), this);
-  parent->PlaceChanged();
+  parent->OnRectChanged();
   Stage::MarkOrderChanged();
 }
 
@@ -73,8 +73,8 @@ void SceneObject::SetAsLastSibling() {
 }
 
 void SceneObject::SetParent(SceneObject* newParent, Keep keep) {
-  if (newParent == parent || dying || (newParent && (newParent->dying || newParent->IsBelow(*this)))) return;
-  ObjectLife::MoveTo(*this, newParent, keep == Keep::PlaceOnScreen ? this : nullptr);
+  if (newParent == parent || dying || (newParent && (newParent->dying || newParent->IsInSubtreeOf(*this)))) return;
+  ObjectLifecycle::Reparent(*this, newParent, keep == Keep::ScreenTransform ? this : nullptr);
 }
 
 Ref<SceneObject> SceneObject::Find(std::string_view path) const {
@@ -88,7 +88,7 @@ Ref<SceneObject> SceneObject::Find(std::string_view path) const {
   return {};
 }
 
-bool SceneObject::IsBelow(const SceneObject& other) const {
+bool SceneObject::IsInSubtreeOf(const SceneObject& other) const {
   for (const SceneObject* object = this; object; object = object->parent)
     if (object == &other) return true;
   return false;
@@ -96,8 +96,8 @@ bool SceneObject::IsBelow(const SceneObject& other) const {
 
 Ref<Component> SceneObject::Add(const ClassInfo& info) {
   if (dying) return {};
-  Ref<Component> component(ObjectLife::Construct(*this, info));
-  PlaceChanged();
-  if (staged) ObjectLife::Enter(*this);
+  Ref<Component> component(ObjectLifecycle::Construct(*this, info));
+  OnRectChanged();
+  if (staged) ObjectLifecycle::Enter(*this);
   return component;
 }

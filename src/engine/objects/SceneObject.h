@@ -17,7 +17,7 @@ struct ClassInfo;
 template <class T>
 const ClassInfo& ClassInfoOf();
 
-class SceneObject final : public Living {
+class SceneObject final : public EngineObject {
  public:
   std::string name;
 
@@ -35,8 +35,8 @@ class SceneObject final : public Living {
   // --- Parent and children
   SceneObject* Parent() const { return parent; }
   // What an object keeps when its parent changes: its place on the screen, or its values relative to the parent.
-  enum class Keep { PlaceOnScreen, LocalValues };
-  void SetParent(SceneObject* newParent, Keep keep = Keep::PlaceOnScreen);
+  enum class Keep { ScreenTransform, LocalTransform };
+  void SetParent(SceneObject* newParent, Keep keep = Keep::ScreenTransform);
   size_t ChildCount() const { return children.size(); }
   Ref<SceneObject> Child(size_t index) const;      // null if out of range
   std::vector<Ref<SceneObject>> Children() const;  // a copy, so a loop may destroy the children it visits
@@ -45,7 +45,7 @@ class SceneObject final : public Living {
   void SetAsFirstSibling() { SetSiblingIndex(0); }
   void SetAsLastSibling();
   Ref<SceneObject> Find(std::string_view path) const;  // "Row3/CapsLock"; finds hidden objects, too
-  bool IsBelow(const SceneObject& other) const;        // also true for the object itself
+  bool IsInSubtreeOf(const SceneObject& other) const;        // also true for the object itself
 
   // --- Components. T may be a component, a base class or an interface.
   template <class T>
@@ -55,11 +55,11 @@ class SceneObject final : public Living {
   template <class T>
   Ref<T> GetInDirectChild() const;  // from the first child that has a T
   template <class T>
-  Ref<T> GetBelow(bool hiddenToo = false) const;  // on this object or a descendant
+  Ref<T> GetInSubtree(bool includeInactive = false) const;  // on this object or a descendant
   template <class T>
-  std::vector<Ref<T>> GetAllBelow(bool hiddenToo = false) const;
+  std::vector<Ref<T>> GetAllInSubtree(bool includeInactive = false) const;
   template <class T>
-  Ref<T> GetAbove() const;  // on this object or the nearest ancestor with a T
+  Ref<T> GetInParents() const;  // on this object or the nearest ancestor with a T
   template <class T>
   Ref<T> GetOutermost() const;
   template <class T>
@@ -95,7 +95,7 @@ class SceneObject final : public Living {
   // World: the canvas position divided by Stage::WorldUnit().
   Vec2 LocalPosition() const;
   void SetLocalPosition(Vec2 position);
-  Vec2 Position() const { return ToCanvas().Point({}); }
+  Vec2 Position() const { return LocalToCanvas().Point({}); }
   void SetPosition(Vec2 canvasPosition);
   Vec2 WorldPosition() const;
   void SetWorldPosition(Vec2 position);
@@ -110,30 +110,30 @@ class SceneObject final : public Living {
 
   Rect LocalRect() const;               // relative to the pivot
   std::array<Vec2, 4> Corners() const;  // on the canvas: bottom left, top left, top right, bottom right
-  Rect BoxOnCanvas() const;             // the axis-aligned bounding box of the corners
-  Vec2 MiddleOnCanvas() const { return ToCanvas().Point(LocalRect().Centre()); }
-  Transform ToCanvas() const;
-  Vec2 CanvasToLocal(Vec2 point) const { return ToCanvas().Inverse().Point(point); }
-  Vec2 PointTo(const SceneObject& other, Vec2 localPoint) const {
-    return other.CanvasToLocal(ToCanvas().Point(localPoint));
+  Rect CanvasBounds() const;             // the axis-aligned bounding box of the corners
+  Vec2 CanvasCentre() const { return LocalToCanvas().Point(LocalRect().Centre()); }
+  Transform LocalToCanvas() const;
+  Vec2 CanvasToLocal(Vec2 point) const { return LocalToCanvas().Inverse().Point(point); }
+  Vec2 ConvertPointTo(const SceneObject& other, Vec2 localPoint) const {
+    return other.CanvasToLocal(LocalToCanvas().Point(localPoint));
   }
-  Vec2 DirectionTo(const SceneObject& other, Vec2 localDirection) const {
-    return other.ToCanvas().Inverse().Direction(ToCanvas().Direction(localDirection));
+  Vec2 ConvertDirectionTo(const SceneObject& other, Vec2 localDirection) const {
+    return other.LocalToCanvas().Inverse().Direction(LocalToCanvas().Direction(localDirection));
   }
 
   // --- Layout. When a size changes, the groups and fitters above it are laid out again before the next frame is drawn.
   // Moving an object doesn't cause that, so objects in a group can still be shaken or dragged.
   void RequestLayout();
-  bool layoutWanted = true;  // for this object or a descendant
-  Vec2 ownSize{-1, -1};      // set by the layout file or by code, and respected by groups; negative: not set
-  Vec2 laidOutSize{-1, -1};  // the size at the last layout
+  bool needsLayout = true;  // for this object or a descendant
+  Vec2 explicitSize{-1, -1};      // set by the layout file or by code, and respected by groups; negative: not set
+  Vec2 lastLayoutSize{-1, -1};  // the size at the last layout
 
   SceneObject(std::string name);
   SceneObject(const SceneObject& original);  // only for copying a whole tree: see Duplicate
   ~SceneObject() override;
 
  private:
-  friend struct ObjectLife;
+  friend struct ObjectLifecycle;
   friend class Component;
   struct Rectangle {
     Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
@@ -151,13 +151,13 @@ class SceneObject final : public Living {
   Rectangle rect;
 
   Vec2 AnchorPoint() const;  // where the anchored position starts, relative to the parent's pivot
-  void PlaceChanged();
+  void OnRectChanged();
   template <class T>
   static T* As(Component* component);
   template <class T>
   static T* FirstOf(const SceneObject& object);
   template <class T>
-  static void Collect(const SceneObject& object, bool hiddenToo, std::vector<Ref<T>>& found);
+  static void Collect(const SceneObject& object, bool includeInactive, std::vector<Ref<T>>& found);
 };
 
 // Destroys the object and its descendants. Before this returns, their tasks and tweens end, OnDisable and OnDestroy are

@@ -39,11 +39,11 @@ Ref<T> SceneObject::GetInDirectChild() const {
 }
 
 template <class T>
-Ref<T> SceneObject::GetBelow(bool hiddenToo) const {
+Ref<T> SceneObject::GetInSubtree(bool hiddenToo) const {
   if (T* match = FirstOf<T>(*this)) return match;
   for (SceneObject* child : children)
     if (hiddenToo || child->active)
-      if (Ref<T> match = child->GetBelow<T>(hiddenToo)) return match;
+      if (Ref<T> match = child->GetInSubtree<T>(hiddenToo)) return match;
   return {};
 }
 
@@ -60,14 +60,14 @@ void SceneObject::Collect(const SceneObject& object, bool hiddenToo, std::vector
 }
 
 template <class T>
-std::vector<Ref<T>> SceneObject::GetAllBelow(bool hiddenToo) const {
+std::vector<Ref<T>> SceneObject::GetAllInSubtree(bool hiddenToo) const {
   std::vector<Ref<T>> found;
   Collect(*this, hiddenToo, found);
   return found;
 }
 
 template <class T>
-Ref<T> SceneObject::GetAbove() const {
+Ref<T> SceneObject::GetInParents() const {
   for (const SceneObject* object = this; object; object = object->parent)
     if (T* match = FirstOf<T>(*object)) return match;
   return {};

@@ -1,7 +1,7 @@
 #include "engine/objects/Stage.h"
 
 #include "engine/objects/Guard.h"
-#include "engine/objects/ObjectLife.h"
+#include "engine/objects/ObjectLifecycle.h"
 
 namespace {
 struct StageState {
@@ -18,17 +18,17 @@ SceneObject* MakeRoot(const char* name) {
   auto* root = new SceneObject(name);
   root->SetPivot({0, 0});
   root->SetSizeDelta(stage.size);
-  ObjectLife::SetStaged(*root);
+  ObjectLifecycle::SetStaged(*root);
   return root;
 }
 
-void CollectUpdating() {
+void CollectUpdatedComponents() {
   if (!std::exchange(stage.orderChanged, false)) return;
   stage.updating.clear();
   stage.lateUpdating.clear();
   for (SceneObject* root : {&Stage::Scene(), &Stage::Lasting()})
-    for (const Ref<Component>& component : ObjectLife::ComponentsBelow(*root)) {
-      if (!component->IsRunning()) continue;
+    for (const Ref<Component>& component : ObjectLifecycle::ComponentsInSubtree(*root)) {
+      if (!component->IsActiveAndEnabled()) continue;
       if (component->Class().updates) stage.updating.push_back(component);
       if (component->Class().lateUpdates) stage.lateUpdating.push_back(component);
     }
@@ -52,7 +52,7 @@ std::vector<Ref<SceneObject>> Stage::Layers() {
 }
 
 static Ref<SceneObject> FindBelow(const SceneObject& object, std::string_view name) {
-  for (SceneObject* child : ObjectLife::ChildrenOf(object)) {
+  for (SceneObject* child : ObjectLifecycle::ChildrenOf(object)) {
     if (child->name == name) return child;
     if (Ref<SceneObject> found = FindBelow(*child, name)) return found;
   }
@@ -67,7 +67,7 @@ Ref<SceneObject> Stage::Find(std::string_view name) {
 void Stage::SetScene(Ref<SceneObject> root, float worldUnit) {
   for (const Ref<SceneObject>& old : Scene().Children()) Destroy(old);
   stage.worldUnit = worldUnit;
-  if (root) root->SetParent(&Scene(), SceneObject::Keep::LocalValues);
+  if (root) root->SetParent(&Scene(), SceneObject::Keep::LocalTransform);
 }
 
 float Stage::WorldUnit() { return stage.worldUnit; }
@@ -81,34 +81,34 @@ void Stage::SetSize(Vec2 size) {
 
 static void StartGeneration() {
   for (SceneObject* root : {&Stage::Scene(), &Stage::Lasting()})
-    for (const Ref<Component>& component : ObjectLife::ComponentsBelow(*root)) {
-      if (!component || !ObjectLife::NeedsStart(*component)) continue;
-      ObjectLife::MarkStarted(*component);
-      Guarded(*component, [&] { component->Start(); });
+    for (const Ref<Component>& component : ObjectLifecycle::ComponentsInSubtree(*root)) {
+      if (!component || !ObjectLifecycle::NeedsStart(*component)) continue;
+      ObjectLifecycle::MarkStarted(*component);
+      CallAndLogErrors(*component, [&] { component->Start(); });
     }
 }
 
 // Also starts the objects that are created in another object's Start. Otherwise, they would be drawn before their own
 // Start is called. Stops after 20 rounds, in case objects keep creating each other, and leaves the rest for the next
 // call.
-void Stage::StartNew() {
+void Stage::StartNewComponents() {
   for (int generation = 0; generation < 20 && std::exchange(stage.anyToStart, false); ++generation) StartGeneration();
 }
 
 // Takes a copy of the list, because any call may hide or destroy other components.
 static void CallStarted(std::vector<Ref<Component>> components, void (Component::*step)()) {
   for (const Ref<Component>& component : components)
-    if (component && component->IsRunning() && ObjectLife::IsStarted(*component))
-      Guarded(*component, [&] { (*component.*step)(); });
+    if (component && component->IsActiveAndEnabled() && ObjectLifecycle::IsStarted(*component))
+      CallAndLogErrors(*component, [&] { (*component.*step)(); });
 }
 
 void Stage::Update() {
-  CollectUpdating();
+  CollectUpdatedComponents();
   CallStarted(stage.updating, &Component::Update);
 }
 
 void Stage::LateUpdate() {
-  CollectUpdating();
+  CollectUpdatedComponents();
   CallStarted(stage.lateUpdating, &Component::LateUpdate);
 }
 
@@ -125,6 +125,6 @@ void Stage::Clear() {
 
 void Stage::MarkChanged() { stage.changed = true; }
 bool Stage::IsChanged() { return stage.changed; }
-bool Stage::TakeChanged() { return std::exchange(stage.changed, false); }
+bool Stage::TestAndClearChanged() { return std::exchange(stage.changed, false); }
 void Stage::MarkOrderChanged() { stage.orderChanged = stage.changed = true; }
-void Stage::MarkToStart() { stage.anyToStart = true; }
+void Stage::MarkStartPending() { stage.anyToStart = true; }

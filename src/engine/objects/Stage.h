@@ -23,19 +23,19 @@ Vec2 Size();
 void SetSize(Vec2 size);
 
 // For the frame loop:
-void StartNew();  // calls Start on newly active components, parents first
+void StartNewComponents();  // calls Start on newly active components, parents first
 void Update();
 void LateUpdate();
 void FreeDestroyed();
 void Clear();  // called when the app ends
 
-// Set and read a flag that says whether anything visible may have changed since the screen was last drawn. TakeChanged
+// Set and read a flag that says whether anything visible may have changed since the screen was last drawn. TestAndClearChanged
 // also resets it.
 void MarkChanged();
 bool IsChanged();
-bool TakeChanged();
+bool TestAndClearChanged();
 // Only for use within engine/objects:
 void MarkOrderChanged();  // call when the tree changes, or a component starts or stops running
-void MarkToStart();       // call when a running component still needs its Start
+void MarkStartPending();       // call when a running component still needs its Start
 
 }  // namespace Stage

@@ -10,7 +10,7 @@ ATTRIBUTE(area, "Area")
 namespace {
 
 using AreaCorners = std::vector<Vec2>;
-constexpr float areaTouching = 1e-4f;  // rounding errors may leave this much between two areas that touch
+constexpr float areaTouchTolerance = 1e-4f;  // rounding errors may leave this much between two areas that touch
 
 struct AreaEdge {
   Vec2 from, to;
@@ -53,7 +53,7 @@ bool IsInside(Vec2 point, const AreaCorners& corners) {
   return inside;
 }
 
-std::pair<float, float> SpanAlong(Vec2 direction, const AreaCorners& corners) {
+std::pair<float, float> ProjectOnto(Vec2 direction, const AreaCorners& corners) {
   float least = Dot(direction, corners[0]), most = least;
   for (Vec2 corner : corners) {
     least = std::min(least, Dot(direction, corner));
@@ -63,15 +63,15 @@ std::pair<float, float> SpanAlong(Vec2 direction, const AreaCorners& corners) {
 }
 
 // Returns how far two overlapping polygons must move apart, by the shortest way perpendicular to one of their edges.
-float Depth(const AreaCorners& a, const AreaCorners& b) {
+float PenetrationDepth(const AreaCorners& a, const AreaCorners& b) {
   float depth = std::numeric_limits<float>::max();
   for (const AreaCorners* corners : {&a, &b}) {
     for (size_t i = 0; i < corners->size(); i++) {
       auto [from, to] = EdgeOf(*corners, i);
       Vec2 normal = Vec2(to.y - from.y, from.x - to.x).Normalised();
       if (normal == Vec2()) continue;
-      auto [leastA, mostA] = SpanAlong(normal, a);
-      auto [leastB, mostB] = SpanAlong(normal, b);
+      auto [leastA, mostA] = ProjectOnto(normal, a);
+      auto [leastB, mostB] = ProjectOnto(normal, b);
       depth = std::min({depth, mostA - leastB, mostB - leastA});
     }
   }
@@ -80,25 +80,25 @@ float Depth(const AreaCorners& a, const AreaCorners& b) {
 
 }  // namespace
 
-void ReadFieldValue(std::string_view text, AreaForm& form) {
-  if (text == "box") form = AreaForm::Box;
-  else if (text == "circle") form = AreaForm::Circle;
-  else if (text == "polygon") form = AreaForm::Polygon;
+void ParseFieldValue(std::string_view text, AreaShape& form) {
+  if (text == "box") form = AreaShape::Box;
+  else if (text == "circle") form = AreaShape::Circle;
+  else if (text == "polygon") form = AreaShape::Polygon;
   else throw ValueError("'" + std::string(text) + "' is not box, circle or polygon");
 }
 
 Area::Outline Area::WorldOutline() const {
   Rect own = object->LocalRect();
   Vec2 centre = own.Centre() + areaCentre;
-  Transform toCanvas = object->ToCanvas();
+  Transform toCanvas = object->LocalToCanvas();
   float worldUnit = Stage::WorldUnit();
 
-  if (area == AreaForm::Circle) {
+  if (area == AreaShape::Circle) {
     float radius = areaRadius > 0 ? areaRadius : std::min(own.width, own.height) / 2;
     float scale = std::max(toCanvas.Direction({1, 0}).Length(), toCanvas.Direction({0, 1}).Length());
     return {{toCanvas.Point(centre) / worldUnit}, radius * scale / worldUnit};
   }
-  AreaCorners corners = area == AreaForm::Polygon ? areaCorners : AreaCorners();
+  AreaCorners corners = area == AreaShape::Polygon ? areaCorners : AreaCorners();
   if (corners.empty()) {
     Vec2 half = (areaSize == Vec2() ? own.Size() : areaSize) / 2;
     corners = {{-half.x, -half.y}, {-half.x, half.y}, half, {half.x, -half.y}};
@@ -109,8 +109,8 @@ Area::Outline Area::WorldOutline() const {
 
 Rect Area::Bounds() const {
   Outline outline = WorldOutline();
-  auto [left, right] = SpanAlong({1, 0}, outline.corners);
-  auto [bottom, top] = SpanAlong({0, 1}, outline.corners);
+  auto [left, right] = ProjectOnto({1, 0}, outline.corners);
+  auto [bottom, top] = ProjectOnto({0, 1}, outline.corners);
   float radius = outline.radius;
   return Rect::FromEdges(left - radius, bottom - radius, right + radius, top + radius);
 }
@@ -119,15 +119,15 @@ float Area::Distance(const Outline& a, const Outline& b) {
   float distance = DistanceOfOutlines(a.corners, b.corners);
   if (distance == 0 || IsInside(a.corners[0], b.corners) || IsInside(b.corners[0], a.corners)) {
     bool bothCircles = a.corners.size() == 1 && b.corners.size() == 1;
-    distance = bothCircles ? 0 : -Depth(a.corners, b.corners);
+    distance = bothCircles ? 0 : -PenetrationDepth(a.corners, b.corners);
   }
   return distance - a.radius - b.radius;
 }
 
 bool Area::Contains(Vec2 worldPoint) const {
-  return IsOn() && Distance(WorldOutline(), {{worldPoint}}) <= areaTouching;
+  return IsOn() && Distance(WorldOutline(), {{worldPoint}}) <= areaTouchTolerance;
 }
 
 float Distance(const Area& a, const Area& b) { return Area::Distance(a.WorldOutline(), b.WorldOutline()); }
 
-bool Overlap(const Area& a, const Area& b) { return a.IsOn() && b.IsOn() && Distance(a, b) <= areaTouching; }
+bool Overlap(const Area& a, const Area& b) { return a.IsOn() && b.IsOn() && Distance(a, b) <= areaTouchTolerance; }

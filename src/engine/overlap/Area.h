@@ -10,12 +10,12 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/Layouts.h"
 
-enum class AreaForm { Box, Circle, Polygon };
-void ReadFieldValue(std::string_view text, AreaForm& form);  // "box", "circle", "polygon"
+enum class AreaShape { Box, Circle, Polygon };
+void ParseFieldValue(std::string_view text, AreaShape& form);  // "box", "circle", "polygon"
 
 class Area : public Component {
  public:
-  AreaForm area = AreaForm::Box;
+  AreaShape area = AreaShape::Box;
   // In the object's local units, relative to the middle of its rectangle. Anything not set follows the rectangle.
   Vec2 areaCentre;
   Vec2 areaSize;                  // of a box

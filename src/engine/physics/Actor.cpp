@@ -45,32 +45,32 @@ Actor::Actor(b2World& world, Component& owner) : owner(&owner), rigid(dynamic_ca
 
 Actor& Actor::Of(b2Fixture& fixture) { return *reinterpret_cast<Actor*>(fixture.GetBody()->GetUserData().pointer); }
 
-bool Actor::Follow(const std::vector<Ref<Collider>>& colliders) {
+bool Actor::SyncFromObjects(const std::vector<Ref<Collider>>& colliders) {
   std::vector<Shape> wanted;
   for (const Ref<Collider>& collider : colliders)
-    wanted.push_back({collider->CurrentFigure(), ToBody(*collider->object)});
-  Matter wantedMatter = WantedMatter();
-  bool otherKind = !matter || matter->kind != wantedMatter.kind;
-  bool changed = FollowPose(otherKind) && !shapes.empty();
-  if (wanted != shapes || matter != wantedMatter) {
+    wanted.push_back({collider->CurrentGeometry(), ShapeToBody(*collider->object)});
+  BodyProperties wantedProperties = WantedProperties();
+  bool otherKind = !properties || properties->kind != wantedProperties.kind;
+  bool changed = SyncPoseFromObject(otherKind) && !shapes.empty();
+  if (wanted != shapes || properties != wantedProperties) {
     changed |= !wanted.empty() || !shapes.empty();
     shapes = std::move(wanted);
-    matter = wantedMatter;
+    properties = wantedProperties;
     Rebuild();
   }
-  if (rigid) FollowMotion();
+  if (rigid) SyncMotionFromObject();
   before = BodyPose();
   return changed;
 }
 
 // --- Shapes and mass
 
-Actor::Matter Actor::WantedMatter() const {
+Actor::BodyProperties Actor::WantedProperties() const {
   if (!rigid) return {};
   return {rigid->body, rigid->bounce, rigid->friction, rigid->mass, rigid->massFromArea, rigid->centreOfMass};
 }
 
-Transform Actor::ToBody(const SceneObject& shapeObject) const {
+Transform Actor::ShapeToBody(const SceneObject& shapeObject) const {
   const SceneObject& top = *owner->object;
   bool keepsSize = rigid && rigid->keepsSize;
   Transform toTop;
@@ -82,9 +82,9 @@ Transform Actor::ToBody(const SceneObject& shapeObject) const {
 
 void Actor::Rebuild() {
   while (b2Fixture* fixture = body->GetFixtureList()) body->DestroyFixture(fixture);
-  body->SetType(TypeOf(matter->kind));
+  body->SetType(TypeOf(properties->kind));
   for (const Shape& part : shapes) AddFixtures(part);
-  if (matter->kind == BodyKind::Dynamic) SetMass();
+  if (properties->kind == BodyKind::Dynamic) SetMass();
   Wake();
 }
 
@@ -94,16 +94,16 @@ void Actor::AddFixtures(const Shape& part) {
     b2FixtureDef fixture;
     fixture.shape = &shape;
     fixture.density = 1 / (MetresPerWorldUnit() * MetresPerWorldUnit());
-    fixture.friction = matter->friction;
-    fixture.restitution = matter->bounce;
+    fixture.friction = properties->friction;
+    fixture.restitution = properties->bounce;
     body->CreateFixture(&fixture);
   };
-  if (figure.form == ColliderForm::Circle) {
+  if (figure.form == ColliderShape::Circle) {
     b2CircleShape circle;
     circle.m_p = InMetres(toBody.Point(figure.box.Centre()));
     circle.m_radius = figure.box.width / 2 * std::sqrt(std::abs(toBody.Determinant())) / canvasUnitsPerMetre;
     if (circle.m_radius > b2_linearSlop) add(circle);
-  } else if (figure.form == ColliderForm::Line) {
+  } else if (figure.form == ColliderShape::Line) {
     for (size_t i = 1; i < figure.points.size(); i++) {
       b2EdgeShape edge;
       edge.SetTwoSided(InMetres(toBody.Point(figure.points[i - 1])), InMetres(toBody.Point(figure.points[i])));
@@ -121,8 +121,8 @@ void Actor::SetMass() {
   b2MassData data;
   body->GetMassData(&data);
   float spread = data.mass > 0 ? data.I / data.mass - data.center.LengthSquared() : 0;
-  if (!matter->massFromArea || data.mass <= 0) data.mass = matter->mass > 0 ? matter->mass : 1;
-  if (matter->centreOfMass) data.center = InMetres(*matter->centreOfMass * Stage::WorldUnit());
+  if (!properties->massFromArea || data.mass <= 0) data.mass = properties->mass > 0 ? properties->mass : 1;
+  if (properties->centreOfMass) data.center = InMetres(*properties->centreOfMass * Stage::WorldUnit());
   data.I = spread > 1e-4f ? data.mass * (spread + data.center.LengthSquared()) : 0;
   body->SetMassData(&data);
 }
@@ -140,7 +140,7 @@ bool Actor::TurnedByCode(const Pose& now) const {
   return std::abs(std::remainder(now.degrees - shown.degrees, 360.f)) > 0.01f;
 }
 
-bool Actor::FollowPose(bool always) {
+bool Actor::SyncPoseFromObject(bool always) {
   Pose now = ObjectPose();
   bool moved = always || MovedByCode(now), turned = always || TurnedByCode(now);
   if (!moved && !turned) return false;
@@ -152,7 +152,7 @@ bool Actor::FollowPose(bool always) {
   return true;
 }
 
-void Actor::FollowMotion() {
+void Actor::SyncMotionFromObject() {
   float metres = MetresPerWorldUnit();
   if (body->GetGravityScale() != rigid->gravityScale) Wake();
   body->SetGravityScale(rigid->gravityScale);
@@ -167,7 +167,7 @@ void Actor::FollowMotion() {
   if (float torque = std::exchange(rigid->torqueImpulse, 0)) body->ApplyAngularImpulse(torque * metres * metres, true);
 }
 
-void Actor::TakeStep() {
+void Actor::OnStepFinished() {
   if (!rigid) return;
   rigid->velocity = BodyVelocity();
   rigid->spin = BodySpin();
@@ -177,16 +177,16 @@ void Actor::TakeStep() {
   moves = IsMoving();
 }
 
-void Actor::Show(float part) {
-  if (!moves || !rigid || !rigid->IsRunning() || rigid->body != matter->kind) return;
+void Actor::Show(float fraction) {
+  if (!moves || !rigid || !rigid->IsActiveAndEnabled() || rigid->body != properties->kind) return;
   Pose now = ObjectPose(), goal = BodyPose();
   SceneObject& object = *rigid->object;
   if (!MovedByCode(now)) {
-    object.SetPosition(Lerp(before.position, goal.position, part));
+    object.SetPosition(Lerp(before.position, goal.position, fraction));
     shown.position = object.Position();
   }
   if (!TurnedByCode(now)) {
-    object.SetWorldRotation(Lerp(before.degrees, goal.degrees, part));
+    object.SetWorldRotation(Lerp(before.degrees, goal.degrees, fraction));
     shown.degrees = object.WorldRotation();
   }
 }

@@ -24,9 +24,9 @@ class Actor {
 
   // Called before a step, to apply changes made by code. Returns true if other bodies must wake up, because they may
   // have lost their support, or this body may now be in their way.
-  bool Follow(const std::vector<Ref<Collider>>& colliders);
-  void TakeStep();  // called after a step
-  void Show(float part);
+  bool SyncFromObjects(const std::vector<Ref<Collider>>& colliders);
+  void OnStepFinished();  // called after a step
+  void Show(float fraction);
 
   void Wake();
   bool IsMoving() const;
@@ -35,30 +35,30 @@ class Actor {
 
  private:
   struct Shape {
-    Collider::Figure figure;
+    Collider::Geometry figure;
     Transform toBody;  // in canvas units
     bool operator==(const Shape&) const = default;
   };
   // The values that the fixtures and the mass depend on, apart from the shapes.
-  struct Matter {
+  struct BodyProperties {
     BodyKind kind = BodyKind::Static;
     float bounce = 0, friction = 0.4f, mass = 0;
     bool massFromArea = false;
     std::optional<Vec2> centreOfMass;
-    bool operator==(const Matter&) const = default;
+    bool operator==(const BodyProperties&) const = default;
   };
   struct Pose {
     Vec2 position;  // on the canvas
     float degrees = 0;
   };
 
-  Matter WantedMatter() const;
-  Transform ToBody(const SceneObject& shapeObject) const;
+  BodyProperties WantedProperties() const;
+  Transform ShapeToBody(const SceneObject& shapeObject) const;
   void Rebuild();
   void AddFixtures(const Shape& part);
   void SetMass();
-  bool FollowPose(bool always);
-  void FollowMotion();
+  bool SyncPoseFromObject(bool always);
+  void SyncMotionFromObject();
   Pose BodyPose() const;
   Pose ObjectPose() const;
   Vec2 BodyVelocity() const;
@@ -68,7 +68,7 @@ class Actor {
 
   b2Body* body;
   std::vector<Shape> shapes;
-  std::optional<Matter> matter;
+  std::optional<BodyProperties> properties;
   Pose before, shown;  // the body's pose before the last step; the pose we last gave the object
   bool moves = false;  // in the last step
 };

@@ -7,11 +7,11 @@
 COMPONENT(Collider)
 ATTRIBUTE(collider, "Collider")
 
-void ReadFieldValue(std::string_view text, ColliderForm& form) {
-  if (text == "box") form = ColliderForm::Box;
-  else if (text == "circle") form = ColliderForm::Circle;
-  else if (text == "outline") form = ColliderForm::Outline;
-  else if (text == "line") form = ColliderForm::Line;
+void ParseFieldValue(std::string_view text, ColliderShape& form) {
+  if (text == "box") form = ColliderShape::Box;
+  else if (text == "circle") form = ColliderShape::Circle;
+  else if (text == "outline") form = ColliderShape::Outline;
+  else if (text == "line") form = ColliderShape::Line;
   else throw ValueError("'" + std::string(text) + "' is not box, circle, outline or line");
 }
 
@@ -21,34 +21,34 @@ void Collider::Awake() {
 
 void Collider::OnEnable() { Physics::Add(*this); }
 
-Collider::Figure Collider::CurrentFigure() const {
+Collider::Geometry Collider::CurrentGeometry() const {
   Rect rect = object->LocalRect();
-  Figure figure{collider, rect};
+  Geometry figure{collider, rect};
   auto around = [&](Vec2 size) {
     Vec2 corner = rect.Centre() + colliderCentre - size / 2;
     return Rect{corner.x, corner.y, size.x, size.y};
   };
   switch (collider) {
-    case ColliderForm::Box: figure.box = around(colliderSize == Vec2() ? rect.Size() : colliderSize); break;
-    case ColliderForm::Circle: {
+    case ColliderShape::Box: figure.box = around(colliderSize == Vec2() ? rect.Size() : colliderSize); break;
+    case ColliderShape::Circle: {
       float across = colliderRadius > 0 ? 2 * colliderRadius : std::min(rect.width, rect.height);
       figure.box = around({across, across});
       break;
     }
-    case ColliderForm::Outline:
+    case ColliderShape::Outline:
       if (Ref<Image> image = object->Get<Image>()) {
         figure.box = image->PictureRect();
         figure.picture = image->GetPicture();
       }
       break;
-    case ColliderForm::Line:
+    case ColliderShape::Line:
       for (Vec2 point : colliderPoints) figure.points.push_back(rect.Centre() + point);
       break;
   }
   return figure;
 }
 
-std::vector<ConvexPiece> Collider::Figure::Pieces() const {
+std::vector<ConvexPiece> Collider::Geometry::Pieces() const {
   // By default, use the whole box, because a missing picture is also drawn as a box.
   std::vector<ConvexPiece> pieces = {{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
   if (picture) pieces = PictureOutline(picture);
@@ -58,14 +58,14 @@ std::vector<ConvexPiece> Collider::Figure::Pieces() const {
 }
 
 Rect Collider::Bounds() const {
-  Figure figure = CurrentFigure();
+  Geometry figure = CurrentGeometry();
   std::vector<Vec2> points = figure.points;
-  if (collider == ColliderForm::Circle) points = CirclePoints(figure.box.Centre(), figure.box.width / 2, 64);
-  else if (collider != ColliderForm::Line)
+  if (collider == ColliderShape::Circle) points = CirclePoints(figure.box.Centre(), figure.box.width / 2, 64);
+  else if (collider != ColliderShape::Line)
     for (const ConvexPiece& piece : figure.Pieces()) points.insert(points.end(), piece.begin(), piece.end());
   if (points.empty()) points = {figure.box.Centre()};
 
-  Transform toCanvas = object->ToCanvas();
+  Transform toCanvas = object->LocalToCanvas();
   for (Vec2& point : points) point = toCanvas.Point(point) / Stage::WorldUnit();
   auto [left, right] = std::ranges::minmax(points, {}, &Vec2::x);
   auto [bottom, top] = std::ranges::minmax(points, {}, &Vec2::y);

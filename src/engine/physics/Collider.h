@@ -15,12 +15,12 @@
 #include "engine/objects/Component.h"
 #include "engine/physics/PictureOutline.h"
 
-enum class ColliderForm { Box, Circle, Outline, Line };
-void ReadFieldValue(std::string_view text, ColliderForm& form);  // "box", "circle", "outline", "line"
+enum class ColliderShape { Box, Circle, Outline, Line };
+void ParseFieldValue(std::string_view text, ColliderShape& form);  // "box", "circle", "outline", "line"
 
 class Collider : public Component {
  public:
-  ColliderForm collider = ColliderForm::Box;
+  ColliderShape collider = ColliderShape::Box;
   // In the object's own units, relative to the centre of its rectangle.
   Vec2 colliderCentre;  // of a box or a circle
   Vec2 colliderSize;
@@ -28,16 +28,16 @@ class Collider : public Component {
   std::vector<Vec2> colliderPoints;  // of a line; repeat the first point to close it
 
   // The current shape, in the object's own units, relative to its pivot.
-  struct Figure {
-    ColliderForm form = ColliderForm::Box;
+  struct Geometry {
+    ColliderShape form = ColliderShape::Box;
     Rect box;  // the bounds of the box, circle or picture
     Picture picture;
     std::vector<Vec2> points;
-    bool operator==(const Figure&) const = default;
+    bool operator==(const Geometry&) const = default;
 
     std::vector<ConvexPiece> Pieces() const;  // of a box or an outline
   };
-  Figure CurrentFigure() const;
+  Geometry CurrentGeometry() const;
 
   // Returns the axis-aligned bounding box, in world units.
   Rect Bounds() const;

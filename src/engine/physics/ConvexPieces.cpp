@@ -5,28 +5,28 @@
 namespace Contours {
 namespace {
 
-constexpr size_t mostCorners = 8;
+constexpr size_t maxCorners = 8;
 
 // Returns a positive number if the path from a via b to c turns left.
 float Bend(Vec2 a, Vec2 b, Vec2 c) { return Cross(b - a, c - b); }
 
-float DistanceToStretch(Vec2 point, Vec2 from, Vec2 to) {
+float DistanceToSegment(Vec2 point, Vec2 from, Vec2 to) {
   Vec2 way = to - from;
   float along = way == Vec2() ? 0 : std::clamp(Dot(point - from, way) / Dot(way, way), 0.f, 1.f);
   return Distance(point, from + way * along);
 }
 
 // Adds to `kept` the points that must stay, from `first` up to, but not including, `last`.
-void KeepBetween(const Contour& contour, size_t first, size_t last, float tolerance, Contour& kept) {
+void SimplifyBetween(const Contour& contour, size_t first, size_t last, float tolerance, Contour& kept) {
   size_t farthest = first;
   float largest = tolerance;
   for (size_t i = first + 1; i < last; i++) {
-    float distance = DistanceToStretch(contour[i], contour[first], contour[last % contour.size()]);
+    float distance = DistanceToSegment(contour[i], contour[first], contour[last % contour.size()]);
     if (distance > largest) largest = distance, farthest = i;
   }
   if (farthest == first) return kept.push_back(contour[first]);
-  KeepBetween(contour, first, farthest, tolerance, kept);
-  KeepBetween(contour, farthest, last, tolerance, kept);
+  SimplifyBetween(contour, first, farthest, tolerance, kept);
+  SimplifyBetween(contour, farthest, last, tolerance, kept);
 }
 
 ConvexPiece TriangleAt(const Contour& contour, size_t i) {
@@ -71,7 +71,7 @@ bool IsConvex(const Contour& contour) {
 
 // Merges two pieces if they share an edge and the result is convex.
 std::optional<ConvexPiece> Joined(const ConvexPiece& a, const ConvexPiece& b) {
-  if (a.size() + b.size() - 2 > mostCorners) return {};
+  if (a.size() + b.size() - 2 > maxCorners) return {};
   for (size_t i = 0; i < a.size(); i++)
     for (size_t j = 0; j < b.size(); j++) {
       if (a[i] != b[(j + 1) % b.size()] || a[(i + 1) % a.size()] != b[j]) continue;
@@ -93,7 +93,7 @@ float AreaOf(const Contour& contour) {
 
 Contour Simplified(const Contour& contour, float tolerance) {
   Contour kept;
-  if (!contour.empty()) KeepBetween(contour, 0, contour.size(), tolerance, kept);
+  if (!contour.empty()) SimplifyBetween(contour, 0, contour.size(), tolerance, kept);
   return kept;
 }
 

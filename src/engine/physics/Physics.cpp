@@ -23,7 +23,7 @@ struct Touch {
     for (auto [side, other] : {std::pair(&first, &second), std::pair(&second, &first)}) {
       // An earlier handler may have destroyed one of the objects. The other one then only gets onContactEnd.
       bool isNews = other->object || event == &RigidBody::onContactEnd;
-      if (isNews && side->rigid && side->rigid->IsRunning()) (*side->rigid.*event).Call({other->object});
+      if (isNews && side->rigid && side->rigid->IsActiveAndEnabled()) (*side->rigid.*event).Call({other->object});
     }
   }
 };
@@ -41,7 +41,7 @@ class World : b2ContactListener {
     FollowObjects();
     world.SetGravity({0, -gravity * Stage::WorldUnit() / canvasUnitsPerMetre});
     world.Step(float(stepLength), 8, 3);
-    for (auto& actor : actors) actor->TakeStep();
+    for (auto& actor : actors) actor->OnStepFinished();
     for (b2Contact* contact = world.GetContactList(); contact; contact = contact->GetNext())
       if (contact->IsTouching()) Note(*contact);
     TellOfContacts();
@@ -55,7 +55,7 @@ class World : b2ContactListener {
   Touches touching, inThisStep;
 
   void FollowObjects() {
-    auto hasLeft = [](const auto& component) { return !component || !component->IsRunning(); };
+    auto hasLeft = [](const auto& component) { return !component || !component->IsActiveAndEnabled(); };
     std::erase_if(bodies, hasLeft);
     std::erase_if(colliders, hasLeft);
 
@@ -63,14 +63,14 @@ class World : b2ContactListener {
     std::map<Component*, std::vector<Ref<Collider>>> shapesOf;
     for (const Ref<RigidBody>& body : bodies) owners.push_back(body.Get());
     for (const Ref<Collider>& collider : colliders) {
-      Ref<RigidBody> body = collider->object->GetAbove<RigidBody>();
+      Ref<RigidBody> body = collider->object->GetInParents<RigidBody>();
       if (!body) owners.push_back(collider.Get());
       shapesOf[body ? body.Get() : static_cast<Component*>(collider.Get())].push_back(collider);
     }
     MatchActors(owners);
 
     bool changed = false;
-    for (auto& actor : actors) changed |= actor->Follow(shapesOf[actor->owner.Get()]);
+    for (auto& actor : actors) changed |= actor->SyncFromObjects(shapesOf[actor->owner.Get()]);
     if (changed)
       for (auto& actor : actors) actor->Wake();
   }
@@ -115,7 +115,7 @@ class World : b2ContactListener {
 
 std::unique_ptr<World> world;  // exists only while something takes part
 
-World& MadeWorld() {
+World& GetOrCreateWorld() {
   if (!world) world = std::make_unique<World>();
   return *world;
 }
@@ -128,8 +128,8 @@ void AddOnce(std::vector<Ref<T>>& list, T& component) {
 
 }  // namespace
 
-void Add(RigidBody& body) { AddOnce(MadeWorld().bodies, body); }
-void Add(Collider& shape) { AddOnce(MadeWorld().colliders, shape); }
+void Add(RigidBody& body) { AddOnce(GetOrCreateWorld().bodies, body); }
+void Add(Collider& shape) { AddOnce(GetOrCreateWorld().colliders, shape); }
 
 void Step() {
   if (!world) return;
@@ -137,15 +137,15 @@ void Step() {
   if (world->IsEmpty()) world.reset();
 }
 
-void ShowBetweenSteps(float part) {
+void InterpolateObjects(float fraction) {
   if (!world) return;
-  for (auto& actor : world->Actors()) actor->Show(std::clamp(part, 0.f, 1.f));
+  for (auto& actor : world->Actors()) actor->Show(std::clamp(fraction, 0.f, 1.f));
 }
 
 bool AnyMoving() {
   if (!world) return false;
   return std::ranges::any_of(world->bodies, [](const Ref<RigidBody>& body) {
-    if (!body || !body->IsRunning() || body->body == BodyKind::Static) return false;
+    if (!body || !body->IsActiveAndEnabled() || body->body == BodyKind::Static) return false;
     return !body->IsAsleep() || body->Velocity() != Vec2() || body->Spin() != 0;
   });
 }

@@ -15,7 +15,7 @@ void Add(Collider& shape);
 // Applies changes made by code, moves the bodies and their objects, and then sends the contact events.
 void Step();
 // Shows objects between their last two positions, because steps and frames aren't in sync. `part` is from 0 to 1.
-void ShowBetweenSteps(float part);
+void InterpolateObjects(float fraction);
 bool AnyMoving();
 
 }  // namespace Physics

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int tracedSide = 96;         // cells along the picture's longer side
 constexpr float tracingTolerance = 1;  // cells
-constexpr float speckPart = 0.02f;     // of the largest island's area; anything smaller is ignored
+constexpr float maxSpeckFraction = 0.02f;     // of the largest island's area; anything smaller is ignored
 
 // Records which cells of a picture are solid. y points up, and there is a border of empty cells around the picture.
 class Silhouette {
@@ -88,7 +88,7 @@ std::vector<ConvexPiece> TracePieces(Pixels& pixels) {
 
   std::vector<ConvexPiece> pieces;
   for (const Contour& island : islands) {
-    if (AreaOf(island) < largest * speckPart) continue;
+    if (AreaOf(island) < largest * maxSpeckFraction) continue;
     Contour simple = Simplified(island, tracingTolerance);
     // A thin stick can lose much of its area, so simplify it less.
     if (AreaOf(simple) < AreaOf(island) * 0.7f) simple = Simplified(island, tracingTolerance / 4);

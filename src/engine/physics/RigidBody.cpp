@@ -6,7 +6,7 @@
 COMPONENT(RigidBody)
 ATTRIBUTE(body, "RigidBody")
 
-void ReadFieldValue(std::string_view text, BodyKind& kind) {
+void ParseFieldValue(std::string_view text, BodyKind& kind) {
   if (text == "static") kind = BodyKind::Static;
   else if (text == "kinematic") kind = BodyKind::Kinematic;
   else if (text == "dynamic") kind = BodyKind::Dynamic;

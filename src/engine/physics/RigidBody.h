@@ -25,7 +25,7 @@ enum class BodyKind {
   Kinematic,  // moves only by its velocity, and pushes dynamic bodies aside
   Dynamic     // falls, and can be pushed
 };
-void ReadFieldValue(std::string_view text, BodyKind& kind);  // "static", "kinematic", "dynamic"
+void ParseFieldValue(std::string_view text, BodyKind& kind);  // "static", "kinematic", "dynamic"
 
 struct Contact {
   Ref<SceneObject> other;  // the object of the other body or fixed shape; null in onContactEnd if it was destroyed

@@ -6,7 +6,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/drawing/DrawTree.h"
+#include "engine/drawing/SceneRenderer.h"
 #include "engine/drawing/Window.h"
 
 class Application {
@@ -22,33 +22,33 @@ class Application {
 
   void Run();  // until the window is closed
   // Must be the last call in main: in a browser, it returns while the app keeps running.
-  static void RunToTheEnd(std::unique_ptr<Application> application);
+  static void RunUntilClosed(std::unique_ptr<Application> application);
   void RunFrame(double seconds);
   // Call this when the app goes to the background or comes back. Everything that the app saves at that moment has been
   // stored when this returns.
-  void PutAway(bool isAway);
+  void SetInBackground(bool inBackground);
   void Resize(int width, int height);
   // For tests and tools: from now on, frames draw nothing, and the screen is only drawn when a picture of it is taken.
-  void DrawOnlyPictures();
+  void DrawOnlyForScreenshots();
 
   Window& GetWindow() { return window; }
-  DrawTree& GetDrawing() { return drawing; }
+  SceneRenderer& GetSceneRenderer() { return drawing; }
 
  private:
   Window window;
-  DrawTree drawing;
+  SceneRenderer drawing;
   bool closed = false, paused = false;
-  uint64_t lastFrame;                // when the last frame began
-  std::chrono::microseconds asleep;  // Clock::Asleep() at that time
+  uint64_t lastFrameStart;                // when the last frame began
+  std::chrono::microseconds totalSleepTime;  // Clock::Asleep() at that time
 
-  static double SecondsSince(uint64_t count);
-  double SecondsUntilDue() const;
+  static double SecondsSince(uint64_t ticks);
+  double SecondsUntilNextFrame() const;
   void RunDueFrame();
   // Waits for events for up to `patience` seconds, and handles them. Returns false if there were none.
-  bool HandleEvents(double patience);
-  void OpenLink(const std::string& link);
+  bool HandleEvents(double timeout);
+  void OnLinkReceived(const std::string& link);
   void SetPaused(bool isPaused);
-  void SendTheLast();
-  void WakeUp(int64_t secondsSlept);
-  void FollowWindowSize();
+  void FinishPendingRequests();
+  void OnDeviceWokeUp(int64_t secondsSlept);
+  void ApplyWindowSize();
 };

@@ -11,7 +11,7 @@
 
 #include "engine/scenes/Platform.h"
 
-std::string Platform::lastOpenedAddress;
+std::string Platform::lastOpenedUrl;
 
 namespace {
 std::optional<Platform::Reachability> givenReachability;
@@ -32,14 +32,14 @@ std::string SystemName() {
 
 // Keeps a browser that we launch from inheriting our open files. The browser may run for days, and would hold, for
 // example, the lock that tells the local services that an app is open.
-struct NoFilesForPrograms {
+struct ScopedCloseOnExec {
   std::vector<int> files;
-  NoFilesForPrograms() {
+  ScopedCloseOnExec() {
     for (int file = 3; file < 256; ++file)
       if (fcntl(file, F_GETFD) == 0 && fcntl(file, F_SETFD, FD_CLOEXEC) == 0) files.push_back(file);
   }
-  NoFilesForPrograms(const NoFilesForPrograms&) = delete;
-  ~NoFilesForPrograms() {
+  ScopedCloseOnExec(const ScopedCloseOnExec&) = delete;
+  ~ScopedCloseOnExec() {
     for (int file : files) fcntl(file, F_SETFD, 0);
   }
 };
@@ -62,11 +62,11 @@ Platform::Reachability Platform::GetReachability() {
   return up ? Reachability::Lan : Reachability::None;
 }
 void Platform::SetReachability(Reachability value) { givenReachability = value; }
-void Platform::ForgetReachability() { givenReachability.reset(); }
+void Platform::ResetReachability() { givenReachability.reset(); }
 
-bool Platform::OpenAddress(const std::string& address) {
-  lastOpenedAddress = address;
-  const NoFilesForPrograms whileItStarts;
-  return !opensAddresses || SDL_OpenURL(address.c_str()) == 0;
+bool Platform::OpenUrl(const std::string& url) {
+  lastOpenedUrl = url;
+  const ScopedCloseOnExec whileItStarts;
+  return !opensAddresses || SDL_OpenURL(url.c_str()) == 0;
 }
-void Platform::SetOpensAddresses(bool on) { opensAddresses = on; }
+void Platform::SetUrlOpeningEnabled(bool on) { opensAddresses = on; }

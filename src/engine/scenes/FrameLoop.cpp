@@ -26,58 +26,59 @@ bool sceneIsNew = false;  // true until the screen comes to rest, when there's t
 
 void TidyAfterSceneChange() {
   Assets::FreeUnused();
-  Memory::ReturnGapsAbove(20);
+  Memory::TrimGapsAbove(20);
   sceneIsNew = true;
 }
 
 void RunPhysicsSteps() {
-  physicsTime += Clock::FrameLength();
+  physicsTime += Clock::DeltaTime();
   for (; physicsTime > Physics::stepLength - 1e-9; physicsTime -= Physics::stepLength) {
     Physics::Step();
     Tasks::Step(WaitStep::Physics, Clock::Now());
   }
-  Physics::ShowBetweenSteps(float(physicsTime / Physics::stepLength));
+  Physics::InterpolateObjects(float(physicsTime / Physics::stepLength));
 }
 
 void RunFrame(double seconds, bool isSeen) {
   Clock::BeginFrame(seconds);
   const bool sceneWaits = Scenes::IsLoading();
-  Scenes::TakeOver();
+  Scenes::RunPendingLoad();
   const bool sceneChanges = sceneWaits && !Scenes::IsLoading();
   Platform::DeliverEvents();
   Web::Update();
-  if (isSeen) Input::PassPauses(seconds);
+  if (isSeen) Input::AdvancePauses(seconds);
   Input::Update();
 
-  Stage::StartNew();
+  Stage::StartNewComponents();
   Stage::Update();
   Tasks::Step(WaitStep::Frame, Clock::Now());
-  Tweens::Update(float(Clock::FrameLength()));
+  Tweens::Update(float(Clock::DeltaTime()));
   RunPhysicsSteps();
-  Stage::StartNew();  // otherwise, new objects would briefly look like their template
+  Stage::StartNewComponents();  // otherwise, new objects would briefly look like their template
 
   Stage::LateUpdate();
-  Stage::StartNew();
+  Stage::StartNewComponents();
   RunLayouts();
-  const bool draws = isSeen && drawScreen && Stage::TakeChanged();
+  const bool draws = isSeen && drawScreen && Stage::TestAndClearChanged();
   if (draws) drawScreen();
 
   Tasks::Step(WaitStep::EndOfFrame, Clock::Now());
-  Tasks::LogForgottenErrors();
+  Tasks::LogUnobservedErrors();
   StoredSettings::WriteIfChanged();
   Stage::FreeDestroyed();
   if (sceneChanges) TidyAfterSceneChange();
-  else if (isSeen && !draws && !Tweens::AnyRunning() && std::exchange(sceneIsNew, false)) Memory::ReturnGapsAbove(0);
+  else if (isSeen && !draws && !Tweens::AnyRunning() && std::exchange(sceneIsNew, false)) Memory::TrimGapsAbove(0);
 }
 }  // namespace
 
 void FrameLoop::Run(double seconds) { RunFrame(seconds, true); }
-void FrameLoop::RunUnseen() { RunFrame(0, false); }
+void FrameLoop::RunWithoutDrawing() { RunFrame(0, false); }
 
-void FrameLoop::SetDrawing(std::function<void()> draw) { drawScreen = std::move(draw); }
+void FrameLoop::SetDrawCallback(std::function<void()> draw) { drawScreen = std::move(draw); }
 
-double FrameLoop::SecondsUntilNext() {
-  if (Stage::IsChanged() || Tweens::AnyRunning() || Physics::AnyMoving() || Scenes::IsLoading() || Web::Pending() > 0)
+double FrameLoop::SecondsUntilNextWork() {
+  if (Stage::IsChanged() || Tweens::AnyRunning() || Physics::AnyMoving() || Scenes::IsLoading() ||
+      Web::PendingCount() > 0)
     return frameLength;
   return std::max(frameLength, Tasks::SecondsToNextWait());
 }

@@ -10,12 +10,12 @@ namespace FrameLoop {
 void Run(double seconds);
 
 // Runs a frame in which no time passes and nothing is drawn.
-void RunUnseen();
+void RunWithoutDrawing();
 
 // `draw` is called in each frame in which something has changed. If it's null, nothing is drawn.
-void SetDrawing(std::function<void()> draw);
+void SetDrawCallback(std::function<void()> draw);
 
 // Returns how long the loop may sleep, because nothing will happen by itself in that time.
-double SecondsUntilNext();
+double SecondsUntilNextWork();
 
 }  // namespace FrameLoop

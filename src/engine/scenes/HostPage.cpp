@@ -1,10 +1,10 @@
 #include "engine/scenes/HostPage.h"
 
-static HostPage::StandIn* standIn = nullptr;
+static HostPage::FakePage* standIn = nullptr;
 
-void HostPage::Use(StandIn* page) { standIn = page; }
+void HostPage::Use(FakePage* page) { standIn = page; }
 
-bool HostPage::IsThere() { return standIn; }
+bool HostPage::Exists() { return standIn; }
 
 std::optional<HostPage::Message> HostPage::TakeMessage() {
   if (!standIn || standIn->sent.empty()) return std::nullopt;
@@ -17,5 +17,5 @@ void HostPage::Send(const std::string& origin, const std::string& text) {
   if (standIn && standIn->origin == origin) standIn->received.push_back(text);
 }
 
-bool HostPage::BeginWholeApp(const std::optional<Message>&) { return false; }
+bool HostPage::LaunchFullApp(const std::optional<Message>&) { return false; }
 std::optional<HostPage::Message> HostPage::TakeFirstMessage() { return std::nullopt; }

@@ -15,22 +15,22 @@ struct Message {
   std::string text;
 };
 
-bool IsThere();
+bool Exists();
 std::optional<Message> TakeMessage();
 void Send(const std::string& origin, const std::string& text);  // dropped if the page has a different origin
 
 // Switches from a small flavour of the app, such as the sample questions, to the full app: reloads the page, and hands
 // over this message. In a browser, a small flavour stores nothing, so that it can run alongside the full app. Returns
 // false if no reload is needed.
-bool BeginWholeApp(const std::optional<Message>& first = {});
+bool LaunchFullApp(const std::optional<Message>& firstMessage = {});
 std::optional<Message> TakeFirstMessage();
 
 // Takes the place of the page in tests. After Use(nullptr), there is no page, as when the app has its own window.
-struct StandIn {
+struct FakePage {
   std::string origin;
   std::deque<Message> sent;
   std::vector<std::string> received;
 };
-void Use(StandIn* page);
+void Use(FakePage* page);
 
 }  // namespace HostPage

@@ -7,8 +7,8 @@
 #include "engine/objects/Guard.h"
 #include "engine/objects/Stage.h"
 
-Event<std::string> Platform::linkOpened;
-Event<bool> Platform::pauseChanged, Platform::focusChanged;
+Event<std::string> Platform::onLinkOpened;
+Event<bool> Platform::onPauseChanged, Platform::onFocusChanged;
 int64_t Platform::secondsSincePause = 0;
 
 namespace {
@@ -20,19 +20,19 @@ void Platform::ReportLink(std::string address) { waitingLinks.push_back(std::mov
 void Platform::ReportPause(bool paused) { waitingPauses.push_back(paused); }
 void Platform::ReportFocus(bool focused) { waitingFocus.push_back(focused); }
 
-static void TellComponents(SceneObject& root, bool paused) {
-  for (const Ref<HearsPause>& hearer : root.GetAllBelow<HearsPause>())
-    if (auto* component = dynamic_cast<Component*>(hearer.Get()); component && component->IsRunning())
-      Guarded(*component, [&] { hearer->OnPause(paused); });
+static void NotifyComponents(SceneObject& root, bool paused) {
+  for (const Ref<HandlesPause>& hearer : root.GetAllInSubtree<HandlesPause>())
+    if (auto* component = dynamic_cast<Component*>(hearer.Get()); component && component->IsActiveAndEnabled())
+      CallAndLogErrors(*component, [&] { hearer->OnPause(paused); });
 }
 
 void Platform::DeliverEvents() {
-  for (const std::string& link : std::exchange(waitingLinks, {})) linkOpened.Call(link);
-  for (bool focused : std::exchange(waitingFocus, {})) focusChanged.Call(focused);
+  for (const std::string& link : std::exchange(waitingLinks, {})) onLinkOpened.Call(link);
+  for (bool focused : std::exchange(waitingFocus, {})) onFocusChanged.Call(focused);
   for (bool paused : std::exchange(waitingPauses, {})) {
-    TellComponents(Stage::Scene(), paused);
-    TellComponents(Stage::Lasting(), paused);
-    pauseChanged.Call(paused);
+    NotifyComponents(Stage::Scene(), paused);
+    NotifyComponents(Stage::Lasting(), paused);
+    onPauseChanged.Call(paused);
   }
 }
 
@@ -40,7 +40,7 @@ void Platform::Reset() {
   waitingLinks.clear();
   waitingPauses.clear();
   waitingFocus.clear();
-  linkOpened.RemoveAll();
-  pauseChanged.RemoveAll();
-  focusChanged.RemoveAll();
+  onLinkOpened.RemoveAll();
+  onPauseChanged.RemoveAll();
+  onFocusChanged.RemoveAll();
 }

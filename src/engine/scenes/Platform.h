@@ -23,18 +23,18 @@ Device& ThisDevice();
 // Checks whether any network is up, apart from loopback.
 Reachability GetReachability();
 void SetReachability(Reachability value);  // for tests
-void ForgetReachability();                 // goes back to asking the system
+void ResetReachability();                 // goes back to asking the system
 
 // Has the system open a URL, without using a shell. Returns false if no program can open it.
-bool OpenAddress(const std::string& address);
-extern std::string lastOpenedAddress;  // set even if nothing could open it
-void SetOpensAddresses(bool on);       // off in tests
+bool OpenUrl(const std::string& url);
+extern std::string lastOpenedUrl;  // set even if nothing could open it
+void SetUrlOpeningEnabled(bool on);       // off in tests
 
 // System events, delivered at the beginning of a frame. Links are delivered before pauses. The scene's components hear
 // of a pause before those that survive scene changes.
-extern Event<std::string> linkOpened;
-extern Event<bool> pauseChanged;  // true: the app goes to the background
-extern Event<bool> focusChanged;
+extern Event<std::string> onLinkOpened;
+extern Event<bool> onPauseChanged;  // true: the app goes to the background
+extern Event<bool> onFocusChanged;
 void ReportLink(std::string address);
 void ReportPause(bool paused);
 // How long ago the reported pause began, in seconds. This is usually 0, but we only hear that the device has slept
@@ -47,8 +47,8 @@ void Reset();  // when the app or a test ends
 }  // namespace Platform
 
 // Implemented by components that need to know about pauses. Only called while the component is running.
-class HearsPause {
+class HandlesPause {
  public:
-  virtual ~HearsPause() = default;
+  virtual ~HandlesPause() = default;
   virtual void OnPause(bool paused) = 0;
 };

@@ -8,27 +8,27 @@
 #include "engine/values/Log.h"
 #include "engine/web/WebRequest.h"
 
-void Application::RunToTheEnd(std::unique_ptr<Application> application) { application->Run(); }
+void Application::RunUntilClosed(std::unique_ptr<Application> application) { application->Run(); }
 
 void Application::Run() {
-  if (window.Unseen()) Log::Warning("There is no display, so the app is running without a window");
-  lastFrame = SDL_GetPerformanceCounter();
-  asleep = Clock::Asleep();
+  if (window.IsHeadless()) Log::Warning("There is no display, so the app is running without a window");
+  lastFrameStart = SDL_GetPerformanceCounter();
+  totalSleepTime = Clock::TotalSleepTime();
   while (!closed) {
-    HandleEvents(SecondsUntilDue());
+    HandleEvents(SecondsUntilNextFrame());
     RunDueFrame();
   }
   Platform::ReportPause(true);  // saves everything, as when the app goes to the background
   RunFrame(1 / 60.0);
-  SendTheLast();
+  FinishPendingRequests();
 }
 
 // Hides the window and waits for the last uploads, because the child may continue on another device.
-void Application::SendTheLast() {
+void Application::FinishPendingRequests() {
   constexpr double patience = 2;
   Siblings::Listen({});  // stops listening, so that a new launch waits for this one to end
   SDL_HideWindow(window.Handle());
-  for (const uint64_t since = SDL_GetPerformanceCounter(); Web::Pending() > 0 && SecondsSince(since) < patience;) {
+  for (const uint64_t since = SDL_GetPerformanceCounter(); Web::PendingCount() > 0 && SecondsSince(since) < patience;) {
     Web::Wait(0.05);
     Web::Update();
   }

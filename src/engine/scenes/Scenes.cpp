@@ -5,7 +5,7 @@
 
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
-#include "engine/scenes/Arrival.h"
+#include "engine/scenes/DownloadState.h"
 #include "engine/values/Log.h"
 
 COMPONENT(SceneSettings)
@@ -13,7 +13,7 @@ ELEMENT(scene, "SceneSettings")
 COMPONENT(LastingOrder)
 ATTRIBUTE(order, "LastingOrder")
 
-Event<std::string> Scenes::loaded, Scenes::activeChanged;
+Event<std::string> Scenes::loaded, Scenes::onActiveSceneChanged;
 
 namespace {
 struct WaitingLoad {
@@ -24,7 +24,7 @@ struct WaitingLoad {
 std::vector<SceneEntry> sceneList;
 std::string activeScene;
 std::optional<WaitingLoad> waitingLoad;
-bool takingOver = false;
+bool isSwitching = false;
 
 Task<SceneLoadResult> ResultOf(Answer<SceneLoadResult> answer) { co_return co_await answer; }
 
@@ -63,25 +63,25 @@ Task<SceneLoadResult> Scenes::Load(std::string name) {
 // An unknown scene counts as complete, so that loading it fails immediately instead of waiting.
 float Scenes::Arrived(const std::string& name) {
   auto entry = std::ranges::find(sceneList, name, &SceneEntry::name);
-  return entry == sceneList.end() ? 1 : ArrivedShare(entry->layout);
+  return entry == sceneList.end() ? 1 : SceneDownloadProgress(entry->layout);
 }
 
-bool Scenes::IsLoading() { return waitingLoad.has_value() || takingOver; }
+bool Scenes::IsLoading() { return waitingLoad.has_value() || isSwitching; }
 const std::string& Scenes::Active() { return activeScene; }
 
-void Scenes::TakeOver() {
+void Scenes::RunPendingLoad() {
   if (!waitingLoad || Arrived(waitingLoad->name) < 1) return;
   WaitingLoad load = std::move(*waitingLoad);
   waitingLoad.reset();
-  takingOver = true;
+  isSwitching = true;
   SceneLoadResult result = Switch(load.name);
   if (result.succeeded) {
     loaded.Call(load.name);
-    activeChanged.Call(load.name);
+    onActiveSceneChanged.Call(load.name);
   } else {
     Log::Error("The scene {} can't be loaded: {}", load.name, result.error);
   }
-  takingOver = false;
+  isSwitching = false;
   load.answer.Give(result);
 }
 
@@ -89,7 +89,7 @@ void Scenes::Reset() {
   waitingLoad.reset();
   activeScene.clear();
   loaded.RemoveAll();
-  activeChanged.RemoveAll();
+  onActiveSceneChanged.RemoveAll();
 }
 
 Ref<SceneObject> InstantiateLasting(const Template& source) {

@@ -1,5 +1,5 @@
 // The app's scenes. Load returns immediately, and the old scene keeps running until the new one replaces it. Then the
-// order is: Awake of the new scene, `loaded`, `activeChanged`, the code that awaits the load, Start.
+// order is: Awake of the new scene, `loaded`, `onActiveSceneChanged`, the code that awaits the load, Start.
 //
 //   <scene worldUnit="100"> … </scene>
 #pragma once
@@ -43,9 +43,9 @@ float Arrived(const std::string& name);
 
 const std::string& Active();       // the running scene's name
 extern Event<std::string> loaded;  // after Awake of the new scene
-extern Event<std::string> activeChanged;
+extern Event<std::string> onActiveSceneChanged;
 
-void TakeOver();  // for the frame loop: switches to the scene that Load asked for
+void RunPendingLoad();  // for the frame loop: switches to the scene that Load asked for
 void Reset();     // when the app ends
 
 }  // namespace Scenes

@@ -4,10 +4,10 @@
 
 static std::function<Picture()> screenSource;
 
-void SetScreenSource(std::function<Picture()> takePicture) { screenSource = std::move(takePicture); }
+void SetScreenshotSource(std::function<Picture()> takePicture) { screenSource = std::move(takePicture); }
 
-std::string ScreenAsJpeg(int quality) {
+std::string ScreenshotAsJpeg(int quality) {
   Picture screen = screenSource ? screenSource() : Picture();
   if (!screen) screen = Picture::Blank("screen", 16, 16, {255, 255, 255});
-  return JpegBytes(screen.Width(), screen.Height(), screen.Shared()->Rows(), quality);
+  return EncodeJpeg(screen.Width(), screen.Height(), screen.Shared()->Rows(), quality);
 }

@@ -1,4 +1,4 @@
-// Takes a screenshot for a report:   co_await EndOfFrame();  std::string bytes = ScreenAsJpeg(75);
+// Takes a screenshot for a report:   co_await EndOfFrame();  std::string bytes = ScreenshotAsJpeg(75);
 #pragma once
 
 #include <functional>
@@ -7,7 +7,7 @@
 #include "engine/drawing/pictures/Picture.h"
 
 // `quality` is from 1 to 100. Without graphics, this returns a small white picture.
-std::string ScreenAsJpeg(int quality);
+std::string ScreenshotAsJpeg(int quality);
 
 // Called by Application.
-void SetScreenSource(std::function<Picture()> takePicture);
+void SetScreenshotSource(std::function<Picture()> takePicture);

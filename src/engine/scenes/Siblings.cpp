@@ -44,7 +44,7 @@ bool Siblings::Open(const std::string& program, const std::string& link) {
   return true;
 }
 
-std::string Siblings::TakeLink() {
+std::string Siblings::TakeLaunchLink() {
   const char* value = std::getenv(launchLinkVariable);
   std::string link = value ? value : "";
   unsetenv(launchLinkVariable);
@@ -60,7 +60,7 @@ void Siblings::Listen(const std::filesystem::path& dataFolder) {
   if (mkfifo(file.c_str(), 0600) == 0) linkPipe = open(file.c_str(), O_RDWR | O_NONBLOCK | O_CLOEXEC);
 }
 
-bool Siblings::HandOver(const std::filesystem::path& dataFolder, const std::string& link) {
+bool Siblings::SendLinkToRunningApp(const std::filesystem::path& dataFolder, const std::string& link) {
   const int file = open((dataFolder / linkPipeName).c_str(), O_WRONLY | O_NONBLOCK | O_CLOEXEC);
   if (file < 0) return false;
   const std::string line = link + "\n";  // written in one go, so that it arrives in one piece
@@ -70,7 +70,7 @@ bool Siblings::HandOver(const std::filesystem::path& dataFolder, const std::stri
   return true;
 }
 
-std::optional<std::string> Siblings::TakeHandedLink() {
+std::optional<std::string> Siblings::TakeReceivedLink() {
   char letter = 0;
   if (linkPipe < 0 || read(linkPipe, &letter, 1) != 1) return std::nullopt;
   std::string link;

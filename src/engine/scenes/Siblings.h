@@ -12,14 +12,14 @@ bool IsInstalled(const std::string& program);
 // machine can't read. Returns false if the program doesn't start.
 bool Open(const std::string& program, const std::string& link);
 // Returns the link that this program was opened with. From the second call on, returns an empty string.
-std::string TakeLink();
+std::string TakeLaunchLink();
 
 // A program can't run twice at the same time, so the second launch passes its link to the first, through a named pipe
 // in their data folder. That way, the link is neither stored nor visible to other users.
 void Listen(const std::filesystem::path& dataFolder);                             // empty: stops listening
-bool HandOver(const std::filesystem::path& dataFolder, const std::string& link);  // false: no program is listening
+bool SendLinkToRunningApp(const std::filesystem::path& dataFolder, const std::string& link);  // false: no program is listening
 // Returns the link of a second launch, if there has been one since the last call; empty if that launch had no link.
-std::optional<std::string> TakeHandedLink();
+std::optional<std::string> TakeReceivedLink();
 
 void SetFolder(std::filesystem::path folder);  // for tests; empty: this program's own folder
 

@@ -28,9 +28,9 @@ class Statement {
   ~Statement();
 
   // Values and columns are numbered from 0. Values that aren't bound are NULL.
-  void Bind(int place, int64_t value);
-  void Bind(int place, double value);
-  void Bind(int place, std::string_view value);
+  void Bind(int index, int64_t value);
+  void Bind(int index, double value);
+  void Bind(int index, std::string_view value);
 
   // Moves to the next row. Returns false after the last one.
   bool Step();
@@ -56,35 +56,35 @@ concept IsColumnValue = requires { ColumnValue<T>::type; };
 template <>
 struct ColumnValue<int64_t> {
   static constexpr const char* type = "bigint";
-  static void Write(Statement& statement, int place, int64_t value) { statement.Bind(place, value); }
+  static void Write(Statement& statement, int index, int64_t value) { statement.Bind(index, value); }
   static int64_t Read(const Statement& row, int column) { return row.Whole(column); }
 };
 
 template <>
 struct ColumnValue<int32_t> {
   static constexpr const char* type = "integer";
-  static void Write(Statement& statement, int place, int32_t value) { statement.Bind(place, int64_t{value}); }
+  static void Write(Statement& statement, int index, int32_t value) { statement.Bind(index, int64_t{value}); }
   static int32_t Read(const Statement& row, int column) { return static_cast<int32_t>(row.Whole(column)); }
 };
 
 template <>
 struct ColumnValue<bool> {
   static constexpr const char* type = "integer";
-  static void Write(Statement& statement, int place, bool value) { statement.Bind(place, int64_t{value}); }
+  static void Write(Statement& statement, int index, bool value) { statement.Bind(index, int64_t{value}); }
   static bool Read(const Statement& row, int column) { return row.Whole(column) != 0; }
 };
 
 template <>
 struct ColumnValue<double> {
   static constexpr const char* type = "float";
-  static void Write(Statement& statement, int place, double value) { statement.Bind(place, value); }
+  static void Write(Statement& statement, int index, double value) { statement.Bind(index, value); }
   static double Read(const Statement& row, int column) { return row.Number(column); }
 };
 
 template <>
 struct ColumnValue<Decimal> {
   static constexpr const char* type = "float";
-  static void Write(Statement& statement, int place, Decimal value) { statement.Bind(place, value.ToDouble()); }
+  static void Write(Statement& statement, int index, Decimal value) { statement.Bind(index, value.ToDouble()); }
   static Decimal Read(const Statement& row, int column) {
     try {
       return Decimal(row.Number(column));
@@ -97,15 +97,15 @@ struct ColumnValue<Decimal> {
 template <>
 struct ColumnValue<std::string> {
   static constexpr const char* type = "varchar";
-  static void Write(Statement& statement, int place, std::string_view value) { statement.Bind(place, value); }
+  static void Write(Statement& statement, int index, std::string_view value) { statement.Bind(index, value); }
   static std::string Read(const Statement& row, int column) { return row.Text(column); }
 };
 
 template <IsColumnValue T>
 struct ColumnValue<std::optional<T>> {
   static constexpr const char* type = ColumnValue<T>::type;
-  static void Write(Statement& statement, int place, const std::optional<T>& value) {
-    if (value) ColumnValue<T>::Write(statement, place, *value);
+  static void Write(Statement& statement, int index, const std::optional<T>& value) {
+    if (value) ColumnValue<T>::Write(statement, index, *value);
   }
   static std::optional<T> Read(const Statement& row, int column) {
     if (row.IsNull(column)) return std::nullopt;

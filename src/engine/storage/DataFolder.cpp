@@ -34,7 +34,7 @@ std::filesystem::path HomeFolder() {
 
 namespace DataFolder {
 
-std::filesystem::path OfProduct(std::string_view product) {
+std::filesystem::path DefaultPathFor(std::string_view product) {
   const char* chosen = std::getenv("XDG_DATA_HOME");
   std::filesystem::path all = chosen ? chosen : "";
   if (!all.is_absolute()) all = HomeFolder() / ".local/share";  // a relative path counts as not set

@@ -7,7 +7,7 @@
 namespace DataFolder {
 
 // Returns the default data folder of a product: $XDG_DATA_HOME/product.
-std::filesystem::path OfProduct(std::string_view product);
+std::filesystem::path DefaultPathFor(std::string_view product);
 
 // Creates the folder if it is missing, readable only by this user. Call this before anything is stored.
 // With an empty path, nothing is stored from now on.

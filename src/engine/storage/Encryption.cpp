@@ -35,12 +35,12 @@ std::optional<std::string> RunCipher(std::string_view input, std::string_view ke
 
 namespace Encryption {
 
-std::string Encrypt(std::string_view plain, std::string_view key, std::string_view vector) {
-  return RunCipher(plain, key, vector, true).value();
+std::string Encrypt(std::string_view plain, std::string_view key, std::string_view iv) {
+  return RunCipher(plain, key, iv, true).value();
 }
 
-std::optional<std::string> Decrypt(std::string_view cipher, std::string_view key, std::string_view vector) {
-  return RunCipher(cipher, key, vector, false);
+std::optional<std::string> Decrypt(std::string_view cipher, std::string_view key, std::string_view iv) {
+  return RunCipher(cipher, key, iv, false);
 }
 
 std::string Sha256(std::string_view bytes) {

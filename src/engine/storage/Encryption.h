@@ -9,8 +9,8 @@ namespace Encryption {
 
 // These use AES-256 in CBC mode with PKCS#7 padding. The key must have 32 bytes, and the initialisation vector 16.
 // Other lengths are a configuration mistake and throw std::invalid_argument.
-std::string Encrypt(std::string_view plain, std::string_view key, std::string_view vector);
-std::optional<std::string> Decrypt(std::string_view cipher, std::string_view key, std::string_view vector);
+std::string Encrypt(std::string_view plain, std::string_view key, std::string_view iv);
+std::optional<std::string> Decrypt(std::string_view cipher, std::string_view key, std::string_view iv);
 
 // Returns the digest as 32 bytes. For text, use Hex(Sha256(text)) or Base64(Sha256(text)).
 std::string Sha256(std::string_view bytes);

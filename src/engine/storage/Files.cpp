@@ -107,7 +107,7 @@ bool SyncFolder(const fs::path& folder) {
   return open && open.Sync();
 }
 
-std::optional<fs::path> InsideFolder(const fs::path& folder, std::string_view name) {
+std::optional<fs::path> ResolveInFolder(const fs::path& folder, std::string_view name) {
   fs::path wanted = fs::path(name).lexically_normal();
   bool leadsOut = wanted.has_root_path() || *wanted.begin() == "..";
   if (name.empty() || wanted == "." || leadsOut || name.contains('\0')) return std::nullopt;

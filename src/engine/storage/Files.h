@@ -33,6 +33,6 @@ std::filesystem::path ProgramFolder();
 std::filesystem::path ContentFolder();
 
 // Returns the path of a file that a document or an archive names, or nullopt if that would be outside the folder.
-std::optional<std::filesystem::path> InsideFolder(const std::filesystem::path& folder, std::string_view name);
+std::optional<std::filesystem::path> ResolveInFolder(const std::filesystem::path& folder, std::string_view name);
 
 }  // namespace Files

@@ -10,7 +10,7 @@ template <IsTable T, class Visitor>
 void VisitColumns(Visitor&& visitor) {
   VisitMembers<T>([&]<class Value>(const char* name, Value T::* member) {
     if constexpr (IsColumnValue<Value>) {
-      if (!IsMarked<T>(ColumnProperty::NotStored, member)) visitor(name, member);
+      if (!HasColumnProperty<T>(ColumnProperty::NotStored, member)) visitor(name, member);
     } else {
       static_assert(!std::is_arithmetic_v<Value> && !std::is_enum_v<Value>, "this type has no ColumnValue");
     }
@@ -19,7 +19,8 @@ void VisitColumns(Visitor&& visitor) {
 
 template <IsTable T>
 bool IsKey(auto member) {
-  return IsMarked<T>(ColumnProperty::PrimaryKey, member) || IsMarked<T>(ColumnProperty::AutomaticKey, member);
+  return HasColumnProperty<T>(ColumnProperty::PrimaryKey, member) ||
+         HasColumnProperty<T>(ColumnProperty::AutoIncrementKey, member);
 }
 
 template <IsTable T>
@@ -34,21 +35,22 @@ std::string KeyColumn() {
 template <IsTable T, class Value>
 std::string ColumnDefinition(const char* name, Value T::* member) {
   std::string quoted = QuotedName(name), typed = quoted + " " + ColumnValue<Value>::type;
-  if (IsMarked<T>(ColumnProperty::AutomaticKey, member)) return quoted + " integer primary key autoincrement not null";
-  if (IsMarked<T>(ColumnProperty::PrimaryKey, member)) return typed + " primary key not null";
-  return IsMarked<T>(ColumnProperty::NotNull, member) ? typed + " not null" : typed;
+  if (HasColumnProperty<T>(ColumnProperty::AutoIncrementKey, member))
+    return quoted + " integer primary key autoincrement not null";
+  if (HasColumnProperty<T>(ColumnProperty::PrimaryKey, member)) return typed + " primary key not null";
+  return HasColumnProperty<T>(ColumnProperty::NotNull, member) ? typed + " not null" : typed;
 }
 
 template <class T>
-void BindValue(Statement& statement, int place, const T& value) {
+void BindValue(Statement& statement, int index, const T& value) {
   if constexpr (IsColumnValue<T>) {
-    ColumnValue<T>::Write(statement, place, value);
+    ColumnValue<T>::Write(statement, index, value);
   } else if constexpr (std::is_convertible_v<T, std::string_view>) {
-    statement.Bind(place, std::string_view(value));
+    statement.Bind(index, std::string_view(value));
   } else if constexpr (std::is_floating_point_v<T>) {
-    statement.Bind(place, double{value});
+    statement.Bind(index, double{value});
   } else {
-    statement.Bind(place, static_cast<int64_t>(value));
+    statement.Bind(index, static_cast<int64_t>(value));
   }
 }
 
@@ -133,7 +135,7 @@ void Database::CreateTable() {
   std::vector<std::string> indexed;
   VisitColumns<T>([&]<class Value>(const char* name, Value T::* member) {
     columns.push_back({name, ColumnDefinition(name, member)});
-    if (IsMarked<T>(ColumnProperty::Indexed, member)) indexed.push_back(name);
+    if (HasColumnProperty<T>(ColumnProperty::Indexed, member)) indexed.push_back(name);
   });
   CreateTable(T::tableName, columns, indexed);
 }
@@ -153,7 +155,7 @@ void Database::Store(const char* command, T& row, bool countKeyUp) {
   Statement statement = Prepare(command + columnsAndPlaces);
   int place = 0;
   VisitColumns<Row>([&](const char*, auto member) {
-    bool leftToDatabase = countKeyUp && IsMarked<Row>(ColumnProperty::AutomaticKey, member);
+    bool leftToDatabase = countKeyUp && HasColumnProperty<Row>(ColumnProperty::AutoIncrementKey, member);
     if (!leftToDatabase) BindValue(statement, place, row.*member);
     place++;
   });
@@ -167,7 +169,8 @@ void Database::Insert(T&& row) {
   if constexpr (!std::is_const_v<std::remove_reference_t<T>>) {
     VisitColumns<Row>([&]<class Value>(const char*, Value Row::* member) {
       if constexpr (std::is_integral_v<Value>) {
-        if (IsMarked<Row>(ColumnProperty::AutomaticKey, member)) row.*member = static_cast<Value>(LastNumber());
+        if (HasColumnProperty<Row>(ColumnProperty::AutoIncrementKey, member))
+          row.*member = static_cast<Value>(LastInsertId());
       }
     });
   }

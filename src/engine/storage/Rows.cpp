@@ -10,12 +10,12 @@
 namespace {
 
 // The cache needs a limit, because SQL that contains numbers is a different string each time.
-constexpr size_t mostPreparedStatements = 100;
-constexpr int busyMilliseconds = 2000;
+constexpr size_t maxPreparedStatements = 100;
+constexpr int busyTimeoutMs = 2000;
 
 // Runs the work, and converts the library's exceptions to ours.
 template <class Work>
-auto WithDatabaseErrors(const std::string& what, Work work) {
+auto RethrowAsDatabaseError(const std::string& what, Work work) {
   try {
     return work();
   } catch (const SQLite::Exception& error) {
@@ -36,24 +36,24 @@ Statement::~Statement() {
   }
 }
 
-void Statement::Bind(int place, int64_t value) {
-  WithDatabaseErrors(prepared->getQuery(), [&] { prepared->bind(place + 1, value); });
+void Statement::Bind(int index, int64_t value) {
+  RethrowAsDatabaseError(prepared->getQuery(), [&] { prepared->bind(index + 1, value); });
 }
 
-void Statement::Bind(int place, double value) {
-  WithDatabaseErrors(prepared->getQuery(), [&] { prepared->bind(place + 1, value); });
+void Statement::Bind(int index, double value) {
+  RethrowAsDatabaseError(prepared->getQuery(), [&] { prepared->bind(index + 1, value); });
 }
 
-void Statement::Bind(int place, std::string_view value) {
-  WithDatabaseErrors(prepared->getQuery(), [&] { prepared->bind(place + 1, std::string(value)); });
+void Statement::Bind(int index, std::string_view value) {
+  RethrowAsDatabaseError(prepared->getQuery(), [&] { prepared->bind(index + 1, std::string(value)); });
 }
 
 bool Statement::Step() {
-  return WithDatabaseErrors(prepared->getQuery(), [&] { return prepared->executeStep(); });
+  return RethrowAsDatabaseError(prepared->getQuery(), [&] { return prepared->executeStep(); });
 }
 
 int Statement::Run() {
-  return WithDatabaseErrors(prepared->getQuery(), [&] { return prepared->exec(); });
+  return RethrowAsDatabaseError(prepared->getQuery(), [&] { return prepared->exec(); });
 }
 
 int Statement::Column(const char* name) const {
@@ -69,9 +69,9 @@ double Statement::Number(int column) const { return prepared->getColumn(column).
 std::string Statement::Text(int column) const { return prepared->getColumn(column).getString(); }
 
 Database::Database(const std::filesystem::path& file, Mode mode) {
-  WithDatabaseErrors(file.string(), [&] {
+  RethrowAsDatabaseError(file.string(), [&] {
     int flags = mode == Mode::ReadOnly ? SQLite::OPEN_READONLY : SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE;
-    connection = std::make_unique<SQLite::Database>(file.string(), flags, busyMilliseconds);
+    connection = std::make_unique<SQLite::Database>(file.string(), flags, busyTimeoutMs);
     connection->execAndGet("SELECT COUNT(*) FROM sqlite_master");  // SQLite doesn't read the file until it's used
     // EXTRA also waits until the deletion of the journal has reached the disk. Otherwise, a power cut in the next few
     // seconds could bring the journal back, and the next launch would undo the change. Where folders can't be synced,
@@ -120,12 +120,12 @@ Statement Database::Prepare(const std::string& sql) {
   auto known = prepared.find(sql);
   if (known != prepared.end()) return Statement(*known->second);
 
-  if (prepared.size() >= mostPreparedStatements) prepared.clear();
-  auto statement = WithDatabaseErrors(sql, [&] { return std::make_unique<SQLite::Statement>(*connection, sql); });
+  if (prepared.size() >= maxPreparedStatements) prepared.clear();
+  auto statement = RethrowAsDatabaseError(sql, [&] { return std::make_unique<SQLite::Statement>(*connection, sql); });
   return Statement(*(prepared[sql] = std::move(statement)));
 }
 
-int64_t Database::LastNumber() const { return connection->getLastInsertRowid(); }
+int64_t Database::LastInsertId() const { return connection->getLastInsertRowid(); }
 
 // Savepoints can be nested, unlike plain transactions.
 Transaction::Transaction(Database& database) : database(database) { database.Execute("SAVEPOINT together"); }

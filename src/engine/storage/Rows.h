@@ -56,9 +56,9 @@ class Database {
 
   // `rest` is the SQL after "SELECT * FROM table". Add "ORDER BY rowid" if the order in which rows were stored matters.
   template <IsTable T, class... Values>
-  std::vector<T> Rows(const std::string& rest = "", const Values&... values);
+  std::vector<T> Rows(const std::string& clauses = "", const Values&... values);
   template <IsTable T, class... Values>
-  std::optional<T> FirstRow(const std::string& rest, const Values&... values);
+  std::optional<T> FirstRow(const std::string& clauses, const Values&... values);
   template <IsTable T, class Key>
   std::optional<T> Find(const Key& key);
 
@@ -76,8 +76,8 @@ class Database {
   Statement Start(const std::string& sql, const Values&... values);
   Statement Prepare(const std::string& sql);
   template <class T>
-  void Store(const char* command, T& row, bool countKeyUp);
-  int64_t LastNumber() const;
+  void Store(const char* command, T& row, bool autoIncrementKey);
+  int64_t LastInsertId() const;
 
   struct NewColumn {
     std::string name, definition;

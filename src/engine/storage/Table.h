@@ -29,7 +29,7 @@ concept IsTable = IsRecord<T> && requires {
   T::TableColumns();
 };
 
-enum class ColumnProperty { PrimaryKey, AutomaticKey, NotNull, Indexed, NotStored };
+enum class ColumnProperty { PrimaryKey, AutoIncrementKey, NotNull, Indexed, NotStored };
 
 template <ColumnProperty property, class Member>
 struct ColumnMark {
@@ -46,7 +46,7 @@ constexpr auto Mark(Members... members) {
 constexpr auto PrimaryKey(auto member) { return Mark<ColumnProperty::PrimaryKey>(member); }
 
 // Marks a primary key that the database generates by counting up. Insert writes the new key into the record.
-constexpr auto AutomaticKey(auto member) { return Mark<ColumnProperty::AutomaticKey>(member); }
+constexpr auto AutoIncrementKey(auto member) { return Mark<ColumnProperty::AutoIncrementKey>(member); }
 
 constexpr auto NotNull(auto... members) { return Mark<ColumnProperty::NotNull>(members...); }
 constexpr auto Indexed(auto... members) { return Mark<ColumnProperty::Indexed>(members...); }
@@ -56,7 +56,7 @@ constexpr auto NotStored(auto... members) { return Mark<ColumnProperty::NotStore
 
 // Returns whether the TABLE declaration gives this member the wanted property.
 template <IsTable T, class Member>
-constexpr bool IsMarked(ColumnProperty wanted, Member member) {
+constexpr bool HasColumnProperty(ColumnProperty wanted, Member member) {
   bool found = false;
   auto compare = [&]<ColumnProperty property, class Marked>(ColumnMark<property, Marked> mark) {
     if constexpr (std::is_same_v<Marked, Member>) found |= property == wanted && mark.member == member;

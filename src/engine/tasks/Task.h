@@ -31,7 +31,7 @@ class Waiter {
   ~Waiter() { Leave(); }
 
   std::coroutine_handle<> coroutine;
-  void WaitIn(std::vector<Waiter*>& newList) {
+  void AddToList(std::vector<Waiter*>& newList) {
     list = &newList;
     newList.push_back(this);
   }
@@ -47,7 +47,7 @@ class Waiter {
 
 // The outcome of a task, shared by its handles and everyone who awaits it.
 struct TaskOutcome {
-  enum class State { Running, Done, Ended } state = State::Running;  // Ended: stopped before it was done
+  enum class State { Running, Done, Cancelled } state = State::Running;  // Ended: stopped before it was done
   std::exception_ptr error;
   bool errorSeen = false;
   std::vector<Waiter*> waiters;
@@ -66,43 +66,43 @@ template <>
 struct TaskResult<void> : TaskOutcome {};
 
 // A running coroutine. It's a companion of its component, so it's told when the component is hidden or destroyed.
-class TaskRun : public Companion {
+class TaskRun : public HostedActivity {
  public:
   std::coroutine_handle<> coroutine;
   std::shared_ptr<TaskOutcome> outcome;
   bool endsWhenHidden = false;
 
-  void BelongTo(Living* owner);  // null: runs until it is done or the app ends
+  void SetOwner(EngineObject* owner);  // null: runs until it is done or the app ends
   void End();                    // immediately, or at its next wait if it is running right now
-  void NoteError();
+  void RecordError();
 
   // Called before and after every wait.
-  bool MustEnd() const { return endAtNextWait; }
+  bool IsCancelRequested() const { return cancelRequested; }
   void Suspended() { runningNow = false; }
   void Resumed() { runningNow = true; }
 
-  void HostEnds() override { End(); }
-  void HostHides() override {
+  void OnHostDestroyed() override { End(); }
+  void OnHostHidden() override {
     if (endsWhenHidden) End();
   }
 
  private:
-  bool runningNow = true, endAtNextWait = false;
+  bool runningNow = true, cancelRequested = false;
 };
 
-bool IsShown(const Living& owner);  // true if the component's object is active
+bool IsObjectActive(const EngineObject& owner);  // true if the component's object is active
 
 // Wraps every wait, so that a task can end there if its owner has gone in the meantime.
 template <class Inner>
-struct EndableWait {
+struct CancellableWait {
   TaskRun& run;
   Inner inner;
 
-  bool await_ready() { return !run.MustEnd() && inner.await_ready(); }
+  bool await_ready() { return !run.IsCancelRequested() && inner.await_ready(); }
   template <class Promise>
   bool await_suspend(std::coroutine_handle<Promise> coroutine) {
     run.Suspended();
-    if (run.MustEnd()) {
+    if (run.IsCancelRequested()) {
       run.End();  // destroys the coroutine, and this with it
       return true;
     }
@@ -130,7 +130,7 @@ struct TaskAwaiter {
   bool await_ready() const { return !result || !result->IsRunning(); }
   void await_suspend(std::coroutine_handle<> coroutine) {
     waiter.coroutine = coroutine;
-    waiter.WaitIn(result->waiters);
+    waiter.AddToList(result->waiters);
   }
   T await_resume() {
     if (result && result->error) {
@@ -167,7 +167,7 @@ class [[maybe_unused]] Task {
   TaskAwaiter<T> operator co_await() const { return TaskAwaiter<T>(*result); }
 
  private:
-  LeftBehind<std::shared_ptr<TaskResult<T>>> result;
+  ResetOnCopy<std::shared_ptr<TaskResult<T>>> result;
 };
 
 class Routine {
@@ -184,7 +184,7 @@ class Routine {
   TaskAwaiter<void> operator co_await() const { return TaskAwaiter<void>(*result); }
 
  private:
-  LeftBehind<std::shared_ptr<TaskResult<void>>> result;
+  ResetOnCopy<std::shared_ptr<TaskResult<void>>> result;
   TaskRun* run = nullptr;  // valid while the routine is running
 };
 
@@ -209,24 +209,24 @@ class Answer {
   }
 
  private:
-  LeftBehind<std::shared_ptr<TaskResult<T>>> result;
+  ResetOnCopy<std::shared_ptr<TaskResult<T>>> result;
 };
 
 // --- Creating coroutines
 
 template <class Self>
-Living* OwnerOf(Self& self) {
-  if constexpr (std::is_convertible_v<Self*, Living*>) return &self;
-  else if constexpr (std::is_polymorphic_v<Self>) return dynamic_cast<Living*>(&self);
+EngineObject* OwnerOf(Self& self) {
+  if constexpr (std::is_convertible_v<Self*, EngineObject*>) return &self;
+  else if constexpr (std::is_polymorphic_v<Self>) return dynamic_cast<EngineObject*>(&self);
   else return nullptr;
 }
 
-struct FinishTask {
+struct TaskFinalAwaiter {
   bool await_ready() noexcept { return false; }
   template <class Promise>
   void await_suspend(std::coroutine_handle<Promise> coroutine) noexcept {
     std::shared_ptr<TaskOutcome> outcome = coroutine.promise().run.outcome;
-    if (outcome->error) coroutine.promise().run.NoteError();
+    if (outcome->error) coroutine.promise().run.RecordError();
     outcome->state = TaskOutcome::State::Done;
     coroutine.destroy();
     outcome->ResumeWaiters();
@@ -238,16 +238,16 @@ struct TaskPromiseBase {
   TaskRun run;
 
   std::suspend_never initial_suspend() noexcept { return {}; }
-  FinishTask final_suspend() noexcept { return {}; }
+  TaskFinalAwaiter final_suspend() noexcept { return {}; }
   void unhandled_exception() { run.outcome->error = std::current_exception(); }
 
   template <class Awaitable>
   auto await_transform(Awaitable&& awaitable) {
     if constexpr (requires { std::forward<Awaitable>(awaitable).operator co_await(); }) {
       using Inner = decltype(std::forward<Awaitable>(awaitable).operator co_await());
-      return EndableWait<Inner>{run, std::forward<Awaitable>(awaitable).operator co_await()};
+      return CancellableWait<Inner>{run, std::forward<Awaitable>(awaitable).operator co_await()};
     } else {
-      return EndableWait<Awaitable>{run, std::forward<Awaitable>(awaitable)};
+      return CancellableWait<Awaitable>{run, std::forward<Awaitable>(awaitable)};
     }
   }
 };
@@ -256,9 +256,9 @@ template <class T>
 struct TaskPromiseOf : TaskPromiseBase {
   std::shared_ptr<TaskResult<T>> result = std::make_shared<TaskResult<T>>();
 
-  TaskPromiseOf(Living* owner) {
+  TaskPromiseOf(EngineObject* owner) {
     run.outcome = result;
-    run.BelongTo(owner);
+    run.SetOwner(owner);
   }
   Task<T> get_return_object() { return Task<T>(result); }
 };
@@ -295,7 +295,7 @@ struct Routine::promise_type : TaskPromiseOf<void> {
   promise_type(Self& self, Args&...) : TaskPromiseOf<void>(OwnerOf(self)) {
     run.coroutine = std::coroutine_handle<promise_type>::from_promise(*this);
     run.endsWhenHidden = true;
-    if (Living* owner = OwnerOf(self); owner && !IsShown(*owner)) run.End();  // at its first wait
+    if (EngineObject* owner = OwnerOf(self); owner && !IsObjectActive(*owner)) run.End();  // at its first wait
   }
   Routine get_return_object() { return Routine(result, &run); }
   void return_void() {}

@@ -25,7 +25,7 @@ struct WaitList {
   }
   double SecondsToNext() const {
     double soonest = 1e9;
-    for (StepWait* wait = first; wait; wait = wait->next) soonest = std::min(soonest, wait->DueIn());
+    for (StepWait* wait = first; wait; wait = wait->next) soonest = std::min(soonest, wait->SecondsUntilDue());
     return soonest;
   }
   void Run(uint64_t newest) {
@@ -47,7 +47,7 @@ struct WaitList {
 };
 
 namespace {
-struct ForgottenError {
+struct UnobservedError {
   std::shared_ptr<TaskOutcome> outcome;
   std::string owner;
 };
@@ -55,11 +55,11 @@ struct ForgottenError {
 std::array<WaitList, 3> waitLists;
 uint64_t waitsBegun = 0;
 double taskTime = 0;
-std::vector<Waiter*> waitingForEnded;  // the task they awaited was ended, so they continue in the next step
-std::vector<ForgottenError> possiblyForgotten;
+std::vector<Waiter*> waitersOfCancelled;  // the task they awaited was ended, so they continue in the next step
+std::vector<UnobservedError> possiblyUnobserved;
 
 // Hosts the tasks that have no owner.
-class OwnerlessTasks : public Living {};
+class OwnerlessTasks : public EngineObject {};
 OwnerlessTasks& Ownerless() {
   static auto* tasks = new OwnerlessTasks;
   return *tasks;
@@ -93,16 +93,16 @@ void SecondsWait::await_suspend(std::coroutine_handle<> waiting) {
   StepWait::await_suspend(waiting);
 }
 bool SecondsWait::IsOver() { return taskTime >= end - waitTolerance; }
-double SecondsWait::DueIn() { return std::max(0.0, end - taskTime); }
+double SecondsWait::SecondsUntilDue() { return std::max(0.0, end - taskTime); }
 
 void Tasks::Step(WaitStep step, double now) {
   uint64_t newest = waitsBegun;  // waits that begin during this step last at least until the next one
   if (step == WaitStep::Frame) {
     taskTime = now;
     std::vector<Waiter*> ended;
-    for (Waiter* waiter : std::vector(waitingForEnded)) {
+    for (Waiter* waiter : std::vector(waitersOfCancelled)) {
       waiter->Leave();
-      waiter->WaitIn(ended);
+      waiter->AddToList(ended);
     }
     ResumeAll(ended);
   }
@@ -110,12 +110,12 @@ void Tasks::Step(WaitStep step, double now) {
 }
 
 double Tasks::SecondsToNextWait() {
-  if (!waitingForEnded.empty() || waitLists[size_t(WaitStep::Physics)].first) return 0;
+  if (!waitersOfCancelled.empty() || waitLists[size_t(WaitStep::Physics)].first) return 0;
   return waitLists[size_t(WaitStep::Frame)].SecondsToNext();
 }
 
-void Tasks::LogForgottenErrors() {
-  for (const ForgottenError& forgotten : std::exchange(possiblyForgotten, {})) {
+void Tasks::LogUnobservedErrors() {
+  for (const UnobservedError& forgotten : std::exchange(possiblyUnobserved, {})) {
     if (forgotten.outcome->errorSeen) continue;
     try {
       std::rethrow_exception(forgotten.outcome->error);
@@ -125,9 +125,9 @@ void Tasks::LogForgottenErrors() {
   }
 }
 
-void Tasks::EndAll() {
-  EndCompanions({&Ownerless()});
-  possiblyForgotten.clear();
+void Tasks::CancelAll() {
+  EndHostedActivities({&Ownerless()});
+  possiblyUnobserved.clear();
 }
 
 void TaskOutcome::ResumeWaiters() { ResumeAll(waiters); }
@@ -136,7 +136,7 @@ void TaskOutcome::ResumeWaitersLater() {
   while (!waiters.empty()) {
     Waiter* waiter = waiters.front();
     waiter->Leave();
-    waiter->WaitIn(waitingForEnded);
+    waiter->AddToList(waitersOfCancelled);
   }
 }
 
@@ -144,35 +144,35 @@ TaskOutcome::~TaskOutcome() {
   for (Waiter* waiter : waiters) waiter->Forget();
 }
 
-void TaskRun::BelongTo(Living* owner) { Join(owner ? *owner : Ownerless()); }
+void TaskRun::SetOwner(EngineObject* owner) { Join(owner ? *owner : Ownerless()); }
 
 void TaskRun::End() {
   if (runningNow) {
-    endAtNextWait = true;
+    cancelRequested = true;
     return;
   }
   std::shared_ptr<TaskOutcome> kept = outcome;  // destroying the coroutine also destroys this object
-  kept->state = TaskOutcome::State::Ended;
+  kept->state = TaskOutcome::State::Cancelled;
   Leave();
   coroutine.destroy();
   kept->ResumeWaitersLater();
 }
 
-void TaskRun::NoteError() {
-  possiblyForgotten.push_back({outcome, Host() && Host() != &Ownerless() ? Describe(*Host()) : std::string("A task")});
+void TaskRun::RecordError() {
+  possiblyUnobserved.push_back({outcome, Host() && Host() != &Ownerless() ? Describe(*Host()) : std::string("A task")});
 }
 
-bool IsShown(const Living& owner) {
+bool IsObjectActive(const EngineObject& owner) {
   if (auto* component = dynamic_cast<const Component*>(&owner))
     return component->object && component->object->IsActive();
   return true;
 }
 
-static Task<void> RunLater(Ref<Living> owner, double seconds, std::function<void()> function) {
+static Task<void> RunLater(Ref<EngineObject> owner, double seconds, std::function<void()> function) {
   co_await Seconds(seconds);
   if (owner) function();
 }
 
-void After(double seconds, Living* owner, std::function<void()> function) {
+void After(double seconds, EngineObject* owner, std::function<void()> function) {
   RunLater(owner, seconds, std::move(function));
 }

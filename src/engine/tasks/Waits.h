@@ -24,7 +24,7 @@ class StepWait {
     if (error) std::rethrow_exception(error);
   }
   virtual bool IsOver() { return true; }
-  virtual double DueIn() { return 0; }  // in seconds, so that the main loop can sleep until then
+  virtual double SecondsUntilDue() { return 0; }  // in seconds, so that the main loop can sleep until then
 
  private:
   friend struct WaitList;
@@ -41,7 +41,7 @@ class SecondsWait : public StepWait {
   explicit SecondsWait(double seconds) : StepWait(WaitStep::Frame), seconds(seconds) {}
   void await_suspend(std::coroutine_handle<> waiting);
   bool IsOver() override;
-  double DueIn() override;
+  double SecondsUntilDue() override;
 
  private:
   double seconds, end = 0;
@@ -66,12 +66,12 @@ inline SecondsWait Frames(int count) { return SecondsWait(count / 60.0); }   // 
 inline UntilWait Until(std::function<bool()> test) { return UntilWait(std::move(test)); }
 
 // Calls `function` once after some time, unless the owner is gone by then. 0 seconds: in the next frame.
-void After(double seconds, Living* owner, std::function<void()> function);
+void After(double seconds, EngineObject* owner, std::function<void()> function);
 
 // Called by the frame loop.
 namespace Tasks {
 void Step(WaitStep step, double now);  // resumes the tasks whose wait is over
-void LogForgottenErrors();             // exceptions of tasks that nobody awaits
+void LogUnobservedErrors();            // exceptions of tasks that nobody awaits
 double SecondsToNextWait();            // a large number if there is none
-void EndAll();                         // when the app ends
+void CancelAll();                      // when the app ends
 }  // namespace Tasks

@@ -28,19 +28,19 @@ std::string FileOfRole(const std::string& role) {
   return found == files.end() ? "" : found->second;
 }
 
-struct FontShelf {
+struct FontCache {
   std::map<std::string, std::string> paths;  // by file name; filled when the first font is needed
   // Fonts are never unloaded, because text layouts point at them.
   std::map<std::pair<std::string, bool>, std::unique_ptr<Font>> loaded;
   std::map<std::string, const Font*> byRole;  // the role, followed by "+" for bold and "/" for italic
 };
 
-FontShelf& Shelf() {
-  static FontShelf shelf;
+FontCache& Shelf() {
+  static FontCache shelf;
   return shelf;
 }
 
-void FindFontFiles(FontShelf& shelf) {
+void FindFontFiles(FontCache& shelf) {
   namespace fs = std::filesystem;
   // Prefer the fonts that come with an installed app.
   for (const fs::path& folder : {Files::ContentFolder() / "fonts", fs::path(fontFolder)}) {
@@ -52,7 +52,7 @@ void FindFontFiles(FontShelf& shelf) {
 }
 
 const Font* LoadFont(const std::string& fileName, bool slanted) {
-  FontShelf& shelf = Shelf();
+  FontCache& shelf = Shelf();
   if (shelf.paths.empty()) FindFontFiles(shelf);
   auto path = shelf.paths.find(fileName);
   if (path == shelf.paths.end()) {
@@ -116,7 +116,7 @@ Font::Font(int id, const std::string& path, bool slanted) : id(id), slanted(slan
   Measure();
 }
 
-Rect Font::InkOf(uint32_t glyph) const {
+Rect Font::GlyphBounds(uint32_t glyph) const {
   const float unit = hb_face_get_upem(hb_font_get_face(shaper.get()));
   hb_glyph_extents_t box = {};
   hb_font_get_glyph_extents(shaper.get(), glyph, &box);
@@ -127,7 +127,7 @@ void Font::Measure() {
   float unit = hb_face_get_upem(hb_font_get_face(shaper.get()));
   auto inkOfLetter = [&](hb_codepoint_t letter) {
     hb_codepoint_t glyph = 0;
-    return hb_font_get_nominal_glyph(shaper.get(), letter, &glyph) ? InkOf(glyph) : Rect();
+    return hb_font_get_nominal_glyph(shaper.get(), letter, &glyph) ? GlyphBounds(glyph) : Rect();
   };
   const Rect capital = inkOfLetter('H'), low = inkOfLetter('p'), minus = inkOfLetter(0x2212);
   if (capital.Top() > 0) capitalHeight = capital.Top();

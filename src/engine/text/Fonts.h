@@ -28,7 +28,7 @@ class Font {
   float lineThickness = 0.06f;
   float minusThickness = 0.07f;  // for the lines in formulas
 
-  Rect InkOf(uint32_t glyph) const;  // relative to the pen
+  Rect GlyphBounds(uint32_t glyph) const;  // relative to the pen
 
   hb_font_t* Shaper() const { return shaper.get(); }
   FT_FaceRec_* Face() const { return face.get(); }

@@ -5,7 +5,7 @@
 #include "engine/objects/fields/FieldValues.h"
 #include "engine/text/Shaping.h"
 
-void ReadFieldValue(std::string_view text, Lettering& value) {
+void ParseFieldValue(std::string_view text, Lettering& value) {
   using enum Lettering::Case;
   using enum Lettering::Level;
   value = {};
@@ -22,7 +22,7 @@ void ReadFieldValue(std::string_view text, Lettering& value) {
   }
 }
 
-std::vector<float> ApplyCase(std::u32string& letters, Lettering::Case letterCase) {
+std::vector<float> ApplyCaseAndGetSizes(std::u32string& letters, Lettering::Case letterCase) {
   using enum Lettering::Case;
   constexpr float smallCapital = 0.8f;
   if (letterCase == AsWritten) return {};

@@ -25,8 +25,8 @@ struct Lettering {
   // lowered letters.
   constexpr float Height() const { return level == Level::Raised ? 0.62f : level == Level::Lowered ? -0.25f : 0; }
 };
-void ReadFieldValue(std::string_view text, Lettering& value);
+void ParseFieldValue(std::string_view text, Lettering& value);
 
 // Changes the letters in place, one by one, so "ß" stays as it is. For small capitals, returns the size of each letter
 // as a fraction of the text size. Otherwise, returns an empty list.
-std::vector<float> ApplyCase(std::u32string& letters, Lettering::Case letterCase);
+std::vector<float> ApplyCaseAndGetSizes(std::u32string& letters, Lettering::Case letterCase);

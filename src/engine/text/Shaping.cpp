@@ -37,7 +37,7 @@ struct ShapingEqual {
 };
 using ShapedWords = std::unordered_map<ShapingKey, ShapedWord, ShapingHash, ShapingEqual>;
 
-constexpr size_t mostShapedWords = 20000;
+constexpr size_t maxShapedWords = 20000;
 
 // The glyphs for characters that the shaper keeps together.
 struct ShapingCluster {
@@ -47,7 +47,7 @@ struct ShapingCluster {
 };
 
 // Returns true for Arabic and Hebrew words.
-bool RunsLeftwards(std::u32string_view text) {
+bool IsRightToLeft(std::u32string_view text) {
   return std::ranges::all_of(text, [](char32_t c) {
     const UCharDirection direction = u_charDirection(UChar32(c));
     return direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC || direction == U_DIR_NON_SPACING_MARK;
@@ -55,7 +55,7 @@ bool RunsLeftwards(std::u32string_view text) {
 }
 
 // Numbers the letters of a right-to-left word from left to right, as they appear on the screen.
-void CountFromLeft(hb_buffer_t* buffer, uint32_t length) {
+void ReorderVisually(hb_buffer_t* buffer, uint32_t length) {
   unsigned int count = 0;
   hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
   uint32_t first = length, end = length;
@@ -78,10 +78,10 @@ hb_buffer_t* ShapeWith(const Font& font, std::u32string_view text) {
                       int(text.size()));
   hb_buffer_set_language(buffer.get(), language);
   hb_buffer_guess_segment_properties(buffer.get());
-  const bool leftwards = RunsLeftwards(text);
+  const bool leftwards = IsRightToLeft(text);
   hb_buffer_set_direction(buffer.get(), leftwards ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
   hb_shape(font.Shaper(), buffer.get(), features, std::size(features));
-  if (leftwards) CountFromLeft(buffer.get(), uint32_t(text.size()));
+  if (leftwards) ReorderVisually(buffer.get(), uint32_t(text.size()));
   return buffer.get();
 }
 
@@ -121,7 +121,7 @@ using FontSource = const Font* (*)();
 
 // Returns the fallback fonts, in order. The body font is for titles, whose own font lacks some letters, such as
 // Cyrillic ones. The emoji font comes last, because it also has digits.
-std::vector<FontSource> OtherFonts(const Font& font, std::u32string_view word) {
+std::vector<FontSource> FallbackFonts(const Font& font, std::u32string_view word) {
   std::vector<FontSource> fonts = {
       [] { return &Fonts::Get("body", true); },
       font.isBold ? [] { return Fonts::Chinese(true); } : [] { return Fonts::Chinese(false); }, Fonts::Asian,
@@ -138,7 +138,7 @@ const Font& FirstFont(const Font& font, std::u32string_view word) {
   return greek ? *greek : font;
 }
 
-void TakeCluster(ShapedWord& word, hb_buffer_t* buffer, const ShapingCluster& cluster, const Font& font,
+void AppendCluster(ShapedWord& word, hb_buffer_t* buffer, const ShapingCluster& cluster, const Font& font,
                  uint32_t offset) {
   float unit = hb_face_get_upem(hb_font_get_face(font.Shaper()));
   const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, nullptr);
@@ -168,7 +168,7 @@ void ShapePart(ShapedWord& word, std::u32string_view text, uint32_t offset, cons
   std::vector<std::pair<uint32_t, uint32_t>> missing;
   for (const ShapingCluster& cluster : clusters) {
     if (!cluster.missing || !hasNext()) {
-      TakeCluster(word, buffer, cluster, font, offset);
+      AppendCluster(word, buffer, cluster, font, offset);
     } else if (!missing.empty() && missing.back().second == cluster.character) {
       missing.back().second = cluster.characterEnd;
     } else {
@@ -187,9 +187,9 @@ const ShapedWord& ShapeWord(const Font& font, std::u32string_view text) {
   auto known = words.find(ShapingKeyView(font.id, text));
   if (known != words.end()) return known->second;
 
-  if (words.size() >= mostShapedWords) words.clear();
+  if (words.size() >= maxShapedWords) words.clear();
   ShapedWord& word = words[ShapingKey{font.id, std::u32string(text)}];
   word.characters.resize(text.size());
-  if (!text.empty()) ShapePart(word, text, 0, FirstFont(font, text), OtherFonts(font, text));
+  if (!text.empty()) ShapePart(word, text, 0, FirstFont(font, text), FallbackFonts(font, text));
   return word;
 }

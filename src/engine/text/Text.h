@@ -8,13 +8,13 @@
 
 class Text : public TextGraphic {
  public:
-  void SetMarks(bool on) { Reset(marks, on); }
+  void SetMarksEnabled(bool on) { Reset(marks, on); }
 
   // Returns the positions of all characters and lines, for example to find the character nearest to a point: see
   // TextLayout.h. They are in the object's local units, and always up to date.
   const TextLayout& Layout() { return Fresh(layout); }
 
-  float ChosenSize() override { return Layout().Size(); }
+  float EffectiveFontSize() override { return Layout().Size(); }
   Vec2 PreferredSize() override { return Layout().PreferredSize(); }
   Rect TextBounds() override { return Layout().Bounds(); }
 

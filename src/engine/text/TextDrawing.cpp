@@ -12,10 +12,10 @@ namespace {
 struct AtlasGlyph {
   short left = 0, top = 0, width = 0, height = 0;
   bool colored = false;
-  AtlasSpot spot;
+  AtlasRegion region;
 };
 
-constexpr size_t mostKnownGlyphs = 50000;
+constexpr size_t maxKnownGlyphs = 50000;
 
 uint64_t GlyphKey(const GlyphLook& look) {
   uint64_t key = uint64_t(look.font->id);
@@ -33,15 +33,15 @@ AtlasGlyph FindGlyph(Painter& painter, const GlyphLook& look) {
   if (found != known.end()) {
     AtlasGlyph glyph = found->second;
     if (glyph.width == 0) return glyph;
-    glyph.spot = painter.Find(key);
-    if (glyph.spot) return glyph;
+    glyph.region = painter.Find(key);
+    if (glyph.region) return glyph;
   }
   GlyphPicture picture = DrawGlyph(look);
   AtlasGlyph glyph = {short(picture.left),   short(picture.top), short(picture.width),
                       short(picture.height), picture.colored,    {}};
-  if (known.size() >= mostKnownGlyphs) known.clear();
+  if (known.size() >= maxKnownGlyphs) known.clear();
   known[key] = glyph;
-  if (glyph.width > 0) glyph.spot = painter.Store(key, picture.width, picture.height, picture.pixels.data());
+  if (glyph.width > 0) glyph.region = painter.Store(key, picture.width, picture.height, picture.pixels.data());
   return glyph;
 }
 
@@ -68,7 +68,7 @@ class GlyphPass {
   GlyphPass(Painter& painter, float scale, float outline, std::optional<Color> outlineColor)
       : painter(painter),
         scale(scale),
-        snapped(!painter.InMotion() && IsUpright(painter.ToPixels())),
+        snapped(!painter.InMotion() && IsUpright(painter.LocalToPixels())),
         outline(outline),
         outlineColor(outlineColor) {}
 
@@ -91,7 +91,7 @@ class GlyphPass {
 
 void GlyphPass::Draw(const PlacedText& text, const Color& textColor) {
   for (const TextStroke& stroke : text.strokes) {
-    if (!outlineColor || !stroke.isMarker) DrawStroke(stroke, ColorOf(stroke.color, textColor));
+    if (!outlineColor || !stroke.isHighlight) DrawStroke(stroke, ColorOf(stroke.color, textColor));
   }
   for (const TextGlyph& glyph : text.glyphs) {
     Color own = ColorOf(glyph.color, textColor);
@@ -102,7 +102,7 @@ void GlyphPass::Draw(const PlacedText& text, const Color& textColor) {
   }
   for (size_t page = 0; page < batches.size(); page++) {
     if (!batches[page].triangles.empty()) {
-      painter.DrawAtlas(batches[page].vertices, batches[page].triangles, int(page));
+      painter.DrawAtlasTriangles(batches[page].vertices, batches[page].triangles, int(page));
     }
   }
 }
@@ -120,7 +120,7 @@ void GlyphPass::DrawStroke(const TextStroke& stroke, Color color) {
   Rect box = {stroke.box.x - outline, stroke.box.y - outline, stroke.box.width + 2 * outline,
               stroke.box.height + 2 * outline};
   if (snapped) {
-    const Transform& toPixels = painter.ToPixels();
+    const Transform& toPixels = painter.LocalToPixels();
     float thickness = std::max(1.f, std::round(box.height * toPixels.d));
     float bottom = std::round(box.Centre().y * toPixels.d + toPixels.y - thickness / 2);
     box.y = (bottom - toPixels.y) / toPixels.d;
@@ -136,27 +136,27 @@ void GlyphPass::DrawStroke(const TextStroke& stroke, Color color) {
 }
 
 void GlyphPass::AddSnapped(GlyphLook look, Vec2 pen, Color color) {
-  Vec2 pixel = painter.ToPixels().Point(pen);
+  Vec2 pixel = painter.LocalToPixels().Point(pen);
   float quarters = std::round(pixel.x * 4);
   float x = std::floor(quarters / 4), y = std::round(pixel.y);
   look.quarter = int(quarters - x * 4);
   AtlasGlyph glyph = FindGlyph(painter, look);
-  if (!glyph.spot) return;
+  if (!glyph.region) return;
   float left = x + glyph.left, top = y + glyph.top, right = left + glyph.width, bottom = top - glyph.height;
-  BatchOf(glyph.spot.page)
-      .AddQuad({Vec2{left, bottom}, {right, bottom}, {right, top}, {left, top}}, glyph.spot.uv,
+  BatchOf(glyph.region.page)
+      .AddQuad({Vec2{left, bottom}, {right, bottom}, {right, top}, {left, top}}, glyph.region.uv,
                glyph.colored ? Color(1, 1, 1, color.a) : color);
 }
 
 void GlyphPass::AddGliding(const GlyphLook& look, Vec2 pen, Color color) {
   AtlasGlyph glyph = FindGlyph(painter, look);
-  if (!glyph.spot) return;
-  const Transform& toPixels = painter.ToPixels();
+  if (!glyph.region) return;
+  const Transform& toPixels = painter.LocalToPixels();
   float left = glyph.left / scale, top = glyph.top / scale;
   float right = left + glyph.width / scale, bottom = top - glyph.height / scale;
   auto corner = [&](float x, float y) { return toPixels.Point(pen + Vec2(x, y)); };
-  BatchOf(glyph.spot.page)
-      .AddQuad({corner(left, bottom), corner(right, bottom), corner(right, top), corner(left, top)}, glyph.spot.uv,
+  BatchOf(glyph.region.page)
+      .AddQuad({corner(left, bottom), corner(right, bottom), corner(right, top), corner(left, top)}, glyph.region.uv,
                glyph.colored ? Color(1, 1, 1, color.a) : color);
 }
 

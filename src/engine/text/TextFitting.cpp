@@ -2,15 +2,16 @@
 
 #include <algorithm>
 
-float GrowthOfSpaces(const TextStyle& style, float freeWidth, int spaces, bool endsParagraph) {
-  const bool isSpread = style.spread == TextSpread::Flush || (style.spread == TextSpread::Justified && !endsParagraph);
+float ExtraSpaceWidth(const TextStyle& style, float freeWidth, int spaces, bool endsParagraph) {
+  const bool isSpread =
+      style.spread == TextJustification::Flush || (style.spread == TextJustification::Justified && !endsParagraph);
   return isSpread && spaces > 0 ? std::max(freeWidth, 0.f) / float(spaces) : 0;
 }
 
-Rect InkOf(std::span<const TextGlyph> glyphs) {
+Rect InkBounds(std::span<const TextGlyph> glyphs) {
   Rect all;
   for (const TextGlyph& glyph : glyphs) {
-    const Rect ink = glyph.font->InkOf(glyph.glyph);
+    const Rect ink = glyph.font->GlyphBounds(glyph.glyph);
     if (ink.width == 0) continue;
     const Vec2 low = glyph.position + ink.Position() * glyph.size, high = low + ink.Size() * glyph.size;
     if (all.width == 0) all = Rect::FromEdges(low.x, low.y, high.x, high.y);
@@ -20,23 +21,24 @@ Rect InkOf(std::span<const TextGlyph> glyphs) {
   return all;
 }
 
-Vec2 WayToMiddle(const TextStyle& style, const Rect& area, std::span<const TextGlyph> glyphs, float firstBaseline) {
-  const Vec2 share = FreeSpaceBefore(style.align);
-  const TextCentre across = share.x == 0.5f ? style.across : TextCentre::Lines,
-                   down = share.y == 0.5f ? style.down : TextCentre::Lines;
-  if (glyphs.empty() || (across == TextCentre::Lines && down == TextCentre::Lines)) return {};
-  const Vec2 ink = InkOf(glyphs).Centre(), middle = area.Centre();
-  return {across == TextCentre::Ink ? middle.x - ink.x : 0, down == TextCentre::Ink        ? middle.y - ink.y
-                                                            : down == TextCentre::Baseline ? middle.y - firstBaseline
-                                                                                           : 0};
+Vec2 AlignmentOffset(const TextStyle& style, const Rect& area, std::span<const TextGlyph> glyphs, float firstBaseline) {
+  const Vec2 share = AlignmentFraction(style.align);
+  const TextCentring across = share.x == 0.5f ? style.across : TextCentring::Lines,
+                     down = share.y == 0.5f ? style.down : TextCentring::Lines;
+  if (glyphs.empty() || (across == TextCentring::Lines && down == TextCentring::Lines)) return {};
+  const Vec2 ink = InkBounds(glyphs).Centre(), middle = area.Centre();
+  return {across == TextCentring::Ink ? middle.x - ink.x : 0, down == TextCentring::Ink ? middle.y - ink.y
+                                                              : down == TextCentring::Baseline
+                                                                  ? middle.y - firstBaseline
+                                                                  : 0};
 }
 
-TextStroke StrokeAt(const Font& font, float size, Vec2 baseline, float width, float middle) {
+TextStroke StrokeAt(const Font& font, float size, Vec2 baseline, float width, float heightFactor) {
   const float thickness = font.lineThickness * size;
-  return {{baseline.x, baseline.y + middle * size - thickness / 2, width, thickness}, 0, {}};
+  return {{baseline.x, baseline.y + heightFactor * size - thickness / 2, width, thickness}, 0, {}};
 }
 
-TextStroke MarkerBehind(const Rect& letters) {
+TextStroke HighlightBehind(const Rect& letters) {
   constexpr Color marker = Color::Hex(0xFFE94D);
   return {letters, 0, marker, true};
 }

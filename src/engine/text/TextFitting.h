@@ -7,11 +7,11 @@
 #include "engine/text/TextLayout.h"
 
 // Returns how much of the free space goes to the left of the text, and how much above it, from 0 to 1.
-constexpr Vec2 FreeSpaceBefore(TextAlign align) { return {float(int(align) % 3) / 2, float(int(align) / 3) / 2}; }
+constexpr Vec2 AlignmentFraction(TextAlign align) { return {float(int(align) % 3) / 2, float(int(align) / 3) / 2}; }
 
 // Returns the style's text size. If the text doesn't fit, returns a smaller size that does, but at least `shrinkTo`.
 template <class Test>
-float ChooseSize(const TextStyle& style, Test fits) {
+float FitFontSize(const TextStyle& style, Test fits) {
   if (style.shrinkTo <= 0 || style.shrinkTo >= style.size || fits(style.size)) return style.size;
   float good = style.shrinkTo, tooLarge = std::ceil(style.size);
   while (tooLarge - good > 1) {
@@ -23,13 +23,13 @@ float ChooseSize(const TextStyle& style, Test fits) {
 }
 
 // Returns how much to widen each space, so that the line fills the area if the style asks for it.
-float GrowthOfSpaces(const TextStyle& style, float freeWidth, int spaces, bool endsParagraph);
-Rect InkOf(std::span<const TextGlyph> glyphs);
+float ExtraSpaceWidth(const TextStyle& style, float freeWidth, int spaces, bool endsParagraph);
+Rect InkBounds(std::span<const TextGlyph> glyphs);
 // Returns how far the text has to move if the style centres its first baseline or its ink, rather than its lines.
-Vec2 WayToMiddle(const TextStyle& style, const Rect& area, std::span<const TextGlyph> glyphs, float firstBaseline);
+Vec2 AlignmentOffset(const TextStyle& style, const Rect& area, std::span<const TextGlyph> glyphs, float firstBaseline);
 
 // Returns an underline or a line through letters. `middle` is its height above the baseline, as a fraction of the size.
-TextStroke StrokeAt(const Font& font, float size, Vec2 baseline, float width, float middle);
+TextStroke StrokeAt(const Font& font, float size, Vec2 baseline, float width, float heightFactor);
 constexpr float StrikeHeight(const Font& font) { return font.capitalHeight * 0.4f; }
 // Returns a highlight as high as the letters, from the descender line to the ascender line.
-TextStroke MarkerBehind(const Rect& letters);
+TextStroke HighlightBehind(const Rect& letters);

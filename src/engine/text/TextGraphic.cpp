@@ -4,10 +4,10 @@
 
 COMPONENT(TextGraphic)
 
-void ReadFieldValue(std::string_view text, FontChoice& value) {
+void ParseFieldValue(std::string_view text, FontChoice& value) {
   std::vector<std::string_view> parts = SplitFieldValue(text);
   if (!parts.empty() && parts.back().find_first_not_of("0123456789.") == std::string_view::npos) {
-    ReadFieldValue(parts.back(), value.size);
+    ParseFieldValue(parts.back(), value.size);
     parts.pop_back();
   }
   if (parts.empty()) throw ValueError("'" + std::string(text) + "' has no font: write, for example, \"title 56\"");
@@ -15,7 +15,7 @@ void ReadFieldValue(std::string_view text, FontChoice& value) {
   for (std::string_view part : parts) value.role += (value.role.empty() ? "" : " ") + std::string(part);
 }
 
-void ReadFieldValue(std::string_view text, TextAlign& value) {
+void ParseFieldValue(std::string_view text, TextAlign& value) {
   constexpr std::array<std::string_view, 9> names = {"top left", "top",         "top right", "left",        "centre",
                                                      "right",    "bottom left", "bottom",    "bottom right"};
   auto found = std::ranges::find(names, text);
@@ -39,7 +39,7 @@ TextStyle TextGraphic::Style() const {
 }
 
 void TextGraphic::PrepareToPaint(Painter& painter) {
-  float ownScale = std::sqrt(std::abs(object->ToCanvas().Determinant()));
+  float ownScale = std::sqrt(std::abs(object->LocalToCanvas().Determinant()));
   drawing.usualScale = ownScale > 0 ? painter.PixelsPerUnit() / ownScale : 0;
 }
 
@@ -56,6 +56,6 @@ void TextGraphic::PaintOutline(Painter& painter, const Color& ringColor, float w
 // Adds a margin, because accents and slanted letters extend beyond their lines.
 Rect TextGraphic::DrawnBounds() {
   Rect bounds = TextBounds();
-  float margin = ChosenSize() / 2;
+  float margin = EffectiveFontSize() / 2;
   return {bounds.x - margin, bounds.y - margin, bounds.width + 2 * margin, bounds.height + 2 * margin};
 }

@@ -11,8 +11,8 @@ struct FontChoice {
   std::string role = "body";
   float size = 40;
 };
-void ReadFieldValue(std::string_view text, FontChoice& value);
-void ReadFieldValue(std::string_view text, TextAlign& value);  // "top left", "centre"
+void ParseFieldValue(std::string_view text, FontChoice& value);
+void ParseFieldValue(std::string_view text, TextAlign& value);  // "top left", "centre"
 
 class TextGraphic : public Graphic, public HasPreferredSize {
  public:
@@ -34,15 +34,15 @@ class TextGraphic : public Graphic, public HasPreferredSize {
   void SetWrap(bool on) { Reset(wrap, on); }
   TextAlign Align() const { return align; }
   void SetAlign(TextAlign value) { Reset(align, value); }
-  void SetSpread(TextSpread value) { Reset(spread, value); }
-  void SetCentre(TextCentre ofWidth, TextCentre ofHeight) {
-    Reset(across, ofWidth);
-    Reset(down, ofHeight);
+  void SetJustification(TextJustification value) { Reset(spread, value); }
+  void SetCentring(TextCentring horizontal, TextCentring vertical) {
+    Reset(across, horizontal);
+    Reset(down, vertical);
   }
-  void SetLineHeight(float timesTheSize) { Reset(lineHeight, timesTheSize); }
+  void SetLineHeight(float factor) { Reset(lineHeight, factor); }
 
   // All measurements are up to date, even right after a change.
-  virtual float ChosenSize() = 0;
+  virtual float EffectiveFontSize() = 0;
   // Returns the rectangle around the lines of text, in local units.
   virtual Rect TextBounds() = 0;
 
@@ -83,8 +83,8 @@ class TextGraphic : public Graphic, public HasPreferredSize {
   bool bold = false, italic = false, wrap = false;
   Lettering letters;
   TextAlign align = TextAlign::Left;
-  TextSpread spread = TextSpread::None;
-  TextCentre across = TextCentre::Lines, down = TextCentre::Lines;
+  TextJustification spread = TextJustification::None;
+  TextCentring across = TextCentring::Lines, down = TextCentring::Lines;
   float lineHeight = 1.2f;
 
   int changes = 1, laidOut = 0;

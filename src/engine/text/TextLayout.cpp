@@ -8,25 +8,25 @@ int TextLayout::NearestLine(float y) const {
   return int(std::ranges::min_element(lines, {}, distance) - lines.begin());
 }
 
-void TextLayout::Move(Vec2 way) {
-  auto move = [way](Rect& box) { box = {box.x + way.x, box.y + way.y, box.width, box.height}; };
+void TextLayout::Move(Vec2 offset) {
+  auto move = [offset](Rect& box) { box = {box.x + offset.x, box.y + offset.y, box.width, box.height}; };
   for (TextCharacter& character : characters) move(character.box);
-  for (TextGlyph& glyph : glyphs) glyph.position += way;
+  for (TextGlyph& glyph : glyphs) glyph.position += offset;
   for (TextStroke& stroke : strokes) move(stroke.box);
   for (TextLine& line : lines) {
-    for (float* x : {&line.left, &line.right}) *x += way.x;
-    for (float* y : {&line.baseline, &line.bottom, &line.top}) *y += way.y;
+    for (float* x : {&line.left, &line.right}) *x += offset.x;
+    for (float* y : {&line.baseline, &line.bottom, &line.top}) *y += offset.y;
   }
   move(bounds);
 }
 
-int TextLayout::NearestCaret(Vec2 point) const {
+int TextLayout::NearestCaretIndex(Vec2 point) const {
   if (characters.empty()) return 0;
   const TextLine& line = lines[NearestLine(point.y)];
   int nearest = line.first;
   float distance = std::abs(line.left - point.x);
   auto consider = [&](int place, float x) {
-    if (!HasCaret(place) || std::abs(x - point.x) >= distance) return;
+    if (!CanPlaceCaret(place) || std::abs(x - point.x) >= distance) return;
     nearest = place;
     distance = std::abs(x - point.x);
   };
@@ -37,15 +37,15 @@ int TextLayout::NearestCaret(Vec2 point) const {
   return nearest;
 }
 
-bool TextLayout::HasCaret(int place) const {
-  if (place < 0 || place > int(characters.size())) return false;
-  return place == int(characters.size()) || !characters[place].joined;
+bool TextLayout::CanPlaceCaret(int index) const {
+  if (index < 0 || index > int(characters.size())) return false;
+  return index == int(characters.size()) || !characters[index].joined;
 }
 
-Caret TextLayout::CaretAt(int place) const {
+Caret TextLayout::CaretAt(int index) const {
   if (lines.empty()) return {};
-  if (place < int(characters.size())) {
-    const TextCharacter& character = characters[std::max(place, 0)];
+  if (index < int(characters.size())) {
+    const TextCharacter& character = characters[std::max(index, 0)];
     const TextLine& line = lines[character.line];
     return {character.box.x, line.bottom, line.top};
   }

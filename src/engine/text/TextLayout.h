@@ -17,10 +17,10 @@
 
 enum class TextAlign { TopLeft, Top, TopRight, Left, Centre, Right, BottomLeft, Bottom, BottomRight };
 // Widens spaces until lines fill the area's width: all lines (Flush), or all but the last of a paragraph (Justified).
-enum class TextSpread { None, Justified, Flush };
+enum class TextJustification { None, Justified, Flush };
 // What to put in the middle of the area when text is centred: its lines as a whole, the baseline of the first line, or
 // only the ink of the letters.
-enum class TextCentre { Lines, Baseline, Ink };
+enum class TextCentring { Lines, Baseline, Ink };
 
 struct TextStyle {
   std::string font = "body";
@@ -32,8 +32,8 @@ struct TextStyle {
   bool cutOff = false;  // leave out text that doesn't fit, and end with "…"
   bool marks = true;    // read marks such as <b>, see TextMarks.h
   TextAlign align = TextAlign::Left;
-  TextSpread spread = TextSpread::None;
-  TextCentre across = TextCentre::Lines, down = TextCentre::Lines;
+  TextJustification spread = TextJustification::None;
+  TextCentring across = TextCentring::Lines, down = TextCentring::Lines;
   float lineHeight = 1.2f;  // distance between lines, times the size
 
   bool operator==(const TextStyle&) const = default;
@@ -67,7 +67,7 @@ struct TextStroke {
   Rect box;
   int character;
   std::optional<Color> color;
-  bool isMarker = false;
+  bool isHighlight = false;
 };
 
 struct Caret {
@@ -87,17 +87,17 @@ class TextLayout {
   float Size() const { return size; }                // the size in use, after shrinking
   Vec2 PreferredSize() const { return preferred; }   // width without wrapping, height at the current width
   Rect Bounds() const { return bounds; }             // around the characters, without trailing spaces
-  int FittingCharacters() const { return fitting; }  // how many characters fit into the area, from the start
+  int FittingCharacterCount() const { return fitting; }  // how many characters fit into the area, from the start
 
   // Places range from 0, before the first character, to the number of characters, after the last one.
-  int NearestCaret(Vec2 point) const;
-  bool HasCaret(int place) const;
-  Caret CaretAt(int place) const;
+  int NearestCaretIndex(Vec2 point) const;
+  bool CanPlaceCaret(int index) const;
+  Caret CaretAt(int index) const;
 
  private:
-  friend class TextSetter;
+  friend class TextTypesetter;
   int NearestLine(float y) const;
-  void Move(Vec2 way);
+  void Move(Vec2 offset);
 
   std::vector<TextCharacter> characters;
   std::vector<TextLine> lines;

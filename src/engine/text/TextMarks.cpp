@@ -25,7 +25,7 @@ struct OpenMarks {
   }
 };
 
-std::optional<Color> ReadMarkColor(std::string_view value) {
+std::optional<Color> ParseMarkColor(std::string_view value) {
   if ((value.size() != 7 && value.size() != 9) || value[0] != '#') return {};
   uint32_t number = 0;
   const char* end = value.data() + value.size();
@@ -33,7 +33,7 @@ std::optional<Color> ReadMarkColor(std::string_view value) {
   return value.size() == 7 ? Color::Hex(number) : Color::Hex(number >> 8, float(number & 255) / 255);
 }
 
-std::optional<float> ReadMarkSize(std::string_view value) {
+std::optional<float> ParseMarkSize(std::string_view value) {
   float size = 0;
   const char* end = value.data() + value.size();
   if (value.empty() || std::from_chars(value.data(), end, size).ptr != end) return {};
@@ -59,9 +59,9 @@ bool ApplyMark(OpenMarks& open, std::string_view mark) {
   std::string_view name = mark.substr(0, equals);
   std::string_view value = equals == std::string_view::npos ? "" : mark.substr(equals + 1);
 
-  if (name == "color") return StackMark(open.colors, closing, ReadMarkColor(value));
-  if (name == "u color" && ReadMarkColor(value)) return open.underlines.push_back(ReadMarkColor(value)), true;
-  if (name == "size") return StackMark(open.sizes, closing, ReadMarkSize(value));
+  if (name == "color") return StackMark(open.colors, closing, ParseMarkColor(value));
+  if (name == "u color" && ParseMarkColor(value)) return open.underlines.push_back(ParseMarkColor(value)), true;
+  if (name == "size") return StackMark(open.sizes, closing, ParseMarkSize(value));
   if (equals != std::string_view::npos) return false;
   if (name == "b") return CountMark(open.bold, closing), true;
   if (name == "i") return CountMark(open.italic, closing), true;
@@ -76,13 +76,13 @@ uint16_t StylePlace(std::vector<MarkedStyle>& styles, const MarkedStyle& style) 
   return found == styles.end() ? 0 : uint16_t(found - styles.begin());
 }
 
-constexpr size_t longestMark = 20;  // "/color", "u color=#11223344", "size=-12.25"
+constexpr size_t maxMarkLength = 20;  // "/color", "u color=#11223344", "size=-12.25"
 
 }  // namespace
 
-std::string WithoutMarks(std::string_view text) { return Chars::ReplaceAll(text, "<", "<\u200B"); }
+std::string EscapeMarks(std::string_view text) { return Chars::ReplaceAll(text, "<", "<\u200B"); }
 
-MarkedText ReadMarks(std::string_view text, bool marks) {
+MarkedText ParseMarks(std::string_view text, bool parseMarks) {
   MarkedText result;
   result.styles.emplace_back();
   result.characters.reserve(text.size());
@@ -90,8 +90,8 @@ MarkedText ReadMarks(std::string_view text, bool marks) {
   OpenMarks open;
   uint16_t style = 0;
   for (int32_t at = 0, end = int32_t(text.size()); at < end;) {
-    if (marks && text[at] == '<') {
-      size_t close = text.substr(at, longestMark + 2).find('>');
+    if (parseMarks && text[at] == '<') {
+      size_t close = text.substr(at, maxMarkLength + 2).find('>');
       if (close != std::string_view::npos && ApplyMark(open, text.substr(at + 1, close - 1))) {
         style = StylePlace(result.styles, open.Style());
         at += int32_t(close) + 1;

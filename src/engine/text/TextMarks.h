@@ -25,6 +25,6 @@ struct MarkedText {
 };
 
 // Changes text that people have typed, such as names, so that nothing in it is read as a mark. It looks the same.
-std::string WithoutMarks(std::string_view text);
+std::string EscapeMarks(std::string_view text);
 
-MarkedText ReadMarks(std::string_view text, bool marks);
+MarkedText ParseMarks(std::string_view text, bool parseMarks);

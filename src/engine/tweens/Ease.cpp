@@ -34,7 +34,7 @@ float WithForm(int form, float t, In in) {
 }
 }  // namespace
 
-float Eased(Ease ease, float t) {
+float ApplyEase(Ease ease, float t) {
   if (ease == Ease::Linear) return t;
   if (ease == Ease::OutBounce) return BounceOut(t);
   if (ease == Ease::OutElastic) return ElasticOut(t);

@@ -27,4 +27,4 @@ enum class Ease {
 
 // Returns the progress of an animation, from 0 (at t = 0) to 1 (at t = 1). Back and elastic curves leave this range in
 // between.
-float Eased(Ease ease, float t);
+float ApplyEase(Ease ease, float t);

@@ -1,5 +1,5 @@
 // Tweens that change how things look.
-#include "engine/animation/UprightTurn.h"
+#include "engine/animation/YAxisRotation.h"
 #include "engine/drawing/graphics/Graphic.h"
 #include "engine/drawing/graphics/Group.h"
 #include "engine/tweens/Tween.h"
@@ -21,14 +21,14 @@ Tween Tweens::ColorTo(Graphic& graphic, Color goal, float seconds) {
       seconds);
 }
 
-Tween Tweens::TurnUprightTo(SceneObject& object, float degrees, float seconds) {
-  Ref<UprightTurn> turn = object.GetOrAdd<UprightTurn>();
+Tween Tweens::RotateAboutYTo(SceneObject& object, float degrees, float seconds) {
+  Ref<YAxisRotation> turn = object.GetOrAdd<YAxisRotation>();
   return ValueTo<float>(
       object, [turn] { return turn->Degrees(); }, [turn](float value) { turn->SetDegrees(value); }, degrees, seconds);
 }
 
-Tween Tweens::TurnUprightBy(SceneObject& object, float degrees, float seconds) {
-  Ref<UprightTurn> turn = object.GetOrAdd<UprightTurn>();
+Tween Tweens::RotateAboutYBy(SceneObject& object, float degrees, float seconds) {
+  Ref<YAxisRotation> turn = object.GetOrAdd<YAxisRotation>();
   auto start = std::make_shared<float>();
   return Animate(
       object, [=] { *start = turn->Degrees(); }, [=](float t) { turn->SetDegrees(*start + degrees * t); }, seconds);

@@ -23,7 +23,7 @@ static Tween ChangeAxisTo(SceneObject& o, Vec2 (SceneObject::*get)() const, void
 Tween Tweens::MoveTo(SceneObject& o, Vec2 goal, float seconds) {
   return ChangeTo(o, &SceneObject::WorldPosition, &SceneObject::SetWorldPosition, goal, seconds);
 }
-Tween Tweens::MoveToCanvas(SceneObject& o, Vec2 goal, float seconds) {
+Tween Tweens::MoveToCanvasPosition(SceneObject& o, Vec2 goal, float seconds) {
   return ChangeTo(o, &SceneObject::Position, &SceneObject::SetPosition, goal, seconds);
 }
 Tween Tweens::MoveLocalTo(SceneObject& o, Vec2 goal, float seconds) {

@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-#include "engine/tweens/EndingTweens.h"
+#include "engine/tweens/FiniteTweens.h"
 #include "engine/tweens/TweenRun.h"
 
 namespace {
 // In order of creation. If two tweens change the same value, the later one wins.
 std::vector<std::shared_ptr<TweenRun>> runningTweens;
 
-class SequenceHost : public Living {};  // hosts sequences without an owner
-Living& NoOwner() {
+class SequenceHost : public EngineObject {};  // hosts sequences without an owner
+EngineObject& OwnerlessHost() {
   static auto* host = new SequenceHost;
   return *host;
 }
 
-TweenCallback MakeCallback(Living* owner, std::function<void()> function) { return {owner, std::move(function)}; }
+TweenCallback MakeCallback(EngineObject* owner, std::function<void()> function) { return {owner, std::move(function)}; }
 
 template <class Test>
 void StopWhere(Test test) {
@@ -24,37 +24,37 @@ void StopWhere(Test test) {
 }
 
 template <class Test>
-bool AnyWhere(Test test) {
+bool AnyRunningWhere(Test test) {
   return std::ranges::any_of(runningTweens, [&](const auto& tween) { return tween->IsRunning() && test(*tween); });
 }
 
-bool Concerns(const TweenRun& tween, const Living& target) {
+bool HasTarget(const TweenRun& tween, const EngineObject& target) {
   if (tween.Host() == &target) return true;
   return std::any_of(tween.entries.begin(), tween.entries.end(),
-                     [&](const TweenRun::Entry& entry) { return entry.tween && Concerns(*entry.tween, target); });
+                     [&](const TweenRun::Entry& entry) { return entry.tween && HasTarget(*entry.tween, target); });
 }
 
 bool IsBelow(const TweenRun& tween, const SceneObject& top) {
   auto* component = dynamic_cast<const Component*>(tween.Host());
   auto* object = component ? component->object.Get() : dynamic_cast<const SceneObject*>(tween.Host());
-  return object && object->IsBelow(top);
+  return object && object->IsInSubtreeOf(top);
 }
 
-struct SpeedBelow {
+struct SubtreeSpeed {
   Ref<SceneObject> object;
   float factor;
 };
-std::vector<SpeedBelow> speedsBelow;
+std::vector<SubtreeSpeed> speedsBelow;
 
-float SpeedFromAbove(const TweenRun& tween) {
+float InheritedSpeed(const TweenRun& tween) {
   float factor = 1;
-  for (const SpeedBelow& speed : speedsBelow)
+  for (const SubtreeSpeed& speed : speedsBelow)
     if (speed.object && IsBelow(tween, *speed.object)) factor *= speed.factor;
   return factor;
 }
 
-void GoOn(const std::shared_ptr<TweenRun>& tween) {
-  tween->paused = tween->pausedFromAbove = false;
+void ResumeTween(const std::shared_ptr<TweenRun>& tween) {
+  tween->paused = tween->pausedByParent = false;
   if (std::ranges::count(runningTweens, tween) == 0) runningTweens.push_back(tween);
 }
 }  // namespace
@@ -63,24 +63,24 @@ Tween& Tween::With(Ease ease) { return (*run)->ease = ease, *this; }
 Tween& Tween::Delay(float seconds) { return (*run)->delay = seconds, *this; }
 Tween& Tween::Id(TweenId id) { return (*run)->id = std::move(id), *this; }
 Tween& Tween::Keep() { return (*run)->kept = true, *this; }
-Tween& Tween::Loop(int times, bool thereAndBack) {
+Tween& Tween::Loop(int times, bool pingPong) {
   (*run)->loops = times;
-  (*run)->thereAndBack = thereAndBack;
+  (*run)->pingPong = pingPong;
   return *this;
 }
-Tween& Tween::Then(Living* owner, std::function<void()> function) {
+Tween& Tween::Then(EngineObject* owner, std::function<void()> function) {
   (*run)->completed.push_back(MakeCallback(owner, std::move(function)));
   return *this;
 }
-Tween& Tween::WhenStopped(Living* owner, std::function<void()> function) {
+Tween& Tween::WhenStopped(EngineObject* owner, std::function<void()> function) {
   (*run)->stopped.push_back(MakeCallback(owner, std::move(function)));
   return *this;
 }
-Tween& Tween::WhenBackAtStart(Living* owner, std::function<void()> function) {
-  (*run)->backAtStart.push_back(MakeCallback(owner, std::move(function)));
+Tween& Tween::WhenBackAtStart(EngineObject* owner, std::function<void()> function) {
+  (*run)->rewound.push_back(MakeCallback(owner, std::move(function)));
   return *this;
 }
-Tween& Tween::EachStep(Living* owner, std::function<void()> function) {
+Tween& Tween::EachStep(EngineObject* owner, std::function<void()> function) {
   (*run)->stepped.push_back(MakeCallback(owner, std::move(function)));
   return *this;
 }
@@ -91,15 +91,15 @@ float Tween::Elapsed() const { return *run ? (*run)->Elapsed() : 0; }
 void Tween::Pause() {
   if (!*run) return;
   (*run)->paused = true;
-  (*run)->pausedFromAbove = false;
+  (*run)->pausedByParent = false;
 }
 void Tween::Resume() {
   if (*run) (*run)->paused = false;
 }
 void Tween::PlayBackwards() {
   if (!*run) return;
-  (*run)->TurnBack();
-  GoOn(*run);
+  (*run)->PlayBackwards();
+  ResumeTween(*run);
 }
 void Tween::Stop() {
   if (*run) (*run)->Stop();
@@ -109,21 +109,21 @@ void Tween::Complete(bool runCallbacks) {
 }
 TaskAwaiter<void> Tween::operator co_await() const { return TaskAwaiter<void>(*run ? (*run)->outcome : nullptr); }
 
-TweenSequence::TweenSequence(Living* owner) : Tween(std::make_shared<TweenRun>()) {
+TweenSequence::TweenSequence(EngineObject* owner) : Tween(std::make_shared<TweenRun>()) {
   (*run)->ease = Ease::Linear;
-  (*run)->Join(owner ? *owner : NoOwner());
+  (*run)->Join(owner ? *owner : OwnerlessHost());
   runningTweens.push_back(*run);
 }
 
 TweenSequence& TweenSequence::Insert(float at, const Tween& tween) {
   std::shared_ptr<TweenRun> part = tween.Run();
   std::erase(runningTweens, part);  // from now on, the sequence advances it
-  part->isPart = true;
+  part->isInSequence = true;
   TweenRun& sequence = **run;
   auto place = std::upper_bound(sequence.entries.begin(), sequence.entries.end(), at,
                                 [](float time, const TweenRun::Entry& entry) { return time < entry.at; });
   sequence.entries.insert(place, {at, part, {}});
-  sequence.length = std::max(sequence.length, at + part->WholeLength());
+  sequence.length = std::max(sequence.length, at + part->TotalLength());
   return *this;
 }
 TweenSequence& TweenSequence::Append(const Tween& tween) {
@@ -136,12 +136,13 @@ TweenSequence& TweenSequence::Wait(float seconds) {
   (*run)->length += seconds;
   return *this;
 }
-TweenSequence& TweenSequence::Call(Living* owner, std::function<void()> function) {
+TweenSequence& TweenSequence::Call(EngineObject* owner, std::function<void()> function) {
   (*run)->entries.push_back({(*run)->length, nullptr, MakeCallback(owner, std::move(function))});
   return *this;
 }
 
-Tween Tweens::Animate(Living& target, std::function<void()> begin, std::function<void(float)> apply, float seconds) {
+Tween Tweens::Animate(EngineObject& target, std::function<void()> begin, std::function<void(float)> apply,
+                      float seconds) {
   auto run = std::make_shared<TweenRun>();
   run->begin = std::move(begin);
   run->apply = std::move(apply);
@@ -154,51 +155,51 @@ Tween Tweens::Animate(Living& target, std::function<void()> begin, std::function
 void Tweens::Stop(const TweenId& id) {
   StopWhere([&](const TweenRun& tween) { return tween.id == id; });
 }
-void Tweens::StopOf(const Living& target) {
-  StopWhere([&](const TweenRun& tween) { return Concerns(tween, target); });
+void Tweens::StopTweensOf(const EngineObject& target) {
+  StopWhere([&](const TweenRun& tween) { return HasTarget(tween, target); });
 }
 void Tweens::StopAllBut(std::vector<TweenId> ids) {
   StopWhere([&](const TweenRun& tween) { return std::find(ids.begin(), ids.end(), tween.id) == ids.end(); });
 }
 bool Tweens::IsRunning(const TweenId& id) {
-  return AnyWhere([&](const TweenRun& tween) { return tween.id == id; });
+  return AnyRunningWhere([&](const TweenRun& tween) { return tween.id == id; });
 }
-bool Tweens::IsMoving(const Living& target) {
-  return AnyWhere([&](const TweenRun& tween) { return Concerns(tween, target); });
+bool Tweens::IsTweening(const EngineObject& target) {
+  return AnyRunningWhere([&](const TweenRun& tween) { return HasTarget(tween, target); });
 }
 bool Tweens::AnyRunning() {
-  return AnyWhere([](const TweenRun& tween) { return !tween.paused; });
+  return AnyRunningWhere([](const TweenRun& tween) { return !tween.paused; });
 }
 
-static bool HasAnEnd(const TweenRun& tween) {
-  auto partHasAnEnd = [](const TweenRun::Entry& entry) { return !entry.tween || HasAnEnd(*entry.tween); };
+static bool IsFinite(const TweenRun& tween) {
+  auto partHasAnEnd = [](const TweenRun::Entry& entry) { return !entry.tween || IsFinite(*entry.tween); };
   return !tween.paused && tween.loops >= 0 && std::ranges::all_of(tween.entries, partHasAnEnd);
 }
-bool Tweens::AnyWillEnd() { return AnyWhere(HasAnEnd); }
-bool Tweens::WillEnd(const Living& target) {
-  return AnyWhere([&](const TweenRun& tween) { return Concerns(tween, target) && HasAnEnd(tween); });
+bool Tweens::AnyFiniteRunning() { return AnyRunningWhere(IsFinite); }
+bool Tweens::HasFiniteTween(const EngineObject& target) {
+  return AnyRunningWhere([&](const TweenRun& tween) { return HasTarget(tween, target) && IsFinite(tween); });
 }
 
-void Tweens::PauseBelow(const SceneObject& object) {
+void Tweens::PauseInSubtree(const SceneObject& object) {
   for (const auto& tween : runningTweens)
-    if (!tween->paused && IsBelow(*tween, object)) tween->paused = tween->pausedFromAbove = true;
+    if (!tween->paused && IsBelow(*tween, object)) tween->paused = tween->pausedByParent = true;
 }
-void Tweens::ResumeBelow(const SceneObject& object) {
+void Tweens::ResumeInSubtree(const SceneObject& object) {
   for (const auto& tween : runningTweens)
-    if (tween->pausedFromAbove && IsBelow(*tween, object)) tween->paused = tween->pausedFromAbove = false;
+    if (tween->pausedByParent && IsBelow(*tween, object)) tween->paused = tween->pausedByParent = false;
 }
-void Tweens::StopBelow(const SceneObject& object) {
+void Tweens::StopInSubtree(const SceneObject& object) {
   StopWhere([&](const TweenRun& tween) { return IsBelow(tween, object); });
 }
-void Tweens::SetSpeedBelow(SceneObject& object, float factor) {
-  std::erase_if(speedsBelow, [&](const SpeedBelow& speed) { return !speed.object || speed.object.Get() == &object; });
+void Tweens::SetSpeedInSubtree(SceneObject& object, float factor) {
+  std::erase_if(speedsBelow, [&](const SubtreeSpeed& speed) { return !speed.object || speed.object.Get() == &object; });
   if (factor != 1) speedsBelow.push_back({&object, factor});
 }
 
 void Tweens::Update(float seconds) {
   for (const auto& tween : std::vector(runningTweens)) {
-    if (!tween->isPart && tween->Host())
-      Guarded(*tween->Host(), [&] { tween->Advance(seconds * SpeedFromAbove(*tween)); });
+    if (!tween->isInSequence && tween->Host())
+      CallAndLogErrors(*tween->Host(), [&] { tween->Advance(seconds * InheritedSpeed(*tween)); });
   }
   std::erase_if(runningTweens, [](auto& tween) { return !tween->IsRunning(); });
 }

@@ -35,13 +35,13 @@ class Tween {
   // --- Set-up, can be chained
   Tween& With(Ease ease);  // default: out-quad
   Tween& Delay(float seconds);
-  Tween& Loop(int times, bool thereAndBack = false);  // -1: forever
+  Tween& Loop(int times, bool pingPong = false);  // -1: forever
   Tween& Id(TweenId id);
   Tween& Keep();                                               // can be played again after it has ended
-  Tween& Then(Living* owner, std::function<void()> function);  // called on completion
-  Tween& WhenStopped(Living* owner, std::function<void()> function);
-  Tween& WhenBackAtStart(Living* owner, std::function<void()> function);  // see PlayBackwards
-  Tween& EachStep(Living* owner, std::function<void()> function);
+  Tween& Then(EngineObject* owner, std::function<void()> function);  // called on completion
+  Tween& WhenStopped(EngineObject* owner, std::function<void()> function);
+  Tween& WhenBackAtStart(EngineObject* owner, std::function<void()> function);  // see PlayBackwards
+  Tween& EachStep(EngineObject* owner, std::function<void()> function);
 
   // --- While it is running
   bool IsRunning() const;  // also true while paused
@@ -59,24 +59,24 @@ class Tween {
   const std::shared_ptr<TweenRun>& Run() const { return *run; }
 
  protected:
-  LeftBehind<std::shared_ptr<TweenRun>> run;
+  ResetOnCopy<std::shared_ptr<TweenRun>> run;
 };
 
 // Plays tweens one after another, at the same time, or at given times.
 class TweenSequence : public Tween {
  public:
-  explicit TweenSequence(Living* owner = nullptr);  // ends with its owner, if it has one
+  explicit TweenSequence(EngineObject* owner = nullptr);  // ends with its owner, if it has one
   TweenSequence& Append(const Tween& tween);
   TweenSequence& Join(const Tween& tween);  // starts together with the last tween that was appended
   TweenSequence& Insert(float at, const Tween& tween);
   TweenSequence& Wait(float seconds);
-  TweenSequence& Call(Living* owner, std::function<void()> function);
+  TweenSequence& Call(EngineObject* owner, std::function<void()> function);
 };
 
 namespace Tweens {
 
 Tween MoveTo(SceneObject& object, Vec2 worldPosition, float seconds);
-Tween MoveToCanvas(SceneObject& object, Vec2 position, float seconds);
+Tween MoveToCanvasPosition(SceneObject& object, Vec2 position, float seconds);
 Tween MoveLocalTo(SceneObject& object, Vec2 localPosition, float seconds);
 Tween MoveLocalXTo(SceneObject& object, float x, float seconds);
 Tween MoveLocalYTo(SceneObject& object, float y, float seconds);
@@ -90,8 +90,8 @@ Tween RotateBy(SceneObject& object, float degrees, float seconds);       // can 
 // per second, and `elasticity` how far it swings to the other side, from 0 to 1.
 Tween PunchRotation(SceneObject& object, float degrees, float seconds, int vibrato = 10, float elasticity = 1);
 // Rotates around the vertical axis, through all angles in between: see UprightTurn.
-Tween TurnUprightTo(SceneObject& object, float degrees, float seconds);
-Tween TurnUprightBy(SceneObject& object, float degrees, float seconds);
+Tween RotateAboutYTo(SceneObject& object, float degrees, float seconds);
+Tween RotateAboutYBy(SceneObject& object, float degrees, float seconds);
 Tween ScaleTo(SceneObject& object, Vec2 scale, float seconds);
 inline Tween ScaleTo(SceneObject& object, float scale, float seconds) {
   return ScaleTo(object, Vec2(scale, scale), seconds);
@@ -105,30 +105,30 @@ Tween FadeTo(Group& group, float opacity, float seconds);
 Tween ColorTo(Graphic& graphic, Color color, float seconds);
 
 // Animates any value that can be interpolated. Calls `begin` when the tween starts to play, and `apply` in every step.
-Tween Animate(Living& target, std::function<void()> begin, std::function<void(float)> apply, float seconds);
+Tween Animate(EngineObject& target, std::function<void()> begin, std::function<void(float)> apply, float seconds);
 template <class T>
-Tween ValueTo(Living& target, std::function<T()> get, std::function<void(T)> set, T goal, float seconds) {
+Tween ValueTo(EngineObject& target, std::function<T()> get, std::function<void(T)> set, T goal, float seconds) {
   auto start = std::make_shared<T>();
   return Animate(
       target, [=] { *start = get(); }, [=](float t) { set(t == 1 ? goal : Lerp(*start, goal, t)); }, seconds);
 }
-inline Tween Number(Living& target, float from, float to, float seconds, std::function<void(float)> set) {
+inline Tween Number(EngineObject& target, float from, float to, float seconds, std::function<void(float)> set) {
   return Animate(target, [] {}, [=](float t) { set(Lerp(from, to, t)); }, seconds);
 }
 
 void Stop(const TweenId& id);
-void StopOf(const Living& target);
+void StopTweensOf(const EngineObject& target);
 void StopAllBut(std::vector<TweenId> ids);
 bool IsRunning(const TweenId& id);
-bool IsMoving(const Living& target);
+bool IsTweening(const EngineObject& target);
 bool AnyRunning();
 
 // These affect all tweens of the object, its descendants, and their components. A sequence is only affected if its
 // owner is.
-void PauseBelow(const SceneObject& object);   // pauses the tweens that are running now
-void ResumeBelow(const SceneObject& object);  // resumes the tweens that PauseBelow has paused
-void StopBelow(const SceneObject& object);
-void SetSpeedBelow(SceneObject& object, float factor);  // also for tweens started later; 1 resets it
+void PauseInSubtree(const SceneObject& object);   // pauses the tweens that are running now
+void ResumeInSubtree(const SceneObject& object);  // resumes the tweens that PauseInSubtree has paused
+void StopInSubtree(const SceneObject& object);
+void SetSpeedInSubtree(SceneObject& object, float factor);  // also for tweens started later; 1 resets it
 
 void Update(float seconds);  // called by the frame loop
 

@@ -7,14 +7,14 @@
 #include "engine/tweens/Tween.h"
 
 struct TweenCallback {
-  Ref<Living> owner;
+  Ref<EngineObject> owner;
   std::function<void()> function;
   void Run() const {
-    if (function && owner) Guarded(*owner, function);
+    if (function && owner) CallAndLogErrors(*owner, function);
   }
 };
 
-class TweenRun : public Companion {
+class TweenRun : public HostedActivity {
  public:
   // An entry on a sequence's timeline: a tween or a call.
   struct Entry {
@@ -32,21 +32,21 @@ class TweenRun : public Companion {
   Ease ease = Ease::OutQuad;
   float delay = 0;
   int loops = 1;  // -1: forever
-  bool thereAndBack = false, kept = false, paused = false, isPart = false;
-  bool pausedFromAbove = false;  // by PauseBelow
+  bool pingPong = false, kept = false, paused = false, isInSequence = false;
+  bool pausedByParent = false;  // by PauseInSubtree
   TweenId id;
-  std::vector<TweenCallback> completed, stopped, stepped, backAtStart;
+  std::vector<TweenCallback> completed, stopped, stepped, rewound;
   std::shared_ptr<TaskResult<void>> outcome = std::make_shared<TaskResult<void>>();
 
   bool IsRunning() const { return outcome->IsRunning(); }
   float Elapsed() const { return time; }
-  float WholeLength() const { return delay + (loops < 0 ? 1e9f : length * loops); }
+  float TotalLength() const { return delay + (loops < 0 ? 1e9f : length * loops); }
   void Advance(float seconds);
   void Rewind();  // as if it had never run
-  void TurnBack();
+  void PlayBackwards();
   void Complete(bool runCallbacks);
   void Stop();
-  void HostEnds() override;
+  void OnHostDestroyed() override;
 
  private:
   float time = 0;      // since the start, including the delay
@@ -55,15 +55,15 @@ class TweenRun : public Companion {
   bool begun = false, playsBackwards = false;
 
   bool IsOver() const { return loops >= 0 && loopsDone >= loops; }
-  float EndOfLoop(int loop) const { return thereAndBack && loop % 2 ? 0 : length; }
-  void SeekTime(float to, bool runCalls);      // across the delay and all loops
-  void SeekPosition(float to, bool runCalls);  // within the current loop
-  void SeekBack(float to);                     // across the delay and all loops
-  void SeekEntryBack(Entry& entry, float to);
-  void SeekEntries(float to, bool runCalls);
+  float EndOfLoop(int loop) const { return pingPong && loop % 2 ? 0 : length; }
+  void SeekTime(float to, bool runCallbacks);      // across the delay and all loops
+  void SeekPosition(float to, bool runCallbacks);  // within the current loop
+  void SeekBackwards(float to);                    // across the delay and all loops
+  void SeekEntryBackwards(Entry& entry, float to);
+  void SeekEntries(float to, bool runCallbacks);
   void RewindEntries();
-  void ForgetLoops();
-  void RunAgain();
+  void DropFinishedLoops();
+  void ResetOutcome();
   void Finish(bool runCallbacks);
   static void RunAll(std::vector<TweenCallback> callbacks);
 };

@@ -15,13 +15,13 @@ void FitCanvas() {
 }
 }  // namespace
 
-void Canvas::SetReference(Vec2 size, CanvasFit fit) {
+void Canvas::SetReferenceSize(Vec2 size, CanvasFit fit) {
   canvasReference = size;
   canvasFit = fit;
   FitCanvas();
 }
 
-void Canvas::SetWindow(Vec2 pixels) {
+void Canvas::SetWindowSize(Vec2 pixels) {
   if (pixels.x < 1 || pixels.y < 1) return;  // minimised
   canvasWindow = pixels;
   FitCanvas();

@@ -11,9 +11,9 @@ enum class CanvasFit {
 
 namespace Canvas {
 
-void SetReference(Vec2 size, CanvasFit fit);
+void SetReferenceSize(Vec2 size, CanvasFit fit);
 
-void SetWindow(Vec2 pixels);  // call this whenever the window's size changes
+void SetWindowSize(Vec2 pixels);  // call this whenever the window's size changes
 float Aspect();               // the window's width divided by its height
 
 }  // namespace Canvas

@@ -7,7 +7,7 @@ COMPONENT(Drawer)
 ELEMENT(drawer, "Drawer", "Group")
 
 // Returns how far the drawer moves from its open position to just outside its parent.
-Vec2 Drawer::WayOut() const {
+Vec2 Drawer::ClosedOffset() const {
   if (!object->Parent()) return {};
   Rect room = object->Parent()->LocalRect(), own = object->LocalRect();
   Vec2 place = object->LocalPosition() - shift;
@@ -22,6 +22,6 @@ Vec2 Drawer::WayOut() const {
 
 void Drawer::Look(float visibility) {
   Vec2 before = shift;
-  shift = WayOut() * (1 - Eased(Ease::OutCubic, visibility));
+  shift = ClosedOffset() * (1 - ApplyEase(Ease::OutCubic, visibility));
   object->SetAnchoredPosition(object->AnchoredPosition() + shift - before);
 }

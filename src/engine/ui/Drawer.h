@@ -20,11 +20,11 @@ class Drawer : public View {
 
  protected:
   void Look(float visibility) override;
-  void GoalChanged() override { (IsShown() ? onOpen : onClose).Call(); }
+  void OnGoalChanged() override { (IsShown() ? onOpen : onClose).Call(); }
 
  private:
   DrawerEdge edge = DrawerEdge::Left;
   Vec2 shift;  // from its open position
 
-  Vec2 WayOut() const;
+  Vec2 ClosedOffset() const;
 };

@@ -5,7 +5,7 @@
 #include "engine/objects/Layouts.h"
 
 COMPONENT(LayoutGroup)
-COMPONENT(LineGroup)
+COMPONENT(LinearGroup)
 COMPONENT(Row)
 COMPONENT(Column)
 COMPONENT(Grid)
@@ -15,71 +15,71 @@ ELEMENT(grid, "Grid")
 
 // --- Row and column
 
-LayoutWish LineGroup::Measure(LayoutBox& box, Axis axis) const {
-  LayoutWish all;
+SizeRequest LinearGroup::Measure(LayoutBox& box, Axis axis) const {
+  SizeRequest all;
   int count = 0;
   box.ForEachMember([&](LayoutBox& child) {
-    const LayoutWish& wish = child.Wish(axis);
+    const SizeRequest& request = child.GetSizeRequest(axis);
     ++count;
-    if (axis == Along()) {
-      all.minimum += wish.minimum;
-      all.preferred += wish.preferred;
-      all.flexible += wish.flexible;
+    if (axis == MainAxis()) {
+      all.minimum += request.minimum;
+      all.preferred += request.preferred;
+      all.flexible += request.flexible;
     } else {
-      all.minimum = std::max(all.minimum, wish.minimum);
-      all.preferred = std::max(all.preferred, wish.preferred);
-      all.flexible = std::max(all.flexible, wish.flexible);
+      all.minimum = std::max(all.minimum, request.minimum);
+      all.preferred = std::max(all.preferred, request.preferred);
+      all.flexible = std::max(all.flexible, request.flexible);
     }
   });
-  float around = Margins(axis) + (axis == Along() ? gap * std::max(0, count - 1) : 0);
+  float around = TotalMargin(axis) + (axis == MainAxis() ? gap * std::max(0, count - 1) : 0);
   all.minimum += around;
   all.preferred += around;
   if (Expands(axis)) all.flexible = std::max(all.flexible, 1.f);
   return all;
 }
 
-void LineGroup::Arrange(LayoutBox& box, Axis axis) const {
-  axis == Along() ? ArrangeAlong(box) : ArrangeAcross(box, axis);
+void LinearGroup::Arrange(LayoutBox& box, Axis axis) const {
+  axis == MainAxis() ? ArrangeOnMainAxis(box) : ArrangeOnCrossAxis(box, axis);
 }
 
 // If there isn't enough room, all children shrink in proportion towards their minimum size. Spare room goes to the
 // flexible children.
-void LineGroup::ArrangeAlong(LayoutBox& box) const {
-  Axis along = Along();
-  auto flexibility = [&](const LayoutWish& wish) {
-    return Expands(along) ? std::max(wish.flexible, 1.f) : wish.flexible;
+void LinearGroup::ArrangeOnMainAxis(LayoutBox& box) const {
+  Axis along = MainAxis();
+  auto flexibility = [&](const SizeRequest& request) {
+    return Expands(along) ? std::max(request.flexible, 1.f) : request.flexible;
   };
   float minimum = 0, preferred = 0, flexible = 0;
   int count = 0;
   box.ForEachMember([&](LayoutBox& child) {
-    const LayoutWish& wish = child.Wish(along);
-    minimum += wish.minimum;
-    preferred += wish.preferred;
-    flexible += flexibility(wish);
+    const SizeRequest& request = child.GetSizeRequest(along);
+    minimum += request.minimum;
+    preferred += request.preferred;
+    flexible += flexibility(request);
     ++count;
   });
-  float room = box.Size(along) - Margins(along) - gap * std::max(0, count - 1);
+  float room = box.Size(along) - TotalMargin(along) - gap * std::max(0, count - 1);
   float share = preferred > minimum ? std::clamp((room - minimum) / (preferred - minimum), 0.f, 1.f) : 1;
   float left = room - Lerp(minimum, preferred, share);
   float start = Before(along);
   if (flexible == 0 || left < 0) start += left * Alignment(along);
 
   box.ForEachMember([&](LayoutBox& child) {
-    const LayoutWish& wish = child.Wish(along);
-    float slot = Lerp(wish.minimum, wish.preferred, share);
-    if (flexible > 0 && left > 0) slot += left * flexibility(wish) / flexible;
-    float size = wish.fixed ? wish.preferred : slot;
+    const SizeRequest& request = child.GetSizeRequest(along);
+    float slot = Lerp(request.minimum, request.preferred, share);
+    if (flexible > 0 && left > 0) slot += left * flexibility(request) / flexible;
+    float size = request.fixed ? request.preferred : slot;
     child.Place(along, start + (slot - size) * Alignment(along), size);
     start += slot + gap;
   });
 }
 
-void LineGroup::ArrangeAcross(LayoutBox& box, Axis axis) const {
-  float room = box.Size(axis) - Margins(axis);
+void LinearGroup::ArrangeOnCrossAxis(LayoutBox& box, Axis axis) const {
+  float room = box.Size(axis) - TotalMargin(axis);
   box.ForEachMember([&](LayoutBox& child) {
-    const LayoutWish& wish = child.Wish(axis);
-    float most = wish.flexible > 0 || Expands(axis) ? room : std::min(room, wish.preferred);
-    float size = wish.fixed ? wish.preferred : std::max(wish.minimum, most);
+    const SizeRequest& request = child.GetSizeRequest(axis);
+    float most = request.flexible > 0 || Expands(axis) ? room : std::min(room, request.preferred);
+    float size = request.fixed ? request.preferred : std::max(request.minimum, most);
     child.Place(axis, Before(axis) + (room - size) * Alignment(axis), size);
   });
 }
@@ -91,7 +91,7 @@ static int CellsNeeded(int children, int perLine) { return (children + perLine -
 Grid::Counts Grid::Count(int children, float width) const {
   if (columns > 0) return {columns, CellsNeeded(children, columns)};
   if (rows > 0) return {CellsNeeded(children, rows), rows};
-  float room = width - Margins(Axis::X) + gap.x, each = cell.x + gap.x;
+  float room = width - TotalMargin(Axis::X) + gap.x, each = cell.x + gap.x;
   int fitting = each > 0 ? std::clamp(int(room / each + 0.001f), 1, std::max(1, children)) : 1;
   return {fitting, CellsNeeded(children, fitting)};
 }
@@ -100,17 +100,17 @@ float Grid::Span(int cells, Axis axis) const {
   return cells > 0 ? cells * (On(cell, axis) + On(gap, axis)) - On(gap, axis) : 0;
 }
 
-LayoutWish Grid::Measure(LayoutBox& box, Axis axis) const {
+SizeRequest Grid::Measure(LayoutBox& box, Axis axis) const {
   int children = 0;
   box.ForEachMember([&](LayoutBox&) { ++children; });
   Counts counts = Count(children, box.Size(Axis::X));
   if (axis == Axis::Y) {
-    float height = Margins(axis) + Span(counts.rows, axis);
+    float height = TotalMargin(axis) + Span(counts.rows, axis);
     return {height, height};
   }
   bool any = columns == 0 && rows == 0;  // the width can be anything from one column to all children in one line
-  return {Margins(axis) + Span(any ? std::min(children, 1) : counts.columns, axis),
-          Margins(axis) + Span(any ? children : counts.columns, axis)};
+  return {TotalMargin(axis) + Span(any ? std::min(children, 1) : counts.columns, axis),
+          TotalMargin(axis) + Span(any ? children : counts.columns, axis)};
 }
 
 void Grid::Arrange(LayoutBox& box, Axis axis) const {
@@ -122,7 +122,7 @@ void Grid::Arrange(LayoutBox& box, Axis axis) const {
   bool alongLine = (axis == Axis::Y) == byColumn;
   int used = alongLine ? std::min(perLine, children) : CellsNeeded(children, perLine);
   bool backwards = axis == Axis::X ? int(corner) % 2 == 1 : int(corner) / 2 == 1;
-  float start = Before(axis) + (box.Size(axis) - Margins(axis) - Span(used, axis)) * Alignment(axis);
+  float start = Before(axis) + (box.Size(axis) - TotalMargin(axis) - Span(used, axis)) * Alignment(axis);
 
   int index = 0;
   box.ForEachMember([&](LayoutBox& child) {

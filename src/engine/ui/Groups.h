@@ -25,7 +25,7 @@ class LayoutGroup : public LayoutPart {
   const Edges& Margin() const { return margin; }
 
   // Called by the layout.
-  virtual LayoutWish Measure(LayoutBox& box, Axis axis) const = 0;
+  virtual SizeRequest Measure(LayoutBox& box, Axis axis) const = 0;
   virtual void Arrange(LayoutBox& box, Axis axis) const = 0;
   virtual bool KeepsSizes() const { return false; }
 
@@ -38,26 +38,26 @@ class LayoutGroup : public LayoutPart {
   TextAlign align;
 
   float Before(Axis axis) const { return axis == Axis::X ? margin.left : margin.top; }
-  float Margins(Axis axis) const { return axis == Axis::X ? margin.left + margin.right : margin.top + margin.bottom; }
+  float TotalMargin(Axis axis) const { return axis == Axis::X ? margin.left + margin.right : margin.top + margin.bottom; }
   // Returns 0 for the left or top edge, 0.5 for the middle, 1 for the right or bottom edge.
   float Alignment(Axis axis) const { return (axis == Axis::X ? int(align) % 3 : int(align) / 3) * 0.5f; }
 };
 
 enum class Expand { None, Wide, High, Both };
 
-class LineGroup : public LayoutGroup {
+class LinearGroup : public LayoutGroup {
  public:
   void SetGap(float value) { Change(gap, value); }
 
-  LayoutWish Measure(LayoutBox& box, Axis axis) const override;
+  SizeRequest Measure(LayoutBox& box, Axis axis) const override;
   void Arrange(LayoutBox& box, Axis axis) const override;
   bool KeepsSizes() const override { return keepSizes; }
 
   FIELDS(gap, expand, keepSizes)
 
  protected:
-  explicit LineGroup(TextAlign align) : LayoutGroup(align) {}
-  virtual Axis Along() const = 0;
+  explicit LinearGroup(TextAlign align) : LayoutGroup(align) {}
+  virtual Axis MainAxis() const = 0;
 
  private:
   float gap = 0;
@@ -67,20 +67,20 @@ class LineGroup : public LayoutGroup {
   bool Expands(Axis axis) const {
     return expand == Expand::Both || expand == (axis == Axis::X ? Expand::Wide : Expand::High);
   }
-  void ArrangeAlong(LayoutBox& box) const;
-  void ArrangeAcross(LayoutBox& box, Axis axis) const;
+  void ArrangeOnMainAxis(LayoutBox& box) const;
+  void ArrangeOnCrossAxis(LayoutBox& box, Axis axis) const;
 };
 
-class Row : public LineGroup {
+class Row : public LinearGroup {
  public:
-  Row() : LineGroup(TextAlign::Left) {}
-  Axis Along() const override { return Axis::X; }
+  Row() : LinearGroup(TextAlign::Left) {}
+  Axis MainAxis() const override { return Axis::X; }
 };
 
-class Column : public LineGroup {
+class Column : public LinearGroup {
  public:
-  Column() : LineGroup(TextAlign::Top) {}
-  Axis Along() const override { return Axis::Y; }
+  Column() : LinearGroup(TextAlign::Top) {}
+  Axis MainAxis() const override { return Axis::Y; }
 };
 
 enum class GridCorner { TopLeft, TopRight, BottomLeft, BottomRight };
@@ -88,13 +88,13 @@ enum class GridCorner { TopLeft, TopRight, BottomLeft, BottomRight };
 class Grid : public LayoutGroup {
  public:
   Grid() : LayoutGroup(TextAlign::TopLeft) {}
-  void SetCell(Vec2 size) { Change(cell, size); }
+  void SetCellSize(Vec2 size) { Change(cell, size); }
   void SetGap(Vec2 value) { Change(gap, value); }
   void SetColumns(int count) { Change(columns, count); }  // 0: not fixed
   void SetRows(int count) { Change(rows, count); }
   void SetByColumn(bool on) { Change(byColumn, on); }
 
-  LayoutWish Measure(LayoutBox& box, Axis axis) const override;
+  SizeRequest Measure(LayoutBox& box, Axis axis) const override;
   void Arrange(LayoutBox& box, Axis axis) const override;
 
   FIELDS(cell, gap, columns, rows, corner, byColumn)

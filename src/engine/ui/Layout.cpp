@@ -21,43 +21,43 @@ ATTRIBUTE(aspect, "AspectFitter")
 ATTRIBUTE(aspectFit, "AspectFitter")
 
 namespace {
-bool NeedsLayout(const SceneObject& object) { return object.layoutWanted || object.Size() != object.laidOutSize; }
+bool NeedsLayout(const SceneObject& object) { return object.needsLayout || object.Size() != object.lastLayoutSize; }
 
 // Returns true if the width depends on a height that has changed since, so that another round is needed.
-bool WidthIsBehind(const LayoutBox& box) {
+bool IsWidthOutdated(const LayoutBox& box) {
   return box.aspect && box.aspect->GetFit() != AspectFit::HeightFollows &&
          std::abs(box.Size(Axis::X) - box.Size(Axis::Y) * box.aspect->Aspect()) > 0.01f;
 }
 
 bool ArrangeTree(LayoutBox& box, Axis axis) {
-  if (!box.inGroup && (box.aspect || NeedsLayout(*box.object))) box.FitItself(axis);
+  if (!box.isArrangedByGroup && (box.aspect || NeedsLayout(*box.object))) box.FitToContent(axis);
   if (!NeedsLayout(*box.object)) return true;
   if (box.group) box.group->Arrange(box, axis);
-  bool settled = axis == Axis::X || !WidthIsBehind(box);
+  bool settled = axis == Axis::X || !IsWidthOutdated(box);
   for (LayoutBox& child : box.Children()) settled &= ArrangeTree(child, axis);
   return settled;
 }
 
-// Clears the layoutWanted flags, because changes made by the layout itself don't need another run. Below a hidden
+// Clears the needsLayout flags, because changes made by the layout itself don't need another run. Below a hidden
 // object, the flags stay until it is shown.
-void ClearMarks(SceneObject& object) {
+void ClearLayoutFlags(SceneObject& object) {
   if (!NeedsLayout(object)) return;
-  object.layoutWanted = false;
-  object.laidOutSize = object.Size();
+  object.needsLayout = false;
+  object.lastLayoutSize = object.Size();
   for (const Ref<SceneObject>& child : object.Children()) {
-    if (child->ActiveSelf()) ClearMarks(*child);
-    else child->layoutWanted = false;
+    if (child->ActiveSelf()) ClearLayoutFlags(*child);
+    else child->needsLayout = false;
   }
 }
 
-void LayOut(SceneObject& root) {
+void LayoutTree(SceneObject& root) {
   if (!NeedsLayout(root)) return;
   for (int round = 0; round < 3; ++round) {
     LayoutBox box(root, nullptr);
     ArrangeTree(box, Axis::X);
     if (ArrangeTree(box, Axis::Y)) break;
   }
-  ClearMarks(root);
+  ClearLayoutFlags(root);
 }
 
 // Returns the topmost object whose layout can affect this one.
@@ -72,11 +72,11 @@ SceneObject& TopOfLayout(SceneObject& object) {
 }  // namespace
 
 void RunLayouts() {
-  LayOut(Stage::Scene());
-  LayOut(Stage::Lasting());
+  LayoutTree(Stage::Scene());
+  LayoutTree(Stage::Lasting());
 }
 
 void LayoutNow(SceneObject& object) {
   object.RequestLayout();
-  LayOut(TopOfLayout(object));
+  LayoutTree(TopOfLayout(object));
 }

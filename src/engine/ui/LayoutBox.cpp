@@ -4,7 +4,7 @@
 
 #include "engine/ui/Groups.h"
 
-LayoutBox::LayoutBox(SceneObject& object, const LayoutGroup* within) : object(&object) {
+LayoutBox::LayoutBox(SceneObject& object, const LayoutGroup* parentGroup) : object(&object) {
   for (Component* component : object.Components()) {
     if (!component->IsEnabled()) continue;
     if (auto* natural = dynamic_cast<HasPreferredSize*>(component)) content.push_back(natural);
@@ -14,8 +14,8 @@ LayoutBox::LayoutBox(SceneObject& object, const LayoutGroup* within) : object(&o
     else if (auto* found = dynamic_cast<LayoutEntry*>(component)) entry = found;
     else if (auto* found = dynamic_cast<AspectFitter*>(component)) aspect = found;
   }
-  inGroup = within && !(entry && entry->IgnoresLayout());
-  keepSize = inGroup && within->KeepsSizes();
+  isArrangedByGroup = parentGroup && !(entry && entry->IgnoresLayout());
+  keepSize = isArrangedByGroup && parentGroup->KeepsSizes();
 }
 
 std::vector<LayoutBox>& LayoutBox::Children() {
@@ -29,57 +29,58 @@ std::vector<LayoutBox>& LayoutBox::Children() {
 
 // --- Preferred size
 
-Fit LayoutBox::FitOn(Axis axis) const {
+Fit LayoutBox::FitForAxis(Axis axis) const {
   if (!fitter) return Fit::None;
   return axis == Axis::X ? fitter->Width() : fitter->Height();
 }
 
 bool LayoutBox::TakesSizeOfContent(Axis axis) const {
-  return FitOn(axis) != Fit::None || (group && !HasOwnSize(axis) && !IsStretched(axis));
+  return FitForAxis(axis) != Fit::None || (group && !HasOwnSize(axis) && !IsStretched(axis));
 }
 
-const LayoutWish& LayoutBox::Wish(Axis axis) {
-  std::optional<LayoutWish>& wish = wishes[size_t(axis)];
-  if (!wish) wish = FindWish(axis);
-  return *wish;
+const SizeRequest& LayoutBox::GetSizeRequest(Axis axis) {
+  std::optional<SizeRequest>& request = sizeRequests[size_t(axis)];
+  if (!request) request = CalculateSizeRequest(axis);
+  return *request;
 }
 
-LayoutWish LayoutBox::FindWish(Axis axis) {
+SizeRequest LayoutBox::CalculateSizeRequest(Axis axis) {
   if (std::optional<float> size = SizeByAspect(axis)) return {*size, *size, 0, true};
-  LayoutWish wish = WishWithoutEntry(axis);
-  if (!entry || keepSize) return wish;
+  SizeRequest request = SizeRequestWithoutEntry(axis);
+  if (!entry || keepSize) return request;
   float minimum = On(entry->Minimum(), axis), preferred = On(entry->Preferred(), axis);
   float flexible = On(entry->Flexible(), axis);
-  if (minimum >= 0 || preferred >= 0 || flexible >= 0) wish.fixed = false;
-  if (preferred >= 0) wish.preferred = preferred;
-  if (minimum >= 0) wish.minimum = minimum;
-  else wish.minimum = std::min(wish.minimum, wish.preferred);
-  if (flexible >= 0) wish.flexible = flexible;
-  wish.preferred = std::max(wish.preferred, wish.minimum);
-  return wish;
+  if (minimum >= 0 || preferred >= 0 || flexible >= 0) request.fixed = false;
+  if (preferred >= 0) request.preferred = preferred;
+  if (minimum >= 0) request.minimum = minimum;
+  else request.minimum = std::min(request.minimum, request.preferred);
+  if (flexible >= 0) request.flexible = flexible;
+  request.preferred = std::max(request.preferred, request.minimum);
+  return request;
 }
 
-LayoutWish LayoutBox::WishWithoutEntry(Axis axis) {
-  if (TakesSizeOfContent(axis)) return WishOfContent(axis);
+SizeRequest LayoutBox::SizeRequestWithoutEntry(Axis axis) {
+  if (TakesSizeOfContent(axis)) return ContentSizeRequest(axis);
   if (IsStretched(axis)) {
-    LayoutWish wish = WishOfContent(axis);
-    wish.flexible = std::max(wish.flexible, 1.f);
-    return wish;
+    SizeRequest request = ContentSizeRequest(axis);
+    request.flexible = std::max(request.flexible, 1.f);
+    return request;
   }
-  if (!HasOwnSize(axis) && !keepSize && (entry || !content.empty())) return WishOfContent(axis);
-  float size = HasOwnSize(axis) && !keepSize ? On(object->ownSize, axis) : Size(axis);
+  if (!HasOwnSize(axis) && !keepSize && (entry || !content.empty())) return ContentSizeRequest(axis);
+  float size = HasOwnSize(axis) && !keepSize ? On(object->explicitSize, axis) : Size(axis);
   return {size, size, 0, true};
 }
 
-LayoutWish LayoutBox::WishOfContent(Axis axis) {
-  LayoutWish wish;
+SizeRequest LayoutBox::ContentSizeRequest(Axis axis) {
+  SizeRequest request;
   if (group) {
-    wish = group->Measure(*this, axis);
+    request = group->Measure(*this, axis);
   } else {
-    for (HasPreferredSize* part : content) wish.preferred = std::max(wish.preferred, On(part->PreferredSize(), axis));
+    for (HasPreferredSize* part : content)
+      request.preferred = std::max(request.preferred, On(part->PreferredSize(), axis));
   }
-  if (FitOn(axis) == Fit::Minimum) wish.preferred = wish.minimum;
-  return wish;
+  if (FitForAxis(axis) == Fit::Minimum) request.preferred = request.minimum;
+  return request;
 }
 
 std::optional<float> LayoutBox::SizeByAspect(Axis axis) const {
@@ -91,7 +92,7 @@ std::optional<float> LayoutBox::SizeByAspect(Axis axis) const {
     case AspectFit::WidthFollows: return axis == Axis::X ? std::optional(size.y * ratio) : std::nullopt;
     default: break;
   }
-  if (inGroup || !object->Parent()) return {};
+  if (isArrangedByGroup || !object->Parent()) return {};
   Vec2 room = object->Parent()->Size();
   bool asWideAsParent = (room.x < room.y * ratio) == (aspect->GetFit() == AspectFit::Inside);
   float width = asWideAsParent ? room.x : room.y * ratio;
@@ -103,9 +104,9 @@ std::optional<float> LayoutBox::SizeByAspect(Axis axis) const {
 void LayoutBox::Resize(Axis axis, float size) {
   Vec2 delta = object->SizeDelta();
   (axis == Axis::X ? delta.x : delta.y) += size - Size(axis);
-  Vec2 ownSize = object->ownSize;
+  Vec2 explicitSize = object->explicitSize;
   object->SetSizeDelta(delta);
-  object->ownSize = ownSize;
+  object->explicitSize = explicitSize;
 }
 
 void LayoutBox::Place(Axis axis, float start, float size) {
@@ -118,12 +119,12 @@ void LayoutBox::Place(Axis axis, float start, float size) {
   object->SetAnchoredPosition(position);
 }
 
-void LayoutBox::FitItself(Axis axis) {
+void LayoutBox::FitToContent(Axis axis) {
   if (std::optional<float> size = SizeByAspect(axis)) {
     bool centred = aspect->GetFit() == AspectFit::Inside || aspect->GetFit() == AspectFit::Around;
     if (centred) Place(axis, (On(object->Parent()->Size(), axis) - *size) / 2, *size);
     else Resize(axis, *size);
   } else if (TakesSizeOfContent(axis)) {
-    Resize(axis, WishOfContent(axis).preferred);
+    Resize(axis, ContentSizeRequest(axis).preferred);
   }
 }

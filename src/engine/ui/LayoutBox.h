@@ -12,7 +12,7 @@ enum class Axis { X, Y };
 inline float On(Vec2 value, Axis axis) { return axis == Axis::X ? value.x : value.y; }
 
 // The sizes that an object asks for on one axis.
-struct LayoutWish {
+struct SizeRequest {
   float minimum = 0, preferred = 0;
   float flexible = 0;  // its share of the spare room
   bool fixed = false;  // keeps its size, even if it gets more room
@@ -22,27 +22,27 @@ class LayoutGroup;
 
 class LayoutBox {
  public:
-  LayoutBox(SceneObject& object, const LayoutGroup* within);
+  LayoutBox(SceneObject& object, const LayoutGroup* parentGroup);
 
   SceneObject* object;
   LayoutGroup* group = nullptr;
   AspectFitter* aspect = nullptr;
-  bool inGroup;  // true if a group sets its size and position
+  bool isArrangedByGroup;  // true if a group sets its size and position
 
   std::vector<LayoutBox>& Children();  // only the active ones
   template <class Visit>
   void ForEachMember(Visit visit) {  // the children that this group arranges
     for (LayoutBox& child : Children())
-      if (child.inGroup) visit(child);
+      if (child.isArrangedByGroup) visit(child);
   }
 
   float Size(Axis axis) const { return On(object->Size(), axis); }
-  const LayoutWish& Wish(Axis axis);
+  const SizeRequest& GetSizeRequest(Axis axis);
   // Places a child of a group. `start` is the distance from the group's left or top edge.
   void Place(Axis axis, float start, float size);
   void Resize(Axis axis, float size);
   // For objects that aren't in a group: applies a fitter or an aspect ratio, or gives a group the size of its content.
-  void FitItself(Axis axis);
+  void FitToContent(Axis axis);
 
  private:
   Fitter* fitter = nullptr;
@@ -50,18 +50,18 @@ class LayoutBox {
   std::vector<HasPreferredSize*> content;
   bool keepSize = false;
   std::optional<std::vector<LayoutBox>> children;
-  std::array<std::optional<LayoutWish>, 2> wishes;
+  std::array<std::optional<SizeRequest>, 2> sizeRequests;
 
-  Fit FitOn(Axis axis) const;
+  Fit FitForAxis(Axis axis) const;
   // For a group, size="800 0" sets only the width.
   bool HasOwnSize(Axis axis) const {
-    float size = On(object->ownSize, axis);
+    float size = On(object->explicitSize, axis);
     return size > 0 || (size == 0 && !group);
   }
   bool IsStretched(Axis axis) const { return On(object->AnchorMin(), axis) != On(object->AnchorMax(), axis); }
   bool TakesSizeOfContent(Axis axis) const;
-  LayoutWish FindWish(Axis axis);
-  LayoutWish WishWithoutEntry(Axis axis);
-  LayoutWish WishOfContent(Axis axis);
+  SizeRequest CalculateSizeRequest(Axis axis);
+  SizeRequest SizeRequestWithoutEntry(Axis axis);
+  SizeRequest ContentSizeRequest(Axis axis);
   std::optional<float> SizeByAspect(Axis axis) const;
 };

@@ -14,13 +14,13 @@ void PagedScrollView::Awake() {
   page = 0;
   if (nextButton)
     nextButton->onClick.Add(this, [this] {
-      if (IsRunning()) Next();
+      if (IsActiveAndEnabled()) Next();
     });
   if (previousButton)
     previousButton->onClick.Add(this, [this] {
-      if (IsRunning()) Previous();
+      if (IsActiveAndEnabled()) Previous();
     });
-  SetButtons();
+  UpdateButtons();
 }
 
 std::vector<Ref<SceneObject>> PagedScrollView::Pages() const {
@@ -31,11 +31,11 @@ std::vector<Ref<SceneObject>> PagedScrollView::Pages() const {
   return pages;
 }
 
-void PagedScrollView::GoTo(int number, bool animated) {
-  if (object->layoutWanted) LayoutNow(*object);
+void PagedScrollView::GoToPage(int pageIndex, bool animated) {
+  if (object->needsLayout) LayoutNow(*object);
   auto pages = Pages();
   if (pages.empty()) return;
-  page = std::clamp(number, 0, int(pages.size()) - 1);
+  page = std::clamp(pageIndex, 0, int(pages.size()) - 1);
   Vec2 offset = OffsetOf(*pages[page]);
   if (animated) {
     GlideTo(offset);
@@ -43,27 +43,27 @@ void PagedScrollView::GoTo(int number, bool animated) {
     Stop();
     MoveTo(offset);
   }
-  SetButtons();
+  UpdateButtons();
   onPage.Call(page);
 }
 
-void PagedScrollView::Turn(int by) {
-  int next = page + by;
-  if (next >= 0 && next < int(Pages().size())) GoTo(next);
+void PagedScrollView::Turn(int pageDelta) {
+  int next = page + pageDelta;
+  if (next >= 0 && next < int(Pages().size())) GoToPage(next);
 }
 
 // Returns the offset that centres the page in the view.
-Vec2 PagedScrollView::OffsetOf(const SceneObject& shown) const {
-  float middle = shown.LocalPosition().x + shown.LocalRect().Centre().x - content->LocalRect().Left();
+Vec2 PagedScrollView::OffsetOf(const SceneObject& shownPage) const {
+  float middle = shownPage.LocalPosition().x + shownPage.LocalRect().Centre().x - content->LocalRect().Left();
   return {Viewport().Width() / 2 - middle * content->Scale().x, Offset().y};
 }
 
 // Stops at the next page in the direction of a flick, or else at the nearest page, but never more than one page away. A
 // tap that slid doesn't count as a flick.
-void PagedScrollView::LetGo() {
+void PagedScrollView::OnReleased() {
   auto pages = Pages();
   if (pages.empty()) return;
-  float flick = !WasTap() && std::abs(Speed().x) > 200 ? Speed().x : 0, least = INFINITY;
+  float flick = !WasTap() && std::abs(Velocity().x) > 200 ? Velocity().x : 0, least = INFINITY;
   int nearest = page;
   for (int i = std::max(0, page - 1); i <= std::min(page + 1, int(pages.size()) - 1); ++i) {
     float way = OffsetOf(*pages[i]).x - Offset().x;
@@ -71,7 +71,7 @@ void PagedScrollView::LetGo() {
     least = std::abs(way);
     nearest = i;
   }
-  if (nearest != page) return GoTo(nearest);
+  if (nearest != page) return GoToPage(nearest);
   GlideTo(OffsetOf(*pages[page]));
 }
 
@@ -84,7 +84,7 @@ void PagedScrollView::Rest() {
   if (Distance(offset, Offset()) > 0.01f) MoveTo(offset);
 }
 
-void PagedScrollView::SetButtons() {
+void PagedScrollView::UpdateButtons() {
   if (nextButton) nextButton->SetPressable(page + 1 < int(Pages().size()));
   if (previousButton) previousButton->SetPressable(page > 0);
 }

@@ -10,7 +10,8 @@
 //                              disabled on the last and the first page
 // page                         an action that gets the number of the new page, starting at 0
 //
-// When disabled, it ignores the finger and its buttons, but GoTo still works. Everything else works as in ScrollView.
+// When disabled, it ignores the finger and its buttons, but GoToPage still works. Everything else works as in
+// ScrollView.
 #pragma once
 
 #include "engine/ui/ScrollView.h"
@@ -18,7 +19,7 @@
 
 class PagedScrollView : public ScrollView {
  public:
-  Optional<Button> nextButton, previousButton;
+  OptionalRef<Button> nextButton, previousButton;
   Event<int> onPage;
 
   PagedScrollView() { horizontal = true, vertical = false; }
@@ -26,23 +27,23 @@ class PagedScrollView : public ScrollView {
   int Page() const { return page; }
   std::vector<Ref<SceneObject>> Pages() const;
   // Calls onPage even if this page is already showing, so a screen can start by going to page 0.
-  void GoTo(int number, bool animated = true);
+  void GoToPage(int pageIndex, bool animated = true);
   void Next() { Turn(1); }
   void Previous() { Turn(-1); }
 
   void Awake() override;
 
   FIELDS(nextButton, previousButton, onPage)
-  ACTIONS(Next, Previous, GoTo)
+  ACTIONS(Next, Previous, GoToPage)
 
  protected:
-  void LetGo() override;
+  void OnReleased() override;
   void Rest() override;
 
  private:
   int page = 0;
 
-  void Turn(int by);
-  Vec2 OffsetOf(const SceneObject& shown) const;
-  void SetButtons();
+  void Turn(int pageDelta);
+  Vec2 OffsetOf(const SceneObject& shownPage) const;
+  void UpdateButtons();
 };

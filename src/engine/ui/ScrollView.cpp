@@ -16,7 +16,7 @@ ELEMENT(scroll, "ScrollView", "Mask", "Graphic")  // the graphic is invisible; i
 class ScrollDrag : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
  public:
   Ref<ScrollView> view;
-  void OnBeginDrag(const PointerEvent& event) override { view->Grab(event); }
+  void OnBeginDrag(const PointerEvent& event) override { view->BeginDrag(event); }
   void OnDrag(const PointerEvent& event) override { view->Drag(event); }
   void OnEndDrag(const PointerEvent& event) override { view->EndDrag(); }
 };
@@ -32,16 +32,16 @@ constexpr float scrollSlowest = 12;         // canvas units per second; anything
 
 // Returns how far the content moves beyond its end. It follows the finger less and less, and never further than the
 // size of the viewport.
-float Stretched(float beyond, float size) {
+float RubberBand(float beyond, float size) {
   return std::copysign((1 - 1 / (std::abs(beyond) * 0.55f / size + 1)) * size, beyond);
 }
 
-Vec2 SpeedUnderFinger(Vec2 before, Vec2 way, float seconds) {
+Vec2 FingerVelocity(Vec2 before, Vec2 way, float seconds) {
   return Lerp(before, way / seconds, 1 - std::exp(-seconds / 0.05f));
 }
 
 // Moves towards 0 like a damped spring, without swinging back and forth.
-void PullToZero(float& distance, float& speed, float seconds) {
+void SpringToZero(float& distance, float& speed, float seconds) {
   float rest = speed + scrollPull * distance, fade = std::exp(-scrollPull * seconds);
   speed = (speed - scrollPull * rest * seconds) * fade;
   distance = (distance + rest * seconds) * fade;
@@ -65,8 +65,8 @@ Vec2 ScrollView::Range() const {
   return {larger.x > 0.5f ? larger.x : 0, larger.y > 0.5f ? larger.y : 0};
 }
 
-Vec2 ScrollView::Movable() const { return Range() * Vec2(horizontal, vertical); }
-bool ScrollView::CanScroll() const { return Movable() != Vec2(); }
+Vec2 ScrollView::EnabledScrollRange() const { return Range() * Vec2(horizontal, vertical); }
+bool ScrollView::CanScroll() const { return EnabledScrollRange() != Vec2(); }
 bool ScrollView::IsGliding() const { return !*dragging && !goal && speed.Length() > scrollTooQuickToAim; }
 
 // Clamps the offset to where the content can scroll. Axes that are switched off keep their current offset.
@@ -76,7 +76,7 @@ Vec2 ScrollView::Within(Vec2 offset) const {
           vertical ? std::clamp(offset.y, 0.f, range.y) : now.y};
 }
 
-bool ScrollView::IsBeyond(Vec2 offset) const { return Distance(Within(offset), offset) > scrollRounding; }
+bool ScrollView::IsOutOfRange(Vec2 offset) const { return Distance(Within(offset), offset) > scrollRounding; }
 
 void ScrollView::MoveTo(Vec2 offset) {
   if (!content || !content->Parent()) return;
@@ -96,16 +96,16 @@ void ScrollView::SetPosition(Vec2 position) {
   goal.reset();
   MoveTo(offset);
   lastContent = content;
-  TellChange();
+  NotifyChange();
 }
 
-void ScrollView::Shift(Vec2 by) {
-  grabbedOffset += by;
-  if (goal) *goal += by;
-  MoveTo(Offset() + by);
+void ScrollView::Shift(Vec2 offset) {
+  grabbedOffset += offset;
+  if (goal) *goal += offset;
+  MoveTo(Offset() + offset);
 }
 
-void ScrollView::TellChange() {
+void ScrollView::NotifyChange() {
   if (telling || Position() == told) return;
   telling = true;
   onChange.Call(Position());
@@ -124,7 +124,7 @@ void ScrollView::Awake() {
   told = Position();
   lastOffset = Offset();
   if (!scrollBar) return;
-  ListenToPointer(*scrollBar, PointerKind::Down, this, [this](const PointerEvent& event) { GrabBar(event.position); });
+  ListenToPointer(*scrollBar, PointerKind::Down, this, [this](const PointerEvent& event) { BeginBarDrag(event.position); });
   ListenToPointer(*scrollBar, PointerKind::Drag, this, [this](const PointerEvent& event) { DragBar(event.position); });
 }
 
@@ -134,32 +134,32 @@ void ScrollView::OnDisable() {
   if (drag) drag->SetEnabled(false);
 }
 
-void ScrollView::Grab(const PointerEvent& event) {
+void ScrollView::BeginDrag(const PointerEvent& event) {
   // If this view can't scroll in the direction of the drag, hand the drag over to an outer scroll view that can.
-  Vec2 way = event.position - event.pressedAt;
+  Vec2 way = event.position - event.pressPosition;
   bool sideways = std::abs(way.x) > std::abs(way.y);
-  auto canUse = [&](const ScrollView& view) { return (sideways ? view.Movable().x : view.Movable().y) > 0; };
+  auto canUse = [&](const ScrollView& view) { return (sideways ? view.EnabledScrollRange().x : view.EnabledScrollRange().y) > 0; };
   if (!canUse(*this))
     for (SceneObject* above = object->Parent(); above; above = above->Parent())
-      if (auto outer = above->Get<ScrollView>(); outer && outer->IsRunning() && canUse(*outer))
-        return event.HandOver(above);
+      if (auto outer = above->Get<ScrollView>(); outer && outer->IsActiveAndEnabled() && canUse(*outer))
+        return event.TransferGestureTo(above);
 
   Stop();
   dragging = true;
-  grabbedAt = Viewport().CanvasToLocal(event.position);
+  grabPosition = Viewport().CanvasToLocal(event.position);
   grabbedOffset = lastOffset = Offset();
-  KeepMoving();
+  EnsureMoving();
   onBegin.Call();
 }
 
 void ScrollView::Drag(const PointerEvent& event) {
   if (!*dragging || !content) return;
   wasTap = event.MayBeTap();
-  Vec2 wanted = grabbedOffset + Viewport().CanvasToLocal(event.position) - grabbedAt;
-  Vec2 within = Within(wanted), beyond = wanted - within, size = Viewport().Size(), movable = Movable();
+  Vec2 wanted = grabbedOffset + Viewport().CanvasToLocal(event.position) - grabPosition;
+  Vec2 within = Within(wanted), beyond = wanted - within, size = Viewport().Size(), movable = EnabledScrollRange();
   Vec2 before = lastOffset;  // MoveTo changes it, but the speed is measured once per frame
   MoveTo(within +
-         Vec2(movable.x > 0 ? Stretched(beyond.x, size.x) : 0, movable.y > 0 ? Stretched(beyond.y, size.y) : 0));
+         Vec2(movable.x > 0 ? RubberBand(beyond.x, size.x) : 0, movable.y > 0 ? RubberBand(beyond.y, size.y) : 0));
   lastOffset = before;
 }
 
@@ -167,22 +167,22 @@ void ScrollView::EndDrag() {
   if (!*dragging) return;
   dragging = false;
   // The last movement arrives in the frame in which the finger lifts. On a slow device, that can be the whole flick.
-  if (const Vec2 way = Offset() - lastOffset; way != Vec2() && Clock::FrameLength() > 0)
-    speed = SpeedUnderFinger(speed, way, float(Clock::FrameLength()));
+  if (const Vec2 way = Offset() - lastOffset; way != Vec2() && Clock::DeltaTime() > 0)
+    speed = FingerVelocity(speed, way, float(Clock::DeltaTime()));
   lastOffset = Offset();
   if (!inertia) speed = {};
-  LetGo();
-  KeepMoving();
+  OnReleased();
+  EnsureMoving();
   onEnd.Call();
 }
 
-void ScrollView::GrabBar(Vec2 finger) {
-  barGrabbedAt = scrollBar->CanvasToLocal(finger) - scrollBar->LocalRect().Position();
+void ScrollView::BeginBarDrag(Vec2 finger) {
+  barGrabPosition = scrollBar->CanvasToLocal(finger) - scrollBar->LocalRect().Position();
 }
 
 void ScrollView::DragBar(Vec2 finger) {
   SceneObject& track = *scrollBar->Parent();
-  Vec2 corner = track.CanvasToLocal(finger) - track.LocalRect().Position() - barGrabbedAt;
+  Vec2 corner = track.CanvasToLocal(finger) - track.LocalRect().Position() - barGrabPosition;
   Vec2 room = track.Size() - scrollBar->Size();
   Stop();
   if (vertical && room.y > 0) SetVerticalPosition(corner.y / room.y);
@@ -192,10 +192,10 @@ void ScrollView::DragBar(Vec2 finger) {
 void ScrollView::Update() {
   Vec2 wheel = Input::Wheel();
   if (wheel == Vec2() || !CanScroll() || *dragging) return;
-  auto hit = Input::HitAt(Input::PointerPosition());
+  auto hit = Input::TopmostObjectAt(Input::PointerPosition());
   for (SceneObject* at = hit.Get(); at != object.Get(); at = at->Parent()) {
     if (!at) return;
-    if (auto inner = at->Get<ScrollView>(); inner && inner->IsRunning() && inner->CanScroll()) return;
+    if (auto inner = at->Get<ScrollView>(); inner && inner->IsActiveAndEnabled() && inner->CanScroll()) return;
   }
   if (!vertical) wheel = {wheel.x - wheel.y, 0};
   GlideTo(Within(goal.value_or(Offset()) + Vec2(-wheel.x, -wheel.y) * scrollWheelStep));
@@ -203,11 +203,11 @@ void ScrollView::Update() {
 
 // --- Gliding
 
-void ScrollView::SetSpeed(Vec2 value) {
+void ScrollView::SetVelocity(Vec2 value) {
   goal.reset();
   speed = {horizontal ? value.x : 0, vertical ? value.y : 0};
   lastOffset = Offset();
-  KeepMoving();
+  EnsureMoving();
 }
 
 void ScrollView::Stop() {
@@ -218,26 +218,26 @@ void ScrollView::Stop() {
 void ScrollView::GlideTo(Vec2 offset) {
   goal = offset;
   lastOffset = Offset();
-  KeepMoving();
+  EnsureMoving();
 }
 
-void ScrollView::KeepMoving() {
+void ScrollView::EnsureMoving() {
   if (!*moving) Move();
 }
 
 Task<void> ScrollView::Move() {
   moving = true;
-  while (content && (*dragging || goal || speed != Vec2() || IsBeyond(Offset()))) {
+  while (content && (*dragging || goal || speed != Vec2() || IsOutOfRange(Offset()))) {
     co_await NextFrame();
-    if (content) Step(float(Clock::FrameLength()));
+    if (content) Step(float(Clock::DeltaTime()));
   }
   moving = false;
 }
 
 bool ScrollView::IsTouched() const {
   if (!Input::IsFingerDown()) return false;
-  Ref<SceneObject> hit = Input::HitAt(Input::PointerPosition());
-  return hit && hit->IsBelow(*object);
+  Ref<SceneObject> hit = Input::TopmostObjectAt(Input::PointerPosition());
+  return hit && hit->IsInSubtreeOf(*object);
 }
 
 void ScrollView::Step(float seconds) {
@@ -245,7 +245,7 @@ void ScrollView::Step(float seconds) {
   Vec2 offset = Offset();
   if (*dragging) {
     if (!Input::IsFingerDown()) return EndDrag();  // another object has taken over the gesture
-    speed = SpeedUnderFinger(speed, offset - lastOffset, seconds);
+    speed = FingerVelocity(speed, offset - lastOffset, seconds);
     lastOffset = offset;
     return;
   }
@@ -254,7 +254,7 @@ void ScrollView::Step(float seconds) {
   speed = speed * Vec2(horizontal, vertical);
   Vec2 rest = goal.value_or(Within(offset)), distance = offset - rest;
   auto step = [&](float& distance, float& speed) {
-    if (goal || std::abs(distance) > scrollRounding) return PullToZero(distance, speed, seconds);
+    if (goal || std::abs(distance) > scrollRounding) return SpringToZero(distance, speed, seconds);
     speed *= std::exp(-scrollFriction * seconds);
     distance += speed * seconds;
     if (std::abs(speed) < scrollSlowest) speed = 0;
@@ -266,16 +266,16 @@ void ScrollView::Step(float seconds) {
 }
 
 void ScrollView::LateUpdate() {
-  if (object->layoutWanted) LayoutNow(*object);  // the content may have grown
+  if (object->needsLayout) LayoutNow(*object);  // the content may have grown
   if (!*dragging) drag->SetEnabled(CanScroll());
-  KeepWithin();
+  ClampContent();
   if (!*moving) Rest();
-  TellChange();
-  ShowBar();
+  NotifyChange();
+  UpdateScrollBar();
 }
 
 // Moves the content back into range after it was replaced or resized.
-void ScrollView::KeepWithin() {
+void ScrollView::ClampContent() {
   if (content != lastContent) {
     lastContent = content;
     Stop();
@@ -284,10 +284,10 @@ void ScrollView::KeepWithin() {
   Vec2 range = Range();
   if (range == lastRange) return;
   lastRange = range;
-  if (!*dragging && IsBeyond(Offset())) MoveTo(Within(Offset()));
+  if (!*dragging && IsOutOfRange(Offset())) MoveTo(Within(Offset()));
 }
 
-void ScrollView::ShowBar() {
+void ScrollView::UpdateScrollBar() {
   if (!scrollBar || !content) return;
   Vec2 range = Range(), seen = Viewport().Size(), position = Position();
   float all = vertical ? range.y : range.x;

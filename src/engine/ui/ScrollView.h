@@ -24,10 +24,10 @@
 
 class ScrollDrag;
 
-class ScrollView : public Component, public GlidesOn {
+class ScrollView : public Component, public HasInertia {
  public:
   Ref<SceneObject> content;
-  Optional<SceneObject> scrollBar;
+  OptionalRef<SceneObject> scrollBar;
   bool horizontal = false, vertical = true, inertia = true;
   Event<Vec2> onChange;  // with the position
   Event<> onBegin, onEnd;
@@ -37,11 +37,11 @@ class ScrollView : public Component, public GlidesOn {
   void SetVerticalPosition(float position) { SetPosition({Position().x, position}); }
   void SetHorizontalPosition(float position) { SetPosition({position, Position().y}); }
   // Call this when content was added or removed at the start: dragging and gliding continue from the new position.
-  void Shift(Vec2 by);
+  void Shift(Vec2 offset);
 
   // The speed of the content in canvas units per second. Positive y moves it up, to show what is further down.
-  Vec2 Speed() const { return speed; }
-  void SetSpeed(Vec2 value);
+  Vec2 Velocity() const { return speed; }
+  void SetVelocity(Vec2 value);
   void Stop();
 
   bool IsDragged() const { return *dragging; }
@@ -62,7 +62,7 @@ class ScrollView : public Component, public GlidesOn {
   Vec2 Offset() const;
   void MoveTo(Vec2 offset);
   void GlideTo(Vec2 offset);  // takes about 0.3 s
-  virtual void LetGo() {}     // called when the finger lifts; can choose where to stop with GlideTo
+  virtual void OnReleased() {}     // called when the finger lifts; can choose where to stop with GlideTo
   virtual void Rest() {}      // called every frame while nothing drags or moves the content
   SceneObject& Viewport() const { return content && content->Parent() ? *content->Parent() : *object; }
 
@@ -72,28 +72,28 @@ class ScrollView : public Component, public GlidesOn {
   Vec2 speed, told;
   std::optional<Vec2> goal;
   bool telling = false;
-  LeftBehind<bool> dragging = false, moving = false;
-  Vec2 grabbedAt, grabbedOffset;  // positions of finger and content when the drag began
-  Vec2 barGrabbedAt;              // relative to the bar's lower left corner
+  ResetOnCopy<bool> dragging = false, moving = false;
+  Vec2 grabPosition, grabbedOffset;  // positions of finger and content when the drag began
+  Vec2 barGrabPosition;              // relative to the bar's lower left corner
   Vec2 lastOffset;                // to notice when other code moves the content
   Vec2 lastRange{-1, -1};
   Ref<SceneObject> lastContent;
   Ref<ScrollDrag> drag;
 
   Vec2 Range() const;    // how much larger the content is than the viewport
-  Vec2 Movable() const;  // the same, but 0 on axes that are switched off
+  Vec2 EnabledScrollRange() const;  // the same, but 0 on axes that are switched off
   Vec2 Within(Vec2 offset) const;
-  bool IsBeyond(Vec2 offset) const;
-  void KeepWithin();
-  void Grab(const PointerEvent& event);
+  bool IsOutOfRange(Vec2 offset) const;
+  void ClampContent();
+  void BeginDrag(const PointerEvent& event);
   void Drag(const PointerEvent& event);
   void EndDrag();
-  void KeepMoving();
+  void EnsureMoving();
   Task<void> Move();
   void Step(float seconds);
-  void TellChange();
-  void ShowBar();
-  void GrabBar(Vec2 finger);
+  void NotifyChange();
+  void UpdateScrollBar();
+  void BeginBarDrag(Vec2 finger);
   void DragBar(Vec2 finger);
   bool IsTouched() const;
 };

@@ -21,20 +21,20 @@ void View::Awake() {
 
 // Show or hide the view if other code activates or deactivates its object directly.
 void View::OnEnable() {
-  if (goal == 0 && visibility == 0) GoTo(1, false);
+  if (goal == 0 && visibility == 0) AnimateVisibilityTo(1, false);
 }
 void View::OnDisable() {
-  if (!object->ActiveSelf() && visibility > 0) GoTo(0, false);
+  if (!object->ActiveSelf() && visibility > 0) AnimateVisibilityTo(0, false);
 }
 
-void View::GoTo(float newGoal, bool animated) {
+void View::AnimateVisibilityTo(float newGoal, bool animated) {
   if (newGoal == 1 && !object->ActiveSelf()) goal = visibility = 0;  // deactivated by other code, without OnDisable
   bool isNew = goal != newGoal;
   goal = newGoal;
   if (isNew) {
     BlockPresses(goal == 0);
     if (goal == 1) object->SetActive(true);
-    GoalChanged();
+    OnGoalChanged();
   }
   if (isNew && newGoal == 1) {
     isThere = true;
@@ -57,7 +57,7 @@ Task<void> View::Move() {
   moving = true;
   while (visibility != goal) {
     co_await NextFrame();
-    float step = float(Clock::FrameLength()) / seconds;
+    float step = float(Clock::DeltaTime()) / seconds;
     SetVisibility(std::clamp(goal, visibility - step, visibility + step));
   }
   moving = false;
@@ -74,7 +74,7 @@ void View::SetVisibility(float value) {
 void View::BlockPresses(bool block) {
   if (blocksPresses == block) return;
   blocksPresses = block;
-  object->GetOrAdd<Group>()->takesPresses = !block;
+  object->GetOrAdd<Group>()->interactable = !block;
 }
 
-void View::Look(float visibility) { object->GetOrAdd<Group>()->SetOpacity(Eased(Ease::OutQuad, visibility)); }
+void View::Look(float visibility) { object->GetOrAdd<Group>()->SetOpacity(ApplyEase(Ease::OutQuad, visibility)); }

@@ -22,8 +22,8 @@ class View : public Component, public Showable {
   Event<float> onVisibility;
   Event<> onShow, onHidden;
 
-  void Show(bool animated = true) { GoTo(1, animated); }
-  void Hide(bool animated = true) { GoTo(0, animated); }
+  void Show(bool animated = true) { AnimateVisibilityTo(1, animated); }
+  void Hide(bool animated = true) { AnimateVisibilityTo(0, animated); }
   void Toggle() { SetShown(!IsShown()); }
 
   float Visibility() const { return visibility; }
@@ -31,7 +31,7 @@ class View : public Component, public Showable {
   bool IsHidden() const { return visibility == 0 || !object->ActiveSelf(); }
   bool IsHiding() const { return goal == 0 && !IsHidden(); }
 
-  void SetShown(bool shown) override { GoTo(shown ? 1 : 0, true); }
+  void SetShown(bool shown) override { AnimateVisibilityTo(shown ? 1 : 0, true); }
   bool IsShown() const override { return goal == 1; }  // true while it is still fading in, too
 
   void Awake() override;
@@ -43,16 +43,16 @@ class View : public Component, public Showable {
 
  protected:
   virtual void Look(float visibility);  // from 0 to 1
-  virtual void GoalChanged() {}
+  virtual void OnGoalChanged() {}
 
  private:
   float seconds = 0.3f;
   float visibility = 1, goal = 1;
-  LeftBehind<bool> moving = false;
+  ResetOnCopy<bool> moving = false;
   bool blocksPresses = false;
   bool isThere = true;  // true from onShow until onHidden
 
-  void GoTo(float newGoal, bool animated);
+  void AnimateVisibilityTo(float newGoal, bool animated);
   void SetVisibility(float value);
   void FinishHiding();
   void BlockPresses(bool block);

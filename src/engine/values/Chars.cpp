@@ -40,30 +40,30 @@ struct ByteRange {
 
 ByteRange BytesOfPart(std::string_view text, int from, int count) {
   int64_t end = int64_t(from) + std::max(0, count);
-  size_t first = Chars::PlaceToByte(text, from);
+  size_t first = Chars::IndexToByteOffset(text, from);
   int64_t length = std::clamp<int64_t>(end - std::max(0, from), 0, INT_MAX);
-  return {first, first + Chars::PlaceToByte(text.substr(first), int(length))};
+  return {first, first + Chars::IndexToByteOffset(text.substr(first), int(length))};
 }
 
 }  // namespace
 
-size_t Chars::PlaceToByte(std::string_view text, int place) {
+size_t Chars::IndexToByteOffset(std::string_view text, int place) {
   size_t byte = 0;
   while (place-- > 0 && byte < text.size()) byte += CharSize(text.substr(byte));
   return byte;
 }
 
-int Chars::ByteToPlace(std::string_view text, size_t byte) {
+int Chars::ByteOffsetToIndex(std::string_view text, size_t byte) {
   int place = 0;
   for (size_t i = 0; i < std::min(byte, text.size()); ++place) i += CharSize(text.substr(i));
   return place;
 }
 
-int Chars::Length(std::string_view text) { return ByteToPlace(text, text.size()); }
+int Chars::Length(std::string_view text) { return ByteOffsetToIndex(text, text.size()); }
 
-std::optional<char32_t> Chars::At(std::string_view text, int place) {
-  if (place < 0) return {};
-  text.remove_prefix(PlaceToByte(text, place));
+std::optional<char32_t> Chars::At(std::string_view text, int index) {
+  if (index < 0) return {};
+  text.remove_prefix(IndexToByteOffset(text, index));
   if (text.empty()) return {};
   return TakeChar(text);
 }
@@ -73,8 +73,8 @@ std::string Chars::Part(std::string_view text, int from, int count) {
   return std::string(text.substr(begin, end - begin));
 }
 
-std::string Chars::Insert(std::string_view text, int place, std::string_view part) {
-  return std::string(text).insert(PlaceToByte(text, place), part);
+std::string Chars::Insert(std::string_view text, int index, std::string_view substring) {
+  return std::string(text).insert(IndexToByteOffset(text, index), substring);
 }
 
 std::string Chars::Remove(std::string_view text, int from, int count) {
@@ -82,32 +82,32 @@ std::string Chars::Remove(std::string_view text, int from, int count) {
   return std::string(text).erase(begin, end - begin);
 }
 
-std::optional<int> Chars::Find(std::string_view text, std::string_view part, int from) {
-  size_t byte = text.find(part, PlaceToByte(text, from));
+std::optional<int> Chars::Find(std::string_view text, std::string_view substring, int from) {
+  size_t byte = text.find(substring, IndexToByteOffset(text, from));
   if (byte == text.npos) return {};
-  return ByteToPlace(text, byte);
+  return ByteOffsetToIndex(text, byte);
 }
 
-std::optional<int> Chars::FindLast(std::string_view text, std::string_view part) {
-  size_t byte = text.rfind(part);
+std::optional<int> Chars::FindLast(std::string_view text, std::string_view substring) {
+  size_t byte = text.rfind(substring);
   if (byte == text.npos) return {};
-  return ByteToPlace(text, byte);
+  return ByteOffsetToIndex(text, byte);
 }
 
-std::u32string Chars::ToCodes(std::string_view text) {
+std::u32string Chars::ToCodePoints(std::string_view text) {
   std::u32string codes;
   codes.reserve(text.size());
   while (!text.empty()) codes += TakeChar(text);
   return codes;
 }
 
-std::string Chars::FromCodes(std::u32string_view codes) {
+std::string Chars::FromCodePoints(std::u32string_view codes) {
   std::string text;
-  for (char32_t code : codes) text += FromCode(code);
+  for (char32_t code : codes) text += FromCodePoint(code);
   return text;
 }
 
-std::string Chars::FromCode(char32_t code) {
+std::string Chars::FromCodePoint(char32_t code) {
   auto tail = [&](int shift) { return char(0x80 | ((code >> shift) & 0x3F)); };
   if (code < 0x80) return {char(code)};
   if (code < 0x800) return {char(0xC0 | code >> 6), tail(0)};
@@ -164,11 +164,11 @@ std::string Chars::Join(const std::vector<std::string>& parts, std::string_view 
   return text;
 }
 
-std::string Chars::ReplaceAll(std::string_view text, std::string_view part, std::string_view replacement) {
-  return Join(Split(text, part), replacement);
+std::string Chars::ReplaceAll(std::string_view text, std::string_view substring, std::string_view replacement) {
+  return Join(Split(text, substring), replacement);
 }
 
-std::string ValidUtf8(std::string_view text) {
+std::string ReplaceInvalidUtf8(std::string_view text) {
   std::string valid;
   valid.reserve(text.size());
   while (!text.empty()) {

@@ -30,7 +30,7 @@ std::chrono::seconds DeviceZone(int64_t unixSeconds) {
 }  // namespace
 
 double Clock::Now() { return clockState.now; }
-double Clock::FrameLength() { return clockState.frameLength; }
+double Clock::DeltaTime() { return clockState.frameLength; }
 
 UtcTime Clock::Utc() {
   using namespace std::chrono;
@@ -40,14 +40,14 @@ UtcTime Clock::Utc() {
 
 DateTime Clock::Local() {
   const UtcTime utc = Utc();
-  return DateTimeOf(utc) + (clockState.zone ? *clockState.zone : DeviceZone(ToUnixSeconds(utc)));
+  return UtcToDateTime(utc) + (clockState.zone ? *clockState.zone : DeviceZone(ToUnixSeconds(utc)));
 }
 
 int64_t Clock::UnixSeconds() { return ToUnixSeconds(Utc()); }
 
 // Subtracts a clock that stops while the device sleeps from one that keeps running. Browsers don't have CLOCK_BOOTTIME,
 // so we use the time of day there.
-std::chrono::microseconds Clock::Asleep() {
+std::chrono::microseconds Clock::TotalSleepTime() {
   auto read = [](clockid_t id) {
     timespec time{};
     if (clock_gettime(id, &time) != 0) clock_gettime(CLOCK_REALTIME, &time);
@@ -57,7 +57,7 @@ std::chrono::microseconds Clock::Asleep() {
 }
 
 void Clock::BeginFrame(double seconds) {
-  clockState.frameLength = std::clamp(seconds, 0.0, longestFrame);
+  clockState.frameLength = std::clamp(seconds, 0.0, maxDeltaTime);
   clockState.now += clockState.frameLength;
   clockState.sinceUtc += seconds;
 }
@@ -68,7 +68,7 @@ void Clock::SetUtc(UtcTime time) {
   if (!clockState.zone) clockState.zone = std::chrono::minutes(0);
 }
 
-void Clock::SetZone(std::chrono::minutes aheadOfUtc) { clockState.zone = aheadOfUtc; }
+void Clock::SetTimeZone(std::chrono::minutes aheadOfUtc) { clockState.zone = aheadOfUtc; }
 void Clock::SetNow(double seconds) { clockState.now = seconds; }
 
 void Clock::Skip(std::chrono::microseconds time) {

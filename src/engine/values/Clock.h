@@ -7,7 +7,7 @@ namespace Clock {
 
 // Return game time in seconds: the total since launch, and the length of the current frame.
 double Now();
-double FrameLength();
+double DeltaTime();
 
 UtcTime Utc();
 // Returns the time in the device's time zone.
@@ -15,17 +15,17 @@ DateTime Local();
 // Returns the seconds since 1970 in UTC. For local time, use ToUnixSeconds(Clock::Local()).
 int64_t UnixSeconds();
 // Returns how long the device has slept in total since it was switched on.
-std::chrono::microseconds Asleep();
+std::chrono::microseconds TotalSleepTime();
 
 // Game time advances by at most this many seconds per frame, so animations don't jump after a slow load.
-inline constexpr double longestFrame = 0.1;
+inline constexpr double maxDeltaTime = 0.1;
 // Called by the frame loop at the start of each frame. `seconds` is the time since the previous one.
 void BeginFrame(double seconds);
 
-// For tests. After SetUtc, the clock advances only with the frames, and the time zone is UTC unless SetZone changes it.
+// For tests. After SetUtc, the clock advances only with the frames, and the time zone is UTC unless SetTimeZone changes it.
 void SetUtc(UtcTime time);
-inline void SetUtc(DateTime shownInUtc) { SetUtc(UtcFrom(shownInUtc)); }
-void SetZone(std::chrono::minutes aheadOfUtc);
+inline void SetUtc(DateTime shownInUtc) { SetUtc(DateTimeToUtc(shownInUtc)); }
+void SetTimeZone(std::chrono::minutes aheadOfUtc);
 void SetNow(double seconds);
 // Moves the clock forward, as if the device had slept.
 void Skip(std::chrono::microseconds time);

@@ -20,8 +20,8 @@ constexpr DateTime MakeDateTime(int year, int month, int day, int hour = 0, int 
 constexpr DateTime earliestDateTime = MakeDateTime(1, 1, 1);
 
 // Convert between a UtcTime and its DateTime in UTC, for strings that contain UTC timestamps.
-constexpr DateTime DateTimeOf(UtcTime time) { return DateTime(time.time_since_epoch()); }
-constexpr UtcTime UtcFrom(DateTime shown) { return UtcTime(shown.time_since_epoch()); }
+constexpr DateTime UtcToDateTime(UtcTime time) { return DateTime(time.time_since_epoch()); }
+constexpr UtcTime DateTimeToUtc(DateTime shown) { return UtcTime(shown.time_since_epoch()); }
 
 // Returns the same date at 0:00.
 constexpr DateTime StartOfDay(DateTime time) { return std::chrono::floor<std::chrono::days>(time); }
@@ -45,7 +45,7 @@ constexpr int64_t ToUnixSeconds(DateTime time) {
   return std::chrono::floor<std::chrono::seconds>(time).time_since_epoch().count();
 }
 constexpr DateTime FromUnixSeconds(int64_t seconds) { return DateTime(std::chrono::seconds(seconds)); }
-constexpr int64_t ToUnixSeconds(UtcTime time) { return ToUnixSeconds(DateTimeOf(time)); }
+constexpr int64_t ToUnixSeconds(UtcTime time) { return ToUnixSeconds(UtcToDateTime(time)); }
 
 // Parses the formats that stored data and the backend use, whatever the language: "2024-05-31 17:05:09", "2024-05-31",
 // "2024-05-31T17:05:09.123Z" (not converted to local time) and "May 2024" (the 1st). Returns nullopt for anything else.
@@ -54,4 +54,4 @@ std::optional<DateTime> ParseDateTime(std::string_view text);
 UtcTime ParseUtc(std::string_view text);
 // Trims the text and replaces full stops with colons. "2026-03-01T10:00:00.000Z" becomes "2026-03-01 10:00:00", without
 // a time zone conversion.
-std::string PlainDateText(std::string_view text);
+std::string NormaliseDateText(std::string_view text);

@@ -78,14 +78,14 @@ struct DecimalParts {
 namespace {
 
 std::optional<DecimalParts> ParseDecimalParts(std::string_view text) {
-  constexpr int mostDigits = 60;
+  constexpr int maxDigits = 60;
   NumberText number(text);
   std::string_view digits = number.digits;
   DecimalParts parts{.negative = number.negative};
   int exponent = 0;
   if (size_t e = digits.find_first_of("eE"); e != digits.npos) {
-    auto power = ParseWhole(digits.substr(e + 1));
-    if (!power || std::abs(*power) > mostDigits) return {};
+    auto power = ParseInt64(digits.substr(e + 1));
+    if (!power || std::abs(*power) > maxDigits) return {};
     exponent = int(*power);
     digits = digits.substr(0, e);
   }
@@ -95,7 +95,7 @@ std::optional<DecimalParts> ParseDecimalParts(std::string_view text) {
       point = true;
     } else if (c >= '0' && c <= '9') {
       any = true;
-      if (parts.number >= PowerOfTen(mostDigits)) {
+      if (parts.number >= PowerOfTen(maxDigits)) {
         if (!point) return {};
         continue;
       }
@@ -139,9 +139,9 @@ std::string Decimal::ToString() const {
   return negative ? "-" + text : text;
 }
 
-double Decimal::ToDouble() const { return ParseNumber(ToString()).value_or(0); }
+double Decimal::ToDouble() const { return ParseDouble(ToString()).value_or(0); }
 
-int64_t Decimal::ToWhole() const {
+int64_t Decimal::ToInt64() const {
   DecimalParts parts = DecimalParts::Of(*this);
   DecimalWide whole = parts.number / PowerOfTen(places);
   if (whole > DecimalWide(INT64_MAX))

@@ -28,7 +28,7 @@ class Decimal {
 
   std::string ToString() const;
   double ToDouble() const;
-  int64_t ToWhole() const;  // drops the decimal places
+  int64_t ToInt64() const;  // drops the decimal places
 
   Decimal Round(int places = 0) const;
   Decimal Floor() const;

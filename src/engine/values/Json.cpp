@@ -13,7 +13,7 @@ namespace {
 
 // Returns the shortest string that parses to the same number. Adds ".0" if it would look like an integer.
 std::string JsonFraction(double value) {
-  std::string text = ShortestText(value);
+  std::string text = ToShortestString(value);
   if (text.find_first_of(".e") == std::string::npos) text += ".0";
   return text;
 }
@@ -101,7 +101,7 @@ class JsonWriter {
 // emoji (a lone surrogate), and null characters in the names of members.
 class JsonRepair {
  public:
-  explicit JsonRepair(std::string_view broken) : text(ValidUtf8(broken)) {}
+  explicit JsonRepair(std::string_view broken) : text(ReplaceInvalidUtf8(broken)) {}
 
   std::string Run() {
     for (size_t i = 0; i < text.size(); ++i) {
@@ -184,22 +184,22 @@ std::string Json::WriteIndented() const {
 // Plain values
 
 Json::Json(double number) : value(json_real(number)) {}
-Json::Json(float number) : Json(ShortestDouble(number)) {}
+Json::Json(float number) : Json(ToShortestDouble(number)) {}
 Json::Json(std::string_view text) : value(json_stringn(text.data() ? text.data() : "", text.size())) {
   if (value) return;
-  std::string valid = ValidUtf8(text);
+  std::string valid = ReplaceInvalidUtf8(text);
   value = json_stringn(valid.data(), valid.size());
 }
 Json Json::FromBool(bool value) { return Json(json_boolean(value)); }
-Json Json::FromWhole(int64_t value) { return Json(json_integer(value)); }
+Json Json::FromInt64(int64_t value) { return Json(json_integer(value)); }
 
 Json::Kind Json::GetKind() const {
   switch (value ? json_typeof(value) : JSON_NULL) {
     case JSON_TRUE:
     case JSON_FALSE: return Kind::Bool;
-    case JSON_INTEGER: return Kind::Whole;
-    case JSON_REAL: return Kind::Fraction;
-    case JSON_STRING: return Kind::Text;
+    case JSON_INTEGER: return Kind::Integer;
+    case JSON_REAL: return Kind::Double;
+    case JSON_STRING: return Kind::String;
     case JSON_ARRAY: return Kind::List;
     case JSON_OBJECT: return Kind::Object;
     default: return Kind::Null;
@@ -216,28 +216,28 @@ std::optional<bool> Json::ToBool() const {
   return {};
 }
 
-std::optional<int64_t> Json::ToWhole() const {
+std::optional<int64_t> Json::ToInt64() const {
   if (json_is_integer(value)) return json_integer_value(value);
   if (json_is_boolean(value)) return json_is_true(value);
-  if (json_is_string(value)) return ParseWhole({json_string_value(value), json_string_length(value)});
+  if (json_is_string(value)) return ParseInt64({json_string_value(value), json_string_length(value)});
   if (!json_is_real(value)) return {};
   double rounded = std::nearbyint(json_real_value(value));
   if (std::abs(rounded) >= 0x1p63) return {};
   return int64_t(rounded);
 }
 
-std::optional<double> Json::ToNumber() const {
+std::optional<double> Json::ToDouble() const {
   if (json_is_number(value)) return json_number_value(value);
   if (json_is_boolean(value)) return json_is_true(value);
-  if (json_is_string(value)) return ParseNumber({json_string_value(value), json_string_length(value)});
+  if (json_is_string(value)) return ParseDouble({json_string_value(value), json_string_length(value)});
   return {};
 }
 
-std::optional<std::string> Json::ToText() const {
+std::optional<std::string> Json::ToString() const {
   if (json_is_string(value)) return std::string(json_string_value(value), json_string_length(value));
   if (json_is_boolean(value)) return json_is_true(value) ? "True" : "False";
   if (json_is_integer(value)) return std::to_string(json_integer_value(value));
-  if (json_is_real(value)) return ShortestText(json_real_value(value));
+  if (json_is_real(value)) return ToShortestString(json_real_value(value));
   return {};
 }
 
@@ -250,7 +250,7 @@ Json Json::Object(std::initializer_list<std::pair<std::string_view, Json>> membe
 }
 
 Json Json::operator[](std::string_view name) const {
-  return Lend(json_object_getn(value, name.data() ? name.data() : "", name.size()));
+  return FromShared(json_object_getn(value, name.data() ? name.data() : "", name.size()));
 }
 
 std::vector<std::pair<std::string, Json>> Json::Members() const {
@@ -258,16 +258,16 @@ std::vector<std::pair<std::string, Json>> Json::Members() const {
   members.reserve(json_object_size(value));
   for (void* i = json_object_iter(value); i; i = json_object_iter_next(value, i)) {
     members.emplace_back(std::string(json_object_iter_key(i), json_object_iter_key_len(i)),
-                         Lend(json_object_iter_value(i)));
+                         FromShared(json_object_iter_value(i)));
   }
   return members;
 }
 
 void Json::Set(std::string_view name, const Json& member) {
   if (!json_is_object(value)) return Log::Error("JSON: can't set \"{}\" on a value that is not an object", name);
-  json_t* copy = member.CopyIn();
+  json_t* copy = member.CopyForInsertion();
   if (json_object_setn(value, name.data() ? name.data() : "", name.size(), copy) != 0) {
-    std::string valid = ValidUtf8(name);
+    std::string valid = ReplaceInvalidUtf8(name);
     json_object_setn(value, valid.data(), valid.size(), copy);
   }
   json_decref(copy);
@@ -288,11 +288,11 @@ Json Json::List(std::initializer_list<Json> items) {
   return list;
 }
 
-Json Json::operator[](size_t place) const {
-  Json item = Peek(place);
+Json Json::operator[](size_t index) const {
+  Json item = SharedItem(index);
   if (!item.IsObject()) return item;
-  OwnList();
-  return Peek(place);
+  DetachList();
+  return SharedItem(index);
 }
 
 std::vector<Json> Json::Items() const {
@@ -304,22 +304,22 @@ std::vector<Json> Json::Items() const {
 
 void Json::Add(const Json& item) {
   if (!json_is_array(value)) return Log::Error("JSON: can't add an item to a value that is not a list");
-  json_t* copy = item.CopyIn();
-  OwnList();
+  json_t* copy = item.CopyForInsertion();
+  DetachList();
   json_array_append_new(value, copy);
 }
 
-void Json::Set(size_t place, const Json& item) {
-  if (place >= json_array_size(value)) return Log::Error("JSON: a list has no index {}", place);
-  json_t* copy = item.CopyIn();
-  OwnList();
-  json_array_set_new(value, place, copy);
+void Json::Set(size_t index, const Json& item) {
+  if (index >= json_array_size(value)) return Log::Error("JSON: a list has no index {}", index);
+  json_t* copy = item.CopyForInsertion();
+  DetachList();
+  json_array_set_new(value, index, copy);
 }
 
-void Json::Remove(size_t place) {
-  if (place >= json_array_size(value)) return;
-  OwnList();
-  json_array_remove(value, place);
+void Json::Remove(size_t index) {
+  if (index >= json_array_size(value)) return;
+  DetachList();
+  json_array_remove(value, index);
 }
 
 // Objects and lists
@@ -334,28 +334,28 @@ bool Json::operator==(const Json& other) const {
 }
 
 Json::Json(const Json& other)
-    : value(json_is_array(other.value) && !other.lent ? json_deep_copy(other.value) : json_incref(other.value)) {}
+    : value(json_is_array(other.value) && !other.mayBeShared ? json_deep_copy(other.value) : json_incref(other.value)) {}
 
 Json::~Json() { json_decref(value); }
 
 // Lists are copied on write. A list in a document never changes in place, so reading it only shares it. It is copied
 // when the caller changes it or asks for one of its objects.
-Json Json::Lend(json_t* value) { return Json(json_incref(value)); }
+Json Json::FromShared(json_t* value) { return Json(json_incref(value)); }
 
-Json Json::Peek(size_t place) const { return Lend(json_array_get(value, place)); }
+Json Json::SharedItem(size_t place) const { return FromShared(json_array_get(value, place)); }
 
-void Json::OwnList() const {
-  if (!lent) return;
+void Json::DetachList() const {
+  if (!mayBeShared) return;
   if (value->refcount > 1) {
     json_t* copy = json_deep_copy(value);
     json_decref(value);
     value = copy;
   }
-  lent = false;
+  mayBeShared = false;
 }
 
-json_t* Json::CopyIn() const {
+json_t* Json::CopyForInsertion() const {
   if (!value) return json_null();
-  bool immutable = json_is_array(value) ? lent : !json_is_object(value);
+  bool immutable = json_is_array(value) ? mayBeShared : !json_is_object(value);
   return immutable ? json_incref(value) : json_deep_copy(value);
 }

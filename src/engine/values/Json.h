@@ -29,18 +29,18 @@ struct JsonSyntaxError : JsonError {
 };
 
 template <class T>
-concept JsonWhole = std::integral<T> && !std::same_as<T, bool> && !std::same_as<T, char>;
+concept JsonInteger = std::integral<T> && !std::same_as<T, bool> && !std::same_as<T, char>;
 
 class Json {
  public:
-  enum class Kind { Null, Bool, Whole, Fraction, Text, List, Object };
+  enum class Kind { Null, Bool, Integer, Double, String, List, Object };
 
   Json() = default;
   Json(std::nullptr_t) {}
   template <std::same_as<bool> T>
   Json(T value) : Json(FromBool(value)) {}
-  template <JsonWhole T>
-  Json(T value) : Json(FromWhole(int64_t(value))) {}
+  template <JsonInteger T>
+  Json(T value) : Json(FromInt64(int64_t(value))) {}
   Json(double value);
   Json(float value);  // 0.1f becomes 0.1
   Json(const char* text) : Json(std::string_view(text)) {}
@@ -57,7 +57,7 @@ class Json {
   // 3 is Whole, 3.0 is a Fraction.
   Kind GetKind() const;
   bool IsNull() const { return GetKind() == Kind::Null; }
-  bool IsText() const { return GetKind() == Kind::Text; }
+  bool IsString() const { return GetKind() == Kind::String; }
   bool IsList() const { return GetKind() == Kind::List; }
   bool IsObject() const { return GetKind() == Kind::Object; }
   // Returns true if there was no such member or item, false if it was there but null.
@@ -65,9 +65,9 @@ class Json {
 
   // Convert the value leniently: "12" to 12, 2.5 to 2, 12 to "12", 1 to true. Return nullopt if that's impossible.
   std::optional<bool> ToBool() const;
-  std::optional<int64_t> ToWhole() const;
-  std::optional<double> ToNumber() const;
-  std::optional<std::string> ToText() const;
+  std::optional<int64_t> ToInt64() const;
+  std::optional<double> ToDouble() const;
+  std::optional<std::string> ToString() const;
   // Convert in the same way, but return a fallback if that's impossible: json.As(0), json.As<std::string>().
   template <class T>
   T As(T fallback = {}) const;
@@ -87,11 +87,11 @@ class Json {
   Json GetOrAddObject(std::string_view name);
 
   // Items of a list. Changing an object in a list doesn't change the document until you write the list back.
-  Json operator[](size_t place) const;
+  Json operator[](size_t index) const;
   std::vector<Json> Items() const;
   void Add(const Json& value);
-  void Set(size_t place, const Json& value);
-  void Remove(size_t place);
+  void Set(size_t index, const Json& value);
+  void Remove(size_t index);
 
   // Returns the number of members or items.
   size_t Size() const;
@@ -101,10 +101,10 @@ class Json {
   bool operator==(const Json& other) const;
 
   Json(const Json& other);
-  Json(Json&& other) noexcept : value(std::exchange(other.value, nullptr)), lent(other.lent) {}
+  Json(Json&& other) noexcept : value(std::exchange(other.value, nullptr)), mayBeShared(other.mayBeShared) {}
   Json& operator=(Json other) noexcept {
     std::swap(value, other.value);
-    std::swap(lent, other.lent);
+    std::swap(mayBeShared, other.mayBeShared);
     return *this;
   }
   ~Json();
@@ -115,16 +115,16 @@ class Json {
   // Takes over one reference to `value`.
   explicit Json(json_t* value) : value(value) {}
   static Json FromBool(bool value);
-  static Json FromWhole(int64_t value);
-  static Json Lend(json_t* value);
-  Json Peek(size_t place) const;
-  void OwnList() const;
-  json_t* CopyIn() const;
+  static Json FromInt64(int64_t value);
+  static Json FromShared(json_t* value);
+  Json SharedItem(size_t place) const;
+  void DetachList() const;
+  json_t* CopyForInsertion() const;
 
   mutable json_t* value = nullptr;
-  // True for a list that may still be shared with a document. OwnList copies such a list before it is changed, or
+  // True for a list that may still be shared with a document. DetachList copies such a list before it is changed, or
   // before one of its objects is returned.
-  mutable bool lent = true;
+  mutable bool mayBeShared = true;
 };
 
 template <class T>
@@ -132,14 +132,14 @@ T Json::As(T fallback) const {
   if constexpr (std::same_as<T, bool>) {
     return ToBool().value_or(fallback);
   } else if constexpr (std::integral<T>) {
-    auto whole = ToWhole();
+    auto whole = ToInt64();
     return whole && std::in_range<T>(*whole) ? T(*whole) : fallback;
   } else if constexpr (std::floating_point<T>) {
-    auto number = ToNumber();
+    auto number = ToDouble();
     return number ? T(*number) : fallback;
   } else {
     static_assert(std::same_as<T, std::string>, "As() can't read lists, objects or records.");
-    auto text = ToText();
+    auto text = ToString();
     return text ? std::move(*text) : std::move(fallback);
   }
 }

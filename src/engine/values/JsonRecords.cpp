@@ -6,9 +6,9 @@
 
 #include <cmath>
 
-void JsonPlace::Fail(const char* expected) const {
+void JsonValuePath::Fail(const char* expected) const {
   std::string path(name);
-  for (const JsonPlace* place = outer; place; place = place->outer) {
+  for (const JsonValuePath* place = outer; place; place = place->outer) {
     if (!place->name.empty()) path = path.empty() ? place->name : fmt::format("{}.{}", place->name, path);
   }
   throw JsonError(fmt::format("JSON: {} is not {}", path.empty() ? "the value" : path, expected));
@@ -24,7 +24,7 @@ void JsonRecords::Put(Json& list, Json value) {
   json_array_append_new(list.value, taken ? taken : json_null());
 }
 
-std::optional<std::pair<Json, Json>> JsonRecords::Pair(const Json& entry, const JsonPlace& place) {
+std::optional<std::pair<Json, Json>> JsonRecords::Pair(const Json& entry, const JsonValuePath& place) {
   if (!entry.IsObject()) place.Fail("a list of keys and values");
   std::pair<Json, Json> pair;
   for (auto& [name, value] : entry.Members()) {
@@ -36,8 +36,8 @@ std::optional<std::pair<Json, Json>> JsonRecords::Pair(const Json& entry, const 
 }
 
 std::optional<Decimal> JsonRecords::ToDecimal(const Json& json) {
-  if (json.IsText()) return Decimal::Parse(*json.ToText());
-  if (json.GetKind() != Json::Kind::Fraction) return json.ToWhole();
-  double number = *json.ToNumber();
+  if (json.IsString()) return Decimal::Parse(*json.ToString());
+  if (json.GetKind() != Json::Kind::Double) return json.ToInt64();
+  double number = *json.ToDouble();
   return std::abs(number) < 7e28 ? std::optional(Decimal(number)) : std::nullopt;
 }

@@ -20,7 +20,7 @@ T FromJson(const Json& json);
 // Implementation
 
 template <class T>
-concept IsJsonText = std::convertible_to<const T&, std::string_view>;
+concept IsJsonString = std::convertible_to<const T&, std::string_view>;
 template <class T>
 concept IsJsonOptional = requires(T t) {
   t.reset();
@@ -37,15 +37,15 @@ concept IsJsonRange = requires(const T& t) {
 };
 
 // The path to a value, which the error message names if the value can't be read.
-struct JsonPlace {
-  const JsonPlace* outer = nullptr;
+struct JsonValuePath {
+  const JsonValuePath* outer = nullptr;
   std::string_view name;
   [[noreturn]] void Fail(const char* expected) const;
 };
 
 struct JsonRecords {
   template <class T>
-  static void Read(const Json& json, T& value, const JsonPlace& place);
+  static void Read(const Json& json, T& value, const JsonValuePath& path);
 
   // Moves a value into a new object or list without copying it. Nobody else may have a reference to the value.
   static void Put(Json& object, std::string_view name, Json value);
@@ -53,21 +53,21 @@ struct JsonRecords {
 
  private:
   template <class T>
-  static void Plain(const std::optional<T>& read, auto& value, const JsonPlace& place, const char* expected) {
-    if (!read) place.Fail(expected);
+  static void Plain(const std::optional<T>& read, auto& value, const JsonValuePath& path, const char* expected) {
+    if (!read) path.Fail(expected);
     value = *read;
   }
   template <class T>
-  static void Whole(const Json& json, T& value, const JsonPlace& place);
+  static void Whole(const Json& json, T& value, const JsonValuePath& path);
   template <class T>
-  static void Record(const Json& json, T& value, const JsonPlace& place);
+  static void Record(const Json& json, T& value, const JsonValuePath& path);
   template <class T>
-  static void Map(const Json& json, T& value, const JsonPlace& place);
+  static void Map(const Json& json, T& value, const JsonValuePath& path);
   template <class T>
-  static void Range(const Json& json, T& value, const JsonPlace& place);
+  static void Range(const Json& json, T& value, const JsonValuePath& path);
 
   // Reads an entry of a map that was written as a list. Returns nullopt if it has no key.
-  static std::optional<std::pair<Json, Json>> Pair(const Json& entry, const JsonPlace& place);
+  static std::optional<std::pair<Json, Json>> Pair(const Json& entry, const JsonValuePath& path);
   static std::optional<Decimal> ToDecimal(const Json& json);
 };
 
@@ -79,77 +79,77 @@ T FromJson(const Json& json) {
 }
 
 template <class T>
-void JsonRecords::Read(const Json& json, T& value, const JsonPlace& place) {
+void JsonRecords::Read(const Json& json, T& value, const JsonValuePath& path) {
   if constexpr (std::same_as<T, Json>) {
     value = json.Copy();
   } else if (json.IsNull()) {
     value = T{};
   } else if constexpr (std::same_as<T, bool>) {
-    Plain(json.ToBool(), value, place, "true or false");
+    Plain(json.ToBool(), value, path, "true or false");
   } else if constexpr (std::integral<T> || std::is_enum_v<T>) {
-    Whole(json, value, place);
+    Whole(json, value, path);
   } else if constexpr (std::floating_point<T>) {
-    Plain(json.ToNumber(), value, place, "a number");
+    Plain(json.ToDouble(), value, path, "a number");
   } else if constexpr (std::same_as<T, Decimal>) {
-    Plain(ToDecimal(json), value, place, "a number");
+    Plain(ToDecimal(json), value, path, "a number");
   } else if constexpr (std::same_as<T, std::string>) {
-    Plain(json.ToText(), value, place, "a string");
+    Plain(json.ToString(), value, path, "a string");
   } else if constexpr (IsJsonOptional<T>) {
-    Read(json, value.emplace(), place);
+    Read(json, value.emplace(), path);
   } else if constexpr (IsRecord<T>) {
-    Record(json, value, place);
+    Record(json, value, path);
   } else if constexpr (IsJsonMap<T>) {
-    Map(json, value, place);
+    Map(json, value, path);
   } else {
     static_assert(IsJsonRange<T>, "This type can't be converted to or from JSON. Is its RECORD missing?");
-    Range(json, value, place);
+    Range(json, value, path);
   }
 }
 
 template <class T>
-void JsonRecords::Whole(const Json& json, T& value, const JsonPlace& place) {
-  auto whole = json.ToWhole();
+void JsonRecords::Whole(const Json& json, T& value, const JsonValuePath& path) {
+  auto whole = json.ToInt64();
   if constexpr (std::is_enum_v<T>) {
-    if (!whole || !std::in_range<std::underlying_type_t<T>>(*whole)) place.Fail("a whole number");
+    if (!whole || !std::in_range<std::underlying_type_t<T>>(*whole)) path.Fail("a whole number");
   } else {
-    if (!whole || !std::in_range<T>(*whole)) place.Fail("a whole number");
+    if (!whole || !std::in_range<T>(*whole)) path.Fail("a whole number");
   }
   value = T(*whole);
 }
 
 template <class T>
-void JsonRecords::Record(const Json& json, T& value, const JsonPlace& place) {
-  if (!json.IsObject()) place.Fail("an object");
+void JsonRecords::Record(const Json& json, T& value, const JsonValuePath& path) {
+  if (!json.IsObject()) path.Fail("an object");
   VisitMembers<T>([&](const char* name, auto member) {
     Json found = json[name];
-    if (!found.IsMissing()) Read(found, value.*member, {&place, name});
+    if (!found.IsMissing()) Read(found, value.*member, {&path, name});
   });
 }
 
 template <class T>
-void JsonRecords::Map(const Json& json, T& value, const JsonPlace& place) {
+void JsonRecords::Map(const Json& json, T& value, const JsonValuePath& path) {
   for (auto& [name, content] : json.Members()) {
     typename T::key_type key{};
-    Read(Json(name), key, place);
-    Read(content, value[key], {&place, name});
+    Read(Json(name), key, path);
+    Read(content, value[key], {&path, name});
   }
   for (size_t i = 0; json.IsList() && i < json.Size(); ++i) {
-    auto pair = Pair(json.Peek(i), place);
+    auto pair = Pair(json.SharedItem(i), path);
     if (!pair) continue;
     typename T::key_type key{};
-    Read(pair->first, key, place);
-    if (value.contains(key)) place.Fail("a map with unique keys");
-    Read(pair->second, value[key], place);
+    Read(pair->first, key, path);
+    if (value.contains(key)) path.Fail("a map with unique keys");
+    Read(pair->second, value[key], path);
   }
 }
 
 template <class T>
-void JsonRecords::Range(const Json& json, T& value, const JsonPlace& place) {
-  if (!json.IsList()) place.Fail("a list");
+void JsonRecords::Range(const Json& json, T& value, const JsonValuePath& path) {
+  if (!json.IsList()) path.Fail("a list");
   T range;
   for (size_t i = 0; i < json.Size(); ++i) {
     typename T::value_type item{};
-    Read(json.Peek(i), item, place);
+    Read(json.SharedItem(i), item, path);
     range.insert(range.end(), std::move(item));
   }
   value = std::move(range);
@@ -163,7 +163,7 @@ Json ToJson(const T& value) {
     return int64_t(value);
   } else if constexpr (std::same_as<T, Decimal>) {
     return value.ToDouble();
-  } else if constexpr (IsJsonText<T>) {
+  } else if constexpr (IsJsonString<T>) {
     return std::string_view(value);
   } else if constexpr (std::is_arithmetic_v<T>) {
     return value;
@@ -175,7 +175,7 @@ Json ToJson(const T& value) {
     return object;
   } else if constexpr (IsJsonMap<T>) {
     Json object = Json::Object();
-    for (auto& [key, entry] : value) JsonRecords::Put(object, *ToJson(key).ToText(), ToJson(entry));
+    for (auto& [key, entry] : value) JsonRecords::Put(object, *ToJson(key).ToString(), ToJson(entry));
     return object;
   } else {
     static_assert(IsJsonRange<T>, "This type can't be converted to or from JSON. Is its RECORD missing?");

@@ -11,17 +11,17 @@ Log::Sink& LogSink() {
   return *sink;
 }
 
-Log::Level lowestPrinted = Log::Level::Info;
+Log::Level minPrintedLevel = Log::Level::Info;
 
 void LogToStream(Log::Level level, const std::string& line) {
-  if (level < lowestPrinted) return;
+  if (level < minPrintedLevel) return;
   static constexpr const char* names[] = {"info", "warning", "ERROR"};
   std::fprintf(stderr, "%s: %s\n", names[int(level)], line.c_str());
 }
 
 }  // namespace
 
-void Log::PrintFrom(Level level) { lowestPrinted = level; }
+void Log::SetMinimumLevel(Level level) { minPrintedLevel = level; }
 
 Log::Sink Log::SetSink(Sink sink) { return std::exchange(LogSink(), std::move(sink)); }
 

@@ -17,7 +17,7 @@ using Sink = std::function<void(Level level, const std::string& line)>;
 // Redirects the log to `sink`, and returns the previous sink. With an empty sink, the log goes to stderr.
 Sink SetSink(Sink sink);
 // Sets the lowest level that is printed to stderr. A sink gets all levels.
-void PrintFrom(Level level);
+void SetMinimumLevel(Level level);
 
 void Write(Level level, fmt::string_view format, fmt::format_args values);
 

@@ -6,7 +6,7 @@
 #include <unistd.h>
 #endif
 
-void Memory::KeepWhatIsFreed() {
+void Memory::RetainFreedMemory() {
 #ifdef __GLIBC__
   mallopt(M_MMAP_THRESHOLD, 12 << 20);
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
@@ -14,7 +14,7 @@ void Memory::KeepWhatIsFreed() {
 #endif
 }
 
-void Memory::ReturnGapsAbove([[maybe_unused]] int megabytes) {
+void Memory::TrimGapsAbove([[maybe_unused]] int megabytes) {
 #ifdef __GLIBC__
   size_t all = 0, present = 0, ofFiles = 0;  // pages
   if (!(std::ifstream("/proc/self/statm") >> all >> present >> ofFiles)) return;

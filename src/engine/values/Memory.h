@@ -4,8 +4,8 @@
 
 namespace Memory {
 
-void KeepWhatIsFreed();  // except for very large blocks
+void RetainFreedMemory();  // except for very large blocks
 // Scenes leave gaps of all sizes in the heap. If the gaps add up to more than this, returns them to the system.
-void ReturnGapsAbove(int megabytes);
+void TrimGapsAbove(int megabytes);
 
 }  // namespace Memory

@@ -23,10 +23,10 @@ std::string ShortestDigits(T value) {
 
 }  // namespace
 
-std::string ShortestText(double value) { return ShortestDigits(value); }
-std::string ShortestText(float value) { return ShortestDigits(value); }
+std::string ToShortestString(double value) { return ShortestDigits(value); }
+std::string ToShortestString(float value) { return ShortestDigits(value); }
 
-double ShortestDouble(float value) {
+double ToShortestDouble(float value) {
   if (!std::isfinite(value)) return value;
   char digits[32];
   double result = value;
@@ -47,7 +47,7 @@ NumberText::NumberText(std::string_view text) : digits(TrimNumber(text)) {
   }
 }
 
-std::optional<int64_t> ParseWhole(std::string_view text) {
+std::optional<int64_t> ParseInt64(std::string_view text) {
   text = TrimNumber(text);
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
   int64_t value = 0;
@@ -56,7 +56,7 @@ std::optional<int64_t> ParseWhole(std::string_view text) {
   return value;
 }
 
-std::optional<double> ParseNumber(std::string_view text) {
+std::optional<double> ParseDouble(std::string_view text) {
   NumberText number(text);
   std::string_view digits = number.digits;
   // Also rejects "inf", "nan" and a second sign.

@@ -7,17 +7,17 @@
 #include <string_view>
 
 // Returns the shortest string that parses to the same number: 0.66, 12, 1e+20.
-std::string ShortestText(double value);
-std::string ShortestText(float value);
+std::string ToShortestString(double value);
+std::string ToShortestString(float value);
 
 // Returns the double with the same shortest string, so 0.66f gives 0.66, not 0.6600000262.
-double ShortestDouble(float value);
+double ToShortestDouble(float value);
 
 // Accepts a sign and surrounding white space. Returns nullopt for anything else, and for numbers that are out of range.
-std::optional<int64_t> ParseWhole(std::string_view text);
+std::optional<int64_t> ParseInt64(std::string_view text);
 
 // Also accepts a decimal point and an exponent, and reads "5-" and "(5)" as negative.
-std::optional<double> ParseNumber(std::string_view text);
+std::optional<double> ParseDouble(std::string_view text);
 
 // Strips white space and the sign from a number.
 struct NumberText {

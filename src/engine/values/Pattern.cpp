@@ -14,7 +14,7 @@ struct CompiledPattern {
   uint32_t groups = 0;  // not counting group 0, the whole match
 
   std::optional<uint32_t> GroupNumber(const std::string& name) const {
-    if (auto number = ParseWhole(name)) {
+    if (auto number = ParseInt64(name)) {
       return *number >= 0 && *number <= groups ? std::optional<uint32_t>(*number) : std::nullopt;
     }
     int number = pcre2_substring_number_from_name(code.get(), PCRE2_SPTR(name.c_str()));
@@ -51,7 +51,7 @@ std::shared_ptr<const CompiledPattern> CompilePattern(std::string_view expressio
   return compiled;
 }
 
-std::shared_ptr<const CompiledPattern> KeptPattern(std::string_view expression, int options) {
+std::shared_ptr<const CompiledPattern> GetCachedPattern(std::string_view expression, int options) {
   static auto* kept = new std::unordered_map<std::string, std::shared_ptr<const CompiledPattern>>;
   std::string key = char('0' + options) + std::string(expression);
   auto found = kept->find(key);
@@ -65,7 +65,7 @@ std::shared_ptr<const CompiledPattern> KeptPattern(std::string_view expression, 
 class PatternSearch {
  public:
   PatternSearch(const CompiledPattern& pattern, std::string_view text, int from = 0)
-      : pattern(pattern), text(text.data() ? text : ""), next(Chars::PlaceToByte(text, from)) {}
+      : pattern(pattern), text(text.data() ? text : ""), next(Chars::IndexToByteOffset(text, from)) {}
 
   bool Next() {
     if (!pattern.code || next > text.size()) return false;
@@ -102,12 +102,12 @@ class PatternSearch {
   }
 
  private:
-  size_t BytesOfNextChar() const { return Chars::PlaceToByte(text.substr(next), 1); }
+  size_t BytesOfNextChar() const { return Chars::IndexToByteOffset(text.substr(next), 1); }
 
   // Converts a byte offset to a character position. Continues counting from the previous call where possible.
   int Place(size_t byte) {
     if (byte < countedBytes) countedBytes = countedPlaces = 0;
-    countedPlaces += Chars::ByteToPlace(text.substr(countedBytes), byte - countedBytes);
+    countedPlaces += Chars::ByteOffsetToIndex(text.substr(countedBytes), byte - countedBytes);
     countedBytes = byte;
     return countedPlaces;
   }
@@ -154,7 +154,7 @@ std::string ReplaceMatches(const CompiledPattern& pattern, std::string_view text
 
 }  // namespace
 
-Pattern::Pattern(std::string_view expression, int options) : compiled(KeptPattern(expression, options)) {}
+Pattern::Pattern(std::string_view expression, int options) : compiled(GetCachedPattern(expression, options)) {}
 
 bool Pattern::Matches(std::string_view text) const { return PatternSearch(*compiled, text).Next(); }
 

@@ -5,8 +5,8 @@
 
 namespace {
 
-std::optional<RandomNumbers>& RandomSeeds() {
-  static std::optional<RandomNumbers> seeds;
+std::optional<RandomGenerator>& RandomSeeds() {
+  static std::optional<RandomGenerator> seeds;
   return seeds;
 }
 
@@ -21,29 +21,29 @@ uint64_t NewRandomSeed() {
 
 }  // namespace
 
-RandomNumbers::RandomNumbers() : RandomNumbers(NewRandomSeed()) {}
+RandomGenerator::RandomGenerator() : RandomGenerator(NewRandomSeed()) {}
 
 // SplitMix64: small, fast and evenly distributed.
-uint64_t RandomNumbers::Next() {
+uint64_t RandomGenerator::Next() {
   uint64_t z = state += 0x9E3779B97F4A7C15;
   z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9;
   z = (z ^ (z >> 27)) * 0x94D049BB133111EB;
   return z ^ (z >> 31);
 }
 
-int RandomNumbers::Whole(int min, int max) {
+int RandomGenerator::Whole(int min, int max) {
   if (max <= min) return min;
   uint64_t range = uint64_t(int64_t(max) - min);
   return int(min + int64_t((unsigned __int128)(Next())*range >> 64));
 }
 
-RandomNumbers& Random::Shared() {
-  static RandomNumbers shared;
+RandomGenerator& Random::Shared() {
+  static RandomGenerator shared;
   return shared;
 }
 
 void Random::Seed(uint64_t seed) {
-  RandomNumbers& shared = Shared();  // create it first, because that uses up a seed, too
-  RandomSeeds() = RandomNumbers(seed);
-  shared = RandomNumbers();
+  RandomGenerator& shared = Shared();  // create it first, because that uses up a seed, too
+  RandomSeeds() = RandomGenerator(seed);
+  shared = RandomGenerator();
 }

@@ -5,10 +5,10 @@
 #include <utility>
 
 // A random number generator. Each one gets its own seed, which is different in every run of the app.
-class RandomNumbers {
+class RandomGenerator {
  public:
-  RandomNumbers();
-  explicit RandomNumbers(uint64_t seed) : state(seed) {}
+  RandomGenerator();
+  explicit RandomGenerator(uint64_t seed) : state(seed) {}
 
   // Returns a number from min to max - 1, or min if that range is empty.
   int Whole(int min, int max);
@@ -32,7 +32,7 @@ class RandomNumbers {
 // The generator that everybody shares.
 namespace Random {
 
-RandomNumbers& Shared();
+RandomGenerator& Shared();
 inline int Whole(int min, int max) { return Shared().Whole(min, max); }
 inline double Fraction() { return Shared().Fraction(); }
 template <class List>

@@ -48,13 +48,13 @@ Task<WebReply> Post(std::string address, std::string json, WebFields headers = {
 Task<WebReply> Send(WebRequest request);
 
 // `done` is called from a later Update, even if the caller no longer exists.
-void Send(WebRequest request, std::function<void(WebReply)> done);
+void Send(WebRequest request, std::function<void(WebReply)> onComplete);
 
 // Called once per frame.
 void Update();
 
 // Returns the number of requests that haven't finished yet.
-int Pending();
+int PendingCount();
 
 // Returns as soon as Update has something to do, or when the time is up.
 void Wait(double seconds);

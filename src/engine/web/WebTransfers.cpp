@@ -161,9 +161,9 @@ void FinishWebTransfer(CURL* handle, CURLcode result) {
 
 namespace Web {
 
-void Send(WebRequest request, std::function<void(WebReply)> done) {
+void Send(WebRequest request, std::function<void(WebReply)> onComplete) {
   WebTransfers& all = AllWebTransfers();
-  auto transfer = std::make_unique<WebTransfer>(std::move(request), std::move(done), WebHandle(curl_easy_init()));
+  auto transfer = std::make_unique<WebTransfer>(std::move(request), std::move(onComplete), WebHandle(curl_easy_init()));
   transfer->headers = MakeWebHeaders(transfer->request.headers);
   PrepareWebHandle(*transfer);
   CURL* handle = transfer->handle.get();
@@ -188,7 +188,7 @@ void Update() {
   for (auto& [handle, result] : finished) FinishWebTransfer(handle, result);
 }
 
-int Pending() { return static_cast<int>(AllWebTransfers().running.size()); }
+int PendingCount() { return static_cast<int>(AllWebTransfers().running.size()); }
 
 void Wait(double seconds) {
   int milliseconds = static_cast<int>(std::ceil(seconds * 1000));

@@ -6,5 +6,5 @@ COMPONENT(Button)
 ELEMENT(button, "Button", "UIRoundedRect")
 
 void Button::OnPointerClick(const PointerEvent&) {
-  if (TakesPresses()) Press();
+  if (IsInteractable()) Press();
 }

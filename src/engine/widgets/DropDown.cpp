@@ -32,7 +32,7 @@ void DropDown::OnDisable() {
 }
 
 void DropDown::OnPointerClick(const PointerEvent&) {
-  if (TakesPresses()) Open();
+  if (IsInteractable()) Open();
 }
 
 // --- Options
@@ -48,14 +48,14 @@ void DropDown::AddOption(DropDownOption option) {
   ShowCaption();
 }
 
-void DropDown::SetChosen(int option) {
-  chosen = std::clamp(option, -1, int(options.size()) - 1);
+void DropDown::SetChosen(int optionIndex) {
+  chosen = std::clamp(optionIndex, -1, int(options.size()) - 1);
   ShowCaption();
 }
 
-void DropDown::Choose(int option) {
+void DropDown::Choose(int optionIndex) {
   int before = chosen;
-  SetChosen(option);
+  SetChosen(optionIndex);
   if (chosen != before) onChange.Call(chosen);
 }
 
@@ -74,7 +74,7 @@ void DropDown::ShowCaption() {
 // --- The open list
 
 void DropDown::Open() {
-  if (IsOpen() || options.empty() || !IsRunning()) return;
+  if (IsOpen() || options.empty() || !IsActiveAndEnabled()) return;
   MakeBlocker();
   openList = Duplicate(list, object.Get());
   openList->name = "Dropdown List";
@@ -83,8 +83,8 @@ void DropDown::Open() {
     graphic = openList->Add<Image>();
     graphic->SetOpacity(0);
   }
-  graphic->aboveAll = true;
-  PlaceList(MakeRows());
+  graphic->drawOnTop = true;
+  PlaceList(MakeRowsAndMeasure());
   onOpen.Call();
 }
 
@@ -103,16 +103,16 @@ void DropDown::MakeBlocker() {
   blocker->SetPosition(Stage::Size() / 2);
   auto image = blocker->Add<Image>();
   image->SetOpacity(0);
-  image->aboveAll = true;
+  image->drawOnTop = true;
   ListenToPointer(*blocker, PointerKind::Down, this, [this](const PointerEvent&) { Close(); });
 }
 
 // Returns the height that all rows need.
-float DropDown::MakeRows() {
-  SceneObject& pattern = *openList->GetBelow<DropDownRow>(true)->object;
+float DropDown::MakeRowsAndMeasure() {
+  SceneObject& pattern = *openList->GetInSubtree<DropDownRow>(true)->object;
   SceneObject& content = *pattern.Parent();
   float rowHeight = pattern.Height(), rowsHeight = rowHeight * options.size();
-  float rowTop = pattern.PointTo(*openList, {0, pattern.LocalRect().Top()}).y;
+  float rowTop = pattern.ConvertPointTo(*openList, {0, pattern.LocalRect().Top()}).y;
   float margin = std::max(0.f, openList->LocalRect().Top() - rowTop);
   for (int i = 0; i < int(options.size()); ++i) {
     auto row = Duplicate(pattern);
@@ -132,15 +132,15 @@ float DropDown::MakeRows() {
 // Puts the list below the field, like the template. If it doesn't fit there and there is more room above, puts it above
 // the field, at the same distance.
 void DropDown::PlaceList(float height) {
-  float top = list->PointTo(*object, {0, list->LocalRect().Top()}).y;
+  float top = list->ConvertPointTo(*object, {0, list->LocalRect().Top()}).y;
   openList->SetHeight(std::min(height, list->Height()));
   height = openList->Height() * openList->Scale().y;
 
   Rect field = object->LocalRect();
   float gap = field.Bottom() - top, upperTop = field.Top() + gap + height;
-  float roomBelow = object->ToCanvas().Point({0, top - height}).y;
-  float roomAbove = Stage::Size().y - object->ToCanvas().Point({0, upperTop}).y;
+  float roomBelow = object->LocalToCanvas().Point({0, top - height}).y;
+  float roomAbove = Stage::Size().y - object->LocalToCanvas().Point({0, upperTop}).y;
   if (roomBelow < 0 && roomAbove > roomBelow) top = upperTop;
-  float topNow = openList->PointTo(*object, {0, openList->LocalRect().Top()}).y;
+  float topNow = openList->ConvertPointTo(*object, {0, openList->LocalRect().Top()}).y;
   openList->SetAnchoredPosition(openList->AnchoredPosition() + Vec2(0, top - topNow));
 }

@@ -27,9 +27,9 @@ struct DropDownOption {
 
 class DropDownRow : public Component {
  public:
-  Optional<TextGraphic> label;  // plain text or a formula
-  Optional<Image> picture;
-  Optional<SceneObject> mark;  // shown on the chosen row
+  OptionalRef<TextGraphic> label;  // plain text or a formula
+  OptionalRef<Image> picture;
+  OptionalRef<SceneObject> mark;  // shown on the chosen row
   void Show(const DropDownOption& option, bool isChosen);
   FIELDS(label, picture, mark)
 };
@@ -45,8 +45,8 @@ class DropDown : public Pressable, public HandlesPointerClick {
 
   int Chosen() const { return chosen; }  // -1: none
   std::string ChosenText() const;
-  void SetChosen(int option);  // doesn't call onChange
-  void Choose(int option);     // as if the child had chosen it
+  void SetChosen(int optionIndex);  // doesn't call onChange
+  void Choose(int optionIndex);     // as if the child had chosen it
 
   bool IsOpen() const { return bool(openList); }
   void Open();
@@ -64,13 +64,13 @@ class DropDown : public Pressable, public HandlesPointerClick {
  private:
   std::vector<DropDownOption> options;
   int chosen = -1;
-  Optional<TextGraphic> caption;
-  Optional<Image> captionPicture;
+  OptionalRef<TextGraphic> caption;
+  OptionalRef<Image> captionPicture;
   Ref<SceneObject> list;
   Ref<SceneObject> openList, blocker;
 
   void ShowCaption();
   void MakeBlocker();
-  float MakeRows();
+  float MakeRowsAndMeasure();
   void PlaceList(float height);
 };

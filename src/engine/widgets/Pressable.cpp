@@ -9,21 +9,21 @@ COMPONENT(Pressable)
 void Pressable::SetPressable(bool on) {
   if (pressable == on) return;
   pressable = on;
-  ShowOff(!on);
+  SetDisabledLook(!on);
   ShowState();
 }
 
-bool Pressable::TakesPresses() const {
+bool Pressable::IsInteractable() const {
   if (!pressable) return false;
   for (SceneObject* above = object.Get(); above; above = above->Parent())
-    if (auto group = above->Get<Group>(); group && group->IsEnabled() && !group->takesPresses) return false;
+    if (auto group = above->Get<Group>(); group && group->IsEnabled() && !group->interactable) return false;
   return true;
 }
 
 // Resets the state, because this may be a copy of a button that is being pressed.
 void Pressable::Awake() {
   isDown = isInside = false;
-  ShowOff(!pressable);
+  SetDisabledLook(!pressable);
   ShowState(true);
 }
 
@@ -66,59 +66,59 @@ Ref<Graphic> Pressable::FaceGraphic() const {
 std::optional<Color> Pressable::StateColor() const {
   std::optional<Color> wanted = isInside ? hoverColor : normalColor;
   if (IsPressed()) wanted = pressedColor;
-  if (!TakesPresses()) wanted = offColor;
+  if (!IsInteractable()) wanted = disabledColor;
   return wanted ? wanted : normalColor;
 }
 
 // Fades the object and everything below it. Multiplies the group's opacity, because other code may have faded it, too.
-void Pressable::ShowOff(bool off) {
-  if (off == isFaded || offOpacity <= 0 || offOpacity >= 1) return;
+void Pressable::SetDisabledLook(bool off) {
+  if (off == isFaded || disabledOpacity <= 0 || disabledOpacity >= 1) return;
   isFaded = off;
   auto group = object->GetOrAdd<Group>();
-  group->SetOpacity(off ? group->Opacity() * offOpacity : group->Opacity() / offOpacity);
+  group->SetOpacity(off ? group->Opacity() * disabledOpacity : group->Opacity() / disabledOpacity);
 }
 
-void Pressable::ShowState(bool atOnce) {
+void Pressable::ShowState(bool immediately) {
   changing.Stop();
   Ref<Graphic> graphic = FaceGraphic();
   std::optional<Color> color = StateColor();
   if (color && !normalColor && !colorAtRest && graphic) colorAtRest = graphic->GetColor();
   if (!color) color = colorAtRest;
-  float sunkPart = face && IsPressed() && TakesPresses() ? 1 : 0;
-  bool changes = sunk != sunkPart || (color && graphic && graphic->GetColor() != *color);
-  if (!changes) return Arrive();
-  if (!atOnce && fade > 0 && IsRunning()) {
+  float sunkPart = face && IsPressed() && IsInteractable() ? 1 : 0;
+  bool changes = sunkFraction != sunkPart || (color && graphic && graphic->GetColor() != *color);
+  if (!changes) return FinishChange();
+  if (!immediately && fade > 0 && IsActiveAndEnabled()) {
     changing = Change(color, sunkPart);
     return;
   }
   if (color && graphic) graphic->SetColor(*color);
-  Sink(sunkPart);
-  Arrive();
+  SetSunkFraction(sunkPart);
+  FinishChange();
 }
 
-void Pressable::Arrive() {
+void Pressable::FinishChange() {
   if (!StateColor()) colorAtRest.reset();  // from now on, other code may change its colour
 }
 
 Routine Pressable::Change(std::optional<Color> color, float sunkPart) {
   Ref<Graphic> graphic = FaceGraphic();
   Color colorBefore = graphic ? graphic->GetColor() : Color();
-  float sunkBefore = sunk;
+  float sunkBefore = sunkFraction;
   for (float time = 0; time < fade;) {
     co_await NextFrame();
-    time += float(Clock::FrameLength());
+    time += float(Clock::DeltaTime());
     float part = std::min(time / fade, 1.f);
     if (color && graphic) graphic->SetColor(Lerp(colorBefore, *color, part));
-    Sink(Lerp(sunkBefore, sunkPart, part));
+    SetSunkFraction(Lerp(sunkBefore, sunkPart, part));
   }
-  Arrive();
+  FinishChange();
 }
 
 // Moves only the bottom of the face down, over the edge. If the top moved, too, the edge would show above it.
-void Pressable::Sink(float part) {
-  if (part == sunk || !face) return;
+void Pressable::SetSunkFraction(float fraction) {
+  if (fraction == sunkFraction || !face) return;
   Edges offsets = face->Offsets();
-  offsets.bottom += (sunk - part) * sink;
+  offsets.bottom += (sunkFraction - fraction) * sinkDepth;
   face->SetOffsets(offsets);
-  sunk = part;
+  sunkFraction = fraction;
 }

@@ -2,7 +2,7 @@
 // are pressed.
 //
 //   pressable="no"                     disabled: ignores presses, and is shown at 40% opacity
-//   normalColor, hoverColor, pressedColor, offColor    optional colours of the face
+//   normalColor, hoverColor, pressedColor, disabledColor    optional colours of the face
 //   fade="0.08"                        seconds to change from one look to another: the colour, and how far it has sunk
 //   sink="8"                           how far a part named "face" sinks over the edge below it while pressed
 #pragma once
@@ -14,9 +14,9 @@
 #include "engine/tasks/Task.h"
 
 template <class T>
-  requires HasFieldValue<T>
-void ReadFieldValue(std::string_view text, std::optional<T>& value) {
-  ReadFieldValue(text, value.emplace());
+  requires IsParsableFieldValue<T>
+void ParseFieldValue(std::string_view text, std::optional<T>& value) {
+  ParseFieldValue(text, value.emplace());
 }
 
 class Pressable : public Component,
@@ -28,14 +28,14 @@ class Pressable : public Component,
   bool IsPressable() const { return pressable; }
   void SetPressable(bool on);
   // Returns true if it is pressable, and no group above blocks presses.
-  bool TakesPresses() const;
+  bool IsInteractable() const;
   bool IsPressed() const { return isDown && isInside; }
 
   // A state without a colour uses the normal colour. Without a normal colour, the face keeps its own.
   void SetNormalColor(std::optional<Color> color) { SetColor(normalColor, color); }
   void SetHoverColor(std::optional<Color> color) { SetColor(hoverColor, color); }
   void SetPressedColor(std::optional<Color> color) { SetColor(pressedColor, color); }
-  void SetOffColor(std::optional<Color> color) { SetColor(offColor, color); }
+  void SetDisabledColor(std::optional<Color> color) { SetColor(disabledColor, color); }
 
   void Awake() override;
   void OnEnable() override;
@@ -45,30 +45,30 @@ class Pressable : public Component,
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
 
-  FIELDS(pressable, face, normalColor, hoverColor, pressedColor, offColor, offOpacity, fade, sink)
+  FIELDS(pressable, face, normalColor, hoverColor, pressedColor, disabledColor, disabledOpacity, fade, sinkDepth)
   ACTIONS(SetPressable)
 
  protected:
-  Optional<SceneObject> face;  // if there is none, the object itself is coloured, and nothing sinks
+  OptionalRef<SceneObject> face;  // if there is none, the object itself is coloured, and nothing sinks
 
   virtual std::optional<Color> StateColor() const;
-  void ShowState(bool atOnce = false);
+  void ShowState(bool immediately = false);
 
  private:
   bool pressable = true;
-  std::optional<Color> normalColor, hoverColor, pressedColor, offColor;
-  float offOpacity = 0.4f, fade = 0.08f, sink = 8;
+  std::optional<Color> normalColor, hoverColor, pressedColor, disabledColor;
+  float disabledOpacity = 0.4f, fade = 0.08f, sinkDepth = 8;
 
   bool isDown = false, isInside = false;
-  bool isFaded = false;              // by offOpacity
-  float sunk = 0;                    // 0 to 1
+  bool isFaded = false;              // by disabledOpacity
+  float sunkFraction = 0;                    // 0 to 1
   std::optional<Color> colorAtRest;  // the face's own colour, kept if there is no normal colour
   Routine changing;
 
   void SetColor(std::optional<Color>& member, std::optional<Color> color);
-  void ShowOff(bool off);
+  void SetDisabledLook(bool off);
   Ref<Graphic> FaceGraphic() const;
-  void Sink(float part);
-  void Arrive();
+  void SetSunkFraction(float fraction);
+  void FinishChange();
   Routine Change(std::optional<Color> color, float sunkPart);
 };

@@ -17,9 +17,9 @@ static constexpr float caretWidth = 4;
 void TextField::Awake() {
   Pressable::Awake();
   caretIsOn = false;
-  label->SetMarks(false);  // a child may type <b>, which must stay as it is
+  label->SetMarksEnabled(false);  // a child may type <b>, which must stay as it is
   if (!marks) {            // a copied field already has its caret
-    MakeWindow();
+    CreateClippingWindow();
     auto over = SceneObject::Create("Caret", label->object.Get());
     over->SetAnchors({0, 0}, {1, 1});
     over->SetSizeDelta({});
@@ -30,7 +30,7 @@ void TextField::Awake() {
 }
 
 // Puts the label into a mask of its own size, so that it can scroll.
-void TextField::MakeWindow() {
+void TextField::CreateClippingWindow() {
   SceneObject& inner = *label->object;
   int place = inner.SiblingIndex();
   auto window = SceneObject::Create("Window", inner.Parent());
@@ -40,7 +40,7 @@ void TextField::MakeWindow() {
   window->SetSizeDelta(inner.SizeDelta());
   window->SetAnchoredPosition(inner.AnchoredPosition());
   window->Add<Mask>();
-  inner.SetParent(window.Get(), SceneObject::Keep::LocalValues);
+  inner.SetParent(window.Get(), SceneObject::Keep::LocalTransform);
   inner.SetAnchors({0, 0}, {1, 1});
   inner.SetSizeDelta({});
   inner.SetAnchoredPosition({});
@@ -66,19 +66,19 @@ void TextField::SetKind(FieldKind value) {
   ShowText();
 }
 
-void TextField::SetCheck(Living* owner, Check function) { check = OwnedCheck{owner, std::move(function)}; }
+void TextField::SetCharacterFilter(EngineObject* owner, Check function) { check = OwnedCheck{owner, std::move(function)}; }
 
 void TextField::Type(const std::string& characters) {
   std::string before = text;
   EraseSelection();
-  for (char32_t typed : Chars::ToCodes(characters)) {
+  for (char32_t typed : Chars::ToCodePoints(characters)) {
     if (limit > 0 && Chars::Length(text) >= limit) break;
     char32_t accepted = Accept(typed);
     if (!accepted) continue;
-    text = Chars::Insert(text, caret, Chars::FromCode(accepted));
+    text = Chars::Insert(text, caret, Chars::FromCodePoint(accepted));
     selectionStart = ++caret;
   }
-  Edited(before);
+  OnEdited(before);
 }
 
 char32_t TextField::Accept(char32_t typed) const {
@@ -88,17 +88,17 @@ char32_t TextField::Accept(char32_t typed) const {
   if (kind == FieldKind::WholeNumber && !isDigit && !isSign) return 0;
   if (!check->owner) return typed;
   char32_t accepted = 0;
-  Guarded(*check->owner, [&] { accepted = check->function(text, caret, typed); });
+  CallAndLogErrors(*check->owner, [&] { accepted = check->function(text, caret, typed); });
   return accepted;
 }
 
 void TextField::Erase(int direction) {
   std::string before = text;
   if (!EraseSelection()) {
-    Select(Neighbour(caret, direction), caret);
+    Select(AdjacentCaretIndex(caret, direction), caret);
     EraseSelection();
   }
-  Edited(before);
+  OnEdited(before);
 }
 
 bool TextField::EraseSelection() {
@@ -109,7 +109,7 @@ bool TextField::EraseSelection() {
   return true;
 }
 
-void TextField::Edited(const std::string& before) {
+void TextField::OnEdited(const std::string& before) {
   ShowText();
   if (text != before) onChange.Call(text);
 }
@@ -122,11 +122,11 @@ void TextField::Submit() {
 
 // --- Editing
 
-bool TextField::IsEditing() const { return Input::Focus().Get() == static_cast<const TakesTyping*>(this); }
+bool TextField::IsEditing() const { return Input::Focus().Get() == static_cast<const HandlesTyping*>(this); }
 
 void TextField::BeginEditing() {
-  if (IsEditing() || !TakesPresses() || !IsRunning()) return;
-  Input::SetFocus(Ref<TakesTyping>(this));
+  if (IsEditing() || !IsInteractable() || !IsActiveAndEnabled()) return;
+  Input::SetFocus(Ref<HandlesTyping>(this));
   ShowState();
   ShowCaret();
   onSelect.Call();
@@ -145,9 +145,9 @@ void TextField::OnFocusLost() {
 }
 
 void TextField::OnPointerClick(const PointerEvent& event) {
-  if (!TakesPresses()) return;
+  if (!IsInteractable()) return;
   BeginEditing();
-  SetCaret(label->Layout().NearestCaret(label->object->CanvasToLocal(event.position)));
+  SetCaret(label->Layout().NearestCaretIndex(label->object->CanvasToLocal(event.position)));
 }
 
 void TextField::OnTyped(const std::string& characters) { Type(characters); }
@@ -158,12 +158,12 @@ void TextField::OnKeyPressed(Key key) {
   switch (key) {
     case Key::Return:
     case Key::KeypadEnter:
-      if (Input::IsKeyDown(key)) Submit();  // ignores repeats, so that a held key doesn't submit the next field, too
+      if (Input::WasKeyPressed(key)) Submit();  // ignores repeats, so that a held key doesn't submit the next field, too
       return;
     case Key::Backspace: return Erase(-1);
     case Key::Delete: return Erase(1);
-    case Key::Left: return MoveCaret(Neighbour(caret, -1));
-    case Key::Right: return MoveCaret(Neighbour(caret, 1));
+    case Key::Left: return MoveCaret(AdjacentCaretIndex(caret, -1));
+    case Key::Right: return MoveCaret(AdjacentCaretIndex(caret, 1));
     case Key::Home: return MoveCaret(0);
     case Key::End: return MoveCaret(Chars::Length(text));
     default: break;
@@ -190,23 +190,23 @@ std::string TextField::SelectedText() const {
   return Chars::Part(text, std::min(caret, selectionStart), std::abs(caret - selectionStart));
 }
 
-void TextField::MoveCaret(int place) {
+void TextField::MoveCaret(int index) {
   bool grows = Input::IsShiftHeld();
-  Select(grows ? selectionStart : place, place);
+  Select(grows ? selectionStart : index, index);
 }
 
 // Skips positions within a character, such as between a letter and its accent.
-int TextField::Neighbour(int place, int direction) const {
+int TextField::AdjacentCaretIndex(int index, int direction) const {
   int length = Chars::Length(text);
-  do place += direction;
-  while (place > 0 && place < length && !label->Layout().HasCaret(place));
-  return std::clamp(place, 0, length);
+  do index += direction;
+  while (index > 0 && index < length && !label->Layout().CanPlaceCaret(index));
+  return std::clamp(index, 0, length);
 }
 
 // --- Appearance
 
 std::optional<Color> TextField::StateColor() const {
-  return editingColor && IsEditing() && TakesPresses() ? editingColor : Pressable::StateColor();
+  return editingColor && IsEditing() && IsInteractable() ? editingColor : Pressable::StateColor();
 }
 
 void TextField::SetEditingColor(std::optional<Color> color) {
@@ -237,24 +237,24 @@ void TextField::ShowCaret() {
   caretIsOn = false;
   if (!marks) return;
   marks->MarkDirty();
-  if (!IsEditing()) return Slide(0);
+  if (!IsEditing()) return SetLabelOffset(0);
   Rect window = label->object->LocalRect();
   float x = label->Layout().CaretAt(caret).x;
   bool isTooLong = label->PreferredSize().x > window.width;
-  Slide(isTooLong ? std::clamp(slid, window.Left() - x, window.Right() - x - caretWidth) : 0);
+  SetLabelOffset(isTooLong ? std::clamp(slid, window.Left() - x, window.Right() - x - caretWidth) : 0);
   blinking = Blink();
 }
 
-void TextField::Slide(float distance) {
-  label->object->SetAnchoredPosition(label->object->AnchoredPosition() + Vec2(distance - slid, 0));
-  slid = distance;
+void TextField::SetLabelOffset(float offset) {
+  label->object->SetAnchoredPosition(label->object->AnchoredPosition() + Vec2(offset - slid, 0));
+  slid = offset;
 }
 
 Routine TextField::Blink() {
   while (true) {
     caretIsOn = !caretIsOn;
     marks->MarkDirty();
-    DeviceKeyboard::SetPlace(object->BoxOnCanvas());  // the field may have moved up to make room for the keyboard
+    DeviceKeyboard::SetTextInputRect(object->CanvasBounds());  // the field may have moved up to make room for the keyboard
     co_await Seconds(blinkSeconds);
   }
 }
@@ -264,8 +264,8 @@ void TextFieldCaret::PopulateMesh(Mesh& mesh) {
   const TextLayout& layout = field->label->Layout();
   int from = std::min(field->caret, field->selectionStart), to = std::max(field->caret, field->selectionStart);
   for (int i = from; i < to && i < int(layout.Characters().size()); ++i)
-    AddBox(mesh, layout.Characters()[i].box, field->selectionColor);
+    AddRect(mesh, layout.Characters()[i].box, field->selectionColor);
   if (!field->caretIsOn) return;
   Caret caret = layout.CaretAt(field->caret);
-  AddBox(mesh, {caret.x - 1, caret.bottom, caretWidth, caret.top - caret.bottom}, field->label->GetColor());
+  AddRect(mesh, {caret.x - 1, caret.bottom, caretWidth, caret.top - caret.bottom}, field->label->GetColor());
 }

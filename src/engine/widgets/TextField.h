@@ -20,7 +20,7 @@ enum class FieldKind { Standard, WholeNumber, Password };
 
 class TextFieldCaret;
 
-class TextField : public Pressable, public HandlesPointerClick, public TakesTyping {
+class TextField : public Pressable, public HandlesPointerClick, public HandlesTyping {
  public:
   Event<std::string> onChange, onSubmit;  // Return or keypad Enter submits
   Event<std::string> onEnd;               // called when editing ends, for whatever reason
@@ -39,7 +39,7 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
 
   // Positions start at 0, before the first character. The selection extends from its start to the caret.
   int Caret() const { return caret; }
-  void SetCaret(int place) { Select(place, place); }
+  void SetCaret(int index) { Select(index, index); }
   void Select(int from, int to);
   std::string SelectedText() const;
 
@@ -51,10 +51,10 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
   void SetLimit(int characters) { limit = characters; }  // 0 for no limit
   // Called before each character is inserted. Returns the character to insert instead, or 0 to reject it.
   using Check = std::function<char32_t(const std::string& text, int place, char32_t typed)>;
-  void SetCheck(Living* owner, Check function);
+  void SetCharacterFilter(EngineObject* owner, Check function);
 
   const Ref<Text>& Label() const { return label; }
-  const Optional<Text>& Placeholder() const { return placeholder; }
+  const OptionalRef<Text>& Placeholder() const { return placeholder; }
 
   void Awake() override;
   void OnDisable() override;
@@ -77,15 +77,15 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
   int limit = 0;
   FieldKind kind = FieldKind::Standard;
   Ref<Text> label;
-  Optional<Text> placeholder;
+  OptionalRef<Text> placeholder;
   Color selectionColor = Color::Hex(0x0072E4, 0.3f);
   std::optional<Color> editingColor;
 
   struct OwnedCheck {
-    Ref<Living> owner;
+    Ref<EngineObject> owner;
     Check function;
   };
-  LeftBehind<OwnedCheck> check;
+  ResetOnCopy<OwnedCheck> check;
 
   int caret = 0, selectionStart = 0;
   Ref<TextFieldCaret> marks;  // draws the caret and the selection
@@ -93,16 +93,16 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
   float slid = 0;
   Routine blinking;
 
-  void MakeWindow();
+  void CreateClippingWindow();
   char32_t Accept(char32_t typed) const;
   bool EraseSelection();
   void Erase(int direction);
-  void MoveCaret(int place);  // with Shift, extends the selection
-  int Neighbour(int place, int direction) const;
-  void Edited(const std::string& before);
+  void MoveCaret(int index);  // with Shift, extends the selection
+  int AdjacentCaretIndex(int index, int direction) const;
+  void OnEdited(const std::string& before);
   void ShowText();
   void ShowCaret();
-  void Slide(float distance);
+  void SetLabelOffset(float offset);
   Routine Blink();
 };
 

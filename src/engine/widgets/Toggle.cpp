@@ -8,17 +8,17 @@ ELEMENT(toggle, "Toggle", "UIRoundedRect")
 
 void Toggle::Awake() {
   Pressable::Awake();
-  if (!group) group = object->GetAbove<ToggleGroup>();
+  if (!group) group = object->GetInParents<ToggleGroup>();
   if (group) group->Join(*this);
   if (mark) mark->SetActive(on);
 }
 
 void Toggle::OnPointerClick(const PointerEvent&) {
-  if (TakesPresses()) Press();
+  if (IsInteractable()) Press();
 }
 
 void Toggle::Press() {
-  bool mustStay = on && group && !group->allowsNone;
+  bool mustStay = on && group && !group->allowsSwitchOff;
   if (!mustStay) Choose(!on);
 }
 
@@ -28,13 +28,13 @@ void Toggle::SetGroup(const Ref<ToggleGroup>& newGroup) {
   if (group) group->Join(*this);
 }
 
-void Toggle::Switch(bool value, bool tell) {
+void Toggle::Switch(bool value, bool notify) {
   if (on == value) return;
   on = value;
   if (mark) mark->SetActive(on);
   Ref<Toggle> self(this);
   if (on && group) group->SwitchOffOthers(*this);
-  if (tell && self) onChange.Call(on);
+  if (notify && self) onChange.Call(on);
 }
 
 void ToggleGroup::Join(Toggle& toggle) {

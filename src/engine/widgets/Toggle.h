@@ -28,18 +28,18 @@ class Toggle : public Pressable, public HandlesPointerClick {
  private:
   friend class ToggleGroup;
   bool on = false;
-  Optional<SceneObject> mark;  // shown while it is on
+  OptionalRef<SceneObject> mark;  // shown while it is on
   Ref<ToggleGroup> group;
 
-  void Switch(bool value, bool tell);
+  void Switch(bool value, bool notify);
 };
 
 // At most one of its toggles is on. If a toggle goes off because another one goes on, its onChange is called.
 class ToggleGroup : public Component {
  public:
-  bool allowsNone = false;  // the child can switch off the one that is on
+  bool allowsSwitchOff = false;  // the child can switch off the one that is on
 
-  FIELDS(allowsNone)
+  FIELDS(allowsSwitchOff)
 
  private:
   friend class Toggle;

@@ -11,11 +11,11 @@ COMPONENT(ExampleAreaResizer)
 
 float ExampleAreaResizer::StartScale() const { return exerciseManager->exampleFramePosition->Scale().x; }
 
-Vec2 ExampleAreaResizer::PlaceAtScale(float scale) const {
+Vec2 ExampleAreaResizer::PositionAtScale(float scale) const {
   return Frame().LocalPosition() + Frame().Size() * (Frame().Scale().x - scale) * 0.5f;
 }
 
-void ExampleAreaResizer::ShowAsEnlarged(bool enlarged) {
+void ExampleAreaResizer::SetEnlarged(bool enlarged) {
   isEnlarged = enlarged;
   iconImage->SetPicture(enlarged ? shrinkSprite : growSprite);
 }
@@ -23,7 +23,7 @@ void ExampleAreaResizer::ShowAsEnlarged(bool enlarged) {
 // If the tooltip is open, it stays open, and says what a tap does now.
 void ExampleAreaResizer::ResetResizeImage() {
   pushed = {};
-  ShowAsEnlarged(false);
+  SetEnlarged(false);
   UpdateToolTipText();
 }
 
@@ -40,16 +40,16 @@ void ExampleAreaResizer::ResizeOnClick() {
 }
 
 // Returns 0 at the start size and 1 at the full size.
-float ExampleAreaResizer::Growth() const { return (Frame().Scale().x - StartScale()) / (1 - StartScale()); }
+float ExampleAreaResizer::GrowthFraction() const { return (Frame().Scale().x - StartScale()) / (1 - StartScale()); }
 
 // The frame's top right corner doesn't move, apart from the push that keeps the frame on screen. The push grows and
 // shrinks with the frame, so the frame never leaves the screen, and a second tap can take over at any point.
 Tween ExampleAreaResizer::ResizeTo(float scale) {
   exerciseManager->walkthrough->object->SetActive(false);
-  Tweens::StopOf(Frame());
-  Vec2 place = PlaceAtScale(scale) - pushed * Growth();
+  Tweens::StopTweensOf(Frame());
+  Vec2 place = PositionAtScale(scale) - pushed * GrowthFraction();
   if (scale > StartScale()) {
-    pushed = PushOntoScreen(Frame().Position() + place - Frame().LocalPosition(), scale);
+    pushed = OffsetOntoScreen(Frame().Position() + place - Frame().LocalPosition(), scale);
     place += pushed;
   }
   Tweens::MoveLocalTo(Frame(), place, 0.2f);
@@ -57,8 +57,8 @@ Tween ExampleAreaResizer::ResizeTo(float scale) {
 }
 
 void ExampleAreaResizer::ExpandToMaxSize() {
-  ShowAsEnlarged(true);
-  RemoveToolTip();
+  SetEnlarged(true);
+  HideToolTipAtOnce();
   ResizeTo(1).Then(this, [this] {
     ShowToolTip(GetToolTipLocalization(false), false);
     exerciseManager->walkthrough->Dismiss(false);
@@ -66,24 +66,24 @@ void ExampleAreaResizer::ExpandToMaxSize() {
 }
 
 void ExampleAreaResizer::ReturnToStartSize() {
-  ShowAsEnlarged(false);
+  SetEnlarged(false);
   HideToolTip(true);
   ResizeTo(StartScale()).Then(this, [this] { exerciseManager->walkthrough->Dismiss(false); });
 }
 
 // The frame only grows to the left and downwards, so these are the only edges to check.
-Vec2 ExampleAreaResizer::PushOntoScreen(Vec2 middle, float scale) const {
+Vec2 ExampleAreaResizer::OffsetOntoScreen(Vec2 middle, float scale) const {
   const Vec2 size = Frame().Size() * scale;
   const Vec2 onScreen(middle.x < size.x / 2 ? size.x * 0.52f : middle.x,
                       middle.y < size.y / 2 ? size.y * 0.52f : middle.y);
-  return ClearOfTab(onScreen, scale) - middle;
+  return PositionClearOfTab(onScreen, scale) - middle;
 }
 
 // --- By a drag
 
 void ExampleAreaResizer::OnBeginDrag(const PointerEvent&) {
   if (!enableDragToResize) return;
-  Tweens::StopOf(Frame());
+  Tweens::StopTweensOf(Frame());
   touchStopper->SetActive(true);
   oppositeCorner = Frame().Corners()[2];
   if (exerciseManager->showingWalkthrough) exerciseManager->walkthrough->object->SetActive(false);
@@ -95,27 +95,27 @@ void ExampleAreaResizer::OnDrag(const PointerEvent& event) {
   const float wanted =
       std::max({std::abs(span.x) / Frame().Width(), std::abs(span.y) / Frame().Height(), StartScale()});
   const float scale = std::min(wanted, 1.f);
-  Frame().SetLocalPosition(PlaceAtScale(scale));
+  Frame().SetLocalPosition(PositionAtScale(scale));
   Frame().SetScale(scale);
-  ShowAsEnlarged(scale > StartScale());
+  SetEnlarged(scale > StartScale());
   UpdateToolTipText();
 }
 
 // If the handle can only be tapped, a drag that ends on it counts as a tap.
 void ExampleAreaResizer::OnEndDrag(const PointerEvent& event) {
-  if (!enableDragToResize && event.hit && event.hit->IsBelow(*object)) return ResizeOnClick();
+  if (!enableDragToResize && event.hit && event.hit->IsInSubtreeOf(*object)) return ResizeOnClick();
   if (!touchStopper->ActiveSelf()) return;
   touchStopper->SetActive(false);
-  const Vec2 middle = Frame().Position(), push = PushOntoScreen(middle, Frame().Scale().x);
-  pushed = Growth() > 0 ? push / Growth() : Vec2();
-  if (push != Vec2()) Tweens::MoveToCanvas(Frame(), middle + push, 0.2f);
+  const Vec2 middle = Frame().Position(), push = OffsetOntoScreen(middle, Frame().Scale().x);
+  pushed = GrowthFraction() > 0 ? push / GrowthFraction() : Vec2();
+  if (push != Vec2()) Tweens::MoveToCanvasPosition(Frame(), middle + push, 0.2f);
   if (exerciseManager->showingWalkthrough) exerciseManager->walkthrough->Dismiss(false);
 }
 
 // If the handle is hidden during a drag, OnEndDrag isn't called.
 void ExampleAreaResizer::OnDisable() {
   if (touchStopper) touchStopper->SetActive(false);
-  if (toolTip) RemoveToolTip();
+  if (toolTip) HideToolTipAtOnce();
 }
 
 // --- The tooltip. From the age of 8, children who have enlarged the frame once don't see it again.
@@ -125,24 +125,24 @@ std::string ExampleAreaResizer::GetToolTipLocalization(bool makeBigger) {
 }
 
 void ExampleAreaResizer::UpdateToolTipText() {
-  toolTip->GetBelow<Text>(true)->SetText(GetToolTipLocalization(!isEnlarged));
+  toolTip->GetInSubtree<Text>(true)->SetText(GetToolTipLocalization(!isEnlarged));
 }
 
 void ExampleAreaResizer::ShowToolTip(const std::string& message, bool startingWalkthrough) {
-  RemoveToolTip();
+  HideToolTipAtOnce();
   if (startingWalkthrough) toolTipWalkthroughEnded = false;
   const bool isYoung = CurrentStateManager::GetActualAge() < 8;
   const bool wasShown = CurrentStateManager::GetJsonProperty("exampleFrameToolTipShown", "versioned", false);
   const bool hadLesson = CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has("exampleFrame");
   if ((wasShown && !isYoung) || toolTipWalkthroughEnded || !hadLesson) return;
 
-  toolTip->GetBelow<Text>(true)->SetText(message);
-  toolTipShowing = PopToolTip(isYoung ? 10 : 5);
+  toolTip->GetInSubtree<Text>(true)->SetText(message);
+  toolTipShowing = AnimateToolTipIn(isYoung ? 10 : 5);
   if (!startingWalkthrough && !wasShown)
     CurrentStateManager::SetJsonProperty("exampleFrameToolTipShown", true, "versioned");
 }
 
-Routine ExampleAreaResizer::PopToolTip(float seconds) {
+Routine ExampleAreaResizer::AnimateToolTipIn(float seconds) {
   toolTip->SetScale(0);
   toolTip->SetActive(true);
   co_await Seconds(1);
@@ -156,14 +156,14 @@ Routine ExampleAreaResizer::PopToolTip(float seconds) {
 void ExampleAreaResizer::HideToolTip(bool endingWalkthrough) {
   if (!toolTip->ActiveSelf()) return;
   toolTipShowing.Stop();
-  Tweens::StopOf(*toolTip);
+  Tweens::StopTweensOf(*toolTip);
   Tweens::ScaleTo(*toolTip, 0, 0.2f).Then(this, [this] { toolTip->SetActive(false); });
   toolTipWalkthroughEnded |= endingWalkthrough;
 }
 
-void ExampleAreaResizer::RemoveToolTip() {
+void ExampleAreaResizer::HideToolTipAtOnce() {
   toolTipShowing.Stop();
-  Tweens::StopOf(*toolTip);
+  Tweens::StopTweensOf(*toolTip);
   toolTip->SetActive(false);
 }
 

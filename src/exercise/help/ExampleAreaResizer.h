@@ -43,12 +43,12 @@ class ExampleAreaResizer : public ExampleHandle, public HandlesEndDrag {
   Routine toolTipShowing;
 
   float StartScale() const;
-  float Growth() const;
-  Vec2 PlaceAtScale(float scale) const;
+  float GrowthFraction() const;
+  Vec2 PositionAtScale(float scale) const;
   Tween ResizeTo(float scale);
-  void ShowAsEnlarged(bool enlarged);
+  void SetEnlarged(bool enlarged);
   void UpdateToolTipText();
-  Vec2 PushOntoScreen(Vec2 middle, float scale) const;
-  void RemoveToolTip();
-  Routine PopToolTip(float seconds);
+  Vec2 OffsetOntoScreen(Vec2 middle, float scale) const;
+  void HideToolTipAtOnce();
+  Routine AnimateToolTipIn(float seconds);
 };

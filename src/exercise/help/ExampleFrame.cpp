@@ -23,7 +23,7 @@ Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isCompr
     LoadContent(*show("Bounds/Image"), last);
   } else if (content.contains("§")) {
     LoadContent(*show("Label"), Pattern(".*§(.*)§.*").Replace(content, "$1"));
-  } else if (content.contains('@') || (BuildSettings::IsProduct(Constants::SPELL) && !content.empty())) {
+  } else if (content.contains('@') || (BuildSettings::IsCurrentProduct(Constants::SPELL) && !content.empty())) {
     Ref<Button> button = show("Audio")->Get<Button>();
     button->onClick.RemoveAll();
     button->onClick.Add(this, [this] { PlayExampleContentAudio(); });
@@ -43,7 +43,7 @@ Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isCompr
 void ExerciseManager::ResetExampleFrame() {
   exampleFrame->Find("Concept")->Get<PagedConceptManager>()->Clear();
   exampleFrameCanvas->SetActive(false);  // ends a drag of its handles
-  Tweens::StopOf(*exampleFrame);
+  Tweens::StopTweensOf(*exampleFrame);
   exampleFrame->SetLocalPosition(exampleFramePosition->LocalPosition());
   exampleFrame->SetScale(exampleFramePosition->Scale());
   exampleFrameCanvas->SetActive(true);
@@ -54,7 +54,8 @@ void ExerciseManager::ResetExampleFrame() {
 
 // Sets the distance from the question's text to the right edge.
 void ExerciseManager::SetRightInset(float inset) {
-  for (SceneObject* text : {questionLabel->object.Get(), fractionQuestionLabel->object.Get(), questionPlate.Get()}) {
+  for (SceneObject* text :
+       {questionLabel->object.Get(), fractionQuestionLabel->object.Get(), questionBackground.Get()}) {
     Edges offsets = text->Offsets();
     offsets.right = inset;
     text->SetOffsets(offsets);

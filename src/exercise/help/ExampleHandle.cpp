@@ -15,22 +15,22 @@ void ExampleHandle::LateUpdate() {
   object->SetSize(knob->Size() * scale);
 }
 
-Vec2 ExampleHandle::ClearOfTab(Vec2 middle, float scale) const {
+Vec2 ExampleHandle::PositionClearOfTab(Vec2 middle, float scale) const {
   constexpr float discReach = 32;  // radius of the disc at the frame's corner
-  const Rect tab = exerciseManager->toolbar->tab->object->BoxOnCanvas();
+  const Rect tab = exerciseManager->toolbar->tab->object->CanvasBounds();
   const Vec2 half = Frame().Size() * scale * 0.5f;
   const bool isAboveTab = std::abs(middle.x - half.x - tab.Centre().x) < tab.width / 2 + discReach;
   return {middle.x, isAboveTab ? std::max(middle.y, tab.Top() + discReach + half.y) : middle.y};
 }
 
 void ExampleAreaDragger::OnBeginDrag(const PointerEvent& event) {
-  dragOffset = Frame().Position() - event.pressedAt;
+  dragOffset = Frame().Position() - event.pressPosition;
   if (enableInput && exerciseManager->showingWalkthrough) exerciseManager->walkthrough->Dismiss(false);
 }
 
 void ExampleAreaDragger::OnDrag(const PointerEvent& event) {
   if (enableInput && event.hit)
-    Frame().SetPosition(ClearOfTab(InScreenBounds(event.position + dragOffset), Frame().Scale().x));
+    Frame().SetPosition(PositionClearOfTab(InScreenBounds(event.position + dragOffset), Frame().Scale().x));
 }
 
 Vec2 ExampleAreaDragger::InScreenBounds(Vec2 middle) const {

@@ -19,7 +19,7 @@ class ExampleHandle : public Component, public HandlesBeginDrag, public HandlesD
   SceneObject& Frame() const { return *object->Parent(); }
   // Returns where to put the centre of a frame of this scale. That's `middle`, or if the drawer's tab would hide a
   // handle there, a point above it.
-  Vec2 ClearOfTab(Vec2 middle, float scale) const;
+  Vec2 PositionClearOfTab(Vec2 middle, float scale) const;
 };
 
 // Moves the frame around the screen.

@@ -10,7 +10,7 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
-#include "ui/dialogs/CoversScreen.h"
+#include "ui/dialogs/ModalBackdrop.h"
 
 COMPONENT(ExerciseBottomMenu)
 using ExerciseBottomMenuTab = ExerciseBottomMenu::Tab;
@@ -25,9 +25,9 @@ void ExerciseBottomMenu::Initialise() {
   tabOpen = tab->object->Find("Overlay");
   tabClose = tab->object->Find("Close");
 
-  magnifyingGlassButton->onClick.Add(this, [this] { SwitchMagnifier(); });
+  magnifyingGlassButton->onClick.Add(this, [this] { ToggleMagnifier(); });
   toolsButton->onClick.Add(this, [this] { OpenTools(); });
-  exitToolsButton->onClick.Add(this, [this] { ToolsClosed(); });
+  exitToolsButton->onClick.Add(this, [this] { OnToolsClosed(); });
   reportQuestionButton->onClick.Add(this, [this] { AskForReport(); });
   exitButton->onClick.Add(this, [this] { AskWhetherToQuit(); });
   skipButton->onClick.Add(this, [this] { exerciseManager->EndEarly(); });
@@ -42,7 +42,7 @@ void ExerciseBottomMenu::Initialise() {
 }
 
 void ExerciseBottomMenu::Open(float time) {
-  exerciseManager->lessons->DropOpenLesson();
+  exerciseManager->exerciseWalkthroughs->DropOpenWalkthrough();
   bool hasRightAnswer = std::ranges::any_of(exerciseManager->responses, [](const auto& one) { return one.grade == 0; });
   bool canEndEarly = hasRightAnswer && SceneParameters::exercise == ExerciseNames::trickyQuestions;
   skipButton->object->SetActive(canEndEarly);
@@ -75,7 +75,7 @@ void ExerciseBottomMenu::MoveTo(Vec2 position, float time) {
 void ExerciseBottomMenu::FadeBackdrop(float opacity, float time) {
   fading.Stop();
   background->catchesTouches = opacity > 0;
-  background->object->GetOrAdd<CoversScreen>()->SetEnabled(opacity > 0);
+  background->object->GetOrAdd<ModalBackdrop>()->SetEnabled(opacity > 0);
   auto set = [this](float value) { background->SetOpacity(value); };
   if (time > 0) fading = Tweens::Number(*background, background->Opacity(), opacity, time, set);
   else set(opacity);
@@ -105,13 +105,13 @@ void ExerciseBottomMenu::EndDrag() {
 
 // --- The drawer's buttons
 
-void ExerciseBottomMenu::SwitchMagnifier() {
-  ShowMagnifierAs(!tools->magnifier->ActiveSelf());
+void ExerciseBottomMenu::ToggleMagnifier() {
+  SetMagnifierOn(!tools->magnifier->ActiveSelf());
   tools->SetMagnifier(magnifierIsOn);
   if (magnifierIsOn) Close(0.1f, true);
 }
 
-void ExerciseBottomMenu::ShowMagnifierAs(bool isOn) {
+void ExerciseBottomMenu::SetMagnifierOn(bool isOn) {
   magnifierIsOn = isOn;
   magnifyingGlassButton->object->Find("face/row/icon")->Get<Image>()->SetPicture(isOn ? magnifyingOn : magnifyingOff);
 }
@@ -124,7 +124,7 @@ void ExerciseBottomMenu::OpenTools() {
   tools->object->SetActive(true);
 }
 
-void ExerciseBottomMenu::ToolsClosed() {
+void ExerciseBottomMenu::OnToolsClosed() {
   tab->object->SetActive(true);
   tools->SetMagnifier(magnifierIsOn);
 }
@@ -140,7 +140,7 @@ void ExerciseBottomMenu::AskForReport() {
   }
   std::vector<Json> ids = reported["questionIds"].Items();
   bool isReported =
-      std::ranges::any_of(ids, [&](const Json& id) { return id.ToWhole() == exerciseManager->questionData.id; });
+      std::ranges::any_of(ids, [&](const Json& id) { return id.ToInt64() == exerciseManager->questionData.id; });
   if (isReported) {
     exerciseManager->choiceModal->ShowPopup({.title = Terms::labelError(),
                                              .message = Terms::messageAlreadyReportedQuestion(),

@@ -19,7 +19,7 @@ class ExerciseBottomMenu : public Component {
   class Tab : public Component, public HandlesDrag, public HandlesEndDrag {
    public:
     Ref<ExerciseBottomMenu> parent;
-    void Start() override { parent = object->GetAbove<ExerciseBottomMenu>(); }
+    void Start() override { parent = object->GetInParents<ExerciseBottomMenu>(); }
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;
   };
@@ -39,7 +39,7 @@ class ExerciseBottomMenu : public Component {
   void Initialise();  // closes the drawer, which is open in the layout file
   void Open(float time);
   void Close(float time, bool playAudio);
-  void ShowMagnifierAs(bool isOn);  // only changes its switch
+  void SetMagnifierOn(bool isOn);  // only changes its switch
   bool IsOpen() const { return isOpen; }
 
   FIELDS(exerciseManager, magnifyingOff, magnifyingOn, toolsButton, exitToolsButton, exitButton, skipButton,
@@ -56,9 +56,9 @@ class ExerciseBottomMenu : public Component {
   bool magnifierIsOn = false;  // to restore it when the tools are closed
   Tween moving, fading;
 
-  void SwitchMagnifier();
+  void ToggleMagnifier();
   void OpenTools();
-  void ToolsClosed();
+  void OnToolsClosed();
   void AskForReport();
   void AskWhetherToQuit();
   void Drag(float pointerHeight);

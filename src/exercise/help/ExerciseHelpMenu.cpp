@@ -52,15 +52,15 @@ bool ExerciseHelpMenu::ChangeSelection(const std::string& selection) {
     hintModal->SetActive(selection == "hint");
     explanationModal->SetActive(selection == "explanation");
     scrollingExplanationModal->SetActive(selection == "explanationScrolling");
-    ShowAsSelected(*hintButton, selection == "hint");
-    ShowAsSelected(*explanationButton, selection.contains("explanation"));
-    ShowAsSelected(*trickyQuestionsButton, selection == "trickyQuestions");
+    SetOptionSelected(*hintButton, selection == "hint");
+    SetOptionSelected(*explanationButton, selection.contains("explanation"));
+    SetOptionSelected(*trickyQuestionsButton, selection == "trickyQuestions");
   }
   object->SetActive(true);
   return isNew;
 }
 
-void ExerciseHelpMenu::ShowAsSelected(const Button& option, bool isSelected) const {
+void ExerciseHelpMenu::SetOptionSelected(const Button& option, bool isSelected) const {
   option.object->Find("face")->Get<Graphic>()->SetColor(isSelected ? selectedColor : unselectedColor);
   option.object->Get<Outline>()->SetStyle(isSelected ? OutlineStyle{6, selectedBorderColor}
                                                      : OutlineStyle{3, unselectedBorderColor});
@@ -92,7 +92,7 @@ void ExerciseHelpMenu::ShowHint() {
   const std::string text = Chars::Trim(Chars::ReplaceAll(words, "|", "\n"));
   hintTextArea->SetActive(!text.empty());
   if (text.empty()) return;
-  const bool isFormula = Culture::Neutral().Lower(text).contains(Constants::latexSpecifier) || fraction.Matches(text);
+  const bool isFormula = Culture::Invariant().Lower(text).contains(Constants::latexSpecifier) || fraction.Matches(text);
   latexHintText->SetText(isFormula ? Util::ParseForFormulaText(text) : "");
   latexHintText->object->SetActive(isFormula);
   hintText->SetText(isFormula ? "" : text);
@@ -105,12 +105,12 @@ void ExerciseHelpMenu::ShowHint() {
 }
 
 Routine ExerciseHelpMenu::ReadHint(bool childAsked) {
-  if (exerciseManager->IsReading()) co_return;
+  if (exerciseManager->IsReadingAloud()) co_return;
   const std::string key =
-      ClipIn(ILocalizationManager::CurrentLanguage(), std::to_string(exerciseManager->questionData.id) + "_hint");
+      LocalizedClipName(ILocalizationManager::CurrentLanguage(), std::to_string(exerciseManager->questionData.id) + "_hint");
   const int thisVisit = visit;
   if (!AssetManager::IsQuestionAudioLoaded(key)) co_await AssetManager::LoadOnDemandQuestionAudio(key);
-  if (visit != thisVisit || exerciseManager->IsReading()) co_return;
+  if (visit != thisVisit || exerciseManager->IsReadingAloud()) co_return;
 
   hintAudioSource->clip = AssetManager::GetQuestionAudio(key);
   if (hintAudioSource->clip) {
@@ -128,7 +128,7 @@ void ExerciseHelpMenu::StopHint() {
 
 // --- The lesson
 
-Task<void> ExerciseHelpMenu::ChooseExplanation() {
+Task<void> ExerciseHelpMenu::OpenExplanation() {
   const int conceptId = exerciseManager->questionData.concept_id, thisVisit = visit;
   if (conceptId == 0) co_return;
   StopHint();
@@ -207,7 +207,7 @@ void ExerciseHelpMenu::AskWhetherTricky() {
   auto keep = [this, index = exerciseManager->questionIndex, id = exerciseManager->questionData.id] {
     AddToTrickyQuestions(index, id);
   };
-  const Callback<> takeOut(this, [this, id = exerciseManager->questionData.id] { TakeOutOfTrickyQuestions(id); });
+  const Callback<> takeOut(this, [this, id = exerciseManager->questionData.id] { RemoveFromTrickyQuestions(id); });
   exerciseManager->choiceModal->ShowPopup(
       {.title = isKept ? Terms::titleLeaveInTrickyQuestions() : Terms::messageAddToTrickyQuestions(),
        .message =
@@ -228,7 +228,7 @@ void ExerciseHelpMenu::AddToTrickyQuestions(int questionIndex, int64_t questionI
 }
 
 // The question stays in the current exercise, so the child can still answer it.
-void ExerciseHelpMenu::TakeOutOfTrickyQuestions(int64_t questionId) {
+void ExerciseHelpMenu::RemoveFromTrickyQuestions(int64_t questionId) {
   auto kept = CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
   std::erase(kept, questionId);
   CurrentStateManager::SetJsonProperty(StateKeys::trickyQuestions, kept);

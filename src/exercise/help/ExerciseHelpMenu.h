@@ -16,7 +16,7 @@ class ScrollingConceptManager;
 
 class ExerciseHelpMenu : public Component {
  public:
-  Optional<ExerciseManager> exerciseManager;  // set by the scene
+  OptionalRef<ExerciseManager> exerciseManager;  // set by the scene
   Ref<Button> hintButton, explanationButton, trickyQuestionsButton;
   Color selectedBorderColor, selectedColor, unselectedBorderColor, unselectedColor;
 
@@ -45,7 +45,7 @@ class ExerciseHelpMenu : public Component {
   void HintPressed();
   void SpeakerPressed() { hintReading = ReadHint(true); }
 
-  Task<void> ChooseExplanation();
+  Task<void> OpenExplanation();
   Task<void> ShowExplanation();
   Task<void> ShowScrollingExplanation();
   int PageIndex() const { return conceptManager->PageIndex(); }
@@ -55,9 +55,9 @@ class ExerciseHelpMenu : public Component {
 
   void AskWhetherTricky();
   void AddToTrickyQuestions(int questionIndex, int64_t questionId);
-  void TakeOutOfTrickyQuestions(int64_t questionId);
+  void RemoveFromTrickyQuestions(int64_t questionId);
 
-  void ExplanationPressed() { ChooseExplanation(); }
+  void ExplanationPressed() { OpenExplanation(); }
   void OnEnable() override;   // disables typing
   void OnDisable() override;  // enables typing, and stops reading the hint or lesson
 
@@ -74,7 +74,7 @@ class ExerciseHelpMenu : public Component {
   int visit = 0;  // changes when the menu closes or another option is selected, to ignore anything that arrives late
   Routine hintReading;
 
-  void ShowAsSelected(const Button& option, bool isSelected) const;
+  void SetOptionSelected(const Button& option, bool isSelected) const;
   Routine ReadHint(bool childAsked);
   void StopHint();
   void StopExplanations();

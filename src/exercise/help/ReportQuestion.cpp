@@ -7,15 +7,15 @@ COMPONENT(ReportQuestion)
 
 void ReportQuestion::ShowPopup() {
   questionIndex = exerciseManager->questionIndex;
-  AskAbout({.id = exerciseManager->questionData.id,
+  ShowForm({.id = exerciseManager->questionData.id,
             .send = &NetworkManager::ReportQuestion,
             .stateProperty = "reportedQuestions",
             .idsName = "questionIds",
             .title = Terms::messageReportQuestion(),
             .offlineMessage = Terms::messageReportQuestionErrorOffline(),
             .errorMessage = Terms::messageReportQuestionError(),
-            .thanks = Terms::titleThankYouForReportingThisQuestion(),
-            .willRemain = Terms::messageQuestionWillRemainInKelvra()});
+            .thanksTitle = Terms::titleThankYouForReportingThisQuestion(),
+            .remainsMessage = Terms::messageQuestionWillRemainInKelvra()});
   exerciseManager->DisableAllKeypadsAndKeyboards();
 }
 
@@ -26,7 +26,7 @@ void ReportQuestion::OnDisable() {
 
 void ReportQuestion::ConfirmationPressed() {
   object->SetActive(false);
-  if (!exerciseManager->IsAsking(questionIndex)) return;
+  if (!exerciseManager->IsQuestionActive(questionIndex)) return;
   if (exerciseManager->InAssessment()) {
     exerciseManager->SkipQuestion();
     return;

@@ -13,7 +13,7 @@
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/StreakSaverManager.h"
 #include "state/progress/WorkRecordManager.h"
-#include "ui/buttons/ButtonLoading.h"
+#include "ui/buttons/ScopedButtonLoading.h"
 
 COMPONENT(ResultsBaselineManager)
 
@@ -49,10 +49,10 @@ Task<void> ResultsBaselineManager::ShowResults() {
     AnalyticsManager::LogEvent("exercise_completed", "exercise", SceneParameters::exercise.Name());
   }
   {
-    ButtonLoading loading(collectStars);
+    ScopedButtonLoading loading(collectStars);
     co_await RecordRound(isDone ? allRounds * starsPerRound : 0, responses);
   }
-  takesRating = true;
+  isRatingPending = true;
   RefreshContinueButton();
 }
 
@@ -106,15 +106,15 @@ Task<void> ResultsBaselineManager::RecordRound(int points, std::vector<QuestionR
   for (const QuestionResponse& response : responses)
     if (response.IsCorrect() && response.question) correctAnswers.push_back(*response.question);
   co_await WorkRecordManager::RecordExerciseInWorkRecords("assessment", points, responses, correctAnswers, 0);
-  WorkRecordManager::RememberTimeOfWork();
+  WorkRecordManager::SaveLastWorkTime();
   if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
   fanfareSound->Play();
 }
 
 // The rating only changes the round's score if there is another round.
 Task<void> ResultsBaselineManager::RecordRating() {
-  if (selectedConfidence < 0 || !takesRating) co_return;
-  takesRating = false;  // stays false, even if the child taps another face while the stars are flying
+  if (selectedConfidence < 0 || !isRatingPending) co_return;
+  isRatingPending = false;  // stays false, even if the child taps another face while the stars are flying
   RefreshContinueButton();
   AssessmentData data = *CurrentStateManager::GetAssessmentData(true);
   size_t rounds = data.iterationScores.size();
@@ -126,11 +126,11 @@ Task<void> ResultsBaselineManager::RecordRating() {
   }
   CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, data);
   WorkRecordManager::FinaliseWorkRecordExercises();
-  if (isDone) PourStars(int(rounds) * starsPerRound);
+  if (isDone) AnimateStarsToGauge(int(rounds) * starsPerRound);
   else LoadMainMenu();
 }
 
-void ResultsBaselineManager::PourStars(int stars) {
+void ResultsBaselineManager::AnimateStarsToGauge(int stars) {
   int before = std::max(0, CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek) - stars);
   targetGauge->SetActiveWithoutUpdate();
   targetGauge->pointsText->SetText(std::to_string(before));

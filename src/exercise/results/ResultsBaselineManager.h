@@ -40,12 +40,12 @@ class ResultsBaselineManager : public Component {
   ACTIONS(ContinuePressed, LoadMainMenu)
 
  private:
-  bool takesRating = false;  // the round has been recorded, but not rated yet
+  bool isRatingPending = false;  // the round has been recorded, but not rated yet
 
   Task<void> ShowResults();
   void ShowProgress(int finishedRounds, int allRounds);
   void ShowRatings();
   Task<void> RecordRound(int points, std::vector<QuestionResponse> responses);
-  void RefreshContinueButton() { collectStars->SetInteractable(takesRating && selectedConfidence >= 0); }
-  void PourStars(int stars);
+  void RefreshContinueButton() { collectStars->SetInteractable(isRatingPending && selectedConfidence >= 0); }
+  void AnimateStarsToGauge(int stars);
 };

@@ -20,12 +20,12 @@
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/StreakSaverManager.h"
 #include "state/progress/WorkRecordManager.h"
-#include "ui/buttons/ButtonLoading.h"
+#include "ui/buttons/ScopedButtonLoading.h"
 
 COMPONENT(ResultsManager)
 
 int ResultsManager::Points() const { return Correct() + SceneParameters::conceptStars; }
-std::string ResultsManager::ProductIcon() { return Culture::Neutral().Lower(Util::GetProduct()) + "IconRight"; }
+std::string ResultsManager::ProductIcon() { return Culture::Invariant().Lower(Util::GetProduct()) + "IconRight"; }
 
 // The new stars are saved immediately, but the needle doesn't show them until they are collected.
 static int StarsOfTheWeekBefore(int newStars) {
@@ -60,7 +60,7 @@ Task<void> ResultsManager::ShowResults() {
   const auto improveTheme = canCollect ? CTAButton::ColourTheme::Custom : CTAButton::ColourTheme::Blue;
   improveScore->Initialise(Terms::buttonImproveMyScore(), Icon::None, Icon::Reset, improveTheme, canImprove);
   if (!BuildSettings::Instance->previewExtrasBuild) {
-    ButtonLoading loading(collectStars);
+    ScopedButtonLoading loading(collectStars);
     co_await RecordExercise(canCollect);
   }
   sceneLoaded = true;
@@ -99,11 +99,11 @@ void ResultsManager::ShowLabels() {
 
 // The cup is only gold if everything is right. With less than half right, nobody cheers, but a seedling grows.
 void ResultsManager::ShowPraise() {
-  const bool isHalfRight = 2 * Correct() >= Total();
-  character->SetCheering(isHalfRight);
-  confetti->SetActive(isHalfRight);
-  prize->SetPicture(Assets::LoadPicture(Correct() == Total() ? "trophy" : isHalfRight ? "silverCup" : "seedling"));
-  if (isHalfRight) return;
+  const bool isHalfCorrect = 2 * Correct() >= Total();
+  character->SetCheering(isHalfCorrect);
+  confetti->SetActive(isHalfCorrect);
+  prize->SetPicture(Assets::LoadPicture(Correct() == Total() ? "trophy" : isHalfCorrect ? "silverCup" : "seedling"));
+  if (isHalfCorrect) return;
   prize->object->SetScale(0.3f);
   Tweens::ScaleTo(*prize->object, 1, 2);
 }
@@ -118,7 +118,7 @@ Task<void> ResultsManager::RecordExercise(bool canCollect) {
     co_await WorkRecordManager::RecordExerciseInWorkRecords(SceneParameters::exercise, Points(), responses,
                                                             correctAnswers, topic);
   }
-  WorkRecordManager::RememberTimeOfWork();
+  WorkRecordManager::SaveLastWorkTime();
   // Prepare the gauge before waiting for the backend, which can take a while.
   starModal->SetActiveWithoutUpdate();
   starModal->PointNeedleAtStarsValue(StarsOfTheWeekBefore(canCollect ? Points() : 0));
@@ -165,7 +165,7 @@ void ResultsManager::ShowNotice(const std::string& title, Callback<> onContinue)
 
 void ResultsManager::CollectStarsPressed() {
   if (!sceneLoaded) return;
-  if (BuildSettings::Instance->previewExtrasBuild) ReleaseExercise();
+  if (BuildSettings::Instance->previewExtrasBuild) ReleaseExerciseAssets();
   else if (collectStars->Interactable()) CollectStars();
   else ShowNotice(Terms::messageImproveYourScore());
 }
@@ -199,16 +199,16 @@ void ResultsManager::CollectStars() {
 
 // --- Leaving
 
-void ResultsManager::ReleaseExercise() {
+void ResultsManager::ReleaseExerciseAssets() {
   AssessmentManager::ClearConceptCache();
   AssetManager::ReleaseQuestionSprites();
   AssetManager::ReleaseQuestionAudio();
 }
 
 void ResultsManager::ExtendStarCollection() {
-  ReleaseExercise();
-  if (SceneParameters::exercise == ExerciseNames::sampleQuestions && HigherServices::SignUpViewIsRequired()) {
-    HigherServices::ShowNextSignUpViewIfRequired();
+  ReleaseExerciseAssets();
+  if (SceneParameters::exercise == ExerciseNames::sampleQuestions && AppHooks::SignUpViewIsRequired()) {
+    AppHooks::ShowNextSignUpViewIfRequired();
     AnalyticsManager::LogEvent("sign_up_next_button_pressed", "sign_up_view", "Sample Questions");
     return;
   }

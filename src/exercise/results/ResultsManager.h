@@ -57,5 +57,5 @@ class ResultsManager : public Component {
   void ShowPraise();
   void ShowNotice(const std::string& title, Callback<> onContinue = {});
   Task<void> RecordExercise(bool canCollect);
-  void ReleaseExercise();
+  void ReleaseExerciseAssets();
 };

@@ -21,15 +21,15 @@ class SampleContentResultsManager : public Component {
  public:
   Ref<AudioSource> fanfareSound;
   Ref<Image> banner, bannerBorder;
-  Ref<SceneObject> accountButtons, startLearning;
+  Ref<SceneObject> accountButtons, startLearningButton;
   Ref<Text> title, trophyScore, score, stars, accuracy, time;
   Color englishBannerColor, englishBannerBorderColor, mathsBannerColor, mathsBannerBorderColor;
 
   void Start() override {
     ShowLabels();
-    accountButtons->SetActive(IsDirected() && Deployment::Get().hasAccounts);
-    startLearning->SetActive(!accountButtons->ActiveSelf());
-    const bool isEnglish = BuildSettings::IsProduct(Constants::ENGLISH);
+    accountButtons->SetActive(IsControlledByWebPage() && Deployment::Get().hasAccounts);
+    startLearningButton->SetActive(!accountButtons->ActiveSelf());
+    const bool isEnglish = BuildSettings::IsCurrentProduct(Constants::ENGLISH);
     banner->SetColor(isEnglish ? englishBannerColor : mathsBannerColor);
     bannerBorder->SetColor(isEnglish ? englishBannerBorderColor : mathsBannerBorderColor);
     AssessmentManager::ClearConceptCache();
@@ -41,20 +41,20 @@ class SampleContentResultsManager : public Component {
   void CreateAccountClicked() { HandshakeManager::Instance->TriggerModalOnWebpage(correctAnswerCount); }
   void CreateSchoolsAccountClicked() { HandshakeManager::Instance->TriggerSchoolsModalOnWebpage(correctAnswerCount); }
   void StartLearning() {
-    if (IsDirected()) return CreateAccountClicked();
-    if (HostPage::BeginWholeApp()) return;
-    HigherServices::LeaveFlavour();
+    if (IsControlledByWebPage()) return CreateAccountClicked();
+    if (HostPage::LaunchFullApp()) return;
+    AppHooks::LeaveFlavour();
     AppDelegate::Instance->DetermineLoginState();
   }
 
-  FIELDS(fanfareSound, banner, bannerBorder, accountButtons, startLearning, title, trophyScore, score, stars, accuracy,
-         time, englishBannerColor, englishBannerBorderColor, mathsBannerColor, mathsBannerBorderColor)
+  FIELDS(fanfareSound, banner, bannerBorder, accountButtons, startLearningButton, title, trophyScore, score, stars,
+         accuracy, time, englishBannerColor, englishBannerBorderColor, mathsBannerColor, mathsBannerBorderColor)
   ACTIONS(CreateAccountClicked, CreateSchoolsAccountClicked, StartLearning)
 
  private:
   int correctAnswerCount = 0;
 
-  static bool IsDirected() {
+  static bool IsControlledByWebPage() {
     return HandshakeManager::Instance && HandshakeManager::Instance->receivedFunctionCallFromWeb;
   }
 

@@ -38,12 +38,12 @@ std::vector<Ref<MSTile>> MultiplicationSquare::FillFrame(SceneObject& frame, int
   using enum MSTile::Type;
   const float side = frameBounds->Width() / (size + 1);
   std::vector<Ref<MSTile>> tiles;
-  for (const Ref<MSGroup>& group : frame.GetAllBelow<MSGroup>(true)) {
+  for (const Ref<MSGroup>& group : frame.GetAllInSubtree<MSGroup>(true)) {
     const MSTile::Type type = group->type;
     const int rows = type == Internal || type == Row ? size : 1,
               columns = type == Internal || type == Column ? size : 1;
     const Ref<Grid> grid = group->object->Get<Grid>();
-    grid->SetCell({side, side});
+    grid->SetCellSize({side, side});
     grid->SetRows(rows);
     for (int i = 0; i < rows * columns; ++i) {
       const auto tile = Instantiate<MSTile>(type == Internal ? tileTemplate : headingTemplate, group->object.Get());
@@ -52,7 +52,7 @@ std::vector<Ref<MSTile>> MultiplicationSquare::FillFrame(SceneObject& frame, int
       tile->number = i + 1;
       tile->object->name = "cell" + std::to_string(tile->number);
       const int shown = (i % rows + 1) * (i / rows + 1);
-      tile->object->GetBelow<Text>(true)->SetText(type == Square ? "×" : std::to_string(shown));
+      tile->object->GetInSubtree<Text>(true)->SetText(type == Square ? "×" : std::to_string(shown));
       tiles.push_back(tile);
     }
   }
@@ -121,13 +121,13 @@ void MultiplicationSquare::SetColor(const Color& colour, int pattern) {
   currentPattern = pattern;
   colorIcon->SetColor(colour);
   colorPopup->SetActive(false);
-  for (const Ref<MSColorPicker>& swatch : colorPopup->GetAllBelow<MSColorPicker>(true))
+  for (const Ref<MSColorPicker>& swatch : colorPopup->GetAllInSubtree<MSColorPicker>(true))
     swatch->object->SetSize(swatch->overrideColor == colour ? Vec2(196, 196) : Vec2(180, 180));
-  object->GetAbove<Toolbar>()->SetDrawingState(false, false);  // so that the next touches colour cells
+  object->GetInParents<Toolbar>()->SetDrawingState(false, false);  // so that the next touches colour cells
 }
 
 void MultiplicationSquare::AskWhetherToClear() {
-  object->GetAbove<Toolbar>()->exerciseManager->choiceModal->ShowPopup(
+  object->GetInParents<Toolbar>()->exerciseManager->choiceModal->ShowPopup(
       {.title = Terms::buttonClearAll(),
        .message = Terms::messageClearMultiplicationSquare(),
        .primaryLabel = Terms::buttonClearMultiplicationSquare(),
@@ -148,7 +148,7 @@ void MultiplicationSquare::ClearTiles() {
 void MultiplicationSquare::UpdateTiles(int value, MSTile::Type type, bool shouldHighlight) {
   if (type == MSTile::Type::Internal) {
     ClearHighlights();
-    if (shouldHighlight) LightProduct(value);
+    if (shouldHighlight) HighlightProduct(value);
     return;
   }
   std::set<int>& active = type == MSTile::Type::Row ? activeRows : activeColumns;
@@ -183,7 +183,7 @@ void MultiplicationSquare::ShowHighlights() {
 }
 
 // Also highlights the two numbers that are multiplied.
-void MultiplicationSquare::LightProduct(int number) {
+void MultiplicationSquare::HighlightProduct(int number) {
   using enum MSTile::Type;
   for (const Ref<MSTile>& tile : Tiles()) {
     const int lit = tile->type == Row ? GetRow(number) : tile->type == Column ? GetColumn(number) : number;

@@ -72,5 +72,5 @@ class MultiplicationSquare : public Manipulative, public HandlesPointerDown {
   void SetPan(int dx, int dy);
   void ClearHighlights();
   void ShowHighlights();
-  void LightProduct(int number);
+  void HighlightProduct(int number);
 };

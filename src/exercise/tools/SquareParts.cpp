@@ -71,5 +71,5 @@ Routine MSPan::Repeat() {
 // Selects the colour on release, because the popup then closes. If it closed on press, an arrow might appear under the
 // finger and start panning.
 void MSColorPicker::OnPointerClick(const PointerEvent&) {
-  object->GetAbove<MultiplicationSquare>()->SetColor(overrideColor, pattern);
+  object->GetInParents<MultiplicationSquare>()->SetColor(overrideColor, pattern);
 }

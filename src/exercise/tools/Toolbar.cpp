@@ -22,7 +22,7 @@ void Toolbar::Start() {
 void Toolbar::Reset(std::vector<std::string> extraManipulatives) {
   currentManipulative = previousManipulative = nullptr;
   validManipulatives = {kelvraPad};
-  if (BuildSettings::IsProduct(Constants::MATHS)) extraManipulatives.push_back("MultiplicationSquare");
+  if (BuildSettings::IsCurrentProduct(Constants::MATHS)) extraManipulatives.push_back("MultiplicationSquare");
   for (const std::string& name : extraManipulatives)
     for (const Ref<Manipulative>& tool : Manipulatives())
       if (tool->object->name == name && !std::ranges::count(validManipulatives, tool))
@@ -33,7 +33,7 @@ void Toolbar::Reset(std::vector<std::string> extraManipulatives) {
   ListTools();
   for (const Ref<Manipulative>& tool : validManipulatives) tool->Reset();
   SetMagnifier(false);
-  exerciseManager->toolbar->ShowMagnifierAs(false);
+  exerciseManager->toolbar->SetMagnifierOn(false);
   SetManipulative(kelvraPad);
 }
 
@@ -80,7 +80,7 @@ void Toolbar::ListTools() {
   for (const Ref<Manipulative>& tool : validManipulatives) {
     const Ref<SceneObject> row = Instantiate(rowTemplate, list.Get());
     row->name = tool->object->name + "Row";
-    row->GetBelow<Text>(true)->SetText(tool->Title());
+    row->GetInSubtree<Text>(true)->SetText(tool->Title());
     row->Get<Button>()->onClick.Add(this, [this, tool] { SetSelection(tool); });
   }
 }
@@ -103,5 +103,5 @@ void Toolbar::SetSelection(const Ref<Manipulative>& tool) {
 
 void Toolbar::InfoPressed() {
   for (const Ref<SceneObject>& part : {infoTooltip, infoPopup}) part->SetActive(!part->ActiveSelf());
-  infoPopup->GetBelow<Text>(true)->SetText(selectedManipulative->Description());
+  infoPopup->GetInSubtree<Text>(true)->SetText(selectedManipulative->Description());
 }

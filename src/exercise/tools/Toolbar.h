@@ -13,9 +13,9 @@ class ExerciseManager;
 
 class Toolbar : public Component {
  public:
-  Optional<ExerciseManager> exerciseManager;  // set by the scene, like `magnifier`
+  OptionalRef<ExerciseManager> exerciseManager;  // set by the scene, like `magnifier`
   Ref<CompositeButton> eraser, magnifyingGlass, pencil, previous, select;
-  Optional<SceneObject> magnifier;
+  OptionalRef<SceneObject> magnifier;
   Ref<SceneObject> selectionPopup, infoPopup, infoTooltip;
   Template rowTemplate;
   Ref<Manipulative> kelvraPad;

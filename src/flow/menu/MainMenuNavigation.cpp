@@ -15,12 +15,12 @@
 COMPONENT(MainMenuNavigation)
 
 void MainMenuNavigation::Awake() {
-  buttonBackgrounds = drawer->object->GetAllBelow<SceneObject>(true);
+  buttonBackgrounds = drawer->object->GetAllInSubtree<SceneObject>(true);
   std::erase_if(buttonBackgrounds, [](const Ref<SceneObject>& part) { return part->name != "highlight"; });
   for (const Ref<View>& view : AllViews()) {
     auto content = view->object->Get<MainMenuView>();
     if (!content || !content->mainMenuButton) continue;
-    content->mainMenuButton->onClick.Add(this, [=, this] { content->AskToLeave({this, [this] { drawer->Show(); }}); });
+    content->mainMenuButton->onClick.Add(this, [=, this] { content->ConfirmLeave({this, [this] { drawer->Show(); }}); });
   }
 }
 
@@ -29,7 +29,7 @@ void MainMenuNavigation::Awake() {
 void MainMenuNavigation::Start() { OpenFirstView(); }
 
 // Hides rewards and the other apps from guests, because both need an account.
-void MainMenuNavigation::ShowEntriesOfAccount() {
+void MainMenuNavigation::UpdateAccountButtons() {
   const bool hasAccount = UserManager::HasAccount();
   rewardsMenuButton->SetActive(hasAccount);
   switchAppButton->SetActive(switchAppModal && hasAccount &&
@@ -38,7 +38,7 @@ void MainMenuNavigation::ShowEntriesOfAccount() {
 
 Task<void> MainMenuNavigation::OpenFirstView() {
   UpdateStudentNameUI();
-  ShowEntriesOfAccount();
+  UpdateAccountButtons();
   if (SceneParameters::viewToShow.contains("games") && gamesMenuButton) co_await OpenGamesMenu();
   else learnMenuButton->Press();
 
@@ -52,19 +52,19 @@ static bool CanSignUp() {
   return UserManager::NoSchool() && NetworkManager::Instance && NetworkManager::Instance->internetIsAvailable;
 }
 
-bool MainMenuNavigation::SignUpComesFirst() { return CanSignUp() && HigherServices::SignUpViewIsRequired(); }
+bool MainMenuNavigation::MustSignUpFirst() { return CanSignUp() && AppHooks::SignUpViewIsRequired(); }
 
 Task<void> MainMenuNavigation::OpenGamesMenu() {
-  if (CanSignUp()) HigherServices::ShowNextSignUpViewIfRequired();
+  if (CanSignUp()) AppHooks::ShowNextSignUpViewIfRequired();
   if (UserManager::student) {
-    co_await HigherServices::RefreshInitialData();
+    co_await AppHooks::RefreshInitialData();
     co_await RefreshLockStatusOfButtons();
   }
   gamesMenuButton->GoToGamesMenu();
 }
 
-Task<void> MainMenuNavigation::ShowNewAccount() {
-  ShowEntriesOfAccount();
+Task<void> MainMenuNavigation::RefreshAfterSignUp() {
+  UpdateAccountButtons();
   if (auto learningZone = learnView->object->Get<MainMenuView>()) learningZone->loaded = false;
   if (settingsView->IsShown()) settingsView->onShow.Call();  // adds the tabs that need an account, and locks all tabs
   co_await RefreshCurrentView();
@@ -73,7 +73,7 @@ Task<void> MainMenuNavigation::ShowNewAccount() {
 
 void MainMenuNavigation::UpdateStudentNameUI() {
   const std::optional<std::string> name = UserManager::student ? UserManager::student->first_name : std::nullopt;
-  studentNameText->SetText(name ? UserManager::ShownName() : Terms::labelGuest());
+  studentNameText->SetText(name ? UserManager::DisplayName() : Terms::labelGuest());
 }
 
 // --- Views
@@ -84,12 +84,12 @@ std::vector<Ref<View>> MainMenuNavigation::AllViews() const {
 
 bool MainMenuNavigation::ShowView(Ref<View> viewToShow) {
   const bool needsAccount = viewToShow == settingsView || viewToShow == friendsView;
-  if (needsAccount && SignUpComesFirst()) {
-    HigherServices::ShowNextSignUpViewIfRequired();
+  if (needsAccount && MustSignUpFirst()) {
+    AppHooks::ShowNextSignUpViewIfRequired();
     return false;
   }
   AnalyticsManager::LogEvent("select_content", "content_type", Chars::ReplaceAll(viewToShow->object->name, "View", ""));
-  loadingSign->SetActive(false);
+  loadingPlaceholder->SetActive(false);
   for (const Ref<View>& view : AllViews()) view->Hide();
   viewToShow->Show();
   return true;
@@ -125,7 +125,7 @@ Task<void> MainMenuNavigation::RefreshCurrentView() {
 void MainMenuNavigation::DrawerOnOpen() {
   AnalyticsManager::LogEvent("lz_menu_open");
   // Check the connection for guests, because nothing else does, and the menu's entries depend on it.
-  if (NetworkManager::Instance && HigherServices::SignUpViewIsRequired())
+  if (NetworkManager::Instance && AppHooks::SignUpViewIsRequired())
     NetworkManager::Instance->CheckInternetConnection(true);
   overlayCanvasGroup->catchesTouches = true;
   FadeOverlay(1).Then(this, [this] { overlayButton->SetPressable(true); });
@@ -140,7 +140,7 @@ void MainMenuNavigation::DrawerOnClose() {
 
 // Stops an opening fade first, because its end would enable the overlay's button again.
 Tween MainMenuNavigation::FadeOverlay(float opacity) {
-  Tweens::StopOf(*overlayCanvasGroup);
+  Tweens::StopTweensOf(*overlayCanvasGroup);
   return Tweens::Number(*overlayCanvasGroup, overlayCanvasGroup->Opacity(), opacity, fadeDuration,
                         [this](float value) { overlayCanvasGroup->SetOpacity(value); });
 }

@@ -19,12 +19,12 @@
 #include "ui/dialogs/ChoiceModal.h"
 
 // A drawer button that may be locked or hidden: friends, games, stars.
-class LockedMenuButton {
+class LockableMenuButton {
  public:
-  virtual ~LockedMenuButton() = default;
+  virtual ~LockableMenuButton() = default;
   virtual Task<void> Refresh() = 0;
 };
-class GamesMenuOpener : public LockedMenuButton {
+class GamesMenuOpener : public LockableMenuButton {
  public:
   virtual void GoToGamesMenu() = 0;  // shows, loads and highlights the games menu
 };
@@ -37,14 +37,14 @@ class MainMenuNavigation : public Component {
   Ref<Button> overlayButton;  // dims the view behind the open drawer
   Ref<Group> overlayCanvasGroup;
   Ref<Button> badgesMenuButton, learnMenuButton, settingsMenuButton, sceneSelectorButton;
-  Optional<LockedMenuButton> friendsMenuButton, starsMenuButton;
-  Optional<GamesMenuOpener> gamesMenuButton;
+  OptionalRef<LockableMenuButton> friendsMenuButton, starsMenuButton;
+  OptionalRef<GamesMenuOpener> gamesMenuButton;
   Ref<SceneObject> rewardsMenuButton, switchAppButton;
-  Optional<ChoiceModal> switchAppModal;
+  OptionalRef<ChoiceModal> switchAppModal;
   std::vector<Ref<SceneObject>> buttonBackgrounds;  // all objects named "highlight" in the drawer
   Ref<Text> studentNameText;
   Ref<View> badgesView, badgesRedesignView, friendsView, gamesView, learnView, settingsView, starsView, rewardsView;
-  Ref<SceneObject> loadingSign;  // shown until the first view opens
+  Ref<SceneObject> loadingPlaceholder;  // shown until the first view opens
   Ref<ChoiceModal> choiceModal;
   Ref<PinModalManager> pinModalManager;  // the adult checks for all views
   Ref<ParentalGate> parentalGate;
@@ -54,7 +54,7 @@ class MainMenuNavigation : public Component {
   bool ShowView(Ref<View> viewToShow);
   // Returns true if a step of the sign-up is missing. Returns false for school pupils, because they don't need a
   // parent, and if the app is offline, because nobody can finish the sign-up then.
-  static bool SignUpComesFirst();
+  static bool MustSignUpFirst();
   void ActivateButtonBackground(Ref<SceneObject> activeBackground);
   // These show the view, highlight its button and load its content.
   void OpenLearningZone() { OpenView(learnView, learnMenuButton); }
@@ -62,7 +62,7 @@ class MainMenuNavigation : public Component {
   Task<void> RefreshLockStatusOfButtons();
   Task<void> RefreshCurrentView();  // loads the visible view's content again
   void UpdateStudentNameUI();
-  Task<void> ShowNewAccount();  // adds what a guest gets by signing up: the other apps, assignments and unlocked pages
+  Task<void> RefreshAfterSignUp();  // adds what a guest gets by signing up: the other apps, assignments and unlocked pages
 
   void DrawerOnOpen();
   void DrawerOnClose();
@@ -76,7 +76,7 @@ class MainMenuNavigation : public Component {
   FIELDS(drawer, overlayButton, overlayCanvasGroup, badgesMenuButton, learnMenuButton, settingsMenuButton,
          sceneSelectorButton, friendsMenuButton, starsMenuButton, gamesMenuButton, rewardsMenuButton, switchAppButton,
          switchAppModal, studentNameText, badgesView, badgesRedesignView, friendsView, gamesView, learnView,
-         settingsView, starsView, rewardsView, loadingSign, choiceModal, pinModalManager, parentalGate)
+         settingsView, starsView, rewardsView, loadingPlaceholder, choiceModal, pinModalManager, parentalGate)
   ACTIONS(OpenLearningZone, OpenSettings, RefreshCurrentView, DrawerOnOpen, DrawerOnClose, SceneSelectorButtonOnClick,
           SwitchApp)
 
@@ -84,7 +84,7 @@ class MainMenuNavigation : public Component {
   std::vector<Ref<View>> AllViews() const;
   Task<void> OpenFirstView();
   Task<void> OpenGamesMenu();
-  void ShowEntriesOfAccount();
+  void UpdateAccountButtons();
   void OpenView(const Ref<View>& view, const Ref<Button>& from);
   Tween FadeOverlay(float opacity);
   void OfferToInstall(std::string storePage);

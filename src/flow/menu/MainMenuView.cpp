@@ -1,6 +1,6 @@
 #include "flow/menu/MainMenuView.h"
 
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "state/StateConnections.h"
 #include "state/document/CurrentStateManager.h"
@@ -9,14 +9,14 @@ COMPONENT(MainMenuView)
 
 Task<void> MainMenuView::Load() {
   if (loaded || *loading) co_return;
-  Busy busy(this, *loading);
+  ScopedFlag busy(this, *loading);
   co_await OnLoad();
   if (CurrentStateManager::GetJsonProperty(StateKeys::badges.AsStored()).IsList()) {
-    co_await HigherServices::UpdateBadgeProgress("TOTALSTARSEARNED");
+    co_await AppHooks::UpdateBadgeProgress("TOTALSTARSEARNED");
   }
   loaded = true;
 }
 
 bool MainMenuView::IsInFront() const {
-  return object->Get<View>()->IsShown() && !object->GetAbove<MainMenuNavigation>()->drawer->IsShown();
+  return object->Get<View>()->IsShown() && !object->GetInParents<MainMenuNavigation>()->drawer->IsShown();
 }

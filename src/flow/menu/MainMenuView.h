@@ -14,14 +14,14 @@
 class MainMenuView : public Component {
  public:
   // Opens the drawer. The learning zone's button is hidden in the layout file until the menu is ready.
-  Optional<Button> mainMenuButton;
+  OptionalRef<Button> mainMenuButton;
   bool loaded = false;  // set this to false to make `Load` load the content again
 
   Task<void> Load();
   virtual Task<void> OnLoad() { return {}; }
   // Called before the menu opens, because the user may be about to leave this view. A view with unsaved changes can
   // override this to ask about them first, and call `leave` afterwards.
-  virtual void AskToLeave(Callback<> leave) { leave.Call(); }
+  virtual void ConfirmLeave(Callback<> leave) { leave.Call(); }
   // Returns true if the view is open and the drawer is closed. Anything that pops up by itself waits for this.
   bool IsInFront() const;
 
@@ -29,5 +29,5 @@ class MainMenuView : public Component {
   ACTIONS(Load)
 
  private:
-  LeftBehind<bool> loading = false;
+  ResetOnCopy<bool> loading = false;
 };

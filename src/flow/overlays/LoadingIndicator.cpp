@@ -7,7 +7,7 @@
 #include "core/colours/BrandColor.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/drawing/graphics/Effects.h"
-#include "engine/scenes/Arrival.h"
+#include "engine/scenes/DownloadState.h"
 #include "engine/scenes/Platform.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Random.h"
@@ -91,10 +91,10 @@ void LoadingIndicator::Show(const std::optional<std::string>& indicatorStyle, bo
                             const std::vector<std::string>& messages,
                             const std::optional<std::string>& additionalMessage, bool showLoadingBar) {
   if (messageSequence.IsRunning()) return;
-  StopHiding();
+  CancelHide();
   request = {indicatorStyle, isModal, messages, additionalMessage};
   messageIndex = 0;
-  playInOutAnimation = LoadingStyle::BeginsWithPause(indicatorStyle);
+  playInOutAnimation = LoadingStyle::DelaysFirstMessage(indicatorStyle);
   downloadModal->SetActive(isModal);
   downloadProgress->SetActive(showLoadingBar);
 
@@ -115,7 +115,7 @@ void LoadingIndicator::Show(const std::optional<std::string>& indicatorStyle, bo
   messageSequence = sequence;
 }
 
-Task<void> LoadingIndicator::UntilItCovers() {
+Task<void> LoadingIndicator::WaitUntilScreenCovered() {
   const bool comesFromSide = playInOutAnimation || LoadingStyle::Of(request.style, request.isModal).slides;
   if (comesFromSide) co_await Until([this] { return messageIndex > 0 && !sliding.IsRunning(); });
 }
@@ -134,12 +134,12 @@ void LoadingIndicator::ShowMessage(int index) {
   messageText->object->SetActive(!request.isModal);
   modalMessageText->SetText(message);
   customLoadingImage->SetPicture(AttemptLoad(style.picture));
-  ShowColour(style.panel);
+  ApplyColour(style.panel);
   container->SetActive(true);
   if (index == 0 && playInOutAnimation) Slide(container->Width(), 0);
 }
 
-void LoadingIndicator::ShowColour(const Color& panel) {
+void LoadingIndicator::ApplyColour(const Color& panel) {
   container->Get<Image>()->SetColor(panel);
   const Color strip = request.isModal ? BrandColor::SetAlpha(panel, 0) : panel;
   messageLayerMask->Get<Image>()->SetColor(strip);
@@ -147,9 +147,9 @@ void LoadingIndicator::ShowColour(const Color& panel) {
   messageLayerMaskFaderRight->SetColor(strip);
 }
 
-void LoadingIndicator::ShowProgress(float part) {
-  loadingBar->SetFill(part);
-  percentageText->SetText(part >= 1 ? maxPercentage : std::to_string(int(std::nearbyint(part * 100))) + "%");
+void LoadingIndicator::ShowProgress(float fraction) {
+  loadingBar->SetFill(fraction);
+  percentageText->SetText(fraction >= 1 ? maxPercentage : std::to_string(int(std::nearbyint(fraction * 100))) + "%");
 }
 
 // Slides the panel. `from` and `to` are distances from its normal position.
@@ -178,7 +178,7 @@ Routine LoadingIndicator::HideAfterMessage() {
 }
 
 // Cancels hiding when the overlay is shown again, because whoever showed it will also hide it.
-void LoadingIndicator::StopHiding() {
+void LoadingIndicator::CancelHide() {
   hiding.Stop();
   sliding.Stop();
   container->SetAnchoredPosition(containerStartPos);

@@ -1,7 +1,7 @@
 // The overlay that covers the screen while something loads. Show it before a slow step, and hide it when the step is
 // over:
 //
-//   LoadingCover cover({}, true, {Terms::loadingSaving()});   // hides the overlay when it goes out of scope
+//   ScopedLoadingOverlay cover({}, true, {Terms::loadingSaving()});   // hides the overlay when it goes out of scope
 //   co_await …
 //
 // Each message is shown to its end, which takes at least 1.6 s. Until then, `Show` does nothing and `Hide` waits.
@@ -44,8 +44,8 @@ class LoadingIndicator : public Component {
   bool IsShowing() const { return container->ActiveSelf(); }
   // Waits until the overlay covers the screen. Call it after `Show`, because some styles slide in from the side. All
   // others cover the screen the next time it's drawn.
-  Task<void> UntilItCovers();
-  void ShowProgress(float part);  // shows how much has been downloaded, from 0 to 1
+  Task<void> WaitUntilScreenCovered();
+  void ShowProgress(float fraction);  // shows how much has been downloaded, from 0 to 1
   int holds = 0;                  // the current number of LoadingHolds
 
   static std::vector<std::string> GetDefaultLoadingMessages();
@@ -74,37 +74,37 @@ class LoadingIndicator : public Component {
   bool playInOutAnimation = false;
 
   void ShowMessage(int index);
-  void ShowColour(const Color& panel);
+  void ApplyColour(const Color& panel);
   void Slide(float from, float to);
   Routine HideAfterMessage();
-  void StopHiding();
+  void CancelHide();
 };
 
 // Covers the screen for as long as this object exists.
-class LoadingCover {
+class ScopedLoadingOverlay {
  public:
-  explicit LoadingCover(const std::optional<std::string>& style = {}, bool isModal = false,
+  explicit ScopedLoadingOverlay(const std::optional<std::string>& style = {}, bool isModal = false,
                         const std::vector<std::string>& messages = {},
                         const std::optional<std::string>& additionalMessage = {}) {
     if (LoadingIndicator::Instance) LoadingIndicator::Instance->Show(style, isModal, messages, additionalMessage);
   }
-  ~LoadingCover() {
+  ~ScopedLoadingOverlay() {
     if (LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
   }
-  LoadingCover(const LoadingCover&) = delete;
+  ScopedLoadingOverlay(const ScopedLoadingOverlay&) = delete;
 };
 
 // Keeps the overlay up for as long as this object exists, even if it's being hidden. A scene load hides its overlay
 // after one message, but the new scene may take longer to get ready.
-class LoadingHold {
+class ScopedLoadingHold {
  public:
-  LoadingHold() {
+  ScopedLoadingHold() {
     if (overlay) ++overlay->holds;
   }
-  ~LoadingHold() {
+  ~ScopedLoadingHold() {
     if (overlay) --overlay->holds;
   }
-  LoadingHold(const LoadingHold&) = delete;
+  ScopedLoadingHold(const ScopedLoadingHold&) = delete;
 
  private:
   Ref<LoadingIndicator> overlay = LoadingIndicator::Instance;

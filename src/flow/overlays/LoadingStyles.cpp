@@ -85,7 +85,7 @@ LoadingStyle LoadingStyle::Of(const std::optional<std::string>& name, bool isMod
   return style;
 }
 
-bool LoadingStyle::BeginsWithPause(const std::optional<std::string>& name) {
+bool LoadingStyle::DelaysFirstMessage(const std::optional<std::string>& name) {
   static const std::set<std::string> names = {"BakeryBlast", "MonkeyMania", "MathsExplosion", "HungryDonkey",
                                               "Spaceman",    "Muddle",      "WordSearch",     "Crossword",
                                               "Pet",         "MyTravels",   "Wizard",         "Panda"};

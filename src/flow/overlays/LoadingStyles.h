@@ -17,5 +17,5 @@ struct LoadingStyle {
 
   static LoadingStyle Of(const std::optional<std::string>& name, bool isModal);
   // Returns true if the message waits until the panel has slid in.
-  static bool BeginsWithPause(const std::optional<std::string>& name);
+  static bool DelaysFirstMessage(const std::optional<std::string>& name);
 };

@@ -7,12 +7,12 @@ COMPONENT(MessagePopup)
 
 Task<void> MessagePopup::Initialise() {
   object->SetActive(false);
-  button->onClick.RemoveOf(this);
+  button->onClick.RemoveListenersOf(this);
   button->onClick.Add(this, [this] {
     object->SetActive(false);
     onPress.Call();
   });
-  Picture picture = co_await Assets::LoadPictureAsync(Culture::Neutral().Lower(Util::GetProduct()) + "IconLeft");
+  Picture picture = co_await Assets::LoadPictureAsync(Culture::Invariant().Lower(Util::GetProduct()) + "IconLeft");
   if (icon) icon->SetPicture(picture);
 }
 

@@ -13,7 +13,7 @@
 #include "localisation/terms/login.h"
 #include "network/NetworkManager.h"
 #include "state/UserManager.h"
-#include "ui/dialogs/CoversScreen.h"
+#include "ui/dialogs/ModalBackdrop.h"
 
 COMPONENT(OfflineFlag)
 
@@ -26,11 +26,11 @@ void OfflineFlag::Awake() {
   // Show or hide the badge again, because loading the scene may have stopped a fade halfway.
   Scenes::loaded.Add(this, [this](const std::string& scene) {
     SetThemeFromSceneName(scene);
-    ShowAtOnce(isWanted && !hideFlagIfOffline);
+    SetVisibleAtOnce(isWanted && !hideFlagIfOffline);
   });
 }
 
-void OfflineFlag::Update() { corner->SetActive(!CoversScreen::Any()); }
+void OfflineFlag::Update() { corner->SetActive(!ModalBackdrop::Any()); }
 
 // --- Showing
 
@@ -43,18 +43,18 @@ void OfflineFlag::Show() {
 
 void OfflineFlag::Hide(bool instantHide) {
   isWanted = false;
-  if (instantHide) return ShowAtOnce(false);
-  FadeTo(0).Then(this, [this] { ShowAtOnce(false); });
+  if (instantHide) return SetVisibleAtOnce(false);
+  FadeTo(0).Then(this, [this] { SetVisibleAtOnce(false); });
 }
 
 Tween OfflineFlag::FadeTo(float opacity) {
-  Tweens::StopOf(*offlineFlagButton);
+  Tweens::StopTweensOf(*offlineFlagButton);
   return Tweens::Number(*offlineFlagButton, offlineFlagButton->Opacity(), opacity, 0.3f,
                         [this](float value) { offlineFlagButton->SetOpacity(value); });
 }
 
-void OfflineFlag::ShowAtOnce(bool shown) {
-  Tweens::StopOf(*offlineFlagButton);
+void OfflineFlag::SetVisibleAtOnce(bool shown) {
+  Tweens::StopTweensOf(*offlineFlagButton);
   offlineFlagButton->SetOpacity(shown ? 1 : 0);
   offlineFlagButton->object->SetActive(shown);
   if (!shown) explanationPopup->SetActive(false);
@@ -80,7 +80,7 @@ void OfflineFlag::SetThemeFromSceneName(const std::string& sceneName) {
 
 void OfflineFlag::SetHideFlagIfOffline(bool flagShouldHide) {
   hideFlagIfOffline = flagShouldHide;
-  if (flagShouldHide) ShowAtOnce(false);
+  if (flagShouldHide) SetVisibleAtOnce(false);
   else if (!OfflineFlagIsOnline()) Show();
 }
 

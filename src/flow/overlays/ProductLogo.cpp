@@ -8,7 +8,7 @@
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Clock.h"
 #include "engine/values/Random.h"
@@ -28,11 +28,11 @@ void ProductLogo::Awake() {
 // Restarts the animations, because hiding the character has stopped them. If its mouth was moving for new text, that
 // continues, too, because the learning zone briefly hides the character while redrawing.
 void ProductLogo::OnEnable() {
-  EndHurt();
+  StopHurtAnimation();
   Show(_default);
   Blink();
   Talk();
-  if (newTextEnds > Clock::Now()) speaking = Speak({});
+  if (talkingEndsAt > Clock::Now()) speaking = TalkUntilFinished({});
 }
 
 // --- Choosing the character
@@ -42,8 +42,8 @@ void ProductLogo::SetCharacter(int productId) {
   name = character.name;
   object->Get<Image>()->SetPicture(Assets::LoadPicture("characters/" + name + "/body"));
   for (const Ref<SceneObject>& pupil : pupils)
-    pupil->GetBelow<Image>(true)->SetPicture(Assets::LoadPicture("characters/" + name + "/pupil"));
-  face->object->SetAnchoredPosition(character.faceAt);
+    pupil->GetInSubtree<Image>(true)->SetPicture(Assets::LoadPicture("characters/" + name + "/pupil"));
+  face->object->SetAnchoredPosition(character.facePosition);
   face->object->SetScale(character.faceScale);
   LoadFaces();
 }
@@ -75,7 +75,7 @@ void ProductLogo::ShowPupils(bool show) {
 
 // --- Animations
 
-static double SecondsBetween(double least, double most) { return least + (most - least) * Random::Fraction(); }
+static double RandomSeconds(double least, double most) { return least + (most - least) * Random::Fraction(); }
 
 Routine ProductLogo::Blink() {
   while (true) {
@@ -87,7 +87,7 @@ Routine ProductLogo::Blink() {
 Routine ProductLogo::Talk() {
   while (true) {
     if (isTalking) Show(talking[Random::Whole(0, int(talking.size()))]);
-    co_await Seconds(SecondsBetween(0.1, 0.3));
+    co_await Seconds(RandomSeconds(0.1, 0.3));
   }
 }
 
@@ -105,24 +105,24 @@ void ProductLogo::Update() {
 
 // --- Talking
 
-void ProductLogo::SayNewText() { SayWith({}); }
+void ProductLogo::AnimateTalking() { AnimateTalkingWith({}); }
 
-void ProductLogo::SayWith(const Ref<AudioSource>& voice) {
-  for (const Ref<ProductLogo>& logo : Stage::Scene().GetAllBelow<ProductLogo>()) logo->Say(voice);
+void ProductLogo::AnimateTalkingWith(const Ref<AudioSource>& voice) {
+  for (const Ref<ProductLogo>& logo : Stage::Scene().GetAllInSubtree<ProductLogo>()) logo->StartTalking(voice);
 }
 
-void ProductLogo::Say(const Ref<AudioSource>& voice) {
-  EndHurt();
+void ProductLogo::StartTalking(const Ref<AudioSource>& voice) {
+  StopHurtAnimation();
   speaking.Stop();
-  newTextEnds = voice ? 0 : Clock::Now() + newTextTime;
-  speaking = Speak(voice);
+  talkingEndsAt = voice ? 0 : Clock::Now() + newTextTime;
+  speaking = TalkUntilFinished(voice);
 }
 
-Routine ProductLogo::Speak(Ref<AudioSource> voice) {
+Routine ProductLogo::TalkUntilFinished(Ref<AudioSource> voice) {
   {
-    Busy busy(this, isTalking);
+    ScopedFlag busy(this, isTalking);
     if (voice) co_await voice->Finished();
-    else co_await Seconds(newTextEnds - Clock::Now());
+    else co_await Seconds(talkingEndsAt - Clock::Now());
   }
   Show(_default);
 }
@@ -132,25 +132,25 @@ Routine ProductLogo::Speak(Ref<AudioSource> voice) {
 void ProductLogo::SetToHurt() {
   if (isTalking) return;
   isHurt = true;
-  ++hurtsOfEpisode;
+  ++recentHurtCount;
   hurting.Stop();
-  hurting = Suffer();
+  hurting = PlayHurtAnimation();
 }
 
-Routine ProductLogo::Suffer() {
+Routine ProductLogo::PlayHurtAnimation() {
   Show(hurt);
-  co_await Seconds(SecondsBetween(1, 2));
-  Show(hurtsOfEpisode > 1 ? angry : sad);
-  co_await Seconds(SecondsBetween(2, 4));
+  co_await Seconds(RandomSeconds(1, 2));
+  Show(recentHurtCount > 1 ? angry : sad);
+  co_await Seconds(RandomSeconds(2, 4));
   Show(_default);
   isHurt = false;
-  hurtsOfEpisode = 0;
+  recentHurtCount = 0;
 }
 
-void ProductLogo::EndHurt() {
+void ProductLogo::StopHurtAnimation() {
   hurting.Stop();
   isHurt = false;
-  hurtsOfEpisode = 0;
+  recentHurtCount = 0;
 }
 
 // --- By product

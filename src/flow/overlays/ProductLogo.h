@@ -1,7 +1,7 @@
 // The product's character. It blinks, talks, follows the pointer with its eyes, and looks hurt if it's poked.
 //
 //   <use template="flow/ProductLogo" name="character" scale="0.8"/>   <!-- it is 400 by 400 -->
-//   ProductLogo::SayNewText();                                        // moves the mouths of all visible characters
+//   ProductLogo::AnimateTalking();                                        // moves the mouths of all visible characters
 #pragma once
 
 #include <string>
@@ -15,9 +15,9 @@ class ProductLogo : public Component {
  public:
   struct Character {
     std::string name;  // the folder of its pictures
-    Vec2 faceAt;
+    Vec2 facePosition;
     float faceScale = 1;
-    RECORD(name, faceAt, faceScale)
+    RECORD(name, facePosition, faceScale)
   };
   std::vector<Character> characters;  // in the order of the products
 
@@ -38,8 +38,8 @@ class ProductLogo : public Component {
   void ShowPupils(bool show);
 
   // Call these when a speech bubble shows new text, or when text is read aloud.
-  static void SayNewText();
-  static void SayWith(const Ref<AudioSource>& voice);
+  static void AnimateTalking();
+  static void AnimateTalkingWith(const Ref<AudioSource>& voice);
 
   void Awake() override;
   void OnEnable() override;
@@ -51,17 +51,17 @@ class ProductLogo : public Component {
  private:
   std::string name;
   Routine hurting, speaking;
-  int hurtsOfEpisode = 0;
-  double newTextEnds = 0;  // the time at which the mouth stops moving for new text
+  int recentHurtCount = 0;
+  double talkingEndsAt = 0;  // the time at which the mouth stops moving for new text
 
   void LoadFaces();
   void Show(const Picture& expression) { face->SetPicture(GetExpression(expression)); }
-  void EndHurt();
-  void Say(const Ref<AudioSource>& voice);
+  void StopHurtAnimation();
+  void StartTalking(const Ref<AudioSource>& voice);
   Routine Blink();
   Routine Talk();
-  Routine Suffer();
-  Routine Speak(Ref<AudioSource> voice);
+  Routine PlayHurtAnimation();
+  Routine TalkUntilFinished(Ref<AudioSource> voice);
 };
 
 // Shows this build's product's character, and hides the other three. `logos` are in the order of the products.

@@ -6,7 +6,7 @@
 
 #include "engine/tasks/Task.h"
 
-namespace HigherServices {
+namespace AppHooks {
 
 // Starts the flavour's questions or lesson.
 inline std::function<Task<void>()> StartFlavour = [] { return Task<void>(); };
@@ -15,4 +15,4 @@ inline std::function<void()> LeaveFlavour = [] {};
 // Switches to another product's questions and look, while nobody is signed in.
 inline std::function<void(int productId)> LoadProduct = [](int) {};
 
-}  // namespace HigherServices
+}  // namespace AppHooks

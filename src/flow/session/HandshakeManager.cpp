@@ -42,17 +42,17 @@ static bool IsFlavour() {
   return BuildSettings::Instance->sampleQuestionsBuild || BuildSettings::Instance->previewExtrasBuild;
 }
 
-bool HandshakeManager::MayBeDirected() { return HostPage::IsThere() && !Deployment::Get().embeddingPages.empty(); }
+bool HandshakeManager::CanBeControlledByPage() { return HostPage::Exists() && !Deployment::Get().embeddingPages.empty(); }
 
 Task<void> HandshakeManager::AttemptHandshake() {
-  Tell("Ready", {{"productId", BuildSettings::Instance->productId}});
-  if (MayBeDirected()) co_await Seconds(5);
+  SendToPage("Ready", {{"productId", BuildSettings::Instance->productId}});
+  if (CanBeControlledByPage()) co_await Seconds(5);
   if (receivedFunctionCallFromWeb) co_return;
-  co_await StartByItself();
+  co_await StartWithoutPage();
 }
 
-Task<void> HandshakeManager::StartByItself() {
-  if (IsFlavour()) co_return co_await HigherServices::StartFlavour();
+Task<void> HandshakeManager::StartWithoutPage() {
+  if (IsFlavour()) co_return co_await AppHooks::StartFlavour();
   loginAttempted = true;
   co_await AppDelegate::Instance->DetermineLoginStateAsync(false);
 }
@@ -61,7 +61,7 @@ Task<void> HandshakeManager::StartByItself() {
 // when the app was closed. Otherwise, the new sign-in might count as expired.
 void HandshakeManager::BeginSignIn() {
   receivedFunctionCallFromWeb = true;
-  if (IsFlavour()) HigherServices::LeaveFlavour();
+  if (IsFlavour()) AppHooks::LeaveFlavour();
   LoadingIndicator::Instance->Show();
   StoredSettings::SetText("appClosedTimestamp", std::to_string(Days::Now()));
 }
@@ -79,7 +79,7 @@ Task<void> HandshakeManager::WebLogin(std::string data) {
   AppDelegate::Instance->DetermineLoginStateAsync(true);
 }
 
-static Task<AuthenticateStudentResponse> AskForWebStudent(HandshakeManager::WebLoginResponse user) {
+static Task<AuthenticateStudentResponse> AuthenticateWebStudent(HandshakeManager::WebLoginResponse user) {
   const int productId = BuildSettings::Instance->productId;
   NetworkManager& backend = *NetworkManager::Instance;
   if (user.loginToken.empty()) return backend.AuthenticateStudent(user.username, productId, {}, user.apiToken);
@@ -89,7 +89,7 @@ static Task<AuthenticateStudentResponse> AskForWebStudent(HandshakeManager::WebL
 Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
   AuthenticateStudentResponse reply;
   try {
-    reply = co_await AskForWebStudent(data);
+    reply = co_await AuthenticateWebStudent(data);
   } catch (const JsonError&) {
     // an invalid reply counts as a failed sign-in
   }
@@ -111,7 +111,7 @@ Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
   const int signupStars = student.signup_stars.value_or(0);
   if (!country.empty() || signupStars == 0) {
     SceneParameters::LoadScene("MainMenu");
-    HigherServices::ShowColouredOverlay();
+    AppHooks::ShowColouredOverlay();
     co_return;
   }
   // This is the child's first visit after signing up on the web page.
@@ -143,13 +143,13 @@ Task<void> HandshakeManager::SwitchUser(std::string data) {
 Task<void> HandshakeManager::NoLogin() {
   receivedFunctionCallFromWeb = true;
   LoadingIndicator::Instance->Show();
-  co_await StartByItself();
+  co_await StartWithoutPage();
   if (!SceneParameters::sceneLoading) LoadingIndicator::Instance->Hide();  // otherwise, the scene load hides it
 }
 
 void HandshakeManager::ClassCode() {
   receivedFunctionCallFromWeb = loginAttempted = true;
-  if (IsFlavour()) HigherServices::LeaveFlavour();
+  if (IsFlavour()) AppHooks::LeaveFlavour();
   ProcessDeepLinkManager::ProcessLink(Constants::deepLinkClassCode);
   AppDelegate::Instance->DetermineLoginStateAsync(true);
 }
@@ -157,14 +157,14 @@ void HandshakeManager::ClassCode() {
 // --- Questions and lessons
 
 // Checks an ID that comes from the web page, because product IDs are used as indices.
-static bool IsProductOfPage(int productId) { return productId >= Constants::MATHS && productId <= Constants::SPELL; }
+static bool IsValidProductId(int productId) { return productId >= Constants::MATHS && productId <= Constants::SPELL; }
 
 Task<void> HandshakeManager::ReceiveQuestionData(std::string data) {
   const auto message = FromJson<QuestionDataResponse>(Json::Parse(data));
   receivedFunctionCallFromWeb = true;
   LoadingIndicator::Instance->Show();
-  if (BuildSettings::Instance->previewExtrasBuild && IsProductOfPage(message.productId)) {
-    HigherServices::LoadProduct(message.productId);
+  if (BuildSettings::Instance->previewExtrasBuild && IsValidProductId(message.productId)) {
+    AppHooks::LoadProduct(message.productId);
     BuildSettings::Instance->enableCheatButton = message.enableCheat;
   }
   questionList = co_await QuestionDAO::Instance->GetQuestionsFromIds(message.questionIDs);
@@ -175,14 +175,14 @@ Task<void> HandshakeManager::ReceiveQuestionData(std::string data) {
 // Returns how many of the concept's questions to ask, or -1 for all.
 static Task<int> CountOfPageQuestions(int conceptId, bool allQuestions) {
   if (allQuestions) co_return -1;
-  if (!BuildSettings::IsProduct(Constants::SPELL)) co_return 15;
+  if (!BuildSettings::IsCurrentProduct(Constants::SPELL)) co_return 15;
   co_return co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId) / 4;
 }
 
 // Returns true if this is the whole app and the lesson belongs to another product. The whole app can't switch products,
 // because its next save would overwrite the child's document for the other product.
 static bool IsOfAnotherApp(int productId) {
-  return !IsFlavour() && IsProductOfPage(productId) && !BuildSettings::IsProduct(productId);
+  return !IsFlavour() && IsValidProductId(productId) && !BuildSettings::IsCurrentProduct(productId);
 }
 
 Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
@@ -191,7 +191,7 @@ Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
   if (IsOfAnotherApp(message.productId))
     co_return Log::Warning("Ignoring a lesson from the web page, because it belongs to another product");
   LoadingIndicator::Instance->Show();
-  if (IsProductOfPage(message.productId)) HigherServices::LoadProduct(message.productId);
+  if (IsValidProductId(message.productId)) AppHooks::LoadProduct(message.productId);
   BuildSettings::Instance->enableCheatButton = message.enableCheat;
   BuildSettings::Instance->enableDevConcepts = message.enableDevConcepts;
   conceptId = message.conceptId;
@@ -200,18 +200,18 @@ Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
   questionList = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, count);
   obtainedQuestions = true;
   if (!message.autoLoadNextScene) co_return;
-  if (BuildSettings::IsProduct(Constants::TABLES)) co_await LoadQuestionScene();
+  if (BuildSettings::IsCurrentProduct(Constants::TABLES)) co_await LoadQuestionScene();
   else co_await LoadConceptExplanationScene();
 }
 
-Task<void> HandshakeManager::UntilQuestionsCanBeShown() {
+Task<void> HandshakeManager::WaitUntilQuestionsReady() {
   receivedFunctionCallFromWeb = true;
   co_await Until([this] { return obtainedQuestions && !SceneParameters::sceneLoading; });
   obtainedQuestions = false;
 }
 
 Task<void> HandshakeManager::LoadQuestionScene() {
-  co_await UntilQuestionsCanBeShown();
+  co_await WaitUntilQuestionsReady();
   if (questionList.empty()) co_return LoadingIndicator::Instance->Hide();
   SceneParameters::LoadScene("Questions", {.questions = questionList, .exercise = ExerciseNames::sampleQuestions});
 }
@@ -228,7 +228,7 @@ static Task<bool> IsScrollingLesson(int conceptId) {
 }
 
 Task<void> HandshakeManager::LoadConceptExplanationScene() {
-  co_await UntilQuestionsCanBeShown();
+  co_await WaitUntilQuestionsReady();
   const bool isScrolling = co_await IsScrollingLesson(conceptId);
   SceneParameters::LoadScene(
       isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation",
@@ -236,6 +236,6 @@ Task<void> HandshakeManager::LoadConceptExplanationScene() {
 }
 
 void HandshakeManager::StopAllAudio() {
-  for (auto& source : Stage::Scene().GetAllBelow<AudioSource>()) source->Stop();
-  HigherServices::StopReadingAloud();
+  for (auto& source : Stage::Scene().GetAllInSubtree<AudioSource>()) source->Stop();
+  AppHooks::StopReadingAloud();
 }

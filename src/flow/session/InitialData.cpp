@@ -12,9 +12,7 @@ COMPONENT(InitialData)
 COMPONENT(GetUserData)
 
 void InitialData::Awake() {
-  HigherServices::RefreshInitialData = [self = Ref<InitialData>(this)] {
-    return self ? self->Refresh() : Task<void>();
-  };
+  AppHooks::RefreshInitialData = [self = Ref<InitialData>(this)] { return self ? self->Refresh() : Task<void>(); };
 }
 
 Task<void> InitialData::Refresh() {

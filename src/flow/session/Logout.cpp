@@ -36,17 +36,17 @@ void Logout::ShowLogOutPopup() {
       .secondaryButtonOnClick = {this, [this] { ProceedWithLogout(); }},
       .closeButtonOnClick = {this, [this] { LogClose(); }},
       .ignoreBackgroundOnClick = true};
-  WarnOfLoss(content, isOnline);
+  AddUnsavedWorkWarning(content, isOnline);
   choiceModal->ShowPopup(content);
   AnalyticsManager::LogEvent("logout_modal_open");
 }
 
 // Changes the question if signing out would delete the child's work because they have no account, or if the app is
 // offline.
-void Logout::WarnOfLoss(ChoiceModal::Content& content, bool isOnline) {
-  const std::string name = UserManager::ShownName();
+void Logout::AddUnsavedWorkWarning(ChoiceModal::Content& content, bool isOnline) {
+  const std::string name = UserManager::DisplayName();
   const bool hasName = name.find_first_not_of(" \t\n") != std::string::npos;
-  const bool owesSignUp = UserManager::NoSchool() && HigherServices::SignUpViewIsRequired();  // never true for pupils
+  const bool owesSignUp = UserManager::NoSchool() && AppHooks::SignUpViewIsRequired();  // never true for pupils
   if (UserManager::HasAccount() && (!isOnline || (hasName && !owesSignUp))) {
     if (isOnline) return;
     content.title = Terms::titleDeviceOffline();
@@ -62,7 +62,7 @@ void Logout::WarnOfLoss(ChoiceModal::Content& content, bool isOnline) {
   }
   content.message = hasName ? Format(Terms::messageLogOutNoParentAccount(), name) : Terms::messageLogOutNoAccount();
   auto signUp = [] {
-    if (IsOnline()) HigherServices::ShowNextSignUpViewIfRequired();  // the connection may be gone by now
+    if (IsOnline()) AppHooks::ShowNextSignUpViewIfRequired();  // the connection may be gone by now
   };
   content.primaryButtonOnClick = {this, signUp};
 }
@@ -73,7 +73,7 @@ void Logout::LogClose() { AnalyticsManager::LogEvent("logout_modal_close_button"
 
 // Returns the parent who stays signed in on this device, so that the child's brothers and sisters don't need the
 // parent's password. That's the parent of this device's family, even if the child belongs to another family by now.
-static std::optional<Parent> ParentWhoStays() {
+static std::optional<Parent> ParentToKeepSignedIn() {
   const std::optional<Parent> known = Family::ParentOfDevice();
   const std::optional<Parent>& current = UserManager::parent;
   return known && (!current || current->family_id != known->family_id) ? known : current;
@@ -82,13 +82,13 @@ static std::optional<Parent> ParentWhoStays() {
 Task<void> Logout::ProceedWithLogout() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Logout");
   AnalyticsManager::LogEvent("manual_logout");
-  LoadingCover cover(
+  ScopedLoadingOverlay cover(
       {}, false,
       {Terms::loadingLogoutSeeYouSoon(), Terms::loadingLogoutSeeYouNextTime(), Terms::loadingLogoutGoodByeForNow()});
   const bool isGuest = UserManager::student && UserManager::student->IsGuest();
   co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
 
-  const std::optional<Parent> parent = ParentWhoStays();
+  const std::optional<Parent> parent = ParentToKeepSignedIn();
   if (StoredSettings::GetText("loginState") == "parent" && parent) {
     co_await AppDelegate::Instance->NullCurrentUserAsync(false);
     UserManager::parent = parent;

@@ -19,5 +19,5 @@ class Logout : public Component {
   ACTIONS(ShowLogOutPopup, ProceedWithLogout, LogClose)
 
  private:
-  void WarnOfLoss(ChoiceModal::Content& content, bool isOnline);
+  void AddUnsavedWorkWarning(ChoiceModal::Content& content, bool isOnline);
 };

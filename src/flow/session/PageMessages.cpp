@@ -37,14 +37,14 @@ const std::map<std::string, Entry> entries = {
 const std::set<std::string> signIns = {"WebLogin", "SwitchAppWebLogin", "SwitchUser", "ClassCode"};
 
 // Handles a message from the page, but never logs its content, which may include a token.
-void Hear(HandshakeManager& app, const HostPage::Message& message) {
+void HandlePageMessage(HandshakeManager& app, const HostPage::Message& message) {
   if (std::ranges::count(Deployment::Get().embeddingPages, message.origin) == 0)
     return Log::Warning("Ignoring a message from a web page that is not in the deployment's embeddingPages");
   try {
     const Json content = Json::Parse(message.text);
     const auto entry = entries.find(content.Get("call", ""));
     if (entry == entries.end()) return Log::Warning("The web page made a call that the app doesn't know");
-    if (signIns.contains(entry->first) && HostPage::BeginWholeApp(message)) return;
+    if (signIns.contains(entry->first) && HostPage::LaunchFullApp(message)) return;
     entry->second(app, content["data"].Write());
   } catch (const JsonError& error) {
     Log::Warning("The web page's message can't be read: {}", error.what());
@@ -54,18 +54,18 @@ void Hear(HandshakeManager& app, const HostPage::Message& message) {
 }  // namespace page_messages
 
 void HandshakeManager::Begin() {
-  if (const auto first = HostPage::TakeFirstMessage()) page_messages::Hear(*this, *first);
+  if (const auto first = HostPage::TakeFirstMessage()) page_messages::HandlePageMessage(*this, *first);
   if (!receivedFunctionCallFromWeb) AttemptHandshake();
 }
 
 void HandshakeManager::Update() {
   if (!AppDelegate::Instance || !AppDelegate::Instance->isReady) return;
-  while (auto message = HostPage::TakeMessage()) page_messages::Hear(*this, *message);
+  while (auto message = HostPage::TakeMessage()) page_messages::HandlePageMessage(*this, *message);
 }
 
 // Sends a message to each allowed page. The browser only delivers it if the page around the app has that origin.
-void HandshakeManager::Tell(const char* call, Members data) {
-  if (!HostPage::IsThere()) return;
+void HandshakeManager::SendToPage(const char* call, Members data) {
+  if (!HostPage::Exists()) return;
   const std::string text = Json::Object({{"call", call}, {"data", Json::Object(data)}}).Write();
   for (const std::string& page : Deployment::Get().embeddingPages) HostPage::Send(page, text);
 }
@@ -73,16 +73,16 @@ void HandshakeManager::Tell(const char* call, Members data) {
 void HandshakeManager::SwitchAppWrapper(const std::string& username, const std::string& apiToken,
                                         const std::string& userId, const std::string& userType,
                                         const std::string& product) {
-  Tell("SwitchAppWrapper", {{"username", username},
-                            {"apiToken", apiToken},
-                            {"userId", userId},
-                            {"userType", userType},
-                            {"product", product}});
+  SendToPage("SwitchAppWrapper", {{"username", username},
+                                  {"apiToken", apiToken},
+                                  {"userId", userId},
+                                  {"userType", userType},
+                                  {"product", product}});
 }
 
 void HandshakeManager::NotifyExerciseHasEnded(const std::string& exercise, int correct, int questions) {
-  Tell("NotifyExerciseHasEnded", {{"productId", BuildSettings::Instance->productId},
-                                  {"exercise", exercise},
-                                  {"correct", correct},
-                                  {"questions", questions}});
+  SendToPage("NotifyExerciseHasEnded", {{"productId", BuildSettings::Instance->productId},
+                                        {"exercise", exercise},
+                                        {"correct", correct},
+                                        {"questions", questions}});
 }

@@ -23,16 +23,16 @@ Task<void> AppDelegate::HandleParentSignUpDeepLink() {
   if (valueOf("error") != "0") co_return ShowStandardErrorMessage();
   if (!link.contains("user_id") || !link.contains("api_token") || !link.contains("auth")) {
     if (valueOf("linking") != "1") co_return ShowStandardErrorMessage();
-    co_return AskToLogIn([] { SceneParameters::LoadScene("Login", {.navigatingFrom = "Results"}); });
+    co_return OfferToLogIn([] { SceneParameters::LoadScene("Login", {.navigatingFrom = "Results"}); });
   }
   // If the first try created the account but then failed, the web pages now report a login. Continue with the sign-up
   // anyway, because logging in would lose the child's work.
-  const bool isSecondTry = valueOf("auth") == "login" && parentWithoutChild == valueOf("user_id");
+  const bool isSecondTry = valueOf("auth") == "login" && childlessParentId == valueOf("user_id");
   if (valueOf("auth") == "signup" || isSecondTry) {
     ssoRequestType.clear();  // ignore any further sign-up link, which would be somebody else's
     co_await SignUpParent(valueOf("user_id"), valueOf("api_token"));
   } else if (valueOf("auth") == "login") {
-    AskToLogIn([this, link] {
+    OfferToLogIn([this, link] {
       ProcessDeepLinkManager::route = ProcessDeepLinkManager::host = Constants::deepLinkParentSsoLogin;
       ProcessDeepLinkManager::parameters = link;
       ssoRequestType = "login";
@@ -44,8 +44,8 @@ Task<void> AppDelegate::HandleParentSignUpDeepLink() {
 // --- A new parent
 
 Task<void> AppDelegate::SignUpParent(std::string userId, std::string apiToken) {
-  LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
-  parentWithoutChild = userId;
+  ScopedLoadingOverlay cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  childlessParentId = userId;
   const bool isChildHere = UserManager::student.has_value();
   auto reply = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(userId, apiToken,
                                                                                  BuildSettings::Instance->productId);
@@ -64,7 +64,7 @@ Task<void> AppDelegate::SignUpParent(std::string userId, std::string apiToken) {
 Task<void> AppDelegate::RegisterChild(Parent parent) {
   const std::string birthDate = StoredSettings::GetText("ChildDateOfBirth");
   const bool hasBirthDate = birthDate.find_first_not_of(" \t\n") != std::string::npos;
-  auto reply = co_await HigherServices::RegisterHomeStudent(parent, StoredSettings::GetText("ChildFirstName"),
+  auto reply = co_await AppHooks::RegisterHomeStudent(parent, StoredSettings::GetText("ChildFirstName"),
                                                             hasBirthDate ? std::optional(birthDate) : std::nullopt);
   if (!reply.error) co_return LoadLearningZone(parent);
   const bool isOffline = reply.errorType == RegistrationResponse::ErrorType::NoInternet;
@@ -85,8 +85,8 @@ Task<void> AppDelegate::AssignParentToStudent(Parent parent) {
   }
   if (!UserManager::student || UserManager::student->id != studentId) co_return;  // signed out in the meantime
 
-  UserManager::TakeParent(*reply.data);
-  HigherServices::RefreshParentDetails();
+  UserManager::SetParentAccount(*reply.data);
+  AppHooks::RefreshParentDetails();
   AnalyticsManager::LogEvent("link_new_parent", "status", "Successful");
   LoadLearningZone(parent);
 }
@@ -94,7 +94,7 @@ Task<void> AppDelegate::AssignParentToStudent(Parent parent) {
 // --- Success and errors
 
 void AppDelegate::LoadLearningZone(const std::optional<Parent>& parent) {
-  parentWithoutChild.reset();
+  childlessParentId.reset();
   StoredSettings::SetText("loginState", "parent");
   StoredSettings::SetText("lastLoginType", "parent");
   if (!parent) return ShowError(Terms::labelError(), Terms::messageSomethingWentWrongPleaseTryAgain());
@@ -108,7 +108,7 @@ void AppDelegate::ShowError(const std::string& title, const std::string& message
   okPopup->ShowPopup({.title = title, .message = message, .error = true});
 }
 
-void AppDelegate::AskToLogIn(std::function<void()> logIn) {
+void AppDelegate::OfferToLogIn(std::function<void()> logIn) {
   yesOrNoPopup->ShowPopup({.message = Terms::ssoAlreadyHaveAnAccount(),
                            .yesButtonText = Terms::labelLogin(),
                            .noButtonText = Terms::buttonBack(),

@@ -24,7 +24,7 @@ void SixtySecondChallenge::GenerateQuestions(int count) {
   const std::vector<int> allMultipliers = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
   std::vector<int> tables, multipliers;
   for (int i = 0; i < count; ++i) {
-    int first = DrawWithoutRepeats(tables, allTables), second = DrawWithoutRepeats(multipliers, allMultipliers);
+    int first = PickWithoutRepeats(tables, allTables), second = PickWithoutRepeats(multipliers, allMultipliers);
     if (Random::Whole(0, 2) == 0) std::swap(first, second);
     Question& question = questions.emplace_back();
     question.question = Sums::Make(gameMode, first, second).question;

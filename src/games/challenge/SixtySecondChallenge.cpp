@@ -34,14 +34,14 @@ void SixtySecondChallenge::SetUpGame() {
   timeLeft = timerTime;
   sinceTick = 0;
   isRunning = true;
-  ShowTime();
+  UpdateTimer();
   LoadQuestion();
 }
 
 void SixtySecondChallenge::SetUpFuses() {
   using namespace StateKeys;
   const Decimal stored = CurrentStateManager::GetJsonPropertyAs(fuseLength, Decimal(defaultFuseTime));
-  fuseTime = std::clamp(float(stored.ToDouble()), float(shortestFuse), float(longestFuse));
+  fuseTime = std::clamp(float(stored.ToDouble()), float(minFuseLength), float(maxFuseLength));
   fuseDistance = (fuseInitialPositions.front().y - bombs.front()->object->LocalPosition().y) / fuseTime;
 }
 
@@ -49,16 +49,16 @@ void SixtySecondChallenge::SetUpFuses() {
 
 void SixtySecondChallenge::Update() {
   if (!isRunning || gamePaused || gameRestarted) return;
-  sinceTick += Clock::FrameLength();
+  sinceTick += Clock::DeltaTime();
   if (sinceTick < 1) return;
   sinceTick = 0;
   --timeLeft;
-  ShowTime();
+  UpdateTimer();
   tickSound->Play();
   if (timeLeft <= 0) EndGame();
 }
 
-void SixtySecondChallenge::ShowTime() {
+void SixtySecondChallenge::UpdateTimer() {
   timerText->SetText(std::to_string(timeLeft));
   timerRing->SetFill(float(timeLeft) / timerTime);
 }
@@ -70,7 +70,7 @@ void SixtySecondChallenge::StopQuestion() {
   bombsAreSetUp = false;
 }
 
-void SixtySecondChallenge::ShowBombs(bool shown) {
+void SixtySecondChallenge::SetBombsVisible(bool shown) {
   for (auto& bomb : bombs) bomb->object->Parent()->SetActive(shown);
   for (auto& fuse : fuses) fuse->SetActive(shown);
 }
@@ -85,7 +85,7 @@ void SixtySecondChallenge::LoadQuestion() {
   currentQuestion = *drawn;
   questions.erase(drawn);
   questionText->SetText(currentQuestion.question);
-  ShowBombs(false);
+  SetBombsVisible(false);
   nextStep = TweenSequence(this).Wait(0.2f).Call(this, [this] { SetUpBombs(); });
 }
 
@@ -94,16 +94,16 @@ void SixtySecondChallenge::SetUpBombs() {
   for (auto answer : std::views::split(currentQuestion.c, '|')) answers.emplace_back(answer.begin(), answer.end());
   const std::string right = answers.front();
   Random::Shuffle(answers);
-  ShowBombs(true);
+  SetBombsVisible(true);
   for (size_t i = 0; i < bombs.size(); ++i) {
     SceneObject& bomb = *bombs[i]->object;
-    bomb.GetBelow<Text>()->SetText(answers.at(i));
+    bomb.GetInSubtree<Text>()->SetText(answers.at(i));
     if (answers[i] == right) currentCorrectIndex = i;
     bomb.SetScale(0.8f);
     Tweens::ScaleTo(bomb, 1, 0.15f).With(Ease::OutBack);
   }
   for (size_t i = 0; i < fuses.size(); ++i) {
-    Tweens::StopOf(*fuses[i]);
+    Tweens::StopTweensOf(*fuses[i]);
     fuses[i]->SetLocalPosition(fuseInitialPositions[i]);
   }
   bombsAreSetUp = true;
@@ -150,12 +150,12 @@ void SixtySecondChallenge::ExplodeBombs() {
   StopQuestion();
   for (auto& bomb : bombs) {
     Ref<Image> bang = Duplicate(explosionTemplate);
-    bang->object->SetPosition(bomb->object->GetBelow<Text>(true)->object->Position());
+    bang->object->SetPosition(bomb->object->GetInSubtree<Text>(true)->object->Position());
     bang->object->SetRotation(float(Random::Whole(0, 360)));
     Tweens::ScaleTo(*bang->object, 1.4f, 0.4f);
     Tweens::FadeTo(*bang, 0, 0.9f).With(Ease::InQuad).Then(this, [bang] { Destroy(bang->object); });
   }
-  ShowBombs(false);
+  SetBombsVisible(false);
   explosionSound->Play();
   nextStep = TweenSequence(this).Wait(1).Call(this, [this] { LoadQuestion(); });
 }
@@ -166,8 +166,9 @@ void SixtySecondChallenge::Pause() {
   if (!isRunning) return;
   StopQuestion();
   gamePaused = true;
-  NumberGames::AskToStop(*quitModal, Terms::titleQuitGame(), Terms::messageYouWontBeAbleToCollectTheStarsYouveEarned(),
-                         false, {this, [this] { Quit(); }}, {this, [this] { LoadQuestion(); }});
+  NumberGames::ShowStopPopup(*quitModal, Terms::titleQuitGame(),
+                             Terms::messageYouWontBeAbleToCollectTheStarsYouveEarned(), false,
+                             {this, [this] { Quit(); }}, {this, [this] { LoadQuestion(); }});
 }
 
 // Drops the current question, so that children can't work it out while the app is in the background.

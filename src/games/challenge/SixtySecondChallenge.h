@@ -23,9 +23,9 @@ struct ChallengeScore {
   std::array<int, 12> questionsAnswered = {}, answersCorrect = {};
 };
 
-class SixtySecondChallenge : public Component, public HearsPause {
+class SixtySecondChallenge : public Component, public HandlesPause {
  public:
-  static constexpr int defaultFuseTime = StateKeys::longestFuse, timerTime = 60;
+  static constexpr int defaultFuseTime = StateKeys::maxFuseLength, timerTime = 60;
 
   Ref<AudioSource> correctSound, explosionSound, starEarnedSound, tickSound;
   Ref<Image> explosionTemplate;
@@ -80,6 +80,6 @@ class SixtySecondChallenge : public Component, public HearsPause {
   void FuseCountdown();
   void ExplodeBombs();
   void StopQuestion();
-  void ShowBombs(bool shown);
-  void ShowTime();
+  void SetBombsVisible(bool shown);
+  void UpdateTimer();
 };

@@ -25,16 +25,16 @@ Task<void> SixtySecondChallengeResults::UpdateResults(ChallengeScore result) {
   score = result;
   targetGauge->canvasGroup->SetOpacity(0);
   confetti->SetActive(score.starsEarned > 0);
-  ShowTexts();
-  ShowButtons();
-  SetButtonsOn(false);
+  UpdateTexts();
+  UpdateButtons();
+  SetButtonsInteractable(false);
   if (CanCollect()) co_await Record();
-  SetButtonsOn(true);
+  SetButtonsInteractable(true);
   fanfareSound->Play();
   AnalyticsManager::LogEvent("exercise_completed", "exercise", SceneParameters::exercise.Name());
 }
 
-void SixtySecondChallengeResults::ShowTexts() {
+void SixtySecondChallengeResults::UpdateTexts() {
   const int accuracy =
       int(std::nearbyint(float(score.totalAnswersCorrect * 100) / float(std::max(1, score.totalQuestionsAnswered))));
   const std::string header = score.starsEarned == 0 ? Terms::titleResultsTryAgainUser()
@@ -50,7 +50,7 @@ void SixtySecondChallengeResults::ShowTexts() {
   trophyScore->SetText(std::to_string(score.starsEarned));
 }
 
-void SixtySecondChallengeResults::ShowButtons() {
+void SixtySecondChallengeResults::UpdateButtons() {
   using Icon = CTAButton::ButtonIcon;
   using enum CTAButton::ColourTheme;
   playAgain->Initialise(Terms::buttonPlayAgain(), Icon::None, Icon::Reset, CanCollect() ? White : Blue);
@@ -61,7 +61,7 @@ void SixtySecondChallengeResults::ShowButtons() {
       Icon::StarIcon, Blue);
 }
 
-void SixtySecondChallengeResults::SetButtonsOn(bool on) {
+void SixtySecondChallengeResults::SetButtonsInteractable(bool on) {
   collectStars->SetInteractable(on);
   playAgain->SetInteractable(on);
 }
@@ -80,8 +80,8 @@ Task<void> SixtySecondChallengeResults::Record() {
 }
 
 Task<void> SixtySecondChallengeResults::CollectStars() {
-  SetButtonsOn(false);
-  co_await GameVisit::Celebrate(targetGauge, score.starsEarned);
+  SetButtonsInteractable(false);
+  co_await GameVisit::AnimateAwardedStars(targetGauge, score.starsEarned);
   co_await BadgeManager::UpdateBadgeProgress("SIXTYSECONDHIGHSCORE");
 }
 

@@ -29,9 +29,9 @@ class SixtySecondChallengeResults : public Component {
   ChallengeScore score;
 
   bool CanCollect() const;
-  void ShowTexts();
-  void ShowButtons();
-  void SetButtonsOn(bool on);
+  void UpdateTexts();
+  void UpdateButtons();
+  void SetButtonsInteractable(bool on);
   void OfferAnotherTry();
   Task<void> Record();
   Task<void> CollectStars();

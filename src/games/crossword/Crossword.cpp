@@ -56,7 +56,7 @@ float Crossword::DisplayCrossword() {
   const Vec2 room = boardLayoutGroup->object->Size();
   const float side = std::min({90.f, room.x / float(columns), room.y / float(puzzle.crossword.size())});
   boardLayoutGroup->SetColumns(int(columns));
-  boardLayoutGroup->SetCell({side, side});
+  boardLayoutGroup->SetCellSize({side, side});
   for (const std::u32string& row : puzzle.crossword) {
     for (char32_t letter : row) {
       Ref<CrosswordBoardSpace> space = Duplicate(boardSpaceTemplate);
@@ -68,12 +68,12 @@ float Crossword::DisplayCrossword() {
     }
   }
   for (const WordInfo& word : puzzle.WordsAndLocations)
-    SpaceAt(word.CellOf(0))->clueNumber->SetText(std::to_string(word.clueNumber));
+    SpaceAt(word.CellOfLetter(0))->clueNumber->SetText(std::to_string(word.clueNumber));
   return side;
 }
 
 void Crossword::DisplayTiles(float side) {
-  tilesLayoutGroup->SetCell({side - 10, side - 10});
+  tilesLayoutGroup->SetCellSize({side - 10, side - 10});
   std::u32string letters;
   for (const std::u32string& row : puzzle.crossword) letters += row;
   std::erase(letters, 0);
@@ -81,10 +81,10 @@ void Crossword::DisplayTiles(float side) {
   const int count = int(letters.size()), rows = int(std::ceil(float(count) * side / tilesLayoutGroup->object->Width()));
   tilesLayoutGroup->SetColumns((count + rows - 1) / rows);  // makes the rows about equally long
   for (char32_t letter : letters) {
-    Ref<CrosswordTile> tile = Duplicate(*tileTemplate)->GetBelow<CrosswordTile>();
+    Ref<CrosswordTile> tile = Duplicate(*tileTemplate)->GetInSubtree<CrosswordTile>();
     tile->crossword = this;
     tile->letter = letter;
-    tile->label->SetText(Chars::FromCode(letter));
+    tile->label->SetText(Chars::FromCodePoint(letter));
     tile->label->SetFontSize(side * 0.6f);
     Tiles.push_back(tile);
   }
@@ -100,7 +100,7 @@ void Crossword::DisplayClues() {
   }
 }
 
-void Crossword::Poof(Vec2 canvasPosition) {
+void Crossword::PlayPoofEffect(Vec2 canvasPosition) {
   smoke->object->SetPosition(canvasPosition);
   smoke->Play();
   poofSound->Play();
@@ -110,17 +110,17 @@ void Crossword::CheckAnswers() {
   for (WordInfo& word : puzzle.WordsAndLocations) {
     word.isSolved = true;
     for (int i = 0; i < int(word.answer.size()); ++i) {
-      Ref<CrosswordTile> tile = SpaceAt(word.CellOf(i))->currentCrosswordTile;
+      Ref<CrosswordTile> tile = SpaceAt(word.CellOfLetter(i))->currentCrosswordTile;
       if (tile) tile->isCorrect = tile->letter == word.answer[i];
       if (!tile || !tile->isCorrect) word.isSolved = false;
     }
     if (word.answer != CurrentHint) continue;
     if (word.isSolved) EndLettersHint();
-    else OfferOnly(GetMissingLetters(word));
+    else EnableOnlyLetters(GetMissingLetters(word));
   }
   if (!std::ranges::all_of(puzzle.WordsAndLocations, &WordInfo::isSolved)) return;
   interactionEnabled = false;
-  visit.Pay(possibleStars, "XWords");
+  visit.AwardStars(possibleStars, "XWords");
   crosswordResults->starsEarned = possibleStars;
   crosswordResults->UpdateDisplay();
   ending = EndGame();
@@ -129,7 +129,7 @@ void Crossword::CheckAnswers() {
 // Tells the child if the board is full but not solved.
 void Crossword::LateUpdate() {
   auto isPlaced = [](const Ref<CrosswordTile>& tile) { return bool(tile->currentBoardSpace); };
-  notYetPlate->SetActive(interactionEnabled && std::ranges::all_of(Tiles, isPlaced));
+  notSolvedMessage->SetActive(interactionEnabled && std::ranges::all_of(Tiles, isPlaced));
 }
 
 Routine Crossword::EndGame() {
@@ -148,20 +148,20 @@ Routine Crossword::EndGame() {
 }
 
 // Asks first, because one tap could otherwise discard minutes of work.
-void Crossword::AskToQuit() {
+void Crossword::ConfirmQuit() {
   auto isPlaced = [](const Ref<CrosswordTile>& tile) { return bool(tile->currentBoardSpace); };
   if (!interactionEnabled || std::ranges::none_of(Tiles, isPlaced)) {
     Quit();
     return;
   }
-  NumberGames::AskToStop(*quitModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(), false,
+  NumberGames::ShowStopPopup(*quitModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(), false,
                          {this, [this] { Quit(); }}, {});
 }
 
 Task<void> Crossword::Quit() {
   ending.Stop();
   visit.LogTime("x_words");
-  visit.Pay(0);
+  visit.AwardStars(0);
   co_await BadgeManager::UpdateBadgeProgress("XWORDSSTARS");  // the child may leave before the results do this
-  GameVisit::BackToGames();
+  GameVisit::LoadGamesMenu();
 }

@@ -27,7 +27,7 @@ class Crossword : public Component {
   Ref<CrosswordWords> crosswordWords;
   Ref<View> introView, crosswordView, resultsView;
   Ref<CrosswordBoardSpace> boardSpaceTemplate;
-  Ref<SceneObject> tileTemplate, cluesAcross, cluesDown, buyAHintPopup, cannotUseHintPopup, notYetPlate;
+  Ref<SceneObject> tileTemplate, cluesAcross, cluesDown, buyAHintPopup, cannotUseHintPopup, notSolvedMessage;
   Ref<Grid> boardLayoutGroup, tilesLayoutGroup;
   Ref<Text> clueTextTemplate, starsText;
   std::vector<Ref<Button>> hintButtons;
@@ -45,10 +45,10 @@ class Crossword : public Component {
 
   void SetUpGame();
   void CheckAnswers();
-  void Poof(Vec2 canvasPosition);
+  void PlayPoofEffect(Vec2 canvasPosition);
   void HintButtonOnClick(Ref<SceneObject> hintButton);
   void BuyHint();
-  void AskToQuit();
+  void ConfirmQuit();
   Task<void> Quit();
   Ref<CrosswordBoardSpace> SpaceAt(wordgames::Cell cell) const;
 
@@ -57,8 +57,8 @@ class Crossword : public Component {
 
   FIELDS(crosswordWords, introView, crosswordView, resultsView, boardSpaceTemplate, tileTemplate, cluesAcross,
          cluesDown, buyAHintPopup, cannotUseHintPopup, boardLayoutGroup, tilesLayoutGroup, clueTextTemplate, starsText,
-         hintButtons, crosswordResults, smoke, poofSound, hintSound, solvedSound, notYetPlate, quitModal)
-  ACTIONS(SetUpGame, HintButtonOnClick, BuyHint, AskToQuit, Quit)
+         hintButtons, crosswordResults, smoke, poofSound, hintSound, solvedSound, notSolvedMessage, quitModal)
+  ACTIONS(SetUpGame, HintButtonOnClick, BuyHint, ConfirmQuit, Quit)
 
  private:
   GameVisit visit;
@@ -76,9 +76,9 @@ class Crossword : public Component {
   void AddHints();
   void ShowPossibleStars();
   std::u32string GetMissingLetters(const WordInfo& word) const;
-  void SendWrongTilesHome(const WordInfo& word);
+  void ReturnWrongTilesToTray(const WordInfo& word);
   void HideLettersHint(const WordInfo& word, const std::u32string& missingLetters);
-  void OfferOnly(std::u32string missingLetters);
+  void EnableOnlyLetters(std::u32string missingLetters);
   void ShowFirstLetterHint(const WordInfo& word, const std::u32string& missingLetters);
   void FadeOtherClues(const WordInfo& word);
   void EndLettersHint();

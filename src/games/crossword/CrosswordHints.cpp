@@ -41,7 +41,7 @@ void Crossword::BuyHint() {
   std::erase_if(unsolved, [](const WordInfo& word) { return word.isSolved; });
   const WordInfo& word = unsolved.at(puzzle.random.Whole(0, int(unsolved.size())));
   const std::u32string missing = GetMissingLetters(word);
-  SendWrongTilesHome(word);
+  ReturnWrongTilesToTray(word);
   FadeOtherClues(word);
   if (unsolved.size() > 1) HideLettersHint(word, missing);
   else ShowFirstLetterHint(word, missing);
@@ -50,15 +50,15 @@ void Crossword::BuyHint() {
 std::u32string Crossword::GetMissingLetters(const WordInfo& word) const {
   std::u32string missing;
   for (int i = 0; i < int(word.answer.size()); ++i) {
-    const Ref<CrosswordTile>& tile = SpaceAt(word.CellOf(i))->currentCrosswordTile;
+    const Ref<CrosswordTile>& tile = SpaceAt(word.CellOfLetter(i))->currentCrosswordTile;
     if (!tile || !tile->isCorrect) missing += word.answer[i];
   }
   return missing;
 }
 
-void Crossword::SendWrongTilesHome(const WordInfo& word) {
+void Crossword::ReturnWrongTilesToTray(const WordInfo& word) {
   for (int i = 0; i < int(word.answer.size()); ++i) {
-    Ref<CrosswordTile> tile = SpaceAt(word.CellOf(i))->currentCrosswordTile;
+    Ref<CrosswordTile> tile = SpaceAt(word.CellOfLetter(i))->currentCrosswordTile;
     if (tile && !tile->isCorrect) tile->MoveToInitialPosition();
   }
 }
@@ -72,12 +72,12 @@ void Crossword::HideLettersHint(const WordInfo& word, const std::u32string& miss
     wanted.erase(place, 1);
     tile->MoveToInitialPosition();
   }
-  OfferOnly(missingLetters);
+  EnableOnlyLetters(missingLetters);
 }
 
 // Enables only the tiles that the word still needs. Called again after each move, because the child may have put one of
 // them into another word, so that another tile with the same letter is needed.
-void Crossword::OfferOnly(std::u32string missingLetters) {
+void Crossword::EnableOnlyLetters(std::u32string missingLetters) {
   for (const Ref<CrosswordTile>& tile : Tiles) {
     if (tile->currentBoardSpace) continue;
     const size_t place = missingLetters.find(tile->letter);
@@ -92,10 +92,10 @@ void Crossword::ShowFirstLetterHint(const WordInfo& word, const std::u32string& 
     return !each->currentBoardSpace && missingLetters.starts_with(each->letter);
   });
   for (int i = 0; tile != Tiles.end() && i < int(word.answer.size()); ++i) {
-    Ref<CrosswordBoardSpace> space = SpaceAt(word.CellOf(i));
+    Ref<CrosswordBoardSpace> space = SpaceAt(word.CellOfLetter(i));
     if (!space->active) continue;
     (*tile)->MoveToBoardSpace(space);
-    Poof(space->object->Position());
+    PlayPoofEffect(space->object->Position());
     break;
   }
   CheckAnswers();

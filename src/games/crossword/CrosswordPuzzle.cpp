@@ -27,7 +27,7 @@ char32_t CrosswordPuzzle::LetterAt(Cell cell) const {
 void CrosswordPuzzle::GetRandomClues(const wordgames::WordTable& words, float age) {
   randomClues.clear();
   std::vector<Clue> all, longWords, shortWords;
-  for (const auto& [clue, answer] : words) all.push_back({clue, Chars::ToCodes(answer)});
+  for (const auto& [clue, answer] : words) all.push_back({clue, Chars::ToCodePoints(answer)});
   for (size_t length = size_t(std::clamp(age, 5.f, 100.f)); length > 4; --length) {
     for (const Clue& clue : all)
       if (clue.answer.size() == length) longWords.push_back(clue);
@@ -103,11 +103,11 @@ bool CrosswordPuzzle::Fits(const WordInfo& word, int crossing) const {
   const int length = int(word.answer.size());
   const Cell aside{word.Step().column, word.Step().row};
   for (int i = 0; i < length; ++i) {
-    const Cell cell = word.CellOf(i);
+    const Cell cell = word.CellOfLetter(i);
     if (i != crossing && (LetterAt(cell) || LetterAt(cell.Stepped(aside)) || LetterAt(cell.Stepped(aside, -1))))
       return false;
   }
-  return !LetterAt(word.CellOf(-1)) && !LetterAt(word.CellOf(length));
+  return !LetterAt(word.CellOfLetter(-1)) && !LetterAt(word.CellOfLetter(length));
 }
 
 // Adds the word to the puzzle, and new rows above and below if the word needs them.
@@ -119,7 +119,7 @@ void CrosswordPuzzle::Place(WordInfo word) {
   for (WordInfo& each : WordsAndLocations) each.startY += above;
   const WordInfo& placed = WordsAndLocations.back();
   for (int i = 0; i < int(placed.answer.size()); ++i) {
-    const Cell cell = placed.CellOf(i);
+    const Cell cell = placed.CellOfLetter(i);
     if (cell.row == int(crossword.size())) crossword.push_back(emptyRow);
     crossword[cell.row][cell.column] = placed.answer[i];
   }

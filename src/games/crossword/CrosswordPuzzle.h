@@ -17,7 +17,7 @@ class CrosswordPuzzle {
     std::string clue = {}, direction = {};  // "across" or "down"
 
     wordgames::Cell Step() const { return direction == "down" ? wordgames::Cell{1, 0} : wordgames::Cell{0, 1}; }
-    wordgames::Cell CellOf(int letter) const { return wordgames::Cell{startY, startX}.Stepped(Step(), letter); }
+    wordgames::Cell CellOfLetter(int letter) const { return wordgames::Cell{startY, startX}.Stepped(Step(), letter); }
   };
   struct Clue {
     std::string text;
@@ -27,7 +27,7 @@ class CrosswordPuzzle {
   std::vector<std::u32string> crossword;    // rows from the top; 0 where there is no letter
   std::vector<WordInfo> WordsAndLocations;  // the long word first
   std::vector<Clue> randomClues;
-  RandomNumbers random;
+  RandomGenerator random;
 
   // Returns false if 200 attempts haven't produced a puzzle with at least four words.
   bool Generate(const wordgames::WordTable& words, float age);

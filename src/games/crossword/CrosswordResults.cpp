@@ -26,9 +26,9 @@ Routine CrosswordResults::Fire() {
   for (int i = 0; i < 7; ++i) {
     co_await Seconds(0.2);
     Ref<Emitter> firework = fireworks[Random::Whole(0, int(fireworks.size()))];
-    firework->object->SetPosition(DrawWithoutRepeats(positions, possiblePositions)->Position());
+    firework->object->SetPosition(PickWithoutRepeats(positions, possiblePositions)->Position());
     firework->Play();
-    DrawWithoutRepeats(sounds, fireworkSounds)->Play();
+    PickWithoutRepeats(sounds, fireworkSounds)->Play();
   }
   co_await Seconds(2.5);
   ShowTargetGauge();
@@ -41,7 +41,7 @@ void CrosswordResults::OverlayOnClick() {
 
 Task<void> CrosswordResults::ShowTargetGauge() {
   overlay->SetActive(false);
-  co_await GameVisit::Celebrate(targetGauge, starsEarned);
+  co_await GameVisit::AnimateAwardedStars(targetGauge, starsEarned);
   co_await BadgeManager::UpdateBadgeProgress("XWORDSSTARS");
   Tweens::FadeTo(*targetGauge->canvasGroup, 0, 0.5f).Delay(1);
 }

@@ -22,15 +22,15 @@ void CrosswordTile::OnPointerDown(const PointerEvent& event) { dragOffset = obje
 // A tap doesn't move the tile, but the letter wobbles and there's a sound.
 void CrosswordTile::OnPointerClick(const PointerEvent&) {
   SceneObject& seen = currentBoardSpace ? *currentBoardSpace->label->object : *label->object;
-  if (!CanMove() || Tweens::IsMoving(seen)) return;
+  if (!CanMove() || Tweens::IsTweening(seen)) return;
   Tweens::PunchRotation(seen, 20, 0.4f);
   crossword->poofSound->Play();
 }
 
 void CrosswordTile::OnBeginDrag(const PointerEvent& event) {
   if (!CanMove()) return event.CancelDrag();
-  LeaveSpace();
-  background->aboveAll = true;
+  LeaveBoardSpace();
+  background->drawOnTop = true;
   object->SetScale(1.15f);
 }
 
@@ -39,13 +39,13 @@ void CrosswordTile::OnDrag(const PointerEvent& event) {
 }
 
 void CrosswordTile::OnEndDrag(const PointerEvent&) {
-  background->aboveAll = false;
+  background->drawOnTop = false;
   object->SetScale(1);
   if (!CanMove()) return;
   Ref<CrosswordBoardSpace> space = GetClosestBoardSpace();
   if (space && Distance(space->object->WorldPosition(), object->WorldPosition()) < 5) {
     MoveToBoardSpace(space);
-    crossword->Poof(space->object->Position());
+    crossword->PlayPoofEffect(space->object->Position());
   } else MoveToInitialPosition();
   crossword->CheckAnswers();
 }
@@ -58,8 +58,8 @@ Ref<CrosswordBoardSpace> CrosswordTile::GetClosestBoardSpace() const {
   return closest;
 }
 
-void CrosswordTile::LeaveSpace() {
-  Tweens::StopOf(*object);
+void CrosswordTile::LeaveBoardSpace() {
+  Tweens::StopTweensOf(*object);
   look->SetOpacity(1);
   isCorrect = false;
   if (currentBoardSpace) currentBoardSpace->Hold({});
@@ -67,7 +67,7 @@ void CrosswordTile::LeaveSpace() {
 }
 
 void CrosswordTile::MoveToBoardSpace(const Ref<CrosswordBoardSpace>& space) {
-  LeaveSpace();
+  LeaveBoardSpace();
   look->SetOpacity(0);
   currentBoardSpace = space;
   space->Hold(this);
@@ -75,6 +75,6 @@ void CrosswordTile::MoveToBoardSpace(const Ref<CrosswordBoardSpace>& space) {
 }
 
 void CrosswordTile::MoveToInitialPosition() {
-  LeaveSpace();
+  LeaveBoardSpace();
   DONaturalLocalMove(*object, {});
 }

@@ -58,5 +58,5 @@ class CrosswordTile : public Component,
   Vec2 dragOffset;
 
   bool CanMove() const;
-  void LeaveSpace();
+  void LeaveBoardSpace();
 };

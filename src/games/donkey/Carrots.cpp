@@ -22,7 +22,7 @@ void HungryDonkey::PlantBunches() {
   // The first bunch has a single carrot, so that every number can be reached.
   const int withFive = targetCarrots >= 15 ? Random::Whole(1, count) : -1;
   for (int i = 0; i < count; ++i) {
-    Plant(locations[i], i == 0 ? 1 : i == withFive ? 5 : Random::Whole(1, 5));
+    PlantBunch(locations[i], i == 0 ? 1 : i == withFive ? 5 : Random::Whole(1, 5));
     SceneObject& bunch = *bunches[locations[i]].piece->object;
     Tweens::MoveLocalYTo(bunch, grownHeight, growingTime);
     Tweens::ScaleTo(bunch, 1, growingTime);
@@ -35,20 +35,20 @@ void HungryDonkey::PlantBunches() {
   });
 }
 
-void HungryDonkey::Plant(int plot, int carrots) {
+void HungryDonkey::PlantBunch(int plot, int carrots) {
   Ref<SceneObject> bunch = Duplicate(*carrotTemplates->Child(size_t(carrots - 1)), plots[plot].Get());
   bunch->name = "Carrot";
   bunch->SetAsFirstSibling();
   bunch->SetLocalPosition({});
   bunch->SetScale(0.2f);
-  Ref<DraggedPiece> piece = bunch->Add<DraggedPiece>();
-  piece->onBegin = {this, [this, bunch] { bunch->SetParent(soilGroup.Get()); }};  // draws the bunch above all plots
+  Ref<DraggablePiece> piece = bunch->Add<DraggablePiece>();
+  piece->onBeginDrag = {this, [this, bunch] { bunch->SetParent(soilGroup.Get()); }};  // draws the bunch above all plots
   piece->onDrop = {this, [this, plot] { Drop(plot); }};
-  piece->onLanded = {this, [this, plot] { PutBack(plot); }};
+  piece->onLanded = {this, [this, plot] { ReturnBunchToPlot(plot); }};
   bunches[plot] = {piece, carrots};
 }
 
-void HungryDonkey::ShowCarrots(int plot, int carrots) {
+void HungryDonkey::SetBunchPicture(int plot, int carrots) {
   bunches[plot].piece->object->Get<Image>()->SetPicture(carrotSprites.at(size_t(carrots - 1)));
 }
 
@@ -56,7 +56,7 @@ void HungryDonkey::SinkBunches() {
   for (Carrot& bunch : bunches) {
     if (!bunch.piece) continue;
     Ref<SceneObject> sinking = bunch.piece->object;
-    Tweens::StopOf(*sinking);
+    Tweens::StopTweensOf(*sinking);
     Tweens::ScaleTo(*sinking, 0.2f, 1);
     Tweens::MoveLocalYTo(*sinking, grownHeight - biteDepth, 1).Then(this, [sinking] { Destroy(sinking); });
   }
@@ -67,7 +67,7 @@ void HungryDonkey::SinkBunches() {
 // Bunches can't be dragged while they grow, sink or are being eaten.
 void HungryDonkey::LateUpdate() {
   for (auto& [piece, carrots] : bunches) {
-    if (piece && !piece->IsHeld()) piece->SetEnabled(carrotsEnabled && !Tweens::IsMoving(*piece->object));
+    if (piece && !piece->IsHeld()) piece->SetEnabled(carrotsEnabled && !Tweens::IsTweening(*piece->object));
   }
 }
 
@@ -81,10 +81,10 @@ void HungryDonkey::Drop(int plot) {
     complaint.Stop();
     complaint = TweenSequence(this).Wait(1).Call(this, [this] { SetQuestionText(); });
   }
-  piece->FlyTo(plots[plot]->PointTo(*soilGroup, {0, grownHeight}));
+  piece->FlyTo(plots[plot]->ConvertPointTo(*soilGroup, {0, grownHeight}));
 }
 
-void HungryDonkey::PutBack(int plot) {
+void HungryDonkey::ReturnBunchToPlot(int plot) {
   SceneObject& bunch = *bunches[plot].piece->object;
   bunch.SetParent(plots[plot].Get());
   bunch.SetAsFirstSibling();
@@ -101,22 +101,22 @@ void HungryDonkey::AcceptCarrot(int plot) {
   chewingDonkey->SetActive(true);
   SceneObject& bunch = *bunches[plot].piece->object;
   bunch.SetParent(chewingDonkey.Get());
-  bunch.SetLocalPosition(trough->PointTo(*chewingDonkey, {0, biteDepth}));
+  bunch.SetLocalPosition(trough->ConvertPointTo(*chewingDonkey, {0, biteDepth}));
 
   TweenSequence meal(this);
   for (int left = bunches[plot].carrots - 1; left >= 0; --left)
-    meal.Call(this, [=, this] { EatOne(plot, left); }).Wait(1);
+    meal.Call(this, [=, this] { EatCarrot(plot, left); }).Wait(1);
   meal.Call(this, [this] { FinishEating(); });
 }
 
-void HungryDonkey::EatOne(int plot, int left) {
+void HungryDonkey::EatCarrot(int plot, int left) {
   carrotsEating->Play();
   Tweens::PunchRotation(*chewingDonkey, 2, 0.7f);
   Ref<AudioSource> count = numbers.at(size_t(troughCarrots));
   TweenSequence(this).Wait(float(carrotsEating->clip.Length())).Call(this, [count] { count->Play(); });
   troughLabel->SetText(std::to_string(++troughCarrots));
-  ShowCarrots(plot, left > 0 ? left : bunches[plot].carrots);
-  if (left == 0) PutBack(plot);
+  SetBunchPicture(plot, left > 0 ? left : bunches[plot].carrots);
+  if (left == 0) ReturnBunchToPlot(plot);
 }
 
 void HungryDonkey::FinishEating() {
@@ -150,12 +150,12 @@ void HungryDonkey::MoveRabbit() {
                         .Append(Tweens::MoveLocalTo(animal, {-50, 110}, 1))
                         .Call(this, sniff)
                         .Wait(0.5f)
-                        .Call(this, [this, plot] { Nibble(plot); })
+                        .Call(this, [this, plot] { NibbleBunch(plot); })
                         .Append(Tweens::MoveLocalTo(animal, {}, 1))
                         .Call(this, [this] { MoveRabbit(); });
 }
 
-void HungryDonkey::Nibble(int plot) {
+void HungryDonkey::NibbleBunch(int plot) {
   rabbit->SetPicture(rabbitForwards);
   Ref<SceneObject> bunch = bunches[plot].piece->object;
   if (bunch->Parent() != plots[plot].Get()) return;  // the child has taken the bunch
@@ -164,7 +164,7 @@ void HungryDonkey::Nibble(int plot) {
   if (left == 0) std::erase(locations, plot);
   Tweens::MoveLocalYTo(*bunch, grownHeight - biteDepth, 1).Then(this, [=, this] {
     if (left == 0) return Destroy(bunch);
-    ShowCarrots(plot, left);
+    SetBunchPicture(plot, left);
     Tweens::MoveLocalYTo(*bunch, grownHeight, 1);
   });
 }

@@ -39,7 +39,7 @@ void HungryDonkey::SetLevel(int newLevel) {
 
 // --- A question
 
-int HungryDonkey::DrawTarget(int level, int questionNumber) {
+int HungryDonkey::RandomTarget(int level, int questionNumber) {
   const int fives = level == highestLevel ? Random::Whole(3, 6) : level;
   const int ones = questionNumber < 3 ? Random::Whole(1, 3) : questionNumber == 3 ? 3 : Random::Whole(4, 6);
   return 5 * (fives - 1) + ones;
@@ -49,7 +49,7 @@ void HungryDonkey::GenerateQuestion() {
   carrotsEnabled = false;
   wellDone->Stop();
   naughtyRabbits->Stop();
-  targetCarrots = DrawTarget(level, questionNumber);
+  targetCarrots = RandomTarget(level, questionNumber);
   troughCarrots = 0;
   troughLabel->SetText(Terms::feedMe());
   SetQuestionText();
@@ -84,12 +84,12 @@ void HungryDonkey::CompleteQuestion(bool questionAnswered) {
 
 void HungryDonkey::EarnStar() {
   starEarned->Play();
-  if (++questionNumber > questionsInLevel) {
+  if (++questionNumber > questionsPerLevel) {
     questionNumber = 1;
     SetLevel(level + 1);
   }
-  visit.Pay(1, "HungryDonkey");
-  GameVisit::Celebrate(starModal, 1);
+  visit.AwardStars(1, "HungryDonkey");
+  GameVisit::AnimateAwardedStars(starModal, 1);
   Tweens::MoveLocalYTo(*waitingDonkey, waitingDonkey->LocalPosition().y + 40, 0.2f).Loop(6, true);
   TweenSequence(this).Wait(2).Append(Tweens::FadeTo(*starModal->canvasGroup, 0, 0.5f));
 }
@@ -97,27 +97,27 @@ void HungryDonkey::EarnStar() {
 // --- Pausing and leaving
 
 std::vector<Ref<AudioSource>> HungryDonkey::Sounds() const {
-  return object->Find("AudioContainer")->GetAllBelow<AudioSource>();
+  return object->Find("AudioContainer")->GetAllInSubtree<AudioSource>();
 }
 
 void HungryDonkey::ConfirmQuit() {
-  Tweens::PauseBelow(*object);
+  Tweens::PauseInSubtree(*object);
   for (auto& sound : Sounds()) sound->Pause();
-  NumberGames::AskToStop(*quitModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(), false,
+  NumberGames::ShowStopPopup(*quitModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(), false,
                          {this, [this] { Quit(); }}, {this, [this] { Resume(); }});
 }
 
 void HungryDonkey::Resume() {
-  Tweens::ResumeBelow(*object);
+  Tweens::ResumeInSubtree(*object);
   for (auto& sound : Sounds()) sound->Resume();
 }
 
 Task<void> HungryDonkey::Quit() {
   if (std::exchange(isLeaving, true)) co_return;
-  Tweens::StopBelow(*object);
+  Tweens::StopInSubtree(*object);
   visit.LogTime("hungry_donkey");
-  visit.Pay(0);
+  visit.AwardStars(0);
   if (LoadingIndicator::Instance) LoadingIndicator::Instance->Show();
   co_await BadgeManager::UpdateBadgeProgress("HUNGRYDONKEYSTARS");
-  GameVisit::BackToGames();
+  GameVisit::LoadGamesMenu();
 }

@@ -9,17 +9,17 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/ui/View.h"
 #include "games/shared/GameVisit.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 #include "ui/dialogs/ChoiceModal.h"
 
 class HungryDonkey : public Component {
  public:
-  static constexpr int highestLevel = 5, questionsInLevel = 5;
+  static constexpr int highestLevel = 5, questionsPerLevel = 5;
   static constexpr float grownHeight = 70, biteDepth = 80;
 
   // A bunch of carrots. After the donkey has eaten it, the whole bunch is put back in the soil.
   struct Carrot {
-    Ref<DraggedPiece> piece;  // null once the rabbit has eaten the whole bunch
+    Ref<DraggablePiece> piece;  // null once the rabbit has eaten the whole bunch
     int carrots = 0;
   };
 
@@ -29,7 +29,7 @@ class HungryDonkey : public Component {
   Picture rabbitForwards, rabbitRight;
   Ref<Image> rabbit;
   Ref<SceneObject> chewingDonkey, waitingDonkey, trough, carrotTemplates, soilGroup;
-  Ref<DraggedPiece> wateringCan;
+  Ref<DraggablePiece> wateringCan;
   Ref<Group> wateringCanShadow;
   Ref<Emitter> water;
   Ref<Text> questionLabel, troughLabel;
@@ -44,7 +44,7 @@ class HungryDonkey : public Component {
   int level = 1, questionNumber = 1, rabbitIndex = 0;
   int targetCarrots = 0, troughCarrots = 0;
 
-  static int DrawTarget(int level, int questionNumber);
+  static int RandomTarget(int level, int questionNumber);
 
   void StartGame();
   void GenerateQuestion();
@@ -78,13 +78,13 @@ class HungryDonkey : public Component {
 
   // --- The bunches and the rabbit (Carrots.cpp)
   void PlantBunches();
-  void Plant(int plot, int carrots);
+  void PlantBunch(int plot, int carrots);
   void Drop(int plot);
-  void PutBack(int plot);
-  void ShowCarrots(int plot, int carrots);
-  void EatOne(int plot, int left);
+  void ReturnBunchToPlot(int plot);
+  void SetBunchPicture(int plot, int carrots);
+  void EatCarrot(int plot, int left);
   void FinishEating();
-  void Nibble(int plot);
+  void NibbleBunch(int plot);
   void SinkBunches();
 
   // --- WateringCan.cpp

@@ -3,7 +3,7 @@
 
 void HungryDonkey::SetUpWateringCan() {
   wateringCan->home = wateringCan->object->LocalPosition();
-  wateringCan->onBegin = {this, [this] { Pour(); }};
+  wateringCan->onBeginDrag = {this, [this] { Pour(); }};
   wateringCan->onDrop = wateringCan->onTap = {this, [this] { FinishWatering(); }};
 }
 

@@ -18,7 +18,7 @@ static std::string HighestLevelKey(const std::string& gameType, const std::strin
   return gameType + "Game" + operation + "HighestLevel";
 }
 
-void ExplosionGameIntro::OperationChosen(const std::string& sign) {
+void ExplosionGameIntro::OnOperationChosen(const std::string& sign) {
   game->operation = sign;
   game->level = game->highestLevel =
       std::max(1, CurrentStateManager::GetJsonProperty(HighestLevelKey(gameType, sign), "maths", 0));
@@ -35,19 +35,21 @@ void ExplosionGame::StartGame() {
   GenerateDisplay();
 }
 
-void ExplosionGame::FetchLevelData() { levelData = ExplosiveData::Load(IsCakes() ? "BakeryBlast" : "MathsExplosion"); }
+void ExplosionGame::FetchLevelData() {
+  levelData = ExplosiveData::Load(IsCakeGame() ? "BakeryBlast" : "MathsExplosion");
+}
 
 void ExplosionGame::GenerateQuestions() {
   Questions.clear();
   Answers.clear();
-  for (const Sums::Sum& sum : Sums::DrawRound(levelData, level, operation, totalAnswers)) {
+  for (const Sums::Sum& sum : Sums::GenerateRound(levelData, level, operation, totalAnswers)) {
     Questions.push_back(sum.question);
     Answers.push_back(std::to_string(sum.answer));
   }
 }
 
 void ExplosionGame::GenerateDisplay() {
-  StopClocks();
+  StopTimers();
   HideGauge();
   GenerateQuestions();
   const bool hasRound = Answers.size() == totalAnswers;
@@ -82,9 +84,9 @@ void ExplosionGame::PlaceExplosives() {
   }
 }
 
-void ExplosionGame::StopClocks() {
-  Tweens::StopBelow(*object);
-  Tweens::SetSpeedBelow(*object, TimeScale = 1);
+void ExplosionGame::StopTimers() {
+  Tweens::StopInSubtree(*object);
+  Tweens::SetSpeedInSubtree(*object, TimeScale = 1);
 }
 
 void ExplosionGame::HideGauge() {
@@ -97,7 +99,7 @@ void ExplosionGame::SetLevel(int newLevel) {
   highestLevel = std::max(highestLevel, level);
   levelLabel->SetText(fmt::format("{}: {}", Terms::labelLevel(), level));
   CurrentStateManager::SetJsonProperty(HighestLevelKey(gameType, operation), highestLevel, "versioned");
-  RecordManager::UpdateRecord(IsCakes() ? "bakeryGameLevel" : "bombGameLevel", highestLevel, false, "maths");
+  RecordManager::UpdateRecord(IsCakeGame() ? "bakeryGameLevel" : "bombGameLevel", highestLevel, false, "maths");
 }
 
 // --- Answers
@@ -105,11 +107,11 @@ void ExplosionGame::SetLevel(int newLevel) {
 void ExplosionGame::MarkCorrect() {
   fizzleSound->Play();
   if (++currentIndex < Questions.size()) questionLabel->SetText(Questions[currentIndex]);
-  else ClearRound();
+  else CompleteRound();
 }
 
-void ExplosionGame::ClearRound() {
-  StopClocks();
+void ExplosionGame::CompleteRound() {
+  StopTimers();
   for (auto& explosive : Explosives) Tweens::FadeTo(*explosive->canvasGroup, 0.5f, 0.3f);
   questionLabel->SetText(Questions.back() + " " + Answers.back());
   correctSound->Play();
@@ -117,32 +119,32 @@ void ExplosionGame::ClearRound() {
   confetti->SetActive(true);
   SetLevel(level + 1);
   ++StarsEarned;
-  visit.Pay(1);
-  GameVisit::Celebrate(targetGauge, 1);
-  TweenSequence(this).Wait(2.5f).Call(this, [this] { GoOnAfterStar(); });
+  visit.AwardStars(1);
+  GameVisit::AnimateAwardedStars(targetGauge, 1);
+  TweenSequence(this).Wait(2.5f).Call(this, [this] { ContinueAfterStar(); });
 }
 
-void ExplosionGame::GoOnAfterStar() {
+void ExplosionGame::ContinueAfterStar() {
   if (StarsEarned != 5) return GenerateDisplay();
   HideGauge();
-  NumberGames::AskToStop(*choiceModal, Format(Terms::titleExplosionGameLevelReached(), level),
-                         Terms::messageQuitAndCollectYourStars(), true, {this, [this] { ExitGame(); }},
-                         {this, [this] { GenerateDisplay(); }});
+  NumberGames::ShowStopPopup(*choiceModal, Format(Terms::titleExplosionGameLevelReached(), level),
+                             Terms::messageQuitAndCollectYourStars(), true, {this, [this] { ExitGame(); }},
+                             {this, [this] { GenerateDisplay(); }});
 }
 
 void ExplosionGame::MarkIncorrect() {
   TimeScale -= 0.25f;
   if (TimeScale < 0.5f) return TimeOutAnswer();
-  Tweens::SetSpeedBelow(*object, 1 / TimeScale);
+  Tweens::SetSpeedInSubtree(*object, 1 / TimeScale);
   incorrectSound->Play();
 }
 
 void ExplosionGame::TimeOutAnswer() {
-  StopClocks();
+  StopTimers();
   GetRandomIndex(explosionSounds)->Play();
   for (auto& explosive : Explosives) {
-    if (explosive->IsBurning()) BlowUp(*explosive);
-    explosive->PutOut();
+    if (explosive->IsBurning()) PlayExplosion(*explosive);
+    explosive->Extinguish();
     explosive->canvasGroup->SetOpacity(0.5f);
     explosive->label->SetText("");
   }
@@ -150,10 +152,10 @@ void ExplosionGame::TimeOutAnswer() {
   TweenSequence(this).Wait(2.2f).Call(this, [this] { GenerateDisplay(); });
 }
 
-void ExplosionGame::BlowUp(const Explosive& explosive) {
+void ExplosionGame::PlayExplosion(const Explosive& explosive) {
   auto someTime = [] { return float(Random::Whole(1, 5)) * 0.4f; };
   Ref<Image> bang = Duplicate(GetRandomIndex(explosionTemplates), positionBounds.Get());
-  const Vec2 place = explosive.label->object->PointTo(*positionBounds, {0, float(Random::Whole(4, 8)) * 10});
+  const Vec2 place = explosive.label->object->ConvertPointTo(*positionBounds, {0, float(Random::Whole(4, 8)) * 10});
   bang->object->SetLocalPosition(place);
   Tweens::ScaleTo(*bang->object, float(Random::Whole(1, 3)), someTime());
   Tweens::MoveLocalYTo(*bang->object, place.y - float(Random::Whole(0, 4)) * 10, someTime());
@@ -163,27 +165,27 @@ void ExplosionGame::BlowUp(const Explosive& explosive) {
 // --- Pausing and leaving
 
 void ExplosionGame::Pause() {
-  Tweens::PauseBelow(*object);
+  Tweens::PauseInSubtree(*object);
   questionLabel->object->SetActive(false);
   for (auto& explosive : Explosives) explosive->SetPaused(true);
 }
 
 void ExplosionGame::Resume() {
-  Tweens::ResumeBelow(*object);
+  Tweens::ResumeInSubtree(*object);
   questionLabel->object->SetActive(true);
   for (auto& explosive : Explosives) explosive->SetPaused(false);
 }
 
 void ExplosionGame::ShowQuitPopup() {
-  NumberGames::AskToStop(*choiceModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(), false,
-                         {this, [this] { ExitGame(); }}, {this, [this] { Resume(); }});
+  NumberGames::ShowStopPopup(*choiceModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(), false,
+                             {this, [this] { ExitGame(); }}, {this, [this] { Resume(); }});
 }
 
 Task<void> ExplosionGame::ExitGame() {
   if (std::exchange(isLeaving, true)) co_return;
-  StopClocks();
-  visit.LogTime(IsCakes() ? "bakery_blast" : "maths_explosion");
-  visit.Pay(0);
-  co_await BadgeManager::UpdateBadgeProgress(IsCakes() ? "BAKERYBLASTLEVEL" : "MATHSEXPLOSIONLEVEL");
-  GameVisit::BackToGames();
+  StopTimers();
+  visit.LogTime(IsCakeGame() ? "bakery_blast" : "maths_explosion");
+  visit.AwardStars(0);
+  co_await BadgeManager::UpdateBadgeProgress(IsCakeGame() ? "BAKERYBLASTLEVEL" : "MATHSEXPLOSIONLEVEL");
+  GameVisit::LoadGamesMenu();
 }

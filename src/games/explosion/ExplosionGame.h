@@ -22,7 +22,7 @@ class Explosive : public Component {
 
   void Light(int answer, float seconds);
   bool IsBurning() const { return button->IsPressable(); }
-  void PutOut();
+  void Extinguish();
   void SetPaused(bool paused);  // also hides the answer, so that nobody can work out the sums while the game is paused
   void OnPress();
 
@@ -81,13 +81,13 @@ class ExplosionGame : public Component {
   GameVisit visit;
   bool isLeaving = false;
 
-  bool IsCakes() const { return gameType == "cake"; }
+  bool IsCakeGame() const { return gameType == "cake"; }
   void PlaceExplosives();
-  void StopClocks();
+  void StopTimers();
   void HideGauge();
-  void ClearRound();
-  void GoOnAfterStar();
-  void BlowUp(const Explosive& explosive);
+  void CompleteRound();
+  void ContinueAfterStar();
+  void PlayExplosion(const Explosive& explosive);
 };
 
 class ExplosionGameIntro : public SumsIntro {
@@ -98,5 +98,5 @@ class ExplosionGameIntro : public SumsIntro {
   FIELDS(game, gameType)
 
  protected:
-  void OperationChosen(const std::string& sign) override;
+  void OnOperationChosen(const std::string& sign) override;
 };

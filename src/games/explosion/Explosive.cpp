@@ -10,7 +10,7 @@ void Explosive::Light(int answer, float seconds) {
   Tweens::ScaleTo(*object, 1, 0.3f).With(Ease::OutBack);
 }
 
-void Explosive::PutOut() {
+void Explosive::Extinguish() {
   fuseAnimation.Stop();
   flame->SetActive(false);
   button->SetPressable(false);
@@ -22,13 +22,13 @@ void Explosive::SetPaused(bool paused) {
 }
 
 void Explosive::OnPress() {
-  Ref<ExplosionGame> explosionGame = object->GetAbove<ExplosionGame>();
+  Ref<ExplosionGame> explosionGame = object->GetInParents<ExplosionGame>();
   if (label->GetText() != explosionGame->CurrentAnswer()) {
     Input::IgnoreSecondTap();  // a double tap isn't a second mistake
-    if (!Tweens::IsMoving(*object)) Tweens::PunchRotation(*object, 10, 0.4f);
+    if (!Tweens::IsTweening(*object)) Tweens::PunchRotation(*object, 10, 0.4f);
     return explosionGame->MarkIncorrect();
   }
-  PutOut();
+  Extinguish();
   object->Find("puff")->SetActive(true);
   explosionGame->MarkCorrect();
   Tweens::FadeTo(*canvasGroup, 0.5f, 1);  // must come last, because the last right answer stops all tweens

@@ -12,7 +12,7 @@
 class GamesButton : public Component {
  public:
   Ref<SceneObject> padlock;
-  Optional<Image> screenshot;
+  OptionalRef<Image> screenshot;
   bool locked = false;
 
   void SetButtonLockState(bool isLocked);

@@ -15,10 +15,10 @@
 
 COMPONENT(GamesMenuButton)
 
-static std::string GamesLabel() { return FirstToUpper(Culture::Neutral().Lower(Terms::labelGames())); }
+static std::string GamesLabel() { return FirstToUpper(Culture::Invariant().Lower(Terms::labelGames())); }
 
 // Returns a message that says which of today's exercises must come before the games. It's empty if there are none.
-static Task<std::string> DailyWorkBeforeGames(Ref<LearningZoneManager> zone) {
+static Task<std::string> DailyWorkLockMessage(Ref<LearningZoneManager> zone) {
   const bool xADay = co_await zone->IsXADayEnabled();
   const bool newThisWeek = co_await zone->IsNewThisWeekEnabled();
   const bool powerUp = co_await zone->IsPowerUpEnabled();
@@ -32,7 +32,7 @@ static Task<std::string> DailyWorkBeforeGames(Ref<LearningZoneManager> zone) {
   co_return newThisWeek ? Terms::messageMustCompleteNewFirst() : powerUp ? Terms::messageMustCompletePUFirst() : "";
 }
 
-static Task<std::string> SpellingBeforeGames(Ref<LearningZoneManager> zone) {
+static Task<std::string> SpellingLockMessage(Ref<LearningZoneManager> zone) {
   const bool revise = co_await zone->IsReviseEnabled();
   const bool words = co_await zone->IsWordsEnabled();
   if (revise && words) co_return Terms::messagePleaseLearnWordsOrReviseBeforeGames();
@@ -40,14 +40,14 @@ static Task<std::string> SpellingBeforeGames(Ref<LearningZoneManager> zone) {
   co_return words ? Terms::messagePleaseLearnWordsBeforeGames() : "";
 }
 
-Task<GamesMenuButton::Lock> GamesMenuButton::FindLock() {
+Task<GamesMenuButton::Lock> GamesMenuButton::FindLockReason() {
   using State = CurrentStateManager;
   if (BuildSettings::Instance->enableGamesAccess || UserManager::NoChildAndNoParent()) co_return {};
   if (State::IsHealthyUsageExceeded()) co_return {Terms::messageHealthyUsageWarning(), "HEALTHYUSAGE"};
   if (!State::IsAssessmentDone() && !State::GetAssessmentData(false))
     co_return {Terms::messagePressInitialCalibration()};
 
-  const bool isSpelling = BuildSettings::IsProduct(Constants::SPELL);
+  const bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
   Ref<LearningZoneManager> zone = Navigation()->learnView->object->GetOrAdd<LearningZoneManager>();
   const bool hasAssignment = co_await zone->IsAssignmentEnabled(true);
   if (hasAssignment && !State::ExercisesCompletedTodayIncludeAnyOf(
@@ -56,7 +56,7 @@ Task<GamesMenuButton::Lock> GamesMenuButton::FindLock() {
                           : Terms::messageYouMustDoYourAssignments()};
   }
   if (!State::QuestionsAnsweredAtLeastOnceToday())
-    co_return {co_await (isSpelling ? SpellingBeforeGames(zone) : DailyWorkBeforeGames(zone))};
+    co_return {co_await (isSpelling ? SpellingLockMessage(zone) : DailyWorkLockMessage(zone))};
 
   const int missing = co_await State::StarsRequiredToReachAmberZone();
   if (missing < 1) co_return {};
@@ -64,7 +64,7 @@ Task<GamesMenuButton::Lock> GamesMenuButton::FindLock() {
 }
 
 Task<void> GamesMenuButton::EnableOrDisableButton() {
-  const Lock lock = co_await FindLock();
+  const Lock lock = co_await FindLockReason();
   message = lock.message;
   messageType = lock.type;
   menuButton->SetButtonLockState(!message.empty());
@@ -76,7 +76,7 @@ Task<void> GamesMenuButton::Load() {
 }
 
 Task<void> GamesMenuButton::Refresh() {
-  if (BuildSettings::IsProduct(Constants::TABLES)) object->SetActive(false);
+  if (BuildSettings::IsCurrentProduct(Constants::TABLES)) object->SetActive(false);
   else co_await EnableOrDisableButton();
 }
 
@@ -99,10 +99,10 @@ void GamesMenuButton::MenuButtonOnClick() {
   // Checking a PIN needs the backend. Offline, the child is only told how many stars are missing.
   const bool canAskAdult = hasNoPin || NetworkManager::Instance->internetIsAvailable;
   if (messageType == "HEALTHYUSAGE") {
-    menu->pinModalManager->ShowForLock(message, {this, [this] { HealthyUsageUnlocked(); }}, hasNoPin);
+    menu->pinModalManager->ShowWithLockReason(message, {this, [this] { HealthyUsageUnlocked(); }}, hasNoPin);
   } else if (canAskAdult && messageType == "AMBERZONE") {
     menu->drawer->Hide();
-    menu->pinModalManager->ShowForLock(message, {this, [this] { GoToGamesMenu(); }}, hasNoPin);
+    menu->pinModalManager->ShowWithLockReason(message, {this, [this] { GoToGamesMenu(); }}, hasNoPin);
   } else {
     menu->drawer->Hide();
     okPopup->ShowPopup({.title = Format(Terms::messageXLocked(), GamesLabel()), .message = message});

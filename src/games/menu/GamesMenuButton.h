@@ -12,7 +12,7 @@ class GamesMenuButton : public Component, public GamesMenuOpener {
  public:
   Ref<GamesButton> menuButton;
   Ref<SceneObject> activeBackground;
-  Optional<OkPopup> okPopup;  // in the main menu
+  OptionalRef<OkPopup> okPopup;  // in the main menu
   std::string message;        // why the button is locked; empty if it isn't
   std::string messageType;    // "HEALTHYUSAGE" and "AMBERZONE" can be unlocked by an adult
   bool loaded = false;
@@ -33,7 +33,7 @@ class GamesMenuButton : public Component, public GamesMenuOpener {
     std::string message = {}, type = {};
   };
 
-  Ref<MainMenuNavigation> Navigation() const { return object->GetAbove<MainMenuNavigation>(); }
+  Ref<MainMenuNavigation> Navigation() const { return object->GetInParents<MainMenuNavigation>(); }
   Task<void> Load();
-  Task<Lock> FindLock();
+  Task<Lock> FindLockReason();
 };

@@ -10,26 +10,26 @@
 
 class SixtySecondChallengeMenuButton : public Component {
  public:
-  Optional<OkPopup> challengeLockedPopup;  // in the main menu
-  Event<> onCallback;
+  OptionalRef<OkPopup> challengeLockedPopup;  // in the main menu
+  Event<> onOpenAllowed;
 
   void MenuButtonOnClick() {
     const Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData);
-    if (tables.IsNull()) return Refuse(Terms::messageYouMustLearnTablesBeforeSixtySecond());
+    if (tables.IsNull()) return ShowLockedPopup(Terms::messageYouMustLearnTablesBeforeSixtySecond());
     for (int table = 1; table <= 12; ++table) {
-      if (!tables[std::to_string(table)].Get("locked", true)) return onCallback.Call();
+      if (!tables[std::to_string(table)].Get("locked", true)) return onOpenAllowed.Call();
     }
-    Refuse(Terms::messageOpenATableFirst());
+    ShowLockedPopup(Terms::messageOpenATableFirst());
   }
   void OpenChallenge() { SceneParameters::LoadScene("SixtySecondChallenge", {.exercise = ExerciseNames::challenge}); }
 
-  void Start() override { object->SetActive(BuildSettings::IsProduct(Constants::TABLES)); }
+  void Start() override { object->SetActive(BuildSettings::IsCurrentProduct(Constants::TABLES)); }
 
-  FIELDS(challengeLockedPopup, onCallback)
+  FIELDS(challengeLockedPopup, onOpenAllowed)
   ACTIONS(MenuButtonOnClick, OpenChallenge)
 
  private:
-  void Refuse(const std::string& reason) {
+  void ShowLockedPopup(const std::string& reason) {
     challengeLockedPopup->ShowPopup(
         {.title = Format(Terms::messageXLocked(), Terms::labelChallenge()), .message = reason});
   }

@@ -17,7 +17,7 @@ static std::string BestMonkeyLevelKey(const std::string& operation) {
   return "monkeyGame" + operation + "HighestLevel";
 }
 
-void MonkeyManiaIntro::OperationChosen(const std::string& sign) {
+void MonkeyManiaIntro::OnOperationChosen(const std::string& sign) {
   const int best = CurrentStateManager::GetJsonProperty(BestMonkeyLevelKey(sign), "maths", 1);
   game->level = std::max(1, best / 3);
   game->highestLevel = std::max(1, best);
@@ -41,7 +41,7 @@ void MonkeyMania::StartGame() {
   monkey->object->SetLocalPosition(monkeyPosition + Vec2(0, stepHeight * firstStep));
   timerEnabled = CurrentStateManager::GetJsonProperty(StateKeys::monkeyManiaTimerEnabled, true);
   maxTime =
-      float(CurrentStateManager::GetJsonProperty(StateKeys::monkeyManiaTime, StateKeys::monkeyManiaTimeUnlessChosen));
+      float(CurrentStateManager::GetJsonProperty(StateKeys::monkeyManiaTime, StateKeys::defaultMonkeyManiaTime));
   visit.Begin();
   GenerateQuestion();
 }
@@ -50,16 +50,16 @@ void MonkeyMania::StartGame() {
 
 void MonkeyMania::GenerateQuestion() {
   nextQuestion.Stop();
-  const std::optional<Sums::Sum> sum = Sums::DrawOne(levelData, level, operation);
+  const std::optional<Sums::Sum> sum = Sums::GenerateSum(levelData, level, operation);
   if (!sum) return Log::Error("The monkey game has no sums for level {}", level);
   questionLabel->SetText(sum->question);
   currentAnswer = std::to_string(sum->answer);
   ShowChoices(sum->answer);
   if (timerEnabled && monkeyStep == 0 && level > 1) StepDown();
-  HangCoconut();
+  ResetCoconut();
 }
 
-void MonkeyMania::AskIn(float seconds) {
+void MonkeyMania::ScheduleQuestion(float seconds) {
   nextQuestion.Stop();
   nextQuestion = TweenSequence(this).Wait(seconds).Call(this, [this] { GenerateQuestion(); });
 }
@@ -72,14 +72,14 @@ void MonkeyMania::ShowChoices(int answer) {
   }
   Random::Shuffle(choices);
   for (size_t i = 0; i < mcButtons.size(); ++i) {
-    mcButtons[i]->object->GetBelow<Text>()->SetText(std::to_string(choices[i]));
+    mcButtons[i]->object->GetInSubtree<Text>()->SetText(std::to_string(choices[i]));
     mcButtons[i]->SetPressable(true);
   }
 }
 
 void MonkeyMania::ClearChoices() {
   for (auto& button : mcButtons) {
-    button->object->GetBelow<Text>()->SetText("");
+    button->object->GetInSubtree<Text>()->SetText("");
     button->SetPressable(false);
   }
 }
@@ -87,18 +87,18 @@ void MonkeyMania::ClearChoices() {
 void MonkeyMania::Answer(const Button& button) {
   coconutTimer.Stop();
   collided = true;
-  const bool isRight = button.object->GetBelow<Text>()->GetText() == currentAnswer;
+  const bool isCorrect = button.object->GetInSubtree<Text>()->GetText() == currentAnswer;
   questionLabel->SetText(questionLabel->GetText() + " " + currentAnswer);
   ClearChoices();
-  AskIn(0.5f);  // cancelled if the step opens a dialog
-  if (isRight) return StepUp();
+  ScheduleQuestion(0.5f);  // cancelled if the step opens a dialog
+  if (isCorrect) return StepUp();
   incorrectSound->Play();
   StepDown();
 }
 
 // --- The coconut
 
-void MonkeyMania::HangCoconut() {
+void MonkeyMania::ResetCoconut() {
   SceneObject& nut = *coconut->object;
   coconutTimer.Stop();
   coconut->body = BodyKind::Static;
@@ -125,12 +125,12 @@ void MonkeyMania::HangCoconut() {
   coconutTimer = timer;
 }
 
-void MonkeyMania::CoconutHit() {
+void MonkeyMania::OnCoconutHit() {
   coconut->SetVelocity({-6, 6});  // otherwise, the coconut would stay on the monkey's head
   coconut->SetSpin(240);
   if (std::exchange(collided, true)) return;
   coconut->object->Get<AudioSource>()->Play();
-  AskIn(monkeyStep < 7 ? 1 : 2);
+  ScheduleQuestion(monkeyStep < 7 ? 1 : 2);
   StepDown();
 }
 
@@ -142,7 +142,7 @@ void MonkeyMania::StepUp() {
     EarnStar();
     monkeyStep = firstStep;
     SetLevel(level + 1);
-    KeepStarAndLevel();
+    SaveStarAndLevel();
   }
   AnimateStep();
 }
@@ -190,19 +190,19 @@ void MonkeyMania::EarnStar() {
 
 // Saves the star and the level straight away, so that the child keeps them even if they close the app. Collecting the
 // stars is only a celebration.
-void MonkeyMania::KeepStarAndLevel() {
+void MonkeyMania::SaveStarAndLevel() {
   const std::string key = BestMonkeyLevelKey(operation);
   const int best = std::max(highestLevel, CurrentStateManager::GetJsonProperty(key, "versioned", 1));
   CurrentStateManager::SetJsonProperty(key, best, "versioned");
   RecordManager::UpdateRecord("monkeyGameLevel", best, false, "maths");
-  GameVisit::PayOneStar();
+  GameVisit::AwardOneStar();
 }
 
 void MonkeyMania::FlyStarToSlot() {
   Ref<SceneObject> star = Duplicate(*starTemplate), slot = starGroup->Child(size_t(tempStarsEarned - 1));
   star->SetAsLastSibling();
   Tweens::RotateBy(*star, 720, 0.5f);
-  Tweens::MoveLocalTo(*star, slot->PointTo(*completedStarGroup, {}), 0.5f);
+  Tweens::MoveLocalTo(*star, slot->ConvertPointTo(*completedStarGroup, {}), 0.5f);
   Tweens::ScaleTo(*star, 0.6f, 0.6f);
   starTemplate->SetActive(false);
   TweenSequence(this).Wait(0.5f).Call(this, [this] { starTemplate->SetActive(true); });
@@ -230,7 +230,7 @@ void MonkeyMania::ShowQuitPopup(const std::string& title, const std::string& mes
     GenerateQuestion();
     if (starGroupCompleted) ResetCompletedStarGroup();
   };
-  NumberGames::AskToStop(*choiceModal, title, message, starsEarned > 0, {this, [this] { SaveProgress(); }},
+  NumberGames::ShowStopPopup(*choiceModal, title, message, starsEarned > 0, {this, [this] { SaveProgress(); }},
                          {this, keepPlaying});
 }
 
@@ -246,9 +246,9 @@ Task<void> MonkeyMania::SaveProgress() {
   homeButton->SetPressable(false);
   visit.LogTime("monkey_mania");
   if (starsEarned > 0) {
-    visit.Pay(0);
-    co_await GameVisit::Celebrate(starModal, starsEarned);
+    visit.AwardStars(0);
+    co_await GameVisit::AnimateAwardedStars(starModal, starsEarned);
   }
   co_await BadgeManager::UpdateBadgeProgress("MONKEYMANIALEVEL");  // the last visit may have been cut off before this
-  GameVisit::BackToGames();
+  GameVisit::LoadGamesMenu();
 }

@@ -48,7 +48,7 @@ class MonkeyMania : public Component {
   void AnimateStep();
   void SetLevel(int newLevel);
   void HomePressed();
-  void CoconutHit();
+  void OnCoconutHit();
   void ShowQuitPopup(const std::string& title, const std::string& message, bool starGroupCompleted = false);
   void PauseGame();
   Task<void> SaveProgress();
@@ -58,7 +58,7 @@ class MonkeyMania : public Component {
 
   FIELDS(correctSound, incorrectSound, climbSound, starTemplate, completedStarGroup, starGroup, homeButton, mcButtons,
          highestLevelLabel, levelLabel, questionLabel, coconut, monkey, choiceModal, confettiOverlay, starModal, intro)
-  ACTIONS(StartGame, HomePressed, CoconutHit)
+  ACTIONS(StartGame, HomePressed, OnCoconutHit)
 
  private:
   GameVisit visit;
@@ -68,12 +68,12 @@ class MonkeyMania : public Component {
   Tween coconutTimer, nextQuestion, climbing;
 
   void Answer(const Button& button);
-  void AskIn(float seconds);
+  void ScheduleQuestion(float seconds);
   void ShowChoices(int answer);
   void ClearChoices();
-  void HangCoconut();
+  void ResetCoconut();
   void EarnStar();
-  void KeepStarAndLevel();
+  void SaveStarAndLevel();
   void FlyStarToSlot();
 };
 
@@ -85,5 +85,5 @@ class MonkeyManiaIntro : public SumsIntro {
   FIELDS(game, progressText)
 
  protected:
-  void OperationChosen(const std::string& sign) override;
+  void OnOperationChosen(const std::string& sign) override;
 };

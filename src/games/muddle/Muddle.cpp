@@ -42,7 +42,7 @@ void Muddle::CreateBoard() {
 
 Routine Muddle::SetUpBoard() {
   interactionEnabled = false;
-  lettersAreComing = true;
+  isDealingLetters = true;
   WordsFoundBySolver = {};
   // Clear all old letters first, because a mix of old and new ones could spell anything.
   for (const auto& tile : board) tile->tileLabel->SetText("");
@@ -51,14 +51,14 @@ Routine Muddle::SetUpBoard() {
   for (int place = 0; place < int(board.size()); ++place) {
     if (place == 4) muddleAudio->boardShuffleSound->Play();
     SceneObject& tile = *board[place]->object;
-    Tweens::StopOf(tile);
+    Tweens::StopTweensOf(tile);
     tile.SetRotation(0);
     Tweens::RotateBy(tile, -360, 0.5f).With(Ease::Linear);
     co_await Seconds(0.1);
     board[place]->tileLabel->SetText(letters.Label(place));
   }
   WordsFoundBySolver = letters.SolveBoard(dictionaries->wordsBeginningWith);
-  lettersAreComing = false;
+  isDealingLetters = false;
   ResetCurrentWord();
 }
 
@@ -99,9 +99,9 @@ void Muddle::ShowScore() {
   pointsText->SetText(std::to_string(points));
 }
 
-void Muddle::KeepRecords() {
+void Muddle::SaveRecords() {
   gameOver->points = points;
-  gameOver->KeepRecords(totalWordsFound + int(wordsFoundByPlayer.Size()));
+  gameOver->SaveRecords(totalWordsFound + int(wordsFoundByPlayer.Size()));
 }
 
 void Muddle::ShowGameOver(bool pauseGame) {
@@ -131,7 +131,7 @@ void Muddle::CheckWord() {
   } else if (int(currentWord.size()) < minWordLength) {
     ResetCurrentWord();
   } else {
-    muddleAudio->refusedSound->Play();
+    muddleAudio->incorrectWordSound->Play();
     ShowIcon(wordsFoundByPlayer.Contains(currentWord) ? wordAlreadyFoundIcon : wordIncorrectIcon);
   }
 }
@@ -145,7 +145,7 @@ void Muddle::WordCorrect() {
   wordsFoundByPlayer.Add(currentWord);
   points += GetPointsForWord(currentWord);
   Ref<Text> line = Duplicate(foundWordTemplate);
-  line->SetText(Culture::Neutral().Lower(currentWord));
+  line->SetText(Culture::Invariant().Lower(currentWord));
   line->object->GetInDirectChild<Text>()->SetText(std::to_string(GetPointsForWord(currentWord)));
   line->object->SetAsFirstSibling();
   wordsFound.push_back(line);
@@ -168,14 +168,14 @@ void Muddle::ResetCurrentWord() {
   currentWord.clear();
   currentWordText->SetText("");
   currentHintText->object->SetActive(true);
-  interactionEnabled = !gameOverPopup->ActiveSelf() && !lettersAreComing;
+  interactionEnabled = !gameOverPopup->ActiveSelf() && !isDealingLetters;
 }
 
 // --- The buttons
 
 void Muddle::SetHint(const std::string& word) {
   CurrentHint = word;
-  currentHintText->SetText(Culture::Neutral().Lower(word));
+  currentHintText->SetText(Culture::Invariant().Lower(word));
 }
 
 void Muddle::HintButtonOnClick(Ref<SceneObject> hintButton) {

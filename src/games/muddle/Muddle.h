@@ -36,10 +36,10 @@ class MuddleTile : public Component,
 class MuddleAudio : public Component {
  public:
   Ref<AudioSource> boardShuffleSound, correctWordSound, gameOverSound, hintSound, starEarnedSound, timerSound;
-  Ref<AudioSource> refusedSound;
+  Ref<AudioSource> incorrectWordSound;
   std::vector<Ref<AudioSource>> tileSounds;  // the pitch rises with the length of the word
 
-  FIELDS(boardShuffleSound, correctWordSound, gameOverSound, hintSound, starEarnedSound, timerSound, refusedSound,
+  FIELDS(boardShuffleSound, correctWordSound, gameOverSound, hintSound, starEarnedSound, timerSound, incorrectWordSound,
          tileSounds)
 };
 
@@ -86,7 +86,7 @@ class Muddle : public TimedWordGame {
 
   // --- MuddleTrace.cpp
   void BeginTrace(const Ref<MuddleTile>& tile, Vec2 finger);
-  void FollowFinger(Vec2 finger);
+  void UpdateTrace(Vec2 finger);
   void EndTrace();
 
   void Awake() override;
@@ -101,7 +101,7 @@ class Muddle : public TimedWordGame {
   std::vector<Ref<Text>> wordsFound;         // the lines in the list of words
   WordSet HintsUsed;
   int totalWordsFound = 0, reshuffles = 3;  // totalWordsFound only includes earlier boards
-  bool dictionariesLoaded = false, lettersAreComing = false;
+  bool dictionariesLoaded = false, isDealingLetters = false;
   Vec2 lastFinger;
   Tween showIcon;
   Routine settingUpBoard;
@@ -112,7 +112,7 @@ class Muddle : public TimedWordGame {
   void Reshuffle();
   void SetHint(const std::string& word);
   void ShowScore();
-  void KeepRecords() override;
+  void SaveRecords() override;
   void CheckWord();
   void WordCorrect();
   void ShowIcon(const Ref<Image>& icon);

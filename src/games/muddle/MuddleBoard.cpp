@@ -36,12 +36,12 @@ size_t MuddleBoard::Match(std::string_view rest, int place) const {
   return rest.starts_with(letters[place]) ? 1 : 0;
 }
 
-bool MuddleBoard::CanBeRead(std::string_view rest, int place, Visited visited) const {
+bool MuddleBoard::CanTrace(std::string_view rest, int place, Visited visited) const {
   if (visited[place] || !rest.starts_with(letters[place])) return false;
   rest.remove_prefix(std::max<size_t>(1, Match(rest, place)));
   visited[place] = true;
   return rest.empty() ||
-         std::ranges::any_of(Neighbours(place), [&](int next) { return CanBeRead(rest, next, visited); });
+         std::ranges::any_of(Neighbours(place), [&](int next) { return CanTrace(rest, next, visited); });
 }
 
 bool MuddleBoard::BoardContainsBadWords(const Dictionaries::Index& badWords) const {
@@ -49,7 +49,7 @@ bool MuddleBoard::BoardContainsBadWords(const Dictionaries::Index& badWords) con
     const auto found = badWords.find(std::string(1, letters[place]));
     if (found == badWords.end()) continue;
     for (const std::string& word : found->second)
-      if (CanBeRead(word, place, {})) return true;
+      if (CanTrace(word, place, {})) return true;
   }
   return false;
 }

@@ -31,5 +31,5 @@ class MuddleBoard {
   size_t Match(std::string_view rest, int place) const;  // returns how many letters at the start of `rest` match
   WordSet GetTwoLetterCombosOnBoard() const;
   bool CheckWordOnBoard(std::string_view rest, int place, Visited& visited) const;
-  bool CanBeRead(std::string_view rest, int place, Visited visited) const;
+  bool CanTrace(std::string_view rest, int place, Visited visited) const;
 };

@@ -10,13 +10,13 @@ COMPONENT(MuddleTile)
 
 // A tap doesn't start a word, but the tile wobbles and there's a sound.
 void MuddleTile::OnPointerClick(const PointerEvent&) {
-  if (!muddle->interactionEnabled || Tweens::IsMoving(*object)) return;
+  if (!muddle->interactionEnabled || Tweens::IsTweening(*object)) return;
   Tweens::PunchRotation(*object, 10, 0.4f);
   muddle->muddleAudio->tileSounds.front()->Play();
 }
 
-void MuddleTile::OnBeginDrag(const PointerEvent& event) { muddle->BeginTrace(this, event.pressedAt); }
-void MuddleTile::OnDrag(const PointerEvent& event) { muddle->FollowFinger(event.position); }
+void MuddleTile::OnBeginDrag(const PointerEvent& event) { muddle->BeginTrace(this, event.pressPosition); }
+void MuddleTile::OnDrag(const PointerEvent& event) { muddle->UpdateTrace(event.position); }
 void MuddleTile::OnEndDrag(const PointerEvent&) { muddle->EndTrace(); }
 
 void Muddle::BeginTrace(const Ref<MuddleTile>& tile, Vec2 finger) {
@@ -30,9 +30,9 @@ void Muddle::BeginTrace(const Ref<MuddleTile>& tile, Vec2 finger) {
   ShowTrace();
 }
 
-void Muddle::FollowFinger(Vec2 finger) {
+void Muddle::UpdateTrace(Vec2 finger) {
   if (!dragging) return;
-  for (const auto& tile : wordgames::TilesOnTheWay(board, std::exchange(lastFinger, finger), finger)) {
+  for (const auto& tile : wordgames::TilesBetween(board, std::exchange(lastFinger, finger), finger)) {
     const size_t lengthBefore = currentWord.size();
     if (activeTiles.size() > 1 && tile == activeTiles[activeTiles.size() - 2]) activeTiles.pop_back();
     else if (std::ranges::count(activeTiles, tile) == 0 &&
@@ -55,8 +55,8 @@ void Muddle::EndTrace() {
 void Muddle::ShowTrace() {
   if (dragging) {
     currentWord.clear();
-    for (const auto& tile : activeTiles) currentWord += Culture::Neutral().Upper(tile->tileLabel->GetText());
-    currentWordText->SetText(Culture::Neutral().Lower(currentWord));
+    for (const auto& tile : activeTiles) currentWord += Culture::Invariant().Upper(tile->tileLabel->GetText());
+    currentWordText->SetText(Culture::Invariant().Lower(currentWord));
   }
   const Color traced = WordIsValid() ? BrandColor::SetSaturation(BrandColor::Green, 0.8f) : BrandColor::Yellow;
   for (const auto& tile : board) {
@@ -64,11 +64,11 @@ void Muddle::ShowTrace() {
     if (!isTraced && !tile->border->ActiveSelf()) continue;
     tile->border->SetActive(isTraced);
     tile->tileBackground->SetColor(isTraced ? traced : Palette::surface);
-    Tweens::StopOf(*tile->look);
+    Tweens::StopTweensOf(*tile->look);
     Tweens::ScaleTo(*tile->look, isTraced && tile == activeTiles.back() ? 1.1f : 1, 0.2f);
   }
   traceLine->Clear();
-  for (const auto& tile : activeTiles) traceLine->Add(tile->object->PointTo(*traceLine->object, {}));
+  for (const auto& tile : activeTiles) traceLine->Add(tile->object->ConvertPointTo(*traceLine->object, {}));
 }
 
 void Muddle::DeactivateAllTiles() {

@@ -15,7 +15,7 @@ void ConfettiOverlay::SetConfettiOpacity(SceneObject& confetti, float opacity) {
   emitter->SetColor(colour);
 }
 
-Routine ConfettiOverlay::Celebrate() {
+Routine ConfettiOverlay::PlayConfetti() {
   std::vector<Ref<SceneObject>> places = positions->Children();
   for (auto& place : places) {
     for (auto& confetti : place->Children()) confetti->SetActive(false);

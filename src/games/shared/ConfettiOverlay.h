@@ -22,11 +22,11 @@ class ConfettiOverlay : public Component {
   static void SetConfettiOpacity(SceneObject& confetti, float opacity);
   void Close() { object->SetActive(false); }
 
-  void OnEnable() override { Celebrate(); }
+  void OnEnable() override { PlayConfetti(); }
 
   FIELDS(background, positions, fireworkSounds)
   ACTIONS(Close)
 
  private:
-  Routine Celebrate();
+  Routine PlayConfetti();
 };

@@ -14,7 +14,7 @@ void GameVisit::Begin() { timeStarted = Clock::Now(); }
 
 int GameVisit::SecondsPlayed() const { return timeStarted ? int(Clock::Now() - *timeStarted) : 0; }
 
-void GameVisit::Pay(int stars, const std::string& game) {
+void GameVisit::AwardStars(int stars, const std::string& game) {
   const int seconds = SecondsPlayed();
   if (timeStarted) Begin();
   Record(stars, seconds, game);
@@ -32,14 +32,14 @@ void GameVisit::Record(int stars, int seconds, const std::string& game) {
 
 void GameVisit::LogTime(const std::string& page) const { AnalyticsManager::LogTimeSpentOnPage(page, SecondsPlayed()); }
 
-Task<void> GameVisit::Celebrate(Ref<TargetGauge> gauge, int stars) {
+Task<void> GameVisit::AnimateAwardedStars(Ref<TargetGauge> gauge, int stars) {
   if (stars < 1) co_return;
   gauge->SetActiveWithoutUpdate();
   gauge->PointNeedleAtStarsValue(std::max(0, CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek) - stars));
   co_await Tweens::FadeTo(*gauge->canvasGroup, 1, 0.5f);
   if (!gauge) co_return;
   gauge->AddStarsToGaugeOrHUD(stars, true, 1);
-  co_await Until([gauge] { return !gauge || gauge->starsFinishedFalling || !gauge->IsRunning(); });
+  co_await Until([gauge] { return !gauge || gauge->starsFinishedFalling || !gauge->IsActiveAndEnabled(); });
 }
 
-void GameVisit::BackToGames() { SceneParameters::LoadScene("MainMenu", {.viewToShow = "games"}); }
+void GameVisit::LoadGamesMenu() { SceneParameters::LoadScene("MainMenu", {.viewToShow = "games"}); }

@@ -5,7 +5,7 @@
 //   visit.Pay(stars, "XWords");                      // saves the stars
 //   co_await GameVisit::Celebrate(gauge, stars);     // drops them into the gauge
 //   co_await BadgeManager::UpdateBadgeProgress("XWORDSSTARS");
-//   GameVisit::BackToGames();
+//   GameVisit::LoadGamesMenu();
 #pragma once
 
 #include <optional>
@@ -23,14 +23,14 @@ class GameVisit {
   // Adds the stars to the child's totals, and to the counter "starsEarned" + `game` if one is named. Adds the stars and
   // the seconds played to today's record. Then saves the child, and restarts the count of seconds. With 0 stars, only
   // records the time.
-  void Pay(int stars, const std::string& game = "");
+  void AwardStars(int stars, const std::string& game = "");
   // Pays a star in the middle of a game that only shows its stars at the end. Doesn't restart the count of seconds.
-  static void PayOneStar(const std::string& game = "") { Record(1, 0, game); }
+  static void AwardOneStar(const std::string& game = "") { Record(1, 0, game); }
   static void Record(int stars, int seconds, const std::string& game = "");  // like Pay, but with the given seconds
   void LogTime(const std::string& page) const;  // reports the time for analytics; call this before Pay
 
   // Fades the gauge in and drops the stars into it. Call this after paying them. Completes when the stars have landed,
   // or immediately if there are none.
-  static Task<void> Celebrate(Ref<TargetGauge> gauge, int stars);
-  static void BackToGames();
+  static Task<void> AnimateAwardedStars(Ref<TargetGauge> gauge, int stars);
+  static void LoadGamesMenu();
 };

@@ -15,10 +15,10 @@ void StarCounter::UpdateCounter(int starsEarned, int totalScore) {
   emptying.Stop();
   counterText->SetText(std::to_string(starsEarned));
   star->SetFill(progressValues.at(size_t(totalScore) % progressValues.size()));
-  if (star->Fill() == 1) emptying = EmptySoon();
+  if (star->Fill() == 1) emptying = EmptyAfterDelay();
 }
 
-Routine StarCounter::EmptySoon() {
+Routine StarCounter::EmptyAfterDelay() {
   Tweens::PunchRotation(*object, 14, 0.5f);
   co_await Seconds(0.3);
   star->SetFill(0);

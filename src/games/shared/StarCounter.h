@@ -25,5 +25,5 @@ class StarCounter : public Component {
  private:
   Routine emptying;
 
-  Routine EmptySoon();
+  Routine EmptyAfterDelay();
 };

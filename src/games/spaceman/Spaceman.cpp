@@ -26,7 +26,7 @@ void Spaceman::KeyboardKey::SetButtonActive(bool active) const {
 
 void Spaceman::Awake() {
   wordSearchWords->LoadWords();
-  for (const Ref<Button>& button : keyboard->GetAllBelow<Button>(true)) {
+  for (const Ref<Button>& button : keyboard->GetAllInSubtree<Button>(true)) {
     const SceneObject& parts = *button->object;
     const KeyboardKey key{button, parts.Find("face")->Get<Image>(), parts.Find("face/caption")->Get<Text>(),
                           parts.Find("cross")};
@@ -46,7 +46,7 @@ Routine Spaceman::SetUpWord() {
   interactionEnabled = false;
   co_await GetWordToFind();
   if (wordToFind.empty()) co_return Log::Error("The spaceman game has no word of five to eight letters.");
-  Tweens::StopBelow(*spacemanView->object);
+  Tweens::StopInSubtree(*spacemanView->object);
   correctLetters = 0;
   lives = maxLives;
   fuelCounterImage->SetFill(1);
@@ -86,14 +86,14 @@ Task<void> Spaceman::GetWordToFind() {
   wordToFind.clear();
   if (candidates.empty()) co_return;
   const auto& [word, pictureName] = candidates[Random::Whole(0, int(candidates.size()))];
-  wordToFind = Culture::Neutral().Lower(word);
+  wordToFind = Culture::Invariant().Lower(word);
   wordToFindImageName = pictureName;
 }
 
 void Spaceman::SetUpWordToFindGroup() {
   for (const auto& [text, letter] : std::exchange(lettersToFind, {})) Destroy(*text->object->Parent());
-  for (char32_t letter : Chars::ToCodes(wordToFind))
-    lettersToFind.emplace_back(Duplicate(*letterToFindTemplate)->GetInDirectChild<Text>(), Chars::FromCode(letter));
+  for (char32_t letter : Chars::ToCodePoints(wordToFind))
+    lettersToFind.emplace_back(Duplicate(*letterToFindTemplate)->GetInDirectChild<Text>(), Chars::FromCodePoint(letter));
   wordToFindImage->object->Parent()->SetActive(!wordToFindImageName.empty());
   if (!wordToFindImageName.empty()) wordToFindImage->SetPicture(Assets::LoadPicture("WS/" + wordToFindImageName));
 }
@@ -116,7 +116,7 @@ void Spaceman::KeyboardButtonOnClick(const KeyboardKey& key) {
 }
 
 static void FillSpacemanGauge(Ref<Image> gauge, float fill) {
-  Tweens::StopOf(*gauge);
+  Tweens::StopTweensOf(*gauge);
   Tweens::Number(*gauge, gauge->Fill(), fill, 0.3f, [gauge](float value) { gauge->SetFill(value); });
 }
 
@@ -125,8 +125,8 @@ void Spaceman::MarkLetterCorrect() {
   sparkles->Play();
   FillSpacemanGauge(starCounterImage, float(correctLetters) / float(lettersToFind.size()));
   if (correctLetters < int(lettersToFind.size())) return;
-  visit.Pay(maxStars, "Spaceman");
-  Tweens::StopOf(*figure);
+  visit.AwardStars(maxStars, "Spaceman");
+  Tweens::StopTweensOf(*figure);
   Tweens::RotateThrough(*figure, 720, 0.9f);
   step = EndWord("Success");
 }
@@ -134,7 +134,7 @@ void Spaceman::MarkLetterCorrect() {
 void Spaceman::MarkLetterIncorrect() {
   letterIncorrectSound->Play();
   exhaust->Play();
-  Tweens::StopOf(*figure);
+  Tweens::StopTweensOf(*figure);
   figure->SetRotation(0);
   Tweens::PunchRotation(*figure, 20, 0.7f, 5);
   FillSpacemanGauge(fuelCounterImage, float(--lives) / maxLives);
@@ -155,7 +155,7 @@ void Spaceman::EndGame() {
 
 void Spaceman::ShowGameOver(const std::string& type) {
   interactionEnabled = false;
-  Tweens::StopBelow(*spacemanView->object);
+  Tweens::StopInSubtree(*spacemanView->object);
   spacemanView->Hide(false);
   resultsView->Show();
   Input::IgnorePressesFor(0.4);  // the buttons appear where the keys were
@@ -166,7 +166,7 @@ void Spaceman::ShowGameOver(const std::string& type) {
 
 Task<void> Spaceman::Quit() {
   visit.LogTime("spaceman");
-  visit.Pay(0);
+  visit.AwardStars(0);
   co_await BadgeManager::UpdateBadgeProgress("SPACEMANSTARS");  // the child may leave before the results do this
-  GameVisit::BackToGames();
+  GameVisit::LoadGamesMenu();
 }

@@ -10,7 +10,7 @@ void SpacemanGameOver::UpdateDisplay(const std::string& type) {
   success->SetActive(won);
   failure->SetActive(!won);
   (won ? successSound : failureSound)->Play();
-  Tweens::StopOf(*targetGauge->canvasGroup);
+  Tweens::StopTweensOf(*targetGauge->canvasGroup);
   targetGauge->canvasGroup->SetOpacity(0);
   successMessageText->SetText(Terms::spacemanSuccessSingular());
   failureMessageText->SetText(Format(Terms::spacemanFailure(), {{"%w", "<b>" + wordToFind + "</b>"}}));
@@ -18,7 +18,7 @@ void SpacemanGameOver::UpdateDisplay(const std::string& type) {
 }
 
 Task<void> SpacemanGameOver::ShowTargetGauge() {
-  co_await GameVisit::Celebrate(targetGauge, starsEarned);
+  co_await GameVisit::AnimateAwardedStars(targetGauge, starsEarned);
   co_await BadgeManager::UpdateBadgeProgress("SPACEMANSTARS");
   Tweens::FadeTo(*targetGauge->canvasGroup, 0, 0.5f).Delay(1);
 }

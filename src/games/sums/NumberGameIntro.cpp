@@ -15,7 +15,7 @@ Task<void> NumberGameIntro::LoadUser() {
 }
 
 void NumberGameIntro::UpdateLayout() {
-  backButton->onClick.Add(this, [] { GameVisit::BackToGames(); });
+  backButton->onClick.Add(this, [] { GameVisit::LoadGamesMenu(); });
   if (LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
   sceneLoaded = true;
 }
@@ -29,11 +29,11 @@ void SumsIntro::SetOperation(const std::string& sign) {
   const std::pair<Ref<Button>, std::string> signs[] = {
       {plusSign, Sums::plus}, {minusSign, Sums::minus}, {multiplySign, Sums::multiply}, {divideSign, Sums::divide}};
   for (const auto& [button, operation] : signs) button->object->Find("face/chosen")->SetActive(operation == sign);
-  OperationChosen(sign);
+  OnOperationChosen(sign);
 }
 
-void NumberGames::AskToStop(ChoiceModal& modal, const std::string& title, const std::string& message, bool collects,
-                            Callback<> stop, Callback<> keepPlaying) {
+void NumberGames::ShowStopPopup(ChoiceModal& modal, const std::string& title, const std::string& message, bool collects,
+                                Callback<> stop, Callback<> keepPlaying) {
   using Icon = CTAButton::ButtonIcon;
   using Colour = CTAButton::ColourTheme;
   // The expected button is blue, because children who can't read press the blue one.

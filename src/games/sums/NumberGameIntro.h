@@ -32,13 +32,13 @@ class SumsIntro : public NumberGameIntro {
   ACTIONS(SetOperation)
 
  protected:
-  virtual void OperationChosen(const std::string& sign) {}
+  virtual void OnOperationChosen(const std::string& sign) {}
 };
 
 namespace NumberGames {
 
 // Asks whether to stop or to keep playing. If `collects` is true, the child stops by collecting their stars.
-void AskToStop(ChoiceModal& modal, const std::string& title, const std::string& message, bool collects, Callback<> stop,
-               Callback<> keepPlaying);
+void ShowStopPopup(ChoiceModal& modal, const std::string& title, const std::string& message, bool collects,
+                   Callback<> stop, Callback<> keepPlaying);
 
 }  // namespace NumberGames

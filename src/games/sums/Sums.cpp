@@ -22,7 +22,7 @@ Levels Levels::Load(const std::string& document) {
 }
 
 std::optional<RangeData> Levels::RangeOf(int level, const std::string& operation) const {
-  const LevelData& row = IsAboveTable(level) ? higherLevel : lowerLevels.at(size_t(level - 1));
+  const LevelData& row = IsHigherLevel(level) ? higherLevel : lowerLevels.at(size_t(level - 1));
   const RangeData& range = operation == plus       ? row.plus
                            : operation == minus    ? row.minus
                            : operation == multiply ? row.multiply
@@ -42,7 +42,7 @@ static RangeData Widened(const RangeData& range, int down, int up) {
   return {std::max(range.minX - down, 0), range.maxX + up, std::max(range.minY - down, 0), range.maxY + up};
 }
 
-static Sum DrawWithoutZero(RangeData range, const std::string& operation) {
+static Sum GenerateSumWithoutZero(RangeData range, const std::string& operation) {
   if (range.maxX == 2 && range.maxY == 2) range = {1, 3, 1, 3};
   int x = 0, y = 0;
   for (int draw = 0; draw < loopIterations && (x == 0 || y == 0); ++draw) {
@@ -52,26 +52,26 @@ static Sum DrawWithoutZero(RangeData range, const std::string& operation) {
   return Make(operation, x, y);
 }
 
-std::vector<Sum> DrawRound(const Levels& levels, int level, const std::string& operation, size_t count) {
+std::vector<Sum> GenerateRound(const Levels& levels, int level, const std::string& operation, size_t count) {
   std::optional<RangeData> range = levels.RangeOf(level, operation);
   if (!range) return {};
-  if (levels.IsAboveTable(level)) {
+  if (levels.IsHigherLevel(level)) {
     const int by = operation == multiply ? level / 5 : level;
     range = Widened(*range, by, by);
   }
   std::vector<Sum> round;
   for (int attempt = 0; attempt < loopIterations && round.size() < count; ++attempt) {
-    const Sum sum = DrawWithoutZero(*range, operation);
+    const Sum sum = GenerateSumWithoutZero(*range, operation);
     if (!round.empty() && round.back().answer == sum.answer) round.pop_back();
     round.push_back(sum);
   }
   return round;
 }
 
-std::optional<Sum> DrawOne(const Levels& levels, int level, const std::string& operation) {
+std::optional<Sum> GenerateSum(const Levels& levels, int level, const std::string& operation) {
   std::optional<RangeData> range = levels.RangeOf(level, operation);
   if (!range) return {};
-  if (levels.IsAboveTable(level)) range = Widened(*range, operation == plus || operation == minus ? level : 0, level);
+  if (levels.IsHigherLevel(level)) range = Widened(*range, operation == plus || operation == minus ? level : 0, level);
   return Make(operation, Random::Whole(range->minX, range->maxX + 1), Random::Whole(range->minY, range->maxY + 1));
 }
 

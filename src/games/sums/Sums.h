@@ -27,7 +27,7 @@ struct Levels {
   RECORD(lowerLevels, higherLevel)
 
   static Levels Load(const std::string& document);  // has no levels if the document is missing or broken
-  bool IsAboveTable(int level) const { return level > int(lowerLevels.size()); }
+  bool IsHigherLevel(int level) const { return level > int(lowerLevels.size()); }
   std::optional<RangeData> RangeOf(int level, const std::string& operation) const;  // nullopt if the table has none
 };
 
@@ -40,9 +40,9 @@ Sum Make(const std::string& operation, int x, int y);
 
 // Draws the sums for a round of the cake or bomb game, where ranges don't include their maximum. No two consecutive
 // sums have the same answer. Returns fewer than `count` if the range is too small.
-std::vector<Sum> DrawRound(const Levels& levels, int level, const std::string& operation, size_t count);
+std::vector<Sum> GenerateRound(const Levels& levels, int level, const std::string& operation, size_t count);
 // Draws a sum for the monkey game, where ranges include their maximum.
-std::optional<Sum> DrawOne(const Levels& levels, int level, const std::string& operation);
+std::optional<Sum> GenerateSum(const Levels& levels, int level, const std::string& operation);
 
 }  // namespace Sums
 

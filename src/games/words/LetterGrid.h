@@ -30,7 +30,7 @@ inline int DirectionBetween(Cell from, Cell to) {
 // Returns the tiles that a finger has crossed between two canvas points, in order. A fast finger can cross several
 // tiles between two events. Only the middle of a tile counts, so that a diagonal doesn't touch the tiles next to it.
 template <class Tile>
-std::vector<Ref<Tile>> TilesOnTheWay(const std::vector<Ref<Tile>>& tiles, Vec2 from, Vec2 to) {
+std::vector<Ref<Tile>> TilesBetween(const std::vector<Ref<Tile>>& tiles, Vec2 from, Vec2 to) {
   std::vector<Ref<Tile>> crossed;
   const int steps = int(Distance(from, to) / 8) + 1;
   for (int step = 1; step <= steps; ++step) {

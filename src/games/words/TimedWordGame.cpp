@@ -8,7 +8,7 @@ COMPONENT(TimedWordGame)
 
 void TimedWordGame::Quit() {
   countdown.Stop();
-  GameVisit::BackToGames();
+  GameVisit::LoadGamesMenu();
 }
 
 void TimedWordGame::BeginGame(const std::string& mode) {
@@ -44,8 +44,8 @@ bool TimedWordGame::Score(int score, const std::string& game) {
   const bool bringsStar = starsEarned < score / 5;
   if (bringsStar) {
     ++starsEarned;
-    KeepRecords();
-    GameVisit::PayOneStar(game);  // paid now, because a relaxed game has no end, and the child may just close the app
+    SaveRecords();
+    GameVisit::AwardOneStar(game);  // paid now, because a relaxed game has no end, and the child may just close the app
   }
   starCounter->UpdateCounter(starsEarned, score);
   return bringsStar;

@@ -48,7 +48,7 @@ class TimedWordGame : public Component {
   // Returns true if this score earns a star, and saves the star straight away. `game` is the name of the game's own
   // star counter, if it has one.
   bool Score(int score, const std::string& game = "");
-  virtual void KeepRecords() = 0;  // updates the child's records while the game goes on
+  virtual void SaveRecords() = 0;  // updates the child's records while the game goes on
   void Sparkle(Vec2 canvasPosition);
   void ShowMessage(const std::string& message);
   void ShowRecord(Text& text, const std::string& record, StateSection section) const;

@@ -24,7 +24,7 @@ void WordGamePanel::Open(int words) {
   Input::IgnorePressesFor(0.4);  // the child may still be tapping
 }
 
-void WordGamePanel::KeepRecords(int words) {
+void WordGamePanel::SaveRecords(int words) {
   wordsFound = words;
   starsEarned = Game()->starsEarned;
   UpdateRecords();
@@ -70,7 +70,7 @@ Task<void> WordGamePanel::ContinueButtonOnClick() {
 
 Task<void> WordGamePanel::ShowTargetGauge() {
   if (starsEarned > 0) card->SetActive(false);
-  co_await GameVisit::Celebrate(targetGauge, starsEarned);
+  co_await GameVisit::AnimateAwardedStars(targetGauge, starsEarned);
   // Update the badges even without new stars. After an earlier game, the app may have been closed before its stars were
   // counted.
   co_await BadgeManager::UpdateBadgeProgress(GameNames().badgeType);

@@ -16,7 +16,7 @@ class WordGamePanel : public Component {
   int starsEarned = 0, wordsFound = 0, timeSpent = 0;
 
   void Open(int words);         // reads the result from the game
-  void KeepRecords(int words);  // updates the child's records while the game goes on
+  void SaveRecords(int words);  // updates the child's records while the game goes on
   void UpdateDisplay();
   Task<void> QuitButtonOnClick();
   Task<void> ContinueButtonOnClick();
@@ -29,7 +29,7 @@ class WordGamePanel : public Component {
     std::string page, badgeType;
   };
 
-  Ref<TimedWordGame> Game() const { return object->GetAbove<TimedWordGame>(); }
+  Ref<TimedWordGame> Game() const { return object->GetInParents<TimedWordGame>(); }
   virtual Names GameNames() const { return {}; }
   virtual std::string ResultSentence() const { return ""; }
   virtual void UpdateRecords() {}

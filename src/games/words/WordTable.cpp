@@ -11,7 +11,7 @@ static WordTable ReadWordTable(const std::string& key) {
   if (!Assets::Has(Assets::Kind::Text, key)) return table;
   try {
     for (const auto& [name, value] : Json::Parse(Assets::LoadText(key).text).Members())
-      if (!name.empty() && value.IsText()) table.emplace_back(name, value.As<std::string>());
+      if (!name.empty() && value.IsString()) table.emplace_back(name, value.As<std::string>());
   } catch (const JsonError& error) {
     Log::Warning("The word table {} can't be read: {}", key, error.what());
   }

@@ -16,14 +16,14 @@
 COMPONENT(WordSearchTile)
 COMPONENT(WordSearch)
 
-void WordSearchTile::ShowSelected(bool selected) {
+void WordSearchTile::SetSelected(bool selected) {
   tileBackground->SetColor(selected ? BrandColor::SetSaturation(BrandColor::Red, 0.1f) : Palette::surface);
   tileLabel->SetColor(selected ? Palette::Current().full : Palette::text);
   tileBackground->object->SetScale(selected ? 0.86f : 1);
 }
 
 void WordSearchTile::OnPointerDown(const PointerEvent& event) { wordSearch->BeginSelection(this, event.position); }
-void WordSearchTile::OnDrag(const PointerEvent& event) { wordSearch->FollowFinger(event.position); }
+void WordSearchTile::OnDrag(const PointerEvent& event) { wordSearch->UpdateSelection(event.position); }
 void WordSearchTile::OnPointerUp(const PointerEvent&) { wordSearch->EndSelection(); }
 
 // --- A game and its words
@@ -64,7 +64,7 @@ void WordSearch::GetNewWord() {
 }
 
 Task<void> WordSearch::SetUpBoard() {
-  grid.Fill(Chars::ToCodes(wordToFind));
+  grid.Fill(Chars::ToCodePoints(wordToFind));
   co_await dictionaries->CreateDictionaryOfBadWordsBeginningWith(grid.numAcross);
   grid.FindAndRemoveBadWords(dictionaries->badWordsBeginningWith);
 
@@ -74,13 +74,13 @@ Task<void> WordSearch::SetUpBoard() {
   const Vec2 room = boardGridLayout->object->Size();
   const float side = std::min(room.x / float(grid.numAcross), room.y / float(grid.numDown));
   boardGridLayout->SetColumns(grid.numAcross);
-  boardGridLayout->SetCell({side, side});
+  boardGridLayout->SetCellSize({side, side});
   for (int row = 0; row < grid.numDown; ++row) {
     for (int column = 0; column < grid.numAcross; ++column) {
       Ref<WordSearchTile> tile = Duplicate(tileTemplate);
       tile->wordSearch = this;
       tile->cell = {row, column};
-      tile->tileLabel->SetText(Chars::FromCode(grid.letters[row][column]));
+      tile->tileLabel->SetText(Chars::FromCodePoint(grid.letters[row][column]));
       tile->tileLabel->SetFontSize(side * 0.62f);
       board.push_back(tile);
     }
@@ -113,11 +113,11 @@ void WordSearch::BeginSelection(const Ref<WordSearchTile>& tile, Vec2 finger) {
   ActivateTileIfValid(tile);
 }
 
-void WordSearch::FollowFinger(Vec2 finger) {
+void WordSearch::UpdateSelection(Vec2 finger) {
   if (!dragging) return;
-  for (const auto& tile : wordgames::TilesOnTheWay(board, std::exchange(lastFinger, finger), finger)) {
+  for (const auto& tile : wordgames::TilesBetween(board, std::exchange(lastFinger, finger), finger)) {
     if (activeTiles.size() > 1 && tile == activeTiles[activeTiles.size() - 2]) {
-      activeTiles.back()->ShowSelected(false);
+      activeTiles.back()->SetSelected(false);
       activeTiles.pop_back();
     } else ActivateTileIfValid(tile);
   }
@@ -131,13 +131,13 @@ void WordSearch::ActivateTileIfValid(const Ref<WordSearchTile>& tile) {
     if (activeTiles.size() > 1 && direction != DirectionBetween(activeTiles[0]->cell, activeTiles[1]->cell)) return;
   }
   activeTiles.push_back(tile);
-  tile->ShowSelected(true);
+  tile->SetSelected(true);
   tileSound->Play();
 }
 
 void WordSearch::DeactivateAllTiles() {
   dragging = false;
-  for (const auto& tile : std::exchange(activeTiles, {})) tile->ShowSelected(false);
+  for (const auto& tile : std::exchange(activeTiles, {})) tile->SetSelected(false);
 }
 
 void WordSearch::EndSelection() {
@@ -167,14 +167,14 @@ void WordSearch::HintButtonOnClick(Ref<SceneObject> hintButton) {
   activeHint = true;
   hintButton->Get<Button>()->SetPressable(false);
   Ref<Image> face = TileOfLetter(0)->tileBackground;
-  face->aboveAll = true;
+  face->drawOnTop = true;
   face->SetColor(Palette::star);
   hint = TweenSequence(&*face)
              .Append(Tweens::ScaleTo(*face->object, 1.5f, 1))
              .Append(Tweens::ScaleTo(*face->object, 1, 1))
              .Append(Tweens::ColorTo(*face, Palette::surface, 1))
              .Then(this, [this, face] {
-               face->aboveAll = false;
+               face->drawOnTop = false;
                interactionEnabled = true;
              });
 }

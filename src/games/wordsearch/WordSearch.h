@@ -21,7 +21,7 @@ class WordSearchTile : public Component, public HandlesPointerDown, public Handl
   Ref<WordSearch> wordSearch;
   wordgames::Cell cell;
 
-  void ShowSelected(bool selected);
+  void SetSelected(bool selected);
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
@@ -66,7 +66,7 @@ class WordSearch : public TimedWordGame {
   Ref<WordSearchTile> TileOfLetter(int letter) const;
 
   void BeginSelection(const Ref<WordSearchTile>& tile, Vec2 finger);
-  void FollowFinger(Vec2 finger);
+  void UpdateSelection(Vec2 finger);
   void EndSelection();
 
   void Awake() override;
@@ -83,7 +83,7 @@ class WordSearch : public TimedWordGame {
   Tween hint;
   Routine changingWord;
 
-  void KeepRecords() override { gameOver->KeepRecords(wordsFound); }
+  void SaveRecords() override { gameOver->SaveRecords(wordsFound); }
   void GetNewWord();
   Task<void> SetUpBoard();
   void SizeAndPositionCorrectWordBorder();

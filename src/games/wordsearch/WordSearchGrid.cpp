@@ -34,7 +34,7 @@ bool WordSearchGrid::Spells(const std::u32string& word, Cell start, Cell directi
 }
 
 // Only replaces filler letters, so the hidden word stays intact.
-bool WordSearchGrid::Redraw(const std::u32string& word, Cell start, Cell direction) {
+bool WordSearchGrid::ReplaceLetters(const std::u32string& word, Cell start, Cell direction) {
   bool changed = false;
   for (char32_t letter : word) {
     if (!alphabet.contains(letter)) continue;
@@ -49,7 +49,7 @@ void WordSearchGrid::FindAndRemoveBadWords(const Dictionaries::Index& badWords) 
   std::map<char32_t, std::vector<std::u32string>> byFirstLetter;
   for (const auto& [letter, words] : badWords) {
     for (const std::string& word : words) {
-      const std::u32string lower = Chars::ToCodes(Culture::Neutral().Lower(word));
+      const std::u32string lower = Chars::ToCodePoints(Culture::Invariant().Lower(word));
       byFirstLetter[lower[0]].push_back(lower);
     }
   }
@@ -59,6 +59,6 @@ void WordSearchGrid::FindAndRemoveBadWords(const Dictionaries::Index& badWords) 
       for (int column = 0; column < numAcross; ++column)
         for (const std::u32string& word : byFirstLetter[letters[row][column]])
           for (Cell direction : wordgames::directions)
-            if (Spells(word, {row, column}, direction)) changed |= Redraw(word, {row, column}, direction);
+            if (Spells(word, {row, column}, direction)) changed |= ReplaceLetters(word, {row, column}, direction);
   }
 }

@@ -20,9 +20,9 @@ class WordSearchGrid {
 
  private:
   std::u32string alphabet;  // the filler letters
-  RandomNumbers random;
+  RandomGenerator random;
 
   char32_t Filler() { return alphabet[random.Whole(0, int(alphabet.size()))]; }
   bool Spells(const std::u32string& word, wordgames::Cell start, wordgames::Cell direction) const;
-  bool Redraw(const std::u32string& word, wordgames::Cell start, wordgames::Cell direction);
+  bool ReplaceLetters(const std::u32string& word, wordgames::Cell start, wordgames::Cell direction);
 };

@@ -25,13 +25,13 @@ static void SortBy(std::vector<Concept>& concepts, std::string (*text)(const Con
   });
 }
 
-Ref<LearningZone> LZAddAssignment::Zone() const { return object->GetAbove<LearningZone>(); }
+Ref<LearningZone> LZAddAssignment::Zone() const { return object->GetInParents<LearningZone>(); }
 
 void LZAddAssignment::Start() {
   conceptsScrollRect->onChange.Add(this, [this](Vec2 position) { CheckScrollRectPosition(position); });
   SearchInputText->SetText(Terms::labelSearch());
-  SearchInputText->onSelect.Add(this, [this] { SearchSelected(); });
-  SearchInputText->onEnd.Add(this, [this](const std::string& input) { SearchEnded(input); });
+  SearchInputText->onSelect.Add(this, [this] { OnSearchSelected(); });
+  SearchInputText->onEnd.Add(this, [this](const std::string& input) { OnSearchEnded(input); });
   GetConcepts();
 }
 
@@ -53,14 +53,14 @@ Task<void> LZAddAssignment::GetConcepts() {
 // --- The search
 
 // Selects the word "Search", so that typing replaces it. Waits a frame, because the tap itself still places the caret.
-void LZAddAssignment::SearchSelected() {
+void LZAddAssignment::OnSearchSelected() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Add Assignment - Search");
   After(0, this, [this] { SearchInputText->Select(0, Chars::Length(SearchInputText->GetText())); });
 }
 
 // Only searches again if the text has changed. A tap on a cell also ends the typing, and the list mustn't change under
 // the finger.
-void LZAddAssignment::SearchEnded(const std::string& input) {
+void LZAddAssignment::OnSearchEnded(const std::string& input) {
   if (!object->IsActive()) return;  // typing also ends when the scene closes
   if (input.empty()) SearchInputText->SetText(Terms::labelSearch());
   const std::string wanted = input == Terms::labelSearch() ? "" : input;

@@ -55,8 +55,8 @@ class LZAddAssignment : public Component {
  private:
   std::string lastInput;
 
-  void SearchSelected();
-  void SearchEnded(const std::string& input);
+  void OnSearchSelected();
+  void OnSearchEnded(const std::string& input);
   void AddConceptsToScrollView(bool addToTop);
   bool RemoveConceptsFromScrollView(bool fromTop);
   void CreateCellFromConcept(const Concept& concept_, bool addToTop);

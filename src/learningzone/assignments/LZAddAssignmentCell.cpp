@@ -5,7 +5,7 @@
 #include "core/BuildSettings.h"
 #include "data/QuestionDAO.h"
 #include "engine/input/Pointer.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/tweens/Tween.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Chars.h"
@@ -27,7 +27,7 @@ COMPONENT(LZAddAssignmentCell)
 
 namespace {
 
-constexpr float heightOfDetails = 250, unfoldTime = 0.3f;
+constexpr float detailsHeight = 250, unfoldTime = 0.3f;
 
 // Counts how many times a concept was added within 28 days of the first time.
 struct TimesAdded {
@@ -41,10 +41,10 @@ struct TimesAdded {
     const bool isOpen = start + std::chrono::days(28) > Clock::Utc();
     return isOpen ? CurrentStateManager::GetJsonProperty(countKey, "universal", 0) : 0;
   }
-  void CountOneMore() const {
+  void Increment() const {
     const int before = Count();
     if (before == 0)
-      CurrentStateManager::SetJsonProperty(dateKey, Culture::Neutral().FormatDate(Clock::Utc()), "universal");
+      CurrentStateManager::SetJsonProperty(dateKey, Culture::Invariant().FormatDate(Clock::Utc()), "universal");
     CurrentStateManager::SetJsonProperty(countKey, before + 1, "universal");
   }
 };
@@ -68,27 +68,27 @@ void LZAddAssignmentCell::ExpandCell() {
   AnalyticsManager::LogEvent("expand_assignment", "title", conceptTitle->GetText());
   AnalyticsManager::LogEvent("expand_assignment", "concept_id", std::to_string(conceptID));
   lzAddAssignment->SetActiveCell(this);
-  Unfold(true);
+  SetExpanded(true);
   Input::IgnoreSecondTap();  // it would close the cell again, or hit a button that has moved under the finger
 }
 
 void LZAddAssignmentCell::CollapseCell() {
   AnalyticsManager::LogEvent("shrink_assignment", "concept_id", std::to_string(conceptID));
-  if (isExpanded) Unfold(false);
+  if (isExpanded) SetExpanded(false);
 }
 
-void LZAddAssignmentCell::Unfold(bool open) {
+void LZAddAssignmentCell::SetExpanded(bool open) {
   isExpanded = open;
-  Tweens::StopBelow(*object);
+  Tweens::StopInSubtree(*object);
   details->SetActive(true);
-  const Vec2 size(object->SizeDelta().x, closedHeight + (open ? heightOfDetails : 0));
-  Tweens::SizeTo(*object, size, unfoldTime).EachStep(this, [this] { KeepButtonsInView(); }).Then(this, [this] {
+  const Vec2 size(object->SizeDelta().x, closedHeight + (open ? detailsHeight : 0));
+  Tweens::SizeTo(*object, size, unfoldTime).EachStep(this, [this] { ScrollButtonsIntoView(); }).Then(this, [this] {
     details->SetActive(isExpanded);
   });
   Tweens::RotateTo(*dropDownArrow, open ? 90 : 180, unfoldTime);
 }
 
-void LZAddAssignmentCell::KeepButtonsInView() {
+void LZAddAssignmentCell::ScrollButtonsIntoView() {
   if (!isExpanded) return;
   const ScrollView& list = *lzAddAssignment->conceptsScrollRect;
   LayoutNow(*list.content);
@@ -115,7 +115,7 @@ Task<bool> LZAddAssignmentCell::Add(std::string event) {
     co_return false;
   }
   if (MonthlyLimitReached() || !co_await AssignAssignment()) co_return false;
-  TimesAdded(conceptID).CountOneMore();
+  TimesAdded(conceptID).Increment();
   CurrentStateManager::SetJsonProperty(StateKeys::dayExtraAdded, today);
   UserManager::SaveStudentSoon();
   co_return true;
@@ -128,9 +128,9 @@ bool LZAddAssignmentCell::MonthlyLimitReached() {
 }
 
 Task<bool> LZAddAssignmentCell::AssignAssignment() {
-  Busy busy(lzAddAssignment.Get(), lzAddAssignment->isAdding);
+  ScopedFlag busy(lzAddAssignment.Get(), lzAddAssignment->isAdding);
   const auto reply = co_await NetworkManager::Instance->AssignAssignment(
-      UserManager::student->id, UserManager::student->api_token, conceptID, Culture::Neutral().FormatDate(Clock::Utc()),
+      UserManager::student->id, UserManager::student->api_token, conceptID, Culture::Invariant().FormatDate(Clock::Utc()),
       true, lzAddAssignment->assignedBy);
   if (reply.error && co_await IsAddedWithoutReply()) co_return true;
   if (reply.error) {
@@ -164,11 +164,11 @@ Task<bool> LZAddAssignmentCell::IsAddedWithoutReply() {
 }
 
 Task<void> LZAddAssignmentCell::LoadQuestions() {
-  Busy busy(lzAddAssignment.Get(), lzAddAssignment->isAdding);
+  ScopedFlag busy(lzAddAssignment.Get(), lzAddAssignment->isAdding);
   SceneParameters::Parameters next = {
       .conceptId = conceptID, .exercise = ExerciseNames::addedExtra, .assignmentId = assignmentId};
   std::string scene = "ExerciseIntro";
-  if (BuildSettings::IsProduct(Constants::SPELL)) {
+  if (BuildSettings::IsCurrentProduct(Constants::SPELL)) {
     next.viewToShow = "PracticeTest";
   } else {
     const bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(conceptID);

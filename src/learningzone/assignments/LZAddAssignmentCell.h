@@ -32,8 +32,8 @@ class LZAddAssignmentCell : public Component {
  private:
   Ref<LZAddAssignment> lzAddAssignment;
 
-  void Unfold(bool open);
-  void KeepButtonsInView();
+  void SetExpanded(bool open);
+  void ScrollButtonsIntoView();
   Task<bool> Add(std::string event);
   bool MonthlyLimitReached();
   Task<bool> AssignAssignment();

@@ -39,7 +39,7 @@ Task<void> LZAssignmentSelector::Show() {
   if (filling != fillings) co_return;
 
   for (const Ref<SceneObject>& cell : assignmentsGrid->Children()) Destroy(cell);
-  const auto zone = std::chrono::round<std::chrono::minutes>(Clock::Local() - DateTimeOf(Clock::Utc()));
+  const auto zone = std::chrono::round<std::chrono::minutes>(Clock::Local() - UtcToDateTime(Clock::Utc()));
   for (const AddedExtra& assignment : concepts ? assignments : std::vector<AddedExtra>()) {
     const auto concept_ = ConceptOf(assignment, *concepts);
     if (!concept_) continue;
@@ -47,11 +47,11 @@ Task<void> LZAssignmentSelector::Show() {
     if (date > Clock::Utc()) break;
     auto cell = Instantiate<LZAssignmentCell>(assignmentsCell, assignmentsGrid.Get());
     cell->object->SetAsFirstSibling();
-    cell->dateToShow = Culture::Neutral().FormatDate(DateTimeOf(date) + zone);
+    cell->dateToShow = Culture::Invariant().FormatDate(UtcToDateTime(date) + zone);
     cell->Show(*concept_, assignment);
   }
   ShowPopup({.title = Terms::labelAssignments()});
-  modal->GetBelow<ScrollView>()->SetVerticalPosition(1);
+  modal->GetInSubtree<ScrollView>()->SetVerticalPosition(1);
 }
 
 // --- One assignment
@@ -94,7 +94,7 @@ Task<void> LZAssignmentCell::LoadQuestions() {
     next.isYesterdaysWork = StreakManager::IsYesterdaysWork();
   }
   if (!object->IsActive()) co_return;  // the list has been closed, perhaps to sign out
-  if (BuildSettings::IsProduct(Constants::SPELL) && scene != "ScrollingConceptExplanation")
+  if (BuildSettings::IsCurrentProduct(Constants::SPELL) && scene != "ScrollingConceptExplanation")
     next.viewToShow = "PracticeTest";
   SceneParameters::LoadScene(scene, next);
 }

@@ -13,7 +13,7 @@
 
 COMPONENT(ZoneAssignments)
 
-Task<void> ZoneAssignments::BringUpToDate() {
+Task<void> ZoneAssignments::RefreshIfNeeded() {
   if (!updatedAssignments) co_await GetAssignments();
   updatedAssignments = false;
 }
@@ -30,7 +30,7 @@ static bool HasAssignment(const std::vector<AddedExtra>& assignments, int id) {
 }
 
 // Returns the assignments that were finished on this device, but are still open on the backend.
-static std::vector<int> FinishedOnlyHere(const std::vector<AddedExtra>& assignments) {
+static std::vector<int> UnsyncedFinishedIds(const std::vector<AddedExtra>& assignments) {
   std::vector<int> open, finished;
   for (const AddedExtra& assignment : assignments)
     if (assignment.completed == 0) open.push_back(assignment.id);
@@ -41,11 +41,11 @@ static std::vector<int> FinishedOnlyHere(const std::vector<AddedExtra>& assignme
 
 // Makes assignments available if they're due by the backend's clock. On a tablet whose clock is behind, an assignment
 // that a teacher has just set would still be in the future.
-static void OfferWhatIsDue(std::vector<AddedExtra>& assignments, int64_t serverTime) {
+static void CorrectDueDates(std::vector<AddedExtra>& assignments, int64_t serverTime) {
   const UtcTime now = Clock::Utc();
   for (AddedExtra& assignment : assignments) {
     const UtcTime date = ParseUtc(assignment.date_to_show);
-    if (date > now && ToUnixSeconds(date) <= serverTime) assignment.date_to_show = Culture::Neutral().FormatDate(now);
+    if (date > now && ToUnixSeconds(date) <= serverTime) assignment.date_to_show = Culture::Invariant().FormatDate(now);
   }
 }
 
@@ -55,7 +55,7 @@ Task<void> ZoneAssignments::InsertAssignments(std::vector<AddedExtra> assignment
   const std::string token = UserManager::student->api_token;
   QuestionDAO& storage = *QuestionDAO::Instance;
 
-  const std::vector<int> finished = FinishedOnlyHere(assignments);
+  const std::vector<int> finished = UnsyncedFinishedIds(assignments);
   if (!finished.empty()) NetworkManager::Instance->UploadExerciseAttemptBacklog();
   for (int id : finished) {
     auto reply = co_await NetworkManager::Instance->RemoveAssignment(child, token, id);
@@ -68,7 +68,7 @@ Task<void> ZoneAssignments::InsertAssignments(std::vector<AddedExtra> assignment
     const bool isWaiting = std::ranges::find(finished, old.id) != finished.end();  // not yet removed on the backend
     if (!isWaiting && !HasAssignment(assignments, old.id)) storage.DeleteAssignment(old.id);
   }
-  if (const auto& startData = zone->load->startData) OfferWhatIsDue(assignments, startData->timestamp_unix);
+  if (const auto& startData = zone->load->initialDataSnapshot) CorrectDueDates(assignments, startData->timestamp_unix);
   storage.InsertAssignments(assignments);
   for (const AddedExtra& assignment : assignments) {
     if (assignment.concept_)

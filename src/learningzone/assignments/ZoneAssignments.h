@@ -15,7 +15,7 @@ class ZoneAssignments : public Component {
 
   Task<void> GetAssignments();                                        // loads them from the backend
   Task<void> InsertAssignments(std::vector<AddedExtra> assignments);  // replaces the ones on this device
-  Task<void> BringUpToDate();                                         // asks the backend, unless it has just sent them
+  Task<void> RefreshIfNeeded();                                       // asks the backend, unless it has just sent them
 
   FIELDS(zone)
 

@@ -9,8 +9,8 @@
 
 COMPONENT(ChallengeProgress)
 
-static Color CardColour(uint32_t ofEnglish, float amount) {
-  if (BuildSettings::IsProduct(Constants::ENGLISH)) return Color::Hex(ofEnglish);
+static Color CardColour(uint32_t englishColour, float amount) {
+  if (BuildSettings::IsCurrentProduct(Constants::ENGLISH)) return Color::Hex(englishColour);
   return BrandColor::SetSaturation(BrandColor::GetBackgroundColor(), amount);
 }
 

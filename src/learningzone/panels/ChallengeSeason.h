@@ -20,7 +20,7 @@ struct ChallengeSeason {
     return ILocalizationManager::GetTranslation(before + name + after);
   }
 
-  static bool AreToldOf() {
+  static bool AreMessagesEnabled() {
     return BuildSettings::Instance->productId <= Constants::ENGLISH && BadgeManager::CorrectLocaleForChallenge() &&
            CurrentStateManager::GetJsonProperty(StateKeys::challengeMessaging, true);
   }

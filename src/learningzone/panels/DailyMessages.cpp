@@ -23,9 +23,9 @@ static int Product() { return BuildSettings::Instance->productId; }
 
 // Returns the child's name, or an empty string if only "Guest" is stored, which isn't a name to call anyone by.
 static std::string ChildName() {
-  if (UserManager::student && UserManager::student->first_name) return UserManager::ShownName();
+  if (UserManager::student && UserManager::student->first_name) return UserManager::DisplayName();
   const std::string stored = StoredSettings::GetText("ChildFirstName");
-  return stored == "Guest" ? "" : WithoutMarks(stored);
+  return stored == "Guest" ? "" : EscapeMarks(stored);
 }
 
 // Replaces %s or %s1 with the child's name. Fill in all other placeholders first.
@@ -33,15 +33,15 @@ static std::string WithName(const std::string& text) {
   return FormatWithName(Chars::ReplaceAll(text, "%s1", "%s"), ChildName());
 }
 
-static std::string RewardWorld() {
+static std::string RewardWorldName() {
   if (Product() == Constants::ENGLISH) return Terms::labelTravels();
   if (Product() == Constants::TABLES) return Terms::labelPanda();
   if (Product() == Constants::SPELL) return Terms::labelWizard();
-  const std::string pet = Culture::Neutral().Lower(State::GetJsonProperty(StateKeys::pet, "robot"));
+  const std::string pet = Culture::Invariant().Lower(State::GetJsonProperty(StateKeys::pet, "robot"));
   return pet.contains("coach") ? Terms::labelCoach() : pet.contains("robot") ? Terms::labelRobot() : Terms::labelPet();
 }
 
-std::string OfPlacement() {
+std::string PlacementMessage() {
   if (Product() == Constants::TABLES) return Terms::messageLetsStartSelfAssessment();
   const int played = int(State::GetAssessmentData(true)->iterationScores.size());
   if (played == 0) return Terms::labelStartCalibration();
@@ -50,7 +50,7 @@ std::string OfPlacement() {
                    : Format(Terms::messageBaselineExercisesRemaining(), left);
 }
 
-Message OfBrokenStreak() {
+Message BrokenStreakMessage() {
   const int streak = StreakManager::GetStreakData().Get("currentStreak", 0);
   if (StreakManager::GetDaysSinceLastWork() != 2 || streak < 2) return {};
   return Format(Terms::messageYouDidntKelvraYesterday(), streak);
@@ -73,10 +73,11 @@ static std::optional<Reminder> ReminderOf(const ChallengeSeason& season, const J
   return Reminder{"ChallengeRegisterReminder", season.Term("date", "ChallengeRegisterEnd")};
 }
 
-Message OfChallenge() {
+Message ChallengeMessage() {
   const ChallengeSeason season = ChallengeSeason::Nearest();
   const DateTime now = Clock::Local();
-  if (!ChallengeSeason::AreToldOf() || now < season.start || now > season.end || !UserManager::ChildAndParent())
+  if (!ChallengeSeason::AreMessagesEnabled() || now < season.start || now > season.end ||
+      !UserManager::ChildAndParent())
     return {};
 
   const auto badges = State::GetJsonPropertyList(StateKeys::badges);
@@ -92,13 +93,13 @@ Message OfChallenge() {
 
 // --- Other occasions
 
-Message TakeHandedOver(std::initializer_list<const char*> types) {
+Message TakeMessageFromLastScene(std::initializer_list<const char*> types) {
   if (std::ranges::count(types, SceneParameters::mainMenuMessageType) == 0) return {};
   SceneParameters::mainMenuMessageType.clear();
   return std::exchange(SceneParameters::mainMenuMessage, "");
 }
 
-Message OfUnusedRewardWorld() {
+Message UnusedRewardWorldMessage() {
   const auto pet = State::GetJsonPropertyAs<std::optional<std::string>>(StateKeys::pet);
   if (Product() == Constants::MATHS && !pet) return WithName(Terms::learningZoneIncompleteRobot());
   const char* marker = Product() == Constants::ENGLISH ? "countriesVisited" : "accessoryIsOnScreen";
@@ -112,19 +113,19 @@ Message OfUnusedRewardWorld() {
   return pet->contains("Robot") ? WithName(Terms::learningZoneIncompleteRobot()) : "";
 }
 
-Message OfMissingLearningAge() {
+Message MissingLearningAgeMessage() {
   if (Product() == Constants::TABLES || State::GetJsonProperty(StateKeys::kelvraAge) != 0) return {};
   return WithName(Terms::messageTargetNeedsCalculating());
 }
 
 // --- The weekly target
 
-static std::string OneOf(const std::string& wordings, const std::string& moreWordings = "") {
+static std::string RandomWording(const std::string& wordings, const std::string& moreWordings = "") {
   return LZMessageManager::GetRandomMessage(
       LZMessageManager::GetAllAlternativeMessages(wordings + "\n" + moreWordings));
 }
 
-Task<std::string> OfTarget(bool friendsAreUnlocked) {
+Task<std::string> TargetMessage(bool friendsAreUnlocked) {
   using namespace Terms;
   const std::string status = co_await State::GetTargetStatus();
   if (status == "Overuse") co_return WithName(messageStudentOverusing());
@@ -132,24 +133,24 @@ Task<std::string> OfTarget(bool friendsAreUnlocked) {
   std::string text;
   int needed = 0;
   if (status == "Green") {
-    text = OneOf(messageTargetInGreenZoneAlt(), friendsAreUnlocked ? messageTargetInGreenZoneFriendsAlt() : "");
+    text = RandomWording(messageTargetInGreenZoneAlt(), friendsAreUnlocked ? messageTargetInGreenZoneFriendsAlt() : "");
   } else if (status == "Amber" || Product() == Constants::TABLES) {
     needed = co_await State::StarsRequiredToReachGreenZone();
     const std::string ofFriends =
         needed == 1 ? messageTargetInAmberZoneFriendsSingularAlt() : messageTargetInAmberZoneFriendsAlt();
-    text = OneOf(needed == 1 ? messageTargetInAmberZoneSingularAlt() : messageTargetInAmberZoneAlt(),
-                 friendsAreUnlocked ? ofFriends : "");
+    text = RandomWording(needed == 1 ? messageTargetInAmberZoneSingularAlt() : messageTargetInAmberZoneAlt(),
+                         friendsAreUnlocked ? ofFriends : "");
   } else {
     needed = co_await State::StarsRequiredToReachAmberZone();
-    text = OneOf(needed == 1 ? messageTargetInRedZoneSingular() : messageTargetInRedZone());
+    text = RandomWording(needed == 1 ? messageTargetInRedZoneSingular() : messageTargetInRedZone());
   }
-  co_return WithName(Format(text, {{"%s2", RewardWorld()}, {"%d", needed}}));
+  co_return WithName(Format(text, {{"%s2", RewardWorldName()}, {"%d", needed}}));
 }
 
-std::string WithoutTarget() {
+std::string NoTargetMessage() {
   const std::string texts[] = {Terms::messageDefaultNoTarget(), Terms::messageDefaultNoTarget2(),
                                Terms::messageDefaultNoTargetPet()};
-  return WithName(Format(texts[Random::Whole(0, 3)], {{"%p", RewardWorld()}}));
+  return WithName(Format(texts[Random::Whole(0, 3)], {{"%p", RewardWorldName()}}));
 }
 
 }  // namespace DailyMessages

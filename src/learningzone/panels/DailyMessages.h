@@ -12,13 +12,13 @@ namespace DailyMessages {
 
 using Message = std::optional<std::string>;
 
-std::string OfPlacement();
-Message OfBrokenStreak();
-Message OfChallenge();                                             // returns each kind of message only once a day
-Message TakeHandedOver(std::initializer_list<const char*> types);  // takes the message left by the previous scene
-Message OfUnusedRewardWorld();
-Message OfMissingLearningAge();
-Task<std::string> OfTarget(bool friendsAreUnlocked);
-std::string WithoutTarget();
+std::string PlacementMessage();
+Message BrokenStreakMessage();
+Message ChallengeMessage();                                             // returns each kind of message only once a day
+Message TakeMessageFromLastScene(std::initializer_list<const char*> types);  // takes the message left by the previous scene
+Message UnusedRewardWorldMessage();
+Message MissingLearningAgeMessage();
+Task<std::string> TargetMessage(bool friendsAreUnlocked);
+std::string NoTargetMessage();
 
 }  // namespace DailyMessages

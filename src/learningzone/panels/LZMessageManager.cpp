@@ -26,12 +26,12 @@ COMPONENT(LZMessageManager)
 
 Task<void> LZMessageManager::RefreshMessage() {
   ++popups;
-  Tweens::StopOf(*speech);
+  Tweens::StopTweensOf(*speech);
   speech->SetScale(0);
   messageAreaButton->object->SetActive(false);
   messageAreaButton->button->onClick.RemoveAll();
-  BadgesInMenu().onClick.RemoveOf(this);
-  RewardsInMenu().object->Get<Button>()->onClick.RemoveOf(this);
+  GetBadgesMenuButton().onClick.RemoveListenersOf(this);
+  GetRewardsMenuButton().object->Get<Button>()->onClick.RemoveListenersOf(this);
   std::string message;
   try {
     message = co_await GetMessage();
@@ -49,7 +49,7 @@ Task<void> LZMessageManager::PopupRoutine() {
   const auto isSeen = [this] { return object->IsActive() && object->Get<Group>()->Opacity() >= 0.5f; };
   co_await Until([=, this] { return popup != popups || isSeen(); });
   if (popup != popups) co_return;
-  ProductLogo::SayNewText();
+  ProductLogo::AnimateTalking();
   Tweens::ScaleTo(*speech, 1.1f, 0.6f).Then(this, [this] { Tweens::ScaleTo(*speech, 1, 0.1f); });
 }
 
@@ -57,23 +57,23 @@ Task<void> LZMessageManager::PopupRoutine() {
 
 Task<std::string> LZMessageManager::GetMessage() {
   using namespace DailyMessages;
-  if (!CurrentStateManager::IsAssessmentDone()) co_return OfPlacement();
-  if (auto message = OfBrokenStreak()) co_return *message;
-  if (auto message = OfChallenge()) co_return *message;
-  if (auto message = TellOfNews()) co_return *message;
-  if (auto message = TakeHandedOver({"streakSaved", "tableMastered", "beltUnlocked"})) co_return *message;
+  if (!CurrentStateManager::IsAssessmentDone()) co_return PlacementMessage();
+  if (auto message = BrokenStreakMessage()) co_return *message;
+  if (auto message = ChallengeMessage()) co_return *message;
+  if (auto message = GetNewsMessage()) co_return *message;
+  if (auto message = TakeMessageFromLastScene({"streakSaved", "tableMastered", "beltUnlocked"})) co_return *message;
 
   const bool meetsTarget = co_await CurrentStateManager::IsUserMeetingTarget();
   if (meetsTarget && CurrentStateManager::StarsEarnedToday() > 0)
-    if (auto message = OfUnusedRewardWorld()) co_return *message;
-  if (auto message = OfMissingLearningAge()) co_return *message;
-  if (auto message = TakeHandedOver({"onAXDayStreak"})) co_return *message;
-  if (!CurrentStateManager::GetJsonProperty(StateKeys::applyTarget)) co_return WithoutTarget();
-  co_return co_await OfTarget(FriendsAreUnlocked());
+    if (auto message = UnusedRewardWorldMessage()) co_return *message;
+  if (auto message = MissingLearningAgeMessage()) co_return *message;
+  if (auto message = TakeMessageFromLastScene({"onAXDayStreak"})) co_return *message;
+  if (!CurrentStateManager::GetJsonProperty(StateKeys::applyTarget)) co_return NoTargetMessage();
+  co_return co_await TargetMessage(FriendsAreUnlocked());
 }
 
 // Announces new rewards and badges.
-std::optional<std::string> LZMessageManager::TellOfNews() {
+std::optional<std::string> LZMessageManager::GetNewsMessage() {
   using State = CurrentStateManager;
   const auto rewards = RewardsScene::RemoveDuplicateRewards(State::GetJsonPropertyList(StateKeys::rewards));
   State::SetJsonProperty(StateKeys::rewards, rewards);
@@ -87,16 +87,16 @@ std::optional<std::string> LZMessageManager::TellOfNews() {
         fmt::format("messageBadgeEarned{}{}", earned > 1 ? "Multiple" : "", Random::Whole(1, 4)));
   }
   const auto checked = ParseDateTime(State::GetJsonProperty("badgesLastChecked", "versioned", ""));
-  if (checked && *checked >= MakeDateTime(2022, 3, 24, 13) && !tellsOfNewBadges) return std::nullopt;
+  if (checked && *checked >= MakeDateTime(2022, 3, 24, 13) && !isShowingNewBadges) return std::nullopt;
   // Keep showing this for one whole visit, even if the message is refreshed. After that, other messages get their turn.
-  tellsOfNewBadges = true;
-  NoteBadgesChecked();
+  isShowingNewBadges = true;
+  SaveBadgesCheckedTime();
   ShowBadgesButton(true);
   return Terms::messageNewBadges();
 }
 
 bool LZMessageManager::FriendsAreUnlocked() const {
-  const auto friends = object->GetAbove<MainMenuNavigation>()->object->GetBelow<FriendsMenuButton>(true);
+  const auto friends = object->GetInParents<MainMenuNavigation>()->object->GetInSubtree<FriendsMenuButton>(true);
   return UserManager::HasAccount() && friends &&
          (friends->newsfeedUnlocked || friends->leaderboardsUnlocked || friends->secretFilesUnlocked);
 }
@@ -131,33 +131,33 @@ void LZMessageManager::ShowButton(bool isPlural, std::function<void()> onPress) 
 // Also refreshes the message if the child opens the rewards through the menu, because they're no longer news then.
 void LZMessageManager::ShowRewardsButton(bool isPlural) {
   ShowButton(isPlural, [this] { GoToRewards(); });
-  RewardsInMenu().object->Get<Button>()->onClick.Add(this, [this] { RefreshMessage(); });
+  GetRewardsMenuButton().object->Get<Button>()->onClick.Add(this, [this] { RefreshMessage(); });
 }
 
 void LZMessageManager::ShowBadgesButton(bool isPlural) {
   ShowButton(isPlural, [this] { GoToBadges(); });
-  BadgesInMenu().onClick.Add(this, [this] { BadgesSeen(); });
+  GetBadgesMenuButton().onClick.Add(this, [this] { MarkBadgesAsSeen(); });
 }
 
-Button& LZMessageManager::BadgesInMenu() const { return *object->GetAbove<MainMenuNavigation>()->badgesMenuButton; }
+Button& LZMessageManager::GetBadgesMenuButton() const { return *object->GetInParents<MainMenuNavigation>()->badgesMenuButton; }
 
-RewardsMenuButton& LZMessageManager::RewardsInMenu() const {
-  return *object->GetAbove<MainMenuNavigation>()->rewardsMenuButton->Get<RewardsMenuButton>();
+RewardsMenuButton& LZMessageManager::GetRewardsMenuButton() const {
+  return *object->GetInParents<MainMenuNavigation>()->rewardsMenuButton->Get<RewardsMenuButton>();
 }
 
 Task<void> LZMessageManager::GoToRewards() {
-  RewardsInMenu().GoToRewardsScene();
+  GetRewardsMenuButton().GoToRewardsScene();
   co_await RefreshMessage();
 }
 
-void LZMessageManager::GoToBadges() { BadgesInMenu().Press(); }
+void LZMessageManager::GoToBadges() { GetBadgesMenuButton().Press(); }
 
-void LZMessageManager::NoteBadgesChecked() {
-  CurrentStateManager::SetJsonProperty("badgesLastChecked", Culture::Neutral().FormatDate(Clock::Local()), "versioned");
+void LZMessageManager::SaveBadgesCheckedTime() {
+  CurrentStateManager::SetJsonProperty("badgesLastChecked", Culture::Invariant().FormatDate(Clock::Local()), "versioned");
 }
 
-Task<void> LZMessageManager::BadgesSeen() {
-  tellsOfNewBadges = false;
-  NoteBadgesChecked();
+Task<void> LZMessageManager::MarkBadgesAsSeen() {
+  isShowingNewBadges = false;
+  SaveBadgesCheckedTime();
   co_await RefreshMessage();
 }

@@ -31,16 +31,16 @@ class LZMessageManager : public Component {
 
  private:
   int popups = 0;
-  bool tellsOfNewBadges = false;
+  bool isShowingNewBadges = false;
 
   Task<void> PopupRoutine();
-  std::optional<std::string> TellOfNews();
+  std::optional<std::string> GetNewsMessage();
   void ShowButton(bool isPlural, std::function<void()> onPress);
   void ShowRewardsButton(bool isPlural);
   void ShowBadgesButton(bool isPlural);
-  RewardsMenuButton& RewardsInMenu() const;
-  Button& BadgesInMenu() const;
-  void NoteBadgesChecked();
-  Task<void> BadgesSeen();
+  RewardsMenuButton& GetRewardsMenuButton() const;
+  Button& GetBadgesMenuButton() const;
+  void SaveBadgesCheckedTime();
+  Task<void> MarkBadgesAsSeen();
   bool FriendsAreUnlocked() const;
 };

@@ -41,7 +41,7 @@ Task<void> LZTargetTab::Show() {
 void LZTargetTab::StreakSaverButtonPressed() {
   AnalyticsManager::LogEvent("target_overview_streak_button_pressed");
   ClosePopup();
-  object->GetAbove<ILearningZone>()->streakSaverModal->ShowPopup(Callback<>());
+  object->GetInParents<ILearningZone>()->streakSaverModal->ShowPopup(Callback<>());
   inStreakSaverWalkthrough = false;
 }
 

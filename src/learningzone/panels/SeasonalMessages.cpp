@@ -11,34 +11,35 @@
 #include "state/progress/StreakSaverManager.h"
 
 // Returns a name such as "summerChallenge2026Icon".
-static std::string OfThisYear(const ChallengeSeason& season, const char* ending) {
+static std::string KeyForThisYear(const ChallengeSeason& season, const char* ending) {
   return fmt::format("{}Challenge{}{}", season.word, YearOf(Clock::Local()), ending);
 }
 
 static bool WasShown(const std::string& key) { return CurrentStateManager::GetJsonProperty(key, "versioned", false); }
 
 Task<void> LearningZone::ShowSeasonalChallengeMessage() {
-  co_await Until([this] { return CanTellNews(); });
+  co_await Until([this] { return CanShowMessages(); });
   const ChallengeSeason season = ChallengeSeason::Nearest();
   const DateTime now = Clock::Local();
-  if (!ChallengeSeason::AreToldOf() || !initialData->data || now < season.start || now >= season.end) co_return;
+  if (!ChallengeSeason::AreMessagesEnabled() || !initialData->data || now < season.start || now >= season.end)
+    co_return;
 
   const Json progress = initialData->data->badge_progress[season.family];
-  if (progress.Get("completed", false)) TellOfCompletedChallenge(season);
+  if (progress.Get("completed", false)) ShowChallengeCompleted(season);
   else if (now < season.registrationEnd && !progress.Get("registered", false)) InviteToChallenge(season);
 }
 
-void LearningZone::TellOfCompletedChallenge(const ChallengeSeason& season) {
-  const std::string key = OfThisYear(season, "CompletionShown");
+void LearningZone::ShowChallengeCompleted(const ChallengeSeason& season) {
+  const std::string key = KeyForThisYear(season, "CompletionShown");
   if (WasShown(key)) return;
   auto openBadges = [this] {
     BadgeManager::badgeCategoryToShow = "challenges";
-    object->GetAbove<MainMenuNavigation>()->badgesMenuButton->Press();
+    object->GetInParents<MainMenuNavigation>()->badgesMenuButton->Press();
   };
   noticeModal->ShowPopup({.title = season.Term("titleCongrats", "ChallengeCompleted"),
                           .message = Terms::messageVisitParentDashboardToClaim(),
                           .primaryLabel = Terms::labelSeeVirtualBadge(),
-                          .icon = OfThisYear(season, "Icon"),
+                          .icon = KeyForThisYear(season, "Icon"),
                           .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
                           .primaryButtonOnClick = {this, openBadges}});
   CurrentStateManager::SetJsonProperty(key, true, "versioned");
@@ -47,7 +48,7 @@ void LearningZone::TellOfCompletedChallenge(const ChallengeSeason& season) {
 // Doesn't invite the child while a streak saver is saving their streak. The dialog about the streak leads to an
 // exercise, so the child would miss the invitation.
 void LearningZone::InviteToChallenge(const ChallengeSeason& season) {
-  const std::string key = OfThisYear(season, "RegistrationShown");
+  const std::string key = KeyForThisYear(season, "RegistrationShown");
   if (WasShown(key) || StreakSaverManager::SavingStreak()) return;
   const bool hasParent = !UserManager::NoParent();
   choiceModal->ShowPopup(
@@ -66,8 +67,8 @@ void LearningZone::OpenChallengeRegistration() {
 }
 
 void LearningZone::OpenParentDetails() {
-  const auto menu = object->GetAbove<MainMenuNavigation>();
-  if (auto settings = menu->settingsView->object->GetBelow<Settings>(true))
+  const auto menu = object->GetInParents<MainMenuNavigation>();
+  if (auto settings = menu->settingsView->object->GetInSubtree<Settings>(true))
     settings->startingTabOverride = settings->parentDetailsButton;
   menu->OpenSettings();
 }
@@ -95,7 +96,7 @@ Task<void> LearningZone::CheckBackToSchoolQuestProgress(std::string monthOfBTSBa
   const int64_t end =
       ToUnixSeconds(isJanuary ? FinalDateUserShouldBeInGreenZoneJan() : FinalDateUserShouldBeInGreenZoneSept());
 
-  const auto [firstWeek, secondWeek] = BackToSchoolFlags(isJanuary);
+  const auto [firstWeek, secondWeek] = BackToSchoolFlagNames(isJanuary);
   if (StarsOfDays(start, middle) >= target) CurrentStateManager::SetJsonProperty(firstWeek, true, "versioned");
   if (StarsOfDays(middle + 1, end) >= target) CurrentStateManager::SetJsonProperty(secondWeek, true, "versioned");
   co_await UpdateBadgeProgress("BACKTOSCHOOL");

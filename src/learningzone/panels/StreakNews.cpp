@@ -6,19 +6,19 @@
 
 COMPONENT(StreakNews)
 
-void StreakNews::Tell() {
+void StreakNews::ShowMessages() {
   using namespace StreakSaverManager;
   const bool isEarned = StreakSaverEarned();
-  if (isEarned && StreakSavers() < maximumStreakSavers) return TellOfEarnedSaver();
+  if (isEarned && StreakSavers() < maximumStreakSavers) return ShowSaverEarned();
   if (isEarned) SetStreakSaverEarned(false);  // the child already has the maximum
   if (SavingStreak()) zone->streakSaverModal->ShowPopup(Callback<>{this, [this] { AskToKeepStreak(); }});
-  else if (StreakReset()) TellOfLostStreak();
+  else if (StreakReset()) ShowStreakLost();
 }
 
-void StreakNews::TellOfEarnedSaver() {
+void StreakNews::ShowSaverEarned() {
   StreakSaverManager::AddStreakSaver();
   StreakSaverManager::SetStreakSaverEarned(false);
-  if (StreakSaverManager::FirstStreakSaverEarned()) return zone->streakSaverModal->ShowEarned();
+  if (StreakSaverManager::FirstStreakSaverEarned()) return zone->streakSaverModal->ShowSaverEarned();
   StreakSaverManager::SetFirstStreakSaverEarned(true);
   const Callback<> explain = {this, [this] { zone->ShowStreakSaverWalkthroughIfRequired(); }};
   zone->choiceModal->ShowPopup({.title = Terms::title1StreakSaverEarned(),
@@ -42,7 +42,7 @@ void StreakNews::AskToKeepStreak() {
                                     }});
 }
 
-void StreakNews::TellOfLostStreak() {
+void StreakNews::ShowStreakLost() {
   const bool hasSaver = StreakSaverManager::StreakSaverActive();
   if (hasSaver || (StreakSaverManager::StreakSavers() == 0 && StreakSaverManager::FirstStreakSaverEarned())) {
     zone->choiceModal->ShowPopup(

@@ -12,12 +12,12 @@ class StreakNews : public Component {
   Ref<ILearningZone> zone;
   Ref<UpcomingExerciseModal> upcomingExerciseModal;
 
-  void Tell();
+  void ShowMessages();
 
   FIELDS(zone, upcomingExerciseModal)
 
  private:
-  void TellOfEarnedSaver();
+  void ShowSaverEarned();
   void AskToKeepStreak();
-  void TellOfLostStreak();
+  void ShowStreakLost();
 };

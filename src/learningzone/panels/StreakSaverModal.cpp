@@ -9,7 +9,7 @@
 COMPONENT(StreakSaverModal)
 
 void StreakSaverModal::ShowPopup(Callback<> closeButtonOnClick) { Show(closeButtonOnClick, false); }
-void StreakSaverModal::ShowEarned() { Show({}, true); }
+void StreakSaverModal::ShowSaverEarned() { Show({}, true); }
 
 void StreakSaverModal::Show(Callback<> onClose, bool justEarned) {
   closeAction = onClose;

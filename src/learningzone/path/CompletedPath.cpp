@@ -38,7 +38,7 @@ LearningPath::Rows LearningPath::SetUpPositions() {
 // Returns a visible copy with the same local position as the original.
 Ref<SceneObject> LearningPath::Copy(const Ref<SceneObject>& pattern, const Ref<SceneObject>& into) {
   Ref<SceneObject> copy = Duplicate(pattern);
-  copy->SetParent(into.Get(), SceneObject::Keep::LocalValues);
+  copy->SetParent(into.Get(), SceneObject::Keep::LocalTransform);
   return copy;
 }
 
@@ -86,7 +86,7 @@ void LearningPath::DrawPreviousExercises(const std::vector<Concept>& topics, con
 
 // --- A day
 
-static std::string LabelOf(int64_t dayStart) {
+static std::string DayLabel(int64_t dayStart) {
   const int64_t today = Days::TodayStart();
   const DateTime date = FromUnixSeconds(dayStart);
   if (dayStart >= today) return Terms::labelToday();
@@ -96,12 +96,12 @@ static std::string LabelOf(int64_t dayStart) {
 }
 
 void LearningPath::AddDay(const Json& day, const std::vector<Concept>& topics) {
-  const std::string label = LabelOf(WorkDays::TimeOf(day));
+  const std::string label = DayLabel(WorkDays::TimeOf(day));
   const float x = buttonPadding * float(zone->completedExercises.size() + 1) - dayLineBeforeNode;
   Ref<SceneObject> separator = Copy(dateLine, displayedExercises);
   separator->name = "DateLine " + label;
   separator->SetLocalPosition({x, separator->LocalPosition().y});
-  separator->GetBelow<Text>()->SetText(label);
+  separator->GetInSubtree<Text>()->SetText(label);
 
   for (const Json& exercise : day["exercises"].Items())
     if (auto node = AddCompletedExercise(exercise, day, topics)) zone->completedExercises.push_back(node);
@@ -172,7 +172,7 @@ Ref<SceneObject> LearningPath::AddCompletedExercise(const Json& exercise, const 
   if (exercise.Has("topic") && concept_ != topics.end())
     activity->topicTitle = TopicName(concept_->id, concept_->title);
   if (type == WorkRecordManager::GetExerciseId("challenge")) activity->stars /= 5;
-  if (auto icon = node->GetBelow<LZBaselineIcon>()) {
+  if (auto icon = node->GetInSubtree<LZBaselineIcon>()) {
     const int iteration = exercise.Get("iteration", 0);
     const int rounds = AssessmentManager::GetMaxIterations(Decimal::Parse(exercise.Get("startAge", ""), 0));
     icon->PopulateValues(iteration, rounds);
@@ -184,7 +184,7 @@ Ref<SceneObject> LearningPath::AddCompletedExercise(const Json& exercise, const 
 // --- Most nodes go in a random row. The newest is in the middle, where the lines to today's nodes begin.
 
 void LearningPath::AddCompletedExercisesToScreen(const std::vector<Ref<SceneObject>>& nodes, const Rows& rows) {
-  const int firstRow = BuildSettings::IsProduct(Constants::TABLES) ? 0 : 1;
+  const int firstRow = BuildSettings::IsCurrentProduct(Constants::TABLES) ? 0 : 1;
   std::string day;
   for (const Ref<SceneObject>& node : nodes) {
     float row = 0;

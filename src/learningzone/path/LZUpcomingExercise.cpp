@@ -35,7 +35,7 @@ void LZUpcomingExercise::Awake() {
 Task<void> LZUpcomingExercise::Initialise(Ref<ILearningZone> learningZone, Ref<OkPopup> okPopup) {
   this->learningZone = learningZone;
   this->okPopup = okPopup;
-  ShowTodaysLook(true);
+  SetTodayDecorationVisible(true);
   SetShadowEnabled(true);
   Tweens::ScaleTo(*object, 1.05f, 0.4f).Loop(-1, true);
   if (exercise == ExerciseNames::xADay && xADayLabel) {
@@ -45,8 +45,8 @@ Task<void> LZUpcomingExercise::Initialise(Ref<ILearningZone> learningZone, Ref<O
   }
 }
 
-void LZUpcomingExercise::ShowTodaysLook(bool on) {
-  if (todaysLook) todaysLook->SetActive(on);
+void LZUpcomingExercise::SetTodayDecorationVisible(bool on) {
+  if (todayDecoration) todayDecoration->SetActive(on);
   if (caption) caption->object->SetActive(on);
 }
 
@@ -65,8 +65,8 @@ void LZUpcomingExercise::SetBorderColour(const Color& colour) {
 // Returns true if the child did something else while we waited for the backend: tapped another exercise, or opened the
 // menu, perhaps to sign out. Then this exercise mustn't open. It also mustn't change SceneParameters::conceptId, which
 // the other exercise may need.
-static bool IsLeft(const ILearningZone& zone) {
-  const auto menu = zone.object->GetAbove<MainMenuNavigation>();
+static bool HasLeftZone(const ILearningZone& zone) {
+  const auto menu = zone.object->GetInParents<MainMenuNavigation>();
   return SceneParameters::sceneLoading || !zone.object->IsActive() || (menu && menu->drawer->IsShown());
 }
 
@@ -75,16 +75,16 @@ Task<void> LZUpcomingExercise::OnPress() {
   const bool needsStartData = exercise != ExerciseNames::assessment && exercise != ExerciseNames::addedExtra;
   if (needsStartData && learningZone->initialData->data && UserManager::HasAccount())
     co_await learningZone->initialData->Refresh();
-  if (IsLeft(*learningZone)) co_return;
+  if (HasLeftZone(*learningZone)) co_return;
   if (learningZone->DisplayHealthyUsageLimitDialogueIfRequired()) co_return;
 
   const bool placementIsDone = CurrentStateManager::IsAssessmentDone();
   if (exercise == ExerciseNames::assessment || (exercise == ExerciseNames::learn && !placementIsDone)) {
     co_await StartPlacement();
   } else if (exercise == ExerciseNames::learn) {
-    if (!co_await AssignmentsComeFirst()) LoadIntro("learn");
+    if (!co_await MustDoAssignmentsFirst()) LoadIntro("learn");
   } else if (exercise == ExerciseNames::challenge) {
-    if (co_await AssignmentsComeFirst()) co_return;
+    if (co_await MustDoAssignmentsFirst()) co_return;
     SceneParameters::LoadScene("SixtySecondChallenge",
                                {.isYesterdaysWork = StreakManager::IsYesterdaysWork(), .showLoadingIndicator = false});
   } else if (exercise == ExerciseNames::addAnExtra) {
@@ -100,7 +100,7 @@ Task<void> LZUpcomingExercise::OnPress() {
   }
 }
 
-Task<bool> LZUpcomingExercise::AssignmentsComeFirst() {
+Task<bool> LZUpcomingExercise::MustDoAssignmentsFirst() {
   if (co_await learningZone->learningZoneManager->GetNumberOfAssignments(true) < 1) co_return false;
   okPopup->ShowPopup({.title = Terms::labelError(),
                       .message = Terms::messageMustCompleteAssignmentsFirst(),
@@ -113,13 +113,13 @@ Task<bool> LZUpcomingExercise::AssignmentsComeFirst() {
 Task<void> LZUpcomingExercise::StartPlacement() {
   const int64_t birth = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
   if (exercise == ExerciseNames::assessment && birth != 0 && UserManager::student) {
-    const std::string date = Culture::Neutral().FormatDate(FromUnixSeconds(birth), "yyyy-MM-dd");
+    const std::string date = Culture::Invariant().FormatDate(FromUnixSeconds(birth), "yyyy-MM-dd");
     if (UserManager::HasAccount()) {
       co_await NetworkManager::Instance->UpdateMySettings(UserManager::student->id, UserManager::student->api_token,
                                                           {.date_of_birth = date});
     }
     if (UserManager::student) UserManager::student->date_of_birth = date;
-    if (IsLeft(*learningZone)) co_return;
+    if (HasLeftZone(*learningZone)) co_return;
   }
   if (CurrentStateManager::GetAssessmentData()) LoadIntro(exercise);
   else learningZone->DisplayBaselineIntroductionModal();
@@ -129,7 +129,7 @@ Task<void> LZUpcomingExercise::StartPlacement() {
 Task<void> LZUpcomingExercise::StartAssignment() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Assignment");
   const int concept_ = CurrentStateManager::GetJsonProperty(StateKeys::currentAddedExtraId);
-  if (concept_ < 1 || !BuildSettings::IsProduct(Constants::SPELL) || !UserManager::student) {
+  if (concept_ < 1 || !BuildSettings::IsCurrentProduct(Constants::SPELL) || !UserManager::student) {
     co_return co_await learningZone->OpenAssignments();
   }
   const std::vector<AddedExtra> assignments = co_await QuestionDAO::Instance->GetAssignments(UserManager::student->id);

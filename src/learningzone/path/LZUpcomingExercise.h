@@ -16,11 +16,11 @@ class ILearningZone;
 class LZUpcomingExercise : public Component {
  public:
   ExerciseKind exercise;
-  Optional<Image> border, fill, edge;  // in the colours of the exercise
-  Optional<Text> xADayLabel;           // today's number of questions
-  Optional<Text> caption;              // can be tapped, too
-  Optional<Shadow> shadow;
-  Optional<SceneObject> todaysLook;  // the white rim, which finished nodes don't have
+  OptionalRef<Image> border, fill, edge;  // in the colours of the exercise
+  OptionalRef<Text> xADayLabel;           // today's number of questions
+  OptionalRef<Text> caption;              // can be tapped, too
+  OptionalRef<Shadow> shadow;
+  OptionalRef<SceneObject> todayDecoration;  // the white rim, which finished nodes don't have
   Ref<ILearningZone> learningZone;
   Ref<OkPopup> okPopup;
 
@@ -35,7 +35,7 @@ class LZUpcomingExercise : public Component {
   Task<void> LoadIntroOrConcept(ExerciseKind exercise, int conceptId, std::optional<int> assignmentId,
                                 std::string viewToShow);
 
-  void ShowTodaysLook(bool on);  // shows or hides the rim and the caption
+  void SetTodayDecorationVisible(bool on);  // shows or hides the rim and the caption
   bool ShadowEnabled() const { return shadow && shadow->IsEnabled(); }
   void SetShadowEnabled(bool on);
   Color BorderColour() const;
@@ -43,11 +43,11 @@ class LZUpcomingExercise : public Component {
 
   void Awake() override;
 
-  FIELDS(exercise, border, fill, edge, xADayLabel, caption, shadow, todaysLook)
+  FIELDS(exercise, border, fill, edge, xADayLabel, caption, shadow, todayDecoration)
   ACTIONS(OnPress)
 
  private:
   Task<void> StartPlacement();
   Task<void> StartAssignment();
-  Task<bool> AssignmentsComeFirst();
+  Task<bool> MustDoAssignmentsFirst();
 };

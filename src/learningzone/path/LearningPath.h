@@ -50,7 +50,7 @@ class LearningPath : public Component {
 
  private:
   using Rows = std::vector<float>;  // four distances below the middle, the lowest row first
-  struct RedrawEnd;
+  struct ScopedTouchBlock;
   int redraws = 0;
   float buttonPadding = 0;  // distance between finished nodes
   float xAxis = 0;          // x of the next finished node
@@ -70,7 +70,7 @@ class LearningPath : public Component {
   // --- Today's exercises (NextExercises.cpp)
   Task<std::vector<Ref<SceneObject>>> GetNextAvailableExercises();
   void AddAvailableExercisesToScreen(const std::vector<Ref<SceneObject>>& patterns, const Rows& rows);
-  void AddDots(Vec2 from, Vec2 to);
+  void AddDottedLine(Vec2 from, Vec2 to);
   void PositionAddAssignmentButton(bool didLearningZoneScroll);
   void ScrollToNextExercises();
   Task<void> FinishRedraw(bool scrolled);

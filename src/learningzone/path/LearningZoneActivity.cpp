@@ -14,11 +14,11 @@ COMPONENT(LearningZonePopup)
 
 void LearningZoneActivity::Start() {
   if (activityType == WorkRecordManager::GetExerciseId("xADay")) {
-    if (auto label = object->GetBelow<Text>()) label->SetText(std::to_string(xADayValue));
+    if (auto label = object->GetInSubtree<Text>()) label->SetText(std::to_string(xADayValue));
   }
-  auto button = object->GetBelow<Button>();
+  auto button = object->GetInSubtree<Button>();
   button->onClick.RemoveAll();
-  button->onClick.Unbind();
+  button->onClick.ClearLayoutActions();
   button->onClick.Add(this, [this] {
     ShowPopup();
     learningZone->buttonClick->Play();
@@ -49,7 +49,7 @@ void LearningZonePopup::ShowPopup(LearningZoneActivity& activity) {
   instantiatedActivityIcon = Duplicate(*activity.object, activityIcon.Get());
   instantiatedActivityIcon->SetLocalPosition({});
   instantiatedActivityIcon->SetScale(activityIcon->Width() / instantiatedActivityIcon->Width());
-  for (auto& button : instantiatedActivityIcon->GetAllBelow<Button>(true)) button->SetEnabled(false);
+  for (auto& button : instantiatedActivityIcon->GetAllInSubtree<Button>(true)) button->SetEnabled(false);
 
   const bool hasScore = activity.activityType != WorkRecordManager::GetExerciseId("assessment");
   accuracyRow->SetActive(hasScore);

@@ -5,7 +5,7 @@
 #include "engine/values/culture/Culture.h"
 #include "learningzone/ILearningZone.h"
 #include "learningzone/path/LZUpcomingExercise.h"
-#include "learningzone/path/PathFit.h"
+#include "learningzone/path/PathResizeHandler.h"
 #include "scheduling/today/LZBaselineIcon.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -18,24 +18,24 @@ static constexpr float dotsBesideNode = 98;  // from a node's middle to the firs
 
 // Returns true for assignments, and for the button that adds them.
 static bool IsExtra(const Ref<SceneObject>& pattern) {
-  return Culture::Neutral().Lower(pattern->name).contains("extra");
+  return Culture::Invariant().Lower(pattern->name).contains("extra");
 }
 
 void LearningPath::Awake() {
   scrollView->onChange.Add(this, [this](Vec2 position) { OnValueChange(position); });
   // The child can also scroll the path by dragging the character.
   ListenToPointer(*messageArea->object, PointerKind::BeginDrag, this,
-                  [this](const PointerEvent& event) { event.HandOver(scrollView->object); });
+                  [this](const PointerEvent& event) { event.TransferGestureTo(scrollView->object); });
 }
 
 // --- Redrawing
 
 // Allows touches again when the latest redraw ends, however it ends. If the path is still scrolling, touches are
 // allowed once that has finished.
-struct LearningPath::RedrawEnd {
+struct LearningPath::ScopedTouchBlock {
   Ref<LearningPath> path;
   int redraw;
-  ~RedrawEnd() {
+  ~ScopedTouchBlock() {
     if (path && redraw == path->redraws && !path->scrolling.IsRunning()) path->touchStopper->SetActive(false);
   }
 };
@@ -43,11 +43,11 @@ struct LearningPath::RedrawEnd {
 Task<void> LearningPath::RedrawExercises() {
   const int redraw = ++redraws;
   scrolling.Stop();
-  RedrawEnd end{this, redraw};
+  ScopedTouchBlock end{this, redraw};
   touchStopper->SetActive(true);
   messageArea->object->SetActive(false);
 
-  co_await zone->assignments->BringUpToDate();
+  co_await zone->assignments->RefreshIfNeeded();
   const std::vector<Concept> topics = co_await GetTopicsOfWork();
   const std::vector<Ref<SceneObject>> next = co_await GetNextAvailableExercises();
   if (redraw != redraws) co_return;
@@ -103,7 +103,7 @@ static std::vector<float> RowsFor(const std::vector<Ref<SceneObject>>& nodes, co
 void LearningPath::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObject>>& patterns, const Rows& rows) {
   const Vec2 newest = lineRenderPositions.empty() ? Vec2() : lineRenderPositions.back();
   const bool hasPath = lineRenderPositions.size() > 1;
-  const float roomAfter = PathFit::roomAfterToday * messageArea->object->Width();
+  const float roomAfter = PathResizeHandler::paddingAfterToday * messageArea->object->Width();
   // If there's no finished work yet, today's nodes are this far from the start, but always within the window.
   const float firstStep = std::min(buttonPadding + Stage::Size().x / 4, Stage::Size().x - roomAfter - 100);
   const float column = newest.x + (hasPath ? 1.5f * buttonPadding : firstStep);
@@ -114,15 +114,15 @@ void LearningPath::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObje
   for (size_t i = 0; i < std::min(patterns.size(), places.size()); ++i) {
     Ref<SceneObject> node = Copy(patterns[i], displayedExercises);
     node->Get<LZUpcomingExercise>()->Initialise(zone, zone->okPopup);
-    node->GetBelow<Button>()->onClick.Add(this, [this] { zone->buttonClick->Play(); });
-    if (auto icon = node->GetBelow<LZBaselineIcon>()) icon->PopulateValues();
+    node->GetInSubtree<Button>()->onClick.Add(this, [this] { zone->buttonClick->Play(); });
+    if (auto icon = node->GetInSubtree<LZBaselineIcon>()) icon->PopulateValues();
     zone->availableExercises.push_back(node);
     if (patterns[i] == addAssignmentButton) {
       addAssignmentButtonSceneObject = node;
       node->SetActive(false);
     } else {
       node->SetLocalPosition({column, -places[i]});
-      AddDots(newest, node->LocalPosition());
+      AddDottedLine(newest, node->LocalPosition());
     }
   }
   scrollViewContent->object->SetSizeDelta({column + roomAfter, 0});
@@ -131,7 +131,7 @@ void LearningPath::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObje
   ScrollToNextExercises();
 }
 
-void LearningPath::AddDots(Vec2 from, Vec2 to) {
+void LearningPath::AddDottedLine(Vec2 from, Vec2 to) {
   const Vec2 direction = (to - from) / (to - from).Length();
   Ref<SceneObject> dots = Copy(dashedLineRendererSceneObject, lineRenderersContainer);
   dots->Get<Line>()->SetPoints({from + direction * dotsBesideNode, to - direction * dotsBesideNode});

@@ -21,7 +21,7 @@ Routine LZDashedLine::Shimmer() {
   while (gradient->IsEnabled()) {
     gradient->SetOffset(offset);
     co_await NextFrame();
-    offset += direction * float(Clock::FrameLength()) * fadeSpeed;
+    offset += direction * float(Clock::DeltaTime()) * fadeSpeed;
     if (std::abs(offset) >= 1) direction = offset > 0 ? -1 : 1;
   }
 }
@@ -46,7 +46,7 @@ void Pulse::EndAnimation() {
 
 void Breath::Update() {
   if (!doesRotate) return;
-  object->SetRotation(object->Rotation() + float(Clock::FrameLength()) * float(direction * rotationSpeed));
+  object->SetRotation(object->Rotation() + float(Clock::DeltaTime()) * float(direction * rotationSpeed));
 }
 
 Routine Breath::Begin() {
@@ -55,7 +55,7 @@ Routine Breath::Begin() {
   co_await Seconds(1 + Random::Fraction() * 7);
   co_await Seconds(2);
   Tweens::ScaleTo(*object, 1.3f, 3).With(Ease::Linear).Loop(-1, true);
-  if (auto text = object->GetBelow<Text>()) {
+  if (auto text = object->GetInSubtree<Text>()) {
     Tweens::ValueTo<Color>(
         *text, [text] { return text->GetColor(); }, [text](Color color) { text->SetColor(color); },
         Color(0.9137255f, 1, 1, 0.6f), 3)

@@ -9,7 +9,7 @@
 // A light that runs along a dotted line and back, while the line has a gradient.
 class LZDashedLine : public Component {
  public:
-  Optional<Gradient> gradient;
+  OptionalRef<Gradient> gradient;
   float fadeSpeed = 2;
 
   void Start() override;

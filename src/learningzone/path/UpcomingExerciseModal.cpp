@@ -9,7 +9,7 @@
 COMPONENT(UpcomingExerciseModal)
 
 void UpcomingExerciseModal::ShowPopup(Callback<> closeButtonOnClick) {
-  if (!initialised) CopyExercises(*object->GetAbove<ILearningZone>());
+  if (!initialised) CopyExercises(*object->GetInParents<ILearningZone>());
   initialised = true;
   closeCallback = closeButtonOnClick;
   Open();
@@ -33,8 +33,8 @@ void UpcomingExerciseModal::CopyExercises(ILearningZone& learningZone) {
     if (!exercise) continue;
     if (exercise->fill) exercise->SetBorderColour(exercise->fill->GetColor());  // the whole button in one colour
     exercise->SetShadowEnabled(false);
-    exercise->ShowTodaysLook(false);
-    copy->GetBelow<Button>()->onClick.Add(this, [this] { ClosePopup(); });
+    exercise->SetTodayDecorationVisible(false);
+    copy->GetInSubtree<Button>()->onClick.Add(this, [this] { ClosePopup(); });
     copy->SetScale({exerciseButtonSize / copy->Width(), exerciseButtonSize / copy->Height()});
     exerciseButtons.push_back(copy);
   }
@@ -45,7 +45,7 @@ Routine UpcomingExerciseModal::AnimateButtons() {
   for (size_t i = 0; !exerciseButtons.empty(); i = (i + 1) % exerciseButtons.size()) {
     SceneObject& button = *exerciseButtons[i];
     const Vec2 scale = {exerciseButtonSize / button.Width(), exerciseButtonSize / button.Height()};
-    Tweens::StopOf(button);
+    Tweens::StopTweensOf(button);
     button.SetScale(scale);
     Tweens::ScaleTo(button, 1.1f * scale.x, buttonAnimationTime).Loop(2, true);
     co_await Seconds(2 * buttonAnimationTime);

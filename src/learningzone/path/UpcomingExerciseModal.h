@@ -32,7 +32,7 @@ class UpcomingExerciseModal : public AnimatedPopup {
 
  protected:
   SceneObject& Card() const override { return *modal; }
-  void FadeBackground(float part) override { background->SetOpacity(0.6f * part); }
+  void FadeBackground(float fraction) override { background->SetOpacity(0.6f * fraction); }
 
  private:
   Callback<> closeCallback;

@@ -16,7 +16,7 @@
 
 COMPONENT(BaselineIntroductionPopup)
 
-std::string ReadingTimeSince(int64_t unixTimeStampOnOpen) {
+std::string ReadingTimeRange(int64_t unixTimeStampOnOpen) {
   const int64_t seconds = Days::Now() - unixTimeStampOnOpen;
   if (seconds < 10) return "< 10";
   if (seconds > 59) return "60+";
@@ -24,20 +24,20 @@ std::string ReadingTimeSince(int64_t unixTimeStampOnOpen) {
 }
 
 void ExplainPlacementAloud(AudioSource& source) {
-  const bool isTables = BuildSettings::IsProduct(Constants::TABLES);
+  const bool isTables = BuildSettings::IsCurrentProduct(Constants::TABLES);
   const Clip clip = Util::LoadAudioClip(
-      ClipIn(ILocalizationManager::CurrentLanguage(),
-             isTables ? "TTS/AssessmentExplanationTables" : "TTS/AssessmentExplanationMathsEnglishSpell"));
+      LocalizedClipName(ILocalizationManager::CurrentLanguage(),
+                        isTables ? "TTS/AssessmentExplanationTables" : "TTS/AssessmentExplanationMathsEnglishSpell"));
   if (!clip) return;
   source.Stop();
   source.clip = clip;
   source.Play();
-  ProductLogo::SayWith(&source);
+  ProductLogo::AnimateTalkingWith(&source);
 }
 
 // Returns true if a step of the sign-up is missing. Offline, the child can start without the sign-up, because its last
 // page needs the backend.
-static bool SignUpComesFirst() {
+static bool MustSignUpFirst() {
   return SignUpManager::Instance && SignUpManager::Instance->ViewIsRequired() && NetworkManager::Instance &&
          NetworkManager::Instance->internetIsAvailable;
 }
@@ -45,7 +45,7 @@ static bool SignUpComesFirst() {
 void BaselineIntroductionPopup::ShowPopup(Content showing) {
   const Callback<> begin = showing.primaryButtonOnClick;
   showing.primaryButtonOnClick = {this, [=, this] {
-                                    if (SignUpComesFirst()) SignUpManager::Instance->ShowNextViewIfRequired();
+                                    if (MustSignUpFirst()) SignUpManager::Instance->ShowNextViewIfRequired();
                                     else begin.Call();
                                     RecordTimeToReadPopup("ok");
                                   }};
@@ -70,5 +70,5 @@ void BaselineIntroductionPopup::ClosePopup(bool animate) {
 void BaselineIntroductionPopup::RecordTimeToReadPopup(const std::string& buttonPressed) {
   const char* event =
       buttonPressed == "ok" ? "baseline_modal_lets_go_button_press" : "baseline_modal_close_button_press";
-  AnalyticsManager::LogEvent(event, "time_taken", ReadingTimeSince(unixTimeStampOnOpen));
+  AnalyticsManager::LogEvent(event, "time_taken", ReadingTimeRange(unixTimeStampOnOpen));
 }

@@ -24,4 +24,4 @@ class BaselineIntroductionPopup : public GenericPopup {
 void ExplainPlacementAloud(AudioSource& source);
 
 // Returns how many seconds have passed, for analytics: "< 10", "10-19" … "60+".
-std::string ReadingTimeSince(int64_t unixTimeStampOnOpen);
+std::string ReadingTimeRange(int64_t unixTimeStampOnOpen);

@@ -29,7 +29,7 @@ static std::string SubjectWord() {
 }
 
 void CalibrationConfidence::Show() {
-  ShowChosen(nullptr);
+  HighlightSegment(nullptr);
   selectionArrow->SetActive(false);
   hoverArrow->SetActive(false);
   ShowPopup({.title = Format(Terms::labelHowConfidentAreYouInX(), SubjectWord()),
@@ -37,7 +37,7 @@ void CalibrationConfidence::Show() {
              .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
              .primaryButtonOnClick = {this, [this] {
                                         AnalyticsManager::LogEvent("baseline_confidence_set");
-                                        object->GetAbove<ILearningZone>()->StartCalibration();
+                                        object->GetInParents<ILearningZone>()->StartCalibration();
                                       }}});
   primaryButton->SetInteractable(false);
   AnalyticsManager::LogEvent("baseline_confidence_open");
@@ -53,14 +53,14 @@ void CalibrationConfidence::SetCalibrationDifficulty(int difficulty) {
   StoredSettings::SetNumber("CalibrationDifficulty", difficulty + 1);
   SceneParameters::navigatingFrom.clear();
   const Ref<CTAButton>& chosen = segments.at(size_t(difficulty));
-  ShowChosen(chosen);
+  HighlightSegment(chosen);
   hoverArrow->SetActive(false);
   PointAt(*selectionArrow, *chosen->object);
   primaryButton->SetInteractable(true);
   AnalyticsManager::LogEvent("baseline_confidence_choice", "confidence", std::to_string(difficulty + 1));
 }
 
-void CalibrationConfidence::ShowChosen(const Ref<CTAButton>& chosen) {
+void CalibrationConfidence::HighlightSegment(const Ref<CTAButton>& chosen) {
   for (const Ref<CTAButton>& segment : segments) {
     const bool isChosen = segment == chosen;
     segment->Initialise(segment->label->GetText(), CTAButton::ButtonIcon::None, CTAButton::ButtonIcon::None,

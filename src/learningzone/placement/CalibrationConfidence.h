@@ -24,5 +24,5 @@ class CalibrationConfidence : public ChoiceModal {
   ACTIONS(SetCalibrationDifficulty)
 
  private:
-  void ShowChosen(const Ref<CTAButton>& chosen);  // null if nothing has been chosen yet
+  void HighlightSegment(const Ref<CTAButton>& chosen);  // null if nothing has been chosen yet
 };

@@ -16,9 +16,9 @@ void CalibrationDateOfBirth::Show() {
       child.date_of_birth.empty() ? StoredSettings::GetText("ChildDateOfBirth") : child.date_of_birth;
   // If no date is stored, keep the one that was picked here before.
   const std::optional<DateTime> date = ParseDateTimeExact(stored, "yyyy-MM-dd");
-  if (date && dateOfBirthPicker->Offers(*date)) dateOfBirthPicker->Initialise(date);
+  if (date && dateOfBirthPicker->IsSelectable(*date)) dateOfBirthPicker->Initialise(date);
 
-  const std::string name = child.first_name.value_or("").empty() ? Terms::yourChild() : UserManager::ShownName();
+  const std::string name = child.first_name.value_or("").empty() ? Terms::yourChild() : UserManager::DisplayName();
   ShowPopup({.title = Format(Terms::titleEnterDateOfBirth(), name),
              .message = Format(Terms::messageEnterDateOfBirth(), name),
              .primaryLabel = Terms::labelConfirm(),
@@ -42,7 +42,7 @@ void CalibrationDateOfBirth::NextPressed() {
 Task<void> CalibrationDateOfBirth::SetCalibrationDateOfBirth() {
   const std::optional<DateTime> date = dateOfBirthPicker->GetSelectedDate();
   if (!date) co_return;
-  const std::string text = Culture::Neutral().FormatDate(*date, "yyyy-MM-dd");
+  const std::string text = Culture::Invariant().FormatDate(*date, "yyyy-MM-dd");
   StoredSettings::SetText("ChildDateOfBirth", text);
   CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(*date));
   UserManager::SaveStudentSoon();

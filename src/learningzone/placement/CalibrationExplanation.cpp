@@ -18,11 +18,12 @@ void CalibrationExplanation::ShowPopup(Callback<> onClick) {
   unixTimeStampOnOpen = Days::Now();
   AnalyticsManager::LogEvent("baseline_explanation_seen");
   const std::string product = FirstToUpper(CurrentStateManager::GetProduct());
-  okPopup->ShowPopup({.title = BuildSettings::IsProduct(Constants::TABLES) ? Terms::titleTimesTablesSelfAssessment()
-                                                                           : Terms::titleAssessment(),
+  okPopup->ShowPopup({.title = BuildSettings::IsCurrentProduct(Constants::TABLES)
+                                   ? Terms::titleTimesTablesSelfAssessment()
+                                   : Terms::titleAssessment(),
                       .message = ILocalizationManager::GetTranslation("labelAssessmentExplanation" + product),
                       .okButtonText = Terms::labelLetsGo(),
-                      .okButtonOnClick = {this, [=, this] { GoOn(onClick); }},
+                      .okButtonOnClick = {this, [=, this] { CloseAndContinue(onClick); }},
                       .showCloseButton = true});
   SetButtonColor(BrandColor::ErrorRed);
   readAloudButton->SetActive(ILocalizationManager::HasVoice());
@@ -34,7 +35,7 @@ void CalibrationExplanation::SetButtonColor(const Color& color) {
   okPopup->buttonText->SetColor(color);
 }
 
-void CalibrationExplanation::GoOn(const Callback<>& onClick) {
+void CalibrationExplanation::CloseAndContinue(const Callback<>& onClick) {
   RecordTimeToReadPopup("ok");
   object->SetActive(false);
   const bool signUpComesFirst = SignUpManager::Instance && SignUpManager::Instance->ViewIsRequired();
@@ -62,5 +63,5 @@ void CalibrationExplanation::ClosePopup() {
 void CalibrationExplanation::RecordTimeToReadPopup(const std::string& buttonPressed) {
   const char* event =
       buttonPressed == "ok" ? "baseline_modal_lets_go_button_press" : "baseline_modal_close_button_press";
-  AnalyticsManager::LogEvent(event, "time_taken", ReadingTimeSince(unixTimeStampOnOpen));
+  AnalyticsManager::LogEvent(event, "time_taken", ReadingTimeRange(unixTimeStampOnOpen));
 }

@@ -20,7 +20,7 @@ COMPONENT(ZonePlacement)
 
 void ZonePlacement::DisplayBaselineIntroductionModal() {
   const bool wasShown = CurrentStateManager::GetJsonProperty("baselineIntroductionShown", "versioned", false);
-  if (BuildSettings::IsProduct(Constants::TABLES) || wasShown) {
+  if (BuildSettings::IsCurrentProduct(Constants::TABLES) || wasShown) {
     DisplayPreAssessmentModal(true);
     return;
   }
@@ -32,8 +32,8 @@ void ZonePlacement::DisplayBaselineIntroductionModal() {
 // Asks for the date of birth if it's missing or can't be right. A school's list may have the teacher's own date of
 // birth, or the day on which the list was typed. The placement would then start years above or below the child's level.
 Task<void> ZonePlacement::DisplayPreAssessmentModal(bool requireDifficulty) {
-  const std::optional<DateTime> born = ParseDateTime(CurrentStateManager::GetDateOfBirthString().value_or(""));
-  if (!born || !calibrationDateOfBirthPopup->dateOfBirthPicker->Offers(*born)) {
+  const std::optional<DateTime> dateOfBirth = ParseDateTime(CurrentStateManager::GetDateOfBirthString().value_or(""));
+  if (!dateOfBirth || !calibrationDateOfBirthPopup->dateOfBirthPicker->IsSelectable(*dateOfBirth)) {
     calibrationDateOfBirthPopup->continueCalibration = {this, [=, this] { ContinueCalibration(requireDifficulty); }};
     calibrationDateOfBirthPopup->Show();
   } else {
@@ -48,8 +48,8 @@ Task<void> ZonePlacement::ContinueCalibration(bool requireDifficulty) {
 
 void ZonePlacement::ShowCalibrationDifficulty() {
   calibrationDateOfBirthPopup->ClosePopup(false);
-  calibrationDifficultyTablesPopup->startCalibration = {this, [this] { StartCalibration(); }};
-  if (BuildSettings::IsProduct(Constants::TABLES)) calibrationDifficultyTablesPopup->Show(false);
+  calibrationDifficultyTablesPopup->onFirstRating = {this, [this] { StartCalibration(); }};
+  if (BuildSettings::IsCurrentProduct(Constants::TABLES)) calibrationDifficultyTablesPopup->Show(false);
   else calibrationConfidencePopup->Show();
 }
 
@@ -75,13 +75,13 @@ static Decimal AgeForPlacement() {
 namespace {
 
 // Shows the loading overlay. If `sceneFollows` is true, it stays until the next scene hides it.
-struct PlacementCover {
+struct ScopedPlacementOverlay {
   bool sceneFollows = false;
-  PlacementCover() {
+  ScopedPlacementOverlay() {
     if (LoadingIndicator::Instance)
       LoadingIndicator::Instance->Show({}, false, LoadingIndicator::GetDefaultQuestionLoadingMessages());
   }
-  ~PlacementCover() {
+  ~ScopedPlacementOverlay() {
     if (!sceneFollows && LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
   }
 };
@@ -90,8 +90,8 @@ struct PlacementCover {
 
 Task<void> ZonePlacement::StartCalibration() {
   calibrationConfidencePopup->ClosePopup(false);
-  PlacementCover cover;
-  if (BuildSettings::IsProduct(Constants::TABLES)) {
+  ScopedPlacementOverlay cover;
+  if (BuildSettings::IsCurrentProduct(Constants::TABLES)) {
     cover.sceneFollows = true;
     co_return SceneParameters::LoadScene("ExerciseIntro", {.exercise = ExerciseNames::learn});
   }

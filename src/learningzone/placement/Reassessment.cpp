@@ -21,7 +21,7 @@ static std::string AgeText(const char* name) { return State::GetJsonProperty(nam
 
 // Keeps the placement that has determined the child's level, because it counts again if the backend calls off the new
 // one.
-static void PutPlacementAside() {
+static void ArchivePlacement() {
   const Json placement = State::GetJsonProperty(StateKeys::assessmentData);
   if (placement.IsObject() && !Chars::IsBlank(AgeText("kelvraAge"))) {
     State::SetJsonProperty("previousAssessmentData", placement, "versioned");
@@ -48,14 +48,14 @@ static Task<bool> SetReassessment(bool enter, std::optional<Decimal> kelvraAge, 
   co_return !reply.error;
 }
 
-Task<bool> ZonePlacement::CheckReassessment(std::shared_ptr<const InitialData::Data> startData) {
-  if (!UserManager::student || BuildSettings::IsProduct(Constants::TABLES)) co_return false;
-  const bool inReassessment = startData && startData->reassessment.in_reassessment;
+Task<bool> ZonePlacement::CheckReassessment(std::shared_ptr<const InitialData::Data> initialData) {
+  if (!UserManager::student || BuildSettings::IsCurrentProduct(Constants::TABLES)) co_return false;
+  const bool inReassessment = initialData && initialData->reassessment.in_reassessment;
   if (State::GetJsonProperty("uploadAssessmentToServer", "versioned", false)) {
     co_return co_await ReportFinishedPlacement(inReassessment);
   }
   if (inReassessment) co_return false;
-  co_return co_await EnterPlacementAfterLongAbsence(startData ? startData->timestamp_unix : 0);
+  co_return co_await EnterPlacementAfterLongAbsence(initialData ? initialData->timestamp_unix : 0);
 }
 
 Task<bool> ZonePlacement::ReportFinishedPlacement(bool inReassessment) {
@@ -80,11 +80,11 @@ Task<bool> ZonePlacement::EnterPlacementAfterLongAbsence(int64_t serverTime) {
   if (lastWork == 0 || now - longAbsence <= lastWork) co_return false;
   const std::string uuid = NewUuid();
   {
-    LoadingCover cover({}, true, LoadingIndicator::GetDefaultQuestionLoadingMessages());
+    ScopedLoadingOverlay cover({}, true, LoadingIndicator::GetDefaultQuestionLoadingMessages());
     if (!co_await SetReassessment(true, {}, uuid)) co_return false;
   }
   AssessmentUuid = uuid;  // if the backend didn't know this ID, it would ask for the placement again
-  PutPlacementAside();
+  ArchivePlacement();
   zone->ShowMessage(Terms::labelWelcomeBack(), Terms::messageCompleteABaseline());
   co_return true;
 }
@@ -92,7 +92,7 @@ Task<bool> ZonePlacement::EnterPlacementAfterLongAbsence(int64_t serverTime) {
 // --- Placements that the backend asks for
 
 static void BeginForcedPlacement() {
-  PutPlacementAside();
+  ArchivePlacement();
   const std::string age = AgeText("kelvraAge");
   if (!Chars::IsBlank(age)) State::SetJsonProperty(StateKeys::previousAge, age);
   for (const char* name : {"kelvraAge", "uploadAssessmentToServer"}) {

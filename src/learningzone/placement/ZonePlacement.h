@@ -33,7 +33,7 @@ class ZonePlacement : public Component {
 
   // --- Steps of a load (Reassessment.cpp)
   // Tells the backend that a placement is finished or has to start. Returns true if this has changed the start data.
-  Task<bool> CheckReassessment(std::shared_ptr<const InitialData::Data> startData);
+  Task<bool> CheckReassessment(std::shared_ptr<const InitialData::Data> initialData);
   void UpdateAssessmentJsonPropertiesFromInitialData(const InitialData::Data& data);
 
   FIELDS(zone, baselineIntroPopup, calibrationDateOfBirthPopup, calibrationConfidencePopup,

@@ -34,11 +34,11 @@ void LZWalkthroughManager::PageChanged(int pageIndex) {
                          CTAButton::ButtonIcon::ArrowRight);
   const Ref<SceneObject> parts[] = {nullptr, learningZoneHeader, AddedExtraButton, targetTabButton,
                                     mainMenuDrawerButton};
-  ShowOnly(parts[std::clamp(pageIndex, 0, 4)]);
+  HighlightOnly(parts[std::clamp(pageIndex, 0, 4)]);
 }
 
 // Makes a part pulse and shine while its page is shown. Stops all others.
-void LZWalkthroughManager::ShowOnly(const Ref<SceneObject>& part) {
+void LZWalkthroughManager::HighlightOnly(const Ref<SceneObject>& part) {
   for (const Ref<SceneObject>& each : {Ref<SceneObject>(learningZoneHeader), Ref<SceneObject>(AddedExtraButton),
                                        Ref<SceneObject>(targetTabButton), Ref<SceneObject>(mainMenuDrawerButton)}) {
     if (!each || each == part) continue;
@@ -52,7 +52,7 @@ void LZWalkthroughManager::ShowOnly(const Ref<SceneObject>& part) {
 }
 
 void LZWalkthroughManager::closeWalkthrough() {
-  ShowOnly(nullptr);
+  HighlightOnly(nullptr);
   object->SetActive(false);
   if (mainMenuDrawer) mainMenuDrawer->SetAsLastSibling();
 }

@@ -13,7 +13,7 @@ class LZWalkthroughManager : public Component {
   Ref<CTAButton> nextButton;
   Ref<Text> Page1Text, Page2Text, Page3Text, Page4Text, Page5Text;
   // The parts that the tour explains. Some screens don't have all of them.
-  Optional<SceneObject> mainMenuDrawer, mainMenuDrawerButton, learningZoneHeader, targetTabButton, AddedExtraButton;
+  OptionalRef<SceneObject> mainMenuDrawer, mainMenuDrawerButton, learningZoneHeader, targetTabButton, AddedExtraButton;
 
   void PageChanged(int pageIndex);
   void closeWalkthrough();
@@ -25,5 +25,5 @@ class LZWalkthroughManager : public Component {
   ACTIONS(PageChanged, closeWalkthrough)
 
  private:
-  void ShowOnly(const Ref<SceneObject>& part);
+  void HighlightOnly(const Ref<SceneObject>& part);
 };

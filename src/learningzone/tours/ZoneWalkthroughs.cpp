@@ -18,14 +18,14 @@ static bool WalkthroughsAreOff() {
 
 // How far a highlighted object may grow on each side. The tour dims the screen except for a small gap around the
 // object.
-static constexpr float roomToPulse = 18;
+static constexpr float pulseMargin = 18;
 
 static void Pulse(SceneObject& object, float scale, const char* id) {
-  scale = std::min(scale, 1 + 2 * roomToPulse / object.Width());
+  scale = std::min(scale, 1 + 2 * pulseMargin / object.Width());
   Tweens::ScaleTo(object, scale, 0.4f).Loop(-1, true).Id(id).WhenStopped(&object, [&object] { object.SetScale(1); });
 }
 
-static Ref<Button> ButtonOf(const Ref<SceneObject>& object) { return object->GetBelow<Button>(true); }
+static Ref<Button> ButtonOf(const Ref<SceneObject>& object) { return object->GetInSubtree<Button>(true); }
 
 void LearningZone::DismissActiveWalkthrough() {
   if (walkthrough->object->IsActive()) walkthrough->Dismiss(false);
@@ -34,7 +34,7 @@ void LearningZone::DismissActiveWalkthrough() {
 // --- The first visit
 
 Task<void> LearningZone::ShowRequiredWalkthroughs() {
-  co_await Until([this] { return CanTellNews(); });
+  co_await Until([this] { return CanShowMessages(); });
   if (SceneParameters::navigatingFrom == "LinkParent") co_return;
   const Json completed = CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted);
   if (completed.Has("learningZone")) co_return;
@@ -102,25 +102,25 @@ void LearningZone::ShowTargetGaugeStep() {
                  .tooltipMessageText = Terms::walkthroughTargetGauge(),
                  .tooltipTitleText = Terms::walkthroughTitleTargetGauge()},
                 targetOverviewButton, 1.05f, {this, [this] { ShowMenuStepAfterTarget(); }});
-  EndStepWithDialog();
+  DismissStepWhenDialogOpens();
 }
 
 // Ends the step if the child opens a dialog, because the dialog would be dimmed and behind the speech bubble.
-Task<void> LearningZone::EndStepWithDialog() {
-  co_await Until([this] { return ShowsDialog() || walkthrough->GetWalkthroughQueue().empty(); });
+Task<void> LearningZone::DismissStepWhenDialogOpens() {
+  co_await Until([this] { return IsDialogOpen() || walkthrough->GetWalkthroughQueue().empty(); });
   DismissActiveWalkthrough();
 }
 
 // The previous step has usually opened the weekly target. Waits until that dialog has been closed.
 Task<void> LearningZone::ShowMenuStepAfterTarget() {
   co_await NextFrame();
-  co_await Until([this] { return CanTellNews(); });
+  co_await Until([this] { return CanShowMessages(); });
   const std::string term = "walkthroughOpenMainMenuExistingUser" + FirstToUpper(CurrentStateManager::GetProduct());
   AddButtonStep({.id = "learningZone",
                  .tooltipMessageText = ILocalizationManager::GetTranslation(term),
                  .tooltipTitleText = Terms::walkthroughTitleOpenMainMenu()},
                 mainMenuButton->object, 1.2f, {});
-  EndStepWithDialog();
+  DismissStepWhenDialogOpens();
 }
 
 // --- The first streak saver
@@ -137,12 +137,12 @@ void LearningZone::ShowStreakSaverWalkthroughIfRequired() {
                  .tooltipMessageText = Terms::messageYourStreakWillBeActivatedWhenYouTakeABreak(),
                  .tooltipTitleText = Terms::titleSaveYourStreak()},
                 targetOverviewPopup->streakSaverButton->object, 1.1f, {});
-  EndStreakSaverStepWithTarget();
+  DismissStepWhenTargetCloses();
 }
 
 // Ends the step when the weekly target is closed, for example by a tap next to it. If the step continued, the speech
 // bubble would point at nothing.
-Task<void> LearningZone::EndStreakSaverStepWithTarget() {
+Task<void> LearningZone::DismissStepWhenTargetCloses() {
   co_await Until([this] { return targetOverviewPopup->object->IsActive(); });
   co_await Until([this] { return !targetOverviewPopup->object->IsActive(); });
   const auto& steps = walkthrough->GetWalkthroughQueue();

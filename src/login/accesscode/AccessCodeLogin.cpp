@@ -2,7 +2,7 @@
 
 #include "core/BuildSettings.h"
 #include "core/colours/BrandColor.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/ILocalizationManager.h"
@@ -24,7 +24,7 @@ void AccessCodeLogin::Awake() {
 
 // Clears an access code that somebody has left behind. Otherwise, the next child could log in as them.
 void AccessCodeLogin::Update() {
-  if (left.IsLeft(!accessCode->GetText().empty() && !isAuthenticating)) accessCode->SetText("");
+  if (idleTimer.HasExpired(!accessCode->GetText().empty() && !isAuthenticating)) accessCode->SetText("");
 }
 
 void AccessCodeLogin::LoginBackButtonPressed() {
@@ -48,10 +48,10 @@ Task<void> AccessCodeLogin::LoginPressed() {
   if (username->GetText().empty()) co_return SetUsernameFieldToError(Terms::messageUsernameAndPasswordCannotBeEmpty());
   if (accessCode->GetText().empty()) co_return SetPasswordFieldToError();
 
-  Busy busy(this, isAuthenticating);
-  LoadingCover cover;
+  ScopedFlag busy(this, isAuthenticating);
+  ScopedLoadingOverlay cover;
   const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
-      username->GetText(), BuildSettings::Instance->productId, Culture::Neutral().Upper(accessCode->GetText()),
+      username->GetText(), BuildSettings::Instance->productId, Culture::Invariant().Upper(accessCode->GetText()),
       loginApiToken);
   if (reply.error || !reply.data) {
     okPopup->ShowPopup({.title = Terms::messageCouldNotLogin(),
@@ -65,7 +65,7 @@ Task<void> AccessCodeLogin::LoginPressed() {
 }
 
 Task<void> AccessCodeLogin::ProceedWithLogin(std::optional<Parent> parent, Student student) {
-  LoadingCover cover;
+  ScopedLoadingOverlay cover;
   Family::StoreChild(parent, student);
   co_await UserManager::InitialiseParentAndStudent(parent, student);
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
@@ -82,14 +82,14 @@ static void ColourAccessField(TextField& field, SceneObject& fill, Text& caption
   caption.SetColor(wrong ? ErrorRed : Grey);
 }
 
-void AccessCodeLogin::MarkUsername(bool wrong) {
+void AccessCodeLogin::SetUsernameErrorVisible(bool wrong) {
   const CustomInputField& parts = *username->object->Get<CustomInputField>();
   ColourAccessField(*username, *parts.fieldFill, *usernameLabel, wrong);
   parts.errorIcon->SetActive(wrong);
   usernameErrorLabel->object->SetActive(wrong);
 }
 
-void AccessCodeLogin::MarkAccessCode(bool wrong) {
+void AccessCodeLogin::SetAccessCodeErrorVisible(bool wrong) {
   ColourAccessField(*accessCode, *accessCode->fill, *accessCodeLabel, wrong);
   accessCode->errorIcon->SetActive(wrong);
   accessCode->errorText->object->SetActive(wrong);
@@ -97,13 +97,13 @@ void AccessCodeLogin::MarkAccessCode(bool wrong) {
 
 void AccessCodeLogin::SetUsernameFieldToError(const std::string& message) {
   usernameErrorLabel->SetText(message);
-  MarkUsername(true);
+  SetUsernameErrorVisible(true);
 }
 
 void AccessCodeLogin::SetPasswordFieldToError() {
   accessCode->errorText->SetText(Terms::messageUsernameAndPasswordCannotBeEmpty());
-  MarkAccessCode(true);
+  SetAccessCodeErrorVisible(true);
 }
 
-void AccessCodeLogin::ClearUsernameFieldError() { MarkUsername(false); }
-void AccessCodeLogin::ClearPasswordFieldError() { MarkAccessCode(false); }
+void AccessCodeLogin::ClearUsernameFieldError() { SetUsernameErrorVisible(false); }
+void AccessCodeLogin::ClearPasswordFieldError() { SetAccessCodeErrorVisible(false); }

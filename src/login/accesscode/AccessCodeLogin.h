@@ -11,7 +11,7 @@
 #include "engine/widgets/Toggle.h"
 #include "ui/dialogs/OkPopup.h"
 #include "ui/fields/PasswordField.h"
-#include "ui/forms/LeftForm.h"
+#include "ui/forms/IdleTimer.h"
 
 class AccessCodeLogin : public Component {
  public:
@@ -44,8 +44,8 @@ class AccessCodeLogin : public Component {
 
  private:
   bool isAuthenticating = false;
-  LeftForm left;
+  IdleTimer idleTimer;
 
-  void MarkUsername(bool wrong);
-  void MarkAccessCode(bool wrong);
+  void SetUsernameErrorVisible(bool wrong);
+  void SetAccessCodeErrorVisible(bool wrong);
 };

@@ -15,10 +15,10 @@ COMPONENT(LoginKeyboard)
 COMPONENT(LoginInputField)
 COMPONENT(DropdownTemplate)
 
-static Text& LoginKeyLabel(const Ref<Button>& key) { return *key->object->GetBelow<Text>(true); }
+static Text& LoginKeyLabel(const Ref<Button>& key) { return *key->object->GetInSubtree<Text>(true); }
 
 void LoginKeyboard::OnEnable() {
-  ShowMap(letterMap);
+  ShowCharacterMap(letterMap);
   if (inputField) inputField->BeginEditing();
 }
 
@@ -28,12 +28,12 @@ void LoginKeyboard::OnDisable() {
 }
 
 void LoginKeyboard::Start() {
-  buttons = object->GetAllBelow<Button>(true);
+  buttons = object->GetAllInSubtree<Button>(true);
   std::erase_if(buttons, [](const Ref<Button>& key) {
     return key->object->name.starts_with("Confirm") || key->object->name.starts_with("Close");
   });
   UpdateKeys();
-  for (const Ref<Button>& key : buttons) WireKey(key);
+  for (const Ref<Button>& key : buttons) SetUpKey(key);
 }
 
 // --- The field
@@ -66,16 +66,16 @@ void LoginKeyboard::ResumeEditing() {
 
 // --- The keys
 
-void LoginKeyboard::WireKey(const Ref<Button>& key) {
+void LoginKeyboard::SetUpKey(const Ref<Button>& key) {
   const std::string label = LoginKeyLabel(key).GetText(), name = key->object->name;
   if (label == "backspace") {
-    WireBackspace(*key);
+    SetUpBackspace(*key);
   } else if (name == "CapsLock") {
-    key->onClick.Add(this, [this] { SwitchCase(); });
+    key->onClick.Add(this, [this] { ToggleCaseOrPage(); });
   } else if (label == "Done") {
     key->onClick.Add(this, [this] { Done(); });
   } else if (name == "Symbols") {
-    key->onClick.Add(this, [this] { ShowMap(currentCharacterMap == letterMap ? symbolPage1Map : letterMap); });
+    key->onClick.Add(this, [this] { ShowCharacterMap(currentCharacterMap == letterMap ? symbolPage1Map : letterMap); });
   } else if (label == " " || (label.size() == 1 && letterMap.contains(label))) {
     key->onClick.Add(this, [this, key] {
       backspaceHeldTime = 0;
@@ -86,7 +86,7 @@ void LoginKeyboard::WireKey(const Ref<Button>& key) {
   }
 }
 
-void LoginKeyboard::WireBackspace(Button& key) {
+void LoginKeyboard::SetUpBackspace(Button& key) {
   ListenToPointer(*key.object, PointerKind::Down, this, [this](const PointerEvent&) {
     backspaceHeldTime = 1;
     holding.Stop();
@@ -129,14 +129,14 @@ void LoginKeyboard::Done() {
 
 // --- Letters and symbols
 
-void LoginKeyboard::SwitchCase() {
-  if (currentCharacterMap == letterMap) ShowMap(Culture::Neutral().Upper(letterMap));
-  else if (currentCharacterMap == symbolPage1Map) ShowMap(symbolPage2Map);
-  else if (currentCharacterMap == symbolPage2Map) ShowMap(symbolPage1Map);
-  else ShowMap(letterMap);
+void LoginKeyboard::ToggleCaseOrPage() {
+  if (currentCharacterMap == letterMap) ShowCharacterMap(Culture::Invariant().Upper(letterMap));
+  else if (currentCharacterMap == symbolPage1Map) ShowCharacterMap(symbolPage2Map);
+  else if (currentCharacterMap == symbolPage2Map) ShowCharacterMap(symbolPage1Map);
+  else ShowCharacterMap(letterMap);
 }
 
-void LoginKeyboard::ShowMap(std::string map) {
+void LoginKeyboard::ShowCharacterMap(std::string map) {
   currentCharacterMap = std::move(map);
   UpdateKeys();
 }
@@ -151,7 +151,7 @@ void LoginKeyboard::UpdateKeys() {
     LoginKeyLabel(key).SetText(character);
     key->SetPressable(!character.empty());
   }
-  SetKeyboardColour(!letterMap.contains(Culture::Neutral().Lower(LoginKeyLabel(buttons.front()).GetText())));
+  SetKeyboardColour(!letterMap.contains(Culture::Invariant().Lower(LoginKeyLabel(buttons.front()).GetText())));
 }
 
 void LoginKeyboard::SetKeyboardColour(bool isSymbols) {
@@ -176,7 +176,7 @@ void LoginInputField::OnPointerClick(const PointerEvent&) {
 
 Tween ShowKeyboardButton::Fade(float from, float to) {
   const Ref<Group> group = object->GetOrAdd<Group>();
-  Tweens::StopOf(*group);
+  Tweens::StopTweensOf(*group);
   group->SetOpacity(from);
   return Tweens::Number(*group, from, to, 0.5f, [group](float opacity) { group->SetOpacity(opacity); });
 }

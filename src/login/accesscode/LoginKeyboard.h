@@ -14,7 +14,7 @@
 // The button that shows the keyboard again. It fades in and out.
 class ShowKeyboardButton : public Component {
  public:
-  Optional<TextField> inputFieldToFocusWhenPressed;
+  OptionalRef<TextField> inputFieldToFocusWhenPressed;
 
   void Show();
   void Hide();
@@ -27,7 +27,7 @@ class ShowKeyboardButton : public Component {
 
 class LoginKeyboard : public Component, public ReplacesDeviceKeyboard {
  public:
-  Optional<ShowKeyboardButton> showKeyboardButton;
+  OptionalRef<ShowKeyboardButton> showKeyboardButton;
   int backspaceHeldTime = 0;  // in sixtieths of a second; 0 if backspace isn't held
   // One character for each key, in the order of the layout file.
   std::string letterMap = "qwertyuiopasdfghjklzxcvbnm";
@@ -54,10 +54,10 @@ class LoginKeyboard : public Component, public ReplacesDeviceKeyboard {
   Ref<TextField> inputField;
   Routine holding;
 
-  void WireKey(const Ref<Button>& key);
-  void WireBackspace(Button& key);
-  void ShowMap(std::string map);
-  void SwitchCase();
+  void SetUpKey(const Ref<Button>& key);
+  void SetUpBackspace(Button& key);
+  void ShowCharacterMap(std::string map);
+  void ToggleCaseOrPage();
   void Done();
   void ResumeEditing();
 };

@@ -28,7 +28,7 @@ bool CreateChildView::NextButtonEnabled() const {
 
 void CreateChildView::Initialise() {
   SignUpView::Initialise();
-  firstNameInput->inputField->onChange.Add(this, [this](const std::string&) { NameChanged(); });
+  firstNameInput->inputField->onChange.Add(this, [this](const std::string&) { OnNameChanged(); });
   dictionaries->LoadBadWords(true);
 }
 
@@ -37,7 +37,7 @@ void CreateChildView::Show() {
   firstNameInput->NormalState();
 }
 
-void CreateChildView::NameChanged() {
+void CreateChildView::OnNameChanged() {
   UpdateNextButton();
   if (ContainsBadWord(firstNameInput->inputField->GetText(), dictionaries)) {
     firstNameInput->ErrorState(Terms::errorLabelCantUseName());
@@ -54,7 +54,7 @@ void CreateChildView::NextButtonOnClick() {
   if (!UserManager::student) return;  // signed out in the meantime
 
   UserManager::student->first_name = FirstToUpper(text);
-  if (auto menu = Stage::Scene().GetBelow<MainMenuNavigation>(true)) menu->UpdateStudentNameUI();
+  if (auto menu = Stage::Scene().GetInSubtree<MainMenuNavigation>(true)) menu->UpdateStudentNameUI();
   if (UserManager::ChildAndParent()) {
     StoredSettings::Delete("ChildDateOfBirth");  // it belongs to another child
     LinkChildAndParent();
@@ -78,7 +78,7 @@ Task<void> CreateChildView::LinkChildAndParent() {
   const Student child = *UserManager::student;
   RegistrationResponse reply;
   {
-    LoadingCover cover;
+    ScopedLoadingOverlay cover;
     reply = co_await RegistrationManager::RegisterHomeStudent(*UserManager::parent, child.first_name.value_or(""),
                                                               child.date_of_birth);
   }
@@ -87,7 +87,7 @@ Task<void> CreateChildView::LinkChildAndParent() {
     choiceModal->ShowPopup({.title = Terms::labelError(),
                             .message = RegistrationManager::MessageOf(reply.errorType),
                             .titleIcon = ChoiceModal::TitleIcon::Warning});
-  } else if (auto tiles = Stage::Scene().GetBelow<StudentTiles>(true)) {
+  } else if (auto tiles = Stage::Scene().GetInSubtree<StudentTiles>(true)) {
     // Close this form now that the child has a tile. If the form stayed open and the sign-in failed, pressing Next
     // would create the child again.
     const Parent parent = *UserManager::parent;

@@ -25,5 +25,5 @@ class CreateChildView : public SignUpView {
   FIELDS(dictionaries, firstNameInput)
 
  private:
-  void NameChanged();
+  void OnNameChanged();
 };

@@ -5,7 +5,7 @@
 #include "data/StudentDAO.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/StoredSettings.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/values/Chars.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/FlowConnections.h"
@@ -21,7 +21,7 @@
 #include "state/Family.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "ui/buttons/ButtonLoading.h"
+#include "ui/buttons/ScopedButtonLoading.h"
 
 COMPONENT(CreateParentOptionsView)
 
@@ -32,7 +32,7 @@ bool CreateParentOptionsView::NextButtonEnabled() const {
 
 // --- The page
 
-static std::string AddressOfTerms(bool privacy) {
+static std::string TermsUrl(bool privacy) {
   using namespace RemoteConfigManager;
   if (CurrentStateManager::UserRegion() == Constants::Region::US) {
     return privacy ? GetStringValue(privacyPolicyUrlUS, Constants::privacyPolicyUrlUS())
@@ -48,20 +48,20 @@ void CreateParentOptionsView::Initialise() {
   const std::string terms = culture.Lower(Terms::labelTerms()), privacy = culture.Lower(Terms::labelPrivacy());
   termsText->SetText(Format(Terms::labelAgreeToTermsAndPrivacyPolicy(), terms, privacy));
   termsText->SetText(CreateInlineLinks(*termsText, this,
-                                       {{terms, [this] { LinkExternally(AddressOfTerms(false)); }},
-                                        {privacy, [this] { LinkExternally(AddressOfTerms(true)); }}},
+                                       {{terms, [this] { LinkExternally(TermsUrl(false)); }},
+                                        {privacy, [this] { LinkExternally(TermsUrl(true)); }}},
                                        inlineButtonPadding));
 
-  emailInput->inputField->onChange.Add(this, [this](const std::string&) { FieldChanged(); });
+  emailInput->inputField->onChange.Add(this, [this](const std::string&) { OnFieldChanged(); });
   passwordInput->inputField->onChange.Add(this, [this](const std::string&) {
-    FieldChanged();
+    OnFieldChanged();
     const bool isGood = formValidation->PasswordValidation(passwordInput->inputField).validated;
     passwordInput->UpdateField(isGood, Terms::passwordCriteria(), true);
   });
   termsAgreementToggle->onChange.Add(this, [this](bool) {
     ++entries;
     UpdateNextButton();
-    ShowBoxColour(termsAgreementToggle, passwordInput->activeColor);
+    SetCheckboxColour(termsAgreementToggle, passwordInput->activeColor);
   });
 }
 
@@ -69,17 +69,17 @@ void CreateParentOptionsView::Show() {
   passwordInput->NormalState(true);  // clears the password, as a child may open the page after a parent
   SignUpView::Show();
   emailInput->NormalState();  // the cause of the last error may be gone, such as a lost connection
-  ShowBoxColour(newsletterAgreementToggle, passwordInput->activeColor);
-  ShowBoxColour(termsAgreementToggle, passwordInput->activeColor);
+  SetCheckboxColour(newsletterAgreementToggle, passwordInput->activeColor);
+  SetCheckboxColour(termsAgreementToggle, passwordInput->activeColor);
 }
 
-void CreateParentOptionsView::FieldChanged() {
+void CreateParentOptionsView::OnFieldChanged() {
   ++entries;
   UpdateNextButton();
   TrackInteraction();
 }
 
-void CreateParentOptionsView::ShowBoxColour(const Ref<Toggle>& toggle, const Color& colour) {
+void CreateParentOptionsView::SetCheckboxColour(const Ref<Toggle>& toggle, const Color& colour) {
   toggle->object->Find("box")->Get<UIRoundedRect>()->SetColor(colour);
 }
 
@@ -90,7 +90,7 @@ void CreateParentOptionsView::LinkExternally(const std::string& externalLink) {
 // --- Creating the account
 
 void CreateParentOptionsView::NextButtonOnClick() {
-  if (!termsAgreementToggle->IsOn()) return ShowBoxColour(termsAgreementToggle, passwordInput->errorColor);
+  if (!termsAgreementToggle->IsOn()) return SetCheckboxColour(termsAgreementToggle, passwordInput->errorColor);
   SignUpView::NextButtonOnClick();
   // Many keyboards add a space when they complete a word, and the user wouldn't see why the address is rejected.
   emailInput->inputField->SetText(Chars::Trim(emailInput->inputField->GetText()));
@@ -127,12 +127,12 @@ Task<void> CreateParentOptionsView::CheckAndCreate() {
 }
 
 Task<FormValidation::FormValidationResponse> CreateParentOptionsView::CheckEmail() {
-  Busy busy(this, *isChecking);
-  ButtonLoading loading(SignUpManager::Instance->nextButton);
+  ScopedFlag busy(this, *isChecking);
+  ScopedButtonLoading loading(SignUpManager::Instance->nextButton);
   const auto email = co_await formValidation->EmailValidation(emailInput->inputField, Constants::Parent);
   if (email.validated) newParent.reset();  // the address is free, so an account from an earlier try is gone
   if (email.message != Terms::errorLabelEmailInUse()) co_return email;
-  co_return co_await TakeExistingAccount();
+  co_return co_await SignInToExistingAccount();
 }
 
 bool CreateParentOptionsView::HasNewParent() const {
@@ -143,12 +143,12 @@ bool CreateParentOptionsView::HasNewParent() const {
 // here. If we refused the account, a guest would lose their work. Each try signs the parent in again, because another
 // app may have added a child to the family since. This also checks the password, because the parent may have typed a
 // different one this time, and couldn't sign in with that later.
-Task<FormValidation::FormValidationResponse> CreateParentOptionsView::TakeExistingAccount() {
+Task<FormValidation::FormValidationResponse> CreateParentOptionsView::SignInToExistingAccount() {
   const std::string address = emailInput->inputField->GetText();
   const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithEmail(
       address, passwordInput->inputField->GetText(), BuildSettings::Instance->productId);
   if (reply.error || !reply.data) {
-    co_return {.message = RegistrationManager::MessageOf(RegistrationManager::ReasonOfFailure())};
+    co_return {.message = RegistrationManager::MessageOf(RegistrationManager::ClassifyError())};
   }
   if (!reply.data->authenticated || !reply.data->parent) co_return {.message = Terms::errorLabelEmailInUse()};
   Family::Store(*reply.data->parent, reply.data->students);
@@ -183,17 +183,17 @@ void CreateParentOptionsView::ShowError(RegistrationManager::ErrorType type) {
 
 Task<void> CreateParentOptionsView::CreateParentAndLinkStudent() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Link New Parent - Let's Go");
-  LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  ScopedLoadingOverlay cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   const Student pupil = *UserManager::student;
   if (!co_await RegisterNewParent(true)) co_return;
 
   const auto reply = co_await NetworkManager::Instance->AssignParent(pupil.id, pupil.api_token, newParentEmail,
                                                                      passwordInput->inputField->GetText(), {}, {});
   const bool isSignedIn = UserManager::student && UserManager::student->id == pupil.id;
-  if (reply.error || !reply.data || !isSignedIn) co_return ShowError(RegistrationManager::ReasonOfFailure());
+  if (reply.error || !reply.data || !isSignedIn) co_return ShowError(RegistrationManager::ClassifyError());
 
-  UserManager::TakeParent(*reply.data);
-  HigherServices::RefreshParentDetails();
+  UserManager::SetParentAccount(*reply.data);
+  AppHooks::RefreshParentDetails();
   AnalyticsManager::LogEvent("link_new_parent", "status", "Successful");
   AnalyticsManager::LogEvent("sign_up_parent_in_app");
   ShowNextViewIfRequired();
@@ -203,7 +203,7 @@ Task<void> CreateParentOptionsView::CreateParentAndLinkStudent() {
 
 Task<void> CreateParentOptionsView::CreateStudentAndLinkParent() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Sign up - Let's Go");
-  LoadingCover cover({}, false, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  ScopedLoadingOverlay cover({}, false, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   if (!co_await RegisterNewParent(false)) co_return;
 
   // The child is still a guest. This setting lets the next launch find them if the registration fails or the app is
@@ -214,5 +214,5 @@ Task<void> CreateParentOptionsView::CreateStudentAndLinkParent() {
   if (reply.error) co_return ShowError(reply.errorType);
   AnalyticsManager::LogEvent("sign_up_parent_in_app");
   ShowNextViewIfRequired();
-  if (auto menu = Stage::Scene().GetBelow<MainMenuNavigation>(true)) menu->ShowNewAccount();
+  if (auto menu = Stage::Scene().GetInSubtree<MainMenuNavigation>(true)) menu->RefreshAfterSignUp();
 }

@@ -36,14 +36,14 @@ class CreateParentOptionsView : public SignUpView {
   std::optional<Parent> newParent;
   std::string newParentEmail;
   int entries = 0;  // counts the changes to the form and the presses of Next
-  LeftBehind<bool> isChecking = false;
+  ResetOnCopy<bool> isChecking = false;
 
   bool HasNewParent() const;
-  void FieldChanged();
-  void ShowBoxColour(const Ref<Toggle>& toggle, const Color& colour);
+  void OnFieldChanged();
+  void SetCheckboxColour(const Ref<Toggle>& toggle, const Color& colour);
   Task<void> CheckAndCreate();
   Task<FormValidation::FormValidationResponse> CheckEmail();
-  Task<FormValidation::FormValidationResponse> TakeExistingAccount();
+  Task<FormValidation::FormValidationResponse> SignInToExistingAccount();
   Task<bool> RegisterNewParent(bool linking);
   void ShowError(RegistrationManager::ErrorType type);
 };

@@ -9,10 +9,10 @@ COMPONENT(ParentSignUpMethodView)
 
 void ParentSignUpMethodView::Start() {
   backButton->object->SetActive(SceneParameters::navigatingFrom != "SampleQuestionsB");
-  backButton->onClick.Add(this, [this] { AskToLeave(); });
+  backButton->onClick.Add(this, [this] { ConfirmLeave(); });
 }
 
-void ParentSignUpMethodView::AskToLeave() {
+void ParentSignUpMethodView::ConfirmLeave() {
   choiceModal->ShowPopup({.title = Terms::labelAreYouSure(),
                           .message = Terms::messageAreYouSureYouWantToQuit(),
                           .secondaryLabel = Terms::buttonCancel(),

@@ -20,6 +20,6 @@ class ParentSignUpMethodView : public Component {
   ACTIONS(SignUpWithSsoPressed)
 
  private:
-  void AskToLeave();
+  void ConfirmLeave();
   void Leave();
 };

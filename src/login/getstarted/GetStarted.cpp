@@ -13,7 +13,7 @@
 COMPONENT(GetStarted)
 COMPONENT(SampleQuestions)
 
-void GetStarted::BeginSignUp() {
+void GetStarted::PrepareSignUp() {
   allSignUpSettingKeys.clear();
   for (const Keys& keys : {studentDetails1SettingKeys, studentDetails2SettingKeys, parentDetailsSettingKeys})
     allSignUpSettingKeys.insert(allSignUpSettingKeys.end(), keys.begin(), keys.end());
@@ -73,7 +73,7 @@ void GetStarted::SwitchToRegistration() {
 }
 
 void GetStarted::ResetProgress() {
-  if (allSignUpSettingKeys.empty()) BeginSignUp();
+  if (allSignUpSettingKeys.empty()) PrepareSignUp();
   registerStudent->firstNameField->inputField->SetText("");
   registerStudent->dateOfBirthPicker->Initialise();
   for (const std::string& key : allSignUpSettingKeys) StoredSettings::Delete(key);

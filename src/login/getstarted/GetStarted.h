@@ -30,13 +30,13 @@ class GetStarted : public Component {
   void GoToRegisterStudentDetails2InProgress();
   void ResetProgress();
 
-  void OnEnable() override { BeginSignUp(); }
+  void OnEnable() override { PrepareSignUp(); }
 
   FIELDS(choiceModal, parentalGate, registerStudent, getStartedView, registerStudentView, parentLoginView)
   ACTIONS(GoToParentSignup, GoToTeacherSignup, ResetProgress)
 
  private:
-  void BeginSignUp();
+  void PrepareSignUp();
   void SwitchToRegistration();
 };
 

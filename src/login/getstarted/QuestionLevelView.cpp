@@ -38,7 +38,7 @@ Json YearGroupFallback() {
 }  // namespace question_level
 
 void QuestionLevelButton::Show(const std::string& text, const Colors& colors, Vec2 size) {
-  const Ref<Text> label = object->GetBelow<Text>(true);
+  const Ref<Text> label = object->GetInSubtree<Text>(true);
   label->SetText(text);
   label->SetColor(colors.text);
   object->Find("Fill")->Get<Graphic>()->SetColor(colors.fill);

@@ -11,7 +11,7 @@
 #include "flow/overlays/ProductLogo.h"
 #include "localisation/Terms.h"
 #include "login/parts/BesideCharacter.h"
-#include "ui/dialogs/CoversScreen.h"
+#include "ui/dialogs/ModalBackdrop.h"
 
 COMPONENT(AvatarMessageManager)
 
@@ -59,7 +59,7 @@ void AvatarMessageManager::Show(Type type) {
   scaling.Stop();
   if (!BesideCharacter::HasRoomForBoth()) return;  // the character isn't there to say it
   content->SetActive(true);
-  ProductLogo::SayNewText();
+  ProductLogo::AnimateTalking();
   if (content->Scale().x < 1) scaling = Tweens::ScaleTo(*content, 1, animationTime);
 }
 
@@ -76,9 +76,9 @@ void AvatarMessageManager::Hide(bool animate) {
 
 // Returns true if a dialog covers the bubble. The sign-up card doesn't, as it's next to the bubble.
 static bool IsCovered(const SceneObject& bubble) {
-  if (Stage::Scene().GetBelow<AnimatedPopup>()) return true;
-  return std::ranges::any_of(Stage::Scene().GetAllBelow<CoversScreen>(), [&](const Ref<CoversScreen>& cover) {
-    return cover->object->BoxOnCanvas().Contains(bubble.MiddleOnCanvas());
+  if (Stage::Scene().GetInSubtree<AnimatedPopup>()) return true;
+  return std::ranges::any_of(Stage::Scene().GetAllInSubtree<ModalBackdrop>(), [&](const Ref<ModalBackdrop>& cover) {
+    return cover->object->CanvasBounds().Contains(bubble.CanvasCentre());
   });
 }
 
@@ -93,7 +93,7 @@ void AvatarMessageManager::Update() {
   group->catchesTouches = !isCovered;
 }
 
-void AvatarMessageManager::Follow(const View& view, float visibility, Type type) {
+void AvatarMessageManager::UpdateForView(const View& view, float visibility, Type type) {
   if (!Instance) return;
   if (view.IsHiding()) Instance->Hide(true);
   else if (visibility == 1) Instance->Show(type);

@@ -30,7 +30,7 @@ class AvatarMessageManager : public Component {
 
   void Show(Type type);
   void Hide(bool animate);
-  static void Follow(const View& view, float visibility, Type type);
+  static void UpdateForView(const View& view, float visibility, Type type);
   Color GetProductColour() const;
   void ShowOfflinePopup();
 

@@ -4,9 +4,9 @@
 
 COMPONENT(BesideCharacter)
 
-static constexpr float narrowestForBoth = 1700, roomOfCharacter = 520, marginAlone = 104;
+static constexpr float minWidthForBoth = 1700, roomOfCharacter = 520, marginAlone = 104;
 
-bool BesideCharacter::HasRoomForBoth() { return Stage::Size().x >= narrowestForBoth; }
+bool BesideCharacter::HasRoomForBoth() { return Stage::Size().x >= minWidthForBoth; }
 
 void BesideCharacter::FitWidth() {
   Edges offsets = object->Offsets();

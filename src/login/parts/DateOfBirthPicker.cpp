@@ -6,22 +6,22 @@
 
 COMPONENT(DateOfBirthPicker)
 
-static std::string MonthTerm(int month) { return "month" + Culture::Neutral().MonthName(month); }
+static std::string MonthTerm(int month) { return "month" + Culture::Invariant().MonthName(month); }
 
 int DateOfBirthPicker::MinimumYear() const { return YearOf(Clock::Local()) - 18; }
 int DateOfBirthPicker::MaximumYear() const { return YearOf(Clock::Local()) - 3; }
 
-bool DateOfBirthPicker::Offers(DateTime date) const {
+bool DateOfBirthPicker::IsSelectable(DateTime date) const {
   return YearOf(date) >= MinimumYear() && YearOf(date) <= MaximumYear();
 }
 
-std::string DateOfBirthPicker::DisplayText(DateTime date) {
+std::string DateOfBirthPicker::FormatMonthAndYear(DateTime date) {
   return ILocalizationManager::CurrentCulture().FormatDateInWords(date, "MMMM yyyy");
 }
 
 void DateOfBirthPicker::Awake() {
   for (int i = 0; i < MaxMonthItems; ++i) {
-    monthItems.at(size_t(i))->object->GetBelow<Text>(true)->SetText(
+    monthItems.at(size_t(i))->object->GetInSubtree<Text>(true)->SetText(
         ILocalizationManager::GetTranslation(MonthTerm(i + 1) + "Abbreviated"));
     monthItems[size_t(i)]->onClick.Add(this, [=, this] { MonthItemOnClick(i + 1); });
   }
@@ -36,7 +36,7 @@ void DateOfBirthPicker::Awake() {
 
 void DateOfBirthPicker::Initialise(std::optional<DateTime> date) {
   currentDateOfBirth = date;
-  targetFieldInputField->SetText(date ? DisplayText(*date) : "");
+  targetFieldInputField->SetText(date ? FormatMonthAndYear(*date) : "");
 }
 
 void DateOfBirthPicker::ShowPopup() {
@@ -82,7 +82,7 @@ void DateOfBirthPicker::ShowMonths() {
 void DateOfBirthPicker::ShowYearsFrom(int year) {
   firstYear = year;
   for (int i = 0; i < MaxYearItems; ++i) {
-    yearItems[size_t(i)]->object->GetBelow<Text>(true)->SetText(std::to_string(year + i));
+    yearItems[size_t(i)]->object->GetInSubtree<Text>(true)->SetText(std::to_string(year + i));
     yearItems[size_t(i)]->SetPressable(year + i >= MinimumYear());
   }
   prevYearsButton->object->SetActive(year > MinimumYear());
@@ -97,10 +97,10 @@ void DateOfBirthPicker::ShowSelection() {
   for (int i = 0; i < MaxMonthItems; ++i) mark(monthItems[size_t(i)], selectedMonth == i + 1);
   selectedYearButton->object->SetActive(selectedYear.has_value());
   selectedMonthButton->object->SetActive(selectedMonth.has_value());
-  if (selectedYear) selectedYearButton->object->GetBelow<Text>(true)->SetText(std::to_string(*selectedYear));
+  if (selectedYear) selectedYearButton->object->GetInSubtree<Text>(true)->SetText(std::to_string(*selectedYear));
   if (selectedMonth) {
     const std::string month = ILocalizationManager::GetTranslation(MonthTerm(*selectedMonth));
-    selectedMonthButton->object->GetBelow<Text>(true)->SetText(month);
+    selectedMonthButton->object->GetInSubtree<Text>(true)->SetText(month);
   }
 }
 

@@ -33,11 +33,11 @@ class DateOfBirthPicker : public Component {
   void ShowPopup();
   void ClosePopup();  // changes the date if both a year and a month were chosen
   std::optional<DateTime> GetSelectedDate() const { return currentDateOfBirth; }
-  static std::string DisplayText(DateTime date);  // returns "March 2016", in the child's language
+  static std::string FormatMonthAndYear(DateTime date);  // returns "March 2016", in the child's language
 
   int MinimumYear() const;
   int MaximumYear() const;
-  bool Offers(DateTime date) const;  // false if a child born then would be too old or too young for this app
+  bool IsSelectable(DateTime date) const;  // false if a child born then would be too old or too young for this app
 
   void Awake() override;
 

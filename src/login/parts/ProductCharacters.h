@@ -9,7 +9,7 @@
 class ProductCharacters : public Component {
  public:
   std::vector<Ref<ProductLogo>> characters;  // this product's own comes first
-  Optional<Text> productName;
+  OptionalRef<Text> productName;
 
   void Awake() override;
 

@@ -2,7 +2,7 @@
 
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/values/Chars.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
@@ -22,18 +22,18 @@ COMPONENT(ClassCode)
 
 // In Awake, not Start, because a deep link may need `Initialised` while the view is still hidden.
 void ClassCode::Awake() {
-  classCode->inputField->SetCheck(this, [](const std::string&, int, char32_t typed) { return SetToUpper(typed); });
+  classCode->inputField->SetCharacterFilter(this, [](const std::string&, int, char32_t typed) { return SetToUpper(typed); });
   classCode->inputField->onChange.Add(this,
                                       [this](const std::string& code) { nextButton->SetInteractable(!code.empty()); });
-  PaintInProductColour(*classInformationBackground, *classInformationShadow);
+  ApplyProductColours(*classInformationBackground, *classInformationShadow);
   SetUpPages({accountSelection, enterClassCode, confirmClassCode});
-  regionToggle->object->SetActive(BuildSettings::IsProduct(Constants::MATHS));
+  regionToggle->object->SetActive(BuildSettings::IsCurrentProduct(Constants::MATHS));
   Initialised = true;
 }
 
 // Restarts the sign-out timer, because logging in on the way here may have taken a while.
 void ClassCode::OnEnable() {
-  left = {};
+  idleTimer = {};
   wasOffline = false;
 }
 
@@ -43,13 +43,13 @@ void ClassCode::OnEnable() {
 void ClassCode::Update() {
   constexpr int untilAllAreHere = 900;  // seconds
   const int patience = wasOffline ? Constants::numberOfSecondsBeforeStudentIsLoggedOut : untilAllAreHere;
-  if (!left.IsLeft(UserManager::student && !isJoining && !SceneParameters::sceneLoading, patience)) return;
+  if (!idleTimer.HasExpired(UserManager::student && !isJoining && !SceneParameters::sceneLoading, patience)) return;
   AppDelegate::Instance->NullCurrentUser();
   ShowAccountSelection();
 }
 
 char32_t ClassCode::SetToUpper(char32_t addedChar) {
-  const std::u32string upper = Chars::ToCodes(Culture::Neutral().Upper(Chars::FromCode(addedChar)));
+  const std::u32string upper = Chars::ToCodePoints(Culture::Invariant().Upper(Chars::FromCodePoint(addedChar)));
   return upper.size() == 1 ? upper[0] : addedChar;
 }
 
@@ -94,14 +94,14 @@ Task<void> ClassCode::ValidateClassCode(bool newStudent) {
   if (lookup != lookups || !enterClassCode->IsShown()) co_return;
   // Restart the sign-out timer, because the reply may have taken a while. Pressing the button doesn't always restart
   // it: a click on a touchpad can be too short to count as a touch.
-  left = {};
+  idleTimer = {};
   wasOffline = !NetworkManager::Instance->internetIsAvailable;
   if (reply.error || !reply.data) {
     if (wasOffline) co_return ShowError(Terms::messageNotConnectedToInternet());
     co_return classCode->ErrorState(Terms::messagePleaseCheckYourClassCode());
   }
 
-  LoadingCover cover;  // also keeps a second tap from reaching the next page
+  ScopedLoadingOverlay cover;  // also keeps a second tap from reaching the next page
   const auto& found = reply.data->school;
   classId = reply.data->class_object.class_id;
   className = reply.data->class_object.class_name;
@@ -138,11 +138,11 @@ void ClassCode::GoToRegistration() {
 Task<void> ClassCode::JoinClass() {
   using State = CurrentStateManager;
   if (isJoining || !UserManager::student) co_return;
-  Busy busy(this, isJoining);
-  LoadingCover cover;
+  ScopedFlag busy(this, isJoining);
+  ScopedLoadingOverlay cover;
   const int32_t schoolId = school.Get("ID", 0), product = BuildSettings::Instance->productId;
   UpdateMySettingsRequest::Settings settings;
-  if (State::GetJsonProperty(StateKeys::schoolId.AsStored()).ToWhole() != schoolId) settings.school_id = schoolId;
+  if (State::GetJsonProperty(StateKeys::schoolId.AsStored()).ToInt64() != schoolId) settings.school_id = schoolId;
   const bool isAboutNumbers = product == Constants::MATHS || product == Constants::TABLES;
   (isAboutNumbers ? settings.class_id_maths : settings.class_id_english) = classId;
 

@@ -11,7 +11,7 @@
 #include "login/signin/RegionToggle.h"
 #include "network/operations/BackendRecords.h"
 #include "ui/fields/CustomTextInputField.h"
-#include "ui/forms/LeftForm.h"
+#include "ui/forms/IdleTimer.h"
 
 class RegisterStudent;
 
@@ -51,7 +51,7 @@ class ClassCode : public SchoolForm {
   int lookups = 0;  // only the reply to the latest one counts
   bool isJoining = false;
   bool wasOffline = false;  // at the last request
-  LeftForm left;
+  IdleTimer idleTimer;
   Task<GetDetailsFromClassCodeResponse> search;
   std::string searchedCode;
 

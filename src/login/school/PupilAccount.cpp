@@ -4,7 +4,7 @@
 #include "data/StudentDAO.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/storage/StoredSettings.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Chars.h"
 #include "engine/values/DateTime.h"
@@ -25,8 +25,8 @@
 // Accents are removed, because a tablet may correct a name to "Zoë", but the pupil may not find that letter on the next
 // keyboard.
 Task<std::string> RegisterStudent::InitialStudentUsername() {
-  std::string name = Culture::Neutral().Lower(Culture::PlainLatin(firstNameField->inputField->GetText()));
-  std::erase_if(name, [](char sign) { return FormValidation::notInUsernames.contains(sign); });
+  std::string name = Culture::Invariant().Lower(Culture::TransliterateToLatin(firstNameField->inputField->GetText()));
+  std::erase_if(name, [](char sign) { return FormValidation::forbiddenUsernameCharacters.contains(sign); });
   for (int number = 0; number <= 9; ++number) {
     const std::string candidate = number == 0 ? name : name + std::to_string(number);
     usernameField->inputField->SetText(candidate);
@@ -42,15 +42,15 @@ Task<std::string> RegisterStudent::InitialStudentUsername() {
 std::string RegisterStudent::GenerateStudentPassword() {
   std::vector<std::string> animals;
   for (const std::string& line : Chars::Split(Assets::LoadText("PupilPasswords").text, "\n"))
-    if (!Chars::IsBlank(line)) animals.push_back(Culture::Neutral().Lower(Chars::Trim(line)));
+    if (!Chars::IsBlank(line)) animals.push_back(Culture::Invariant().Lower(Chars::Trim(line)));
   if (animals.empty()) return "";  // the pupil has to choose one
   return animals[size_t(Random::Whole(0, int(animals.size())))] + std::to_string(Random::Whole(0, 9));
 }
 
 // Looks for an account that an earlier try created, although the reply was lost on a slow network. If our password
 // works and there's no document yet, the account is ours, because nobody else knows the password.
-static Task<std::optional<RegisterSchoolStudentResponse::Student>> AccountWithoutReply(std::string username,
-                                                                                       std::string password) {
+static Task<std::optional<RegisterSchoolStudentResponse::Student>> FindUnconfirmedAccount(std::string username,
+                                                                                          std::string password) {
   const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
       username, BuildSettings::Instance->productId, password, {});
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) co_return std::nullopt;
@@ -60,19 +60,19 @@ static Task<std::optional<RegisterSchoolStudentResponse::Student>> AccountWithou
 }
 
 Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
-  const std::optional<DateTime> born = dateOfBirthPicker->GetSelectedDate();
-  if (isWaiting || !born) co_return;
-  Busy busy(this, isWaiting);
+  const std::optional<DateTime> dateOfBirth = dateOfBirthPicker->GetSelectedDate();
+  if (isAwaitingReply || !dateOfBirth) co_return;
+  ScopedFlag busy(this, isAwaitingReply);
   AnalyticsManager::LogEvent("select_content", "content_type", "Sign up - Let's Go");
-  LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  ScopedLoadingOverlay cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   const std::string username = usernameText->GetText(), password = passwordText->GetText();
   const std::string name = Chars::Trim(firstNameField->inputField->GetText());
   const int product = BuildSettings::Instance->productId;
   auto reply = co_await NetworkManager::Instance->RegisterSchoolStudent(
-      username, password, name, name, Culture::Neutral().FormatDate(*born, "yyyy-MM-dd"), product, school.Get("ID", 0),
-      classId);
-  if (reply.error || !reply.data) reply.data = co_await AccountWithoutReply(username, password);
-  if (!reply.data) co_return co_await ExplainFailure();
+      username, password, name, name, Culture::Invariant().FormatDate(*dateOfBirth, "yyyy-MM-dd"), product,
+      school.Get("ID", 0), classId);
+  if (reply.error || !reply.data) reply.data = co_await FindUnconfirmedAccount(username, password);
+  if (!reply.data) co_return co_await ShowRegistrationError();
 
   const Student pupil = {.id = reply.data->user_id,
                          .username = username,
@@ -85,7 +85,7 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
                          .class_id = classId,
                          .class_name = className,
                          .classes = {{.id = classId, .name = className}}};
-  co_await SignIn(pupil, *born);
+  co_await SignIn(pupil, *dateOfBirth);
   // The account exists even if this fails, and then the next save sends the document again.
   co_await NetworkManager::Instance->UpdateStudent(pupil.id, pupil.api_token, product,
                                                    CurrentStateManager::currentState.Write());
@@ -94,7 +94,7 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
 
 // Asks for another user name if this one is taken, because trying again wouldn't help. Either none of our proposals was
 // free, or a classmate with the same first name took this one while the pupil was writing it down.
-Task<void> RegisterStudent::ExplainFailure() {
+Task<void> RegisterStudent::ShowRegistrationError() {
   if (NetworkManager::Instance->internetIsAvailable) {
     usernameField->inputField->SetText(usernameText->GetText());
     const auto check = co_await formValidation->UsernameValidation(usernameField->inputField, nullptr);
@@ -107,7 +107,7 @@ Task<void> RegisterStudent::ExplainFailure() {
   ShowError(Terms::messageSomethingWentWrongPleaseTryAgain());
 }
 
-Task<void> RegisterStudent::SignIn(Student student, DateTime born) {
+Task<void> RegisterStudent::SignIn(Student student, DateTime dateOfBirth) {
   using State = CurrentStateManager;
   // Sign out a pupil who has logged in on the way here, because none of their data belongs in the new document.
   if (UserManager::student) AppDelegate::Instance->NullCurrentUser();
@@ -119,7 +119,7 @@ Task<void> RegisterStudent::SignIn(Student student, DateTime born) {
   State::SetJsonProperty(StateKeys::firstName, student.first_name);
   State::SetJsonProperty(StateKeys::lastName, student.last_name);
   State::SetJsonProperty(StateKeys::apiToken, student.api_token);
-  State::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(born));
+  State::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(dateOfBirth));
   StoreClass(school, className, classId);
   if (StoredSettings::GetNumber("sampleQuestionsWalkthrough") == 1) {
     State::SetJsonProperty(StateKeys::walkthroughsCompleted, Json::Object({{"exampleFrame", 1}}));

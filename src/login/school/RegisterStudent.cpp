@@ -5,7 +5,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/values/Chars.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/overlays/LoadingIndicator.h"
@@ -18,7 +18,7 @@ COMPONENT(RegisterStudent)
 // In Awake rather than Start, because the steps are set up before the view is first shown.
 void RegisterStudent::Awake() {
   passwordText->SetText(GenerateStudentPassword());
-  PaintInProductColour(*loginDetailsBackground, *loginDetailsShadow);
+  ApplyProductColours(*loginDetailsBackground, *loginDetailsShadow);
   SetUpPages({studentDetails, loginDetails, loginDetailsEdit});
 
   auto updateNext = [this] { nextButton->SetInteractable(HasStudentDetails()); };
@@ -71,7 +71,7 @@ void RegisterStudent::GoToStudentTiles() {
 bool RegisterStudent::ValidateStudentDetails() {
   const std::string name = firstNameField->inputField->GetText();
   auto hasThatName = [&](const Student& child) {
-    return Culture::Neutral().Lower(child.first_name.value_or("")) == Culture::Neutral().Lower(name);
+    return Culture::Invariant().Lower(child.first_name.value_or("")) == Culture::Invariant().Lower(name);
   };
   if (parent && std::ranges::any_of(StudentDAO::Instance->GetAllStudentsInFamily(parent->family_id), hasThatName)) {
     firstNameField->ErrorState(Format(Terms::messageXIsAreadyTakenPleaseChooseADifferentName(), name));
@@ -83,20 +83,20 @@ bool RegisterStudent::ValidateStudentDetails() {
 }
 
 Task<void> RegisterStudent::ConfirmStudentDetails() {
-  if (isWaiting || !HasStudentDetails() || !ValidateStudentDetails()) co_return;
-  Busy busy(this, isWaiting);
-  LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  if (isAwaitingReply || !HasStudentDetails() || !ValidateStudentDetails()) co_return;
+  ScopedFlag busy(this, isAwaitingReply);
+  ScopedLoadingOverlay cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   const std::string proposed = co_await InitialStudentUsername();
   usernameText->SetText(usernameField->inputField->GetText());  // the last one we tried if none was free
   SaveStudentDetails();
-  if (proposed.empty()) co_await ExplainFailure();
+  if (proposed.empty()) co_await ShowRegistrationError();
   else ShowLoginDetails(origin);
 }
 
 void RegisterStudent::SaveStudentDetails() {
   StoredSettings::SetText("ChildFirstName", firstNameField->inputField->GetText());
-  if (const auto born = dateOfBirthPicker->GetSelectedDate())
-    StoredSettings::SetText("ChildDateOfBirth", Culture::Neutral().FormatDate(*born, "yyyy-MM-dd"));
+  if (const auto dateOfBirth = dateOfBirthPicker->GetSelectedDate())
+    StoredSettings::SetText("ChildDateOfBirth", Culture::Invariant().FormatDate(*dateOfBirth, "yyyy-MM-dd"));
 }
 
 // --- User name and password
@@ -142,8 +142,8 @@ Task<bool> RegisterStudent::ValidateLoginDetails() {
 }
 
 Task<void> RegisterStudent::ConfirmLoginDetails() {
-  if (isWaiting) co_return;
-  Busy busy(this, isWaiting);
+  if (isAwaitingReply) co_return;
+  ScopedFlag busy(this, isAwaitingReply);
   // Remove the space that a tablet's keyboard adds after each word, because nobody would see it or write it down.
   for (const Ref<RichTextField>& field : {usernameField->inputField, passwordField->inputField})
     field->SetText(Chars::Trim(field->GetText()));

@@ -62,13 +62,13 @@ class RegisterStudent : public SchoolForm {
 
  private:
   std::string origin;      // the `registeringFrom` of the current step
-  bool isWaiting = false;  // for the backend
+  bool isAwaitingReply = false;  // for the backend
 
   bool HasStudentDetails() const;
   void UpdateConfirmButton();
   void LeaveStudentDetails();
   Task<void> ConfirmStudentDetails();
   Task<void> ConfirmLoginDetails();
-  Task<void> ExplainFailure();
-  Task<void> SignIn(Student student, DateTime born);
+  Task<void> ShowRegistrationError();
+  Task<void> SignIn(Student student, DateTime dateOfBirth);
 };

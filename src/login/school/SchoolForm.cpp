@@ -36,17 +36,17 @@ void SchoolForm::ShowPage(const Ref<View>& page) {
 }
 
 void SchoolForm::ToggleAvatarMessage(const View& view, float visibility) {
-  AvatarMessageManager::Follow(view, visibility, AvatarMessageManager::Type::GrownUps);
+  AvatarMessageManager::UpdateForView(view, visibility, AvatarMessageManager::Type::GrownUps);
 }
 
 std::vector<Color> SchoolForm::ClassCodeBackgroundColors(float saturation) {
   std::vector<Color> colours;
   for (const char* hue : {"blue-", "purple-", "green-", "orange-"})
-    colours.push_back(BrandColor::explanationColors.at(hue + ShortestText(saturation)));
+    colours.push_back(BrandColor::explanationColors.at(hue + ToShortestString(saturation)));
   return colours;
 }
 
-void SchoolForm::PaintInProductColour(Graphic& background, Shadow& shadow) {
+void SchoolForm::ApplyProductColours(Graphic& background, Shadow& shadow) {
   const size_t product = size_t(BuildSettings::Instance->productId - 1);
   background.SetColor(ClassCodeBackgroundColors(0.1f).at(product));
   shadow.SetColor(ClassCodeBackgroundColors(0.6f).at(product));

@@ -28,7 +28,7 @@ class SchoolForm : public Component {
  protected:
   void SetUpPages(std::initializer_list<Ref<View>> all);
   void ShowPage(const Ref<View>& page);  // hides the others
-  static void PaintInProductColour(Graphic& background, Shadow& shadow);
+  static void ApplyProductColours(Graphic& background, Shadow& shadow);
   static void StoreClass(const Json& school, const std::string& className, int classId);  // in the child's document
   // If the app is offline, says so instead of showing the message.
   void ShowError(const std::string& message, Callback<> then = {});

@@ -3,7 +3,7 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "engine/storage/StoredSettings.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/values/Chars.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
@@ -13,7 +13,7 @@
 #include "network/NetworkManager.h"
 #include "state/Family.h"
 #include "state/UserManager.h"
-#include "ui/buttons/ButtonLoading.h"
+#include "ui/buttons/ScopedButtonLoading.h"
 
 COMPONENT(LoginParent)
 
@@ -21,20 +21,20 @@ COMPONENT(LoginParent)
 
 // In Awake rather than Start, because the scene may open with this view.
 void LoginParent::Awake() {
-  object->Get<View>()->onVisibility.Add(this, [this](float visibility) { FollowView(visibility); });
+  object->Get<View>()->onVisibility.Add(this, [this](float visibility) { OnViewVisibilityChanged(visibility); });
 }
 
 void LoginParent::Start() {
-  regionToggle->object->SetActive(BuildSettings::IsProduct(Constants::MATHS));
+  regionToggle->object->SetActive(BuildSettings::IsCurrentProduct(Constants::MATHS));
   for (const Ref<CustomTextInputField>& field : {email, Ref<CustomTextInputField>(password)}) {
-    field->inputField->onChange.Add(this, [this](const std::string&) { FieldChanged(); });
+    field->inputField->onChange.Add(this, [this](const std::string&) { OnFieldChanged(); });
   }
   backButton->onClick.Add(this, [this] { ClearFields(); });
 }
 
-void LoginParent::FollowView(float visibility) {
+void LoginParent::OnViewVisibilityChanged(float visibility) {
   const Ref<View> view = object->Get<View>();
-  AvatarMessageManager::Follow(*view, visibility, AvatarMessageManager::Type::GrownUps);
+  AvatarMessageManager::UpdateForView(*view, visibility, AvatarMessageManager::Type::GrownUps);
   if (view->IsHiding()) regionToggle->ShowNormalState();
 }
 
@@ -55,7 +55,7 @@ void LoginParent::ClearFields() {
   lastSSOMessage->object->SetActive(false);
 }
 
-void LoginParent::FieldChanged() {
+void LoginParent::OnFieldChanged() {
   if (!IsAuthenticating) loginButton->SetInteractable(LoginButtonEnabled());
 }
 
@@ -76,8 +76,8 @@ void LoginParent::ParentLoginOnClick() {
 }
 
 Routine LoginParent::LogIn() {
-  Busy busy(this, IsAuthenticating);
-  ButtonLoading loading(loginButton);
+  ScopedFlag busy(this, IsAuthenticating);
+  ScopedButtonLoading loading(loginButton);
   const std::string address = email->inputField->GetText();
   const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithEmail(
       address, password->inputField->GetText(), BuildSettings::Instance->productId);
@@ -95,7 +95,7 @@ Routine LoginParent::LogIn() {
   password->UpdateField(isAccepted, Terms::messageCheckLoginDetails());
   email->UpdateField(isAccepted, Terms::messageCheckLoginDetails());
   if (isAccepted) {
-    OpenFamily(*reply.data->parent, reply.data->students, address);
+    ShowFamilyTiles(*reply.data->parent, reply.data->students, address);
   } else {
     password->MarkRefused();
     regionToggle->ShowErrorState();
@@ -104,9 +104,9 @@ Routine LoginParent::LogIn() {
   }
 }
 
-void LoginParent::OpenFamily(const Parent& parent, const std::optional<std::vector<Student>>& listed,
-                             const std::string& address) {
-  LoadingCover cover({}, false, {Terms::loadingDefault()});
+void LoginParent::ShowFamilyTiles(const Parent& parent, const std::optional<std::vector<Student>>& listed,
+                                  const std::string& address) {
+  ScopedLoadingOverlay cover({}, false, {Terms::loadingDefault()});
   const std::vector<Student> students = Family::Store(parent, listed);
   UserManager::parent = parent;
   studentTiles->PopulateStudentTiles(parent, students);

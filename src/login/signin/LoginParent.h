@@ -32,14 +32,15 @@ class LoginParent : public Component {
   void Awake() override;
   void Start() override;
   void OnEnable() override;
-  void Update() override { password->ForgetWhenLeft(IsAuthenticating); }
+  void Update() override { password->ClearIfAbandoned(IsAuthenticating); }
 
   FIELDS(backButton, choiceModal, regionToggle, studentTiles, loginView, email, password, loginButton, lastSSOMessage)
   ACTIONS(ShowParentLogin, ParentLoginOnClick, ForgottenPasswordOnClick, ContinueWithSsoPressed)
 
  private:
-  void FieldChanged();
+  void OnFieldChanged();
   Routine LogIn();  // cancelled when the user leaves the form
-  void OpenFamily(const Parent& parent, const std::optional<std::vector<Student>>& listed, const std::string& address);
-  void FollowView(float visibility);
+  void ShowFamilyTiles(const Parent& parent, const std::optional<std::vector<Student>>& listed,
+                       const std::string& address);
+  void OnViewVisibilityChanged(float visibility);
 };

@@ -5,7 +5,7 @@
 #include "data/EncryptionManager.h"
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Chars.h"
 #include "flow/WebPages.h"
@@ -22,7 +22,7 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "ui/ColouredOverlay.h"
-#include "ui/buttons/ButtonLoading.h"
+#include "ui/buttons/ScopedButtonLoading.h"
 
 COMPONENT(LoginStudent)
 
@@ -30,32 +30,32 @@ COMPONENT(LoginStudent)
 
 // In Awake rather than Start, because the scene may open with this view.
 void LoginStudent::Awake() {
-  studentLoginView->onVisibility.Add(this, [this](float visibility) { FollowView(visibility); });
+  studentLoginView->onVisibility.Add(this, [this](float visibility) { OnViewVisibilityChanged(visibility); });
 }
 
 void LoginStudent::Start() {
-  regionToggle->object->SetActive(BuildSettings::IsProduct(Constants::MATHS));
+  regionToggle->object->SetActive(BuildSettings::IsCurrentProduct(Constants::MATHS));
   RegionChanged();
   for (const Ref<CustomTextInputField>& field : {username, Ref<CustomTextInputField>(password)}) {
-    field->inputField->onChange.Add(this, [this](const std::string&) { FieldChanged(); });
+    field->inputField->onChange.Add(this, [this](const std::string&) { OnFieldChanged(); });
   }
   // Wait a frame, because the tap itself still places the caret.
   username->inputField->onSelect.Add(this, [this] { After(0, this, [this] { SelectLastUsername(); }); });
 }
 
 void LoginStudent::Update() {
-  if (password->ForgetWhenLeft(IsAuthenticating)) nameOfWhoLeft = username->inputField->GetText();
+  if (password->ClearIfAbandoned(IsAuthenticating)) abandonedUsername = username->inputField->GetText();
 }
 
 // Selects the previous pupil's name, so that the next pupil on a shared tablet can tap the field and just type.
 void LoginStudent::SelectLastUsername() {
   const std::string& name = username->inputField->GetText();
-  const bool isOfLast = name == nameOfWhoLeft || name == StoredSettings::GetText("lastLoginUsername");
+  const bool isOfLast = name == abandonedUsername || name == StoredSettings::GetText("lastLoginUsername");
   if (isOfLast) username->inputField->Select(0, Chars::Length(name));
 }
 
-void LoginStudent::FollowView(float visibility) {
-  AvatarMessageManager::Follow(*studentLoginView, visibility, AvatarMessageManager::Type::WelcomeBack);
+void LoginStudent::OnViewVisibilityChanged(float visibility) {
+  AvatarMessageManager::UpdateForView(*studentLoginView, visibility, AvatarMessageManager::Type::WelcomeBack);
   if (studentLoginView->IsHiding()) regionToggle->ShowNormalState();
 }
 
@@ -78,7 +78,7 @@ void LoginStudent::ShowStudentLogin(bool fromClassCode) {
   });
 }
 
-void LoginStudent::FieldChanged() {
+void LoginStudent::OnFieldChanged() {
   if (!IsAuthenticating) loginButton->SetInteractable(LoginButtonEnabled());
 }
 
@@ -92,7 +92,7 @@ void LoginStudent::RegionChanged() {
                              (CurrentStateManager::UserRegion() == Constants::Region::UK || isTestServer));
 }
 
-void LoginStudent::MarkFields(bool authenticated) {
+void LoginStudent::ShowFieldResults(bool authenticated) {
   username->UpdateField(authenticated, Terms::incorrectUsernameOrPassword());
   password->UpdateField(authenticated, Terms::incorrectUsernameOrPassword());
   if (!authenticated) password->MarkRefused();
@@ -109,16 +109,16 @@ void LoginStudent::StudentLoginOnClick() {
 
 Routine LoginStudent::LogIn() {
   const std::string typedPassword = password->inputField->GetText();
-  Busy busy(this, IsAuthenticating);
-  ButtonLoading loading(loginButton);
+  ScopedFlag busy(this, IsAuthenticating);
+  ScopedButtonLoading loading(loginButton);
   const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
       username->inputField->GetText(), BuildSettings::Instance->productId, typedPassword, {});
   if (!studentLoginView->IsShown()) co_return;  // the form is fading out
 
   if (reply.error && !NetworkManager::Instance->internetIsAvailable) co_return AttemptLocalLogin();
-  if (reply.error || !reply.data) co_return ShowFailure();
+  if (reply.error || !reply.data) co_return ShowLoginError();
   const bool isAccepted = reply.data->authenticated && reply.data->student;
-  MarkFields(isAccepted);
+  ShowFieldResults(isAccepted);
   if (!isAccepted) {
     regionToggle->ShowErrorState();
     const bool usedSignOn = !Chars::IsBlank(StoredSettings::GetText("lastSSOProvider"));
@@ -131,7 +131,7 @@ Routine LoginStudent::LogIn() {
   AnalyticsManager::LogEvent("login_student_method", "login_method", "Username");
 }
 
-void LoginStudent::ShowFailure() {
+void LoginStudent::ShowLoginError() {
   choiceModal->ShowPopup({.title = Terms::messageCouldNotLogin(),
                           .message = Terms::messageAnErrorOccurredTryLoggingInAgain(),
                           .titleIcon = ChoiceModal::TitleIcon::Warning});
@@ -147,9 +147,9 @@ void LoginStudent::AttemptLocalLogin() {
                                    .message = Terms::messageOfflineNoUsernameStored(),
                                    .titleIcon = ChoiceModal::TitleIcon::Warning});
   }
-  const bool isRight = EncryptionManager::VerifyHash(password->inputField->GetText(), student->password);
-  MarkFields(isRight);
-  if (isRight) ShowLastOfflineWorkPopup(*student);
+  const bool isCorrect = EncryptionManager::VerifyHash(password->inputField->GetText(), student->password);
+  ShowFieldResults(isCorrect);
+  if (isCorrect) ShowLastOfflineWorkPopup(*student);
 }
 
 void LoginStudent::ShowLastOfflineWorkPopup(const Student& student) {
@@ -159,7 +159,7 @@ void LoginStudent::ShowLastOfflineWorkPopup(const Student& student) {
     UserManager::signedInOffline = true;
     ProceedWithLogin(parent, WithStoredClass(student), false);
   };
-  ShowOfflineLogin(*choiceModal, student, {this, proceed});
+  ConfirmOfflineLogin(*choiceModal, student, {this, proceed});
 }
 
 // --- After signing in
@@ -167,7 +167,7 @@ void LoginStudent::ShowLastOfflineWorkPopup(const Student& student) {
 // Returns true if the child belongs to the family that is signed in on this device. This happens if a teacher's link
 // has led here from the family's tiles. Then the family stays signed in, or the other children would need the parent's
 // password tomorrow.
-static bool IsAtHome(const Student& student) {
+static bool IsOnFamilyDevice(const Student& student) {
   const std::optional<Parent> host = Family::ParentOfDevice();
   return host && student.family_id && student.family_id == host->family_id;
 }
@@ -177,13 +177,13 @@ Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student 
   // in behind the login form. This happens if the laptop was closed during the request, and then opened by another
   // child.
   if (SceneParameters::sceneLoading) co_return;
-  LoadingCover cover({}, false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
+  ScopedLoadingOverlay cover({}, false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
                      LoadingIndicator::GetRandomReadyToGoLoadingMessage());
   Family::StoreChild(parent, student);
   co_await UserManager::InitialiseParentAndStudent(parent, student);
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
 
-  if (IsAtHome(student)) RememberedPupil::ForgetAnswers();
+  if (IsOnFamilyDevice(student)) RememberedPupil::ClearSignUpAnswers();
   else RememberedPupil::Store(student, loggedInWithSso);
   if (!classCodeEntry || !classCode) co_return OpenMainMenu();
   classCode->ShowEnterClassCode(false);

@@ -21,9 +21,9 @@ class LoginStudent : public Component {
   Ref<CustomTextInputField> username;
   Ref<PasswordTextInputField> password;
   Ref<ChoiceModal> choiceModal;
-  Optional<ClassCode> classCode;
+  OptionalRef<ClassCode> classCode;
   Ref<RegionToggle> regionToggle;  // only shown in maths
-  Optional<View> classCodeView, schoolEmailView;
+  OptionalRef<View> classCodeView, schoolEmailView;
   Ref<View> loginView, studentLoginView;
   Ref<Text> lastSSOMessage;  // reminds a child who used to sign in with a third-party account
   bool classCodeEntry = false;
@@ -53,13 +53,13 @@ class LoginStudent : public Component {
           ContinueWithSsoPressedWithoutConfirmUser, SignInWithSchoolEmailOnClick, RegionChanged)
 
  private:
-  std::string nameOfWhoLeft;
+  std::string abandonedUsername;
 
-  void FieldChanged();
+  void OnFieldChanged();
   void SelectLastUsername();
   Routine LogIn();  // cancelled when the user leaves the form
-  void MarkFields(bool authenticated);
-  void ShowFailure();
-  void FollowView(float visibility);
+  void ShowFieldResults(bool authenticated);
+  void ShowLoginError();
+  void OnViewVisibilityChanged(float visibility);
   void OpenMainMenu();
 };

@@ -25,7 +25,7 @@ static Json StoredProgress(const Student& student) {
 
 // Returns when the child last worked. An exercise that made up for a missed day is in that day's record, so this also
 // checks the time of each exercise.
-static std::optional<int64_t> LastWork(const Json& days) {
+static std::optional<int64_t> LastWorkTime(const Json& days) {
   std::optional<int64_t> last;
   for (const Json& day : days.Items()) {
     if (day.Get("points", 0) < 1) continue;
@@ -36,24 +36,24 @@ static std::optional<int64_t> LastWork(const Json& days) {
   return last;
 }
 
-static std::string NameOfDay(int64_t time) {
+static std::string DayLabel(int64_t time) {
   const int64_t today = Days::TodayStart();
   const Culture& culture = ILocalizationManager::CurrentCulture();
   const DateTime date = FromUnixSeconds(time);
   if (time >= today) return culture.Lower(Terms::labelToday());
   if (time >= today - Days::length) return culture.Lower(Terms::labelYesterday());
   if (time < today - 6 * Days::length) return culture.FormatDateInWords(date, "d MMM yyyy");
-  return ILocalizationManager::GetTranslation("label" + Culture::Neutral().WeekdayName(WeekdayOf(date)));
+  return ILocalizationManager::GetTranslation("label" + Culture::Invariant().WeekdayName(WeekdayOf(date)));
 }
 
-void ShowOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed) {
+void ConfirmOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed) {
   // If the user name is missing, this record was encrypted with other keys, and the child's work couldn't be stored.
   if (student.username.empty()) {
     return modal.ShowPopup({.title = Terms::titleDeviceOffline(),
                             .message = Terms::messageOfflineNoUsernameStored(),
                             .titleIcon = ChoiceModal::TitleIcon::Warning});
   }
-  const std::string name = WithoutMarks(student.first_name.value_or(""));
+  const std::string name = EscapeMarks(student.first_name.value_or(""));
   const Json days = StoredProgress(student)["workDuringWeek"];
   if (!days.IsList()) {
     return modal.ShowPopup({.title = Terms::titleDeviceOffline(),
@@ -66,9 +66,9 @@ void ShowOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> pro
     const int64_t passed = std::abs(Clock::UnixSeconds() - shownAt);
     if (passed <= Constants::numberOfSecondsBeforeStudentIsLoggedOut) proceed.Call();
   };
-  const auto last = LastWork(days);
+  const auto last = LastWorkTime(days);
   const std::string work =
-      last ? Format(Terms::messageLastWorkDone(), NameOfDay(*last)) : Terms::messageNoWorkIn30Days();
+      last ? Format(Terms::messageLastWorkDone(), DayLabel(*last)) : Terms::messageNoWorkIn30Days();
   modal.ShowPopup({.title = Terms::titleDeviceOffline(),
                    .message = Format(Terms::messageOfflineWorkingWarning(), name) + "\n" + work,
                    .primaryLabel = Terms::labelProceed(),

@@ -5,7 +5,7 @@
 #include "ui/dialogs/ChoiceModal.h"
 
 // Lets the child continue offline, unless this device has none of their work. The offer expires after a minute.
-void ShowOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed);
+void ConfirmOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed);
 
 // Adds the class ID from the child's document. Online, the backend sends it.
 Student WithStoredClass(Student student);

@@ -6,8 +6,8 @@
 #include "flow/AppDelegate.h"
 
 std::optional<std::string> ParentSignOn::Begin(const std::string& requestType, const std::string& provider) {
-  const std::string key = Culture::Neutral().Lower(provider);
+  const std::string key = Culture::Invariant().Lower(provider);
   if (key != "apple" && key != "google") return {};
   if (AppDelegate::Instance) AppDelegate::Instance->ssoRequestType = requestType;
-  return BuildSettings::Instance->ssoUrl + key + "/" + Culture::Neutral().Lower(Util::GetProduct());
+  return BuildSettings::Instance->ssoUrl + key + "/" + Culture::Invariant().Lower(Util::GetProduct());
 }

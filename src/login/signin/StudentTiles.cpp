@@ -7,7 +7,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/text/TextMarks.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/culture/Culture.h"
@@ -31,10 +31,10 @@
 COMPONENT(StudentTiles)
 
 void StudentTiles::Awake() {
-  addAChildTile->GetBelow<Button>(true)->onClick.Add(
+  addAChildTile->GetInSubtree<Button>(true)->onClick.Add(
       this, [this] { parentalGate->ShowWithAction({this, [this] { CreateNewStudent(); }}); });
   studentTilesView->onVisibility.Add(this, [this](float visibility) {
-    AvatarMessageManager::Follow(*studentTilesView, visibility, AvatarMessageManager::Type::WelcomeBack);
+    AvatarMessageManager::UpdateForView(*studentTilesView, visibility, AvatarMessageManager::Type::WelcomeBack);
   });
 }
 
@@ -42,21 +42,21 @@ void StudentTiles::Awake() {
 
 // Adds the user name to tiles with the same first name. A child who used the app at home before their class did may
 // have two accounts in the family, and needs to know which tile has their work.
-static void TellNamesakesApart(const std::vector<Ref<Button>>& tiles, const std::vector<Student>& students) {
-  auto nameOf = [](const Student& child) { return Culture::Neutral().Lower(child.first_name.value_or("")); };
+static void AddUsernamesToDuplicates(const std::vector<Ref<Button>>& tiles, const std::vector<Student>& students) {
+  auto nameOf = [](const Student& child) { return Culture::Invariant().Lower(child.first_name.value_or("")); };
   for (size_t i = 0; i < students.size(); ++i) {
     if (std::ranges::count(students, nameOf(students[i]), nameOf) < 2) continue;
-    const Ref<Text> label = tiles[i]->object->GetBelow<Text>(true);
-    label->SetText(fmt::format("{}\n<size=28>{}</size>", label->GetText(), WithoutMarks(students[i].username)));
+    const Ref<Text> label = tiles[i]->object->GetInSubtree<Text>(true);
+    label->SetText(fmt::format("{}\n<size=28>{}</size>", label->GetText(), EscapeMarks(students[i].username)));
   }
 }
 
 // Gives each tile an animal, so that children who can't read yet find their own. Animals go by the order of the IDs, so
 // a new brother or sister, who has the highest ID, doesn't change anybody's animal.
-static void GiveAnimals(const std::vector<Ref<Button>>& tiles, const std::vector<Student>& students) {
+static void AssignAnimalPictures(const std::vector<Ref<Button>>& tiles, const std::vector<Student>& students) {
   for (size_t i = 0; i < students.size(); ++i) {
     const auto older = std::ranges::count_if(students, [&](const Student& child) { return child.id < students[i].id; });
-    const std::string key = fmt::format("children/{}", older % StudentTiles::mostChildren + 1);
+    const std::string key = fmt::format("children/{}", older % StudentTiles::maxChildren + 1);
     tiles[i]->object->Find("face/animal")->Get<Image>()->SetPicture(Assets::LoadPicture(key));
   }
 }
@@ -66,30 +66,30 @@ void StudentTiles::PopulateStudentTiles(const Parent& parent, const std::vector<
   SceneObject& grid = *tilesContent->object;
   addAChildTile->SetParent(grid.Parent());
   studentTiles.clear();
-  shownChildren.clear();
+  shownStudentIds.clear();
   for (const auto& tile : grid.Children()) Destroy(tile);
 
   for (const Student& student : students) AddTile(parent, student);
-  TellNamesakesApart(studentTiles, students);
-  GiveAnimals(studentTiles, students);
-  PlaceAddTile(students.size() < mostChildren);
+  AddUsernamesToDuplicates(studentTiles, students);
+  AssignAnimalPictures(studentTiles, students);
+  SetAddTileVisible(students.size() < maxChildren);
   if (registerStudent) registerStudent->parent = parent;
   FitCells();
 }
 
 void StudentTiles::AddTile(const Parent& parent, const Student& student) {
   const Ref<SceneObject> tile = Instantiate(tileTemplate, tilesContent->object.Get());
-  const Ref<Button> button = tile->GetBelow<Button>(true);
-  button->object->GetBelow<Text>(true)->SetText(WithoutMarks(student.first_name.value_or("")));
+  const Ref<Button> button = tile->GetInSubtree<Button>(true);
+  button->object->GetInSubtree<Text>(true)->SetText(EscapeMarks(student.first_name.value_or("")));
   const int product = BuildSettings::Instance->productId;
   button->object->Find("face")->Get<UIRoundedRect>()->SetColor(colors.at(product - 1));
   button->onClick.Add(this, [this, parent, student] { StudentTileOnClick(parent, student); });
   if (buttonClick) button->onClick.Add(this, [this] { buttonClick->Play(); });
   studentTiles.push_back(button);
-  shownChildren.insert(student.id);
+  shownStudentIds.insert(student.id);
 }
 
-void StudentTiles::PlaceAddTile(bool shown) {
+void StudentTiles::SetAddTileVisible(bool shown) {
   addAChildTile->SetActive(shown);
   if (!shown) return;
   addAChildTile->SetParent(tilesContent->object.Get());
@@ -106,15 +106,15 @@ void StudentTiles::FitCells() {
   int cellsBesideFirst = 0;
   for (float width = cell.x; width < room.x; width += gap.x + cell.x) ++cellsBesideFirst;
   const bool enlarge = cells == 3 && cellsBesideFirst > 3;
-  tilesContent->SetCell(enlarge ? cell * (cellsBesideFirst / 3.f) : cell);
+  tilesContent->SetCellSize(enlarge ? cell * (cellsBesideFirst / 3.f) : cell);
   tilesContent->SetGap(gap);
   LayoutNow(*tilesContent->object);
 }
 
 // --- Signing a child in
 
-static LoadingCover CoverForLearningZone() {
-  return LoadingCover({}, false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
+static ScopedLoadingOverlay ShowLearningZoneOverlay() {
+  return ScopedLoadingOverlay({}, false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
                       LoadingIndicator::GetRandomReadyToGoLoadingMessage());
 }
 
@@ -123,20 +123,20 @@ void StudentTiles::StudentTileOnClick(const std::optional<Parent>& parent, const
 }
 
 Task<AuthenticateStudentResponse> StudentTiles::Authenticate(Student student) {
-  Busy busy(this, Loading);
+  ScopedFlag busy(this, Loading);
   co_return co_await NetworkManager::Instance->AuthenticateStudent(student.username, BuildSettings::Instance->productId,
                                                                    {}, student.api_token);
 }
 
 Task<void> StudentTiles::SignIn(std::optional<Parent> parent, Student student) {
-  const LoadingCover cover = CoverForLearningZone();
+  const ScopedLoadingOverlay cover = ShowLearningZoneOverlay();
   if (BuildSettings::Instance->forceLocalLogin) co_return ShowLastOfflineWorkPopup(parent, student);
 
   auto reply = co_await Authenticate(student);
   if (!reply.error && reply.data && !reply.data->authenticated) {
     // The child may have been deleted or given a new user name in another app. Load the family again to find out.
     co_await RefreshTiles();
-    if (!shownChildren.contains(student.id)) co_return;
+    if (!shownStudentIds.contains(student.id)) co_return;
     reply = co_await Authenticate(StudentDAO::Instance->GetStudentFromId(student.id).value_or(student));
   }
   const bool isOffline = !NetworkManager::Instance->internetIsAvailable;
@@ -159,16 +159,16 @@ void StudentTiles::ShowLastOfflineWorkPopup(const std::optional<Parent>& parent,
     UserManager::signedInOffline = true;
     ProceedWithLogin(parent, WithStoredClass(student));
   };
-  ShowOfflineLogin(*choiceModal, student, {this, proceed});
+  ConfirmOfflineLogin(*choiceModal, student, {this, proceed});
 }
 
 Task<void> StudentTiles::ProceedWithLogin(std::optional<Parent> parent, Student student) {
   if (Loading) co_return;
-  const LoadingCover cover = CoverForLearningZone();
-  Busy busy(this, Loading);
+  const ScopedLoadingOverlay cover = ShowLearningZoneOverlay();
+  ScopedFlag busy(this, Loading);
   co_await UserManager::InitialiseParentAndStudent(parent, student);
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
-  RememberedPupil::ForgetAnswers();
+  RememberedPupil::ClearSignUpAnswers();
   OpenMainMenu(student.signup_stars);
 }
 
@@ -207,7 +207,7 @@ Task<std::string> StudentTiles::CountryOfSiblings() {
 Task<void> StudentTiles::RefreshTiles() {
   if (!UserManager::parent) co_return;
   const Parent known = *UserManager::parent;
-  Busy busy(this, Loading);
+  ScopedFlag busy(this, Loading);
   const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(
       std::to_string(known.id), known.api_token, BuildSettings::Instance->productId);
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) co_return;
@@ -218,12 +218,12 @@ Task<void> StudentTiles::RefreshTiles() {
 
 Task<void> StudentTiles::CreateNewStudent() {
   if (Loading) co_return;
-  const LoadingCover cover;
+  const ScopedLoadingOverlay cover;
   // Stop if the refresh turns up a child who was added on another tablet, because the parent may be about to add them
   // again.
-  const std::set<int32_t> known = shownChildren;
+  const std::set<int32_t> known = shownStudentIds;
   co_await RefreshTiles();
-  if (!std::ranges::includes(known, shownChildren)) co_return;
+  if (!std::ranges::includes(known, shownStudentIds)) co_return;
   const std::string country = co_await CountryOfSiblings();
   // If a new child's sign-in has just failed, they're still the current child, and the sign-up would skip its
   // questions.

@@ -21,15 +21,15 @@
 
 class StudentTiles : public Component {
  public:
-  static constexpr size_t mostChildren = 6;  // in a family
+  static constexpr size_t maxChildren = 6;  // in a family
 
-  Optional<AudioSource> buttonClick;
+  OptionalRef<AudioSource> buttonClick;
   Ref<ChoiceModal> choiceModal;
   Ref<SceneObject> addAChildTile;
   Template tileTemplate;  // its first child is the button
   Ref<Grid> tilesContent;
   Ref<ParentalGate> parentalGate;
-  Optional<RegisterStudent> registerStudent;
+  OptionalRef<RegisterStudent> registerStudent;
   Ref<View> parentLoginView, studentTilesView;
   std::vector<Ref<Button>> studentTiles;
   std::array<Color, 4> colors = {Color::Hex(0x99EBFF), Color::Hex(0xB089D8), Color::Hex(0x37DC7A),
@@ -52,14 +52,14 @@ class StudentTiles : public Component {
   ACTIONS(BackButtonOnClick)
 
  private:
-  std::set<int32_t> shownChildren;  // their IDs
+  std::set<int32_t> shownStudentIds;  // their IDs
 
   Task<AuthenticateStudentResponse> Authenticate(Student student);
   Task<void> SignIn(std::optional<Parent> parent, Student student);
   Task<std::string> CountryOfSiblings();
   Task<void> RefreshTiles();
   void AddTile(const Parent& parent, const Student& student);
-  void PlaceAddTile(bool shown);
+  void SetAddTileVisible(bool shown);
   void FitCells();
   void SignFamilyOut();
   void ShowSessionExpired();

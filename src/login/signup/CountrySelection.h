@@ -11,10 +11,10 @@
 
 class CountrySelection : public Component {
  public:
-  Optional<CreateChildView> createChildProfileModal;
-  Optional<Image> countryFieldImage;
+  OptionalRef<CreateChildView> createChildProfileModal;
+  OptionalRef<Image> countryFieldImage;
   Ref<TextField> countryField;
-  Optional<SceneObject> popup, countries;  // the dialog, and the parent of its rows
+  OptionalRef<SceneObject> popup, countries;  // the dialog, and the parent of its rows
   Template rowTemplate;
   std::string currentCountryCode;  // "eng"
 

@@ -22,7 +22,7 @@ const std::vector<std::string> CurriculumSelectionView::countryCodes = {"eng", "
                                                                         "nz",  "nig", "sng", "saf", "eur", "oth"};
 
 void CurriculumSelectionView::Initialise() {
-  ChoiceView::Initialise();
+  SignUpListView::Initialise();
   std::vector<DropDownOption> options;
   for (const std::string& code : countryCodes)
     options.push_back({ILocalizationManager::GetTranslation("curriculum" + FirstToUpper(code)), {}});
@@ -50,7 +50,7 @@ void CurriculumSelectionView::NextButtonOnClick() {
   SignUpView::NextButtonOnClick();
   if (UserManager::student) {
     CurrentStateManager::SetJsonProperty(StateKeys::countryCode, selectedCountryCode);
-    RenewMenu();
+    RefreshMainMenu();
     return ShowNextViewIfRequired();
   }
   StoredSettings::SetText("ChildCurriculum", selectedCountryCode);
@@ -62,18 +62,18 @@ void CurriculumSelectionView::NextButtonOnClick() {
 }
 
 // In a browser, the translations may have to be downloaded first, so this shows the loading overlay.
-static Task<void> ShowChosenLanguage() {
+static Task<void> ApplyChosenLanguage() {
   const Task<void> texts = ILocalizationManager::SetLocaleForCurrentUserAsync();
-  std::optional<LoadingCover> cover;
+  std::optional<ScopedLoadingOverlay> cover;
   if (texts.IsRunning()) cover.emplace();
   co_await texts;
 }
 
 // Reloads the view behind this page, because its language and exercises were chosen for a child without a curriculum.
-Task<void> CurriculumSelectionView::RenewMenu() {
-  const auto menu = Stage::Scene().GetBelow<MainMenuNavigation>(true);
+Task<void> CurriculumSelectionView::RefreshMainMenu() {
+  const auto menu = Stage::Scene().GetInSubtree<MainMenuNavigation>(true);
   if (!menu) co_return;
-  co_await ShowChosenLanguage();
+  co_await ApplyChosenLanguage();
   menu->RefreshCurrentView();
 }
 
@@ -81,7 +81,7 @@ Task<void> CurriculumSelectionView::RenewMenu() {
 Task<void> CurriculumSelectionView::BeginAsGuest() {
   Guest::Create(selectedCountryCode);
   Hide();
-  co_await ShowChosenLanguage();
+  co_await ApplyChosenLanguage();
   StoredSettings::SetText("FirstTimeLoadingLearningZone", "true");
   SceneParameters::LoadScene("MainMenu", {.navigatingFrom = "Login"});
 }

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "login/signup/ChoiceView.h"
+#include "login/signup/SignUpListView.h"
 
-class CurriculumSelectionView : public ChoiceView {
+class CurriculumSelectionView : public SignUpListView {
  public:
   static const std::vector<std::string> countryCodes;
 
@@ -21,6 +21,6 @@ class CurriculumSelectionView : public ChoiceView {
   void NextButtonOnClick() override;
 
  private:
-  Task<void> RenewMenu();
+  Task<void> RefreshMainMenu();
   Task<void> BeginAsGuest();
 };

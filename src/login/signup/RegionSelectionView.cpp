@@ -19,16 +19,16 @@ static const std::vector<std::pair<std::string, std::string>> regionCodes = {{Re
                                                                              {RegionSelectionView::euLabel, "eu"},
                                                                              {RegionSelectionView::rowLabel, "row"}};
 
-static std::string StoredRegion() { return Culture::Neutral().Lower(StoredSettings::GetText("region")); }
+static std::string StoredRegion() { return Culture::Invariant().Lower(StoredSettings::GetText("region")); }
 static bool IsKnown(const std::string& region) { return std::ranges::count(Constants::validRegionStrings, region) > 0; }
 
 bool RegionSelectionView::IsRegionMissing() {
-  if (!BuildSettings::IsProduct(Constants::MATHS)) return false;
+  if (!BuildSettings::IsCurrentProduct(Constants::MATHS)) return false;
   return !IsKnown(StoredRegion());
 }
 
 void RegionSelectionView::Initialise() {
-  ChoiceView::Initialise();
+  SignUpListView::Initialise();
   selectedRegion = IsKnown(StoredRegion()) ? StoredRegion() : "uk";
   dropdown->onChange.Add(this, [this](int chosen) { selectedRegion = regionCodes[chosen].second; });
 }
@@ -41,7 +41,7 @@ void RegionSelectionView::Show() {
 }
 
 void RegionSelectionView::ToggleRegion(const std::string& region) {
-  Util::SetProductionUrls(Culture::Neutral().Lower(region).contains("us") ? "us" : "uk");
+  Util::SetProductionUrls(Culture::Invariant().Lower(region).contains("us") ? "us" : "uk");
   onRegionChange.Call();
 }
 
@@ -49,7 +49,7 @@ void RegionSelectionView::NextButtonOnClick() {
   SignUpView::NextButtonOnClick();
   StoredSettings::SetText("region", selectedRegion);
   ToggleRegion(selectedRegion);
-  for (const auto& toggle : Stage::Scene().GetAllBelow<RegionToggle>(true)) toggle->SetActiveRegionFlag();
+  for (const auto& toggle : Stage::Scene().GetAllInSubtree<RegionToggle>(true)) toggle->SetActiveRegionFlag();
 
   if (Callback<> onNext = SignUpManager::Instance->onNextButtonClicked) onNext.Call();
   else ShowNextViewIfRequired();

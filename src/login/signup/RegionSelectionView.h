@@ -3,9 +3,9 @@
 
 #include <string>
 
-#include "login/signup/ChoiceView.h"
+#include "login/signup/SignUpListView.h"
 
-class RegionSelectionView : public ChoiceView {
+class RegionSelectionView : public SignUpListView {
  public:
   static constexpr char ukLabel[] = "United Kingdom", usLabel[] = "United States", euLabel[] = "Europe",
                         rowLabel[] = "Rest of World";

@@ -30,9 +30,9 @@ class SignUpManager : public Component {
   Ref<CreateParentOptionsView> createParentOptionsView;
   Ref<CreateParentView> createParentView;
   Ref<CurriculumSelectionView> curriculumSelectionView;
-  Optional<QuestionLevelView> questionLevelView;
+  OptionalRef<QuestionLevelView> questionLevelView;
   Ref<RegionSelectionView> regionSelectionView;
-  Optional<AudioSource> buttonClickAudio;
+  OptionalRef<AudioSource> buttonClickAudio;
   Ref<ChoiceModal> choiceModal;
   Ref<FormValidation> formValidation;
   Ref<ParentalGate> parentalGate;

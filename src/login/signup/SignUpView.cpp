@@ -18,7 +18,7 @@ void SignUpView::Initialise() {
   formValidation = manager.formValidation;
   parentalGate = manager.parentalGate;
   Panel().onVisibility.Add(this, [this](float visibility) {
-    AvatarMessageManager::Follow(Panel(), visibility, AvatarMessageManager::Type::GrownUps);
+    AvatarMessageManager::UpdateForView(Panel(), visibility, AvatarMessageManager::Type::GrownUps);
   });
 }
 
@@ -75,17 +75,17 @@ void SignUpView::TrackInteraction() {
 
 void SignUpView::ShowNextViewIfRequired(bool requireParentalGate, Callback<> parentalGateAction) {
   auto next = [] { SignUpManager::Instance->ShowNextViewIfRequired(); };
-  if (requireParentalGate) BehindParentalGate(parentalGateAction, next);
+  if (requireParentalGate) RunBehindParentalGate(parentalGateAction, next);
   else next();
 }
 
 void SignUpView::ShowView(Ref<SignUpView> view, bool requireParentalGate, Callback<> parentalGateAction) {
   auto next = [view] { SignUpManager::Instance->Show(view); };
-  if (requireParentalGate) BehindParentalGate(parentalGateAction, next);
+  if (requireParentalGate) RunBehindParentalGate(parentalGateAction, next);
   else next();
 }
 
-void SignUpView::BehindParentalGate(Callback<> parentalGateAction, std::function<void()> next) {
+void SignUpView::RunBehindParentalGate(Callback<> parentalGateAction, std::function<void()> next) {
   auto opened = [parentalGateAction, next] {
     parentalGateAction.Call();
     next();

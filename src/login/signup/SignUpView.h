@@ -16,7 +16,7 @@
 class SignUpView : public Component {
  public:
   // Copied from SignUpManager, and the same for all pages.
-  Optional<AudioSource> buttonClickAudio;
+  OptionalRef<AudioSource> buttonClickAudio;
   Ref<ParentalGate> parentalGate;
   Ref<ChoiceModal> choiceModal;
   Ref<FormValidation> formValidation;
@@ -53,5 +53,5 @@ class SignUpView : public Component {
   void TrackInteraction();  // reports that the user has started typing
 
  private:
-  void BehindParentalGate(Callback<> parentalGateAction, std::function<void()> next);
+  void RunBehindParentalGate(Callback<> parentalGateAction, std::function<void()> next);
 };

@@ -4,9 +4,9 @@
 
 using BackendCall::Ask;
 
-static std::string PlatformInCapitals() { return Culture::Neutral().Upper(Util::GetPlatformName()); }
+static std::string PlatformInCapitals() { return Culture::Invariant().Upper(Util::GetPlatformName()); }
 
-static Task<UpdateStudentResponse> NoteProgressSaved(Ref<NetworkManager> client, Task<UpdateStudentResponse> upload) {
+static Task<UpdateStudentResponse> AwaitProgressUpload(Ref<NetworkManager> client, Task<UpdateStudentResponse> upload) {
   UpdateStudentResponse reply = co_await upload;
   if (client) client->progressSavedOnServer = !reply.error;
   co_return reply;
@@ -14,7 +14,7 @@ static Task<UpdateStudentResponse> NoteProgressSaved(Ref<NetworkManager> client,
 
 Task<UpdateStudentResponse> NetworkManager::UpdateStudent(int userId, std::string apiToken, int productId,
                                                           std::string currentState) {
-  return NoteProgressSaved(
+  return AwaitProgressUpload(
       this,
       Ask<UpdateStudentResponse>(
           *this, BuildSettings::Instance->updateStudent,

@@ -33,7 +33,7 @@ Reply Decode(const std::string& text) {
 // been destroyed. Never throws: a reply that can't be read counts as an error from the backend. But if it isn't even
 // JSON, it came from somewhere else, such as the login page of a hotel's network, so `wasAnswered` is false.
 template <class Reply>
-Task<Reply> Receive(Task<NetworkManager::Response> answer) {
+Task<Reply> AwaitReply(Task<NetworkManager::Response> answer) {
   NetworkManager::Response response = co_await answer;
   if (!response.error) {
     try {
@@ -47,14 +47,14 @@ Task<Reply> Receive(Task<NetworkManager::Response> answer) {
   failed.message = response.data;
   if constexpr (requires { failed.wasAnswered; }) {
     failed.wasAnswered = response.wasAnswered;
-    failed.hasReason = false;
+    failed.hasBackendMessage = false;
   }
   co_return failed;
 }
 
 template <class Reply>
 Task<Reply> Ask(NetworkManager& client, const std::string& path, Members request) {
-  return Receive<Reply>(client.PerformNetworkRequest(path, Json::Object(request).WriteIndented(), false));
+  return AwaitReply<Reply>(client.PerformNetworkRequest(path, Json::Object(request).WriteIndented(), false));
 }
 
 }  // namespace BackendCall

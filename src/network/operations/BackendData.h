@@ -50,12 +50,12 @@ struct GetDetailsFromClassCodeData {
   RECORD(school, class_object)
 };
 
-struct AdultByPassword {
+struct AdultPasswordCheck {
   bool authenticated = false;
   RECORD(authenticated)
 };
 
-struct AdultByPin {
+struct AdultPinCheck {
   bool authenticated = false;
   int32_t type = 0;  // whose PIN it was, see Constants::UserTypes
   RECORD(authenticated, type)

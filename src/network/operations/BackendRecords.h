@@ -23,8 +23,8 @@ struct BackendReply {
   bool error = true;    // true until a reply says otherwise, because an interrupted operation hasn't succeeded
   std::string message;  // from the backend, or the reason why it didn't reply
   Data data{};
-  bool wasAnswered = true;  // if false, the request may never have arrived
-  bool hasReason = true;    // if false, the message only says how the request failed, such as "HTTP status 500"
+  bool wasAnswered = true;        // if false, the request may never have arrived
+  bool hasBackendMessage = true;  // if false, the message only says how the request failed, such as "HTTP status 500"
   RECORD(error, message, data)
 };
 
@@ -58,11 +58,11 @@ struct GetDetailsFromClassCodeResponse : BackendReply<std::optional<BackendData:
   using GetDetailsFromClassCodeData = BackendData::GetDetailsFromClassCodeData;
 };
 using AssignParentResponse = BackendReply<std::optional<Parent>>;
-struct UnlockAdultResponse : BackendReply<std::optional<BackendData::AdultByPassword>> {
-  using UnlockAdultData = BackendData::AdultByPassword;
+struct UnlockAdultResponse : BackendReply<std::optional<BackendData::AdultPasswordCheck>> {
+  using UnlockAdultData = BackendData::AdultPasswordCheck;
 };
-struct UnlockAdultPinResponse : BackendReply<std::optional<BackendData::AdultByPin>> {
-  using UnlockAdultData = BackendData::AdultByPin;
+struct UnlockAdultPinResponse : BackendReply<std::optional<BackendData::AdultPinCheck>> {
+  using UnlockAdultData = BackendData::AdultPinCheck;
 };
 struct RegisterParentResponse : BackendReply<std::optional<BackendData::NewParent>> {
   using Parent = BackendData::NewParent;

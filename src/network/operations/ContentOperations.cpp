@@ -80,7 +80,7 @@ Task<CheckDatabaseResponse> NetworkManager::CheckDatabase(int userId, std::strin
                                                 {{"user_id", userId},
                                                  {"api_token", apiToken},
                                                  {"product_id", productId},
-                                                 {"date_from", Culture::Neutral().FormatDate(newest)},
+                                                 {"date_from", Culture::Invariant().FormatDate(newest)},
                                                  {"country_id", countryId}});
 }
 

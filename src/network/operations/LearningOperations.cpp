@@ -45,7 +45,7 @@ Task<RemoveAddedExtraResponse> NetworkManager::RemoveAssignment(int userId, std:
 static Task<AssignAddedExtraResponse> ReceiveNewAssignment(Task<NetworkManager::Response> answer) {
   NetworkManager::Response response = co_await answer;
   if (!response.error && response.data.empty()) co_return {};
-  co_return co_await BackendCall::Receive<AssignAddedExtraResponse>(answer);
+  co_return co_await BackendCall::AwaitReply<AssignAddedExtraResponse>(answer);
 }
 
 Task<AssignAddedExtraResponse> NetworkManager::AssignAssignment(int userId, std::string apiToken, int topicId,

@@ -8,7 +8,7 @@
 COMPONENT(CaretText)
 
 void CaretText::Start() {
-  Tweens::FadeTo(*cursor, blinksTo, 1).Loop(-1, true);
+  Tweens::FadeTo(*cursor, minBlinkOpacity, 1).Loop(-1, true);
   SetCursorIndex(cursorIndex);
 }
 
@@ -27,7 +27,7 @@ void CaretText::SetCursorIndex(int index) {
 }
 
 void CaretText::OnPointerDown(const PointerEvent& event) {
-  SetCursorIndex(Label()->Layout().NearestCaret(object->CanvasToLocal(event.position)) - 1);
+  SetCursorIndex(Label()->Layout().NearestCaretIndex(object->CanvasToLocal(event.position)) - 1);
 }
 
 void CaretText::Insert(const std::string& letter) {
@@ -38,7 +38,7 @@ void CaretText::Delete() {
   if (cursorIndex >= 0) SetText(Chars::Remove(GetText(), cursorIndex, 1), cursorIndex - 1);
 }
 
-void CaretText::TakeKeysOf(Keyboard& keyboard) {
+void CaretText::ConnectKeyboard(Keyboard& keyboard) {
   keyboard.target = Label();
   keyboard.letterOverride = {this, [this](const std::string& letter) { Insert(letter); }};
   keyboard.backspaceOverride = {this, [this] { Delete(); }};

@@ -1,7 +1,7 @@
 // Added to a text element. Lets the child edit the text at a blinking caret, which they move by tapping or dragging.
 //
 //   <text name="sentence" component="CaretText" marks="no" catchesTouches="yes"><shape name="cursor" …/></text>
-//   sentence->TakeKeysOf(*keyboard);
+//   sentence->ConnectKeyboard(*keyboard);
 #pragma once
 
 #include <string>
@@ -15,7 +15,7 @@
 class CaretText : public Component, public HandlesPointerDown, public HandlesDrag {
  public:
   Ref<Group> cursor;
-  float blinksTo = 0;  // opacity of the blinking caret at its faintest
+  float minBlinkOpacity = 0;  // opacity of the blinking caret at its faintest
   Callback<> onEdit;
 
   const std::string& GetText() const { return Label()->GetText(); }
@@ -26,14 +26,14 @@ class CaretText : public Component, public HandlesPointerDown, public HandlesDra
 
   void Insert(const std::string& letter);
   void Delete();  // deletes the character before the caret
-  void TakeKeysOf(Keyboard& keyboard);
+  void ConnectKeyboard(Keyboard& keyboard);
   void Finish();  // hides the caret
 
   void Start() override;
   void OnPointerDown(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override { OnPointerDown(event); }
 
-  FIELDS(cursor, blinksTo)
+  FIELDS(cursor, minBlinkOpacity)
 
  private:
   int cursorIndex = -1;

@@ -15,8 +15,8 @@ void QSDictation::LoadQuestion(const Question& question) {
     if (!Chars::IsBlank(answer)) possibleAnswers.push_back(Chars::Trim(answer));
   if (possibleAnswers.empty()) throw std::invalid_argument("there is no sentence");
 
-  hiddenContent->GetBelow<Text>(true)->SetText(possibleAnswers[0]);
-  sentence->TakeKeysOf(*keyboard);
+  hiddenContent->GetInSubtree<Text>(true)->SetText(possibleAnswers[0]);
+  sentence->ConnectKeyboard(*keyboard);
   keyboard->backspaceOverride = {this, [this] { Delete(); }};
   keyboard->doneExtension = {this, [this] { CheckAnswer(); }};
   SetTab(0);
@@ -34,7 +34,7 @@ Task<void> QSDictation::LoadSentenceAudio() {
 // Loads the clip if it's still missing, because the device may have been offline when the question was loaded.
 Task<void> QSDictation::Listen() {
   if (!answerAudioSource->clip) co_await LoadSentenceAudio();
-  if (answerAudioSource->clip && !answerAudioSource->IsPlaying() && !ExerciseManager()->IsReading())
+  if (answerAudioSource->clip && !answerAudioSource->IsPlaying() && !ExerciseManager()->IsReadingAloud())
     answerAudioSource->Play();
 }
 
@@ -75,12 +75,12 @@ void QSDictation::Delete() {
 }
 
 void QSDictation::CheckAnswer() {
-  const std::string typed = GapText::AsTypedSentence(sentence->GetText());
-  const bool isRight = std::ranges::count(possibleAnswers, typed, GapText::AsTypedSentence) > 0;
+  const std::string typed = GapText::NormaliseSentence(sentence->GetText());
+  const bool isCorrect = std::ranges::count(possibleAnswers, typed, GapText::NormaliseSentence) > 0;
   if (InAssessment()) {
     keyboard->Disable();
-    submitStatus = isRight ? 1 : -1;
-  } else if (isRight) {
+    submitStatus = isCorrect ? 1 : -1;
+  } else if (isCorrect) {
     keyboard->FadeOutAsCorrect();
     sentence->Finish();
     submitStatus = 1;

@@ -15,31 +15,31 @@ void QSInsertNL::LoadQuestion(const Question& question) {
 }
 
 void QSInsertNL::ResetQuestion() {
-  earlierTexts.clear();
+  undoHistory.clear();
   paragraph->SetText(Pattern(lineMarker).Replace(startingText, " "), -1);
   EnableButtons(false);
 }
 
 void QSInsertNL::AddNewLine() {
-  constexpr size_t mostLines = 10;
+  constexpr size_t maxLines = 10;
   constexpr double keypressDelay = 15 / 60.0;
-  if (isKeyResting || paragraph->Label()->Layout().Lines().size() >= mostLines) return;
-  isKeyResting = true;
-  After(keypressDelay, this, [this] { isKeyResting = false; });
+  if (isKeyBlocked || paragraph->Label()->Layout().Lines().size() >= maxLines) return;
+  isKeyBlocked = true;
+  After(keypressDelay, this, [this] { isKeyBlocked = false; });
   Input::IgnoreSecondTap();  // a double tap would add an empty line, which only Reset can remove without a keyboard
 
-  earlierTexts.push_back(paragraph->GetText());
+  undoHistory.push_back(paragraph->GetText());
   const int cursorIndex = paragraph->CursorIndex();
   const std::string broken = Chars::Insert(paragraph->GetText(), cursorIndex + 1, "\n");
   paragraph->SetText(Pattern(" ?\n ?").Replace(broken, "\n"), cursorIndex);
   EnableButtons(true);
 }
 
-void QSInsertNL::TakeBackNewLine() {
-  if (earlierTexts.empty()) return;
-  paragraph->SetText(earlierTexts.back(), paragraph->CursorIndex());
-  earlierTexts.pop_back();
-  EnableButtons(!earlierTexts.empty());
+void QSInsertNL::UndoNewLine() {
+  if (undoHistory.empty()) return;
+  paragraph->SetText(undoHistory.back(), paragraph->CursorIndex());
+  undoHistory.pop_back();
+  EnableButtons(!undoHistory.empty());
 }
 
 void QSInsertNL::CheckAnswer() {
@@ -55,5 +55,5 @@ void QSInsertNL::EnableButtons(bool enabled) {
 void QSInsertNL::Update() {
   if (!IsKeyboardInteractionEnabled()) return;
   if (InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter)) AddNewLine();
-  if (InputUtil::GetKeyDown(Key::Backspace)) TakeBackNewLine();
+  if (InputUtil::GetKeyDown(Key::Backspace)) UndoNewLine();
 }

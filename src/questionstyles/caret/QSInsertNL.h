@@ -21,7 +21,7 @@ class QSInsertNL : public QuestionStyle {
   void LoadQuestion(const Question& questionData) override;
   void ResetQuestion();
   void AddNewLine();
-  void TakeBackNewLine();  // removes the line break that was added last
+  void UndoNewLine();  // removes the line break that was added last
   void CheckAnswer();
   void Update() override;
 
@@ -30,8 +30,8 @@ class QSInsertNL : public QuestionStyle {
 
  private:
   std::string startingText;
-  bool isKeyResting = false;              // keeps a double press from adding two lines
-  std::vector<std::string> earlierTexts;  // the text before each new line was added
+  bool isKeyBlocked = false;              // keeps a double press from adding two lines
+  std::vector<std::string> undoHistory;  // the text before each new line was added
 
   void EnableButtons(bool enabled);
 };

@@ -15,14 +15,15 @@ void QSMCPW::LoadQuestion(const Question& question) {
   if (options.empty()) throw std::invalid_argument("there is no option");
   pickerWheel->InitialisePickerWheel(Shuffle(options));
   for (const Ref<SceneObject>& arrow : {upArrow, downArrow}) {  // dragging an arrow also turns the wheel
-    ListenToPointer(*arrow, PointerKind::BeginDrag, this,
-                    [this](const PointerEvent& event) { event.HandOver(pickerWheel->pickerWheelScrollView->object); });
+    ListenToPointer(*arrow, PointerKind::BeginDrag, this, [this](const PointerEvent& event) {
+      event.TransferGestureTo(pickerWheel->pickerWheelScrollView->object);
+    });
   }
 }
 
 // Does nothing while the wheel is still on its first item, "?", because no spelling has been chosen.
 void QSMCPW::DoneButtonPressed() {
-  pickerWheel->Settle();
+  pickerWheel->FinishScrolling();
   if (pickerWheel->currentlySelectedItem == pickerWheel->defaultPickerWheelItem) return;
   submitStatus = pickerWheel->currentlySelectedItemText->GetText() == correctSpelling ? 1 : -1;
   if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
@@ -34,7 +35,7 @@ void QSMCPW::Turn(int items) {
   if (content->Child(size_t(place)) == pickerWheel->defaultPickerWheelItem) place += items;
   Ref<SceneObject> next = content->Child(size_t(place));
   if (!next || !next->Get<Area>()) return;  // this is the empty space at the end of the wheel
-  pickerWheel->TurnTo(next);
+  pickerWheel->ScrollToItem(next);
 }
 
 void QSMCPW::Update() {

@@ -22,7 +22,7 @@ using MCButton = QSMultipleChoice::MCButton;
 COMPONENT(MCButton)
 
 static std::vector<std::string> OptionsOf(const Question& question) {
-  if (BuildSettings::IsProduct(Constants::SPELL)) return QTemplate::SpellingOptions(question);
+  if (BuildSettings::IsCurrentProduct(Constants::SPELL)) return QTemplate::SpellingOptions(question);
   std::vector<std::string> options;
   for (const std::string& text : {question.a, question.b, question.c, question.d})
     if (!Chars::IsBlank(Chars::ReplaceAll(text, "|", ""))) options.push_back(text);
@@ -70,7 +70,7 @@ void QSMultipleChoice::MakeButtons(const std::vector<std::string>& options, Widt
   Ref<Grid> grid = width == Width::Widest ? layoutWidest : width == Width::Wide ? layoutWide : layout;
   const auto isPicture = [](const std::string& option) { return option.contains('#'); };
   const bool isOneRow = options.size() <= 3 && std::ranges::all_of(options, isPicture);
-  if (isOneRow) grid->SetCell(options.size() == 3 ? cellOfThreePictures : cellOfTwoPictures);
+  if (isOneRow) grid->SetCellSize(options.size() == 3 ? threePictureCellSize : twoPictureCellSize);
   grid->object->SetActive(true);
   for (size_t i = 0; i < options.size(); ++i) {
     Ref<MCButton> button = Duplicate(buttonTemplate, grid->object.Get());
@@ -87,8 +87,8 @@ void QSMultipleChoice::MakeButtons(const std::vector<std::string>& options, Widt
 
   constexpr float gap = 40;
   const Vec2 button = grid->object->Child(0)->Size();
-  tallStage->object->SetSize({button.x, (button.y + gap) * float(options.size())});
-  tallStage->onChange = {this, [this, grid](bool isTall) { PlaceButtons(*grid, isTall ? 1 : 2); }};
+  stackedLayout->object->SetSize({button.x, (button.y + gap) * float(options.size())});
+  stackedLayout->onChange = {this, [this, grid](bool isStacked) { PlaceButtons(*grid, isStacked ? 1 : 2); }};
 }
 
 void QSMultipleChoice::PlaceButtons(Grid& grid, int columns) {
@@ -107,24 +107,24 @@ void QSMultipleChoice::PlaceButtons(Grid& grid, int columns) {
 }
 
 void QSMultipleChoice::Submit(const std::string& value) {
-  isOver = value == answer;
-  submitStatus = isOver ? 1 : -1;
+  isSolved = value == answer;
+  submitStatus = isSolved ? 1 : -1;
   if (submitStatus == -1 && !InAssessment() && !answerChosen) answerChosen = value;
 }
 
 void QSMultipleChoice::MCButton::OnPointerUp(const PointerEvent& event) {
-  const bool isStillThere = event.MayBeTap() || (event.hit && event.hit->IsBelow(*object));
-  if (!isStillThere) return ShowPressed(false);  // the child has moved off the button to cancel
-  if (parent->isOver) return ShowPressed(value == parent->answer);
+  const bool isStillThere = event.MayBeTap() || (event.hit && event.hit->IsInSubtreeOf(*object));
+  if (!isStillThere) return SetPressed(false);  // the child has moved off the button to cancel
+  if (parent->isSolved) return SetPressed(value == parent->answer);
   parent->Submit(value);
   bool staysDown = parent->SubmitStatus() == 1 || parent->InAssessment();
   if (staysDown) return;
-  ShowPressed(false);
+  SetPressed(false);
   answerBox->ShowMistake();
 }
 
 // Moves the top edge only; the bottom edge stays in place.
-void QSMultipleChoice::MCButton::ShowPressed(bool pressed) {
+void QSMultipleChoice::MCButton::SetPressed(bool pressed) {
   if (std::exchange(isPressed, pressed) == pressed) return;
   const float depth = pressed ? 6 : -6;
   object->SetSize(object->Size() - Vec2(0, depth));

@@ -12,7 +12,7 @@
 #include "engine/ui/Groups.h"
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/parts/AnswerBox.h"
-#include "questionstyles/parts/TallStage.h"
+#include "questionstyles/parts/StackedLayout.h"
 
 class QSMultipleChoice : public QuestionStyle {
  public:
@@ -25,7 +25,7 @@ class QSMultipleChoice : public QuestionStyle {
     Ref<QSMultipleChoice> parent;
     std::string value;
 
-    void OnPointerDown(const PointerEvent& event) override { ShowPressed(true); }
+    void OnPointerDown(const PointerEvent& event) override { SetPressed(true); }
     void OnPointerUp(const PointerEvent& event) override;
 
     FIELDS(border, fill, content, cover, answerBox)
@@ -33,23 +33,23 @@ class QSMultipleChoice : public QuestionStyle {
    private:
     bool isPressed = false;
 
-    void ShowPressed(bool pressed);
+    void SetPressed(bool pressed);
   };
 
   Ref<Grid> layout, layoutWide, layoutWidest;
-  Vec2 cellOfTwoPictures, cellOfThreePictures;  // two or three pictures share one row, which is taller
+  Vec2 twoPictureCellSize, threePictureCellSize;  // two or three pictures share one row, which is taller
   Ref<MCButton> buttonTemplate;
-  Ref<TallStage> tallStage;
+  Ref<StackedLayout> stackedLayout;
 
   void LoadQuestion(const Question& questionData) override;
 
-  FIELDS(layout, layoutWide, layoutWidest, cellOfTwoPictures, cellOfThreePictures, buttonTemplate, tallStage)
+  FIELDS(layout, layoutWide, layoutWidest, twoPictureCellSize, threePictureCellSize, buttonTemplate, stackedLayout)
 
  private:
   enum class Width { Regular, Wide, Widest };
 
   std::string answer;
-  bool isOver = false;  // the right option has been chosen, so ignore hasty taps on others
+  bool isSolved = false;  // the right option has been chosen, so ignore hasty taps on others
 
   Width ChooseWidth(std::vector<std::string>& options) const;  // also removes the "wide|" from "wide|Paris"
   void MakeButtons(const std::vector<std::string>& options, Width width);

@@ -10,7 +10,7 @@ QUESTION_STYLE(QSTrueFalse, {"tf", ProductTheme}, {"t/f", ProductTheme})
 
 namespace {
 struct ContrastColours {
-  Color background, button, lowerArea, onButton;
+  Color background, button, lowerArea, buttonLabel;
 };
 constexpr float darkerPercentage = 0.75f;
 const std::array<ContrastColours, 4> contrastColorCombo = {{
@@ -23,7 +23,7 @@ const std::array<ContrastColours, 4> contrastColorCombo = {{
 
 void QSTrueFalse::LoadQuestion(const Question& question) {
   ColourScreen();
-  bool isTrue = Chars::Trim(Culture::Neutral().Upper(question.a)) == "TRUE";
+  bool isTrue = Chars::Trim(Culture::Invariant().Upper(question.a)) == "TRUE";
   trueButton->onClick.Add(this, [this, isTrue] { Submit(*trueButton, isTrue, "True"); });
   falseButton->onClick.Add(this, [this, isTrue] { Submit(*falseButton, !isTrue, "False"); });
 }
@@ -38,14 +38,14 @@ void QSTrueFalse::ColourScreen() {
   Color shade = colours.button * Color(darkerPercentage, darkerPercentage, darkerPercentage, 1);
   trueEdge->SetColor(shade);
   trueFace->SetColor(colours.button);
-  trueLabel->SetColor(colours.onButton);
+  trueLabel->SetColor(colours.buttonLabel);
   falseRing->SetColor(colours.button);
   falseLabel->SetColor(BrandColor::SetShade(colours.button, 0.4f));
   tick->SetColor(trueLabel->GetColor());
   cross->SetColor(falseLabel->GetColor());
 }
 
-static void KeepDown(Button& button) {
+static void KeepPressed(Button& button) {
   constexpr float depth = 10;
   button.SetEnabled(false);  // otherwise, the button would pop up again
   SceneObject& face = *button.object->Find(button.object->name == "trueButton" ? "trueFace" : "falseFace");
@@ -54,11 +54,11 @@ static void KeepDown(Button& button) {
   face.SetOffsets(offsets);
 }
 
-void QSTrueFalse::Submit(Button& button, bool isRight, const char* answer) {
-  submitStatus = isRight ? 1 : -1;
-  if (!isRight) answerChosen = answer;
+void QSTrueFalse::Submit(Button& button, bool isCorrect, const char* answer) {
+  submitStatus = isCorrect ? 1 : -1;
+  if (!isCorrect) answerChosen = answer;
   else
     for (const Ref<Button>& either : {trueButton, falseButton}) either->SetEnabled(false);  // ignore hasty taps
-  if (isRight || InAssessment()) KeepDown(button);
+  if (isCorrect || InAssessment()) KeepPressed(button);
   else button.object->Get<AnswerBox>()->ShowMistake();
 }

@@ -17,5 +17,5 @@ class QSTrueFalse : public QuestionStyle {
 
  private:
   void ColourScreen();
-  void Submit(Button& button, bool isRight, const char* answer);
+  void Submit(Button& button, bool isCorrect, const char* answer);
 };

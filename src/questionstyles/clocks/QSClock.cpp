@@ -22,7 +22,7 @@ void QSClock::ListenToFinger() {
   ListenToPointer(*ground, PointerKind::Down, this, [this](const PointerEvent&) { pressMissedHand = true; });
   ListenToPointer(*ground, PointerKind::Up, this, [this](const PointerEvent&) { pressMissedHand = false; });
   ListenToPointer(hand, PointerKind::Enter, this, [this](const PointerEvent& event) {
-    if (std::exchange(pressMissedHand, false) && Input::IsFingerDown()) event.HandOver(clock->minuteHand);
+    if (std::exchange(pressMissedHand, false) && Input::IsFingerDown()) event.TransferGestureTo(clock->minuteHand);
   });
   ListenToPointer(hand, PointerKind::Drag, this, [this](const PointerEvent& event) { TurnHandTo(event.position); });
   ListenToPointer(hand, PointerKind::EndDrag, this,

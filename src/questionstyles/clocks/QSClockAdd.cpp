@@ -16,7 +16,7 @@
 
 namespace clocks {
 
-static QuestionTheme PaleBlue(const Question&) {
+static QuestionTheme PaleBlueTheme(const Question&) {
   return {.textColor = BrandColor::Black,
           .background = BrandColor::SetSaturation(BrandColor::GetBackgroundColor(Constants::MATHS), 0.2f)};
 }
@@ -26,19 +26,19 @@ static int ToDecimal(const std::string& text) {
   return numeral == romanValues.end() ? ParseInt(text) : int(numeral - romanValues.begin()) + 1;
 }
 
-static Ref<Text> LabelOf(const SceneObject& segment) { return segment.GetBelow<Text>(); }
+static Ref<Text> LabelOf(const SceneObject& segment) { return segment.GetInSubtree<Text>(); }
 static Ref<SceneObject> CaretOf(const SceneObject& segment) { return segment.Find("label/Caret"); }
 
 }  // namespace clocks
 
-QUESTION_STYLE(QSClockAdd, {"clockadd", clocks::PaleBlue})
+QUESTION_STYLE(QSClockAdd, {"clockadd", clocks::PaleBlueTheme})
 
 void QSClockAdd::LoadQuestion(const Question& question) {
   useRoman = question.c == "roman";
   popup = useRoman ? romanKeypad : digitKeypad;
   popup->object->SetActive(true);
   popup->numberOverride = {this, [this](const std::string& key) { TypeKey(key); }};
-  popup->backspaceOverride = {this, [this] { DeleteLast(); }};
+  popup->backspaceOverride = {this, [this] { DeleteLastDigit(); }};
   popup->doneButton = doneButton->button;
   doneButton->SetMainColour(Palette::Current().speaker);
   doneButton->SetReady(false);
@@ -75,7 +75,7 @@ std::string QSClockAdd::Numeral(const SceneObject& segment) const {
 
 void QSClockAdd::Select(const Ref<SceneObject>& segment) {
   Deselect();
-  hasPassedOn = false;
+  hasAutoAdvanced = false;
   selectedHour = segment;
   segment->Get<Outline>()->SetEnabled(true);
   segment->Find("Underline")->SetActive(true);
@@ -97,36 +97,36 @@ void QSClockAdd::SelectNeighbour(int direction) {
 }
 
 void QSClockAdd::Update() {
-  if (inputs.empty() || tabIsResting || !InputUtil::GetKeyDown(Key::Tab) || !IsKeyboardInteractionEnabled()) return;
+  if (inputs.empty() || isTabBlocked || !InputUtil::GetKeyDown(Key::Tab) || !IsKeyboardInteractionEnabled()) return;
   const bool isBack = Input::IsShiftHeld();
-  if (!std::exchange(hasPassedOn, false) || isBack) SelectNeighbour(isBack ? -1 : 1);
-  tabIsResting = true;
-  After(15 / 60.0, this, [this] { tabIsResting = false; });
+  if (!std::exchange(hasAutoAdvanced, false) || isBack) SelectNeighbour(isBack ? -1 : 1);
+  isTabBlocked = true;
+  After(15 / 60.0, this, [this] { isTabBlocked = false; });
 }
 
 // --- Typing
 
 void QSClockAdd::TypeKey(const std::string& key) {
   if (!selectedHour) return;
-  hasPassedOn = false;
+  hasAutoAdvanced = false;
   std::string text = clocks::LabelOf(*selectedHour)->GetText();
   if (useRoman ? clocks::ToDecimal(text + key) != 0 : text.size() < 2) text += key;
   selectedHour->Find("Underline")->SetActive(false);
-  ShowTyped(text);
+  ShowTypedText(text);
   if (text.size() != Numeral(*selectedHour).size()) return;
   SelectNeighbour(1);
-  hasPassedOn = clocks::LabelOf(*selectedHour)->GetText().empty();
+  hasAutoAdvanced = clocks::LabelOf(*selectedHour)->GetText().empty();
 }
 
-void QSClockAdd::DeleteLast() {
+void QSClockAdd::DeleteLastDigit() {
   if (!selectedHour) return;
   std::string text = clocks::LabelOf(*selectedHour)->GetText();
   if (!text.empty()) text.pop_back();
   if (text.empty()) selectedHour->Find("Underline")->SetActive(true);
-  ShowTyped(text);
+  ShowTypedText(text);
 }
 
-void QSClockAdd::ShowTyped(const std::string& text) {
+void QSClockAdd::ShowTypedText(const std::string& text) {
   clocks::LabelOf(*selectedHour)->SetText(text);
   clocks::CaretOf(*selectedHour)->SetActive(text != "VIII");  // VIII leaves no room for the caret
   doneButton->SetReady(std::ranges::none_of(
@@ -134,9 +134,9 @@ void QSClockAdd::ShowTyped(const std::string& text) {
 }
 
 void QSClockAdd::CheckAnswer() {
-  const bool isRight = std::ranges::all_of(inputs, [](const Ref<SceneObject>& blank) {
+  const bool isCorrect = std::ranges::all_of(inputs, [](const Ref<SceneObject>& blank) {
     return clocks::ToDecimal(clocks::LabelOf(*blank)->GetText()) == blank->SiblingIndex() + 1;
   });
-  SubmitOrShake(*this, isRight, *doneButton->object);
-  if (isRight) doneButton->SetReady(false);
+  SubmitOrShake(*this, isCorrect, *doneButton->object);
+  if (isCorrect) doneButton->SetReady(false);
 }

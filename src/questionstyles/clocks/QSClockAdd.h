@@ -7,12 +7,12 @@
 
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/clocks/QuestionClock.h"
-#include "questionstyles/parts/keys/KeypadDone.h"
+#include "questionstyles/parts/keys/KeypadDoneButton.h"
 #include "ui/keys/Keypad.h"
 
 class QSClockAdd : public QuestionStyle {
  public:
-  Ref<KeypadDone> doneButton;
+  Ref<KeypadDoneButton> doneButton;
   Ref<QuestionClock> clock;
   Ref<SceneObject> labels;  // twelve segments, named after their hours
   Ref<Keypad> digitKeypad, romanKeypad;
@@ -28,15 +28,15 @@ class QSClockAdd : public QuestionStyle {
   Ref<Keypad> popup;  // the keypad in use
   Ref<SceneObject> selectedHour;
   std::vector<Ref<SceneObject>> inputs;  // the blank segments
-  bool useRoman = false, tabIsResting = false;
-  bool hasPassedOn = false;  // the next blank was selected automatically, so Tab mustn't skip it
+  bool useRoman = false, isTabBlocked = false;
+  bool hasAutoAdvanced = false;  // the next blank was selected automatically, so Tab mustn't skip it
 
   void SetUpSegments(const Question& question);
   void Select(const Ref<SceneObject>& segment);
   void SelectNeighbour(int direction);
   void TypeKey(const std::string& key);
-  void DeleteLast();
-  void ShowTyped(const std::string& text);
+  void DeleteLastDigit();
+  void ShowTypedText(const std::string& text);
   void CheckAnswer();
   std::string Numeral(const SceneObject& segment) const;
 };

@@ -5,8 +5,8 @@
 
 COMPONENT(CounterFrames)
 
-void CounterFrames::SetUp(int mostCounters, bool fillAcross) {
-  const int rows = (mostCounters + 4) / 5;
+void CounterFrames::SetUp(int maxCounters, bool fillAcross) {
+  const int rows = (maxCounters + 4) / 5;
   for (const Ref<SceneObject>& frame : frames->Children()) {
     const int ownRows = std::clamp(rows - 2 * frame->SiblingIndex(), 0, 2);
     frame->SetActive(ownRows > 0 || frame->SiblingIndex() == 0);
@@ -28,28 +28,29 @@ Ref<SceneObject> CounterFrames::CopyOf(const SceneObject& original) {
   return copy;
 }
 
-void CounterFrames::AddPile(SceneObject& pile) {
-  ListenToPointer(pile, PointerKind::BeginDrag, this,
-                  [this](const PointerEvent& event) { event.HandOver(MakeCounter(*CopyOf(*event.handler))->object); });
+void CounterFrames::RegisterPile(SceneObject& pile) {
+  ListenToPointer(pile, PointerKind::BeginDrag, this, [this](const PointerEvent& event) {
+    event.TransferGestureTo(MakeCounter(*CopyOf(*event.handler))->object);
+  });
 }
 
-void CounterFrames::AddPileOfSets(SceneObject& pile) {
+void CounterFrames::RegisterPileOfSets(SceneObject& pile) {
   ListenToPointer(pile, PointerKind::BeginDrag, this, [this](const PointerEvent& event) {
     Ref<SceneObject> set = CopyOf(*event.handler);
-    set->Add<DraggedPiece>()->onDrop = {this, [this, set] { DropSet(*set); }};
-    event.HandOver(set);
+    set->Add<DraggablePiece>()->onDrop = {this, [this, set] { DropSet(*set); }};
+    event.TransferGestureTo(set);
   });
 }
 
 // --- Counters
 
-Ref<DraggedPiece> CounterFrames::MakeCounter(SceneObject& disc) {
-  Ref<DraggedPiece> counter = disc.Add<DraggedPiece>();
-  counter->canBeCaught = true;
-  counter->onBegin = {this, [this, counter] {
-                        std::erase(counters, counter);
-                        UpdatePositions();
-                      }};
+Ref<DraggablePiece> CounterFrames::MakeCounter(SceneObject& disc) {
+  Ref<DraggablePiece> counter = disc.Add<DraggablePiece>();
+  counter->draggableInFlight = true;
+  counter->onBeginDrag = {this, [this, counter] {
+                            std::erase(counters, counter);
+                            UpdatePositions();
+                          }};
   counter->onDrop = {this, [this, counter] { Drop(counter); }};
   counter->onLanded = {this, [this, counter] {
                          onLanded.Call(counter->object, int(std::ranges::find(counters, counter) - counters.begin()));
@@ -57,9 +58,9 @@ Ref<DraggedPiece> CounterFrames::MakeCounter(SceneObject& disc) {
   return counter;
 }
 
-Ref<SceneObject> CounterFrames::AddAtOnce(const SceneObject& original) {
-  Ref<DraggedPiece> counter = MakeCounter(*CopyOf(original));
-  counter->object->SetLocalPosition(counter->PlaceOf(*slots.at(counters.size())));
+Ref<SceneObject> CounterFrames::AddToNextSlot(const SceneObject& original) {
+  Ref<DraggablePiece> counter = MakeCounter(*CopyOf(original));
+  counter->object->SetLocalPosition(counter->LocalPositionOf(*slots.at(counters.size())));
   counters.push_back(counter);
   return counter->object;
 }
@@ -69,9 +70,9 @@ bool CounterFrames::IsOnFrame(const SceneObject& counter) const {
                              [&](const Ref<SceneObject>& frame) { return Util::Intersects(counter, *frame); });
 }
 
-void CounterFrames::Drop(const Ref<DraggedPiece>& counter) {
+void CounterFrames::Drop(const Ref<DraggablePiece>& counter) {
   if (Count() < MaxCounters() && IsOnFrame(*counter->object)) counters.push_back(counter);
-  else Vanish(*counter->object);
+  else RemoveWithSmoke(*counter->object);
   UpdatePositions();
 }
 
@@ -84,18 +85,18 @@ void CounterFrames::DropSet(SceneObject& set) {
   for (const Ref<SceneObject>& member : members) {
     member->SetParent(counterLayer.Get());
     if (isTaken) counters.push_back(MakeCounter(*member));
-    else Vanish(*member);
+    else RemoveWithSmoke(*member);
   }
   Destroy(set);
   UpdatePositions();
 }
 
 void CounterFrames::Clear() {
-  for (const Ref<DraggedPiece>& counter : std::exchange(counters, {})) Vanish(*counter->object);
+  for (const Ref<DraggablePiece>& counter : std::exchange(counters, {})) RemoveWithSmoke(*counter->object);
   onCountChanged.Call();
 }
 
-void CounterFrames::Vanish(SceneObject& counter) {
+void CounterFrames::RemoveWithSmoke(SceneObject& counter) {
   Ref<SceneObject> puff = Duplicate(*smoke);
   puff->SetPosition(counter.Position());
   Tweens::FadeTo(*puff->Get<Graphic>(), 0, 1).Then(this, [puff] { Destroy(puff); });

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/drawing/graphics/Graphic.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 
 class CounterFrames : public Component {
  public:
@@ -15,11 +15,11 @@ class CounterFrames : public Component {
   Callback<> onCountChanged;
   Callback<Ref<SceneObject>, int> onLanded;  // gets the counter, and the index of its slot
 
-  // Shows as many rows of five as `mostCounters` needs.
-  void SetUp(int mostCounters, bool fillAcross);
-  void AddPile(SceneObject& pile);
-  void AddPileOfSets(SceneObject& pile);                    // its children are the counters of one set
-  Ref<SceneObject> AddAtOnce(const SceneObject& original);  // adds a copy on the next slot
+  // Shows as many rows of five as `maxCounters` needs.
+  void SetUp(int maxCounters, bool fillAcross);
+  void RegisterPile(SceneObject& pile);
+  void RegisterPileOfSets(SceneObject& pile);                   // its children are the counters of one set
+  Ref<SceneObject> AddToNextSlot(const SceneObject& original);  // adds a copy on the next slot
   void Clear();
 
   int Count() const { return int(counters.size()); }
@@ -29,13 +29,13 @@ class CounterFrames : public Component {
 
  private:
   std::vector<Ref<SceneObject>> slots;  // in the order in which they fill up
-  std::vector<Ref<DraggedPiece>> counters;
+  std::vector<Ref<DraggablePiece>> counters;
 
   Ref<SceneObject> CopyOf(const SceneObject& original);
-  Ref<DraggedPiece> MakeCounter(SceneObject& counter);
+  Ref<DraggablePiece> MakeCounter(SceneObject& counter);
   bool IsOnFrame(const SceneObject& counter) const;
-  void Drop(const Ref<DraggedPiece>& counter);
+  void Drop(const Ref<DraggablePiece>& counter);
   void DropSet(SceneObject& set);
-  void Vanish(SceneObject& counter);
+  void RemoveWithSmoke(SceneObject& counter);
   void UpdatePositions();
 };

@@ -10,28 +10,28 @@
 namespace baseten {
 
 constexpr float closeEnoughDistance = 400;
-constexpr int maxCubesPerSet = 10, largestNumber = 1009;
+constexpr int maxCubesPerSet = 10, maxNumber = 1009;
 constexpr std::array<float, 3> scaleOnPlatform = {1.8f, 2.41f, 3};
 // The distances between neighbouring blocks, as drawn in the pictures.
 constexpr Vec2 hundredsOffset(0, 46.5f), tensOffset(11.439f, -11.439f), onesOffset(46.965f, 0);
 
-static QuestionTheme BesideToolbox(const Question&) { return {.textColor = BrandColor::Black, .rightInset = 420}; }
+static QuestionTheme BesideToolboxTheme(const Question&) { return {.textColor = BrandColor::Black, .rightInset = 420}; }
 
 }  // namespace baseten
 
 COMPONENT(BaseTenBlock)
-QUESTION_STYLE(QSDDPV, {"ddpv", baseten::BesideToolbox})
+QUESTION_STYLE(QSDDPV, {"ddpv", baseten::BesideToolboxTheme})
 
 void QSDDPV::LoadQuestion(const Question& question) {
   correctAnswer = ParseInt(question.a);
-  if (correctAnswer < 1 || correctAnswer > baseten::largestNumber)
+  if (correctAnswer < 1 || correctAnswer > baseten::maxNumber)
     throw std::invalid_argument("the blocks cannot show this number");
   for (Type type : {Type::Ones, Type::Tens, Type::Hundreds}) {
     ListenToPointer(TemplateOf(type), PointerKind::BeginDrag, this, [this, type](const PointerEvent& event) {
       if (!IsInteractionEnabled()) return;
       Ref<BaseTenBlock> cube = CreateNewCube(type);
-      cube->object->SetPosition(event.pressedAt);  // so that the finger holds the block at its centre
-      event.HandOver(cube->object);
+      cube->object->SetPosition(event.pressPosition);  // so that the finger holds the block at its centre
+      event.TransferGestureTo(cube->object);
     });
   }
   RefreshButtons();
@@ -50,11 +50,11 @@ Ref<BaseTenBlock> QSDDPV::CreateNewCube(Type type) {
   Ref<BaseTenBlock> cube = copy->Add<BaseTenBlock>();
   cube->cubeType = type;
   cube->home = copy->LocalPosition();
-  cube->comesToFront = false;  // the blocks only look solid in the right drawing order
-  cube->onBegin = {this, [copy, type] {
-                     Tweens::ScaleTo(*copy, baseten::scaleOnPlatform[type], 0.5f);
-                     Tweens::FadeTo(*copy->Get<Graphic>(), 0.5f, 0.5f);
-                   }};
+  cube->bringToFrontOnDrag = false;  // the blocks only look solid in the right drawing order
+  cube->onBeginDrag = {this, [copy, type] {
+                         Tweens::ScaleTo(*copy, baseten::scaleOnPlatform[type], 0.5f);
+                         Tweens::FadeTo(*copy->Get<Graphic>(), 0.5f, 0.5f);
+                       }};
   cube->onDrop = {this, [this, cube] { DropCube(cube); }};
   return cube;
 }
@@ -63,9 +63,9 @@ Ref<BaseTenBlock> QSDDPV::CreateNewCube(Type type) {
 
 void QSDDPV::DropCube(const Ref<BaseTenBlock>& cube) {
   Ref<Graphic> image = cube->object->Get<Graphic>();
-  Tweens::StopOf(*image);
+  Tweens::StopTweensOf(*image);
   Tweens::FadeTo(*image, 1, 0.5f);
-  const bool isNear = std::abs(cube->object->PointTo(*platform, {}).x) < baseten::closeEnoughDistance;
+  const bool isNear = std::abs(cube->object->ConvertPointTo(*platform, {}).x) < baseten::closeEnoughDistance;
   if (isNear && (cube->platformPosition || HasRoomFor(cube->cubeType))) MoveCubeToPlatform(cube);
   else MoveCubeToToolbox(cube);
   RefreshButtons();
@@ -85,14 +85,14 @@ void QSDDPV::MoveCubeToPlatform(const Ref<BaseTenBlock>& cube) {
   }
   const Type type = cube->cubeType;
   if (type == Type::Ones) cube->object->SetAsFirstSibling();
-  onPlatform[type].push_back(cube);
+  platformBlocks[type].push_back(cube);
   ShiftCubes();
   if (type != Type::Hundreds && Count(type) == baseten::maxCubesPerSet) regrouping = Regroup(type);
 }
 
 void QSDDPV::MoveCubeToToolbox(const Ref<BaseTenBlock>& cube) {
-  std::erase(onPlatform[cube->cubeType], cube);
-  Tweens::StopOf(*cube->object);
+  std::erase(platformBlocks[cube->cubeType], cube);
+  Tweens::StopTweensOf(*cube->object);
   Tweens::ScaleTo(*cube->object, 1, 0.5f);
   cube->onLanded = {this, [cube] { Destroy(cube->object); }};
   cube->FlyHome();
@@ -111,8 +111,8 @@ Vec2 QSDDPV::CalculatePlatformPosition(Type type, int place) const {
 void QSDDPV::ShiftCubes() {
   for (Type type : {Type::Ones, Type::Tens, Type::Hundreds}) {
     for (int i = 0; i < Count(type); ++i) {
-      BaseTenBlock& cube = *onPlatform[type][i];
-      const Vec2 slot = cube.PlaceOf(*platform) + CalculatePlatformPosition(type, i);
+      BaseTenBlock& cube = *platformBlocks[type][i];
+      const Vec2 slot = cube.LocalPositionOf(*platform) + CalculatePlatformPosition(type, i);
       if (cube.platformPosition && Distance(*cube.platformPosition, slot) < 0.1f) continue;
       cube.platformPosition = slot;
       cube.FlyTo(slot);
@@ -125,23 +125,23 @@ Routine QSDDPV::Regroup(Type type) {
   blocks->catchesTouches = false;
   for (; type != Type::Hundreds && Count(type) == baseten::maxCubesPerSet; type = Type(type + 1)) {
     co_await Seconds(0.5);
-    for (const Ref<BaseTenBlock>& cube : onPlatform[type])
+    for (const Ref<BaseTenBlock>& cube : platformBlocks[type])
       Tweens::FadeTo(*cube->object->Get<Graphic>(), 0.2f, 0.25f).Loop(4, true);
     co_await Seconds(1);
 
     DestroyCubes(type);
     const Type next = Type(type + 1);
     Ref<BaseTenBlock> cube = CreateNewCube(next);
-    cube->platformPosition = cube->PlaceOf(*platform) + CalculatePlatformPosition(next, Count(next));
+    cube->platformPosition = cube->LocalPositionOf(*platform) + CalculatePlatformPosition(next, Count(next));
     cube->object->SetLocalPosition(*cube->platformPosition);
     cube->object->SetScale(baseten::scaleOnPlatform[next]);
-    onPlatform[next].push_back(cube);
+    platformBlocks[next].push_back(cube);
   }
   blocks->catchesTouches = true;
 }
 
 void QSDDPV::DestroyCubes(Type type) {
-  for (const Ref<BaseTenBlock>& cube : std::exchange(onPlatform[type], {})) Destroy(cube->object);
+  for (const Ref<BaseTenBlock>& cube : std::exchange(platformBlocks[type], {})) Destroy(cube->object);
 }
 
 // --- The buttons

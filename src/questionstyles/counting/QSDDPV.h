@@ -8,10 +8,10 @@
 
 #include "engine/drawing/graphics/Group.h"
 #include "questionstyles/QuestionStyle.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 #include "ui/buttons/CTAButton.h"
 
-class BaseTenBlock : public DraggedPiece {
+class BaseTenBlock : public DraggablePiece {
  public:
   enum Type { Ones, Tens, Hundreds };
   Type cubeType = Ones;
@@ -34,11 +34,12 @@ class QSDDPV : public QuestionStyle {
 
  private:
   using Type = BaseTenBlock::Type;
-  std::array<std::vector<Ref<BaseTenBlock>>, 3> onPlatform;  // indexed by type; each list is in the order of arrival
+  std::array<std::vector<Ref<BaseTenBlock>>, 3>
+      platformBlocks;  // indexed by type; each list is in the order of arrival
   int correctAnswer = 0;
   Routine regrouping;
 
-  int Count(Type type) const { return int(onPlatform[type].size()); }
+  int Count(Type type) const { return int(platformBlocks[type].size()); }
   SceneObject& TemplateOf(Type type) const;
   Ref<BaseTenBlock> CreateNewCube(Type type);
   void DropCube(const Ref<BaseTenBlock>& cube);

@@ -13,7 +13,7 @@ QUESTION_STYLE(QSHiddenCounter, {"hiddencounter"})
 namespace hiddencounter {
 constexpr float sliderTranslateDistance = 140, sliderPadding = 20;
 constexpr Vec2 counterSpacing(188, 173);
-constexpr int mostOutside = 6;  // a seventh counter would end up under the cover
+constexpr int maxOutside = 6;  // a seventh counter would end up under the cover
 }  // namespace hiddencounter
 
 void QSHiddenCounter::LoadQuestion(const Question& question) {
@@ -23,7 +23,7 @@ void QSHiddenCounter::LoadQuestion(const Question& question) {
   numCounters = std::clamp(ParseInt(question.b, 10), 0, 10);
   numLeft = std::clamp(ParseInt(question.a), 0, numCounters);
   viewsLeft = std::max(ParseInt(question.d, 2), 0);
-  if (numCounters - numLeft > hiddencounter::mostOutside) throw std::invalid_argument("too many counters slide out");
+  if (numCounters - numLeft > hiddencounter::maxOutside) throw std::invalid_argument("too many counters slide out");
 
   FillAnswers();
   for (const Ref<SceneObject>& counter : counterLayoutGroup->object->Children())
@@ -37,7 +37,7 @@ void QSHiddenCounter::FillAnswers() {
   std::vector<int> values = {numLeft};
   std::vector<std::string> answers;
   for (int value : QTemplate::PopulateValues(values, 4, 0, 10)) answers.push_back(std::to_string(value));
-  mcStage->Fill(answers, {this, [this](bool isRight) { submitStatus = isRight ? 1 : -1; }});
+  mcStage->Fill(answers, {this, [this](bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }});
   counting::PaintInTileColours(*mcStage);
   mcStage->object->GetOrAdd<Group>()->SetOpacity(0);
   mcStage->object->SetActive(false);
@@ -53,7 +53,7 @@ void QSHiddenCounter::ListenToTab() {
     if (sliderEnabled) shifted ? HideMultipleChoice() : ShowMultipleChoice();
   });
   ListenToPointer(*sliderTab, PointerKind::BeginDrag, this, [this, across](const PointerEvent& event) {
-    if (sliderEnabled && !shifted) dragOffset = sliderTab->LocalPosition().x - across(event.pressedAt);
+    if (sliderEnabled && !shifted) dragOffset = sliderTab->LocalPosition().x - across(event.pressPosition);
   });
   ListenToPointer(*sliderTab, PointerKind::Drag, this, [this, across](const PointerEvent& event) {
     if (dragOffset) PutTabAt(std::clamp(across(event.position) + *dragOffset, 0.f, CoverWidth()));
@@ -74,9 +74,9 @@ Tween QSHiddenCounter::MoveTabTo(float x) {
 
 // --- Closing and opening
 
-void QSHiddenCounter::Ask(const std::string& prompt, const std::string& clipEnding) {
+void QSHiddenCounter::Ask(const std::string& prompt, const std::string& clipSuffix) {
   ExerciseManager()->SetQuestionText(prompt);
-  ExerciseManager()->SetAudioToRead(std::to_string(questionId) + clipEnding);
+  ExerciseManager()->SetAudioToRead(std::to_string(questionId) + clipSuffix);
 }
 
 void QSHiddenCounter::ShowMultipleChoice() {

@@ -36,7 +36,7 @@ class QSHiddenCounter : public QuestionStyle {
   void ListenToTab();
   void PutTabAt(float x);
   Tween MoveTabTo(float x);
-  void Ask(const std::string& prompt, const std::string& clipEnding);
+  void Ask(const std::string& prompt, const std::string& clipSuffix);
   void ShowMultipleChoice();
   void HideMultipleChoice();
   void PositionCounters(bool outsideBox);

@@ -45,11 +45,11 @@ std::vector<Vec2> QSPartWhole::GetTrianglePositions(int triangleSize) {
 void QSPartWhole::AddCounters(const SceneObject& plate, int count) {
   for (Vec2 spot : GetTrianglePositions(count)) {
     Ref<SceneObject> mark = Duplicate(*baseCounter, counterGroup->object.Get());
-    mark->SetLocalPosition(plate.PointTo(*counterGroup->object, spot));
+    mark->SetLocalPosition(plate.ConvertPointTo(*counterGroup->object, spot));
     Ref<PartWholeCounter> counter = Duplicate(*mark)->Add<PartWholeCounter>();
     mark->SetAsFirstSibling();
     counter->object->Find("disc")->Get<Graphic>()->SetColor(BrandColor::Red);
-    counter->canBeCaught = true;
+    counter->draggableInFlight = true;
     counter->home = mark->LocalPosition();
     counter->onDrop = {this, [this, counter] { Drop(*counter); }};
     counters.push_back(counter);
@@ -77,7 +77,7 @@ void QSPartWhole::PositionCounters() {
       counter->FlyHome();
       continue;
     }
-    counter->FlyTo(counter->PlaceOf(*sortingPlates[counter->index]) + spots[counter->index].back());
+    counter->FlyTo(counter->LocalPositionOf(*sortingPlates[counter->index]) + spots[counter->index].back());
     spots[counter->index].pop_back();
   }
 }
@@ -101,7 +101,7 @@ void QSPartWhole::StartMultipleChoice(int bond) {
     Tweens::ScaleTo(*counterStage->object, 0.5f, 1);
     Input::IgnorePressesFor(0.5);  // the sums appear where the child may still be trying to move counters
     mcStage->object->SetActive(true);
-    mcStage->Fill(sentences, {this, [this](bool isRight) { submitStatus = isRight ? 1 : -1; }});
+    mcStage->Fill(sentences, {this, [this](bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }});
     counting::PaintInTileColours(*mcStage);
     Ref<Group> group = mcStage->object->GetOrAdd<Group>();
     group->SetOpacity(0);

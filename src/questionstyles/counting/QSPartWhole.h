@@ -9,9 +9,9 @@
 #include "engine/drawing/graphics/Group.h"
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/parts/AnswerPanel.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 
-class PartWholeCounter : public DraggedPiece {
+class PartWholeCounter : public DraggablePiece {
  public:
   int index = -1;  // the target plate this counter is on, or -1
 };

@@ -14,16 +14,16 @@ void QSTenFrame::LoadQuestion(const Question& question) {
   targetCounters = std::clamp(ParseInt(question.a), 0, 20);
   startingCounters = std::clamp(ParseInt(question.b, 10), 0, 20);
   tenframes->SetUp(std::max(targetCounters, startingCounters), question.c != "down");
-  for (int i = 0; i < startingCounters; ++i) tenframes->AddAtOnce(*counterSource);
+  for (int i = 0; i < startingCounters; ++i) tenframes->AddToNextSlot(*counterSource);
 
-  tenframes->AddPile(*counterSource);
+  tenframes->RegisterPile(*counterSource);
   tenframes->onLanded = {this, [this](const Ref<SceneObject>& counter, int slot) { ChangeColor(*counter, slot); }};
-  tenframes->onCountChanged = {this, [this] { ShowCount(); }};
+  tenframes->onCountChanged = {this, [this] { OnCountChanged(); }};
   tenframes->onCountChanged.Call();
 }
 
 // Done is disabled until the child changes the number of counters, unless it was right from the start.
-void QSTenFrame::ShowCount() {
+void QSTenFrame::OnCountChanged() {
   ChangeColor(*counterSource, tenframes->Count());
   doneButton->SetInteractable(tenframes->Count() != startingCounters || startingCounters == targetCounters);
 }
@@ -45,7 +45,7 @@ void QSTenFrame::StartCountingQuestion() {
   doneButton->object->SetActive(false);
   const QTemplate::SecondPart second =
       questionData.question.contains('|')
-          ? QTemplate::FollowUp(questionData)
+          ? QTemplate::ReadSecondPart(questionData)
           : QTemplate::SecondPart{Terms::questionTenframe(), "tenframe_questionB_" + QTemplate::SpeechLocale()};
   ExerciseManager()->SetQuestionText(second.text);
   ExerciseManager()->SetAudioToRead(second.audioKey);
@@ -55,7 +55,7 @@ void QSTenFrame::StartCountingQuestion() {
   for (int value : QTemplate::PopulateValues(values, 4, 0, tenframes->MaxCounters()))
     answers.push_back(std::to_string(value));
   mcStage->object->SetActive(true);
-  mcStage->Fill(answers, {this, [this](bool isRight) { submitStatus = isRight ? 1 : -1; }});
+  mcStage->Fill(answers, {this, [this](bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }});
 
   // An answer appears where Done was, and a double tap on Done mustn't choose it.
   Input::IgnorePressesFor(0.5);

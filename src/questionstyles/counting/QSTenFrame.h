@@ -32,6 +32,6 @@ class QSTenFrame : public QuestionStyle {
   int startingCounters = 0, targetCounters = 0;
 
   void ChangeColor(SceneObject& counter, int slot);
-  void ShowCount();
+  void OnCountChanged();
   void StartCountingQuestion();
 };

@@ -12,7 +12,8 @@ inline void PaintInTileColours(AnswerPanel& panel) {
   auto colours = BrandColor::tileColors;
   Random::Shuffle(colours);
   size_t next = 0;
-  for (const Ref<AnswerBox>& box : panel.object->GetAllBelow<AnswerBox>(true)) box->ring->SetColor(colours.at(next++));
+  for (const Ref<AnswerBox>& box : panel.object->GetAllInSubtree<AnswerBox>(true))
+    box->ring->SetColor(colours.at(next++));
 }
 
 }  // namespace counting

@@ -11,7 +11,7 @@ COMPONENT(FallingTiles)
 Ref<SceneObject> FallingTiles::Add(const SceneObject& tileTemplate, const std::string& value, int xOffset,
                                    std::function<void()> onPop) {
   Ref<SceneObject> tile = Duplicate(tileTemplate, column.Get());
-  tile->SetLocalPosition(startPoint->PointTo(*column, {100.f * xOffset, 0}));
+  tile->SetLocalPosition(startPoint->ConvertPointTo(*column, {100.f * xOffset, 0}));
   tile->Add<FallingTile>()->value = value;
   tile->Get<Button>()->onClick.Add(this, [tile, onPop] {
     onPop();

@@ -21,5 +21,5 @@ class QSNPop : public QuestionStyle {
   static constexpr float tileDelay = 4.5f;
   int tilesLeft = 0;  // right tiles that are still to be popped
 
-  void Pop(bool isRight);
+  void Pop(bool isCorrect);
 };

@@ -28,9 +28,9 @@ class QSWPop : public QuestionStyle {
   int tilesLeft = 0;  // right tiles that are still to be popped
 
   void ReadWords(const Question& question);
-  void PaintInProductColour();
+  void ApplyProductColours();
   Task<void> MakeTiles();
-  Task<void> MakeUpWrongSpellings();
-  bool MayBeShownAsWrong(const std::string& spelling) const;
-  void Pop(bool isRight);
+  Task<void> GenerateMisspellings();
+  bool IsUsableMisspelling(const std::string& spelling) const;
+  void Pop(bool isCorrect);
 };

@@ -13,7 +13,7 @@ COMPONENT(FruitScene)
 
 namespace orchard {
 constexpr float fruitAnimationTime = 0.2f, sceneryAnimationTime = 1, mcAnimationTime = 1.5f;
-constexpr float reachOfBasket = 300;
+constexpr float basketDropDistance = 300;
 constexpr float leavesBegin = 127;  // half a fruit's height below the lowest fruit on the tree
 }  // namespace orchard
 
@@ -52,35 +52,35 @@ void FruitScene::AddFruit(SceneObject& slot, const std::string& picture) {
   LoadContent(slot, picture);
   Ref<DDFruit> one = slot.Add<DDFruit>();
   one->home = slot.LocalPosition();
-  one->onBegin = {this, [this, one] { ShowHeld(*one, true); }};
+  one->onBeginDrag = {this, [this, one] { SetHeldLook(*one, true); }};
   one->onDrop = {this, [this, one] { Drop(*one); }};
-  one->onLanded = {this, [this, one] { Land(*one); }};
+  one->onLanded = {this, [this, one] { OnFruitLanded(*one); }};
   fruit.push_back(one);
 }
 
 // Starts the fruit in rows, because the physics would throw them apart if they all started at one point.
-void FruitScene::StartInBasket(int count) {
+void FruitScene::PlaceFruitInBasket(int count) {
   constexpr int perRow = 6;
   for (int i = 0; i < std::min(count, FruitCount()); ++i) {
     SceneObject& one = *fruit[i]->object;
     fruit[i]->basket = 0;
-    one.SetLocalPosition(MouthOf(0) + Vec2(i % perRow - perRow / 2.f + 0.4f, i / perRow - 0.6f) * one.Width());
+    one.SetLocalPosition(BasketOpening(0) + Vec2(i % perRow - perRow / 2.f + 0.4f, i / perRow - 0.6f) * one.Width());
     one.Get<RigidBody>()->SetEnabled(true);
     one.Get<RigidBody>()->AddImpulse({1.5f, 0});
   }
 }
 
-int FruitScene::CountIn(int basket) const {
+int FruitScene::FruitCountIn(int basket) const {
   return int(std::ranges::count_if(fruit, [&](const Ref<DDFruit>& one) { return one->basket == basket; }));
 }
 
-Vec2 FruitScene::MouthOf(int basket) const {
-  return basketBacks->Child(basket)->Find("mouth")->PointTo(*fruitLayer, {});
+Vec2 FruitScene::BasketOpening(int basket) const {
+  return basketBacks->Child(basket)->Find("mouth")->ConvertPointTo(*fruitLayer, {});
 }
 
 // --- Dragging
 
-void FruitScene::ShowHeld(DDFruit& one, bool isHeld) {
+void FruitScene::SetHeldLook(DDFruit& one, bool isHeld) {
   one.object->Get<RigidBody>()->SetEnabled(false);
   Tweens::FadeTo(*one.object->Get<Graphic>(), isHeld ? 0.7f : 1, orchard::fruitAnimationTime);
   Tweens::ScaleTo(*one.object, isHeld ? 2.f : 1.f, orchard::fruitAnimationTime);
@@ -89,14 +89,14 @@ void FruitScene::ShowHeld(DDFruit& one, bool isHeld) {
 // Fruit dropped among the leaves goes back to the tree, even if a basket is within reach.
 void FruitScene::Drop(DDFruit& one) {
   one.basket = -1;
-  float shortest = one.object->LocalPosition().y < orchard::leavesBegin ? orchard::reachOfBasket : 0;
+  float shortest = one.object->LocalPosition().y < orchard::leavesBegin ? orchard::basketDropDistance : 0;
   for (int i = 0; i < baskets; ++i) {
-    const float distance = Distance(one.object->LocalPosition(), MouthOf(i));
+    const float distance = Distance(one.object->LocalPosition(), BasketOpening(i));
     if (distance >= shortest) continue;
     shortest = distance;
     one.basket = i;
   }
-  ShowHeld(one, false);
+  SetHeldLook(one, false);
   MoveToPlace(one);
   onDrop.Call();
 }
@@ -109,10 +109,10 @@ void FruitScene::MoveToPlace(DDFruit& one) {
   }
   // Pick a random point; otherwise, the fruit would balance on top of each other.
   const float spread = basketBacks->Child(one.basket)->Width() / 2 - one.object->Width();
-  one.FlyTo(MouthOf(one.basket) + Vec2(spread * float(2 * Random::Fraction() - 1), 10));
+  one.FlyTo(BasketOpening(one.basket) + Vec2(spread * float(2 * Random::Fraction() - 1), 10));
 }
 
-void FruitScene::Land(DDFruit& one) {
+void FruitScene::OnFruitLanded(DDFruit& one) {
   Ref<RigidBody> body = one.object->Get<RigidBody>();
   body->Halt();
   body->SetEnabled(one.basket >= 0);
@@ -122,7 +122,7 @@ void FruitScene::Land(DDFruit& one) {
 // --- The second part
 
 void FruitScene::PrepareSecondPart(const Question& question, Callback<bool> onAnswer) {
-  secondPart = QTemplate::FollowUp(question);
+  secondPart = QTemplate::ReadSecondPart(question);
   mcOptions->object->SetActive(true);
   mcOptions->Fill(question.c, onAnswer);
   mcOptions->object->SetActive(false);
@@ -134,9 +134,9 @@ void FruitScene::EndDragging() {
   for (const Ref<DDFruit>& one : fruit) {
     const bool wasHeld = one->IsHeld();
     one->SetEnabled(false);
-    if (wasHeld) ShowHeld(*one, false);
+    if (wasHeld) SetHeldLook(*one, false);
     if (one->basket < 0) {
-      one->home = fruitLayer->PointTo(*tree, *one->home);
+      one->home = fruitLayer->ConvertPointTo(*tree, *one->home);
       one->object->SetParent(tree.Get());
     }
     if (wasHeld || one->basket < 0) MoveToPlace(*one);
@@ -170,7 +170,7 @@ void FruitScene::ShowSecondPart(const Scenery& scenery) {
 void FruitScene::FixFruitToBaskets() {
   for (const Ref<DDFruit>& one : fruit) {
     if (one->basket < 0) continue;
-    if (one->IsFlying()) one->object->SetLocalPosition(MouthOf(one->basket));
+    if (one->IsFlying()) one->object->SetLocalPosition(BasketOpening(one->basket));
     one->StopFlight();
     one->object->Get<RigidBody>()->SetEnabled(false);
     one->object->SetParent(basketBacks->Child(one->basket).Get());

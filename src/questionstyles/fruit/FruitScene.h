@@ -8,9 +8,9 @@
 #include "questionstyles/QTemplate.h"
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/parts/AnswerPanel.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 
-class DDFruit : public DraggedPiece {
+class DDFruit : public DraggablePiece {
  public:
   int basket = -1;  // the basket it was dropped into, even if it rolls away later; -1: on the tree
 };
@@ -29,9 +29,9 @@ class FruitScene : public Component {
   // `field` is the number and the picture of the fruit: "5|#DDAPPLE". Throws if there's no fruit, or no room for that
   // many baskets.
   void Load(const std::string& field, int numBaskets);
-  void StartInBasket(int count);
+  void PlaceFruitInBasket(int count);
   int FruitCount() const { return int(fruit.size()); }
-  int CountIn(int basket) const;  // -1: on the tree
+  int FruitCountIn(int basket) const;  // -1: on the tree
 
   struct Scenery {
     float treeScale, basketScale, grassRise, optionsRise;
@@ -53,11 +53,11 @@ class FruitScene : public Component {
 
   void SetUpBaskets();
   void AddFruit(SceneObject& slot, const std::string& picture);
-  void ShowHeld(DDFruit& one, bool isHeld);
+  void SetHeldLook(DDFruit& one, bool isHeld);
   void Drop(DDFruit& one);
   void MoveToPlace(DDFruit& one);
-  void Land(DDFruit& one);
+  void OnFruitLanded(DDFruit& one);
   void EndDragging();
-  Vec2 MouthOf(int basket) const;
-  Ref<QuestionScreen> ExerciseManager() const { return object->GetAbove<QuestionScreen>(); }
+  Vec2 BasketOpening(int basket) const;
+  Ref<QuestionScreen> ExerciseManager() const { return object->GetInParents<QuestionScreen>(); }
 };

@@ -12,6 +12,6 @@ void QSDD::LoadQuestion(const Question& question) {
   scene->Load(question.b, 1);
   if (correctNumFruit < 1 || correctNumFruit > scene->FruitCount())
     throw std::invalid_argument("the answer must be from 1 to the number of fruit");
-  scene->onDrop = {this, [this] { doneButton->SetInteractable(scene->CountIn(0) > 0); }};
+  scene->onDrop = {this, [this] { doneButton->SetInteractable(scene->FruitCountIn(0) > 0); }};
   doneButton->SetInteractable(false);
 }

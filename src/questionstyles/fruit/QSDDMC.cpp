@@ -14,13 +14,13 @@ void QSDDMC::LoadQuestion(const Question& question) {
   if (total < 0 || total > scene->FruitCount())
     throw std::invalid_argument("there is not enough fruit to reach the answer");
   correctNumFruit = int(total);
-  scene->PrepareSecondPart(question, {this, [this](bool isRight) { submitStatus = isRight ? 1 : -1; }});
-  scene->StartInBasket(atStart);
+  scene->PrepareSecondPart(question, {this, [this](bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }});
+  scene->PlaceFruitInBasket(atStart);
   scene->onLanded = {this, [this] { CheckFruitInBasketCorrect(); }};
   CheckFruitInBasketCorrect();  // if there's nothing to add, the basket is already right
 }
 
 void QSDDMC::CheckFruitInBasketCorrect() {
-  if (scene->CountIn(0) != correctNumFruit) return;
+  if (scene->FruitCountIn(0) != correctNumFruit) return;
   scene->ShowSecondPart({.treeScale = 0.85f, .basketScale = 0.9f, .grassRise = 100, .optionsRise = 120});
 }

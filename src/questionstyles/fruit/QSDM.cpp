@@ -9,7 +9,7 @@ QUESTION_STYLE(QSDM, {"dm", [](const Question&) { return QuestionTheme{.textColo
 void QSDM::LoadQuestion(const Question& question) {
   numBaskets = ParseInt(question.a);
   scene->Load(question.b, numBaskets);
-  scene->PrepareSecondPart(question, {this, [this](bool isRight) { submitStatus = isRight ? 1 : -1; }});
+  scene->PrepareSecondPart(question, {this, [this](bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }});
   scene->onLanded = {this, [this] { CheckAllFruitPlaced(); }};
   doneButton->SetInteractable(false);
 }
@@ -17,7 +17,7 @@ void QSDM::LoadQuestion(const Question& question) {
 void QSDM::CheckAnswer() {
   bool isFair = true;
   for (int basket = 0; basket < numBaskets; ++basket)
-    isFair &= scene->CountIn(basket) == scene->FruitCount() / numBaskets;
+    isFair &= scene->FruitCountIn(basket) == scene->FruitCount() / numBaskets;
   if (isFair) ShowMCOptions();
   else SubmitOrShake(*this, false, *doneButton->object);
 }

@@ -2,7 +2,7 @@
 //
 //   std::vector<std::string> rooms = {GapParagraph::RoomFor("were")};
 //   paragraph->between = {"We ", " late."};
-//   paragraph->ChooseSize(rooms);
+//   paragraph->ChooseFontSize(rooms);
 //   GapParagraph::Cover(*box, paragraph->Show(rooms)[0]);      // the box is a child of the text
 //
 // A room is a row of non-breaking spaces, so nothing shows behind the object, and lines don't break inside the room.
@@ -18,15 +18,15 @@ class GapParagraph : public Component {
   std::vector<std::string> between;  // the text before, between and after the gaps, even where it's empty
 
   // Widths are in multiples of the font size.
-  static float WidthOf(const std::string& words);
+  static float RelativeWidth(const std::string& words);
   static std::string Room(float width);
-  static std::string RoomFor(const std::string& words) { return Room(WidthOf(words) + margin); }
+  static std::string RoomFor(const std::string& words) { return Room(RelativeWidth(words) + margin); }
   static constexpr float margin = 0.6f;  // the left and right margins together
 
   // Call this once, with the widest fillings. The font size stays the same from then on; otherwise, the text would jump
   // with every change.
-  void ChooseSize(const std::vector<std::string>& fillings);
-  float LetterSize() const { return Label()->FontSize(); }
+  void ChooseFontSize(const std::vector<std::string>& fillings);
+  float FontSize() const { return Label()->FontSize(); }
   // Shows these fillings in the gaps. Returns the position of each gap's room in the text's local units. If a filling
   // contains no room, returns the position of its first character.
   std::vector<Rect> Show(const std::vector<std::string>& fillings);
@@ -34,5 +34,5 @@ class GapParagraph : public Component {
   Ref<Text> Label() const { return object->Get<Text>(); }
 
  private:
-  bool isRoomBroken = false;  // a room doesn't fit on one line
+  bool isRoomWrapped = false;  // a room doesn't fit on one line
 };

@@ -18,7 +18,7 @@ GapText::GapText(const std::string& text) {
   between.push_back(Chars::Part(text, from));
 }
 
-void GapText::KeepFilledGaps(int64_t questionId, const std::string& marks) {
+void GapText::RemoveEmptyGaps(int64_t questionId, const std::string& marks) {
   for (int i = int(gaps.size()) - 1; i >= 0; --i) {
     if (gaps[i].find_first_not_of(marks + " ") != std::string::npos) continue;
     Log::Error("Question {}: gap {} is empty, so it is left out", questionId, i + 1);
@@ -29,7 +29,7 @@ void GapText::KeepFilledGaps(int64_t questionId, const std::string& marks) {
   if (gaps.empty()) throw std::invalid_argument("the text has no gap");
 }
 
-std::string GapText::Solved() const {
+std::string GapText::SolvedText() const {
   std::string text = between[0];
   for (size_t i = 0; i < gaps.size(); ++i) text += gaps[i] + between[i + 1];
   return text;
@@ -39,14 +39,14 @@ std::string GapText::WithoutGaps() const { return Chars::Join(between, ""); }
 
 std::string GapText::WithLineBreaks(const std::string& text) { return Chars::ReplaceAll(text, "\\n", "\n"); }
 
-std::string GapText::AsTyped(const std::string& text) {
+std::string GapText::NormaliseText(const std::string& text) {
   std::string typed = TypedText::WithoutPlaceholder(text);
   for (auto [printed, key] : {std::pair("–", "-"), {"‘", "'"}, {"’", "'"}, {"“", "\""}, {"”", "\""}})
     typed = Chars::ReplaceAll(typed, printed, key);
   return typed;
 }
 
-std::string GapText::AsTypedSentence(const std::string& text) {
+std::string GapText::NormaliseSentence(const std::string& text) {
   static const Pattern blanks(" +");
-  return Chars::Trim(blanks.Replace(AsTyped(text), " "));
+  return Chars::Trim(blanks.Replace(NormaliseText(text), " "));
 }

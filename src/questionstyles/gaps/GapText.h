@@ -12,14 +12,14 @@ struct GapText {
   explicit GapText(const std::string& text);
 
   // Removes and logs gaps that contain only blanks and `marks`. Throws if no gap is left.
-  void KeepFilledGaps(int64_t questionId, const std::string& marks = "");
-  std::string Solved() const;  // returns the whole text without the braces
+  void RemoveEmptyGaps(int64_t questionId, const std::string& marks = "");
+  std::string SolvedText() const;  // returns the whole text without the braces
   std::string WithoutGaps() const;
 
   // Replaces each "\n" that is written as two characters, a backslash and an n, with a line break.
   static std::string WithLineBreaks(const std::string& text);
   // Normalises typed text for comparison. Capitals count, but the kind of dash or quotation mark doesn't.
-  static std::string AsTyped(const std::string& text);
+  static std::string NormaliseText(const std::string& text);
   // The same for a whole sentence, where leading, trailing and repeated spaces don't count either.
-  static std::string AsTypedSentence(const std::string& text);
+  static std::string NormaliseSentence(const std::string& text);
 };

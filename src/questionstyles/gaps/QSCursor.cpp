@@ -17,23 +17,23 @@ static std::string PieceWithBlanks(const std::string& braced) {
 // stays close to its word.
 static std::string RoomWithBlanks(const std::string& piece) {
   if (Chars::IsBlank(piece)) return " ";
-  return (piece.starts_with(' ') ? " " : "") + GapParagraph::Room(GapParagraph::WidthOf(Chars::Trim(piece)) + 0.25f) +
+  return (piece.starts_with(' ') ? " " : "") + GapParagraph::Room(GapParagraph::RelativeWidth(Chars::Trim(piece)) + 0.25f) +
          (piece.ends_with(' ') ? " " : "");
 }
 
 void QSCursor::LoadQuestion(const Question& question) {
   GapText text(GapText::WithLineBreaks(question.a));
-  text.KeepFilledGaps(question.id, "/");
+  text.RemoveEmptyGaps(question.id, "/");
   std::vector<std::string>& words = paragraph->between = {""};
   std::vector<std::string> values;
   auto addGap = [&](const std::string& ideal) {
-    idealValues.push_back(ideal);
+    correctPieces.push_back(ideal);
     words.emplace_back();
   };
   for (size_t i = 0; i < text.between.size(); ++i) {
     for (const std::string& word : Chars::Split(text.between[i], " ")) {
       if (word.empty()) continue;
-      if (idealValues.empty() || !words.back().empty()) addGap(" ");
+      if (correctPieces.empty() || !words.back().empty()) addGap(" ");
       words.back() = word;
     }
     if (i < text.gaps.size()) addGap(values.emplace_back(PieceWithBlanks(text.gaps[i])));
@@ -41,16 +41,16 @@ void QSCursor::LoadQuestion(const Question& question) {
   if (!words.back().empty()) addGap(" ");
 
   std::vector<std::string> solved;
-  for (size_t gap = 0; gap < idealValues.size(); ++gap) {
-    solved.push_back(RoomWithBlanks(idealValues[gap]));
-    finalText += Chars::ReplaceAll(idealValues[gap], " ", "") + words[gap + 1];
+  for (size_t gap = 0; gap < correctPieces.size(); ++gap) {
+    solved.push_back(RoomWithBlanks(correctPieces[gap]));
+    finalText += Chars::ReplaceAll(correctPieces[gap], " ", "") + words[gap + 1];
   }
-  paragraph->ChooseSize(solved);
+  paragraph->ChooseFontSize(solved);
   Build(values);
   for (const Ref<DragTile>& tile : tiles) {
     tile->onTap = nullptr;
     ListenToPointer(*tile->object, PointerKind::Down, this,
-                    [this](const PointerEvent& event) { GiveToNearestTile(event); });
+                    [this](const PointerEvent& event) { ForwardToNearestTile(event); });
   }
 }
 
@@ -58,12 +58,12 @@ void QSCursor::LoadQuestion(const Question& question) {
 std::string QSCursor::Content(int gap) const {
   Ref<DragTile> tile = TileIn(gap);
   if (!tile) return " ";
-  return Chars::Trim(tile->value) == Chars::Trim(idealValues[gap]) ? idealValues[gap] : tile->value;
+  return Chars::Trim(tile->value) == Chars::Trim(correctPieces[gap]) ? correctPieces[gap] : tile->value;
 }
 
 std::string QSCursor::Filling(int gap) const { return RoomWithBlanks(Content(gap)); }
 
-bool QSCursor::IsRight() const {
+bool QSCursor::IsCorrect() const {
   std::string text;
   for (int gap = 0; gap < std::ssize(spaces); ++gap) text += Content(gap) + paragraph->between[gap + 1];
   return Chars::ReplaceAll(text, " ", "") == finalText;
@@ -72,7 +72,7 @@ bool QSCursor::IsRight() const {
 // --- The finger
 
 // The tiles of two neighbouring marks overlap in the text, so pass the touch on to the nearest tile.
-void QSCursor::GiveToNearestTile(const PointerEvent& event) {
+void QSCursor::ForwardToNearestTile(const PointerEvent& event) {
   Ref<SceneObject> nearest = event.handler;
   for (const Ref<DragTile>& tile : tiles) {
     const SceneObject& other = *tile->object;
@@ -80,12 +80,12 @@ void QSCursor::GiveToNearestTile(const PointerEvent& event) {
     if (Distance(other.Position(), event.position) < Distance(nearest->Position(), event.position))
       nearest = tile->object;
   }
-  if (nearest != event.handler) event.HandOver(nearest);
+  if (nearest != event.handler) event.TransferGestureTo(nearest);
 }
 
 // Returns the next gap on that side, or -1 if there's a word in between or another tile in that gap. The child can't
 // tell two gaps apart if there's no word in between, because they look like a single space.
-int QSCursor::RoomBeside(int gap, int side, const DragTile& tile) const {
+int QSCursor::FreeNeighbourGap(int gap, int side, const DragTile& tile) const {
   const int beside = gap + side;
   if (beside < 0 || beside >= std::ssize(spaces) || !paragraph->between[std::max(gap, beside)].empty()) return -1;
   const Ref<DragTile> there = TileIn(beside);
@@ -94,25 +94,25 @@ int QSCursor::RoomBeside(int gap, int side, const DragTile& tile) const {
 
 // If another tile is already in the gap, returns the next gap on the finger's side instead, if possible.
 int QSCursor::SpaceUnder(const DragTile& tile) const {
-  const int nearest = NearestSpace(tile.Finger(), gapReach);
+  const int nearest = NearestSpace(tile.FingerPosition(), gapDropDistance);
   const Ref<DragTile> there = nearest < 0 ? Ref<DragTile>() : TileIn(nearest);
   if (!there || there.Get() == &tile) return nearest;
-  const int beside = RoomBeside(nearest, tile.Finger().x < spaces[nearest]->Position().x ? -1 : 1, tile);
+  const int beside = FreeNeighbourGap(nearest, tile.FingerPosition().x < spaces[nearest]->Position().x ? -1 : 1, tile);
   return beside < 0 ? nearest : beside;
 }
 
 // Moves the tile to the gap that the dropped tile came from. If that one came from the rack, moves this tile to a free
 // neighbouring gap, or else back to the rack.
-void QSCursor::MakeRoom(DragTile& tile, int space) {
+void QSCursor::DisplaceTile(DragTile& tile, int space) {
   for (int side : {-1, 1})
-    if (space < 0) space = RoomBeside(tile.index, side, tile);
+    if (space < 0) space = FreeNeighbourGap(tile.index, side, tile);
   tile.MoveToPosition(space);
 }
 
 // Near the text, the dragged tile is translucent, so that the text shows through.
 void QSCursor::OnDragged(DragTile& tile) {
   constexpr float opaqueFrom = 200;
-  const float away = std::abs(tile.object->PointTo(*paragraph->object, {}).y);
+  const float away = std::abs(tile.object->ConvertPointTo(*paragraph->object, {}).y);
   tile.object->GetOrAdd<Group>()->SetOpacity(std::clamp(away / opaqueFrom, 0.5f, 1.f));
   const int gap = SpaceUnder(tile);
   cursor->SetActive(gap >= 0);

@@ -16,15 +16,16 @@ class QSCursor : public TileRack {
   FIELDS(cursor)
 
  private:
-  std::vector<std::string> idealValues;  // what belongs in each gap: a piece with the spaces around it, or just a space
-  std::string finalText;                 // the answer without spaces
+  std::vector<std::string>
+      correctPieces;      // what belongs in each gap: a piece with the spaces around it, or just a space
+  std::string finalText;  // the answer without spaces
 
   std::string Content(int gap) const;
   std::string Filling(int gap) const override;
-  bool IsRight() const override;
+  bool IsCorrect() const override;
   void PositionSpaces() override;
-  int RoomBeside(int gap, int side, const DragTile& tile) const;
-  void MakeRoom(DragTile& tile, int space) override;
+  int FreeNeighbourGap(int gap, int side, const DragTile& tile) const;
+  void DisplaceTile(DragTile& tile, int space) override;
   void OnDragged(DragTile& tile) override;
-  void GiveToNearestTile(const PointerEvent& event);
+  void ForwardToNearestTile(const PointerEvent& event);
 };

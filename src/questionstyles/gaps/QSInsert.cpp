@@ -9,14 +9,14 @@ QUESTION_STYLE(QSInsert, {"insert", ProductTheme}, {"insertwe", ProductTheme})
 
 void QSInsert::LoadQuestion(const Question& question) {
   GapText text(Chars::Trim(GapText::WithLineBreaks(question.a)));
-  text.KeepFilledGaps(question.id);
+  text.RemoveEmptyGaps(question.id);
   answers = text.gaps;
   std::vector<std::string> spaceValues = answers;
   for (const std::string& distractor : Chars::Split(question.b, "|"))
     if (!Chars::IsBlank(distractor)) spaceValues.push_back(distractor);
 
-  placeholder = GapParagraph::RoomFor(std::ranges::max(spaceValues, {}, GapParagraph::WidthOf));
+  placeholder = GapParagraph::RoomFor(std::ranges::max(spaceValues, {}, GapParagraph::RelativeWidth));
   paragraph->between = text.between;
-  paragraph->ChooseSize(std::vector(answers.size(), placeholder));
+  paragraph->ChooseFontSize(std::vector(answers.size(), placeholder));
   Build(spaceValues);
 }

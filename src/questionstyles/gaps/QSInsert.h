@@ -14,5 +14,5 @@ class QSInsert : public TileRack {
   std::string placeholder;  // as wide as the widest word, so that the width of a gap doesn't give away the answer
 
   std::string Filling(int) const override { return placeholder; }
-  bool IsRight() const override { return AreIn(answers); }
+  bool IsCorrect() const override { return AreAnswersPlaced(answers); }
 };

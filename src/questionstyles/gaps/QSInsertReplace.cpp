@@ -8,26 +8,26 @@ QUESTION_STYLE(QSInsertReplace, {"insertreplace", ProductTheme})
 
 void QSInsertReplace::LoadQuestion(const Question& question) {
   GapText text(GapText::WithLineBreaks(question.a));
-  text.KeepFilledGaps(question.id, "|");
+  text.RemoveEmptyGaps(question.id, "|");
   std::vector<std::string> fullest;
   for (const std::string& gap : text.gaps) {
     initialValues.push_back(gap.substr(0, gap.find('|')));
     spaceValues.push_back(gap.substr(gap.rfind('|') + 1));
     fullest.push_back(
-        GapParagraph::RoomFor(std::ranges::max(initialValues.back(), spaceValues.back(), {}, GapParagraph::WidthOf)));
+        GapParagraph::RoomFor(std::ranges::max(initialValues.back(), spaceValues.back(), {}, GapParagraph::RelativeWidth)));
   }
   paragraph->between = text.between;
-  paragraph->ChooseSize(fullest);
+  paragraph->ChooseFontSize(fullest);
   Build(spaceValues);
   for (const Ref<DragTile>& tile : tiles) tile->onTap = nullptr;
 }
 
 // If the tiles don't fit into one row, puts those for every other gap into a second row.
-TileRack::Rows QSInsertReplace::RowsOf(const std::vector<Ref<DragTile>>& shuffled) const {
+TileRack::Rows QSInsertReplace::ArrangeInRows(const std::vector<Ref<DragTile>>& shuffled) const {
   if (FitsRack(shuffled)) return {shuffled};
   Rows rows(2);
   for (const Ref<DragTile>& tile : shuffled) rows[(std::ranges::find(tiles, tile) - tiles.begin()) % 2].push_back(tile);
-  return FitsRack(rows[0]) && FitsRack(rows[1]) ? rows : TileRack::RowsOf(shuffled);
+  return FitsRack(rows[0]) && FitsRack(rows[1]) ? rows : TileRack::ArrangeInRows(shuffled);
 }
 
 std::string QSInsertReplace::Filling(int gap) const {

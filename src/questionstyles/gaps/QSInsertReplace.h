@@ -12,8 +12,8 @@ class QSInsertReplace : public TileRack {
  private:
   std::vector<std::string> initialValues, spaceValues;
 
-  Rows RowsOf(const std::vector<Ref<DragTile>>& shuffled) const override;
+  Rows ArrangeInRows(const std::vector<Ref<DragTile>>& shuffled) const override;
   std::string Filling(int gap) const override;
   std::string EmptyGapWord(int gap) const override { return initialValues[gap]; }
-  bool IsRight() const override { return AreIn(spaceValues); }
+  bool IsCorrect() const override { return AreAnswersPlaced(spaceValues); }
 };

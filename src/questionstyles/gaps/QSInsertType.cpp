@@ -13,16 +13,17 @@ QUESTION_STYLE(QSInsertType, {"inserttype", ProductTheme})
 
 void QSInsertType::LoadQuestion(const Question& question) {
   GapText text(question.a);
-  text.KeepFilledGaps(question.id);
+  text.RemoveEmptyGaps(question.id);
   spaceValues = text.gaps;
   std::vector<std::string> rooms;
-  for (const std::string& answer : spaceValues) rooms.push_back(GapParagraph::RoomFor(GapText::AsTyped(answer) + "n"));
+  for (const std::string& answer : spaceValues)
+    rooms.push_back(GapParagraph::RoomFor(GapText::NormaliseText(answer) + "n"));
   paragraph->between = text.between;
-  paragraph->ChooseSize(rooms);
+  paragraph->ChooseFontSize(rooms);
   for (const Rect& room : paragraph->Show(rooms)) AddSpace(room);
 
-  cursor->SetSize({5, paragraph->LetterSize()});
-  keyboard->letterExtension = {this, [this] { RefuseOverflow(); }};
+  cursor->SetSize({5, paragraph->FontSize()});
+  keyboard->letterExtension = {this, [this] { RemoveOverflowingLetter(); }};
   keyboard->doneExtension = {this, [this] { CheckAnswer(); }};
   SelectSpace(0);
 }
@@ -35,8 +36,8 @@ void QSInsertType::AddSpace(const Rect& room) {
   space->SetLocalPosition(room.Centre());
   space->Find("Box")->SetHeight(room.height);
   space->Get<Button>()->onClick.Add(this, [this, index] { SelectSpace(index); });
-  spaces.push_back(space->GetBelow<Text>());
-  spaces.back()->SetFontSize(paragraph->LetterSize());
+  spaces.push_back(space->GetInSubtree<Text>());
+  spaces.back()->SetFontSize(paragraph->FontSize());
   spaces.back()->SetText(TypedText::placeholder);
 }
 
@@ -52,7 +53,7 @@ void QSInsertType::SelectSpace(int index) {
   }
   keyboard->target = spaces[spaceIndex];
   keyboard->maxTextLength = Chars::Length(spaceValues[spaceIndex]);
-  cursor->SetParent(spaces[spaceIndex]->object.Get(), SceneObject::Keep::LocalValues);
+  cursor->SetParent(spaces[spaceIndex]->object.Get(), SceneObject::Keep::LocalTransform);
 }
 
 void QSInsertType::Update() {
@@ -61,25 +62,25 @@ void QSInsertType::Update() {
   if (InputUtil::GetKeyDown(Key::Tab)) SelectSpace(spaceIndex + (isBack ? -1 : 1));
 }
 
-void QSInsertType::RefuseOverflow() {
+void QSInsertType::RemoveOverflowingLetter() {
   const Ref<Text>& typed = spaces[spaceIndex];
   if (typed->PreferredSize().x <= typed->object->Width()) return;
   fullSpaceSound->Play();
-  typed->SetText(TypedText::WithoutLast(typed->GetText()));
+  typed->SetText(TypedText::WithoutLastCharacter(typed->GetText()));
 }
 
 // --- Marking
 
-bool QSInsertType::IsRight(int index) const {
-  return GapText::AsTyped(spaces[index]->GetText()) == GapText::AsTyped(spaceValues[index]);
+bool QSInsertType::IsCorrect(int index) const {
+  return GapText::NormaliseText(spaces[index]->GetText()) == GapText::NormaliseText(spaceValues[index]);
 }
 
 void QSInsertType::CheckAnswer() {
-  if (Every(spaces, [this](const Ref<Text>&, int index) { return IsRight(index); })) {
+  if (Every(spaces, [this](const Ref<Text>&, int index) { return IsCorrect(index); })) {
     InAssessment() ? keyboard->Disable() : keyboard->FadeOutAsCorrect();
     cursor->SetActive(false);
     submitStatus = 1;
-  } else if (IsRight(spaceIndex)) {
+  } else if (IsCorrect(spaceIndex)) {
     SelectSpace((spaceIndex + 1) % int(spaces.size()));
     Input::IgnoreSecondTap();  // otherwise, a double tap on Done would mark the next gap
   } else if (InAssessment()) {

@@ -31,7 +31,7 @@ static std::vector<std::string> ChoicesOfGap(const std::string& gap) {
 
 void QSPWSent::Space::SetValue(const std::string& content) {
   value = content;
-  for (const Ref<TextGraphic>& label : object->GetAllBelow<TextGraphic>()) label->SetText("");
+  for (const Ref<TextGraphic>& label : object->GetAllInSubtree<TextGraphic>()) label->SetText("");
   LoadContent(*object->Find("Content"), content);
 }
 
@@ -46,7 +46,7 @@ void QSPWSent::Space::SetSelected(bool selected) {
 void QSPWSent::LoadQuestion(const Question& question) {
   const std::string written = HideFractions(Chars::ReplaceAll(question.a, "\\n", ""));
   GapText text(written);
-  if (!text.gaps.empty() || Chars::IsBlank(written)) text.KeepFilledGaps(question.id, "|/{");
+  if (!text.gaps.empty() || Chars::IsBlank(written)) text.RemoveEmptyGaps(question.id, "|/{");
 
   std::vector<std::string> rooms;
   for (const std::string& gap : text.gaps)
@@ -54,17 +54,17 @@ void QSPWSent::LoadQuestion(const Question& question) {
   for (const std::string& words : text.between) paragraph->between.push_back(RestoreFractions(words, "$1/$2"));
   const bool hasFractions = written.contains("§");
   if (hasFractions) paragraph->Label()->SetLineHeight(2.4f);
-  paragraph->ChooseSize(rooms);
+  paragraph->ChooseFontSize(rooms);
   for (Rect room : paragraph->Show(rooms)) {
-    const float more = (hasFractions ? 0.9f : 0.1f) * paragraph->LetterSize();
+    const float more = (hasFractions ? 0.9f : 0.1f) * paragraph->FontSize();
     AddSpace({room.x, room.y - more / 2, room.width, room.height + more});
   }
   if (!paragraphSpaces.empty()) SetSpaceIndex(0);
-  doneButton->SetInteractable(IsFilled());
+  doneButton->SetInteractable(AreAllGapsFilled());
 }
 
-float QSPWSent::WidthOf(const std::string& choice) {
-  if (!choice.contains("{{") && !choice.contains("\\latex")) return GapParagraph::WidthOf(choice);
+float QSPWSent::RelativeWidth(const std::string& choice) {
+  if (!choice.contains("{{") && !choice.contains("\\latex")) return GapParagraph::RelativeWidth(choice);
   textFitter->SetText(Util::ParseForFormulaText(choice));
   return textFitter->PreferredSize().x / textFitter->FontSize();
 }
@@ -74,8 +74,8 @@ float QSPWSent::AddChoices(std::vector<std::string> choices) {
   constexpr float padding = 96, gap = 24;
   correctOptions.push_back(choices.at(0));
   float widest = 0;
-  for (const std::string& choice : choices) widest = std::max(widest, WidthOf(choice));
-  const float letterSize = wordOptionTemplate->GetBelow<Text>(true)->FontSize();
+  for (const std::string& choice : choices) widest = std::max(widest, RelativeWidth(choice));
+  const float letterSize = wordOptionTemplate->GetInSubtree<Text>(true)->FontSize();
   const float width = std::min(std::max(wordOptionTemplate->Width(), widest * letterSize + padding),
                                options->Width() / float(choices.size()) - gap);
   tileSpaces.emplace_back();
@@ -97,8 +97,8 @@ void QSPWSent::AddSpace(const Rect& room) {
   space->SetSize({room.width, std::max(room.height, spaceTemplate->Height())});
   space->SetLocalPosition(room.Centre());
   space->Find("Border")->SetHeight(room.height);
-  for (const Ref<TextGraphic>& label : space->GetAllBelow<TextGraphic>(true))
-    label->SetFontSize(paragraph->LetterSize());
+  for (const Ref<TextGraphic>& label : space->GetAllInSubtree<TextGraphic>(true))
+    label->SetFontSize(paragraph->FontSize());
   space->Get<Button>()->onClick.Add(this, [this, index] { SetSpaceIndex(index); });
   paragraphSpaces.push_back(space->Add<Space>());
 }
@@ -121,16 +121,16 @@ void QSPWSent::Choose(const std::string& choice) {
   // The next gap is about to be selected, and a double tap would fill it, too.
   if (spaceIndex + 1 < std::ssize(paragraphSpaces)) Input::IgnorePressesFor(0.3);
   SetSpaceIndex(spaceIndex + 1);
-  doneButton->SetInteractable(IsFilled());
+  doneButton->SetInteractable(AreAllGapsFilled());
 }
 
-bool QSPWSent::IsFilled() const {
+bool QSPWSent::AreAllGapsFilled() const {
   return Every(paragraphSpaces, [](const Ref<Space>& space, int) { return space->Value().has_value(); });
 }
 
 void QSPWSent::DoneButtonPressed() {
-  if (!IsFilled()) return;
-  auto isRight = [this](const Ref<Space>& space, int gap) { return space->Value() == correctOptions[gap]; };
-  submitStatus = Every(paragraphSpaces, isRight) ? 1 : -1;
+  if (!AreAllGapsFilled()) return;
+  auto isCorrect = [this](const Ref<Space>& space, int gap) { return space->Value() == correctOptions[gap]; };
+  submitStatus = Every(paragraphSpaces, isCorrect) ? 1 : -1;
   if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
 }

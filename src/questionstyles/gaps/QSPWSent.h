@@ -42,9 +42,9 @@ class QSPWSent : public QuestionStyle {
   std::vector<std::string> correctOptions;
   int spaceIndex = 0;
 
-  float WidthOf(const std::string& choice);  // in multiples of the font size
+  float RelativeWidth(const std::string& choice);  // in multiples of the font size
   float AddChoices(std::vector<std::string> choices);
   void AddSpace(const Rect& room);
   void Choose(const std::string& choice);
-  bool IsFilled() const;
+  bool AreAllGapsFilled() const;
 };

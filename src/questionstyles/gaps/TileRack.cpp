@@ -25,7 +25,7 @@ void TileRack::Build(const std::vector<std::string>& tileValues) {
   for (size_t i = 0; i + 1 < paragraph->between.size(); ++i) {
     spaces.push_back(Duplicate(*spaceTemplate, paragraph->object.Get()));
     spaces.back()->name = "Space" + std::to_string(i);
-    spaces.back()->GetBelow<Text>()->SetFontSize(paragraph->LetterSize());
+    spaces.back()->GetInSubtree<Text>()->SetFontSize(paragraph->FontSize());
   }
   for (const std::string& value : tileValues) MakeTile(value);
   PositionTiles();
@@ -36,19 +36,19 @@ void TileRack::MakeTile(const std::string& value) {
   constexpr float padding = 50;
   Ref<SceneObject> tile = Duplicate(*tileTemplate, tileLayer.Get());
   tile->name = "Tile" + std::to_string(tiles.size());
-  Ref<Text> label = tile->GetBelow<Text>();
+  Ref<Text> label = tile->GetInSubtree<Text>();
   label->SetText(Chars::Trim(value));
   label->SetBold(Pattern(R"(^\W+$)").Matches(value));  // makes it easier to tell a comma from a full stop
   auto width = [&] { return std::max(tileTemplate->Width(), label->PreferredSize().x + padding); };
   while (width() > tileLayer->Width() && label->FontSize() > 8)
     label->SetFontSize(std::floor(0.8f * label->FontSize()));
   tile->SetWidth(width());
-  AddTile(*tile, value)->onBegin = {this, [this] { PositionSpaces(); }};
+  AddTile(*tile, value)->onBeginDrag = {this, [this] { PositionSpaces(); }};
 }
 
 bool TileRack::FitsRack(const std::vector<Ref<DragTile>>& row) const { return RowWidth(row) <= tileLayer->Width(); }
 
-TileRack::Rows TileRack::RowsOf(const std::vector<Ref<DragTile>>& shuffled) const {
+TileRack::Rows TileRack::ArrangeInRows(const std::vector<Ref<DragTile>>& shuffled) const {
   Rows rows(1);
   for (const Ref<DragTile>& tile : shuffled) {
     rows.back().push_back(tile);
@@ -62,7 +62,7 @@ TileRack::Rows TileRack::RowsOf(const std::vector<Ref<DragTile>>& shuffled) cons
 void TileRack::PositionTiles() {
   constexpr float closeRowStep = 90;
   std::vector<Ref<DragTile>> shuffled = tiles;
-  const Rows rows = RowsOf(Shuffle(shuffled));
+  const Rows rows = ArrangeInRows(Shuffle(shuffled));
   const float step = rows.size() > 2 ? closeRowStep : rowStep, height = step * float(rows.size());
   float y = (height - step) / 2;
   for (const auto& row : rows) {
@@ -89,13 +89,13 @@ void TileRack::PositionTiles() {
 // reaches up to the text's last line.
 int TileRack::SpaceUnder(const DragTile& tile) const {
   const SceneObject& sheet = *answerBox->object;
-  if (tile.object->PointTo(sheet, {}).y < sheet.LocalRect().Bottom()) return -1;
-  return NearestSpace(tile.object->Position(), gapReach);
+  if (tile.object->ConvertPointTo(sheet, {}).y < sheet.LocalRect().Bottom()) return -1;
+  return NearestSpace(tile.object->Position(), gapDropDistance);
 }
 
 void TileRack::OnMoved() {
   PositionSpaces();
-  doneButton->SetInteractable(IsAnyPlaced() || IsRight());  // if nothing is missing, it's right without any tiles
+  doneButton->SetInteractable(IsAnyTilePlaced() || IsCorrect());  // if nothing is missing, it's right without any tiles
 }
 
 // --- Showing
@@ -111,7 +111,7 @@ void TileRack::PositionSpaces() {
   const std::vector<Rect> rooms = paragraph->Show(fillings);
   for (int gap = 0; gap < std::ssize(spaces); ++gap) {
     GapParagraph::Cover(*spaces[gap], rooms[gap]);
-    ShowSpace(gap);
+    RefreshSpace(gap);
   }
   for (const Ref<DragTile>& tile : tiles) {
     const bool rests = !tile->IsHeld() && !tile->IsFlying();
@@ -122,17 +122,17 @@ void TileRack::PositionSpaces() {
   }
 }
 
-void TileRack::ShowSpace(int gap) {
+void TileRack::RefreshSpace(int gap) {
   const Ref<DragTile> tile = TileRestingIn(gap);
   spaces[gap]->Find("Filled")->SetActive(bool(tile));
-  Ref<Text> label = spaces[gap]->GetBelow<Text>();
+  Ref<Text> label = spaces[gap]->GetInSubtree<Text>();
   label->SetText(tile ? Chars::Trim(tile->value) : TileIn(gap) ? "" : EmptyGapWord(gap));
   label->SetColor(tile ? Palette::text : Palette::error);
 }
 
 // --- Marking
 
-bool TileRack::AreIn(const std::vector<std::string>& answers) const {
+bool TileRack::AreAnswersPlaced(const std::vector<std::string>& answers) const {
   return Every(answers, [this](const std::string& answer, int gap) {
     Ref<DragTile> tile = TileIn(gap);
     return tile && !tile->IsHeld() && tile->value == answer;
@@ -140,6 +140,6 @@ bool TileRack::AreIn(const std::vector<std::string>& answers) const {
 }
 
 void TileRack::CheckAnswer() {
-  submitStatus = IsRight() ? 1 : -1;
+  submitStatus = IsCorrect() ? 1 : -1;
   if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
 }

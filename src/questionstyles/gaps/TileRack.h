@@ -24,26 +24,26 @@ class TileRack : public TileStyle {
 
  protected:
   using Rows = std::vector<std::vector<Ref<DragTile>>>;
-  static constexpr float gapReach = 150;
+  static constexpr float gapDropDistance = 150;
 
   // Creates the gaps and the tiles. The paragraph must already have its text and font size.
   void Build(const std::vector<std::string>& tileValues);
-  virtual Rows RowsOf(const std::vector<Ref<DragTile>>& shuffled) const;
+  virtual Rows ArrangeInRows(const std::vector<Ref<DragTile>>& shuffled) const;
   bool FitsRack(const std::vector<Ref<DragTile>>& row) const;
 
   virtual std::string Filling(int gap) const = 0;  // returns the gap's filling for GapParagraph::Show
   virtual std::string EmptyGapWord(int gap) const { return ""; }
-  virtual bool IsRight() const = 0;
-  bool AreIn(const std::vector<std::string>& answers) const;  // true if each answer is in its gap, or flying there
+  virtual bool IsCorrect() const = 0;
+  bool AreAnswersPlaced(const std::vector<std::string>& answers) const;  // true if each answer is in its gap, or flying there
   virtual void PositionSpaces();
 
  private:
   void MakeTile(const std::string& value);
   void PositionTiles();
-  void ShowSpace(int gap);
+  void RefreshSpace(int gap);
   Ref<DragTile> TileRestingIn(int gap) const;
 
-  void MakeRoom(DragTile& tile, int space) override { tile.MoveToPosition(space); }
+  void DisplaceTile(DragTile& tile, int space) override { tile.MoveToPosition(space); }
   void OnMoved() override;
   void OnLanded(DragTile&) override { PositionSpaces(); }
 };

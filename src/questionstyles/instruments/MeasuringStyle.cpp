@@ -12,9 +12,9 @@ QuestionTheme MeasuringTheme(const Question&) {
 }
 
 void MeasuringStyle::PrepareFollowUp(const Question& question, AnswerPanel& panel, std::vector<std::string> answers) {
-  followUp = QTemplate::FollowUp(question);
+  followUp = QTemplate::ReadSecondPart(question);
   answerPanel = &panel;
-  panel.Fill(std::move(answers), {this, [this](bool isRight) { submitStatus = isRight ? 1 : -1; }});
+  panel.Fill(std::move(answers), {this, [this](bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }});
   panel.SetBorderColor(Palette::primary);
   for (const Ref<SceneObject>& button : panel.object->Children())
     button->Find("Cover")->Get<Graphic>()->SetColor(BrandColor::LightBlue);
@@ -27,11 +27,11 @@ void MeasuringStyle::AskFollowUp() {
   ExerciseManager()->SetAudioToRead(followUp.audioKey);
 }
 
-Vec2 MeasuringStyle::InBounds(Vec2 place) const {
+Vec2 MeasuringStyle::ClampToBounds(Vec2 place) const {
   const Vec2 low = boundingBox->LocalPosition() + boundingBox->LocalRect().Position(), high = low + boundingBox->Size();
   return {std::clamp(place.x, low.x, high.x), std::clamp(place.y, low.y, high.y)};
 }
 
-float MeasuringStyle::DegreesOf(Vec2 direction) {
+float MeasuringStyle::AngleInDegrees(Vec2 direction) {
   return std::atan2(direction.y, direction.x) * 180 / std::numbers::pi_v<float>;
 }

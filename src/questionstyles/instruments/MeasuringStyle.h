@@ -20,8 +20,8 @@ class MeasuringStyle : public QuestionStyle {
   void AskFollowUp();
 
   Vec2 Local(Vec2 canvasPoint) const { return object->CanvasToLocal(canvasPoint); }
-  Vec2 InBounds(Vec2 place) const;
-  static float DegreesOf(Vec2 direction);
+  Vec2 ClampToBounds(Vec2 place) const;
+  static float AngleInDegrees(Vec2 direction);
 
  private:
   QTemplate::SecondPart followUp;

@@ -19,7 +19,7 @@ void QSMeasureAngle::LoadQuestion(const Question& question) {
   stageHiddenYPosition = bottomMenu->LocalPosition().y - (bottomMenu->Height() / 2 + 110);
 
   ListenToPointer(*protractor, PointerKind::BeginDrag, this,
-                  [this](const PointerEvent& event) { BeginDrag(Local(event.pressedAt)); });
+                  [this](const PointerEvent& event) { BeginDrag(Local(event.pressPosition)); });
   ListenToPointer(*protractor, PointerKind::Drag, this, [this](const PointerEvent& event) {
     finger = Local(event.position);
     Drag();
@@ -37,9 +37,9 @@ void QSMeasureAngle::BeginDrag(Vec2 pressedAt) {
 
 void QSMeasureAngle::Drag() {
   constexpr float lockDistance = 50;
-  if (phase == Phase::Locked) protractor->SetRotation(DegreesOf(finger - angle->LocalPosition()) - rotationOffset);
+  if (phase == Phase::Locked) protractor->SetRotation(AngleInDegrees(finger - angle->LocalPosition()) - rotationOffset);
   if (phase != Phase::Free) return;
-  protractor->SetLocalPosition(InBounds(finger + dragOffset));
+  protractor->SetLocalPosition(ClampToBounds(finger + dragOffset));
   if (Distance(protractor->LocalPosition(), angle->LocalPosition()) < lockDistance) Lock();
 }
 
@@ -56,5 +56,5 @@ void QSMeasureAngle::Lock() {
 }
 
 void QSMeasureAngle::BeginRotation(Vec2 grip) {
-  rotationOffset = DegreesOf(grip - angle->LocalPosition()) - protractor->Rotation();
+  rotationOffset = AngleInDegrees(grip - angle->LocalPosition()) - protractor->Rotation();
 }

@@ -30,7 +30,7 @@ void QSMeasureRuler::LoadQuestion(const Question& question) {
   SetUpHandle(*rotateRulerLeft);
   SetUpHandle(*rotateRulerRight);
   ListenToPointer(*ruler, PointerKind::BeginDrag, this,
-                  [this](const PointerEvent& event) { BeginDrag(Local(event.pressedAt)); });
+                  [this](const PointerEvent& event) { BeginDrag(Local(event.pressPosition)); });
   ListenToPointer(*ruler, PointerKind::Drag, this,
                   [this](const PointerEvent& event) { DragTo(Local(event.position) + dragOffset); });
 }
@@ -38,9 +38,9 @@ void QSMeasureRuler::LoadQuestion(const Question& question) {
 // Dragging a handle rotates the ruler around its pivot, so that the handle stays under the finger.
 void QSMeasureRuler::SetUpHandle(SceneObject& handle) {
   handle.SetActive(!snapToLine);
-  auto directionTo = [this](Vec2 finger) { return DegreesOf(Local(finger) - ruler->LocalPosition()); };
+  auto directionTo = [this](Vec2 finger) { return AngleInDegrees(Local(finger) - ruler->LocalPosition()); };
   ListenToPointer(handle, PointerKind::BeginDrag, this, [this, directionTo](const PointerEvent& event) {
-    rotationOffset = directionTo(event.pressedAt) - ruler->Rotation();
+    rotationOffset = directionTo(event.pressPosition) - ruler->Rotation();
   });
   ListenToPointer(handle, PointerKind::Drag, this, [this, directionTo](const PointerEvent& event) {
     if (IsInteractionEnabled()) ruler->SetRotation(directionTo(event.position) - rotationOffset);
@@ -56,15 +56,15 @@ void QSMeasureRuler::BeginDrag(Vec2 pressedAt) {
 void QSMeasureRuler::DragTo(Vec2 target) {
   if (!IsInteractionEnabled()) return;
   if (phase == Phase::Free) {
-    ruler->SetLocalPosition(InBounds(target));
-    if (!questionRead && Util::Intersects(*ruler, *line)) TouchLine();
+    ruler->SetLocalPosition(ClampToBounds(target));
+    if (!questionRead && Util::Intersects(*ruler, *line)) OnLineTouched();
   } else if (phase == Phase::Attached && slideAlongLine && line->Width() > 0) {
-    const Vec2 start = PlaceOf(*startOfLine), way = PlaceOf(*endOfLine) - start;
+    const Vec2 start = PositionOf(*startOfLine), way = PositionOf(*endOfLine) - start;
     ruler->SetLocalPosition(start + way * std::clamp(Dot(target - start, way) / Dot(way, way), -0.5f, 1.5f));
   }
 }
 
-void QSMeasureRuler::TouchLine() {
+void QSMeasureRuler::OnLineTouched() {
   questionRead = true;
   AskFollowUp();
   menuMove.Stop();
@@ -77,6 +77,6 @@ Task<void> QSMeasureRuler::Snap() {
   menu->SetAsLastSibling();  // otherwise, the ruler could cover answers, and the child couldn't move it away
   co_await Tweens::RotateTo(*ruler, line->Rotation(), 0.3f);
   co_await DONaturalLocalMove(*ruler, line->LocalPosition(), 0.3f);
-  if (!slideAlongLine) DOLocalTranslate(*ruler, PlaceOf(*startOfLine) - PlaceOf(*ruler->Find("ZeroCM")), 0.3f);
+  if (!slideAlongLine) DOLocalTranslate(*ruler, PositionOf(*startOfLine) - PositionOf(*ruler->Find("ZeroCM")), 0.3f);
   phase = Phase::Attached;
 }

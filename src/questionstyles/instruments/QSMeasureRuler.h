@@ -37,7 +37,7 @@ class QSMeasureRuler : public MeasuringStyle {
   void SetUpHandle(SceneObject& handle);
   void BeginDrag(Vec2 pressedAt);
   void DragTo(Vec2 target);
-  void TouchLine();
+  void OnLineTouched();
   Task<void> Snap();
-  Vec2 PlaceOf(const SceneObject& part) const { return part.PointTo(*object, {}); }
+  Vec2 PositionOf(const SceneObject& part) const { return part.ConvertPointTo(*object, {}); }
 };

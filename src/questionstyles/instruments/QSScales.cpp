@@ -16,7 +16,7 @@ QUESTION_STYLE(QSScalesMultiple, {"scalesmultiple"})
 
 void ScalesScene::MoveScales(float degrees) {
   auto turn = [](SceneObject& part, float goal) {
-    Tweens::StopOf(part);
+    Tweens::StopTweensOf(part);
     Tweens::RotateTo(part, goal, 1);
   };
   turn(*scalesArm, degrees);
@@ -45,17 +45,17 @@ std::vector<QSScales::MenuItem> QSScalesMultiple::ReadSide(const std::vector<std
 }
 
 void QSScalesTemplate::LoadQuestion(const Question& question) {
-  mcOptions->Fill(question.c, {this, [this](bool isRight) { submitStatus = isRight ? 1 : -1; }});
+  mcOptions->Fill(question.c, {this, [this](bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }});
   mcOptions->SetBorderColor(BrandColor::Yellow);
   mcOptions->object->SetActive(false);
-  followUp = QTemplate::FollowUp(question);
+  followUp = QTemplate::ReadSecondPart(question);
   followUpSpeaker->object->Get<Button>()->onClick.Add(
       this, [this] { ExerciseManager()->PlayQuestionAudio(true, followUpSpeaker); });
 
   scene = question.d.empty() || question.d == "garden" ? gardenScene : kitchenScene;
   scene->object->SetActive(true);
-  PopulateItems(*leftItems, scene->leftScales, question.a);
-  PopulateItems(*rightItems, scene->rightScales, question.b);
+  PopulateItems(*leftItems, scene->leftPan, question.a);
+  PopulateItems(*rightItems, scene->rightPan, question.b);
   SetDoneButtonInteractable(true);
   CheckScalesBalanced();
 }
@@ -76,8 +76,8 @@ void QSScalesTemplate::PopulateItems(SceneObject& menu, const Ref<ScalesPan>& pa
     auto handOut = [this, picture, pan, weight = items[i].weight](const PointerEvent& event) {
       if (!IsInteractionEnabled()) return;
       const Ref<QSScalesItem> item = CreateItem(picture, *pan, weight);
-      item->object->SetPosition(event.pressedAt);
-      event.HandOver(item->object);
+      item->object->SetPosition(event.pressPosition);
+      event.TransferGestureTo(item->object);
     };
     ListenToPointer(slot, PointerKind::BeginDrag, this, handOut);
     ListenToPointer(slot, PointerKind::Drag, this, [](const PointerEvent&) {});  // required, or no drag would begin
@@ -96,11 +96,11 @@ Ref<QSScalesItem> QSScalesTemplate::CreateItem(const Ref<Image>& slot, ScalesPan
 // --- Weighing
 
 bool QSScalesTemplate::CheckScalesEmpty() const {
-  return scene->leftScales->Total() == 0 && scene->rightScales->Total() == 0;
+  return scene->leftPan->Total() == 0 && scene->rightPan->Total() == 0;
 }
 
 bool QSScalesTemplate::CheckScalesBalanced() {
-  const Decimal left = scene->leftScales->Total(), right = scene->rightScales->Total();
+  const Decimal left = scene->leftPan->Total(), right = scene->rightPan->Total();
   scene->MoveScales(left == right ? 0 : left > right ? scene->scalesRotation : -scene->scalesRotation);
   return left == right;
 }
@@ -128,7 +128,7 @@ void QSScalesTemplate::ConfirmAnswerPressed() {
 void QSScalesTemplate::ShowMCOptions() {
   SetInteractionEnabled(false);
   SetDoneButtonInteractable(false);
-  for (const Ref<DraggedPiece>& piece : object->GetAllBelow<DraggedPiece>()) piece->SetEnabled(false);
+  for (const Ref<DraggablePiece>& piece : object->GetAllInSubtree<DraggablePiece>()) piece->SetEnabled(false);
   for (const Ref<SceneObject>& covered : {leftItems, rightItems, doneButton->object}) covered->SetActive(false);
 
   LoadContent(*questionLabelBackground->Find("prompt"), followUp.text);

@@ -14,13 +14,13 @@
 class ScalesScene : public Component {
  public:
   Ref<SceneObject> scalesArm;
-  Ref<ScalesPan> leftScales, rightScales;
-  Optional<SceneObject> leftSupport, rightSupport;  // hangers, which are kept upright
-  float scalesRotation = 0;                         // tilt in degrees when one side is heavier
+  Ref<ScalesPan> leftPan, rightPan;
+  OptionalRef<SceneObject> leftSupport, rightSupport;  // hangers, which are kept upright
+  float scalesRotation = 0;                            // tilt in degrees when one side is heavier
 
   void MoveScales(float degrees);
 
-  FIELDS(scalesArm, leftScales, rightScales, leftSupport, rightSupport, scalesRotation)
+  FIELDS(scalesArm, leftPan, rightPan, leftSupport, rightSupport, scalesRotation)
 };
 
 class QSScalesTemplate : public QuestionStyle {

@@ -7,7 +7,7 @@ COMPONENT(ScalesPan)
 COMPONENT(QSScalesItem)
 
 static void FadeWeightPicture(Image& picture, float opacity) {
-  Tweens::StopOf(picture);
+  Tweens::StopTweensOf(picture);
   Tweens::FadeTo(picture, opacity, 0.5f);
 }
 
@@ -19,7 +19,7 @@ Decimal ScalesPan::Total() const {
   return total;
 }
 
-Vec2 ScalesPan::PlaceOf(const QSScalesItem& item) const {
+Vec2 ScalesPan::StackPosition(const QSScalesItem& item) const {
   float height = 0;
   for (size_t i = 0; i < items.size() && items[i].Get() != &item; ++i) height += items[i]->object->Height();
   return {item.shift, height};
@@ -27,7 +27,7 @@ Vec2 ScalesPan::PlaceOf(const QSScalesItem& item) const {
 
 void ScalesPan::Remove(const QSScalesItem& item) {
   std::erase_if(items, [&](const Ref<QSScalesItem>& one) { return one.Get() == &item; });
-  for (const Ref<QSScalesItem>& other : items) other->piece->FlyTo(PlaceOf(*other));
+  for (const Ref<QSScalesItem>& other : items) other->piece->FlyTo(StackPosition(*other));
 }
 
 void ScalesPan::UpdateScalesAlpha() {
@@ -43,14 +43,14 @@ void QSScalesItem::SetUp(QSScalesTemplate& style, const Ref<Image>& slot, Scales
   weight = value;
   image->SetPicture(slot->GetPicture());
   object->SetSize(slot->object->Size());
-  piece->onBegin = {this, [this] { PickUp(); }};
-  piece->onMove = {this, [this] { FadeScalesAlpha(); }};
+  piece->onBeginDrag = {this, [this] { PickUp(); }};
+  piece->onDrag = {this, [this] { FadeScalesAlpha(); }};
   piece->onDrop = {this, [this] { Drop(); }};
   piece->onLanded = {this, [this] { qs->CheckScalesBalanced(); }};
-  SetTwinInUse(true);
+  SetSlotInUse(true);
 }
 
-void QSScalesItem::SetTwinInUse(bool inUse) {
+void QSScalesItem::SetSlotInUse(bool inUse) {
   twin->object->Parent()->Get<PointerEvents>()->SetEnabled(!inUse);
   FadeWeightPicture(*twin, inUse ? inactiveAlpha : 1);
 }
@@ -67,9 +67,9 @@ void QSScalesItem::PickUp() {
 void QSScalesItem::Drop() {
   constexpr float reachOfPan = 300, reachOfStack = 120;
   const SceneObject& slot = *twin->object->Parent();
-  const bool isOverMenu = std::abs(object->PointTo(slot, {}).x) < slot.Width() / 2;
-  const Vec2 place = object->PointTo(*pan->object, {});
-  const bool isOverPan = place.Length() < reachOfPan || Distance(place, pan->PlaceOf(*this)) < reachOfStack;
+  const bool isOverMenu = std::abs(object->ConvertPointTo(slot, {}).x) < slot.Width() / 2;
+  const Vec2 place = object->ConvertPointTo(*pan->object, {});
+  const bool isOverPan = place.Length() < reachOfPan || Distance(place, pan->StackPosition(*this)) < reachOfStack;
   if (isOverPan && !isOverMenu) MoveItemToScales(true);
   else MoveItemToMenu();
   pan->UpdateScalesAlpha();
@@ -82,15 +82,15 @@ void QSScalesItem::MoveItemToScales(bool naturalMove) {
   object->SetRotation(0);
   FadeWeightPicture(*image, 1);
   shift = 2.f * float(Random::Whole(-10, 10));
-  if (naturalMove) piece->FlyTo(pan->PlaceOf(*this));
-  else object->SetLocalPosition(pan->PlaceOf(*this));
+  if (naturalMove) piece->FlyTo(pan->StackPosition(*this));
+  else object->SetLocalPosition(pan->StackPosition(*this));
 }
 
 void QSScalesItem::MoveItemToMenu() {
   pan->Remove(*this);
-  SetTwinInUse(false);
+  SetSlotInUse(false);
   FadeWeightPicture(*image, 1);
-  piece->canBeCaught = false;
+  piece->draggableInFlight = false;
   piece->onLanded = {this, [this] { Destroy(*object); }};
   piece->FlyTo(*twin->object);
   qs->CheckScalesBalanced();

@@ -4,7 +4,7 @@
 
 #include "engine/drawing/graphics/Image.h"
 #include "engine/values/Decimal.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 
 class QSScalesItem;
 class QSScalesTemplate;
@@ -12,11 +12,11 @@ class QSScalesTemplate;
 // One pan of a pair of scales. Weights on the pan are its children, and the lowest one is at its middle.
 class ScalesPan : public Component {
  public:
-  Optional<Image> bowl;  // turns translucent, so that the child can see the weights in it
+  OptionalRef<Image> bowl;  // turns translucent, so that the child can see the weights in it
   std::vector<Ref<QSScalesItem>> items;
 
   Decimal Total() const;
-  Vec2 PlaceOf(const QSScalesItem& item) const;  // returns the place on top of the weights below it
+  Vec2 StackPosition(const QSScalesItem& item) const;  // returns the place on top of the weights below it
   void Remove(const QSScalesItem& item);         // also lowers the weights above it
   void UpdateScalesAlpha();
 
@@ -28,7 +28,7 @@ class QSScalesItem : public Component {
   static constexpr float minAlpha = 0.6f, inactiveAlpha = 0.5f;
 
   Ref<Image> image;
-  Ref<DraggedPiece> piece;
+  Ref<DraggablePiece> piece;
   Decimal weight;
   float shift = 0;  // sideways offset from the middle of the stack
 
@@ -46,5 +46,5 @@ class QSScalesItem : public Component {
   void PickUp();
   void Drop();
   void FadeScalesAlpha();
-  void SetTwinInUse(bool inUse);
+  void SetSlotInUse(bool inUse);
 };

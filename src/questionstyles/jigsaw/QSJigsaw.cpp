@@ -26,7 +26,7 @@ void QSJigsaw::BuildBoard() {
     Duplicate(*verticalLine, lines.Get())->SetLocalPosition({place, 0});
     Duplicate(*horizontalLine, lines.Get())->SetLocalPosition({0, place});
   }
-  board->Get<Grid>()->SetCell({cell, cell});
+  board->Get<Grid>()->SetCellSize({cell, cell});
   board->Get<Grid>()->SetColumns(puzzle.side);
   for (int i = 0; i < puzzle.side * puzzle.side; ++i) {
     spaces.push_back(Duplicate(*spaceObject, board.Get()));
@@ -37,7 +37,7 @@ void QSJigsaw::BuildBoard() {
 void QSJigsaw::BuildPieces(const std::string& imageName) {
   const Vec2 cell(CellSize(), CellSize());
   Ref<SceneObject> homes = object->Find("Layout/Tiles");
-  homes->Get<Grid>()->SetCell(cell);
+  homes->Get<Grid>()->SetCellSize(cell);
   homes->Get<Grid>()->SetGap(puzzle.homeGap);
   for (size_t i = 0; i < spaces.size(); ++i) Duplicate(*tileObject, homes.Get());
   LayoutNow(*object);
@@ -55,12 +55,12 @@ void QSJigsaw::BuildPieces(const std::string& imageName) {
 
     Ref<DragTile> tile = AddTile(*piece, std::to_string(part));
     tile->onTap = nullptr;
-    tile->onBegin = {this, [mask] { mask->Get<Shadow>()->SetEnabled(false); }};
+    tile->onBeginDrag = {this, [mask] { mask->Get<Shadow>()->SetEnabled(false); }};
     tile->onDrop = {this, [this, tile] {
                       // Putting a piece back into its space changes nothing, so don't count the same mistake again.
                       if (!tile->IsAtHome() && SpaceUnder(*tile) == tile->index) tile->MoveToPosition(tile->index);
                       else DropTile(*tile);
-                      ShowPlace(*tile, 0.5f);
+                      ScaleForPlace(*tile, 0.5f);
                     }};
     OnLanded(*tile);
   }
@@ -70,19 +70,19 @@ void QSJigsaw::BuildPieces(const std::string& imageName) {
 
 // Pieces grow as they're dragged towards the board.
 void QSJigsaw::OnDragged(DragTile& tile) {
-  const float rightOfMiddle = tile.object->PointTo(*object, {}).x;
-  Tweens::StopOf(*tile.object);
+  const float rightOfMiddle = tile.object->ConvertPointTo(*object, {}).x;
+  Tweens::StopTweensOf(*tile.object);
   tile.object->SetScale(std::clamp((puzzle.minScale * 1100 - rightOfMiddle) / 400, puzzle.minScale, 1.f));
 }
 
-void QSJigsaw::ShowPlace(DragTile& tile, float seconds) {
+void QSJigsaw::ScaleForPlace(DragTile& tile, float seconds) {
   Tweens::ScaleTo(*tile.object, tile.IsAtHome() ? puzzle.minScale : 1, seconds);
 }
 
-void QSJigsaw::MakeRoom(DragTile& tile, int space) {
-  Tweens::StopOf(*tile.object);
+void QSJigsaw::DisplaceTile(DragTile& tile, int space) {
+  Tweens::StopTweensOf(*tile.object);
   tile.MoveToPosition(space);
-  ShowPlace(tile, 0.3f);
+  ScaleForPlace(tile, 0.3f);
 }
 
 // Pieces are small at home, so they can also be touched a little beyond their edges.
@@ -96,7 +96,7 @@ void QSJigsaw::OnMoved() {
   if (Some(tiles, [](const Ref<DragTile>& tile, int) { return tile->IsAtHome(); })) return;
   const int mistakes = int(std::ranges::count_if(
       tiles, [](const Ref<DragTile>& tile) { return tile->value != std::to_string(tile->index); }));
-  if (IsMending(mistakes)) return;
+  if (IsStillCorrecting(mistakes)) return;
   submitStatus = mistakes == 0 ? 1 : -1;
   if (submitStatus == -1 && !InAssessment()) ShowMistake();
 }

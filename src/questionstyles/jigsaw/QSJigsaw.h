@@ -28,9 +28,9 @@ class QSJigsaw : public TileStyle {
   float CellSize() const { return object->Find("Layout/Spaces")->Width() / float(puzzle.side); }
   void BuildBoard();
   void BuildPieces(const std::string& imageName);
-  void ShowPlace(DragTile& tile, float seconds);
+  void ScaleForPlace(DragTile& tile, float seconds);
 
-  void MakeRoom(DragTile& tile, int space) override;
+  void DisplaceTile(DragTile& tile, int space) override;
   void OnDragged(DragTile& tile) override;
   void OnLanded(DragTile& tile) override;
   void OnMoved() override;

@@ -13,7 +13,7 @@ QUESTION_STYLE(QSNLAdd, {"nladd"})
 void QSNLAdd::LoadQuestion(const Question& question) {
   const std::set<int> blanks = ShowLine(question, ParseInt(question.b) == 10);
   popup->numberOverride = {this, [this](const std::string& key) { TypeKey(key); }};
-  popup->backspaceOverride = {this, [this] { DeleteLast(); }};
+  popup->backspaceOverride = {this, [this] { DeleteLastDigit(); }};
   popup->doneAction = {this, [this] { Confirm(); }};
   background->onClick.Add(this, [this] { ClosePopup(); });
 
@@ -48,7 +48,7 @@ void QSNLAdd::Select(const Ref<Button>& blank) {
   pad.SetActive(true);
 
   const Vec2 size = pad.Size();
-  const Vec2 place = blank->object->PointTo(room, {}) + Vec2(size.x, -size.y);
+  const Vec2 place = blank->object->ConvertPointTo(room, {}) + Vec2(size.x, -size.y);
   const bool isRight = place.x > (room.Width() - size.x) / 2, isLow = place.y < (size.y - room.Height()) / 2;
   pad.SetLocalPosition(place + Vec2(isRight ? -1.35f * size.x : 0, isLow ? 1.4f * size.y : 0));
   for (const Ref<SceneObject>& arrow : pad.Find("Arrows")->Children())
@@ -64,7 +64,7 @@ void QSNLAdd::TypeKey(const std::string& key) {
   text->SetText(typed.size() < 2 ? typed + key : typed);
 }
 
-void QSNLAdd::DeleteLast() {
+void QSNLAdd::DeleteLastDigit() {
   if (!selectedInput->IsEnabled()) return;
   Ref<Text> text = TextOf(*selectedInput->object);
   text->SetText(text->GetText().size() < 2 ? "_" : text->GetText().substr(0, 1));
@@ -73,7 +73,7 @@ void QSNLAdd::DeleteLast() {
 // Ignores an empty blank. Otherwise, pressing Enter twice would submit the next blank before anything is typed there.
 void QSNLAdd::Confirm() {
   if (TextOf(*selectedInput->object)->GetText() == "_") return;
-  if (!ReadsItsNumber(*selectedInput->object)) {
+  if (!ShowsCorrectNumber(*selectedInput->object)) {
     submitStatus = -1;
     if (!InAssessment()) answerBox->ShowMistake();
     return;
@@ -92,11 +92,11 @@ void QSNLAdd::ClosePopup() {
 }
 
 void QSNLAdd::SubmitIfComplete() {
-  if (std::ranges::all_of(inputAreas, [](const Ref<Button>& blank) { return ReadsItsNumber(*blank->object); }))
+  if (std::ranges::all_of(inputAreas, [](const Ref<Button>& blank) { return ShowsCorrectNumber(*blank->object); }))
     submitStatus = 1;
 }
 
-bool QSNLAdd::ReadsItsNumber(const SceneObject& label) {
+bool QSNLAdd::ShowsCorrectNumber(const SceneObject& label) {
   return TextOf(label)->GetText() == std::to_string(label.SiblingIndex());
 }
 

@@ -28,9 +28,9 @@ class QSNLAdd : public NumberLineStyle {
   void MakePlain(Button& label, const Color& textColour);
   void Select(const Ref<Button>& blank);
   void TypeKey(const std::string& key);
-  void DeleteLast();
+  void DeleteLastDigit();
   void Confirm();
   void ClosePopup();
   void SubmitIfComplete();
-  static bool ReadsItsNumber(const SceneObject& label);
+  static bool ShowsCorrectNumber(const SceneObject& label);
 };

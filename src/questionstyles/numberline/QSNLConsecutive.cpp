@@ -40,27 +40,27 @@ std::vector<int64_t> QSNLConsecutive::NumbersOfTiles(const std::string& distract
 void QSNLConsecutive::SetUpTile(SceneObject& tileObject, int64_t number) {
   Ref<DragTile> tile = AddTile(tileObject, std::to_string(number));
   LoadContent(tileObject, tile->value);
-  tile->canBeCaught = true;
-  tile->onBegin = {this, [tile] { ResetDisplay(*tile); }};
+  tile->draggableInFlight = true;
+  tile->onBeginDrag = {this, [tile] { ResetDisplay(*tile); }};
   tile->onDrop = {this, [this, tile] {
                     const int cameFrom = tile->index;
                     DropTile(*tile);
-                    if (tile->index != cameFrom) AfterMove(*tile);
+                    if (tile->index != cameFrom) OnTileMoved(*tile);
                   }};
   tile->onTap = {this, [this, tile] {
                    Input::IgnoreSecondTap();  // on a slow device, a double tap would send the tile back
-                   TapTile(*tile), AfterMove(*tile);
+                   TapTile(*tile), OnTileMoved(*tile);
                  }};
 }
 
 // Marks the answer if both spaces are full, but not if this tile found no space, so that the same mistake isn't counted
 // again. For the same reason, don't call this for a tile that was put back into its own space.
-void QSNLConsecutive::AfterMove(DragTile& tile) {
+void QSNLConsecutive::OnTileMoved(DragTile& tile) {
   for (const Ref<DragTile>& other : tiles)
     if (other->IsAtHome() || other.Get() == &tile) ResetDisplay(*other);
   if (tile.IsAtHome() || FirstFreeSpace() >= 0) return;
-  const int mistakes = !IsRight(*TileIn(0)) + !IsRight(*TileIn(1));
-  if (!IsMending(mistakes)) submitStatus = mistakes == 0 ? 1 : -1;
+  const int mistakes = !IsCorrect(*TileIn(0)) + !IsCorrect(*TileIn(1));
+  if (!IsStillCorrecting(mistakes)) submitStatus = mistakes == 0 ? 1 : -1;
 }
 
 void QSNLConsecutive::ResetDisplay(DragTile& tile) {
@@ -73,7 +73,7 @@ void QSNLConsecutive::OnLanded(DragTile& tile) {
   if (tile.IsAtHome()) return;
   tile.object->Get<Shadow>()->SetEnabled(false);
   Graphic& face = *FaceOfNumberTile(tile);
-  const Color flash = BrandColor::SetSaturation(IsRight(tile) ? BrandColor::Green : BrandColor::Red, 0.2f);
+  const Color flash = BrandColor::SetSaturation(IsCorrect(tile) ? BrandColor::Green : BrandColor::Red, 0.2f);
   TweenSequence(&tile)
       .Append(Tweens::ColorTo(face, flash, 0.1f))
       .Wait(0.2f)

@@ -20,9 +20,9 @@ class QSNLConsecutive : public TileStyle {
 
   std::vector<int64_t> NumbersOfTiles(const std::string& distractors) const;
   void SetUpTile(SceneObject& tileObject, int64_t number);
-  void AfterMove(DragTile& tile);
+  void OnTileMoved(DragTile& tile);
   void OnLanded(DragTile& tile) override;
   void ShowMistake() override;
-  bool IsRight(const DragTile& tile) const { return tile.value == std::to_string(middle + 2 * tile.index - 1); }
+  bool IsCorrect(const DragTile& tile) const { return tile.value == std::to_string(middle + 2 * tile.index - 1); }
   static void ResetDisplay(DragTile& tile);
 };

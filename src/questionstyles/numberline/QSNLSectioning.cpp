@@ -10,17 +10,17 @@
 QUESTION_STYLE(QSNLSectioning, {"nlsectioning"})
 
 namespace NumberLinePieces {
-constexpr int fewestNumbers = 3, mostNumbers = 7, targetSegments = 5;
+constexpr int minNumbers = 3, maxNumbers = 7, targetSegments = 5;
 constexpr float numberWidth = 67, gap = 80, rowSlack = 30;
 }  // namespace NumberLinePieces
 
 std::vector<int> QSNLSectioning::CreateRange(int targetRange) {
   using namespace NumberLinePieces;
-  const int count = std::min(targetRange / fewestNumbers, targetSegments);
-  std::vector<int> sizes(count, fewestNumbers);
-  for (int left = std::min(targetRange, count * mostNumbers) - count * fewestNumbers; left > 0; --left) {
+  const int count = std::min(targetRange / minNumbers, targetSegments);
+  std::vector<int> sizes(count, minNumbers);
+  for (int left = std::min(targetRange, count * maxNumbers) - count * minNumbers; left > 0; --left) {
     int place = Random::Whole(1, count) % count;
-    while (sizes[place] == mostNumbers) place = (place + 1) % count;
+    while (sizes[place] == maxNumbers) place = (place + 1) % count;
     sizes[place]++;
   }
   return sizes;
@@ -48,19 +48,19 @@ void QSNLSectioning::LoadQuestion(const Question& question) {
 // it.
 static bool IsOnBoard(const SceneObject& piece) {
   const SceneObject& board = *piece.Parent();
-  return board.LocalRect().Contains(piece.PointTo(board, piece.LocalRect().Centre()));
+  return board.LocalRect().Contains(piece.ConvertPointTo(board, piece.LocalRect().Centre()));
 }
 
 void QSNLSectioning::AddSegment(int firstNumber, int count, Vec2 place) {
-  Ref<SceneObject> copy = Duplicate(*numberlineTemplates.at(count - NumberLinePieces::fewestNumbers));
+  Ref<SceneObject> copy = Duplicate(*numberlineTemplates.at(count - NumberLinePieces::minNumbers));
   copy->name = "pieceFrom" + std::to_string(firstNumber);
   copy->SetLocalPosition(place);
-  for (int number = firstNumber; const Ref<Text>& text : copy->GetAllBelow<Text>())
+  for (int number = firstNumber; const Ref<Text>& text : copy->GetAllInSubtree<Text>())
     text->SetText(std::to_string(number++));
 
-  Ref<DraggedPiece> piece = copy->Add<DraggedPiece>();
+  Ref<DraggablePiece> piece = copy->Add<DraggablePiece>();
   piece->home = place;
-  piece->onBegin = {this, [this, copy] { RemoveLinesAt(*copy); }};
+  piece->onBeginDrag = {this, [this, copy] { RemoveLinesAt(*copy); }};
   piece->onLanded = {this, [this] { DrawLines(); }};
   piece->onDrop = {this, [this, copy, i = segments.size()] {
                      segments[i].place = copy->LocalPosition();
@@ -119,8 +119,8 @@ void QSNLSectioning::RemoveLinesAt(const SceneObject& piece) {
 }
 
 void QSNLSectioning::CheckAnswer() {
-  bool isRight = sortedIndices.size() == segments.size() &&
-                 std::ranges::is_sorted(sortedIndices, {}, [this](int i) { return segments[i].index; });
-  submitStatus = isRight ? 1 : -1;
-  if (!isRight && !InAssessment()) answerBox->ShowMistake();
+  bool isCorrect = sortedIndices.size() == segments.size() &&
+                   std::ranges::is_sorted(sortedIndices, {}, [this](int i) { return segments[i].index; });
+  submitStatus = isCorrect ? 1 : -1;
+  if (!isCorrect && !InAssessment()) answerBox->ShowMistake();
 }

@@ -5,13 +5,13 @@
 
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/parts/AnswerBox.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 #include "ui/buttons/CTAButton.h"
 
 class QSNLSectioning : public QuestionStyle {
  public:
   struct Segment {
-    Ref<DraggedPiece> piece;
+    Ref<DraggablePiece> piece;
     int index = -1;       // the first number on the piece
     Vec2 place;           // the piece's position, or where it will land
     bool sorted = false;  // has been placed in a row

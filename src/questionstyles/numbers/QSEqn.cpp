@@ -17,7 +17,7 @@ void QSEqn::LoadQuestion(const Question& question) {
   doneButton->SetMainColour(mainColour);
 
   numberpad->numberOverride = {this, [this](const std::string& key) { TypeKey(key); }};
-  numberpad->backspaceOverride = {this, [this] { DeleteLast(); }};
+  numberpad->backspaceOverride = {this, [this] { DeleteLastDigit(); }};
   numberpad->doneButton = doneButton->button;
   doneButton->button->onClick.Add(this, [this] { CheckAnswer(); });
   SetAnswerText("");
@@ -29,7 +29,7 @@ void QSEqn::TypeKey(const std::string& key) {
   if (!isSecondSign && typed.size() < 5) SetAnswerText(typed + key);
 }
 
-void QSEqn::DeleteLast() {
+void QSEqn::DeleteLastDigit() {
   std::string typed = answerLabel->GetText();
   if (!typed.empty()) SetAnswerText(Chars::Part(typed, 0, Chars::Length(typed) - 1));
 }
@@ -45,9 +45,9 @@ void QSEqn::SetAnswerText(const std::string& text) {
 // Anything that isn't a number, such as a single point, becomes NaN, which never equals the answer.
 void QSEqn::CheckAnswer() {
   constexpr float none = std::numeric_limits<float>::quiet_NaN();
-  bool isRight = ParseFloat(answerLabel->GetText(), none) == ParseFloat(Chars::Trim(answer), none);
-  submitStatus = isRight ? 1 : -1;
-  if (isRight || InAssessment()) return;
+  bool isCorrect = ParseFloat(answerLabel->GetText(), none) == ParseFloat(Chars::Trim(answer), none);
+  submitStatus = isCorrect ? 1 : -1;
+  if (isCorrect || InAssessment()) return;
   SetAnswerText("");
   answerBox->ShowMistake();
 }

@@ -6,12 +6,12 @@
 #include "engine/drawing/graphics/Graphic.h"
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/parts/AnswerBox.h"
-#include "questionstyles/parts/keys/KeypadDone.h"
+#include "questionstyles/parts/keys/KeypadDoneButton.h"
 #include "ui/keys/Keypad.h"
 
 class QSEqn : public QuestionStyle {
  public:
-  Ref<KeypadDone> doneButton;
+  Ref<KeypadDoneButton> doneButton;
   Ref<Keypad> numberpad;
   Ref<Text> answerLabel;
   Ref<Graphic> answerAreaBorder;
@@ -24,7 +24,7 @@ class QSEqn : public QuestionStyle {
 
  protected:
   virtual void TypeKey(const std::string& key);
-  virtual void DeleteLast();
+  virtual void DeleteLastDigit();
   virtual void CheckAnswer();
 
  private:

@@ -35,7 +35,7 @@ void QSFractionField::SetTarget(int number) {
 int QSFractionField::Number() const { return ParseInt(Chars::ReplaceAll(label->GetText(), ",", "")); }
 
 void QSFractionField::OnPointerDown(const PointerEvent&) {
-  Ref<QSFraction> question = object->GetAbove<QSFraction>();
+  Ref<QSFraction> question = object->GetInParents<QSFraction>();
   if (question->IsInteractionEnabled()) question->SetSelectedField(this);
 }
 
@@ -44,11 +44,11 @@ void QSFractionField::OnPointerDown(const PointerEvent&) {
 void QSFraction::LoadQuestion(const Question& question) {
   ExerciseManager()->background->SetColor(BrandColor::questionStyleBackgroundColours[0]);
   doneButton->SetMainColour(BrandColor::questionStyleMainColours[0]);
-  ReadFraction(Culture::Neutral().Lower(question.a));
+  ReadFraction(Culture::Invariant().Lower(question.a));
   equivalentFractions = question.b.contains("=");
 
   numberpad->numberOverride = {this, [this](const std::string& key) { TypeKey(key); }};
-  numberpad->backspaceOverride = {this, [this] { DeleteLast(); }};
+  numberpad->backspaceOverride = {this, [this] { DeleteLastDigit(); }};
   numberpad->arrowAction = {this, [this] { AdvanceInput(1); }};
   numberpad->doneButton = doneButton->button;
   doneButton->button->onClick.Add(this, [this] { CheckAnswer(); });
@@ -75,7 +75,7 @@ void QSFraction::ReadFraction(const std::string& text) {
 
 // --- The selected field
 
-std::vector<Ref<QSFractionField>> QSFraction::AskedFields() const {
+std::vector<Ref<QSFractionField>> QSFraction::EditableFields() const {
   return ListQuery::Where(Fields(), [](const Ref<QSFractionField>& field) { return !field->IsStatic(); });
 }
 
@@ -83,11 +83,11 @@ void QSFraction::SetSelectedField(const Ref<QSFractionField>& field) {
   if (!field || field->IsStatic()) return;
   for (const Ref<QSFractionField>& each : Fields()) each->SetSelected(each == field);
   selectedField = field;
-  ShowWayOn();
+  UpdateArrow();
 }
 
 Ref<QSFractionField> QSFraction::FieldAfter(int increment) const {
-  const std::vector<Ref<QSFractionField>> asked = AskedFields();
+  const std::vector<Ref<QSFractionField>> asked = EditableFields();
   const int count = int(asked.size());
   const int present = selectedField ? int(std::ranges::find(asked, selectedField) - asked.begin()) : -1;
   return asked[(present + increment + count) % count];
@@ -95,10 +95,10 @@ Ref<QSFractionField> QSFraction::FieldAfter(int increment) const {
 
 void QSFraction::AdvanceInput(int increment) { SetSelectedField(FieldAfter(increment)); }
 
-void QSFraction::ShowWayOn() {
+void QSFraction::UpdateArrow() {
   constexpr float left = 0, down = 90, right = 180, up = 270;
   Ref<QSFractionField> next = FieldAfter(1);
-  arrow->GetAbove<Button>()->object->SetActive(next != selectedField);
+  arrow->GetInParents<Button>()->object->SetActive(next != selectedField);
   arrow->SetRotation(selectedField == integer ? right : next == integer ? left : next == denominator ? down : up);
 }
 
@@ -106,7 +106,7 @@ void QSFraction::ShowWayOn() {
 void QSFraction::Update() {
   if (!numberpad->keypadEnabled) return;
   const std::string written = InputUtil::GetInputString();
-  if (written.contains('/')) EndNumerator();
+  if (written.contains('/')) SwitchToDenominator();
   else if (written.contains(' ') && selectedField == integer) SetSelectedField(numerator);
   if (!InputUtil::GetKeyDown(Key::Tab)) return;
   bool isBack = Input::IsShiftHeld();
@@ -115,7 +115,7 @@ void QSFraction::Update() {
 
 // After a mistake, the cursor may still be in the denominator when the child types the whole fraction again. Then the
 // number typed there becomes the numerator.
-void QSFraction::EndNumerator() {
+void QSFraction::SwitchToDenominator() {
   if (selectedField == denominator && !numerator->IsStatic() && numerator->label->GetText().empty()) {
     const std::string written = denominator->label->GetText();
     SetAnswerText("");
@@ -133,7 +133,7 @@ void QSFraction::TypeKey(const std::string& key) {
   if (Chars::Length(typed) < numberpad->maxTextLength) SetAnswerText(typed + key);
 }
 
-void QSFraction::DeleteLast() {
+void QSFraction::DeleteLastDigit() {
   if (!selectedField) return;
   const std::string& typed = selectedField->label->GetText();
   if (!typed.empty()) SetAnswerText(Chars::Part(typed, 0, Chars::Length(typed) - 1));
@@ -153,25 +153,25 @@ void QSFraction::SetAnswerText(const std::string& text) {
   std::string typed = Chars::Trim(text);
   selectedField->label->SetText(numberpad->OtherLocale() ? typed : WithThousandsCommas(typed));
   doneButton->SetReady(
-      Some(AskedFields(), [](const Ref<QSFractionField>& field, int) { return !field->label->GetText().empty(); }));
+      Some(EditableFields(), [](const Ref<QSFractionField>& field, int) { return !field->label->GetText().empty(); }));
 }
 
 // --- Marking
 
 // Some children press Return after each number. Until both the numerator and the denominator are filled in, Return
 // moves to the next field instead of marking the answer.
-bool QSFraction::IsEndOfNumber() const {
+bool QSFraction::ReturnLeadsToNextField() const {
   auto isMissing = [](const Ref<QSFractionField>& field) { return field->label->GetText().empty(); };
   const bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
   return isReturn && (isMissing(numerator) || isMissing(denominator));
 }
 
 void QSFraction::CheckAnswer() {
-  if (IsEndOfNumber()) {
+  if (ReturnLeadsToNextField()) {
     if (selectedField->label->GetText().empty()) return;  // Return was pressed repeatedly
-    return selectedField == integer ? AdvanceInput(1) : EndNumerator();
+    return selectedField == integer ? AdvanceInput(1) : SwitchToDenominator();
   }
-  submitStatus = IsRight() ? 1 : -1;
+  submitStatus = IsCorrect() ? 1 : -1;
   if (submitStatus == 1 || InAssessment()) return;
   for (const Ref<QSFractionField>& field : Fields()) field->SetTarget(field->Target());
   SetSelectedField(integer->IsStatic() ? selectedField : integer);
@@ -179,7 +179,7 @@ void QSFraction::CheckAnswer() {
   answerBox->ShowMistake();
 }
 
-bool QSFraction::IsRight() const {
+bool QSFraction::IsCorrect() const {
   int64_t above = numerator->Number(), below = denominator->Number();
   bool isFraction = equivalentFractions ? above * denominator->Target() == below * numerator->Target()
                                         : above == numerator->Target() && below == denominator->Target();

@@ -6,7 +6,7 @@
 
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/parts/AnswerBox.h"
-#include "questionstyles/parts/keys/KeypadDone.h"
+#include "questionstyles/parts/keys/KeypadDoneButton.h"
 #include "ui/keys/Keypad.h"
 
 // One of the three numbers of the fraction.
@@ -38,7 +38,7 @@ class QSFraction : public QuestionStyle {
   Ref<QSFractionField> integer, numerator, denominator;
   Ref<Keypad> numberpad;
   Ref<SceneObject> arrow;  // shows on the "next field" key where that field is; unrotated, it points left
-  Ref<KeypadDone> doneButton;
+  Ref<KeypadDoneButton> doneButton;
   Ref<AnswerBox> answerBox;
 
   void LoadQuestion(const Question& questionData) override;
@@ -55,14 +55,14 @@ class QSFraction : public QuestionStyle {
   bool equivalentFractions = false;
 
   std::vector<Ref<QSFractionField>> Fields() const { return {integer, numerator, denominator}; }
-  std::vector<Ref<QSFractionField>> AskedFields() const;
+  std::vector<Ref<QSFractionField>> EditableFields() const;
   void ReadFraction(const std::string& text);
   Ref<QSFractionField> FieldAfter(int increment) const;  // wraps around
-  void ShowWayOn();
-  void EndNumerator();
+  void UpdateArrow();
+  void SwitchToDenominator();
   void TypeKey(const std::string& key);
-  void DeleteLast();
-  bool IsEndOfNumber() const;
+  void DeleteLastDigit();
+  bool ReturnLeadsToNextField() const;
   void CheckAnswer();
-  bool IsRight() const;
+  bool IsCorrect() const;
 };

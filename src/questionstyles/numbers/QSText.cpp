@@ -20,19 +20,19 @@ void QSText::LoadQuestion(const Question& question) {
 
 void QSText::TypeKey(const std::string& key) {
   const bool isSecondSign = (key == "." || key == ",") && typed.contains(key);
-  if (!isSecondSign && GroupedNumber().size() < maxAnswerLength) SetTyped(typed + key);
+  if (!isSecondSign && GroupedNumber().size() < maxAnswerLength) SetTypedText(typed + key);
 }
 
-void QSText::DeleteLast() {
-  if (!typed.empty()) SetTyped(typed.substr(0, typed.size() - 1));
+void QSText::DeleteLastDigit() {
+  if (!typed.empty()) SetTypedText(typed.substr(0, typed.size() - 1));
 }
 
-void QSText::SetTyped(std::string keys) {
+void QSText::SetTypedText(std::string keys) {
   typed = std::move(keys);
   if (typed.empty()) SetAnswerText("");
   else SetAnswerText(prependUnits ? units + " " + GroupedNumber() : GroupedNumber() + " " + units);
   const bool isUnitBehind = !typed.empty() && !prependUnits;
-  answerLabel->object->GetBelow<TypingCursor>()->charactersBehind = isUnitBehind ? Chars::Length(units) + 1 : 0;
+  answerLabel->object->GetInSubtree<TypingCursor>()->trailingCharacters = isUnitBehind ? Chars::Length(units) + 1 : 0;
 }
 
 std::string QSText::GroupedNumber() {
@@ -48,6 +48,6 @@ void QSText::CheckAnswer() {
   submitStatus = value == correctResponse ? 1 : -1;
   if (submitStatus == 1 || InAssessment()) return;
   if (!answerChosen) answerChosen = value ? value->ToString() : typed;
-  SetTyped("");
+  SetTypedText("");
   answerBox->ShowMistake();
 }

@@ -19,8 +19,8 @@ class QSText : public QSEqn {
   Decimal correctResponse;
 
   void TypeKey(const std::string& key) override;
-  void DeleteLast() override;
+  void DeleteLastDigit() override;
   void CheckAnswer() override;
-  void SetTyped(std::string keys);
+  void SetTypedText(std::string keys);
   std::string GroupedNumber();
 };

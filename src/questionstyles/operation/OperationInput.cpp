@@ -1,7 +1,7 @@
 // Handles the selection, and what keys, tools and handwriting do to the cells.
 #include "core/colours/Palette.h"
+#include "engine/input/CancelledTouches.h"
 #include "engine/input/SecondTap.h"
-#include "engine/input/TakenBack.h"
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/Chars.h"
@@ -33,7 +33,7 @@ void QSOperation::SetNextTile() {
 
 void QSOperation::SelectAnswerTile(int index) {
   selectedIndex = index;
-  hasGoneOn = true;
+  hasLeftWrittenCell = true;
   if (const Tile cell = Selected()) ResetDrawArea(cell);
   Recolour();
   SetScript(0);
@@ -42,7 +42,7 @@ void QSOperation::SelectAnswerTile(int index) {
 
 void QSOperation::WorkingCellPressed(const Tile& cell) {
   selectedIndex = cell->index;
-  hasGoneOn = true;
+  hasLeftWrittenCell = true;
   Recolour();
   UpdateToolbarForRemainder(false);
 }
@@ -72,8 +72,8 @@ void QSOperation::NumberpadButtonPressed(const std::string& number) {
   // Forget any handwriting in this cell that hasn't been read yet, or it would replace the typed digit.
   if (const auto recogniser = cell->object->Get<GestureRecogniser>(); isMain && recogniser) recogniser->Reset();
   part->SetText(text);
-  hasGoneOn = true;
-  if (isMain) cell->isUnread = false;
+  hasLeftWrittenCell = true;
+  if (isMain) cell->isUnrecognised = false;
   if (cell->incorrect) ResetDrawArea(cell);
   UpdateButtons();
   if (isMain && std::ssize(text) == cell->charLimit) SetNextTile();
@@ -81,11 +81,11 @@ void QSOperation::NumberpadButtonPressed(const std::string& number) {
 
 void QSOperation::Update() {
   if (keypressDelay.IsRunning() || inputTiles.empty()) return;
-  const int step = StepOfKeys(), count = int(inputTiles.size());
+  const int step = SelectionStepFromKeys(), count = int(inputTiles.size());
   if (step == 0 || !IsKeyboardInteractionEnabled()) return;
   const int from = IsQuestionCellSelected() ? ~selectedIndex : selectedIndex;
   selectedIndex = ((from + step) % count + count) % count;
-  hasGoneOn = true;
+  hasLeftWrittenCell = true;
   ResetDrawArea(Selected());
   Recolour();
   UpdateTools();
@@ -94,7 +94,7 @@ void QSOperation::Update() {
 
 Routine QSOperation::PauseKeys() { co_await Seconds(15 / 60.0); }
 
-int QSOperation::StepOfKeys() const {
+int QSOperation::SelectionStepFromKeys() const {
   auto isHeld = [](Key key) { return InputUtil::GetKey(key) || InputUtil::GetKeyDown(key); };
   if (isHeld(Key::Tab)) return isHeld(Key::LeftShift) || isHeld(Key::RightShift) ? 1 : -1;
   const std::tuple<Key, int, int> arrows[] = {
@@ -122,7 +122,7 @@ void QSOperation::SetScript(int index) {
     tool->object->Find("face")->Get<Graphic>()->SetColor(isOn ? BrandColor::Purple : Palette::surface);
     tool->object->Find("face/label")->Get<Graphic>()->SetColor(isOn ? Palette::surface : BrandColor::EmergencyBlack);
   }
-  numberPad->ShowFace(scriptType);
+  numberPad->ShowLayout(scriptType);
 }
 
 // A second press switches small digits off, if the selected cell takes a main digit.
@@ -149,7 +149,7 @@ void QSOperation::UpdateToolbarForRemainder(bool remainderSelected) {
 
 void QSOperation::StrikethroughPressed() {
   if (!IsQuestionCellSelected()) return;
-  Selected()->SetStruck(!Selected()->IsStruck());
+  Selected()->SetStruckThrough(!Selected()->IsStruckThrough());
   UpdateButtons();
 }
 
@@ -162,23 +162,23 @@ void QSOperation::SetThickness(int index) {
     tool->object->Find("face/IconInactive")->SetActive(!isOn);
     tool->SetEnabled(isOn);
   }
-  for (const Ref<GestureRecogniser>& pad : Pads()) pad->SetEnabled(!canvas->erasing);
+  for (const Ref<GestureRecogniser>& pad : GestureRecognisers()) pad->SetEnabled(!canvas->erasing);
 }
 
 // Rotates the cell, because its row's layout would undo a sideways shake.
 void QSOperation::Wiggle(SceneObject& cell) {
-  if (!Tweens::IsMoving(cell)) Tweens::RotateTo(cell, 12, 0.1f).Loop(4, true);
+  if (!Tweens::IsTweening(cell)) Tweens::RotateTo(cell, 12, 0.1f).Loop(4, true);
 }
 
 // Reads all handwriting straight away, because the child has tapped Done. If a digit couldn't be read, selects and
 // shakes its cell and returns false, but only once: after that, the child may leave the cell empty.
 bool QSOperation::FinishHandwriting() {
-  for (const Ref<GestureRecogniser>& pad : Pads()) pad->ReadNow();
-  const auto isAskedFor = [](const Tile& cell) { return cell->isUnread && cell->MainText().empty(); };
+  for (const Ref<GestureRecogniser>& pad : GestureRecognisers()) pad->RecogniseNow();
+  const auto isAskedFor = [](const Tile& cell) { return cell->isUnrecognised && cell->MainText().empty(); };
   const auto found = std::ranges::find_if(inputTiles, isAskedFor);
   if (found == inputTiles.end()) return true;
   const Tile unread = *found;
-  unread->isUnread = false;
+  unread->isUnrecognised = false;
   SelectAnswerTile(unread->index);
   Wiggle(*unread->object);
   Input::IgnoreSecondTapOn(doneButton->object);
@@ -187,15 +187,16 @@ bool QSOperation::FinishHandwriting() {
 
 void QSOperation::ListenToHandwriting(const Tile& cell) {
   const Ref<GestureRecogniser> recogniser = cell->object->Get<GestureRecogniser>();
-  recogniser->OnInteractionStart.Add(this, [this, cell](const PointerEvent&) { ShowWriting(cell); });
+  recogniser->OnInteractionStart.Add(this, [this, cell](const PointerEvent&) { ResetWritingColour(cell); });
   recogniser->OnInteractionEnd.Add(this, [this, cell](const PointerEvent& event) {
-    if (Input::IsTakenBack(event)) return Recolour();  // the touch was a palm, not the pencil, so the old digit stays
+    if (Input::IsCancelled(event)) return Recolour();  // the touch was a palm, not the pencil, so the old digit stays
     cell->incorrect = false;
-    hasGoneOn = false;
+    hasLeftWrittenCell = false;
   });
   recogniser->OnMatchedGesture.Add(this, [this, cell](const std::string&, float) {
     const Tile selected = Selected();
-    if (hasGoneOn && selected && selected != cell) Recolour();  // the child has already gone on to another cell
+    if (hasLeftWrittenCell && selected && selected != cell)
+      Recolour();  // the child has already gone on to another cell
     else SetNextTile();
     UpdateButtons();
   });
@@ -205,7 +206,7 @@ void QSOperation::ListenToHandwriting(const Tile& cell) {
     cell->SetScriptColor(EmptyCellTextColour());
     recogniser->Reset();
     Wiggle(*cell->object);
-    cell->isUnread = true;
+    cell->isUnrecognised = true;
     UpdateButtons();
   });
 }

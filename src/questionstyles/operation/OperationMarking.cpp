@@ -10,11 +10,11 @@
 // --- Colours
 
 void QSOperation::ResetDrawArea(const Tile& cell) {
-  ShowWriting(cell);
+  ResetWritingColour(cell);
   cell->incorrect = false;
 }
 
-void QSOperation::ShowWriting(const Tile& cell) {
+void QSOperation::ResetWritingColour(const Tile& cell) {
   if (cell->incorrect) {
     cell->Fill()->SetColor(Palette::surface);
     cell->Outline()->SetColor(BrandColor::Purple);
@@ -72,30 +72,30 @@ void QSOperation::UpdateButtons() {
 
 // --- Marking. An empty cell counts as 0.
 
-bool QSOperation::IsRemainderRight() const { return ParseInt(remainder->MainText()) == remainderValue; }
+bool QSOperation::IsRemainderCorrect() const { return ParseInt(remainder->MainText()) == remainderValue; }
 
 void QSOperation::DoneButtonPressed() {
   if (!FinishHandwriting()) return;
   for (const Tile& cell : answerInputs) cell->incorrect = ParseInt(cell->MainText()) != ParseInt(cell->object->name);
-  Submit(IsRemainderRight() && std::ranges::none_of(answerInputs, [](const Tile& cell) { return cell->incorrect; }));
+  Submit(IsRemainderCorrect() && std::ranges::none_of(answerInputs, [](const Tile& cell) { return cell->incorrect; }));
 }
 
 // A wrong answer stays in its cells, so ignore a double tap on Done, which would count it twice.
-void QSOperation::Submit(bool isRight) {
-  submitStatus = isRight ? 1 : -1;
-  if (!isRight) Input::IgnoreSecondTapOn(doneButton->object);
+void QSOperation::Submit(bool isCorrect) {
+  submitStatus = isCorrect ? 1 : -1;
+  if (!isCorrect) Input::IgnoreSecondTapOn(doneButton->object);
   // Mark the remainder, too; otherwise, the child would look for the mistake in the other digits. If its cell is
   // hidden, shake the button that shows it.
-  remainder->incorrect = !IsRemainderRight();
+  remainder->incorrect = !IsRemainderCorrect();
   if (remainder->incorrect && !remainderRow->ActiveSelf()) SubmitOrShake(*this, false, *remainderButton->object);
   ColorDrawInputAreas();
-  if (!isRight && !InAssessment() && selectedIndex == -1) SetNextTile();
+  if (!isCorrect && !InAssessment() && selectedIndex == -1) SetNextTile();
 }
 
 void QSOperation::ResetScreen() {
   for (const Tile& cell : inputTiles) {
     if (const auto recogniser = cell->object->Get<GestureRecogniser>()) recogniser->Reset();
-    cell->incorrect = cell->isUnread = false;
+    cell->incorrect = cell->isUnrecognised = false;
     cell->ClearNotes();
     cell->Script->SetText("");
   }

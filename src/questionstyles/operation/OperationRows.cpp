@@ -90,10 +90,10 @@ float QSOperation::WidthOf(SceneObject& row) const {
 
 SceneObject& QSOperation::AddRow() { return *operation::CopyInto(*rowTemplate, *equation); }
 
-Ref<SceneObject> QSOperation::PopulateLine(float width, float fromRight) {
+Ref<SceneObject> QSOperation::PopulateLine(float width, float rightOffset) {
   const Ref<SceneObject> rule = operation::CopyInto(*lineTemplate, *equation), bar = rule->Find("Drawing");
   bar->SetWidth(width);
-  bar->SetAnchoredPosition({-width / 2 - fromRight, -1});
+  bar->SetAnchoredPosition({-width / 2 - rightOffset, -1});
   return rule;
 }
 

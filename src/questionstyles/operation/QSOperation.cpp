@@ -39,7 +39,7 @@ void QSOperation::ReadFields(const Question& question) {
   const std::string product = Chars::Trim(Chars::ReplaceAll(question.a, "|HELP", ""));
   qOperand1 = Chars::Trim(question.b);
   qOperand2 = Chars::Trim(question.d);
-  qOperator = Chars::ReplaceAll(Culture::Neutral().Lower(Chars::Trim(question.c)), "*", "x");
+  qOperator = Chars::ReplaceAll(Culture::Invariant().Lower(Chars::Trim(question.c)), "*", "x");
   for (const std::string& part : Chars::Split(product, "|"))
     if (!Chars::IsBlank(part)) answers.push_back(part);
   isDivision = qOperator == "/";
@@ -88,16 +88,16 @@ void QSOperation::RefreshEquation(bool showRemainder) {
   remainderButton->SetEnabled(true);
 
   const SceneObject &digit = *answerInputs.front()->object, &sheet = *canvas->lineLayer;
-  const Transform toDigit = digit.ToCanvas().Inverse() * sheet.ToCanvas();
+  const Transform toDigit = digit.LocalToCanvas().Inverse() * sheet.LocalToCanvas();
   LayoutNow(*object);
   const Vec2 room = equationBounds->Size(), size = fullEquation->Size();
   fullEquation->SetScale(std::clamp(std::min(room.x / size.x, room.y / size.y), 0.f, 1.f));
   // The calculation has moved, so move the drawings with it, or a digit that was crossed out would no longer be.
   for (const Ref<Line>& line : canvas->lines) {
     std::vector<Vec2> points = line->Points();
-    for (Vec2& point : points) point = digit.PointTo(sheet, toDigit.Point(point));
+    for (Vec2& point : points) point = digit.ConvertPointTo(sheet, toDigit.Point(point));
     line->SetPoints(points);
   }
-  canvas->DropLinesOutside();
+  canvas->RemoveLinesOutside();
   UpdateButtons();
 }

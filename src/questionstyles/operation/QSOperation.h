@@ -81,7 +81,7 @@ class QSOperation : public QuestionStyle {
   virtual void PopulateText(SceneObject& row, const std::string& text);
   virtual void PopulateWorkingAnswer(SceneObject& row, const std::string& text);
   virtual void PopulateAnswer(SceneObject& row, const std::string& text);
-  Ref<SceneObject> PopulateLine(float width, float fromRight = 0);
+  Ref<SceneObject> PopulateLine(float width, float rightOffset = 0);
   std::string PadRow(const std::string& text) const;
   float EstimateRowWidth(int cells) const;
   float WidthOf(SceneObject& row) const;
@@ -114,14 +114,14 @@ class QSOperation : public QuestionStyle {
   void Recolour();
   void UpdateButtons();
   virtual bool IsResetEnabled() const;
-  bool IsRemainderRight() const;
+  bool IsRemainderCorrect() const;
   bool FinishHandwriting();  // call this before marking; returns false if a drawing can't be read
-  void Submit(bool isRight);
+  void Submit(bool isCorrect);
   virtual Color EmptyCellTextColour() const { return BrandColor::EmergencyBlack; }
 
  private:
   Routine keypressDelay;
-  bool hasGoneOn = false;  // true if the child has selected a cell or pressed a key since they last wrote by hand
+  bool hasLeftWrittenCell = false;  // true if the child has selected a cell or pressed a key since they last wrote by hand
 
   void ReadFields(const Question& question);
   void AlignDecimals(const std::string& product);
@@ -129,16 +129,16 @@ class QSOperation : public QuestionStyle {
 
   void NumberpadButtonPressed(const std::string& number);
   void SmallDigitsPressed(int mode, const Ref<Image>& cover);
-  int StepOfKeys() const;
+  int SelectionStepFromKeys() const;
   int GetIndexForSelectionOffset(int x, int y) const;
   Routine PauseKeys();
-  std::vector<Ref<GestureRecogniser>> Pads() const { return fullEquation->GetAllBelow<GestureRecogniser>(true); }
+  std::vector<Ref<GestureRecogniser>> GestureRecognisers() const { return fullEquation->GetAllInSubtree<GestureRecogniser>(true); }
   void ListenToHandwriting(const Tile& cell);
   static void Wiggle(SceneObject& cell);
 
   bool IsDoneEnabled() const;
   void ResetDrawArea(const Tile& cell);
-  void ShowWriting(const Tile& cell);
+  void ResetWritingColour(const Tile& cell);
   void ColorDrawInputAreas();
   void ColorTextInputAreas();
 };

@@ -1,6 +1,6 @@
 #include "questionstyles/operation/QSOperationInputTile.h"
 
-#include "engine/input/TakenBack.h"
+#include "engine/input/CancelledTouches.h"
 #include "engine/values/Chars.h"
 #include "engine/widgets/Button.h"
 
@@ -10,19 +10,19 @@ Ref<Text> QSOperationInputTile::Part(const std::string& scriptType) const {
   return scriptType == "Script" ? Script : scriptType == "Superscript" ? Superscript : Subscript;
 }
 
-void QSOperationInputTile::SetStruck(bool struck) {
+void QSOperationInputTile::SetStruckThrough(bool struck) {
   if (Strikethrough) Strikethrough->object->SetActive(struck);
 }
 
 bool QSOperationInputTile::HasNotes() const {
   auto isWritten = [](const Ref<Text>& part) { return part && !Chars::IsBlank(part->GetText()); };
-  return IsStruck() || isWritten(Superscript) || isWritten(Subscript);
+  return IsStruckThrough() || isWritten(Superscript) || isWritten(Subscript);
 }
 
 void QSOperationInputTile::ClearNotes() {
   if (Superscript) Superscript->SetText("");
   if (Subscript) Subscript->SetText("");
-  SetStruck(false);
+  SetStruckThrough(false);
 }
 
 void QSOperationInputTile::SetScriptColor(const Color& colour) {
@@ -40,12 +40,12 @@ void QSOperationInputTile::OnDrag(const PointerEvent& event) {
   slide.push_back(event.position);
   if (event.MayBeTap()) return;
   const Ref<QSOperationCanvas> canvas = Canvas();
-  canvas->BeginStroke(event.pressedAt);
+  canvas->BeginStroke(event.pressPosition);
   for (Vec2 place : std::exchange(slide, {})) canvas->DrawTo(place);
-  event.HandOver(canvas->object);
+  event.TransferGestureTo(canvas->object);
 }
 
 // The drag hasn't become a stroke, so it was a tap.
 void QSOperationInputTile::OnEndDrag(const PointerEvent& event) {
-  if (!Input::IsTakenBack(event)) object->Get<Button>()->Press();
+  if (!Input::IsCancelled(event)) object->Get<Button>()->Press();
 }

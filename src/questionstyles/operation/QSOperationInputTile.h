@@ -12,16 +12,16 @@
 using QSOperationCanvas = DrawingSheet;
 
 class QSOperationInputTile : public Component,
-                             public IsWrittenOn,
+                             public StartsDragsEarly,
                              public HandlesBeginDrag,
                              public HandlesDrag,
                              public HandlesEndDrag {
  public:
-  Optional<Text> Script, Superscript, Subscript;
-  Optional<Graphic> Strikethrough;
+  OptionalRef<Text> Script, Superscript, Subscript;
+  OptionalRef<Graphic> Strikethrough;
   bool autoNavigable = false;  // can be selected automatically
   bool incorrect = false;
-  bool isUnread = false;       // the last drawing here couldn't be read; Done points this out once
+  bool isUnrecognised = false;       // the last drawing here couldn't be read; Done points this out once
   bool scriptAllowed = false;  // nothing is printed here, so the child may write the main digit
   int charLimit = 1;
   int index = -1;  // see QSOperation::selectedIndex
@@ -29,12 +29,12 @@ class QSOperationInputTile : public Component,
 
   Ref<Image> Fill() const { return object->Get<Image>(); }
   Ref<::Outline> Outline() const { return object->Get<::Outline>(); }
-  Ref<QSOperationCanvas> Canvas() const { return object->GetAbove<QSOperationCanvas>(); }
+  Ref<QSOperationCanvas> Canvas() const { return object->GetInParents<QSOperationCanvas>(); }
   Ref<Text> Part(const std::string& scriptType) const;  // null if the cell doesn't have this part
 
   std::string MainText() const { return Script ? Script->GetText() : ""; }
-  bool IsStruck() const { return Strikethrough && Strikethrough->object->ActiveSelf(); }
-  void SetStruck(bool struck);
+  bool IsStruckThrough() const { return Strikethrough && Strikethrough->object->ActiveSelf(); }
+  void SetStruckThrough(bool struck);
   bool HasNotes() const;  // returns true if there are small digits, or if the cell is struck through
   void ClearNotes();
   void SetScriptColor(const Color& colour);  // colours the main digit and the strike-through

@@ -150,7 +150,7 @@ void QSOperationUSA::StrikethroughPressed() {
   const Tile cell = Selected();
   if (!cell) return;
   const bool isWritten = !cell->MainText().empty() || (cell->Subscript && !cell->Subscript->GetText().empty());
-  cell->SetStruck(!cell->IsStruck() && isWritten);
+  cell->SetStruckThrough(!cell->IsStruckThrough() && isWritten);
 }
 
 // --- Marking
@@ -167,15 +167,15 @@ void QSOperationUSA::DoneButtonPressed() {
   if (!FinishHandwriting()) return;
   std::string written;
   for (const Tile& cell : answerInputs) written += cell->MainText();
-  const bool isRight = ProcessTrailingZeros(written) == ProcessTrailingZeros(Answer()) && IsRemainderRight();
+  const bool isCorrect = ProcessTrailingZeros(written) == ProcessTrailingZeros(Answer()) && IsRemainderCorrect();
 
   for (const Tile& cell : answerInputs) {
     const std::string text = cell->MainText(), &expected = cell->object->name;
     const bool isPoint = text == "." || text == ",";
-    cell->incorrect = !isRight && (ParseInt(text) != ParseInt(expected) || isPoint != (expected == "."));
-    if (!isRight) cell->SetStruck(false);
+    cell->incorrect = !isCorrect && (ParseInt(text) != ParseInt(expected) || isPoint != (expected == "."));
+    if (!isCorrect) cell->SetStruckThrough(false);
   }
   for (const Tile& cell : inputTiles)
-    if (!isRight && !cell->autoNavigable) cell->Script->SetText("");
-  Submit(isRight);
+    if (!isCorrect && !cell->autoNavigable) cell->Script->SetText("");
+  Submit(isCorrect);
 }

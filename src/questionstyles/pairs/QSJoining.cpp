@@ -12,7 +12,7 @@ QUESTION_STYLE(QSJoining, {"joining"})
 void QSJoining::LoadQuestion(const Question& question) {
   partners = pairs::Read(question);
   for (const pairs::Pair& pair : partners) AddSpace(pair.second);
-  for (int pair : pairs::MixedOrder(partners.size())) AddTile(partners[pair].first);
+  for (int pair : pairs::ShuffledOrder(partners.size())) AddTile(partners[pair].first);
   LayoutNow(*object);
   tileGroup->Get<LayoutGroup>()->SetEnabled(false);  // otherwise, the layout would undo the child's moves
   Util::SetFontSizeToSmallestInChildren(*tileGroup);
@@ -37,7 +37,7 @@ void QSJoining::AddTile(const std::string& value) {
   tile->value = value;
   LoadContent(*tile->object->Find("Content"), value);
   tile->onTap = {this, [this, tile] { TapTile(tile); }};
-  tile->onBegin = {this, [this] { Select({}); }};
+  tile->onBeginDrag = {this, [this] { Select({}); }};
   tile->onDrop = {this, [this, tile] { Place(*tile, SpaceUnder(*tile)); }};
   topTiles.push_back(tile);
 }
@@ -81,8 +81,8 @@ void QSJoining::Place(JoiningTile& tile, int space) {
 
 void QSJoining::CheckAnswer() {
   if (std::ranges::any_of(topTiles, [](const Ref<JoiningTile>& tile) { return tile->index < 0; })) return;
-  const bool isRight = std::ranges::all_of(
+  const bool isCorrect = std::ranges::all_of(
       topTiles, [this](const Ref<JoiningTile>& tile) { return tile->value == partners[tile->index].first; });
-  submitStatus = isRight ? 1 : -1;
-  if (!isRight && !InAssessment()) answerBox->ShowMistake();
+  submitStatus = isCorrect ? 1 : -1;
+  if (!isCorrect && !InAssessment()) answerBox->ShowMistake();
 }

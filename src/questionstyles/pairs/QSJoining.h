@@ -8,9 +8,9 @@
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/pairs/QuestionPairs.h"
 #include "questionstyles/parts/AnswerBox.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 
-class JoiningTile : public DraggedPiece {
+class JoiningTile : public DraggablePiece {
  public:
   std::string value;
   int index = -1;  // the space this tile is in, or -1 if it's at home

@@ -13,14 +13,14 @@ QUESTION_STYLE(QSJoiningSentence, {"joiningsentence", ProductTheme})
 
 void QSJoiningSentence::LoadQuestion(const Question& question) {
   const std::vector<pairs::Pair> sentences = pairs::Read(question);
-  const std::vector<int> shuffled = pairs::MixedOrder(sentences.size());
+  const std::vector<int> shuffled = pairs::ShuffledOrder(sentences.size());
   rows.resize(sentences.size());
   doneButton->SetInteractable(false);
   for (size_t i = 0; i < rows.size(); ++i) {
-    Ref<DraggedPiece> tile = Duplicate(*tileObject, leftItems.Get())->Add<DraggedPiece>();
+    Ref<DraggablePiece> tile = Duplicate(*tileObject, leftItems.Get())->Add<DraggablePiece>();
     LoadContent(*tile->object->Find("Label"), sentences[shuffled[i]].first);
     tile->onDrop = {this, [this, tile] { PositionTiles(tile); }};
-    rows[i].placement.tile = rows[shuffled[i]].rightTile = tile;
+    rows[i].placement.tile = rows[shuffled[i]].correctTile = tile;
     rows[i].ending = Duplicate(*spaceObject, rightItems.Get());
     LoadContent(*rows[i].ending->Find("Label"), sentences[i].second);
   }
@@ -31,15 +31,15 @@ void QSJoiningSentence::LoadQuestion(const Question& question) {
   layout->SetScale(scale);
   TranslateLocally(*layout, scale * (left - right) / 2);
   for (SentenceRow& row : rows) {
-    row.tileHome = row.placement.tile->object->PointTo(*layout, {});
-    row.endingHome = row.ending->PointTo(*layout, {});
+    row.tileHome = row.placement.tile->object->ConvertPointTo(*layout, {});
+    row.endingHome = row.ending->ConvertPointTo(*layout, {});
   }
 }
 
 // Gives all items the width that the widest one needs, and stops the layout from moving them later. Returns that width.
 float QSJoiningSentence::FitColumn(SceneObject& column) {
   float width = column.Child(0)->Width();
-  for (const Ref<Text>& label : column.GetAllBelow<Text>())
+  for (const Ref<Text>& label : column.GetAllInSubtree<Text>())
     width = std::max(width, label->PreferredSize().x + diagonalWidth + 16);
   width = std::min(width, maxWidth);
   for (const Ref<SceneObject>& item : column.Children()) {
@@ -54,7 +54,7 @@ float QSJoiningSentence::FitColumn(SceneObject& column) {
   return width;
 }
 
-void QSJoiningSentence::PositionTiles(const Ref<DraggedPiece>& dropped) {
+void QSJoiningSentence::PositionTiles(const Ref<DraggablePiece>& dropped) {
   const auto source = std::ranges::find_if(rows, [&](const SentenceRow& row) { return row.placement.tile == dropped; });
   const auto target = std::ranges::find_if(
       rows, [&](const SentenceRow& row) { return Util::Intersects(*dropped->object, *row.ending); });
@@ -72,13 +72,13 @@ void QSJoiningSentence::PositionTiles(const Ref<DraggedPiece>& dropped) {
 void QSJoiningSentence::MoveToPlaces(const SentenceRow& row) {
   const Vec2 middle = (row.tileHome + row.endingHome) / 2, halfJoint(diagonalWidth / 2, 0);
   const bool isJoined = row.placement.isJoined;
-  row.placement.tile->FlyTo(layout->PointTo(*leftItems, isJoined ? middle - halfJoint : row.tileHome));
-  Tweens::StopOf(*row.ending);
-  Tweens::MoveLocalTo(*row.ending, layout->PointTo(*rightItems, isJoined ? middle + halfJoint : row.endingHome), 0.2f);
+  row.placement.tile->FlyTo(layout->ConvertPointTo(*leftItems, isJoined ? middle - halfJoint : row.tileHome));
+  Tweens::StopTweensOf(*row.ending);
+  Tweens::MoveLocalTo(*row.ending, layout->ConvertPointTo(*rightItems, isJoined ? middle + halfJoint : row.endingHome), 0.2f);
 }
 
 void QSJoiningSentence::CheckAnswer() {
-  const bool isRight = std::ranges::all_of(
-      rows, [](const SentenceRow& row) { return row.placement.isJoined && row.placement.tile == row.rightTile; });
-  SubmitOrShake(*this, isRight, *layout);
+  const bool isCorrect = std::ranges::all_of(
+      rows, [](const SentenceRow& row) { return row.placement.isJoined && row.placement.tile == row.correctTile; });
+  SubmitOrShake(*this, isCorrect, *layout);
 }

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "questionstyles/QuestionStyle.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 #include "ui/buttons/CTAButton.h"
 
 class QSJoiningSentence : public QuestionStyle {
@@ -26,12 +26,12 @@ class QSJoiningSentence : public QuestionStyle {
  private:
   // Each row has one beginning, which is either on the left or joined to the row's ending.
   struct Placement {
-    Ref<DraggedPiece> tile;
+    Ref<DraggablePiece> tile;
     bool isJoined = false;
   };
   struct SentenceRow {
     Ref<SceneObject> ending;
-    Ref<DraggedPiece> rightTile;
+    Ref<DraggablePiece> correctTile;
     Placement placement;
     Vec2 tileHome, endingHome;  // in the local space of `layout`
   };
@@ -39,6 +39,6 @@ class QSJoiningSentence : public QuestionStyle {
   float diagonalWidth = 0;
 
   float FitColumn(SceneObject& column);
-  void PositionTiles(const Ref<DraggedPiece>& dropped);
+  void PositionTiles(const Ref<DraggablePiece>& dropped);
   void MoveToPlaces(const SentenceRow& row);
 };

@@ -16,11 +16,11 @@ void QSLinking::LoadQuestion(const Question& question) {
   const int colorIndex = Random::Whole(0, int(BrandColor::questionStyleBackgroundColours.size()));
   ExerciseManager()->background->SetColor(BrandColor::questionStyleBackgroundColours[colorIndex]);
   mainColour = BrandColor::questionStyleMainColours[colorIndex];
-  for (const Ref<Graphic>& part : linkTemplate->object->GetAllBelow<Graphic>(true))
+  for (const Ref<Graphic>& part : linkTemplate->object->GetAllInSubtree<Graphic>(true))
     part->SetColor(BrandColor::SetShade(mainColour, 0.3f));  // the colour itself would be too pale on this background
 
   const std::vector<pairs::Pair> partners = pairs::Read(question);
-  for (int pair : pairs::MixedOrder(partners.size())) AddTile(0, partners[pair].first, partners[pair].first);
+  for (int pair : pairs::ShuffledOrder(partners.size())) AddTile(0, partners[pair].first, partners[pair].first);
   for (const pairs::Pair& pair : partners) AddTile(1, pair.second, pair.first);
   if (partners.size() <= 3)  // without a fourth tile, there's room for wider ones, which keep sentences readable
     for (const auto& row : sockets)
@@ -28,7 +28,7 @@ void QSLinking::LoadQuestion(const Question& question) {
   LayoutNow(*object);
   Util::SetFontSizeToSmallestInChildren(*topGroup);
   Util::SetFontSizeToSmallestInChildren(*bottomGroup);
-  ShowLinks();
+  RefreshLinkColours();
 }
 
 void QSLinking::AddTile(int row, const std::string& content, const std::string& value) {
@@ -41,8 +41,8 @@ void QSLinking::AddTile(int row, const std::string& content, const std::string& 
   const int index = int(sockets[row].size());
   sockets[row].push_back({socket, tile->Get<Graphic>(), value});
   // Listens on the whole tile, because many children pull at the word instead of the socket.
-  ListenToPointer(*tile, PointerKind::Down, this, [this, row, index](const PointerEvent&) { Grab(row, index); });
-  ListenToPointer(*tile, PointerKind::Drag, this, [this](const PointerEvent& event) { Pull(event.position); });
+  ListenToPointer(*tile, PointerKind::Down, this, [this, row, index](const PointerEvent&) { BeginLinkDrag(row, index); });
+  ListenToPointer(*tile, PointerKind::Drag, this, [this](const PointerEvent& event) { DragLinkEnd(event.position); });
   ListenToPointer(*tile, PointerKind::Up, this, [this](const PointerEvent&) { Release(); });
 }
 
@@ -55,42 +55,42 @@ Ref<LinkLine> QSLinking::LinkAt(int row, int socket) const {
 // --- The finger
 
 // If a line already ends in this socket, picks up that end. Otherwise, starts a new line.
-void QSLinking::Grab(int row, int socket) {
+void QSLinking::BeginLinkDrag(int row, int socket) {
   Release();  // ends a gesture that was interrupted
   wasDragged = false;
   held = LinkAt(row, socket);
   heldEnd = held ? row : 1 - row;
-  cameFrom = held ? socket : -1;
+  originSocket = held ? socket : -1;
   if (!held) {
     held = Duplicate(*linkTemplate->object, lines.Get())->Get<LinkLine>();
     held->object->SetLocalPosition({});
     held->sockets[row] = socket;
-    for (int end : {0, 1}) held->End(end).SetLocalPosition(PlaceOf(row, socket));
+    for (int end : {0, 1}) held->End(end).SetLocalPosition(SocketPosition(row, socket));
     links.push_back(held);
   }
-  Tweens::StopOf(held->End(heldEnd));
+  Tweens::StopTweensOf(held->End(heldEnd));
   held->sockets[heldEnd] = -1;
   held->line->SetKind(LineKind::Dashed);
   held->UpdateLine();
-  ShowLinks();
+  RefreshLinkColours();
 }
 
-void QSLinking::Pull(Vec2 finger) {
+void QSLinking::DragLinkEnd(Vec2 finger) {
   if (!held) return;
   wasDragged = true;
   held->End(heldEnd).SetPosition(finger);
   held->UpdateLine();
   for (int i = 0; i < std::ssize(sockets[heldEnd]); ++i) {
-    const float distance = Distance(held->End(heldEnd).LocalPosition(), PlaceOf(heldEnd, i));
+    const float distance = Distance(held->End(heldEnd).LocalPosition(), SocketPosition(heldEnd, i));
     if (!LinkAt(heldEnd, i)) sockets[heldEnd][i].object->SetScale((60 - std::clamp(0.4f * distance, 25.f, 30.f)) / 30);
   }
 }
 
-int QSLinking::SocketInReach(const LinkLine& link, int end) const {
+int QSLinking::NearestSocketInRange(const LinkLine& link, int end) const {
   int nearest = -1;
   float shortest = 150;
   for (int i = 0; i < std::ssize(sockets[end]); ++i) {
-    const float distance = Distance(link.End(end).LocalPosition(), PlaceOf(end, i));
+    const float distance = Distance(link.End(end).LocalPosition(), SocketPosition(end, i));
     if (distance >= shortest) continue;
     shortest = distance;
     nearest = i;
@@ -103,7 +103,7 @@ void QSLinking::Release() {
   if (!link) return;
   for (const Socket& socket : sockets[heldEnd]) Tweens::ScaleTo(*socket.object, 1, 0.25f);
 
-  const int target = wasDragged ? SocketInReach(*link, heldEnd) : -1;
+  const int target = wasDragged ? NearestSocketInRange(*link, heldEnd) : -1;
   if (target < 0) {
     std::erase(links, link);  // frees its sockets straight away, although the line is still shrinking
     MoveEnd(link, heldEnd, link->End(1 - heldEnd).LocalPosition()).Then(link.Get(), [link] { Destroy(link->object); });
@@ -113,11 +113,11 @@ void QSLinking::Release() {
       Destroy(old->object);
     }
     link->sockets[heldEnd] = target;
-    MoveEnd(link, heldEnd, PlaceOf(heldEnd, target)).Then(link.Get(), [link] { link->line->SetKind(LineKind::Solid); });
+    MoveEnd(link, heldEnd, SocketPosition(heldEnd, target)).Then(link.Get(), [link] { link->line->SetKind(LineKind::Solid); });
   }
-  ShowLinks();
+  RefreshLinkColours();
   // Putting an end back changes nothing, so don't count the same mistake again.
-  if (links.size() == sockets[0].size() && target != cameFrom) CheckAnswer();
+  if (links.size() == sockets[0].size() && target != originSocket) CheckAnswer();
 }
 
 Tween QSLinking::MoveEnd(const Ref<LinkLine>& link, int end, Vec2 place) {
@@ -127,7 +127,7 @@ Tween QSLinking::MoveEnd(const Ref<LinkLine>& link, int end, Vec2 place) {
 
 // --- The answer
 
-void QSLinking::ShowLinks() {
+void QSLinking::RefreshLinkColours() {
   for (int row : {0, 1}) {
     for (int i = 0; i < std::ssize(sockets[row]); ++i) {
       const Ref<LinkLine> link = LinkAt(row, i);
@@ -139,12 +139,12 @@ void QSLinking::ShowLinks() {
 
 void QSLinking::ResetLinks() {
   for (const Ref<LinkLine>& link : std::exchange(links, {})) Destroy(link->object);
-  ShowLinks();
+  RefreshLinkColours();
 }
 
 void QSLinking::CheckAnswer() {
-  const bool isRight = std::ranges::all_of(links, [this](const Ref<LinkLine>& link) {
+  const bool isCorrect = std::ranges::all_of(links, [this](const Ref<LinkLine>& link) {
     return sockets[0].at(link->sockets[0]).value == sockets[1].at(link->sockets[1]).value;
   });
-  SubmitOrShake(*this, isRight, *object);
+  SubmitOrShake(*this, isCorrect, *object);
 }

@@ -50,17 +50,17 @@ class QSLinking : public QuestionStyle {
 
   Ref<LinkLine> held;
   int heldEnd = 0;
-  int cameFrom = -1;  // the socket that the end was pulled off, or -1 if the line is new
+  int originSocket = -1;  // the socket that the end was pulled off, or -1 if the line is new
   bool wasDragged = false;
 
   void AddTile(int row, const std::string& content, const std::string& value);
   Ref<LinkLine> LinkAt(int row, int socket) const;
-  Vec2 PlaceOf(int row, int socket) const { return sockets[row][socket].object->PointTo(*lines, {}); }
-  void Grab(int row, int socket);
-  void Pull(Vec2 finger);
+  Vec2 SocketPosition(int row, int socket) const { return sockets[row][socket].object->ConvertPointTo(*lines, {}); }
+  void BeginLinkDrag(int row, int socket);
+  void DragLinkEnd(Vec2 finger);
   void Release();
-  int SocketInReach(const LinkLine& link, int end) const;
+  int NearestSocketInRange(const LinkLine& link, int end) const;
   Tween MoveEnd(const Ref<LinkLine>& link, int end, Vec2 place);
-  void ShowLinks();
+  void RefreshLinkColours();
   void CheckAnswer();
 };

@@ -16,7 +16,7 @@ std::vector<pairs::Pair> pairs::Read(const Question& question) {
   return all;
 }
 
-std::vector<int> pairs::MixedOrder(size_t count) {
+std::vector<int> pairs::ShuffledOrder(size_t count) {
   std::vector<int> order(count);
   std::iota(order.begin(), order.end(), 0);
   Random::Shuffle(order);

@@ -15,6 +15,6 @@ struct Pair {
 // Skips blank fields. Throws if there's no pair at all.
 std::vector<Pair> Read(const Question& question);
 // Returns the numbers from 0 to `count` - 1 in random order. Two or more numbers never stay in their original order.
-std::vector<int> MixedOrder(size_t count);
+std::vector<int> ShuffledOrder(size_t count);
 
 }  // namespace pairs

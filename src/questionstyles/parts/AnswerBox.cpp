@@ -12,7 +12,7 @@ COMPONENT(AnswerBox)
 
 // Returns false if the object is already moving.
 static bool ShakeAtMistake(SceneObject& object) {
-  if (Tweens::IsMoving(object)) return false;
+  if (Tweens::IsTweening(object)) return false;
   auto shake = [box = Ref<SceneObject>(&object), place = object.AnchoredPosition()](float times) {
     float swing = 16 * std::sin(times * 2 * std::numbers::pi_v<float>);
     box->SetAnchoredPosition(place + Vec2(swing, 0));
@@ -21,9 +21,9 @@ static bool ShakeAtMistake(SceneObject& object) {
   return true;
 }
 
-void SubmitOrShake(QuestionStyle& style, bool isRight, SceneObject& shaken) {
-  style.SetSubmitStatus(isRight ? 1 : -1);
-  if (!isRight && !style.InAssessment()) ShakeAtMistake(shaken);
+void SubmitOrShake(QuestionStyle& style, bool isCorrect, SceneObject& objectToShake) {
+  style.SetSubmitStatus(isCorrect ? 1 : -1);
+  if (!isCorrect && !style.InAssessment()) ShakeAtMistake(objectToShake);
 }
 
 void AnswerBox::ShowMistake() {

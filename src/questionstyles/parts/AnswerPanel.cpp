@@ -30,15 +30,15 @@ void AnswerPanel::Fill(std::vector<std::string> answers, Callback<bool> onAnswer
 }
 
 void AnswerPanel::ShowMistake() {
-  Ref<QuestionScreen> screen = object->GetAbove<QuestionScreen>();
-  if (!screen || !screen->InAssessment()) ButtonOf(chosen)->Get<AnswerBox>()->ShowMistake();
+  Ref<QuestionScreen> screen = object->GetInParents<QuestionScreen>();
+  if (!screen || !screen->InAssessment()) FindButton(chosen)->Get<AnswerBox>()->ShowMistake();
 }
 
-Ref<SceneObject> AnswerPanel::ButtonOf(const std::string& answer) const {
+Ref<SceneObject> AnswerPanel::FindButton(const std::string& answer) const {
   auto found = std::ranges::find(shown, answer);
   return found == shown.end() ? Ref<SceneObject>() : object->Child(found - shown.begin());
 }
 
 void AnswerPanel::SetBorderColor(const Color& color) {
-  for (const Ref<AnswerBox>& box : object->GetAllBelow<AnswerBox>(true)) box->ring->SetColor(color);
+  for (const Ref<AnswerBox>& box : object->GetAllInSubtree<AnswerBox>(true)) box->ring->SetColor(color);
 }

@@ -21,8 +21,8 @@ class AnswerPanel : public Component {
   void Fill(const std::string& field, Callback<bool> onAnswer);  // "3|2|4|6"
   void Fill(std::vector<std::string> answers, Callback<bool> onAnswer);
 
-  const std::string& Chosen() const { return chosen; }         // the answer that was tapped last
-  Ref<SceneObject> ButtonOf(const std::string& answer) const;  // null if no button shows it
+  const std::string& Chosen() const { return chosen; }           // the answer that was tapped last
+  Ref<SceneObject> FindButton(const std::string& answer) const;  // null if no button shows it
 
   void SetBorderColor(const Color& color);  // for all buttons; call it after Fill
 

@@ -12,9 +12,9 @@ COMPONENT(LetterTiles)
 
 // --- Letters
 
-LetterTiles::Letters LetterTiles::LettersOf(const std::string& word) {
+LetterTiles::Letters LetterTiles::SplitIntoLetters(const std::string& word) {
   Letters letters;
-  for (char32_t letter : Chars::ToCodes(word)) letters.push_back(Chars::FromCode(letter));
+  for (char32_t letter : Chars::ToCodePoints(word)) letters.push_back(Chars::FromCodePoint(letter));
   return letters;
 }
 
@@ -27,7 +27,7 @@ void LetterTiles::AddRandomLetters(Letters& letters) {
 // Up to five tiles go in one row, more in two. If their number is odd, the lower row is offset by half a tile.
 void LetterTiles::MakeTiles(Letters letters, int spaceCount) {
   if (answer.empty()) throw std::invalid_argument("there is no word");
-  ShuffleAnswer(letters);
+  ShuffleToNewOrder(letters);
   const float scale = std::clamp(6.f / float(spaceCount), 0.f, 1.f);
   const Vec2 size = spaceTemplate->Size() * scale;
   const int count = int(letters.size());
@@ -50,8 +50,8 @@ void LetterTiles::MakeTiles(Letters letters, int spaceCount) {
 // MakeTiles shrinks the tiles of long words. This enlarges the row and the tiles again, as far as the sheet has room.
 void LetterTiles::FitToSheet(float tileScale, float widthOfTiles) {
   const float widthOfRow = border->Width();
-  const float growth = std::max(1.f, std::min({1 / tileScale, widestRow / widthOfRow, widestTiles / widthOfTiles}));
-  const float margin = (object->Width() - widestRow) / 2;
+  const float growth = std::max(1.f, std::min({1 / tileScale, maxRowWidth / widthOfRow, maxTilesWidth / widthOfTiles}));
+  const float margin = (object->Width() - maxRowWidth) / 2;
   const Vec2 usual = spaceLayer->AnchoredPosition();
   for (const Ref<SceneObject>& row : {spaceLayer, answerBox->object}) {
     row->SetScale(growth);
@@ -84,7 +84,7 @@ void LetterTiles::MakeSpace(Vec2 place, Vec2 size, float scale) {
 
 // --- Moving
 
-void LetterTiles::ShowLoose(DragTile& tile) { tile.object->GetBelow<Shadow>()->SetEnabled(tile.IsAtHome()); }
+void LetterTiles::UpdateShadow(DragTile& tile) { tile.object->GetInSubtree<Shadow>()->SetEnabled(tile.IsAtHome()); }
 
 // Near the row, a dragged tile is translucent, so that the spaces show through.
 void LetterTiles::OnDragged(DragTile& tile) {
@@ -94,15 +94,15 @@ void LetterTiles::OnDragged(DragTile& tile) {
 
 void LetterTiles::OnLanded(DragTile& tile) {
   tile.object->Get<Group>()->SetOpacity(1);
-  ShowLoose(tile);
+  UpdateShadow(tile);
 }
 
 // --- Typing
 
 void LetterTiles::Update() {
   if (!IsKeyboardInteractionEnabled()) return;
-  for (const std::string& letter : LettersOf(InputUtil::GetInputString())) TypeLetter(letter);
-  if (InputUtil::GetKeyDown(Key::Backspace)) TakeLastOut();
+  for (const std::string& letter : SplitIntoLetters(InputUtil::GetInputString())) TypeLetter(letter);
+  if (InputUtil::GetKeyDown(Key::Backspace)) RemoveLastLetter();
   // While Done is disabled, ignore Return, because it's probably still meant for the previous word.
   const bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
   if (isReturn && doneButton->Interactable()) DoneButtonPressed();
@@ -112,7 +112,7 @@ void LetterTiles::Update() {
 // taken out can be typed again, even if it's still flying home.
 void LetterTiles::TypeLetter(const std::string& letter) {
   auto isSame = [&](const std::string& value) {
-    return Culture::Neutral().Lower(value) == Culture::Neutral().Lower(letter) || (value == "’" && letter == "'");
+    return Culture::Invariant().Lower(value) == Culture::Invariant().Lower(letter) || (value == "’" && letter == "'");
   };
   const int space = FirstFreeSpace();
   const std::string fitting = space >= 0 && space < std::ssize(answer) ? answer[space] : letter;
@@ -122,7 +122,7 @@ void LetterTiles::TypeLetter(const std::string& letter) {
   if (found) TapTile(*found);
 }
 
-void LetterTiles::TakeLastOut() {
+void LetterTiles::RemoveLastLetter() {
   for (int space = int(spaces.size()) - 1; space >= 0; --space)
     if (Ref<DragTile> tile = TileIn(space)) return TapTile(*tile);
 }
@@ -130,12 +130,12 @@ void LetterTiles::TakeLastOut() {
 // --- Marking
 
 void LetterTiles::DoneButtonPressed() {
-  submitStatus = IsRight() ? 1 : -1;
+  submitStatus = IsCorrect() ? 1 : -1;
   if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
 }
 
 // Returns true if the row holds the whole word and no extra letters after it.
-bool LetterTiles::IsRight() const {
+bool LetterTiles::IsCorrect() const {
   size_t placed = 0;
   for (const Ref<DragTile>& tile : tiles) {
     if (tile->IsAtHome()) continue;

@@ -17,35 +17,35 @@ class LetterTiles : public TileStyle {
   Ref<SceneObject> tileLayer;   // the tiles, and the placeholders where they start
   Ref<AnswerBox> answerBox;
   Ref<CTAButton> doneButton;  // disabled at the start, and while the row is empty
-  float widestRow = 0, widestTiles = 0;
+  float maxRowWidth = 0, maxTilesWidth = 0;
 
   void DoneButtonPressed();
   void Update() override;
 
-  FIELDS(spaceTemplate, tileTemplate, homeTemplate, border, spaceLayer, tileLayer, answerBox, doneButton, widestRow,
-         widestTiles)
+  FIELDS(spaceTemplate, tileTemplate, homeTemplate, border, spaceLayer, tileLayer, answerBox, doneButton, maxRowWidth,
+         maxTilesWidth)
   ACTIONS(DoneButtonPressed)
 
  protected:
   using Letters = std::vector<std::string>;
   Letters answer;
 
-  static Letters LettersOf(const std::string& word);
+  static Letters SplitIntoLetters(const std::string& word);
   static void AddRandomLetters(Letters& letters);
   void MakeTiles(Letters letters, int spaceCount);  // in random order
-  static void ShowLoose(DragTile& tile);            // only tiles at home have a shadow
+  static void UpdateShadow(DragTile& tile);         // only tiles at home have a shadow
 
  private:
   void MakeTile(const std::string& letter, Vec2 place, Vec2 size);
   void MakeSpace(Vec2 place, Vec2 size, float scale);
   void FitToSheet(float tileScale, float widthOfTiles);
-  bool IsRight() const;
+  bool IsCorrect() const;
 
-  void MakeRoom(DragTile& tile, int space) override { tile.MoveToPosition(space); }  // the two tiles swap places
+  void DisplaceTile(DragTile& tile, int space) override { tile.MoveToPosition(space); }  // the two tiles swap places
   void OnDragged(DragTile& tile) override;
   void OnLanded(DragTile& tile) override;
-  void OnMoved() override { doneButton->SetInteractable(IsAnyPlaced()); }
+  void OnMoved() override { doneButton->SetInteractable(IsAnyTilePlaced()); }
 
   void TypeLetter(const std::string& letter);
-  void TakeLastOut();
+  void RemoveLastLetter();
 };

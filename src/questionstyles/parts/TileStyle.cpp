@@ -19,7 +19,7 @@ Ref<DragTile> TileStyle::AddTile(SceneObject& object, const std::string& value) 
   tile->parent = this;
   tile->value = value;
   tile->home = object.LocalPosition();
-  tile->onMove = {this, [this, tile] { OnDragged(*tile); }};
+  tile->onDrag = {this, [this, tile] { OnDragged(*tile); }};
   tile->onDrop = {this, [this, tile] { DropTile(*tile); }};
   tile->onTap = {this, [this, tile] { TapTile(*tile); }};
   tile->onLanded = {this, [this, tile] { OnLanded(*tile); }};
@@ -62,14 +62,14 @@ int TileStyle::FirstFreeSpace() const {
   return -1;
 }
 
-bool TileStyle::IsAnyPlaced() const {
+bool TileStyle::IsAnyTilePlaced() const {
   return std::ranges::any_of(tiles, [](const Ref<DragTile>& tile) { return !tile->IsAtHome(); });
 }
 
 void TileStyle::DropTile(DragTile& tile) {
   int target = SpaceUnder(tile), cameFrom = tile.index;
   tile.index = -1;
-  if (Ref<DragTile> other = target < 0 ? Ref<DragTile>() : TileIn(target)) MakeRoom(*other, cameFrom);
+  if (Ref<DragTile> other = target < 0 ? Ref<DragTile>() : TileIn(target)) DisplaceTile(*other, cameFrom);
   tile.MoveToPosition(target);
   OnMoved();
 }
@@ -85,9 +85,9 @@ std::vector<int> TileStyle::FilledSpaces() const {
   return filled;
 }
 
-bool TileStyle::IsMending(int mistakes) {
+bool TileStyle::IsStillCorrecting(int mistakes) {
   constexpr double timeForNextTile = 3;
-  const int before = std::exchange(mistakesBefore, mistakes);
+  const int before = std::exchange(previousMistakeCount, mistakes);
   if (mistakes == 0 || mistakes >= before) return false;
   After(timeForNextTile, this, [this, filled = FilledSpaces()] {
     if (filled == FilledSpaces()) ShowMistake();

@@ -12,12 +12,12 @@
 #include <vector>
 
 #include "questionstyles/QuestionStyle.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 
 class TileStyle;
 
 // When dropped, a tile flies into its space or back home. It ignores touches on the way.
-class DragTile : public DraggedPiece {
+class DragTile : public DraggablePiece {
  public:
   Ref<TileStyle> parent;
   std::string value;
@@ -38,7 +38,7 @@ class TileStyle : public QuestionStyle {
   Ref<DragTile> TileIn(int space) const;
   void DropTile(DragTile& tile);
   void TapTile(DragTile& tile);
-  bool IsAnyPlaced() const;
+  bool IsAnyTilePlaced() const;
 
  protected:
   float reach = 1000;  // how far from a space, in world units, a tile can be dropped
@@ -49,18 +49,18 @@ class TileStyle : public QuestionStyle {
   // Turns the object into a tile, with its current position as its home.
   Ref<DragTile> AddTile(SceneObject& tile, const std::string& value);
   // Called when another tile is dropped on this one. The other tile came from `space`, or from home if that is -1.
-  virtual void MakeRoom(DragTile& tile, int space) { tile.MoveToPosition(-1); }
+  virtual void DisplaceTile(DragTile& tile, int space) { tile.MoveToPosition(-1); }
   virtual void OnDragged(DragTile& tile) {}
   virtual void OnLanded(DragTile& tile) {}
   virtual void OnMoved() {}
   // Call this whenever all tiles are placed or all spaces are filled. Returns true if some mistakes are left, but fewer
   // than last time. The child is then probably correcting them one by one, so don't mark this as a new answer. If they
   // then stop for three seconds, calls ShowMistake.
-  bool IsMending(int mistakes);
+  bool IsStillCorrecting(int mistakes);
   virtual void ShowMistake() {}
 
  private:
-  int mistakesBefore = 0;
+  int previousMistakeCount = 0;
 
   std::vector<int> FilledSpaces() const;  // the space of each tile
 };

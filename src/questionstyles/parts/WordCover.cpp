@@ -8,7 +8,7 @@ COMPONENT(WordCover)
 
 // Also works out how far the tab must move to hide the whole word. The word is in the middle of the track, and the
 // front half of the tab hides part of it, too.
-void WordCover::ShowWord(const std::string& word) {
+void WordCover::SetWord(const std::string& word) {
   coveredWord->SetText(word);
   coverOffset = (coveredWord->TextBounds().width - object->Width()) * 0.5f / object->Parent()->Width() + 0.5f;
 }
@@ -19,7 +19,7 @@ bool WordCover::IsCovered() const { return cover->Fill() > coverOffset; }
 void WordCover::MeasureTrack() {
   const SceneObject& track = *object->Parent();
   minX = track.WorldPosition().x;
-  maxX = track.ToCanvas().Point({track.Width(), 0}).x / Stage::WorldUnit();
+  maxX = track.LocalToCanvas().Point({track.Width(), 0}).x / Stage::WorldUnit();
   coverWidth = maxX - minX;
 }
 
@@ -48,7 +48,7 @@ void WordCover::OnPointerClick(const PointerEvent&) {
 
 void WordCover::Update() {
   if (!InputUtil::GetKeyDown(IsCovered() ? Key::Left : Key::Right)) return;
-  if (auto style = object->GetAbove<QuestionStyle>(); style && !style->IsKeyboardInteractionEnabled()) return;
+  if (auto style = object->GetInParents<QuestionStyle>(); style && !style->IsKeyboardInteractionEnabled()) return;
   Cover(!IsCovered());
   LetGo();
 }

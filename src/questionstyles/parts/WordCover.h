@@ -2,7 +2,7 @@
 // arrow key covers the word, and the left one uncovers it.
 //
 //   <use template="questionstyles/WordCover" name="track" size="615 96"/>     sliderTab="track/sliderTab"
-//   sliderTab->ShowWord("because");
+//   sliderTab->SetWord("because");
 //   sliderTab->onLetGo = {this, [this](bool isCovered) { … }};
 #pragma once
 
@@ -19,7 +19,7 @@ class WordCover : public CoverTab, public HandlesPointerDown, public HandlesPoin
   Callback<> onTouched;    // until `onLetGo`, the word counts as neither covered nor open
   Callback<bool> onLetGo;  // gets true if the word is covered
 
-  void ShowWord(const std::string& word);
+  void SetWord(const std::string& word);
   bool IsCovered() const;
 
   void OnPointerDown(const PointerEvent& event) override;

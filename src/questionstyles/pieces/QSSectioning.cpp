@@ -12,12 +12,12 @@
 QUESTION_STYLE(QSSectioning, {"sectioning", ProductTheme})
 
 void QSSectioning::LoadQuestion(const Question& question) {
-  std::vector<std::string> values = FilledEntries(Chars::ReplaceAll(question.a, "\n", ""), "|");
+  std::vector<std::string> values = SplitList(Chars::ReplaceAll(question.a, "\n", ""), "|");
   if (values.empty()) throw std::invalid_argument("there is nothing to put in order");
   finalSentence = Chars::Join(values, "");
-  alwaysStartNewLine = Culture::Neutral().Upper(question.b).contains("NL");
+  alwaysStartNewLine = Culture::Invariant().Upper(question.b).contains("NL");
 
-  for (const std::string& section : ShuffleAnswer(values)) AddTile(section);
+  for (const std::string& section : ShuffleToNewOrder(values)) AddTile(section);
   SizeTiles();
   AddAnswerLines();
   FitBoard(LayOutPool());
@@ -27,7 +27,7 @@ void QSSectioning::AddTile(const std::string& section) {
   const int index = int(tiles.size());
   Ref<SceneObject> copy = Duplicate(*tileTemplate, tileLayer.Get());
   copy->name = "Tile" + std::to_string(index);
-  tiles.push_back({.piece = copy->Add<DraggedPiece>(), .label = copy->GetBelow<Text>()});
+  tiles.push_back({.piece = copy->Add<DraggablePiece>(), .label = copy->GetInSubtree<Text>()});
   tiles.back().label->SetText(section);
   tiles.back().piece->onDrop = {this, [this, index] { DropTile(index); }};
   tiles.back().piece->onTap = {this, [this, index] { TapTile(index); }};
@@ -36,12 +36,12 @@ void QSSectioning::AddTile(const std::string& section) {
 // --- Sizes
 
 void QSSectioning::SizeTiles() {
-  constexpr float smallestFont = 30, narrowestLabel = 56;
+  constexpr float minFontSize = 30, minLabelWidth = 56;
   for (const Tile& tile : tiles) {
     float wanted = std::ceil(tile.label->PreferredSize().x) + 2;
-    tile.label->object->SetWidth(std::clamp(wanted, narrowestLabel, maxTileWidth->Width()));
+    tile.label->object->SetWidth(std::clamp(wanted, minLabelWidth, maxTileWidth->Width()));
     tile.label->SetWrap(true);
-    tile.label->SetShrinkTo(smallestFont);
+    tile.label->SetShrinkTo(minFontSize);
   }
   DecreaseTileWidthIfRequired();
   Util::SetFontSizeToSmallestInChildren(*tileLayer);
@@ -134,8 +134,8 @@ void QSSectioning::TapTile(int index) {
 
 void QSSectioning::MoveTilesToPositions() {
   const bool isComplete = sortedIndices.size() == tiles.size();
-  doneButton->takesPresses = doneButton->catchesTouches = isComplete;
-  Tweens::StopOf(*doneButton);
+  doneButton->interactable = doneButton->catchesTouches = isComplete;
+  Tweens::StopTweensOf(*doneButton);
   Tweens::FadeTo(*doneButton, isComplete ? 1 : 0, 0.5f);
 
   for (Tile& tile : tiles) tile.place = *tile.piece->home;

@@ -7,12 +7,12 @@
 #include "engine/text/Text.h"
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/parts/AnswerBox.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 
 class QSSectioning : public QuestionStyle {
  public:
   struct Tile {
-    Ref<DraggedPiece> piece;
+    Ref<DraggablePiece> piece;
     Ref<Text> label;
     Vec2 place;  // the tile's position, or where it will land
 

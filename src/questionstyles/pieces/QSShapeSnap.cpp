@@ -61,14 +61,14 @@ void QSShapeSnap::LoadQuestion(const Question& question) {
 }
 
 void QSShapeSnap::MakePiece(SceneObject& slot, const std::string& value) {
-  Ref<DraggedPiece> piece = slot.Add<DraggedPiece>();
+  Ref<DraggablePiece> piece = slot.Add<DraggablePiece>();
   piece->onDrop = {this, [this, piece, value] { Drop(*piece, value); }};
-  piece->onLanded = {this, [this, piece] { Land(*piece); }};
+  piece->onLanded = {this, [this, piece] { OnPieceLanded(*piece); }};
 }
 
 // Compares the piece with the nearest free shadow within the piece's own width. If the piece is still closer to its
 // home than to that shadow, dropping it isn't a mistake.
-void QSShapeSnap::Drop(DraggedPiece& piece, const std::string& value) {
+void QSShapeSnap::Drop(DraggablePiece& piece, const std::string& value) {
   Shadow* nearest = nullptr;
   float shortest = piece.object->Width();
   for (Shadow& shadow : shadows) {
@@ -88,7 +88,7 @@ void QSShapeSnap::Drop(DraggedPiece& piece, const std::string& value) {
   piece.FlyTo(*nearest->object);
 }
 
-void QSShapeSnap::Land(DraggedPiece& piece) {
+void QSShapeSnap::OnPieceLanded(DraggablePiece& piece) {
   if (piece.IsEnabled()) return;  // pieces on a shadow are disabled, so this one has flown home
   click->Play();
   piece.object->Get<Image>()->SetOpacity(0.6f);

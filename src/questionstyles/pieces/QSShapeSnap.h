@@ -5,7 +5,7 @@
 
 #include "engine/audio/AudioSource.h"
 #include "questionstyles/QuestionStyle.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 
 class QSShapeSnap : public QuestionStyle {
  public:
@@ -26,6 +26,6 @@ class QSShapeSnap : public QuestionStyle {
   std::vector<Shadow> shadows;
 
   void MakePiece(SceneObject& slot, const std::string& value);
-  void Drop(DraggedPiece& piece, const std::string& value);
-  void Land(DraggedPiece& piece);
+  void Drop(DraggablePiece& piece, const std::string& value);
+  void OnPieceLanded(DraggablePiece& piece);
 };

@@ -3,7 +3,7 @@
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
 #include "core/helpers/SceneObjectExtensions.h"
-#include "engine/input/TakenBack.h"
+#include "engine/input/CancelledTouches.h"
 #include "engine/ui/Layout.h"
 #include "localisation/Terms.h"
 
@@ -18,13 +18,13 @@ void MazeTile::SetOnPath(bool isOn) {
 }
 
 void MazeTile::SetColours(const Color& text, float pictureOpacity) {
-  for (const Ref<TextGraphic>& label : content->GetAllBelow<TextGraphic>(true)) label->SetColor(text);
+  for (const Ref<TextGraphic>& label : content->GetAllInSubtree<TextGraphic>(true)) label->SetColor(text);
   content->GetInDirectChild<Image>()->SetOpacity(pictureOpacity);
 }
 
 // --- Building
 
-void MazeStyle::Build(int columns, int rows, const std::vector<std::string>& onPath,
+void MazeStyle::Build(int columns, int rows, const std::vector<std::string>& pathContents,
                       const std::vector<std::string>& others) {
   across = columns;
   cells->SetColumns(columns);
@@ -34,7 +34,7 @@ void MazeStyle::Build(int columns, int rows, const std::vector<std::string>& onP
     Ref<MazeTile> tile = Duplicate(tileObject, cells->object.Get());
     tile->object->name = "Tile" + std::to_string(index);
     const bool isOnPath = std::ranges::count(correctPath, index);
-    const std::vector<std::string>& contents = isOnPath ? onPath : others;
+    const std::vector<std::string>& contents = isOnPath ? pathContents : others;
     const size_t next = isOnPath ? nextOnPath++ : nextOther++;
     if (next < contents.size()) LoadContent(*tile->content, contents[next]);
     allTiles.push_back(tile);
@@ -49,12 +49,12 @@ void MazeStyle::Build(int columns, int rows, const std::vector<std::string>& onP
 
   LayoutNow(*object);
   cells->SetEnabled(false);  // otherwise, the grid would undo the small shifts of pressed cells
-  PlaceAroundCells();
+  PlaceStartAndEnd();
   Util::SetFontSizeToSmallestInChildren(*cells->object);
 }
 
 // Places the start and the end next to their cells, and scales everything to fit the board.
-void MazeStyle::PlaceAroundCells() {
+void MazeStyle::PlaceStartAndEnd() {
   constexpr float gap = 20, margin = 28;
   const SceneObject &first = *allTiles[1]->object, &last = *allTiles[allTiles.size() - 2]->object;
   const Vec2 aside((first.Width() + startTile->object->Width()) / 2 + gap, 0);
@@ -69,25 +69,25 @@ void MazeStyle::PlaceAroundCells() {
 // --- Drawing
 
 static Ref<MazeTile> TileOf(const Ref<SceneObject>& touched) {
-  return touched ? touched->GetAbove<MazeTile>() : Ref<MazeTile>();
+  return touched ? touched->GetInParents<MazeTile>() : Ref<MazeTile>();
 }
 
 // Begins with the cell where the finger went down, because a quick finger has already left it. If that's the start of
 // the maze, clears the previous path, which is still there in the placement test.
 void MazeStyle::OnBeginDrag(const PointerEvent& event) {
-  const Ref<MazeTile> first = TileOf(Input::HitAt(event.pressedAt));
+  const Ref<MazeTile> first = TileOf(Input::TopmostObjectAt(event.pressPosition));
   if (first && first->index <= 1) tileStack.clear();
   Visit(first);
 }
 void MazeStyle::OnDrag(const PointerEvent& event) { Visit(TileOf(event.hit)); }
 
-bool MazeStyle::IsDrawn(int index) const { return std::ranges::count(tileStack, index); }
+bool MazeStyle::IsOnPath(int index) const { return std::ranges::count(tileStack, index); }
 
 void MazeStyle::Visit(const Ref<MazeTile>& tile) {
   if (!IsInteractionEnabled()) return;
   if (tile) {
     const int step = tileStack.empty() ? 1 : std::abs(tile->index - tileStack.back());
-    if (IsDrawn(tile->index)) tileStack.erase(std::ranges::find(tileStack, tile->index) + 1, tileStack.end());
+    if (IsOnPath(tile->index)) tileStack.erase(std::ranges::find(tileStack, tile->index) + 1, tileStack.end());
     else if (step == 1 || step == across) tileStack.push_back(tile->index);
   }
   if (!tileStack.empty()) ShowPath();
@@ -96,7 +96,7 @@ void MazeStyle::Visit(const Ref<MazeTile>& tile) {
 void MazeStyle::ShowPath() {
   const Color black(0, 0, 0, 1);
   for (const Ref<MazeTile>& tile : allTiles) {
-    const bool isOn = IsDrawn(tile->index);
+    const bool isOn = IsOnPath(tile->index);
     const float opacity = isOn ? 1 : 0.4f;
     tile->SetOnPath(isOn);
     if (tile == startTile || tile == endTile) tile->SetColours(isOn ? black : BrandColor::Grey);
@@ -104,17 +104,17 @@ void MazeStyle::ShowPath() {
   }
 }
 
-bool MazeStyle::IsRight() const {
+bool MazeStyle::IsCorrect() const {
   for (int index = 1; index < endTile->index; ++index)
-    if (IsDrawn(index) != (std::ranges::count(correctPath, index) > 0)) return false;
+    if (IsOnPath(index) != (std::ranges::count(correctPath, index) > 0)) return false;
   return tileStack.front() <= 1;
 }
 
 void MazeStyle::OnEndDrag(const PointerEvent& event) {
   if (tileStack.empty() || !IsInteractionEnabled()) return;
-  const bool isRight = IsRight(), isMarked = tileStack.size() > 5 && (isRight || !Input::IsTakenBack(event));
-  if (isMarked) submitStatus = isRight ? 1 : -1;
-  if (isRight || InAssessment()) return;
+  const bool isCorrect = IsCorrect(), isMarked = tileStack.size() > 5 && (isCorrect || !Input::IsCancelled(event));
+  if (isMarked) submitStatus = isCorrect ? 1 : -1;
+  if (isCorrect || InAssessment()) return;
 
   if (isMarked) answerBox->ShowMistake();
   tileStack.clear();

@@ -37,16 +37,17 @@ class MazeStyle : public QuestionStyle, public HandlesBeginDrag, public HandlesD
   std::vector<int> correctPath;  // it only leads right and up
 
   // If there isn't enough content, the remaining cells stay empty.
-  void Build(int columns, int rows, const std::vector<std::string>& onPath, const std::vector<std::string>& others);
+  void Build(int columns, int rows, const std::vector<std::string>& pathContents,
+             const std::vector<std::string>& others);
 
  private:
   std::vector<Ref<MazeTile>> allTiles;  // indexed by cell number
   std::vector<int> tileStack;           // the path drawn so far
   int across = 0;
 
-  void PlaceAroundCells();
+  void PlaceStartAndEnd();
   void Visit(const Ref<MazeTile>& tile);
   void ShowPath();
-  bool IsDrawn(int index) const;
-  bool IsRight() const;
+  bool IsOnPath(int index) const;
+  bool IsCorrect() const;
 };

@@ -43,9 +43,9 @@ void QSMatch::SetUp(SceneObject& tile, const std::string& value, float tilt) {
   tile.Find("Half")->SetAnchoredPosition(side);
   tile.Find("Half/Card")->SetAnchoredPosition(-side);
 
-  Ref<DraggedPiece> piece = tile.Add<DraggedPiece>();
-  piece->onBegin = {this, [this, index] { halves[index].ScaleTo(scaleModifier, 0.5f); }};
-  piece->onMove = {this, [this, index] { GreetPartner(halves[index]); }};
+  Ref<DraggablePiece> piece = tile.Add<DraggablePiece>();
+  piece->onBeginDrag = {this, [this, index] { halves[index].ScaleTo(scaleModifier, 0.5f); }};
+  piece->onDrag = {this, [this, index] { HighlightPartner(halves[index]); }};
   piece->onDrop = {this, [this, index] { Drop(halves[index]); }};
   halves.push_back({.tile = &tile, .piece = piece, .value = value, .initialRotation = tilt});
 }
@@ -55,25 +55,25 @@ void QSMatch::Half::ScaleTo(float scale, float seconds) {
   scaling = Tweens::ScaleTo(*tile, scale, seconds);
 }
 
-void QSMatch::Half::TurnTo(float degrees, float seconds) {
+void QSMatch::Half::RotateTo(float degrees, float seconds) {
   turning.Stop();
   turning = Tweens::RotateTo(*tile, degrees, seconds);
 }
 
 // Turns the dragged half and its partner upright while they touch.
-void QSMatch::GreetPartner(Half& dragged) {
-  if (Tweens::IsMoving(*dragged.tile)) return;
+void QSMatch::HighlightPartner(Half& dragged) {
+  if (Tweens::IsTweening(*dragged.tile)) return;
   for (Half& partner : halves) {
     if (partner.matched || &partner == &dragged || partner.value != dragged.value) continue;
-    if (Tweens::IsMoving(*partner.tile)) continue;
+    if (Tweens::IsTweening(*partner.tile)) continue;
     const bool touch = Util::Intersects(*dragged.tile, *partner.tile);
     partner.ScaleTo(touch ? scaleModifier : 1, 0.2f);
-    for (Half* half : {&dragged, &partner}) half->TurnTo(touch ? 0 : half->initialRotation, 0.2f);
+    for (Half* half : {&dragged, &partner}) half->RotateTo(touch ? 0 : half->initialRotation, 0.2f);
     return;
   }
 }
 
-QSMatch::Half* QSMatch::TargetOf(const Half& dragged) {
+QSMatch::Half* QSMatch::DropTarget(const Half& dragged) {
   auto distance = [&](const Half& other) { return Util::GetDistanceBetween(*dragged.tile, *other.tile); };
   Half* nearest = nullptr;
   for (Half& other : halves) {
@@ -84,13 +84,13 @@ QSMatch::Half* QSMatch::TargetOf(const Half& dragged) {
 }
 
 void QSMatch::Drop(Half& dragged) {
-  Half* target = TargetOf(dragged);
+  Half* target = DropTarget(dragged);
   if (target && target->value == dragged.value) return Join(dragged, *target);
   if (target) submitStatus = -1;
   for (Half& half : halves) {
     if (half.matched) continue;
     half.ScaleTo(1, 0.5f);
-    half.TurnTo(half.initialRotation, 0.5f);
+    half.RotateTo(half.initialRotation, 0.5f);
   }
   dragged.flight = dragged.piece->FlyHome();
 }
@@ -108,12 +108,12 @@ void QSMatch::Join(Half& dragged, Half& target) {
     half->piece->SetEnabled(false);
     half->tile->SetAsFirstSibling();  // so that a finished pair doesn't cover the remaining halves
     half->ScaleTo(scaleModifier, seconds);
-    half->TurnTo(0, seconds);
+    half->RotateTo(0, seconds);
   }
-  After(seconds + 0.2, this, [this] { CountPair(); });
+  After(seconds + 0.2, this, [this] { OnPairMatched(); });
 }
 
-void QSMatch::CountPair() {
+void QSMatch::OnPairMatched() {
   if (++halfIteration != halves.size() / 2) return;
   whoosh->Play();
   for (Half& half : halves) Tweens::MoveTo(*half.tile, {-10, 10}, 1);

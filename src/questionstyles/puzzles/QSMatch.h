@@ -5,7 +5,7 @@
 
 #include "engine/audio/AudioSource.h"
 #include "questionstyles/QuestionStyle.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 
 class QSMatch : public QuestionStyle {
  public:
@@ -21,22 +21,22 @@ class QSMatch : public QuestionStyle {
 
   struct Half {
     Ref<SceneObject> tile;
-    Ref<DraggedPiece> piece;
+    Ref<DraggablePiece> piece;
     std::string value;
     float initialRotation = 0;
     bool matched = false;
     Tween flight, scaling, turning;
 
     void ScaleTo(float scale, float seconds);
-    void TurnTo(float degrees, float seconds);
+    void RotateTo(float degrees, float seconds);
   };
   std::vector<Half> halves;
   size_t halfIteration = 0;  // pairs that have snapped together
 
   void SetUp(SceneObject& tile, const std::string& value, float tilt);
-  void GreetPartner(Half& dragged);
+  void HighlightPartner(Half& dragged);
   void Drop(Half& dragged);
-  Half* TargetOf(const Half& dragged);
+  Half* DropTarget(const Half& dragged);
   void Join(Half& dragged, Half& target);
-  void CountPair();
+  void OnPairMatched();
 };

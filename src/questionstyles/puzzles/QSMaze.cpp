@@ -47,9 +47,9 @@ static bool SpellsAnyOf(const std::vector<std::string>& words, const std::vector
 
 void QSMazeSpell::LoadQuestion(const Question& question) {
   if (Chars::IsBlank(question.question)) throw std::invalid_argument("there is no word");
-  const std::string word = Culture::Neutral().Upper(question.question);
+  const std::string word = Culture::Invariant().Upper(question.question);
   std::vector<std::string> letters, pool, fillers;
-  for (char32_t code : Chars::ToCodes(word)) letters.push_back(Chars::FromCode(code));
+  for (char32_t code : Chars::ToCodePoints(word)) letters.push_back(Chars::FromCodePoint(code));
   if (letters.size() < 6) Log::Warning("Question {} leaves some cells of its maze empty", question.id);
 
   const int length = std::clamp(int(letters.size()), 6, 8), columns = (length + 1) / 2 + 1, rows = length / 2;
@@ -59,7 +59,7 @@ void QSMazeSpell::LoadQuestion(const Question& question) {
   // Tries other letters and another path until no bad word can be read, but not forever. The path matters because on a
   // straight one, the word itself may contain a bad word, as "glasses" does.
   const auto badWords =
-      Chars::Split(Culture::Neutral().Upper(Assets::LoadText("BadWords").text), Dictionaries::delimiter);
+      Chars::Split(Culture::Invariant().Upper(Assets::LoadText("BadWords").text), Dictionaries::delimiter);
   std::vector<std::string> cells;
   for (int tries = 0; tries < 100 && (tries == 0 || SpellsAnyOf(badWords, cells, columns)); ++tries) {
     correctPath.clear();

@@ -22,7 +22,7 @@ static void LoadItems(SceneObject& row, const std::string& items) {
 }
 
 static void FadeIn(Group& stage) {
-  Tweens::StopOf(stage);
+  Tweens::StopTweensOf(stage);
   stage.object->SetActive(true);
   stage.SetOpacity(0);
   Tweens::FadeTo(stage, 1, 0.5f);
@@ -32,7 +32,7 @@ static void FadeIn(Group& stage) {
 
 void QSTimer::LoadQuestion(const Question& question) {
   FillOptions(question);
-  asked = QTemplate::FollowUp(question);
+  asked = QTemplate::ReadSecondPart(question);
   for (const std::string& seconds : QTemplate::Entries(question.c)) viewTimes.push_back(ParseInt(seconds, 4));
   maxViews = std::max(0, ParseInt(question.d, 2));
 
@@ -51,7 +51,7 @@ void QSTimer::FillOptions(const Question& question) {
   if (options.empty()) throw std::invalid_argument("there is no answer to choose");
   if (options.size() != tileCount) Log::Warning("Question {} has {} options, not four", question.id, options.size());
   options.resize(std::min(options.size(), tileCount));
-  rightOption = options.front();
+  correctOption = options.front();
   Shuffle(options);
 
   const Color colour = question.b.contains('#') ? BrandColor::SetSaturation(BrandColor::Grey, 0.2f)
@@ -81,8 +81,8 @@ void QSTimer::RevealButtonClicked() {
   hasSpeaker = speaker->IsActive();
   speaker->SetActive(false);
 
-  Tweens::StopOf(*curtainPole);
-  Tweens::StopOf(*curtainsMain);
+  Tweens::StopTweensOf(*curtainPole);
+  Tweens::StopTweensOf(*curtainsMain);
   curtainPole->SetOpacity(1);
   curtainsMain->SetScale(1);
   Tweens::ScaleTo(*curtainsMain, Vec2(1, 0), 1).Then(this, [this] { Tweens::FadeTo(*curtainPole, 0, 0.5f); });
@@ -125,6 +125,6 @@ std::string QSTimer::GetTriesLeft() {
 // wrong.
 void QSTimer::Choose(SceneObject& tile, const std::string& option) {
   const bool hasLookedTooOften = InAssessment() && viewIndex > maxViews;
-  submitStatus = option == rightOption && !hasLookedTooOften ? 1 : -1;
+  submitStatus = option == correctOption && !hasLookedTooOften ? 1 : -1;
   if (submitStatus == -1 && !InAssessment()) tile.Get<AnswerBox>()->ShowMistake();
 }

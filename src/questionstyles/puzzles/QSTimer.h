@@ -32,7 +32,7 @@ class QSTimer : public QuestionStyle {
 
   QTemplate::SecondPart asked;
   bool hasSpeaker = false;  // false if questions aren't read aloud
-  std::string rightOption;
+  std::string correctOption;
   std::vector<int> viewTimes;
   int maxViews = 0;    // number of views after the first one
   int viewIndex = -1;  // index of the latest view

@@ -11,14 +11,14 @@
 #include "localisation/Terms.h"
 
 static QuestionTheme WordSearchTheme(const Question& question) {
-  if (!BuildSettings::IsProduct(Constants::SPELL)) return {.productId = Constants::ENGLISH};
+  if (!BuildSettings::IsCurrentProduct(Constants::SPELL)) return {.productId = Constants::ENGLISH};
   return ProductTheme(Chars::ReplaceAll(Terms::questionWS(), "%s", question.question));
 }
 
 COMPONENT(QSWordSearchTile)
 QUESTION_STYLE(QSWordSearch, {"ws", WordSearchTheme})
 
-void QSWordSearchTile::ShowSelected(bool isSelected) {
+void QSWordSearchTile::SetSelected(bool isSelected) {
   tileLabel->SetColor(isSelected ? BrandColor::EmergencyBlack : BrandColor::Grey);
   tileBackground->SetColor(isSelected ? BrandColor::SetSaturation(BrandColor::Purple, 0.2f) : Palette::surface);
   object->Get<Graphic>()->SetColor(isSelected ? BrandColor::Purple : Palette::Current().medium);
@@ -27,7 +27,7 @@ void QSWordSearchTile::ShowSelected(bool isSelected) {
 // --- The board
 
 void QSWordSearch::LoadQuestion(const Question& question) {
-  wordToFind = BuildSettings::IsProduct(Constants::SPELL) ? question.question : question.a;
+  wordToFind = BuildSettings::IsCurrentProduct(Constants::SPELL) ? question.question : question.a;
   if (Chars::IsBlank(wordToFind)) throw std::invalid_argument("there is no word to find");
   board = WordSearchBoard(wordToFind);
   BuildTiles();
@@ -42,19 +42,19 @@ void QSWordSearch::BuildTiles() {
   for (int place = 0; place < across * WordSearchBoard::numDown; ++place) {
     Tile tile = Duplicate(tileTemplate, wordSearchGrid->object.Get());
     tile->cell = {place / across, place % across};
-    tile->ShowSelected(false);
+    tile->SetSelected(false);
     ListenToPointer(*tile->object, PointerKind::Down, this, [this, tile](const PointerEvent&) { Press(tile); });
-    ListenToPointer(*tile->object, PointerKind::Up, this, [this](const PointerEvent&) { underFinger = {}; });
-    ListenToPointer(*tile->middle, PointerKind::Enter, this, [this, tile](const PointerEvent&) { SlideOnto(tile); });
+    ListenToPointer(*tile->object, PointerKind::Up, this, [this](const PointerEvent&) { tileUnderFinger = {}; });
+    ListenToPointer(*tile->middle, PointerKind::Enter, this, [this, tile](const PointerEvent&) { ExtendLineTo(tile); });
     tiles.push_back(tile);
   }
 
   constexpr float side = 570 / WordSearchBoard::numDown, rim = 16;
   const Vec2 size = Vec2(across, WordSearchBoard::numDown) * side + Vec2(rim, rim) * 2;
-  wordSearchGrid->SetCell({side, side});
+  wordSearchGrid->SetCellSize({side, side});
   wordSearchGrid->SetColumns(across);
   answerBox->object->SetSize(size);
-  answerBox->object->SetScale(std::min(boardRoom->Width() / size.x, boardRoom->Height() / size.y));
+  answerBox->object->SetScale(std::min(boardArea->Width() / size.x, boardArea->Height() / size.y));
   LayoutNow(*object);
   wordSearchGrid->SetEnabled(false);  // otherwise, the grid would move tiles when the hint changes their order
 }
@@ -81,15 +81,15 @@ QSWordSearch::Tile QSWordSearch::TileAt(WordSearchBoard::Cell cell) const {
 void QSWordSearch::Press(const Tile& tile) {
   if (isFound || ExerciseManager()->IsHelpMenuOpen()) return;
   slideBeganOnLine = std::ranges::count(activeTiles, tile) > 0;
-  if (!slideBeganOnLine) BeginOrGoOnAt(tile);
+  if (!slideBeganOnLine) StartOrExtendLine(tile);
   else if (tile == activeTiles.back()) DeactivateLastTile();
-  underFinger = tile;
+  tileUnderFinger = tile;
   Input::IgnoreSecondTap();  // a double tap would deselect the letter again
 }
 
 // Adds the letter to the line. If it isn't next to the line's only letter, that letter was a stray tap, so a new line
 // starts here. Longer lines stay.
-void QSWordSearch::BeginOrGoOnAt(const Tile& tile) {
+void QSWordSearch::StartOrExtendLine(const Tile& tile) {
   ActivateTileIfValid(tile);
   slideBeganOnLine = activeTiles.back() == tile;
   if (slideBeganOnLine || activeTiles.size() > 1) return;
@@ -98,25 +98,25 @@ void QSWordSearch::BeginOrGoOnAt(const Tile& tile) {
   slideBeganOnLine = true;
 }
 
-void QSWordSearch::SlideOnto(const Tile& tile) {
-  if (!underFinger || !Input::IsFingerDown() || tile == underFinger) return;
+void QSWordSearch::ExtendLineTo(const Tile& tile) {
+  if (!tileUnderFinger || !Input::IsFingerDown() || tile == tileUnderFinger) return;
   auto isTaken = [this](const Tile& one) { return std::ranges::count(activeTiles, one) > 0; };
   // If the slide began on the line's last letter, the press has just deselected that letter, so select it again.
-  if (!isTaken(underFinger)) ActivateTileIfValid(underFinger);
+  if (!isTaken(tileUnderFinger)) ActivateTileIfValid(tileUnderFinger);
   // A quick finger skips tiles, and an unsteady one leaves the line for a moment, so select the tiles in between first.
-  const Tile from = isTaken(underFinger) || isTaken(tile) ? underFinger : activeTiles.back();
+  const Tile from = isTaken(tileUnderFinger) || isTaken(tile) ? tileUnderFinger : activeTiles.back();
   const WordSearchBoard::Cell way = tile->cell - from->cell;
   const int steps = std::max(std::abs(way.row), std::abs(way.column));
   const WordSearchBoard::Cell step = {way.row / steps, way.column / steps};
-  if (slideBeganOnLine && steps > 1 && step * steps == way) SlideOnto(TileAt(tile->cell - step));
-  underFinger = tile;
+  if (slideBeganOnLine && steps > 1 && step * steps == way) ExtendLineTo(TileAt(tile->cell - step));
+  tileUnderFinger = tile;
   if (!isTaken(tile)) ActivateTileIfValid(tile);
   else if (activeTiles.size() > 1 && tile == activeTiles[activeTiles.size() - 2]) DeactivateLastTile();
 }
 
 // Makes the tiles in the line's row or column easier to hit with a finger that strays sideways. Doesn't extend them
 // along the line, because a finger that goes slightly too far would select the next letter.
-void QSWordSearch::WidenLine() {
+void QSWordSearch::WidenTouchAreas() {
   WordSearchBoard::Cell first, step;
   if (activeTiles.size() > 1) first = activeTiles[0]->cell, step = activeTiles[1]->cell - first;
   for (const Tile& tile : tiles) {
@@ -135,25 +135,25 @@ void QSWordSearch::ActivateTileIfValid(const Tile& tile) {
     if (activeTiles.size() > 1 && step != activeTiles[1]->cell - activeTiles[0]->cell) return;
   }
   activeTiles.push_back(tile);
-  WidenLine();
-  tile->ShowSelected(true);
+  WidenTouchAreas();
+  tile->SetSelected(true);
   resetButton->SetInteractable(true);
   if (activeTiles.size() > 1 || board.WordCells().size() == 1) doneButton->SetInteractable(true);
 }
 
 void QSWordSearch::DeactivateLastTile() {
-  activeTiles.back()->ShowSelected(false);
+  activeTiles.back()->SetSelected(false);
   activeTiles.pop_back();
-  WidenLine();
+  WidenTouchAreas();
   if (!activeTiles.empty()) return;
   resetButton->SetInteractable(false);
   doneButton->SetInteractable(false);
 }
 
 void QSWordSearch::DeactivateTiles() {
-  for (const Tile& tile : std::exchange(activeTiles, {})) tile->ShowSelected(false);
-  WidenLine();
-  underFinger = {};
+  for (const Tile& tile : std::exchange(activeTiles, {})) tile->SetSelected(false);
+  WidenTouchAreas();
+  tileUnderFinger = {};
   resetButton->SetInteractable(false);
   doneButton->SetInteractable(false);
 }

@@ -19,7 +19,7 @@ class QSWordSearchTile : public Component {
   Ref<SceneObject> middle;  // only the middle catches a sliding finger, so that diagonal lines don't select neighbours
   WordSearchBoard::Cell cell;
 
-  void ShowSelected(bool isSelected);
+  void SetSelected(bool isSelected);
 
   FIELDS(tileLabel, tileBackground, middle)
 };
@@ -29,7 +29,7 @@ class QSWordSearch : public QuestionStyle {
   Ref<CTAButton> doneButton, resetButton;
   Ref<Dictionaries> dictionaries;
   Ref<SceneObject> correctWordBorder;
-  Ref<SceneObject> boardRoom;
+  Ref<SceneObject> boardArea;
   Ref<Grid> wordSearchGrid;
   Ref<QSWordSearchTile> tileTemplate;
   Ref<AnswerBox> answerBox;
@@ -39,7 +39,7 @@ class QSWordSearch : public QuestionStyle {
   void DeactivateTiles();
   void ShowHint();
 
-  FIELDS(doneButton, resetButton, dictionaries, correctWordBorder, boardRoom, wordSearchGrid, tileTemplate, answerBox)
+  FIELDS(doneButton, resetButton, dictionaries, correctWordBorder, boardArea, wordSearchGrid, tileTemplate, answerBox)
   ACTIONS(CheckWord, DeactivateTiles)
 
  private:
@@ -50,7 +50,7 @@ class QSWordSearch : public QuestionStyle {
   WordSearchBoard board;
   std::vector<Tile> tiles;        // row by row
   std::vector<Tile> activeTiles;  // in the order of their selection
-  Tile underFinger;               // null unless a finger went down on a tile and is still down
+  Tile tileUnderFinger;           // null unless a finger went down on a tile and is still down
   bool slideBeganOnLine = false;  // if true, tiles that the finger skips are selected, too
   bool isFound = false;
   Tween hint;
@@ -59,11 +59,11 @@ class QSWordSearch : public QuestionStyle {
   void ShowLetters();
   Task<void> FindAndRemoveBadWords();
   Tile TileAt(WordSearchBoard::Cell cell) const;
-  void WidenLine();  // once a row or column has been started, makes it easier to slide along
+  void WidenTouchAreas();  // once a row or column has been started, makes it easier to slide along
 
   void Press(const Tile& tile);
-  void BeginOrGoOnAt(const Tile& tile);
-  void SlideOnto(const Tile& tile);
+  void StartOrExtendLine(const Tile& tile);
+  void ExtendLineTo(const Tile& tile);
   void ActivateTileIfValid(const Tile& tile);
   void DeactivateLastTile();
   void MarkAnswerCorrect();

@@ -7,18 +7,18 @@
 #include "engine/values/culture/Culture.h"
 
 WordSearchBoard::WordSearchBoard(const std::string& wordToFind) {
-  const std::u32string word = Chars::ToCodes(wordToFind), alphabetLetters = U"abcdefghijklmnopqrstuvwxyz";
+  const std::u32string word = Chars::ToCodePoints(wordToFind), alphabetLetters = U"abcdefghijklmnopqrstuvwxyz";
   numAcross = std::max(numDown, int(word.size()));
   alphabet = alphabetLetters;
   std::erase_if(alphabet, [&](char32_t letter) { return word.contains(letter); });
   if (alphabet.size() < 2) alphabet = alphabetLetters;  // a teacher's sentence may use the whole alphabet
-  for (int i = 0; i < numAcross * numDown; ++i) letters += AnyLetter();
+  for (int i = 0; i < numAcross * numDown; ++i) letters += RandomLetter();
   AddWordToFind(word);
 }
 
-char32_t WordSearchBoard::AnyLetter() const { return alphabet[Random::Whole(0, int(alphabet.size()))]; }
+char32_t WordSearchBoard::RandomLetter() const { return alphabet[Random::Whole(0, int(alphabet.size()))]; }
 
-std::string WordSearchBoard::LetterAt(Cell cell) const { return Chars::FromCode(letters.at(PlaceOf(cell))); }
+std::string WordSearchBoard::LetterAt(Cell cell) const { return Chars::FromCodePoint(letters.at(IndexOf(cell))); }
 
 void WordSearchBoard::AddWordToFind(const std::u32string& word) {
   struct Direction {
@@ -34,7 +34,7 @@ void WordSearchBoard::AddWordToFind(const std::u32string& word) {
   const Cell first = {Random::Whole(direction.minYPos, direction.maxYPos), Random::Whole(0, direction.maxXPos)};
   for (int i = 0; i < length; ++i) {
     wordCells.push_back(first + direction.step * i);
-    letters.at(PlaceOf(wordCells.back())) = word[i];
+    letters.at(IndexOf(wordCells.back())) = word[i];
   }
 }
 
@@ -42,23 +42,24 @@ void WordSearchBoard::AddWordToFind(const std::u32string& word) {
 
 // If there are very few letters to choose from, a clean board may be impossible, so the number of passes is limited.
 void WordSearchBoard::FindAndRemoveBadWords(const Dictionaries::Index& badWordsBeginningWith) {
-  constexpr int mostPasses = 200;
-  for (int pass = 0; pass < mostPasses; ++pass)
+  constexpr int maxPasses = 200;
+  for (int pass = 0; pass < maxPasses; ++pass)
     if (!RemoveBadWordsOnce(badWordsBeginningWith)) return;
 }
 
 bool WordSearchBoard::RemoveBadWordsOnce(const Dictionaries::Index& badWordsBeginningWith) {
   static constexpr Cell steps[] = {{-1, -1}, {-1, 0}, {-1, 1}, {0, -1}, {0, 1}, {1, -1}, {1, 0}, {1, 1}};
   std::u32string capitals;
-  for (char32_t letter : letters) capitals += Chars::At(Culture::Neutral().Upper(Chars::FromCode(letter)), 0).value();
+  for (char32_t letter : letters)
+    capitals += Chars::At(Culture::Invariant().Upper(Chars::FromCodePoint(letter)), 0).value();
 
   bool hasChanged = false;
   for (int place = 0; place < std::ssize(capitals); ++place) {
-    const auto listed = badWordsBeginningWith.find(Chars::FromCode(capitals[place]));
+    const auto listed = badWordsBeginningWith.find(Chars::FromCodePoint(capitals[place]));
     if (listed == badWordsBeginningWith.end()) continue;
     const Cell cell = {place / numAcross, place % numAcross};
     for (const std::string& badWord : listed->second) {
-      const std::u32string word = Chars::ToCodes(badWord);
+      const std::u32string word = Chars::ToCodePoints(badWord);
       for (Cell step : steps)
         if (Spells(capitals, word, cell, step)) hasChanged |= Replace(cell, step, int(word.size()));
     }
@@ -70,7 +71,7 @@ bool WordSearchBoard::Spells(const std::u32string& capitals, const std::u32strin
   for (int i = 0; i < std::ssize(word); ++i) {
     const Cell cell = first + step * i;
     const bool isOnBoard = cell.row >= 0 && cell.row < numDown && cell.column >= 0 && cell.column < numAcross;
-    if (!isOnBoard || capitals[PlaceOf(cell)] != word[i]) return false;
+    if (!isOnBoard || capitals[IndexOf(cell)] != word[i]) return false;
   }
   return true;
 }
@@ -80,8 +81,8 @@ bool WordSearchBoard::Replace(Cell first, Cell step, int count) {
   for (int i = 0; i < count; ++i) {
     const Cell cell = first + step * i;
     if (std::ranges::count(wordCells, cell)) continue;
-    char32_t& letter = letters[PlaceOf(cell)];
-    for (const char32_t before = letter; letter == before;) letter = AnyLetter();
+    char32_t& letter = letters[IndexOf(cell)];
+    for (const char32_t before = letter; letter == before;) letter = RandomLetter();
     hasChanged = true;
   }
   return hasChanged;

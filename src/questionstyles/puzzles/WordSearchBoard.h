@@ -34,8 +34,8 @@ class WordSearchBoard {
   std::u32string letters;   // row by row
   std::vector<Cell> wordCells;
 
-  size_t PlaceOf(Cell cell) const { return size_t(cell.row) * numAcross + cell.column; }
-  char32_t AnyLetter() const;
+  size_t IndexOf(Cell cell) const { return size_t(cell.row) * numAcross + cell.column; }
+  char32_t RandomLetter() const;
   void AddWordToFind(const std::u32string& word);
   bool Spells(const std::u32string& capitals, const std::u32string& word, Cell first, Cell step) const;
   bool Replace(Cell first, Cell step, int count);

@@ -24,7 +24,7 @@ namespace Sorting {
 static bool HasUprightBoxes(int productId) { return productId % 2 == 0; }
 
 static QuestionTheme Theme(const Question&) {
-  return BuildSettings::IsProduct(Constants::SPELL) ? TextTheme(Terms::questionSorting()) : QuestionTheme();
+  return BuildSettings::IsCurrentProduct(Constants::SPELL) ? TextTheme(Terms::questionSorting()) : QuestionTheme();
 }
 
 static std::array<std::string, 2> CategoriesOf(const Question& question) {
@@ -45,7 +45,7 @@ static Color ColourOf(const std::string& category) {
       {"red", Red},        {"turquoise", SetSaturation(DarkBlue, 0.6f)},
       {"yellow", Yellow}};
   const std::vector<Pattern::Match> groups = Pattern(colourGroup).FindAll(category);
-  const auto found = colours.find(groups.empty() ? "" : Culture::Neutral().Lower(groups.back()[1]));
+  const auto found = colours.find(groups.empty() ? "" : Culture::Invariant().Lower(groups.back()[1]));
   return found == colours.end() ? GetBackgroundColor() : found->second;  // the default is also used for "blue"
 }
 
@@ -74,7 +74,7 @@ void QSSorting::LoadQuestion(const Question& question) {
   std::vector<std::string> answerFields;
   for (int i = 0; const std::string& category : Sorting::CategoriesOf(question)) {
     const std::string values = Pattern(R"(.*\|)").Replace(category, "");
-    tileValues[i] = FilledEntries(values, ",");
+    tileValues[i] = SplitList(values, ",");
     if (tileValues[i].size() < Chars::Split(values, ",").size())
       Log::Warning("Question {}: an empty value is left out", question.id);
     std::ranges::copy(tileValues[i], std::back_inserter(answerFields));
@@ -99,10 +99,10 @@ void QSSorting::AddBox(int index, const std::string& category) {
 void QSSorting::MakeTiles(std::vector<std::string> values) {
   Ref<SceneObject> area = object->Find("Layout/Tiles");
   for (size_t i = 0; i < values.size(); ++i) Duplicate(*tileObject, area.Get())->name = "tile" + std::to_string(i + 1);
-  if (BuildSettings::IsProduct(Constants::MATHS)) area->Get<Grid>()->SetColumns(int(values.size() + 1) / 2);
+  if (BuildSettings::IsCurrentProduct(Constants::MATHS)) area->Get<Grid>()->SetColumns(int(values.size() + 1) / 2);
   const bool arePictures = std::ranges::all_of(values, [](const std::string& value) { return value.starts_with('#'); });
   if (arePictures && Sorting::HasUprightBoxes(BuildSettings::Instance->productId))
-    area->Get<Grid>()->SetCell(Sorting::PictureTileSize(std::max(tileValues[0].size(), tileValues[1].size())));
+    area->Get<Grid>()->SetCellSize(Sorting::PictureTileSize(std::max(tileValues[0].size(), tileValues[1].size())));
   LayoutNow(*object);
   area->Get<Grid>()->SetEnabled(false);  // otherwise, the grid would undo the child's moves
   Sorting::FitAroundChildren(*area);
@@ -114,12 +114,12 @@ void QSSorting::MakeTiles(std::vector<std::string> values) {
 
 void QSSorting::SetUpTile(SceneObject& tileObject, const std::string& value) {
   const bool isPlainText = !value.contains('#') && !Pattern(Constants::fractionRegex).Matches(value) &&
-                           !Culture::Neutral().Lower(value).contains(Constants::latexSpecifier);
+                           !Culture::Invariant().Lower(value).contains(Constants::latexSpecifier);
   LoadContent(*tileObject.Find("Content"), isPlainText ? ReplaceLineBreakingCharacters(value) : value);
   tileObject.GetInDirectChild<UIRoundedRect>()->SetColor(borderColor);
 
   Ref<DragTile> tile = AddZoneTile(tileObject, value);
-  tile->onBegin = {this, [this] { ResetSelectedTile(); }};
+  tile->onBeginDrag = {this, [this] { ResetSelectedTile(); }};
   tile->onTap = {this, [this, tile] { TileClicked(tile); }};
   SetSelected(tile, false);
 }
@@ -140,8 +140,8 @@ bool QSSorting::HasRoomIn(int zone) const {
 // If a tile is dropped very near its home, the child was only tapping it, or putting it back. So it goes home, even if
 // it touches one of the boxes, which are close.
 int QSSorting::SpaceUnder(const DragTile& tile) const {
-  const Vec2 home = tile.object->Parent()->ToCanvas().Point(*tile.home);
-  return Distance(tile.object->Position(), home) < PointerEvent::tapSlidesUpTo ? -1 : ZoneStyle::SpaceUnder(tile);
+  const Vec2 home = tile.object->Parent()->LocalToCanvas().Point(*tile.home);
+  return Distance(tile.object->Position(), home) < PointerEvent::maxTapSlide ? -1 : ZoneStyle::SpaceUnder(tile);
 }
 
 Vec2 QSSorting::OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const {
@@ -151,7 +151,7 @@ Vec2 QSSorting::OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) cons
 }
 
 void QSSorting::CheckAnswer() {
-  if (!AreAllPlaced()) return;
+  if (!AreAllTilesPlaced()) return;
   const std::vector<Ref<DragTile>> wrong = ListQuery::Where(
       tiles, [this](const Ref<DragTile>& tile) { return !std::ranges::count(tileValues[tile->index], tile->value); });
   submitStatus = wrong.empty() ? 1 : -1;
@@ -195,7 +195,7 @@ void QSSorting::ResetSelectedTile() {
 
 void QSSorting::SetSelected(const Ref<DragTile>& tile, bool selected) {
   constexpr Color tileSelectedBorderColor = Color::Hex(0x0085FD);
-  tile->object->GetBelow<Shadow>()->SetEnabled(!selected);
+  tile->object->GetInSubtree<Shadow>()->SetEnabled(!selected);
   tile->object->Find("Cover")->Get<Graphic>()->SetColor(selected ? tileSelectedBorderColor : borderColor);
   selectedTile = selected ? tile : Ref<DragTile>();
 }

@@ -11,7 +11,7 @@ QUESTION_STYLE(QSSortingCounter, {"sortingcounter"})
 void QSSortingCounter::LoadQuestion(const Question& question) {
   numCounters = std::clamp(ParseInt(question.a), 1, 10);
   operation = question.b;
-  if (!HoldsWith(0) && !HoldsWith(numCounters / 2) && !HoldsWith(numCounters))
+  if (!IsComparisonTrue(0) && !IsComparisonTrue(numCounters / 2) && !IsComparisonTrue(numCounters))
     throw std::invalid_argument("the comparison is false however the counters are shared");
 
   spaces = {leftBox, rightBox};
@@ -27,27 +27,27 @@ void QSSortingCounter::LoadQuestion(const Question& question) {
     SceneObject& counter = *counters->Child(i);
     counter.SetActive(true);
     TranslateLocally(counter, (i - numCounters * 0.5f + 0.5f) * (isZigzag ? 100 : 120), isZigzag ? i % 2 * 100 : 50);
-    AddZoneTile(counter, "")->canBeCaught = true;
+    AddZoneTile(counter, "")->draggableInFlight = true;
   }
 }
 
-bool QSSortingCounter::HoldsWith(int onTheLeft) const {
-  const int onTheRight = numCounters - onTheLeft;
-  return operation.contains(onTheLeft < onTheRight ? '<' : onTheLeft == onTheRight ? '=' : '>');
+bool QSSortingCounter::IsComparisonTrue(int leftCount) const {
+  const int onTheRight = numCounters - leftCount;
+  return operation.contains(leftCount < onTheRight ? '<' : leftCount == onTheRight ? '=' : '>');
 }
 
 // Returns how many counters still have to change boxes to make the comparison true.
-int QSSortingCounter::MovesToRight(int onTheLeft) const {
+int QSSortingCounter::MovesToSolution(int leftCount) const {
   int fewest = numCounters;
   for (int right = 0; right <= numCounters; ++right)
-    if (HoldsWith(right)) fewest = std::min(fewest, std::abs(onTheLeft - right));
+    if (IsComparisonTrue(right)) fewest = std::min(fewest, std::abs(leftCount - right));
   return fewest;
 }
 
 void QSSortingCounter::CheckAnswer() {
-  if (!AreAllPlaced()) return;
-  const int movesLeft = MovesToRight(int(TilesIn(0).size()));
-  if (IsMending(movesLeft)) return;
+  if (!AreAllTilesPlaced()) return;
+  const int movesLeft = MovesToSolution(int(TilesIn(0).size()));
+  if (IsStillCorrecting(movesLeft)) return;
   submitStatus = movesLeft == 0 ? 1 : -1;
   if (submitStatus == -1 && !InAssessment()) ShowMistake();
 }

@@ -22,7 +22,7 @@ class QSSortingCounter : public ZoneStyle {
   int numCounters = 1;
   std::string operation;
 
-  bool HoldsWith(int onTheLeft) const;
-  int MovesToRight(int onTheLeft) const;
+  bool IsComparisonTrue(int leftCount) const;
+  int MovesToSolution(int leftCount) const;
   void ShowMistake() override { answerBox->ShowMistake(); }
 };

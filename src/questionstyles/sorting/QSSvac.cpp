@@ -47,11 +47,11 @@ Vec2 QSSvac::OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const {
 }
 
 void QSSvac::CheckAnswer() {
-  if (!AreAllPlaced()) return;
+  if (!AreAllTilesPlaced()) return;
   const int mistakes = int(std::ranges::count_if(tiles, [](const Ref<DragTile>& tile) {
-    return std::string_view("aeiouAEIOU").contains(Culture::PlainLatin(tile->value)) != (tile->index == 0);
+    return std::string_view("aeiouAEIOU").contains(Culture::TransliterateToLatin(tile->value)) != (tile->index == 0);
   }));
-  if (IsMending(mistakes)) return;
+  if (IsStillCorrecting(mistakes)) return;
   submitStatus = mistakes == 0 ? 1 : -1;
   if (submitStatus == -1 && !InAssessment()) ShowMistake();
 }

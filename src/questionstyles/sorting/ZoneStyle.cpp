@@ -30,17 +30,17 @@ void ZoneStyle::UpdateTiles() {
     const std::vector<Ref<DragTile>> inZone = TilesIn(zone);
     for (int rank = 0; rank < std::ssize(inZone); ++rank) {
       DragTile& tile = *inZone[rank];
-      const Vec2 place = tile.IsAtHome() ? *tile.home : PlaceInZone(tile, rank, int(inZone.size()));
+      const Vec2 place = tile.IsAtHome() ? *tile.home : PositionInZone(tile, rank, int(inZone.size()));
       if (!tile.IsHeld() && (tile.IsFlying() || Distance(tile.object->LocalPosition(), place) > 0.5f))
         tile.FlyTo(place);
     }
   }
 }
 
-Vec2 ZoneStyle::PlaceInZone(const DragTile& tile, int rank, int count) const {
+Vec2 ZoneStyle::PositionInZone(const DragTile& tile, int rank, int count) const {
   const SceneObject &inside = *spaces[tile.index]->Find("inside"), &layer = *tile.object->Parent();
-  const Vec2 room = inside.DirectionTo(layer, inside.Size()), size = tile.object->Size() * tile.object->Scale();
-  return inside.PointTo(layer, inside.LocalRect().Centre()) + OffsetInZone(rank, count, room, size);
+  const Vec2 room = inside.ConvertDirectionTo(layer, inside.Size()), size = tile.object->Size() * tile.object->Scale();
+  return inside.ConvertPointTo(layer, inside.LocalRect().Centre()) + OffsetInZone(rank, count, room, size);
 }
 
 Vec2 ZoneStyle::OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const {

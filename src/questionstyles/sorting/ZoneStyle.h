@@ -14,12 +14,12 @@ class ZoneStyle : public TileStyle {
  protected:
   // Turns the object into a tile, with its current position as its home. Tapping it does nothing.
   Ref<DragTile> AddZoneTile(SceneObject& tile, const std::string& value);
-  bool AreAllPlaced() const { return TilesIn(-1).empty(); }
+  bool AreAllTilesPlaced() const { return TilesIn(-1).empty(); }
   // Returns a tile's offset from the centre of the zone's "inside" object. By default, the tiles are in one row.
   virtual Vec2 OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const;
   virtual bool HasRoomIn(int zone) const { return true; }
 
  private:
   void Drop(DragTile& tile);
-  Vec2 PlaceInZone(const DragTile& tile, int rank, int count) const;
+  Vec2 PositionInZone(const DragTile& tile, int rank, int count) const;
 };

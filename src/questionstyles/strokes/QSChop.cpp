@@ -6,7 +6,7 @@
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/drawing/graphics/Group.h"
-#include "engine/input/TakenBack.h"
+#include "engine/input/CancelledTouches.h"
 #include "engine/values/Log.h"
 
 QUESTION_STYLE(QSChop, {"chop"})
@@ -14,11 +14,11 @@ QUESTION_STYLE(QSChop, {"chop"})
 namespace chop {
 
 constexpr float lineRadius = 200, animationTime = 1.5f;
-constexpr float degreesOfGrace = 8, shortestStroke = 320, nearCentre = 500, farFromCentre = 300;
+constexpr float degreesOfGrace = 8, minStrokeLength = 320, nearCentre = 500, farFromCentre = 300;
 
 // Returns the direction in degrees, counter-clockwise from the vertical.
 static float AngleOf(Vec2 way) { return std::atan2(-way.x, way.y) * 180 / std::numbers::pi_v<float>; }
-static bool AreOneLine(float first, float second) {
+static bool AreAnglesAligned(float first, float second) {
   return std::abs(std::remainder(first - second, 180.f)) < degreesOfGrace;
 }
 
@@ -63,7 +63,7 @@ void QSChop::BeginStroke(const PointerEvent& event) {
   isDrawing = IsInteractionEnabled();
   if (!isDrawing) return;
   strokeFade.Stop();
-  lineStart = drawingCanvas->CanvasToLocal(event.pressedAt);
+  lineStart = drawingCanvas->CanvasToLocal(event.pressPosition);
   FollowFinger(event);
 }
 
@@ -76,7 +76,7 @@ void QSChop::FollowFinger(const PointerEvent& event) {
 
 void QSChop::EndStroke(const PointerEvent& event) {
   if (!std::exchange(isDrawing, false)) return;
-  const bool isAttempt = !Input::IsTakenBack(event) && Distance(lineStart, lineEnd) > chop::shortestStroke &&
+  const bool isAttempt = !Input::IsCancelled(event) && Distance(lineStart, lineEnd) > chop::minStrokeLength &&
                          std::abs(lineStart.x + lineEnd.x) / 2 < chop::farFromCentre;
   if (!isAttempt) return FadeStroke(BrandColor::Grey);
   if (RunsAlongCut()) return Split();
@@ -90,7 +90,7 @@ bool QSChop::RunsAlongCut() const {
   const bool spansDown = (lineEnd.y < 0) == (0 < lineStart.y) || std::abs(lineStart.y) < chop::nearCentre;
   // Use the end farther from the centre, so that the direction of the stroke doesn't matter.
   const Vec2 end = lineStart.Length() > lineEnd.Length() ? lineStart : lineEnd;
-  return chop::AreOneLine(angle, angles[angleIndex]) && chop::AreOneLine(angle, chop::AngleOf(end)) && spansAcross &&
+  return chop::AreAnglesAligned(angle, angles[angleIndex]) && chop::AreAnglesAligned(angle, chop::AngleOf(end)) && spansAcross &&
          spansDown;
 }
 

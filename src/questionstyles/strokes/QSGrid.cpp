@@ -6,7 +6,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "engine/drawing/graphics/Group.h"
 #include "engine/drawing/graphics/UIRoundedRect.h"
-#include "engine/input/TakenBack.h"
+#include "engine/input/CancelledTouches.h"
 #include "engine/tasks/Waits.h"
 #include "engine/text/Text.h"
 #include "engine/values/Log.h"
@@ -31,14 +31,14 @@ static std::string ColorNameOf(const std::string& entry) {
   return colorMap.Find(name) ? colorMap.At(name) : name;
 }
 
-static QuestionTheme PaleTint(const Question&) {
+static QuestionTheme PaleTintTheme(const Question&) {
   return {.textColor = BrandColor::Black,
           .background = BrandColor::SetSaturation(BrandColor::GetBackgroundColor(), 0.1f)};
 }
 
 }  // namespace coordinates
 
-QUESTION_STYLE(QSGrid, {"grid", coordinates::PaleTint})
+QUESTION_STYLE(QSGrid, {"grid", coordinates::PaleTintTheme})
 
 void QSGrid::LoadQuestion(const Question& question) {
   const std::vector<std::string> rules = QTemplate::Entries(question.d);
@@ -72,7 +72,7 @@ void QSGrid::ReadExpectedItems(const Question& question) {
 
 // --- The sheet
 
-Vec2 QSGrid::PlaceOf(coordinates::Point point) const {
+Vec2 QSGrid::PointPosition(coordinates::Point point) const {
   return gridCellTemplate->Size() * Vec2(point.column, point.row);
 }
 
@@ -92,7 +92,7 @@ void QSGrid::CreateGrid() {
   const coordinates::Point first = lattice.axes == Axes::Simple ? coordinates::Point() : lattice.lowest;
   for (int row = first.row; row < lattice.highest.row; ++row)
     for (int column = first.column; column < lattice.highest.column; ++column)
-      Duplicate(*gridCellTemplate, cells.Get())->SetLocalPosition(PlaceOf({column, row}));
+      Duplicate(*gridCellTemplate, cells.Get())->SetLocalPosition(PointPosition({column, row}));
 
   simpleAxis->SetActive(lattice.axes == Axes::Simple);
   quadAxis->SetActive(lattice.axes == Axes::FourQuadrants);
@@ -104,7 +104,7 @@ void QSGrid::NumberAxes(coordinates::Point origin) {
     Ref<SceneObject> label = Duplicate(*labelTemplate, labels.Get());
     label->Get<Text>()->SetText((number < 0 ? "−" : "") + std::to_string(std::abs(number)));
     label->SetPivot(pivot);
-    label->SetLocalPosition(PlaceOf(point));
+    label->SetLocalPosition(PointPosition(point));
   };
   for (int column = 0; column <= lattice.highest.column; ++column)
     write(column - origin.column, {column, origin.row}, {column == origin.column ? 1 : 0.5f, 1});
@@ -134,7 +134,7 @@ void QSGrid::DrawGivenPointsAndLines(const Question& question) {
 
 Ref<SceneObject> QSGrid::Show(const coordinates::Item& item, const Color& itemColor) {
   Ref<SceneObject> drawing = Duplicate(item.IsPoint() ? *pointTemplate : *lineTemplate, drawings.Get());
-  const Vec2 from = PlaceOf(item.from), to = PlaceOf(item.to), middle = (from + to) / 2;
+  const Vec2 from = PointPosition(item.from), to = PointPosition(item.to), middle = (from + to) / 2;
   drawing->SetLocalPosition(middle);
   drawing->Get<Graphic>()->SetColor(itemColor);
   if (!item.IsPoint()) drawing->Get<Line>()->SetPoints({from - middle, to - middle});
@@ -148,20 +148,20 @@ void QSGrid::OnPointerDown(const PointerEvent& event) {
   if (!IsInteractionEnabled() || PointAt(event.position) != ClosestPoint(event.position)) return;
   pressedPoint = PointAt(event.position);
   if (!canDrawLines) return;
-  bandFade.Stop();
+  lineFade.Stop();
   lineRenderer->SetColor(color);
-  lineRenderer->SetPoints({PlaceOf(*pressedPoint), PlaceOf(*pressedPoint)});
+  lineRenderer->SetPoints({PointPosition(*pressedPoint), PointPosition(*pressedPoint)});
 }
 
 // If a finger slides a little during a tap, the tap counts for the point where it started, even if another one is
 // closer by then.
 void QSGrid::OnPointerUp(const PointerEvent& event) {
   if (!IsInteractionEnabled() || !pressedPoint) return;
-  const float way = Distance(sheet->CanvasToLocal(event.position), sheet->CanvasToLocal(event.pressedAt));
+  const float way = Distance(sheet->CanvasToLocal(event.position), sheet->CanvasToLocal(event.pressPosition));
   const bool isTap = way < gridCellTemplate->Width() / 2;
   const coordinates::Item item(*pressedPoint, isTap ? *pressedPoint : ClosestPoint(event.position));
-  if (MayBeDrawn(item) && !Input::IsTakenBack(event)) Draw(item);
-  if (canDrawLines) bandFade = Tweens::FadeTo(*lineRenderer, 0, coordinates::animationTime);
+  if (MayBeDrawn(item) && !Input::IsCancelled(event)) Draw(item);
+  if (canDrawLines) lineFade = Tweens::FadeTo(*lineRenderer, 0, coordinates::animationTime);
 }
 
 void QSGrid::Draw(const coordinates::Item& item) {

@@ -22,7 +22,7 @@ class QSGrid : public QuestionStyle {
   Ref<SceneObject> gridCellTemplate, labelTemplate, lineTemplate, pointTemplate;
 
   void LoadQuestion(const Question& questionData) override;
-  Vec2 PlaceOf(coordinates::Point point) const;  // position on the sheet
+  Vec2 PointPosition(coordinates::Point point) const;  // position on the sheet
 
   FIELDS(canvas, sheet, cells, labels, drawings, quadAxis, simpleAxis, lineRenderer, gridCellTemplate, labelTemplate,
          lineTemplate, pointTemplate)
@@ -35,7 +35,7 @@ class QSGrid : public QuestionStyle {
   int allowedMistakes = 0;
   Color color;
   std::optional<coordinates::Point> pressedPoint;  // nullopt if the finger went down outside the lattice
-  Tween bandFade;
+  Tween lineFade;
 
   void CreateGrid();
   void NumberAxes(coordinates::Point origin);

@@ -13,17 +13,17 @@ void QSHighlight::LoadQuestion(const Question& question) {
   if (characters.empty()) throw std::invalid_argument("there is no text to highlight");
   std::u32string text;
   for (const Character& character : characters) text += character.code;
-  paragraph->SetText(Chars::FromCodes(text));
+  paragraph->SetText(Chars::FromCodePoints(text));
   LayoutNow(*object);
   for (size_t i = 0; i < std::min(characters.size(), paragraph->Layout().Characters().size()); ++i)
     AddSpace(i, characters[i]);
-  ShowDone();
+  UpdateDoneButton();
 }
 
 std::vector<QSHighlight::Character> QSHighlight::ReadParagraph(const std::string& marked) {
   std::vector<Character> characters;
   bool curly = false, square = false;
-  for (char32_t code : Chars::ToCodes(Chars::ReplaceAll(marked, "\\n", "\n"))) {
+  for (char32_t code : Chars::ToCodePoints(Chars::ReplaceAll(marked, "\\n", "\n"))) {
     if (code == '{' || code == '}') curly = code == '{';
     else if (code == '[' || code == ']') square = code == '[';
     else if (Chars::IsBlank(code)) {
@@ -43,7 +43,7 @@ void QSHighlight::AddSpace(size_t place, const Character& character) {
   const Rect& box = boxes[place].box;
   const float width = endsLine ? box.width : std::max(boxes[place + 1].box.Left() - box.Left(), 1.f);
   Ref<SceneObject> space = Duplicate(*spaceTemplate, highlights.Get());
-  space->name = Chars::FromCode(character.code);
+  space->name = Chars::FromCodePoint(character.code);
   space->SetSize({width, layout.Lines().at(boxes[place].line).height});
   space->SetLocalPosition({box.Left() + width / 2, box.Centre().y});
   Ref<SceneObject> mark = space->Child(0);
@@ -66,29 +66,29 @@ void QSHighlight::Update() {
 
 // If the finger jumps, such as to another line, the characters in between don't change.
 void QSHighlight::Paint(int space) {
-  constexpr int longestStep = 2;
+  constexpr int maxStep = 2;
   if (!stroke) stroke = Stroke{!spaces[space].mark->ActiveSelf(), space};
   const int from = std::min(stroke->lastSpace, space), to = std::max(stroke->lastSpace, space);
-  if (to - from <= longestStep)
+  if (to - from <= maxStep)
     for (int i = from; i <= to; ++i) spaces[i].mark->SetActive(stroke->paints);
   stroke->lastSpace = space;
-  ShowDone();
+  UpdateDoneButton();
 }
 
-void QSHighlight::ShowDone() {
+void QSHighlight::UpdateDoneButton() {
   const bool isAnyWanted = std::ranges::count(spaces, Target::Highlighted, &Space::target) > 0;
   const bool isAnyMarked = std::ranges::any_of(spaces, [](const Space& space) { return space.mark->ActiveSelf(); });
   doneButton->SetInteractable(isAnyMarked || !isAnyWanted);
 }
 
 void QSHighlight::CheckAnswer() {
-  const bool isRight = std::ranges::all_of(spaces, [](const Space& space) {
+  const bool isCorrect = std::ranges::all_of(spaces, [](const Space& space) {
     return space.target == Target::Either || space.mark->ActiveSelf() == (space.target == Target::Highlighted);
   });
-  SubmitOrShake(*this, isRight, *object);
+  SubmitOrShake(*this, isCorrect, *object);
 }
 
 void QSHighlight::ResetHighlights() {
   for (const Space& space : spaces) space.mark->SetActive(false);
-  ShowDone();
+  UpdateDoneButton();
 }

@@ -46,5 +46,5 @@ class QSHighlight : public QuestionStyle {
   static std::vector<Character> ReadParagraph(const std::string& marked);
   void AddSpace(size_t place, const Character& character);
   void Paint(int space);
-  void ShowDone();
+  void UpdateDoneButton();
 };

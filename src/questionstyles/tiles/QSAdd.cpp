@@ -23,26 +23,26 @@ QUESTION_STYLE(QSAdd, {"add", ThemeOfQSAdd})
 // Makes tiles for the old word, three random letters, and each letter of the new word that isn't at the same position
 // in the old word.
 void QSAdd::LoadQuestion(const Question& question) {
-  const Letters word = LettersOf(question.question);
-  const Letters wordWithoutSpaces = LettersOf(Chars::ReplaceAll(question.question, " ", ""));
-  answer = LettersOf(Pattern(R"(^.*\|)").Replace(question.a, ""));
+  const Letters word = SplitIntoLetters(question.question);
+  const Letters wordWithoutSpaces = SplitIntoLetters(Chars::ReplaceAll(question.question, " ", ""));
+  answer = SplitIntoLetters(Pattern(R"(^.*\|)").Replace(question.a, ""));
 
   Letters letters = wordWithoutSpaces;
   AddRandomLetters(letters);
   for (size_t i = 0; i < answer.size(); ++i)
     if (i >= wordWithoutSpaces.size() || wordWithoutSpaces[i] != answer[i]) letters.push_back(answer[i]);
   MakeTiles(letters, int(std::max(word.size(), answer.size())));
-  PutIn(word);
+  PlaceLetters(word);
 }
 
-void QSAdd::PutIn(const Letters& word) {
+void QSAdd::PlaceLetters(const Letters& word) {
   for (size_t i = 0; i < word.size(); ++i) {
     auto fits = [&](const Ref<DragTile>& tile) { return tile->IsAtHome() && tile->value == word[i]; };
     auto tile = std::ranges::find_if(tiles, fits);
     if (tile == tiles.end()) continue;  // the spaces in "do not" have no tile
     (*tile)->index = int(i);
     (*tile)->object->SetPosition(spaces[i]->Position());
-    (*tile)->object->GetBelow<Text>()->SetColor(BrandColor::Black);
-    ShowLoose(**tile);
+    (*tile)->object->GetInSubtree<Text>()->SetColor(BrandColor::Black);
+    UpdateShadow(**tile);
   }
 }

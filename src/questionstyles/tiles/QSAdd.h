@@ -11,5 +11,5 @@ class QSAdd : public LetterTiles {
   void LoadQuestion(const Question& questionData) override;
 
  private:
-  void PutIn(const Letters& word);
+  void PlaceLetters(const Letters& word);
 };

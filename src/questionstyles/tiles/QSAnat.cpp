@@ -7,7 +7,7 @@ QUESTION_STYLE(QSAnat, {"anat", [](const Question&) { return ProductTheme(Terms:
                {"anatwe", [](const Question&) { return ProductTheme(Terms::questionAnatWE()); }})
 
 void QSAnat::LoadQuestion(const Question& question) {
-  answer = LettersOf(question.question);
+  answer = SplitIntoLetters(question.question);
   Letters letters = answer;
   if (question.StyleCode() != "anat") AddRandomLetters(letters);
   MakeTiles(letters, int(answer.size()));

@@ -34,7 +34,7 @@ void QSOrdering::LoadQuestion(const Question& question) {
   Color colour =
       hasPictures ? BrandColor::SetSaturation(BrandColor::Grey, 0.2f) : GetRandomIndex(BrandColor::tileColors);
   std::vector<std::string> mixed = answerFields;
-  ShuffleAnswer(mixed);
+  ShuffleToNewOrder(mixed);
   for (size_t i = 0; i < mixed.size(); ++i) {
     Ref<SceneObject> tile = tileArea->Child(i);
     LoadContent(*tile->Find("Content"), mixed[i]);
@@ -49,10 +49,10 @@ void QSOrdering::LoadQuestion(const Question& question) {
 void QSOrdering::CheckAnswer() {
   const bool wasFull = std::exchange(isFull, FirstFreeSpace() < 0);
   if (wasFull || !isFull) return;
-  submitStatus = IsRight() ? 1 : -1;
+  submitStatus = IsCorrect() ? 1 : -1;
   if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
 }
 
-bool QSOrdering::IsRight() const {
+bool QSOrdering::IsCorrect() const {
   return Every(tiles, [this](const Ref<DragTile>& tile, int) { return tile->value == answerFields[tile->index]; });
 }

@@ -21,5 +21,5 @@ class QSOrdering : public TileStyle {
   bool isFull = false;
 
   void OnMoved() override { CheckAnswer(); }
-  bool IsRight() const;
+  bool IsCorrect() const;
 };

@@ -13,7 +13,7 @@
 #include "localisation/Terms.h"
 
 static const std::string& TracedText(const Question& question) {
-  return BuildSettings::IsProduct(Constants::SPELL) ? question.question : question.a;
+  return BuildSettings::IsCurrentProduct(Constants::SPELL) ? question.question : question.a;
 }
 
 static QuestionTheme FreeTraceTheme(const Question& question) {
@@ -90,22 +90,22 @@ void QSTracing::SetUpArrow(int wordLength) {
   touchAreaRadius = arrow->Child(0)->Width() / 2 * size;
 
   ListenToPointer(*arrow, PointerKind::Down, this,
-                  [this](const PointerEvent& event) { Grab(wordLayer->CanvasToLocal(event.position)); });
+                  [this](const PointerEvent& event) { GrabArrow(wordLayer->CanvasToLocal(event.position)); });
   ListenToPointer(*arrow, PointerKind::Drag, this, [this](const PointerEvent& event) {
     if (draggable && IsInteractionEnabled()) UpdateArrow(wordLayer->CanvasToLocal(event.position));
   });
-  ListenToPointer(*arrow, PointerKind::Up, this, [this](const PointerEvent&) { Lift(); });
+  ListenToPointer(*arrow, PointerKind::Up, this, [this](const PointerEvent&) { ReleaseArrow(); });
 }
 
 // --- The finger
 
-void QSTracing::Grab(Vec2 touch) {
+void QSTracing::GrabArrow(Vec2 touch) {
   draggable = letterIndex < letters.size() && Distance(touch, arrow->LocalPosition()) < 2 * maxMatchRadius;
   if (draggable) UpdateArrow(touch);
 }
 
 // Goes on to the next stroke if this one is complete. If it isn't, anything traced so far stays.
-void QSTracing::Lift() {
+void QSTracing::ReleaseArrow() {
   if (!IsInteractionEnabled() || letterIndex >= letters.size()) return;
   TracedStroke& stroke = *letters[letterIndex];
   stroke.form->SetColor(Color(1, 1, 1, 1));
@@ -175,6 +175,6 @@ void QSTracing::FinishStroke() {
   draggable = false;
   arrow->SetLocalPosition(end);
   stroke.RevealUpTo(int(stroke.positions.size()) - 1, maxShowRadius);
-  if (!stroke.endOfStroke && Distance(letters[letterIndex + 1]->positions.front(), end) < 10 * scale) return Lift();
+  if (!stroke.endOfStroke && Distance(letters[letterIndex + 1]->positions.front(), end) < 10 * scale) return ReleaseArrow();
   stroke.form->SetColor(BrandColor::SetSaturation(BrandColor::Green, 0.1f));
 }

@@ -28,8 +28,8 @@ class QSTracing : public QuestionStyle {
   void AddStrokes(SceneObject& character);
   void SetUpArrow(int wordLength);
 
-  void Grab(Vec2 touch);
-  void Lift();
+  void GrabArrow(Vec2 touch);
+  void ReleaseArrow();
   void UpdateLetter();
   void UpdateArrow(Vec2 touch);
   void TurnArrow();

@@ -26,5 +26,5 @@ class TracedStroke : public Component {
   std::vector<Vec2> pixelPath;
   int revealed = 0;  // number of points
 
-  void Reveal(int left, int bottom, int right, int top, const std::function<bool(Vec2)>& isMeant);
+  void Reveal(int left, int bottom, int right, int top, const std::function<bool(Vec2)>& shouldReveal);
 };

@@ -11,28 +11,28 @@ QUESTION_STYLE(QSLcwc, {"lcwc", [](const Question&) { return TextTheme(Terms::qu
 void QSLcwc::LoadQuestion(const Question& question) {
   word = Chars::ReplaceAll(question.question, "’", "'");
   keyboard->maxTextLength = std::max(keyboard->maxTextLength, Chars::Length(word));  // teachers' words can be long
-  sliderTab->ShowWord(word);
+  sliderTab->SetWord(word);
   sliderTab->onTouched = {this, [this] { keyboard->Disable(); }};
   sliderTab->onLetGo = {this, [this](bool isCovered) { isCovered ? keyboard->Enable() : keyboard->Disable(); }};
-  keyboard->letterExtension = {this, [this] { KeepInBox(); }};
+  keyboard->letterExtension = {this, [this] { RemoveOverflowingLetter(); }};
   keyboard->doneExtension = {this, [this] { CheckAnswer(); }};
   keyboard->Disable();
 }
 
 // Refuses letters that don't fit, but only once the text is longer than the word. Until then, long text is shown in
 // smaller letters.
-void QSLcwc::KeepInBox() {
+void QSLcwc::RemoveOverflowingLetter() {
   const std::string typed = keyboard->target->GetText();
   if (Chars::Length(typed) > Chars::Length(word) && keyboard->target->PreferredSize().x > maxTextWidth)
-    keyboard->target->SetText(TypedText::WithoutLast(typed));
+    keyboard->target->SetText(TypedText::WithoutLastCharacter(typed));
 }
 
 void QSLcwc::CheckAnswer() {
-  bool isRight = QTemplate::TypedAnswer(keyboard->target->GetText()) == QTemplate::TypedAnswer(word);
+  bool isCorrect = QTemplate::NormaliseAnswer(keyboard->target->GetText()) == QTemplate::NormaliseAnswer(word);
   if (InAssessment()) {
     keyboard->Disable();
-    submitStatus = isRight ? 1 : -1;
-  } else if (isRight) {
+    submitStatus = isCorrect ? 1 : -1;
+  } else if (isCorrect) {
     keyboard->FadeOutAsCorrect();
     submitStatus = 1;
   } else {

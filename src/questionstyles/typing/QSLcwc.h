@@ -22,7 +22,7 @@ class QSLcwc : public QuestionStyle {
  private:
   std::string word;
 
-  void KeepInBox();
+  void RemoveOverflowingLetter();
   void CheckAnswer();
   void SubmitMistake();
 };

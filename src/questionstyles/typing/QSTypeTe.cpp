@@ -10,14 +10,15 @@
 #include "ui/keys/TypedText.h"
 
 QUESTION_STYLE(QSTypeTe, {"typete", [](const Question& question) {
-                            return BuildSettings::IsProduct(Constants::SPELL) ? ProductTheme(Terms::questionTypeTe())
-                                                                              : ProductTheme(question);
+                            return BuildSettings::IsCurrentProduct(Constants::SPELL)
+                                       ? ProductTheme(Terms::questionTypeTe())
+                                       : ProductTheme(question);
                           }})
 
 void QSTypeTe::LoadQuestion(const Question& question) {
   defaultWidth = answerBackShadow->object->Width();
-  correctAnswers =
-      BuildSettings::IsProduct(Constants::SPELL) ? std::vector{question.question} : Chars::Split(question.a, "|");
+  correctAnswers = BuildSettings::IsCurrentProduct(Constants::SPELL) ? std::vector{question.question}
+                                                                     : Chars::Split(question.a, "|");
   std::erase_if(correctAnswers, [](const std::string& answer) { return Chars::IsBlank(answer); });
   ShowExampleSentence(question.d, question.question);
 
@@ -71,7 +72,7 @@ void QSTypeTe::FitInBox() {
     answerBackShadow->object->SetWidth(boxWidth);
     exampleAnswerBack->object->SetWidth(boxWidth * 0.4f);
   } else if ((!overflowing && length > longest) || length >= longest + 10) {
-    hiddenAnswer->SetText(TypedText::WithoutLast(typed));
+    hiddenAnswer->SetText(TypedText::WithoutLastCharacter(typed));
   } else {
     overflowing = true;
   }
@@ -80,21 +81,21 @@ void QSTypeTe::FitInBox() {
 // --- Marking
 
 void QSTypeTe::CheckAnswer() {
-  std::string typed = QTemplate::TypedAnswer(hiddenAnswer->GetText());
-  bool isRight =
-      Some(correctAnswers, [&](const std::string& answer, int) { return QTemplate::TypedAnswer(answer) == typed; });
+  std::string typed = QTemplate::NormaliseAnswer(hiddenAnswer->GetText());
+  bool isCorrect =
+      Some(correctAnswers, [&](const std::string& answer, int) { return QTemplate::NormaliseAnswer(answer) == typed; });
   if (InAssessment()) {
     keyboard->Disable();
-    submitStatus = isRight ? 1 : -1;
-  } else if (isRight) {
-    ShowRight();
+    submitStatus = isCorrect ? 1 : -1;
+  } else if (isCorrect) {
+    ShowAsCorrect();
     submitStatus = 1;
   } else {
     keyboard->ShowConfirmationOverlay({this, [this] { SubmitMistake(); }});
   }
 }
 
-void QSTypeTe::ShowRight() {
+void QSTypeTe::ShowAsCorrect() {
   keyboard->FadeOutAsCorrect();
   cursor->SetActive(false);
   for (const Ref<Graphic>& back : {answerBack, exampleAnswerBack})

@@ -38,6 +38,6 @@ class QSTypeTe : public QuestionStyle {
   void FitInBox();
   int LengthOfLongestAnswer() const;
   void CheckAnswer();
-  void ShowRight();
+  void ShowAsCorrect();
   void SubmitMistake();
 };

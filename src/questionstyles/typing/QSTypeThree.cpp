@@ -11,60 +11,60 @@ QUESTION_STYLE(QSTypeThree, {"type", [](const Question&) { return TextTheme(Term
 
 void QSTypeThree::LoadQuestion(const Question& question) {
   answer = Chars::ReplaceAll(Chars::Trim(question.question), "’", "'");
-  sliderTab->ShowWord(answer);
+  sliderTab->SetWord(answer);
   sliderTab->onTouched = {this, [this] { keyboard->Disable(); }};
-  sliderTab->onLetGo = {this, [this](bool isCovered) { LetGoOfCover(isCovered); }};
+  sliderTab->onLetGo = {this, [this](bool isCovered) { OnCoverLetGo(isCovered); }};
   keyboard->letterExtension = {this, [this] { RefreshTextDisplay(); }};
   keyboard->backspaceExtension = {this, [this] { SetAnswerColors(); }};
   keyboard->doneExtension = {this, [this] { AdvanceQuestion(); }};
   keyboard->Disable();
-  SwitchBoxesToCome(false);
+  SetNextBoxesEnabled(false);
   SetAnswerColors();
 }
 
-void QSTypeThree::LetGoOfCover(bool isCovered) {
+void QSTypeThree::OnCoverLetGo(bool isCovered) {
   std::string prompt = isCovered ? "lcwc_type_word" : "lcwc_cover";
   ExerciseManager()->SetAudioToRead({prompt, QTemplate::SpokenWordKey(answer)});
   isCovered ? keyboard->Enable() : keyboard->Disable();
-  SwitchBoxesToCome(isCovered);
+  SetNextBoxesEnabled(isCovered);
 }
 
-void QSTypeThree::SwitchBoxesToCome(bool on) {
+void QSTypeThree::SetNextBoxesEnabled(bool on) {
   secondAnswer->SetPressable(on && answerIndex < 1);
   thirdAnswer->SetPressable(on && answerIndex < 2);
 }
 
 // A trailing space must match a space in the word, unless the word is complete.
-bool QSTypeThree::IsRightSoFar() const {
-  const std::string &text = keyboard->target->GetText(), word = QTemplate::TypedAnswer(answer);
+bool QSTypeThree::IsCorrectSoFar() const {
+  const std::string &text = keyboard->target->GetText(), word = QTemplate::NormaliseAnswer(answer);
   bool endsInSpace = text.ends_with(' ') && !Chars::IsBlank(text);
-  std::string typed = QTemplate::TypedAnswer(text);
+  std::string typed = QTemplate::NormaliseAnswer(text);
   return typed == word || word.starts_with(typed + (endsInSpace ? " " : ""));
 }
 
 void QSTypeThree::SetAnswerColors() {
-  const bool isRight = IsRightSoFar();
-  const Color colour = isRight ? Palette::success : Palette::error;
+  const bool isCorrect = IsCorrectSoFar();
+  const Color colour = isCorrect ? Palette::success : Palette::error;
   for (int i = 0; i < std::ssize(answers); ++i) {
     answers[i]->UpdateColours(colour, i == answerIndex, i < answerIndex && !InAssessment());
-    answers[i]->ShowCross(i == answerIndex && !isRight && !InAssessment());
+    answers[i]->SetCrossVisible(i == answerIndex && !isCorrect && !InAssessment());
   }
   cursor->SetColor(InAssessment() ? BrandColor::Grey : colour);
 }
 
 void QSTypeThree::RefreshTextDisplay() {
-  SwitchBoxesToCome(true);
+  SetNextBoxesEnabled(true);
   SetAnswerColors();
 }
 
 void QSTypeThree::AdvanceQuestion() {
-  if (QTemplate::TypedAnswer(keyboard->target->GetText()) != QTemplate::TypedAnswer(answer)) {
-    SwitchBoxesToCome(false);
+  if (QTemplate::NormaliseAnswer(keyboard->target->GetText()) != QTemplate::NormaliseAnswer(answer)) {
+    SetNextBoxesEnabled(false);
     keyboard->ShowConfirmationOverlay({this, [this] { SubmitMistake(); }});
     return;
   }
   ++answerIndex;
-  SwitchBoxesToCome(true);
+  SetNextBoxesEnabled(true);
   if (answerIndex < std::ssize(answers)) return GoToNextBox();
   keyboard->FadeOutAsCorrect();
   submitStatus = 1;
@@ -78,7 +78,7 @@ void QSTypeThree::SubmitMistake() {
 
 void QSTypeThree::GoToNextBox() {
   keyboard->target = answers[answerIndex]->labelText;
-  cursor->object->SetParent(keyboard->target->object.Get(), SceneObject::Keep::LocalValues);
+  cursor->object->SetParent(keyboard->target->object.Get(), SceneObject::Keep::LocalTransform);
   SetAnswerColors();
   Input::IgnoreSecondTap();  // otherwise, a double tap on Done would mark the empty box
 

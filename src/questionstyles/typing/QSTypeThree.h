@@ -32,9 +32,9 @@ class QSTypeThree : public QuestionStyle {
   std::string answer;
   int answerIndex = 0;  // the box that the child is typing into, or 3 when all are done
 
-  void LetGoOfCover(bool isCovered);
-  void SwitchBoxesToCome(bool on);
-  bool IsRightSoFar() const;
+  void OnCoverLetGo(bool isCovered);
+  void SetNextBoxesEnabled(bool on);
+  bool IsCorrectSoFar() const;
   void GoToNextBox();
   void SubmitMistake();
 };

@@ -13,7 +13,7 @@ void QSTypeThreeAnswer::UpdateColours(const Color& colorTheme, bool active, bool
   else Show({greyPoint1, greyPoint1, BrandColor::Grey, BrandColor::Grey});
 }
 
-void QSTypeThreeAnswer::ShowCross(bool isShown) {
+void QSTypeThreeAnswer::SetCrossVisible(bool isShown) {
   cross->object->SetActive(isShown);
   numberText->object->SetActive(!isShown);
 }

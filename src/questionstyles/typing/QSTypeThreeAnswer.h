@@ -14,7 +14,7 @@ class QSTypeThreeAnswer : public Component {
   // If `active`, the child is typing into this box, and `colorTheme` shows whether the word is right so far.
   void UpdateColours(const Color& colorTheme, bool active, bool completed);
   // Replaces the number with a cross, for children who can't tell red from green.
-  void ShowCross(bool isShown);
+  void SetCrossVisible(bool isShown);
 
   FIELDS(image, backImage, outline, numberText, labelText, cross)
 

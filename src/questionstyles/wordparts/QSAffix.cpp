@@ -38,7 +38,7 @@ void QSAffix::Choose(const std::string& affix) {
   Input::IgnoreSecondTap();  // a double tap would remove the affix again
   selectedContent = selectedContent == affix ? std::nullopt : std::optional(affix);
   doneButton->SetInteractable(selectedContent.has_value());
-  wordLabel->SetText(selectedContent ? Joined("<color=#0085fdff>" + affix + "</color>") : baseWord);
+  wordLabel->SetText(selectedContent ? WithAffix("<color=#0085fdff>" + affix + "</color>") : baseWord);
   for (size_t i = 0; i < tiles.size(); ++i)
     ShowTile(*tiles[i], affixes[i] == selectedContent, affixes[i] == selectedContent);
 }
@@ -55,7 +55,7 @@ void QSAffix::CheckAnswer() {
     if (!InAssessment()) answerBox->ShowMistake();
     return;
   }
-  wordLabel->SetText(Joined(correctAffix));
+  wordLabel->SetText(WithAffix(correctAffix));
   wordLabel->SetColor(Palette::success);
   for (const Ref<SceneObject>& tile : tiles) {
     tile->Get<Button>()->SetEnabled(false);

@@ -30,5 +30,5 @@ class QSAffix : public QuestionStyle {
 
   void Choose(const std::string& affix);
   void ShowTile(SceneObject& tile, bool isDimmed, bool isLowered);
-  std::string Joined(const std::string& affix) const { return isPrefix ? affix + baseWord : baseWord + affix; }
+  std::string WithAffix(const std::string& affix) const { return isPrefix ? affix + baseWord : baseWord + affix; }
 };

@@ -29,7 +29,7 @@ class QSAnaPW : public QuestionStyle {
   };
   std::vector<Wheel> pickerWheels;  // from left to right
 
-  bool IsRight() const;
+  bool IsCorrect() const;
   Routine CorrectAnimation();
   void Bounce(const Ref<PickerWheel>& wheel);
 };

@@ -18,18 +18,18 @@ QUESTION_STYLE(QSSyl, {"syl", [](const Question& question) {
 static std::string WithoutBlanks(const std::string& text) { return Chars::ReplaceAll(text, " ", ""); }
 
 void QSSyl::LoadQuestion(const Question& question) {
-  constexpr int longestAtFullSize = 10;
+  constexpr int maxLengthAtFullSize = 10;
   constexpr char blank[] = "\u012B";  // unlike a space, this also takes up room at the end of a line
   baseWord = Chars::Trim(question.question);
   ReadSplits(question);
 
   std::string spaced = blank;
-  for (char32_t letter : Chars::ToCodes(baseWord)) spaced += Chars::FromCode(letter) + blank;
+  for (char32_t letter : Chars::ToCodePoints(baseWord)) spaced += Chars::FromCodePoint(letter) + blank;
   wordLabel->SetText(spaced);
   const float width = wordLabel->PreferredSize().x;
   wordLabel->object->SetWidth(width);
   canvas->SetWidth(width);
-  const float forLength = float(longestAtFullSize) / float(std::max(Chars::Length(baseWord), longestAtFullSize));
+  const float forLength = float(maxLengthAtFullSize) / float(std::max(Chars::Length(baseWord), maxLengthAtFullSize));
   scalingCanvas->SetScale(std::min(forLength, scalingCanvas->Width() / width));
 
   for (PointerKind kind : {PointerKind::BeginDrag, PointerKind::Drag})
@@ -55,18 +55,18 @@ void QSSyl::DrawStroke(const PointerEvent& event) {
   if (!IsInteractionEnabled()) return;
   fading.Stop();
   line->object->Get<Group>()->SetOpacity(1);
-  line->SetPoints({line->object->CanvasToLocal(event.pressedAt), line->object->CanvasToLocal(event.position)});
+  line->SetPoints({line->object->CanvasToLocal(event.pressPosition), line->object->CanvasToLocal(event.position)});
 }
 
 void QSSyl::EndStroke(const PointerEvent& event) {
   constexpr float shortest = 100;
   if (!IsInteractionEnabled()) return;
   fading = Tweens::FadeTo(*line->object->Get<Group>(), 0, 1);
-  const Vec2 way = object->CanvasToLocal(event.position) - object->CanvasToLocal(event.pressedAt);
+  const Vec2 way = object->CanvasToLocal(event.position) - object->CanvasToLocal(event.pressPosition);
   const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
   if (angle <= -145 || angle >= -35 || way.Length() <= shortest) return;
-  const Vec2 middle = wordLabel->object->CanvasToLocal(Lerp(event.pressedAt, event.position, 0.5f));
-  Cut(wordLabel->Layout().NearestCaret(middle) / 2);  // both sides of a blank mean the same cut
+  const Vec2 middle = wordLabel->object->CanvasToLocal(Lerp(event.pressPosition, event.position, 0.5f));
+  Cut(wordLabel->Layout().NearestCaretIndex(middle) / 2);  // both sides of a blank mean the same cut
 }
 
 // --- Syllables

@@ -20,7 +20,7 @@ namespace Winter {
 using State = CurrentStateManager;
 
 static bool GivesSongs(int day) {
-  return BuildSettings::IsProduct(Constants::MATHS) && WinterCalendar::JukeboxSongs().contains(day);
+  return BuildSettings::IsCurrentProduct(Constants::MATHS) && WinterCalendar::JukeboxSongs().contains(day);
 }
 static int DayOfDoor(const SceneObject& door) { return std::atoi(door.name.c_str()); }
 static Json Stored(const char* name) { return State::GetJsonProperty(name, "versioned", Json::Object()).Copy(); }
@@ -88,7 +88,7 @@ void WinterCalendar::RemoveWinterContentFromJsonIfRequired() {
   const std::string flag = flagOf(today < MakeDateTime(year, 3, 31) ? year - 1 : year);
   if (State::GetJsonProperty(flag, "versioned", false)) return;
 
-  if (BuildSettings::IsProduct(Constants::MATHS))
+  if (BuildSettings::IsCurrentProduct(Constants::MATHS))
     for (const char* name :
          {"accessoryIsOnScreen", "accessoryPositionOnScreen", "accessoriesPurchased", "accessoryPosition"})
       State::RemoveValuesInJsonProperty(name, Accessories(), "maths");
@@ -102,8 +102,8 @@ void WinterCalendar::RemoveWinterContentFromJsonIfRequired() {
 
 void WinterCalendar::Show() {
   fairyDustParticles->SetActive(false);
-  door9ImageReplacement->SetActive(BuildSettings::IsProduct(Constants::MATHS));
-  door22ImageReplacement->SetActive(BuildSettings::IsProduct(Constants::MATHS));
+  door9ImageReplacement->SetActive(BuildSettings::IsCurrentProduct(Constants::MATHS));
+  door22ImageReplacement->SetActive(BuildSettings::IsCurrentProduct(Constants::MATHS));
   LoadDoorState();
   panel->Show();
 }
@@ -125,7 +125,7 @@ void WinterCalendar::ShowGift(int day) {
   gift->object->SetActive(bool(gift->GetPicture()));
 }
 
-void WinterCalendar::Say(const std::string& message, const std::string& picture) {
+void WinterCalendar::ShowMessage(const std::string& message, const std::string& picture) {
   okPopup->ShowPopup({.title = "", .message = message, .icon = picture});
 }
 
@@ -137,20 +137,20 @@ void WinterCalendar::OpenDoor(Ref<SceneObject> door) {
   fairyDustParticles->SetActive(false);
   if (MonthOf(today) == 12 && day == DayOf(today)) ActivateDoor(door);
   else if (MonthOf(today) == 1 || (MonthOf(today) == 12 && day < DayOf(today))) OfferPurchaseOfPastDayForDoor(door);
-  else Say(Format(Terms::messageAdventFutureDoor(), ToOrdinal(day)), "rewards/Present");
+  else ShowMessage(Format(Terms::messageAdventFutureDoor(), ToOrdinal(day)), "rewards/Present");
 }
 
 void WinterCalendar::OfferPurchaseOfPastDayForDoor(Ref<SceneObject> door) {
   const int day = Winter::DayOfDoor(*door);
   if (Winter::State::GetJsonProperty(StateKeys::points) < doorPrice)
-    return Say(Format(Terms::messageAdventMissedDoorNotEnoughStars(), day), "star");
+    return ShowMessage(Format(Terms::messageAdventMissedDoorNotEnoughStars(), day), "star");
 
   auto buy = [this, door] {
     if (!door->ActiveSelf() || !SpendStars("versioned", doorPrice)) return;
     if (starsHUD) starsHUD->RemoveStarsFromHUD(doorPrice);
     ActivateDoor(door);
   };
-  const bool bringsPresents = BuildSettings::IsProduct(Constants::MATHS);
+  const bool bringsPresents = BuildSettings::IsCurrentProduct(Constants::MATHS);
   const std::string offer = bringsPresents ? Terms::messageAdventMathsMissedDoorOfferPurchase()
                                            : Terms::messageAdventEnglishMissedDoorOfferPurchase();
   buyDoorPopup->ShowPopup({.title = bringsPresents ? Terms::petBuyAccessoryHeader() : "",
@@ -188,7 +188,7 @@ void WinterCalendar::UnlockAccessory(int day) {
 
 Task<void> WinterCalendar::ActivateDoor(Ref<SceneObject> door) {
   const int day = Winter::DayOfDoor(*door);
-  if (BuildSettings::IsProduct(Constants::MATHS)) UnlockAccessory(day);
+  if (BuildSettings::IsCurrentProduct(Constants::MATHS)) UnlockAccessory(day);
   Json opened = Winter::Stored("adventDoors");
   opened.Set(door->name, true);
   Winter::State::SetJsonProperty(StateKeys::adventDoors, opened);
@@ -207,11 +207,11 @@ Task<void> WinterCalendar::ActivateDoor(Ref<SceneObject> door) {
 
 void WinterCalendar::ShowDoorOpenPopup(int day) {
   const size_t opened = Winter::Stored("adventDoors").Size();
-  if (BuildSettings::IsProduct(Constants::ENGLISH) && opened >= 24) {
-    Say(Terms::messageAdventCompletedEnglishWinterChallenge(), "rewards/Present");
+  if (BuildSettings::IsCurrentProduct(Constants::ENGLISH) && opened >= 24) {
+    ShowMessage(Terms::messageAdventCompletedEnglishWinterChallenge(), "rewards/Present");
     onAllDoorsOpened.Call();
   }
-  if (!BuildSettings::IsProduct(Constants::MATHS)) return;
+  if (!BuildSettings::IsCurrentProduct(Constants::MATHS)) return;
 
   const bool hasJukebox = myRobotJukebox && myRobotJukebox->GetJukeboxStatus() != "Unpurchased";
   std::string message = Terms::messageAdventWinterAccessoryAddedToBox();
@@ -219,7 +219,7 @@ void WinterCalendar::ShowDoorOpenPopup(int day) {
   else if (Winter::GivesSongs(day))
     message = hasJukebox ? Terms::messageAdventSongAddedToJukebox() : Terms::messageAdventSongJukeboxNotYetOwned();
   else if (opened == 1)
-    message = Format(Terms::messageAdventFirstKelvraMathsDoor(), Culture::Neutral().Lower(TypeOfPet()));
+    message = Format(Terms::messageAdventFirstKelvraMathsDoor(), Culture::Invariant().Lower(TypeOfPet()));
   else if (day == 24) message = Terms::messageAdventKMFinalDoor();
-  Say(message, Winter::GiftPicture(day));
+  ShowMessage(message, Winter::GiftPicture(day));
 }

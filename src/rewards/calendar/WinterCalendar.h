@@ -27,10 +27,10 @@ class WinterCalendar : public Component {
   Ref<View> panel;
   Ref<SceneObject> doorContainer, windows;  // 24 children each, in the order of the days
   Ref<SceneObject> door22ImageReplacement, door9ImageReplacement, fairyDustParticles;
-  Optional<MyRobotJukebox> myRobotJukebox;
+  OptionalRef<MyRobotJukebox> myRobotJukebox;
   Ref<ChoiceModal> buyDoorPopup, okPopup;
   Ref<AudioSource> doorOpeningSound, menuClick;
-  Optional<TargetGauge> starsHUD;
+  OptionalRef<TargetGauge> starsHUD;
 
   static Gifts Accessories();
   static Gifts JukeboxSongs();  // of this product
@@ -53,5 +53,5 @@ class WinterCalendar : public Component {
   void UnlockAccessory(int day);
   Task<void> ActivateDoor(Ref<SceneObject> door);
   void ShowDoorOpenPopup(int day);
-  void Say(const std::string& message, const std::string& picture);
+  void ShowMessage(const std::string& message, const std::string& picture);
 };

@@ -4,7 +4,7 @@
 
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
-#include "engine/scenes/Arrival.h"
+#include "engine/scenes/DownloadState.h"
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
@@ -38,10 +38,10 @@ void TrackSelectionRow::Stop() { object->Get<Graphic>()->SetColor({1, 1, 1, 1});
 // --- Status
 
 std::string Jukebox::GetJukeboxStatus() {
-  return StatusWhenOwned(CurrentStateManager::GetJsonProperty(StateKeys::jukeboxOwned));
+  return UpdateStatus(CurrentStateManager::GetJsonProperty(StateKeys::jukeboxOwned));
 }
 
-std::string Jukebox::StatusWhenOwned(bool owned) {
+std::string Jukebox::UpdateStatus(bool owned) {
   const bool isOn = CurrentStateManager::GetJsonProperty(StateKeys::dayJukeboxActivated) == Days::Today();
   return Status = !owned ? "Unpurchased" : isOn ? "Active" : "Purchased";
 }
@@ -162,16 +162,16 @@ void Jukebox::PlayTrack(Ref<TrackSelectionRow> song) {
     audioSource->clip = {};
   }
   fetching.Stop();
-  fetching = PlayWhenItIsHere();
+  fetching = PlayWhenLoaded();
 }
 
 // A browser only downloads a song when it's first played.
-Routine Jukebox::PlayWhenItIsHere() {
+Routine Jukebox::PlayWhenLoaded() {
   const std::string key = (audioDirectory.empty() ? "" : audioDirectory + "/") + "Music/" + CurrentSong->myTrack.key;
   CurrentSong->Play();
-  Arrival arrival = ArrivalOfSound(key);
-  for (; arrival == Arrival::OnItsWay; arrival = ArrivalOfSound(key)) co_await NextFrame();
-  if (arrival == Arrival::Failed) {
+  DownloadState arrival = RequestSoundDownload(key);
+  for (; arrival == DownloadState::Downloading; arrival = RequestSoundDownload(key)) co_await NextFrame();
+  if (arrival == DownloadState::Failed) {
     CurrentSong->Stop();
     CurrentSong = {};
     co_return ShowMessage(Terms::messageDownloadOffline());
@@ -229,7 +229,7 @@ void Jukebox::RewindClicked() {
 }
 
 void Jukebox::LoopClicked() {
-  const bool loops = !audioSource->Loops();
+  const bool loops = !audioSource->IsLooping();
   audioSource->SetLoop(loops);
   loopButton->SetColor(loops ? BrandColor::SetSaturation(BrandColor::Grey, 0.2f) : Color(1, 1, 1, 1));
   loopButton->object->GetInDirectChild<Graphic>()->SetColor(loops ? BrandColor::Grey : Color(0, 0, 0, 1));

@@ -30,7 +30,7 @@ class TrackSelectionRow : public Component {
  public:
   Ref<Button> buySongButton;  // shown until the song has been bought
   Ref<Text> songTitleText, priceText;
-  Optional<Jukebox> jukebox;
+  OptionalRef<Jukebox> jukebox;
   MusicTrack myTrack;
 
   // Sets the title, the price and both buttons. Set `jukebox` before calling this.
@@ -56,7 +56,7 @@ class Jukebox : public Component {
   Ref<SceneObject> flyingStar, songTrackContainer, trackSelectionModal;
   std::vector<Ref<SceneObject>> jukeboxStars;
   std::string audioDirectory;  // if empty, the top folder of the sounds
-  Optional<TargetGauge> starsHUD;
+  OptionalRef<TargetGauge> starsHUD;
   Template songTrack, divider;
   Ref<SceneObject> songControlsContainer, playPauseButton, messageContainer;
   Ref<Graphic> loopButton;
@@ -94,7 +94,7 @@ class Jukebox : public Component {
   ACTIONS(Show, CloseClicked, PlayPauseClicked, RewindClicked, LoopClicked, CloseMessage)
 
  protected:
-  std::string StatusWhenOwned(bool owned);
+  std::string UpdateStatus(bool owned);
   Ref<TrackSelectionRow> AddRow(const std::string& key);  // at the end of the list, below a divider
   void RebuildTrackRows();                                // the current song keeps playing
   // Shows a message instead of the player's buttons. With `songToBuy`, the message asks whether to buy that song.
@@ -104,7 +104,7 @@ class Jukebox : public Component {
   Routine scheduling, fetching;
   Tween opening;
 
-  Routine PlayWhenItIsHere();
+  Routine PlayWhenLoaded();
   void PlayCurrentSong();
   Routine SongScheduling();
   void ScheduleNextSong();

@@ -10,13 +10,13 @@ void JukeboxIconTab::ExpandOrReset(const std::string& overrideAction) {
   if (!overrideAction.empty()) isExpanded = overrideAction != "reset";
   else if (!isDragging) isExpanded = !isExpanded;
   else isExpanded = jukeboxTab->LocalPosition().y >= Lerp(minY, MaxY(), isExpanded ? 0.75f : 0.25f);
-  Tweens::StopOf(*jukeboxTab);
+  Tweens::StopTweensOf(*jukeboxTab);
   Tweens::MoveLocalYTo(*jukeboxTab, isExpanded ? MaxY() : minY, 0.3f);
 }
 
 void JukeboxIconTab::SetActiveStatus(bool active) {
   SetEnabled(active);
-  icon->SetPicture(active ? awake : asleep);
+  icon->SetPicture(active ? activePicture : inactivePicture);
 }
 
 void JukeboxIconTab::UpdatePlayPauseIcon(bool isPlaying) {
@@ -28,8 +28,8 @@ void JukeboxIconTab::Press() { onPressed.Call(); }
 
 void JukeboxIconTab::OnBeginDrag(const PointerEvent& event) {
   isDragging = true;
-  Tweens::StopOf(*jukeboxTab);
-  dragOffset = jukeboxTab->LocalPosition().y - object->CanvasToLocal(event.pressedAt).y;
+  Tweens::StopTweensOf(*jukeboxTab);
+  dragOffset = jukeboxTab->LocalPosition().y - object->CanvasToLocal(event.pressPosition).y;
 }
 
 void JukeboxIconTab::OnDrag(const PointerEvent& event) {

@@ -11,7 +11,7 @@ class JukeboxIconTab : public Component, public HandlesBeginDrag, public Handles
   Event<> onPressed;
   Ref<SceneObject> playIcon, pauseIcon, menu, jukeboxTab;
   Ref<Image> icon;
-  Picture asleep, awake;
+  Picture inactivePicture, activePicture;
 
   // Pass "reset" or "expand", or nothing to toggle between the two.
   void ExpandOrReset(const std::string& overrideAction = "");
@@ -23,7 +23,7 @@ class JukeboxIconTab : public Component, public HandlesBeginDrag, public Handles
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;
 
-  FIELDS(onPressed, playIcon, pauseIcon, menu, jukeboxTab, icon, asleep, awake)
+  FIELDS(onPressed, playIcon, pauseIcon, menu, jukeboxTab, icon, inactivePicture, activePicture)
   ACTIONS(Press)
 
  private:

@@ -23,7 +23,7 @@ void JukeboxNowPlayingText::ResetText() {
 
 void JukeboxNowPlayingText::StartTextAnimation() {
   animation.Stop();
-  Tweens::StopOf(*object);
+  Tweens::StopTweensOf(*object);
   object->SetLocalPosition({});
   if (scrollText && object->IsActive()) animation = SongTitleAnimation();
 }

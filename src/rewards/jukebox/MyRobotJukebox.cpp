@@ -18,7 +18,7 @@ void MyRobotTrackSelectionRow::InitialiseRow(const MusicTrack& track, Color icon
 void MyRobotJukebox::Awake() { musicTracks = Util::LoadJson<std::vector<MusicTrack>>("PetSongs", 0); }
 
 std::string MyRobotJukebox::GetJukeboxStatus() {
-  return StatusWhenOwned(
+  return UpdateStatus(
       CurrentStateManager::GetJsonPropertyAs(StateKeys::accessoriesPurchased, Json::Object()).Has("jukebox"));
 }
 

@@ -13,11 +13,11 @@ void RewardsMenuButton::Awake() {
 void RewardsMenuButton::MenuButtonOnClick() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Rewards");
   GoToRewardsScene();
-  object->GetAbove<MainMenuNavigation>()->drawer->Hide();
+  object->GetInParents<MainMenuNavigation>()->drawer->Hide();
 }
 
 void RewardsMenuButton::GoToRewardsScene() {
-  const auto mainMenuNavigation = object->GetAbove<MainMenuNavigation>();
+  const auto mainMenuNavigation = object->GetInParents<MainMenuNavigation>();
   mainMenuNavigation->ShowView(mainMenuNavigation->rewardsView);
   mainMenuNavigation->ActivateButtonBackground(activeBackground);
   mainMenuNavigation->rewardsView->object->Get<RewardsScene>()->LoadRewards();

@@ -7,7 +7,7 @@
 #include "core/Util.h"
 #include "core/helpers/ListQueries.h"
 #include "core/helpers/StringExtensions.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/tasks/Waits.h"
 #include "engine/ui/View.h"
 #include "engine/values/Random.h"
@@ -45,7 +45,7 @@ static Task<bool> Buy(Reward reward) {
     if (stored.id != reward.id) continue;
     stored.statusId = RewardStatus::bought;
     stored.updatedAt = reply.data.reward.updated_at;
-    if (stored.updatedAt.empty()) stored.updatedAt = Culture::Neutral().FormatDate(Clock::Utc(), dateFormat);
+    if (stored.updatedAt.empty()) stored.updatedAt = Culture::Invariant().FormatDate(Clock::Utc(), dateFormat);
   }
   State::SetJsonProperty(StateKeys::rewards, RewardsScene::RewardsToJsonRewards(all));
   AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
@@ -189,7 +189,7 @@ void RewardsScene::AskToBuy(const Reward& reward) {
 
 Task<void> RewardsScene::ConfirmPurchase(Reward reward) {
   if (isBuying) co_return;
-  Busy busy(this, isBuying);
+  ScopedFlag busy(this, isBuying);
   rewardInfoModal->primaryButton->SetInteractable(false);
   const bool isBought = co_await RewardShop::Buy(reward);
   rewardInfoModal->primaryButton->SetInteractable(true);

@@ -2,7 +2,7 @@
 
 #include "core/BuildSettings.h"
 #include "engine/assets/Catalogue.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "localisation/terms/rewards.h"
@@ -28,11 +28,11 @@ void StarsMenuButton::Awake() {
 void StarsMenuButton::MenuButtonOnClick() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Stars");
   GoToStarsScene();
-  object->GetAbove<MainMenuNavigation>()->drawer->Hide();
+  object->GetInParents<MainMenuNavigation>()->drawer->Hide();
 }
 
 void StarsMenuButton::GoToStarsScene() {
-  const auto mainMenuNavigation = object->GetAbove<MainMenuNavigation>();
+  const auto mainMenuNavigation = object->GetInParents<MainMenuNavigation>();
   mainMenuNavigation->ActivateButtonBackground(activeBackground);
   mainMenuNavigation->ShowView(mainMenuNavigation->starsView);
 }
@@ -58,7 +58,7 @@ PetStarsButton::World PetStarsButton::Destination() const {
 }
 
 Task<void> PetStarsButton::Refresh() {
-  Busy busy(this, refreshing);
+  ScopedFlag busy(this, refreshing);
   const World world = Destination();
   icon->SetPicture(Assets::LoadPicture(world.icon));
   buttonText->SetText(world.label);
@@ -88,7 +88,7 @@ void PetStarsButton::MenuButtonOnClick() {
   if (!unlockable)
     return okPopup->ShowPopup({.title = Format(Terms::messageXLocked(), buttonText->GetText()), .message = message});
   const bool hasNoPin = !UserManager::HasAccount();
-  object->GetAbove<MainMenuNavigation>()->pinModalManager->ShowForLock(message, {this, [this] { LoadDestination(); }},
+  object->GetInParents<MainMenuNavigation>()->pinModalManager->ShowWithLockReason(message, {this, [this] { LoadDestination(); }},
                                                                        hasNoPin);
 }
 

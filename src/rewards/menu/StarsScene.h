@@ -9,7 +9,7 @@
 #include "ui/dialogs/OkPopup.h"
 
 // The button in the menu.
-class StarsMenuButton : public Component, public LockedMenuButton {
+class StarsMenuButton : public Component, public LockableMenuButton {
  public:
   Ref<SceneObject> activeBackground, padlock;
 

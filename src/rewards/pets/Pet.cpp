@@ -27,7 +27,7 @@ std::optional<Pet> PetCatalogue::FindPet(const std::string& name) const {
   return {};
 }
 
-bool PetCatalogue::Knows(const std::string& key) const {
+bool PetCatalogue::Contains(const std::string& key) const {
   for (const auto* list : {&accessories, &robotParts, &pandaAccessories})
     for (const PetAccessory& thing : *list)
       if (thing.jsonPropertyName == key || thing.jsonSisterPropertyName == key) return true;

@@ -36,7 +36,7 @@ struct PetAccessory {
   std::vector<float> centerOfMass;  // x and y
 
   bool Fits(const Pet& owner) const { return pet == "All" || owner.name.contains(pet); }
-  std::string WholePicture() const { return "pets/" + jsonPropertyName; }
+  std::string WholePictureKey() const { return "pets/" + jsonPropertyName; }
 
   RECORD(name, jsonPropertyName, jsonSisterPropertyName, type, position, hasPositionInScene, parent, child, pet,
          isRobotPart, isConsumable, price, level, season, artwork, layer2Artwork, animation, soundEffect,
@@ -59,5 +59,5 @@ struct PetCatalogue {
 
   static PetCatalogue Load();
   std::optional<Pet> FindPet(const std::string& name) const;  // ignores case
-  bool Knows(const std::string& jsonPropertyName) const;
+  bool Contains(const std::string& jsonPropertyName) const;
 };

@@ -10,7 +10,7 @@ void PetAudioManager::Awake() {
   for (const Ref<AudioSource>& source : accessoriesList) accessories[FirstToUpper(source->object->name)] = source;
 }
 
-Ref<AudioSource> PetAudioManager::PlayOneOf(const Sounds& sounds) {
+Ref<AudioSource> PetAudioManager::PlayRandom(const Sounds& sounds) {
   if (sounds.empty()) return {};
   Ref<AudioSource> source = sounds[size_t(Random::Whole(0, int(sounds.size())))];
   source->Play();

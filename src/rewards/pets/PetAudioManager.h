@@ -14,7 +14,7 @@ class PetAudioManager : public Component {
   Sounds accessoriesList;  // only those that need special settings; the others are created when they're first used
 
   void Awake() override;
-  Ref<AudioSource> PlayOneOf(const Sounds& sounds);
+  Ref<AudioSource> PlayRandom(const Sounds& sounds);
   // Returns the sound "pets/Apple" for "apple", for example. Returns null if the name is empty or unknown.
   Ref<AudioSource> Accessory(const std::string& name);
   void Play(const std::string& name);

@@ -31,15 +31,15 @@ void PetView::ShowExpression(size_t face) {
 
 void PetView::FadeBallJoints(float opacity, float seconds) {
   for (const Ref<SceneObject>& joint : {leftBallJoint, rightBallJoint}) {
-    for (const Ref<Graphic>& ball : joint->GetAllBelow<Graphic>()) {
-      Tweens::StopOf(*ball);
+    for (const Ref<Graphic>& ball : joint->GetAllInSubtree<Graphic>()) {
+      Tweens::StopTweensOf(*ball);
       if (seconds > 0) Tweens::FadeTo(*ball, opacity, seconds);
       else ball->SetOpacity(opacity);
     }
   }
 }
 
-Ref<SceneObject> PetView::PartPosition(const std::string& type) const {
+Ref<SceneObject> PetView::PartAnchor(const std::string& type) const {
   for (auto& [name, anchor] : Pets::partAnchors)
     if (name == type) return this->*anchor;
   return robotBodyPosition;
@@ -77,8 +77,8 @@ void PetView::SelectHead() {
 
 void PetView::Select(const Ref<Image>& paintLayer) {
   selectedPartImage = paintLayer;
-  for (const Ref<Image>& layer : paintLayer->object->Parent()->GetAllBelow<Image>()) {
-    Tweens::StopOf(*layer->object);
+  for (const Ref<Image>& layer : paintLayer->object->Parent()->GetAllInSubtree<Image>()) {
+    Tweens::StopTweensOf(*layer->object);
     layer->object->SetScale(1);
     Tweens::ScaleTo(*layer->object, 1.08f, 0.12f).Loop(2, true);
   }

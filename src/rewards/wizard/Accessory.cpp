@@ -11,8 +11,8 @@
 COMPONENT(Accessory)
 
 void Accessory::Start() {
-  Platform::focusChanged.Add(this, [this](bool hasFocus) {
-    if (!hasFocus) LetGo(true);
+  Platform::onFocusChanged.Add(this, [this](bool hasFocus) {
+    if (!hasFocus) Release(true);
   });
 }
 
@@ -27,7 +27,7 @@ void Accessory::Unlock() {
   SetOpacity(1);
 }
 
-std::string Accessory::WhoElseHoldsIt() const {
+std::string Accessory::CannotHoldMessage() const {
   const Wizard& wizard = wizardScene->currentWizardView->data;
   if (accessoryType != "Staff" || object->name == wizard.staff) return "";
   return Format(Terms::wizardCantUseStaff(), wizard.name);
@@ -38,8 +38,8 @@ std::string Accessory::WhoElseHoldsIt() const {
 void Accessory::OnBeginDrag(const PointerEvent& event) {
   if (!wizardScene->interactable || IsLocked() || (IsCauldron() && !wizardScene->cauldronInteractable)) return;
   isHeld = isBeingDragged = true;
-  dragOffset = object->Position() - event.pressedAt;
-  Lift();
+  dragOffset = object->Position() - event.pressPosition;
+  PickUp();
 }
 
 void Accessory::OnDrag(const PointerEvent& event) {
@@ -54,15 +54,15 @@ void Accessory::OnDrag(const PointerEvent& event) {
   else if (accessoryType != "Potion") wizardScene->emporium->OpenEmporium();
 }
 
-Task<void> Accessory::LetGo(bool lostFocus) {
+Task<void> Accessory::Release(bool lostFocus) {
   if (!isHeld) co_return;
   isHeld = false;
   // Wait, because another potion may have fallen into the cauldron and started a transformation.
   while (!wizardScene->interactable) co_await NextFrame();
-  Settle(lostFocus);
+  OnDropped(lostFocus);
 }
 
-void Accessory::Lift() {
+void Accessory::PickUp() {
   MoveAccessoryIntoForeground();
   SetOpacity(1);
   wizardScene->currentWizardView->Dress();
@@ -71,7 +71,7 @@ void Accessory::Lift() {
 void Accessory::MoveAccessoryIntoForeground() {
   inEmporium = false;
   wizardScene->audioManager->menuPop->Play();
-  if (IsCauldron()) wizardScene->LiftCauldron();
+  if (IsCauldron()) wizardScene->OnCauldronPickedUp();
   object->SetParent(wizardScene->foreground.Get());
   Tweens::ScaleTo(*object, 1, 0.2f);
 }
@@ -80,7 +80,7 @@ void Accessory::MoveAccessoryIntoForeground() {
 
 void Accessory::MoveToDesiredLocation() {
   const bool isAtShop = wizardScene->emporium->emporiumIsOpen;  // false while the shop is still sliding away
-  const std::string whoElse = WhoElseHoldsIt();
+  const std::string whoElse = CannotHoldMessage();
   if (!isAtShop && !whoElse.empty()) wizardScene->OpenPopupMessage(whoElse);
   const bool goesToShop = isAtShop || !whoElse.empty();
   WizardScene::Store("accessoryIsOnScreen", object->name, !goesToShop);  // the child may leave before it has arrived
@@ -89,7 +89,7 @@ void Accessory::MoveToDesiredLocation() {
 }
 
 Tween Accessory::FlyTo(const SceneObject& place) {
-  Tweens::StopOf(*object);
+  Tweens::StopTweensOf(*object);
   return TweenSequence(this)
       .Append(DONaturalMove(*object, place.WorldPosition()))
       .Join(Tweens::RotateTo(*object, place.WorldRotation(), 0.2f))
@@ -98,7 +98,7 @@ Tween Accessory::FlyTo(const SceneObject& place) {
 
 Task<void> Accessory::MoveAccessoryIntoEmporium() {
   const auto hold = wizardScene->interactable.Hold();
-  co_await WizardScene::BringIntoView(*wizardScene->emporium->emporiumScrollView, *positionInEmporium);
+  co_await WizardScene::ScrollIntoView(*wizardScene->emporium->emporiumScrollView, *positionInEmporium);
   co_await FlyTo(*positionInEmporium);
   wizardScene->audioManager->menuClick->Play();
   PutInEmporium();
@@ -112,9 +112,9 @@ Task<void> Accessory::MoveAccessoryIntoPosition() {
   wizardScene->currentWizardView->Dress();
 }
 
-void Accessory::SitIn(SceneObject& place) {
-  Tweens::StopOf(*object);
-  object->SetParent(&place, SceneObject::Keep::LocalValues);
+void Accessory::AttachTo(SceneObject& place) {
+  Tweens::StopTweensOf(*object);
+  object->SetParent(&place, SceneObject::Keep::LocalTransform);
   object->SetLocalPosition({});
   object->SetRotation(0);
   object->SetScale(1);
@@ -122,15 +122,15 @@ void Accessory::SitIn(SceneObject& place) {
 }
 
 void Accessory::PutInScene() {
-  SitIn(*positionInScene);
+  AttachTo(*positionInScene);
   inEmporium = false;
-  if (IsCauldron()) wizardScene->PlaceCauldron();
+  if (IsCauldron()) wizardScene->OnCauldronPlaced();
   else SetOpacity(0);  // the wizard's picture already shows it
   WizardScene::Store("accessoryIsOnScreen", object->name, true);
 }
 
 void Accessory::PutInEmporium() {
-  SitIn(*positionInEmporium);
+  AttachTo(*positionInEmporium);
   inEmporium = true;
   SetOpacity(1);
   WizardScene::Store("accessoryIsOnScreen", object->name, false);

@@ -17,8 +17,8 @@ class WizardScene;
 class Accessory : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
  public:
   Ref<WizardScene> wizardScene;
-  Optional<SceneObject> positionInEmporium, positionInScene;
-  Optional<SceneObject> lockedOverlay;  // shown until the item has been bought
+  OptionalRef<SceneObject> positionInEmporium, positionInScene;
+  OptionalRef<SceneObject> lockedOverlay;  // shown until the item has been bought
   int accessoryPrice = 0;
   std::string accessoryType;  // "Hat", "Staff", "Cauldron" or "Potion"
   bool inEmporium = true, isBeingDragged = false;
@@ -26,7 +26,7 @@ class Accessory : public Component, public HandlesBeginDrag, public HandlesDrag,
   bool IsLocked() const { return inEmporium && lockedOverlay && lockedOverlay->ActiveSelf(); }
   bool IsPlaced() const { return !inEmporium && !isBeingDragged; }
   void Unlock();
-  std::string WhoElseHoldsIt() const;  // returns a message if the current wizard can't hold this staff, or else ""
+  std::string CannotHoldMessage() const;  // returns a message if the current wizard can't hold this staff, or else ""
   // These move the item without an animation, and store the change.
   void PutInScene();
   void PutInEmporium();
@@ -34,14 +34,14 @@ class Accessory : public Component, public HandlesBeginDrag, public HandlesDrag,
   void Start() override;
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
-  void OnEndDrag(const PointerEvent&) override { LetGo(false); }
+  void OnEndDrag(const PointerEvent&) override { Release(false); }
 
   FIELDS(positionInEmporium, positionInScene, lockedOverlay, accessoryPrice, accessoryType)
 
  protected:
-  virtual void Lift();
-  virtual void Settle(bool lostFocus) { MoveToDesiredLocation(); }
-  void SitIn(SceneObject& place);
+  virtual void PickUp();
+  virtual void OnDropped(bool lostFocus) { MoveToDesiredLocation(); }
+  void AttachTo(SceneObject& place);
 
  private:
   Vec2 dragOffset;
@@ -49,7 +49,7 @@ class Accessory : public Component, public HandlesBeginDrag, public HandlesDrag,
 
   bool IsCauldron() const { return accessoryType == "Cauldron"; }
   void SetOpacity(float opacity);
-  Task<void> LetGo(bool lostFocus);
+  Task<void> Release(bool lostFocus);
   void MoveAccessoryIntoForeground();
   void MoveToDesiredLocation();
   Task<void> MoveAccessoryIntoEmporium();
@@ -73,14 +73,14 @@ class PotionView : public Accessory, public HandlesPointerClick {
   Task<void> MovePotionIntoShelf();
   void DropPotion();
   void ResetPotion();  // puts it on the shelf without an animation
-  void Touched(const Contact& contact);
+  void OnContactStart(const Contact& contact);
 
   void Start() override;
   void OnPointerClick(const PointerEvent& event) override;
 
  protected:
-  void Lift() override;
-  void Settle(bool lostFocus) override;
+  void PickUp() override;
+  void OnDropped(bool lostFocus) override;
 
  private:
   Ref<AudioSource> currentGlassChinkPlaying;

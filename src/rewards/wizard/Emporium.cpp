@@ -12,9 +12,9 @@ COMPONENT(Emporium)
 
 // --- Opening and closing
 
-Tween Emporium::Slide(float x, float dimming) {
-  Tweens::StopOf(*object);
-  Tweens::StopOf(*overlayImage);
+Tween Emporium::SlideTo(float x, float dimming) {
+  Tweens::StopTweensOf(*object);
+  Tweens::StopTweensOf(*overlayImage);
   overlayImage->object->Get<Button>()->SetPressable(false);
   Tweens::MoveAnchoredTo(*object, {x, 0}, 0.3f);
   return Tweens::FadeTo(*overlayImage, dimming, 0.5f);
@@ -25,21 +25,21 @@ void Emporium::OpenEmporium() {
   emporiumIsOpen = true;
   wizardScene->audioManager->openScroll->Play();
   overlayImage->object->SetActive(true);
-  Slide(0, 0.85f).Then(this, [this] { overlayImage->object->Get<Button>()->SetPressable(true); });
+  SlideTo(0, 0.85f).Then(this, [this] { overlayImage->object->Get<Button>()->SetPressable(true); });
 }
 
 void Emporium::CloseEmporium() {
   if (!emporiumIsOpen) return;
   emporiumIsOpen = false;
-  const Ref<PotionView> potion = potionPlaceholder->object->GetBelow<PotionView>();
+  const Ref<PotionView> potion = potionPlaceholder->object->GetInSubtree<PotionView>();
   if (potion && !potion->IsLocked()) potion->TakeToShelf();  // the child has bought it and left it there
   if (potionPlaceholder->object->ChildCount() == 1) AddPotionToEmporium(*GetPotionOnOffer());
-  Slide(object->Width(), 0).Then(this, [this] { overlayImage->object->SetActive(false); });
+  SlideTo(object->Width(), 0).Then(this, [this] { overlayImage->object->SetActive(false); });
 }
 
 // --- The potion on offer
 
-int Emporium::RarityOfDraw(int draw) {
+int Emporium::RarityForRandomNumber(int draw) {
   return draw > 72 ? 1 : draw > 48 ? 2 : draw > 28 ? 3 : draw > 14 ? 4 : draw < 5 ? 6 : 5;
 }
 
@@ -50,7 +50,7 @@ Ref<PotionView> Emporium::GetPotionOnOffer() {
 }
 
 Ref<PotionView> Emporium::GetPotionToPurchase() {
-  return GetRandomPotionFromRarity(RarityOfDraw(wizardScene->rand.Whole(0, 101)));
+  return GetRandomPotionFromRarity(RarityForRandomNumber(wizardScene->rand.Whole(0, 101)));
 }
 
 Ref<PotionView> Emporium::GetRandomPotionFromRarity(int rarity) {
@@ -70,7 +70,7 @@ void Emporium::AddPotionToEmporium(const PotionView& kind) {
   potionPlaceholder->SetPicture(Assets::LoadPicture(potion->data.placeholder));
   potionLockedOverlay->SetActive(true);
   saleImage->SetActive(IsPotionOnSale());
-  WireLock(potion);
+  SetUpLockedOverlay(potion);
   CurrentStateManager::SetJsonProperty(StateKeys::potionForPurchase, potion->data.key);
 }
 
@@ -85,7 +85,7 @@ int Emporium::PriceOf(const Accessory& accessory) {
   return accessory.accessoryPrice / (accessory.accessoryType == "Potion" && IsPotionOnSale() ? 5 : 1);
 }
 
-void Emporium::WireLock(Ref<Accessory> accessory) {
+void Emporium::SetUpLockedOverlay(Ref<Accessory> accessory) {
   const SceneObject& lock = *accessory->lockedOverlay;
   lock.Find("tag/price")->Get<Text>()->SetText(std::to_string(PriceOf(*accessory)));
   lock.Get<Button>()->onClick.RemoveAll();
@@ -96,7 +96,7 @@ void Emporium::OpenUnlockAccessoryPopup(Ref<Accessory> accessory) {
   const Ref<PotionView> potion = accessory->object->Get<PotionView>();
   std::string message =
       Format(Terms::wizardBuyAccessory(), PriceOf(*accessory), potion ? potion->data.name : accessory->accessoryType);
-  if (const std::string warning = accessory->WhoElseHoldsIt(); !warning.empty()) message = warning + "\n" + message;
+  if (const std::string warning = accessory->CannotHoldMessage(); !warning.empty()) message = warning + "\n" + message;
   wizardScene->audioManager->popupNotification->Play();
   buyAccessoryOverlay->ShowPopup({.title = Terms::petBuyAccessoryHeader(),
                                   .message = message,
@@ -113,7 +113,7 @@ void Emporium::BuyAccessory(Ref<Accessory> accessory) {
   if (!SpendStars("spell", price)) return wizardScene->OpenPopupMessage(Terms::wizardCantBuyAccessory());
 
   if (const Ref<PotionView> potion = accessory->object->Get<PotionView>()) {
-    potion->AddUses(usesOfAPurchase);
+    potion->AddUses(usesPerPurchase);
     State::SetJsonProperty("potionLastPurchased", Days::TodayStart(), "spell");
     State::SetJsonProperty(StateKeys::potionsPurchasedCount,
                            State::GetJsonProperty(StateKeys::potionsPurchasedCount) + 1);

@@ -2,29 +2,29 @@
 #include "core/BuildSettings.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/physics/Collider.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "rewards/wizard/WizardScene.h"
 
-void WizardScene::PlaceCauldron() {
+void WizardScene::OnCauldronPlaced() {
   cauldronShadow->SetActive(true);
   bubblingEffect = ParticleManager::Copy(*particleManager->bubblingCauldron, *cauldronParticlePosition);
 }
 
-void WizardScene::LiftCauldron() {
+void WizardScene::OnCauldronPickedUp() {
   Destroy(bubblingEffect);
   cauldronShadow->SetActive(false);
-  SetCauldronSolid(false);
+  SetCauldronCollidersEnabled(false);
   for (const Ref<SceneObject>& potion : insideCauldron->Children()) potion->SetParent(foreground.Get());
 }
 
-void WizardScene::SetCauldronSolid(bool solid) {
+void WizardScene::SetCauldronCollidersEnabled(bool solid) {
   insideCauldron->Get<Collider>()->SetEnabled(solid);
   cauldronFront->object->Get<Collider>()->SetEnabled(solid);
 }
 
-void WizardScene::Bubble() {
+void WizardScene::PlayBubbleEffect() {
   particleManager->CreateParticleEffect(particleManager->bubbling, cauldronParticlePosition, 8);
 }
 
@@ -54,8 +54,8 @@ void WizardScene::MixPotions(Ref<PotionView> newPotionToMix) {
 }
 
 Task<void> WizardScene::TransformWizard(Ref<PotionView> potion) {
-  Busy busy(this, isTransforming);
-  Bubble();
+  ScopedFlag busy(this, isTransforming);
+  PlayBubbleEffect();
   potion->AddUses(-1);
   potion->ShowIfOwned();
   Ref<WizardView> next;
@@ -69,7 +69,7 @@ Routine WizardScene::SuccessfulPotionMix(Potion potionOne, Potion potionTwo) {
   const Ref<PotionView> copy = ShelfPotion(potionOne.combinesToMake)->CopyTo(*newPotionPosition);
   const Potion made = copy->data;
   copy->AddUses(1);
-  Bubble();
+  PlayBubbleEffect();
   audioManager->newPotionCreated->Play();
   particleManager->CreateParticleEffect(particleManager->newPotionEffect, newPotionPosition, 5);
 
@@ -89,7 +89,7 @@ Routine WizardScene::SuccessfulPotionMix(Potion potionOne, Potion potionTwo) {
 
 Routine WizardScene::PlayUnsuccessfulPotionEffect() {
   const auto hold = cauldronInteractable.Hold();
-  Bubble();
+  PlayBubbleEffect();
   co_await Seconds(2);
   OpenPopupMessage(ILocalizationManager::GetTranslation("wizardSameFamilyMix" + std::to_string(rand.Whole(1, 14))));
   co_await Seconds(6);

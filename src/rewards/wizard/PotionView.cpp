@@ -10,7 +10,7 @@ COMPONENT(PotionView)
 
 void PotionView::Start() {
   Accessory::Start();
-  object->Get<RigidBody>()->onContactStart.Add(this, [this](const Contact& contact) { Touched(contact); });
+  object->Get<RigidBody>()->onContactStart.Add(this, [this](const Contact& contact) { OnContactStart(contact); });
 }
 
 // --- The count
@@ -27,7 +27,7 @@ void PotionView::ShowIfOwned() {
 Ref<PotionView> PotionView::CopyTo(SceneObject& place) const {
   const Ref<PotionView> copy = Duplicate(*object, &place)->Get<PotionView>();
   copy->SetFalling(false);
-  copy->SitIn(place);
+  copy->AttachTo(place);
   copy->inShelf = true;
   return copy;
 }
@@ -38,11 +38,11 @@ void PotionView::OnPointerClick(const PointerEvent&) {
   if (!wizardScene->interactable || !inShelf) return;
   wizardScene->audioManager->popupNotification->Play();
   std::optional<Wizard> wizard;
-  if (data.family == Potion::transformium) wizard = Wizard::OfKey(data.key);
+  if (data.family == Potion::transformium) wizard = Wizard::FromKey(data.key);
   wizardScene->potionInfoScroll->OpenPopup(data, Uses(), wizard);
 }
 
-void PotionView::Lift() {
+void PotionView::PickUp() {
   SetFalling(false);
   object->SetParent(wizardScene->foreground.Get());
   object->SetAsLastSibling();
@@ -52,7 +52,7 @@ void PotionView::Lift() {
   inEmporium = inShelf = false;
 }
 
-void PotionView::Settle(bool lostFocus) {
+void PotionView::OnDropped(bool lostFocus) {
   const SceneObject& shelf = *wizardScene->potionsScrollView->object;
   const Vec2 way = object->Position() - shelf.Position();
   // A potion that is only partly over the shelf also goes back there. The child may have tapped a potion at the edge of
@@ -80,14 +80,14 @@ void PotionView::DropPotion() {
 
   if (wizardScene->cauldron->IsPlaced()) {
     const bool mayFallIn = std::abs(object->WorldPosition().y - wizardScene->insideCauldron->WorldPosition().y) > 17;
-    wizardScene->SetCauldronSolid(mayFallIn);
+    wizardScene->SetCauldronCollidersEnabled(mayFallIn);
     if (mayFallIn) object->SetParent(wizardScene->insideCauldron.Get());
   }
   SetFalling(true);
   object->Get<RigidBody>()->AddTorqueImpulse(5);
 }
 
-void PotionView::Touched(const Contact& contact) {
+void PotionView::OnContactStart(const Contact& contact) {
   if (inShelf) return;  // this is a second contact in the same physics step
   if (contact.other == wizardScene->insideCauldron && object->Parent() == wizardScene->insideCauldron.Get()) {
     wizardScene->audioManager->splash->Play();
@@ -104,14 +104,14 @@ void PotionView::Touched(const Contact& contact) {
 // --- Back on the shelf
 
 void PotionView::TakeToShelf() {
-  Lift();
+  PickUp();
   MovePotionIntoShelf();
 }
 
 Task<void> PotionView::MovePotionIntoShelf() {
   const auto hold = wizardScene->interactable.Hold();
-  co_await WizardScene::BringIntoView(*wizardScene->potionsScrollView, *shelfParent);
-  Tweens::StopOf(*object);
+  co_await WizardScene::ScrollIntoView(*wizardScene->potionsScrollView, *shelfParent);
+  Tweens::StopTweensOf(*object);
   DONaturalMove(*object, potionPosition->WorldPosition());
   co_await Tweens::ScaleTo(*object, 1, 0.5f);
   wizardScene->audioManager->menuClick->Play();
@@ -121,7 +121,7 @@ Task<void> PotionView::MovePotionIntoShelf() {
 void PotionView::ResetPotion() {
   ReplacePotion();
   SetFalling(false);
-  SitIn(*potionPosition);
+  AttachTo(*potionPosition);
   inShelf = true;
   ShowIfOwned();
 }

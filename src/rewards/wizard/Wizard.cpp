@@ -8,7 +8,7 @@
 
 std::vector<Wizard> Wizard::All() { return Util::LoadJson<std::vector<Wizard>>("Wizards", 0); }
 
-Wizard Wizard::OfKey(const std::string& key) {
+Wizard Wizard::FromKey(const std::string& key) {
   const std::vector<Wizard> all = All();
   if (auto found = std::ranges::find(all, key, &Wizard::key); found != all.end()) return *found;
   Log::Warning("There is no wizard called {}", key);
@@ -16,7 +16,7 @@ Wizard Wizard::OfKey(const std::string& key) {
 }
 
 Picture Wizard::PictureOf(const Json& spellSection) {
-  const Wizard wizard = OfKey(spellSection.Get("currentWizard", "C1"));
+  const Wizard wizard = FromKey(spellSection.Get("currentWizard", "C1"));
   const Json worn = spellSection["accessoryIsOnScreen"];
   return wizard.Sprite(Dress(worn.Get("wizardHat", false), worn.Get(wizard.staff, false)));
 }

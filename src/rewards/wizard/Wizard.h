@@ -16,7 +16,7 @@ struct Wizard {
   RECORD(key, name, staff)
 
   static std::vector<Wizard> All();
-  static Wizard OfKey(const std::string& key);  // logs an unknown key, and returns C1
+  static Wizard FromKey(const std::string& key);  // logs an unknown key, and returns C1
   // Returns the picture of the wizard in a child's "spell" section, with everything that it wears.
   static Picture PictureOf(const Json& spellSection);
 

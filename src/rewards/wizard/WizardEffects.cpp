@@ -18,7 +18,7 @@ Routine ParticleManager::CreateParticleEffect(Ref<SceneObject> particleEffect, R
   copy->SetWorldPosition(copy->WorldPosition() + offset);
   co_await Seconds(waitTime);
   if (!copy) co_return;
-  for (const Ref<Emitter>& emitter : copy->GetAllBelow<Emitter>()) emitter->Stop();
+  for (const Ref<Emitter>& emitter : copy->GetAllInSubtree<Emitter>()) emitter->Stop();
   co_await Seconds(3);  // particles in the air fade by themselves
   Destroy(copy);
 }

@@ -44,7 +44,7 @@ Ref<PotionView> WizardScene::ShelfPotion(const std::string& key) const {
   return found == potions.end() ? nullptr : *found;
 }
 
-Tween WizardScene::BringIntoView(ScrollView& view, SceneObject& child) {
+Tween WizardScene::ScrollIntoView(ScrollView& view, SceneObject& child) {
   view.Stop();
   return Tweens::MoveAnchoredTo(*view.content, GetSnapToPositionToBringChildIntoView(view, child), 0.2f);
 }
@@ -75,7 +75,7 @@ void WizardScene::SetupScene() {
 void WizardScene::SetUpAccessories() {
   for (const Ref<Accessory>& thing : {cauldron, wizardHat, broom, magicStaff, longStaff}) {
     thing->wizardScene = this;
-    emporium->WireLock(thing);
+    emporium->SetUpLockedOverlay(thing);
     if (!Stored("accessoriesPurchased").Get(thing->object->name, false)) continue;
     thing->Unlock();
     thing->inEmporium = !Stored("accessoryIsOnScreen").Get(thing->object->name, false);
@@ -84,7 +84,7 @@ void WizardScene::SetUpAccessories() {
 }
 
 void WizardScene::SetUpWizards() {
-  const std::string current = Wizard::OfKey(CurrentStateManager::GetJsonProperty(StateKeys::currentWizard, "C1")).key;
+  const std::string current = Wizard::FromKey(CurrentStateManager::GetJsonProperty(StateKeys::currentWizard, "C1")).key;
   for (const Wizard& wizard : Wizard::All()) {
     const auto view = Instantiate<WizardView>(wizardTemplate, wizardPositionOutOfScene.Get());
     view->object->name = "wizard" + wizard.key;
@@ -116,9 +116,9 @@ void WizardScene::SetUpShelf() {
     potions.push_back(potion);
     if (!firstOwned && potion->object->ActiveSelf()) firstOwned = board;
   }
-  if (firstOwned) BringIntoView(*potionsScrollView, *firstOwned);  // otherwise, the shelf may look empty
+  if (firstOwned) ScrollIntoView(*potionsScrollView, *firstOwned);  // otherwise, the shelf may look empty
   for (const auto& [key, uses] : Stored("potionsOwned").Members())
-    if (!ShelfPotion(key) || !uses.ToWhole())
+    if (!ShelfPotion(key) || !uses.ToInt64())
       Log::Warning("Ignoring the stored potion {}, which is unknown or has an invalid count", key);
 }
 
@@ -151,13 +151,13 @@ void WizardScene::OpenShop() {
 void WizardScene::OpenPopupMessage(const std::string& message) {
   audioManager->popupError->Play();
   popupRoutine.Stop();
-  popupMessage->GetBelow<Text>(true)->SetText(message);
+  popupMessage->GetInSubtree<Text>(true)->SetText(message);
   popupRoutine = SlideMessage();
 }
 
 Routine WizardScene::SlideMessage() {
   const float below = -popupMessage->Height() - 32, above = 32;
-  Tweens::StopOf(*popupMessage);
+  Tweens::StopTweensOf(*popupMessage);
   popupMessage->SetAnchoredPosition({0, below});
   popupMessage->SetActive(true);
   Tweens::MoveAnchoredYTo(*popupMessage, above, 0.5f);

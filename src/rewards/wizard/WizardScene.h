@@ -50,12 +50,12 @@ class WizardScene : public Component {
   Ref<PotionView> alreadyMixingPotion;  // in the cauldron, waiting for a second potion
   Free interactable;                    // held by every move, dialog and transformation
   Free cauldronInteractable;            // held by the effect of a mix
-  RandomNumbers rand;
+  RandomGenerator rand;
 
   // Changes one member of a stored object such as "potionsOwned". The other members stay, even unknown ones.
   static void Store(const char* property, const std::string& name, const Json& value);
   static Json Stored(const char* property);
-  static Tween BringIntoView(ScrollView& view, SceneObject& child);
+  static Tween ScrollIntoView(ScrollView& view, SceneObject& child);
 
   Ref<Accessory> StaffNamed(const std::string& name) const;
   Ref<PotionView> ShelfPotion(const std::string& key) const;  // null if the key is unknown
@@ -64,9 +64,9 @@ class WizardScene : public Component {
   void Exit();
 
   // --- The cauldron (Mixing.cpp)
-  void PlaceCauldron();
-  void LiftCauldron();
-  void SetCauldronSolid(bool solid);
+  void OnCauldronPlaced();
+  void OnCauldronPickedUp();
+  void SetCauldronCollidersEnabled(bool solid);
   void MixPotions(Ref<PotionView> newPotionToMix);
 
   void Start() override;
@@ -92,7 +92,7 @@ class WizardScene : public Component {
   void GreetOnFirstVisit();
   Routine SlideMessage();
 
-  void Bubble();
+  void PlayBubbleEffect();
   Task<void> TransformWizard(Ref<PotionView> potion);
   Routine SuccessfulPotionMix(Potion potionOne, Potion potionTwo);
   Routine PlayUnsuccessfulPotionEffect();

@@ -16,7 +16,7 @@ COMPONENT(WizardView)
 // --- The figure
 
 void WizardView::ShowWizardOf(const Json& spellSection) {
-  data = Wizard::OfKey(spellSection.Get("currentWizard", "C1"));
+  data = Wizard::FromKey(spellSection.Get("currentWizard", "C1"));
   wizardImage->SetPicture(Wizard::PictureOf(spellSection));
   eyelids->SetPicture(data.Sprite("Blink"));
 }
@@ -39,7 +39,7 @@ Routine WizardView::Live() {
 }
 
 void WizardView::Giggle() {
-  if (!wizardScene || !wizardScene->interactable || Tweens::IsMoving(*object)) return;
+  if (!wizardScene || !wizardScene->interactable || Tweens::IsTweening(*object)) return;
   wizardScene->audioManager->menuPop->Play();
   Tweens::PunchRotation(*object, 6, 0.7f, 6);
 }
@@ -56,7 +56,7 @@ void WizardView::Dress() {
 }
 
 // A staff that this wizard can't hold goes back to the shop.
-void WizardView::TakeOverHatAndStaff() {
+void WizardView::TransferHatAndStaff() {
   wizardScene->wizardHat->positionInScene = hat;
   if (!wizardScene->wizardHat->inEmporium) wizardScene->wizardHat->PutInScene();
   for (const Ref<Accessory>& thing : {wizardScene->broom, wizardScene->magicStaff, wizardScene->longStaff}) {
@@ -69,14 +69,14 @@ void WizardView::TakeOverHatAndStaff() {
 }
 
 void WizardView::StepIntoRoom() {
-  object->SetParent(wizardScene->wizardPositionInScene.Get(), SceneObject::Keep::LocalValues);
+  object->SetParent(wizardScene->wizardPositionInScene.Get(), SceneObject::Keep::LocalTransform);
   object->SetPosition(wizardScene->wizardShadow->Position());
   object->SetActive(true);
 }
 
 void WizardView::InitialiseWizard() {
   wizardScene->currentWizardView = this;
-  TakeOverHatAndStaff();
+  TransferHatAndStaff();
   StepIntoRoom();
 }
 
@@ -92,12 +92,12 @@ Task<void> WizardView::ChangeWizard(Ref<WizardView> oldWizard) {
   State::SetJsonProperty(StateKeys::currentWizard, data.key);
   UserManager::SaveStudentSoon();
   wizardScene->currentWizardView = this;
-  TakeOverHatAndStaff();
+  TransferHatAndStaff();
 
   co_await Tweens::ScaleTo(*oldWizard->object, 0, 2);
   PlayWizardParticleEffect();
   oldWizard->object->SetActive(false);
-  oldWizard->object->SetParent(wizardScene->wizardPositionOutOfScene.Get(), SceneObject::Keep::LocalValues);
+  oldWizard->object->SetParent(wizardScene->wizardPositionOutOfScene.Get(), SceneObject::Keep::LocalTransform);
   object->SetScale(0);
   StepIntoRoom();
   co_await Tweens::ScaleTo(*object, 1, 3);

@@ -37,6 +37,6 @@ class WizardView : public Component {
 
  private:
   Routine Live();
-  void TakeOverHatAndStaff();
+  void TransferHatAndStaff();
   void StepIntoRoom();
 };

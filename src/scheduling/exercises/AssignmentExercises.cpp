@@ -61,10 +61,10 @@ int AssignmentQuarter() {
 Task<ScheduledExerciseData> Assignment(Learner learner) {
   auto [exercise, conceptId] = co_await BeginAssignment(Constants::Standard);
   if (conceptId == 0) co_return exercise;
-  if (BuildSettings::IsProduct(Constants::TABLES)) {
+  if (BuildSettings::IsCurrentProduct(Constants::TABLES)) {
     exercise.questions = co_await QuestionSchedulerManager::GetTimesTablesQuestions(conceptId);
   } else if (learner.isSpellPracticeTestExercise) {
-    co_return co_await AddQuarters(exercise, conceptId, AssignmentQuarter());
+    co_return co_await AddQuarterQuestions(exercise, conceptId, AssignmentQuarter());
   } else {
     exercise.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, 15);
   }
@@ -73,17 +73,17 @@ Task<ScheduledExerciseData> Assignment(Learner learner) {
 
 // Returns a random style from those that exist and suit the word.
 static std::string PracticeStyle(Question question) {
-  constexpr int longestToTouch = 24;  // in longer sentences, the letters are too small for a finger
+  constexpr int maxTouchableLength = 24;  // in longer sentences, the letters are too small for a finger
   std::string word = Chars::ReplaceAll(question.question, "’", "'");
   int length = Chars::Length(word);
   bool hasApostrophe = word.contains('\'');
   std::pair<const char*, bool> styles[] = {
       {"lcwc", true},
-      {"ws", length <= longestToTouch},
+      {"ws", length <= maxTouchableLength},
       {"mazespell", length >= 6 && length <= 8},
-      {"ftrace", length <= 6 && !hasApostrophe && word == Culture::Neutral().Lower(word)},
+      {"ftrace", length <= 6 && !hasApostrophe && word == Culture::Invariant().Lower(word)},
       {"type3", length <= 14},
-      {"svac", length <= longestToTouch && !hasApostrophe},
+      {"svac", length <= maxTouchableLength && !hasApostrophe},
   };
   std::vector<std::string> suitable;
   for (auto [code, suits] : styles) {

@@ -37,7 +37,7 @@ int AssignmentQuarter();
 Task<ScheduledExerciseData> SampleQuestions(Learner learner);
 
 // Converts "br" or "3" to the country's ID. Returns 1 if the country is unknown.
-Task<int> TypedCountry(std::string countryCode);
+Task<int> FindCountryId(std::string countryCode);
 
 // --- Shared steps (QuestionSchedulerManager.cpp)
 ScheduledExerciseData DataNotFound();
@@ -49,6 +49,6 @@ Task<Questions> QuestionsOfPairs(std::vector<std::pair<int32_t, int32_t>> pairs)
 // `quarter` is 4, there's a test as well as more practice, and when it's 5, only the test is left.
 inline bool IsPracticeEnabled(int quarter) { return quarter != 5; }
 inline bool IsTestEnabled(int quarter) { return quarter >= 4; }
-Task<ScheduledExerciseData> AddQuarters(ScheduledExerciseData exercise, int conceptId, int quarter);
+Task<ScheduledExerciseData> AddQuarterQuestions(ScheduledExerciseData exercise, int conceptId, int quarter);
 
 }  // namespace ExerciseBuilders

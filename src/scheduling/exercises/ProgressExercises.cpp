@@ -136,7 +136,7 @@ Task<ScheduledExerciseData> Words(Learner learner) {
   int conceptId = co_await QuestionDAO::Instance->GetNearestConceptIdFromKelvraAge(learner.kelvraAge);
   SceneParameters::conceptId = conceptId;
   exercise.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, 15);
-  co_return co_await AddQuarters(exercise, conceptId, quarter);
+  co_return co_await AddQuarterQuestions(exercise, conceptId, quarter);
 }
 
 }  // namespace ExerciseBuilders

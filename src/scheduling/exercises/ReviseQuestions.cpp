@@ -11,7 +11,7 @@ using ExerciseBuilders::Questions;
 
 namespace {
 
-constexpr int reviseSize = 7, mostReviseMistakes = 3, mostReviseConcepts = 5;
+constexpr int reviseSize = 7, maxReviseMistakes = 3, maxReviseConcepts = 5;
 
 Task<Questions> ReviseMistakes(std::map<int, ConceptMistakes> mistakes) {
   std::vector<int64_t> ids;
@@ -23,9 +23,9 @@ Task<Questions> ReviseMistakes(std::map<int, ConceptMistakes> mistakes) {
   Shuffle(ids);
 
   // The first three are usually enough, but some questions may no longer exist.
-  size_t next = std::min<size_t>(ids.size(), mostReviseMistakes);
+  size_t next = std::min<size_t>(ids.size(), maxReviseMistakes);
   Questions questions = co_await QuestionDAO::Instance->GetQuestionsFromIds({ids.begin(), ids.begin() + next});
-  for (; questions.size() < mostReviseMistakes && next < ids.size(); ++next) {
+  for (; questions.size() < maxReviseMistakes && next < ids.size(); ++next) {
     if (auto question = co_await QuestionDAO::Instance->GetQuestionFromId(ids[next])) questions.push_back(*question);
   }
   co_return questions;
@@ -46,22 +46,22 @@ void AddRandomNumbers(std::vector<std::pair<int32_t, int32_t>>& pairs, int conce
   for (int number : numbers) pairs.emplace_back(conceptId, number);
 }
 
-std::vector<Concept> JustBelow(Decimal age, std::vector<Concept> concepts) {
+std::vector<Concept> ConceptsJustBelow(Decimal age, std::vector<Concept> concepts) {
   concepts = ListQuery::OrderBy(concepts, [&](const Concept& learned) {
     Decimal own = learned.kelvra_age.value_or(0);
     return std::pair(own >= age, (own - age).Abs());
   });
   int below = std::ranges::count_if(
       concepts, [&](const Concept& learned) { return learned.kelvra_age && *learned.kelvra_age < age; });
-  concepts.resize(std::min<size_t>(concepts.size(), std::clamp(below, 1, mostReviseConcepts)));
+  concepts.resize(std::min<size_t>(concepts.size(), std::clamp(below, 1, maxReviseConcepts)));
   return concepts;
 }
 
-std::vector<Concept> AnyUpTo(Decimal age, std::vector<Concept> concepts) {
+std::vector<Concept> RandomConceptsUpTo(Decimal age, std::vector<Concept> concepts) {
   Shuffle(concepts);
   // Put concepts above the child's age last. They may have been added since the child completed all the others.
   concepts = ListQuery::OrderBy(concepts, [&](const Concept& each) { return each.kelvra_age.value_or(0) > age; });
-  concepts.resize(std::min<size_t>(concepts.size(), mostReviseConcepts));
+  concepts.resize(std::min<size_t>(concepts.size(), maxReviseConcepts));
   return concepts;
 }
 
@@ -71,7 +71,7 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetReviseQuestions(
     std::vector<Concept> concepts, std::map<int, ConceptMistakes> conceptMistakes) {
   const Decimal age = ExerciseBuilders::KelvraAge(4);
   const bool hasDoneAll = CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown);
-  concepts = hasDoneAll ? AnyUpTo(age, concepts) : JustBelow(age, concepts);
+  concepts = hasDoneAll ? RandomConceptsUpTo(age, concepts) : ConceptsJustBelow(age, concepts);
 
   Questions mistakes = co_await ReviseMistakes(conceptMistakes);
   size_t others = reviseSize - mistakes.size();

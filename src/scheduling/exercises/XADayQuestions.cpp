@@ -22,7 +22,7 @@ using Pairs = std::vector<Pair>;
 using Concepts = std::vector<Concept>;
 using Mistakes = std::map<int, ConceptMistakes>;
 
-constexpr size_t fewestConcepts = 7, youngestConcepts = 5;
+constexpr size_t minConcepts = 7, youngestConcepts = 5;
 
 Pair PairOf(const Question& question) { return {question.concept_id, question.question_number}; }
 
@@ -68,7 +68,7 @@ Task<Questions> LearnTwoConcepts(int first, int second, Mistakes mistakes, size_
   co_return questions;
 }
 
-int LessonsHad() {
+int CompletedLessonCount() {
   const Json finished = CurrentStateManager::GetJsonProperty("exercisesCompletedByTypeId", "versioned", Json::Object());
   return finished.Get(std::to_string(WorkRecordManager::GetExerciseId(ExerciseNames::newThisWeek)), 0);
 }
@@ -82,7 +82,7 @@ std::optional<std::pair<int, int>> ConceptsToLearn(const Concepts& youngestFirst
     return learned.kelvra_age < least;
   });
   if (next == end) return std::nullopt;
-  if (const int taught = std::min<int>(LessonsHad(), next - begin); taught > 0)
+  if (const int taught = std::min<int>(CompletedLessonCount(), next - begin); taught > 0)
     return std::pair((next - std::min(taught, 2))->id, (next - 1)->id);
   if ((end - 1)->kelvra_age == age) return std::nullopt;
   const auto first = std::min(next, end - 2);
@@ -105,7 +105,7 @@ struct ConceptWalk {
   }
 };
 
-Task<std::optional<Question>> AnyMistake(Concepts concepts, Mistakes mistakes) {
+Task<std::optional<Question>> RandomMistake(Concepts concepts, Mistakes mistakes) {
   std::vector<int64_t> ids;
   for (const auto& [conceptId, record] : mistakes) {
     if (std::ranges::count(concepts, conceptId, &Concept::id) == 0) continue;
@@ -151,7 +151,7 @@ Pairs FirstPairs(const Concepts& concepts, std::map<int, DueQuestion>& due) {
 
 Task<Questions> PractiseMixed(Concepts concepts, Mistakes mistakes, size_t aDay) {
   if (concepts.empty()) co_return {};
-  std::optional<Question> mistake = co_await AnyMistake(concepts, mistakes);
+  std::optional<Question> mistake = co_await RandomMistake(concepts, mistakes);
   concepts = ListQuery::OrderBy(concepts, [](const Concept& learned) { return -*learned.kelvra_age; });
   std::map<int, DueQuestion> due = co_await DueQuestions(concepts, mistakes);
 
@@ -181,7 +181,7 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetXADayQuestions(
   Decimal age = ExerciseBuilders::KelvraAge(4);
   size_t aDay = co_await Util::GetNumberOfQuestionsInXADay();
   std::erase_if(concepts, [](const Concept& learned) { return learned.kelvra_age.value_or(0) <= 0; });
-  if (concepts.size() < fewestConcepts) co_return {};
+  if (concepts.size() < minConcepts) co_return {};
   concepts = ListQuery::OrderBy(concepts, &Concept::kelvra_age);
 
   if (const auto learned = ConceptsToLearn(concepts, age))

@@ -16,10 +16,10 @@ Decimal Mean(const std::vector<Decimal>& numbers) {
 }
 
 // Returns how far `value` is below the average: from 1 for `least` or below, to -1 for `most` or above.
-Decimal BelowAverage(Decimal average, Decimal value, Decimal least, Decimal most, Decimal smallestDivisor) {
+Decimal ScoreAgainstAverage(Decimal average, Decimal value, Decimal least, Decimal most, Decimal minDivisor) {
   Decimal difference = average - ToRange(value, least, most);
   if (difference == 0) return 0;
-  return difference / std::max(smallestDivisor, difference > 0 ? average - least : most - average);
+  return difference / std::max(minDivisor, difference > 0 ? average - least : most - average);
 }
 
 // Groups the attempts by concept, in the order in which the concepts were asked.
@@ -43,20 +43,21 @@ Task<Decimal> AssessmentManager::CalculateQuestionScore(Answers answer) {
 
   std::vector<Decimal> times;
   for (const AssessmentResponse& attempt : answer) {
-    if (attempt.correct) times.push_back(BelowAverage(average.timeTaken, attempt.timeTaken, p.pf1, p.pf2, p.pf7));
+    if (attempt.correct)
+      times.push_back(ScoreAgainstAverage(average.timeTaken, attempt.timeTaken, p.pf1, p.pf2, p.pf7));
   }
   bool allCorrect = times.size() == answer.size();
   Decimal attempts = allCorrect ? Decimal(answer.size()) : 3;
   Decimal averageAttempts = ToRange(average.attempts, p.pf3, p.pf4);
 
   Decimal timeScore = ToRange(Mean(times), -1, 1);
-  Decimal attemptsScore = ToRange(BelowAverage(averageAttempts, attempts, p.pf3, p.pf4, p.pf7), -1, 1);
+  Decimal attemptsScore = ToRange(ScoreAgainstAverage(averageAttempts, attempts, p.pf3, p.pf4, p.pf7), -1, 1);
   co_return (p.pf5 * timeScore + p.pf6 * attemptsScore) / (p.pf5 + p.pf6);
 }
 
 Task<Decimal> AssessmentManager::CalculateIterationScore(AssessmentData assessmentData) {
   std::vector<Answers> groups = ByConcept(assessmentData.answers);
-  size_t length = (2 * GetAssessmentParameters().ageRadius + 1).ToWhole();
+  size_t length = (2 * GetAssessmentParameters().ageRadius + 1).ToInt64();
   std::vector<Decimal> scores;
   for (size_t i = groups.size() - std::min(length, groups.size()); i < groups.size(); ++i) {
     scores.push_back(co_await CalculateQuestionScore(groups[i]));

@@ -62,7 +62,7 @@ Task<std::optional<Question>> AssessmentManager::StartAssessment(Decimal age, in
   record.chronologicalAge = age;
   record.confidence = confidence;
   record.startAge = CalculateInitialKelvraAge(age, confidence);
-  record.startDate = Culture::Neutral().FormatDate(Clock::Local());
+  record.startDate = Culture::Invariant().FormatDate(Clock::Local());
   record.searchDirection = co_await GetSearchDirection(record.startAge);
   record.uuid = uuid;
 

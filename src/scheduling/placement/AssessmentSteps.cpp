@@ -8,7 +8,7 @@
 
 namespace AssessmentManager {
 
-static std::string PresentTimeText() { return Culture::Neutral().FormatDate(Clock::Local()); }
+static std::string PresentTimeText() { return Culture::Invariant().FormatDate(Clock::Local()); }
 
 // The next round is a separate exercise, which starts with the data stored here.
 static Task<void> PrepareNextIteration(std::shared_ptr<AssessmentData> record) {
@@ -39,7 +39,7 @@ static Task<void> FinishAssessment(std::shared_ptr<AssessmentData> record) {
   set("uploadAssessmentToServer", true);
   CurrentStateManager::RemoveJsonProperty(StateKeys::appCompletionMessageShown);
   set("baselineIntroductionShown", true);
-  set(BuildSettings::IsProduct(Constants::SPELL) ? "revisedTimes" : "xADayCountBeforeNTW", -1);
+  set(BuildSettings::IsCurrentProduct(Constants::SPELL) ? "revisedTimes" : "xADayCountBeforeNTW", -1);
 }
 
 Task<std::optional<Question>> Advance(std::shared_ptr<AssessmentData> record, int conceptId, int asked, int planned) {

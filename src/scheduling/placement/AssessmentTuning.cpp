@@ -32,7 +32,7 @@ AssessmentParameters AssessmentManager::GetAssessmentParameters(int productId) {
 }
 
 int AssessmentManager::GetMaxIterations(Decimal startAge) {
-  if (BuildSettings::IsProduct(Constants::TABLES)) return 0;
+  if (BuildSettings::IsCurrentProduct(Constants::TABLES)) return 0;
   if (startAge == 0) startAge = CurrentStateManager::GetAssessmentData(true)->startAge;
   AssessmentParameters parameters = GetAssessmentParameters();
   return ValueForAge(parameters.iterationCounts, parameters.iterationCountThresholds, startAge,

@@ -20,7 +20,8 @@ Task<void> QuestionScheduler::LoadQuestionTesterForm() {
 // Shows what looks wrong, but doesn't disable the start button.
 Task<void> QuestionScheduler::ValidateInputs() {
   std::string country = countryCode->GetText(), concept_ = conceptId->GetText(), error;
-  if (!country.empty() && country != "eng" && country != "1" && co_await ExerciseBuilders::TypedCountry(country) == 1) {
+  if (!country.empty() && country != "eng" && country != "1" &&
+      co_await ExerciseBuilders::FindCountryId(country) == 1) {
     error = "Invalid country code.";
   }
   if (concept_.empty() && !questionNumber->GetText().empty()) error = "No concept given.";

@@ -57,7 +57,7 @@ void TablesCalibrationDifficulty::Show(bool recalibration) {
              .animationEndCallback = {this,
                                       [this] {
                                         horizontalScrollSnap->SetEnabled(true);
-                                        horizontalScrollSnap->GoTo(0, false);
+                                        horizontalScrollSnap->GoToPage(0, false);
                                       }},
              .keepOpenOnPress = true});
   primaryButton->object->SetActive(false);
@@ -77,7 +77,7 @@ void TablesCalibrationDifficulty::PageChanged() {
 Task<void> TablesCalibrationDifficulty::ConfirmPressed() {
   co_await SaveCalibrationData();
   Log("calibration_close_confirm");
-  if (!recalibration) startCalibration.Call();
+  if (!recalibration) onFirstRating.Call();
   ClosePopup(false);
 }
 

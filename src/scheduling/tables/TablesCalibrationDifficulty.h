@@ -30,7 +30,7 @@ class TablesCalibrationDifficulty : public ChoiceModal {
   std::vector<Ref<TablesCalibrationSelector>> tablesSelectors;
   Ref<PagedScrollView> horizontalScrollSnap;
   Ref<Text> paginationLabel;
-  Callback<> startCalibration;  // called after the first rating
+  Callback<> onFirstRating;  // called after the first rating
 
   // `recalibration` means that the dialog is opened from the grown-ups' settings, and no exercise follows.
   void Show(bool recalibration);

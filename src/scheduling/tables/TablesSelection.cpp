@@ -13,7 +13,7 @@ COMPONENT(TablesSelectionModal)
 // --- One table
 
 bool TablesButton::IsPreExercise() const {
-  auto selection = object->GetAbove<TablesSelection>();
+  auto selection = object->GetInParents<TablesSelection>();
   return !selection || selection->isPreExercise;
 }
 
@@ -99,7 +99,7 @@ void TablesSelection::SelectTablesForExercisePressed(const Ref<TablesButton>& se
 // Updates the buttons, because the tables may have been rated again since the dialog was last open.
 void TablesSelectionModal::ShowPopup() {
   Open();
-  auto tables = object->GetBelow<TablesSelection>();
+  auto tables = object->GetInSubtree<TablesSelection>();
   tables->CheckForLockedTables();
   tables->CheckForMasteredTables();
 }

@@ -43,16 +43,16 @@ Task<bool> LearningZoneManager::IsXADayEnabled() {
   co_return CountOf("xADayCountBeforePU") <= co_await GetRequiredForPU();
 }
 
-static int ToWholeWithin(Decimal value, Decimal lowest, Decimal highest) {
-  return int(std::max(lowest, std::min(value, highest)).ToWhole());
+static int ClampToInt(Decimal value, Decimal lowest, Decimal highest) {
+  return int(std::max(lowest, std::min(value, highest)).ToInt64());
 }
 
 // Returns how many X-a-days come before New This Week. There are more if the child is ahead of their age, is young,
 // plays a lot or makes many mistakes.
 Task<int> LearningZoneManager::GetRequiredForNTW() {
-  const XADayParameters tuning = ParametersXADay();
+  const XADayParameters tuning = GetXADayParameters();
   const Ages ages = co_await GetAges(4);
-  if (ages.none) co_return int(tuning.J.ToWhole());
+  if (ages.none) co_return int(tuning.J.ToInt64());
 
   Decimal searchAge = ages.learning;
   if (BuildSettings::Instance->isDevelopmentEnabled) {
@@ -75,7 +75,7 @@ Task<int> LearningZoneManager::GetRequiredForNTW() {
   const Decimal dueToOveruse = std::max(Decimal(0), CountOf("starsThisWeek") / tuning.E - tuning.F);
   const Decimal dueToMistakes = std::max(Decimal(0), (mistakeCount + tuning.G) / tuning.H);
   const Decimal needed = (dueToAge + dueToEarlyYears + dueToOveruse + dueToMistakes).Floor() + 1;
-  const int total = ToWholeWithin(needed, Decimal(tuning.I.ToWhole()), Decimal(tuning.J.ToWhole()));
+  const int total = ClampToInt(needed, Decimal(tuning.I.ToInt64()), Decimal(tuning.J.ToInt64()));
 
   if (BuildSettings::Instance->isDevelopmentEnabled && BuildSettings::Instance->logExerciseScheduling) {
     Log::Info("NTW due to age: {}", dueToAge);

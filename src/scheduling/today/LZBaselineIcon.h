@@ -6,9 +6,9 @@
 
 class LZBaselineIcon : public Component {
  public:
-  Optional<SceneObject> twoLines, fourLines, sixLines, eightLines, tenLines;  // marks between the rounds
-  Optional<Text> iterationLabel;
-  Optional<Image> circleFill;
+  OptionalRef<SceneObject> twoLines, fourLines, sixLines, eightLines, tenLines;  // marks between the rounds
+  OptionalRef<Text> iterationLabel;
+  OptionalRef<Image> circleFill;
 
   void PopulateValues();  // for the child's own placement
   void PopulateValues(int currentIteration, int maxIterations);

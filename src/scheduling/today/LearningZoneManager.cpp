@@ -52,7 +52,7 @@ Task<LearningZoneManager::Ages> LearningZoneManager::GetAges(Decimal fallback) {
   co_return ages;
 }
 
-const LearningZoneManager::XADayParameters& LearningZoneManager::ParametersXADay() {
+const LearningZoneManager::XADayParameters& LearningZoneManager::GetXADayParameters() {
   if (!paramsXADay) paramsXADay = Util::LoadJson<XADayParameters>("XADayParameters", Product());
   return *paramsXADay;
 }
@@ -121,12 +121,12 @@ static bool TablesAreRated() {
 Task<bool> LearningZoneManager::IsLearnEnabled() {
   if (Product() != Constants::TABLES) co_return false;
   if (!TablesAreRated()) co_return true;
-  co_return CurrentStateManager::GetJsonProperty("learnCount", "versioned", 0) <= ParametersXADay().B;
+  co_return CurrentStateManager::GetJsonProperty("learnCount", "versioned", 0) <= GetXADayParameters().B;
 }
 
 Task<bool> LearningZoneManager::IsChallengeEnabled() {
   if (Product() != Constants::TABLES || !TablesAreRated()) co_return false;
-  co_return CurrentStateManager::GetJsonProperty("challengeCount", "versioned", 0) <= ParametersXADay().C;
+  co_return CurrentStateManager::GetJsonProperty("challengeCount", "versioned", 0) <= GetXADayParameters().C;
 }
 
 // --- Spelling

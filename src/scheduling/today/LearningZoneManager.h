@@ -81,5 +81,5 @@ class LearningZoneManager : public Component {
     bool IsAtTop() const { return learning == top; }
   };
   Task<Ages> GetAges(Decimal fallback);
-  const XADayParameters& ParametersXADay();
+  const XADayParameters& GetXADayParameters();
 };

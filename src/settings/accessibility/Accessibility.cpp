@@ -19,15 +19,15 @@ COMPONENT(Accessibility)
 namespace accessibility {
 
 using State = CurrentStateManager;
-constexpr int shortestMonkeyTime = 6, longestMonkeyTime = 16, monkeyTimeStep = 2;
+constexpr int minMonkeyTime = 6, maxMonkeyTime = 16, monkeyTimeStep = 2;
 
-bool ReadsAloud(const SceneObject& toggle) { return toggle.name == "TextToSpeechToggle"; }
+bool IsReadAloudToggle(const SceneObject& toggle) { return toggle.name == "TextToSpeechToggle"; }
 std::string MuteKey(const SceneObject& toggle) { return "mute" + Chars::ReplaceAll(toggle.name, "Toggle", ""); }
 
 bool IsOn(const SceneObject& toggle) {
-  if (!ReadsAloud(toggle)) return !State::GetJsonProperty(MuteKey(toggle), "versioned", false);
+  if (!IsReadAloudToggle(toggle)) return !State::GetJsonProperty(MuteKey(toggle), "versioned", false);
   return State::GetJsonProperty(StateKeys::autoRead,
-                                BuildSettings::IsProduct(Constants::SPELL) || State::GetActualAge() < 9);
+                                BuildSettings::IsCurrentProduct(Constants::SPELL) || State::GetActualAge() < 9);
 }
 
 }  // namespace accessibility
@@ -46,7 +46,7 @@ void Accessibility::OnHide() {
 void Accessibility::InitValues() {
   overlaySelection->InitSelectionButton();
   // The spelling app always reads its words aloud.
-  textToSpeechRow->SetActive(!BuildSettings::IsProduct(Constants::SPELL) && ILocalizationManager::HasVoice());
+  textToSpeechRow->SetActive(!BuildSettings::IsCurrentProduct(Constants::SPELL) && ILocalizationManager::HasVoice());
   InitChallenges();
   InitTimer();
   for (const Ref<Toggle>& toggle : toggleButtons) toggle->SetOn(accessibility::IsOn(*toggle->object));
@@ -56,8 +56,8 @@ void Accessibility::InitValues() {
 
 void Accessibility::InitChallenges() {
   seasonalChallengeRow->SetActive(BadgeManager::CorrectLocaleForChallenge());
-  std::string name = UserManager::ShownName();
-  if (name.empty()) name = WithoutMarks(StoredSettings::GetText("ChildFirstName"));
+  std::string name = UserManager::DisplayName();
+  if (name.empty()) name = EscapeMarks(StoredSettings::GetText("ChildFirstName"));
   seasonalChallengeTooltip->SetText(Format(Terms::messageSeasonalChallenge(), name));
   seasonalChallengeToggle->SetOn(CurrentStateManager::GetJsonProperty(StateKeys::challengeMessaging, true));
 }
@@ -65,7 +65,7 @@ void Accessibility::InitChallenges() {
 void Accessibility::SaveToggleValue(Ref<SceneObject> toggle) {
   using namespace accessibility;
   const bool on = toggle->Get<Toggle>()->IsOn();
-  if (ReadsAloud(*toggle)) State::SetJsonProperty(StateKeys::autoRead, on);
+  if (IsReadAloudToggle(*toggle)) State::SetJsonProperty(StateKeys::autoRead, on);
   else State::SetJsonProperty(MuteKey(*toggle), !on, "versioned");
   UserManager::SaveStudentSoon();
 }
@@ -79,19 +79,20 @@ void Accessibility::SaveChallengeMessagingValue() {
 
 void Accessibility::InitTimer() {
   using namespace accessibility;
-  timerRow->SetActive(BuildSettings::IsProduct(Constants::MATHS) || BuildSettings::IsProduct(Constants::TABLES));
+  timerRow->SetActive(BuildSettings::IsCurrentProduct(Constants::MATHS) ||
+                      BuildSettings::IsCurrentProduct(Constants::TABLES));
   timerDropdown->SetOptions({});
   timerDropdown->onChange.RemoveAll();
-  if (BuildSettings::IsProduct(Constants::TABLES)) {
+  if (BuildSettings::IsCurrentProduct(Constants::TABLES)) {
     timerLabel->SetText(Terms::labelSixtySecondChallenge());
     Util::LoadSpriteToImage("settings/stopwatch", timerPicture);
-    OfferSeconds(StateKeys::shortestFuse, StateKeys::longestFuse, 1,
-                 State::GetJsonProperty(StateKeys::fuseLength, StateKeys::longestFuse));
+    FillTimerDropdown(StateKeys::minFuseLength, StateKeys::maxFuseLength, 1,
+                      State::GetJsonProperty(StateKeys::fuseLength, StateKeys::maxFuseLength));
     timerDropdown->onChange.Add(this, [this](int) { SaveSixtySecondTime(); });
-  } else if (BuildSettings::IsProduct(Constants::MATHS)) {
+  } else if (BuildSettings::IsCurrentProduct(Constants::MATHS)) {
     timerLabel->SetText(Terms::monkeyGame());
-    OfferSeconds(shortestMonkeyTime, longestMonkeyTime, monkeyTimeStep,
-                 State::GetJsonProperty(StateKeys::monkeyManiaTime, StateKeys::monkeyManiaTimeUnlessChosen));
+    FillTimerDropdown(minMonkeyTime, maxMonkeyTime, monkeyTimeStep,
+                      State::GetJsonProperty(StateKeys::monkeyManiaTime, StateKeys::defaultMonkeyManiaTime));
     timerDropdown->AddOption({Terms::labelNoTimeLimit(), {}});
     if (!State::GetJsonProperty(StateKeys::monkeyManiaTimerEnabled, true))
       timerDropdown->SetChosen(int(timerDropdown->Options().size()) - 1);
@@ -99,21 +100,21 @@ void Accessibility::InitTimer() {
   }
 }
 
-void Accessibility::OfferSeconds(int first, int last, int step, int chosen) {
+void Accessibility::FillTimerDropdown(int first, int last, int step, int chosen) {
   for (int seconds = first; seconds <= last; seconds += step)
     timerDropdown->AddOption({Format(Terms::labelXSeconds(), std::to_string(seconds)), {}});
   timerDropdown->SetChosen((std::clamp(chosen, first, last) - first) / step);
 }
 
 void Accessibility::SaveSixtySecondTime() {
-  CurrentStateManager::SetJsonProperty(StateKeys::fuseLength, StateKeys::shortestFuse + timerDropdown->Chosen());
+  CurrentStateManager::SetJsonProperty(StateKeys::fuseLength, StateKeys::minFuseLength + timerDropdown->Chosen());
   UserManager::SaveStudentSoon();
 }
 
 void Accessibility::SaveMonkeyManiaTime() {
   using namespace accessibility;
-  const int seconds = shortestMonkeyTime + timerDropdown->Chosen() * monkeyTimeStep;
-  const bool hasLimit = seconds <= longestMonkeyTime;
+  const int seconds = minMonkeyTime + timerDropdown->Chosen() * monkeyTimeStep;
+  const bool hasLimit = seconds <= maxMonkeyTime;
   if (hasLimit) State::SetJsonProperty(StateKeys::monkeyManiaTime, seconds);
   State::SetJsonProperty(StateKeys::monkeyManiaTimerEnabled, hasLimit);
   UserManager::SaveStudentSoon();

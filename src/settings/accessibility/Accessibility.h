@@ -35,5 +35,5 @@ class Accessibility : public Component {
  private:
   void InitChallenges();
   void InitTimer();
-  void OfferSeconds(int first, int last, int step, int chosen);
+  void FillTimerDropdown(int first, int last, int step, int chosen);
 };

@@ -50,9 +50,9 @@ void OverlaySelection::ColorButtonOnClick(Ref<SceneObject> overlayInfo) {
 
 // Stores the numbers as strings, with a decimal point in every language.
 void OverlaySelection::SaveOverlayColor() {
-  const Json code = Json::List({ShortestText(colour.r), ShortestText(colour.g), ShortestText(colour.b)});
+  const Json code = Json::List({ToShortestString(colour.r), ToShortestString(colour.g), ToShortestString(colour.b)});
   const Json tint =
-      Json::Object({{"colorCode", code}, {"colorAlpha", ShortestText(colour.a)}, {"colorName", colourName}});
+      Json::Object({{"colorCode", code}, {"colorAlpha", ToShortestString(colour.a)}, {"colorName", colourName}});
   CurrentStateManager::SetJsonProperty(StateKeys::overlay, tint);
   UserManager::SaveStudentSoon();
   if (ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();

@@ -4,7 +4,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "data/EncryptionManager.h"
 #include "engine/storage/StoredSettings.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/values/Chars.h"
 #include "engine/values/DateTime.h"
 #include "engine/values/culture/Culture.h"
@@ -22,7 +22,7 @@ COMPONENT(ChildDetails)
 
 namespace child_details {
 
-CustomInputField& LookOf(const Ref<TextField>& field) { return *field->object->Get<CustomInputField>(); }
+CustomInputField& InputFieldOf(const Ref<TextField>& field) { return *field->object->Get<CustomInputField>(); }
 
 // Returns the text if it has changed. An empty field keeps the saved value.
 std::optional<std::string> Edit(const TextField& field, const std::string& saved = "") {
@@ -32,14 +32,14 @@ std::optional<std::string> Edit(const TextField& field, const std::string& saved
 
 void ShowSaved(const Ref<TextField>& field) {
   field->Placeholder()->SetText(field->GetText());
-  LookOf(field).SaveState();
+  InputFieldOf(field).SaveState();
 }
 
 }  // namespace child_details
 
 void ChildDetails::Start() {
   auto edited = [this] { saveButton->SetInteractable(true); };
-  for (const Ref<TextField>& field : object->GetAllBelow<TextField>(true))
+  for (const Ref<TextField>& field : object->GetAllInSubtree<TextField>(true))
     field->onChange.Add(this, [edited](const std::string&) { edited(); });
   dateOfBirthPicker->onChange.Add(this, edited);
   schoolSearch->onPick.Add(this, edited);
@@ -56,10 +56,10 @@ void ChildDetails::OnShow() {
   savedChildLastName = student.last_name.value_or("");
   savedChildUsername = student.username;
 
-  const std::optional<DateTime> born = ParseDateTime(savedChildDateOfBirth);
-  InitInputField(childDateOfBirthInputField, born ? DateOfBirthPicker::DisplayText(*born) : savedChildDateOfBirth,
+  const std::optional<DateTime> dateOfBirth = ParseDateTime(savedChildDateOfBirth);
+  InitInputField(childDateOfBirthInputField, dateOfBirth ? DateOfBirthPicker::FormatMonthAndYear(*dateOfBirth) : savedChildDateOfBirth,
                  true);
-  dateOfBirthPicker->Initialise(born);
+  dateOfBirthPicker->Initialise(dateOfBirth);
   childDateOfBirthInputField->SetText("");  // the saved date is in the placeholder, as in the other fields
 
   const bool isOwnAccount = !student.is_velmix_user;  // otherwise, the school manages these details
@@ -78,11 +78,11 @@ void ChildDetails::InitInputField(const Ref<TextField>& field, const std::option
                                   bool enabled) {
   const auto password = field->object->Get<PasswordField>();
   if (password) password->NormalState();
-  else child_details::LookOf(field).NormalState();
+  else child_details::InputFieldOf(field).NormalState();
   field->SetText("");
   if (placeholderText) field->Placeholder()->SetText(*placeholderText);
   field->SetPressable(enabled);
-  const Ref<SceneObject> fill = password ? password->fill : child_details::LookOf(field).fieldFill;
+  const Ref<SceneObject> fill = password ? password->fill : child_details::InputFieldOf(field).fieldFill;
   fill->Get<Graphic>()->SetColor(Color::Hex(enabled ? 0xFFFFFF : 0xD2D2D2));
 }
 
@@ -98,7 +98,7 @@ void ChildDetails::InitSchoolAndClassFields() {
 
 // --- What has changed
 
-std::optional<DateTime> ChildDetails::NewDateOfBirth() const {
+std::optional<DateTime> ChildDetails::ChangedDateOfBirth() const {
   const std::optional<DateTime> picked = dateOfBirthPicker->GetSelectedDate();
   const std::optional<DateTime> saved = ParseDateTime(savedChildDateOfBirth);
   if (picked && saved && YearOf(*picked) == YearOf(*saved) && MonthOf(*picked) == MonthOf(*saved)) return {};
@@ -108,35 +108,35 @@ std::optional<DateTime> ChildDetails::NewDateOfBirth() const {
 bool ChildDetails::UnsavedChanges() const {
   using child_details::Edit;
   if (!saveButton->Interactable()) return false;
-  return Edit(*childPasswordInputField) || NewDateOfBirth() || Edit(*childFirstNameInputField, savedChildFirstName) ||
+  return Edit(*childPasswordInputField) || ChangedDateOfBirth() || Edit(*childFirstNameInputField, savedChildFirstName) ||
          Edit(*childLastNameInputField, savedChildLastName) || Edit(*childUsernameInputField, savedChildUsername) ||
          Edit(*childSchoolInputField);
 }
 
 // A refused name doesn't stop the other changes from being saved.
-std::optional<std::string> ChildDetails::NewName(const Ref<TextField>& field, const std::string& saved) {
+std::optional<std::string> ChildDetails::ChangedName(const Ref<TextField>& field, const std::string& saved) {
   if (!child_details::Edit(*field, saved)) return {};
   const std::string name = Chars::Trim(field->GetText());
   if (!ContainsBadWord(name, dictionaries)) return name;
-  child_details::LookOf(field).ErrorState(Terms::errorLabelCantUseName());
+  child_details::InputFieldOf(field).ErrorState(Terms::errorLabelCantUseName());
   return {};
 }
 
 // Returns true if this child already has the user name. On a slow network, an earlier attempt may have changed it,
 // although the reply was lost.
-static Task<bool> HasNameAlready(std::string username) {
+static Task<bool> OwnsUsername(std::string username) {
   if (!UserManager::student) co_return false;
   const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
       username, BuildSettings::Instance->productId, {}, UserManager::student->api_token);
   co_return !reply.error && reply.data && reply.data->authenticated;
 }
 
-Task<std::optional<ChildDetails::Changes>> ChildDetails::CheckChanges() {
+Task<std::optional<ChildDetails::Changes>> ChildDetails::ValidateChanges() {
   using namespace child_details;
   Changes changes;
   bool isRefused = false;
-  changes.first_name = NewName(childFirstNameInputField, savedChildFirstName);
-  changes.last_name = NewName(childLastNameInputField, savedChildLastName);
+  changes.first_name = ChangedName(childFirstNameInputField, savedChildFirstName);
+  changes.last_name = ChangedName(childLastNameInputField, savedChildLastName);
   // A child who signed up with a class code has one name, stored as both first and last name, so change both. If we
   // only corrected the first name from "mia" to "Mia", her class would see "Mia M", because the last name would still
   // be "mia".
@@ -149,8 +149,8 @@ Task<std::optional<ChildDetails::Changes>> ChildDetails::CheckChanges() {
   if (changes.username) {
     const auto check = co_await formValidation->UsernameValidation(childUsernameInputField, dictionaries);
     isRefused = !check.validated;
-    if (check.message == Terms::errorLabelUsernameInUse()) isRefused = !co_await HasNameAlready(*changes.username);
-    if (isRefused) LookOf(childUsernameInputField).ErrorState(check.message.value_or(""));
+    if (check.message == Terms::errorLabelUsernameInUse()) isRefused = !co_await OwnsUsername(*changes.username);
+    if (isRefused) InputFieldOf(childUsernameInputField).ErrorState(check.message.value_or(""));
   }
   changes.password = Edit(*childPasswordInputField);
   if (formValidation->PasswordValidation(Ref<TextField>(childPasswordInputField)).validated) {
@@ -160,7 +160,7 @@ Task<std::optional<ChildDetails::Changes>> ChildDetails::CheckChanges() {
     childPasswordInputField->ErrorState();
     scrollView->SetVerticalPosition(0);  // the error message is below the last field
   }
-  if (const auto born = NewDateOfBirth()) changes.date_of_birth = Culture::Neutral().FormatDate(*born, "yyyy-MM-dd");
+  if (const auto dateOfBirth = ChangedDateOfBirth()) changes.date_of_birth = Culture::Invariant().FormatDate(*dateOfBirth, "yyyy-MM-dd");
   if (Edit(*childSchoolInputField) && schoolSearch->currentSchool.locationID > 0)
     changes.school_id = schoolSearch->currentSchool.locationID;
   co_return isRefused ? std::nullopt : std::optional(changes);
@@ -171,9 +171,9 @@ Task<std::optional<ChildDetails::Changes>> ChildDetails::CheckChanges() {
 Task<void> ChildDetails::SaveButtonOnClick() {
   if (isSaving || !UserManager::student) co_return;
   const Student student = *UserManager::student;
-  Busy busy(this, isSaving);
-  LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
-  const std::optional<Changes> changes = co_await CheckChanges();
+  ScopedFlag busy(this, isSaving);
+  ScopedLoadingOverlay cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  const std::optional<Changes> changes = co_await ValidateChanges();
   if (!changes) co_return;
   if (!changes->first_name && !changes->last_name && !changes->username && !changes->password &&
       !changes->date_of_birth && !changes->school_id)
@@ -188,10 +188,10 @@ Task<void> ChildDetails::SaveButtonOnClick() {
                                   .error = true});
   }
   saveButton->SetInteractable(false);
-  if (UserManager::student) KeepChanges(*changes);
+  if (UserManager::student) ApplyChanges(*changes);
 }
 
-void ChildDetails::KeepChanges(const Changes& changes) {
+void ChildDetails::ApplyChanges(const Changes& changes) {
   using namespace child_details;
   using State = CurrentStateManager;
   Student& student = *UserManager::student;
@@ -199,7 +199,7 @@ void ChildDetails::KeepChanges(const Changes& changes) {
     student.first_name = savedChildFirstName = *changes.first_name;
     State::SetJsonProperty(StateKeys::firstName, savedChildFirstName);
     ShowSaved(childFirstNameInputField);
-    if (auto menu = object->GetAbove<MainMenuNavigation>()) menu->UpdateStudentNameUI();
+    if (auto menu = object->GetInParents<MainMenuNavigation>()) menu->UpdateStudentNameUI();
   }
   if (changes.last_name) {
     student.last_name = savedChildLastName = *changes.last_name;
@@ -242,7 +242,7 @@ void ChildDetails::ConfirmStudentAccountDeletion() {
 }
 
 void ChildDetails::NavigateToStudentDelete() {
-  if (UserManager::student) pinModalManager->ShowWithLink(Dashboards::StudentDeletion(UserManager::student->id));
+  if (UserManager::student) pinModalManager->ShowWithLink(Dashboards::StudentDeletionUrl(UserManager::student->id));
 }
 
 void ChildDetails::ShowVisitParentDashboardMessage() {
@@ -251,7 +251,7 @@ void ChildDetails::ShowVisitParentDashboardMessage() {
         {.message = Terms::messageTryVisitingParentDashboard(),
          .primaryLabel = Terms::labelVisitDashboard(),
          .secondaryLabel = Terms::labelBack(),
-         .primaryButtonOnClick = {this, [this] { pinModalManager->ShowWithLink(Dashboards::ParentLogin()); }}});
+         .primaryButtonOnClick = {this, [this] { pinModalManager->ShowWithLink(Dashboards::ParentLoginUrl()); }}});
   }
   choiceModal->ShowPopup(
       {.title = Terms::labelNoParentAccountLinked(),

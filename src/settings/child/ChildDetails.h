@@ -59,8 +59,8 @@ class ChildDetails : public Component {
   using Changes = UpdateMySettingsRequest::Settings;
   bool isSaving = false;
 
-  std::optional<DateTime> NewDateOfBirth() const;  // returns a date only if the month or year has changed
-  std::optional<std::string> NewName(const Ref<TextField>& field, const std::string& saved);
-  Task<std::optional<Changes>> CheckChanges();  // nullopt if the user name or password was refused
-  void KeepChanges(const Changes& changes);
+  std::optional<DateTime> ChangedDateOfBirth() const;  // returns a date only if the month or year has changed
+  std::optional<std::string> ChangedName(const Ref<TextField>& field, const std::string& saved);
+  Task<std::optional<Changes>> ValidateChanges();  // nullopt if the user name or password was refused
+  void ApplyChanges(const Changes& changes);
 };

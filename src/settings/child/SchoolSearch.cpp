@@ -36,19 +36,19 @@ void SchoolSearch::Clear() {
   searchIcon->SetActive(true);
   searchBox->SetText("");
   RemoveRows();
-  ShowList(false);
+  SetListVisible(false);
 }
 
 Task<void> SchoolSearch::GetResults() {
   const std::string text = searchBox->GetText();
   const std::optional<Student> student = UserManager::student;
-  if (Chars::Length(text) < 3 || text == Terms::labelSearch() || !student) co_return ShowList(false);
+  if (Chars::Length(text) < 3 || text == Terms::labelSearch() || !student) co_return SetListVisible(false);
 
   const int country = co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(
       CurrentStateManager::GetJsonProperty(StateKeys::countryCode));
   const auto reply = co_await NetworkManager::Instance->GetSchools(student->id, student->api_token, text, country);
   if (searchBox->GetText() != text) co_return;  // a newer search is under way
-  ShowList(true);
+  SetListVisible(true);
   if (reply.error || !reply.data) co_return;
 
   RemoveRows();
@@ -80,7 +80,7 @@ void SchoolSearch::ResultOnClick(const std::string& name, const std::string& pos
   onPick.Call();
 }
 
-void SchoolSearch::ShowList(bool shown) {
+void SchoolSearch::SetListVisible(bool shown) {
   scrollView->SetActive(shown);
   hint->SetActive(!shown);
 }

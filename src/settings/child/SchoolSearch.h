@@ -35,6 +35,6 @@ class SchoolSearch : public Component {
   ACTIONS(ShowPopup, Clear)
 
  private:
-  void ShowList(bool shown);
+  void SetListVisible(bool shown);
   void RemoveRows();
 };

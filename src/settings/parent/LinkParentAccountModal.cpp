@@ -1,7 +1,7 @@
 #include "settings/parent/LinkParentAccountModal.h"
 
 #include "engine/storage/StoredSettings.h"
-#include "engine/tasks/Busy.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/values/Chars.h"
 #include "localisation/Terms.h"
 #include "login/signup/SignUpManager.h"
@@ -10,7 +10,7 @@
 #include "settings/Navbar.h"
 #include "settings/parent/ParentDetails.h"
 #include "state/UserManager.h"
-#include "ui/buttons/ButtonLoading.h"
+#include "ui/buttons/ScopedButtonLoading.h"
 
 COMPONENT(LinkParentAccountModal)
 
@@ -24,7 +24,7 @@ void LinkParentAccountModal::ShowCreateOrLinkView(bool unlockParent) {
   linkExistingParentView->ClosePopup(false);
   successfullyLinkedAccountView->ClosePopup(false);
   ShowPopup({.title = Terms::labelNoParentAccountLinked(),
-             .message = Format(Terms::messageNoParentAccountLinked(), UserManager::ShownName()),
+             .message = Format(Terms::messageNoParentAccountLinked(), UserManager::DisplayName()),
              .primaryLabel = Terms::createParentAccountLabel(),
              .secondaryLabel = canLink ? std::optional(Terms::labelLinkExistingAccount()) : std::nullopt,
              .primaryButtonOnClick = {this, [this] { ShowCreateAccountView(); }},
@@ -58,7 +58,7 @@ void LinkParentAccountModal::ShowLinkExistingParentView() {
   linkEmailInputField->NormalState(true);
   linkPasswordInputField->NormalState(true);
   modal->SetActive(false);
-  linkExistingParentView->ShowPopup({.title = Format(Terms::addToExistingAccount(), UserManager::ShownName()),
+  linkExistingParentView->ShowPopup({.title = Format(Terms::addToExistingAccount(), UserManager::DisplayName()),
                                      .primaryLabel = Terms::labelConfirmAccountLinking(),
                                      .primaryButtonOnClick = {this, [this] { LinkAccountOnClick(); }},
                                      .closeButtonOnClick = {this, [this] { CloseButtonPressed(); }},
@@ -73,27 +73,27 @@ Task<void> LinkParentAccountModal::LinkAccountOnClick() {
   AnalyticsManager::LogEvent("add_new_parent", "status", "Link Existing Parent - Let's Go");
   const std::string email = linkEmailInputField->inputField->GetText();
   const std::string password = linkPasswordInputField->inputField->GetText();
-  if (email.empty()) co_return RefuseBoth(Terms::messageCheckLoginDetails());
+  if (email.empty()) co_return ShowCredentialsError(Terms::messageCheckLoginDetails());
   if (password.empty()) co_return linkPasswordInputField->ErrorState(Terms::messageCheckLoginDetails());
 
-  Busy busy(this, isLinking);
-  ButtonLoading loading(linkExistingParentView->primaryButton);
+  ScopedFlag busy(this, isLinking);
+  ScopedButtonLoading loading(linkExistingParentView->primaryButton);
   AssignParentResponse reply;
   if (const auto student = UserManager::student) {
     reply = co_await NetworkManager::Instance->AssignParent(student->id, student->api_token, email, password, {}, {});
   }
   if (reply.error || !reply.data || !UserManager::student) {
     const bool isOnline = NetworkManager::Instance->internetIsAvailable;
-    co_return RefuseBoth(isOnline ? Terms::messageCheckLoginDetails() : Terms::errorTryAgain());
+    co_return ShowCredentialsError(isOnline ? Terms::messageCheckLoginDetails() : Terms::errorTryAgain());
   }
-  UserManager::TakeParent(*reply.data);
+  UserManager::SetParentAccount(*reply.data);
   const bool isOpen = object->IsActive() && !IsClosing();
   if (isOpen) ShowSuccessfullyLinkedAccountView();
   else parentDetails->OnShow();  // the dialog was closed, and the tab below still says that there's no parent
   AnalyticsManager::LogEvent("link_existing_parent", "status", "Successful");
 }
 
-void LinkParentAccountModal::RefuseBoth(const std::string& message) {
+void LinkParentAccountModal::ShowCredentialsError(const std::string& message) {
   linkEmailInputField->ErrorState();
   linkPasswordInputField->ErrorState(message);
   linkPasswordInputField->MarkRefused();
@@ -106,7 +106,7 @@ void LinkParentAccountModal::ShowSuccessfullyLinkedAccountView() {
   const Callback<> goOn = {this, [this] { ContinueWithApp(); }};
   successfullyLinkedAccountView->ShowPopup(
       {.title = Terms::titleLinkedAccounts(),
-       .message = Format(Terms::messageSuccessfullyLinkedAccount(), UserManager::ShownName()),
+       .message = Format(Terms::messageSuccessfullyLinkedAccount(), UserManager::DisplayName()),
        .primaryLabel = Terms::buttonOkay(),
        .primaryButtonOnClick = goOn,
        .closeButtonOnClick = goOn,

@@ -27,7 +27,7 @@ class LinkParentAccountModal : public ChoiceModal {
   void CloseButtonPressed() override;
   void BackgroundPressed() override;
 
-  void Update() override { linkPasswordInputField->ForgetWhenLeft(isLinking); }
+  void Update() override { linkPasswordInputField->ClearIfAbandoned(isLinking); }
 
   FIELDS(linkExistingParentView, successfullyLinkedAccountView, linkEmailInputField, linkPasswordInputField, navbar,
          parentDetails)
@@ -35,5 +35,5 @@ class LinkParentAccountModal : public ChoiceModal {
  private:
   bool isLinking = false;
 
-  void RefuseBoth(const std::string& message);
+  void ShowCredentialsError(const std::string& message);
 };

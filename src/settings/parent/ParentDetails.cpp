@@ -10,20 +10,20 @@
 COMPONENT(ParentDetails)
 
 void ParentDetails::Awake() {
-  HigherServices::RefreshParentDetails = [self = Ref<ParentDetails>(this)] {
+  AppHooks::RefreshParentDetails = [self = Ref<ParentDetails>(this)] {
     if (!self || !UserManager::parent) return;
     // An adult who creates an account from these pages has no PIN yet, so unlock all tabs. But first check that this
     // tab was unlocked, because children can also get here, through an invitation to a challenge.
     const LinkParentAccountModal& offer = *self->linkParentAccountModal;
-    if (offer.unlockParent && self->ownLock->grownUpAuthenticated) offer.navbar->SetGrownUpAuthenticated(true);
+    if (offer.unlockParent && self->tabLock->grownUpAuthenticated) offer.navbar->SetGrownUpAuthenticated(true);
     self->OnShow();
   };
 }
 
 void ParentDetails::OnShow() {
   const std::optional<Parent>& parent = UserManager::parent;
-  withParent->SetActive(parent.has_value());
-  withoutParent->SetActive(!parent);
+  linkedParentPanel->SetActive(parent.has_value());
+  noParentPanel->SetActive(!parent);
   resetPassword->object->SetActive(parent.has_value());
   if (!parent) return linkParentAccountModal->ShowCreateOrLinkView(true);
 
@@ -35,8 +35,8 @@ void ParentDetails::OnShow() {
   parentLastNameText->SetText(savedParentLastName);
 }
 
-void ParentDetails::ShowParentDashboardOnClick() { pinModalManager->ShowWithLink(Dashboards::ParentLogin()); }
-void ParentDetails::ResetPasswordOnClick() { pinModalManager->ShowWithLink(Dashboards::PasswordReset()); }
+void ParentDetails::ShowParentDashboardOnClick() { pinModalManager->ShowWithLink(Dashboards::ParentLoginUrl()); }
+void ParentDetails::ResetPasswordOnClick() { pinModalManager->ShowWithLink(Dashboards::PasswordResetUrl()); }
 
 void ParentDetails::ShowVisitParentDashboardMessage() {
   yesOrNoPopup->ShowPopup({.message = Terms::messageTryVisitingParentDashboard(),
@@ -56,5 +56,5 @@ void ParentDetails::ConfirmParentAccountDeletion() {
 }
 
 void ParentDetails::NavigateToParentDelete() {
-  if (UserManager::parent) pinModalManager->ShowWithLink(Dashboards::ParentDeletion(UserManager::parent->id));
+  if (UserManager::parent) pinModalManager->ShowWithLink(Dashboards::ParentDeletionUrl(UserManager::parent->id));
 }

@@ -12,13 +12,13 @@ class GrownUpPassword;
 
 class ParentDetails : public Component {
  public:
-  Ref<SceneObject> withParent, withoutParent;  // one of them is shown
+  Ref<SceneObject> linkedParentPanel, noParentPanel;  // one of them is shown
   Ref<Button> resetPassword;
   Ref<Text> parentEmailText, parentFirstNameText, parentLastNameText;
   Ref<LinkParentAccountModal> linkParentAccountModal;
   Ref<PinModalManager> pinModalManager;
   Ref<YesOrNoPopup> yesOrNoPopup;
-  Ref<GrownUpPassword> ownLock;  // on the tab's button
+  Ref<GrownUpPassword> tabLock;  // on the tab's button
   std::string savedParentEmail, savedParentFirstName, savedParentLastName;
 
   void OnShow();
@@ -30,8 +30,8 @@ class ParentDetails : public Component {
 
   void Awake() override;
 
-  FIELDS(withParent, withoutParent, resetPassword, parentEmailText, parentFirstNameText, parentLastNameText,
-         linkParentAccountModal, pinModalManager, yesOrNoPopup, ownLock)
+  FIELDS(linkedParentPanel, noParentPanel, resetPassword, parentEmailText, parentFirstNameText, parentLastNameText,
+         linkParentAccountModal, pinModalManager, yesOrNoPopup, tabLock)
   ACTIONS(OnShow, ShowParentDashboardOnClick, ResetPasswordOnClick, ShowVisitParentDashboardMessage,
           ConfirmParentAccountDeletion)
 };

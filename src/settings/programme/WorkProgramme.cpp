@@ -6,7 +6,7 @@
 #include "core/Util.h"
 #include "data/QuestionDAO.h"
 #include "data/StudentDAO.h"
-#include "engine/storage/LastingStorage.h"
+#include "engine/storage/PersistentStorage.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/ui/Layout.h"
@@ -42,7 +42,7 @@ Mode TablesMode() {
 }
 
 Mode CurrentMode() {
-  if (BuildSettings::IsProduct(Constants::TABLES)) return TablesMode();
+  if (BuildSettings::IsCurrentProduct(Constants::TABLES)) return TablesMode();
   if (State::GetJsonProperty(StateKeys::appCompletionMessageShown)) return {Terms::labelModeRevision()};
   if (State::IsAssessmentDone()) return {Terms::labelModeNormal()};
   return {Terms::labelModeCalibration(), false};
@@ -56,9 +56,9 @@ void WorkProgramme::OnShow() {
   countrySelection->InitialiseSelectionButton();
   countrySelectionPopup->SetActive(false);
   tablesSelectionModal->ClosePopup(false);
-  restrictedTablesField->SetActive(BuildSettings::IsProduct(Constants::TABLES) && State::IsAssessmentDone());
+  restrictedTablesField->SetActive(BuildSettings::IsCurrentProduct(Constants::TABLES) && State::IsAssessmentDone());
   const std::string& product = Constants::productStrings.at(BuildSettings::Instance->productId);
-  modeTooltip->SetText(BuildSettings::IsProduct(Constants::TABLES) ? Terms::messageAppModeTooltipTables()
+  modeTooltip->SetText(BuildSettings::IsCurrentProduct(Constants::TABLES) ? Terms::messageAppModeTooltipTables()
                                                                    : Format(Terms::messageAppModeTooltip(), product));
   healthyUsageTooltip->SetText(
       Format(Terms::settingsInfoHealthyUsageLimit(), std::to_string(Constants::dailyHealthyUsageStarLimit)));
@@ -71,7 +71,7 @@ void WorkProgramme::OnShow() {
 void WorkProgramme::SetQuestionSchedulingMode() {
   const programme::Mode mode = programme::CurrentMode();
   modeText->SetText(mode.name);
-  const bool isTables = BuildSettings::IsProduct(Constants::TABLES);  // the other apps recalibrate on a dashboard
+  const bool isTables = BuildSettings::IsCurrentProduct(Constants::TABLES);  // the other apps recalibrate on a dashboard
   recalibrateButton->SetActive(mode.canRecalibrate && (isTables || UserManager::HasAccount()));
   recalibrateLabel->SetText(isTables ? Terms::labelSettingsRecalibrateTables()
                                      : Terms::messageOpenRespectiveDashboard());
@@ -91,7 +91,7 @@ Task<void> WorkProgramme::SaveCurriculum() {
   learningZone->loaded = false;
   SaveStudent();
 
-  LoadingCover cover;
+  ScopedLoadingOverlay cover;
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
   OnShow();
   UpdateLayouts();
@@ -112,17 +112,17 @@ void WorkProgramme::ToggleHealthyUsage() {
   CurrentStateManager::SetJsonProperty(StateKeys::healthyUsageEnabled, healthyUsageField->IsOn());
   UserManager::SaveStudentSoon();
   // Update the menu, because this limit may have locked the games.
-  if (auto menu = object->GetAbove<MainMenuNavigation>()) menu->RefreshLockStatusOfButtons();
+  if (auto menu = object->GetInParents<MainMenuNavigation>()) menu->RefreshLockStatusOfButtons();
 }
 
 void WorkProgramme::RecalibrateButtonOnClick() {
-  if (BuildSettings::IsProduct(Constants::TABLES)) return RateTablesAgain();
+  if (BuildSettings::IsCurrentProduct(Constants::TABLES)) return RecalibrateTables();
   const bool isTeacher = UserManager::NoParent() || NetworkManager::Instance->verifiedBy == "teacher";
-  Util::OpenURL(isTeacher ? Dashboards::TeacherLogin() : Dashboards::ParentLogin());
+  Util::OpenURL(isTeacher ? Dashboards::TeacherLoginUrl() : Dashboards::ParentLoginUrl());
 }
 
 // Warns before mastered tables are lost. An adult who only wants to make one table easier wouldn't expect that.
-void WorkProgramme::RateTablesAgain() {
+void WorkProgramme::RecalibrateTables() {
   const Callback<> rate = {this, [this] { tablesCalibrationPopup->Show(true); }};
   const Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData);
   if (std::ranges::none_of(tables.Members(), programme::isMastered)) return rate.Call();
@@ -147,7 +147,7 @@ void WorkProgramme::UpdateSyncIcons() {
     icon.SetColor(isSaved ? successfulSyncColor : unsuccessfulSyncColor);
   };
   show(*serverSyncIcon, NetworkManager::Instance->progressSavedOnServer);
-  show(*deviceSyncIcon, StudentDAO::Instance->progressSavedOnDevice && !DeviceIsFull());
+  show(*deviceSyncIcon, StudentDAO::Instance->progressSavedOnDevice && !IsStorageFull());
   syncButton->SetInteractable(!NetworkManager::Instance->progressSavedOnServer);
 }
 
@@ -162,7 +162,7 @@ void WorkProgramme::SyncInformationOnClick() {
 
 Task<void> WorkProgramme::RetrySyncOnClick() {
   {
-    LoadingCover cover;
+    ScopedLoadingOverlay cover;
     co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
   }
   co_await Until([] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); });

@@ -28,7 +28,7 @@ static std::string PetTabLabel() {
 void FolderElement::Awake() {
   petTabText->SetText(PetTabLabel());
   positionInScrollView = object->Parent();
-  ShowInside(false);
+  SetContentsVisible(false);
 }
 
 void FolderElement::Label(const std::string& name, const Colors& colors) {
@@ -38,17 +38,17 @@ void FolderElement::Label(const std::string& name, const Colors& colors) {
   // An outline in a contrasting tone keeps the name readable on every cover.
   const Color white(1, 1, 1, 1);
   studentName->object->Get<Outline>()->SetColor(colors.name == white ? BrandColor::SetShade(colors.back, 0.5f) : white);
-  folderFront->GetBelow<Gradient>()->SetKeys({{0.25f, Color(0, 0, 0, 1)}, {1, colors.front}});
+  folderFront->GetInSubtree<Gradient>()->SetKeys({{0.25f, Color(0, 0, 0, 1)}, {1, colors.front}});
   folderBorder->SetColor(colors.back);
   folderFrontTab->SetColor(colors.front);
-  for (const Ref<Graphic>& part : topSecret->object->GetAllBelow<Graphic>()) part->SetColor(colors.stamp);
+  for (const Ref<Graphic>& part : topSecret->object->GetAllInSubtree<Graphic>()) part->SetColor(colors.stamp);
 }
 
 const BackendData::LeaderboardData* FolderElement::Row() const {
-  return secretFiles->object->GetAbove<MyFriendsInitialData>()->FindRow(folderUserId);
+  return secretFiles->object->GetInParents<MyFriendsInitialData>()->FindRow(folderUserId);
 }
 
-void FolderElement::ShowInside(bool shown) {
+void FolderElement::SetContentsVisible(bool shown) {
   folderBodyContentsContainer->SetActive(shown);
   folderBody->SetActive(shown);
   SetDropShadowVisibility(shown);
@@ -56,8 +56,8 @@ void FolderElement::ShowInside(bool shown) {
 
 // Skips the shadows in the tabs' contents, because the contents control those themselves.
 void FolderElement::SetDropShadowVisibility(bool visible) {
-  for (const Ref<Shadow>& shadow : object->GetAllBelow<Shadow>(true))
-    if (!shadow->object->IsBelow(*tabContentsContainer)) shadow->SetEnabled(visible);
+  for (const Ref<Shadow>& shadow : object->GetAllInSubtree<Shadow>(true))
+    if (!shadow->object->IsInSubtreeOf(*tabContentsContainer)) shadow->SetEnabled(visible);
 }
 
 // --- Opening and closing
@@ -67,17 +67,17 @@ void FolderElement::EnlargeFolder() {
   secretFiles->SetFolderOpen(true);
   secretFiles->overlay->onClick.Add(this, [this] { ShrinkFolder(); });
   object->SetParent(secretFiles->enlargedFolderContainer.Get());
-  ShowInside(true);
+  SetContentsVisible(true);
   recordsTabButton->Press();
 
   TweenSequence opening(this);
   opening.Append(Tweens::MoveTo(*object, Stage::Find("MasterCanvas")->WorldPosition(), 1))
       .Join(Tweens::ScaleTo(*object, 1.f, 1))
-      .Append(Tweens::TurnUprightTo(*folderFront, 90, 2))
+      .Append(Tweens::RotateAboutYTo(*folderFront, 90, 2))
       .Join(Tweens::MoveLocalTo(*folderFront, {-500, 0}, 2))
       .Join(Tweens::FadeTo(*folderFrontCanvasGroup, 0, 2))
       .Keep()
-      .WhenBackAtStart(this, [this] { PutBack(); });
+      .WhenBackAtStart(this, [this] { ReturnToGrid(); });
   mySequence = opening;
   BadgeManager::UpdateOneProgressionPerDayBadge("secretAgent");
 }
@@ -87,8 +87,8 @@ void FolderElement::ShrinkFolder() {
   mySequence.PlayBackwards();
 }
 
-void FolderElement::PutBack() {
-  ShowInside(false);
+void FolderElement::ReturnToGrid() {
+  SetContentsVisible(false);
   recordsTabButton->Press();
   secretFiles->SetFolderOpen(false);
   object->SetParent(positionInScrollView.Get());
@@ -100,26 +100,26 @@ void FolderElement::PutBack() {
 
 // --- The tabs
 
-SceneObject& FolderElement::TabView(Ref<SceneObject>& view, const Template& source) {
+SceneObject& FolderElement::GetOrCreateTab(Ref<SceneObject>& view, const Template& source) {
   if (!view) view = Instantiate(source, tabContentsContainer.Get());
   return *view;
 }
 
 void FolderElement::BadgesOnClick() {
   if (FeatureFlags::BadgesRedesignEnabled())
-    TabView(badgesContainerRedesign, secretFiles->badgesRedesignTemplate).Get<SecretFilesBadges>()->ShowBadges();
-  else TabView(badgesContainer, secretFiles->badgesTemplate).Get<SecretFilesBadgesTab>()->ShowBadges();
+    GetOrCreateTab(badgesContainerRedesign, secretFiles->badgesRedesignTemplate).Get<SecretFilesBadges>()->ShowBadges();
+  else GetOrCreateTab(badgesContainer, secretFiles->badgesTemplate).Get<SecretFilesBadgesTab>()->ShowBadges();
   TabSelected("badges");
 }
 
 void FolderElement::RecordsOnClick() {
-  const auto records = TabView(recordsContainer, secretFiles->recordsTemplate).Get<SecretFilesRecordTab>();
+  const auto records = GetOrCreateTab(recordsContainer, secretFiles->recordsTemplate).Get<SecretFilesRecordTab>();
   TabSelected("records");
   records->ShowRecords();
 }
 
 void FolderElement::PetOnClick() {
-  const auto pet = TabView(petTabContainer, secretFiles->petTemplate).Get<SecretFilesPetTab>();
+  const auto pet = GetOrCreateTab(petTabContainer, secretFiles->petTemplate).Get<SecretFilesPetTab>();
   TabSelected("pet");
   switch (BuildSettings::Instance->productId) {
     case Constants::ENGLISH: return pet->ShowPassport();
@@ -138,8 +138,8 @@ void FolderElement::TabSelected(const std::string& type) {
 
   auto place = [this](Button& tab, SceneObject& border, bool isChosen) {
     tab.SetPressable(!isChosen);
-    border.SetParent((isChosen ? activeTabBorderContainer : tabsContainer).Get(), SceneObject::Keep::LocalValues);
-    tab.object->SetParent((isChosen ? activeTabContainer : tabsContainer).Get(), SceneObject::Keep::LocalValues);
+    border.SetParent((isChosen ? activeTabBorderContainer : tabsContainer).Get(), SceneObject::Keep::LocalTransform);
+    tab.object->SetParent((isChosen ? activeTabContainer : tabsContainer).Get(), SceneObject::Keep::LocalTransform);
     tab.object->SetAsLastSibling();
   };
   place(*recordsTabButton, *recordsTabBorder, type == "records");

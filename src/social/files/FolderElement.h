@@ -52,7 +52,7 @@ class FolderElement : public Component {
  private:
   bool isClosing = false;
 
-  void ShowInside(bool shown);
-  void PutBack();
-  SceneObject& TabView(Ref<SceneObject>& view, const Template& source);
+  void SetContentsVisible(bool shown);
+  void ReturnToGrid();
+  SceneObject& GetOrCreateTab(Ref<SceneObject>& view, const Template& source);
 };

@@ -34,14 +34,15 @@ static FolderElement::Colors FolderColors(size_t index) {
 void SecretFiles::Awake() { noSecretFilesMessage->SetText(Terms::labelLoadingSecretFiles()); }
 
 const std::vector<BackendData::LeaderboardData>& SecretFiles::FilterLeaderboardData() const {
-  return object->GetAbove<MyFriendsInitialData>()->RowsFor(&MyFriendsInitialData::AreaSettings::secretfiles_unlocked);
+  return object->GetInParents<MyFriendsInitialData>()->RowsFor(
+      &MyFriendsInitialData::AreaSettings::secretfiles_unlocked);
 }
 
 void SecretFiles::CreateFolders() {
   petTemplate = Assets::LoadTemplate("social/PetContainer" + Util::GetProductNameFromID(0, Constants::Region::UK));
   const auto& rows = FilterLeaderboardData();
   const bool isAlone = rows.size() < 2;
-  noSecretFilesMessage->SetText(Friends::WhyEmpty(Terms::labelNoSecretFiles()));
+  noSecretFilesMessage->SetText(Friends::EmptyListMessage(Terms::labelNoSecretFiles()));
   noSecretFilesMessage->object->Parent()->SetActive(isAlone);
   if (!isAlone && content->ChildCount() == 0)
     for (const BackendData::LeaderboardData& row : rows) AddFolder(row);
@@ -51,8 +52,8 @@ void SecretFiles::CreateFolders() {
 
 void SecretFiles::AddFolder(const BackendData::LeaderboardData& row) {
   const Ref<SceneObject> slot = Instantiate(folderTemplate, content.Get());
-  const Ref<FolderElement> folder = slot->GetBelow<FolderElement>(true);
-  const bool isOwn = Friends::IsMe(row.id);
+  const Ref<FolderElement> folder = slot->GetInSubtree<FolderElement>(true);
+  const bool isOwn = Friends::IsCurrentStudent(row.id);
   if (isOwn) slot->SetAsFirstSibling();
   folder->secretFiles = this;
   folder->folderUserId = row.id;

@@ -17,10 +17,10 @@ COMPONENT(SecretFilesBadgesTab)
 
 void FriendsBadges::ReadStudentBadges() {
   studentBadges.clear();
-  const BackendData::LeaderboardData* row = object->GetAbove<FolderElement>()->Row();
+  const BackendData::LeaderboardData* row = object->GetInParents<FolderElement>()->Row();
   if (!BadgeManager::CheckBadgesAreLoaded() || !row) return;
   for (const BackendData::LeaderboardValues& values : row->badges) {
-    const Json entry = Friends::ObjectOf(values);
+    const Json entry = Friends::ToJsonObject(values);
     if (BadgePages::Find(entry.Get("id", 0))) studentBadges.push_back(entry);
     else Log::Warning("A friend's badge is left out: {}", entry.Get("id", "?"));
   }
@@ -34,7 +34,7 @@ std::vector<Badge> FriendsBadges::EarnedBadges() const {
   return earned;
 }
 
-void FriendsBadges::ShowFromTop(bool isEmpty) {
+void FriendsBadges::ResetListView(bool isEmpty) {
   noBadgesText->SetActive(isEmpty);
   LayoutNow(*scrollView->content);
   scrollView->Stop();
@@ -57,7 +57,7 @@ void SecretFilesBadges::LoadBadgesForHeader(Ref<SceneObject> headerButton) {
     Instantiate<BadgeCard>(badgeCardTemplate, &cards)
         ->SetUp(badge, BadgeManager::EntryOf(studentBadges, badge.id), BadgeCard::State::Achieved, {});
   }
-  ShowFromTop(cards.ChildCount() == 0);
+  ResetListView(cards.ChildCount() == 0);
 }
 
 // --- The older page
@@ -77,12 +77,12 @@ void SecretFilesBadgesTab::LoadBadgesForCategory(const std::string& category) {
   for (const Ref<SceneObject>& cell : grid->Children() | std::views::drop(1)) Destroy(cell);
   for (const Badge& badge : EarnedBadges())
     if (badge.category == category) AddBadge(badge);
-  ShowFromTop(grid->ChildCount() == 1);
+  ResetListView(grid->ChildCount() == 1);
 }
 
 void SecretFilesBadgesTab::AddBadge(const Badge& badge) {
   const Ref<SceneObject> cell = Duplicate(*badgeTemplate);
-  cell->GetBelow<Text>()->SetText(BadgePages::TextOf(badge, "Name"));
+  cell->GetInSubtree<Text>()->SetText(BadgePages::TextOf(badge, "Name"));
   const Ref<SceneObject> picture = cell->Find("picture");
   Util::LoadSpriteToImage(badge.key, picture->Get<Image>());
   picture->Get<Shadow>()->SetEnabled(false);

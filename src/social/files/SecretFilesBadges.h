@@ -22,7 +22,7 @@ class FriendsBadges : public Component {
  protected:
   void ReadStudentBadges();
   std::vector<Badge> EarnedBadges() const;  // returns them sorted by type, then by the value required
-  void ShowFromTop(bool isEmpty);
+  void ResetListView(bool isEmpty);
 };
 
 class SecretFilesBadges : public FriendsBadges {

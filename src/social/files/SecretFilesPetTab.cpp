@@ -11,7 +11,7 @@
 COMPONENT(SecretFilesPetTab)
 
 BackendData::LeaderboardData SecretFilesPetTab::Friend() const {
-  const BackendData::LeaderboardData* row = object->GetAbove<FolderElement>()->Row();
+  const BackendData::LeaderboardData* row = object->GetInParents<FolderElement>()->Row();
   return row ? *row : BackendData::LeaderboardData();
 }
 
@@ -26,7 +26,7 @@ void SecretFilesPetTab::ShowRobot() {
   AddAccessories(*pet, catalogue.accessories, data.accessoryIsOnScreen, *petInSceneAccessoryPositions);
   if (!pet->data.isRobot) return;
   AddRobotParts(*pet, data.accessoryIsOnScreen);
-  if (const std::optional<std::string> colour = data.robotHeadColour.ToText())
+  if (const std::optional<std::string> colour = data.robotHeadColour.ToString())
     ChangeColor(*pet->layerTwo, ParseInt(*colour, -1), *colour);
 }
 
@@ -60,9 +60,9 @@ static Ref<Image> AddPetPicture(SceneObject& slot, const std::string& name, cons
 }
 
 void SecretFilesPetTab::AddAccessories(const PetView& pet, const std::vector<PetAccessory>& accessories,
-                                       const Worn& worn, const SceneObject& scenePositions) const {
+                                       const WornAccessories& worn, const SceneObject& scenePositions) const {
   for (const auto& [key, value] : worn)
-    if (!catalogue.Knows(key)) Log::Warning("A friend's accessory is left out: {}", key);
+    if (!catalogue.Contains(key)) Log::Warning("A friend's accessory is left out: {}", key);
   for (const PetAccessory& thing : accessories) {
     const bool fits = pet.data.isPanda || thing.Fits(pet.data);
     if (!worn.contains(thing.jsonPropertyName) || thing.position == "Drop" || !fits) continue;
@@ -71,7 +71,7 @@ void SecretFilesPetTab::AddAccessories(const PetView& pet, const std::vector<Pet
   }
 }
 
-void SecretFilesPetTab::AddRobotParts(PetView& robot, const Worn& worn) const {
+void SecretFilesPetTab::AddRobotParts(PetView& robot, const WornAccessories& worn) const {
   for (const PetAccessory& part : catalogue.robotParts) {
     if (!worn.contains(part.jsonPropertyName)) continue;
     if (part.type == "Body") robot.FadeBallJoints(1, 0);
@@ -79,8 +79,8 @@ void SecretFilesPetTab::AddRobotParts(PetView& robot, const Worn& worn) const {
     const Ref<Image> painted = AddPetPicture(slot, "layerTwo", part.layer2Artwork);
     AddPetPicture(slot, "layerOne", part.artwork);
     const Json& colour = worn.at(part.jsonPropertyName);
-    if (colour.IsText()) ChangeColor(*painted, -1, colour.As<std::string>());
-    else if (colour.GetKind() == Json::Kind::Whole) ChangeColor(*painted, colour.As(0), "");
+    if (colour.IsString()) ChangeColor(*painted, -1, colour.As<std::string>());
+    else if (colour.GetKind() == Json::Kind::Integer) ChangeColor(*painted, colour.As(0), "");
   }
 }
 
@@ -91,7 +91,7 @@ void SecretFilesPetTab::ChangeColor(Image& picture, int index, const std::string
   });
   if (paint == catalogue.paints.end()) return;
   Color colour;
-  ReadFieldValue(paint->color, colour);
+  ParseFieldValue(paint->color, colour);
   picture.SetColor(colour);
 }
 
@@ -110,7 +110,7 @@ void SecretFilesPetTab::ShowWizard() {
   wizard->ShowWizardOf(Json::Object({{"currentWizard", name}, {"accessoryIsOnScreen", items}}));
   cauldronPosition->SetActive(items.Get("cauldron", false));
 
-  const Json entry = Util::LoadJsonAsObjectTree("PetAvatarsSpell", 0)[Culture::Neutral().Upper(wizard->data.key)];
+  const Json entry = Util::LoadJsonAsObjectTree("PetAvatarsSpell", 0)[Culture::Invariant().Upper(wizard->data.key)];
   const float scaleFactor = entry.Get("scaleFactor", 0.f);
   wizard->object->SetScale(scaleFactor > 0 ? scaleFactor : 1);
   wizard->object->SetLocalPosition({0, entry.Get("yOffset", 0.f)});
@@ -120,6 +120,6 @@ void SecretFilesPetTab::ShowWizard() {
 
 void SecretFilesPetTab::ShowPassport() {
   const auto data = Friend().englishLeaderboardData.value_or(BackendData::EnglishLeaderboardData());
-  passport->InitialiseStampsFromCurrentState(Friends::ObjectOf(data.countriesVisited));
+  passport->InitialiseStampsFromCurrentState(Friends::ToJsonObject(data.countriesVisited));
   passport->OpenAtFirstStamp();
 }

@@ -11,10 +11,10 @@
 
 class SecretFilesPetTab : public Component {
  public:
-  Optional<SceneObject> petPosition, petInSceneAccessoryPositions;
-  Optional<SceneObject> pandaPosition, pandaInSceneAccessoryPositions;
-  Optional<SceneObject> wizardPosition, cauldronPosition;
-  Optional<Passport> passport;
+  OptionalRef<SceneObject> petPosition, petInSceneAccessoryPositions;
+  OptionalRef<SceneObject> pandaPosition, pandaInSceneAccessoryPositions;
+  OptionalRef<SceneObject> wizardPosition, cauldronPosition;
+  OptionalRef<Passport> passport;
 
   // Each figure is only created the first time.
   void ShowRobot();
@@ -28,12 +28,12 @@ class SecretFilesPetTab : public Component {
          cauldronPosition, passport)
 
  private:
-  using Worn = BackendData::LeaderboardValues;
+  using WornAccessories = BackendData::LeaderboardValues;
   PetCatalogue catalogue;
 
   BackendData::LeaderboardData Friend() const;
   Ref<PetView> AddPet(const std::string& name, SceneObject& position) const;
-  void AddAccessories(const PetView& pet, const std::vector<PetAccessory>& accessories, const Worn& worn,
+  void AddAccessories(const PetView& pet, const std::vector<PetAccessory>& accessories, const WornAccessories& worn,
                       const SceneObject& scenePositions) const;
-  void AddRobotParts(PetView& robot, const Worn& worn) const;
+  void AddRobotParts(PetView& robot, const WornAccessories& worn) const;
 };

@@ -23,10 +23,10 @@ struct ShownRecord {
 };
 
 std::optional<ShownRecord> ReadRecord(const BackendData::LeaderboardValues& record) {
-  const std::string id = MemberOf(record, "recordID").As<std::string>();
+  const std::string id = FindValue(record, "recordID").As<std::string>();
   const std::string name = ILocalizationManager::GetTranslation(id);
-  const int64_t seconds = MemberOf(record, "date").As<int64_t>(-1);
-  const std::optional<std::string> value = MemberOf(record, "value").ToText();
+  const int64_t seconds = FindValue(record, "date").As<int64_t>(-1);
+  const std::optional<std::string> value = FindValue(record, "value").ToString();
   if (name.starts_with("[MISSING") || !value || seconds < 0 || seconds > ToUnixSeconds(MakeDateTime(9999, 12, 31))) {
     Log::Warning("A friend's record is left out: {}", id);
     return {};
@@ -38,8 +38,8 @@ std::optional<ShownRecord> ReadRecord(const BackendData::LeaderboardValues& reco
 std::string OwnValue(const BackendData::LeaderboardData* mine, const std::string& recordId) {
   if (!mine) return Terms::myFriendsNoValue();
   for (const BackendData::LeaderboardValues& record : mine->records)
-    if (MemberOf(record, "recordID").ToText() == recordId)
-      return MemberOf(record, "value").As(Terms::myFriendsNoValue());
+    if (FindValue(record, "recordID").ToString() == recordId)
+      return FindValue(record, "value").As(Terms::myFriendsNoValue());
   return Terms::myFriendsNoValue();
 }
 
@@ -49,9 +49,9 @@ std::string OwnValue(const BackendData::LeaderboardData* mine, const std::string
 void SecretFilesRecordTab::ShowRecords() {
   for (const Ref<SceneObject>& row : recordsContent->Children())
     if (row->name != "Header") Destroy(row);
-  const BackendData::LeaderboardData* theirs = object->GetAbove<FolderElement>()->Row();
+  const BackendData::LeaderboardData* theirs = object->GetInParents<FolderElement>()->Row();
   const BackendData::LeaderboardData* mine =
-      UserManager::student ? object->GetAbove<MyFriendsInitialData>()->FindRow(UserManager::student->id) : nullptr;
+      UserManager::student ? object->GetInParents<MyFriendsInitialData>()->FindRow(UserManager::student->id) : nullptr;
 
   if (theirs) {
     const bool isFriend = theirs != mine;

@@ -32,7 +32,7 @@ void EventRow::DisableButton() {
 }
 
 void EventRow::Party() {
-  const Ref<ChoiceModal> popup = object->GetAbove<MyFriends>()->object->Find("PartyPopup")->Get<ChoiceModal>();
+  const Ref<ChoiceModal> popup = object->GetInParents<MyFriends>()->object->Find("PartyPopup")->Get<ChoiceModal>();
   popup->ShowPopup(
       {.title = Terms::niceWork(), .icon = "characters/" + Util::LowerString(Util::GetProduct()) + "Happy"});
 }

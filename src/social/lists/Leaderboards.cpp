@@ -60,7 +60,7 @@ void Leaderboards::UpdateInfoSection(size_t tabIndex) {
   for (const Ref<Image>& icon : {dataTypeIcon, periodTypeIcon}) icon->SetColor(table.TabColor());
   const std::string question =
       Format(table.message(), {{"%p", Constants::productStrings.at(BuildSettings::Instance->productId)}});
-  messageText->SetText(FilterLeaderboardData().empty() ? Friends::WhyEmpty(question) : question);
+  messageText->SetText(FilterLeaderboardData().empty() ? Friends::EmptyListMessage(question) : question);
 }
 
 void Leaderboards::UpdateColors(size_t tabIndex) {
@@ -74,7 +74,8 @@ void Leaderboards::UpdateColors(size_t tabIndex) {
 // --- The rows
 
 const Leaderboards::Rows& Leaderboards::FilterLeaderboardData() const {
-  return object->GetAbove<MyFriendsInitialData>()->RowsFor(&MyFriendsInitialData::AreaSettings::leaderboards_unlocked);
+  return object->GetInParents<MyFriendsInitialData>()->RowsFor(
+      &MyFriendsInitialData::AreaSettings::leaderboards_unlocked);
 }
 
 void Leaderboards::DestroyRows() {
@@ -91,12 +92,12 @@ void Leaderboards::CreateLeaderboardRows(size_t tabIndex) {
     for (const Friends::Standing* child : Shuffle(children)) {
       const Ref<LeaderboardRow> row = Instantiate<LeaderboardRow>(leaderboardRowTemplate, leaderboardContent.Get());
       row->studentName->SetText(Friends::ShortName(*child));
-      row->studentName->SetBold(Friends::IsMe(child->id));
-      row->ownPlate->SetActive(Friends::IsMe(child->id));
+      row->studentName->SetBold(Friends::IsCurrentStudent(child->id));
+      row->ownRowHighlight->SetActive(Friends::IsCurrentStudent(child->id));
       row->data->SetText(std::to_string(value));
       row->dataImage->SetPicture(table.isStreak ? streak : star);
       row->dataImage->SetColor(table.TabColor());
-      ShowPlace(*row, place);
+      ShowRank(*row, place);
     }
     ++place;
   }
@@ -105,7 +106,7 @@ void Leaderboards::CreateLeaderboardRows(size_t tabIndex) {
   scrollView->SetVerticalPosition(1);
 }
 
-void Leaderboards::ShowPlace(LeaderboardRow& row, size_t place) const {
+void Leaderboards::ShowRank(LeaderboardRow& row, size_t place) const {
   const std::array medals = {goldMedal, silverMedal, bronzeMedal};
   const bool hasMedal = place < medals.size();
   row.numberImage->object->SetActive(hasMedal);

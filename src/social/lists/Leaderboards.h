@@ -15,9 +15,9 @@ class LeaderboardRow : public Component {
  public:
   Ref<Text> numberText, studentName, data;
   Ref<Image> numberImage, dataImage;
-  Ref<SceneObject> ownPlate;  // highlights the child's own row
+  Ref<SceneObject> ownRowHighlight;  // highlights the child's own row
 
-  FIELDS(numberText, studentName, data, numberImage, dataImage, ownPlate)
+  FIELDS(numberText, studentName, data, numberImage, dataImage, ownRowHighlight)
 };
 
 class Leaderboards : public Component {
@@ -52,5 +52,5 @@ class Leaderboards : public Component {
   void UpdateInfoSection(size_t tabIndex);
   void UpdateColors(size_t tabIndex);
   void CreateLeaderboardRows(size_t tabIndex);
-  void ShowPlace(LeaderboardRow& row, size_t place) const;
+  void ShowRank(LeaderboardRow& row, size_t place) const;
 };

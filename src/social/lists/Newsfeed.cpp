@@ -18,7 +18,7 @@ COMPONENT(Newsfeed)
 
 void Newsfeed::PopulateEventsFeed() {
   if (content->ChildCount() == 0) {
-    for (const BackendData::Event& event : object->GetAbove<MyFriendsInitialData>()->eventData)
+    for (const BackendData::Event& event : object->GetInParents<MyFriendsInitialData>()->eventData)
       if (event.tag != "INCREASEDAGE") AddRow(event);
     scrollView->onChange.RemoveAll();
     LayoutNow(*content);
@@ -28,7 +28,7 @@ void Newsfeed::PopulateEventsFeed() {
     scrollView->onChange.Add(this, [this](Vec2) { CheckNewsFlash(); });
   }
   noEventsMessage->SetActive(content->ChildCount() == 0);
-  noEventsMessage->GetBelow<Text>(true)->SetText(Friends::WhyEmpty(Terms::messageNoEvents()));
+  noEventsMessage->GetInSubtree<Text>(true)->SetText(Friends::EmptyListMessage(Terms::messageNoEvents()));
 }
 
 void Newsfeed::AddRow(const BackendData::Event& event) {
@@ -37,7 +37,7 @@ void Newsfeed::AddRow(const BackendData::Event& event) {
   row->eventInfo->SetText(GetNewInfoWithFriendsLastNameInitial(event));
   row->eventDate->SetText(DateLabel(event.created_at));
 
-  const bool isOwn = Friends::IsMe(event.user_id);
+  const bool isOwn = Friends::IsCurrentStudent(event.user_id);
   row->party->SetActive(isOwn);
   row->likesNumber->SetActive(isOwn);
   if (isOwn) {
@@ -46,7 +46,7 @@ void Newsfeed::AddRow(const BackendData::Event& event) {
     row->likesBorder->SetColor(BrandColor::SetSaturation(BrandColor::Grey, 0.1f));
     row->liked->SetPicture(liked);
     row->likeButton->SetPressable(false);
-  } else if (std::ranges::any_of(event.likes, Friends::IsMe)) {
+  } else if (std::ranges::any_of(event.likes, Friends::IsCurrentStudent)) {
     row->DisableButton();
   }
 }
@@ -115,9 +115,9 @@ std::string Newsfeed::InSecondPerson(std::string sentence, const std::string& fi
 }
 
 std::string Newsfeed::GetNewInfoWithFriendsLastNameInitial(const BackendData::Event& event) const {
-  const BackendData::LeaderboardData* row = object->GetAbove<MyFriendsInitialData>()->FindRow(event.user_id);
+  const BackendData::LeaderboardData* row = object->GetInParents<MyFriendsInitialData>()->FindRow(event.user_id);
   if (!row || row->first_name.empty()) return event.message;
-  if (Friends::IsMe(row->id))
+  if (Friends::IsCurrentStudent(row->id))
     return InSecondPerson(event.message, row->first_name, ILocalizationManager::CurrentLanguage());
   return ReplaceOnce(event.message, row->first_name, Friends::ShortName(*row));
 }

@@ -34,7 +34,7 @@ std::set<int64_t> DaysOfWork(const Json& document, const SharedStreak& shared) {
 
 // Returns how many more days of work `copy` has than `other`. Only recent days count, because newer copies drop old
 // ones.
-int MoreDaysOfWork(const Json& copy, const Json& other, const SharedStreak& shared) {
+int CompareDaysOfWork(const Json& copy, const Json& other, const SharedStreak& shared) {
   const std::set<int64_t> here = DaysOfWork(copy, shared), there = DaysOfWork(other, shared);
   const int64_t first = Days::Today() - 26;
   auto recent = [=](const std::set<int64_t>& days) { return std::distance(days.lower_bound(first), days.end()); };
@@ -55,7 +55,7 @@ struct CombinedStreaks {
 
   CombinedStreaks(const Json& device, const Json& server) {
     for (const SharedStreak& shared : sharedStreaks) {
-      Combine(device["universal"], server["universal"], shared, MoreDaysOfWork(device, server, shared));
+      Combine(device["universal"], server["universal"], shared, CompareDaysOfWork(device, server, shared));
     }
   }
   void WriteTo(Json universal) const {
@@ -87,7 +87,7 @@ struct CombinedStreaks {
       // keep the streak, unless the copy that reset it has more days of work, or the streak can't go on today anyway.
       // If it can't, keeping it would tell the child about the loss a second time.
       const bool isLostForGood = here > there ? moreWork < 0 : moreWork > 0;
-      if (!isLostForGood && StreakManager::CanGoOn(later[name], later[savers])) {
+      if (!isLostForGood && StreakManager::CanContinue(later[name], later[savers])) {
         streaks.emplace_back(name, later[name]);
         streaks.emplace_back(savers, later[savers]);
         return;
@@ -99,11 +99,11 @@ struct CombinedStreaks {
     streaks.emplace_back(name, combined);
     // An offline device may have spent a saver on days when the child worked on another device. The copy with the right
     // number of bridged days hasn't spent that saver, so take its savers.
-    auto isRight = [&](const Json& copy) {
+    auto isCorrect = [&](const Json& copy) {
       return copy[name].Get("inactiveDays", 0) == combined.Get("inactiveDays", 0);
     };
-    if (isRight(device) != isRight(server)) {
-      streaks.emplace_back(savers, isRight(device) ? device[savers] : server[savers]);
+    if (isCorrect(device) != isCorrect(server)) {
+      streaks.emplace_back(savers, isCorrect(device) ? device[savers] : server[savers]);
     } else if (moreWork != 0) {
       streaks.emplace_back(savers, moreWork > 0 ? device[savers] : server[savers]);
     } else if (here != there) {
@@ -134,7 +134,7 @@ bool MergeSection(Json device, const Json& server, const std::string& section) {
   const bool hasMore = KeptMembers::Keep(device[section], other);
   // Give the merged section a new timestamp, so that a device that still has the incomplete copy doesn't overwrite it
   // when the app closes there.
-  if (hasMore) CurrentStateManager::StampSection(device[section]);
+  if (hasMore) CurrentStateManager::UpdateSaveTimestamp(device[section]);
   return serverWins || hasMore;
 }
 

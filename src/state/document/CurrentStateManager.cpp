@@ -46,11 +46,11 @@ void CurrentStateManager::SetJsonValue(std::string_view property, const Json& va
   // harm, because the next save notices the change and renews the timestamp.
   if (target[property] == value && (section == "versioned" || section == "universal")) return;
   target.Set(property, value);
-  if (updateTimeStamp) StampSection(target);
+  if (updateTimeStamp) UpdateSaveTimestamp(target);
 }
 
 // If the clock was set back, counts up from the last timestamp, so that the server's older copy doesn't look newer.
-void CurrentStateManager::StampSection(Json section) {
+void CurrentStateManager::UpdateSaveTimestamp(Json section) {
   const int64_t last = section.Get<int64_t>("saveTimestampUnix", 0), now = Days::Now();
   section.Set("saveTimestampUnix", now < last ? last + 1 : now);
 }
@@ -88,7 +88,7 @@ void CurrentStateManager::NullCurrentState() {
 std::string CurrentStateManager::GetProduct() { return std::string(ProductSection().Name()); }
 
 Constants::Region CurrentStateManager::UserRegion() {
-  bool maths = BuildSettings::IsProduct(Constants::MATHS);
-  std::string region = Culture::Neutral().Lower(StoredSettings::GetText("region"));
+  bool maths = BuildSettings::IsCurrentProduct(Constants::MATHS);
+  std::string region = Culture::Invariant().Lower(StoredSettings::GetText("region"));
   return maths && region.contains("us") ? Constants::Region::US : Constants::Region::UK;
 }

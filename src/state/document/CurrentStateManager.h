@@ -112,7 +112,7 @@ class CurrentStateManager : public Component {
   // --- The document as a whole
   static Json GenerateNewCurrentState();
   static void NullCurrentState();
-  static void StampSection(Json section);
+  static void UpdateSaveTimestamp(Json section);
   static std::string GetProduct();  // this build's section, such as "maths"
   static Constants::Region UserRegion();
 

@@ -6,7 +6,7 @@
 #include "state/document/CurrentStateManager.h"
 
 bool CurrentStateManager::IsAssessmentDone() {
-  if (BuildSettings::IsProduct(Constants::TABLES)) {
+  if (BuildSettings::IsCurrentProduct(Constants::TABLES)) {
     return !GetJsonProperty(StateKeys::timesTablesData.In("versioned")).IsNull();
   }
   return GetJsonProperty(StateKeys::assessmentDone);
@@ -47,9 +47,9 @@ std::map<int, ConceptMistakes> CurrentStateManager::GetConceptMistakes() {
   std::map<int, ConceptMistakes> mistakes;
   auto members = GetJsonProperty(StateKeys::conceptMistakes).Members();
   // Older documents only hold a mistake count for each concept.
-  bool onlyCounts = !members.empty() && members[0].second.GetKind() == Json::Kind::Whole;
+  bool onlyCounts = !members.empty() && members[0].second.GetKind() == Json::Kind::Integer;
   for (auto& [concept_, stored] : members) {
-    if (auto id = ParseWhole(concept_)) mistakes[int(*id)] = ReadMistakes(stored, onlyCounts);
+    if (auto id = ParseInt64(concept_)) mistakes[int(*id)] = ReadMistakes(stored, onlyCounts);
   }
   return mistakes;
 }
@@ -68,7 +68,7 @@ int CurrentStateManager::GetActualAge() {
 
   using namespace std::chrono;
   DateTime now = Clock::Local();
-  DateTime birth = FromUnixSeconds(seconds) + (now - DateTimeOf(Clock::Utc()));
+  DateTime birth = FromUnixSeconds(seconds) + (now - UtcToDateTime(Clock::Utc()));
   year_month_day today = DateOf(now);
   year_month_day todayThen = year(YearOf(birth)) / today.month() / today.day();
   if (!todayThen.ok()) todayThen = todayThen.year() / February / last;
@@ -79,7 +79,7 @@ std::optional<std::string> CurrentStateManager::GetDateOfBirthString(std::string
   int64_t seconds = BirthSeconds();
   if (seconds == 0) return {};
   // The seconds stand for a date, not a point in time. Converting them to local time could give the day before.
-  return Culture::Neutral().FormatDate(FromUnixSeconds(seconds), format);
+  return Culture::Invariant().FormatDate(FromUnixSeconds(seconds), format);
 }
 
 std::string CurrentStateManager::GetTestGroup() {

@@ -17,7 +17,7 @@ bool HasWork(const Json& product) {
 // Merges the members of `other` into `joined`. Keep ignores mastered tables if the copies were rated at different
 // times, and belongings if only `joined` has removed last winter's gifts. That's right for two devices of one child,
 // but not for a guest and a child. So first give `found` the same time and the same flags as `joined`.
-void KeepMembersOf(const Json& other, const Json& joined) {
+void MergeMembers(const Json& other, const Json& joined) {
   Json found = other.Copy();
   const std::string_view rated = StateKeys::tablesRatedTimestamp.property;
   found.Set(rated, joined[rated]);
@@ -28,7 +28,7 @@ void KeepMembersOf(const Json& other, const Json& joined) {
 }
 
 // Merges two copies of one product. The copy with more stars wins, and also gets the other copy's stars to spend.
-Json JoinWork(const Json& document, const Json& guest, const std::string& product) {
+Json MergeWork(const Json& document, const Json& guest, const std::string& product) {
   auto stars = [&](const Json& copy) { return copy[product].Get("totalStarsEarned", 0); };
   const bool isGuestAhead = stars(guest) > stars(document);
   const Json ahead = isGuestAhead ? guest : document, other = isGuestAhead ? document : guest;
@@ -41,7 +41,7 @@ Json JoinWork(const Json& document, const Json& guest, const std::string& produc
   for (const auto& [device, count] : other[product][StateKeys::starsByDevice.property].Members()) {
     devices.Set(device, devices.Get(device, 0) + count.As(0));
   }
-  KeepMembersOf(other[product], joined);
+  MergeMembers(other[product], joined);
   return joined;
 }
 
@@ -51,7 +51,7 @@ Json JoinWork(const Json& document, const Json& guest, const std::string& produc
 void CurrentStateChecker::AddWorkOfGuest(Json document, const Json& guest) {
   const std::string product = CurrentStateManager::GetProduct();
   const bool hasBoth = HasWork(document[product]);
-  document.Set(product, hasBoth ? JoinWork(document, guest, product) : guest[product]);
+  document.Set(product, hasBoth ? MergeWork(document, guest, product) : guest[product]);
   const Json before = guest["universal"];
   Json universal = document.GetOrAddObject("universal");
   universal.Set("totalStarsEarned", universal.Get("totalStarsEarned", 0) + guest[product].Get("totalStarsEarned", 0));

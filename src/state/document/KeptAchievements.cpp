@@ -10,7 +10,7 @@ namespace {
 
 using IsBetter = bool (*)(const Json& there, const Json& here);
 
-bool KeepEntries(Json section, const Json& other, const std::string& list, const char* id, IsBetter isBetter) {
+bool MergeEntries(Json section, const Json& other, const std::string& list, const char* id, IsBetter isBetter) {
   std::vector<Json> entries = section[list].Items();
   bool changed = false;
   for (const Json& there : other[list].Items()) {
@@ -51,8 +51,8 @@ int64_t Achievements::StarsSpent(const Json& section) {
 
 // Some badges can be lost and earned again, so the copy that has earned a badge more often wins. Each badge keeps its
 // history.
-bool MergeRules::EarnedMoreOften(Json section, const Json& other, const std::string& badges) {
-  return KeepEntries(section, other, badges, "id", [](const Json& there, const Json& here) {
+bool MergeRules::MergeBadges(Json section, const Json& other, const std::string& badges) {
+  return MergeEntries(section, other, badges, "id", [](const Json& there, const Json& here) {
     auto timesEarned = [](const Json& badge) {
       return std::max<size_t>(badge.Has("achieved"), badge["achievedHistory"].Size());
     };
@@ -60,15 +60,15 @@ bool MergeRules::EarnedMoreOften(Json section, const Json& other, const std::str
   });
 }
 
-bool MergeRules::BetterRecords(Json section, const Json& other, const std::string& records) {
-  return KeepEntries(section, other, records, "recordID", [](const Json& there, const Json& here) {
+bool MergeRules::KeepBetterRecords(Json section, const Json& other, const std::string& records) {
+  return MergeEntries(section, other, records, "recordID", [](const Json& there, const Json& here) {
     const std::string id = there.Get("recordID", "");
     const int value = there.Get("value", 0);
     return value > 0 && id != "currentStreak" && RecordManager::IsBetter(id, value, here.Get("value", 0));
   });
 }
 
-bool MergeRules::MasteredTables(Json section, const Json& other, const std::string& member) {
+bool MergeRules::AddMasteredTables(Json section, const Json& other, const std::string& member) {
   const std::string_view rated = StateKeys::tablesRatedTimestamp.property;
   if (section[rated] != other[rated]) return false;
   Json tables = section[member];
@@ -82,7 +82,7 @@ bool MergeRules::MasteredTables(Json section, const Json& other, const std::stri
   return changed;
 }
 
-bool MergeRules::UnknownThings(Json section, const Json& other, const std::string& member) {
+bool MergeRules::AddMissingBelongings(Json section, const Json& other, const std::string& member) {
   if (section.Has(member) && !section[member].IsObject()) return false;
   Json owned = ObjectIn(section, member);
   const size_t known = owned.Size();
@@ -96,8 +96,8 @@ bool MergeRules::UnknownThings(Json section, const Json& other, const std::strin
 
 // Potions get used up, so a copy that has more of one left may just be older. Only take its number if it has bought
 // more potions, or if this copy doesn't have that potion at all.
-bool MergeRules::BoughtPotions(Json section, const Json& other, const std::string& member) {
-  const bool hasBoughtMore = Greater(section, other, std::string(StateKeys::potionsPurchasedCount.property));
+bool MergeRules::MergePotions(Json section, const Json& other, const std::string& member) {
+  const bool hasBoughtMore = KeepGreater(section, other, std::string(StateKeys::potionsPurchasedCount.property));
   Json owned = ObjectIn(section, member);
   bool changed = hasBoughtMore;
   for (const auto& [potion, uses] : other[member].Members()) {

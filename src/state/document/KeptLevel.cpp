@@ -37,7 +37,7 @@ struct Level {
     test = data.Get("uuid", "");
     // Ignore a date from a clock that was ahead, because it could make this test win for years.
     const std::string date = data.Get("startDate", "");
-    if (date < Culture::Neutral().FormatDate(Clock::Local() + std::chrono::days(1))) begun = date;
+    if (date < Culture::Invariant().FormatDate(Clock::Local() + std::chrono::days(1))) begun = date;
     hasAllLessons = section.Get("appCompletionMessageShown", false);
   }
 
@@ -51,7 +51,7 @@ struct Level {
 
 }  // namespace
 
-bool MergeRules::LevelThatCounts(Json section, const Json& other, const std::string&) {
+bool MergeRules::KeepDecisiveLevel(Json section, const Json& other, const std::string&) {
   if (!Level(other).CountsMoreThan(Level(section))) return false;
   for (const char* name : membersOfLevel) {
     if (other.Has(name)) section.Set(name, other[name]);

@@ -17,18 +17,18 @@ namespace MergeRules {
 
 using Rule = bool(Json section, const Json& other, const std::string& member);
 
-Rule Greater;           // the greater number or the later time wins
-Rule GreaterOfAllSuch;  // the same for every member whose name ends in `member`
-Rule ChosenLast;        // the later choice wins, by its timestamp
+Rule KeepGreater;           // the greater number or the later time wins
+Rule KeepGreaterBySuffix;  // the same for every member whose name ends in `member`
+Rule KeepLatestChoice;        // the later choice wins, by its timestamp
 
-Rule AllWork;          // progress/WorkRecordMerge.cpp
-Rule LevelThatCounts;  // KeptLevel.cpp
+Rule MergeWorkRecords;          // progress/WorkRecordMerge.cpp
+Rule KeepDecisiveLevel;  // KeptLevel.cpp
 
 // KeptAchievements.cpp
-Rule MasteredTables;
-Rule EarnedMoreOften;
-Rule BetterRecords;
-Rule UnknownThings;
-Rule BoughtPotions;
+Rule AddMasteredTables;
+Rule MergeBadges;
+Rule KeepBetterRecords;
+Rule AddMissingBelongings;
+Rule MergePotions;
 
 }  // namespace MergeRules

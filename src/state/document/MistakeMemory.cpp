@@ -25,7 +25,7 @@ static int MistakeChange(const MarkingParameters& marking, int grade) {
   return changes[std::clamp(grade, 0, 3)];
 }
 
-static void ForgetOnce(std::vector<int64_t>& ids, int64_t id) {
+static void RemoveFirst(std::vector<int64_t>& ids, int64_t id) {
   auto found = std::ranges::find(ids, id);
   if (found != ids.end()) ids.erase(found);
 }
@@ -35,25 +35,25 @@ static bool KeepsQuestionIds(ExerciseKind exercise) {
          exercise == ExerciseNames::revise || exercise.IsWords();
 }
 
-static bool GoesThroughQuestions(ExerciseKind exercise) {
+static bool AsksQuestionsInOrder(ExerciseKind exercise) {
   return exercise == ExerciseNames::xADay || exercise == ExerciseNames::revise;
 }
 
 static void UndoResponse(ConceptMistakes& mistakes, const QuestionResponse& response, bool keepsIds,
                          const MarkingParameters& marking) {
-  if (response.grade > 0 && keepsIds) ForgetOnce(mistakes.mistakeIds, response.question->id);
+  if (response.grade > 0 && keepsIds) RemoveFirst(mistakes.mistakeIds, response.question->id);
   mistakes.mistakeCount -= MistakeChange(marking, response.grade);
 }
 
 static void AddResponse(ConceptMistakes& mistakes, const QuestionResponse& response, bool keepsIds,
                         const MarkingParameters& marking) {
   if (response.grade > 0 && keepsIds) mistakes.mistakeIds.push_back(response.question->id);
-  if (response.grade == 0) ForgetOnce(mistakes.mistakeIds, response.question->id);
+  if (response.grade == 0) RemoveFirst(mistakes.mistakeIds, response.question->id);
   mistakes.mistakeCount += MistakeChange(marking, response.grade);
 }
 
 // Moves on to the next question. At the end, starts over at question 11, the first one that is kept for practice.
-static void GoOnAfter(ConceptMistakes& mistakes, int questionNumber, int highest) {
+static void AdvanceQuestionNumber(ConceptMistakes& mistakes, int questionNumber, int highest) {
   mistakes.questionNumber = std::max(mistakes.questionNumber, questionNumber + 1);
   if (highest > 0 && mistakes.questionNumber >= highest) mistakes.questionNumber = 11;
 }
@@ -69,8 +69,8 @@ static Task<std::map<int, int>> HighestQuestionNumbers(std::vector<QuestionRespo
   co_return co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds(concepts);
 }
 
-bool MistakeMemory::Remembers(ExerciseKind exercise) {
-  return !BuildSettings::IsProduct(Constants::TABLES) && !exercise.IsAssignment() &&
+bool MistakeMemory::AppliesTo(ExerciseKind exercise) {
+  return !BuildSettings::IsCurrentProduct(Constants::TABLES) && !exercise.IsAssignment() &&
          exercise != ExerciseNames::sampleQuestions;
 }
 
@@ -78,7 +78,7 @@ Task<void> MistakeMemory::Update(ExerciseKind exercise, std::vector<QuestionResp
                                  std::vector<QuestionResponse> earlierResponses) {
   MarkingParameters marking = LoadMarking();
   std::map<int, int> highest;
-  if (GoesThroughQuestions(exercise)) highest = co_await HighestQuestionNumbers(responses);
+  if (AsksQuestionsInOrder(exercise)) highest = co_await HighestQuestionNumbers(responses);
 
   auto all = CurrentStateManager::GetConceptMistakes();
   bool keepsIds = KeepsQuestionIds(exercise);
@@ -93,7 +93,7 @@ Task<void> MistakeMemory::Update(ExerciseKind exercise, std::vector<QuestionResp
     }
     ConceptMistakes& mistakes = all[question.concept_id];
     AddResponse(mistakes, response, keepsIds, marking);
-    if (GoesThroughQuestions(exercise)) GoOnAfter(mistakes, question.question_number, highest[question.concept_id]);
+    if (AsksQuestionsInOrder(exercise)) AdvanceQuestionNumber(mistakes, question.question_number, highest[question.concept_id]);
   }
   CurrentStateManager::SetJsonProperty(StateKeys::conceptMistakes, all);
 }

@@ -16,9 +16,9 @@ static void AddToMember(const std::string& property, int count) {
 }
 
 // Counts stars by device, so that a merge of two copies can tell which stars one of them lacks.
-static void CountForThisDevice(int stars) {
+static void AddDeviceStars(int stars) {
   if (!StoredSettings::Has("deviceNumber")) {
-    StoredSettings::SetNumber("deviceNumber", RandomNumbers().Whole(1, INT32_MAX));
+    StoredSettings::SetNumber("deviceNumber", RandomGenerator().Whole(1, INT32_MAX));
   }
   const std::string device = StoredSettings::GetText("deviceNumber");
   Json counts = CurrentStateManager::GetJsonPropertyAs(StateKeys::starsByDevice, Json::Object()).Copy();
@@ -26,7 +26,7 @@ static void CountForThisDevice(int stars) {
   CurrentStateManager::SetJsonProperty(StateKeys::starsByDevice, counts);
 }
 
-static void SumUpAllProducts() {
+static void UpdateStarsOfAllProducts() {
   int total = 0;
   for (StateSection section : productSections) {
     total += CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned.In(section));
@@ -37,13 +37,13 @@ static void SumUpAllProducts() {
 void CurrentStateManager::AddStars(int starsEarned) {
   if (starsEarned < 1 || currentState.IsNull()) return;
   for (auto property : {"totalStarsEarned", "points", "starsThisWeek"}) AddToMember(property, starsEarned);
-  CountForThisDevice(starsEarned);
-  SumUpAllProducts();
+  AddDeviceStars(starsEarned);
+  UpdateStarsOfAllProducts();
   RecordManager::UpdateRecord("totalStarsEarned", GetJsonProperty(StateKeys::totalStarsEarned), false, "versioned");
 
-  HigherServices::UpdateTimeDependentBadgeProgress("earlyBird", 6, 12);
-  HigherServices::UpdateTimeDependentBadgeProgress("noontide", 12, 14);
-  HigherServices::UpdateTimeDependentBadgeProgress("afternoonTea", 14, 18);
+  AppHooks::UpdateTimeDependentBadgeProgress("earlyBird", 6, 12);
+  AppHooks::UpdateTimeDependentBadgeProgress("noontide", 12, 14);
+  AppHooks::UpdateTimeDependentBadgeProgress("afternoonTea", 14, 18);
 }
 
 void CurrentStateManager::UpdateTodaysWorkRecordForGames(int starsEarned, int timeSpent) {

@@ -86,7 +86,7 @@ Task<void> CurrentStateManager::InitializeCurrentState() {
   }
   if (BuildSettings::Instance->logCurrentState) LogDocument(document);
   currentState = document;
-  HigherServices::ShowColouredOverlay();
+  AppHooks::ShowColouredOverlay();
 
   SetJsonProperty(StateKeys::classId, student.class_id);
   SetText("className", student.class_name, "versioned", currentState);

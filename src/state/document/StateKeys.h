@@ -57,9 +57,9 @@ inline constexpr StateKey<bool> christmasHidden{"christmasHidden", "versioned"};
 inline constexpr StateKey<bool> healthyUsageEnabled{"healthyUsageEnabled", "versioned"};
 inline constexpr StateKey<int> fuseLength{"fuseLength", "tables"};
 // How long the fuses burn in the 60-second challenge, in seconds. The default is the longest.
-inline constexpr int shortestFuse = 5, longestFuse = 9;
+inline constexpr int minFuseLength = 5, maxFuseLength = 9;
 inline constexpr StateKey<int> monkeyManiaTime{"monkeyManiaTime", "maths"};
-inline constexpr int monkeyManiaTimeUnlessChosen = 10;  // seconds
+inline constexpr int defaultMonkeyManiaTime = 10;  // seconds
 inline constexpr StateKey<bool> monkeyManiaTimerEnabled{"monkeyManiaTimerEnabled", "maths"};
 
 // Learning

@@ -6,11 +6,11 @@
 
 namespace {
 
-constexpr int64_t largestCount = 50'000'000;
+constexpr int64_t maxCount = 50'000'000;
 // Lower than for other counts, because the games multiply numbers that grow with the level, which could overflow.
-constexpr int64_t largestLevel = 1'000;
-constexpr int64_t latestTime = 4'102'444'800;         // the year 2100
-constexpr int64_t beyondAnyTime = latestTime * 1000;  // larger than any real time, even in milliseconds
+constexpr int64_t maxLevel = 1'000;
+constexpr int64_t maxTime = 4'102'444'800;         // the year 2100
+constexpr int64_t beyondAnyTime = maxTime * 1000;  // larger than any real time, even in milliseconds
 
 bool IsId(std::string_view name) {
   constexpr std::array endings = {"Id", "ID", "id", "Ids", "_by"};
@@ -25,12 +25,12 @@ bool IsTime(std::string_view name) {
 }
 
 // Limits everything except IDs. Times are only limited if `withTimes` is true.
-int64_t Limited(const std::string& name, int64_t value, bool withTimes) {
-  const int64_t most = name.contains("Level") ? largestLevel : largestCount;
+int64_t ClampedValue(const std::string& name, int64_t value, bool withTimes) {
+  const int64_t most = name.contains("Level") ? maxLevel : maxCount;
   if ((-most <= value && value <= most) || IsId(name)) return value;
   if (!IsTime(name)) return std::clamp(value, -most, most);
   if (!withTimes) return value;
-  return value > beyondAnyTime ? latestTime : value < -beyondAnyTime ? 0 : value;
+  return value > beyondAnyTime ? maxTime : value < -beyondAnyTime ? 0 : value;
 }
 
 // Returns true if anything was changed.
@@ -38,8 +38,8 @@ bool Limit(Json& holder, bool withTimes) {
   bool changed = false;
   for (Json& item : holder.Items()) changed |= Limit(item, withTimes);
   for (auto& [name, value] : holder.Members()) {
-    if (value.GetKind() == Json::Kind::Whole) {
-      const int64_t whole = *value.ToWhole(), limited = Limited(name, whole, withTimes);
+    if (value.GetKind() == Json::Kind::Integer) {
+      const int64_t whole = *value.ToInt64(), limited = ClampedValue(name, whole, withTimes);
       if (limited == whole) continue;
       holder.Set(name, limited);
     } else if (!Limit(value, withTimes)) {

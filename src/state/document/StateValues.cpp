@@ -6,21 +6,21 @@ namespace StateValues {
 
 template <>
 std::optional<int32_t> Read(const Json& member) {
-  if (member.GetKind() != Json::Kind::Whole) return {};
-  int64_t whole = *member.ToWhole();
+  if (member.GetKind() != Json::Kind::Integer) return {};
+  int64_t whole = *member.ToInt64();
   if (!std::in_range<int32_t>(whole)) return {};
   return int32_t(whole);
 }
 
 template <>
 std::optional<int64_t> Read(const Json& member) {
-  return member.ToWhole();
+  return member.ToInt64();
 }
 
 template <>
 std::optional<float> Read(const Json& member) {
-  if (member.GetKind() != Json::Kind::Fraction) return {};
-  return float(*member.ToNumber());
+  if (member.GetKind() != Json::Kind::Double) return {};
+  return float(*member.ToDouble());
 }
 
 template <>
@@ -31,14 +31,14 @@ std::optional<bool> Read(const Json& member) {
 
 template <>
 std::optional<std::string> Read(const Json& member) {
-  if (member.GetKind() == Json::Kind::Fraction) return ShortestText(float(*member.ToNumber()));
-  return member.ToText();
+  if (member.GetKind() == Json::Kind::Double) return ToShortestString(float(*member.ToDouble()));
+  return member.ToString();
 }
 
 template <>
 std::optional<Decimal> Read(const Json& member) {
-  if (member.GetKind() == Json::Kind::Fraction) return Decimal::Parse(ShortestText(*member.ToNumber()), 0);
-  auto text = member.ToText();
+  if (member.GetKind() == Json::Kind::Double) return Decimal::Parse(ToShortestString(*member.ToDouble()), 0);
+  auto text = member.ToString();
   if (!text) return {};
   return Decimal::Parse(*text, 0);
 }

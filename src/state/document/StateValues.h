@@ -65,7 +65,7 @@ Json ToStored(const T& value) {
     return value ? ToStored(*value) : Json();
   } else if constexpr (IsJsonMap<T>) {
     Json object = Json::Object();
-    for (auto& [key, entry] : value) object.Set(*ToJson(key).ToText(), ToStored(entry));
+    for (auto& [key, entry] : value) object.Set(*ToJson(key).ToString(), ToStored(entry));
     return object;
   } else {
     return ToJson(value);

@@ -108,7 +108,7 @@ Task<void> WorkRecordManager::UpdateTimesTablesLearnData(int points, std::vector
   }
   // This exercise's stars aren't in the total yet.
   UpdateTimesTablesLevel(points + CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned));
-  co_await HigherServices::UpdateBadgeProgress("MASTEREDTIMESTABLE");
+  co_await AppHooks::UpdateBadgeProgress("MASTEREDTIMESTABLE");
 }
 
 void WorkRecordManager::UpdateChallengeData(const std::vector<QuestionResponse>& responses,

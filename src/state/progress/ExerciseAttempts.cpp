@@ -24,7 +24,7 @@ static QuestionTries TriesOfThisRun(const QuestionResponse& response, int run) {
   QuestionTries tries;
   for (auto& attempt : response.attempts) {
     if (attempt.exerciseAttempt != run) continue;
-    tries.push_back({int(attempt.timeTaken.Round().ToWhole()), attempt.correct, response.incorrectInfo});
+    tries.push_back({int(attempt.timeTaken.Round().ToInt64()), attempt.correct, response.incorrectInfo});
   }
   return tries;
 }
@@ -36,7 +36,7 @@ static ExerciseAttempt AttemptFromParameters() {
   attempt.exercise_attempt = exerciseAttempt;
   attempt.exercise_type_id = exercise.Id();
   if (exercise.IsAssignment() && !questions.empty()) attempt.added_extra_id = assignmentId;
-  attempt.attempt_date = Culture::Neutral().FormatDate(Clock::Local());
+  attempt.attempt_date = Culture::Invariant().FormatDate(Clock::Local());
   attempt.previous_attempt_date = TextOrNone(previousExerciseAttemptDate);
   attempt.concept_time_taken = conceptTimeTaken;
   attempt.concept_stars = conceptStars;
@@ -55,7 +55,7 @@ static ExerciseAttempt AttemptFromParameters() {
 static Task<std::optional<float>> QuestionScore(std::vector<AssessmentResponse> answers) {
   AssessmentData data;
   data.answers = std::move(answers);
-  Decimal score = co_await HigherServices::CalculateIterationScore(std::move(data));
+  Decimal score = co_await AppHooks::CalculateIterationScore(std::move(data));
   co_return float(score.ToDouble());
 }
 

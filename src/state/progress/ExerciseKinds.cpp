@@ -6,7 +6,7 @@
 #include "state/progress/WorkRecordManager.h"
 
 ExerciseKind ExerciseKind::WithId(int id) {
-  auto facts = std::ranges::find(exerciseTable, id, &ExerciseFacts::id);
+  auto facts = std::ranges::find(exerciseTable, id, &ExerciseInfo::id);
   return id < 0 || facts == std::end(exerciseTable) ? ExerciseKind() : Called(facts->name);
 }
 
@@ -15,7 +15,7 @@ ExerciseKind ExerciseKind::Test() const {
   return test ? test : *this;
 }
 
-void ReadFieldValue(std::string_view text, ExerciseKind& value) {
+void ParseFieldValue(std::string_view text, ExerciseKind& value) {
   value = ExerciseKind::Called(text);
   if (!value) throw ValueError("there is no exercise '" + std::string(text) + "'");
 }

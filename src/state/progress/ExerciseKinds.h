@@ -9,7 +9,7 @@
 #include <string>
 #include <string_view>
 
-struct ExerciseFacts {
+struct ExerciseInfo {
   std::string_view name;      // as used in layouts, documents and messages
   int id;                     // in work records and uploads; -1 if it's never recorded
   std::string_view category;  // the daily totals that it counts towards; may be empty
@@ -17,7 +17,7 @@ struct ExerciseFacts {
   bool isCustom = false;  // made by an adult, from questions they chose
 };
 
-inline constexpr ExerciseFacts exerciseTable[] = {
+inline constexpr ExerciseInfo exerciseTable[] = {
     {"", -1, ""},  // no exercise
     {"historical", 0, ""},
     {"xADay", 1, "XADay"},
@@ -44,38 +44,38 @@ inline constexpr ExerciseFacts exerciseTable[] = {
 class ExerciseKind {
  public:
   constexpr ExerciseKind() = default;  // no exercise
-  consteval ExerciseKind(const char* name) : row(RowCalled(name)) {
+  consteval ExerciseKind(const char* name) : row(FindRow(name)) {
     if (row == 0 && *name != '\0') throw "There is no such kind of exercise.";
   }
   // Returns "no exercise" if there's no kind of this name.
-  static constexpr ExerciseKind Called(std::string_view name) { return ExerciseKind(RowCalled(name)); }
+  static constexpr ExerciseKind Called(std::string_view name) { return ExerciseKind(FindRow(name)); }
   static ExerciseKind WithId(int id);
 
   constexpr explicit operator bool() const { return row != 0; }
   friend constexpr auto operator<=>(ExerciseKind, ExerciseKind) = default;
 
-  std::string Name() const { return std::string(Facts().name); }
-  std::string Category() const { return std::string(Facts().category); }
-  int Id() const { return Facts().id < 0 ? 0 : Facts().id; }
+  std::string Name() const { return std::string(Info().name); }
+  std::string Category() const { return std::string(Info().category); }
+  int Id() const { return Info().id < 0 ? 0 : Info().id; }
 
-  bool IsAssignment() const { return Facts().category == "AddedExtras"; }
-  bool IsWords() const { return Facts().category == "Words"; }
-  bool IsTest() const { return Facts().isTest; }
-  bool IsCustom() const { return Facts().isCustom; }
+  bool IsAssignment() const { return Info().category == "AddedExtras"; }
+  bool IsWords() const { return Info().category == "Words"; }
+  bool IsTest() const { return Info().isTest; }
+  bool IsCustom() const { return Info().isCustom; }
   // Returns the test that ends this exercise, or the exercise itself if there's no test.
   ExerciseKind Test() const;
 
  private:
   constexpr explicit ExerciseKind(size_t row) : row(row) {}
-  static constexpr size_t RowCalled(std::string_view name) {
+  static constexpr size_t FindRow(std::string_view name) {
     for (size_t i = 0; i < std::size(exerciseTable); ++i) {
       if (exerciseTable[i].name == name) return i;
     }
     return 0;
   }
-  constexpr const ExerciseFacts& Facts() const { return exerciseTable[row]; }
+  constexpr const ExerciseInfo& Info() const { return exerciseTable[row]; }
 
   size_t row = 0;
 };
 
-void ReadFieldValue(std::string_view text, ExerciseKind& value);  // in layouts: exercise="xADay"
+void ParseFieldValue(std::string_view text, ExerciseKind& value);  // in layouts: exercise="xADay"

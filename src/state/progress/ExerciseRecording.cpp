@@ -51,7 +51,7 @@ struct FinishedExercise {
   }
   // Finds the earlier run that this one replaces. If that was finished before midnight, this run counts for the same
   // day.
-  void FindReplaced() {
+  void FindReplacedExercise() {
     if (record.IsNull()) record = Json::Object();
     if (SceneParameters::exerciseTimestamp == -1) return;
     for (auto& each : WorkDays::All()) {
@@ -69,11 +69,11 @@ struct FinishedExercise {
 
 // --- Counters and lists
 
-void CountUp(std::string_view property, int most = INT_MAX, int atFirst = 0, StateSection section = "versioned") {
-  State::SetJsonProperty(property, std::min(most, State::GetJsonProperty(property, section, atFirst) + 1), section);
+void IncrementProperty(std::string_view property, int most = INT_MAX, int initialValue = 0, StateSection section = "versioned") {
+  State::SetJsonProperty(property, std::min(most, State::GetJsonProperty(property, section, initialValue) + 1), section);
 }
 
-int CountUpByType(std::string_view property, ExerciseKind exercise) {
+int IncrementTypeCount(std::string_view property, ExerciseKind exercise) {
   Json counts = State::GetJsonProperty(property, "versioned", Json::Object());
   std::string id = std::to_string(exercise.Id());
   int count = counts.Get(id, 0) + 1;
@@ -117,46 +117,46 @@ void UpdateAnsweredQuestions(const FinishedExercise& done) {
 
 using Badges = std::vector<std::string>;
 
-Badges CountFirstRun(const FinishedExercise& done) {
+Badges RecordFirstRun(const FinishedExercise& done) {
   static const std::map<ExerciseKind, std::string> perfectBadges = {
       {ExerciseNames::xADay, "OLYMPICGOLDADAY"},          {ExerciseNames::newThisWeek, "OLYMPICGOLDNEWTHISWEEK"},
       {ExerciseNames::revise, "OLYMPICGOLDREVISE"},       {ExerciseNames::words, "OLYMPICGOLDNEWWORDS"},
       {ExerciseNames::wordsTest, "OLYMPICGOLDNEWWORDS"},  {ExerciseNames::learn, "OLYMPICGOLDLEARN"},
       {ExerciseNames::challenge, "OLYMPICGOLDCHALLENGE"}, {ExerciseNames::powerUp, "OLYMPICGOLDPOWERUP"},
   };
-  int times = CountUpByType("exercisesCompletedByTypeId", done.exercise);
+  int times = IncrementTypeCount("exercisesCompletedByTypeId", done.exercise);
   if (done.exercise == ExerciseNames::sampleQuestions) {
     AnalyticsManager::LogEvent("sample_questions_completed", "attempt number", std::to_string(times));
   }
   if (!done.IsPerfect()) return {};
-  CountUpByType("exercisesCompletedPerfectlyByTypeId", done.exercise);
+  IncrementTypeCount("exercisesCompletedPerfectlyByTypeId", done.exercise);
   auto badge = perfectBadges.find(done.exercise);
   return badge == perfectBadges.end() ? Badges() : Badges{badge->second};
 }
 
-Badges CountAssignment(FinishedExercise& done) {
+Badges RecordAssignment(FinishedExercise& done) {
   done.record.Set("addedExtraTopic", done.topic);
   AddTopic(done.record, "addedExtraTopics", done.topic);
-  if (!BuildSettings::IsProduct(Constants::SPELL)) return {};
+  if (!BuildSettings::IsCurrentProduct(Constants::SPELL)) return {};
   if (done.exercise.IsTest()) {
     State::SetJsonProperty(StateKeys::currentQuarterAddedExtras.In("spell"), 1);
     State::SetJsonProperty(StateKeys::currentAddedExtraId.In("spell"), 0);
   } else if (done.exercise != ExerciseNames::addedExtraQuestionOnly) {
     // A question-only assignment isn't split into quarters, so it mustn't change this number, which may belong to
     // another assignment that is half done.
-    CountUp("currentQuarterAddedExtras", 5, 1, "spell");
+    IncrementProperty("currentQuarterAddedExtras", 5, 1, "spell");
   }
   return {};
 }
 
-Badges CountNewThisWeek(FinishedExercise& done) {
+Badges RecordNewThisWeek(FinishedExercise& done) {
   done.record.Set("newTopic", done.topic);
   AddTopic(done.record, "newTopics", done.topic);
   State::SetJsonProperty("xADayCountBeforeNTW", 0, "versioned");
   return {"MOVEXADAY", "NEWTHISWEEKSCOMPLETED"};
 }
 
-Badges CountPowerUp(FinishedExercise& done) {
+Badges RecordPowerUp(FinishedExercise& done) {
   done.record.Set("powerUpTopic", done.topic);
   AddTopic(done.record, "powerUpTopics", done.topic);
   auto completed = State::GetJsonPropertyList(StateKeys::powerUpsCompleted);
@@ -167,9 +167,9 @@ Badges CountPowerUp(FinishedExercise& done) {
   return {"POWERUPSCOMPLETED"};
 }
 
-Badges CountWords(FinishedExercise& done) {
+Badges RecordWords(FinishedExercise& done) {
   if (!done.exercise.IsTest()) {
-    CountUp("currentQuarter", 5, 1, "spell");
+    IncrementProperty("currentQuarter", 5, 1, "spell");
     return {};
   }
   AddTopic(done.record, "testsPassedWords", done.topic);
@@ -178,7 +178,7 @@ Badges CountWords(FinishedExercise& done) {
   return {"NEWWORDSCOMPLETED"};
 }
 
-Badges CountSampleQuestions(const FinishedExercise& done) {
+Badges RecordSampleQuestions(const FinishedExercise& done) {
   constexpr int64_t week = 7 * Days::length;
   auto completed = State::GetJsonPropertyList(StateKeys::sampleQuestionsCompleted);
   for (auto& response : done.responses) {
@@ -189,20 +189,20 @@ Badges CountSampleQuestions(const FinishedExercise& done) {
   return {};
 }
 
-Badges CountByKind(FinishedExercise& done) {
+Badges RecordByKind(FinishedExercise& done) {
   const ExerciseKind exercise = done.exercise;
-  if (exercise.IsAssignment()) return CountAssignment(done);
-  if (exercise == ExerciseNames::newThisWeek) return CountNewThisWeek(done);
-  if (exercise == ExerciseNames::powerUp) return CountPowerUp(done);
-  if (exercise.IsWords()) return CountWords(done);
-  if (exercise == ExerciseNames::sampleQuestions) return CountSampleQuestions(done);
+  if (exercise.IsAssignment()) return RecordAssignment(done);
+  if (exercise == ExerciseNames::newThisWeek) return RecordNewThisWeek(done);
+  if (exercise == ExerciseNames::powerUp) return RecordPowerUp(done);
+  if (exercise.IsWords()) return RecordWords(done);
+  if (exercise == ExerciseNames::sampleQuestions) return RecordSampleQuestions(done);
   if (exercise == ExerciseNames::assessment) {
     done.record.Set("iterationOfAssessment", State::GetAssessmentData(true)->iterationScores.size());
   } else if (exercise == ExerciseNames::xADay) {
-    CountUp("xADayCountBeforeNTW");
-    CountUp("xADayCountBeforePU");
+    IncrementProperty("xADayCountBeforeNTW");
+    IncrementProperty("xADayCountBeforePU");
   } else if (exercise == ExerciseNames::revise) {
-    CountUp("revisedTimes");
+    IncrementProperty("revisedTimes");
   } else if (exercise == "lessonIndex") {
     AddTopic(done.record, "lessonsCompletedFromLessonIndex", done.topic);
   }
@@ -211,7 +211,7 @@ Badges CountByKind(FinishedExercise& done) {
 
 // In spelling, an assignment ends with a test, unless it only consists of questions.
 bool CompletesAssignment(ExerciseKind exercise) {
-  bool endsWithTest = BuildSettings::IsProduct(Constants::SPELL) && exercise != ExerciseNames::addedExtraQuestionOnly;
+  bool endsWithTest = BuildSettings::IsCurrentProduct(Constants::SPELL) && exercise != ExerciseNames::addedExtraQuestionOnly;
   return exercise.IsAssignment() && (!endsWithTest || exercise.IsTest());
 }
 
@@ -266,7 +266,7 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(ExerciseKind exercise,
   // which can't be made up for.
   if (StreakManager::GetDaysSinceLastWork() > 2) SceneParameters::isYesterdaysWork = false;
   FinishedExercise done{exercise, points, responses, correctAnswers, topic};
-  done.FindReplaced();
+  done.FindReplacedExercise();
   Badges badges;
   std::vector<Task<void>> stillRunning;
 
@@ -275,8 +275,8 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(ExerciseKind exercise,
     UpdateAnsweredQuestions(done);
   }
   if (done.IsFirstRun()) {
-    badges = CountFirstRun(done);
-    for (auto& badge : CountByKind(done)) badges.push_back(badge);
+    badges = RecordFirstRun(done);
+    for (auto& badge : RecordByKind(done)) badges.push_back(badge);
     if (CompletesAssignment(exercise)) stillRunning.push_back(RemoveAddedExtras());
     if (exercise == ExerciseNames::newThisWeek || exercise == ExerciseNames::wordsTest) co_await AdvanceKelvraAge();
   }
@@ -289,7 +289,7 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(ExerciseKind exercise,
   stillRunning.push_back(StreakManager::UpdateStreak(done.isYesterdaysWork));
   done.record.Set("streakToday", StreakManager::GetCurrentStreak());
   UpdateRecords(done, WorkDays::Store(done.record));
-  if (MistakeMemory::Remembers(exercise)) {
+  if (MistakeMemory::AppliesTo(exercise)) {
     auto earlier = done.IsFirstRun() ? std::vector<QuestionResponse>() : done.earlierResponses;
     co_await MistakeMemory::Update(exercise, responses, earlier);
   }
@@ -299,7 +299,7 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(ExerciseKind exercise,
 
   badges.push_back("CLEARTRICKYQUESTIONS");
   try {
-    for (auto& badge : badges) co_await HigherServices::UpdateBadgeProgress(badge);
+    for (auto& badge : badges) co_await AppHooks::UpdateBadgeProgress(badge);
     for (auto& task : stillRunning) co_await task;
   } catch (const std::exception& error) {
     // The exercise has been recorded. Don't pass the error on, because the caller still has to save the progress.

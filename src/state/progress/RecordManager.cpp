@@ -28,7 +28,7 @@ bool RecordManager::IsBetter(const std::string& recordKey, int value, int curren
 
 bool RecordManager::UpdateRecord(const std::string& recordKey, int value, bool alwaysUpdate, StateSection appVersion) {
   if (recordKey == "longestStreak") {
-    auto [first, second] = StreakManager::ProductPair();
+    auto [first, second] = StreakManager::StreakSections();
     value = std::max({value, GetRecord<int>(recordKey, first), GetRecord<int>(recordKey, second)});
   }
   bool improved = recordKey == "longestStreak" || IsBetter(recordKey, value, GetRecord<int>(recordKey, appVersion));

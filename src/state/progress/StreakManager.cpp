@@ -15,7 +15,7 @@ namespace StreakManager {
 
 const std::string& StreakKey() { return streakKey.at(size_t(BuildSettings::Instance->productId)); }
 
-std::pair<StateSection, StateSection> ProductPair() {
+std::pair<StateSection, StateSection> StreakSections() {
   if (StreakKey() == "streakMaths") return {"maths", "tables"};
   return {"english", "spell"};
 }
@@ -37,9 +37,9 @@ void ResetStreak() {
 // ahead. But if the streak has already started, and savers haven't bridged any future days, it's more likely that
 // today's clock is behind, so the streak doesn't change. Because the clock may be wrong, only call this when an
 // exercise is counted.
-static void BringBackToToday(Json& streak) {
+static void ClampToToday(Json& streak) {
   const int today = int(Days::Today()), start = streak.Get("start", 0), last = streak.Get("workLastDone", 0);
-  const int bridged = last > today ? StreakSaverManager::ForgetInactivityFrom(today) : 0;
+  const int bridged = last > today ? StreakSaverManager::RemoveInactivityFrom(today) : 0;
   if (bridged == 0 && start <= today) return;
   streak.Set("start", std::min(start, today));
   streak.Set("workLastDone", std::min(last, today));
@@ -83,7 +83,7 @@ static bool CanBeSaved(const Json& streak, const Json& savers) {
   return hasSaver && isWorthIt && DaysSince(streak) <= StreakSaverManager::maximumStreakSaverDays;
 }
 
-bool CanGoOn(const Json& streak, const Json& savers) { return !IsBroken(streak) || CanBeSaved(streak, savers); }
+bool CanContinue(const Json& streak, const Json& savers) { return !IsBroken(streak) || CanBeSaved(streak, savers); }
 
 int GetCurrentStreak() {
   Json streak = GetStreakData();
@@ -119,7 +119,7 @@ static void SetStreakMessage(bool isYesterdaysWork, int streakWithThisDay, int l
 
 // Returns the longest streak before this update.
 static int UpdateStreakRecords(int length) {
-  auto [first, second] = ProductPair();
+  auto [first, second] = StreakSections();
   int longest = std::max(RecordManager::GetRecord<int>("longestStreak", first),
                          RecordManager::GetRecord<int>("longestStreak", second));
   for (auto& section : {first, second}) RecordManager::UpdateRecord("longestStreak", length, false, section);
@@ -128,7 +128,7 @@ static int UpdateStreakRecords(int length) {
 }
 
 // `streak` doesn't include this exercise yet.
-static Json BridgeOrRestart(Json streak, int day, bool isYesterdaysWork) {
+static Json BridgeGapOrRestart(Json streak, int day, bool isYesterdaysWork) {
   int lastDay = streak.Get("workLastDone", 0);
   bool gap = lastDay >= 1 && day - lastDay > 1;
   bool restart = !isYesterdaysWork && streak.Get("resetStreakRequired", false);
@@ -140,13 +140,13 @@ static Json BridgeOrRestart(Json streak, int day, bool isYesterdaysWork) {
   return GetStreakData();
 }
 
-static void CountExercise(bool isYesterdaysWork) {
+static void AddExerciseToStreak(bool isYesterdaysWork) {
   int day = int(Days::Today()) - (isYesterdaysWork ? 1 : 0);
   GetCurrentStreak();  // updates SavingStreak(), because days may have passed since the exercise began
   Json streak = GetStreakData();
   if (IsFromBeforeClockReset(streak)) return;
-  BringBackToToday(streak);
-  streak = BridgeOrRestart(streak, day, isYesterdaysWork);
+  ClampToToday(streak);
+  streak = BridgeGapOrRestart(streak, day, isYesterdaysWork);
   int before = streak.Get("currentStreak", 0);
   int withThisDay = day - (streak.Get("start", 0) + streak.Get("inactiveDays", 0)) + 1;
   int length = std::max({1, before, withThisDay});
@@ -162,9 +162,9 @@ static void CountExercise(bool isYesterdaysWork) {
 
 Task<void> UpdateStreak(bool isYesterdaysWork) {
   if (CurrentStateManager::currentState.IsNull()) co_return;
-  CountExercise(isYesterdaysWork);
+  AddExerciseToStreak(isYesterdaysWork);
   for (std::string badge : {"STREAK", "WEEKENDSTREAK", "WEEKDAYSTREAK"}) {
-    co_await HigherServices::UpdateBadgeProgress(badge);
+    co_await AppHooks::UpdateBadgeProgress(badge);
   }
 }
 

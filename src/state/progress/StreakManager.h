@@ -18,7 +18,7 @@ inline const std::array<std::string, 5> streakKey = {"", "streakMaths", "streakE
                                                      "streakEnglish"};
 const std::string& StreakKey();
 // The sections of the two products that share this build's streak.
-std::pair<StateSection, StateSection> ProductPair();
+std::pair<StateSection, StateSection> StreakSections();
 
 // Returns the streak object in the document, and creates it if it's missing.
 Json GetStreakData();
@@ -34,7 +34,7 @@ int GetCurrentStreak();
 
 // Returns true if the streak can still be continued today, perhaps by using a saver. Both arguments must come from the
 // same copy of the document.
-bool CanGoOn(const Json& streak, const Json& savers);
+bool CanContinue(const Json& streak, const Json& savers);
 
 // Counts a finished exercise.
 Task<void> UpdateStreak(bool isYesterdaysWork);

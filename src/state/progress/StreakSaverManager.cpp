@@ -101,7 +101,7 @@ void UseStreakSaver() {
 
 void RecordExercise(bool onePerDay) {
   if (!FeatureFlags::StreakSaverEnabled()) return;
-  std::string date = Culture::Neutral().FormatDate(Clock::Local(), "yyyy-MM-dd");
+  std::string date = Culture::Invariant().FormatDate(Clock::Local(), "yyyy-MM-dd");
   auto exercises = Exercises();
   bool hasToday = std::ranges::any_of(exercises, [&](auto& each) { return each.attempt_date.contains(date); });
   if (onePerDay && hasToday) return;
@@ -123,10 +123,10 @@ void RecordInactiveDays(const std::string& startDate, const std::string& endDate
 void ResetInactivity() { SetInactivities({}); }
 
 static std::string DateOf(int64_t day) {
-  return Culture::Neutral().FormatDate(FromUnixSeconds(day * Days::length), "yyyy-MM-dd");
+  return Culture::Invariant().FormatDate(FromUnixSeconds(day * Days::length), "yyyy-MM-dd");
 }
 
-int ForgetInactivityFrom(int64_t day) {
+int RemoveInactivityFrom(int64_t day) {
   auto dayOf = [](const std::string& date) {
     return ToUnixSeconds(ParseDateTime(date).value_or(earliestDateTime)) / Days::length;
   };

@@ -22,7 +22,7 @@ inline constexpr const char* lastDropped = "lastDroppedDay";
 inline std::vector<Json> All() { return CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek); }
 inline int64_t TimeOf(const Json& recordOrExercise) { return recordOrExercise.Get<int64_t>("unixTimestamp", 0); }
 inline std::string DateText(int64_t dayStart) {
-  return Culture::Neutral().FormatDate(FromUnixSeconds(dayStart), "yyyy-MM-dd") + " 00:00:00";
+  return Culture::Invariant().FormatDate(FromUnixSeconds(dayStart), "yyyy-MM-dd") + " 00:00:00";
 }
 
 // Returns the record of this day, or null.

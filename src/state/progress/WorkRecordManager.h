@@ -31,7 +31,7 @@ Json CreateExerciseData(ExerciseKind exercise, int points, const std::vector<Que
                         const std::vector<Question>& correctAnswers);
 Json CalculateWorkRecordPropertiesFromExercises(Json workRecord);
 void FinaliseWorkRecordExercises();
-void RememberTimeOfWork();  // so that we notice a long absence
+void SaveLastWorkTime();  // so that we notice a long absence
 // Removes earlier runs of exercises that the child has repeated to improve the score. Returns true if there were any.
 bool RemoveReplacedExercises(Json workRecord);
 // Returns the last 28 days, newest first. Today's and yesterday's work is always kept.

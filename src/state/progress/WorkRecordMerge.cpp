@@ -33,7 +33,7 @@ static std::vector<Json> MissingExercises(const std::vector<Json>& base, const s
   return missing;
 }
 
-static void UniteTopics(Json day, const Json& otherDay, std::string_view property) {
+static void MergeTopics(Json day, const Json& otherDay, std::string_view property) {
   std::vector<int> topics;
   for (auto& list : {day[property], otherDay[property]}) {
     for (int topic : StateValues::ReadList<int>(list)) {
@@ -62,7 +62,7 @@ static bool AddMissingWork(Json day, const Json& otherDay) {
   std::ranges::sort(exercises, {}, WorkDays::TimeOf);
   day.Set("exercises", ToJson(exercises));
   WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(day);
-  for (auto property : {"powerUpTopics", "addedExtraTopics", "testsPassedWords"}) UniteTopics(day, otherDay, property);
+  for (auto property : {"powerUpTopics", "addedExtraTopics", "testsPassedWords"}) MergeTopics(day, otherDay, property);
   return true;
 }
 
@@ -99,7 +99,7 @@ std::pair<Json, bool> WorkRecordManager::CompareAndMergeWorkRecords(const Json& 
 
 // --- Merging the stars
 
-static int64_t TotalOf(const Json& section) { return section.Get<int64_t>("totalStarsEarned", 0); }
+static int64_t TotalStars(const Json& section) { return section.Get<int64_t>("totalStarsEarned", 0); }
 
 static int64_t StarsOfDays(const Json& days, int64_t lastDropped) {
   int64_t stars = 0;
@@ -117,11 +117,11 @@ static int64_t StarsOfDevices(const Json& section) {
 
 // Adds the work that only the other copy has, along with its stars, because the child did it on another device. Days
 // are dropped after four weeks, but the number of stars earned on each device is kept forever.
-bool MergeRules::AllWork(Json section, const Json& other, const std::string& member) {
-  const int64_t known = TotalOf(section);
+bool MergeRules::MergeWorkRecords(Json section, const Json& other, const std::string& member) {
+  const int64_t known = TotalStars(section);
   // Stars from older versions of the app aren't counted by device. If one copy has more of them, the other copy may
   // have counted the extra ones by device. Use the smaller number, so that no star counts twice.
-  const int64_t uncounted = std::min(known - StarsOfDevices(section), TotalOf(other) - StarsOfDevices(other));
+  const int64_t uncounted = std::min(known - StarsOfDevices(section), TotalStars(other) - StarsOfDevices(other));
   int64_t earned = known;
   auto [days, changed] = MergeDays(section[member], other[member]);
   if (changed) {
@@ -130,7 +130,7 @@ bool MergeRules::AllWork(Json section, const Json& other, const std::string& mem
     section.Set(member, days);
   }
   const std::string devices(StateKeys::starsByDevice.property);
-  if (other[devices].Size() > 0) changed |= GreaterOfAllSuch(section.GetOrAddObject(devices), other[devices], "");
+  if (other[devices].Size() > 0) changed |= KeepGreaterBySuffix(section.GetOrAddObject(devices), other[devices], "");
   earned = std::max(earned, uncounted + StarsOfDevices(section));
   if (earned <= known) return changed;
   for (const char* stars : {"totalStarsEarned", "points"}) {

@@ -134,7 +134,7 @@ static void SortNewestFirst(std::vector<Json>& workRecords) {
 
 // If the clock is years behind, for example after a flat battery, keeps the later time. With the earlier one, it would
 // look like a long absence once the clock is right again.
-void WorkRecordManager::RememberTimeOfWork() {
+void WorkRecordManager::SaveLastWorkTime() {
   const int64_t last = CurrentStateManager::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp);
   CurrentStateManager::SetJsonProperty(StateKeys::lastExerciseCompletedTimestamp, std::max(last, Clock::UnixSeconds()));
 }

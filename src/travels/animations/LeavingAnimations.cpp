@@ -50,13 +50,13 @@ class FlipFlopsSA : public SouvenirAnimation {
             const Heights& back) {
     for (size_t i = 0; i < up.size(); ++i) {
       Step(time, leaving + pace * i, foot, up[i]);
-      LeavePrint(time, leaving + pace * (i + 1), sole, up[i]);
+      LeaveFootprint(time, leaving + pace * (i + 1), sole, up[i]);
     }
     time.At(leaving + pace * (up.size() - 0.5f) + 0.01f,
             [foot, y = back.front()] { foot->SetLocalPosition({foot->LocalPosition().x, y}); });
     for (size_t i = 1; i < back.size(); ++i) {
       Step(time, returning + pace * (i - 1), foot, back[i]);
-      if (i + 1 < back.size()) LeavePrint(time, returning + pace * i, sole, back[i]);
+      if (i + 1 < back.size()) LeaveFootprint(time, returning + pace * i, sole, back[i]);
     }
   }
 
@@ -67,7 +67,7 @@ class FlipFlopsSA : public SouvenirAnimation {
     time.Scale(from + 0.4f, from + 0.8f, *foot, 1, Ease::InSine);
   }
 
-  void LeavePrint(Timeline& time, float at, SceneObject& sole, float y) {
+  void LeaveFootprint(Timeline& time, float at, SceneObject& sole, float y) {
     Ref<SceneObject> print = Duplicate(sole, &*soles);
     print->SetActive(false);
     print->SetLocalPosition({sole.LocalPosition().x, y});

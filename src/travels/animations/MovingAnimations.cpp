@@ -26,7 +26,7 @@ class BarranquillaCowSA : public SouvenirAnimation {
     head->SetRotation(0);
     head->SetLocalPosition(headStartPos);
     time.Y(0, 0.6f, *head, 140);
-    time.FullTurn(0.6f, 2.1f, *head, 360, Ease::Linear);
+    time.TurnThrough(0.6f, 2.1f, *head, 360, Ease::Linear);
     time.Y(2.1f, 2.7f, *head, headStartPos.y);
   }
 };
@@ -107,7 +107,7 @@ class DalaHorseSA : public SouvenirAnimation {
     Repaint(time, *layerOne, {layerOneColourOne, layerOneColourTwo, layerOneColourThree, layerOneColourFour});
     Repaint(time, *layerTwo, {layerTwoColourOne, layerTwoColourTwo, layerTwoColourThree, layerTwoColourFour});
     Repaint(time, *layerThree, {layerThreeColourOne, layerThreeColourTwo, layerThreeColourThree, layerThreeColourFour});
-    time.LastUntil(4);
+    time.ExtendTo(4);
   }
 
  private:
@@ -169,7 +169,7 @@ class KoalaSA : public SouvenirAnimation {
     time.X(2, 2.6f, wood, start.x, Ease::InSine);
     time.Y(0.2f, 1.4f, wood, start.y + 100, Ease::InOutSine);
     time.Y(1.4f, 2.6f, wood, start.y, Ease::InOutSine);
-    time.FullTurn(0.2f, 2.6f, wood, -3600, Ease::InOutQuad);
+    time.TurnThrough(0.2f, 2.6f, wood, -3600, Ease::InOutQuad);
     time.Fade(2.6f, 2.8f, *boomerang, 0);
   }
 };
@@ -231,7 +231,7 @@ class MateSA : public SouvenirAnimation {
   Ref<SceneObject> straw;
   FIELDS(straw)
 
-  void Plan(Timeline& time) override { time.Add(0, Tweens::TurnUprightBy(*straw, 720, 3.2f).With(Ease::Linear)); }
+  void Plan(Timeline& time) override { time.Add(0, Tweens::RotateAboutYBy(*straw, 720, 3.2f).With(Ease::Linear)); }
 };
 COMPONENT(MateSA)
 

@@ -4,7 +4,7 @@
 
 class BonsaiTreeSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline& time) override { time.LastUntil(ClipLength()); }
+  void Plan(Timeline& time) override { time.ExtendTo(ClipLength()); }
 };
 COMPONENT(BonsaiTreeSA)
 
@@ -15,7 +15,7 @@ class DrumSA : public SouvenirAnimation {
 
   void Plan(Timeline& time) override {
     drumAudio->Play();
-    time.LastUntil(8 * ClipLength());
+    time.ExtendTo(8 * ClipLength());
   }
 };
 COMPONENT(DrumSA)
@@ -27,44 +27,44 @@ class ElephantSA : public SouvenirAnimation {
 
   void Plan(Timeline& time) override {
     elephantAudio->Play();
-    time.LastUntil(ClipLength());
+    time.ExtendTo(ClipLength());
   }
 };
 COMPONENT(ElephantSA)
 
 class GiraffeSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline& time) override { time.LastUntil(ClipLength()); }
+  void Plan(Timeline& time) override { time.ExtendTo(ClipLength()); }
 };
 COMPONENT(GiraffeSA)
 
 class KiwiSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline& time) override { time.LastUntil(3 * ClipLength()); }
+  void Plan(Timeline& time) override { time.ExtendTo(3 * ClipLength()); }
 };
 COMPONENT(KiwiSA)
 
 class KuksaSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline& time) override { time.LastUntil(6.5f); }
+  void Plan(Timeline& time) override { time.ExtendTo(6.5f); }
 };
 COMPONENT(KuksaSA)
 
 class LampsSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline& time) override { time.LastUntil(8); }
+  void Plan(Timeline& time) override { time.ExtendTo(8); }
 };
 COMPONENT(LampsSA)
 
 class SnowGlobeSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline& time) override { time.LastUntil(16); }
+  void Plan(Timeline& time) override { time.ExtendTo(16); }
 };
 COMPONENT(SnowGlobeSA)
 
 class TeapotSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline& time) override { time.LastUntil(8); }
+  void Plan(Timeline& time) override { time.ExtendTo(8); }
 };
 COMPONENT(TeapotSA)
 
@@ -75,7 +75,7 @@ class LuckyCatSA : public SouvenirAnimation {
 
   void Plan(Timeline& time) override {
     for (float round : {0.5f, 1.5f, 2.5f}) time.Play(round * ClipLength(), glassTap);
-    time.LastUntil(3 * ClipLength());
+    time.ExtendTo(3 * ClipLength());
   }
 };
 COMPONENT(LuckyCatSA)
@@ -87,7 +87,7 @@ class NutcrackerSA : public SouvenirAnimation {
 
   void Plan(Timeline& time) override {
     marchingAudio->Play();
-    time.LastUntil(ClipLength());
+    time.ExtendTo(ClipLength());
   }
 };
 COMPONENT(NutcrackerSA)
@@ -99,7 +99,7 @@ class SkeletonSA : public SouvenirAnimation {
 
   void Plan(Timeline& time) override {
     Variants()[Random::Whole(0, 3)]->SetActive(true);
-    time.LastUntil(ClipLength());
+    time.ExtendTo(ClipLength());
   }
 
   void ResetParts() override {
@@ -118,7 +118,7 @@ class StatueOfLibertySA : public SouvenirAnimation {
 
   void Plan(Timeline& time) override {
     time.Play(0.2f, flame);
-    time.LastUntil(3.5f);
+    time.ExtendTo(3.5f);
   }
 };
 COMPONENT(StatueOfLibertySA)

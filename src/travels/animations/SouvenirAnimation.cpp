@@ -22,7 +22,7 @@ void SouvenirAnimation::Stop() {
   isAnimating = false;
 }
 
-float SouvenirAnimation::ClipLength() const { return object->GetBelow<PictureSequence>()->ClipLength(); }
+float SouvenirAnimation::ClipLength() const { return object->GetInSubtree<PictureSequence>()->ClipLength(); }
 
 Rect SouvenirAnimation::ScreenRect() const {
   const Vec2 bottomLeft = object->CanvasToLocal({}), topRight = object->CanvasToLocal(Stage::Size());
@@ -52,7 +52,7 @@ void Timeline::Turn(float from, float to, SceneObject& part, float degrees, Ease
   Add(from, Tweens::RotateTo(part, degrees, to - from).With(ease));
 }
 
-void Timeline::FullTurn(float from, float to, SceneObject& part, float degrees, Ease ease) {
+void Timeline::TurnThrough(float from, float to, SceneObject& part, float degrees, Ease ease) {
   Add(from, Tweens::RotateThrough(part, degrees, to - from).With(ease));
 }
 
@@ -76,7 +76,7 @@ void Timeline::Show(float time, Ref<SceneObject> part, bool shown) {
   At(time, [=] { part->SetActive(shown); });
 }
 
-void Timeline::LastUntil(float time) {
+void Timeline::ExtendTo(float time) {
   At(time, [] {});
 }
 

@@ -21,13 +21,13 @@ namespace Travels {
 class Timeline {
  public:
   static constexpr Ease usual = Ease::OutQuad;
-  explicit Timeline(Living* owner) : sequence(owner), owner(owner) {}
+  explicit Timeline(EngineObject* owner) : sequence(owner), owner(owner) {}
 
   void Move(float from, float to, SceneObject& part, Vec2 place, Ease ease = usual);
   void X(float from, float to, SceneObject& part, float x, Ease ease = usual);
   void Y(float from, float to, SceneObject& part, float y, Ease ease = usual);
   void Turn(float from, float to, SceneObject& part, float degrees, Ease ease = usual);  // the shorter way round
-  void FullTurn(float from, float to, SceneObject& part, float degrees, Ease ease = usual);
+  void TurnThrough(float from, float to, SceneObject& part, float degrees, Ease ease = usual);
   void Swing(float from, SceneObject& part, float degrees, int times, float secondsEach);  // there and back
   void Scale(float from, float to, SceneObject& part, float scale, Ease ease = usual);
   template <class GraphicOrGroup>
@@ -38,13 +38,13 @@ class Timeline {
   void At(float time, std::function<void()> action);
   void Play(float time, Ref<AudioSource> sound);
   void Show(float time, Ref<SceneObject> part, bool shown = true);
-  void LastUntil(float time);
+  void ExtendTo(float time);
 
   TweenSequence sequence;
   bool isEmpty = true;
 
  private:
-  Ref<Living> owner;
+  Ref<EngineObject> owner;
 };
 
 }  // namespace Travels

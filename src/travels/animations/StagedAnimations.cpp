@@ -14,7 +14,7 @@ class BurjKhalifaSA : public SouvenirAnimation {
     for (size_t i = 0; i < Count(); ++i) {
       const float from = 0.1f * i, to = from + 0.5f;
       time.Move(from, to, *parts[i]->object, pieces[i].end);
-      time.FullTurn(from, to, *parts[i]->object, 0);
+      time.TurnThrough(from, to, *parts[i]->object, 0);
       time.Fade(from, to, *parts[i], 1);
     }
   }

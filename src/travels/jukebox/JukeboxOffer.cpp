@@ -58,11 +58,11 @@ void MyTravelsScene::JukeboxClicked() {
                                           ? Format(Terms::messageSpendStarsToActivateJukebox(), Travels::Stars(), price)
                                           : Format(Terms::messageOfferJukeboxForPurchase(), price),
                            .title = FirstToUpper(Terms::accessoryJukebox()),
-                           .yesButtonOnClick = {{this, [=, this] { SwitchJukeboxOn(price); }}}});
+                           .yesButtonOnClick = {{this, [=, this] { ActivateJukebox(price); }}}});
 }
 
 // Buying the jukebox also turns it on for the day.
-void MyTravelsScene::SwitchJukeboxOn(int price) {
+void MyTravelsScene::ActivateJukebox(int price) {
   if (!SpendStars(Travels::section, price)) return;
   CurrentStateManager::SetJsonProperty(StateKeys::jukeboxOwned.In(Travels::section), true);
   CurrentStateManager::SetJsonProperty(StateKeys::dayJukeboxActivated.In(Travels::section), Days::Today());

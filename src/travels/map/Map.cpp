@@ -31,25 +31,25 @@ Vec2 Map::GetGlobalMapPositionWithinCanvasBounds(Vec2 position, float scaleFacto
           std::min(std::max(position.y, topRight.y - half.y), bottomLeft.y + half.y)};
 }
 
-Vec2 Map::PositionThatShows(Vec2 place, float scale) const {
+Vec2 Map::PositionCentredOn(Vec2 place, float scale) const {
   const Vec2 centred = Frame().WorldPosition() - place * (scale / Stage::WorldUnit());
   return GetGlobalMapPositionWithinCanvasBounds(centred, scale / object->Scale().x);
 }
 
 // --- Zooming
 
-float Map::ScaleAfter(float factor) const {
+float Map::ClampedScale(float factor) const {
   return std::max(defaultMapScale, std::min(object->Scale().x * factor, maxMapScale));
 }
 
 // Returns the map's position after zooming to `scale`. The centre of the canvas keeps showing the same place.
-Vec2 Map::PositionAt(float scale) const {
+Vec2 Map::PositionAtScale(float scale) const {
   const float ratio = scale / object->Scale().x;
   const Vec2 middle = Frame().WorldPosition();
   return GetGlobalMapPositionWithinCanvasBounds(middle + (object->WorldPosition() - middle) * ratio, ratio);
 }
 
-void Map::ShowZoomButtons(float scale) {
+void Map::UpdateZoomButtonsForScale(float scale) {
   constexpr float rounding = 0.002f;  // 1.5 × 0.667 is not quite 1
   zoomOutButton->SetPressable(scale > defaultMapScale + rounding);
   zoomInButton->SetPressable(scale < maxMapScale);
@@ -57,10 +57,10 @@ void Map::ShowZoomButtons(float scale) {
 
 void Map::Zoom(float scaleFactor) {
   if (!interactionEnabled) return;
-  const float scale = ScaleAfter(scaleFactor);
-  ShowZoomButtons(scale);
-  Tweens::StopOf(*object);
-  Tweens::MoveTo(*object, PositionAt(scale), 0.25f).With(Ease::Linear);
+  const float scale = ClampedScale(scaleFactor);
+  UpdateZoomButtonsForScale(scale);
+  Tweens::StopTweensOf(*object);
+  Tweens::MoveTo(*object, PositionAtScale(scale), 0.25f).With(Ease::Linear);
   Tweens::ScaleTo(*object, scale, 0.25f).With(Ease::Linear);
 }
 
@@ -70,9 +70,9 @@ void Map::PinchZoom(float touchesDistance) {
   if (touchesDistance < previous) factor = 1 / factor;
   if (factor > 0.99f && factor < 1.01f) return;  // wait until small changes add up
 
-  const float scale = ScaleAfter(factor);
-  ShowZoomButtons(scale);
-  object->SetWorldPosition(PositionAt(scale));
+  const float scale = ClampedScale(factor);
+  UpdateZoomButtonsForScale(scale);
+  object->SetWorldPosition(PositionAtScale(scale));
   object->SetScale(scale);
   previousTouchesDistance = touchesDistance;
 }

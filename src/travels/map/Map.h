@@ -22,10 +22,10 @@ class Map : public Component, public HandlesBeginDrag, public HandlesDrag, publi
   // Both are world positions.
   Vec2 GetGlobalMapPositionWithinCanvasBounds(Vec2 position, float scaleFactor) const;
   // Returns the map's world position that brings `place` as close to the centre of the canvas as `scale` allows.
-  Vec2 PositionThatShows(Vec2 place, float scale) const;
+  Vec2 PositionCentredOn(Vec2 place, float scale) const;
   void PinchZoom(float touchesDistance);
   void Zoom(float scaleFactor);
-  void UpdateZoomButtons() { ShowZoomButtons(object->Scale().x); }
+  void UpdateZoomButtons() { UpdateZoomButtonsForScale(object->Scale().x); }
 
   void OnEnable() override;
   void OnDisable() override;
@@ -50,8 +50,8 @@ class Map : public Component, public HandlesBeginDrag, public HandlesDrag, publi
   Vec2 screenDimensions;
 
   SceneObject& Frame() const { return *object->Parent(); }
-  float ScaleAfter(float factor) const;
-  Vec2 PositionAt(float scale) const;
-  void ShowZoomButtons(float scale);
+  float ClampedScale(float factor) const;
+  Vec2 PositionAtScale(float scale) const;
+  void UpdateZoomButtonsForScale(float scale);
   void Pan(const PointerEvent& event);
 };

@@ -18,11 +18,11 @@ COMPONENT(Passport)
 namespace Travels {
 
 // Gives each stamp a different colour and angle from those next to it, above it and below it.
-static void DressSlot(SceneObject& slot, const MyTravelsCountry& country, size_t number) {
+static void SetUpSlot(SceneObject& slot, const MyTravelsCountry& country, size_t number) {
   static const char* const inks[] = {"#C62F4B", "#0068CF", "#037F35", "#773DBD", "#B85400"};
   static const float angles[] = {7, -5, 3, -8, 5, -3, 9};
   Color ink;
-  ReadFieldValue(inks[number % std::size(inks)], ink);
+  ParseFieldValue(inks[number % std::size(inks)], ink);
   slot.name = country.key;
   slot.Get<CountryInformation>()->data = country;
   slot.Find("name")->Get<Text>()->SetText(country.DisplayName());
@@ -43,9 +43,9 @@ void Passport::Awake() {
       continue;
     }
     slots.push_back(Instantiate({"travels/StampSlot"}, &*seasonalStampsContainer));
-    Travels::DressSlot(*slots.back(), country, slots.size());
+    Travels::SetUpSlot(*slots.back(), country, slots.size());
   }
-  Travels::PlaceOnPages(*pages, blankPage, slots);
+  Travels::PlaceSlotsOnPages(*pages, blankPage, slots);
   ShowCurrentPage();
 }
 
@@ -53,7 +53,7 @@ void Passport::InitialiseStampsFromCurrentState(std::optional<Json> visited) {
   countriesVisited = visited.value_or(Travels::CountriesVisited());
   ResetPassport();
   std::vector<Ref<SceneObject>> seasonalStampsForUser = InstantiateRequiredSeasonalStamps();
-  Travels::PlaceOnPages(*pages, blankPage, seasonalStampsForUser);
+  Travels::PlaceSlotsOnPages(*pages, blankPage, seasonalStampsForUser);
   for (const Ref<SceneObject>& slot : Travels::Slots(*pages)) UpdateSlot(*slot);
   ShowCurrentPage();
 }
@@ -92,7 +92,8 @@ void Passport::UpdateSlot(SceneObject& slot) {
   Ref<SceneObject> stamp = slot.Find("Stamp");
   stamp->SetActive(date.has_value());
   slot.Find("Blank")->SetActive(!date);
-  if (date) stamp->GetBelow<Text>(true)->SetText(fmt::format("{}/{}/{}", DayOf(*date), MonthOf(*date), YearOf(*date)));
+  if (date)
+    stamp->GetInSubtree<Text>(true)->SetText(fmt::format("{}/{}/{}", DayOf(*date), MonthOf(*date), YearOf(*date)));
 }
 
 Ref<SceneObject> Passport::FindStamp(const std::string& countryKey) const {

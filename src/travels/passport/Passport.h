@@ -17,10 +17,10 @@
 
 class Passport : public Component {
  public:
-  Optional<AudioSource> stampPlacing, pageTurning;
+  OptionalRef<AudioSource> stampPlacing, pageTurning;
   Ref<SceneObject> pages, seasonalStampsContainer;
-  Optional<SceneObject> pageLeft, pageRight, pageLeftSide, pageRightSide;
-  Optional<View> panel;
+  OptionalRef<SceneObject> pageLeft, pageRight, pageLeftSide, pageRightSide;
+  OptionalRef<View> panel;
   Template blankPage = {"travels/PassportPage"};
   std::vector<MyTravelsCountry> seasonalStamps;  // in the order of their slots
   int currentPage = 0;

@@ -11,18 +11,18 @@ COMPONENT(Souvenir)
 
 static bool IsOnScreen(Vec2 point) { return Rect{0, 0, Stage::Size().x, Stage::Size().y}.Contains(point); }
 
-void Souvenir::TakeSlot() {
+void Souvenir::InitialiseInSlot() {
   positionInSuitcase = object->Parent();
   suitcasePosition = object->LocalPosition();
   suitcaseScale = object->Scale();
-  souvenirAnimation = object->GetBelow<SouvenirAnimation>(true);
+  souvenirAnimation = object->GetInSubtree<SouvenirAnimation>(true);
   souvenirAnimation->mySouvenir = this;
   souvenirRigidbody->onContactStart.Add(this, [this](const Contact& contact) {
     if (!contact.other || contact.other->name != "Table" || turningUpright.IsRunning()) return;
-    turningUpright = Tweens::RotateTo(*object, 0, 0.2f).Then(this, [this] { Land(); });
+    turningUpright = Tweens::RotateTo(*object, 0, 0.2f).Then(this, [this] { OnLanded(); });
   });
   souvenirRigidbody->onContactEnd.Add(this, [this](const Contact&) {
-    if (souvenirRigidbody->IsEnabled() && !IsOnScreen(object->Position())) FetchBack();
+    if (souvenirRigidbody->IsEnabled() && !IsOnScreen(object->Position())) MoveToTableCentre();
   });
 }
 
@@ -30,7 +30,7 @@ void Souvenir::TakeSlot() {
 
 void Souvenir::OnPointerDown(const PointerEvent& event) {
   if (souvenirAnimation->isAnimating) return;
-  Tweens::StopOf(*object);  // it may be on its way home, or about to play its animation
+  Tweens::StopTweensOf(*object);  // it may be on its way home, or about to play its animation
   isHeld = true;
   dragOffset = object->WorldPosition() - event.worldPosition;
   lastPosition = object->WorldPosition();
@@ -45,7 +45,7 @@ void Souvenir::OnDrag(const PointerEvent& event) {
   if (!isHeld) return;
   // Remember the position in the previous frame, to calculate the speed of a throw. A fast mouse moves the souvenir
   // several times per frame.
-  const double frameBefore = Clock::Now() - Clock::FrameLength();
+  const double frameBefore = Clock::Now() - Clock::DeltaTime();
   if (frameBefore > prevTime) lastPosition = object->WorldPosition();
   prevTime = frameBefore;
   object->SetWorldPosition(event.worldPosition + dragOffset);
@@ -54,27 +54,27 @@ void Souvenir::OnDrag(const PointerEvent& event) {
 void Souvenir::OnPointerUp(const PointerEvent& event) {
   if (!std::exchange(isHeld, false)) return;
   const SceneObject& slot = *positionInSuitcase;
-  if (slot.IsActive() && slot.LocalRect().Contains(slot.CanvasToLocal(event.position))) GlideHome();
+  if (slot.IsActive() && slot.LocalRect().Contains(slot.CanvasToLocal(event.position))) AnimateToSuitcase();
   else Throw();
 }
 
-void Souvenir::GlideHome() {
-  Tweens::StopOf(*object);
-  Tweens::MoveToCanvas(*object, positionInSuitcase->ToCanvas().Point(suitcasePosition), 0.3f);
+void Souvenir::AnimateToSuitcase() {
+  Tweens::StopTweensOf(*object);
+  Tweens::MoveToCanvasPosition(*object, positionInSuitcase->LocalToCanvas().Point(suitcasePosition), 0.3f);
   Tweens::ScaleTo(*object, suitcaseScale, 0.3f);
   Tweens::RotateTo(*object, 0, 0.3f).Then(this, [this] { ReturnToSuitcase(); });
 }
 
 void Souvenir::Throw() {
-  picture->SetTouchOpacity(0.1f);  // its transparent parts mustn't block touches on what is behind
+  picture->SetMinTouchOpacity(0.1f);  // its transparent parts mustn't block touches on what is behind
   object->SetParent(&*souvenirsOutOfSuitcase);
   souvenirRigidbody->SetEnabled(true);
   const float seconds = float(Clock::Now() - prevTime);
   if (seconds > 0) souvenirRigidbody->SetVelocity((object->WorldPosition() - lastPosition) / seconds);
-  if (!IsVisible()) FetchBack();
+  if (!IsVisible()) MoveToTableCentre();
 }
 
-void Souvenir::FetchBack() {
+void Souvenir::MoveToTableCentre() {
   souvenirRigidbody->Halt();
   object->SetLocalPosition({});
 }
@@ -83,8 +83,8 @@ int Souvenir::CountCornersVisibleFrom() const { return int(std::ranges::count_if
 
 // --- On the table
 
-void Souvenir::Land() {
-  Tweens::StopOf(*object);
+void Souvenir::OnLanded() {
+  Tweens::StopTweensOf(*object);
   object->SetScale(1);
   TurnPhysicsOff();
   object->SetParent(&*animationCanvas);
@@ -112,10 +112,10 @@ void Souvenir::TurnPhysicsOff() {
 }
 
 void Souvenir::ReturnToSuitcase() {
-  Tweens::StopOf(*object);
+  Tweens::StopTweensOf(*object);
   if (souvenirAnimation->isAnimating) souvenirAnimation->Stop();
   isHeld = false;
-  picture->SetTouchOpacity(0);  // takes touches anywhere in its slot
+  picture->SetMinTouchOpacity(0);  // takes touches anywhere in its slot
   souvenirRigidbody->SetEnabled(false);
   object->SetParent(&*positionInSuitcase);
   object->SetLocalPosition(suitcasePosition);

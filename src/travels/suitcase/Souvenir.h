@@ -18,7 +18,7 @@ class Souvenir : public Component, public HandlesPointerDown, public HandlesDrag
   Ref<SouvenirAnimation> souvenirAnimation;
   Ref<SceneObject> positionInSuitcase;  // its slot
 
-  void TakeSlot();  // makes the current position the one to which it returns
+  void InitialiseInSlot();  // makes the current position the one to which it returns
   void ReturnToSuitcase();
   void AnimationComplete();
   void TurnPhysicsOn();
@@ -39,8 +39,8 @@ class Souvenir : public Component, public HandlesPointerDown, public HandlesDrag
   bool isHeld = false;
   Tween turningUpright;
 
-  void GlideHome();
+  void AnimateToSuitcase();
   void Throw();
-  void FetchBack();
-  void Land();
+  void MoveToTableCentre();
+  void OnLanded();
 };

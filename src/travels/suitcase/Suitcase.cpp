@@ -32,22 +32,22 @@ void Suitcase::Awake() {
     slot->Find("Blank/tag/price")->Get<Text>()->SetText(std::to_string(data.price));
     for (const Ref<SceneObject>& family : animations->Children()) {
       if (Ref<SceneObject> animation = family->Find(data.animation))
-        animation->SetParent(&*slot->Find("Souvenir"), SceneObject::Keep::LocalValues);
+        animation->SetParent(&*slot->Find("Souvenir"), SceneObject::Keep::LocalTransform);
     }
     AddSouvenir(*slot, data);
     slots.push_back(slot);
   }
-  Travels::PlaceOnPages(*pages, blankPage, slots);
+  Travels::PlaceSlotsOnPages(*pages, blankPage, slots);
 }
 
 void Suitcase::AddSouvenir(SceneObject& slot, const SouvenirInformation& data) {
   slot.name = data.key;
-  Ref<Souvenir> souvenir = slot.GetBelow<Souvenir>(true);
+  Ref<Souvenir> souvenir = slot.GetInSubtree<Souvenir>(true);
   souvenir->data = data;
   souvenir->souvenirsOutOfSuitcase = souvenirsOutOfSuitcase;
   souvenir->foreground = foreground;
   souvenir->animationCanvas = animationCanvas;
-  souvenir->TakeSlot();
+  souvenir->InitialiseInSlot();
   BlankOf(*souvenir).Get<Button>()->onClick.Add(this, [this, souvenir] { BlankSouvenirClicked(souvenir); });
   souvenirs.push_back(souvenir);
 }
@@ -61,7 +61,7 @@ void Suitcase::InitialiseSouvenirs() {
     seasonalSouvenirsForUser.push_back(Instantiate(source, &*seasonalSouvenirsContainer));
     AddSouvenir(*seasonalSouvenirsForUser.back(), data);
   }
-  Travels::PlaceOnPages(*pages, blankPage, seasonalSouvenirsForUser);
+  Travels::PlaceSlotsOnPages(*pages, blankPage, seasonalSouvenirsForUser);
   for (const Ref<Souvenir>& souvenir : souvenirs)
     if (IsSouvenirOwnedForKey(souvenir->data.key)) ShowAsOwned(*souvenir);
   currentPage = 0;
@@ -105,7 +105,7 @@ void Suitcase::UpdateSuitcaseForCurrentCountry() {
 
 void Suitcase::StopPulses() {
   for (const Ref<Souvenir>& souvenir : souvenirs) {
-    Tweens::StopOf(BlankOf(*souvenir));
+    Tweens::StopTweensOf(BlankOf(*souvenir));
     BlankOf(*souvenir).SetScale(1);
   }
 }

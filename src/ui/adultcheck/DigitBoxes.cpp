@@ -1,19 +1,19 @@
 #include "ui/adultcheck/DigitBoxes.h"
 
-#include "ui/dialogs/CoversScreen.h"
+#include "ui/dialogs/ModalBackdrop.h"
 
 COMPONENT(DigitBoxes)
 
-void DigitBoxes::TakeDigits(int count) {
+void DigitBoxes::LimitToDigits(int count) {
   customInput->inputField->SetLimit(count);
-  customInput->inputField->SetCheck(this, [](const std::string&, int, char32_t typed) -> char32_t {
+  customInput->inputField->SetCharacterFilter(this, [](const std::string&, int, char32_t typed) -> char32_t {
     return typed >= '0' && typed <= '9' ? typed : 0;
   });
   customInput->inputField->onChange.Add(this, [this](const std::string&) { isRefused = false; });
   customInput->keyboardType = TouchScreenKeyboard::Layout::NumberPad;
 }
 
-void DigitBoxes::TypeAgain() {
+void DigitBoxes::ResumeAfterWrongCode() {
   isRefused = true;
   BeginTyping();
 }
@@ -22,7 +22,7 @@ void DigitBoxes::Update() {
   TextField& field = *customInput->inputField;
   // Clear a code that somebody has typed and then left, perhaps because the network was down. If it stayed, a child
   // could simply press Confirm.
-  if (left.IsLeft(!field.GetText().empty())) {
+  if (idleTimer.HasExpired(!field.GetText().empty())) {
     field.Select(0, int(field.GetText().size()));
     field.Backspace();
   }
@@ -34,8 +34,8 @@ void DigitBoxes::Update() {
 }
 
 void DigitBoxes::LateUpdate() {
-  if (!TouchScreenKeyboard::IsSupported() && !CoversScreen::Covers(*object)) BeginTyping();
-  isTyping = customInput->inputField->IsEditing() && DeviceKeyboard::IsUp();
+  if (!TouchScreenKeyboard::IsSupported() && !ModalBackdrop::Covers(*object)) BeginTyping();
+  isTyping = customInput->inputField->IsEditing() && DeviceKeyboard::IsVisible();
 }
 
 void DigitBoxes::ToggleInput() {

@@ -7,15 +7,15 @@
 
 #include "engine/input/Pointer.h"
 #include "ui/fields/CustomTextInputField.h"
-#include "ui/forms/LeftForm.h"
+#include "ui/forms/IdleTimer.h"
 
-class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPointerClick, public TypesElsewhere {
+class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPointerClick, public RedirectsTyping {
  public:
   Ref<CustomTextInputField> customInput;
 
-  void TakeDigits(int count);
+  void LimitToDigits(int count);
   void BeginTyping() { customInput->inputField->BeginEditing(); }
-  void TypeAgain();  // call this after a wrong code, which stays and can be corrected
+  void ResumeAfterWrongCode();  // call this after a wrong code, which stays and can be corrected
 
   Ref<SceneObject> FieldForTyping() const override { return customInput->inputField->object; }
 
@@ -32,7 +32,7 @@ class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPo
   bool isTyping = false;
   bool wasTypingAtPress = false;
   bool isRefused = false;  // the code in the boxes wasn't accepted
-  LeftForm left;
+  IdleTimer idleTimer;
 
   void ToggleInput();
 };

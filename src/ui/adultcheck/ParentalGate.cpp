@@ -15,7 +15,7 @@ COMPONENT(ParentalGate)
 
 void ParentalGate::Awake() {
   codeLength = int(inputBoxes.size());
-  boxes->TakeDigits(codeLength);
+  boxes->LimitToDigits(codeLength);
   customInput->inputField->onChange.Add(this, [this](const std::string&) { RefreshBoxes(); });
   ClearBoxes();
   GenerateCode();
@@ -112,7 +112,7 @@ void ParentalGate::ClearBoxes() {
   textBoxes.clear();
   for (const Ref<UIRoundedRect>& box : inputBoxes) {
     box->SetColor(unselectedBoxColour);
-    textBoxes.push_back(box->object->GetBelow<Text>(true));
+    textBoxes.push_back(box->object->GetInSubtree<Text>(true));
     textBoxes.back()->SetText("");
   }
 }
@@ -139,7 +139,7 @@ void ParentalGate::ValidatePin() {
   AnalyticsManager::LogEvent("attempt_pin", "parent_gate", right ? "Correct" : "Incorrect");
   ShowResult(right);
   if (right) AcceptCorrectAnswer();
-  else boxes->TypeAgain();
+  else boxes->ResumeAfterWrongCode();
 }
 
 void ParentalGate::ShowResult(bool right) {

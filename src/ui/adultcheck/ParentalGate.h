@@ -18,7 +18,7 @@
 class ParentalGate : public ChoiceModal {
  public:
   Ref<ChoiceModal> choiceModal;      // asks for confirmation before quitting
-  Optional<SceneObject> quitButton;  // only shown while there is something to quit
+  OptionalRef<SceneObject> quitButton;  // only shown while there is something to quit
   Color selectedBoxColour, unselectedBoxColour;
   Ref<CustomTextInputField> customInput;  // invisible, receives the digits
   Ref<Text> codeToEnterDisplay;

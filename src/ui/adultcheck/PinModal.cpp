@@ -12,7 +12,7 @@ COMPONENT(PinModal)
 
 void PinModal::Awake() {
   codeLength = int(inputBoxes.size());
-  boxes->TakeDigits(codeLength);
+  boxes->LimitToDigits(codeLength);
   customInput->inputField->onChange.Add(this, [this](const std::string&) { RefreshBoxes(); });
   customInput->inputField->onEnd.Add(this, [this](const std::string&) { IsValidated(); });
 }
@@ -123,14 +123,14 @@ Routine PinModal::Confirm() {
   AnalyticsManager::LogEvent("attempt_pin", "pin_modal", right ? "Correct" : "Incorrect");
   ShowResult(right);
   auto reply = std::exchange(unlockByPinResponse, {});
-  if (!right) co_return boxes->TypeAgain();
+  if (!right) co_return boxes->ResumeAfterWrongCode();
   if (reply->data->type == Constants::Teacher) NetworkManager::Instance->verifiedBy = "teacher";
   if (reply->data->type == Constants::Parent) NetworkManager::Instance->verifiedBy = "parent";
   Success();
 }
 
 // Doesn't offer to reset the PIN, because it may have been right.
-void PinModal::ShowNoAnswer() {
+void PinModal::ShowNoResponseError() {
   const bool isOnline = NetworkManager::Instance->internetIsAvailable;
   titleIcon->object->SetActive(true);
   title->SetText(isOnline ? Terms::labelError() : Terms::titleDeviceOffline());
@@ -140,7 +140,7 @@ void PinModal::ShowNoAnswer() {
 }
 
 void PinModal::ShowResult(bool right) {
-  if (unlockByPinResponse && unlockByPinResponse->error) return ShowNoAnswer();
+  if (unlockByPinResponse && unlockByPinResponse->error) return ShowNoResponseError();
   titleIcon->object->SetActive(!right);
   title->SetText(right ? Terms::titleConfirmYouAreAnAdultWithPin() : Terms::titleIncorrectPinEntered());
   secondaryMessageText->SetText(right ? Terms::messagePinModalInfo() : Terms::messageTryAgainOrResetYourPin());

@@ -52,5 +52,5 @@ class PinModal : public ChoiceModal {
   bool IsComplete() const;
   Routine Confirm();
   void ShowResult(bool right);
-  void ShowNoAnswer();
+  void ShowNoResponseError();
 };

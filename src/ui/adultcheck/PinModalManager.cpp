@@ -21,7 +21,7 @@ void PinModalManager::Awake() {
 void PinModalManager::Update() {
   if (!isForLock || dayOfRequest == Days::Today()) return;
   isForLock = false;
-  for (const Ref<ChoiceModal>& dialog : object->GetAllBelow<ChoiceModal>()) dialog->CloseButtonPressed();
+  for (const Ref<ChoiceModal>& dialog : object->GetAllInSubtree<ChoiceModal>()) dialog->CloseButtonPressed();
 }
 
 // --- Requests
@@ -34,7 +34,7 @@ void PinModalManager::ShowWithAction(Callback<> newOnSuccess, Callback<> onHide,
   BeginRequest(newOnSuccess, onHide, forceParentalGate);
 }
 
-void PinModalManager::ShowForLock(const std::string& reason, Callback<> newOnSuccess, bool forceParentalGate) {
+void PinModalManager::ShowWithLockReason(const std::string& reason, Callback<> newOnSuccess, bool forceParentalGate) {
   pinTitleText = pinMessageText = std::nullopt;
   ShowReason(reason);
   BeginRequest(newOnSuccess, {}, forceParentalGate);
@@ -73,10 +73,10 @@ Task<void> PinModalManager::CheckForPinAndOpenModal() {
   if (request != requests) co_return;
   if (!reply.error && reply.message == "Pin not set") ShowNoticeModal();
   else if (!reply.error && reply.data && !reply.data->authenticated) ShowPinModal();
-  else if (reply.error && isForLock) ShowNoAnswer();
+  else if (reply.error && isForLock) ShowNoResponseError();
   else {
     EndRequest();
-    if (reply.error && !NetworkManager::Instance->internetIsAvailable) HigherServices::ExplainOffline();
+    if (reply.error && !NetworkManager::Instance->internetIsAvailable) AppHooks::ExplainOffline();
   }
 }
 
@@ -95,10 +95,10 @@ Task<void> PinModalManager::Hide() {
 
 void PinModalManager::ShowReason(const std::string& reason) {
   isForLock = !reason.empty();
-  for (const Ref<SceneObject>& plate : lockReasons) {
+  for (const Ref<SceneObject>& plate : lockReasonPanels) {
     plate->SetActive(!reason.empty());
     plate->SetSiblingIndex(0);  // to the top, because layout files can only add to the end of a dialog
-    plate->GetBelow<Text>(true)->SetText(reason);
+    plate->GetInSubtree<Text>(true)->SetText(reason);
   }
 }
 
@@ -122,7 +122,7 @@ void PinModalManager::ShowNoticeModal() {
 }
 
 // Tells the child why nothing opens, so that they don't think the app is broken.
-void PinModalManager::ShowNoAnswer() {
+void PinModalManager::ShowNoResponseError() {
   object->SetActive(true);
   const bool isOnline = NetworkManager::Instance->internetIsAvailable;
   Callback<> end{this, [this] { EndRequest(); }};

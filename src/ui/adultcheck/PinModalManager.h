@@ -18,7 +18,7 @@ class PinModalManager : public Component {
   Ref<ChoiceModal> noticeModal;
   Ref<ParentalGate> parentalGate;
   Ref<PinModal> pinModal;
-  std::vector<Ref<SceneObject>> lockReasons;  // one in each dialog
+  std::vector<Ref<SceneObject>> lockReasonPanels;  // one in each dialog
   Callback<> onSuccess;
   std::optional<std::string> pinTitleText, pinMessageText;
 
@@ -26,7 +26,7 @@ class PinModalManager : public Component {
   void ShowWithAction(Callback<> onSuccess = {}, Callback<> onHide = {}, std::optional<std::string> pinTitleText = {},
                       std::optional<std::string> pinMessageText = {}, bool forceParentalGate = false);
   // Call this when a child taps something locked. The dialog starts with the reason, and closes at midnight.
-  void ShowForLock(const std::string& reason, Callback<> onSuccess, bool forceParentalGate = false);
+  void ShowWithLockReason(const std::string& reason, Callback<> onSuccess, bool forceParentalGate = false);
   // Opens a page in the browser after a successful check.
   void ShowWithLink(std::string externalLink, Callback<> onHide = {}, std::optional<std::string> pinTitleText = {},
                     std::optional<std::string> pinMessageText = {}, bool forceParentalGate = false);
@@ -37,7 +37,7 @@ class PinModalManager : public Component {
   void Awake() override;
   void Update() override;
 
-  FIELDS(noticeModal, parentalGate, pinModal, lockReasons)
+  FIELDS(noticeModal, parentalGate, pinModal, lockReasonPanels)
 
  private:
   int requests = 0;
@@ -48,7 +48,7 @@ class PinModalManager : public Component {
 
   void BeginRequest(Callback<> onSuccess, Callback<> onHide, bool forceParentalGate);
   void ShowReason(const std::string& reason);
-  void ShowNoAnswer();
+  void ShowNoResponseError();
   void ForceParentalGate();
   Task<void> CheckForPinAndOpenModal();
   void EndRequest();

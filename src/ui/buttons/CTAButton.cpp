@@ -6,7 +6,7 @@
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/values/culture/Culture.h"
 #include "localisation/Terms.h"
-#include "ui/buttons/PressedLook.h"
+#include "ui/buttons/ButtonPressEffect.h"
 
 COMPONENT(CTAButton)
 
@@ -15,7 +15,7 @@ struct CTAButtonColours {
   Color fill, border, content;
 };
 
-CTAButtonColours ColoursAtRest(CTAButton::ColourTheme theme) {
+CTAButtonColours NormalColours(CTAButton::ColourTheme theme) {
   switch (theme) {
     case CTAButton::ColourTheme::Green: return {Palette::play, Palette::playEdge, Palette::caption};
     case CTAButton::ColourTheme::White: return {Palette::surface, Palette::surfaceEdge, Palette::caption};
@@ -23,7 +23,7 @@ CTAButtonColours ColoursAtRest(CTAButton::ColourTheme theme) {
   }
 }
 
-CTAButtonColours ColoursUnderPointer(CTAButton::ColourTheme theme) {
+CTAButtonColours HoverColours(CTAButton::ColourTheme theme) {
   switch (theme) {
     case CTAButton::ColourTheme::Green:
       return {BrandColor::SetShade(BrandColor::Green, 0.3f), Palette::playEdge, Palette::surface};
@@ -32,7 +32,7 @@ CTAButtonColours ColoursUnderPointer(CTAButton::ColourTheme theme) {
   }
 }
 
-void ShowColours(CTAButton& button, const CTAButtonColours& colours) {
+void ApplyColours(CTAButton& button, const CTAButtonColours& colours) {
   if (button.colourTheme == CTAButton::ColourTheme::Custom) return;
   button.border->SetColor(colours.border);
   button.fill->SetColor(colours.fill);
@@ -47,7 +47,7 @@ void CTAButton::Initialise(const std::optional<std::string>& text, ButtonIcon im
   showLockIcon = showLock;
   label->SetText(text ? *text : Terms::buttonOK());
   colourTheme = colour;
-  ShowTheme();
+  ApplyTheme();
 
   bool withStar = imageRight == ButtonIcon::StarIcon;
   if (labelLayout) labelLayout->SetPreferredWidth(withStar ? starButtonLabelWidth : -1);
@@ -66,11 +66,11 @@ void CTAButton::SetIconImage(const Ref<Image>& icon, ButtonIcon image, ColourThe
   if (!icon) return;
   icon->object->SetActive(false);
   if (image == ButtonIcon::None) return;
-  if (Picture picture = Util::LoadImage("icons/" + Culture::Neutral().Lower(enumNames<ButtonIcon>[size_t(image)]))) {
+  if (Picture picture = Util::LoadImage("icons/" + Culture::Invariant().Lower(enumNames<ButtonIcon>[size_t(image)]))) {
     icon->SetPicture(picture);
     icon->object->SetActive(true);
   }
-  if (iconColour != ColourTheme::Custom) icon->SetColor(ColoursAtRest(iconColour).content);
+  if (iconColour != ColourTheme::Custom) icon->SetColor(NormalColours(iconColour).content);
 }
 
 void CTAButton::SetContentColour(const Color& colour) {
@@ -80,42 +80,42 @@ void CTAButton::SetContentColour(const Color& colour) {
 }
 
 // Only the white button needs an outline, because it may be on a white background.
-void CTAButton::ShowTheme() {
-  ShowColours(*this, ColoursAtRest(colourTheme));
+void CTAButton::ApplyTheme() {
+  ApplyColours(*this, NormalColours(colourTheme));
   if (colourTheme == ColourTheme::Custom) return;
   if (auto outline = border->object->Get<Outline>()) outline->SetEnabled(colourTheme == ColourTheme::White);
 }
 
 void CTAButton::SetPressState(bool pressed) {
-  if (!buttonDepth) buttonDepth = PressedLook::DepthOf(*fill->object);
-  PressedLook::Show(*fill->object, *layout, *buttonDepth, pressed, !IsRunning());
+  if (!buttonDepth) buttonDepth = ButtonPressEffect::DepthOf(*fill->object);
+  ButtonPressEffect::Show(*fill->object, *layout, *buttonDepth, pressed, !IsActiveAndEnabled());
 }
 
-void CTAButton::Awake() { ShowTheme(); }
+void CTAButton::Awake() { ApplyTheme(); }
 
 // Resets the look, because a button that is hidden during a press gets neither the up nor the exit event.
 void CTAButton::OnDisable() {
   if (buttonDepth) SetPressState(false);
-  ShowColours(*this, ColoursAtRest(colourTheme));
+  ApplyColours(*this, NormalColours(colourTheme));
 }
 
 void CTAButton::OnPointerDown(const PointerEvent&) {
-  if (button->TakesPresses()) SetPressState(true);
+  if (button->IsInteractable()) SetPressState(true);
 }
 
 // Removes the hover colours even if the pointer is still over the button, because they would make it look pressed.
 void CTAButton::OnPointerUp(const PointerEvent&) {
   if (buttonDepth) SetPressState(false);
-  ShowColours(*this, ColoursAtRest(colourTheme));
+  ApplyColours(*this, NormalColours(colourTheme));
 }
 
 void CTAButton::OnPointerEnter(const PointerEvent&) {
-  if (!button->TakesPresses()) return;
+  if (!button->IsInteractable()) return;
   onPointerEnter.Call();
-  ShowColours(*this, ColoursUnderPointer(colourTheme));
+  ApplyColours(*this, HoverColours(colourTheme));
 }
 
 void CTAButton::OnPointerExit(const PointerEvent&) {
   onPointerExit.Call();
-  ShowColours(*this, ColoursAtRest(colourTheme));
+  ApplyColours(*this, NormalColours(colourTheme));
 }

@@ -47,9 +47,9 @@ class CTAButton : public Component,
   Ref<Image> fill;    // the face, which sinks onto the base when pressed
   Ref<Text> label;
   ColourTheme colourTheme = ColourTheme::Blue;
-  Optional<SceneObject> lockIcon;
-  Optional<Image> leftIcon, rightIcon;
-  Optional<LayoutEntry> buttonLayout, labelLayout;  // only for buttons that get taller to show a star
+  OptionalRef<SceneObject> lockIcon;
+  OptionalRef<Image> leftIcon, rightIcon;
+  OptionalRef<LayoutEntry> buttonLayout, labelLayout;  // only for buttons that get taller to show a star
   Event<> onPointerEnter, onPointerExit;
   bool showLockIcon = false;  // while the button can't be pressed
 
@@ -78,5 +78,5 @@ class CTAButton : public Component,
  private:
   std::optional<int> buttonDepth;  // measured at the first press
 
-  void ShowTheme();
+  void ApplyTheme();
 };

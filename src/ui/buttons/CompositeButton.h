@@ -10,10 +10,10 @@
 
 class CompositeButton : public Component {
  public:
-  Optional<Button> button;
-  Optional<Group> iconCanvas;  // fades the icon
-  Optional<Image> back, icon, outline;
-  Optional<Text> text, tmpText, tmpTextSecondary;
+  OptionalRef<Button> button;
+  OptionalRef<Group> iconCanvas;  // fades the icon
+  OptionalRef<Image> back, icon, outline;
+  OptionalRef<Text> text, tmpText, tmpTextSecondary;
 
   Color disabledBackColor = BrandColor::SetSaturation(BrandColor::Grey, 0.1f);
   Color disabledIconColor = Color(1, 1, 1, 1);

@@ -19,9 +19,9 @@ class GenericButton : public Component {
 
   Ref<Image> border, fill;  // base and face
   Ref<Text> label;
-  Optional<Button> button;  // used if there's no compositeButton
-  Optional<CompositeButton> compositeButton;
-  Optional<Image> leftIcon, rightIcon;
+  OptionalRef<Button> button;  // used if there's no compositeButton
+  OptionalRef<CompositeButton> compositeButton;
+  OptionalRef<Image> leftIcon, rightIcon;
   Picture arrow;  // points to the right
 
   // The default caption is "OK". Removes any click actions that were set by code, even if `onClick` is empty, but keeps

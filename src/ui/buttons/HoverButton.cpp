@@ -1,22 +1,22 @@
 #include "ui/buttons/HoverButton.h"
 
 #include "engine/ui/Layout.h"
-#include "ui/buttons/PressedLook.h"
+#include "ui/buttons/ButtonPressEffect.h"
 
 COMPONENT(HoverButton)
 
 void HoverButton::Awake() {
   borderColor = border->GetColor();
-  buttonDepth = PressedLook::DepthOf(*fill->object);
+  buttonDepth = ButtonPressEffect::DepthOf(*fill->object);
   hoverOverlay->SetEnabled(false);
 }
 
-void HoverButton::ButtonDown() { ShowPressed(true); }
-void HoverButton::ButtonUp() { ShowPressed(false); }
+void HoverButton::ButtonDown() { SetPressed(true); }
+void HoverButton::ButtonUp() { SetPressed(false); }
 
 // Moves the face and its overlay without an animation, because locked buttons look pressed from the start.
-void HoverButton::ShowPressed(bool pressed) {
-  PressedLook::Show(*fill->object, *layout, buttonDepth, pressed, true);
+void HoverButton::SetPressed(bool pressed) {
+  ButtonPressEffect::Show(*fill->object, *layout, buttonDepth, pressed, true);
   Edges face = fill->object->Offsets(), veil = hoverOverlay->object->Offsets();
   veil.left = face.left;
   veil.bottom = face.bottom;

@@ -31,5 +31,5 @@ class HoverButton : public Component,
   ACTIONS(ButtonDown, ButtonUp)
 
  private:
-  void ShowPressed(bool pressed);
+  void SetPressed(bool pressed);
 };

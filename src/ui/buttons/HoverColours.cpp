@@ -4,7 +4,7 @@ COMPONENT(HoverTextButton)
 COMPONENT(MultiObjectButtonHighlighter)
 
 void HoverTextButton::Show(const Color& colour) {
-  if (auto label = object->GetBelow<Text>()) label->SetColor(colour);
+  if (auto label = object->GetInSubtree<Text>()) label->SetColor(colour);
 }
 
 void MultiObjectButtonHighlighter::Start() {

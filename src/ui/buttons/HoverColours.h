@@ -26,11 +26,11 @@ class HoverTextButton : public Component, public HandlesPointerEnter, public Han
 // Changes a label, an icon and a button at once. Start reads their normal colours.
 class MultiObjectButtonHighlighter : public Component, public HandlesPointerEnter, public HandlesPointerExit {
  public:
-  Optional<Text> textObject;
+  OptionalRef<Text> textObject;
   Color hoveredTextColor, unhoveredTextColor;
-  Optional<Image> iconObject;
+  OptionalRef<Image> iconObject;
   Color hoveredImageColor, unhoveredImageColor;
-  Optional<SceneObject> buttonObject;
+  OptionalRef<SceneObject> buttonObject;
   Color hoveredButtonColor, unhoveredButtonCover;
 
   void Start() override;

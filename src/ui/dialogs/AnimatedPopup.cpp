@@ -19,12 +19,12 @@ void AnimatedPopup::OnEnable() { PlayOpening(); }
 
 void AnimatedPopup::PlayOpening() {
   StopTweens();
-  TakePresses(true);
+  SetPressable(true);
   Input::IgnorePressesFor(fadeTime, &Card());
   Input::IgnoreSecondTap();
-  FadeBackground(backgroundPart = 0);
+  FadeBackground(backgroundFraction = 0);
   FadeBackgroundTo(1);
-  cardPart = 0;
+  cardFraction = 0;
   FitCard();
   ScaleCardTo(1.15f, scaleTime).Then(this, [this] {
     ScaleCardTo(1, fadeTime - scaleTime).Then(this, [this] { OnOpened(); });
@@ -35,16 +35,16 @@ void AnimatedPopup::PlayOpening() {
 void AnimatedPopup::FitCard() {
   LayoutNow(Card());
   fittingScale = std::min(1.f, (Stage::Size().y - 32) / std::max(Card().Height(), 1.f));
-  ScaleCard(cardPart);
+  ScaleCard(cardFraction);
 }
 
-void AnimatedPopup::ScaleCard(float part) {
-  cardPart = part;
-  Card().SetScale(part * CardScale() * fittingScale);
+void AnimatedPopup::ScaleCard(float fraction) {
+  cardFraction = fraction;
+  Card().SetScale(fraction * CardScale() * fittingScale);
 }
 
-Tween AnimatedPopup::ScaleCardTo(float part, float seconds) {
-  return Tweens::Number(Card(), cardPart, part, seconds, [this](float now) { ScaleCard(now); });
+Tween AnimatedPopup::ScaleCardTo(float fraction, float seconds) {
+  return Tweens::Number(Card(), cardFraction, fraction, seconds, [this](float now) { ScaleCard(now); });
 }
 
 void AnimatedPopup::ClosePopup(bool animate) {
@@ -53,7 +53,7 @@ void AnimatedPopup::ClosePopup(bool animate) {
   if (!animate) return object->SetActive(false);
   if (IsClosing()) return;
   StopTweens();
-  TakePresses(false);
+  SetPressable(false);
   TweenSequence sequence(&Card());
   sequence.Append(ScaleCardTo(0, scaleTime)).Insert(0, FadeBackgroundTo(0));
   sequence.Then(this, [this] { object->SetActive(false); });
@@ -69,12 +69,12 @@ void AnimatedPopup::OnDisable() {
 
 void AnimatedPopup::StopTweens() {
   closing.Stop();
-  Tweens::StopOf(Card());
+  Tweens::StopTweensOf(Card());
 }
 
-Tween AnimatedPopup::FadeBackgroundTo(float part) {
-  return Tweens::Number(Card(), backgroundPart, part, fadeTime,
-                        [this](float now) { FadeBackground(backgroundPart = now); });
+Tween AnimatedPopup::FadeBackgroundTo(float fraction) {
+  return Tweens::Number(Card(), backgroundFraction, fraction, fadeTime,
+                        [this](float now) { FadeBackground(backgroundFraction = now); });
 }
 
-void AnimatedPopup::TakePresses(bool on) { object->GetOrAdd<Group>()->takesPresses = on; }
+void AnimatedPopup::SetPressable(bool on) { object->GetOrAdd<Group>()->interactable = on; }

@@ -21,20 +21,20 @@ class AnimatedPopup : public Component {
 
   virtual SceneObject& Card() const = 0;
   virtual float CardScale() const { return 1; }
-  virtual void FadeBackground(float part) {}  // 0: invisible, 1: fully dark
+  virtual void FadeBackground(float fraction) {}  // 0: invisible, 1: fully dark
   virtual void OnCardGrown() {}
   virtual void OnOpened() {}
 
  private:
   Tween closing;
-  float cardPart = 0, backgroundPart = 0;  // how far each is shown
+  float cardFraction = 0, backgroundFraction = 0;  // how far each is shown
   float fittingScale = 1;
 
   void PlayOpening();
   void StopTweens();
   void FitCard();
-  void ScaleCard(float part);
-  Tween ScaleCardTo(float part, float seconds);
-  Tween FadeBackgroundTo(float part);
-  void TakePresses(bool on);
+  void ScaleCard(float fraction);
+  Tween ScaleCardTo(float fraction, float seconds);
+  Tween FadeBackgroundTo(float fraction);
+  void SetPressable(bool on);
 };

@@ -13,7 +13,7 @@ static Color ColourOf(ChoiceModal::IconColour colour) {
   }
 }
 
-static void ShowLine(const Ref<Text>& label, const std::optional<std::string>& text) {
+static void SetOptionalText(const Ref<Text>& label, const std::optional<std::string>& text) {
   if (!label) return;
   label->object->SetActive(text.has_value());
   if (text) label->SetText(*text);
@@ -29,8 +29,8 @@ void ChoiceModal::ShowPopup(Content content) {
 
   title->SetText(content.title.value_or(""));
   ShowIcons(content);
-  ShowLine(messageText, content.message);
-  ShowLine(secondaryMessageText, content.secondaryMessage);
+  SetOptionalText(messageText, content.message);
+  SetOptionalText(secondaryMessageText, content.secondaryMessage);
   if (primaryButton)
     primaryButton->Initialise(content.primaryLabel, content.primaryLeftIcon, content.primaryRightIcon,
                               content.primaryColour);
@@ -60,8 +60,8 @@ void ChoiceModal::ShowIcons(const Content& content) {
   titleIcon->SetColor(ColourOf(asUsual ? IconColour::WarningRed : content.titleIconColour));
 }
 
-void ChoiceModal::FadeBackground(float part) {
-  if (background) background->SetOpacity(0.6f * part);
+void ChoiceModal::FadeBackground(float fraction) {
+  if (background) background->SetOpacity(0.6f * fraction);
 }
 
 // --- Presses

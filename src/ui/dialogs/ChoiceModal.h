@@ -44,12 +44,12 @@ class ChoiceModal : public AnimatedPopup {
   Ref<Button> closeButton;
   Ref<SceneObject> modal;  // the card, which grows and shrinks; next to the background, not inside it
   Ref<Text> title;
-  Optional<SceneObject> iconSection;
-  Optional<Image> icon, titleIcon;
-  Optional<Text> messageText;
-  Optional<CTAButton> primaryButton, secondaryButton;
-  Optional<Group> background;  // also has a Button
-  Optional<Text> secondaryMessageText;
+  OptionalRef<SceneObject> iconSection;
+  OptionalRef<Image> icon, titleIcon;
+  OptionalRef<Text> messageText;
+  OptionalRef<CTAButton> primaryButton, secondaryButton;
+  OptionalRef<Group> background;  // also has a Button
+  OptionalRef<Text> secondaryMessageText;
   Callback<> closeCallback, primaryCallback, secondaryCallback, animationEndCallback;
   bool ignoreBackgroundOnClick = false, keepOpenOnPress = false;
 
@@ -66,7 +66,7 @@ class ChoiceModal : public AnimatedPopup {
 
  protected:
   SceneObject& Card() const override { return *modal; }
-  void FadeBackground(float part) override;
+  void FadeBackground(float fraction) override;
   void OnOpened() override { animationEndCallback.Call(); }
 
  private:

@@ -25,6 +25,6 @@ void GenericPopup::ShowPopup(Content showing) {
   Open();
 }
 
-void GenericPopup::FadeBackground(float part) {
-  if (background) background->SetOpacity(startBackgroundAlpha * part);
+void GenericPopup::FadeBackground(float fraction) {
+  if (background) background->SetOpacity(startBackgroundAlpha * fraction);
 }

@@ -31,8 +31,8 @@ class GenericPopup : public AnimatedPopup {
   Ref<GenericButton> primaryButton;
   Ref<Text> messageText, titleText;
   Ref<SceneObject> content;  // the card, which grows and shrinks
-  Optional<Image> background;
-  Optional<GenericButton> secondaryButton;
+  OptionalRef<Image> background;
+  OptionalRef<GenericButton> secondaryButton;
   float startContentScale = 1, startBackgroundAlpha = 0;  // from the layout
 
   virtual void ShowPopup(Content showing);
@@ -46,7 +46,7 @@ class GenericPopup : public AnimatedPopup {
  protected:
   SceneObject& Card() const override { return *content; }
   float CardScale() const override { return startContentScale; }
-  void FadeBackground(float part) override;
+  void FadeBackground(float fraction) override;
   void OnCardGrown() override { OnShowCallback(); }
 
  private:

@@ -12,9 +12,9 @@
 class InputModal : public ChoiceModal {
  public:
   Callback<> onEditCallback;  // called when the dialog opens, and whenever the text changes
-  Optional<CustomTextInputField> customInputField;
+  OptionalRef<CustomTextInputField> customInputField;
   Ref<Image> inputBorder;
-  Optional<Dictionaries> dictionaries;
+  OptionalRef<Dictionaries> dictionaries;
 
   void ShowPopup(Content content) override;
   Ref<RichTextField> Input() const { return customInputField ? customInputField->inputField : nullptr; }

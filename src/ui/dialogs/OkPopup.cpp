@@ -24,7 +24,7 @@ void OkPopup::ShowPopup(Content content) {
   buttonText->SetText(content.okButtonText ? *content.okButtonText : Terms::buttonOK());
   if (content.position) object->SetWorldPosition(*content.position);
   object->SetAsLastSibling();
-  ShowColours(content.error);
+  ApplyColours(content.error);
 
   bool closesFirst = content.dismissOnOk || !content.okButtonOnClick;
   okButton->onClick.RemoveAll();
@@ -37,7 +37,7 @@ void OkPopup::ShowPopup(Content content) {
   LayoutNow(*messageText->object);
 }
 
-void OkPopup::ShowColours(bool error) {
+void OkPopup::ApplyColours(bool error) {
   Color colour = error ? BrandColor::ErrorRed : defaultColor;
   okButtonBorder->SetColor(colour);
   okButton->object->Get<UIRoundedRect>()->SetColor(BrandColor::SetShade(colour, 0.3f));

@@ -24,7 +24,7 @@ class OkPopup : public Component {
   };
 
   Ref<Button> background, okButton;
-  Optional<SceneObject> closeButton;
+  OptionalRef<SceneObject> closeButton;
   Ref<Text> messageText, buttonText, titleText;
   Ref<UIRoundedRect> okButtonBorder, titleBar;
   Color defaultColor = BrandColor::DarkBlue;
@@ -41,5 +41,5 @@ class OkPopup : public Component {
 
  private:
   double shownAt = 0;
-  void ShowColours(bool error);
+  void ApplyColours(bool error);
 };

@@ -20,7 +20,7 @@ void YesOrNoPopup::ShowPopup(Content content) {
   SetUpButton(*yesButton, content.yesButtonText.value_or(Terms::buttonYes()), content.yesButtonOnClick);
   SetUpButton(*noButton, content.noButtonText.value_or(Terms::buttonNo()), content.noButtonOnClick);
   yesButton->object->SetSiblingIndex(content.yesOnLeft ? 0 : 1);
-  ShowColours(content.error);
+  ApplyColours(content.error);
   closeButton->object->SetActive(content.showCloseButton);
   object->SetActive(true);
   Input::IgnoreSecondTap();
@@ -28,7 +28,7 @@ void YesOrNoPopup::ShowPopup(Content content) {
 }
 
 void YesOrNoPopup::SetUpButton(Button& button, const std::string& caption, std::vector<Callback<>> callbacks) {
-  button.object->GetBelow<Text>(true)->SetText(caption);
+  button.object->GetInSubtree<Text>(true)->SetText(caption);
   button.onClick.RemoveAll();
   button.onClick.Add(this, [this, callbacks] {
     ClosePopup();
@@ -37,7 +37,7 @@ void YesOrNoPopup::SetUpButton(Button& button, const std::string& caption, std::
 }
 
 // Only the Yes button gets the colour. The No button is white.
-void YesOrNoPopup::ShowColours(bool error) {
+void YesOrNoPopup::ApplyColours(bool error) {
   Color colour = error ? BrandColor::ErrorRed : defaultColor;
   yesButton->object->GetInDirectChild<UIRoundedRect>()->SetColor(colour);
   yesButton->object->Get<UIRoundedRect>()->SetColor(BrandColor::SetShade(colour, 0.3f));

@@ -27,7 +27,7 @@ class YesOrNoPopup : public Component {
   Ref<Button> yesButton, noButton;  // each with a label and a rounded background
   Ref<Button> closeButton;
   Ref<Text> messageText, titleText;
-  Optional<Fitter> modalLayout;
+  OptionalRef<Fitter> modalLayout;
   Ref<UIRoundedRect> header;
   Color defaultColor = BrandColor::DarkBlue;
   bool hasBeenShown = false;
@@ -42,5 +42,5 @@ class YesOrNoPopup : public Component {
 
  private:
   void SetUpButton(Button& button, const std::string& caption, std::vector<Callback<>> callbacks);
-  void ShowColours(bool error);
+  void ApplyColours(bool error);
 };

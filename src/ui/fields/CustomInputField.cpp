@@ -12,9 +12,9 @@ void CustomInputField::Start() {
 }
 
 void CustomInputField::Update() {
-  FormFields::ReportTo(slideInputField, *currentField, *object);
-  if (!attention.IsHere()) return;
-  bool tab = Input::IsKeyDown(Key::Tab), backwards = Input::IsShiftHeld();
+  FormFields::UpdateActiveInputField(slideInputField, *currentField, *object);
+  if (!attention.WasFocused()) return;
+  bool tab = Input::WasKeyPressed(Key::Tab), backwards = Input::IsShiftHeld();
   if (backwards && tab && previousField) previousField->BeginEditing();
   if (!backwards && (tab || FormFields::IsReturnDown()) && nextField) nextField->BeginEditing();
 }
@@ -34,7 +34,7 @@ void CustomInputField::OnSelect() {
 void CustomInputField::OnEndEdit() {
   bool isDone = touchScreenKeyboard && touchScreenKeyboard->IsDone();
   if (nextField && (FormFields::IsReturnDown() || isDone)) nextField->BeginEditing();
-  if (!currentField->GetText().empty() && Input::IsKeyDown(Key::Return)) FormFields::Press(buttonToClickOnEnter);
+  if (!currentField->GetText().empty() && Input::WasKeyPressed(Key::Return)) FormFields::Press(buttonToClickOnEnter);
   UpdatePlaceholderText();
 }
 
@@ -61,7 +61,7 @@ void CustomInputField::ShowState(std::optional<Color> color, bool error, bool sa
     currentField->SetNormalColor(color);
     currentField->SetHoverColor(color);
     currentField->SetPressedColor(color);
-    currentField->SetOffColor(color);
+    currentField->SetDisabledColor(color);
   }
   errorIcon->SetActive(error);
   errorText->object->SetActive(error);

@@ -16,15 +16,15 @@
 class CustomInputField : public Component {
  public:
   Ref<TextField> currentField;
-  Optional<TextField> nextField, previousField;
-  Optional<Button> buttonToClickOnEnter;
+  OptionalRef<TextField> nextField, previousField;
+  OptionalRef<Button> buttonToClickOnEnter;
   Ref<SceneObject> errorIcon, savedIcon, fieldFill;
   Ref<Text> errorText, savedText;
   bool hasStates = false;  // the field looks normal again when it's selected
   // When the field is selected, its placeholder becomes the text, except for passwords.
   bool populateWithPlaceholderText = true;
   std::optional<Color> errorColor, inactiveColor, savedColor;  // if not set, the colour doesn't change
-  Optional<SlideInputField> slideInputField;
+  OptionalRef<SlideInputField> slideInputField;
   std::optional<TouchScreenKeyboard> touchScreenKeyboard;
 
   void NormalState();
@@ -37,14 +37,14 @@ class CustomInputField : public Component {
 
   void Start() override;
   void Update() override;
-  void LateUpdate() override { attention.EndFrame(*currentField); }
+  void LateUpdate() override { attention.RecordFocus(*currentField); }
 
   FIELDS(currentField, nextField, previousField, buttonToClickOnEnter, errorIcon, savedIcon, fieldFill, errorText,
          savedText, hasStates, populateWithPlaceholderText, errorColor, inactiveColor, savedColor, slideInputField)
   ACTIONS(NormalState, ErrorState, SaveState, OnEndEdit, UpdatePlaceholderText)
 
  private:
-  FieldAttention attention;
+  FieldFocusTracker attention;
 
   void OnSelect();
   void ShowState(std::optional<Color> color, bool error, bool saved);

@@ -6,7 +6,7 @@
 
 COMPONENT(CustomTextInputField)
 
-static constexpr float ringWidth = 4, roomForIcon = 50;
+static constexpr float borderWidth = 4, roomForIcon = 50;
 
 static void SetRightInset(UIRoundedRect& fill, float inset) {
   Edges offsets = fill.object->Offsets();
@@ -37,13 +37,13 @@ bool CustomTextInputField::IsSecure() const { return object->name.find("Password
 
 void CustomTextInputField::Update() {
   if (!inputField) return;
-  FormFields::ReportTo(slideInputField, *inputField, *object);
-  if (attention.IsHere() && (onEndEditTriggered || Input::IsKeyDown(Key::Tab))) MoveFocus();
+  FormFields::UpdateActiveInputField(slideInputField, *inputField, *object);
+  if (attention.WasFocused() && (onEndEditTriggered || Input::WasKeyPressed(Key::Tab))) MoveFocus();
   onEndEditTriggered = false;
 }
 
 void CustomTextInputField::LateUpdate() {
-  if (inputField) attention.EndFrame(*inputField);
+  if (inputField) attention.RecordFocus(*inputField);
 }
 
 bool CustomTextInputField::ReturnPressed() const {
@@ -52,7 +52,7 @@ bool CustomTextInputField::ReturnPressed() const {
 }
 
 void CustomTextInputField::MoveFocus() {
-  bool tab = Input::IsKeyDown(Key::Tab), backwards = Input::IsShiftHeld();
+  bool tab = Input::WasKeyPressed(Key::Tab), backwards = Input::IsShiftHeld();
   if (nextField) {
     if (ReturnPressed() || (tab && !backwards)) nextField->BeginEditing();
   } else if (tab && backwards && formFirstField) {
@@ -74,7 +74,7 @@ void CustomTextInputField::UpdateField(bool validated, std::optional<std::string
   messageText->SetColor(!validated ? errorColor : alwaysShowMessage ? validatedColor : messageColor);
   ShowIcons(validated, !validated);
   const Color& ring = validated ? validatedColor : errorColor;
-  ShowRing(ring, ring);
+  SetBorderColours(ring, ring);
   SetRightInset(*fill, roomForIcon);
   errorFill->SetColor(ring);
 }
@@ -85,8 +85,8 @@ void CustomTextInputField::NormalState(bool resetField, std::optional<std::strin
   if (newMessage) messageText->SetText(*newMessage);
   messageText->SetColor(messageColor);
   ShowIcons(false, false);
-  ShowRing(normalColor, activeColor);
-  SetRightInset(*fill, ringWidth);
+  SetBorderColours(normalColor, activeColor);
+  SetRightInset(*fill, borderWidth);
   errorFill->SetColor(Color(1, 1, 1, 1));
 }
 
@@ -95,17 +95,17 @@ void CustomTextInputField::ErrorState(std::optional<std::string> errorMessage) {
   if (errorMessage) messageText->SetText(*errorMessage);
   messageText->SetColor(errorColor);
   ShowIcons(false, true);
-  ShowRing(errorColor, errorColor);
+  SetBorderColours(errorColor, errorColor);
   SetRightInset(*fill, roomForIcon);
   errorFill->SetColor(errorColor);
 }
 
-void CustomTextInputField::ShowRing(const Color& atRest, const Color& inUse) {
-  inputField->SetNormalColor(atRest);
-  inputField->SetHoverColor(inUse);
-  inputField->SetPressedColor(inUse);
-  inputField->SetOffColor(inUse);
-  inputField->SetEditingColor(inUse);
+void CustomTextInputField::SetBorderColours(const Color& normal, const Color& active) {
+  inputField->SetNormalColor(normal);
+  inputField->SetHoverColor(active);
+  inputField->SetPressedColor(active);
+  inputField->SetDisabledColor(active);
+  inputField->SetEditingColor(active);
 }
 
 void CustomTextInputField::ShowIcons(bool complete, bool error) {

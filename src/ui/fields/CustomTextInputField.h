@@ -19,15 +19,15 @@
 class CustomTextInputField : public Component, public ChoosesDeviceKeyboard {
  public:
   Ref<RichTextField> inputField;
-  Optional<TextField> nextField, formFirstField;
-  Optional<Button> buttonToClickOnEnter;
+  OptionalRef<TextField> nextField, formFirstField;
+  OptionalRef<Button> buttonToClickOnEnter;
   Ref<Text> messageText;
   bool showMessageOnStart = false;  // also shows the message whenever the field returns to its normal look
-  Optional<SceneObject> completeIcon, errorIcon;
+  OptionalRef<SceneObject> completeIcon, errorIcon;
   Ref<UIRoundedRect> fill, errorFill;
   Color activeColor, errorColor, messageColor, normalColor, validatedColor;
   TouchScreenKeyboard::Layout keyboardType = TouchScreenKeyboard::Layout::Default;
-  Optional<SlideInputField> slideInputField;
+  OptionalRef<SlideInputField> slideInputField;
   std::optional<TouchScreenKeyboard> touchScreenKeyboard;
   bool onEndEditTriggered = false;  // since the last frame
 
@@ -54,9 +54,9 @@ class CustomTextInputField : public Component, public ChoosesDeviceKeyboard {
   virtual bool IsSecure() const;  // if true, the device's keyboard mustn't learn the text
 
  private:
-  FieldAttention attention;
+  FieldFocusTracker attention;
 
-  void ShowRing(const Color& atRest, const Color& inUse);
+  void SetBorderColours(const Color& normal, const Color& active);
   void ShowIcons(bool complete, bool error);
   void MoveFocus();
 };

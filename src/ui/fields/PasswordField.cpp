@@ -14,13 +14,13 @@ void PasswordField::Start() {
 }
 
 void PasswordField::Update() {
-  FormFields::ReportTo(slideInputField, *this, *object);
-  if (!attention.IsHere()) return;
-  if (Input::IsKeyDown(Key::Tab)) {
-    const Optional<TextField>& next = Input::IsShiftHeld() ? previousField : nextField;
+  FormFields::UpdateActiveInputField(slideInputField, *this, *object);
+  if (!attention.WasFocused()) return;
+  if (Input::WasKeyPressed(Key::Tab)) {
+    const OptionalRef<TextField>& next = Input::IsShiftHeld() ? previousField : nextField;
     if (next) next->BeginEditing();
   }
-  if (Input::IsKeyDown(Key::Escape)) EndEditing();
+  if (Input::WasKeyPressed(Key::Escape)) EndEditing();
 }
 
 void PasswordField::OnSelected() {
@@ -74,7 +74,7 @@ void PasswordField::ShowState(State state) {
     SetNormalColor(color);
     SetHoverColor(color);
     SetPressedColor(color);
-    SetOffColor(color);
+    SetDisabledColor(color);
     SetEditingColor(color);
   }
   fill->SetActive(true);

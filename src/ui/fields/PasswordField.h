@@ -15,13 +15,13 @@
 
 class PasswordField : public TextField {
  public:
-  Optional<Button> buttonToClickOnEnter;
-  Optional<FormValidation> formValidation;
-  Optional<TextField> nextField, previousField;
-  Optional<SlideInputField> slideInputField;
+  OptionalRef<Button> buttonToClickOnEnter;
+  OptionalRef<FormValidation> formValidation;
+  OptionalRef<TextField> nextField, previousField;
+  OptionalRef<SlideInputField> slideInputField;
   Ref<SceneObject> fill, errorFill, completeFill, completeIcon, savedIcon, showHideButton;
-  Optional<SceneObject> showHideLine;  // visible while the text can be read
-  Optional<SceneObject> errorIcon;
+  OptionalRef<SceneObject> showHideLine;  // visible while the text can be read
+  OptionalRef<SceneObject> errorIcon;
   Ref<Text> errorText, savedText, completeText;
   bool populateWithPlaceholderText = false;                    // only used by the on-screen keyboard for signing in
   std::optional<Color> errorColor, inactiveColor, savedColor;  // if not set, the colour doesn't change
@@ -39,7 +39,7 @@ class PasswordField : public TextField {
 
   void Start() override;
   void Update() override;
-  void LateUpdate() override { attention.EndFrame(*this); }
+  void LateUpdate() override { attention.RecordFocus(*this); }
 
   FIELDS(buttonToClickOnEnter, formValidation, nextField, previousField, slideInputField, fill, errorFill, completeFill,
          completeIcon, savedIcon, showHideButton, showHideLine, errorIcon, errorText, savedText, completeText,
@@ -48,7 +48,7 @@ class PasswordField : public TextField {
 
  private:
   enum class State { Normal, Error, Complete, Saved };
-  FieldAttention attention;
+  FieldFocusTracker attention;
   std::optional<TouchScreenKeyboard> touchScreenKeyboard;
 
   void ShowState(State state);

@@ -14,7 +14,7 @@ void PasswordTextInputField::Start() {
   visibilityButton->onClick.Add(this, [this] { ShowPassword(!isShowing, true); });
   inputField->onChange.Add(this, [this](const std::string&) { isRefused = false; });
   // Wait until the tap has been handled, because it also moves the caret.
-  inputField->onSelect.Add(this, [this] { After(0, this, [this] { SelectRefused(); }); });
+  inputField->onSelect.Add(this, [this] { After(0, this, [this] { SelectAllIfRefused(); }); });
   if (!forgotPassword) return;
   forgotPassword->object->SetActive(showForgotPassword);
   forgotPassword->onClick.Add(this, [this] { ForgotPasswordPressed(); });
@@ -32,24 +32,24 @@ void PasswordTextInputField::ShowPassword(bool show, bool selectField) {
   if (selectField) inputField->BeginEditing();
 }
 
-void PasswordTextInputField::SelectRefused() {
+void PasswordTextInputField::SelectAllIfRefused() {
   if (isRefused && !isShowing) inputField->Select(0, Chars::Length(inputField->GetText()));
 }
 
-bool PasswordTextInputField::ForgetWhenLeft(bool isWaiting) {
+bool PasswordTextInputField::ClearIfAbandoned(bool isAwaitingReply) {
   const int length = Chars::Length(inputField->GetText());
-  if (!left.IsLeft(length > 0 && !isWaiting)) return false;
+  if (!idleTimer.HasExpired(length > 0 && !isAwaitingReply)) return false;
   inputField->Select(0, length);
   inputField->Backspace();  // unlike SetText, this notifies the form
   // A refused sign-in marks both the name and the password, so reset both fields. The name's text stays.
   NormalState(true);
-  if (formFirstField) formFirstField->object->GetAbove<CustomTextInputField>()->NormalState();
+  if (formFirstField) formFirstField->object->GetInParents<CustomTextInputField>()->NormalState();
   return true;
 }
 
 // Does nothing on screens without a parental gate, because the dashboard may only be opened after that check.
 void PasswordTextInputField::ForgotPasswordPressed() {
-  for (const Ref<ParentalGate>& gate : Stage::Scene().GetAllBelow<ParentalGate>(true)) {
+  for (const Ref<ParentalGate>& gate : Stage::Scene().GetAllInSubtree<ParentalGate>(true)) {
     if (!gate->object->Parent()->IsActive()) continue;
     return gate->ShowWithLink(Util::GetParentDashboardUrl() + "/password/reset", {}, true);
   }

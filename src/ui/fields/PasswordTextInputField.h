@@ -4,14 +4,14 @@
 
 #include "engine/drawing/graphics/Image.h"
 #include "ui/fields/CustomTextInputField.h"
-#include "ui/forms/LeftForm.h"
+#include "ui/forms/IdleTimer.h"
 
 class PasswordTextInputField : public CustomTextInputField {
  public:
   Ref<Button> visibilityButton;
   Ref<Image> visiblityImage;
   Picture hideSprite, showSprite;  // for a masked and a readable password
-  Optional<Button> forgotPassword;
+  OptionalRef<Button> forgotPassword;
   bool showForgotPassword = false, showByDefault = false;
 
   void ShowPassword(bool show, bool selectField = false);
@@ -21,7 +21,7 @@ class PasswordTextInputField : public CustomTextInputField {
   void MarkRefused() { isRefused = true; }
   // Clears the password and returns true if somebody has typed it and walked away. Call this in every frame, in forms
   // that can be sent with a single tap.
-  bool ForgetWhenLeft(bool isWaiting);  // pass true while waiting for a reply, because that time doesn't count
+  bool ClearIfAbandoned(bool isAwaitingReply);  // pass true while waiting for a reply, because that time doesn't count
   // With `resetField`, also resets the password's visibility.
   void NormalState(bool resetField = false, std::optional<std::string> newMessage = {}) override;
 
@@ -35,8 +35,8 @@ class PasswordTextInputField : public CustomTextInputField {
  private:
   bool isShowing = false;
   bool isRefused = false;  // until the text changes
-  LeftForm left;
+  IdleTimer idleTimer;
 
-  void SelectRefused();
+  void SelectAllIfRefused();
   void ForgotPasswordPressed();
 };

@@ -1,12 +1,13 @@
 #include "ui/forms/FormFields.h"
 
-bool FormFields::IsReturnDown() { return Input::IsKeyDown(Key::Return) || Input::IsKeyDown(Key::KeypadEnter); }
+bool FormFields::IsReturnDown() { return Input::WasKeyPressed(Key::Return) || Input::WasKeyPressed(Key::KeypadEnter); }
 
 void FormFields::Press(const Ref<Button>& button) {
-  if (button && button->TakesPresses()) button->Press();
+  if (button && button->IsInteractable()) button->Press();
 }
 
-void FormFields::ReportTo(const Ref<SlideInputField>& slider, const TextField& field, SceneObject& object) {
+void FormFields::UpdateActiveInputField(const Ref<SlideInputField>& slider, const TextField& field,
+                                        SceneObject& object) {
   if (!slider) return;
   if (field.IsEditing()) {
     slider->inputFieldActive = true;

@@ -7,10 +7,10 @@
 
 // Remembers whether a field was being edited when the frame began. Only that field may react to a key, so that a single
 // key press doesn't move the focus from field to field, right to the end of the form.
-class FieldAttention {
+class FieldFocusTracker {
  public:
-  bool IsHere() const { return wasBeingEdited; }
-  void EndFrame(const TextField& field) { wasBeingEdited = field.IsEditing(); }
+  bool WasFocused() const { return wasBeingEdited; }
+  void RecordFocus(const TextField& field) { wasBeingEdited = field.IsEditing(); }
 
  private:
   bool wasBeingEdited = false;
@@ -22,6 +22,6 @@ bool IsReturnDown();  // on the main keys or the keypad
 // Presses the button from the keyboard, but only if a finger could press it, too.
 void Press(const Ref<Button>& button);
 // Tells the form whether this field is being edited. Call this in every frame.
-void ReportTo(const Ref<SlideInputField>& slider, const TextField& field, SceneObject& object);
+void UpdateActiveInputField(const Ref<SlideInputField>& slider, const TextField& field, SceneObject& object);
 
 }  // namespace FormFields

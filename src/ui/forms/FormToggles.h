@@ -24,8 +24,8 @@ class TogglePasswordVisibility : public Component {
 class ToggleButton : public Component {
  public:
   Ref<Toggle> toggleButton;
-  Optional<Text> toggleLabel;  // "On" or "Off"
-  Optional<SceneObject> toggleOnImage, toggleOffImage;
+  OptionalRef<Text> toggleLabel;  // "On" or "Off"
+  OptionalRef<SceneObject> toggleOnImage, toggleOffImage;
   std::optional<Color> toggleOnColor, toggleOffColor;  // if not set, the colour doesn't change
 
   void ToggleText();

@@ -43,7 +43,7 @@ Task<FormValidationResponse> FormValidation::UsernameValidation(Ref<TextField> f
   std::string name = field->GetText();
   if (name.empty()) co_return Refused(Terms::errorLabelEmptyName());
   if (ContainsBadWord(name, dictionaries)) co_return Refused(Terms::errorLabelCantUseName());
-  if (name.find_first_of(notInUsernames) != name.npos)
+  if (name.find_first_of(forbiddenUsernameCharacters) != name.npos)
     co_return Refused(Terms::messageUsernameContainsInvalidCharacters());
   co_return co_await CheckAvailability(name, Constants::Student, Terms::errorLabelUsernameInUse());
 }
@@ -52,7 +52,7 @@ Task<FormValidationResponse> FormValidation::CheckAvailability(std::string name,
   auto reply = co_await NetworkManager::Instance->CheckUsername(name, type);
   if (reply.error) {
     if (!NetworkManager::Instance->internetIsAvailable) co_return Refused(Terms::messageNotConnectedToInternet());
-    const bool isForUser = reply.hasReason && !reply.message.empty();
+    const bool isForUser = reply.hasBackendMessage && !reply.message.empty();
     co_return Refused(isForUser ? reply.message : Terms::messageSomethingWentWrongPleaseTryAgain());
   }
   if (reply.data && !reply.data->available) co_return Refused(takenMessage);

@@ -15,7 +15,7 @@
 
 class FormValidation : public Component {
  public:
-  static constexpr std::string_view notInUsernames = " @\\'\"&";
+  static constexpr std::string_view forbiddenUsernameCharacters = " @\\'\"&";
 
   struct FormValidationResponse {
     bool validated = false;

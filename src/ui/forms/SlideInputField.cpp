@@ -10,7 +10,7 @@ COMPONENT(SlideInputField)
 void SlideInputField::SetUp() {
   canvasHeight = canvas->Height();
   containerStartPosY = container->LocalPosition().y;
-  scrollRect = object->GetBelow<ScrollView>();
+  scrollRect = object->GetInSubtree<ScrollView>();
   aspectRatioFitter = object->Get<AspectFitter>();
 }
 
@@ -40,7 +40,7 @@ void SlideInputField::ScrollToField() {
 
 void SlideInputField::MoveBack() {
   bool keyboardIsShown = loginKeyboard && loginKeyboard->IsShown();
-  if (!keyboardIsShown && !Tweens::IsMoving(*container)) MoveTo(containerStartPosY);
+  if (!keyboardIsShown && !Tweens::IsTweening(*container)) MoveTo(containerStartPosY);
 }
 
 // Ignores small differences, because they would make the form jitter.

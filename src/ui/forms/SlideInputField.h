@@ -7,14 +7,14 @@
 
 class SlideInputField : public Component {
  public:
-  Optional<Showable> loginKeyboard;    // while it is shown, the form stays where it is
-  Ref<SceneObject> canvas, container;  // the screen, and the form that moves
-  Optional<LayoutEntry> LayoutArea;
-  Optional<SceneObject> activeInputField;
+  OptionalRef<Showable> loginKeyboard;  // while it is shown, the form stays where it is
+  Ref<SceneObject> canvas, container;   // the screen, and the form that moves
+  OptionalRef<LayoutEntry> LayoutArea;
+  OptionalRef<SceneObject> activeInputField;
   bool createTestKeyboard = false;  // simulates a keyboard of `relativeKeyboardHeight`, for developers
   bool inputFieldActive = false;
-  Optional<AspectFitter> aspectRatioFitter;
-  Optional<ScrollView> scrollRect;
+  OptionalRef<AspectFitter> aspectRatioFitter;
+  OptionalRef<ScrollView> scrollRect;
   float canvasHeight = 0, containerStartPosY = 0;
   float relativeKeyboardHeight = 0;  // in canvas units
 

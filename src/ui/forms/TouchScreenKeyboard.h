@@ -14,7 +14,7 @@ class TouchScreenKeyboard {
     bool singleLine = false, secure = false;
   };
 
-  static bool IsSupported() { return DeviceKeyboard::IsThere(); }
+  static bool IsSupported() { return DeviceKeyboard::IsAvailable(); }
   static std::optional<TouchScreenKeyboard> Open(const Options&) { return {}; }
   bool IsDone() const { return false; }
 

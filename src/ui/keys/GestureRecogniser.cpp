@@ -4,7 +4,7 @@
 #include <filesystem>
 
 #include "engine/assets/Catalogue.h"
-#include "engine/input/TakenBack.h"
+#include "engine/input/CancelledTouches.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
@@ -39,10 +39,10 @@ void GestureRecogniser::LoadGestures() {
 
 void GestureRecogniser::Reset() {
   RemoveLines();
-  object->GetBelow<Text>(true)->SetText("");
+  object->GetInSubtree<Text>(true)->SetText("");
   strokeId = -1;
   points.clear();
-  isRead = false;
+  isRecognised = false;
 }
 
 void GestureRecogniser::RemoveLines() {
@@ -53,13 +53,13 @@ void GestureRecogniser::RemoveLines() {
 // --- Drawing. A press only becomes a stroke when the finger moves, so a mere tap leaves no trace.
 
 void GestureRecogniser::OnPointerDown(const PointerEvent&) {
-  wasWaiting = recognition.IsRunning();
+  wasRecognitionPending = recognition.IsRunning();
   recognition.Stop();
   strokeHasBegun = false;
 }
 
 void GestureRecogniser::OnPointerUp(const PointerEvent&) {
-  if (!strokeHasBegun && wasWaiting) recognition = DelayRecognition();
+  if (!strokeHasBegun && wasRecognitionPending) recognition = DelayRecognition();
 }
 
 void GestureRecogniser::OnDrag(const PointerEvent& event) {
@@ -68,16 +68,16 @@ void GestureRecogniser::OnDrag(const PointerEvent& event) {
 }
 
 void GestureRecogniser::BeginStroke(const PointerEvent& event) {
-  if (isRead) {
+  if (isRecognised) {
     points.clear();
     RemoveLines();
   }
-  isRead = false;
+  isRecognised = false;
   strokeHasBegun = true;
   ++strokeId;
   linesOfStroke.clear();
   BeginLine();
-  AddPoint(event.pressedAt);
+  AddPoint(event.pressPosition);
   OnInteractionStart.Call(event);
 }
 
@@ -103,40 +103,40 @@ void GestureRecogniser::OnPointerExit(const PointerEvent& event) {
 void GestureRecogniser::OnEndDrag(const PointerEvent& event) {
   strokeHasBegun = false;
   OnInteractionEnd.Call(event);  // call this first, because a tap presses the pad's button, which selects the pad
-  if (Input::IsTakenBack(event)) DropStroke();
-  else if (MayBeTap()) TakeAsTap();
+  if (Input::IsCancelled(event)) RemoveLastStroke();
+  else if (MayBeTap()) HandleAsTap();
   else recognition = DelayRecognition();
 }
 
-float GestureRecogniser::LongestSlide() const {
+float GestureRecogniser::MaxTapMovement() const {
   const float height = object->Height() * object->WorldScale().y;
-  return std::min(PointerEvent::tapSlidesUpTo, height * 0.4f);  // digits are larger than this
+  return std::min(PointerEvent::maxTapSlide, height * 0.4f);  // digits are larger than this
 }
 
 // Small fingers slide when they tap, and tremble when they rest, so a short stroke may be a tap.
 bool GestureRecogniser::MayBeTap() const {
-  return std::ranges::all_of(points, [this, longest = LongestSlide()](const GesturePoint& point) {
+  return std::ranges::all_of(points, [this, longest = MaxTapMovement()](const GesturePoint& point) {
     return Distance(point.place, points.front().place) < longest;
   });
 }
 
 // Presses the pad's button. But keeps a longer line and reads it later, because it may be the ring of a small 9 whose
 // stem is still to come.
-void GestureRecogniser::TakeAsTap() {
-  if (LengthOfStrokes(points) < LongestSlide()) ForgetDrawing();
+void GestureRecogniser::HandleAsTap() {
+  if (LengthOfStrokes(points) < MaxTapMovement()) ClearDrawing();
   else recognition = DelayRecognition();
   if (const Ref<Button> button = object->Get<Button>()) button->Press();
 }
 
 // Removes a stroke that the device has cancelled, such as the touch of a palm. Earlier strokes are still read.
-void GestureRecogniser::DropStroke() {
+void GestureRecogniser::RemoveLastStroke() {
   std::erase_if(points, [this](const GesturePoint& point) { return point.strokeId == strokeId; });
   for (const Ref<Line>& line : linesOfStroke)
     if (line) Destroy(line->object);
   if (!points.empty()) recognition = DelayRecognition();
 }
 
-void GestureRecogniser::ForgetDrawing() {
+void GestureRecogniser::ClearDrawing() {
   RemoveLines();
   points.clear();
 }
@@ -148,14 +148,14 @@ Routine GestureRecogniser::DelayRecognition() {
   Read();
 }
 
-void GestureRecogniser::ReadNow() {
+void GestureRecogniser::RecogniseNow() {
   if (!recognition.IsRunning()) return;
   recognition.Stop();
   Read();
 }
 
 // Returns the diagonal of the bounding box.
-static float SizeOf(const std::vector<GesturePoint>& drawing) {
+static float BoundsDiagonal(const std::vector<GesturePoint>& drawing) {
   Vec2 low = drawing.front().place, high = low;
   for (const GesturePoint& point : drawing) {
     low = {std::min(low.x, point.place.x), std::min(low.y, point.place.y)};
@@ -166,12 +166,12 @@ static float SizeOf(const std::vector<GesturePoint>& drawing) {
 
 void GestureRecogniser::Read() {
   if (points.empty()) return;
-  const bool isTiny = MayBeTap() && SizeOf(points) < LongestSlide();
-  if (isTiny && !object->GetBelow<Text>(true)->GetText().empty()) return ForgetDrawing();  // keep the existing digit
+  const bool isTiny = MayBeTap() && BoundsDiagonal(points) < MaxTapMovement();
+  if (isTiny && !object->GetInSubtree<Text>(true)->GetText().empty()) return ClearDrawing();  // keep the existing digit
   const GestureMatch match = FindNearest(Gesture(points), *trainingSet);
   if (isTiny || match.score <= minimumRequiredConfidenceScore)
-    return DropTap() ? Read() : OnUnmatchedGesture.Call();  // `isRead` stays false, as more strokes may follow
-  isRead = true;
+    return RemoveLeadingTap() ? Read() : OnUnmatchedGesture.Call();  // `isRecognised` stays false, as more strokes may follow
+  isRecognised = true;
   if (expectedGesture.empty() || expectedGesture == match.name) ShowSymbol(match);
   else OnMatchedGesture.Call("IncorrectSymbol", 1);
 }
@@ -179,17 +179,17 @@ void GestureRecogniser::Read() {
 // Removes the first stroke if it comes from a finger that trembled while tapping the pad. Such a stroke is a long line
 // in a small area. The ring of a 9 has a shorter line for its size. Only called if no digit was recognised, so that no
 // digit loses a stroke.
-bool GestureRecogniser::DropTap() {
+bool GestureRecogniser::RemoveLeadingTap() {
   const auto next = std::ranges::upper_bound(points, points.front().strokeId, {}, &GesturePoint::strokeId);
   const std::vector first(points.begin(), next);
-  const float size = SizeOf(first);
-  if (size >= SizeOf(points) / 2 || LengthOfStrokes(first) < size * 3) return false;
+  const float size = BoundsDiagonal(first);
+  if (size >= BoundsDiagonal(points) / 2 || LengthOfStrokes(first) < size * 3) return false;
   points.erase(points.begin(), next);
   return true;
 }
 
 void GestureRecogniser::ShowSymbol(const GestureMatch& match) {
-  auto label = object->GetBelow<Text>(true);
+  auto label = object->GetInSubtree<Text>(true);
   label->SetText(match.name);
   OnMatchedGesture.Call(match.name, match.score);
   float opacity = label->Opacity();

@@ -17,7 +17,7 @@
 #include "ui/keys/PointCloud.h"
 
 class GestureRecogniser : public Component,
-                          public IsWrittenOn,
+                          public StartsDragsEarly,
                           public HandlesPointerDown,
                           public HandlesPointerUp,
                           public HandlesDrag,
@@ -39,7 +39,7 @@ class GestureRecogniser : public Component,
 
   void LoadGestures();  // the packaged digits, and any files in the data folder
   void Reset();
-  void ReadNow();  // reads the drawing immediately, instead of waiting for more strokes
+  void RecogniseNow();  // reads the drawing immediately, instead of waiting for more strokes
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
@@ -55,10 +55,10 @@ class GestureRecogniser : public Component,
   Ref<Line> currentGestureLineRenderer;
   std::vector<Ref<Line>> linesOfStroke;  // more than one if the stroke has left the pad
   bool touchWithinTouchArea = false;
-  // `strokeHasBegun` is true once the finger has moved. `wasWaiting` is true if a drawing was waiting to be read when
+  // `strokeHasBegun` is true once the finger has moved. `wasRecognitionPending` is true if a drawing was waiting to be read when
   // the finger went down.
-  bool strokeHasBegun = false, wasWaiting = false;
-  bool isRead = false;  // if true, the next stroke starts a new drawing
+  bool strokeHasBegun = false, wasRecognitionPending = false;
+  bool isRecognised = false;  // if true, the next stroke starts a new drawing
   int strokeId = -1;
   Routine recognition;
 
@@ -66,13 +66,13 @@ class GestureRecogniser : public Component,
   void BeginLine();
   void AddPoint(Vec2 canvasPosition);
   void RemoveLines();
-  void DropStroke();
-  float LongestSlide() const;
+  void RemoveLastStroke();
+  float MaxTapMovement() const;
   bool MayBeTap() const;
-  void TakeAsTap();
-  void ForgetDrawing();
+  void HandleAsTap();
+  void ClearDrawing();
   Routine DelayRecognition();
   void Read();
-  bool DropTap();
+  bool RemoveLeadingTap();
   void ShowSymbol(const GestureMatch& match);
 };

@@ -6,9 +6,9 @@
 
 namespace InputUtil {
 
-inline bool GetKeyDown(Key key) { return Input::IsKeyDown(key); }  // it went down in this frame
-inline bool GetKeyDown(std::string_view name) { return Input::IsKeyDown(KeyNamed(name)); }
-inline bool GetKeyUp(Key key) { return Input::IsKeyUp(key); }
+inline bool GetKeyDown(Key key) { return Input::WasKeyPressed(key); }  // it went down in this frame
+inline bool GetKeyDown(std::string_view name) { return Input::WasKeyPressed(KeyFromName(name)); }
+inline bool GetKeyUp(Key key) { return Input::WasKeyReleased(key); }
 inline bool GetKey(Key key) { return Input::IsKeyHeld(key); }
 inline std::string GetInputString() { return Input::Typed(); }       // typed in this frame, even outside text fields
 inline Vec2 GetMousePosition() { return Input::PointerPosition(); }  // in canvas units

@@ -6,7 +6,7 @@
 #include "engine/tasks/Waits.h"
 #include "engine/values/culture/Culture.h"
 #include "ui/buttons/HoverColours.h"
-#include "ui/dialogs/CoversScreen.h"
+#include "ui/dialogs/ModalBackdrop.h"
 #include "ui/keys/InputUtil.h"
 #include "ui/keys/TypedText.h"
 
@@ -17,27 +17,27 @@ namespace {
 constexpr std::u32string_view letterMap = U"qwertyuiopasdfghjklzxcvbnm";
 constexpr std::u32string_view symbolMap = U"1234567890?!.,\"':()#&–_+=;";
 
-Ref<Text> KeyCaption(const Ref<Button>& key) { return key->object->GetBelow<Text>(); }
+Ref<Text> KeyCaption(const Ref<Button>& key) { return key->object->GetInSubtree<Text>(); }
 std::string KeyText(const Ref<Button>& key) {
   auto caption = KeyCaption(key);
   return caption ? caption->GetText() : "";
 }
 // A key may have a caption that only identifies it, followed by the word that the child reads.
-Ref<Text> VisibleWord(const Ref<Button>& key) { return key->object->GetAllBelow<Text>().back(); }
+Ref<Text> VisibleWord(const Ref<Button>& key) { return key->object->GetAllInSubtree<Text>().back(); }
 Ref<Image> KeyFace(const Ref<Button>& key) {
   auto face = key->object->Find("face");
   return face ? face->Get<Image>() : key->object->Get<Image>();
 }
 
 // Only finds captions of a single character, because "Aa" isn't a letter.
-size_t PlaceIn(std::u32string_view map, const std::string& caption) {
-  std::u32string code = Chars::ToCodes(caption);
+size_t IndexIn(std::u32string_view map, const std::string& caption) {
+  std::u32string code = Chars::ToCodePoints(caption);
   return code.size() == 1 ? map.find(code[0]) : map.npos;
 }
-bool IsIn(std::u32string_view map, const std::string& caption) { return PlaceIn(map, caption) != map.npos; }
+bool IsIn(std::u32string_view map, const std::string& caption) { return IndexIn(map, caption) != map.npos; }
 bool IsSmallLetter(const std::string& caption) { return IsIn(letterMap, caption); }
-std::string Small(const std::string& caption) { return Culture::Neutral().Lower(caption); }
-std::string Capital(const std::string& caption) { return Culture::Neutral().Upper(caption); }
+std::string Small(const std::string& caption) { return Culture::Invariant().Lower(caption); }
+std::string Capital(const std::string& caption) { return Culture::Invariant().Upper(caption); }
 bool IsLetter(const std::string& caption) { return IsSmallLetter(Small(caption)); }
 bool IsCapital(const std::string& caption) { return IsLetter(caption) && !IsSmallLetter(caption); }
 
@@ -49,7 +49,7 @@ void SetKeyOpacity(const Ref<Button>& key, float opacity) {
 // --- Setting up
 
 void Keyboard::Start() {
-  buttons = object->GetAllBelow<Button>();
+  buttons = object->GetAllInSubtree<Button>();
   std::erase_if(buttons, [](const Ref<Button>& button) { return button->object->name.starts_with("Confirm"); });
   for (const Ref<Button>& key : buttons) SetUpKey(key);
 }
@@ -105,13 +105,13 @@ void Keyboard::PressLetter(const std::string& letter) {
 void Keyboard::RemoveCharacter() {
   if (!target) return;
   backspaceHeldTime = 0;
-  DeleteCharacter();
+  ApplyBackspace();
 }
 
-void Keyboard::DeleteCharacter() {
+void Keyboard::ApplyBackspace() {
   hasTyped = true;
   if (backspaceOverride) backspaceOverride.Call();
-  else target->SetText(TypedText::WithoutLast(target->GetText()));
+  else target->SetText(TypedText::WithoutLastCharacter(target->GetText()));
   backspaceExtension.Call();
 }
 
@@ -123,9 +123,9 @@ void Keyboard::HoldBackspace() {
 
 // Deletes slowly at first, then five characters a second.
 Routine Keyboard::RepeatBackspace() {
-  for (int patience = 20; backspaceHeldTime > 0 && target && TakesKeys();) {
+  for (int patience = 20; backspaceHeldTime > 0 && target && AcceptsKeys();) {
     if (++backspaceHeldTime > patience) {
-      DeleteCharacter();
+      ApplyBackspace();
       patience = std::max(patience - 3, 10);
       backspaceHeldTime = 1;
     }
@@ -158,16 +158,16 @@ void Keyboard::SwitchLayout() {
 void Keyboard::ShowLetters(Letters letters) {
   for (const Ref<Button>& key : buttons) {
     std::string caption = Small(KeyText(key));
-    size_t place = PlaceIn(symbolMap, caption);
-    std::string letter = place < letterMap.size() ? Chars::FromCode(letterMap[place]) : caption;
+    size_t place = IndexIn(symbolMap, caption);
+    std::string letter = place < letterMap.size() ? Chars::FromCodePoint(letterMap[place]) : caption;
     if (IsSmallLetter(letter)) KeyCaption(key)->SetText(letters == Letters::Capital ? Capital(letter) : letter);
   }
 }
 
 void Keyboard::ShowSymbols() {
   for (const Ref<Button>& key : buttons) {
-    size_t place = PlaceIn(letterMap, Small(KeyText(key)));
-    if (place < symbolMap.size()) KeyCaption(key)->SetText(Chars::FromCode(symbolMap[place]));
+    size_t place = IndexIn(letterMap, Small(KeyText(key)));
+    if (place < symbolMap.size()) KeyCaption(key)->SetText(Chars::FromCodePoint(symbolMap[place]));
   }
 }
 
@@ -205,19 +205,19 @@ void Keyboard::Disable() {
   // Hide "Are you sure?", because the child may have uncovered the word again instead of answering.
   confirmationOverlay->SetActive(false);
   object->Get<Image>()->SetColor(BrandColor::SetSaturation(BrandColor::Grey, 0.2f));
-  SwitchKeys(false);
+  SetKeysEnabled(false);
 }
 
 void Keyboard::Enable() {
-  SwitchKeys(true);
+  SetKeysEnabled(true);
   disabled = false;
-  if (doneColours) ColourDone(*doneColours);
-  doneColours.reset();
+  if (originalDoneColours) SetDoneKeyColours(*originalDoneColours);
+  originalDoneColours.reset();
   SetKeyboardColour(!buttons.empty() && IsIn(symbolMap, KeyText(buttons[0])));
 }
 
-void Keyboard::SwitchKeys(bool on) {
-  for (const Ref<Button>& key : object->GetAllBelow<Button>()) {
+void Keyboard::SetKeysEnabled(bool on) {
+  for (const Ref<Button>& key : object->GetAllInSubtree<Button>()) {
     key->SetEnabled(on);
     SetKeyOpacity(key, on ? 1 : 0.3f);
   }
@@ -228,12 +228,12 @@ void Keyboard::FadeOutAsCorrect() {
   Ref<SceneObject> done = object->Find("Done");
   if (!done) return;
   auto key = done->Get<Button>();
-  if (!doneColours) doneColours = {KeyFace(key)->GetColor(), VisibleWord(key)->GetColor()};
-  ColourDone({BrandColor::Green, Palette::text});
+  if (!originalDoneColours) originalDoneColours = {KeyFace(key)->GetColor(), VisibleWord(key)->GetColor()};
+  SetDoneKeyColours({BrandColor::Green, Palette::text});
   SetKeyOpacity(key, 1);
 }
 
-void Keyboard::ColourDone(const DoneColours& colours) {
+void Keyboard::SetDoneKeyColours(const DoneColours& colours) {
   auto key = object->Find("Done")->Get<Button>();
   KeyFace(key)->SetColor(colours.face);
   VisibleWord(key)->SetColor(colours.caption);
@@ -242,7 +242,7 @@ void Keyboard::ColourDone(const DoneColours& colours) {
 void Keyboard::ShowConfirmationOverlay(Callback<> confirmationCallback) {
   Disable();
   confirmationOverlay->SetActive(true);
-  for (const Ref<Button>& answer : confirmationOverlay->GetAllBelow<Button>()) {
+  for (const Ref<Button>& answer : confirmationOverlay->GetAllInSubtree<Button>()) {
     answer->SetEnabled(true);
     answer->onClick.RemoveAll();
     answer->onClick.Add(this, [] { Input::IgnorePressesFor(0.3); });  // a second tap would press the key underneath
@@ -253,20 +253,20 @@ void Keyboard::ShowConfirmationOverlay(Callback<> confirmationCallback) {
 // --- A real keyboard
 
 // Even an enabled keyboard ignores keys while a dialog covers it, or while its own "Are you sure?" is open.
-bool Keyboard::TakesKeys() const { return IsSwitchedOn() && !disabled && !CoversScreen::Covers(*object); }
+bool Keyboard::AcceptsKeys() const { return IsSwitchedOn() && !disabled && !ModalBackdrop::Covers(*object); }
 
 void Keyboard::Update() {
-  if (!TakesKeys()) return;
-  FollowBackspace();
+  if (!AcceptsKeys()) return;
+  HandleBackspaceKey();
   if (InputUtil::GetKeyDown(Key::Left)) HoldArrow(Key::Left, -1);
   if (InputUtil::GetKeyDown(Key::Right)) HoldArrow(Key::Right, 1);
-  FollowShift();
-  for (char32_t typed : Chars::ToCodes(InputUtil::GetInputString())) PressKeyFor(typed);
+  HandleShiftKey();
+  for (char32_t typed : Chars::ToCodePoints(InputUtil::GetInputString())) PressMatchingKey(typed);
   if (HasAnswer() && (InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter)))
     if (auto done = FindKey("Done")) done->Press();
 }
 
-void Keyboard::FollowBackspace() {
+void Keyboard::HandleBackspaceKey() {
   if (InputUtil::GetKeyDown(Key::Backspace)) {
     auto key = FindKey("backspace");
     if (!key) return;
@@ -284,14 +284,14 @@ void Keyboard::HoldArrow(Key key, int direction) {
 }
 
 Routine Keyboard::RepeatArrow(Key key, int direction) {
-  for (float wait = 0.5f; target && InputUtil::GetKey(key) && TakesKeys();) {
+  for (float wait = 0.5f; target && InputUtil::GetKey(key) && AcceptsKeys();) {
     wait = std::max(wait - 0.08f, 0.1f);
     arrowKeyCallback.Call(direction);
     co_await Seconds(wait);
   }
 }
 
-void Keyboard::FollowShift() {
+void Keyboard::HandleShiftKey() {
   bool held = Input::IsShiftHeld();
   if (held == shiftDown) return;
   shiftDown = held;
@@ -301,8 +301,8 @@ void Keyboard::FollowShift() {
 }
 
 // Ignores accents and variants of symbols, because the on-screen keys don't have them.
-void Keyboard::PressKeyFor(char32_t typed) {
-  std::string character = Culture::PlainLatin(Chars::FromCode(typed));
+void Keyboard::PressMatchingKey(char32_t typed) {
+  std::string character = Culture::TransliterateToLatin(Chars::FromCodePoint(typed));
   if (character == "-") character = "–";
   if (IsLetter(character)) {
     ShowLetters(IsCapital(character) ? Letters::Capital : Letters::Small);

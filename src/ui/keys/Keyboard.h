@@ -28,7 +28,7 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
   Callback<std::string> letterOverride;  // with the key's text
   Callback<int> arrowKeyCallback;        // -1 for left, 1 for right
 
-  Optional<Text> target;
+  OptionalRef<Text> target;
   int maxTextLength = 15;
   bool keyboardEnabled = true;  // false ignores the real keyboard and stops repeats
 
@@ -67,16 +67,16 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
   bool disabled = false;
   bool hasTyped = false;
   bool shiftDown = false;                  // true if Shift was held when it was last checked
-  std::optional<DoneColours> doneColours;  // the Done key's original colours, while it is green
+  std::optional<DoneColours> originalDoneColours;  // the Done key's original colours, while it is green
 
-  bool TakesKeys() const;
+  bool AcceptsKeys() const;
   bool HasAnswer() const;
   void SetUpKey(const Ref<Button>& key);
   Ref<Button> FindKey(const std::string& caption) const;
   Ref<Button> FindKeyNamed(const std::string& name) const;
 
   void PressLetter(const std::string& letter);
-  void DeleteCharacter();
+  void ApplyBackspace();
   void HoldBackspace();
   Routine RepeatBackspace();
 
@@ -85,12 +85,12 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
   void ShowLetters(Letters letters);
   void ShowSymbols();
   void ColourCapsLock(bool isSymbols);
-  void ColourDone(const DoneColours& colours);
-  void SwitchKeys(bool on);
+  void SetDoneKeyColours(const DoneColours& colours);
+  void SetKeysEnabled(bool on);
 
-  void FollowBackspace();
-  void FollowShift();
-  void PressKeyFor(char32_t typed);
+  void HandleBackspaceKey();
+  void HandleShiftKey();
+  void PressMatchingKey(char32_t typed);
   void HoldArrow(Key key, int direction);
   Routine RepeatArrow(Key key, int direction);
 };

@@ -4,7 +4,7 @@
 #include "engine/values/Pattern.h"
 #include "engine/values/culture/Culture.h"
 #include "localisation/ILocalizationManager.h"
-#include "ui/dialogs/CoversScreen.h"
+#include "ui/dialogs/ModalBackdrop.h"
 #include "ui/keys/InputUtil.h"
 #include "ui/keys/TypedText.h"
 
@@ -21,21 +21,21 @@ Ref<Button> Keypad::GetButton(const std::string& name) const {
   return {};
 }
 
-void Keypad::ShowFace(const std::string& face) {
-  for (const Ref<Text>& caption : object->GetAllBelow<Text>(true)) {
+void Keypad::ShowLayout(const std::string& layout) {
+  for (const Ref<Text>& caption : object->GetAllInSubtree<Text>(true)) {
     const std::string& name = caption->object->name;
-    if (name == "Script" || name == "Superscript" || name == "Subscript") caption->object->SetActive(name == face);
+    if (name == "Script" || name == "Superscript" || name == "Subscript") caption->object->SetActive(name == layout);
   }
 }
 
 void Keypad::Start() {
-  buttons = object->GetAllBelow<Button>();
+  buttons = object->GetAllInSubtree<Button>();
   for (const Ref<Button>& key : buttons) SetUpKey(key);
 }
 
 // A key always types the caption that it has now, even if the caption changes later.
 void Keypad::SetUpKey(const Ref<Button>& key) {
-  Ref<Text> caption = key->object->GetBelow<Text>();
+  Ref<Text> caption = key->object->GetInSubtree<Text>();
   if (caption && caption->GetText() == "." && OtherLocale()) caption->SetText(",");
   std::string text = caption ? caption->GetText() : "", name = key->object->name;
 
@@ -74,7 +74,7 @@ void Keypad::PressDelete() {
   } else {
     auto label = Target();
     if (!label) return;
-    label->SetText(TypedText::WithoutLast(label->GetText()));
+    label->SetText(TypedText::WithoutLastCharacter(label->GetText()));
   }
   backspaceExtension.Call();
 }
@@ -82,22 +82,22 @@ void Keypad::PressDelete() {
 // --- A real keyboard
 
 void Keypad::Update() {
-  if (!keypadEnabled || CoversScreen::Covers(*object)) return;
+  if (!keypadEnabled || ModalBackdrop::Covers(*object)) return;
   if (deleteButton && InputUtil::GetKeyDown(Key::Backspace)) deleteButton->Press();
   // On a German keyboard, the keypad's decimal key types a comma. Always use the separator of the app's language.
   const bool isDecimalKey = InputUtil::GetKeyDown(Key::KeypadPoint);
-  for (char32_t typed : Chars::ToCodes(InputUtil::GetInputString())) {
+  for (char32_t typed : Chars::ToCodePoints(InputUtil::GetInputString())) {
     const bool isDecimalSign = isDecimalKey && (typed == '.' || typed == ',');
-    PressKeyFor(isDecimalSign ? OtherLocale() ? "," : "." : Chars::FromCode(typed));
+    PressMatchingKey(isDecimalSign ? OtherLocale() ? "," : "." : Chars::FromCodePoint(typed));
   }
   bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
   if (isReturn && doneButton && doneButton->IsEnabled() && doneButton->IsPressable()) doneButton->Press();
 }
 
-void Keypad::PressKeyFor(const std::string& typed) {
-  const Culture& culture = Culture::Neutral();
+void Keypad::PressMatchingKey(const std::string& typed) {
+  const Culture& culture = Culture::Invariant();
   for (const Ref<Button>& key : buttons) {
-    auto caption = key->object->GetBelow<Text>();
+    auto caption = key->object->GetInSubtree<Text>();
     if (caption && culture.Upper(caption->GetText()) == culture.Upper(typed)) return key->Press();
   }
 }

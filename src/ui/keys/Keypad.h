@@ -24,8 +24,8 @@ class Keypad : public Component, public ReplacesDeviceKeyboard {
   Callback<> numberExtension;
   Callback<std::string> numberOverride;  // with the key's text
 
-  Optional<Button> arrowButton, doneButton, deleteButton;  // found by Start; a screen may set its own before that
-  Optional<Text> tmpTarget, target;                        // if both are set, `target` is used
+  OptionalRef<Button> arrowButton, doneButton, deleteButton;  // found by Start; a screen may set its own before that
+  OptionalRef<Text> tmpTarget, target;                        // if both are set, `target` is used
   bool keypadEnabled = true;                               // false ignores the real keyboard
   int maxTextLength = 15;
 
@@ -36,7 +36,7 @@ class Keypad : public Component, public ReplacesDeviceKeyboard {
   const std::vector<Ref<Button>>& Buttons() const { return buttons; }
   Ref<Button> GetButton(const std::string& name) const;
   // For the template ui/ScriptKeypad: shows the captions named "Script", "Superscript" or "Subscript".
-  void ShowFace(const std::string& face);
+  void ShowLayout(const std::string& layout);
 
   void Start() override;
   void Update() override;
@@ -48,8 +48,8 @@ class Keypad : public Component, public ReplacesDeviceKeyboard {
   std::vector<Ref<Button>> buttons;
 
   void SetUpKey(const Ref<Button>& key);
-  Optional<Text> Target() const { return target ? target : tmpTarget; }
+  OptionalRef<Text> Target() const { return target ? target : tmpTarget; }
   void PressCharacter(const std::string& character);
   void PressDelete();
-  void PressKeyFor(const std::string& typed);
+  void PressMatchingKey(const std::string& typed);
 };

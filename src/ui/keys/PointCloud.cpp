@@ -36,7 +36,7 @@ static std::vector<Vec2> Resample(const std::vector<GesturePoint>& points) {
 }
 
 // Centres the cloud and removes its slant, because everyone's handwriting slants differently.
-static void SetUpright(std::vector<Vec2>& cloud) {
+static void Deskew(std::vector<Vec2>& cloud) {
   Vec2 sum;
   for (Vec2 point : cloud) sum += point;
   float across = 0, along = 0;
@@ -45,8 +45,8 @@ static void SetUpright(std::vector<Vec2>& cloud) {
     across += point.x * point.y;
     along += point.y * point.y;
   }
-  constexpr float mostLean = 0.8f;  // a horizontal line mustn't turn into a 1
-  const float lean = along > 0 ? std::clamp(across / along, -mostLean, mostLean) : 0;
+  constexpr float maxLean = 0.8f;  // a horizontal line mustn't turn into a 1
+  const float lean = along > 0 ? std::clamp(across / along, -maxLean, maxLean) : 0;
   for (Vec2& point : cloud) point.x -= lean * point.y;
 }
 
@@ -67,7 +67,7 @@ static void Scale(std::vector<Vec2>& cloud) {
 
 // Returns the direction of the line at each point, from the previous point to the next one. It's wrong for the two
 // points between strokes, but that hardly matters.
-static std::vector<Vec2> WaysAlong(const std::vector<Vec2>& cloud) {
+static std::vector<Vec2> DirectionsAlong(const std::vector<Vec2>& cloud) {
   std::vector<Vec2> ways;
   for (size_t i = 0; i < cloud.size(); ++i)
     ways.push_back((cloud[std::min(i + 1, cloud.size() - 1)] - cloud[std::max<size_t>(i, 1) - 1]).Normalised());
@@ -76,9 +76,9 @@ static std::vector<Vec2> WaysAlong(const std::vector<Vec2>& cloud) {
 
 Gesture::Gesture(const std::vector<GesturePoint>& points, std::string name)
     : name(std::move(name)), cloud(Resample(points)) {
-  SetUpright(cloud);
+  Deskew(cloud);
   Scale(cloud);
-  ways = WaysAlong(cloud);
+  ways = DirectionsAlong(cloud);
 }
 
 // --- Samples

@@ -8,7 +8,7 @@ namespace TypedText {
 inline constexpr char placeholder[] = "\u200B";
 
 inline std::string WithoutPlaceholder(const std::string& text) { return Chars::ReplaceAll(text, placeholder, ""); }
-inline std::string WithoutLast(const std::string& text) {
+inline std::string WithoutLastCharacter(const std::string& text) {
   int length = Chars::Length(text);
   return length == 1 ? placeholder : Chars::Part(text, 0, length - 1);
 }

@@ -30,10 +30,10 @@ Vec2 Bezier::GetFirstDerivative(Vec2 p0, Vec2 p1, Vec2 p2, float t) {
 }
 
 static Vec2 PointInWorld(const SceneObject& object, Vec2 local) {
-  return object.ToCanvas().Point(local) / Stage::WorldUnit();
+  return object.LocalToCanvas().Point(local) / Stage::WorldUnit();
 }
 static Vec2 DirectionInWorld(const SceneObject& object, Vec2 local) {
-  return object.ToCanvas().Direction(local) / Stage::WorldUnit();
+  return object.LocalToCanvas().Direction(local) / Stage::WorldUnit();
 }
 
 // --- One curve

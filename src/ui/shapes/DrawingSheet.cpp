@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/input/TakenBack.h"
+#include "engine/input/CancelledTouches.h"
 
 COMPONENT(DrawingSheet)
 
@@ -20,7 +20,7 @@ void DrawingSheet::BeginStroke(Vec2 canvasPosition) {
 // Tapping with the eraser also rubs out.
 void DrawingSheet::OnPointerDown(const PointerEvent& event) {
   BeginStroke(event.position);
-  if (erasing) RubOutAround(*lastPoint, reach);
+  if (erasing) EraseLineNear(*lastPoint, reach);
 }
 
 // A drag can also start a stroke, because something on the sheet may have taken the first touch. The stroke pauses
@@ -29,13 +29,13 @@ void DrawingSheet::DrawTo(Vec2 canvasPosition) {
   if (!object->LocalRect().Contains(object->CanvasToLocal(canvasPosition))) return;
   if (!lastPoint) BeginStroke(canvasPosition);
   const Vec2 point = lineLayer->CanvasToLocal(canvasPosition);
-  if (erasing) RubOutAround(point, std::max(reach, Distance(*lastPoint, point)));
+  if (erasing) EraseLineNear(point, std::max(reach, Distance(*lastPoint, point)));
   else if (currentLine) currentLine->Add(point);
   lastPoint = point;
 }
 
 void DrawingSheet::OnPointerUp(const PointerEvent& event) {
-  if (currentLine && Input::IsTakenBack(event)) {  // the device has cancelled the touch, which may have been a palm
+  if (currentLine && Input::IsCancelled(event)) {  // the device has cancelled the touch, which may have been a palm
     std::erase(lines, currentLine);
     Destroy(currentLine->object);
   }
@@ -50,7 +50,7 @@ void DrawingSheet::EndStroke() {
 }
 
 // Rubs out one stroke per call, the oldest first.
-void DrawingSheet::RubOutAround(Vec2 point, float radius) {
+void DrawingSheet::EraseLineNear(Vec2 point, float radius) {
   const auto touched = std::ranges::find_if(lines, [&](const Ref<Line>& line) {
     return std::ranges::any_of(line->Points(), [&](Vec2 own) { return Distance(own, point) < radius; });
   });
@@ -59,10 +59,10 @@ void DrawingSheet::RubOutAround(Vec2 point, float radius) {
   lines.erase(touched);
 }
 
-void DrawingSheet::DropLinesOutside() {
+void DrawingSheet::RemoveLinesOutside() {
   std::erase_if(lines, [this](const Ref<Line>& line) {
     const bool isOutside = std::ranges::none_of(line->Points(), [this](Vec2 point) {
-      return object->LocalRect().Contains(lineLayer->PointTo(*object, point));
+      return object->LocalRect().Contains(lineLayer->ConvertPointTo(*object, point));
     });
     if (isOutside) Destroy(line->object);
     return isOutside;

@@ -22,7 +22,7 @@ class DrawingSheet : public Component, public HandlesPointerDown, public Handles
   void BeginStroke(Vec2 canvasPosition);
   void DrawTo(Vec2 canvasPosition);
   void Reset();
-  void DropLinesOutside();  // removes strokes outside the sheet, because the eraser can't reach them
+  void RemoveLinesOutside();  // removes strokes outside the sheet, because the eraser can't reach them
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override { DrawTo(event.position); }
@@ -36,5 +36,5 @@ class DrawingSheet : public Component, public HandlesPointerDown, public Handles
   std::optional<Vec2> lastPoint;  // not set between strokes
 
   void EndStroke();
-  void RubOutAround(Vec2 point, float radius);
+  void EraseLineNear(Vec2 point, float radius);
 };

@@ -6,13 +6,13 @@
 
 COMPONENT(UILineRenderer)
 
-static Vec2 RightOf(Vec2 direction) { return {direction.y, -direction.x}; }
+static Vec2 RightNormal(Vec2 direction) { return {direction.y, -direction.x}; }
 
 // --- Points
 
 void UILineRenderer::PopulateMesh(Mesh& mesh) {
   GenerateLine(mesh);
-  if (GetPicture()) CutRepeats(mesh);
+  if (GetPicture()) SplitAtPictureRepeats(mesh);
 }
 
 bool UILineRenderer::ShouldRebuild() const {
@@ -53,17 +53,17 @@ float UILineRenderer::GetLength(const std::vector<Vec2>& path) {
 // At a joint, the outer edge gets longer and the inner one shorter. This is limited, because a line that turns straight
 // back would otherwise get an infinitely long joint.
 std::vector<UILineRenderer::Edge> UILineRenderer::EdgesAlong(const std::vector<Vec2>& points) const {
-  constexpr float longestPoint = 4;
+  constexpr float maxJointLength = 4;
   float half = Thickness / 2;
   Vec2 shift = object->Pivot();
-  Vec2 side = RightOf((points[1] - points[0]).Normalised()) * half;
+  Vec2 side = RightNormal((points[1] - points[0]).Normalised()) * half;
   std::vector<Edge> edges = {{points[0] - side + shift, points[0] + side + shift}};
   for (size_t i = 1; i < points.size(); ++i) {
     Vec2 way = points[i] - points[i - 1], direction = way.Normalised();
-    side = RightOf(direction) * half;
+    side = RightNormal(direction) * half;
     if (i + 1 < points.size()) {
       float turn = SignedAngle(way, points[i + 1] - points[i]) * std::numbers::pi_v<float> / 180;
-      side += direction * half * std::clamp(std::tan(turn / 2), -longestPoint, longestPoint);
+      side += direction * half * std::clamp(std::tan(turn / 2), -maxJointLength, maxJointLength);
     }
     edges.push_back({points[i] - side + shift, points[i] + side + shift});
   }
@@ -74,7 +74,7 @@ std::vector<UILineRenderer::Edge> UILineRenderer::EdgesAlong(const std::vector<V
 // sides. So before the bend, the picture is behind on that edge, and after the bend, it has to be ahead by the same
 // distance. CatchUp makes that jump.
 namespace {
-struct PictureAlongLine {
+struct TextureOffsets {
   float left = 0, right = 0;
 
   void CatchUp() {
@@ -94,7 +94,7 @@ void UILineRenderer::GenerateLineMesh(Mesh& mesh, const std::vector<Vec2>& point
   mesh.Clear();
   if (points.size() < 2) return;
   std::vector<Edge> edges = EdgesAlong(points);
-  PictureAlongLine picture;
+  TextureOffsets picture;
   for (size_t i = 1; i < edges.size(); ++i) {
     const Edge &from = edges[i - 1], &to = edges[i];
     picture.CatchUp();
@@ -113,7 +113,7 @@ void UILineRenderer::AltGenerateLine(Mesh& mesh) {
   mesh.Clear();
   if (!HasLine()) return;
   std::vector<Edge> edges = EdgesAlong(Positions);
-  PictureAlongLine picture;
+  TextureOffsets picture;
   for (size_t i = 0; i < edges.size(); ++i) {
     if (i > 0) {
       picture.CatchUp();

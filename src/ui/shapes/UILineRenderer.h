@@ -34,7 +34,7 @@ class UILineRenderer : public Image {
   float GetTotalLength() const { return GetLength(Positions); }
 
   void PopulateMesh(Mesh& mesh) override;
-  std::optional<RoundBox> FilledBox() const override { return {}; }
+  std::optional<RoundedRect> FilledRoundedRect() const override { return {}; }
 
   FIELDS(Thickness, Positions, UseAnchors, PositionAnchors, UVScale)
 

@@ -16,7 +16,7 @@ class UIParallelogram : public Image {
   void Refresh() {}
 
   void PopulateMesh(Mesh& mesh) override;
-  std::optional<RoundBox> FilledBox() const override { return {}; }
+  std::optional<RoundedRect> FilledRoundedRect() const override { return {}; }
   std::vector<Vec2> ConvexOutline() const override;
 
   FIELDS(Skew, Puncture, Thickness)

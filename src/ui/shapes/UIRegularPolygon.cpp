@@ -7,7 +7,7 @@ COMPONENT(UIRegularPolygon)
 
 static constexpr float fullTurn = 2 * std::numbers::pi_v<float>;
 
-static Vec2 AtAngle(float angle) { return {std::cos(angle), std::sin(angle)}; }
+static Vec2 UnitVectorAt(float angle) { return {std::cos(angle), std::sin(angle)}; }
 
 void UIRegularPolygon::SetCornerCount(int n) {
   if (n <= 2) return;
@@ -31,7 +31,7 @@ std::vector<Vec2> UIRegularPolygon::ConvexOutline() const {
   std::vector<Vec2> outline;
   for (int i = 0; i < Corners; ++i)
     outline.push_back(LocalRect().Centre() +
-                      AtAngle(i * fullTurn / Corners + OffsetAngle / 360 * fullTurn) * (LocalRect().width / 2));
+                      UnitVectorAt(i * fullTurn / Corners + OffsetAngle / 360 * fullTurn) * (LocalRect().width / 2));
   return outline;
 }
 
@@ -41,7 +41,7 @@ void UIRegularPolygon::DrawPoly(Mesh& mesh) {
   mesh.AddVertex(centre, GetColor(), {0.5f, 0.5f});
   for (int i = 0; i <= Corners; ++i) {
     float angle = std::min(i * fullTurn / Corners, Fill() * fullTurn);
-    Vec2 direction = AtAngle(angle + turned);
+    Vec2 direction = UnitVectorAt(angle + turned);
     mesh.AddVertex(centre + direction * RadiusAt(angle), GetColor(), direction * 0.5f + Vec2(0.5f, 0.5f));
   }
   for (uint32_t k = 1; k <= uint32_t(Corners); ++k) mesh.AddTriangle(0, k, k + 1);
@@ -52,7 +52,7 @@ void UIRegularPolygon::DrawPuncturedPoly(Mesh& mesh) {
   float turned = OffsetAngle / 360 * fullTurn, end = turned + Fill() * fullTurn;
   for (int i = 0; i <= Corners; ++i) {
     float angle = std::min(i * fullTurn / Corners, end);
-    Vec2 edge = AtAngle(angle + turned) * RadiusAt(angle), texture = AtAngle(angle) * 0.5f;
+    Vec2 edge = UnitVectorAt(angle + turned) * RadiusAt(angle), texture = UnitVectorAt(angle) * 0.5f;
     mesh.AddVertex(centre + edge, GetColor(), texture + Vec2(0.5f, 0.5f));
     mesh.AddVertex(centre + edge * (1 - Thickness), GetColor(), texture * (1 - Thickness) + Vec2(0.5f, 0.5f));
   }

@@ -17,7 +17,7 @@ class UIRegularPolygon : public Image {
   void Refresh() {}
 
   void PopulateMesh(Mesh& mesh) override;
-  std::optional<RoundBox> FilledBox() const override { return {}; }
+  std::optional<RoundedRect> FilledRoundedRect() const override { return {}; }
   std::vector<Vec2> ConvexOutline() const override;
 
   FIELDS(Corners, OffsetAngle, Puncture, Thickness)

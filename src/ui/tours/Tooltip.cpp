@@ -11,7 +11,7 @@ using enum Tooltip::ArrowDirection;
 
 static constexpr float cornerAndHalfArrow = 60;
 
-static bool IsBeside(Tooltip::ArrowDirection direction) { return direction == Left || direction == Right; }
+static bool IsHorizontal(Tooltip::ArrowDirection direction) { return direction == Left || direction == Right; }
 
 static Tooltip::ArrowDirection Opposite(Tooltip::ArrowDirection direction) {
   switch (direction) {
@@ -28,7 +28,7 @@ void Tooltip::ShowTooltip(const Ref<SceneObject>& newTarget, ArrowDirection pref
   isShowing = false;
   object->SetActive(true);
   auto group = object->GetOrAdd<Group>();
-  Tweens::StopOf(*group);
+  Tweens::StopTweensOf(*group);
   group->SetOpacity(0);
 
   target = newTarget;
@@ -50,19 +50,19 @@ void Tooltip::ShowTooltip(const Ref<SceneObject>& newTarget, ArrowDirection pref
 
 // Tries the preferred side, the opposite side, above and below the target. If nothing fits, uses the opposite side.
 void Tooltip::PointAtTarget() {
-  const Rect box = target->BoxOnCanvas();
+  const Rect box = target->CanvasBounds();
   const ArrowDirection preferred = arrowDirection, other = Opposite(preferred);
   for (ArrowDirection direction : {preferred, other, Down, Up, other}) {
     arrowDirection = direction;
-    if (!LeavesScreen(PlaceBeside(box))) break;
+    if (!LeavesScreen(PositionBeside(box))) break;
   }
-  object->SetPosition(PlaceBeside(box));
+  object->SetPosition(PositionBeside(box));
   UpdateArrowPosition();
   ShiftTooltipBody();
 }
 
 // Returns the bubble's centre.
-Vec2 Tooltip::PlaceBeside(const Rect& box) const {
+Vec2 Tooltip::PositionBeside(const Rect& box) const {
   const Vec2 half = object->Size() * object->WorldScale() * 0.5f;
   const Vec2 middle = box.Centre();
   const float gap = (arrow->Height() + arrowPadding) * arrow->WorldScale().y;
@@ -97,7 +97,7 @@ void Tooltip::UpdateArrowPosition() {
 }
 
 // Returns how far the range from low to high has to move to fit between 0 and the limit, with a margin.
-static float ShiftInto(float low, float high, float limit) {
+static float ShiftIntoRange(float low, float high, float limit) {
   constexpr float margin = 24;
   if (high > limit - margin) return limit - margin - high;
   return std::max(margin - low, 0.0f);
@@ -106,15 +106,15 @@ static float ShiftInto(float low, float high, float limit) {
 // Moves the body along its target until it's on the screen. The arrow stays on the target, but never at the rounded
 // corners of the body.
 void Tooltip::ShiftTooltipBody() {
-  const Rect body = object->BoxOnCanvas();
+  const Rect body = object->CanvasBounds();
   const Vec2 screen = Stage::Size(), tip = arrow->Position();
   const float aside = body.width * (0.5f - ArrowAnchoring());
   Vec2 shift;
-  if (IsBeside(arrowDirection)) shift.y = ShiftInto(body.Bottom(), body.Top(), screen.y);
-  else shift.x = aside + ShiftInto(body.Left() + aside, body.Right() + aside, screen.x);
+  if (IsHorizontal(arrowDirection)) shift.y = ShiftIntoRange(body.Bottom(), body.Top(), screen.y);
+  else shift.x = aside + ShiftIntoRange(body.Left() + aside, body.Right() + aside, screen.x);
   object->SetPosition(object->Position() + shift);
   arrow->SetPosition(tip);
-  if (!IsBeside(arrowDirection)) return;
+  if (!IsHorizontal(arrowDirection)) return;
   const Vec2 place = arrow->LocalPosition();
   const float reach = std::max(0.f, object->Height() / 2 - cornerAndHalfArrow);
   arrow->SetLocalPosition({place.x, std::clamp(place.y, -reach, reach)});

@@ -17,8 +17,8 @@ class Tooltip : public Component {
   enum class ArrowDirection { Left, Right, Up, Down };
 
   Ref<SceneObject> arrow;  // points up in the layout
-  Optional<Text> title, text;
-  Optional<Button> nextButton;
+  OptionalRef<Text> title, text;
+  OptionalRef<Button> nextButton;
   float arrowPadding = 10;
 
   virtual void ShowTooltip(const Ref<SceneObject>& target, ArrowDirection preferred, const std::string& message,
@@ -39,7 +39,7 @@ class Tooltip : public Component {
  private:
   bool isShowing = false;
 
-  Vec2 PlaceBeside(const Rect& target) const;
+  Vec2 PositionBeside(const Rect& target) const;
   bool LeavesScreen(Vec2 centre) const;
   void UpdateArrowPosition();
   void ShiftTooltipBody();

@@ -15,12 +15,12 @@ static constexpr float marginAroundHighlight = 20;
 // --- Finished steps
 
 // The device also remembers finished steps, in case the child's document is lost.
-static std::string SettingOf(const std::string& id) {
+static std::string SettingKey(const std::string& id) {
   return (UserManager::student ? std::to_string(UserManager::student->id) : "") + "walkthrough" + id;
 }
 
 bool Walkthrough::IsCompleted(const std::string& id) {
-  return StoredSettings::GetNumber(SettingOf(id)) != 0 ||
+  return StoredSettings::GetNumber(SettingKey(id)) != 0 ||
          CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has(id);
 }
 
@@ -51,12 +51,12 @@ void Walkthrough::Dismiss(bool fadeOut) {
   const WalkthroughItem finished = walkthroughQueue.front();
   if (!finished.id.empty()) {
     MarkCompleted(finished.id);
-    StoredSettings::SetNumber(SettingOf(finished.id), 1);
+    StoredSettings::SetNumber(SettingKey(finished.id), 1);
   }
   EndStep(finished, fadeOut);
 }
 
-void Walkthrough::DropAll() {
+void Walkthrough::CancelAll() {
   delay.Stop();
   overlaySequence.Stop();
   walkthroughQueue.clear();
@@ -130,14 +130,14 @@ void Walkthrough::ShowWalkthrough(bool fromUpdate) {
 
   LayoutNow(Stage::Scene());
   const Rect cutOut = CutOutAround(step.objectsToHighlight);
-  FrameCutOut(cutOut);
+  AnimateOverlayAround(cutOut);
   ShowTooltipAt(cutOut, step, !fromUpdate);
   if (!fromUpdate) Callback<>(step.onShow).Call();
 }
 
 // Slides in four dark panels around the cut-out. The left and right ones are as high as the screen, and the others fit
 // between them.
-void Walkthrough::FrameCutOut(const Rect& cutOut) {
+void Walkthrough::AnimateOverlayAround(const Rect& cutOut) {
   const float left = cutOut.Left(), right = cutOut.Right(), bottom = cutOut.Bottom(), top = cutOut.Top();
   TweenSequence frame(this);
   frame.Append(Tweens::AnchorsTo(*overlayLeft, {0, 0}, {left, 1}, animationTime));
@@ -169,9 +169,9 @@ void Walkthrough::ShowTooltipAt(const Rect& cutOut, const WalkthroughItem& step,
 // If the device is rotated or the window is resized, the panels follow within the remaining animation time. They're
 // updated for three frames, because a screen is only laid out at the end of a frame, and its content a frame later.
 void Walkthrough::Update() {
-  if (screenDimensions != Stage::Size()) framesToFollow = 3;
-  if (framesToFollow == 0) return;
-  --framesToFollow;
+  if (screenDimensions != Stage::Size()) framesToRealign = 3;
+  if (framesToRealign == 0) return;
+  --framesToRealign;
   screenDimensions = Stage::Size();
   if (walkthroughQueue.empty() || delay.IsRunning()) return;
   animationTime = overlaySequence.IsRunning() ? std::max(0.f, animationTime - overlaySequence.Elapsed()) : 0;

@@ -35,7 +35,7 @@ class Walkthrough : public Component {
   void SetUpDismissAction();  // call this first, so that the button ends steps without a nextAction
   void AddToWalkthroughQueue(WalkthroughItem item);
   void Dismiss(bool fadeOut);                        // ends the current step
-  void DropAll();                                    // marks no step as done and calls no callbacks
+  void CancelAll();                                  // marks no step as done and calls no callbacks
   static bool IsCompleted(const std::string& id);    // by the signed-in child
   static void MarkCompleted(const std::string& id);  // in the child's document
   std::deque<WalkthroughItem>& GetWalkthroughQueue() { return walkthroughQueue; }
@@ -48,12 +48,12 @@ class Walkthrough : public Component {
   std::deque<WalkthroughItem> walkthroughQueue;  // the first item is the current step
   Tween delay, overlaySequence, fading;
   Vec2 screenDimensions;
-  int framesToFollow = 0;
+  int framesToRealign = 0;
   float animationTime = 0.5f;
 
   void ShowNextWalkthrough(bool resetOverlay);
   void ShowWalkthrough(bool fromUpdate);
-  void FrameCutOut(const Rect& cutOut);
+  void AnimateOverlayAround(const Rect& cutOut);
   void ShowTooltipAt(const Rect& cutOut, const WalkthroughItem& step, bool fadeIn);
   void EndStep(const WalkthroughItem& step, bool fadeOut);
   void FadeOut();

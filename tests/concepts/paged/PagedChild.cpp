@@ -5,7 +5,7 @@
 #include "concepts/paged/elements/ACUINumberline.h"
 
 void PagedChild::Touch(const std::string& name) {
-  app.Tap(Element(name)->MiddleOnCanvas());
+  app.Tap(Element(name)->CanvasCentre());
   app.Settle();
 }
 
@@ -13,10 +13,10 @@ void PagedChild::Pick(const std::string& wheel, const std::string& option) {
   app.Tap(Element(wheel));
   app.Settle();
   const ACUITooltip& box = *lesson->pickerModal->tooltip;
-  for (const Ref<Text>& row : lesson->pickerModal->optionList->GetAllBelow<Text>()) {
+  for (const Ref<Text>& row : lesson->pickerModal->optionList->GetAllInSubtree<Text>()) {
     if (row->GetText() != option) continue;
     auto beyond = [&] {
-      return box.object->CanvasToLocal(row->object->MiddleOnCanvas()).y / (box.object->Height() / 2 - 8);
+      return box.object->CanvasToLocal(row->object->CanvasCentre()).y / (box.object->Height() / 2 - 8);
     };
     for (int taps = 0; std::abs(beyond()) > 1 && taps < 8; ++taps)
       app.Tap(beyond() > 0 ? box.topArrow : box.bottomArrow);
@@ -27,12 +27,12 @@ void PagedChild::Pick(const std::string& wheel, const std::string& option) {
 }
 
 void PagedChild::Link(const std::string& from, const std::string& to) {
-  app.Drag(Element(from)->MiddleOnCanvas(), Element(to)->MiddleOnCanvas());
+  app.Drag(Element(from)->CanvasCentre(), Element(to)->CanvasCentre());
   app.Settle();
 }
 
 void PagedChild::TapTile(const std::string& numberline, const std::string& number) {
-  for (const Ref<ACUINumberline>& tile : Element(numberline)->GetAllBelow<ACUINumberline>()) {
+  for (const Ref<ACUINumberline>& tile : Element(numberline)->GetAllInSubtree<ACUINumberline>()) {
     if (tile->Number() != number) continue;
     app.Tap(tile);
     return app.Settle();
@@ -41,8 +41,8 @@ void PagedChild::TapTile(const std::string& numberline, const std::string& numbe
 }
 
 Ref<ACUIJigsaw> PagedChild::FreePiece(const std::string& jigsaw, const std::string& label) const {
-  for (const Ref<ACUIJigsaw>& piece : Element(jigsaw)->GetAllBelow<ACUIJigsaw>())
-    if (piece->label->GetText() == label && piece->object->Get<DraggedPiece>()->IsEnabled()) return piece;
+  for (const Ref<ACUIJigsaw>& piece : Element(jigsaw)->GetAllInSubtree<ACUIJigsaw>())
+    if (piece->label->GetText() == label && piece->object->Get<DraggablePiece>()->IsEnabled()) return piece;
   throw std::runtime_error("there is no free piece " + label);
 }
 

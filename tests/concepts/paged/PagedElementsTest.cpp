@@ -85,7 +85,7 @@ TEST_F(PagedElements, LinkOnlyCountsIfItEndsAtAnotherSocket) {
       R"("linkings":[{{"x":-400,"y":250,"height":120,{0}}},{{"x":100,"y":250,"height":120,"rightEventTag":"other"}},
                                       {{"x":300,"y":-250,"height":120,"rotation":180,{0}}}])",
       tags));
-  const auto socket = Child().Element("Linking1")->GetBelow<ACUISocket>();
+  const auto socket = Child().Element("Linking1")->GetInSubtree<ACUISocket>();
   app.Drag(socket, Vec2(500, 300));
   EXPECT_EQ(socket->line->Count(), 0u);
   EXPECT_FALSE(HasErred());
@@ -93,7 +93,7 @@ TEST_F(PagedElements, LinkOnlyCountsIfItEndsAtAnotherSocket) {
   Child().Link("Linking1", "Linking2");  // Linking1 is already linked
   EXPECT_EQ(screen->StarsEarned(), 1);
   EXPECT_FALSE(HasErred());
-  EXPECT_NEAR(Distance(socket->object->ToCanvas().Point(socket->line->Points()[1]),
+  EXPECT_NEAR(Distance(socket->object->LocalToCanvas().Point(socket->line->Points()[1]),
                        Child().Element("Linking3/Socket")->Position()),
               0, 0.1);
 }
@@ -171,7 +171,7 @@ TEST_F(PagedElements, PickerCanBeClosedWithoutAnsweringAndStaysOnTheScreen) {
     }
   }
   EXPECT_FALSE(HasErred());
-  EXPECT_EQ(Element("PW1")->ShownOption(), "?");
+  EXPECT_EQ(Element("PW1")->SelectedOption(), "?");
   for (const char* option : {"3", "5", "6", "7", "4"}) {
     Child().Pick("PW1", option);
     const auto row = Child().Element("PW1/Mask/List/Selected");

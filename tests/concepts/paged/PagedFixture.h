@@ -29,11 +29,11 @@ class PagedFixture : public testing::Test {
 
   explicit PagedFixture(std::string product = "maths")
       : app({.product = product, .dataFolder = folder.path, .firstScene = "Questions"}) {
-    app.KeepScenes({"ConceptExplanation"});
+    app.EmptyScenesExcept({"ConceptExplanation"});
     app.Wait(2);
     NetworkManager::Instance->internetIsAvailable = true;
     CurrentStateManager::SetJsonProperty("autoRead", false, "versioned");
-    const std::string sound = *Files::Read(Assets::FileOf(Assets::Kind::Sound, "press"));
+    const std::string sound = *Files::Read(Assets::FilePath(Assets::Kind::Sound, "press"));
     backend.server.On("GET", "/eng_", [=](const HttpRequest&) { return HttpAnswer{.body = sound}; });
   }
 
@@ -46,7 +46,7 @@ class PagedFixture : public testing::Test {
         "ConceptExplanation",
         {.questions = {Question()}, .conceptId = conceptId, .exercise = ExerciseKind::Called(exercise)});
     app.Wait(2);
-    screen = Stage::Scene().GetBelow<PreExerciseManager>();
+    screen = Stage::Scene().GetInSubtree<PreExerciseManager>();
     lesson = screen ? screen->conceptManager : Ref<PagedConceptManager>();
   }
   // Opens a page with these members of a lesson's document, such as "boxes":[{…}]. The event tag "star" earns a star,

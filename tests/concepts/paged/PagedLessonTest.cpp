@@ -83,14 +83,14 @@ TEST_F(PagedLesson, NoPageIsSkippedWhileTheSpeechLoads) {
 }
 
 TEST_F(PagedLesson, SlowSpeechDoesntDelayTheLessonAndPlaysOnceLoaded) {
-  const std::string sound = *Files::Read(Assets::FileOf(Assets::Kind::Sound, "press"));
+  const std::string sound = *Files::Read(Assets::FilePath(Assets::Kind::Sound, "press"));
   backend.server.On("GET", "/eng_", [=](const HttpRequest&) { return HttpAnswer{.body = sound, .delay = 0.2}; });
   std::string texts = R"({"text":"First"})";
   for (int i = 0; i < 12; ++i) texts += fmt::format(R"(,{{"text":"Sentence {}"}})", i);
   Serve(conceptId, R"({"pages":[{"texts":[)" + texts + R"(]},{"texts":[{"text":"Last"}]}]})");
   SceneParameters::LoadScene("ConceptExplanation", {.questions = {Question()}, .conceptId = conceptId});
   auto isOpen = [&] {
-    screen = Stage::Scene().GetBelow<PreExerciseManager>();
+    screen = Stage::Scene().GetInSubtree<PreExerciseManager>();
     return screen && screen->nextButton->Interactable();
   };
   for (int frame = 0; frame < 1000 && !isOpen(); ++frame) {
@@ -98,7 +98,7 @@ TEST_F(PagedLesson, SlowSpeechDoesntDelayTheLessonAndPlaysOnceLoaded) {
     FrameLoop::Run(0.1);
   }
   ASSERT_TRUE(isOpen());
-  EXPECT_GT(Web::Pending(), 0);
+  EXPECT_GT(Web::PendingCount(), 0);
   lesson = screen->conceptManager;
   screen->nextButton->button->Press();
   EXPECT_EQ(lesson->PageIndex(), 1);
@@ -108,7 +108,7 @@ TEST_F(PagedLesson, SlowSpeechDoesntDelayTheLessonAndPlaysOnceLoaded) {
 
 TEST_F(PagedLesson, ClipsLoadInTheLessonsOrderAndCanPlayAsSoonAsTheyArrive) {
   OpenPage(R"("boxes":[{}])");
-  backend.server.ForgetRequests();
+  backend.server.ClearRequests();
   backend.server.On("GET", "/" + KeyOf("Lost"), [](const HttpRequest&) { return HttpAnswer{.status = 404}; });
   backend.server.On("GET", "/" + KeyOf("Second"), [](const HttpRequest&) { return HttpAnswer{.delay = 3}; });
   Serve(7002, R"({"pages":[{"texts":[{"z":2,"text":"Second"},{"z":1,"text":"First"},{"text":"Lost"}],
@@ -160,7 +160,7 @@ TEST_F(PagedLesson, EveryPageFitsTheScreenOrScrollsIfItIsTall) {
   Open(R"({"pages":[{"boxes":[{"x":-100,"y":300,"height":1600}]}, {"boxes":[{"x":-100,"y":300,"height":100}]},
                     {"boxes":[{"x":-1200,"y":50,"height":100}]}]})");
   auto isSeen = [&](Vec2 inBox) {
-    return lesson->object->LocalRect().Contains(Child().Element("Box1")->PointTo(*lesson->object, inBox));
+    return lesson->object->LocalRect().Contains(Child().Element("Box1")->ConvertPointTo(*lesson->object, inBox));
   };
   for (int visit = 0; visit < 2; ++visit) {
     EXPECT_TRUE(isSeen({0, 0}));
@@ -172,7 +172,7 @@ TEST_F(PagedLesson, EveryPageFitsTheScreenOrScrollsIfItIsTall) {
 
     app.Tap("nextButton");
     EXPECT_FALSE(lesson->scroll->scrollBar->ActiveSelf());
-    EXPECT_NEAR(Child().Element("Box1")->PointTo(*lesson->object, {100, -50}).y, 0, 1);
+    EXPECT_NEAR(Child().Element("Box1")->ConvertPointTo(*lesson->object, {100, -50}).y, 0, 1);
     app.Tap("previousButton");
   }
   lesson->ShowPage(2);
@@ -211,14 +211,14 @@ TEST_F(PagedLesson, PageIsReadInOrderWithoutSilentOrHiddenTexts) {
 
 TEST_F(PagedLesson, StarIsOnlyEarnedOnceAndTappingItIsNotAMistake) {
   OpenPage(R"("boxes":[{"x":-300,"eventTag":"star"},{"x":-100,"y":100,"eventTag":"incorrect"}])");
-  const Vec2 right = Child().Element("Box1")->MiddleOnCanvas(), wrong = Child().Element("Box2")->MiddleOnCanvas();
+  const Vec2 right = Child().Element("Box1")->CanvasCentre(), wrong = Child().Element("Box2")->CanvasCentre();
   for (Vec2 place : {right, right, wrong}) app.Tap(place);
   app.Wait(0.4);
   app.Tap(wrong);  // by now, the earned star covers this box
   EXPECT_FALSE(HasErred());
   EXPECT_FALSE(lesson->tooltip->object->ActiveSelf());
   app.Wait(2);
-  EXPECT_EQ(screen->starCounter->GetBelow<Text>()->GetText(), "+1");
+  EXPECT_EQ(screen->starCounter->GetInSubtree<Text>()->GetText(), "+1");
   const Vec2 place = lesson->tooltip->object->Position();
   EXPECT_LT(lesson->tooltip->arrow->LocalPosition().x, lesson->tooltip->object->Width() * 0.36f)
       << "the arrow must touch its bubble";
@@ -253,7 +253,7 @@ TEST_F(PagedLesson, DoubleTapSkipsNoPageAndLeavesThePickerOpen) {
   auto tapTwice = [&](const Ref<SceneObject>& target) {
     app.Tap(target);
     app.Wait(0.15);
-    app.Tap(target->MiddleOnCanvas());
+    app.Tap(target->CanvasCentre());
   };
   tapTwice(screen->nextButton->object);
   ASSERT_EQ(lesson->PageIndex(), 1);
@@ -261,7 +261,7 @@ TEST_F(PagedLesson, DoubleTapSkipsNoPageAndLeavesThePickerOpen) {
   EXPECT_TRUE(lesson->pickerModal->object->ActiveSelf());
 
   // Taps outside the open picker, at the position of the lesson's back button behind it.
-  const Vec2 wayOut = screen->object->Find("header/backButton")->MiddleOnCanvas();
+  const Vec2 wayOut = screen->object->Find("header/backButton")->CanvasCentre();
   app.Wait(0.5);
   app.Tap(wayOut);
   app.Wait(0.15);

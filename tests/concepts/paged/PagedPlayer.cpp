@@ -21,7 +21,7 @@ using namespace CEStructures;
 
 Rect BoxOnPage(const SceneObject& part, const SceneObject& page) {
   const Rect own = part.LocalRect();
-  const Vec2 a = part.PointTo(page, own.Position()), b = part.PointTo(page, own.Position() + own.Size());
+  const Vec2 a = part.ConvertPointTo(page, own.Position()), b = part.ConvertPointTo(page, own.Position() + own.Size());
   return Rect::FromEdges(std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y));
 }
 
@@ -39,12 +39,12 @@ void CheckPlaces(SceneObject& page) {
     bool isBox;
   };
   std::vector<Placed> placed;
-  for (const Ref<ConceptElement>& element : page.GetAllBelow<ConceptElement>(true)) {
+  for (const Ref<ConceptElement>& element : page.GetAllInSubtree<ConceptElement>(true)) {
     EXPECT_TRUE(element->object->ActiveSelf()) << "the picture of " << element->object->name << " is missing";
     if (!element->IsVisible() || element->type == Line) continue;
     placed.push_back(
         {element->object->name, BoxOnPage(*element->object, page), element->type == Box || element->type == Linking});
-    for (const Ref<ACUIJigsaw>& piece : element->object->GetAllBelow<ACUIJigsaw>())
+    for (const Ref<ACUIJigsaw>& piece : element->object->GetAllInSubtree<ACUIJigsaw>())
       placed.push_back({"piece " + piece->object->name, BoxOnPage(*piece->object, page), false});
   }
   for (auto upper = placed.begin(); upper != placed.end(); ++upper) {
@@ -105,14 +105,14 @@ class PagePlayer {
   }
 
   void Play(const ACDPickerWheel& wheel, const std::string& name) {
-    if (Errs()) child.Pick(name, ItemsOf(wheel.wrongOptions).back());
-    child.Pick(name, ItemsOf(wheel.rightOptions)[0]);
+    if (Errs()) child.Pick(name, SplitList(wheel.wrongOptions).back());
+    child.Pick(name, SplitList(wheel.rightOptions)[0]);
   }
 
   // Places the pieces from left to right, each in its own position.
   void Play(const ACDJigsaw& jigsaw, const std::string& name) {
-    const std::vector<std::string> row = ItemsOf(jigsaw.jigsaws);
-    std::vector<std::string> misfits = ItemsOf(jigsaw.wrongJigsaws);
+    const std::vector<std::string> row = SplitList(jigsaw.jigsaws);
+    std::vector<std::string> misfits = SplitList(jigsaw.wrongJigsaws);
     std::ranges::copy_if(row, std::back_inserter(misfits),
                          [&](auto& label) { return label != row.front() && label != row.back(); });
     if (!misfits.empty() && Errs()) child.Drop(child.FreePiece(name, misfits[0]), 0);
@@ -125,8 +125,8 @@ class PagePlayer {
   }
 
   void Play(const ACDNumberline& numbers, const std::string& name) {
-    const std::vector<std::string> right = ItemsOf(numbers.correctNumbers, ",");
-    const auto tiles = child.Element(name)->GetAllBelow<ACUINumberline>();
+    const std::vector<std::string> right = SplitList(numbers.correctNumbers, ",");
+    const auto tiles = child.Element(name)->GetAllInSubtree<ACUINumberline>();
     const auto wrong =
         std::ranges::find_if(tiles, [&](auto& tile) { return !std::ranges::count(right, tile->Number()); });
     if (wrong != tiles.end() && Errs()) child.TapTile(name, (*wrong)->Number());
@@ -146,7 +146,7 @@ class PagePlayer {
 };
 
 void PlayPagedLesson(const LessonPlay& play) {
-  const auto screen = Stage::Scene().GetBelow<PreExerciseManager>();
+  const auto screen = Stage::Scene().GetInSubtree<PreExerciseManager>();
   const auto lesson = screen->conceptManager;
   for (int i = 0; i < 50 && lesson->canvas->Opacity() == 0; ++i) play.app.Settle();
   ASSERT_GT(lesson->PageCount(), 0);
@@ -158,7 +158,7 @@ void PlayPagedLesson(const LessonPlay& play) {
     SCOPED_TRACE("page " + std::to_string(number + 1));
     ASSERT_EQ(lesson->PageIndex(), number);
     CheckPlaces(*lesson->currentPage);
-    for (const Ref<ConceptElement>& element : lesson->currentPage->GetAllBelow<ConceptElement>())
+    for (const Ref<ConceptElement>& element : lesson->currentPage->GetAllInSubtree<ConceptElement>())
       CheckClips(element->AudioKeys());
     const bool wasOpen = screen->nextButton->Interactable();
     const int starsBefore = screen->StarsEarned();

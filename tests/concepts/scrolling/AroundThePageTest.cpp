@@ -44,7 +44,7 @@ class AroundThePage : public ScrollingPageFixture {
     std::vector<std::string> heard;
     for (int step = 0; step < seconds * 10; step++) {
       app.Settle();
-      for (const Ref<TextSpeaker>& speaker : page->object->GetAllBelow<TextSpeaker>()) {
+      for (const Ref<TextSpeaker>& speaker : page->object->GetAllInSubtree<TextSpeaker>()) {
         if (speaker->CurrentlyPlaying() && (heard.empty() || heard.back() != speaker->content))
           heard.push_back(speaker->content);
       }
@@ -133,7 +133,7 @@ TEST_F(AroundThePage, HintShowsTwoStepsPerPageAndCountsOnce) {
   }
   app.PictureInAllShapes("around-hint");
   app.Tap(hint->nextPageButton);
-  EXPECT_TRUE(hint->contentArea->GetBelow<Image>());
+  EXPECT_TRUE(hint->contentArea->GetInSubtree<Image>());
   EXPECT_FALSE(hint->hintSpeaker->object->IsActive() || hint->nextPageButton->IsPressable());
   app.Picture("around-hint-picture");
 
@@ -164,8 +164,8 @@ TEST_F(AroundThePage, OnlyBreaksUseTheirOwnHeightAndProblemsCanBeHalfWidth) {
   Open({.layouts = {{.type = "section", .height = 300, .section = "yourTurn"},
                     {.type = "wordProblem", .isHalfWidth = true},
                     {.type = "section", .height = 300, .section = "break"}}});
-  const auto layouts = page->page->GetAllBelow<Layout>(true);
-  EXPECT_EQ(layouts.at(0)->Height(), PageMeasures::sectionHeight);
+  const auto layouts = page->page->GetAllInSubtree<Layout>(true);
+  EXPECT_EQ(layouts.at(0)->Height(), PageMetrics::sectionHeight);
   EXPECT_EQ(layouts.at(1)->object->Width(), 600);
   EXPECT_EQ(layouts.at(2)->Height(), 300);
 }

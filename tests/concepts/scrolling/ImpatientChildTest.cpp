@@ -26,7 +26,7 @@ class ImpatientChild : public ScrollingPageFixture {
   }
 
   void TapTwice(const SceneObject& object) {
-    const Vec2 place = object.MiddleOnCanvas();
+    const Vec2 place = object.CanvasCentre();
     app.TapAt(place);
     app.Wait(0.1);
     app.TapAt(place);
@@ -81,7 +81,7 @@ TEST_F(ImpatientChild, ChoosesEachCellWithOneTapOrTwo) {
   EXPECT_EQ(frame.CurrentValue(), 4);
   for (int side : {-1, 1}) {  // just left and right of the line between two cells
     const SceneObject& cell = *frame.cells[side < 0 ? 5 : 6]->object;
-    app.TapAt(cell.MiddleOnCanvas() - Vec2(side * 20, 0));
+    app.TapAt(cell.CanvasCentre() - Vec2(side * 20, 0));
   }
   EXPECT_EQ(frame.CurrentValue(), 6);
 }
@@ -101,7 +101,7 @@ TEST_F(ImpatientChild, SkipsNoBoxOfAFractionByDoubleTapping) {
   Tap(keys->Find("3"));
   TapTwice(*keys->Find("answerButton"));
   Tap(keys->Find("4"));
-  EXPECT_EQ(task.denominator->Entered(), 4);
+  EXPECT_EQ(task.denominator->EnteredValue(), 4);
 }
 
 TEST_F(ImpatientChild, CannotAnswerWhileThePageIsDarkBehindAStar) {
@@ -111,7 +111,7 @@ TEST_F(ImpatientChild, CannotAnswerWhileThePageIsDarkBehindAStar) {
   app.Tap(right);
   for (bool isDark : {true, false}) {
     app.Wait(1);
-    app.TapAt(wrong->object->MiddleOnCanvas());
+    app.TapAt(wrong->object->CanvasCentre());
     EXPECT_EQ(Nth<CLMultipleChoice>(1)->hasBeenAnsweredIncorrectly, !isDark);
   }
 }
@@ -119,7 +119,7 @@ TEST_F(ImpatientChild, CannotAnswerWhileThePageIsDarkBehindAStar) {
 TEST_F(ImpatientChild, CanStopTheGlidingPageWithoutAnswering) {
   auto& task = OpenTask<CLMultipleChoice>("choice: A? | 1 | 2");
   for (bool isGliding : {true, false}) {
-    if (isGliding) page->scrollView->SetSpeed({0, 1000});
+    if (isGliding) page->scrollView->SetVelocity({0, 1000});
     Tap(task.frames[1]);
     EXPECT_EQ(task.hasBeenAnsweredIncorrectly, !isGliding);
   }
@@ -133,7 +133,7 @@ TEST_F(ImpatientChild, GetsOneStarForACheckWhileTheToolboxStillRises) {
   app.Tap(task.staticTiles[1]);
   app.Wait(0.25);
   for (int i = 0; i < 2; i++) {
-    app.TapAt(page->toolbox->gradeButton->object->MiddleOnCanvas());
+    app.TapAt(page->toolbox->gradeButton->object->CanvasCentre());
     app.Wait(4);
   }
   EXPECT_EQ(page->TotalStars, 1);
@@ -151,16 +151,16 @@ TEST_F(ImpatientChild, TapsAndDragsAnywhereWithoutBreakingATaskOrEarningAStarTwi
     page->sections.clear();
     page->loadQuestionsButton->SetPressable(false);
     const int before = page->TotalStars;
-    for (const Ref<Layout>& layout : page->page->GetAllBelow<Layout>()) {
-      const float top = page->HeightOnPage(*layout->object) + 200;
+    for (const Ref<Layout>& layout : page->page->GetAllInSubtree<Layout>()) {
+      const float top = page->PageY(*layout->object) + 200;
       for (int i = 0; i < 30 && layout->TaskCount() > 0; i++) {
-        if (i % 10 == 0) page->scrollView->SetVerticalPosition(std::clamp(page->ScrollPositionOf(top), 0.02f, 1.f));
+        if (i % 10 == 0) page->scrollView->SetVerticalPosition(std::clamp(page->ScrollPositionForY(top), 0.02f, 1.f));
         Fidget();
       }
     }
     int done = 0;
-    for (const Ref<Layout>& layout : page->page->GetAllBelow<Layout>()) done += layout->markedCorrect;
-    for (const Ref<Element>& element : page->page->GetAllBelow<Element>())
+    for (const Ref<Layout>& layout : page->page->GetAllInSubtree<Layout>()) done += layout->markedCorrect;
+    for (const Ref<Element>& element : page->page->GetAllInSubtree<Element>())
       done += element->markedCorrect && element->Type() != ConceptConstants::elementTextInputInline;
     EXPECT_EQ(page->TotalStars - before, done);
   }

@@ -7,7 +7,7 @@
 ScrollingPageFixture::ScrollingPageFixture(const std::string& product)
     : product(product),
       app({.product = product, .dataFolder = folder.path, .firstScene = "ScrollingConceptExplanation"}) {
-  app.KeepScenes({"ScrollingConceptExplanation"});
+  app.EmptyScenesExcept({"ScrollingConceptExplanation"});
   app.Wait(2);
   page = ConceptConstants::ConceptManager();
 }

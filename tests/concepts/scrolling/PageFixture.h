@@ -23,7 +23,7 @@ class ScrollingPageFixture : public testing::Test {
 
   template <class T>
   Ref<T> Nth(size_t index = 0) {
-    return page->page->GetAllBelow<T>().at(index);
+    return page->page->GetAllInSubtree<T>().at(index);
   }
 
   // Opens a lesson with a single task, and scrolls the task into view.

@@ -12,12 +12,12 @@ namespace ScrollingLessonPlayer {
 
 void ExpectAllBuilt(const ScrollingConceptManager& page) {
   for (const CDLayout& record : page.conceptData.layouts)
-    EXPECT_TRUE(ConceptKinds::Of(record)) << "no layout for " << record.type;
-  for (const Ref<Layout>& layout : page.page->GetAllBelow<Layout>()) {
+    EXPECT_TRUE(ConceptTemplates::Of(record)) << "no layout for " << record.type;
+  for (const Ref<Layout>& layout : page.page->GetAllInSubtree<Layout>()) {
     EXPECT_GE(layout->frames.size(), layout->record.frames.size()) << layout->Type();
     EXPECT_EQ(layout->tableCellFrames.size(), layout->record.tableCellFrames.size());
   }
-  for (const Ref<Frame>& frame : page.page->GetAllBelow<Frame>()) {
+  for (const Ref<Frame>& frame : page.page->GetAllInSubtree<Frame>()) {
     for (const CDElement& record : frame->record.elements) {
       auto isIt = [&](const Ref<Element>& element) { return element->record.type == record.type; };
       EXPECT_TRUE(std::ranges::any_of(frame->content, isIt)) << "no element for " << record.type;
@@ -35,15 +35,15 @@ void ExpectHintMedia(const std::vector<HintStep>& steps) {
     std::vector<std::string> spoken;
     for (size_t i = first; i < std::min(first + 2, steps.size()); i++) {
       if (steps[i].kind == "text") spoken.push_back(steps[i].speech);
-      else EXPECT_TRUE(Assets::Has("Scrolling/" + Culture::Neutral().Lower(steps[i].content))) << steps[i].content;
+      else EXPECT_TRUE(Assets::Has("Scrolling/" + Culture::Invariant().Lower(steps[i].content))) << steps[i].content;
     }
     ExpectClip(Chars::Join(spoken, ", "));
   }
 }
 
 void ExpectMedia(const ScrollingConceptManager& page) {
-  for (const Ref<TextSpeaker>& speaker : page.page->GetAllBelow<TextSpeaker>()) ExpectClip(speaker->content);
-  for (const Ref<Element>& element : page.page->GetAllBelow<Element>()) {
+  for (const Ref<TextSpeaker>& speaker : page.page->GetAllInSubtree<TextSpeaker>()) ExpectClip(speaker->content);
+  for (const Ref<Element>& element : page.page->GetAllInSubtree<Element>()) {
     const CDElement& record = element->record;
     ExpectHintMedia(element->Hint());
     for (const std::string& name :
@@ -55,11 +55,11 @@ void ExpectMedia(const ScrollingConceptManager& page) {
 
 void ExpectTextsFit(const ScrollingConceptManager& page) {
   constexpr float slack = 4;
-  for (const Ref<CEText>& element : page.page->GetAllBelow<CEText>()) {
+  for (const Ref<CEText>& element : page.page->GetAllInSubtree<CEText>()) {
     const SceneObject &letters = *element->text->object, &frame = *element->Parent()->object;
     const Rect bounds = element->text->TextBounds(), room = frame.LocalRect();
-    const Vec2 low = letters.PointTo(frame, bounds.Position()),
-               high = letters.PointTo(frame, bounds.Position() + bounds.Size());
+    const Vec2 low = letters.ConvertPointTo(frame, bounds.Position()),
+               high = letters.ConvertPointTo(frame, bounds.Position() + bounds.Size());
     EXPECT_TRUE(low.x >= room.Left() - slack && high.x <= room.Right() + slack && low.y >= room.Bottom() - slack &&
                 high.y <= room.Top() + slack)
         << "overflows its frame: " << element->record.text;
@@ -77,7 +77,7 @@ void PlayTask(const LessonPlay& play, ScrollingConceptManager& page, Layout& lay
   player->layout = &layout;
   player->element = element;
 
-  if (page.toolbox->IsNextShowing()) {
+  if (page.toolbox->IsNextButtonVisible()) {
     play.app.Tap(page.toolbox->nextButton);
     play.app.Settle();
   }
@@ -98,7 +98,7 @@ void PlayTasks(const LessonPlay& play, ScrollingConceptManager& page, Layout& la
   if (layout.IsMultipleChoice() || layout.UsesToolbox()) return PlayTask(play, page, layout, {});
   for (const Ref<Frame>& frame : layout.frames) {
     for (const Ref<Element>& element : frame->content) {
-      auto parts = element->object->GetAllBelow<Element>();
+      auto parts = element->object->GetAllInSubtree<Element>();
       if (std::ranges::any_of(parts, [](const Ref<Element>& part) { return part->IsTask(); }))
         PlayTask(play, page, layout, element);
     }
@@ -111,7 +111,7 @@ void PlayScrollingLesson(const LessonPlay& play) {
   ExpectAllBuilt(*page);
   ExpectMedia(*page);
   ExpectTextsFit(*page);
-  for (const Ref<Layout>& layout : page->page->GetAllBelow<Layout>()) PlayTasks(play, *page, *layout);
+  for (const Ref<Layout>& layout : page->page->GetAllInSubtree<Layout>()) PlayTasks(play, *page, *layout);
   EXPECT_EQ(page->TotalStars, page->ConceptStars);
 
   ASSERT_TRUE(ScrollTo(play.app, *page, *page->loadQuestionsButton->object))

@@ -193,13 +193,13 @@ TEST_F(ScrollingPage, ToolboxDoesntRiseUnderAFingerDuringATap) {
   for (bool closesMeanwhile : {false, true}) {  // true if the help menu, with the page in it, closes during the tap
     Open({.title = "Low", .layouts = {Spacer(900), Probe(), Spacer(1500), Section("break")}});
     const SceneObject& low = *Nth<ProbeElement>()->object;
-    page->scrollView->SetVerticalPosition(page->ScrollPositionOf(page->HeightOnPage(low) + 1000));
+    page->scrollView->SetVerticalPosition(page->ScrollPositionForY(page->PageY(low) + 1000));
     app.Settle();
     page->toolbox->HideNow();
     app.Settle();
     app.Press(low);
     app.Wait(1);
-    EXPECT_TRUE(Input::HitAt(low.MiddleOnCanvas())->IsBelow(low));
+    EXPECT_TRUE(Input::TopmostObjectAt(low.CanvasCentre())->IsInSubtreeOf(low));
     if (closesMeanwhile) page->object->SetActive(false);
     app.Release();
     app.Settle();
@@ -216,12 +216,12 @@ TEST_F(ScrollingPage, CheckMarksTheTouchedTaskEvenIfPressedQuickly) {
   Open({.title = "Quick", .layouts = {Spacer(900), Probe(), tall, Spacer(1500), Section("break")}});
   const Ref<ProbeElement> low = Nth<ProbeElement>(1);
   // The element's bottom edge is out of view.
-  const float topOfView = page->HeightOnPage(*low->object) - 180 + page->viewport->Height();
-  page->scrollView->SetVerticalPosition(page->ScrollPositionOf(topOfView));
+  const float topOfView = page->PageY(*low->object) - 180 + page->viewport->Height();
+  page->scrollView->SetVerticalPosition(page->ScrollPositionForY(topOfView));
   app.Settle();
-  app.TapAt(low->object->MiddleOnCanvas() + Vec2(0, 100));
+  app.TapAt(low->object->CanvasCentre() + Vec2(0, 100));
   app.Wait(0.1);
-  app.TapAt(page->toolbox->gradeButton->object->MiddleOnCanvas());
+  app.TapAt(page->toolbox->gradeButton->object->CanvasCentre());
   app.Wait(1);
   EXPECT_EQ(std::pair(Nth<ProbeElement>(0)->checks, low->checks), std::pair(0, 1));
 }
@@ -234,7 +234,7 @@ TEST_F(ScrollingPage, QuickTapDoesntHitWhatScrollsUnderTheFinger) {
   app.TapAt(Vec2(low->object->Position().x, low->object->Corners()[1].y - 4));
   for (double pause : {0.4, 0.3}) {  // first while the page is still gliding, then just after it has stopped
     app.Wait(pause);
-    app.TapAt(next->object->MiddleOnCanvas());
+    app.TapAt(next->object->CanvasCentre());
   }
   app.Wait(1);
   EXPECT_EQ(page->toolbox->currentElement, low.Get());
@@ -271,7 +271,7 @@ TEST_F(ScrollingPage, ElementsStayInsideTheirFrames) {
 
 TEST_F(ScrollingPage, HighlightsAreBehindTheirLines) {
   OpenLesson("point: 4 tens, 3 ones. | tens | ones\nForty.\nLeft.\nbeside Right.");
-  auto texts = page->page->GetAllBelow<CEText>();
+  auto texts = page->page->GetAllInSubtree<CEText>();
   for (auto [colour, words] : {std::pair("blue", "Forty."), std::pair("orange", "Left.")}) {
     auto text = std::ranges::find(texts, words, [](const Ref<CEText>& text) { return text->record.text; });
     EXPECT_LT(Distance(page->highlights->Find(colour)->Child(0)->Position(), (*text)->object->Position()), 2) << colour;
@@ -346,7 +346,7 @@ TEST_F(ScrollingPage, HelpMenuShowsAllSectionsAndReloadsAnInterruptedPage) {
   app.Wait(1);
   page->object->SetActive(true);
   ASSERT_TRUE(WaitForLesson(app));
-  EXPECT_EQ(page->page->GetAllBelow<Layout>(true).size(), page->conceptData.layouts.size());
+  EXPECT_EQ(page->page->GetAllInSubtree<Layout>(true).size(), page->conceptData.layouts.size());
   EXPECT_EQ(page->conceptData.title, "Odd and even numbers");
   EXPECT_TRUE(ScrollTo(app, *page, *page->footer));
 
@@ -357,7 +357,7 @@ TEST_F(ScrollingPage, HelpMenuShowsAllSectionsAndReloadsAnInterruptedPage) {
 
   page->LoadConcept(8999);
   app.Settle();
-  EXPECT_TRUE(page->noLesson->IsActive());
+  EXPECT_TRUE(page->noLessonMessage->IsActive());
   EXPECT_EQ(Scenes::Active(), "ScrollingConceptExplanation");
 }
 

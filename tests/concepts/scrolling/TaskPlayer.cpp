@@ -24,25 +24,25 @@ void TaskPlayer::Tap(const Hand::Target& target) {
     app->TapAt(Input::PointerPosition());
   }
   app->Settle();
-  for (int waits = 0; waits < 10 && page->IsScrollingByItself(); waits++) app->Settle();
+  for (int waits = 0; waits < 10 && page->IsAutoScrolling(); waits++) app->Settle();
 }
 
 bool ScrollTo(Hand& app, ScrollingConceptManager& page, const SceneObject& target) {
-  constexpr float nearEnough = 48, longestDrag = 600, slack = 2;
+  constexpr float nearEnough = 48, maxDragLength = 600, slack = 2;
   const auto view = page.viewport->Corners();
   const float top = view[1].y, bottom = view[0].y + page.toolbox->Height();
-  const Vec2 finger((view[0].x + view[3].x - PageMeasures::pageWidth) / 2 - 10, (top + bottom) / 2);
+  const Vec2 finger((view[0].x + view[3].x - PageMetrics::pageWidth) / 2 - 10, (top + bottom) / 2);
   auto middle = [&] { return (target.Corners()[0].y + target.Corners()[1].y) / 2; };
   while (Input::IgnoresPressAt(finger)) app.Wait(0.1);  // the page ignores presses just after it has moved by itself
 
   for (float before = middle(); std::abs(finger.y - before) > nearEnough; before = middle()) {
-    float way = std::clamp(finger.y - before, -longestDrag, longestDrag);
+    float way = std::clamp(finger.y - before, -maxDragLength, maxDragLength);
     app.Press(finger - Vec2(0, way / 2));
     app.MoveTo(finger + Vec2(0, way / 2));
-    for (int rests = 0; rests < 10 && std::abs(page.scrollView->Speed().y) > 1; rests++) app.Settle();
+    for (int rests = 0; rests < 10 && std::abs(page.scrollView->Velocity().y) > 1; rests++) app.Settle();
     app.Release();
     app.Settle();
-    for (int rests = 0; rests < 20 && page.scrollView->Speed().y != 0; rests++) app.Settle();
+    for (int rests = 0; rests < 20 && page.scrollView->Velocity().y != 0; rests++) app.Settle();
     if (std::abs(middle() - before) < nearEnough / 2) break;
   }
   float lowest = page.toolbox->IsActive() ? bottom : view[0].y;

@@ -1,7 +1,7 @@
 #include "engine/SmallStage.h"
 #include "engine/animation/Emitter.h"
 #include "engine/animation/PictureSequence.h"
-#include "engine/animation/UprightTurn.h"
+#include "engine/animation/YAxisRotation.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/tweens/Tween.h"
 
@@ -33,7 +33,7 @@ TEST_F(AnimationTest, ParticlesFlyOnAfterStopAndThenNothingIsDrawn) {
   Show(R"(<emitter name="it" rate="20" life="1"/>)");
   auto emitter = Get<Emitter>("it");
   Wait(1);
-  EXPECT_FALSE(Input::HitAt({50, 50}));
+  EXPECT_FALSE(Input::TopmostObjectAt({50, 50}));
   emitter->Stop();
   EXPECT_EQ(DrawingsIn(0.5), 30);
   Wait(0.6);
@@ -56,7 +56,7 @@ TEST_F(AnimationTest, ParticleMovesIndependentlyAndChangesOverItsLife) {
   emitter->object->SetAnchoredPosition({500, 500});
   emitter->SetColor(Color::Hex(0x0000FF));
   Wait(1);
-  Picture screen = Tree().TakePicture();
+  Picture screen = Tree().TakeScreenshot();
   EXPECT_TRUE(Looks(screen.Pixel(72, 28), 0xFF8080));
   EXPECT_TRUE(Looks(screen.Pixel(88, 12), 0xFF8080));
   EXPECT_TRUE(Looks(screen.Pixel(67, 20), 0xFFFFFF));
@@ -66,7 +66,7 @@ TEST_F(AnimationTest, FirstBurstStartsAtTheEmittersFinalPosition) {
   Show(R"(<row size="100 20"><object size="80 20"/><object size="20 20">
             <emitter size="0" burst="1" speed="0" particleSize="10" color="#FF0000"/></object></row>)");
   Wait(0.1);
-  EXPECT_TRUE(Looks(Tree().TakePicture().Pixel(90, 50), 0xFF0000));
+  EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(90, 50), 0xFF0000));
 }
 
 TEST_F(AnimationTest, PictureSequencePlaysItsClips) {
@@ -106,12 +106,12 @@ TEST_F(AnimationTest, RotationAboutTheVerticalAxisNarrowsTheObjectAndItsTouchAre
     int on, off;
   } cases[] = {{60, 67, 73}, {180, 13, 53}, {720, 87, 47}};
   for (auto [degrees, on, off] : cases) {
-    Tweens::TurnUprightTo(*door, degrees, 0.1f);
+    Tweens::RotateAboutYTo(*door, degrees, 0.1f);
     Wait(0.2);
-    Picture screen = Tree().TakePicture();
+    Picture screen = Tree().TakeScreenshot();
     EXPECT_TRUE(Looks(screen.Pixel(on, 50), 0xFF0000)) << degrees;
     EXPECT_TRUE(Looks(screen.Pixel(off, 50), 0xFFFFFF)) << degrees;
-    EXPECT_TRUE(Input::HitAt({float(on), 50}) && !Input::HitAt({float(off), 50})) << degrees;
+    EXPECT_TRUE(Input::TopmostObjectAt({float(on), 50}) && !Input::TopmostObjectAt({float(off), 50})) << degrees;
     EXPECT_EQ(door->Scale(), Vec2(1, 1));
   }
 }

@@ -28,11 +28,11 @@ struct CatalogueFixture : testing::Test {
     Add("Card.xml", R"(<object size="5 5"/>)");
     Add("Menu.xml", R"(<object><use template="ui/Card" name="card"/></object>)");
     ASSERT_TRUE(Assets::Open(folder.path));
-    Layouts::ForgetAll();
+    Layouts::ClearCache();
   }
   void TearDown() override {
     Stage::Clear();
-    Layouts::ForgetAll();
+    Layouts::ClearCache();
   }
   void Add(const char* name, const char* content) { ASSERT_TRUE(Files::Write(folder.path / name, content)); }
 };
@@ -44,7 +44,7 @@ TEST_F(CatalogueFixture, FindsAssetsByKeyAndKind) {
   EXPECT_EQ(Assets::LoadPicture("cat").name, "Cat");
   EXPECT_EQ(Assets::LoadPicture("cat").Size(), Vec2(20, 10));
   Picture named;
-  ReadFieldValue("cat", named);  // what picture="cat" does in a layout file
+  ParseFieldValue("cat", named);  // what picture="cat" does in a layout file
   EXPECT_EQ(named, Assets::LoadPicture("cat"));
   EXPECT_TRUE(Assets::Has("Menu"));
   EXPECT_FALSE(Assets::Has("menu"));
@@ -82,12 +82,12 @@ TEST_F(CatalogueFixture, LayoutFilesCanComeFromTheSourceFolder) {
   Add("source/ui/Pet.xml", R"(<object size="8 8"/>)");
   Add("source/rewards/pet/Pet.xml", R"(<scene size="9 9"/>)");
   Add("Outside.xml", "<object/>");
-  Layouts::SetFolder(folder.path / "source");
+  Layouts::SetSourceFolder(folder.path / "source");
   for (auto [name, width] : {std::pair{"ui/Card", 7}, {"Card", 7}, {"ui/Pet", 8}, {"Pet", 9}})
     EXPECT_EQ(Instantiate({name}, &Stage::Scene())->SizeDelta().x, width) << name;
   for (const char* name : {"ui/cards/Card", "../Outside"})
     EXPECT_THROW(Instantiate({name}, &Stage::Scene()), LayoutError) << name;
 
   Add("source/ui/dialogs/Card.xml", "<object/>");
-  EXPECT_THROW(Layouts::SetFolder(folder.path / "source"), LayoutError);
+  EXPECT_THROW(Layouts::SetSourceFolder(folder.path / "source"), LayoutError);
 }

@@ -61,7 +61,7 @@ TEST(Clip, RenamingACopyDoesntRenameTheOriginal) {
 TEST_F(AudioFixture, ClipPlaysForItsLengthInGameTime) {
   source->Play();
   Wait(1);
-  source->PlayOnce(Clip::FromBytes("one more", SilentWav(1.5)));
+  source->PlayOneShot(Clip::FromBytes("one more", SilentWav(1.5)));
   Wait(1.2);
   EXPECT_TRUE(source->IsPlaying());  // the other clip is still playing
   Wait(0.3);
@@ -83,7 +83,7 @@ TEST_F(AudioFixture, AlsoPlaysThroughADevice) {
   Audio::SetOn(true);
   ASSERT_TRUE(Audio::IsOn());
   source->Play();
-  for (int i = 0; i < 2 * Audio::voicesAtOnce; i++) source->PlayOnce(Clip::FromBytes("frames", SilentMp3(20)));
+  for (int i = 0; i < 2 * Audio::maxVoices; i++) source->PlayOneShot(Clip::FromBytes("frames", SilentMp3(20)));
   source->SetVolume(0.5);
   Wait(3);
   EXPECT_FALSE(source->IsPlaying());

@@ -2,7 +2,7 @@
 
 #include <fstream>
 
-#include "engine/drawing/DrawTree.h"
+#include "engine/drawing/SceneRenderer.h"
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/drawing/graphics/Line.h"
@@ -22,7 +22,7 @@ class Drawing : public testing::Test {
   static void TearDownTestSuite() { window.reset(); }
   void SetUp() override {
     Stage::SetSize({100, 100});
-    tree = std::make_unique<DrawTree>(*window);
+    tree = std::make_unique<SceneRenderer>(*window);
   }
   void TearDown() override {
     tree.reset();
@@ -48,7 +48,7 @@ class Drawing : public testing::Test {
   }
 
   static std::unique_ptr<Window> window;
-  std::unique_ptr<DrawTree> tree;
+  std::unique_ptr<SceneRenderer> tree;
 };
 std::unique_ptr<Window> Drawing::window;
 
@@ -59,7 +59,7 @@ TEST_F(Drawing, NestedMasksClipDrawingAndTouches) {
   auto inner = Add<Mask>({50, 50}, {60, 60}, outer->object.Get());
   inner->object->SetRotation(45);
   AddBox({50, 50}, {200, 200}, drawingRed, inner->object.Get());
-  Picture picture = tree->TakePicture();
+  Picture picture = tree->TakeScreenshot();
   EXPECT_EQ(Off(picture.Pixel(50, 50), drawingRed), 0);
   EXPECT_EQ(Off(picture.Pixel(22, 50), drawingRed), 0) << "inside both masks";
   EXPECT_EQ(Off(picture.Pixel(15, 50), drawingWhite), 0) << "only inside the rotated mask";
@@ -78,7 +78,7 @@ TEST_F(Drawing, RotatedMaskInAScrollViewClipsPicturesShadowsAndTexts) {
   });
   auto view = Instantiate({"Masks"}, &Stage::Scene());
   auto card = Stage::Find("card");
-  Picture picture = tree->TakePicture();
+  Picture picture = tree->TakeScreenshot();
   int red = 0, blue = 0, black = 0;
   for (int y = 0; y < 100; y++)
     for (int x = 0; x < 100; x++) {
@@ -97,12 +97,12 @@ TEST_F(Drawing, RotatedMaskInAScrollViewClipsPicturesShadowsAndTexts) {
 
   auto touched = card->Find("picture");
   Vec2 middle = touched->Position();
-  EXPECT_EQ(Input::HitAt(middle), touched);
+  EXPECT_EQ(Input::TopmostObjectAt(middle), touched);
   for (Vec2 outside : {middle + Vec2(28, 8), middle + Vec2(34, -8)}) {
     EXPECT_TRUE(touched->LocalRect().Contains(touched->CanvasToLocal(outside)));
-    EXPECT_NE(Input::HitAt(outside), touched);
+    EXPECT_NE(Input::TopmostObjectAt(outside), touched);
   }
-  Layouts::ForgetAll();
+  Layouts::ClearCache();
 }
 
 TEST_F(Drawing, FadedGroupHidesTheEdgesOfOverlappingShapes) {
@@ -113,7 +113,7 @@ TEST_F(Drawing, FadedGroupHidesTheEdgesOfOverlappingShapes) {
   auto inner = Add<Group>({50, 10}, {20, 10}, group->object.Get());
   inner->SetOpacity(0.5f);
   AddBox({50, 10}, {20, 10}, drawingRed, inner->object.Get());
-  Picture picture = tree->TakePicture();
+  Picture picture = tree->TakeScreenshot();
   Color halfRed = Lerp(drawingWhite, drawingRed, 0.5f);
   // Checks points to the left of the red box, where it covers the blue one, and to the right of that.
   for (int x : {39, 40, 41, 50, 60, 61, 78}) {
@@ -128,7 +128,7 @@ TEST_F(Drawing, EdgesAreSmoothOutsideAndSeamlessInside) {
   line->SetPoints({{10, 20.5f}, {50, 20.5f}, {90, 20.5f}});  // two segments that form one band
   line->SetWidth(10);
   line->SetColor(drawingRed.WithAlpha(0.5f));
-  Picture picture = tree->TakePicture();
+  Picture picture = tree->TakeScreenshot();
   Color halfRed = Lerp(drawingWhite, drawingRed, 0.5f);
   for (int x = 45; x < 55; x++) EXPECT_LE(Off(picture.Pixel(x, 20), halfRed), 1) << "at " << x;
   for (int y : {15, 25}) EXPECT_LE(Off(picture.Pixel(50, y), Lerp(drawingWhite, drawingRed, 0.25f)), 3) << "at " << y;
@@ -142,7 +142,7 @@ TEST_F(Drawing, PicturesStaySharpAndCanBeTiledOrSliced) {
   auto image = Add<Image>({50, 50}, {40, 40});
   image->SetPicture(quarters);
   image->SetTiled(true);
-  Picture picture = tree->TakePicture();
+  Picture picture = tree->TakeScreenshot();
   for (int copy = 30; copy < 70; copy += 10) {
     EXPECT_EQ(Off(picture.Pixel(copy + 4, copy + 4), drawingBlue), 0);
     EXPECT_EQ(Off(picture.Pixel(copy + 5, copy + 5), drawingRed), 0);
@@ -155,27 +155,27 @@ TEST_F(Drawing, ChangesToAPicturesPixelsAreDrawn) {
   Add<Image>({50, 50}, {40, 40})->SetPicture(canvas);
   tree->Draw();
   canvas.SetPixel(0, 39, drawingRed);  // top left
-  EXPECT_TRUE(Stage::TakeChanged());
-  EXPECT_EQ(Off(tree->TakePicture().Pixel(30, 69), drawingRed), 0);
+  EXPECT_TRUE(Stage::TestAndClearChanged());
+  EXPECT_EQ(Off(tree->TakeScreenshot().Pixel(30, 69), drawingRed), 0);
 }
 
 TEST_F(Drawing, GradientHasItsFirstColourAtTheTop) {
   auto box = AddBox({50, 50}, {100, 100}, drawingWhite);
   auto gradient = box->object->Add<Gradient>();
   gradient->SetKeys({{0, drawingRed}, {0.25f, drawingBlue}, {1, drawingBlue}});
-  Picture picture = tree->TakePicture();
+  Picture picture = tree->TakeScreenshot();
   EXPECT_LE(Off(picture.Pixel(50, 98), Lerp(drawingRed, drawingBlue, 0.06f)), 6);
   EXPECT_LE(Off(picture.Pixel(50, 87), Lerp(drawingRed, drawingBlue, 0.5f)), 3);
   EXPECT_LE(Off(picture.Pixel(50, 40), drawingBlue), 1);
   gradient->SetOffset(1);
-  EXPECT_LE(Off(tree->TakePicture().Pixel(50, 40), drawingRed), 1);
+  EXPECT_LE(Off(tree->TakeScreenshot().Pixel(50, 40), drawingRed), 1);
 }
 
 TEST_F(Drawing, SoftShadowIsABlurredCopyOfTheShape) {
   auto box = AddBox({50, 50}, {40, 40}, drawingRed);
   auto shadow = box->object->Add<Shadow>();
   shadow->SetStyle({{0, -20}, 16, Color(0, 0, 0, 1)});
-  Picture picture = tree->TakePicture();
+  Picture picture = tree->TakeScreenshot();
   auto blurred = [](float at, float from, float to) {
     float spread = 8 * std::sqrt(2.f);
     return (std::erf((at - from) / spread) - std::erf((at - to) / spread)) / 2;
@@ -190,27 +190,27 @@ TEST_F(Drawing, SoftShadowIsABlurredCopyOfTheShape) {
 TEST_F(Drawing, OnlyChangesRequestDrawing) {
   auto box = AddBox({50, 50}, {40, 40}, drawingRed);
   tree->Draw();
-  EXPECT_FALSE(Stage::TakeChanged());
+  EXPECT_FALSE(Stage::TestAndClearChanged());
   box->SetColor(drawingRed);
-  EXPECT_FALSE(Stage::TakeChanged());
+  EXPECT_FALSE(Stage::TestAndClearChanged());
   box->SetColor(drawingBlue);
-  EXPECT_TRUE(Stage::TakeChanged());
+  EXPECT_TRUE(Stage::TestAndClearChanged());
   // Something that has moved for several frames is drawn once more at rest.
   for (int i = 1; i <= 3; i++) {
     Clock::BeginFrame(1 / 60.0);
     box->object->SetPosition({50.f + i, 50});
     tree->Draw();
   }
-  EXPECT_TRUE(Stage::TakeChanged());
+  EXPECT_TRUE(Stage::TestAndClearChanged());
   tree->Draw();
-  EXPECT_FALSE(Stage::TakeChanged());
+  EXPECT_FALSE(Stage::TestAndClearChanged());
 }
 
 TEST_F(Drawing, ShineSweepsOnceAndReportsItsProgress) {
   auto box = AddBox({50, 50}, {80, 80}, drawingBlue);
   auto shine = box->object->Add<Shine>();
   shine->SetRepeats(false);
-  Stage::StartNew();
+  Stage::StartNewComponents();
   auto frameAfter = [](double seconds) {
     Clock::BeginFrame(seconds);
     Stage::Update();
@@ -220,7 +220,7 @@ TEST_F(Drawing, ShineSweepsOnceAndReportsItsProgress) {
   shine->Play();
   for (int i = 0; i < 5; i++) frameAfter(0.1);
   EXPECT_NEAR(shine->Progress(), 0.5f, 0.01f);
-  Picture picture = tree->TakePicture();
+  Picture picture = tree->TakeScreenshot();
   EXPECT_GT(picture.Pixel(50, 50).r, 100) << "the shine is over the middle";
   EXPECT_EQ(picture.Pixel(12, 50).r, 0);
   for (int i = 0; i < 6; i++) frameAfter(0.1);
@@ -272,32 +272,32 @@ TEST(Image, OnlyCatchesTouchesWhereItIsOpaqueEnough) {
   Picture half = Picture::Blank("half", 2, 2);
   half.SetPixel(1, 0, drawingRed);
   image->SetPicture(half);
-  EXPECT_TRUE(image->Catches({-5, -5}));
-  image->SetTouchOpacity(0.5f);
-  EXPECT_FALSE(image->Catches({-5, -5}));
-  EXPECT_TRUE(image->Catches({5, -5}));
-  EXPECT_FALSE(image->Catches({15, -5}));
+  EXPECT_TRUE(image->CatchesTouchAt({-5, -5}));
+  image->SetMinTouchOpacity(0.5f);
+  EXPECT_FALSE(image->CatchesTouchAt({-5, -5}));
+  EXPECT_TRUE(image->CatchesTouchAt({5, -5}));
+  EXPECT_FALSE(image->CatchesTouchAt({15, -5}));
   Destroy(object);
 }
 
 TEST(Effects, AreReadFromLayoutFiles) {
   ShadowStyle shadow;
-  ReadFieldValue("0 -16 48 #003D4C80", shadow);
+  ParseFieldValue("0 -16 48 #003D4C80", shadow);
   EXPECT_EQ(shadow.distance, Vec2(0, -16));
   EXPECT_EQ(shadow.softness, 48);
   EXPECT_EQ(Color32(shadow.color), Color32(0, 0x3D, 0x4C, 0x80));
 
   std::vector<GradientKey> keys;
-  ReadFieldValue("#FF0000, 0.25 #FFFFFF,#0000FF", keys);
+  ParseFieldValue("#FF0000, 0.25 #FFFFFF,#0000FF", keys);
   ASSERT_EQ(keys.size(), 3u);
   EXPECT_EQ(keys[1], (GradientKey{0.25f, drawingWhite}));
   EXPECT_EQ(keys[2], (GradientKey{1, drawingBlue}));
 
   OutlineStyle outline;
   for (const char* bad : {"", "nothing known", "1 2 3", "1 2 3 4"})
-    EXPECT_THROW(ReadFieldValue(bad, shadow), ValueError) << bad;
-  for (const char* bad : {"", "4", "red 4"}) EXPECT_THROW(ReadFieldValue(bad, outline), ValueError) << bad;
-  for (const char* bad : {"", ",", "#FF0000,"}) EXPECT_THROW(ReadFieldValue(bad, keys), ValueError) << bad;
+    EXPECT_THROW(ParseFieldValue(bad, shadow), ValueError) << bad;
+  for (const char* bad : {"", "4", "red 4"}) EXPECT_THROW(ParseFieldValue(bad, outline), ValueError) << bad;
+  for (const char* bad : {"", ",", "#FF0000,"}) EXPECT_THROW(ParseFieldValue(bad, keys), ValueError) << bad;
 }
 
 TEST_F(Drawing, PartialRedrawLooksLikeAFullRedraw) {
@@ -312,9 +312,9 @@ TEST_F(Drawing, PartialRedrawLooksLikeAFullRedraw) {
   for (const auto& change : changes) {
     for (int i = 0; i < 2; ++i) tree->Draw();
     change();
-    tree->HandOver();
-    for (const Rect& area : tree->GetRenderer().DrawnAreas()) EXPECT_LT(area.height, 50);
-    const Picture mended = window->TakePicture(), whole = tree->TakePicture();
+    tree->RenderFrame();
+    for (const Rect& area : tree->GetRenderer().RedrawnAreas()) EXPECT_LT(area.height, 50);
+    const Picture mended = window->TakeScreenshot(), whole = tree->TakeScreenshot();
     for (int i = 0; i < 100 * 100; ++i) ASSERT_LE(Off(mended.Shared()->Rows()[i], whole.Shared()->Rows()[i]), 2) << i;
   }
 }

@@ -20,10 +20,10 @@ TEST_F(PictureEffects, GreyOutBlendsTowardsGreyAndKeepsOpacity) {
                {R"(picture="white" greyOut="1" color="#FF0000")", 0x4C4C4C}};
   for (auto [attributes, seen] : cases) {
     Show(std::string(R"(<image name="it" )") + attributes + "/>");
-    EXPECT_TRUE(Looks(Tree().TakePicture().Pixel(25, 50), seen)) << attributes;
+    EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(25, 50), seen)) << attributes;
   }
   Get<GreyOut>("it")->SetEnabled(false);
-  EXPECT_TRUE(Looks(Tree().TakePicture().Pixel(25, 50), 0xFF0000));
+  EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(25, 50), 0xFF0000));
 }
 
 TEST_F(PictureEffects, LensOnlyEnlargesWhatIsBehindIt) {
@@ -31,7 +31,7 @@ TEST_F(PictureEffects, LensOnlyEnlargesWhatIsBehindIt) {
   Show(R"(<image picture="stripe"/><lens name="lens" size="60 60" zoom="2"/>
           <image at="-10 0" size="4 4" color="#0000FF"/>)");
   Wait(0.5);
-  Picture screen = Tree().TakePicture();
+  Picture screen = Tree().TakeScreenshot();
   struct {
     int x, y;
     uint32_t seen;
@@ -53,9 +53,9 @@ TEST_F(PictureEffects, LensOnlyEnlargesWhatIsBehindIt) {
 TEST_F(PictureEffects, LargeDrawingIsOnlyRenderedAgainOnceItStopsMoving) {
   pictures["map"] = Svg(R"(<rect width="50" height="100" fill="#f00"/>)");
   Show(R"(<image name="map" picture="map" size="600 600"/>)");
-  FrameLoop::SetDrawing([&] { drawings++, Tree().Draw(); });
+  FrameLoop::SetDrawCallback([&] { drawings++, Tree().Draw(); });
   Wait(0.5);
-  int made = Tree().GetRenderer().TexturesMade();
+  int made = Tree().GetRenderer().CreatedTextureCount();
   for (float scale = 1.05f; scale < 3; scale += 0.05f) {
     Stage::Find("map")->SetScale(scale);
     Wait(1 / 30.0);
@@ -64,11 +64,11 @@ TEST_F(PictureEffects, LargeDrawingIsOnlyRenderedAgainOnceItStopsMoving) {
     Stage::Find("map")->SetLocalPosition({x, 0});
     Wait(1 / 30.0);
   }
-  EXPECT_EQ(Tree().GetRenderer().TexturesMade(), made);
+  EXPECT_EQ(Tree().GetRenderer().CreatedTextureCount(), made);
   Wait(0.5);
-  while (Tree().GetRenderer().AwaitsRest()) Wait(1 / 30.0);  // the new texture is made in the background
-  EXPECT_EQ(Tree().GetRenderer().TexturesMade(), made + 1);
-  EXPECT_TRUE(Looks(Tree().TakePicture().Pixel(45, 50), 0xFF0000));
+  while (Tree().GetRenderer().NeedsSharpRedraw()) Wait(1 / 30.0);  // the new texture is made in the background
+  EXPECT_EQ(Tree().GetRenderer().CreatedTextureCount(), made + 1);
+  EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(45, 50), 0xFF0000));
   EXPECT_EQ(DrawingsIn(0.5), 0);
 }
 
@@ -83,7 +83,7 @@ TEST_F(PictureEffects, LargeOpaqueShapesKeepTheirOrderAndSmoothEdges) {
   for (const auto& [large, seen] : cases) {
     Show(R"(<shape size="100 100" color="#FF0000"/>)" + large + R"( size="300 300" at="150.5 0"/>)" +
          R"(<shape size="10 10" at="40 0" color="#00FF00"/>)");
-    const Picture screen = Tree().TakePicture();
+    const Picture screen = Tree().TakeScreenshot();
     EXPECT_TRUE(Looks(screen.Pixel(70, 50), seen)) << large;
     EXPECT_TRUE(Looks(screen.Pixel(90, 50), 0x00FF00)) << large;
     EXPECT_NEAR(screen.Pixel(50, 50).r, (255 + (seen >> 16)) / 2, 4) << large;
@@ -95,9 +95,9 @@ TEST_F(PictureEffects, OnlyTheLatestLargeDrawingsAreCached) {
     const std::string name = std::to_string(number);
     pictures.try_emplace(name, Svg(R"(<rect width="50" height="100" fill="#f00"/>)"));
     Show(R"(<image size="1000 1000" picture=")" + name + R"("/>)");
-    const int before = Tree().GetRenderer().TexturesMade();
+    const int before = Tree().GetRenderer().CreatedTextureCount();
     Tree().Draw();
-    return Tree().GetRenderer().TexturesMade() - before;
+    return Tree().GetRenderer().CreatedTextureCount() - before;
   };
   for (int number = 0; number < 6; ++number) texturesToShow(number);
   EXPECT_EQ(texturesToShow(4), 0);
@@ -116,16 +116,16 @@ TEST_F(PictureEffects, WritableCopyDoesntChangeItsOriginal) {
   }
 }
 
-TEST(ScreenAsJpeg, ShowsTheScreenOrIsBlankWithoutGraphics) {
+TEST(ScreenshotAsJpeg, ShowsTheScreenOrIsBlankWithoutGraphics) {
   {
     AppDriver app("", Window::Kind::Offscreen);
-    app.App().GetDrawing().background = Color::Hex(0x0000FF);
-    std::string bytes = ScreenAsJpeg(75);
+    app.App().GetSceneRenderer().background = Color::Hex(0x0000FF);
+    std::string bytes = ScreenshotAsJpeg(75);
     Picture read = Picture::FromBytes("read", bytes);
     EXPECT_TRUE(bytes.starts_with("\xFF\xD8") && bytes.ends_with("\xFF\xD9"));
     EXPECT_EQ(read.Width(), 1280);
     EXPECT_TRUE(read.Pixel(600, 300).b > 240 && read.Pixel(600, 300).r < 15);
   }
   AppDriver app;
-  EXPECT_TRUE(Picture::FromBytes("read", ScreenAsJpeg(75)));
+  EXPECT_TRUE(Picture::FromBytes("read", ScreenshotAsJpeg(75)));
 }

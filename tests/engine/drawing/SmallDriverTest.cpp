@@ -4,24 +4,24 @@
 
 #include "engine/SmallStage.h"
 
-static int largestTexture = 0;  // 0 means this machine's real limit
+static int maxTextureSize = 0;  // 0 means this machine's real limit
 
 // These two replace SDL's own functions, even for the code under test.
 int SDL_GetRendererInfo(SDL_Renderer* renderer, SDL_RendererInfo* info) {
   static auto* real = reinterpret_cast<decltype(&SDL_GetRendererInfo)>(dlsym(RTLD_NEXT, "SDL_GetRendererInfo"));
   const int result = real(renderer, info);
-  if (largestTexture) info->max_texture_width = info->max_texture_height = largestTexture;
+  if (maxTextureSize) info->max_texture_width = info->max_texture_height = maxTextureSize;
   return result;
 }
 SDL_Texture* SDL_CreateTexture(SDL_Renderer* renderer, Uint32 format, int access, int width, int height) {
   static auto* real = reinterpret_cast<decltype(&SDL_CreateTexture)>(dlsym(RTLD_NEXT, "SDL_CreateTexture"));
-  if (largestTexture && std::max(width, height) > largestTexture) return nullptr;
+  if (maxTextureSize && std::max(width, height) > maxTextureSize) return nullptr;
   return real(renderer, format, access, width, height);
 }
 
 struct SmallDriver : SmallStage {
-  SmallDriver() { largestTexture = 1024; }
-  ~SmallDriver() { largestTexture = 0; }
+  SmallDriver() { maxTextureSize = 1024; }
+  ~SmallDriver() { maxTextureSize = 0; }
 };
 
 TEST_F(SmallDriver, ShowsLargePicturesToo) {
@@ -29,6 +29,6 @@ TEST_F(SmallDriver, ShowsLargePicturesToo) {
   pictures["pixels"] = Picture::Blank("pixels", 1500, 10, {255, 0, 0});
   for (const char* picture : {"drawing", "pixels"}) {
     Show(std::string(R"(<image size="3000 3000" picture=")") + picture + R"("/>)");
-    EXPECT_TRUE(Looks(Tree().TakePicture().Pixel(50, 50), 0xFF0000)) << picture;
+    EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(50, 50), 0xFF0000)) << picture;
   }
 }

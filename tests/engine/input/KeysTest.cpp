@@ -20,18 +20,18 @@ TEST_F(KeysFixture, KeyIsDownForOneFrameThenHeldThenUpForOneFrame) {
   Send(SDL_KEYDOWN, SDLK_LEFT);  // the system repeats keys that are held down
   Send(SDL_KEYDOWN, SDLK_7);
   Input::Update();
-  EXPECT_TRUE(Input::IsKeyDown(Key::Left) && Input::IsKeyHeld(Key::Left));
-  EXPECT_TRUE(Input::IsKeyDown(KeyNamed("left")) && Input::IsKeyDown(KeyNamed("7")));
+  EXPECT_TRUE(Input::WasKeyPressed(Key::Left) && Input::IsKeyHeld(Key::Left));
+  EXPECT_TRUE(Input::WasKeyPressed(KeyFromName("left")) && Input::WasKeyPressed(KeyFromName("7")));
   Send(SDL_KEYDOWN, SDLK_LEFT);
   Input::Update();
-  EXPECT_FALSE(Input::IsKeyDown(Key::Left));
+  EXPECT_FALSE(Input::WasKeyPressed(Key::Left));
   EXPECT_TRUE(Input::IsKeyHeld(Key::Left));
   Send(SDL_KEYUP, SDLK_LEFT);
   Input::Update();
-  EXPECT_TRUE(Input::IsKeyUp(Key::Left));
+  EXPECT_TRUE(Input::WasKeyReleased(Key::Left));
   EXPECT_FALSE(Input::IsKeyHeld(Key::Left));
   Input::Update();
-  EXPECT_FALSE(Input::IsKeyUp(Key::Left));
+  EXPECT_FALSE(Input::WasKeyReleased(Key::Left));
 }
 
 TEST_F(KeysFixture, WindowPositionsAreConvertedToCanvasUnitsAndTouchesCountOnce) {

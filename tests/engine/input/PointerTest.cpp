@@ -2,8 +2,8 @@
 
 #include "engine/drawing/graphics/Group.h"
 #include "engine/drawing/graphics/Image.h"
+#include "engine/input/CancelledTouches.h"
 #include "engine/input/Pointer.h"
-#include "engine/input/TakenBack.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/FrameLoop.h"
@@ -36,10 +36,10 @@ struct PointerFixture : testing::Test {
   // Presses at the centre, slides to the right in steps of 20, and lifts the finger.
   std::string Slide(float distance) {
     heard.clear();
-    Input::PointerPressed(0, centre);
-    for (float x = 20; x <= distance; x += 20) Input::PointerMoved(0, centre + Vec2(x, 0));
-    if (distance < 20) Input::PointerMoved(0, centre + Vec2(distance, 0));
-    Input::PointerReleased(0, centre + Vec2(distance, 0));
+    Input::ReportPointerPressed(0, centre);
+    for (float x = 20; x <= distance; x += 20) Input::ReportPointerMoved(0, centre + Vec2(x, 0));
+    if (distance < 20) Input::ReportPointerMoved(0, centre + Vec2(distance, 0));
+    Input::ReportPointerReleased(0, centre + Vec2(distance, 0));
     return heard;
   }
 };
@@ -121,7 +121,7 @@ TEST_F(PointerFixture, FingerCanBeHandedOverToAnotherObject) {
     made = Make("made", list.Get(), 10);
     made->SetPosition({});
     Listen(made, {Down, Up, Click, BeginDrag, Drag, EndDrag});
-    event.HandOver(made);
+    event.TransferGestureTo(made);
   });
   EXPECT_EQ(Slide(80),
             "card:enter card:down card:begin card:drag made:begin made:drag made:drag "
@@ -129,17 +129,17 @@ TEST_F(PointerFixture, FingerCanBeHandedOverToAnotherObject) {
 
   // Handing over also works between events, before a drag has started.
   heard.clear();
-  Input::PointerPressed(0, centre);
+  Input::ReportPointerPressed(0, centre);
   Input::Update();
-  Input::HandOver(made);
-  Input::PointerMoved(0, centre + Vec2(30, 0));
+  Input::TransferGestureTo(made);
+  Input::ReportPointerMoved(0, centre + Vec2(30, 0));
   EXPECT_EQ(heard, "card:enter card:down made:begin made:drag ");
 
   // If the new object is destroyed under the finger, the gesture ends quietly, and the next tap works.
   Destroy(made);
   heard.clear();
-  Input::PointerMoved(0, centre + Vec2(50, 0));
-  Input::PointerReleased(0, centre + Vec2(50, 0));
+  Input::ReportPointerMoved(0, centre + Vec2(50, 0));
+  Input::ReportPointerReleased(0, centre + Vec2(50, 0));
   EXPECT_EQ(heard, "card:exit ");
   EXPECT_EQ(Slide(0), "card:enter card:down card:up card:click card:exit ");
 }
@@ -148,14 +148,14 @@ TEST_F(PointerFixture, DisabledComponentGetsNoFurtherEvents) {
   Listen(tile, {Down, Up, Click, BeginDrag, Drag, EndDrag});
   auto events = tile->Get<PointerEvents>();
   for (bool wholeObject : {false, true}) {
-    Input::PointerPressed(0, centre);
-    Input::PointerMoved(0, centre + Vec2(20, 0));
+    Input::ReportPointerPressed(0, centre);
+    Input::ReportPointerMoved(0, centre + Vec2(20, 0));
     heard.clear();
     wholeObject ? tile->SetActive(false) : events->SetEnabled(false);
     Input::Update();
     wholeObject ? tile->SetActive(true) : events->SetEnabled(true);
-    Input::PointerMoved(0, centre + Vec2(40, 0));
-    Input::PointerReleased(0, centre);
+    Input::ReportPointerMoved(0, centre + Vec2(40, 0));
+    Input::ReportPointerReleased(0, centre);
     EXPECT_EQ(heard, "");
   }
   ListenToPointer(*tile, BeginDrag, tile.Get(), [](const PointerEvent& event) { event.CancelDrag(); });
@@ -171,10 +171,10 @@ TEST_F(PointerFixture, CancelledTouchDoesntClickAndEndsItsDrag) {
     ListenToPointer(*tile, kind, tile.Get(), [&](const PointerEvent& event) { last = event; });
   auto takeBack = [&](Vec2 way) {
     heard.clear();
-    Input::PointerPressed(0, centre);
-    Input::PointerMoved(0, centre + way);
-    Input::PointerTakenBack(0);
-    Input::PointerReleased(0, centre + way);  // SDL still sends the release
+    Input::ReportPointerPressed(0, centre);
+    Input::ReportPointerMoved(0, centre + way);
+    Input::ReportPointerCancelled(0);
+    Input::ReportPointerReleased(0, centre + way);  // SDL still sends the release
     return heard;
   };
   EXPECT_EQ(takeBack({5, 0}), "tile:down tile:up ");
@@ -185,14 +185,14 @@ TEST_F(PointerFixture, CancelledTouchDoesntClickAndEndsItsDrag) {
   // The palm's touch is taken back, but the pencil next to it still works.
   Input::AllowSecondFinger(true);
   heard.clear();
-  for (int finger : {0, 1}) Input::PointerPressed(finger, centre + Vec2(60 * float(finger), 0));
-  Input::PointerTakenBack(0);
-  Input::PointerReleased(1, centre + Vec2(60, 0));
+  for (int finger : {0, 1}) Input::ReportPointerPressed(finger, centre + Vec2(60 * float(finger), 0));
+  Input::ReportPointerCancelled(0);
+  Input::ReportPointerReleased(1, centre + Vec2(60, 0));
   EXPECT_EQ(heard, "tile:down tile:up card:click ");
 }
 
 TEST_F(PointerFixture, TouchHitsTheTopmostObjectThatCatchesIt) {
-  auto at = [&](Vec2 offset = {}) { return Input::HitAt(centre + offset); };
+  auto at = [&](Vec2 offset = {}) { return Input::TopmostObjectAt(centre + offset); };
   EXPECT_EQ(at(), tile);
   EXPECT_EQ(at({80, 0}), card);
   EXPECT_FALSE(at({400, 0}));
@@ -208,12 +208,12 @@ TEST_F(PointerFixture, TouchHitsTheTopmostObjectThatCatchesIt) {
   group->catchesTouches = false;
   EXPECT_EQ(at(), tile);
   group->catchesTouches = true;
-  tile->Get<Image>()->aboveAll = true;
+  tile->Get<Image>()->drawOnTop = true;
   EXPECT_EQ(at(), tile);
   auto overlay = Make("overlay", &Stage::Lasting(), 50);
   EXPECT_EQ(at(), overlay) << "no object in the scene can be above the loading overlay";
   Destroy(overlay);
-  tile->Get<Image>()->aboveAll = false;
+  tile->Get<Image>()->drawOnTop = false;
   Destroy(cover);
 
   // If the mask is rotated, it cuts the tile's corner off, and a touch there reaches the object behind the mask.
@@ -230,13 +230,13 @@ TEST_F(PointerFixture, TouchHitsTheTopmostObjectThatCatchesIt) {
 TEST_F(PointerFixture, MouseCanHoverAndOnlyOneFingerCounts) {
   Listen(tile, pointerButton);
   Listen(card, {Enter, Exit});
-  Input::PointerMoved(Input::mouse, centre);
-  Input::PointerPressed(Input::mouse, centre);
-  Input::PointerPressed(1, centre);
-  Input::PointerReleased(1, centre);
-  Input::PointerReleased(Input::mouse, centre);
+  Input::ReportPointerMoved(Input::mouse, centre);
+  Input::ReportPointerPressed(Input::mouse, centre);
+  Input::ReportPointerPressed(1, centre);
+  Input::ReportPointerReleased(1, centre);
+  Input::ReportPointerReleased(Input::mouse, centre);
   EXPECT_EQ(heard, "card:enter tile:down tile:up tile:click ");
-  Input::PointerMoved(Input::mouse, {});
+  Input::ReportPointerMoved(Input::mouse, {});
   EXPECT_EQ(heard, "card:enter tile:down tile:up tile:click card:exit ");
 }
 
@@ -244,7 +244,7 @@ TEST_F(PointerFixture, LayoutFilesCanHandlePointerEvents) {
   Layouts::SetSource([](const std::string&) -> std::optional<std::string> {
     return R"(<object><object name="zone" component="Image" size="50" down="box.Hide"/><object name="box"/></object>)";
   });
-  Layouts::ForgetAll();
+  Layouts::ClearCache();
   auto root = Instantiate({"Zones"}, &Stage::Scene());
   Slide(0);
   EXPECT_FALSE(root->Find("box")->ActiveSelf());

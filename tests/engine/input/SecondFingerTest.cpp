@@ -14,9 +14,9 @@ struct SecondFinger : SmallStage {
   }
   std::string DragWithThree() {
     heard.clear();
-    for (int finger : {0, 1, 2}) Input::PointerPressed(finger, {50, 50});
-    for (int finger : {0, 1, 2}) Input::PointerMoved(finger, {80, 50});
-    for (int finger : {0, 1, 2}) Input::PointerReleased(finger, {80, 50});
+    for (int finger : {0, 1, 2}) Input::ReportPointerPressed(finger, {50, 50});
+    for (int finger : {0, 1, 2}) Input::ReportPointerMoved(finger, {80, 50});
+    for (int finger : {0, 1, 2}) Input::ReportPointerReleased(finger, {80, 50});
     return heard;
   }
 };
@@ -29,7 +29,7 @@ TEST_F(SecondFinger, HasItsOwnGestureUntilTheSceneChanges) {
   EXPECT_EQ(DragWithThree(), "+map0 +map1 -map0 -map1 ");
 
   Stage::Find("map")->Get<PointerEvents>()->onBeginDrag.Add(&Stage::Scene(), [](const PointerEvent& event) {
-    if (event.finger == 1) event.HandOver(Stage::Find("other"));
+    if (event.finger == 1) event.TransferGestureTo(Stage::Find("other"));
   });
   EXPECT_EQ(DragWithThree(), "+map0 +map1 +other1 -map0 -other1 ");
 
@@ -46,13 +46,13 @@ TEST_F(SecondFinger, HasItsOwnGestureUntilTheSceneChanges) {
 TEST_F(SecondFinger, EndsItsDragWhenSecondFingersAreDisallowed) {
   ShowMap();
   Input::AllowSecondFinger(true);
-  for (int finger : {0, 1}) Input::PointerPressed(finger, {50, 50});
-  Input::PointerReleased(0, {50, 50});
-  Input::PointerMoved(1, {80, 50});
+  for (int finger : {0, 1}) Input::ReportPointerPressed(finger, {50, 50});
+  Input::ReportPointerReleased(0, {50, 50});
+  Input::ReportPointerMoved(1, {80, 50});
   Input::AllowSecondFinger(false);
   EXPECT_TRUE(Input::IsFingerDown());
   EXPECT_EQ(Input::PointerPosition(), Vec2(80, 50));
-  Input::PointerReleased(1, {80, 50});
+  Input::ReportPointerReleased(1, {80, 50});
   EXPECT_EQ(heard, "+map1 -map1 ");
 }
 
@@ -64,12 +64,12 @@ TEST_F(SecondFinger, CanTapWhileAThumbHoldsTheTablet) {
     heard.clear();
     ListenToPointer(*Stage::Find("node"), PointerKind::Click, &Stage::Scene(),
                     [this](const PointerEvent& event) { heard += std::to_string(event.finger); });
-    Input::PointerPressed(0, {5, 5});
+    Input::ReportPointerPressed(0, {5, 5});
     for (int tap = 0; tap < 2; ++tap) {
-      Input::PointerPressed(1, {50, 50});
-      Input::PointerReleased(1, {50, 50});
+      Input::ReportPointerPressed(1, {50, 50});
+      Input::ReportPointerReleased(1, {50, 50});
     }
-    Input::PointerReleased(0, {5, 5});
+    Input::ReportPointerReleased(0, {5, 5});
     EXPECT_EQ(heard, "11") << below;
   }
 }

@@ -16,7 +16,7 @@ struct LayoutStep {
 class LayoutButton : public Component {
  public:
   Event<> onClick;
-  Optional<SceneObject> icon;
+  OptionalRef<SceneObject> icon;
   FIELDS(onClick, icon)
 };
 COMPONENT(LayoutButton)
@@ -26,7 +26,7 @@ class LayoutDialog : public Component {
  public:
   Ref<SceneObject> title;
   Ref<LayoutButton> ok;
-  Optional<SceneObject> icon;
+  OptionalRef<SceneObject> icon;
   std::vector<Ref<SceneObject>> stars;
   LayoutMood mood = LayoutMood::Calm;
   std::vector<LayoutStep> steps;
@@ -75,7 +75,7 @@ struct LayoutFixture : testing::Test {
 
   std::string ErrorOf(const std::string& text) {
     layoutTexts["Wrong"] = text;
-    Layouts::ForgetAll();
+    Layouts::ClearCache();
     try {
       Layouts::Build("Wrong");
     } catch (const LayoutError& error) {
@@ -102,7 +102,7 @@ TEST_F(LayoutFixture, FillsFieldsAndBindsActions) {
 TEST_F(LayoutFixture, UseElementCanReplaceTheComponentChangePartsAndAddChildren) {
   layoutTexts["Other"] = R"(<object><use template="Dialog" name="d" component="LayoutOtherDialog">
       <part path="title" size="70 10"><object name="extra"/></part></use></object>)";
-  auto other = Instantiate({"Other"}, &Stage::Scene())->GetBelow<LayoutOtherDialog>();
+  auto other = Instantiate({"Other"}, &Stage::Scene())->GetInSubtree<LayoutOtherDialog>();
   ASSERT_TRUE(other);
   EXPECT_EQ(other->extra->Parent()->Width(), 70);
   EXPECT_EQ(other->object->GetAll<LayoutDialog>().size(), 1u);

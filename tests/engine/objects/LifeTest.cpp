@@ -44,7 +44,7 @@ COMPONENT(LifeDerivedPanel)
 std::vector<std::string> TakeLog() { return std::exchange(lifeLog, {}); }
 }  // namespace
 
-TEST(ObjectLife, LifeCycleCallsComeInOrderAndWaitForHiddenObjects) {
+TEST(ObjectLifecycle, LifeCycleCallsComeInOrderAndWaitForHiddenObjects) {
   auto parent = SceneObject::Create("parent");
   parent->Add<LifeLogger>();
   auto child = SceneObject::Create("child", parent.Get());
@@ -54,12 +54,12 @@ TEST(ObjectLife, LifeCycleCallsComeInOrderAndWaitForHiddenObjects) {
 
   parent->SetParent(&Stage::Scene());
   EXPECT_EQ(TakeLog(), (std::vector<std::string>{"parent Awake", "child Awake", "parent OnEnable"}));
-  Stage::StartNew();
+  Stage::StartNewComponents();
   Stage::Update();
   EXPECT_EQ(TakeLog(), (std::vector<std::string>{"parent Start", "parent Update"}));
 
   child->SetActive(true);
-  Stage::StartNew();
+  Stage::StartNewComponents();
   Stage::Update();
   EXPECT_EQ(TakeLog(), (std::vector<std::string>{"child OnEnable", "child Start", "parent Update", "child Update"}));
 
@@ -68,12 +68,12 @@ TEST(ObjectLife, LifeCycleCallsComeInOrderAndWaitForHiddenObjects) {
   EXPECT_EQ(TakeLog(),
             (std::vector<std::string>{"parent OnDisable", "child OnDisable", "parent OnDestroy", "child OnDestroy"}));
   EXPECT_FALSE(logger);
-  EXPECT_THROW(logger->SetEnabled(false), EmptyRef);
+  EXPECT_THROW(logger->SetEnabled(false), EmptyRefError);
   Stage::FreeDestroyed();
   EXPECT_FALSE(logger);
 }
 
-TEST(ObjectLife, CopyRefersToItsOwnPartsAndHasNoListeners) {
+TEST(ObjectLifecycle, CopyRefersToItsOwnPartsAndHasNoListeners) {
   auto original = SceneObject::Create("original", &Stage::Scene());
   auto panel = original->Add<LifeDerivedPanel>();
   auto part = SceneObject::Create("part", original.Get());

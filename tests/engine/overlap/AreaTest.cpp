@@ -13,7 +13,7 @@ struct AreaFixture : testing::Test {
     Stage::Clear();
   }
 
-  Ref<Area> Make(Vec2 position, Vec2 size, float degrees, AreaForm form, std::vector<Vec2> corners = {}) {
+  Ref<Area> Make(Vec2 position, Vec2 size, float degrees, AreaShape form, std::vector<Vec2> corners = {}) {
     auto object = SceneObject::Create("area", &Stage::Scene());
     object->SetSize(size);
     object->SetPosition(position);
@@ -34,19 +34,19 @@ TEST_F(AreaFixture, MeasuresTheDistanceBetweenRotatedAreas) {
     Ref<Area> a, b;
     float distance;
   } cases[] = {
-      {"boxes apart", Make({0, 0}, {100, 100}, 0, AreaForm::Box), Make({130, 0}, {100, 100}, 0, AreaForm::Box), 3},
-      {"boxes that touch", Make({0, 0}, {100, 100}, 0, AreaForm::Box), Make({100, 0}, {100, 100}, 0, AreaForm::Box), 0},
-      {"boxes 20 deep", Make({0, 0}, {100, 100}, 0, AreaForm::Box), Make({80, 10}, {100, 100}, 0, AreaForm::Box), -2},
-      {"a box in a box", Make({0, 0}, {100, 100}, 0, AreaForm::Box), Make({0, 0}, {20, 20}, 0, AreaForm::Box), -6},
-      {"only the upright boxes around them overlap", Make({0, 0}, {100, 100}, 45, AreaForm::Box),
-       Make({90, 90}, {100, 100}, 45, AreaForm::Box), 2.7279f},
-      {"circles", Make({0, 0}, {100, 100}, 0, AreaForm::Circle), Make({60, 80}, {100, 60}, 0, AreaForm::Circle), 2},
-      {"a circle at a corner", Make({0, 0}, {100, 100}, 0, AreaForm::Box),
-       Make({80, 90}, {60, 60}, 0, AreaForm::Circle), 2},
-      {"a circle over an edge", Make({0, 0}, {100, 100}, 0, AreaForm::Box),
-       Make({60, 0}, {60, 60}, 0, AreaForm::Circle), -2},
-      {"a box in the hollow of a hook", Make({0, 0}, {100, 100}, 0, AreaForm::Polygon, hook),
-       Make({20, 20}, {40, 40}, 0, AreaForm::Box), 3},
+      {"boxes apart", Make({0, 0}, {100, 100}, 0, AreaShape::Box), Make({130, 0}, {100, 100}, 0, AreaShape::Box), 3},
+      {"boxes that touch", Make({0, 0}, {100, 100}, 0, AreaShape::Box), Make({100, 0}, {100, 100}, 0, AreaShape::Box), 0},
+      {"boxes 20 deep", Make({0, 0}, {100, 100}, 0, AreaShape::Box), Make({80, 10}, {100, 100}, 0, AreaShape::Box), -2},
+      {"a box in a box", Make({0, 0}, {100, 100}, 0, AreaShape::Box), Make({0, 0}, {20, 20}, 0, AreaShape::Box), -6},
+      {"only the upright boxes around them overlap", Make({0, 0}, {100, 100}, 45, AreaShape::Box),
+       Make({90, 90}, {100, 100}, 45, AreaShape::Box), 2.7279f},
+      {"circles", Make({0, 0}, {100, 100}, 0, AreaShape::Circle), Make({60, 80}, {100, 60}, 0, AreaShape::Circle), 2},
+      {"a circle at a corner", Make({0, 0}, {100, 100}, 0, AreaShape::Box),
+       Make({80, 90}, {60, 60}, 0, AreaShape::Circle), 2},
+      {"a circle over an edge", Make({0, 0}, {100, 100}, 0, AreaShape::Box),
+       Make({60, 0}, {60, 60}, 0, AreaShape::Circle), -2},
+      {"a box in the hollow of a hook", Make({0, 0}, {100, 100}, 0, AreaShape::Polygon, hook),
+       Make({20, 20}, {40, 40}, 0, AreaShape::Box), 3},
   };
   for (auto& [about, a, b, distance] : cases) {
     EXPECT_NEAR(Distance(*a, *b), distance, 1e-3) << about;
@@ -56,7 +56,7 @@ TEST_F(AreaFixture, MeasuresTheDistanceBetweenRotatedAreas) {
 }
 
 TEST_F(AreaFixture, HasBoundsContainsPointsAndCanBeDisabled) {
-  auto box = Make({100, 50}, {100, 100}, 45, AreaForm::Box), other = Make({100, 50}, {10, 10}, 0, AreaForm::Box);
+  auto box = Make({100, 50}, {100, 100}, 45, AreaShape::Box), other = Make({100, 50}, {10, 10}, 0, AreaShape::Box);
   EXPECT_NEAR(box->Bounds().width, 14.142, 1e-3);
   EXPECT_NEAR(box->Bounds().Left(), 10 - 7.071, 1e-3);
   EXPECT_TRUE(box->Contains({10, 12}));
@@ -74,7 +74,7 @@ TEST_F(AreaFixture, HasBoundsContainsPointsAndCanBeDisabled) {
 
 TEST_F(AreaFixture, LayoutFileCanGiveAnObjectAnArea) {
   Layouts::SetSource([](auto&) { return R"(<object size="40 40" area="polygon" areaCorners="0 0  30 0  0 30"/>)"; });
-  Layouts::ForgetAll();
+  Layouts::ClearCache();
   auto area = Instantiate<Area>({"Triangle"}, &Stage::Scene());
   EXPECT_EQ(area->Bounds().Size(), Vec2(3, 3));
 }

@@ -44,13 +44,13 @@ TEST_F(PhysicsTest, BodyMovesSmoothlyAndCostsNothingAtRest) {
     Wait(1 / 60.0);
     EXPECT_NEAR(Place().x - before, 5, 0.1);
   }
-  Stage::TakeChanged();
-  EXPECT_LT(FrameLoop::SecondsUntilNext(), 0.02);
+  Stage::TestAndClearChanged();
+  EXPECT_LT(FrameLoop::SecondsUntilNextWork(), 0.02);
   Wait(4);
   EXPECT_NEAR(Place().y, 50, 2);
   EXPECT_TRUE(Body()->IsAsleep());
   EXPECT_EQ(DrawingsIn(1), 0);
-  EXPECT_GT(FrameLoop::SecondsUntilNext(), 0.1);
+  EXPECT_GT(FrameLoop::SecondsUntilNextWork(), 0.1);
 
   Stage::Find("floor")->SetAnchoredPosition({0, -250});
   Wait(2);

@@ -37,7 +37,7 @@ class FrameMaker : public Component {
 };
 COMPONENT(FrameMaker)
 
-class FrameHearer : public Component, public HearsPause {
+class FrameHearer : public Component, public HandlesPause {
  public:
   void OnPause(bool paused) override { frameLog += object->name + (paused ? ":pause " : ":resume "); }
 };
@@ -53,7 +53,7 @@ Task<void> FrameCount(std::shared_ptr<int> steps, WaitStep step) {
 struct FrameFixture : testing::Test {
   void SetUp() override { frameLog.clear(); }
   void TearDown() override {
-    FrameLoop::SetDrawing(nullptr);
+    FrameLoop::SetDrawCallback(nullptr);
     Stage::Clear();
     Platform::Reset();
   }
@@ -63,7 +63,7 @@ struct FrameFixture : testing::Test {
 
 TEST_F(FrameFixture, ObjectThatHidesItselfInStartIsNeverDrawn) {
   int drawings = 0, flashes = 0;
-  FrameLoop::SetDrawing([&] {
+  FrameLoop::SetDrawCallback([&] {
     ++drawings;
     for (auto& object : Stage::Scene().Children()) flashes += object->name == "shy" && object->IsActive();
   });
@@ -86,7 +86,7 @@ TEST_F(FrameFixture, ObjectThatHidesItselfInStartIsNeverDrawn) {
 TEST_F(FrameFixture, SystemEventsArriveInOrder) {
   SceneObject::Create("lasting", &Stage::Lasting())->Add<FrameHearer>();
   SceneObject::Create("screen", &Stage::Scene())->Add<FrameHearer>();
-  Platform::linkOpened.Add(&Stage::Scene(), [](std::string link) { frameLog += link + " "; });
+  Platform::onLinkOpened.Add(&Stage::Scene(), [](std::string link) { frameLog += link + " "; });
   Platform::ReportPause(true);
   Step();
   Platform::ReportPause(false);
@@ -102,7 +102,7 @@ TEST_F(FrameFixture, PhysicsStepsAndEndOfFrameWaitsRunEvenIfNothingIsDrawn) {
   for (int i = 0; i < 60; ++i) Step();
   EXPECT_NEAR(*physics, 50, 1);
   EXPECT_EQ(*ends, 60);
-  Tasks::EndAll();
+  Tasks::CancelAll();
 }
 
 TEST_F(FrameFixture, SleepingAppWakesUpOnTime) {

@@ -21,7 +21,7 @@ COMPONENT(ScenesLogger)
 class ScenesManager : public Component {
  public:
   void Awake() override {
-    if (Stage::Lasting().GetAllBelow<ScenesManager>(true).size() > 1) Destroy(object);
+    if (Stage::Lasting().GetAllInSubtree<ScenesManager>(true).size() > 1) Destroy(object);
   }
   void Start() override { scenesLog += "manager:start "; }
 };
@@ -82,7 +82,7 @@ struct ScenesFixture : testing::Test {
 
 TEST_F(ScenesFixture, SceneStartsInOrderWhileTheOldOneKeepsRunning) {
   Scenes::loaded.Add(&Stage::Lasting(), [](std::string name) { scenesLog += name + ":loaded "; });
-  Scenes::activeChanged.Add(&Stage::Lasting(), [](std::string name) { scenesLog += name + ":active "; });
+  Scenes::onActiveSceneChanged.Add(&Stage::Lasting(), [](std::string name) { scenesLog += name + ":active "; });
   ScenesOpen("first");
   Frame();
   EXPECT_EQ(TakeLog(), "first:awake first:loaded first:active first:open first:start ");
@@ -132,7 +132,7 @@ TEST_F(ScenesFixture, TasksEndWithTheirSceneButPersistentCallersContinue) {
   Frame();
   EXPECT_EQ(TakeLog(), "~c ~b ~a first:awake first:start answer 0 ");
   server.SwitchOff();  // this ends the request, but nobody is waiting for its answer any more
-  while (Web::Pending() > 0) {
+  while (Web::PendingCount() > 0) {
     Web::Wait(0.1);
     Frame();
   }

@@ -22,8 +22,8 @@
 static std::string HeardOf(std::vector<SDL_Event> events) {
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
   std::string heard;
-  Platform::pauseChanged.Add(&Stage::Scene(), [&](bool paused) { heard += paused ? "pause " : "resume "; });
-  Platform::linkOpened.Add(&Stage::Scene(), [&](const std::string& link) { heard += link + " "; });
+  Platform::onPauseChanged.Add(&Stage::Scene(), [&](bool paused) { heard += paused ? "pause " : "resume "; });
+  Platform::onLinkOpened.Add(&Stage::Scene(), [&](const std::string& link) { heard += link + " "; });
   events.push_back({.type = SDL_QUIT});
   for (SDL_Event& event : events) SDL_PushEvent(&event);
   application.Run();
@@ -57,7 +57,7 @@ TEST(WindowEvents, SoundStartsWhenADeviceIsPluggedInLater) {
 TEST(WindowEvents, GameTimeStopsWhileTheWindowIsMinimised) {
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
   double putAway = 0;
-  Platform::pauseChanged.Add(&Stage::Scene(), [&](bool) {
+  Platform::onPauseChanged.Add(&Stage::Scene(), [&](bool) {
     if (putAway == 0) putAway = Clock::Now();
   });
   SDL_Event minimised = OfWindow(SDL_WINDOWEVENT_MINIMIZED), quit = {.type = SDL_QUIT};
@@ -74,7 +74,7 @@ TEST(WindowEvents, RequestsSentWhileClosingStillArrive) {
   HttpServer server;
   server.On("POST", "/save", [](const HttpRequest&) { return HttpAnswer{}; });
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
-  Platform::pauseChanged.Add(&Stage::Scene(), [&](bool) {
+  Platform::onPauseChanged.Add(&Stage::Scene(), [&](bool) {
     Web::Send(WebRequest::PostJson(server.Address() + "/save", "{}"), [](const WebReply&) {});
   });
   SDL_Event quit = {.type = SDL_QUIT};
@@ -83,14 +83,14 @@ TEST(WindowEvents, RequestsSentWhileClosingStillArrive) {
   Siblings::Listen(folder.path);
   application.Run();
   EXPECT_EQ(server.Requests().size(), 1u);
-  EXPECT_FALSE(Siblings::HandOver(folder.path, "")) << "a new instance would pass its link to one that is closing";
+  EXPECT_FALSE(Siblings::SendLinkToRunningApp(folder.path, "")) << "a new instance would pass its link to one that is closing";
 }
 
 TEST(WindowEvents, SleepingDevicePausesTheApp) {
   Clock::Reset();
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
   std::string heard;
-  Platform::pauseChanged.Add(&Stage::Scene(), [&](bool paused) {
+  Platform::onPauseChanged.Add(&Stage::Scene(), [&](bool paused) {
     heard += (paused ? "pause " : "resume ") + std::to_string(Platform::secondsSincePause) + " ";
   });
   After(0.1, &Stage::Lasting(), [] { Clock::Skip(std::chrono::hours(1)); });
@@ -108,12 +108,12 @@ TEST(WindowEvents, LateLockScreenEventDoesntHideANightAsleep) {
   Clock::Reset();
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
   std::string heard;
-  Platform::pauseChanged.Add(&Stage::Scene(), [&](bool paused) {
+  Platform::onPauseChanged.Add(&Stage::Scene(), [&](bool paused) {
     heard += (paused ? "pause " : "resume ") + std::to_string(Platform::secondsSincePause) + " ";
   });
   Clock::Skip(std::chrono::hours(10));
-  application.PutAway(true);
-  application.PutAway(false);
+  application.SetInBackground(true);
+  application.SetInBackground(false);
   Clock::Skip(-std::chrono::hours(10));
   EXPECT_EQ(heard, "pause 36000 resume 0 pause 0 resume 0 ");
 }
@@ -126,10 +126,10 @@ TEST(WindowEvents, LinkArrivesWithAPauseAndAResume) {
 TEST(WindowEvents, LinkFromASecondStartArrivesWithAPauseAndAResume) {
   TemporaryFolder folder;
   Siblings::Listen(folder.path);
-  Siblings::HandOver(folder.path, "app://switchapp");
+  Siblings::SendLinkToRunningApp(folder.path, "app://switchapp");
   EXPECT_EQ(HeardOf({}), "app://switchapp pause resume pause ");
   Siblings::Listen(folder.path);
-  Siblings::HandOver(folder.path, "");
+  Siblings::SendLinkToRunningApp(folder.path, "");
   EXPECT_EQ(HeardOf({}), "pause ");
   Siblings::Listen("");
 }
@@ -154,13 +154,13 @@ TEST(WindowEvents, BrowserInheritsNoOpenFiles) {
   setenv("PATH", (folder.path.string() + ":" + path).c_str(), 1);
   const int lock = open((folder.path / "in-use").c_str(), O_RDWR | O_CREAT, 0600);
 
-  Platform::SetOpensAddresses(true);
-  EXPECT_TRUE(Platform::OpenAddress("https://example.org"));
+  Platform::SetUrlOpeningEnabled(true);
+  EXPECT_TRUE(Platform::OpenUrl("https://example.org"));
   for (int i = 0; i < 500 && !Files::Exists(list); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
   EXPECT_EQ(Files::Read(list).value_or("in-use").find("in-use"), std::string::npos);
   EXPECT_EQ(fcntl(lock, F_GETFD), 0);
 
-  Platform::SetOpensAddresses(false);
+  Platform::SetUrlOpeningEnabled(false);
   setenv("PATH", path.c_str(), 1);
   close(lock);
 }

@@ -54,7 +54,7 @@ TEST(Files, NamesFromDocumentsCannotLeaveTheirFolder) {
         Case{"a/../cat.png", "/data/cat.png"}, Case{"..cat", "/data/..cat"}, Case{"", nullptr}, Case{".", nullptr},
         Case{"a/..", nullptr}, Case{"..", nullptr}, Case{"../data2/x", nullptr}, Case{"a/../../x", nullptr},
         Case{"/etc/passwd", nullptr}, Case{"//etc", nullptr}, Case{{"cat\0.png", 8}, nullptr}}) {
-    auto found = Files::InsideFolder("/data", name);
+    auto found = Files::ResolveInFolder("/data", name);
     EXPECT_EQ(found ? found->string() : "none", place ? place : "none") << name;
   }
 }

@@ -102,9 +102,9 @@ TEST_F(SettingsFixture, KillingAWriterLeavesOnlyOldOrOnlyNewSettings) {
 TEST(DataFolder, FollowsXdgDataHome) {
   std::string before = getenv("XDG_DATA_HOME") ? getenv("XDG_DATA_HOME") : "";
   setenv("XDG_DATA_HOME", "/somewhere", 1);
-  EXPECT_EQ(DataFolder::OfProduct("product"), "/somewhere/product");
+  EXPECT_EQ(DataFolder::DefaultPathFor("product"), "/somewhere/product");
   setenv("XDG_DATA_HOME", "relative", 1);
-  EXPECT_TRUE(DataFolder::OfProduct("product").string().ends_with("/.local/share/product"));
+  EXPECT_TRUE(DataFolder::DefaultPathFor("product").string().ends_with("/.local/share/product"));
   before.empty() ? unsetenv("XDG_DATA_HOME") : setenv("XDG_DATA_HOME", before.c_str(), 1);
 }
 

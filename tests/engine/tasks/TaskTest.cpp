@@ -124,12 +124,12 @@ TEST_F(TaskFixture, ErrorsReachTheCallerOrTheLog) {
   auto screen = Make("screen");
   screen->CatchFailure();
   StepTasks();
-  Tasks::LogForgottenErrors();
+  Tasks::LogUnobservedErrors();
   EXPECT_EQ(taskLog, "broken");
   EXPECT_EQ(logged, "");
   screen->Fail();
   StepTasks();
-  Tasks::LogForgottenErrors();
+  Tasks::LogUnobservedErrors();
   EXPECT_EQ(logged, "Scene/screen (TaskScreen): broken");
   Log::SetSink(before);
 }

@@ -3,19 +3,20 @@
 CanvasPainter::CanvasPainter(int width, int height, Color32 background)
     : width(width), height(height), pixels(size_t(width) * size_t(height), background) {}
 
-AtlasSpot CanvasPainter::Find(uint64_t key) {
+AtlasRegion CanvasPainter::Find(uint64_t key) {
   auto found = pageOf.find(key);
-  return found == pageOf.end() ? AtlasSpot() : AtlasSpot{{0, 0, 1, 1}, found->second};
+  return found == pageOf.end() ? AtlasRegion() : AtlasRegion{{0, 0, 1, 1}, found->second};
 }
 
-AtlasSpot CanvasPainter::Store(uint64_t key, int w, int h, const Color32* source) {
+AtlasRegion CanvasPainter::Store(uint64_t key, int w, int h, const Color32* source) {
   stored++;
   sprites.push_back({w, h, std::vector<Color32>(source, source + w * h)});
   pageOf[key] = int(sprites.size()) - 1;
   return Find(key);
 }
 
-void CanvasPainter::DrawAtlas(std::span<const Vertex> vertices, std::span<const uint32_t> triangles, int page) {
+void CanvasPainter::DrawAtlasTriangles(std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
+                                       int page) {
   for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
     Triangle(vertices[triangles[i]], vertices[triangles[i + 1]], vertices[triangles[i + 2]], &sprites[size_t(page)]);
   }

@@ -13,13 +13,13 @@ class CanvasPainter : public Painter {
   Transform toPixels;
   bool inMotion = false;
 
-  const Transform& ToPixels() const override { return toPixels; }
+  const Transform& LocalToPixels() const override { return toPixels; }
   float PixelsPerUnit() const override { return std::sqrt(std::abs(toPixels.Determinant())); }
   bool InMotion() const override { return inMotion; }
   void Draw(const Mesh& mesh, Color tint, const Picture& picture) override;
-  void DrawAtlas(std::span<const Vertex> vertices, std::span<const uint32_t> triangles, int page) override;
-  AtlasSpot Find(uint64_t key) override;
-  AtlasSpot Store(uint64_t key, int width, int height, const Color32* pixels) override;
+  void DrawAtlasTriangles(std::span<const Vertex> vertices, std::span<const uint32_t> triangles, int page) override;
+  AtlasRegion Find(uint64_t key) override;
+  AtlasRegion Store(uint64_t key, int width, int height, const Color32* pixels) override;
 
   Color32 Pixel(int x, int y) const { return pixels[size_t(height - 1 - y) * size_t(width) + size_t(x)]; }
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/text/formulas/FormulaLayout.h"
-#include "engine/text/formulas/FormulaReader.h"
+#include "engine/text/formulas/FormulaParser.h"
 #include "engine/values/Chars.h"
 
 namespace {
@@ -11,7 +11,7 @@ std::string Described(const Formula& formula) {
   std::string result;
   for (const FormulaPart& part : formula) {
     switch (part.kind) {
-      case FormulaPart::Kind::Text: result += Chars::FromCodes(part.text); break;
+      case FormulaPart::Kind::Text: result += Chars::FromCodePoints(part.text); break;
       case FormulaPart::Kind::Fraction:
         result += "[" + Described(part.inner) + "/" + Described(part.below) + "]";
         break;
@@ -41,7 +41,7 @@ TEST(Formula, ReadsKnownCommandsAndKeepsTheRestAsText) {
            {R"(\frac{1} {\frac)", R"(\frac{1} {\frac)"},
            {"", ""},
        }) {
-    EXPECT_EQ(Described(ReadFormula(c.text)), c.described) << c.text;
+    EXPECT_EQ(Described(ParseFormula(c.text)), c.described) << c.text;
   }
 }
 
@@ -90,10 +90,10 @@ TEST(Formula, ShrinksToFitItsRectangle) {
 
 TEST(Formula, SupportsTheSameLetteringAndJustificationAsText) {
   const Rect area(0, 0, 400, 300);
-  auto layOut = [&](const Lettering& letters, TextSpread spread = TextSpread::None) {
+  auto layOut = [&](const Lettering& letters, TextJustification spread = TextJustification::None) {
     return FormulaLayout(R"(Half is \frac{1}{2} of \gap{50})", {.letters = letters, .spread = spread}, area);
   };
-  const FormulaLayout plain = layOut({}), spread = layOut({.underlined = true}, TextSpread::Flush);
+  const FormulaLayout plain = layOut({}), spread = layOut({.underlined = true}, TextJustification::Flush);
   EXPECT_NEAR(spread.Gaps()[0].Right(), area.Right(), 0.1f);
   float reached = 0;  // total length of the underline, which leaves out the fraction and the gap
   for (const TextStroke& stroke : spread.Strokes()) reached += stroke.box.width;

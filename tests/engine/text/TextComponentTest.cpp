@@ -11,12 +11,12 @@ namespace {
 class TextComponent : public testing::Test {
  protected:
   Ref<SceneObject> Build(const std::string& xml) {
-    Layouts::ForgetAll();
+    Layouts::ClearCache();
     Layouts::SetSource([xml](const std::string&) { return xml; });
     return Instantiate(Template{"sample"}, &Stage::Scene());
   }
   ~TextComponent() override {
-    Layouts::ForgetAll();
+    Layouts::ClearCache();
     Stage::Clear();
   }
 };
@@ -28,10 +28,10 @@ TEST_F(TextComponent, CanBeCreatedByLayoutFiles) {
                                   color="#003D4C" wrap="yes"/>)")
                        ->Get<Text>();
   EXPECT_EQ(text->GetText(), "Hello");
-  EXPECT_EQ(text->ChosenSize(), 56);
+  EXPECT_EQ(text->EffectiveFontSize(), 56);
   EXPECT_NEAR(text->TextBounds().Right(), 300, 0.1);
   EXPECT_NEAR(text->TextBounds().Top(), 50, 0.1);
-  EXPECT_FALSE(text->Catches({}));
+  EXPECT_FALSE(text->CatchesTouchAt({}));
   EXPECT_THROW(Build(R"(<text font="title 56" align="middle"/>)"), LayoutError);
   EXPECT_THROW(Build(R"(<text font="56"/>)"), LayoutError);
 }

@@ -14,7 +14,7 @@ constexpr Rect noteArea = {-300, -200, 600, 400};
 TextLayout LayOutNote(std::string_view text, TextStyle style = {.wrap = true}) { return {text, style, noteArea}; }
 
 std::string LinesOf(std::string_view text, const TextStyle& style, const Rect& area) {
-  std::u32string characters = Chars::ToCodes(text);
+  std::u32string characters = Chars::ToCodePoints(text);
   std::string result;
   for (const TextLine& line : TextLayout(text, style, area).Lines()) {
     if (!result.empty()) result += '|';
@@ -39,9 +39,9 @@ TEST(TextMarks, OnlyValidTagsAreRemoved) {
            {"</b>x</color>", U"x"},
            {"é\xFF€", U"é\uFFFD€"},
        }) {
-    EXPECT_TRUE(ReadMarks(c.text, true).characters == c.shown) << c.text;
+    EXPECT_TRUE(ParseMarks(c.text, true).characters == c.shown) << c.text;
   }
-  EXPECT_EQ(ReadMarks("<b>x", false).characters.size(), 4u);
+  EXPECT_EQ(ParseMarks("<b>x", false).characters.size(), 4u);
 }
 
 TEST(TextLayout, TapOnEachLetterPutsTheCaretNextToIt) {
@@ -55,11 +55,11 @@ TEST(TextLayout, TapOnEachLetterPutsTheCaretNextToIt) {
     const Rect& box = characters[i].box;
     if (characters[i].joined || box.width == 0) continue;
     int next = i + 1;
-    while (!layout.HasCaret(next)) next++;
-    EXPECT_EQ(layout.NearestCaret({box.x + box.width * 0.2f, box.Centre().y}), i);
+    while (!layout.CanPlaceCaret(next)) next++;
+    EXPECT_EQ(layout.NearestCaretIndex({box.x + box.width * 0.2f, box.Centre().y}), i);
     EXPECT_EQ(layout.CaretAt(i).x, box.x);
     bool endsLine = next < int(characters.size()) && characters[next].line != characters[i].line;
-    if (!endsLine) EXPECT_EQ(layout.NearestCaret({box.x + box.width * 0.8f, box.Centre().y}), next) << i;
+    if (!endsLine) EXPECT_EQ(layout.NearestCaretIndex({box.x + box.width * 0.8f, box.Centre().y}), next) << i;
     carets++;
   }
   EXPECT_EQ(carets, int(characters.size()) - 1 /* line feed */ - 1 /* accent */ - 2 /* rest of the family */);
@@ -122,7 +122,7 @@ TEST(TextLayout, ChoosesTheLargestFontSizeThatFits) {
   TextLayout chosen(text, style, area);
   EXPECT_GT(chosen.Size(), 20);
   EXPECT_LT(chosen.Size(), 72);
-  EXPECT_EQ(chosen.FittingCharacters(), int(text.size()));
+  EXPECT_EQ(chosen.FittingCharacterCount(), int(text.size()));
   EXPECT_LE(chosen.Bounds().height, area.height);
   TextLayout larger(text, {.size = chosen.Size() + 1, .wrap = true}, area);
   EXPECT_GT(larger.Bounds().height, area.height);
@@ -134,7 +134,7 @@ TEST(TextLayout, ChoosesTheLargestFontSizeThatFits) {
 TEST(TextLayout, ReportsHowManyCharactersFit) {
   TextStyle style = {.size = 40, .cutOff = true, .align = TextAlign::Right};
   TextLayout oneLine("A long title that does not fit", style, {0, 0, 200, 50});
-  int fitting = oneLine.FittingCharacters();
+  int fitting = oneLine.FittingCharacterCount();
   EXPECT_GT(fitting, 5);
   EXPECT_LE(oneLine.Characters()[fitting - 1].box.Right(), 200.1f);
   EXPECT_GT(oneLine.Characters()[fitting].box.Right(), 200);
@@ -145,7 +145,7 @@ TEST(TextLayout, ReportsHowManyCharactersFit) {
 
   style.wrap = true;
   TextLayout paragraph("small words here", style, {0, 0, 130, 100});
-  EXPECT_EQ(paragraph.FittingCharacters(), 12);
+  EXPECT_EQ(paragraph.FittingCharacterCount(), 12);
 }
 
 TEST(TextLayout, TextFitsIntoItsPreferredSize) {
@@ -163,7 +163,7 @@ TEST(TextMarks, UnderlineCanHaveItsOwnColour) {
   EXPECT_EQ(layout.Strokes()[0].color, Color::Hex(0xDC3737));
   EXPECT_FALSE(layout.Strokes()[1].color);
   EXPECT_FALSE(layout.Glyphs()[0].color);
-  EXPECT_EQ(ReadMarks("<u color=red>", true).characters, U"<u color=red>");
+  EXPECT_EQ(ParseMarks("<u color=red>", true).characters, U"<u color=red>");
 }
 
 TEST(TextLayout, LetteringKeepsTheLetterBoxesAndTheLineHeight) {
@@ -200,7 +200,7 @@ TEST(TextLayout, JustifiedLinesAreAsWideAsTheArea) {
   const Rect area(10, 0, 260, 400);
   // The third of the five lines ends a paragraph, and can't be spread, because its only space has a fixed width.
   for (auto [spread, expected] :
-       {std::pair(TextSpread::None, "     "), {TextSpread::Justified, "|| | "}, {TextSpread::Flush, "|| ||"}}) {
+       {std::pair(TextJustification::None, "     "), {TextJustification::Justified, "|| | "}, {TextJustification::Flush, "|| ||"}}) {
     const TextLayout layout("Some words that fill two\u012Blines.\nThen a few more of them.",
                             {.wrap = true, .spread = spread}, area);
     std::string full;
@@ -211,15 +211,15 @@ TEST(TextLayout, JustifiedLinesAreAsWideAsTheArea) {
 
 TEST(TextLayout, CentresByTheBaselineOrByTheDrawnLetters) {
   const Rect area(0, 0, 200, 100);
-  auto place = [&](TextCentre across, TextCentre down) {
+  auto place = [&](TextCentring across, TextCentring down) {
     const TextLayout layout("j", {.size = 80, .align = TextAlign::Centre, .across = across, .down = down}, area);
     const TextGlyph& glyph = layout.Glyphs()[0];
-    const Rect ink = glyph.font->InkOf(glyph.glyph);
+    const Rect ink = glyph.font->GlyphBounds(glyph.glyph);
     EXPECT_NEAR(layout.Characters()[0].box.x, glyph.position.x, 0.01f) << "the letter's box moves with it";
     return std::pair(glyph.position, glyph.position + ink.Centre() * glyph.size);
   };
-  EXPECT_NEAR(place(TextCentre::Lines, TextCentre::Baseline).first.y, 50, 0.01f);
-  const Vec2 ink = place(TextCentre::Ink, TextCentre::Ink).second;
+  EXPECT_NEAR(place(TextCentring::Lines, TextCentring::Baseline).first.y, 50, 0.01f);
+  const Vec2 ink = place(TextCentring::Ink, TextCentring::Ink).second;
   EXPECT_NEAR(ink.x, 100, 0.01f);
   EXPECT_NEAR(ink.y, 50, 0.01f);
 }
@@ -230,7 +230,7 @@ TEST(LineBreaks, AreBetweenChineseWordsAndNeverBeforePunctuation) {
     std::u32string result;
     for (size_t i = 0; i < text.size(); ++i)
       result += std::u32string(1, text[i]) + (breaks[i] == LineBreak::Allowed && i + 1 < text.size() ? U"|" : U"");
-    return Chars::FromCodes(result);
+    return Chars::FromCodePoints(result);
   };
   EXPECT_EQ(parted(U"得到了一枚新奖章！多得几颗星星。"), "得到了|一枚|新|奖章！|多得|几颗|星星。");
   EXPECT_EQ(parted(U"在2026年3月10日得到了"), "在|2026年|3月|10日|得到了");

@@ -19,19 +19,19 @@ struct TweenControl : SmallStage {
 }  // namespace
 
 TEST_F(TweenControl, TweensBelowAnObjectCanBePausedSpedUpAndStopped) {
-  Tweens::SetSpeedBelow(*game, 2);
+  Tweens::SetSpeedInSubtree(*game, 2);
   TweenSequence(game.Get()).Append(Slide(piece, 1000, 10));
   Tweens::FadeTo(*piece->Get<Image>(), 0, 10).With(Ease::Linear);
   Tweens::ScaleTo(*piece, 2, 1).Pause();
   Slide(dialog, 1000, 10);
   Wait(1);
-  Tweens::PauseBelow(*game);
+  Tweens::PauseInSubtree(*game);
   Wait(1);
   EXPECT_EQ(X(piece), 200);
-  Tweens::ResumeBelow(*game);
-  Tweens::SetSpeedBelow(*game, 1);
+  Tweens::ResumeInSubtree(*game);
+  Tweens::SetSpeedInSubtree(*game, 1);
   Wait(1);
-  Tweens::StopBelow(*game);
+  Tweens::StopInSubtree(*game);
   Wait(1);
   EXPECT_EQ(X(piece), 300);
   EXPECT_NEAR(piece->Get<Image>()->Opacity(), 0.7, 0.01);

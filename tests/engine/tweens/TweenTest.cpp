@@ -25,7 +25,7 @@ Task<void> AwaitTween(Tween tween, std::function<void()> then) {
 }  // namespace
 
 TEST_F(TweenFixture, SequencePlaysItsPartsInOrder) {
-  Living* owner = object.Get();
+  EngineObject* owner = object.Get();
   TweenSequence sequence(owner);
   sequence.Append(Tweens::MoveLocalXTo(*object, 100, 0.5f).With(Ease::Linear).Then(owner, Say("moved ")))
       .Join(Tweens::ScaleTo(*object, 3, 0.25f))
@@ -47,7 +47,7 @@ TEST_F(TweenFixture, SequencePlaysItsPartsInOrder) {
 }
 
 TEST_F(TweenFixture, SequenceCanCompleteItselfFromItsOwnCallback) {
-  Living* owner = object.Get();
+  EngineObject* owner = object.Get();
   TweenSequence sequence(owner);
   sequence.Call(owner, [&] { sequence.Complete(); })
       .Append(Tweens::MoveLocalXTo(*object, 80, 5))
@@ -67,7 +67,7 @@ TEST_F(TweenFixture, WaitsForAStoppedTweenEndLater) {
   EXPECT_EQ(heard, "stopped ");
   Tasks::Step(WaitStep::Frame, 0);
   EXPECT_EQ(heard, "stopped awaited ");
-  EXPECT_TRUE(Tweens::IsMoving(*object));
+  EXPECT_TRUE(Tweens::IsTweening(*object));
   Destroy(object);
   Run(2);
   EXPECT_EQ(heard, "stopped awaited ");

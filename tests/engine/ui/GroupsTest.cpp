@@ -31,7 +31,7 @@ struct GroupsFixture : testing::Test {
 
   Ref<SceneObject> Make(const std::string& text) {
     file = text;
-    Layouts::ForgetAll();
+    Layouts::ClearCache();
     return Instantiate({"Test"}, &Stage::Scene());
   }
   // Returns "left top width height" of an object, relative to its parent's top left corner.
@@ -168,7 +168,7 @@ TEST_F(GroupsFixture, OnlyChangedGroupsAreLaidOutAndOnlyOnce) {
   auto root = Make(R"(<object size="400 300"><column name="a"><testlabel name="text" text="One"/></column>
       <column name="b"><testlabel name="text" text="Two"/></column></object>)");
   RunLayouts();
-  EXPECT_FALSE(Stage::Scene().layoutWanted);  // the layout's own changes don't request another layout
+  EXPECT_FALSE(Stage::Scene().needsLayout);  // the layout's own changes don't request another layout
   auto a = root->Find("a/text")->Get<GroupsLabel>(), b = root->Find("b/text")->Get<GroupsLabel>();
   a->asked = b->asked = 0;
   RunLayouts();
@@ -239,12 +239,12 @@ TEST(Canvas, FollowsTheWindow) {
       {{4000, 962}, {2000, 962}, CanvasFit::Whole, {4000, 962}},
   };
   for (auto& test : cases) {
-    Canvas::SetWindow(test.window);
-    Canvas::SetReference(test.reference, test.fit);
+    Canvas::SetWindowSize(test.window);
+    Canvas::SetReferenceSize(test.reference, test.fit);
     EXPECT_EQ(Stage::Size(), test.canvas);
   }
-  Canvas::SetWindow({0, 0});
+  Canvas::SetWindowSize({0, 0});
   EXPECT_EQ(Stage::Size(), Vec2(4000, 962));
-  Canvas::SetReference({1920, 1090}, CanvasFit::ByHeight);
-  Canvas::SetWindow({1920, 1090});
+  Canvas::SetReferenceSize({1920, 1090}, CanvasFit::ByHeight);
+  Canvas::SetWindowSize({1920, 1090});
 }

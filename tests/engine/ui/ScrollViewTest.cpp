@@ -21,7 +21,7 @@ struct ScrollFixture : testing::Test {
 
   Ref<ScrollView> Make(const std::string& text) {
     file = text;
-    Layouts::ForgetAll();
+    Layouts::ClearCache();
     auto view = Instantiate<ScrollView>({"Test"}, &Stage::Scene());
     view->onBegin.Add(view.Get(), [this] { said += "begin "; });
     view->onEnd.Add(view.Get(), [this] { said += "end "; });
@@ -40,13 +40,13 @@ struct ScrollFixture : testing::Test {
   }
   // Drags from the middle by this distance, in ten frames.
   void Slide(Vec2 by, bool lift = true) {
-    Input::PointerPressed(0, middle);
+    Input::ReportPointerPressed(0, middle);
     Run(1);
     for (int i = 1; i <= 10; ++i) {
-      Input::PointerMoved(0, middle + by * (i / 10.f));
+      Input::ReportPointerMoved(0, middle + by * (i / 10.f));
       Run(1);
     }
-    if (lift) Input::PointerReleased(0, middle + by);
+    if (lift) Input::ReportPointerReleased(0, middle + by);
   }
   static float Scrolled(const ScrollView& view) { return view.content->Corners()[1].y - view.object->Corners()[1].y; }
 };
@@ -57,12 +57,12 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStopsAtTheEnds) {
   EXPECT_EQ(list->Position(), Vec2(0, 1));
   Slide({0, 100}, false);
   EXPECT_NEAR(Scrolled(*list), 60, 0.01);  // measured from where the drag was recognised
-  Input::PointerReleased(0, middle + Vec2(0, 100));
+  Input::ReportPointerReleased(0, middle + Vec2(0, 100));
   EXPECT_EQ(said, "begin end ");  // although the list is still gliding
-  EXPECT_NEAR(list->Speed().y, 600, 100);
+  EXPECT_NEAR(list->Velocity().y, 600, 100);
   Run(120);
   EXPECT_GT(Scrolled(*list), 250);
-  EXPECT_EQ(list->Speed(), Vec2());
+  EXPECT_EQ(list->Velocity(), Vec2());
 
   list->inertia = false;
   float before = Scrolled(*list);
@@ -75,24 +75,24 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStopsAtTheEnds) {
   Slide({0, -200}, false);
   EXPECT_LT(Scrolled(*list), -30);
   EXPECT_GT(Scrolled(*list), -120);
-  Input::PointerReleased(0, middle - Vec2(0, 200));
+  Input::ReportPointerReleased(0, middle - Vec2(0, 200));
   Run(60);
   EXPECT_NEAR(Scrolled(*list), 0, 0.01);
 
-  list->SetSpeed({0, 50000});
+  list->SetVelocity({0, 50000});
   Run(120);
   EXPECT_EQ(list->Position().y, 0);
-  Stage::TakeChanged();
+  Stage::TestAndClearChanged();
   Run(5);
-  EXPECT_FALSE(Stage::TakeChanged());  // at rest, nothing is drawn, and the loop can sleep
-  EXPECT_GT(FrameLoop::SecondsUntilNext(), 1);
+  EXPECT_FALSE(Stage::TestAndClearChanged());  // at rest, nothing is drawn, and the loop can sleep
+  EXPECT_GT(FrameLoop::SecondsUntilNextWork(), 1);
 }
 
 TEST_F(ScrollFixture, SlidingOnAButtonOnlyScrollsIfThereIsMoreContent) {
   for (auto [rows, clicks] : {std::pair(20, 0), {3, 1}, {0, 0}}) {
     auto list = MakeList(rows);
     int clicked = 0;
-    for (auto& button : list->object->GetAllBelow<Button>()) button->onClick.Add(button.Get(), [&] { ++clicked; });
+    for (auto& button : list->object->GetAllInSubtree<Button>()) button->onClick.Add(button.Get(), [&] { ++clicked; });
     Slide({30, 45});
     Run(60);
     EXPECT_EQ(clicked, clicks) << rows;
@@ -168,8 +168,8 @@ TEST_F(ScrollFixture, ScrollBarShowsThePositionAndCanBeDragged) {
   auto list = MakeList(20);
   EXPECT_NEAR(list->scrollBar->Height(), 45, 0.01);
   Vec2 finger = list->scrollBar->Corners()[2] - Vec2(5, 10);
-  Input::PointerPressed(0, finger);
-  Input::PointerMoved(0, finger - Vec2(0, 127.5f));
+  Input::ReportPointerPressed(0, finger);
+  Input::ReportPointerMoved(0, finger - Vec2(0, 127.5f));
   Run(1);
   EXPECT_NEAR(list->Position().y, 0.5f, 0.001f);
   EXPECT_NEAR(list->scrollBar->Corners()[2].y, finger.y + 10 - 127.5f, 0.1f);
@@ -177,9 +177,9 @@ TEST_F(ScrollFixture, ScrollBarShowsThePositionAndCanBeDragged) {
 
 TEST_F(ScrollFixture, ATouchStopsTheGlide) {
   auto list = MakeList(20);
-  list->SetSpeed({0, 1000});
+  list->SetVelocity({0, 1000});
   Run(10);
-  Input::PointerPressed(0, middle);
+  Input::ReportPointerPressed(0, middle);
   Run(1);
   float scrolled = Scrolled(*list);
   Run(10);
@@ -189,15 +189,15 @@ TEST_F(ScrollFixture, ATouchStopsTheGlide) {
 
 TEST_F(ScrollFixture, MouseWheelScrollsTheViewUnderThePointer) {
   auto list = MakeList(20);
-  Input::PointerMoved(Input::mouse, {10, 10});
-  Input::WheelTurned({0, -1});
+  Input::ReportPointerMoved(Input::mouse, {10, 10});
+  Input::ReportWheelTurned({0, -1});
   Run(30);
   EXPECT_EQ(Scrolled(*list), 0);
-  Input::PointerMoved(Input::mouse, middle);
-  Input::WheelTurned({0, -2});
+  Input::ReportPointerMoved(Input::mouse, middle);
+  Input::ReportWheelTurned({0, -2});
   Run(60);
   EXPECT_NEAR(Scrolled(*list), 320, 0.01);
-  Input::WheelTurned({0, 9});
+  Input::ReportWheelTurned({0, 9});
   Run(60);
   EXPECT_EQ(Scrolled(*list), 0);
 }
@@ -205,9 +205,9 @@ TEST_F(ScrollFixture, MouseWheelScrollsTheViewUnderThePointer) {
 TEST_F(ScrollFixture, GlidesOnAfterAFlickDuringOneSlowFrame) {
   auto list = MakeList(20);
   FrameLoop::Run(0.3);
-  Input::PointerPressed(0, middle);
-  for (float way : {60.f, 90.f}) Input::PointerMoved(0, middle + Vec2(0, way));
-  Input::PointerReleased(0, middle + Vec2(0, 90));
+  Input::ReportPointerPressed(0, middle);
+  for (float way : {60.f, 90.f}) Input::ReportPointerMoved(0, middle + Vec2(0, way));
+  Input::ReportPointerReleased(0, middle + Vec2(0, 90));
   const float atLift = Scrolled(*list);
   Run(30);
   EXPECT_GT(Scrolled(*list), atLift + 40);
@@ -221,7 +221,7 @@ TEST_F(ScrollFixture, PagesCanBeTurnedByFingerButtonAndCode) {
   auto pages = view->object->Get<PagedScrollView>();
   pages->onPage.Add(pages.Get(), [&](int page) { said += std::to_string(page) + " "; });
   auto left = [&] { return std::lround(pages->object->Corners()[0].x - pages->content->Corners()[0].x); };
-  pages->GoTo(0);
+  pages->GoToPage(0);
   EXPECT_EQ(said, "0 ");
   said = "";
   Slide({-60, 0});  // a short flick is enough, even on a button
@@ -231,17 +231,17 @@ TEST_F(ScrollFixture, PagesCanBeTurnedByFingerButtonAndCode) {
   said = "";
   Slide({-60, 0}, false);
   Run(30);  // the finger rests before it lifts, so the page stays
-  Input::PointerReleased(0, middle - Vec2(60, 0));
+  Input::ReportPointerReleased(0, middle - Vec2(60, 0));
   Run(60);
   EXPECT_EQ(said, "begin end ");
   EXPECT_EQ(left(), 400);
   // The finger slides a little during a quick tap.
-  Input::PointerPressed(0, middle);
+  Input::ReportPointerPressed(0, middle);
   for (float way : {12.f, 24.f, 36.f}) {
-    Input::PointerMoved(0, middle - Vec2(way, 0));
+    Input::ReportPointerMoved(0, middle - Vec2(way, 0));
     Run(1);
   }
-  Input::PointerReleased(0, middle - Vec2(36, 0));
+  Input::ReportPointerReleased(0, middle - Vec2(36, 0));
   Run(60);
   EXPECT_EQ(left(), 400);
   EXPECT_TRUE(pages->nextButton->IsPressable());
@@ -256,7 +256,7 @@ TEST_F(ScrollFixture, PagesCanBeTurnedByFingerButtonAndCode) {
   pages->nextButton->Press();
   Run(60);
   EXPECT_EQ(left(), 800);
-  pages->GoTo(1, false);
+  pages->GoToPage(1, false);
   EXPECT_EQ(left(), 400);
 }
 

@@ -52,7 +52,7 @@ TEST_F(ViewFixture, ReportsItsVisibilityFromZeroToOne) {
   view->onVisibility.Add(view.Get(), [&](float value) { activeAtZero = value == 0 && view->object->ActiveSelf(); });
   view->Hide();
   EXPECT_TRUE(view->IsHiding());
-  EXPECT_FALSE(view->object->Get<Group>()->takesPresses);
+  EXPECT_FALSE(view->object->Get<Group>()->interactable);
   Run(0.4);
   EXPECT_TRUE(view->IsHidden() && activeAtZero && !view->object->ActiveSelf());
   EXPECT_EQ(heard.back(), 0);
@@ -60,7 +60,7 @@ TEST_F(ViewFixture, ReportsItsVisibilityFromZeroToOne) {
   view->Hide(false);
   view->Show(false);
   EXPECT_EQ(heard.back(), 1);
-  EXPECT_TRUE(view->object->Get<Group>()->takesPresses);
+  EXPECT_TRUE(view->object->Get<Group>()->interactable);
 }
 
 TEST_F(ViewFixture, IsShownAfterHidingAndShowingInTheSameFrame) {

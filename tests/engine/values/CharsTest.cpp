@@ -14,8 +14,8 @@ TEST(Chars, CountsCharactersNotBytes) {
   EXPECT_EQ(Chars::Find(text, "!"), 4);
   EXPECT_EQ(Chars::Find("éaéa", "é", 1), 2);
   EXPECT_EQ(Chars::FindLast("éaéa", "a"), 3);
-  EXPECT_EQ(Chars::FromCodes(Chars::ToCodes(text)), text);
-  EXPECT_EQ(Chars::ToCodes("a\xFF\xC3"), U"a\uFFFD\uFFFD");
+  EXPECT_EQ(Chars::FromCodePoints(Chars::ToCodePoints(text)), text);
+  EXPECT_EQ(Chars::ToCodePoints("a\xFF\xC3"), U"a\uFFFD\uFFFD");
 }
 
 TEST(Chars, PositionsOutsideATextAreEmpty) {

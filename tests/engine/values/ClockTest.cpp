@@ -15,12 +15,12 @@ TEST_F(ClockTest, SimulatedClockAdvancesWithTheFrames) {
   Clock::BeginFrame(0.05);
   Clock::BeginFrame(5);
   EXPECT_DOUBLE_EQ(Clock::Now(), 0.15);
-  EXPECT_DOUBLE_EQ(Clock::FrameLength(), 0.1);
-  EXPECT_EQ(DateTimeOf(Clock::Utc()), start + 5050ms);
+  EXPECT_DOUBLE_EQ(Clock::DeltaTime(), 0.1);
+  EXPECT_EQ(UtcToDateTime(Clock::Utc()), start + 5050ms);
   for (int i = 0; i < 600; ++i) Clock::BeginFrame(1 / 60.0);
-  EXPECT_EQ(DateTimeOf(Clock::Utc()), start + 15050ms);
+  EXPECT_EQ(UtcToDateTime(Clock::Utc()), start + 15050ms);
   Clock::Skip(24h);
-  Clock::SetZone(-90min);
+  Clock::SetTimeZone(-90min);
   EXPECT_EQ(Clock::Local(), start + 24h + 15050ms - 90min);
   EXPECT_EQ(Clock::UnixSeconds(), ToUnixSeconds(start) + 86415);
 }
@@ -33,6 +33,6 @@ TEST_F(ClockTest, FollowsTheDevicesClockByDefault) {
   DateTime local = Clock::Local();
   unsetenv("TZ");
   tzset();
-  EXPECT_LT(local - DateTimeOf(Clock::Utc()) - 5h, 1s);
-  EXPECT_GT(local - DateTimeOf(Clock::Utc()) - 5h, -1s);
+  EXPECT_LT(local - UtcToDateTime(Clock::Utc()) - 5h, 1s);
+  EXPECT_GT(local - UtcToDateTime(Clock::Utc()) - 5h, -1s);
 }

@@ -23,7 +23,7 @@ TEST(Culture, WritesDatesInItsLanguage) {
                                      {"zh-CN", "MMMM yyyy", "2024年2月"}}) {
     EXPECT_EQ(Culture(code).FormatDateInWords(time, pattern), text) << code;
   }
-  EXPECT_EQ(Culture::Neutral().FormatDate(earliestDateTime), "0001-01-01 00:00:00");
+  EXPECT_EQ(Culture::Invariant().FormatDate(earliestDateTime), "0001-01-01 00:00:00");
   EXPECT_EQ(Culture("cy-GB").MonthName(1) + Culture("en-GB").WeekdayName(6) + Culture("en-GB").MonthName(13),
             "IonawrSaturday");
 }
@@ -47,7 +47,7 @@ TEST(Culture, ReadsDates) {
                             {"", "none"},
                             {"2024--5-31", "none"}}) {
     auto parsed = ParseDateTime(text);
-    EXPECT_EQ(parsed ? Culture::Neutral().FormatDate(*parsed) : "none", date) << text;
+    EXPECT_EQ(parsed ? Culture::Invariant().FormatDate(*parsed) : "none", date) << text;
   }
   EXPECT_EQ(Culture("es-ES").ParseDate("lunes 5 Febrero2024", "dddd d MMMM yyyy"), MakeDateTime(2024, 2, 5));
   EXPECT_EQ(Culture("zh-CN").ParseDate("2024 10月", "yyyy MMM"), MakeDateTime(2024, 10, 1));
@@ -81,7 +81,7 @@ TEST(Culture, CasesAndSortsWords) {
   EXPECT_EQ(english.Upper("straße é") + english.Lower("ÉA"), "STRASSE Ééa");
   EXPECT_EQ(english.Title("ann-marie o'NEIL"), "Ann-Marie O'neil");
   EXPECT_EQ(Culture("tr").Upper("i"), "İ");
-  EXPECT_EQ(Culture::PlainLatin("Zoë Łukasz D’Arcy Сергей 小明"), "Zoe Lukasz D'Arcy Сергей xiao ming");
+  EXPECT_EQ(Culture::TransliterateToLatin("Zoë Łukasz D’Arcy Сергей 小明"), "Zoe Lukasz D'Arcy Сергей xiao ming");
   EXPECT_LT(english.Compare("éclair", "Zebra"), 0);
   EXPECT_GT(english.Compare("Zebra", "apple"), 0);
   EXPECT_LT(Culture("es-ES").Compare("nube", "ñu"), 0);

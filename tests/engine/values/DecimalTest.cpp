@@ -88,7 +88,7 @@ TEST(Decimal, ConvertsFromAndToOtherNumbers) {
   EXPECT_EQ(Decimal(1e-300), 0);
   EXPECT_EQ(Decimal(INT64_MIN).ToString(), "-9223372036854775808");
   EXPECT_EQ(D("7.25").ToDouble(), 7.25);
-  EXPECT_EQ(D("-7.99").ToWhole(), -7);
+  EXPECT_EQ(D("-7.99").ToInt64(), -7);
 }
 
 TEST(Decimal, OrdersByValue) {

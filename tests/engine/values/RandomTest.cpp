@@ -26,8 +26,10 @@ TEST(Random, ShuffleKeepsEverythingAndReachesEveryOrder) {
 }
 
 TEST(Random, StartsDifferentlyUnlessSeeded) {
-  EXPECT_NE(RandomNumbers().Fraction(), RandomNumbers().Fraction());
-  auto draw = [] { return std::vector{Random::Fraction(), RandomNumbers().Fraction(), RandomNumbers().Fraction()}; };
+  EXPECT_NE(RandomGenerator().Fraction(), RandomGenerator().Fraction());
+  auto draw = [] {
+    return std::vector{Random::Fraction(), RandomGenerator().Fraction(), RandomGenerator().Fraction()};
+  };
   Random::Seed(7);
   auto first = draw();
   Random::Seed(7);

@@ -43,7 +43,7 @@ class WebRequests : public testing::Test {
   }
 
   void RunToTheEnd() {
-    while (Web::Pending() > 0) {
+    while (Web::PendingCount() > 0) {
       Web::Wait(0.05);
       Web::Update();
     }
@@ -187,7 +187,7 @@ TEST_F(WebRequests, RequestsRunInParallelAndAFailingHandlerAffectsNoOthers) {
     order += reply.body;
     Web::Send(WebRequest::Get(server.Address() + "/next"), [&](WebReply next) { order += next.body; });
   });
-  EXPECT_EQ(Web::Pending(), 3);
+  EXPECT_EQ(Web::PendingCount(), 3);
   RunToTheEnd();
   EXPECT_EQ(order, "/first/nextslow");
   EXPECT_EQ(log.errors, std::vector<std::string>{"Error while handling a web reply: expected"});

@@ -46,7 +46,7 @@ TEST_F(ButtonFixture, CanOnlyBePressedWhileEnabled) {
   EXPECT_EQ(clicks, 2);
   button->SetPressable(true);
   EXPECT_FLOAT_EQ(button->object->Get<Group>()->Opacity(), 1);
-  button->object->Get<Group>()->takesPresses = false;
+  button->object->Get<Group>()->interactable = false;
   Tap(*button->object);
   EXPECT_EQ(clicks, 2);
 }
@@ -57,7 +57,7 @@ TEST_F(ButtonFixture, FaceSinksAndChangesColourWhilePressed) {
   Color before = face->Get<Image>()->GetColor();
   Vec2 centre = button->object->Position();
   float bottom = face->Corners()[0].y;
-  Input::PointerPressed(0, centre);
+  Input::ReportPointerPressed(0, centre);
   Wait(0.04);
   EXPECT_LT(face->Corners()[0].y, bottom - 1);  // still moving
   EXPECT_GT(face->Corners()[0].y, bottom - 7);
@@ -70,11 +70,11 @@ TEST_F(ButtonFixture, FaceSinksAndChangesColourWhilePressed) {
   EXPECT_FLOAT_EQ(copy->object->Find("face")->Corners()[0].y, bottom);
   EXPECT_EQ(copy->object->Find("face")->Get<Image>()->GetColor(), before);
 
-  Input::PointerMoved(0, centre + Vec2(500, 0));
+  Input::ReportPointerMoved(0, centre + Vec2(500, 0));
   Wait(0.1);
   EXPECT_FLOAT_EQ(face->Corners()[0].y, bottom);
   EXPECT_EQ(face->Get<Image>()->GetColor(), before);
-  Input::PointerReleased(0, centre + Vec2(500, 0));
+  Input::ReportPointerReleased(0, centre + Vec2(500, 0));
   EXPECT_EQ(clicks, 0);
 }
 
@@ -95,7 +95,7 @@ TEST_F(ButtonFixture, OnlyTapsAndTheToggleGroupTriggerATogglesEvent) {
   a->SetOn(true);
   EXPECT_EQ(heard, "a- b+ b- ");
   EXPECT_TRUE(a->IsOn() && !b->IsOn());
-  screen->Get<ToggleGroup>()->allowsNone = true;
+  screen->Get<ToggleGroup>()->allowsSwitchOff = true;
   a->Press();
   EXPECT_EQ(heard, "a- b+ b- a- ");
 }

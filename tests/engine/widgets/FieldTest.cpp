@@ -19,20 +19,20 @@ struct TextFieldFixture : WidgetFixture {
     return field;
   }
   static void Press(std::initializer_list<Key> keys) {
-    for (Key key : keys) Input::KeyPressed(key);
-    for (Key key : keys) Input::KeyReleased(key);
+    for (Key key : keys) Input::ReportKeyPressed(key);
+    for (Key key : keys) Input::ReportKeyReleased(key);
   }
 };
 }  // namespace
 
 TEST_F(TextFieldFixture, OnlyReportsChangesByTheChild) {
   auto field = Make("limit='4'");
-  Input::CharactersTyped("x");  // ignored, because the field isn't being edited yet
+  Input::ReportCharactersTyped("x");  // ignored, because the field isn't being edited yet
   Tap(*field->object);
-  Input::CharactersTyped("Zoé");
+  Input::ReportCharactersTyped("Zoé");
   Press({Key::Backspace});
   field->SetText("Ada");
-  Input::CharactersTyped("mant");
+  Input::ReportCharactersTyped("mant");
   EXPECT_EQ(field->GetText(), "Adma");  // the caret stayed where it was, and there's only room for four characters
   Press({Key::KeypadEnter});
   EXPECT_EQ(heard, "select change:Zoé change:Zo change:Adma submit:Adma end:Adma deselect ");
@@ -54,7 +54,7 @@ TEST_F(TextFieldFixture, OnlyAcceptsWhatItsTypeAndValidatorAllow) {
   field->SetText("");
   field->SetKind(FieldKind::Password);
   auto check = [](const std::string&, int, char32_t typed) { return typed == ' ' ? 0 : std::toupper(typed); };
-  field->SetCheck(field.Get(), check);
+  field->SetCharacterFilter(field.Get(), check);
   field->Type("a b\n<b>");
   EXPECT_EQ(field->GetText(), "AB<B>");
   EXPECT_EQ(field->Label()->GetText(), "•••••");
@@ -69,7 +69,7 @@ TEST_F(TextFieldFixture, CaretCanBePlacedByTapAndMovedByKeys) {
   EXPECT_EQ(field->SelectedText(), "t");
   Press({Key::LeftShift, Key::End});
   EXPECT_EQ(field->SelectedText(), "two");
-  Input::CharactersTyped("e\u0301");  // a combining accent; to the child, it's one letter
+  Input::ReportCharactersTyped("e\u0301");  // a combining accent; to the child, it's one letter
   EXPECT_EQ(field->GetText(), "one e\u0301");
   Press({Key::Left});
   EXPECT_EQ(field->Caret(), 4);

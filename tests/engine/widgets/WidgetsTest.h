@@ -18,7 +18,7 @@ struct WidgetFixture : testing::Test {
       auto text = layouts.find(name);
       return text == layouts.end() ? std::nullopt : std::optional(text->second);
     });
-    Layouts::ForgetAll();
+    Layouts::ClearCache();
   }
   void TearDown() override {
     Stage::Clear();
@@ -26,7 +26,7 @@ struct WidgetFixture : testing::Test {
   }
   Ref<SceneObject> Show(const std::string& layout) {
     layouts["Screen"] = layout;
-    Layouts::ForgetAll();
+    Layouts::ClearCache();
     auto screen = Instantiate({"Screen"}, &Stage::Scene());
     Wait(0);
     return screen;
@@ -36,10 +36,10 @@ struct WidgetFixture : testing::Test {
     for (double time = 0; time < seconds; time += 1 / 60.0) FrameLoop::Run(1 / 60.0);
   }
   static void Tap(const SceneObject& object, Vec2 offset = {}) {
-    Vec2 place = object.ToCanvas().Point(object.LocalRect().Centre() + offset);
-    Input::PointerPressed(0, place);
+    Vec2 place = object.LocalToCanvas().Point(object.LocalRect().Centre() + offset);
+    Input::ReportPointerPressed(0, place);
     Wait(0);
-    Input::PointerReleased(0, place);
+    Input::ReportPointerReleased(0, place);
     Wait(0);
   }
 };

@@ -98,7 +98,7 @@ TEST_F(ExampleFrameTest, ExampleShrinksBackToItsPlaceBelowALongQuestion) {
   questions[0].question = "#array_2_5 You see two rows of dots, and each has as many as the other. How many are there?";
   Play("xADay", questions);
   const Vec2 corner = screen->exampleFrame->Corners()[2];
-  EXPECT_LT(corner.y, screen->questionLabel->object->BoxOnCanvas().Bottom() + 1);
+  EXPECT_LT(corner.y, screen->questionLabel->object->CanvasBounds().Bottom() + 1);
   for (int tap = 0; tap < 2; ++tap) {
     app.Tap("resizeHandle");
     app.Wait(1);
@@ -139,12 +139,12 @@ TEST_F(ExampleFrameTest, DrawersTabNeverCoversTheShrinkButton) {
     app.App().Resize(width, height);
     PlayWithExamples({true});
     const float small = Scale();
-    const Vec2 handle = app.Find("resizeHandle")->MiddleOnCanvas(), move = app.Find("moveHandle")->MiddleOnCanvas();
+    const Vec2 handle = app.Find("resizeHandle")->CanvasCentre(), move = app.Find("moveHandle")->CanvasCentre();
     // Puts the resize handle just above the drawer's tab, at the edge of the screen.
     app.Drag("moveHandle", move + Vec2(Stage::Size().x / 2, 0) - handle);
     for (float scale : {1.f, small}) {
       const SceneObject& handle = *screen->exampleResizer->object;
-      app.Tap({handle, handle.CanvasToLocal(screen->exampleResizer->disc->MiddleOnCanvas())});
+      app.Tap({handle, handle.CanvasToLocal(screen->exampleResizer->disc->CanvasCentre())});
       app.Wait(0.6);
       EXPECT_FLOAT_EQ(Scale(), scale) << width;
     }
@@ -155,7 +155,7 @@ TEST_F(ExampleFrameTest, SlidingTapOnTheHandleCountsAsATap) {
   PlayWithExamples({true});
   const float small = Scale();
   for (float scale : {1.f, small}) {
-    app.Drag("resizeHandle", app.Find("resizeHandle")->MiddleOnCanvas() + Vec2(15, 10));
+    app.Drag("resizeHandle", app.Find("resizeHandle")->CanvasCentre() + Vec2(15, 10));
     app.Wait(0.5);
     EXPECT_FLOAT_EQ(Scale(), scale);
   }
@@ -177,7 +177,7 @@ TEST_F(ExampleFrameTest, TipFollowsTheWalkthroughAndDisappearsAfterShrinking) {
   Walkthrough::MarkCompleted("exampleFrame");
   TypeAnswer();
   app.Wait(1);
-  EXPECT_EQ(tip->GetBelow<Text>()->GetText(), Terms::labelTapToMakeBigger());
+  EXPECT_EQ(tip->GetInSubtree<Text>()->GetText(), Terms::labelTapToMakeBigger());
   app.Picture("example-tip");
   for (bool isShown : {true, false, false}) {
     app.Tap("resizeHandle");
@@ -218,7 +218,7 @@ TEST_F(ExampleFrameTest, RotatingTheWindowShrinksTheExampleAndUpdatesTheTip) {
   PlayWithExamples({true});
   app.Tap("resizeHandle");
   app.Wait(2);
-  const Ref<Text> tip = screen->exampleResizer->toolTip->GetBelow<Text>();
+  const Ref<Text> tip = screen->exampleResizer->toolTip->GetInSubtree<Text>();
   ASSERT_EQ(tip->GetText(), Terms::labelTapToMakeSmaller());
   app.App().Resize(768, 1024);
   app.Wait(0.5);
@@ -239,7 +239,7 @@ TEST_F(ExampleFrameTest, PlacementTestExplainsSkippingThenResizingThenMoving) {
   EXPECT_EQ(Lesson(), Terms::walkthroughTitleExampleFrame());
   app.Picture("lesson-resize");
   app.Press("resizeHandle");  // small fingers tend to slide
-  app.MoveTo(app.Find("resizeHandle")->MiddleOnCanvas() + Vec2(15, 0));
+  app.MoveTo(app.Find("resizeHandle")->CanvasCentre() + Vec2(15, 0));
   app.Release();
   app.Wait(1);
   EXPECT_EQ(Lesson(), Terms::walkthroughTitleExampleFrameMove());

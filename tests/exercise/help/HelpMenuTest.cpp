@@ -75,9 +75,9 @@ TEST_F(HelpMenuTest, StoredHintIsReadOfflineAndOnlyTheSpeakerReportsMissingClips
   app.Tap("helpButton");
   EXPECT_TRUE(Menu().hintAudioSource->IsPlaying());
   app.Tap("helpIcon");
-  EXPECT_FALSE(screen->IsReading());
+  EXPECT_FALSE(screen->IsReadingAloud());
   app.Tap("helpButton");
-  EXPECT_FALSE(screen->IsReading()) << "the hint is only read automatically once";
+  EXPECT_FALSE(screen->IsReadingAloud()) << "the hint is only read automatically once";
   app.Tap("helpIcon");
 
   AnswerAndGoOn("7");
@@ -134,7 +134,7 @@ TEST_F(HelpMenuTest, TabAndReturnWorkOnTheNumberPadOfALesson) {
   OpenLessonOf(commonFactors);
   const Ref<ScrollingConceptManager> lesson = Menu().scrollingConceptManager;
   app.Tap(lesson->conceptTitleModal->primaryButton);
-  const Ref<CEFractionInput> answer = lesson->page->GetBelow<CEFractionInput>();
+  const Ref<CEFractionInput> answer = lesson->page->GetInSubtree<CEFractionInput>();
   ASSERT_TRUE(ScrollTo(app, *lesson, *answer->object));
   app.Tap(answer->numerator);
   app.Wait(1);

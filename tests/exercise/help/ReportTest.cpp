@@ -42,7 +42,7 @@ TEST_F(ReportTest, ReportedQuestionIsSentRememberedForTheDayAndSkipped) {
   EXPECT_FALSE(form.primaryButton->Interactable());
   Picture("report-form");
   Send(form, std::string(1500, 'm'));
-  const std::vector<Json> sent = backend->Received("reportquestion");
+  const std::vector<Json> sent = backend->ReceivedBodies("reportquestion");
   ASSERT_EQ(sent.size(), 1u);
   EXPECT_TRUE(sent[0].Write().contains('"' + std::string(1023, 'm') + '"'));
   EXPECT_EQ(screen->choiceModal->title->GetText(), Terms::titleThankYouForReportingThisQuestion());
@@ -103,7 +103,7 @@ TEST_F(ReportTest, PinOpensTheFormAndTypingThereDoesntAnswerTheQuestion) {
   app.Tap(form.closeButton);
   app.Wait(0.5);
   EXPECT_TRUE(screen->questionStyle->IsKeyboardInteractionEnabled());
-  EXPECT_TRUE(backend->Received("reportquestion").empty());
+  EXPECT_TRUE(backend->ReceivedBodies("reportquestion").empty());
 }
 
 TEST_F(ReportTest, GuestsParentCanReportAfterTheParentalGate) {
@@ -131,7 +131,7 @@ TEST_F(ReportTest, ReportingALessonLeadsToItsQuestions) {
   const int id = std::ranges::find(lessons, "arrays", &ListedLesson::name)->id;
   SceneParameters::LoadScene("Lesson", {.questions = Sevens(1), .conceptId = id, .exercise = "xADay"});
   app.Wait(2);
-  const auto page = Stage::Scene().GetBelow<ScrollingConceptManager>();
+  const auto page = Stage::Scene().GetInSubtree<ScrollingConceptManager>();
   page->conceptTitleModal->object->SetActive(false);
   page->reportConceptModal->ShowPopup();
   app.Wait(0.5);

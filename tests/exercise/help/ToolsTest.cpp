@@ -12,7 +12,7 @@ class ToolsTest : public ExerciseFixture {
     SignIn(productName, R"({"assessmentDone":true,"kelvraAge":"6.5","timesTablesData":{},"autoRead":false})");
     Play("xADay", questions);
     tools = screen->toolbar->tools;
-    square = tools->object->GetBelow<MultiplicationSquare>(true);
+    square = tools->object->GetInSubtree<MultiplicationSquare>(true);
   }
   void TapInDrawer(const std::string& button) {
     app.Tap("tab");
@@ -66,12 +66,12 @@ TEST_F(ToolsTest, PadDrawsUnderTheFingerAndErasesWholeStrokes) {
   app.Stroke({Vec2(200, 400), Vec2(400, 600), Vec2(500, 400)});
   app.Stroke({Vec2(1000, 400), Vec2(1200, 500)});
   ASSERT_EQ(lines.size(), 2u);
-  EXPECT_LT(Distance(lines[1]->object->ToCanvas().Point(lines[1]->Points().back()), {1200, 500}), 1);
+  EXPECT_LT(Distance(lines[1]->object->LocalToCanvas().Point(lines[1]->Points().back()), {1200, 500}), 1);
   Picture("tools-pad");
 
   app.Tap(tools->eraser);
   app.Press(Vec2(100, 100));
-  Input::PointerMoved(0, {400, 100});  // one long step that stays far away from both lines
+  Input::ReportPointerMoved(0, {400, 100});  // one long step that stays far away from both lines
   app.Release();
   EXPECT_EQ(lines.size(), 2u);
   app.Stroke({Vec2(1100, 600), Vec2(1100, 480)});
@@ -120,10 +120,10 @@ TEST_F(ToolsTest, DoubleTapOnTheTabDoesntReportTheQuestion) {
 
 TEST_F(ToolsTest, DoubleTapOnTheTabInOneSlowFrameOpensTheDrawer) {
   PlayIn("maths");
-  const Vec2 tab = app.Find("tab")->MiddleOnCanvas();
+  const Vec2 tab = app.Find("tab")->CanvasCentre();
   for (int taps = 0; taps < 2; ++taps) {
-    Input::PointerPressed(0, tab);
-    Input::PointerReleased(0, tab);
+    Input::ReportPointerPressed(0, tab);
+    Input::ReportPointerReleased(0, tab);
   }
   app.Wait(0.5);
   EXPECT_TRUE(screen->toolbar->IsOpen());
@@ -134,7 +134,7 @@ TEST_F(ToolsTest, DoubleTapCountsAsOneTap) {
   OpenSquare();
   auto tapTwice = [&](const Ref<SceneObject>& button) {
     app.Wait(0.5);
-    const Vec2 place = button->MiddleOnCanvas();
+    const Vec2 place = button->CanvasCentre();
     for (int taps = 0; taps < 2; ++taps) app.TapAt(place);
   };
   tapTwice(tools->eraser->object);
@@ -170,7 +170,7 @@ TEST_F(ToolsTest, HeadingsHighlightRowsAndColumnsAndProductsOnlyThemselves) {
   EXPECT_FLOAT_EQ(Shade(3, 9), 0.2f);
   EXPECT_FLOAT_EQ(Shade(7, 7), 0.2f);
   EXPECT_EQ(Shade(4, 9), 0);
-  EXPECT_EQ(square->TileAt(3, 5)->object->GetBelow<Text>()->GetText(), "15");
+  EXPECT_EQ(square->TileAt(3, 5)->object->GetInSubtree<Text>()->GetText(), "15");
   Picture("tools-square");
 
   app.Tap(square->TileAt(4, 9));
@@ -207,7 +207,7 @@ TEST_F(ToolsTest, ChoosingAColourDoesNotPressTheArrowBehindIt) {
   OpenSquare();
   app.Tap("zoomIn");
   app.Tap("colorButton");
-  const Vec2 place = app.Find("swatch3")->MiddleOnCanvas();
+  const Vec2 place = app.Find("swatch3")->CanvasCentre();
   for (int taps = 0; taps < 2; ++taps) app.TapAt(place);
   EXPECT_FALSE(square->colorPopup->IsActive());
   EXPECT_EQ(square->panned->LocalPosition(), Vec2());

@@ -7,7 +7,7 @@ class CrosswordTest : public WordGameTest {
 
   void Fill(const CrosswordPuzzle::WordInfo& word) {
     for (int i = 0; i < int(word.answer.size()); ++i) {
-      Ref<CrosswordBoardSpace> space = game->SpaceAt(word.CellOf(i));
+      Ref<CrosswordBoardSpace> space = game->SpaceAt(word.CellOfLetter(i));
       for (const Ref<CrosswordTile>& tile : game->Tiles)
         if (space->active && tile->interactable && !tile->currentBoardSpace && tile->letter == word.answer[i])
           app->Drag(tile, space);
@@ -106,7 +106,7 @@ TEST_F(CrosswordTest, LetterFromAHintIsOfferedAgainIfItWasUsedInAnotherWord) {
   });
   const auto elsewhere = std::ranges::find_if(game->board, [&](auto& space) {
     for (int i = 0; i < int(hinted.answer.size()); ++i)
-      if (game->SpaceAt(hinted.CellOf(i)) == space) return false;
+      if (game->SpaceAt(hinted.CellOfLetter(i)) == space) return false;
     return space->active;
   });
   ASSERT_TRUE(tile != game->Tiles.end() && elsewhere != game->board.end());
@@ -122,11 +122,11 @@ TEST_F(CrosswordTest, FullBoardWithAMistakeShowsAMessage) {
     for (const Ref<CrosswordTile>& tile : game->Tiles)
       if (space->active && !tile->currentBoardSpace) app->Drag(tile, space);  // in the order of the tray
   app->Wait(1);
-  EXPECT_TRUE(game->notYetPlate->IsActive());
+  EXPECT_TRUE(game->notSolvedMessage->IsActive());
   Keep("crossword-not-yet");
   app->Drag(game->Tiles[0], "starsText");
   app->Wait(1);
-  EXPECT_FALSE(game->notYetPlate->IsActive());
+  EXPECT_FALSE(game->notSolvedMessage->IsActive());
 }
 
 TEST_F(CrosswordTest, AsksBeforeLeavingAnUnfinishedPuzzle) {
@@ -138,7 +138,7 @@ TEST_F(CrosswordTest, AsksBeforeLeavingAnUnfinishedPuzzle) {
   Keep("crossword-quit");
   Choose("quitModal", "secondaryButton");
   app->Wait(1);
-  EXPECT_TRUE(game->SpaceAt(word.CellOf(0))->currentCrosswordTile);
+  EXPECT_TRUE(game->SpaceAt(word.CellOfLetter(0))->currentCrosswordTile);
   Tap("quitButton");
   Choose("quitModal", "primaryButton");
   ExpectBackInGames();

@@ -79,6 +79,6 @@ TEST_F(MuddleTest, AcceptsTheShortWordsThatAreTaught) {
     const std::string& word = taught.question;
     if (word.size() < 2 || word.size() > MuddleBoard::maxWordLength) continue;
     if (!std::ranges::all_of(word, [](char letter) { return letter >= 'a' && letter <= 'z'; })) continue;
-    EXPECT_TRUE(game->dictionaries->IsWordValid(Culture::Neutral().Upper(word))) << word;
+    EXPECT_TRUE(game->dictionaries->IsWordValid(Culture::Invariant().Upper(word))) << word;
   }
 }

@@ -28,28 +28,28 @@ TEST(CursorTypeTest, EditsAtTheCaretAndResets) {
   child.Tap(CaretPlace(*style.sentence->object, 3));
   child.Type(",");
   child.Tap("Done");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(CursorTypeTest, SingleQuotesAndDoubleSpacesAreAccepted) {
   const std::pair<const char*, bool> cases[] = {
       {"\"Go,\" he said.", true}, {"'Go,'  he said.", true}, {"\"Go,' he said.", false}, {"Go, he said.", false}};
-  for (auto [typed, isRight] : cases) {
+  for (auto [typed, isCorrect] : cases) {
     StyleDriver child({.question_type = "cursortype", .a = "{\"}Go{,\"} he said."}, "english");
     child.Style<QSCursorType>().sentence->SetText("", -1);
     child.Type(typed);
     child.Tap("Done");
-    EXPECT_EQ(child.IsRight(), isRight) << typed;
+    EXPECT_EQ(child.IsCorrect(), isCorrect) << typed;
   }
 }
 
 TEST(CaretTextTest, TapNextToTheTextStillSetsTheCaret) {
   for (const char* code : {"cursortype", "dictation", "insertnl"}) {
     StyleDriver child({.question_type = code, .a = "I ran {x} home"}, "english");
-    const Ref<CaretText> text = child.style->object->GetBelow<CaretText>();
+    const Ref<CaretText> text = child.style->object->GetInSubtree<CaretText>();
     text->SetText("I ran", 2);
     const Rect box = text->object->LocalRect();
-    child.TapAt(text->object->ToCanvas().Point({box.Right() + 20, box.Centre().y}));
+    child.TapAt(text->object->LocalToCanvas().Point({box.Right() + 20, box.Centre().y}));
     EXPECT_EQ(text->CursorIndex(), 4) << code;
   }
 }
@@ -59,16 +59,16 @@ TEST(DictationTest, AcceptsEachFormAndIgnoresSpacesButNotCapitals) {
                                                 {" The  well-fed dog ran", true},
                                                 {"the well-fed dog ran.", false},
                                                 {"The dog's \"Woof\" rang.", true}};
-  for (auto [typed, isRight] : cases) {
+  for (auto [typed, isCorrect] : cases) {
     StyleDriver child(
         {.question_type = "dictation", .a = " |The well-fed dog ran.| The well–fed dog ran|The dog’s “Woof” rang."},
         "english");
     child.Tap("listenButton");  // does nothing, because there's no clip
     child.Type(typed);
     child.Tap("Done");
-    EXPECT_EQ(child.HasAnswered(), isRight) << typed;
-    if (!isRight) child.Tap("ConfirmYes");
-    EXPECT_EQ(child.IsRight(), isRight) << typed;
+    EXPECT_EQ(child.HasAnswered(), isCorrect) << typed;
+    if (!isCorrect) child.Tap("ConfirmYes");
+    EXPECT_EQ(child.IsCorrect(), isCorrect) << typed;
   }
 }
 
@@ -82,7 +82,7 @@ TEST(DictationTest, GivesThreeHintsAndIgnoresTypingDuringThem) {
     child.Type("x");
     child.Tap("myAnswerButton");
   }
-  EXPECT_EQ(style.hiddenContent->GetBelow<Text>(true)->GetText(), "It ran.");
+  EXPECT_EQ(style.hiddenContent->GetInSubtree<Text>(true)->GetText(), "It ran.");
   EXPECT_EQ(style.sentence->GetText(), "x");
   child.PressKey(Key::Left);
   child.PressKey(Key::Backspace);
@@ -91,7 +91,7 @@ TEST(DictationTest, GivesThreeHintsAndIgnoresTypingDuringThem) {
 
 TEST(DictationTest, ListenButtonWaitsUntilTheQuestionHasBeenRead) {
   Clip spoken;
-  ReadFieldValue("right", spoken);
+  ParseFieldValue("right", spoken);
   spoken.name = "77_answer";
   AssetManager::SetQuestionAudio({spoken});
   StyleDriver child({.id = 77, .question_type = "dictation", .a = "It ran."}, "english");
@@ -107,7 +107,7 @@ TEST(DictationTest, ListenButtonWaitsUntilTheQuestionHasBeenRead) {
 TEST(DictationTest, ListenButtonRequestsAMissingClipAgain) {
   StyleDriver child({.id = 78, .question_type = "dictation", .a = "It ran."}, "english");
   Clip spoken;
-  ReadFieldValue("right", spoken);
+  ParseFieldValue("right", spoken);
   spoken.name = "78_answer";
   AssetManager::SetQuestionAudio({spoken});
   child.Tap("listenButton");
@@ -133,7 +133,7 @@ TEST(InsertNLTest, LineBreakReplacesTheSpaceAndADoublePressIsIgnored) {
   const Ref<SceneObject> key = child.Find("newLineButton");
   for (int taps = 0; taps < 2; ++taps) {
     child.Wait(0.3);
-    child.TapAt(key->ToCanvas().Point(key->LocalRect().Centre()));
+    child.TapAt(key->LocalToCanvas().Point(key->LocalRect().Centre()));
   }
   EXPECT_EQ(style.paragraph->GetText(), "Hi.\nHello.");
   for (int i = 0; i < 12; ++i) {

@@ -8,7 +8,7 @@
 namespace {
 
 class TrueFalsePlayer : public StylePlayer {
-  bool IsTrue() const { return Culture::Neutral().Lower(Chars::Trim(row.a)) == "true"; }
+  bool IsTrue() const { return Culture::Invariant().Lower(Chars::Trim(row.a)) == "true"; }
   void AnswerRight() override { Press(IsTrue() ? "trueButton" : "falseButton"); }
   bool AnswerWrong() override {
     Press(IsTrue() ? "falseButton" : "trueButton");
@@ -26,15 +26,15 @@ std::string RightSpelling(const Question& row) {
 class MultipleChoicePlayer : public StylePlayer {
   using Option = QSMultipleChoice::MCButton;
 
-  bool IsRight(const Option& option) const {
+  bool IsCorrect(const Option& option) const {
     const bool isSpelling = BuildSettings::Instance->productId == Constants::SPELL;
     return option.value == (isSpelling ? RightSpelling(row) : row.a.substr(row.a.rfind('|') + 1));
   }
   void AnswerRight() override {
-    Press(*Shown<Option>("right option", [&](const Option& option) { return IsRight(option); })->object);
+    Press(*Shown<Option>("right option", [&](const Option& option) { return IsCorrect(option); })->object);
   }
   bool AnswerWrong() override {
-    Press(*Shown<Option>("wrong option", [&](const Option& option) { return !IsRight(option); })->object);
+    Press(*Shown<Option>("wrong option", [&](const Option& option) { return !IsCorrect(option); })->object);
     return true;
   }
   bool HasKeyboard() const override { return true; }
@@ -50,10 +50,10 @@ class WheelPlayer : public StylePlayer {
   bool HasKeyboard() const override { return true; }
 
   void Choose(bool right) {
-    const Ref<PickerWheel> wheel = style->GetBelow<PickerWheel>();
+    const Ref<PickerWheel> wheel = style->GetInSubtree<PickerWheel>();
     const Ref<Text> word = Shown<Text>("word on the wheel", [&](const Text& label) {
       const SceneObject& item = *label.object;
-      return item.IsBelow(*wheel->pickerWheelContent) && !item.IsBelow(*wheel->defaultPickerWheelItem) &&
+      return item.IsInSubtreeOf(*wheel->pickerWheelContent) && !item.IsInSubtreeOf(*wheel->defaultPickerWheelItem) &&
              (label.GetText() == row.question) == right;
     });
     for (int turns = 0; turns < 20 && wheel->currentlySelectedItemText != word; ++turns) TurnTowards(*wheel, *word);

@@ -8,7 +8,7 @@ static const Question mistake{.question = "mistake", .question_type = "mcpw", .a
 static std::vector<std::string> OptionsOnWheel(StyleDriver& child) {
   std::vector<std::string> options;
   for (const Ref<SceneObject>& item : child.Style<QSMCPW>().pickerWheel->pickerWheelContent->Children())
-    if (item->name.starts_with("pickerWheelOption")) options.push_back(item->GetBelow<Text>()->GetText());
+    if (item->name.starts_with("pickerWheelOption")) options.push_back(item->GetInSubtree<Text>()->GetText());
   return options;
 }
 
@@ -28,7 +28,7 @@ TEST(QSMCPWTest, WheelCanBeTurnedByTouch) {
     child.Release();
     child.Wait(0.4);
     child.Tap("doneButton");
-    EXPECT_EQ(child.IsRight(), item->GetBelow<Text>()->GetText() == "mistake");
+    EXPECT_EQ(child.IsCorrect(), item->GetInSubtree<Text>()->GetText() == "mistake");
   }
 }
 
@@ -45,7 +45,7 @@ TEST(QSMCPWTest, ArrowsTurnTheWheelByOneAndKeepTurningWhileHeld) {
   const int first = after("downArrow");
   EXPECT_EQ(after("downArrow"), first + 1);
   EXPECT_EQ(after("upArrow"), first);
-  const Vec2 down = child.Find("downArrow")->MiddleOnCanvas(), up = child.Find("upArrow")->MiddleOnCanvas();
+  const Vec2 down = child.Find("downArrow")->CanvasCentre(), up = child.Find("upArrow")->CanvasCentre();
   child.Drag(down, down + Vec2(0, 160));
   child.Wait(0.5);
   EXPECT_EQ(place(), first + 1);
@@ -62,7 +62,7 @@ TEST(QSMCPWTest, WheelCanBeTurnedByKeys) {
   int right = 0;
   for (int i = 0; i < 3; ++i) {
     child.PressKey(Key::Return);
-    right += child.IsRight();
+    right += child.IsCorrect();
     child.PressKey(Key::Down);
   }
   EXPECT_EQ(right, 1);
@@ -72,9 +72,9 @@ TEST(QSMCPWTest, VisibleOptionCountsEvenIfTheWheelIsStillTurning) {
   StyleDriver child(mistake, "spell");
   child.Wait(0.3);
   const Ref<PickerWheel> wheel = child.Style<QSMCPW>().pickerWheel;
-  Input::PointerMoved(Input::mouse, wheel->object->MiddleOnCanvas());
-  Input::WheelTurned({0, -1});
+  Input::ReportPointerMoved(Input::mouse, wheel->object->CanvasCentre());
+  Input::ReportWheelTurned({0, -1});
   child.Wait(0.3);
   child.Tap("doneButton");
-  EXPECT_EQ(child.IsRight(), wheel->currentlySelectedItemText->GetText() == "mistake");
+  EXPECT_EQ(child.IsCorrect(), wheel->currentlySelectedItemText->GetText() == "mistake");
 }

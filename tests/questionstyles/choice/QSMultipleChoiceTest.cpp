@@ -7,13 +7,13 @@ using testing::UnorderedElementsAreArray;
 
 static std::vector<std::string> Options(StyleDriver& child) {
   std::vector<std::string> options;
-  for (const Ref<QSMultipleChoice::MCButton>& option : child.style->object->GetAllBelow<QSMultipleChoice::MCButton>())
+  for (const Ref<QSMultipleChoice::MCButton>& option : child.style->object->GetAllInSubtree<QSMultipleChoice::MCButton>())
     options.push_back(option->value);
   return options;
 }
 
 static std::string ButtonOf(StyleDriver& child, const std::string& option) {
-  for (const Ref<QSMultipleChoice::MCButton>& button : child.style->object->GetAllBelow<QSMultipleChoice::MCButton>())
+  for (const Ref<QSMultipleChoice::MCButton>& button : child.style->object->GetAllInSubtree<QSMultipleChoice::MCButton>())
     if (button->value == option) return button->object->name;
   return "the option " + option;
 }
@@ -49,9 +49,9 @@ TEST(QSMultipleChoiceTest, LayoutDependsOnTheOptionsTexts) {
                       one.product);
     EXPECT_THAT(Options(child), UnorderedElementsAreArray(one.options));
     EXPECT_TRUE(child.Find(one.layout)->IsActive()) << one.a;
-    EXPECT_LT(child.Find("option1")->BoxOnCanvas().Top(), child.style->object->BoxOnCanvas().Top() + 1) << one.a;
+    EXPECT_LT(child.Find("option1")->CanvasBounds().Top(), child.style->object->CanvasBounds().Top() + 1) << one.a;
     child.Tap(ButtonOf(child, one.options.front()));
-    EXPECT_TRUE(child.IsRight()) << one.a;
+    EXPECT_TRUE(child.IsCorrect()) << one.a;
   }
 }
 
@@ -71,7 +71,7 @@ TEST(QSMultipleChoiceTest, WrongOptionPopsUpAgainAndTheFirstChoiceIsRecorded) {
 
   child.Tap(ButtonOf(child, "7"));
   child.Tap(ButtonOf(child, "9"));
-  EXPECT_TRUE(child.IsRight()) << "later taps don't change the answer";
+  EXPECT_TRUE(child.IsCorrect()) << "later taps don't change the answer";
   EXPECT_FLOAT_EQ(child.Find(ButtonOf(child, "7"))->Height(), height - 6);
 }
 

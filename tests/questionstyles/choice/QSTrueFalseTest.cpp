@@ -15,7 +15,7 @@ TEST(QSTrueFalseTest, OnlyTrueIsTrue) {
     child.Wait(0.5);
     EXPECT_LT(face->Offsets().bottom, bottom) << "the button of the right answer stays pressed";
     child.Tap(isTrue ? "falseButton" : "trueButton");
-    EXPECT_TRUE(child.IsRight()) << a << ": later taps don't change the answer";
+    EXPECT_TRUE(child.IsCorrect()) << a << ": later taps don't change the answer";
   }
 }
 
@@ -26,5 +26,5 @@ TEST(QSTrueFalseTest, CanBePlayedByKeyboard) {
   EXPECT_TRUE(child.IsWrong());
   child.PressKey(Key::Right);
   child.PressKey(Key::Return);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }

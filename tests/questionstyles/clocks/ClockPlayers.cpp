@@ -44,7 +44,7 @@ class ClockAddPlayer : public StylePlayer {
       const int hour = std::clamp(ParseInt(blank), 1, 12), typed = (hour - 1 + offBy) % 12;
       const Ref<SceneObject> segment = Shown("labels/" + std::to_string(hour));
       Press(*segment);
-      DeleteOnKeypad(int(segment->GetBelow<Text>()->GetText().size()));
+      DeleteOnKeypad(int(segment->GetInSubtree<Text>()->GetText().size()));
       for (char key : row.c == "roman" ? numerals[typed] : std::to_string(typed + 1)) {
         Press(*segment);  // selects the blank again, because the caret moves on when it's full
         TypeOnKeypad({key});

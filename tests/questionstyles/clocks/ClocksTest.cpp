@@ -4,14 +4,14 @@
 
 static Hand::Target OnFace(StyleDriver& child, float minutes, float radius = 150) {
   const float angle = minutes * std::numbers::pi_v<float> / 30;
-  return child.Find("clock")->ToCanvas().Point(Vec2(std::sin(angle), std::cos(angle)) * radius);
+  return child.Find("clock")->LocalToCanvas().Point(Vec2(std::sin(angle), std::cos(angle)) * radius);
 }
 
 TEST(QSClockTest, FourMinutesOffIsStillRightEvenAcrossTwelve) {
   struct Case {
     std::string asked, start;
     std::vector<float> way;  // where the finger goes, in minutes on the clock face
-    bool isRight;
+    bool isCorrect;
   };
   const Case cases[] = {
       {"0|30", "11|50", {50, 58, 6, 16, 25.5f}, true},
@@ -26,7 +26,7 @@ TEST(QSClockTest, FourMinutesOffIsStillRightEvenAcrossTwelve) {
     for (float minutes : one.way) stroke.push_back(OnFace(child, minutes));
     child.Stroke(stroke);
     child.Tap("doneButton");
-    EXPECT_EQ(child.IsRight(), one.isRight) << one.asked << " with " << one.way.back();
+    EXPECT_EQ(child.IsCorrect(), one.isCorrect) << one.asked << " with " << one.way.back();
   }
 }
 
@@ -36,12 +36,12 @@ TEST(QSClockTest, FingerThatSlidesOntoTheHandMovesIt) {
   EXPECT_FALSE(child.HasAnswered());
   child.Stroke({OnFace(child, 50), OnFace(child, 0), OnFace(child, 8), OnFace(child, 15)});
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSClockTest, DoneButtonShakesAfterAMistakeExceptInThePlacementTest) {
   for (bool inAssessment : {false, true}) {
-    StyleDriver child({.question_type = "clock", .a = "3|30", .b = "3|0"}, "maths", WindowOfTests(), inAssessment);
+    StyleDriver child({.question_type = "clock", .a = "3|30", .b = "3|0"}, "maths", TestWindowKind(), inAssessment);
     child.Stroke({OnFace(child, 0), OnFace(child, 8)});
     const Vec2 rest = child.Find("doneButton")->Position();
     child.Tap("doneButton");
@@ -55,7 +55,7 @@ TEST(QSClockTest, DoneButtonShakesAfterAMistakeExceptInThePlacementTest) {
 
 TEST(QSClockAddTest, FullBlankSelectsTheNextAndOnlyAcceptsNumerals) {
   StyleDriver child({.question_type = "clockadd", .a = "4, 9, 13", .c = "roman"});
-  auto typed = [&](const char* hour) { return child.Find(hour)->GetBelow<Text>()->GetText(); };
+  auto typed = [&](const char* hour) { return child.Find(hour)->GetInSubtree<Text>()->GetText(); };
   child.Type("iv");
   child.Tap("doneButton");
   EXPECT_FALSE(child.HasAnswered());
@@ -70,7 +70,7 @@ TEST(QSClockAddTest, FullBlankSelectsTheNextAndOnlyAcceptsNumerals) {
   EXPECT_TRUE(child.IsWrong());
   child.Type("v");
   child.PressKey(Key::Return);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSClockAddTest, TabAfterAFullBlankSkipsNone) {
@@ -81,7 +81,7 @@ TEST(QSClockAddTest, TabAfterAFullBlankSkipsNone) {
     child.Wait(0.3);
   }
   child.PressKey(Key::Return);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSClockAddTest, TabContinuesFromTheTappedBlank) {
@@ -91,5 +91,5 @@ TEST(QSClockAddTest, TabContinuesFromTheTappedBlank) {
   child.PressKey(Key::Tab);
   child.Type("712");
   child.PressKey(Key::Return);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }

@@ -2,7 +2,7 @@
 
 #include "core/helpers/StringExtensions.h"
 #include "questionstyles/AnswerPanelPlayer.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 #include "ui/buttons/CTAButton.h"
 
 namespace {
@@ -54,7 +54,7 @@ class PartWholePlayer : public AnswerPanelPlayer {
   void MoveAll() {
     hand->Settle();
     std::string plate = "plate2";
-    for (const Ref<DraggedPiece>& counter : AllShown<DraggedPiece>()) {
+    for (const Ref<DraggablePiece>& counter : AllShown<DraggablePiece>()) {
       hand->Drag(counter, Shown(row.b == "combine" ? "plate1" : std::exchange(plate, "plate3")));
       hand->Settle();
     }
@@ -66,7 +66,7 @@ class PartWholePlayer : public AnswerPanelPlayer {
     const Ref<SceneObject> plate = Shown("plate2");
     const auto things = Shown("counterGroup")->Children();
     const int all = int(things.size()) / 2, left = int(std::ranges::count_if(things, [&](const Ref<SceneObject>& one) {
-                                              return plate->LocalRect().Contains(one->PointTo(*plate, {}));
+                                              return plate->LocalRect().Contains(one->ConvertPointTo(*plate, {}));
                                             }));
     return fmt::format("{} + {} = {}", left, all - left, all);
   }
@@ -89,14 +89,14 @@ class TenFramePlayer : public AnswerPanelPlayer {
 
   // Returns a wrong number that differs from the current one, because Done is disabled until something has changed.
   int WrongCount() const {
-    const int shown = int(AllShown<DraggedPiece>().size()), less = Target() - 1;
+    const int shown = int(AllShown<DraggablePiece>().size()), less = Target() - 1;
     return less < (IsBuilding() ? 1 : 0) || less == shown ? Target() + 1 : less;
   }
 
   void Show(int count) {
-    const int shown = int(AllShown<DraggedPiece>().size());
+    const int shown = int(AllShown<DraggablePiece>().size());
     for (int i = shown; i < count; ++i) hand->Drag(Shown("counterSource"), Shown("frame0"));
-    for (int i = shown; i > count; --i) hand->Drag(AllShown<DraggedPiece>().back(), Shown("counterSource"));
+    for (int i = shown; i > count; --i) hand->Drag(AllShown<DraggablePiece>().back(), Shown("counterSource"));
     hand->Settle();
     PressDone();
   }

@@ -3,11 +3,11 @@
 #include "core/colours/BrandColor.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/parts/AnswerPanel.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 #include "ui/buttons/CTAButton.h"
 
-static std::vector<Ref<DraggedPiece>> PiecesOf(StyleDriver& child) {
-  return child.style->object->GetAllBelow<DraggedPiece>();
+static std::vector<Ref<DraggablePiece>> PiecesOf(StyleDriver& child) {
+  return child.style->object->GetAllInSubtree<DraggablePiece>();
 }
 static void DragMany(StyleDriver& child, int times, const char* from, const char* to) {
   for (int i = 0; i < times; ++i) child.Drag(from, to);
@@ -27,7 +27,7 @@ TEST(QSDDPVTest, TenOnesBecomeATenAndTenTensAHundred) {
   child.Wait(3.2);
   EXPECT_EQ(PiecesOf(child).size(), 3u);
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSDDPVTest, ResetStopsTheRegroupingAndRemovedBlocksLeaveNoGap) {
@@ -44,7 +44,7 @@ TEST(QSDDPVTest, ResetStopsTheRegroupingAndRemovedBlocksLeaveNoGap) {
   child.Settle();
   EXPECT_LT(Distance(PiecesOf(child).at(0)->object->Position(), first), 1);
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSHiddenCounterTest, BoxCanOnlyBeReopenedAsOftenAsTheQuestionAllows) {
@@ -52,7 +52,7 @@ TEST(QSHiddenCounterTest, BoxCanOnlyBeReopenedAsOftenAsTheQuestionAllows) {
   auto inBox = [&] {
     const Ref<SceneObject> box = child.Find("cover");
     return std::ranges::count_if(child.Find("counterLayoutGroup")->Children(), [&](const Ref<SceneObject>& counter) {
-      return box->LocalRect().Contains(counter->PointTo(*box, {}));
+      return box->LocalRect().Contains(counter->ConvertPointTo(*box, {}));
     });
   };
   child.Drag("sliderTab", {*child.Find("rail"), {1000, 0}});  // not far enough to close the box
@@ -71,7 +71,7 @@ TEST(QSHiddenCounterTest, BoxCanOnlyBeReopenedAsOftenAsTheQuestionAllows) {
 TEST(QSHiddenCounterTest, SlidingTapClosesAndOpensTheBox) {
   StyleDriver child({.question = "Cover.|Hidden?", .question_type = "hiddencounter", .a = "4", .b = "10", .d = "1"});
   for (const char* prompt : {"Hidden?", "Cover."}) {
-    child.Drag("sliderTab", child.Find("sliderTab")->MiddleOnCanvas() + Vec2(25, 0));
+    child.Drag("sliderTab", child.Find("sliderTab")->CanvasCentre() + Vec2(25, 0));
     child.Settle();
     EXPECT_EQ(child.screen->questionLabel->GetText(), prompt);
   }
@@ -87,24 +87,24 @@ TEST(QSPartWholeTest, SumMatchesThePlatesFromLeftToRight) {
        {Case{"5", 2, "2 + 3 = 5"}, {"5", 0, "0 + 5 = 5"}, {"14", 10, "10 + 0 = 10"}, {"x", 1, "1 + 1 = 2"}}) {
     StyleDriver child({.question_type = "partwhole", .a = one.counters, .b = "split"});
     int moved = 0;
-    for (const Ref<DraggedPiece>& counter : PiecesOf(child))
+    for (const Ref<DraggablePiece>& counter : PiecesOf(child))
       child.Drag(counter, moved++ < one.onLeft ? "plate2" : "plate3");
     child.Wait(2.6);
-    child.Tap(child.Get<AnswerPanel>("mcStage")->ButtonOf(one.sum));
-    EXPECT_TRUE(child.IsRight()) << one.sum;
+    child.Tap(child.Get<AnswerPanel>("mcStage")->FindButton(one.sum));
+    EXPECT_TRUE(child.IsCorrect()) << one.sum;
   }
 }
 
 TEST(QSPartWholeTest, LateTapOnACounterDoesntChooseASum) {
   StyleDriver child({.question_type = "partwhole", .a = "2", .b = "combine"});
-  for (const Ref<DraggedPiece>& counter : PiecesOf(child)) child.Drag(counter, "plate1");
+  for (const Ref<DraggablePiece>& counter : PiecesOf(child)) child.Drag(counter, "plate1");
   child.Wait(1.7);
-  const Vec2 sum = child.Get<AnswerPanel>("mcStage")->ButtonOf("1 + 1 = 2")->Position();
+  const Vec2 sum = child.Get<AnswerPanel>("mcStage")->FindButton("1 + 1 = 2")->Position();
   child.TapAt(sum);
   EXPECT_FALSE(child.HasAnswered());
   child.Settle();
   child.TapAt(sum);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(TenFrameTest, FillingDownContinuesInTheSecondFrameAndEachSlotHasItsColour) {
@@ -130,7 +130,7 @@ TEST(TenFrameTest, DroppedCountersDisappearIfTheAnswerIsZero) {
   child.Drag("counterSource", "frame0");
   EXPECT_TRUE(PiecesOf(child).empty());
   child.AnswerRight();
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(TenFrameTest, SetOfCountersIsAddedIfItFitsAndIsMostlyOnAFrame) {
@@ -145,7 +145,7 @@ TEST(TenFrameTest, SetOfCountersIsAddedIfItFitsAndIsMostlyOnAFrame) {
   DragMany(child, 2, "counterSource", "frame0");
   child.Drag("counterSetSource", "frame0");
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
   child.Tap("resetButton");
   EXPECT_FALSE(child.Get<CTAButton>("doneButton")->Interactable()) << "the frames are empty";
 }

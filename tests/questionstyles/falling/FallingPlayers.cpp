@@ -13,10 +13,10 @@ class PopPlayer : public StylePlayer {
   }
   bool AnswerWrong() override { return PopNext(false); }
 
-  bool IsRight(const std::string& value) const {
+  bool IsCorrect(const std::string& value) const {
     if (row.StyleCode() == "npop" || BuildSettings::Instance->productId == Constants::ENGLISH)
-      return std::ranges::count(FilledEntries(row.a, "|"), value) > 0;
-    return Culture::Neutral().Upper(value) == Culture::Neutral().Upper(row.question);
+      return std::ranges::count(SplitList(row.a, "|"), value) > 0;
+    return Culture::Invariant().Upper(value) == Culture::Invariant().Upper(row.question);
   }
 
   // Waits for the next right or wrong tile, and taps it. Returns false if there's none left.
@@ -24,7 +24,7 @@ class PopPlayer : public StylePlayer {
     for (int waits = 0; waits < 1000; ++waits, hand->Settle()) {
       if (!style) return false;
       const auto all = AllShown<FallingTile>();
-      const auto wanted = ListQuery::Where(all, [&](const auto& tile) { return IsRight(tile->value) == right; });
+      const auto wanted = ListQuery::Where(all, [&](const auto& tile) { return IsCorrect(tile->value) == right; });
       if (wanted.empty() && (!all.empty() || right)) return false;
       for (const Ref<FallingTile>& tile : wanted) {
         if (!IsWellInSight(*tile->object)) continue;
@@ -34,7 +34,7 @@ class PopPlayer : public StylePlayer {
     }
     throw std::runtime_error("the player waits in vain for a tile");
   }
-  bool IsWellInSight(const SceneObject& tile) const { return std::abs(tile.PointTo(*style, {}).y) < 200; }
+  bool IsWellInSight(const SceneObject& tile) const { return std::abs(tile.ConvertPointTo(*style, {}).y) < 200; }
 };
 STYLE_PLAYER(PopPlayer, "npop", "wpop")
 

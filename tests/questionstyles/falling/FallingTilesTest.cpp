@@ -7,13 +7,13 @@
 static std::multiset<std::string> FallingWords(StyleDriver& child) {
   child.Wait(0.5);
   std::multiset<std::string> words;
-  for (const Ref<FallingTile>& tile : child.style->object->GetAllBelow<FallingTile>()) words.insert(tile->value);
+  for (const Ref<FallingTile>& tile : child.style->object->GetAllInSubtree<FallingTile>()) words.insert(tile->value);
   return words;
 }
 
 TEST(FallingTilesTest, TilesWaitOutOfReachAndKeepFallingInTurn) {
   StyleDriver child({.question_type = "npop", .a = "2|4| |1,2,3,4", .b = "1|3"});
-  const auto tiles = child.style->object->GetAllBelow<FallingTile>();
+  const auto tiles = child.style->object->GetAllInSubtree<FallingTile>();
   ASSERT_EQ(tiles.size(), 5u);
   const float top = tiles[4]->object->LocalPosition().y;
   auto fallen = [&](int i) { return top - tiles[i]->object->LocalPosition().y; };
@@ -32,7 +32,7 @@ TEST(FallingTilesTest, TilesWaitOutOfReachAndKeepFallingInTurn) {
 TEST(FallingTilesTest, SlowTapPopsTheTouchedTile) {
   StyleDriver child({.question_type = "npop", .a = "1|2|3|4"});
   child.Wait(9);
-  const Ref<FallingTile> tile = child.style->object->GetAllBelow<FallingTile>()[0];
+  const Ref<FallingTile> tile = child.style->object->GetAllInSubtree<FallingTile>()[0];
   child.Press({*tile->object, {0, tile->object->LocalRect().Top() - 4}});
   child.Wait(0.3);
   child.Release();

@@ -19,7 +19,7 @@ TEST(FruitTest, OnlyFruitDroppedNearTheBasketCountsAndOnlyOnce) {
   EXPECT_TRUE(child.IsWrong());
   child.Drag("fruit1", "basket0/mouth");
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(FruitTest, FruitDroppedSlightlyBelowTheTreeReturnsToIt) {
@@ -55,7 +55,7 @@ TEST(FruitTest, SecondPartStartsOnceAndReturnsAHeldFruit) {
 TEST(FruitTest, SecondPartStartsImmediatelyIfNoFruitIsNeeded) {
   StyleDriver child({.question = "Add 0.|And now?", .question_type = "ddmc", .a = "3", .b = "6", .c = "3|4", .d = "0"});
   child.AnswerRight();
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(FruitTest, LargePileFitsIntoItsBasket) {
@@ -64,11 +64,11 @@ TEST(FruitTest, LargePileFitsIntoItsBasket) {
   child.Wait(4);
   const Ref<SceneObject> basket = child.Find("basket0");
   for (int i = 0; i < 10; ++i)
-    EXPECT_LT(std::abs(child.Find("fruit" + std::to_string(i))->PointTo(*basket, {}).x), basket->Width() / 2) << i;
+    EXPECT_LT(std::abs(child.Find("fruit" + std::to_string(i))->ConvertPointTo(*basket, {}).x), basket->Width() / 2) << i;
   child.Tap("doneButton");  // does nothing while there's fruit on the tree
   EXPECT_FALSE(child.HasAnswered());
 
   child.AnswerRight();
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
   child.Picture("fruit-shared");
 }

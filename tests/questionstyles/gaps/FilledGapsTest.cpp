@@ -5,7 +5,7 @@
 #include "questionstyles/gaps/QSPWSent.h"
 
 static std::string TypedInGap(StyleDriver& child, int gap) {
-  return child.Find("Space" + std::to_string(gap))->GetBelow<Text>()->GetText();
+  return child.Find("Space" + std::to_string(gap))->GetInSubtree<Text>()->GetText();
 }
 
 TEST(InsertTypeTest, GapOnlyAcceptsWhatFits) {
@@ -29,7 +29,7 @@ TEST(InsertTypeTest, DoneMovesToTheNextGapAndAllDashesAreAccepted) {
   EXPECT_FALSE(child.HasAnswered());
   child.Type("1-2");
   child.Tap("Done");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(InsertTypeTest, MistakeCanBeConfirmedByKeyboardButNotByPressingReturnRepeatedly) {
@@ -45,7 +45,7 @@ TEST(InsertTypeTest, MistakeCanBeConfirmedByKeyboardButNotByPressingReturnRepeat
 
 TEST(InsertTypeTest, MistakeMustBeConfirmedExceptInThePlacementTest) {
   for (bool inAssessment : {false, true}) {
-    StyleDriver child({.question_type = "inserttype", .a = "{Tom} ran."}, "english", WindowOfTests(), inAssessment);
+    StyleDriver child({.question_type = "inserttype", .a = "{Tom} ran."}, "english", TestWindowKind(), inAssessment);
     child.Type("tom");
     child.Tap("Done");
     EXPECT_EQ(child.HasAnswered(), inAssessment);
@@ -55,27 +55,27 @@ TEST(InsertTypeTest, MistakeMustBeConfirmedExceptInThePlacementTest) {
 }
 
 TEST(InsertTypeTest, DoubleTapOnDoneDoesntMarkTheNextGap) {
-  StyleDriver child({.question_type = "inserttype", .a = "{It} {ran}."}, "english", WindowOfTests(), true);
+  StyleDriver child({.question_type = "inserttype", .a = "{It} {ran}."}, "english", TestWindowKind(), true);
   child.Type("It");
   const Ref<SceneObject> done = child.Find("Done");
-  for (int taps = 0; taps < 2; ++taps) child.TapAt(done->ToCanvas().Point(done->LocalRect().Centre()));
+  for (int taps = 0; taps < 2; ++taps) child.TapAt(done->LocalToCanvas().Point(done->LocalRect().Centre()));
   EXPECT_FALSE(child.HasAnswered());
   child.Type("ran");
   child.Tap("Done");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(PWSentTest, EachGapHasItsOwnChoicesAndDoneNeedsThemAll) {
   StyleDriver child({.id = 77, .question_type = "pwsent", .a = "{the cat|a} {|} {c/at| dog } {{{1/2}}|{{1/3}}}"},
                     "english");
-  child.AllowErrors("Question 77");
+  child.IgnorePastErrors("Question 77");
   const Ref<SceneObject> first = child.Find("Space0"), second = child.Find("Space1");
   EXPECT_GE(second->LocalPosition().x - first->LocalPosition().x, (first->Width() + second->Width()) / 2);
   child.Tap("WordOption: the cat");
   child.Tap("WordOption: dog");
   child.Tap("doneButton");
   EXPECT_FALSE(child.HasAnswered());
-  for (const Ref<QSPWSent::Space>& option : child.Style<QSPWSent>().options->GetAllBelow<QSPWSent::Space>())
+  for (const Ref<QSPWSent::Space>& option : child.Style<QSPWSent>().options->GetAllInSubtree<QSPWSent::Space>())
     if (option->Value() == "{{1/2}}") child.Tap(option);
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
@@ -83,7 +83,7 @@ TEST(PWSentTest, EachGapHasItsOwnChoicesAndDoneNeedsThemAll) {
   child.Tap(second);
   child.Tap("WordOption: cat");
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(PWSentTest, TextShrinksIfAChoiceIsWiderThanTheLine) {

@@ -17,12 +17,12 @@ struct RackChild : StyleDriver {
   }
   std::string Shown() {
     std::string words;
-    for (const Ref<SceneObject>& space : Rack().spaces) words += space->GetBelow<Text>()->GetText() + ";";
+    for (const Ref<SceneObject>& space : Rack().spaces) words += space->GetInSubtree<Text>()->GetText() + ";";
     return words;
   }
   bool Done() {
     Tap("doneButton");
-    return IsRight();
+    return IsCorrect();
   }
 };
 
@@ -54,7 +54,7 @@ TEST(TileRackTest, TapFillsTheFirstFreeGapAndCountsBeforeTheTileLands) {
   child.Tap("Tile1");
   child.Settle();
   EXPECT_EQ(child.Shown(), "ran;");
-  EXPECT_GT(child.Rack().spaces[0]->Width(), GapParagraph::WidthOf("running") * child.Rack().paragraph->LetterSize());
+  EXPECT_GT(child.Rack().spaces[0]->Width(), GapParagraph::RelativeWidth("running") * child.Rack().paragraph->FontSize());
   child.Tap(child.Gap(0));
   child.Settle();
   EXPECT_EQ(child.Shown(), ";");
@@ -71,17 +71,17 @@ TEST(TileRackTest, TileDroppedOnTheRackStaysThereEvenNearTheLastLine) {
 
 TEST(TileRackTest, EmptyGapIsSkippedAndLogged) {
   RackChild child("insert", "{a} {} {b}");
-  child.AllowErrors("Question 77");
+  child.IgnorePastErrors("Question 77");
   EXPECT_EQ(child.Shown(), ";;");
 }
 
 TEST(TileRackTest, ReplacedWordComesBackAndCorrectWordsNeedTheirTileToo) {
   RackChild child("insertreplace", "She {goed|travelled} {home}.");
-  const float before = child.Gap(1).x, size = child.Rack().paragraph->LetterSize();
+  const float before = child.Gap(1).x, size = child.Rack().paragraph->FontSize();
   child.Move(0, child.Gap(0));
   EXPECT_EQ(child.Shown(), "travelled;home;");
   EXPECT_GT(child.Gap(1).x, before + 20);
-  EXPECT_EQ(child.Rack().paragraph->LetterSize(), size);
+  EXPECT_EQ(child.Rack().paragraph->FontSize(), size);
   EXPECT_FALSE(child.Done());
   child.Settle();
   child.Move(0, child.Gap(0) - Vec2(0, 250));
@@ -124,7 +124,7 @@ TEST(TileRackTest, MarksCanBeMissingOnSeveralLines) {
   RackChild child("cursor", R"(He came{/.}\nShe left{/.})");
   EXPECT_LT(child.Gap(4).y, child.Gap(1).y);
   child.AnswerRight();
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(TileRackTest, NearestOfTwoAdjacentMarksIsPickedUp) {

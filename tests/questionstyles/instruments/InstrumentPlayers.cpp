@@ -20,7 +20,7 @@ class InstrumentPlayer : public StylePlayer {
     if (AllShown<AnswerPanel>().empty()) UseInstrument();
     hand->Settle();
     const std::string unit = row.StyleCode() == "measureangle" ? "°" : "";
-    Press(*AllShown<AnswerPanel>().at(0)->ButtonOf(Chars::Trim(Chars::Split(row.c, "|").at(answer)) + unit));
+    Press(*AllShown<AnswerPanel>().at(0)->FindButton(Chars::Trim(Chars::Split(row.c, "|").at(answer)) + unit));
   }
 };
 
@@ -61,7 +61,7 @@ class ScalesPlayer : public InstrumentPlayer {
 
   void PutOn(const std::string& side, int choice) {
     for (int slot = 0; slot < 5; ++slot)
-      if (choice >> slot & 1) hand->Drag(Shown(side + "Items")->Child(slot), Shown(side + "Scales"));
+      if (choice >> slot & 1) hand->Drag(Shown(side + "Items")->Child(slot), Shown(side + "Pan"));
   }
 };
 STYLE_PLAYER(ScalesPlayer, "scales", "scalesmultiple")

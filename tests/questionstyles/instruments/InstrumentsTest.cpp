@@ -31,7 +31,7 @@ TEST_F(InstrumentsTest, BeamFollowsTheExactTotals) {
 
 TEST_F(InstrumentsTest, WeightsStackOnATiltedPanAndReturnToTheirSlot) {
   StyleDriver child(Row("scales", "1|1", "9|1"));
-  const Ref<ScalesPan> pan = Part(child, "gardenScene/scalesArm/leftScales")->Get<ScalesPan>();
+  const Ref<ScalesPan> pan = Part(child, "gardenScene/scalesArm/leftPan")->Get<ScalesPan>();
   const Ref<SceneObject> menu = Part(child, "leftItems");
   child.Drag(menu->Child(0), pan);  // does nothing, because this slot's weight is already on the pan
   child.Drag(menu->Child(1), {*pan->object, {0, 310}});
@@ -57,7 +57,7 @@ TEST_F(InstrumentsTest, WeightsStackOnATiltedPanAndReturnToTheirSlot) {
 TEST_F(InstrumentsTest, WeightCanReturnToASlotNextToALoweredPan) {
   StyleDriver child(Row("scales", "9|1", "1|1"));
   child.Settle();
-  const Ref<ScalesPan> pan = Part(child, "gardenScene/scalesArm/leftScales")->Get<ScalesPan>();
+  const Ref<ScalesPan> pan = Part(child, "gardenScene/scalesArm/leftPan")->Get<ScalesPan>();
   child.Drag(pan->items[0], Part(child, "leftItems")->Child(3));
   EXPECT_TRUE(pan->items.empty());
 }
@@ -65,7 +65,7 @@ TEST_F(InstrumentsTest, WeightCanReturnToASlotNextToALoweredPan) {
 TEST_F(InstrumentsTest, TheFifthWeightCanBePutOnTopOfTheOthers) {
   StyleDriver child(Row("scales", "1|4", "5|1"));
   child.Settle();
-  const Ref<ScalesPan> pan = Part(child, "gardenScene/scalesArm/leftScales")->Get<ScalesPan>();
+  const Ref<ScalesPan> pan = Part(child, "gardenScene/scalesArm/leftPan")->Get<ScalesPan>();
   child.Drag(Part(child, "leftItems")->Child(4), {*pan->object, {0, 4.5f * pan->items[0]->object->Height()}});
   EXPECT_EQ(pan->items.size(), 5u);
 }
@@ -83,7 +83,7 @@ TEST_F(InstrumentsTest, EmptyOrUnbalancedScalesAskBeforeContinuing) {
     EXPECT_TRUE(child.IsWrong());
 
     child.AnswerRight();
-    EXPECT_TRUE(child.IsRight());
+    EXPECT_TRUE(child.IsCorrect());
     EXPECT_EQ(child.screen->audioToRead, std::vector<std::string>{"7_questionB"});
     EXPECT_EQ(child.screen->readings, 1);
   }
@@ -124,14 +124,14 @@ TEST_F(InstrumentsTest, RulerSnapsToTheLineAccordingToItsMode) {
 
     if (mode == "0") {
       const Ref<SceneObject> handle = ruler->Find("rotateRulerRight");
-      const Vec2 grip = handle->MiddleOnCanvas() - ruler->Position();
+      const Vec2 grip = handle->CanvasCentre() - ruler->Position();
       child.Drag("rotateRulerRight", ruler->Position() + Transform::Of({}, -45, {1, 1}).Direction(grip));
     } else {
       child.Drag({*ruler, {0, -20}}, {*line, {500, 40}});
     }
     EXPECT_NEAR(Tilt(ruler), 45, 0.1);
     // The ruler is now half the line's length past the line's end.
-    if (mode == "1") EXPECT_LT(Distance(ruler->PointTo(*line, {}), {120, 0}), 0.1);
+    if (mode == "1") EXPECT_LT(Distance(ruler->ConvertPointTo(*line, {}), {120, 0}), 0.1);
     if (mode == "2") EXPECT_LT(Distance(ruler->Find("ZeroCM")->Position(), line->Find("startOfLine")->Position()), 0.1);
   }
 }

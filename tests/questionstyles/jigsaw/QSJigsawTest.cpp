@@ -31,7 +31,7 @@ TEST(JigsawTest, TouchingAPieceIsNotAnotherMistake) {
   const Ref<SceneObject> piece = child.Find("Piece0");
   const Vec2 place = piece->Position();
   for (float way : {25.f, 100.f}) {  // a tap during which the finger slides, then a drag that puts the piece back
-    child.Drag(piece, piece->MiddleOnCanvas() + Vec2(way, 0));
+    child.Drag(piece, piece->CanvasCentre() + Vec2(way, 0));
     child.Settle();
     EXPECT_FALSE(child.HasAnswered()) << way;
     EXPECT_LT(Distance(piece->Position(), place), 1) << way;
@@ -51,5 +51,5 @@ TEST(JigsawTest, CorrectingPieceByPieceIsNotAnotherMistake) {
     EXPECT_FALSE(child.HasAnswered()) << part;
   }
   put(2, 2);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }

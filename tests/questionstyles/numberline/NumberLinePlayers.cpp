@@ -18,7 +18,8 @@ class MissingNumbersPlayer : public StylePlayer {
   }
 
   std::vector<Ref<Button>> OpenBlanks() const {
-    return ListQuery::Where(Shown("labels")->GetAllBelow<Button>(), [](const auto& one) { return one->IsEnabled(); });
+    return ListQuery::Where(Shown("labels")->GetAllInSubtree<Button>(),
+                            [](const auto& one) { return one->IsEnabled(); });
   }
   // By keyboard, there's no need to select the blank, because the first open one is always selected.
   void Fill(const SceneObject& blank, const std::string& digits) {
@@ -38,7 +39,7 @@ class NumberTapPlayer : public StylePlayer {
   }
   bool AnswerWrong() override {
     for (const Ref<SceneObject>& label : Shown("labels")->Children()) {
-      if (std::ranges::count(Chars::Split(row.a, ","), label->GetBelow<Text>()->GetText())) continue;
+      if (std::ranges::count(Chars::Split(row.a, ","), label->GetInSubtree<Text>()->GetText())) continue;
       Press(*label);
       return true;
     }
@@ -73,20 +74,20 @@ STYLE_PLAYER(NeighboursPlayer, "nlconsecutive")
 class CutLinePlayer : public StylePlayer {
   void AnswerRight() override { Lay(Pieces()); }
   bool AnswerWrong() override {
-    std::vector<Ref<DraggedPiece>> pieces = Pieces();
+    std::vector<Ref<DraggablePiece>> pieces = Pieces();
     std::swap(pieces.at(0), pieces.at(1));
     Lay(pieces);
     return true;
   }
 
-  std::vector<Ref<DraggedPiece>> Pieces() const {
-    return ListQuery::OrderBy(AllShown<DraggedPiece>(), [](const Ref<DraggedPiece>& piece) {
-      return ParseInt(piece->object->GetBelow<Text>()->GetText());
+  std::vector<Ref<DraggablePiece>> Pieces() const {
+    return ListQuery::OrderBy(AllShown<DraggablePiece>(), [](const Ref<DraggablePiece>& piece) {
+      return ParseInt(piece->object->GetInSubtree<Text>()->GetText());
     });
   }
   // Drags each piece in turn to the end of the row.
-  void Lay(const std::vector<Ref<DraggedPiece>>& pieces) {
-    for (const Ref<DraggedPiece>& piece : pieces) {
+  void Lay(const std::vector<Ref<DraggablePiece>>& pieces) {
+    for (const Ref<DraggablePiece>& piece : pieces) {
       hand->Drag({*piece->object, {20, 0}}, {*Shown("row2"), {Shown("row2")->Width(), 0}});
       hand->Settle();
     }
@@ -118,7 +119,7 @@ class SlidingPlayer : public StylePlayer {
   void SlideTo(float part) {
     const Ref<Slider> slider = Shown("slider")->Get<Slider>();
     const float goal = StepAt(part);
-    if (!ByKeyboard()) hand->Drag(slider->handle, slider->PositionOf(goal));
+    if (!ByKeyboard()) hand->Drag(slider->handle, slider->PositionOfValue(goal));
     for (int presses = 0; presses < 12 && ByKeyboard() && slider->Value() != goal; ++presses) {
       hand->Wait(0.3);
       hand->PressKey(slider->Value() < goal ? Key::Right : Key::Left);

@@ -15,7 +15,7 @@ class NumberLineChild : public StyleDriver {
     auto& line = Style<NumberLineStyle>();
     return (line.layout10->ActiveSelf() ? line.labels10 : line.labels20)->Child(number);
   }
-  Ref<Text> TextAt(int number) { return Label(number)->GetBelow<Text>(); }
+  Ref<Text> TextAt(int number) { return Label(number)->GetInSubtree<Text>(); }
   int Selected() { return Style<QSNLAdd>().SelectedInput()->object->SiblingIndex(); }
 };
 
@@ -58,7 +58,7 @@ TEST(NumberLinesTest, BlankAcceptsTwoDigitsAndLocksOnceRight) {
   child.Tap(child.Label(9));
   child.Type("9");
   child.Tap({*child.style->object, {850, -300}});  // closing the keypad also marks the answer
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(NumberLinesTest, ReturnMarksABlankSelectedWithTheFocusRing) {
@@ -70,7 +70,7 @@ TEST(NumberLinesTest, ReturnMarksABlankSelectedWithTheFocusRing) {
     child.PressKey(Key::Return);
     child.Wait(0.4);
   }
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(NumberLinesTest, KeypadStaysInTheAnswerAreaWithoutCoveringTheNumbers) {
@@ -100,7 +100,7 @@ TEST(NumberLinesTest, WrongTapTurnsRedBrieflyAndDuplicateAnswersCountOnce) {
   EXPECT_FALSE(child.HasAnswered());
   EXPECT_EQ(child.TextAt(4)->GetColor(), Color(0, 1, 0, 1));
   child.Tap(child.Label(5));
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(NumberLinesTest, NewTileReplacesTheOneWithTheSameNumber) {
@@ -123,7 +123,7 @@ TEST(NumberLinesTest, NewTileReplacesTheOneWithTheSameNumber) {
   child.Settle();
   EXPECT_FALSE(child.HasAnswered());
   child.Drag(tiles.find("4")->second, "spaceBefore");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(NumberLinesTest, CorrectingOneNeighbourAfterTheOtherIsNotAnotherMistake) {
@@ -149,16 +149,16 @@ TEST(NumberLinesTest, CorrectingOneNeighbourAfterTheOtherIsNotAnotherMistake) {
   put("2", "spaceAfter");
   EXPECT_TRUE(child.IsWrong()) << "another wrong number";
   put("6", "spaceAfter");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(NumberLinesTest, DoubleTapInOneSlowFrameLeavesTheTileInItsSpace) {
   StyleDriver child({.question_type = "nlconsecutive", .a = "5", .b = "6,9"});
   const Ref<DragTile> tile = child.Style<QSNLConsecutive>().tiles.front();
-  const Vec2 place = tile->object->MiddleOnCanvas();
+  const Vec2 place = tile->object->CanvasCentre();
   for (int taps = 0; taps < 2; ++taps) {
-    Input::PointerPressed(0, place);
-    Input::PointerReleased(0, place);
+    Input::ReportPointerPressed(0, place);
+    Input::ReportPointerReleased(0, place);
   }
   child.Settle();
   EXPECT_FALSE(tile->IsAtHome());
@@ -182,7 +182,7 @@ TEST(NumberLinesTest, CutLineOnlyAcceptsDroppedPiecesAndJoinsThem) {
   child.Settle();
   EXPECT_EQ(std::ranges::count_if(style.Segments(), &QSNLSectioning::Segment::sorted), 1);
   child.AnswerRight();
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
   EXPECT_EQ(style.Lines().size(), 4u);  // there's no line from one row to the next
 
   child.Drag("pieceFrom0", {*child.style->object, {-400, -200}});
@@ -204,8 +204,8 @@ TEST(NumberLinesTest, EachSliderScaleHasItsOwnSteps) {
     Slider& slider = *child.Style<QSSliding>().slider;
     EXPECT_EQ(slider.Maximum(), steps);
     EXPECT_EQ(slider.Value(), start);
-    child.Drag(slider.handle, slider.PositionOf(answer + 0.3f));
+    child.Drag(slider.handle, slider.PositionOfValue(answer + 0.3f));
     child.Tap("doneButton");
-    EXPECT_TRUE(child.IsRight());
+    EXPECT_TRUE(child.IsCorrect());
   }
 }

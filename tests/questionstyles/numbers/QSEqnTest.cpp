@@ -18,13 +18,13 @@ TEST(QSEqnTest, NumberCanBeTypedByTouch) {
   child.Tap("Delete");
   child.Tap("2");
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSEqnTest, EqualNumbersAreRightInAnyNotation) {
   struct Case {
     std::string answer, typed, shown;
-    bool isRight;
+    bool isCorrect;
   };
   const Case cases[] = {
       {"2,5", "2.5", "2.5", true},  {"2.5", "2.50", "2.50", true}, {"42", "1234567", "12345", false},
@@ -36,6 +36,6 @@ TEST(QSEqnTest, EqualNumbersAreRightInAnyNotation) {
     child.Type(one.typed);
     child.PressKey(Key::Return);
     EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), one.shown);  // in the placement test, the answer stays there
-    EXPECT_EQ(child.IsRight(), one.isRight) << one.typed << " for " << one.answer;
+    EXPECT_EQ(child.IsCorrect(), one.isCorrect) << one.typed << " for " << one.answer;
   }
 }

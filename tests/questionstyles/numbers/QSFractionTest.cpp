@@ -20,14 +20,14 @@ TEST(QSFractionTest, MixedNumberCanBeTypedByTouch) {
   EXPECT_EQ(style.numerator->label->GetText(), "");
 
   for (const char* key : {"1", "Arrow", "3", "Arrow", "4", "doneButton"}) child.Tap(key);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 // Typing "/" moves on to the next number.
 TEST(QSFractionTest, OnlyTheMissingNumbersAreTyped) {
   struct Case {
     std::string a, b, typed;
-    bool isRight;
+    bool isCorrect;
   };
   const Case cases[] = {
       {"3/4", "", "3/4", true},
@@ -49,7 +49,7 @@ TEST(QSFractionTest, OnlyTheMissingNumbersAreTyped) {
     StyleDriver child({.question_type = "fraction", .a = one.a, .b = one.b});
     for (char key : one.typed) key == '/' ? child.PressKey(Key::Tab) : child.Type({key});
     child.PressKey(Key::Return);
-    EXPECT_EQ(child.IsRight(), one.isRight) << one.typed << " for " << one.a;
+    EXPECT_EQ(child.IsCorrect(), one.isCorrect) << one.typed << " for " << one.a;
   }
 }
 
@@ -58,7 +58,7 @@ TEST(QSFractionTest, FractionCanBeTypedWithASpaceAndASlash) {
     StyleDriver child({.question_type = "fraction", .a = written});
     for (char key : written) child.Type({key});
     child.PressKey(Key::Return);
-    EXPECT_TRUE(child.IsRight()) << written;
+    EXPECT_TRUE(child.IsCorrect()) << written;
   }
 }
 
@@ -69,7 +69,7 @@ TEST(QSFractionTest, ReturnMovesToTheNextNumber) {
     child.Type(number);
     for (int presses = 0; presses < 2; ++presses) child.PressKey(Key::Return);
   }
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSFractionTest, ReturnAlsoMovesToTheNextNumberAfterAMistake) {
@@ -79,7 +79,7 @@ TEST(QSFractionTest, ReturnAlsoMovesToTheNextNumberAfterAMistake) {
       child.Type(number);
       child.PressKey(Key::Return);
     }
-    EXPECT_EQ(child.IsRight(), denominator == std::string("4"));
+    EXPECT_EQ(child.IsCorrect(), denominator == std::string("4"));
   }
 }
 
@@ -90,7 +90,7 @@ TEST(QSFractionTest, WholeFractionIsTypedAgainAfterAMistake) {
   ASSERT_TRUE(child.IsWrong());
   for (const char* key : {"3", "/", "4"}) child.Type(key);
   child.PressKey(Key::Return);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSFractionTest, LongNumbersGetCommas) {

@@ -5,7 +5,7 @@
 TEST(QSTextTest, UnitIsShownButNotTyped) {
   struct Case {
     std::string answer, behind, before, typed, shown;
-    bool isRight;
+    bool isCorrect;
   };
   const Case cases[] = {
       {"1234.5", "cm", "", "1234..5", "1,234.5 cm", true},
@@ -23,7 +23,7 @@ TEST(QSTextTest, UnitIsShownButNotTyped) {
     child.Type(one.typed);
     child.PressKey(Key::Return);
     EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), one.shown);
-    EXPECT_EQ(child.IsRight(), one.isRight) << one.typed;
+    EXPECT_EQ(child.IsCorrect(), one.isCorrect) << one.typed;
   }
 }
 

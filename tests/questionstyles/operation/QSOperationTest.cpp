@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/input/TakenBack.h"
+#include "engine/input/CancelledTouches.h"
 #include "engine/tweens/Tween.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/operation/QSOperationUSA.h"
@@ -15,7 +15,7 @@ class Pupil : public StyleDriver {
   // Returns a row's cells from left to right. Rows are counted from the top, without the lines between them.
   std::vector<QSOperation::Tile> Row(int row) {
     for (const Ref<SceneObject>& child : Sum().equation->Children())
-      if (auto cells = child->GetAllBelow<QSOperationInputTile>(); !cells.empty() && row-- == 0) return cells;
+      if (auto cells = child->GetAllInSubtree<QSOperationInputTile>(); !cells.empty() && row-- == 0) return cells;
     return {};
   }
   std::string Written(int row) {
@@ -50,7 +50,7 @@ TEST(QSOperationTest, SumsAreFilledFromTheRightAndDivisionsFromTheLeft) {
     child.Keys(keys + "9");  // all cells are full, so the last key does nothing
     for (int i = 0; i < std::ssize(rows); ++i) EXPECT_EQ(child.Written(i), rows[i]) << b << c << d;
     child.PressKey(Key::Return);
-    EXPECT_TRUE(child.IsRight()) << b << c << d;
+    EXPECT_TRUE(child.IsCorrect()) << b << c << d;
   }
 }
 
@@ -110,7 +110,7 @@ TEST(QSOperationTest, PrintedDigitsNeverChangeButCanHaveSmallOnes) {
   child.PressKey(Key::Backspace);
   child.Tap("strikethroughButton");
   EXPECT_EQ(two->Superscript->GetText(), "1");
-  EXPECT_TRUE(two->IsStruck());
+  EXPECT_TRUE(two->IsStruckThrough());
 
   child.Tap("remainderButton");
   child.Tap(two);
@@ -144,7 +144,7 @@ TEST(QSOperationTest, StartingAgainRemovesTheRemainder) {
   division.Tap("remainderButton");
   division.Keys("2");
   division.Tap("doneButton");
-  EXPECT_TRUE(division.IsRight());
+  EXPECT_TRUE(division.IsCorrect());
 }
 
 TEST(QSOperationTest, WrongRemainderIsMarked) {
@@ -152,7 +152,7 @@ TEST(QSOperationTest, WrongRemainderIsMarked) {
   child.Keys("7");
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
-  EXPECT_TRUE(Tweens::IsMoving(*child.Sum().remainderButton->object)) << "the remainder is missing";
+  EXPECT_TRUE(Tweens::IsTweening(*child.Sum().remainderButton->object)) << "the remainder is missing";
   child.Wait(0.5);
 
   child.Tap("remainderButton");
@@ -166,7 +166,7 @@ TEST(QSOperationTest, WrongRemainderIsMarked) {
   EXPECT_NE(written->GetColor(), BrandColor::ErrorRed);
   child.Wait(0.5);
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSOperationTest, StartingAgainClearsTheBlanksInTheQuestion) {
@@ -216,7 +216,7 @@ TEST(QSOperationTest, StrokesAreDrawnOverCellsAndDigitsAreReadFromThem) {
   child.Wait(1.2);
   EXPECT_TRUE(lines.empty());
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSOperationTest, CrossedOutDigitsStayCrossedOutWhenTheSumMoves) {
@@ -229,7 +229,7 @@ TEST(QSOperationTest, CrossedOutDigitsStayCrossedOutWhenTheSumMoves) {
     const Vec2 place = digit.Position();
     child.Tap(button);
     EXPECT_GT(Distance(digit.Position(), place), 20) << code;
-    EXPECT_LT(Distance(line->object->PointTo(digit, line->Points().back()), {50, 50}), 2) << code;
+    EXPECT_LT(Distance(line->object->ConvertPointTo(digit, line->Points().back()), {50, 50}), 2) << code;
   }
 }
 
@@ -258,10 +258,10 @@ TEST(QSOperationTest, SlidingTapSelectsTheCellWithoutWriting) {
 
 // Touches the object with a palm. The device takes such touches back.
 void Palm(Pupil& child, const SceneObject& object, float way) {
-  Input::PointerPressed(0, object.MiddleOnCanvas());
-  Input::PointerMoved(0, object.MiddleOnCanvas() + Vec2(way, 0));
+  Input::ReportPointerPressed(0, object.CanvasCentre());
+  Input::ReportPointerMoved(0, object.CanvasCentre() + Vec2(way, 0));
   child.Frame();
-  Input::PointerTakenBack(0);
+  Input::ReportPointerCancelled(0);
   child.Wait(1.2);
 }
 
@@ -298,7 +298,7 @@ TEST(QSOperationTest, UnreadableDrawingIsNotAMistake) {
     child.Wait(pause);  // the drawing disappears after a second
     const Vec2 done = child.Find("doneButton")->Position();
     child.TapAt(done);
-    EXPECT_TRUE(Tweens::IsMoving(tens)) << pause;
+    EXPECT_TRUE(Tweens::IsTweening(tens)) << pause;
     child.TapAt(done);
     EXPECT_FALSE(child.HasAnswered()) << pause;
     child.Tap("doneButton");
@@ -317,7 +317,7 @@ TEST(QSOperationTest, DoneAsksOnceAboutEachUnreadableDrawing) {
   for (int column : {1, 0}) {
     child.Tap("doneButton");
     EXPECT_FALSE(child.HasAnswered());
-    EXPECT_TRUE(Tweens::IsMoving(*child.Row(2)[column]->object)) << column;
+    EXPECT_TRUE(Tweens::IsTweening(*child.Row(2)[column]->object)) << column;
     child.Settle();
   }
   child.Tap("doneButton");
@@ -400,7 +400,7 @@ TEST(QSOperationTest, DoneIncludesADigitThatIsStillBeingRead) {
 
     child.Stroke({{tens, {-30, 40}}, {tens, {30, 40}}, {tens, {-10, -45}}});
     child.Tap("doneButton");
-    EXPECT_TRUE(child.IsRight()) << code;
+    EXPECT_TRUE(child.IsCorrect()) << code;
   }
 }
 
@@ -429,7 +429,7 @@ TEST(QSOperationTest, HandwrittenRemainderIsReadToo) {
   child.Stroke(
       {{cell, {-25, 45}}, {cell, {25, 45}}, {cell, {0, 8}}, {cell, {25, -12}}, {cell, {5, -45}}, {cell, {-28, -38}}});
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSOperationTest, KeyReplacesAHandwrittenDigit) {
@@ -461,7 +461,7 @@ TEST(QSOperationTest, DoubleTapDoesntUndoTheFirstTap) {
   tapTwice("strikethroughButton");
   child.Keys("1");
   EXPECT_EQ(seven->Subscript->GetText(), "1");
-  EXPECT_TRUE(seven->IsStruck());
+  EXPECT_TRUE(seven->IsStruckThrough());
 }
 
 TEST(QSOperationTest, OnlyDigitsOfTheAnswerMustBeTyped) {
@@ -469,20 +469,20 @@ TEST(QSOperationTest, OnlyDigitsOfTheAnswerMustBeTyped) {
   child.Keys("0521");
   EXPECT_EQ(child.Written(2), "1,250");
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSOperationUSATest, TheAnswerIsMarkedAsOneNumber) {
   const struct {
     std::string a, keys;  // typed from right to left
-    bool isRight;
+    bool isCorrect;
   } cases[] = {{"2.50", "5.2", true},     {"2.05", "5.2", false}, {"3.0", ".3", true}, {"12.5", "521", false},
                {"10.050", "50.01", true}, {"0", "00", true},      {"100", "1", false}};
-  for (const auto& [a, keys, isRight] : cases) {
+  for (const auto& [a, keys, isCorrect] : cases) {
     Pupil child("operationusa", "10", "x", "1", a);
     child.Keys(keys);
     child.PressKey(Key::Return);
-    EXPECT_EQ(child.IsRight(), isRight) << keys << " for " << a;
+    EXPECT_EQ(child.IsCorrect(), isCorrect) << keys << " for " << a;
   }
   EXPECT_EQ(QSOperationUSA::ProcessTrailingZeros(" 010,050"), "10.05");
 }

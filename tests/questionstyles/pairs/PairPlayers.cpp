@@ -15,9 +15,9 @@ class PairPlayer : public StylePlayer {
 
   Ref<SceneObject> Showing(const std::string& group, const std::string& content) const {
     for (const Ref<SceneObject>& item : Shown(group)->Children()) {
-      for (const Ref<Image>& image : item->GetAllBelow<Image>())
+      for (const Ref<Image>& image : item->GetAllInSubtree<Image>())
         if ("#" + image->GetPicture().name == content) return item;
-      for (const Ref<TextGraphic>& label : item->GetAllBelow<TextGraphic>())
+      for (const Ref<TextGraphic>& label : item->GetAllInSubtree<TextGraphic>())
         if (label->GetText() == content || label->GetText() == Util::ParseForFormulaText(content)) return item;
     }
     throw std::runtime_error("the player sees no " + content);

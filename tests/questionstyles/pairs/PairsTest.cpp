@@ -5,13 +5,13 @@
 
 static Ref<SceneObject> Reading(StyleDriver& child, const char* group, const std::string& text) {
   for (const Ref<SceneObject>& item : child.Find(group)->Children())
-    if (item->GetBelow<Text>()->GetText() == text) return item;
+    if (item->GetInSubtree<Text>()->GetText() == text) return item;
   return {};
 }
 
 TEST(PairsTest, NeverStartWithAllPairsSideBySide) {
-  for (int i = 0; i < 20; ++i) EXPECT_EQ(pairs::MixedOrder(2), (std::vector{1, 0}));
-  EXPECT_EQ(pairs::MixedOrder(1), std::vector{0});
+  for (int i = 0; i < 20; ++i) EXPECT_EQ(pairs::ShuffledOrder(2), (std::vector{1, 0}));
+  EXPECT_EQ(pairs::ShuffledOrder(1), std::vector{0});
 }
 
 TEST(QSJoiningTest, TilesCanBeJoinedByTapsAndTappingASpaceAloneDoesNothing) {
@@ -32,7 +32,7 @@ TEST(QSJoiningTest, TilesCanBeJoinedByTapsAndTappingASpaceAloneDoesNothing) {
   join("cat", "kitten");  // sends the dog home
   EXPECT_FALSE(child.HasAnswered());
   join("dog", "puppy");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSJoiningTest, DoubleTapReturnsATileWithoutAnotherMistake) {
@@ -56,7 +56,7 @@ TEST(QSJoiningTest, ReturningATileIsNotAnotherMistake) {
     child.Settle();
     const Ref<SceneObject> tile = Reading(child, "tileGroup", "cat");
     const Vec2 place = tile->Position();
-    child.Drag(tile, tile->MiddleOnCanvas() + Vec2(way, 0));
+    child.Drag(tile, tile->CanvasCentre() + Vec2(way, 0));
     child.Settle();
     EXPECT_FALSE(child.HasAnswered());
     EXPECT_EQ(Distance(tile->Position(), place) > 1, isTakenBack) << way;
@@ -69,19 +69,19 @@ TEST(QSJoiningSentenceTest, RemovedSentenceBeginningCanBeUsedAgain) {
     child.Drag(Reading(child, "leftItems", beginning), Reading(child, "rightItems", ending));
     child.Settle();
   };
-  auto isRight = [&] {
+  auto isCorrect = [&] {
     child.Tap("doneButton");
-    return child.IsRight();
+    return child.IsCorrect();
   };
   join("Glass", "melts.");
   join("Ice", "melts.");
-  EXPECT_FALSE(isRight());
+  EXPECT_FALSE(isCorrect());
   child.Picture("joiningsentence-half");
   join("Glass", "breaks.");
-  EXPECT_TRUE(isRight());
+  EXPECT_TRUE(isCorrect());
   child.Drag(Reading(child, "leftItems", "Ice"), Vec2(200, 200));
   child.Settle();
-  EXPECT_FALSE(isRight());
+  EXPECT_FALSE(isCorrect());
 }
 
 TEST(QSLinkingTest, PuttingALineBackIsNotAnotherMistake) {
@@ -90,7 +90,7 @@ TEST(QSLinkingTest, PuttingALineBackIsNotAnotherMistake) {
   EXPECT_TRUE(child.IsWrong());
   child.Settle();
   const Ref<SceneObject> socket = Reading(child, "topGroup", "cat")->Find("Socket");
-  child.Drag(socket, socket->MiddleOnCanvas() + Vec2(15, 0));
+  child.Drag(socket, socket->CanvasCentre() + Vec2(15, 0));
   child.Settle();
   EXPECT_FALSE(child.HasAnswered());
   EXPECT_EQ(child.Find("lines")->ChildCount(), 2u);
@@ -112,5 +112,5 @@ TEST(QSLinkingTest, SocketIsFreeAsSoonAsItsLineIsRemovedOrReplaced) {
   EXPECT_FALSE(child.HasAnswered());
   // Drags from word to word, not from socket to socket.
   child.Drag(Reading(child, "topGroup", "dog"), Reading(child, "bottomGroup", "puppy"));
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }

@@ -1,31 +1,31 @@
 #include "engine/text/Text.h"
 #include "questionstyles/StylePlayer.h"
 #include "questionstyles/pieces/Entries.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 
 namespace {
 
 class SectionsPlayer : public StylePlayer {
   bool HasKeyboard() const override { return true; }
-  void AnswerRight() override { Lay(FilledEntries(row.a, "|")); }
+  void AnswerRight() override { Lay(SplitList(row.a, "|")); }
   bool AnswerWrong() override {
-    const std::vector<std::string> right = FilledEntries(row.a, "|"), turned(right.rbegin(), right.rend());
+    const std::vector<std::string> right = SplitList(row.a, "|"), turned(right.rbegin(), right.rend());
     if (Chars::Join(turned, "") == Chars::Join(right, "")) return false;
     Lay(turned);
     return true;
   }
 
-  static bool IsInPool(const DraggedPiece& tile) { return Distance(tile.object->LocalPosition(), *tile.home) < 1; }
+  static bool IsInPool(const DraggablePiece& tile) { return Distance(tile.object->LocalPosition(), *tile.home) < 1; }
   void Lay(const std::vector<std::string>& sections) {
-    for (const Ref<DraggedPiece>& tile : AllShown<DraggedPiece>())
+    for (const Ref<DraggablePiece>& tile : AllShown<DraggablePiece>())
       if (!IsInPool(*tile)) Move(*tile);
     for (const std::string& section : sections)
-      Move(*Shown<DraggedPiece>(section, [&](const DraggedPiece& tile) {
-        return IsInPool(tile) && tile.object->GetBelow<Text>()->GetText() == section;
+      Move(*Shown<DraggablePiece>(section, [&](const DraggablePiece& tile) {
+        return IsInPool(tile) && tile.object->GetInSubtree<Text>()->GetText() == section;
       }));
     Press("done");
   }
-  void Move(const DraggedPiece& tile) {
+  void Move(const DraggablePiece& tile) {
     Press(*tile.object);
     hand->Settle();
   }

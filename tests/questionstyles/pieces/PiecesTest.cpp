@@ -4,8 +4,8 @@
 #include "questionstyles/pieces/QSSectioning.h"
 
 static Ref<SceneObject> SectionTile(StyleDriver& child, const std::string& section) {
-  for (const Ref<DraggedPiece>& tile : child.style->object->GetAllBelow<DraggedPiece>())
-    if (tile->object->GetBelow<Text>()->GetText() == section) return tile->object;
+  for (const Ref<DraggablePiece>& tile : child.style->object->GetAllInSubtree<DraggablePiece>())
+    if (tile->object->GetInSubtree<Text>()->GetText() == section) return tile->object;
   return {};
 }
 
@@ -21,11 +21,11 @@ TEST(PiecesTest, SectionIsInsertedWhereItIsDroppedAndDoneNeedsThemAll) {
   child.Drag(second, {*first, {first->Width(), -30}});
   child.Settle();
   child.Tap("done");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 
   child.Drag(first, {*first, {100, -200}});
   child.Settle();
-  EXPECT_FALSE(child.Style<QSSectioning>().doneButton->takesPresses);
+  EXPECT_FALSE(child.Style<QSSectioning>().doneButton->interactable);
   EXPECT_NEAR(second->Position().x, child.Find("Left")->Position().x, 1);
 }
 
@@ -41,10 +41,10 @@ TEST(PiecesTest, SectionReplacesTheOneItIsDroppedOn) {
     for (const std::string& section : one.laid) child.Tap(SectionTile(child, section));
     child.Settle();
     const Ref<SceneObject> onto = SectionTile(child, one.onto);
-    child.Drag(SectionTile(child, one.moved), onto->MiddleOnCanvas() + Vec2(10, 0));
+    child.Drag(SectionTile(child, one.moved), onto->CanvasCentre() + Vec2(10, 0));
     child.Settle();
     child.Tap("done");
-    EXPECT_TRUE(child.IsRight()) << one.lines << " " << one.moved;
+    EXPECT_TRUE(child.IsCorrect()) << one.lines << " " << one.moved;
   }
 }
 
@@ -52,8 +52,8 @@ TEST(PiecesTest, SectionsNeverStartInTheRightOrder) {
   for (int times = 0; times < 30; ++times) {
     StyleDriver child({.question_type = "sectioning", .a = "Where did|the cat|go?"}, "english");
     std::string shown;
-    for (const Ref<DraggedPiece>& tile : child.style->object->GetAllBelow<DraggedPiece>())
-      shown += tile->object->GetBelow<Text>()->GetText();
+    for (const Ref<DraggablePiece>& tile : child.style->object->GetAllInSubtree<DraggablePiece>())
+      shown += tile->object->GetInSubtree<Text>()->GetText();
     EXPECT_NE(shown, "Where didthe catgo?");
   }
 }
@@ -61,7 +61,7 @@ TEST(PiecesTest, SectionsNeverStartInTheRightOrder) {
 TEST(PiecesTest, SlidingTapPlacesASection) {
   StyleDriver child({.question_type = "sectioning", .a = "a|b"}, "english");
   const Ref<SceneObject> tile = SectionTile(child, "a");
-  child.Drag(tile, tile->MiddleOnCanvas() + Vec2(30, 0));
+  child.Drag(tile, tile->CanvasCentre() + Vec2(30, 0));
   child.Settle();
   EXPECT_NEAR(tile->Position().y, child.Find("Left")->Position().y, 1);
 }
@@ -70,7 +70,7 @@ TEST(PiecesTest, DoubleTapOnlyReturnsOneSection) {
   StyleDriver child({.question_type = "sectioning", .a = "a|b|c"}, "english");
   for (const char* section : {"a", "b", "c"}) child.Tap(SectionTile(child, section));
   child.Settle();
-  const Vec2 place = SectionTile(child, "a")->MiddleOnCanvas();
+  const Vec2 place = SectionTile(child, "a")->CanvasCentre();
   child.TapAt(place);
   child.Wait(0.25);
   child.TapAt(place);
@@ -84,10 +84,10 @@ TEST(PiecesTest, EverySectionFitsInsideTheAnswerArea) {
                       {wide + "1|" + wide + wide + wide + "|" + wide + "3|" + wide + "4|x", ""}}) {
     StyleDriver child({.question_type = "sectioning", .a = a, .b = b}, "english");
     child.AnswerRight();
-    EXPECT_TRUE(child.IsRight());
+    EXPECT_TRUE(child.IsCorrect());
     const SceneObject &box = *child.Find("answerBox"), &area = *child.style->object;
-    for (const Ref<DraggedPiece>& tile : area.GetAllBelow<DraggedPiece>()) {
-      EXPECT_TRUE(area.LocalRect().Contains(tile->object->Parent()->PointTo(area, *tile->home))) << a;
+    for (const Ref<DraggablePiece>& tile : area.GetAllInSubtree<DraggablePiece>()) {
+      EXPECT_TRUE(area.LocalRect().Contains(tile->object->Parent()->ConvertPointTo(area, *tile->home))) << a;
       for (Vec2 corner : tile->object->Corners()) EXPECT_TRUE(box.LocalRect().Contains(box.CanvasToLocal(corner))) << a;
     }
   }
@@ -109,7 +109,7 @@ TEST(PiecesTest, ShapeIsMarkedAgainstTheNearestFreeShadow) {
   EXPECT_FALSE(child.HasAnswered());
   child.Drag("piece2", other);
   child.Settle();
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(PiecesTest, ShapeDroppedNearItsStartIsNotAMistake) {

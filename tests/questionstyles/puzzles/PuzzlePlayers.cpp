@@ -6,14 +6,14 @@
 #include "engine/values/culture/Culture.h"
 #include "questionstyles/StylePlayer.h"
 #include "questionstyles/puzzles/QSWordSearch.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 
 namespace {
 
 // Returns what a tile shows, written as in the row's fields. Several things are separated by commas.
 std::string SeenOn(const SceneObject& tile) {
   std::vector<std::string> things;
-  for (const Ref<Graphic>& part : tile.GetAllBelow<Graphic>()) {
+  for (const Ref<Graphic>& part : tile.GetAllInSubtree<Graphic>()) {
     if (part->object->name == "picture") things.push_back("#" + part->ShownPicture().name);
     else if (auto label = part->object->Get<TextGraphic>()) things.push_back(label->GetText());
   }
@@ -34,8 +34,8 @@ class MatchPlayer : public StylePlayer {
   bool AnswerWrong() override { return DropOnOther(false); }
 
   bool DropOnOther(bool partner) {
-    std::vector<Ref<DraggedPiece>> loose = AllShown<DraggedPiece>();
-    std::erase_if(loose, [](const Ref<DraggedPiece>& piece) { return !piece->IsEnabled(); });
+    std::vector<Ref<DraggablePiece>> loose = AllShown<DraggablePiece>();
+    std::erase_if(loose, [](const Ref<DraggablePiece>& piece) { return !piece->IsEnabled(); });
     for (size_t i = 1; i < loose.size(); ++i) {
       if ((SeenOn(*loose[0]->object) == SeenOn(*loose[i]->object)) != partner) continue;
       hand->Drag(loose[0], loose[i]);
@@ -62,8 +62,8 @@ class MazePlayer : public StylePlayer {
     std::vector<std::string> contents = Chars::Split(row.b, "|");
     if (row.StyleCode() == "mazespell") {
       contents.clear();
-      for (char32_t code : Chars::ToCodes(Culture::Neutral().Upper(Chars::Part(row.question, 0, 8))))
-        contents.push_back(Chars::FromCode(code));
+      for (char32_t code : Chars::ToCodePoints(Culture::Invariant().Upper(Chars::Part(row.question, 0, 8))))
+        contents.push_back(Chars::FromCodePoint(code));
     }
     std::vector<int> path;
     for (int cell = 1; path.size() < contents.size(); ++cell)

@@ -2,12 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "questionstyles/StyleDriver.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 
 TEST(QSMatchTest, AHalfThatIsPutBackOrDroppedOnNothingIsNotMarked) {
   for (int round = 0; round < 5; ++round) {
     StyleDriver child({.question_type = "match", .a = "1", .b = "2", .c = "3", .d = "4"});
-    for (const Ref<DraggedPiece>& half : child.style->object->GetAllBelow<DraggedPiece>()) {
+    for (const Ref<DraggablePiece>& half : child.style->object->GetAllInSubtree<DraggablePiece>()) {
       const Vec2 home = half->object->Position();
       child.Stroke({half, home + Vec2(40, 0), home});
       child.Settle();
@@ -53,7 +53,7 @@ TEST(QSMazeTest, MazeContainsNoRudeWords) {
     StyleDriver child({.question = "glasses", .question_type = "mazespell"}, "spell");
     std::string rows;
     for (int cell = 1; cell <= 15; ++cell) {
-      rows += child.Find("Tile" + std::to_string(cell))->GetBelow<Text>()->GetText();
+      rows += child.Find("Tile" + std::to_string(cell))->GetInSubtree<Text>()->GetText();
       if (cell % 5 == 0) rows += ' ';
     }
     EXPECT_FALSE(rows.contains("ASS")) << rows;
@@ -67,7 +67,7 @@ TEST(QSMazeTest, PathCanBeStartedAgainInThePlacementTest) {
   child.Stroke({"Tile2", "Tile3"});
   EXPECT_FALSE(child.HasAnswered());
   child.Stroke({"Tile1", "Tile5", "Tile6", "Tile10", "Tile11", "Tile12"});
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 static const Question curtainRow = {.id = 7,
@@ -100,7 +100,7 @@ TEST(QSTimerTest, EachLookHasItsOwnTimeUntilNoneAreLeft) {
   EXPECT_EQ(child.screen->questionLabel->GetText(), "What was it?");
   EXPECT_EQ(child.screen->audioToRead, std::vector<std::string>{"7_questionB"});
   child.AnswerRight();
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSTimerTest, SpeakerReappearsAfterALook) {
@@ -122,6 +122,6 @@ TEST(QSTimerTest, TooManyLooksMakeTheAnswerWrongInThePlacementTest) {
       child.Wait(4);
     }
     child.AnswerRight();
-    EXPECT_EQ(child.IsRight(), looks == 3);
+    EXPECT_EQ(child.IsCorrect(), looks == 3);
   }
 }

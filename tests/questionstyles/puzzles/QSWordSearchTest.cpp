@@ -6,7 +6,7 @@
 #include "questionstyles/puzzles/QSWordSearch.h"
 
 static std::vector<Ref<QSWordSearchTile>> SearchTiles(StyleDriver& child) {
-  return child.style->object->GetAllBelow<QSWordSearchTile>();
+  return child.style->object->GetAllInSubtree<QSWordSearchTile>();
 }
 
 TEST(QSWordSearchTest, BadWordsAreReplacedButTheHiddenWordStays) {
@@ -43,18 +43,18 @@ TEST(QSWordSearchTest, OnlyAStraightLineIsAcceptedFromEitherEnd) {
   child.Tap("doneButton");
   child.Wait(0.3);
   child.Picture("ws-found");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSWordSearchTest, DoubleTappedLetterStaysSelected) {
   StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
   for (const char* letter : {"d", "o", "g"}) {
     child.Tap(letter);
-    child.TapAt(child.Find(letter)->BoxOnCanvas().Centre());
+    child.TapAt(child.Find(letter)->CanvasBounds().Centre());
   }
   child.Tap("doneButton");
   child.Wait(0.3);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSWordSearchTest, LineCanContinueFromASelectedLetter) {
@@ -64,7 +64,7 @@ TEST(QSWordSearchTest, LineCanContinueFromASelectedLetter) {
   child.Stroke({"o", "g"});
   child.Tap("doneButton");
   child.Wait(0.3);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSWordSearchTest, SlidingBackShortensTheLineAndASingleLetterIsNotMarked) {
@@ -81,26 +81,26 @@ TEST(QSWordSearchTest, QuickSlideSkipsNoLetters) {
   child.Drag("h", "s");
   child.Tap("doneButton");
   child.Wait(0.3);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSWordSearchTest, LineCanBeSlightlySlanted) {
   StyleDriver child({.question = "hippopotamus", .question_type = "ws"}, "spell");
-  const Rect first = child.Find("h")->BoxOnCanvas(), last = child.Find("s")->BoxOnCanvas();
+  const Rect first = child.Find("h")->CanvasBounds(), last = child.Find("s")->CanvasBounds();
   child.Drag(first.Centre(), last.Centre() - Vec2(0, (last.Top() - last.Bottom()) * 0.42f));
   child.Tap("doneButton");
   child.Wait(0.3);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSWordSearchTest, SlidingSlightlyTooFarSelectsNoOtherLetter) {
   for (int round = 0; round < 8; ++round) {
     StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
-    const Vec2 first = child.Find("d")->BoxOnCanvas().Centre(), last = child.Find("g")->BoxOnCanvas().Centre();
+    const Vec2 first = child.Find("d")->CanvasBounds().Centre(), last = child.Find("g")->CanvasBounds().Centre();
     child.Drag(first, last + (last - first) * 0.3f);  // just past the tile's edge
     child.Tap("doneButton");
     child.Wait(0.3);
-    EXPECT_TRUE(child.IsRight());
+    EXPECT_TRUE(child.IsCorrect());
   }
 }
 
@@ -112,7 +112,7 @@ TEST(QSWordSearchTest, LeavingTheLineBrieflyLosesNoLetters) {
   child.Stroke({"h", *std::ranges::find(tiles, beside, [](const auto& tile) { return tile->cell; }), "s"});
   child.Tap("doneButton");
   child.Wait(0.3);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 // Taps one or two other letters first, and then slides over the word.
@@ -158,6 +158,6 @@ TEST(QSWordSearchTest, AnyWordSetByATeacherCanBeFound) {
   for (const char* word : {"I", "the quick brown fox jumps over a lazy dog", "café"}) {
     StyleDriver child({.question = word, .question_type = "ws"}, "spell");
     child.AnswerRight();
-    EXPECT_TRUE(child.IsRight()) << word;
+    EXPECT_TRUE(child.IsCorrect()) << word;
   }
 }

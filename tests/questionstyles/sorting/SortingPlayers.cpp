@@ -48,7 +48,7 @@ class CategoriesPlayer : public ZonePlayer {
   }
 
   std::vector<int> RightBoxes() const {
-    const std::vector<std::string> first = FilledEntries(Chars::Split(row.a, "|").at(1), ",");
+    const std::vector<std::string> first = SplitList(Chars::Split(row.a, "|").at(1), ",");
     std::vector<int> boxes;
     for (const auto& tile : AllShown<DragTile>()) boxes.push_back(!std::ranges::count(first, tile->value));
     return boxes;

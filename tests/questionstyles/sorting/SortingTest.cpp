@@ -52,7 +52,7 @@ TEST(SortingTest, DoubleTappedTileStaysSelected) {
   SortingChild child({.question_type = "sorting", .a = "A|1,2", .b = "B|3,4"});
   const auto one = child.Tile("1");
   child.Tap(one);
-  child.TapAt(one->object->BoxOnCanvas().Centre());
+  child.TapAt(one->object->CanvasBounds().Centre());
   child.Tap("box1");
   EXPECT_EQ(one->index, 0);
 }
@@ -60,14 +60,14 @@ TEST(SortingTest, DoubleTappedTileStaysSelected) {
 TEST(SortingTest, SlidingTapPutsNothingIntoTheBoxAbove) {
   SortingChild child({.question_type = "sorting", .a = "A|1,2", .b = "B|3,4"});
   for (const Ref<DragTile>& tile : child.Tiles()) {
-    child.Drag(tile, tile->object->MiddleOnCanvas() + Vec2(0, 35));
+    child.Drag(tile, tile->object->CanvasCentre() + Vec2(0, 35));
     child.Settle();
   }
   EXPECT_EQ(child.Style<ZoneStyle>().TilesIn(-1).size(), 4u);
 }
 
 TEST(SortingTest, NothingFliesBackInThePlacementTest) {
-  SortingChild child({.question_type = "sorting", .a = "A|1,2|B|3,4"}, "maths", WindowOfTests(), true);
+  SortingChild child({.question_type = "sorting", .a = "A|1,2|B|3,4"}, "maths", TestWindowKind(), true);
   child.AnswerWrong();
   EXPECT_TRUE(child.IsWrong());
   EXPECT_TRUE(child.Style<ZoneStyle>().TilesIn(-1).empty());
@@ -78,7 +78,7 @@ TEST(SortingTest, ManyValuesInUnevenCategoriesCanBeSorted) {
     SortingChild child({.question_type = "sorting", .a = "A|1,2,3,4,5,6,7", .b = "B|8,9,10,11"}, product);
     child.ExpectAllInside(*child.style->object);
     child.AnswerRight();
-    EXPECT_TRUE(child.IsRight()) << product;
+    EXPECT_TRUE(child.IsCorrect()) << product;
   }
 }
 
@@ -91,7 +91,7 @@ TEST(SortingTest, OnlyTheLettersOfATeachersSentenceAreSorted) {
   EXPECT_EQ(child.Tiles().size(), 32u);
   child.ExpectAllInside(*child.style->object);
   child.AnswerRight();
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
   EXPECT_EQ(child.Tile("A")->index, 0);
   EXPECT_EQ(child.Tile("y")->index, 1);
 
@@ -103,7 +103,7 @@ TEST(SortingTest, AccentedVowelsAreVowels) {
   SortingChild child({.question = "café", .question_type = "svac"}, "spell");
   for (auto [letter, zone] : {std::pair("c", "consonants"), {"a", "vowels"}, {"f", "consonants"}, {"é", "vowels"}})
     child.Put(child.Tile(letter), zone);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(SortingTest, CorrectingAWordLetterByLetterIsNotAnotherMistake) {
@@ -120,7 +120,7 @@ TEST(SortingTest, CorrectingAWordLetterByLetterIsNotAnotherMistake) {
   child.Put(letters[1], "vowels");
   EXPECT_FALSE(child.HasAnswered());
   child.Put(letters[3], "consonants");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(SortingTest, RemainingMistakesAreShownAfterSortingAgain) {
@@ -154,7 +154,7 @@ TEST(SortingTest, CountersStayApartAndInsideTheirBox) {
   child.Put(child.Tiles()[0], "leftBox");  // the same mistake isn't counted again
   EXPECT_FALSE(child.HasAnswered());
   for (int i = 0; i < 5; ++i) child.Put(child.Tiles()[i], "rightBox");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(SortingTest, CorrectingCounterByCounterIsNotAnotherMistake) {
@@ -171,5 +171,5 @@ TEST(SortingTest, CorrectingCounterByCounterIsNotAnotherMistake) {
     EXPECT_FALSE(child.HasAnswered()) << i;
   }
   child.Put(counters[2], "rightBox");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }

@@ -61,7 +61,7 @@ class GridPlayer : public StylePlayer {
   }
 
   void Draw(const Item& item) {
-    auto at = [&](Vec2 point) { return Shown("sheet")->ToCanvas().Point(point * 70); };
+    auto at = [&](Vec2 point) { return Shown("sheet")->LocalToCanvas().Point(point * 70); };
     item.size() == 2 ? hand->Drag(at(item[0]), at(item[1])) : hand->Tap(at(item.at(0)));
   }
 };
@@ -95,13 +95,13 @@ class HighlightPlayer : public StylePlayer {
     const Ref<Text> paragraph = Shown("paragraph")->Get<Text>();
     size_t place = 0;
     bool isWanted = false;
-    for (char32_t code : Chars::ToCodes(Chars::ReplaceAll(Pattern(R"([\[\]])").Replace(row.a, ""), "\\n", "\n"))) {
+    for (char32_t code : Chars::ToCodePoints(Chars::ReplaceAll(Pattern(R"([\[\]])").Replace(row.a, ""), "\\n", "\n"))) {
       if (code == '{' || code == '}') {
         isWanted = code == '{';
         continue;
       }
       const Vec2 middle = paragraph->Layout().Characters().at(place++).box.Centre();
-      if (code != ' ' && code != '\n') letters.push_back({paragraph->object->ToCanvas().Point(middle), isWanted});
+      if (code != ' ' && code != '\n') letters.push_back({paragraph->object->LocalToCanvas().Point(middle), isWanted});
     }
     return letters;
   }

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/input/TakenBack.h"
+#include "engine/input/CancelledTouches.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/strokes/QSGrid.h"
 
@@ -45,7 +45,7 @@ TEST(QSChopTest, PictureIsUprightForTheNextCutAndOtherTweensContinue) {
 }
 
 static Vec2 OnGrid(StyleDriver& child, int column, int row) {
-  return child.Find("sheet")->ToCanvas().Point(child.Style<QSGrid>().PlaceOf({column, row}));
+  return child.Find("sheet")->LocalToCanvas().Point(child.Style<QSGrid>().PointPosition({column, row}));
 }
 
 TEST(QSGridTest, SlidingTapDrawsAPointAndPrintedOnesDontCount) {
@@ -70,7 +70,7 @@ TEST(QSGridTest, SlidingTapDrawsAPointAndPrintedOnesDontCount) {
   child.Drag(OnGrid(child, 3, 2), OnGrid(child, 1, 1));
   child.Picture("grid-drawn");
   child.Wait(4.2);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
   EXPECT_EQ(child.Find("drawings")->ChildCount(), 3u);
 }
 
@@ -92,7 +92,7 @@ TEST(StrokeTest, CancelledTouchIsNotAMistake) {
     const Way way = wayOf(child);
     child.Press(way.front());
     for (const Hand::Target& place : way) child.MoveTo(place);
-    Input::PointerTakenBack(0);
+    Input::ReportPointerCancelled(0);
     child.Release();
     EXPECT_FALSE(child.HasAnswered()) << question.question_type;
     child.Stroke(way);
@@ -104,7 +104,7 @@ TEST(QSHighlightTest, StrokeHighlightsOrErasesAndOnlyLettersCount) {
   StyleDriver child({.question_type = "highlight", .a = "A {big}[,] {old} dog"}, "english");
   const Ref<Text> paragraph = child.Get<Text>("paragraph");
   auto at = [&](int place) {
-    return paragraph->object->ToCanvas().Point(paragraph->Layout().Characters().at(place).box.Centre());
+    return paragraph->object->LocalToCanvas().Point(paragraph->Layout().Characters().at(place).box.Centre());
   };
   child.Stroke({at(2), at(12)});
   child.Picture("highlight-painted");
@@ -112,7 +112,7 @@ TEST(QSHighlightTest, StrokeHighlightsOrErasesAndOnlyLettersCount) {
   EXPECT_TRUE(child.IsWrong());
   child.Stroke({at(12), at(11)});
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
   child.Tap(at(3));
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());

@@ -30,13 +30,13 @@ class SpellingChild : public StyleDriver {
     Wait(0.6);
   }
   void DragTo(Vec2 from, Vec2 to) {
-    Input::PointerPressed(0, from);
+    Input::ReportPointerPressed(0, from);
     Frame();
     for (int step = 1; step <= 5; ++step) {
-      Input::PointerMoved(0, Lerp(from, to, float(step) / 5));
+      Input::ReportPointerMoved(0, Lerp(from, to, float(step) / 5));
       Frame();
     }
-    Input::PointerReleased(0, to);
+    Input::ReportPointerReleased(0, to);
     Wait(0.6);
   }
 };
@@ -52,7 +52,7 @@ TEST(LetterTilesTest, WordCanBeSpeltByTaps) {
   child.Wait(0.6);
   child.TapLetters("et");
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(LetterTilesTest, WordCanBeSpeltOnAKeyboard) {
@@ -73,7 +73,7 @@ TEST(LetterTilesTest, WordCanBeSpeltOnAKeyboard) {
   EXPECT_FALSE(child.HasAnswered());
   child.style->SetKeyboardInteractionEnabled(true);
   child.PressKey(Key::Return);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(LetterTilesTest, WordWithACapitalCanBeTypedAndCorrectedQuickly) {
@@ -85,7 +85,7 @@ TEST(LetterTilesTest, WordWithACapitalCanBeTypedAndCorrectedQuickly) {
     child.Wait(0.6);
     EXPECT_EQ(child.Row(), word);
     child.PressKey(Key::Return);
-    EXPECT_TRUE(child.IsRight()) << word;
+    EXPECT_TRUE(child.IsCorrect()) << word;
   }
 }
 
@@ -123,7 +123,7 @@ TEST(LetterTilesTest, WordCanBeChangedIntoItsNewForm) {
     child.Wait(0.6);
     EXPECT_EQ(child.Row(), one.row);
     child.Tap("doneButton");
-    EXPECT_TRUE(child.IsRight()) << one.word;
+    EXPECT_TRUE(child.IsCorrect()) << one.word;
   }
 }
 
@@ -141,5 +141,5 @@ TEST(LetterTilesTest, ExtraLetterAfterTheNewWordIsAMistake) {
 
 TEST(LetterTilesSpaces, AreAllCreatedEvenWithFewTiles) {
   StyleDriver child({.question = "a b c d e", .question_type = "add", .a = "ing|a"}, "spell");
-  EXPECT_EQ(child.Root()->GetBelow<LetterTiles>()->spaces.size(), 9u);
+  EXPECT_EQ(child.Root()->GetInSubtree<LetterTiles>()->spaces.size(), 9u);
 }

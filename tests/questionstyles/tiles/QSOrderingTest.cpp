@@ -42,7 +42,7 @@ TEST(QSOrderingTest, TappedTilesFillTheSpacesFromTheLeft) {
   child.Wait(0.6);
   EXPECT_FALSE(child.HasAnswered());
   child.TapInOrder({"12", "15"});
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSOrderingTest, SlidingTapCountsTheSameMistakeOnlyOnce) {
@@ -59,7 +59,7 @@ TEST(QSOrderingTest, SlidingTapCountsTheSameMistakeOnlyOnce) {
 TEST(QSOrderingTest, SlidingTapMovesATileToItsSpace) {
   OrderingChild child(fourNumbers);
   const Ref<SceneObject> tile = child.Find(child.NameOf("12"));
-  child.Drag(tile, tile->MiddleOnCanvas() + Vec2(30, 0));
+  child.Drag(tile, tile->CanvasCentre() + Vec2(30, 0));
   EXPECT_EQ(child.SpaceOf("12"), 0);
 }
 
@@ -83,7 +83,7 @@ TEST(QSOrderingTest, DroppedTileReplacesTheOneInTheSpace) {
   child.Drag(b, "space2");
   child.Wait(0.6);
   child.Drag(child.NameOf("a"), "space1");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSOrderingTest, MovingTileIgnoresTouches) {
@@ -121,7 +121,7 @@ TEST(QSOrderingTest, TilesNeverStartInTheRightOrder) {
 TEST(QSOrderingTest, EqualValuesAreInterchangeable) {
   OrderingChild child({.question_type = "ordering", .a = "5", .b = "5", .c = "7"});
   child.TapInOrder({"5", "5", "7"});
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSOrderingTest, PicturesAreOnGreyTiles) {

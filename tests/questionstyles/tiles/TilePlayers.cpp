@@ -59,8 +59,8 @@ class LetterTilesPlayer : public TilePlayer {
     else
       for (size_t left = AllShown<DragTile>().size(); left > 0; --left) hand->PressKey(Key::Backspace);
     hand->Settle();
-    for (char32_t code : Chars::ToCodes(word))
-      ByKeyboard() ? hand->Type(Chars::FromCode(code)) : PutIn(Chars::FromCode(code));
+    for (char32_t code : Chars::ToCodePoints(word))
+      ByKeyboard() ? hand->Type(Chars::FromCodePoint(code)) : PutIn(Chars::FromCodePoint(code));
     hand->Settle();
     PressDone();
   }

@@ -2,18 +2,18 @@
 
 #include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
-#include "questionstyles/tracing/StrokePath.h"
+#include "questionstyles/tracing/ExtractStrokePath.h"
 #include "questionstyles/tracing/TracedStroke.h"
 
 TEST(QSTracingTest, EveryCharacterCanBeTracedCompletely) {
   for (const char* word : {"abcdef", "ghijkl", "mnopqr", "stuvwx", "yz0123", "456789", "mmmmmmmm"}) {
     StyleDriver child({.question_type = "tracing", .a = word}, "english");
     child.Picture(std::string("tracing-") + word);
-    for (const Ref<TracedStroke>& stroke : child.style->object->GetAllBelow<TracedStroke>())
+    for (const Ref<TracedStroke>& stroke : child.style->object->GetAllInSubtree<TracedStroke>())
       for (size_t i = 1; i < stroke->positions.size(); ++i)
         EXPECT_LT(Distance(stroke->positions[i - 1], stroke->positions[i]), 20) << stroke->object->name;
     child.AnswerRight();
-    EXPECT_TRUE(child.IsRight()) << word;
+    EXPECT_TRUE(child.IsCorrect()) << word;
   }
 }
 
@@ -27,19 +27,19 @@ TEST(QSTracingTest, ArrowStaysWhereItWasLeftAndContinuesWithTheNextStroke) {
   EXPECT_LT(Distance(arrow->LocalPosition(), half), 10);
 
   const Picture shown = child.Get<TracedStroke>("vComplete1")->complete->GetPicture();
-  const std::vector<Vec2> pixels = StrokePath(Assets::LoadPicture("vComplete1"), 6);
+  const std::vector<Vec2> pixels = ExtractStrokePath(Assets::LoadPicture("vComplete1"), 6);
   auto pixelAt = [&](Vec2 point) { return shown.Pixel(int(point.x), int(point.y)); };
   EXPECT_EQ(pixelAt(pixels.front()), Color32(220, 6, 116));
   EXPECT_EQ(pixelAt(pixels.back()).a, 0);
 
-  child.Stroke({word->ToCanvas().Point(end), {*word, down.back()}});  // starts next to the arrow
+  child.Stroke({word->LocalToCanvas().Point(end), {*word, down.back()}});  // starts next to the arrow
   EXPECT_LT(Distance(arrow->LocalPosition(), half), 10);
   child.Stroke({arrow, {*word, down.back()}, {*word, end}});
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSTracingTest, CharactersWithoutStrokesAreSkipped) {
-  EXPECT_TRUE(StrokePath(Picture::Blank("unmarked", 20, 20, {220, 6, 116}), 6).empty());
+  EXPECT_TRUE(ExtractStrokePath(Picture::Blank("unmarked", 20, 20, {220, 6, 116}), 6).empty());
   StyleDriver child({.question_type = "tracing", .a = "?!"}, "english");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }

@@ -29,13 +29,13 @@ TEST(QSTypeTeTest, WordCanBeTypedByTouch) {
   ConfirmMistake(child);
 
   for (const char* key : {"Backspace", "Backspace", "I", "R", "Done"}) child.Tap(key);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSTypeTeTest, AnyOfTheAnswersIsAccepted) {
   struct Case {
     std::string a, typed;
-    bool isRight;
+    bool isCorrect;
   };
   const Case cases[] = {{"colour|color", " COLOR ", true},
                         {"twenty-one", "twenty-one", true},
@@ -46,7 +46,7 @@ TEST(QSTypeTeTest, AnyOfTheAnswersIsAccepted) {
                       true);
     child.Type(one.typed);
     child.Tap("Done");  // the placement test doesn't ask whether the child is sure
-    EXPECT_EQ(child.IsRight(), one.isRight) << one.typed;
+    EXPECT_EQ(child.IsCorrect(), one.isCorrect) << one.typed;
   }
 }
 
@@ -55,12 +55,12 @@ TEST(QSTypeTeTest, ReturnDoesNothingBeforeSomethingIsTyped) {
                                                     {{.question_type = "cursortype", .a = "He ran{.}"}, "."},
                                                     {{.question_type = "inserttype", .a = "{It} ran."}, "It"}};
   for (const auto& [question, typed] : cases) {
-    StyleDriver child(question, "english", WindowOfTests(), true);
+    StyleDriver child(question, "english", TestWindowKind(), true);
     child.PressKey(Key::Return);  // an extra press that was meant for the previous question
     EXPECT_FALSE(child.HasAnswered()) << question.question_type;
     child.Type(typed);
     child.PressKey(Key::Return);
-    EXPECT_TRUE(child.IsRight()) << question.question_type;
+    EXPECT_TRUE(child.IsCorrect()) << question.question_type;
   }
 }
 
@@ -73,12 +73,12 @@ TEST(QSTypeTeTest, EmptyBoxIsNotMarked) {
                                    {.question_type = "cursortype", .a = "It ran{.}"},
                                    {.question = "It ran.", .question_type = "dictation", .a = "It ran."}}) {
     for (bool inPlacement : {false, true}) {
-      StyleDriver child(question, question.question.empty() ? "english" : "spell", WindowOfTests(), inPlacement);
+      StyleDriver child(question, question.question.empty() ? "english" : "spell", TestWindowKind(), inPlacement);
       if (question.question == "cat") child.Tap("sliderTab");
       child.Tap("Done");
       EXPECT_FALSE(child.HasAnswered()) << question.question_type;
       child.AnswerRight();
-      EXPECT_TRUE(child.IsRight()) << question.question_type;
+      EXPECT_TRUE(child.IsCorrect()) << question.question_type;
     }
   }
 }
@@ -138,13 +138,13 @@ TEST(QSLcwcTest, WordCanOnlyBeTypedWhileCovered) {
   ConfirmMistake(child);
   child.Type("on't");
   child.Tap("Done");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSLcwcTest, SlidingTapCoversAndUncoversTheWord) {
   StyleDriver child({.question = "home", .question_type = "lcwc"}, "spell");
   for (bool isCovered : {true, false}) {
-    child.Drag("sliderTab", child.Find("sliderTab")->MiddleOnCanvas() + Vec2(15, 0));
+    child.Drag("sliderTab", child.Find("sliderTab")->CanvasCentre() + Vec2(15, 0));
     EXPECT_EQ(child.Style<QSLcwc>().keyboard->IsDisabled(), !isCovered);
   }
 }
@@ -156,7 +156,7 @@ TEST(QSLcwcTest, LookingAtTheWordClearsAWrongAnswer) {
   child.Tap("sliderTab");
   child.Type("aid");
   child.Tap("Done");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSLcwcTest, WordCanBeCoveredAndTypedByKeyboard) {
@@ -173,7 +173,7 @@ TEST(QSLcwcTest, WordCanBeCoveredAndTypedByKeyboard) {
     const Ref<Text> answer = child.Style<QSLcwc>().keyboard->target;
     EXPECT_LE(answer->TextBounds().width, answer->object->Width()) << word;
     child.PressKey(Key::Return);
-    EXPECT_TRUE(child.IsRight()) << word;
+    EXPECT_TRUE(child.IsCorrect()) << word;
   }
 }
 
@@ -184,7 +184,7 @@ TEST(QSLcwcTest, ReturnMarksAWordCoveredWithTheFocusRing) {
   ASSERT_FALSE(child.Style<QSLcwc>().keyboard->IsDisabled());
   child.Type("said");
   child.PressKey(Key::Return);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 // --- Typing a word three times
@@ -202,13 +202,13 @@ TEST(QSTypeThreeTest, WordCanBeTypedThreeTimesByTouch) {
   EXPECT_FALSE(child.HasAnswered());
   EXPECT_EQ(style.keyboard->target, style.answers[2]->labelText);
   for (const char* key : {"I", "N", "Done"}) child.Tap(key);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSTypeThreeTest, DoubleTapOnDoneDoesntMarkTheNextBox) {
   StyleDriver child({.question = "in", .question_type = "type"}, "spell");
   for (const char* key : {"sliderTab", "I", "N", "Done"}) child.Tap(key);
-  child.TapAt(child.Find("Done")->BoxOnCanvas().Centre());
+  child.TapAt(child.Find("Done")->CanvasBounds().Centre());
   EXPECT_FALSE(child.Find("confirmationOverlay")->IsActive());
 }
 
@@ -217,15 +217,15 @@ TEST(QSTypeThreeTest, BoxShowsImmediatelyWhetherTheWordIsRightSoFar) {
   child.PressKey(Key::Right);
   EXPECT_EQ(child.screen->audioToRead, (std::vector<std::string>{"lcwc_type_word", "icecreams"}));
   QSTypeThree& style = child.Style<QSTypeThree>();
-  for (auto [typed, isRight] : {std::pair{"Ice", true},
+  for (auto [typed, isCorrect] : {std::pair{"Ice", true},
                                 {"ick", false},
                                 {"ice ", true},
                                 {"ic ", false},
                                 {"i.e", false},
                                 {" ice cream's", true}}) {
     child.Type(typed);
-    EXPECT_EQ(style.cursor->GetColor(), isRight ? Palette::success : Palette::error) << typed;
-    EXPECT_NE(style.answers[0]->cross->object->IsActive(), isRight) << typed;
+    EXPECT_EQ(style.cursor->GetColor(), isCorrect ? Palette::success : Palette::error) << typed;
+    EXPECT_NE(style.answers[0]->cross->object->IsActive(), isCorrect) << typed;
     for (size_t i = 0; i < std::string(typed).size(); ++i) child.PressKey(Key::Backspace);
     EXPECT_EQ(style.cursor->GetColor(), Palette::success);
   }
@@ -233,11 +233,11 @@ TEST(QSTypeThreeTest, BoxShowsImmediatelyWhetherTheWordIsRightSoFar) {
     child.Type("ice cream's");
     child.PressKey(Key::Return);
   }
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSTypeThreeTest, LettersAreNotMarkedInThePlacementTest) {
-  StyleDriver child({.question = "in", .question_type = "type"}, "spell", WindowOfTests(), true);
+  StyleDriver child({.question = "in", .question_type = "type"}, "spell", TestWindowKind(), true);
   child.Tap("sliderTab");
   child.Type("x");
   EXPECT_FALSE(child.Style<QSTypeThree>().answers[0]->cross->object->IsActive());

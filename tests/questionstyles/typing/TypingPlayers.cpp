@@ -30,7 +30,7 @@ class CoveredWordPlayer : public StylePlayer {
   }
   bool HasKeyboard() const override { return true; }
 
-  bool KeysWork() const { return style && !style->GetBelow<Keyboard>()->IsDisabled(); }
+  bool KeysWork() const { return style && !style->GetInSubtree<Keyboard>()->IsDisabled(); }
   void CoverWord() {
     if (!KeysWork()) ByKeyboard() ? hand->PressKey(Key::Right) : Press("sliderTab");
   }

@@ -30,7 +30,7 @@ class LetterWheelsPlayer : public StylePlayer {
   bool AnswerWrong() override {
     const std::vector<Ref<PickerWheel>> wheels = AllShown<PickerWheel>();
     for (int i = 0; i < std::ssize(wheels); ++i)
-      for (const Ref<Text>& label : wheels[i]->pickerWheelContent->GetAllBelow<Text>()) {
+      for (const Ref<Text>& label : wheels[i]->pickerWheelContent->GetAllInSubtree<Text>()) {
         const std::string letter = label->GetText();
         if (letter == Chars::Part(row.question, i, 1) || letter == wheels[i]->currentlySelectedItemText->GetText())
           continue;
@@ -44,7 +44,7 @@ class LetterWheelsPlayer : public StylePlayer {
   // Lets the finger rest before it lifts, or the wheel would keep spinning.
   void Turn(const PickerWheel& wheel, const std::string& letter) {
     const Ref<Text> label = Shown<Text>("letter " + letter, [&](const Text& text) {
-      return text.object->IsBelow(*wheel.pickerWheelContent) && text.GetText() == letter;
+      return text.object->IsInSubtreeOf(*wheel.pickerWheelContent) && text.GetText() == letter;
     });
     for (int turns = 0; turns < 10 && wheel.currentlySelectedItemText->GetText() != letter; ++turns) {
       const Vec2 band = wheel.selectedArea->object->Position();
@@ -76,7 +76,7 @@ class SyllablesPlayer : public StylePlayer {
   void Cut(int afterLetters) {
     const Ref<SceneObject> word = Shown("wordLabel");
     const float x = word->Get<Text>()->Layout().Characters().at(2 * afterLetters).box.Centre().x;
-    hand->Drag(word->ToCanvas().Point({x, 160}), word->ToCanvas().Point({x, -160}));
+    hand->Drag(word->LocalToCanvas().Point({x, 160}), word->LocalToCanvas().Point({x, -160}));
   }
 };
 STYLE_PLAYER(SyllablesPlayer, "syl")

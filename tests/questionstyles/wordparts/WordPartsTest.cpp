@@ -12,7 +12,7 @@ TEST(AffixTest, OnlyOneAffixAtATimeIsJoinedToTheWord) {
   EXPECT_NEAR(child.Find("ful")->LocalPosition().x + child.Find("ness")->LocalPosition().x,
               -child.Find("ment")->LocalPosition().x, 0.1);
   child.Tap("ness");
-  for (int doubleTap = 0; doubleTap < 2; ++doubleTap) child.TapAt(child.Find("ful")->MiddleOnCanvas());
+  for (int doubleTap = 0; doubleTap < 2; ++doubleTap) child.TapAt(child.Find("ful")->CanvasCentre());
   EXPECT_EQ(word->GetText(), "help<color=#0085fdff>ful</color>");
   child.Tap("ful");
   EXPECT_EQ(word->GetText(), "help");
@@ -25,16 +25,16 @@ TEST(AffixTest, OnlyOneAffixAtATimeIsJoinedToTheWord) {
   EXPECT_EQ(word->GetText(), "helpful");
   EXPECT_FALSE(child.HasAnswered());
   child.Wait(1);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(AnaPWTest, AllWheelsOfferTheSameLetters) {
   for (auto [code, count] : {std::pair("anapw", 4u), {"anapwwe", 7u}}) {
     StyleDriver child({.question = "book", .question_type = code}, "spell");
     std::vector<std::string> offers;
-    for (const Ref<PickerWheel>& wheel : child.style->object->GetAllBelow<PickerWheel>()) {
+    for (const Ref<PickerWheel>& wheel : child.style->object->GetAllInSubtree<PickerWheel>()) {
       offers.emplace_back();
-      for (const Ref<Text>& letter : wheel->pickerWheelContent->GetAllBelow<Text>()) offers.back() += letter->GetText();
+      for (const Ref<Text>& letter : wheel->pickerWheelContent->GetAllInSubtree<Text>()) offers.back() += letter->GetText();
     }
     EXPECT_EQ(offers, std::vector(4, offers.at(0)));
     EXPECT_EQ(offers[0].size(), count);
@@ -44,15 +44,15 @@ TEST(AnaPWTest, AllWheelsOfferTheSameLetters) {
 
 TEST(AnaPWTest, VisibleLetterCountsEvenIfTheWheelIsStillTurning) {
   StyleDriver child({.question = "ab", .question_type = "anapw"}, "spell");
-  const std::vector<Ref<PickerWheel>> wheels = child.style->object->GetAllBelow<PickerWheel>();
+  const std::vector<Ref<PickerWheel>> wheels = child.style->object->GetAllInSubtree<PickerWheel>();
   child.Settle();
   const int wrong = wheels.at(0)->currentlySelectedItemText->GetText() == "a" ? 1 : 0;
-  Input::PointerMoved(Input::mouse, wheels.at(wrong)->object->MiddleOnCanvas());
-  Input::WheelTurned({0, 1});
+  Input::ReportPointerMoved(Input::mouse, wheels.at(wrong)->object->CanvasCentre());
+  Input::ReportWheelTurned({0, 1});
   child.Wait(0.3);
   child.Tap("doneButton");
   child.Wait(1.2);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(AnaPWTest, AnswerCountsAfterTheLastWheelHasBounced) {
@@ -62,17 +62,17 @@ TEST(AnaPWTest, AnswerCountsAfterTheLastWheelHasBounced) {
   child.Picture("anapw-right");
   EXPECT_FALSE(child.HasAnswered());
   child.Wait(0.3);
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 namespace {
 struct CuttingChild : StyleDriver {
   CuttingChild(const char* word, const char* splits, bool inAssessment = false)
-      : StyleDriver({.question = word, .question_type = "syl", .a = splits}, "spell", WindowOfTests(), inAssessment) {}
+      : StyleDriver({.question = word, .question_type = "syl", .a = splits}, "spell", TestWindowKind(), inAssessment) {}
 
   void Cut(int afterLetters, Vec2 way = {0, -240}) {
     const Ref<Text> word = Style<QSSyl>().wordLabel;
-    const Vec2 middle = word->object->ToCanvas().Point(word->Layout().Characters().at(2 * afterLetters).box.Centre());
+    const Vec2 middle = word->object->LocalToCanvas().Point(word->Layout().Characters().at(2 * afterLetters).box.Centre());
     Drag(middle - way / 2, middle + way / 2);
   }
   std::string Syllables() { return Chars::Join(Style<QSSyl>().Syllables(), "|"); }
@@ -90,7 +90,7 @@ TEST(SylTest, OnlyALongDownwardStrokeInsideTheWordCuts) {
   EXPECT_EQ(child.Syllables(), "butt|er");
   child.Picture("syl-cut");
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsRight());
+  EXPECT_TRUE(child.IsCorrect());
   child.Cut(1);
   EXPECT_EQ(child.Syllables(), "butt|er");
 }
@@ -118,6 +118,6 @@ TEST(SylTest, SpaceInTheWordBelongsToNoSyllable) {
     child.Cut(afterLetters);
     EXPECT_EQ(child.Syllables(), "ice|cream");
     child.Tap("doneButton");
-    EXPECT_TRUE(child.IsRight());
+    EXPECT_TRUE(child.IsCorrect());
   }
 }

@@ -55,7 +55,7 @@ TEST_P(ShippedFirstDay, CanContinueWithoutANetwork) {
 
   app.browser.WaitUntil("navigator.serviceWorker.ready");  // by now, the worker has stored all files
   app.host.SwitchOff();
-  app.browser.KillAndStart();
+  app.browser.KillAndRestart();
   app.Open(GetParam());
   ReachPath(GetParam());
   app.browser.Picture("page-opened-again-" + GetParam());
@@ -131,7 +131,7 @@ TEST_F(ShippedUpdate, LoadsNewQuestionsAndKeepsTheStars) {
   // Deletes the old clip from the cache. On a slow network, the app would play it instead of waiting for the new one,
   // and this machine may be busy.
   app.browser.Evaluate("caches.delete('speech')");
-  app.host.Serve(next.path / "site");
+  app.host.ReplaceSite(next.path / "site");
   app.Open("tables");  // still opens the old version
   app.browser.WaitUntil("window.isUpdated");
   app.Open("tables");

@@ -120,11 +120,11 @@ TEST_F(InSafari, StarsAreKeptAfterTheProcessWithTheDatabasesHasEnded) {
   CloseCard();
   GetStarted("tables");
   auto& webKit = static_cast<WebKit&>(app.browser);
-  webKit.EndDatabases();
+  webKit.KillDatabaseProcess();
   const std::string stars = Stars();
   EXPECT_NE(stars, "0");
   // Ends the process again. This browser's databases only exist in that process, so now only the page has the data.
-  webKit.EndDatabases();
+  webKit.KillDatabaseProcess();
   app.browser.WaitUntil("Kept.isConnected() && !Kept.changed.size");
   CloseCard();
   app.Open("tables");

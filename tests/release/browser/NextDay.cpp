@@ -1,10 +1,10 @@
 // If a device is left overnight, somebody else may use it the next day. Browsers don't report that it has slept.
 #include "ShippedPage.h"
-#include "support/backend/StandInBackend.h"
+#include "support/backend/FakeBackend.h"
 
 class ShippedToASchool : public ShippedPage {
  protected:
-  StandInBackend backend{[](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; }};
+  FakeBackend backend{[](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; }};
 
   void SignSamIn() {
     backend.SetState(101, R"({"universal":{"countryCode":"eng"}})");

@@ -1,12 +1,12 @@
 // Going from one product's page to another's keeps a child signed in, unless somebody else may have the tablet by then.
 #include "ShippedPage.h"
-#include "support/backend/StandInBackend.h"
+#include "support/backend/FakeBackend.h"
 
 namespace {
 
 class OtherProducts : public ShippedPage {
  protected:
-  StandInBackend backend{[](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; }};
+  FakeBackend backend{[](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; }};
   const std::string samInTables =
       backend.Address() + "/tables/#switchapp?user_type=student&username=sam7&api_token=token-101";
 
@@ -83,5 +83,5 @@ TEST_F(OtherProducts, TabFromTheBackgroundSignsNobodyIn) {
   openBeside(backend.Address() + "/maths/#classcode");
   isLeftToThisTab();
   app.WaitUntil([this] { return app.CanPress("newPupilButton"); }, "nobody is asked for the class");
-  EXPECT_EQ(backend.Received("authenticatestudent").size(), 1);  // only the one in times tables
+  EXPECT_EQ(backend.ReceivedBodies("authenticatestudent").size(), 1);  // only the one in times tables
 }

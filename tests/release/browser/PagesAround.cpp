@@ -5,7 +5,7 @@
 #include "ShippedPage.h"
 #include "engine/storage/Files.h"
 #include "engine/values/Chars.h"
-#include "support/backend/StandInBackend.h"
+#include "support/backend/FakeBackend.h"
 
 // The site's first page controls the app with the questions, while another page has the app open with a child's work.
 TEST_F(ShippedPage, VisitorCanTryQuestionsWhileTheAppIsOpenInAnotherPage) {
@@ -30,14 +30,14 @@ TEST_F(ShippedPage, VisitorCanTryQuestionsWhileTheAppIsOpenInAnotherPage) {
   }
   EXPECT_EQ(app.TextOf("labelScore"), "5 / 5");
   app.browser.Picture("page-tried");
-  app.Tap("startLearning");
+  app.Tap("startLearningButton");
   app.browser.WaitUntil("location.pathname === '/tables/'");
   app.Tap("getStartedButton");
 }
 
 // Uses the page from docs/embedding.md exactly as it is there.
 TEST(ShippedEmbedding, OnlyAllowedPagesCanSignAChildIn) {
-  StandInBackend backend([](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; });
+  FakeBackend backend([](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; });
   backend.SetState(101, R"({"universal":{"countryCode":"eng"}})");
   const std::string site = backend.Address(), school = "http://localhost" + site.substr(site.rfind(':'));
 
@@ -66,7 +66,7 @@ TEST(ShippedEmbedding, OnlyAllowedPagesCanSignAChildIn) {
   for (int i = 0; i < 1200 && !appHasStarted(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
   ASSERT_TRUE(appHasStarted());
   std::this_thread::sleep_for(std::chrono::seconds(4));
-  EXPECT_TRUE(backend.Received("authenticatestudent").empty());
+  EXPECT_TRUE(backend.ReceivedBodies("authenticatestudent").empty());
   EXPECT_EQ(browser.Text("#news"), "Hello!");
 
   backend.server.With([&] { mayTalk = school; });

@@ -120,7 +120,7 @@ TEST_F(ShippedPage, EncryptionKeyIsStoredWithTheNames) {
     '{"encryptionKey": "0123456789abcdef0123456789abcdef", "encryptionIV": "fedcba9876543210"}'))");
   GetStarted("english");
   EXPECT_EQ(key(), "0123456789abcdef0123456789abcdef/fedcba9876543210");
-  app.browser.KillAndStart();
+  app.browser.KillAndRestart();
   app.browser.Open(app.address);
   app.browser.Evaluate("localStorage.clear()");
   app.Open("english");

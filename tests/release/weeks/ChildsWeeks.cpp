@@ -10,7 +10,7 @@ INSTANTIATE_TEST_SUITE_P(Products, ShippedWeeks, testing::Values("maths", "engli
 TEST_P(ShippedWeeks, HaveQuestionsEveryDayAndALessonEveryWeek) {
   ASSERT_NO_FATAL_FAILURE(Begin(GetParam(), 7));
   Live(25, 3);
-  if (product != "tables") EXPECT_GT(LearningAge(), placedAt);
+  if (product != "tables") EXPECT_GT(LearningAge(), placedLearningAge);
   if (product != "maths" && product != "english") return;
   EXPECT_GE(done["newThisWeek"], 4);
   EXPECT_LE(done["newThisWeek"], 6);
@@ -31,9 +31,9 @@ TEST_P(ShippedFirstWeeks, OnlyPractiseWhatAWeakBeginnerHasBeenTaught) {
       const int taught = Finish(QuestionDAO::Instance->GetQuestionFromId(id))->concept_id;
       const auto age = Finish(QuestionDAO::Instance->GetConceptFromId(taught))->kelvra_age;
       // After three lessons, the child is past the youngest concepts, and also practises easier ones.
-      const bool isEasy = lessons.size() > 2 && age->ToDouble() < placedAt;
-      EXPECT_TRUE(lessons.contains(taught) || isEasy) << taught << " on day " << day;
+      const bool isEasy = newConceptIds.size() > 2 && age->ToDouble() < placedLearningAge;
+      EXPECT_TRUE(newConceptIds.contains(taught) || isEasy) << taught << " on day " << day;
     }
   }
-  fmt::print("{}: placed at {}, {} lessons\n", product, placedAt, lessons.size());
+  fmt::print("{}: placed at {}, {} lessons\n", product, placedLearningAge, newConceptIds.size());
 }

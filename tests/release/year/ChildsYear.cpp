@@ -30,7 +30,7 @@ TEST_P(ShippedYear, HasQuestionsEveryDay) {
   for (auto [id, times] : asked) answers += times;
   fmt::print(
       "{}, {} a day: ability {:.1f} to {:.1f}, learning age {:.2f} to {:.2f}, {} lessons, a question {:.1f} times\n",
-      name, exercisesADay, firstAbility, ability, placedAt, LearningAge(), lessons.size(),
+      name, exercisesADay, firstAbility, ability, placedLearningAge, LearningAge(), newConceptIds.size(),
       double(answers) / double(asked.size()));
   std::fflush(stdout);  // because the next child takes minutes
 }

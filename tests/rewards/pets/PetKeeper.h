@@ -20,7 +20,7 @@ class PetKeeper : public LoginTest {
                    }});
     for (int i = 0; i < 100 && Scenes::Active() != sceneName; ++i) app->Wait(0.1);
     app->Wait(2);
-    app->KeepScenes({sceneName});
+    app->EmptyScenesExcept({sceneName});
   }
   void BeginWith(const std::string& pet, const std::vector<std::string>& owned, const std::string& more = "") {
     Json bought = Json::Object();
@@ -45,11 +45,11 @@ class PetKeeper : public LoginTest {
     WaitForLoad();
   }
 
-  Ref<PetScene> Room() { return Stage::Scene().GetBelow<PetScene>(); }
+  Ref<PetScene> Room() { return Stage::Scene().GetInSubtree<PetScene>(); }
   static Json Stored(const std::string& name) { return State::GetJsonProperty(name, "versioned"); }
   static Json Worn(const std::string& key) { return Stored("accessoryIsOnScreen")[key]; }
   Ref<PetAccessoryView> Thing(const std::string& name) {
-    for (const Ref<PetAccessoryView>& view : Stage::Scene().GetAllBelow<PetAccessoryView>(true))
+    for (const Ref<PetAccessoryView>& view : Stage::Scene().GetAllInSubtree<PetAccessoryView>(true))
       if (view->data.name == name) return view;
     return {};
   }
@@ -65,7 +65,7 @@ class PetKeeper : public LoginTest {
     for (float reach = 0; reach < 200; reach += 8) {
       for (Vec2 way : {Vec2(0, 1), Vec2(1, 0), Vec2(0, -1), Vec2(-1, 0)}) {
         const Vec2 place = view->object->Position() + way * reach;
-        if (auto hit = Input::HitAt(place); hit && hit->IsBelow(*view->object)) return place;
+        if (auto hit = Input::TopmostObjectAt(place); hit && hit->IsInSubtreeOf(*view->object)) return place;
       }
     }
     ADD_FAILURE() << name << " cannot be touched";

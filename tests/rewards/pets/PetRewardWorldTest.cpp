@@ -185,7 +185,7 @@ TEST_F(PetRewardWorld, ChangingThePetKeepsTheToolsAndTheRobot) {
     Tap("changePetButton");
     app->Tap(arrow);
     Tap("saveButton");
-    EXPECT_TRUE(app->Find("Hammer")->IsBelow(*Room()->foreground));
+    EXPECT_TRUE(app->Find("Hammer")->IsInSubtreeOf(*Room()->foreground));
     EXPECT_TRUE(Thing("TopHat")->inPosition);
   }
   EXPECT_TRUE(Room()->currentPet->Has("All"));

@@ -19,8 +19,8 @@ namespace {
 
 using HttpServerClock = std::chrono::steady_clock;
 
-constexpr size_t largestHttpRequest = 64 << 20;
-constexpr int mostHttpConnections = 200;
+constexpr size_t maxHttpRequestSize = 64 << 20;
+constexpr int maxHttpConnections = 200;
 
 struct HttpServerConnection {
   int socket;
@@ -162,7 +162,7 @@ struct HttpServer::Inside {
   }
 
   void Accept() {
-    while (listener >= 0 && connections.size() < mostHttpConnections) {
+    while (listener >= 0 && connections.size() < maxHttpConnections) {
       int socket = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
       if (socket < 0) return;
       connections.push_back({socket});
@@ -175,7 +175,7 @@ struct HttpServer::Inside {
     ssize_t count;
     while ((count = recv(connection.socket, part, sizeof part, 0)) > 0) connection.received.append(part, count);
     if (count == 0 || (errno != EAGAIN && errno != EINTR)) return false;
-    if (connection.received.size() > largestHttpRequest) return false;
+    if (connection.received.size() > maxHttpRequestSize) return false;
 
     HttpRequest request;
     if (!connection.answered && ParseHttpRequest(connection.received, request)) Answer(connection, request);
@@ -248,7 +248,7 @@ std::vector<HttpRequest> HttpServer::Requests() const {
   return inside->requests;
 }
 
-void HttpServer::ForgetRequests() {
+void HttpServer::ClearRequests() {
   With([&] { inside->requests.clear(); });
 }
 

@@ -50,7 +50,7 @@ class HttpServer {
   void AnswerNext(const std::string& method, const std::string& pathPrefix, HttpAnswer answer);
 
   std::vector<HttpRequest> Requests() const;
-  void ForgetRequests();
+  void ClearRequests();
 
   // Refuses connections and ends open ones. After SwitchOn(), the server has the same address as before.
   void SwitchOff();

@@ -10,11 +10,11 @@
 
 #include "core/BuildSettings.h"
 #include "core/Deployment.h"
-#include "support/backend/StandInBackend.h"
+#include "support/backend/FakeBackend.h"
 
-class TestBackend : public StandInBackend {
+class TestBackend : public FakeBackend {
  public:
-  TestBackend() : StandInBackend([](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; }) {
+  TestBackend() : FakeBackend([](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; }) {
     BuildSettings& settings = *BuildSettings::Instance;
     settings.baseUrl = Address() + "/api/";
     settings.internetConnectivityUrl = Address() + "/api/checkconnection";

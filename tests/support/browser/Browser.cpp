@@ -38,8 +38,8 @@ void Browser::Start() {
   const int input = fcntl(commands[0], F_DUPFD_CLOEXEC, 10), output = fcntl(answers[1], F_DUPFD_CLOEXEC, 10);
   close(commands[0]);
   close(answers[1]);
-  toBrowser = commands[1];
-  fromBrowser = answers[0];
+  inputPipe = commands[1];
+  outputPipe = answers[0];
 
   std::vector<std::string> words = CommandLine(profile.path);
   std::vector<char*> arguments;
@@ -62,11 +62,11 @@ void Browser::Start() {
   Resize(look);
 }
 
-void Browser::KillAndStart() {
+void Browser::KillAndRestart() {
   kill(process, SIGKILL);
   waitpid(process, nullptr, 0);
-  close(toBrowser);
-  close(fromBrowser);
+  close(inputPipe);
+  close(outputPipe);
   for (const char* lock : {"SingletonLock", "SingletonSocket", "SingletonCookie"})
     std::filesystem::remove(profile.path / lock);
   session.clear();
@@ -78,8 +78,8 @@ Browser::~Browser() {
   // Chromium also ends when the pipe closes, but it might still write to the profile then.
   kill(process, SIGTERM);
   waitpid(process, nullptr, 0);
-  close(toBrowser);
-  close(fromBrowser);
+  close(inputPipe);
+  close(outputPipe);
 }
 
 // --- The protocol
@@ -89,7 +89,7 @@ Json Browser::Send(const std::string& method, const Json& parameters) {
   if (!session.empty()) message.Set("sessionId", session);
   const std::string text = message.Write() + '\0';
   for (size_t sent = 0; sent < text.size();) {
-    const ssize_t count = write(toBrowser, text.data() + sent, text.size() - sent);
+    const ssize_t count = write(inputPipe, text.data() + sent, text.size() - sent);
     if (count <= 0) throw std::runtime_error("Chromium has ended");
     sent += size_t(count);
   }
@@ -99,18 +99,18 @@ Json Browser::Send(const std::string& method, const Json& parameters) {
 }
 
 Json Browser::Receive(int id) {
-  const auto deadline = std::chrono::steady_clock::now() + longestWait;
+  const auto deadline = std::chrono::steady_clock::now() + timeout;
   while (true) {
     for (size_t end; (end = received.find('\0')) != received.npos;) {
       const Json message = Json::Parse(received.substr(0, end));
       received.erase(0, end + 1);
       if (message.Get("id", 0) == id) return message;  // skip events
     }
-    pollfd waiting{fromBrowser, POLLIN, 0};
+    pollfd waiting{outputPipe, POLLIN, 0};
     const auto left = std::chrono::ceil<std::chrono::milliseconds>(deadline - std::chrono::steady_clock::now());
     char part[65536];
     const ssize_t count =
-        left.count() > 0 && poll(&waiting, 1, int(left.count())) > 0 ? read(fromBrowser, part, sizeof part) : 0;
+        left.count() > 0 && poll(&waiting, 1, int(left.count())) > 0 ? read(outputPipe, part, sizeof part) : 0;
     if (count <= 0) throw std::runtime_error("Chromium does not answer");
     received.append(part, size_t(count));
   }
@@ -129,7 +129,7 @@ Json Browser::Evaluate(const std::string& script) {
 // --- Pages
 
 void Browser::WaitUntil(const std::string& condition) {
-  const auto deadline = std::chrono::steady_clock::now() + longestWait;
+  const auto deadline = std::chrono::steady_clock::now() + timeout;
   while (std::chrono::steady_clock::now() < deadline) {
     try {
       if (Evaluate("Promise.resolve(" + condition + ").then(Boolean)").As(false)) return;
@@ -234,7 +234,7 @@ void Browser::PressKey(const std::string& key) {
 
 // --- Pictures
 
-std::string Browser::TakePicture(bool whole) {
+std::string Browser::TakeScreenshot(bool whole) {
   Json wanted = Json::Object({{"format", "png"}, {"captureBeyondViewport", whole}});
   if (whole) {
     Json area = Send("Page.getLayoutMetrics")["cssContentSize"];
@@ -246,6 +246,6 @@ std::string Browser::TakePicture(bool whole) {
 
 void Browser::Picture(const std::string& name) {
   if (const char* folder = std::getenv("PICTURES")) {
-    (void)Files::Write(std::filesystem::path(folder) / (name + ".png"), TakePicture());
+    (void)Files::Write(std::filesystem::path(folder) / (name + ".png"), TakeScreenshot());
   }
 }

@@ -28,7 +28,7 @@ class Browser {
   virtual ~Browser();
 
   // Kills the browser without warning, as when a device's battery runs out, and starts it again with the same profile.
-  void KillAndStart();
+  void KillAndRestart();
 
   void Resize(Look look);
   void Open(const std::string& address);  // waits until the page has loaded
@@ -50,14 +50,14 @@ class Browser {
 
   // Returns a PNG of the whole page, or of the part that fits into the window. Picture saves one if the environment
   // variable PICTURES names a folder.
-  std::string TakePicture(bool whole = true);
+  std::string TakeScreenshot(bool whole = true);
   void Picture(const std::string& name);
 
   // Sends any command of the remote debugging protocol, such as Send("Network.enable"), and returns its result.
   virtual Json Send(const std::string& method, const Json& parameters = Json::Object());
 
  protected:
-  static constexpr std::chrono::minutes longestWait{2};  // long, because other programs may keep this machine busy
+  static constexpr std::chrono::minutes timeout{2};  // long, because other programs may keep this machine busy
   struct AnotherProgram {};
   explicit Browser(AnotherProgram) {}  // for derived classes that start another browser
 
@@ -70,6 +70,6 @@ class Browser {
   void WaitForNewPage();
 
   Look look;
-  int toBrowser = -1, fromBrowser = -1, lastId = 0;
+  int inputPipe = -1, outputPipe = -1, lastId = 0;
   std::string session, received;
 };

@@ -33,7 +33,7 @@ WebKit::WebKit() : Browser(AnotherProgram()), display({"-screen", "0", "880x500x
 
 WebKit::~WebKit() { EndProgram(driver); }
 
-void WebKit::EndDatabases() {
+void WebKit::KillDatabaseProcess() {
   const std::string own = std::to_string(process);
   std::ifstream children("/proc/" + own + "/task/" + own + "/children");
   for (int child; children >> child;) {
@@ -41,7 +41,7 @@ void WebKit::EndDatabases() {
       kill(child, SIGKILL);
   }
   // The driver's session ends with that process, so wait for that.
-  const auto deadline = std::chrono::steady_clock::now() + longestWait;
+  const auto deadline = std::chrono::steady_clock::now() + timeout;
   for (std::string answer; !answer.contains("invalid session id");) {
     if (std::chrono::steady_clock::now() > deadline) throw std::runtime_error("WebKit's databases live on");
     try {
@@ -58,7 +58,7 @@ void WebKit::EndDatabases() {
 
 void WebKit::Join() {
   session.clear();
-  const auto deadline = std::chrono::steady_clock::now() + longestWait;
+  const auto deadline = std::chrono::steady_clock::now() + timeout;
   while (session.empty()) {
     try {
       session = "/session/" + Ask("POST", "/session", Json::Parse(R"({"capabilities": {}})")).Get("sessionId", "");
@@ -81,7 +81,7 @@ Json WebKit::Ask(const std::string& method, const std::string& path, const Json&
   curl_easy_setopt(transfer, CURLOPT_URL, address.c_str());
   curl_easy_setopt(transfer, CURLOPT_CUSTOMREQUEST, method.c_str());
   if (method == "POST") curl_easy_setopt(transfer, CURLOPT_POSTFIELDS, text.c_str());
-  curl_easy_setopt(transfer, CURLOPT_TIMEOUT, long(std::chrono::seconds(longestWait).count()));
+  curl_easy_setopt(transfer, CURLOPT_TIMEOUT, long(std::chrono::seconds(timeout).count()));
   curl_easy_setopt(transfer, CURLOPT_WRITEDATA, &answer);
   curl_easy_setopt(
       transfer, CURLOPT_WRITEFUNCTION, +[](char* part, size_t, size_t length, std::string* whole) {

@@ -17,7 +17,7 @@ class WebKit : public Browser {
   Json Send(const std::string& method, const Json& parameters = Json::Object()) override;
 
   // Kills the process that holds the databases, as iPads do. The pages stay open.
-  void EndDatabases();
+  void KillDatabaseProcess();
 
  private:
   void Join();

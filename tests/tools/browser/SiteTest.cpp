@@ -23,7 +23,7 @@ static constexpr char programScript[] = R"(
       if (--waiting) return;
       versions.push(+read('content/documents/words'));
       window.version = [...new Set(versions)].join(' and ');
-      Module._AppListens = () => 1;
+      Module._AppIsInteractive = () => 1;
       Module.postRun.forEach(call => call());
     },
   });

@@ -25,8 +25,8 @@ TEST(GameLevels, TimesTablesGetHarderAboveTheLastListedLevel) {
     auto greatestAnswer = [&](int level, const std::string& operation) {
       int greatest = 0;
       for (int i = 0; i < 2000; ++i) {
-        const Sums::Sum sum = isMonkey ? Sums::DrawOne(levels, level, operation).value()
-                                       : Sums::DrawRound(levels, level, operation, 1).at(0);
+        const Sums::Sum sum = isMonkey ? Sums::GenerateSum(levels, level, operation).value()
+                                       : Sums::GenerateRound(levels, level, operation, 1).at(0);
         greatest = std::max(greatest, sum.answer);
       }
       return greatest;

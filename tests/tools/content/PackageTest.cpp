@@ -104,7 +104,7 @@ TEST_F(PackageFixture, SpokenClipsAreInTheLinkedFolderOrTheCatalogue) {
   SpeakAll(made / "speech");
   ASSERT_TRUE(Assets::Open(made));
   EXPECT_EQ(ReadSource(made / "speech/CEA/Lessons/one.mp3"),
-            ReadSource(Assets::FileOf(Assets::Kind::Sound, "TTS/one")));
+            ReadSource(Assets::FilePath(Assets::Kind::Sound, "TTS/one")));
 }
 
 TEST_F(PackageFixture, QuestionPicturesAreFoundByTheirUniqueNames) {
@@ -199,7 +199,7 @@ TEST(PackSpeechTest, OtherLanguagesReadSumsInTheirOwnWords) {
   static const Pattern hidden("^#.*? "), words(R"(^[\p{L}\d, ]+$)");
   for (const CurriculumConcept& table : ReadCurriculum("content/questions", CurriculumProduct::Tables))
     for (const CurriculumQuestion& question : table.questions)
-      for (const LanguageVoice& voice : otherVoices)
+      for (const LanguageVoice& voice : nonEnglishVoices)
         EXPECT_TRUE(words.Matches(SumInWords(hidden.Replace(question.question, ""), voice.locale))) << question.place;
 }
 

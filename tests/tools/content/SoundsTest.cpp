@@ -35,7 +35,7 @@ TEST_F(TunesTest, EndWithTheirLastNoteAndAreRenderedOnce) {
   EXPECT_THAT(Assets::LoadSound("Music/tick").Length(), testing::AllOf(testing::Gt(0.05), testing::Lt(1)));
   EXPECT_NEAR(Assets::LoadSound("Music/scale").Length(), 4.4, 0.5);
 
-  auto file = Assets::FileOf(Assets::Kind::Sound, "Music/scale");
+  auto file = Assets::FilePath(Assets::Kind::Sound, "Music/scale");
   auto rendered = std::filesystem::last_write_time(file);
   Build("% Only one is left.\n" + scale);
   EXPECT_EQ(std::filesystem::last_write_time(file), rendered);

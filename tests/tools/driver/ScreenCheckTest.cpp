@@ -9,7 +9,7 @@
 namespace {
 Ref<SceneObject> ShowObjects(AppDriver& app, const std::string& objects) {
   Stage::SetScene(nullptr, 100);
-  Layouts::ForgetAll();
+  Layouts::ClearCache();
   Layouts::SetSource([=](const std::string&) { return "<object name='screen' stretch='0'>" + objects + "</object>"; });
   Ref<SceneObject> screen = Instantiate({"screen"}, &Stage::Scene());
   app.Frame();
@@ -73,7 +73,7 @@ TEST(ScreenCheck, WaitsForAnimationsThatEndButNotForEndlessOnes) {
   Ref<SceneObject> screen = ShowObjects(app, "<button name='a' size='200 40'/>");
   Tweens::ScaleTo(*screen, 1.1f, 1);
   EXPECT_EQ(KindsAndNames(), "");
-  Tweens::StopOf(*screen);
+  Tweens::StopTweensOf(*screen);
   Tweens::ScaleTo(*screen, 1.1f, 1).Loop(-1, true);
   EXPECT_EQ(KindsAndNames(), "Small a");
 }

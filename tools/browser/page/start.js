@@ -50,7 +50,7 @@ const start = async () => {
     isOpenAlready: () => say(texts.pageIsOpenAlready, texts.pageTryAgain),
     isCovered: isShown,
     offerWebPage,
-    postRun: [() => showApp(window.Module._AppListens, () => {
+    postRun: [() => showApp(window.Module._AppIsInteractive, () => {
       noteThatAppIsShown();
       window.Module.fetchRest?.();
       if (!isThisMachine) keepSite();

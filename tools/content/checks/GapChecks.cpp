@@ -6,7 +6,7 @@
 
 namespace GapChecks {
 
-constexpr size_t longestParagraph = 240, longestAboveKeyboard = 100;
+constexpr size_t maxParagraphLength = 240, maxLengthAboveKeyboard = 100;
 
 static std::vector<std::string> Gaps(const CheckedRow& row) {
   return BracedParts(row.a).value_or(std::vector<std::string>());
@@ -19,10 +19,10 @@ static std::string WithoutBraces(std::string text) {
 
 static bool IsBlank(const std::string& text) { return text.find_first_not_of(' ') == text.npos; }
 
-static std::string TextProblem(const CheckedRow& row, size_t longest, size_t mostGaps) {
+static std::string TextProblem(const CheckedRow& row, size_t longest, size_t maxGaps) {
   const auto gaps = Gaps(row);
   if (gaps.empty()) return "a needs a gap between {{ and }}";
-  if (gaps.size() > mostGaps) return "there is only room for " + std::to_string(mostGaps) + " gaps";
+  if (gaps.size() > maxGaps) return "there is only room for " + std::to_string(maxGaps) + " gaps";
   if (std::ranges::count(gaps, "")) return "a pair of braces is empty";
   if (WithoutBraces(row.a).size() > longest)
     return "the text is longer than " + std::to_string(longest) + " characters";
@@ -66,7 +66,7 @@ static std::string InsertProblem(const CheckedRow& row) {
     tiles.push_back(extra);
   }
   const bool hasChoice = std::set(tiles.begin(), tiles.end()).size() > 1;
-  return FirstOf({TextProblem(row, longestParagraph, 6), TilesProblem(tiles),
+  return FirstOf({TextProblem(row, maxParagraphLength, 6), TilesProblem(tiles),
                   hasChoice ? "" : "there is nothing to choose between: add a gap, or use insertwe"});
 }
 ROW_CHECK("insert", "english", InsertProblem)
@@ -80,7 +80,7 @@ static std::string ReplaceProblem(const CheckedRow& row) {
       return "write the word and what replaces it, as in {{goed|went}}";
     tiles.push_back(words[1]);
   }
-  return FirstOf({TextProblem(row, longestParagraph, 6), TilesProblem(tiles)});
+  return FirstOf({TextProblem(row, maxParagraphLength, 6), TilesProblem(tiles)});
 }
 ROW_CHECK("insertreplace", "english", ReplaceProblem)
 
@@ -94,7 +94,7 @@ static std::string CursorProblem(const CheckedRow& row) {
   static const std::regex lineBreak(R"(\\n)"), blankFromNowhere(R"([^/]\}\}[^ ]|[^ ]\{\{[^/])");
   if (std::regex_search(std::regex_replace(row.a, lineBreak, " "), blankFromNowhere))
     return "a slash is missing where there is no space next to the braces";
-  return FirstOf({TextProblem(row, longestParagraph, 8), TilesProblem(Gaps(row))});
+  return FirstOf({TextProblem(row, maxParagraphLength, 8), TilesProblem(Gaps(row))});
 }
 ROW_CHECK("cursor", "english", CursorProblem)
 
@@ -111,7 +111,7 @@ static std::string ChoicesProblem(const CheckedRow& row) {
     if (!AllDiffer(choices)) return "two choices of a gap are the same";
     if (WithoutBraces(gap).size() > 60) return "the choices of a gap can have up to 60 characters in all";
   }
-  return TextProblem(row, longestParagraph, 6);
+  return TextProblem(row, maxParagraphLength, 6);
 }
 ROW_CHECK("pwsent", "english", ChoicesProblem)
 
@@ -120,14 +120,14 @@ ROW_CHECK("pwsent", "english", ChoicesProblem)
 static std::string CursorTypeProblem(const CheckedRow& row) {
   static const std::regex wholeWord(R"( \{\{[^{}]*\}\} )");
   if (std::regex_search(row.a, wholeWord)) return "put the space after a missing word inside its braces: a {{big }}dog";
-  return FirstOf({TextProblem(row, longestAboveKeyboard, 8), KeysProblem(WithoutBraces(row.a))});
+  return FirstOf({TextProblem(row, maxLengthAboveKeyboard, 8), KeysProblem(WithoutBraces(row.a))});
 }
 ROW_CHECK("cursortype", "english", CursorTypeProblem)
 
 static std::string InsertTypeProblem(const CheckedRow& row) {
   for (const std::string& gap : Gaps(row))
     if (gap.starts_with(' ') || gap.ends_with(' ')) return "an answer can't begin or end with a space";
-  return FirstOf({TextProblem(row, longestAboveKeyboard, 4), KeysProblem(WithoutBraces(row.a))});
+  return FirstOf({TextProblem(row, maxLengthAboveKeyboard, 4), KeysProblem(WithoutBraces(row.a))});
 }
 ROW_CHECK("inserttype", "english", InsertTypeProblem)
 
@@ -146,7 +146,7 @@ static std::string NewLinesProblem(const CheckedRow& row) {
   static const std::regex emptyLine(R"(^ *\{\{|\}\} *$|\}\} *\{\{)");
   if (std::regex_search(row.a, emptyLine)) return "a line would be empty";
   if (row.a.contains("  ")) return "there are two spaces in a row";
-  return TextProblem(row, longestParagraph, 5);
+  return TextProblem(row, maxParagraphLength, 5);
 }
 ROW_CHECK("insertnl", "english", NewLinesProblem)
 

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr size_t nextOnes = 10, fewestWordings = 5;
+constexpr size_t nextOnes = 10, minWordings = 5;
 
 std::set<std::string> WordsOf(const CurriculumQuestion& question) {
   static const Pattern word(R"([\p{L}'’]+|[=<>+×÷−])");
@@ -125,7 +125,7 @@ void CheckPractice(const CurriculumConcept& learned, Problems& problems) {
   std::vector<std::string> wordings = Wordings(learned.questions);
   const auto first = wordings.begin() + questionsOfLesson;
   std::set<std::string> next(first, first + nextOnes);
-  if (next.size() < fewestWordings)
+  if (next.size() < minWordings)
     problems.Add(learned.place, fmt::format("questions 11 to 20 need five wordings, not {}", next.size()));
 }
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr size_t longestPrompt = 150, longestHint = 120;
+constexpr size_t maxPromptLength = 150, maxHintLength = 120;
 
 // Created when it's first used, because checks register themselves before main() runs.
 std::map<std::string, std::map<CurriculumProduct, RowCheck>>& ChecksByCode() {
@@ -20,8 +20,8 @@ std::string GeneralProblem(const CheckedRow& row) {
   std::string shown = ShownText(row);
   if (shown.empty()) return "the question is missing";
   for (const std::string& prompt : Pieces(shown, '|'))
-    if (prompt.size() > longestPrompt) return "the question is longer than 150 characters";
-  if (row.hint.size() > longestHint) return "the hint is longer than 120 characters";
+    if (prompt.size() > maxPromptLength) return "the question is longer than 150 characters";
+  if (row.hint.size() > maxHintLength) return "the hint is longer than 120 characters";
   std::string read = shown + row.hint;
   if (read.find_first_of("#@^") != read.npos || read.contains("§"))
     return "# @ ^ and § have a special meaning: only a picture's # is allowed, at the start of the question";

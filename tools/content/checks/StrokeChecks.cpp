@@ -74,13 +74,13 @@ ROW_CHECK("highlight", "english", HighlightProblem)
 
 // --- Pairs
 
-static std::string PairsProblem(const CheckedRow& row, size_t longestPart) {
+static std::string PairsProblem(const CheckedRow& row, size_t maxPartLength) {
   std::vector<std::string> firsts, seconds;
   for (const std::string& field : FilledFields(row)) {
     auto parts = Pieces(field, '|');
     if (parts.size() != 2 || parts[0].empty() || parts[1].empty()) return "write each pair like cat|kitten";
     for (const std::string& part : parts)
-      if (!part.starts_with('#') && part.size() > longestPart) return "\"" + part + "\" is too long for its tile";
+      if (!part.starts_with('#') && part.size() > maxPartLength) return "\"" + part + "\" is too long for its tile";
     firsts.push_back(parts[0]);
     seconds.push_back(parts[1]);
   }

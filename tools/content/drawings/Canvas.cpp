@@ -81,7 +81,7 @@ std::vector<Dot> Curve(Dot centre, Dot radii, double fromTurn, double toTurn) {
 
 double TextWidth(const std::string& text, double size) {
   double width = 0;
-  for (char32_t letter : Chars::ToCodes(text)) width += GlyphOf(letter).advance * size / 1000;
+  for (char32_t letter : Chars::ToCodePoints(text)) width += GlyphOf(letter).advance * size / 1000;
   return width;
 }
 
@@ -150,7 +150,7 @@ void Canvas::Text(Dot at, const std::string& text, double size, Align align) {
   double x = at.x - (align == Align::Left ? 0 : align == Align::Centre ? width / 2 : width);
   Reach({x, at.y - size * 0.45});
   Reach({x + width, at.y + size * 0.6});
-  for (char32_t letter : Chars::ToCodes(text)) {
+  for (char32_t letter : Chars::ToCodePoints(text)) {
     const Glyph& glyph = GlyphOf(letter);
     body += fmt::format(R"svg(<path transform="matrix({0:.4f} 0 0 -{0:.4f} {1:.1f} {2:.1f})" d="{3}" fill="{4}"/>)svg",
                         scale, x, at.y + size * 0.35, glyph.outline, ink);

@@ -86,7 +86,7 @@ Json WithoutDefaults(const T& value) {
     return object;
   } else if constexpr (IsJsonOptional<T>) {
     return value ? WithoutDefaults(*value) : Json();
-  } else if constexpr (IsJsonRange<T> && !IsJsonText<T> && !IsJsonMap<T>) {
+  } else if constexpr (IsJsonRange<T> && !IsJsonString<T> && !IsJsonMap<T>) {
     Json list = Json::List();
     for (const typename T::value_type& item : value) JsonRecords::Put(list, WithoutDefaults(item));
     return list;

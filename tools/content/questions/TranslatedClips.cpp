@@ -29,7 +29,7 @@ std::string SumInWords(std::string sum, std::string_view locale) {
 static void PackTranslatedClips(PackagePart& part) {
   const auto questions = MakeContentRows(ReadCurriculum("content/questions", CurriculumProduct::Tables)).questions;
   const std::string placement = "AssessmentExplanationTables";
-  for (const LanguageVoice& voice : otherVoices) {
+  for (const LanguageVoice& voice : nonEnglishVoices) {
     const NamedTexts texts = ReadTerms(FilesOfLocale(std::string(voice.locale)));
     SpeechClips clips = QuestionClips(CurriculumProduct::Tables, questions, [&](const std::string& text) {
       static const Pattern letter(R"(\p{L})");
@@ -38,7 +38,7 @@ static void PackTranslatedClips(PackagePart& part) {
       return hint == texts.end() ? std::string() : hint->second;
     });
     clips["TTS/" + placement] = texts.at("label" + placement);
-    for (const auto& [key, spoken] : clips) part.AddSpokenClip(ClipIn(voice.locale, key), spoken);
+    for (const auto& [key, spoken] : clips) part.AddSpokenClip(LocalizedClipName(voice.locale, key), spoken);
   }
 }
 CONTENT_KIND(PackTranslatedClips, "translatedClips", "content/questions/tables.txt", "content/texts",

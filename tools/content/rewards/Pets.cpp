@@ -130,9 +130,9 @@ class Reader {
     part.pet = "Robot";
     part.isRobotPart = true;
     part.price = price;
-    part.artwork = part.WholePicture() + "Line";
-    part.layer2Artwork = part.WholePicture() + "Colour";
-    pictures.insert(pictures.end(), {part.WholePicture(), part.artwork, part.layer2Artwork});
+    part.artwork = part.WholePictureKey() + "Line";
+    part.layer2Artwork = part.WholePictureKey() + "Colour";
+    pictures.insert(pictures.end(), {part.WholePictureKey(), part.artwork, part.layer2Artwork});
     all.robotParts.push_back(part);
   }
 
@@ -162,7 +162,7 @@ class Reader {
     if (thing.position.empty()) thing.position = thing.name;
     const bool forPanda = thing.pet == "Panda";
     Claim((forPanda ? "the panda's " : "") + thing.jsonPropertyName, thing.price);
-    thing.artwork = thing.WholePicture();
+    thing.artwork = thing.WholePictureKey();
     pictures.push_back(thing.artwork);
     (forPanda ? all.pandaAccessories : all.accessories).push_back(thing);
   }

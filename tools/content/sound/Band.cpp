@@ -7,7 +7,7 @@
 namespace {
 
 constexpr char soundFont[] = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
-constexpr double longestPiece = 600;  // seconds
+constexpr double maxPieceSeconds = 600;  // seconds
 
 float PeakOf(const std::vector<float>& samples) {
   float peak = 0;
@@ -63,7 +63,7 @@ std::vector<short> Band::Play(const std::string& midi) {
 
   std::vector<float> samples;
   while (fluid_player_get_status(player.get()) == FLUID_PLAYER_PLAYING) {
-    if (samples.size() > longestPiece * samplesPerSecond) throw std::runtime_error("the tune is too long");
+    if (samples.size() > maxPieceSeconds * samplesPerSecond) throw std::runtime_error("the tune is too long");
     Record(samples, 0.1);
   }
   Record(samples, 2);  // let the last notes fade

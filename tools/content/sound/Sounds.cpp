@@ -38,7 +38,7 @@ struct EffectGlide {
   }
 };
 
-std::string SmallEndianBytes(uint32_t value, int bytes) {
+std::string LittleEndianBytes(uint32_t value, int bytes) {
   std::string text;
   for (int i = 0; i < bytes; i++) text += char(value >> 8 * i);
   return text;
@@ -50,12 +50,12 @@ std::string WavFile(const std::vector<double>& samples, double loudness) {
   std::string data;
   for (size_t i = 0; i < samples.size(); i++) {
     double fadeOut = std::min(1.0, double(samples.size() - 1 - i) / (0.02 * samplesPerSecond));  // no click at the end
-    data += SmallEndianBytes(uint32_t(std::lround(samples[i] / highest * loudness * fadeOut * 32767)), 2);
+    data += LittleEndianBytes(uint32_t(std::lround(samples[i] / highest * loudness * fadeOut * 32767)), 2);
   }
-  return "RIFF" + SmallEndianBytes(uint32_t(36 + data.size()), 4) + "WAVEfmt " + SmallEndianBytes(16, 4) +
-         SmallEndianBytes(1, 2) + SmallEndianBytes(1, 2) + SmallEndianBytes(samplesPerSecond, 4) +
-         SmallEndianBytes(samplesPerSecond * 2, 4) + SmallEndianBytes(2, 2) + SmallEndianBytes(16, 2) + "data" +
-         SmallEndianBytes(uint32_t(data.size()), 4) + data;
+  return "RIFF" + LittleEndianBytes(uint32_t(36 + data.size()), 4) + "WAVEfmt " + LittleEndianBytes(16, 4) +
+         LittleEndianBytes(1, 2) + LittleEndianBytes(1, 2) + LittleEndianBytes(samplesPerSecond, 4) +
+         LittleEndianBytes(samplesPerSecond * 2, 4) + LittleEndianBytes(2, 2) + LittleEndianBytes(16, 2) + "data" +
+         LittleEndianBytes(uint32_t(data.size()), 4) + data;
 }
 
 template <class Tone>

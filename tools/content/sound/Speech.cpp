@@ -26,7 +26,7 @@ CONTENT_KIND(PackPrompts, "prompts", "content/speech")
 static constexpr const char* textsFile = "texts";  // lines of "key file text", separated by tabs
 
 static std::string_view VoiceOfClip(const std::string& key) {
-  for (const LanguageVoice& voice : otherVoices)
+  for (const LanguageVoice& voice : nonEnglishVoices)
     if (key.ends_with(voice.locale)) return voice.name;
   return englishVoice;
 }

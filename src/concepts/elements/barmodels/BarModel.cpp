@@ -20,7 +20,7 @@ void BarCaption::SetText(const std::string& plain) {
   label->SetFontSize(plain.contains('/') ? 28 : 32);
   const float width = plain == "?" ? hiddenLabelWidth : std::clamp(label->PreferredSize().x + 30, minWidth, maxWidth);
   object->SetWidth(width + rim);
-  std::vector<Vec2> outline = OutlineOf(RoundBox(labelBackground->object->LocalRect(), 16), 6);
+  std::vector<Vec2> outline = OutlineOf(RoundedRect(labelBackground->object->LocalRect(), 16), 6);
   outline.push_back(outline.front());
   dottedBorder->SetPoints(std::move(outline));
 }
@@ -29,10 +29,10 @@ void BarCaption::SetText(const std::string& plain) {
 
 void BarModel::SetCustomLabel(const std::string& text) {
   customLabel = text.contains('/') ? Chars::Trim(text) : text;
-  if (text.contains('/') && Fraction(customLabel).HasMarkerPart()) customLabel.clear();
+  if (text.contains('/') && Fraction(customLabel).HasErrorValue()) customLabel.clear();
 }
 
-std::string BarModel::UnitText(float value) const {
+std::string BarModel::FormatWithUnit(float value) const {
   return TBButton::WithUnit(ILocalizationManager::CurrentCulture().FormatNumber(value), symbol);
 }
 
@@ -40,15 +40,15 @@ std::string BarModel::AnswerText() const {
   return customLabel.empty() ? ILocalizationManager::CurrentCulture().FormatNumber(currentValue) : customLabel;
 }
 
-std::string BarModel::OwnText() const { return customLabel.empty() ? UnitText(currentValue) : customLabel; }
+std::string BarModel::DefaultText() const { return customLabel.empty() ? FormatWithUnit(currentValue) : customLabel; }
 
 std::string BarModel::CaptionText() const {
   if (!placed.empty()) return placed;
-  return IsOpen() ? "?" : showing || fillByUser ? OwnText() : "";
+  return IsFillable() ? "?" : showing || fillByUser ? DefaultText() : "";
 }
 
 bool BarModel::HoveringOver() const {
-  return std::ranges::any_of(object->GetAllBelow<LabelReceiver>(),
+  return std::ranges::any_of(object->GetAllInSubtree<LabelReceiver>(),
                              [](const Ref<LabelReceiver>& receiver) { return receiver->pointerInBounds; });
 }
 
@@ -60,9 +60,9 @@ void BarModel::Place(const std::string& text, int from) {
   Redraw();
 }
 
-void BarModel::ShowGrade() {
+void BarModel::Grade() {
   graded = correct;
-  judgedWrong = !correct;
+  markedIncorrect = !correct;
   changedSinceCheck = false;
   Redraw();
 }
@@ -71,20 +71,20 @@ void BarModel::Reset() {
   if (graded) return;
   placed.clear();
   source = -1;
-  correct = judgedWrong = changedSinceCheck = false;
+  correct = markedIncorrect = changedSinceCheck = false;
   Redraw();
 }
 
 void BarModel::Redraw() {
-  const bool isMarked = graded || judgedWrong;
+  const bool isMarked = graded || markedIncorrect;
   const bool hasBorder = changedSinceCheck || (HasBoxedCaption() && !fillByUser && !isMarked);
-  for (const Ref<BarCaption>& caption : object->GetAllBelow<BarCaption>(true)) {
+  for (const Ref<BarCaption>& caption : object->GetAllInSubtree<BarCaption>(true)) {
     caption->SetText(CaptionText());
     caption->labelBackground->object->SetActive(hasBorder || (HasBoxedCaption() && isMarked));
     caption->labelBorder->SetActive(hasBorder);
-    caption->dottedBorder->object->SetActive(IsWaiting());
+    caption->dottedBorder->object->SetActive(IsUnfilled());
     caption->correctIcon->SetActive(graded);
-    caption->incorrectIcon->SetActive(judgedWrong);
+    caption->incorrectIcon->SetActive(markedIncorrect);
   }
   if (isMarked) Paint(graded ? Color(BrandColor::BarModelGreen) : Color::Hex(0xEEEEEE));
   else Paint({});
@@ -100,7 +100,7 @@ void BarModelPart::SetColorName(const std::string& name) {
       {"purple", BarModelPurple}};
   fillColor = BarModelLightPurple;
   for (const auto& [known, colour] : palette) {
-    if (known == Culture::Neutral().Lower(name)) fillColor = colour;
+    if (known == Culture::Invariant().Lower(name)) fillColor = colour;
   }
 }
 
@@ -120,8 +120,8 @@ void BarModelPart::Paint(std::optional<Color> mark) {
   for (const Ref<SceneObject>& cell : object->Children()) cell->Get<Graphic>()->SetColor(mark.value_or(fillColor));
 }
 
-std::string BarModelBar::OwnText() const {
-  if (customLabel.empty()) return UnitText(currentValue / numberOfParts);
+std::string BarModelBar::DefaultText() const {
+  if (customLabel.empty()) return FormatWithUnit(currentValue / numberOfParts);
   if (!customLabel.contains('/') || fillByUser || numberOfParts == 1) return customLabel;
   const Fraction whole(customLabel);
   return fmt::format("{}/{}", whole.Numerator, int64_t(whole.Denominator) * numberOfParts);

@@ -42,25 +42,25 @@ class BarModel : public Component {
   void SetCustomLabel(const std::string& text);  // ignores text with a "/" that isn't a fraction
   std::string AnswerText() const;                // without the unit
   std::string CaptionText() const;
-  bool IsOpen() const { return fillByUser && !graded; }
-  bool IsWaiting() const { return IsOpen() && placed.empty(); }
+  bool IsFillable() const { return fillByUser && !graded; }
+  bool IsUnfilled() const { return IsFillable() && placed.empty(); }
   bool HoveringOver() const;
-  Ref<BarCaption> Caption() const { return object->GetBelow<BarCaption>(true); }
+  Ref<BarCaption> Caption() const { return object->GetInSubtree<BarCaption>(true); }
 
   void Place(const std::string& text, int from);
-  void ShowGrade();
+  void Grade();
   void Reset();
   void Redraw();
 
  protected:
-  virtual std::string OwnText() const;
+  virtual std::string DefaultText() const;
   virtual void Paint(std::optional<Color> mark) = 0;  // without a mark, uses the piece's own colour
   virtual bool HasBoxedCaption() const { return false; }
-  std::string UnitText(float value) const;
+  std::string FormatWithUnit(float value) const;
 
  private:
   std::string placed;
-  bool judgedWrong = false, changedSinceCheck = false;
+  bool markedIncorrect = false, changedSinceCheck = false;
 };
 
 class BarModelPart : public BarModel {
@@ -86,7 +86,7 @@ class BarModelBar : public BarModelPart {
   int numberOfParts = 1;
 
  private:
-  std::string OwnText() const override;
+  std::string DefaultText() const override;
 };
 
 class BarModelLabel : public BarModel {

@@ -10,7 +10,7 @@ class TBBarModel : public ToolboxPanel {
  public:
   void Show(Element& element) override { element.object->Get<CEBarModel>()->UpdateToolbox(); }
   void ClearFloatingContent() override {
-    for (const Ref<TBButton>& button : object->GetAllBelow<TBButton>()) button->Deselect();
+    for (const Ref<TBButton>& button : object->GetAllInSubtree<TBButton>()) button->Deselect();
   }
 };
 
@@ -47,7 +47,7 @@ void CEBarModel::SetUpProperties() {
   const Rect room = Build();
   UpdateFillableLabels();
   for (const Ref<BarModel>& piece : pieces) piece->Redraw();
-  ChooseOffers();
+  AssignValuesToButtons();
 
   constexpr float margins = 48;
   const float scale = std::clamp((Parent()->Width() - margins) / room.width, 0.1f, 1.f);
@@ -67,7 +67,7 @@ std::vector<Ref<BarModel>> CEBarModel::Targets() const {
 void CEBarModel::UpdateFillableLabels() {
   int count = 0;
   for (const Ref<BarModel>& target : Targets()) {
-    if (target->object->ActiveSelf() && ++count <= valueButtons) continue;
+    if (target->object->ActiveSelf() && ++count <= valueButtonCount) continue;
     target->fillByUser = false;
     target->showing = true;
   }
@@ -75,9 +75,9 @@ void CEBarModel::UpdateFillableLabels() {
 
 // --- The toolbox
 
-void CEBarModel::ChooseOffers() {
+void CEBarModel::AssignValuesToButtons() {
   offers.clear();
-  std::array<int, valueButtons> places = {0, 1, 2, 3, 4};
+  std::array<int, valueButtonCount> places = {0, 1, 2, 3, 4};
   Random::Shuffle(places);
   for (const Ref<BarModel>& target : Targets()) {
     if (target->graded) target->source = places[offers.size()];
@@ -89,7 +89,7 @@ void CEBarModel::ChooseOffers() {
 }
 
 std::vector<Ref<TBButton>> CEBarModel::Buttons() const {
-  return Page().toolbox->PanelOf(Type())->object->GetAllBelow<TBButton>(true);
+  return Page().toolbox->GetOrCreatePanel(Type())->object->GetAllInSubtree<TBButton>(true);
 }
 
 Ref<TBButton> CEBarModel::SelectedButton() const {
@@ -121,21 +121,21 @@ void CEBarModel::Place(TBButton& button, BarModel& target) {
   button.SetInteractable(false);
 }
 
-void CEBarModel::ValueTapped(TBButton& button) {
+void CEBarModel::OnValueTapped(TBButton& button) {
   Input::IgnoreSecondTap();  // a second tap would put the value down again
   if (button.selected) button.Deselect();
   else if (!SelectedButton()) button.Select();
 }
 
-bool CEBarModel::ValueLifted(TBButton& button) {
+bool CEBarModel::OnValueBeginDrag(TBButton& button) {
   if (SelectedButton()) return false;
   button.look->SetOpacity(0.5f);
   return true;
 }
 
-void CEBarModel::ValueDropped(TBButton& button, const PointerEvent& event) {
+void CEBarModel::OnValueDropped(TBButton& button, const PointerEvent& event) {
   auto target =
-      std::ranges::find_if(pieces, [](const Ref<BarModel>& piece) { return piece->IsOpen() && piece->HoveringOver(); });
+      std::ranges::find_if(pieces, [](const Ref<BarModel>& piece) { return piece->IsFillable() && piece->HoveringOver(); });
   if (target == pieces.end()) return button.item->Remove(button.object->Position());
   Place(button, **target);
   button.item->Remove((*target)->Caption()->object->Position());
@@ -148,10 +148,10 @@ void CEBarModel::OnPointerDown(const PointerEvent& event) {
 
 void CEBarModel::OnPointerClick(const PointerEvent& event) {
   Ref<TBButton> button = SelectedButton();
-  Ref<BarModel> piece = event.hit ? event.hit->GetAbove<BarModel>() : nullptr;
+  Ref<BarModel> piece = event.hit ? event.hit->GetInParents<BarModel>() : nullptr;
   if (!button || !piece) return;
   button->Deselect();
-  if (piece->IsOpen()) Place(*button, *piece);
+  if (piece->IsFillable()) Place(*button, *piece);
   else button->item->Remove(button->object->Position());
 }
 
@@ -160,9 +160,9 @@ void CEBarModel::OnPointerClick(const PointerEvent& event) {
 void CEBarModel::Grade() {
   if (IsStatic() || markedCorrect) return;
   const std::vector<Ref<BarModel>> targets = Targets();
-  if (std::ranges::any_of(targets, [](const Ref<BarModel>& target) { return target->IsWaiting(); }))
+  if (std::ranges::any_of(targets, [](const Ref<BarModel>& target) { return target->IsUnfilled(); }))
     return Page().MarkAsIncomplete();
-  for (const Ref<BarModel>& target : targets) target->ShowGrade();
+  for (const Ref<BarModel>& target : targets) target->Grade();
   if (std::ranges::all_of(targets, [](const Ref<BarModel>& target) { return target->correct; }))
     Page().MarkCorrect(*this);
   else Page().MarkIncorrect(*this);

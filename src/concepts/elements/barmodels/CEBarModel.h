@@ -6,7 +6,7 @@
 
 class CEBarModel : public Element, public HandlesPointerClick {
  public:
-  static constexpr int valueButtons = 5;
+  static constexpr int valueButtonCount = 5;
 
   Ref<SceneObject> model;
   Template barTemplate, labelTemplate;
@@ -20,9 +20,9 @@ class CEBarModel : public Element, public HandlesPointerClick {
   void Reset() override;
   void UpdateToolbox();
 
-  void ValueTapped(TBButton& button) override;
-  bool ValueLifted(TBButton& button) override;
-  void ValueDropped(TBButton& button, const PointerEvent& event) override;
+  void OnValueTapped(TBButton& button) override;
+  bool OnValueBeginDrag(TBButton& button) override;
+  void OnValueDropped(TBButton& button, const PointerEvent& event) override;
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
 
@@ -36,7 +36,7 @@ class CEBarModel : public Element, public HandlesPointerClick {
     bool Flag(size_t field) const { return texts[field] == "1"; }
     std::vector<std::string> texts;
   };
-  static constexpr float labelReach = 104;  // space taken up by a label above or below the bars
+  static constexpr float labelExtent = 104;  // space taken up by a label above or below the bars
 
   virtual Rect Build() = 0;  // creates the pieces; returns the area that they take up in `model`
   // Creates a piece from a row. If the last two fields are both "1", the piece is solved from the start.
@@ -46,7 +46,7 @@ class CEBarModel : public Element, public HandlesPointerClick {
     Fill(*piece, row, customLabelField);
     return piece;
   }
-  static bool IsSame(float a, float b) { return std::abs(a - b) < 0.01f; }
+  static bool NearlyEqual(float a, float b) { return std::abs(a - b) < 0.01f; }
 
  private:
   struct Offer {
@@ -58,7 +58,7 @@ class CEBarModel : public Element, public HandlesPointerClick {
   void Fill(BarModel& piece, const Fields& row, size_t customLabelField);
   std::vector<Ref<BarModel>> Targets() const;
   void UpdateFillableLabels();
-  void ChooseOffers();
+  void AssignValuesToButtons();
   std::vector<Ref<TBButton>> Buttons() const;
   Ref<TBButton> SelectedButton() const;
   void Place(TBButton& button, BarModel& target);

@@ -9,15 +9,15 @@ class CEComparisonBarModel : public CEBarModel {
 
  private:
   static constexpr float maxWidth = 1000, maxWidthWithWholeLabels = 800, barHeight = 70, barPitch = 74;
-  static constexpr float sideReach = 150;  // space taken up by a label next to the bars
+  static constexpr float sideLabelExtent = 150;  // space taken up by a label next to the bars
 
   std::vector<Ref<BarModelBar>> bars;
   float wholeValue = 0;
 
   Rect Build() override;
   void BuildBars();
-  std::optional<int> BarBeside(const Fields& label) const;
-  bool IsWhole(const Fields& label) const { return IsSame(label.Number(0), wholeValue); }
+  std::optional<int> BarIndexForLabel(const Fields& label) const;
+  bool IsWhole(const Fields& label) const { return NearlyEqual(label.Number(0), wholeValue); }
 };
 COMPONENT(CEComparisonBarModel)
 ELEMENT_KIND("comparisonBarModel", "concepts/CEComparisonBarModel")
@@ -38,9 +38,9 @@ void CEComparisonBarModel::BuildBars() {
   }
 }
 
-std::optional<int> CEComparisonBarModel::BarBeside(const Fields& label) const {
+std::optional<int> CEComparisonBarModel::BarIndexForLabel(const Fields& label) const {
   for (int i = std::ssize(bars) - 1; i >= 0 && label.Flag(5) && !IsWhole(label); i--) {
-    if (IsSame(label.Number(0), bars[i]->currentValue)) return i;
+    if (NearlyEqual(label.Number(0), bars[i]->currentValue)) return i;
   }
   return {};
 }
@@ -55,8 +55,8 @@ Rect CEComparisonBarModel::Build() {
   BuildBars();
   std::vector<Fields> rows;
   for (const std::string& text : record.labelData) rows.emplace_back(text, standardLabel);
-  const float barLabels = std::ranges::any_of(rows, [&](auto& row) { return bool(BarBeside(row)); }) ? sideReach : 0;
-  const float beside = barLabels + (std::ranges::any_of(rows, [&](auto& row) { return IsWhole(row); }) ? sideReach : 0);
+  const float barLabels = std::ranges::any_of(rows, [&](auto& row) { return bool(BarIndexForLabel(row)); }) ? sideLabelExtent : 0;
+  const float beside = barLabels + (std::ranges::any_of(rows, [&](auto& row) { return IsWhole(row); }) ? sideLabelExtent : 0);
   const float length = beside > 0 ? maxWidthWithWholeLabels : maxWidth,
               bottom = -barPitch * (bars.size() - 1) - barHeight;
   auto widthOf = [&](float value) { return std::clamp(length * value / bars[0]->currentValue - 2, 1.f, length); };
@@ -71,7 +71,7 @@ Rect CEComparisonBarModel::Build() {
   float below = 0;
   for (const Fields& row : rows) {
     Ref<BarModelLabel> label = Add<BarModelLabel>(labelTemplate, row, 3);
-    const std::optional<int> bar = BarBeside(row);
+    const std::optional<int> bar = BarIndexForLabel(row);
     label->bracket->object->SetActive(row.Flag(4) || !(bar || IsWhole(row)));
     if (IsWhole(row)) {
       const float x = edge + outwards.x * barLabels;
@@ -83,7 +83,7 @@ Rect CEComparisonBarModel::Build() {
       const size_t startPoint = std::clamp<float>(row.Number(1), 0, bars.size() - 1);
       const float from = startPoint ? bars[startPoint]->object->Width() + 2 : 0;
       label->Span({from, bottom}, {from + widthOf(label->currentValue), bottom}, {0, -1});
-      below = labelReach;
+      below = labelExtent;
     }
   }
   return Rect::FromEdges(after ? 0 : -beside, bottom - below, length + (after ? beside : 0), 0);

@@ -16,7 +16,7 @@ class CEPartWholeBarModel : public CEBarModel {
   Rect Build() override;
   float BuildParts();  // returns the length of the bar, which starts at x = 0
   float WidthOf(float value) const { return totalValue > 0 ? value / totalValue * maxWidth : 0; }
-  std::pair<float, float> StretchOf(float value, float startPoint) const;
+  std::pair<float, float> LabelRange(float value, float startPoint) const;
 };
 COMPONENT(CEPartWholeBarModel)
 ELEMENT_KIND("partWholeBarModel", "concepts/CEPartWholeBarModel")
@@ -46,7 +46,7 @@ float CEPartWholeBarModel::BuildParts() {
 
 // Returns where a stretch of the bar begins and ends, including the gaps inside it. `startPoint` is counted in parts:
 // 1.5 is halfway through the second.
-std::pair<float, float> CEPartWholeBarModel::StretchOf(float value, float startPoint) const {
+std::pair<float, float> CEPartWholeBarModel::LabelRange(float value, float startPoint) const {
   float left = std::clamp(WidthOf(value), 1.f, maxWidth);
   if (parts.empty()) return {0, left};
   startPoint = std::clamp(startPoint, 0.f, parts.size() - 0.05f);
@@ -64,13 +64,13 @@ Rect CEPartWholeBarModel::Build() {
   for (const std::string& text : record.labelData) {
     const Fields row(text, "50,0,0,,0,0");
     Ref<BarModelLabel> label = Add<BarModelLabel>(labelTemplate, row, 3);
-    if (IsSame(label->currentValue, totalValue)) {
+    if (NearlyEqual(label->currentValue, totalValue)) {
       label->Span({0, edge}, {barLength, edge}, {0, 1});
-      above = labelReach;
+      above = labelExtent;
     } else {
-      auto [from, to] = StretchOf(label->currentValue, row.Number(1));
+      auto [from, to] = LabelRange(label->currentValue, row.Number(1));
       label->Span({from, -edge}, {to, -edge}, {0, -1});
-      below = labelReach;
+      below = labelExtent;
     }
   }
   return Rect::FromEdges(-partPadding, -edge - below, barLength + partPadding, edge + above);

@@ -13,20 +13,20 @@
 COMPONENT(CEDropdown)
 ELEMENT_KIND("dropdown", "concepts/CEDropdown")
 
-static std::string InFormulaForm(const std::string& text) {
+static std::string ToFormulaText(const std::string& text) {
   return ScrollingConceptManager::FormatAsPlainText(text) == text ? ScrollingConceptManager::FormatAsLatex(text) : text;
 }
 
 void CEDropdown::SetUpProperties() {
   Ref<CFTableCell> cell = CFTableCell::Of(*this);
-  record.text = cell ? "" : InFormulaForm(record.text);
+  record.text = cell ? "" : ToFormulaText(record.text);
   record.hideSpeaker |= bool(cell);
   CEEquationInline::SetUpProperties();
   box->label->SetFontSize(text->FontSize());
   optionLabel->SetFontSize(text->FontSize());
   SetUpOptions();
   if (cell) {
-    cell->FillWith(*object);
+    cell->FitToInnerPanel(*object);
     dropdown->object->SetSize(object->Size());
   } else {
     PlaceInBlank(*dropdown->object, BoxWidth());
@@ -36,7 +36,7 @@ void CEDropdown::SetUpProperties() {
 
 void CEDropdown::SetUpOptions() {
   std::vector<DropDownOption> options;
-  for (const std::string& option : record.dropdownOptions) options.push_back({InFormulaForm(option)});
+  for (const std::string& option : record.dropdownOptions) options.push_back({ToFormulaText(option)});
   if (!options.empty()) finalValue = options.front().text;
   Random::Shuffle(options);
   dropdown->SetOptions(options);
@@ -57,23 +57,23 @@ float CEDropdown::BoxWidth() const {
 }
 
 // Keeps a long list on screen if it fits neither below its box nor above it.
-void CEDropdown::ListOpened() {
+void CEDropdown::OnListOpened() {
   constexpr float margin = 8;
   Page().HideResponse();  // the message about the last answer may cover the sentence
-  box->Show(BlankBox::Look::Selected);
+  box->Show(InputBox::Look::Selected);
   SceneObject& list = *dropdown->OpenList();
   const float under = margin - list.Corners()[0].y, over = list.Corners()[1].y + margin - Stage::Size().y;
   list.SetPosition(list.Position() + Vec2(0, std::max(under, 0.f) - std::max(over, 0.f)));
 }
 
-void CEDropdown::ListClosed() { box->Show(markedIncorrect ? BlankBox::Look::Incorrect : BlankBox::Look::Normal); }
+void CEDropdown::OnListClosed() { box->Show(markedIncorrect ? InputBox::Look::Incorrect : InputBox::Look::Normal); }
 
 void CEDropdown::Grade() {
   if (markedCorrect) return;
-  const bool isRight = dropdown->Chosen() >= 0 && dropdown->ChosenText() == finalValue;
-  if (Ref<CFTableCell> cell = CFTableCell::Of(*this)) cell->ShowResultOfBox(isRight);
-  box->Show(isRight ? BlankBox::Look::Correct : BlankBox::Look::Incorrect);
-  if (!isRight) return Page().MarkIncorrect(*this);
+  const bool isCorrect = dropdown->Chosen() >= 0 && dropdown->ChosenText() == finalValue;
+  if (Ref<CFTableCell> cell = CFTableCell::Of(*this)) cell->ShowBoxResult(isCorrect);
+  box->Show(isCorrect ? InputBox::Look::Correct : InputBox::Look::Incorrect);
+  if (!isCorrect) return Page().MarkIncorrect(*this);
   dropdown->SetEnabled(false);
   Page().MarkCorrect(*this);
 }
@@ -82,5 +82,5 @@ void CEDropdown::Reset() {
   markedIncorrect = false;
   dropdown->SetChosen(-1);
   box->label->SetText(placeholderText);
-  box->Show(BlankBox::Look::Normal);
+  box->Show(InputBox::Look::Normal);
 }

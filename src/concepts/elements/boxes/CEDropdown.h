@@ -2,7 +2,7 @@
 // away.
 #pragma once
 
-#include "concepts/elements/boxes/BlankBox.h"
+#include "concepts/elements/boxes/InputBox.h"
 #include "concepts/elements/text/CEEquationInline.h"
 #include "engine/widgets/DropDown.h"
 
@@ -11,7 +11,7 @@ class CEDropdown : public CEEquationInline {
   static constexpr char placeholderText[] = "???";
 
   Ref<DropDown> dropdown;
-  Ref<BlankBox> box;
+  Ref<InputBox> box;
   Ref<TextGraphic> optionLabel;
 
   std::string Type() const override { return ConceptConstants::elementDropdown; }
@@ -21,11 +21,11 @@ class CEDropdown : public CEEquationInline {
   void Grade() override;
   void Reset() override;
 
-  void ListOpened();
-  void ListClosed();
+  void OnListOpened();
+  void OnListClosed();
 
   FIELDS(dropdown, box, optionLabel)
-  ACTIONS(Grade, ListOpened, ListClosed)
+  ACTIONS(Grade, OnListOpened, OnListClosed)
 
  private:
   std::string finalValue;

@@ -15,15 +15,15 @@ ELEMENT_KIND("fractionInput", "concepts/CEFractionInput")
 
 // --- One box
 
-void FractionInputField::SetUp(int number, bool isTyped) {
-  if (std::to_string(number).size() <= mostDigits) value = number;
-  isStatic = !isTyped;
-  background->object->SetActive(isTyped);
-  outline->object->SetActive(isTyped);
-  ShowText(isTyped || value == 0 ? "" : std::to_string(value));
+void FractionInputField::SetUp(int number, bool isEditable) {
+  if (std::to_string(number).size() <= maxDigits) value = number;
+  isStatic = !isEditable;
+  background->object->SetActive(isEditable);
+  outline->object->SetActive(isEditable);
+  ShowText(isEditable || value == 0 ? "" : std::to_string(value));
 }
 
-int FractionInputField::Entered() const { return ParseInt(label->GetText()); }
+int FractionInputField::EnteredValue() const { return ParseInt(label->GetText()); }
 
 void FractionInputField::ShowText(const std::string& digits) {
   constexpr float besideTheDigits = 4;
@@ -33,8 +33,8 @@ void FractionInputField::ShowText(const std::string& digits) {
 
 // Accepts one digit more than the answer has, so that the box doesn't give away the answer's length.
 void FractionInputField::AppendValue(char digit) {
-  if (label->GetText().size() >= std::min(std::to_string(value).size() + 1, mostDigits)) return;
-  ShowText((Entered() == 0 ? "" : label->GetText()) + digit);
+  if (label->GetText().size() >= std::min(std::to_string(value).size() + 1, maxDigits)) return;
+  ShowText((EnteredValue() == 0 ? "" : label->GetText()) + digit);
 }
 
 void FractionInputField::RemoveValue() {
@@ -46,7 +46,7 @@ void FractionInputField::Clear() {
   if (!isStatic) ShowText("");
 }
 
-void FractionInputField::ShowSelected(bool isSelected) {
+void FractionInputField::SetSelected(bool isSelected) {
   pendingReset = false;
   background->SetColor(BrandColor::SetSaturation(BrandColor::Yellow, 0.4f));
   outline->object->SetActive(!isStatic);
@@ -55,13 +55,13 @@ void FractionInputField::ShowSelected(bool isSelected) {
   caret->SetActive(isSelected);
 }
 
-void FractionInputField::ShowResult(const Color& fill) {
+void FractionInputField::ShowResultColor(const Color& fill) {
   background->SetColor(fill);
   outline->object->SetActive(false);
 }
 
 void FractionInputField::OnPointerClick(const PointerEvent& event) {
-  object->GetAbove<CEFractionInput>()->Select(*this);
+  object->GetInParents<CEFractionInput>()->Select(*this);
 }
 
 // --- The fraction
@@ -73,7 +73,7 @@ void CEFractionInput::SetUpProperties() {
   if (hasValues) integer->object->SetActive(record.tileOptionValues[0] != 0);
   outline->object->SetActive(!IsStatic());
   icon->object->SetActive(!IsStatic());
-  ShowState(BrandColor::LightBlue, BrandColor::BarModelBlue, openSign);
+  ShowState(BrandColor::LightBlue, BrandColor::BarModelBlue, unansweredSign);
 
   Ref<CFTableCell> cell = CFTableCell::Of(*this);
   if (!cell) return;
@@ -81,7 +81,7 @@ void CEFractionInput::SetUpProperties() {
   object->SetScale(std::min({1.f, room.x / std::max(Width(), 1.f), room.y / std::max(Height(), 1.f)}));
 }
 
-std::vector<Ref<FractionInputField>> CEFractionInput::TypedFields() const {
+std::vector<Ref<FractionInputField>> CEFractionInput::EditableFields() const {
   std::vector<Ref<FractionInputField>> typed;
   for (const Ref<FractionInputField>& field : Fields()) {
     if (!field->IsStatic()) typed.push_back(field);
@@ -98,28 +98,28 @@ void CEFractionInput::ShowState(const Color& outlineColor, const Color& iconColo
 // --- Selecting and typing
 
 void CEFractionInput::SelectInput() {
-  if (!selectedField && !IsStatic()) Select(*TypedFields().front());
+  if (!selectedField && !IsStatic()) Select(*EditableFields().front());
 }
 
 void CEFractionInput::Select(FractionInputField& field) {
   if (markedCorrect || field.IsStatic()) return;
-  if (!selectedField) Page().PrioritiseElement(CFTableCell::TableOr(*this));
+  if (!selectedField) Page().PrioritiseElement(CFTableCell::TableOrSelf(*this));
   Page().fractionNumberPad->object->Get<FractionNumberPad>()->SetActiveTextInput(*this);
   selectedField = &field;
   if (field.pendingReset) field.Clear();
-  for (const Ref<FractionInputField>& each : Fields()) each->ShowSelected(each == selectedField);
-  ShowState(BrandColor::Yellow, BrandColor::BarModelBlue, openSign);
+  for (const Ref<FractionInputField>& each : Fields()) each->SetSelected(each == selectedField);
+  ShowState(BrandColor::Yellow, BrandColor::BarModelBlue, unansweredSign);
 }
 
 void CEFractionInput::Deselect() {
   if (Ref<FractionInputField> left = std::exchange(selectedField, {})) {
     if (left->pendingReset) left->caret->SetActive(false);
-    else left->ShowSelected(false);
+    else left->SetSelected(false);
   }
 }
 
 void CEFractionInput::SwitchInput(int offset) {
-  const auto typed = TypedFields();
+  const auto typed = EditableFields();
   const auto own = std::ranges::find(typed, selectedField);
   const int count = typed.size();
   if (count > 1 && own != typed.end()) Select(*typed[(own - typed.begin() + offset + count) % count]);
@@ -140,7 +140,7 @@ void CEFractionInput::RemoveDigit() {
 
 // After a mistake, the caret is still in the denominator. If the child then types the whole fraction again, the slash
 // tells us that the digits before it belong in the numerator.
-void CEFractionInput::EndNumerator() {
+void CEFractionInput::SwitchToDenominator() {
   const bool isBelow = selectedField == denominator && !denominator->pendingReset && !denominator->IsEmpty();
   if (isBelow && !numerator->IsStatic()) {
     const std::string written = denominator->label->GetText();
@@ -154,30 +154,30 @@ void CEFractionInput::EndNumerator() {
 
 void CEFractionInput::Update() {
   if (!selectedField) return;
-  const bool hasFocus = Page().focusedElement == &CFTableCell::TableOr(*this) || Page().IsScrollingByItself();
+  const bool hasFocus = Page().focusedElement == &CFTableCell::TableOrSelf(*this) || Page().IsAutoScrolling();
   if (hasFocus) HandleKeyboardInput();
   else Page().fractionNumberPad->Hide();
 }
 
 void CEFractionInput::HandleKeyboardInput() {
-  for (char key : PadKeys::Digits("/ ")) {  // mixed numbers are typed as "1 3/4"
-    if (key == '/') EndNumerator();
+  for (char key : TypedKeys::Digits("/ ")) {  // mixed numbers are typed as "1 3/4"
+    if (key == '/') SwitchToDenominator();
     else if (key != ' ') AppendDigit(key);
     else if (selectedField == integer && !integer->IsEmpty()) SwitchInput(1);
   }
-  if (Input::IsKeyDown(Key::Backspace)) RemoveDigit();
-  else if (Input::IsKeyDown(Key::Return) || Input::IsKeyDown(Key::KeypadEnter)) Grade();
-  else if (Input::IsKeyDown(Key::Down)) Select(*denominator);
-  else if (Input::IsKeyDown(Key::Up)) Select(*numerator);
-  else if (Input::IsKeyDown(Key::Left)) Select(*integer);
-  else if (Input::IsKeyDown(Key::Right) && selectedField == integer) SwitchInput(1);
-  else if (int offset = PadKeys::TakeTab()) SwitchInput(offset);
+  if (Input::WasKeyPressed(Key::Backspace)) RemoveDigit();
+  else if (Input::WasKeyPressed(Key::Return) || Input::WasKeyPressed(Key::KeypadEnter)) Grade();
+  else if (Input::WasKeyPressed(Key::Down)) Select(*denominator);
+  else if (Input::WasKeyPressed(Key::Up)) Select(*numerator);
+  else if (Input::WasKeyPressed(Key::Left)) Select(*integer);
+  else if (Input::WasKeyPressed(Key::Right) && selectedField == integer) SwitchInput(1);
+  else if (int offset = TypedKeys::TakeTabOffset()) SwitchInput(offset);
 }
 
 // --- Marking
 
-bool CEFractionInput::IsRight() const {
-  const int64_t whole = integer->Entered(), top = numerator->Entered(), bottom = denominator->Entered();
+bool CEFractionInput::IsCorrect() const {
+  const int64_t whole = integer->EnteredValue(), top = numerator->EnteredValue(), bottom = denominator->EnteredValue();
   if (whole == integer->value && top == numerator->value && bottom == denominator->value) return true;
   const int64_t wantedBottom = denominator->value, wantedTop = integer->value * wantedBottom + numerator->value;
   return record.mixedFractions && top != 0 && wantedBottom * (whole * bottom + top) == bottom * wantedTop;
@@ -186,18 +186,18 @@ bool CEFractionInput::IsRight() const {
 void CEFractionInput::Grade() {
   using namespace BrandColor;
   if (markedCorrect || IsStatic()) return;
-  if (std::ranges::any_of(TypedFields(), [](const Ref<FractionInputField>& field) { return field->IsEmpty(); }))
+  if (std::ranges::any_of(EditableFields(), [](const Ref<FractionInputField>& field) { return field->IsEmpty(); }))
     return SwitchInput(1);
 
-  const bool isRight = IsRight();
-  if (isRight) Page().fractionNumberPad->Hide();
+  const bool isCorrect = IsCorrect();
+  if (isCorrect) Page().fractionNumberPad->Hide();
   for (const Ref<FractionInputField>& field : Fields()) {
-    field->ShowResult(isRight ? SetSaturation(Green, 0.6f) : SetSaturation(Grey, 0.1f));
-    field->pendingReset = !isRight;
+    field->ShowResultColor(isCorrect ? SetSaturation(Green, 0.6f) : SetSaturation(Grey, 0.1f));
+    field->pendingReset = !isCorrect;
   }
-  const Color tint = isRight ? Green : SetSaturation(Red, 0.4f);
-  ShowState(tint, tint, isRight ? rightSign : wrongSign);
-  if (isRight) Page().MarkCorrect(*this);
+  const Color tint = isCorrect ? Green : SetSaturation(Red, 0.4f);
+  ShowState(tint, tint, isCorrect ? correctSign : incorrectSign);
+  if (isCorrect) Page().MarkCorrect(*this);
   else Page().MarkIncorrect(*this);
 }
 

@@ -9,7 +9,7 @@
 
 class FractionInputField : public Component, public HandlesPointerClick {
  public:
-  static constexpr size_t mostDigits = 4;
+  static constexpr size_t maxDigits = 4;
 
   Ref<UIRoundedRect> background, outline;
   Ref<Text> label;
@@ -17,16 +17,16 @@ class FractionInputField : public Component, public HandlesPointerClick {
   int value = 0;              // the fixed number, or the one that the child should type
   bool pendingReset = false;  // after a wrong answer, the field is cleared when it's next selected
 
-  void SetUp(int number, bool isTyped);
+  void SetUp(int number, bool isEditable);
   bool IsStatic() const { return isStatic || !object->ActiveSelf(); }
-  int Entered() const;
+  int EnteredValue() const;
   bool IsEmpty() const { return label->GetText().empty(); }
 
   void AppendValue(char digit);
   void RemoveValue();
   void Clear();
-  void ShowSelected(bool isSelected);
-  void ShowResult(const Color& fill);
+  void SetSelected(bool isSelected);
+  void ShowResultColor(const Color& fill);
 
   void OnPointerClick(const PointerEvent& event) override;
 
@@ -43,13 +43,13 @@ class CEFractionInput : public Element, public HandlesPointerClick {
   Ref<FractionInputField> integer, numerator, denominator;
   Ref<Graphic> outline, icon;
   Ref<Image> sign;
-  Picture openSign, rightSign, wrongSign;
+  Picture unansweredSign, correctSign, incorrectSign;
   Ref<FractionInputField> selectedField;
 
   std::string Type() const override { return ConceptConstants::elementFractionInput; }
   bool AllowReset() const override { return true; }
   bool AllowHint() const override { return true; }
-  bool IsStatic() const override { return TypedFields().empty(); }
+  bool IsStatic() const override { return EditableFields().empty(); }
   void SetUpProperties() override;
   void Grade() override;
   void Reset() override;
@@ -64,13 +64,13 @@ class CEFractionInput : public Element, public HandlesPointerClick {
   void Update() override;
   void OnPointerClick(const PointerEvent& event) override { SelectInput(); }
 
-  FIELDS(integer, numerator, denominator, outline, icon, sign, openSign, rightSign, wrongSign)
+  FIELDS(integer, numerator, denominator, outline, icon, sign, unansweredSign, correctSign, incorrectSign)
 
  private:
   std::array<Ref<FractionInputField>, 3> Fields() const { return {integer, numerator, denominator}; }
-  std::vector<Ref<FractionInputField>> TypedFields() const;
-  bool IsRight() const;
+  std::vector<Ref<FractionInputField>> EditableFields() const;
+  bool IsCorrect() const;
   void ShowState(const Color& outlineColor, const Color& iconColor, const Picture& picture);
-  void EndNumerator();
+  void SwitchToDenominator();
   void HandleKeyboardInput();
 };

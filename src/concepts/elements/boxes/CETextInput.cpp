@@ -32,15 +32,15 @@ std::string CETextInput::DecimalSeparator() const { return Page().ConceptCulture
 
 void CETextInput::SetUpProperties() {
   ReadValues();
-  if (!sentence) CEText::ShowFontStyle(*box->label, record.fontStyle);
+  if (!sentence) CEText::ApplyFontStyle(*box->label, record.fontStyle);
   if (sentence) {
     box->label->SetFontSize(sentence->text->FontSize());
   } else if (Ref<CFTableCell> cell = CFTableCell::Of(*this)) {
-    cell->FillWith(*object);
+    cell->FitToInnerPanel(*object);
   } else {
     object->SetWidth(std::max(box->label->FontSize() * maxValue + textInputRectPadding, minWidth));
   }
-  ShowFirstValue();
+  ShowStartingValue();
   SetSelectedState();
 }
 
@@ -64,13 +64,13 @@ void CETextInput::ShowText(const std::string& shown) {
   caret->SetLocalPosition({shown.empty() ? 0 : box->label->TextBounds().Right() + besideTheDigits, 0});
 }
 
-void CETextInput::ShowFirstValue() {
+void CETextInput::ShowStartingValue() {
   if (Decimal::Parse(startingValue, 0) != 0) ShowText(Number().Written(startingValue));
   else ShowText(sentence ? std::string(std::clamp<size_t>(finalValue.size(), 1, 3), '?') : textInputPlaceholder);
 }
 
 void CETextInput::SetSelectedState() {
-  box->Show(IsSelected() ? BlankBox::Look::Selected : BlankBox::Look::Normal);
+  box->Show(IsSelected() ? InputBox::Look::Selected : InputBox::Look::Normal);
   if (Ref<CFTableCell> cell = CFTableCell::Of(*this)) cell->SetSelectedState();
 }
 
@@ -78,7 +78,7 @@ void CETextInput::SetSelectedState() {
 
 void CETextInput::SelectInput() {
   if (markedCorrect) return;
-  Page().PrioritiseElement(CFTableCell::TableOr(*this));
+  Page().PrioritiseElement(CFTableCell::TableOrSelf(*this));
   Page().numberPad->object->Get<NumberPad>()->SetActiveTextInput(*this);
   caret->SetActive(true);
   SetSelectedState();
@@ -86,12 +86,12 @@ void CETextInput::SelectInput() {
 
 void CETextInput::Deselect() {
   caret->SetActive(false);
-  if (box->Shown() == BlankBox::Look::Selected) SetSelectedState();
+  if (box->Shown() == InputBox::Look::Selected) SetSelectedState();
 }
 
 void CETextInput::SwitchInput(int offset) {
   std::vector<Ref<Element>> inputs;
-  for (const Ref<Frame>& frame : object->GetAbove<Layout>()->object->GetAllBelow<Frame>()) {
+  for (const Ref<Frame>& frame : object->GetInParents<Layout>()->object->GetAllInSubtree<Frame>()) {
     std::ranges::copy_if(frame->content, std::back_inserter(inputs), [](const Ref<Element>& other) {
       return ConceptConstants::tabSwitchElements.Contains(other->Type()) && !other->markedCorrect && !other->IsStatic();
     });
@@ -99,7 +99,7 @@ void CETextInput::SwitchInput(int offset) {
   inputs = ListQuery::OrderBy(inputs, [](const Ref<Element>& input) {
     return std::pair(-std::round(input->object->Position().y), input->object->Position().x);
   });
-  auto own = std::ranges::find_if(inputs, [&](const Ref<Element>& input) { return object->IsBelow(*input->object); });
+  auto own = std::ranges::find_if(inputs, [&](const Ref<Element>& input) { return object->IsInSubtreeOf(*input->object); });
   const int count = inputs.size();
   if (own == inputs.end() || count < 2) return;
   Page().numberPad->Hide();
@@ -115,14 +115,14 @@ void CETextInput::AppendValue(const std::string& value) {
     ShowText("");
     SetSelectedState();
   }
-  ShowText(Number().Appended(Shown(), value, maxValue));
+  ShowText(Number().WithKeyAppended(Shown(), value, maxValue));
 }
 
 void CETextInput::RemoveValue() {
   if (!IsSelected()) return;
   Page().HideResponse();
   if (textToReset) Reset();
-  else ShowText(Number().Shortened(Shown()));
+  else ShowText(Number().WithoutLastCharacter(Shown()));
 }
 
 void CETextInput::Update() {
@@ -130,28 +130,28 @@ void CETextInput::Update() {
 }
 
 void CETextInput::HandleKeyboardInput() {
-  for (char key : PadKeys::Digits(".")) AppendValue(key == '.' ? DecimalSeparator() : std::string(1, key));
-  if (Input::IsKeyDown(Key::Minus) || Input::IsKeyDown(Key::KeypadMinus)) AppendValue("-");
-  else if (Input::IsKeyDown(Key::Point) || Input::IsKeyDown(Key::KeypadPoint))
+  for (char key : TypedKeys::Digits(".")) AppendValue(key == '.' ? DecimalSeparator() : std::string(1, key));
+  if (Input::WasKeyPressed(Key::Minus) || Input::WasKeyPressed(Key::KeypadMinus)) AppendValue("-");
+  else if (Input::WasKeyPressed(Key::Point) || Input::WasKeyPressed(Key::KeypadPoint))
     // This key may type a comma, which Digits leaves out. If it typed a point, the second separator is ignored.
     AppendValue(DecimalSeparator());
-  else if (Input::IsKeyDown(Key::Backspace)) {
+  else if (Input::WasKeyPressed(Key::Backspace)) {
     RemoveValue();
     if (!IsSelected()) SelectInput();  // deleting a wrong number deselects the box, but the child wants to type on
-  } else if (Input::IsKeyDown(Key::Return) || Input::IsKeyDown(Key::KeypadEnter)) Grade();
-  else if (int offset = PadKeys::TakeTab()) SwitchInput(offset);
+  } else if (Input::WasKeyPressed(Key::Return) || Input::WasKeyPressed(Key::KeypadEnter)) Grade();
+  else if (int offset = TypedKeys::TakeTabOffset()) SwitchInput(offset);
 }
 
 // --- Marking
 
 void CETextInput::Grade() {
   if (markedCorrect || Shown().empty() || Shown() == "-" || Shown().contains('?')) return;
-  const bool isRight = Number().ValueOf(Shown()) == Decimal::Parse(finalValue, 0);
-  if (Ref<CFTableCell> cell = CFTableCell::Of(*this)) cell->ShowResultOfBox(isRight);
-  box->Show(isRight ? BlankBox::Look::Correct : BlankBox::Look::Incorrect);
-  if (sentence) sentence->markedCorrect = isRight;
-  textToReset = !isRight;
-  if (!isRight) return Page().MarkIncorrect(*this);
+  const bool isCorrect = Number().Parse(Shown()) == Decimal::Parse(finalValue, 0);
+  if (Ref<CFTableCell> cell = CFTableCell::Of(*this)) cell->ShowBoxResult(isCorrect);
+  box->Show(isCorrect ? InputBox::Look::Correct : InputBox::Look::Incorrect);
+  if (sentence) sentence->markedCorrect = isCorrect;
+  textToReset = !isCorrect;
+  if (!isCorrect) return Page().MarkIncorrect(*this);
   Page().numberPad->Hide();
   Page().MarkCorrect(*this);
 }
@@ -160,6 +160,6 @@ void CETextInput::Reset() {
   if (markedCorrect) return;
   textToReset = markedIncorrect = false;
   Page().numberPad->Hide();
-  ShowFirstValue();
+  ShowStartingValue();
   SetSelectedState();
 }

@@ -1,7 +1,7 @@
 // A box for typing a number: on its own, in a cell of a table, or in the blank of a sentence.
 #pragma once
 
-#include "concepts/elements/boxes/BlankBox.h"
+#include "concepts/elements/boxes/InputBox.h"
 #include "concepts/elements/boxes/TypedNumber.h"
 #include "concepts/elements/text/CEEquationInline.h"
 
@@ -12,7 +12,7 @@ class CETextInput : public Element, public HandlesPointerClick {
   static constexpr float minWidth = 100, textInputRectPadding = 16;
   static constexpr char textInputPlaceholder[] = "???";
 
-  Ref<BlankBox> box;
+  Ref<InputBox> box;
   Ref<SceneObject> caret;
   Ref<CETextInputInline> sentence;  // the sentence that contains the box, if any
   int maxValue = ConceptConstants::maxTextInputDigits;
@@ -46,7 +46,7 @@ class CETextInput : public Element, public HandlesPointerClick {
   TypedNumber Number() const;
   void ReadValues();
   void ShowText(const std::string& shown);
-  void ShowFirstValue();
+  void ShowStartingValue();
   void SetSelectedState();
   void HandleKeyboardInput();
 };

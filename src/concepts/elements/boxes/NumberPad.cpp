@@ -14,45 +14,46 @@ COMPONENT(FractionNumberPad)
 
 // --- Position
 
-Rect INumberPad::RectOf(const SceneObject& other) const {
+Rect INumberPad::RectInParent(const SceneObject& other) const {
   const Vec2 low = object->Parent()->CanvasToLocal(other.Corners()[0]),
              high = object->Parent()->CanvasToLocal(other.Corners()[2]);
   return Rect::FromEdges(low.x, low.y, high.x, high.y);
 }
 
 // The pad stays below the response message and the menu button, because they would cover its keys.
-Rect INumberPad::FreeRoom() const {
+Rect INumberPad::AvailableArea() const {
   const ScrollingConceptManager& page = *ConceptConstants::ConceptManager();
-  const Rect view = RectOf(*page.viewport);
-  const float top = std::min(RectOf(*page.responseArea->object).Bottom(), RectOf(*page.menuButton).Bottom()) - margin;
+  const Rect view = RectInParent(*page.viewport);
+  const float top =
+      std::min(RectInParent(*page.responseArea->object).Bottom(), RectInParent(*page.menuButton).Bottom()) - margin;
   return Rect::FromEdges(view.Left() + page.menuButton->Width() / 2, view.Bottom() + page.toolbox->Height(),
-                         RectOf(*page.scrollbar).Left(), top);
+                         RectInParent(*page.scrollbar).Left(), top);
 }
 
 void INumberPad::SetX(float x) {
-  const Rect room = FreeRoom();
+  const Rect room = AvailableArea();
   object->SetLocalPosition({std::min(std::max(x, room.Left() + Width() / 2), room.Right() - Width() / 2), Y()});
 }
 
 void INumberPad::SetY(float y) {
-  const Rect room = FreeRoom();
+  const Rect room = AvailableArea();
   object->SetLocalPosition({X(), std::min(std::max(y, room.Bottom() + Height() / 2), room.Top() - Height() / 2)});
 }
 
 // Returns how much of the element's row, question and hint the pad covers. The element itself has by far the greatest
 // weight, because it must stay visible.
-float INumberPad::Covered(const Element& element) const {
-  const Rect own = RectOf(*object);
+float INumberPad::CoveredArea(const Element& element) const {
+  const Rect own = RectInParent(*object);
   auto under = [&](const SceneObject& other) {
     if (!other.IsActive()) return 0.f;
-    const Rect rect = RectOf(other);
+    const Rect rect = RectInParent(other);
     return std::max(0.f, std::min(own.Right(), rect.Right()) - std::max(own.Left(), rect.Left())) *
            std::max(0.f, std::min(own.Top(), rect.Top()) - std::max(own.Bottom(), rect.Bottom()));
   };
-  const Layout& row = *element.object->GetAbove<Layout>();
-  std::vector<Ref<Element>> parts = row.object->GetAllBelow<Element>();
+  const Layout& row = *element.object->GetInParents<Layout>();
+  std::vector<Ref<Element>> parts = row.object->GetAllInSubtree<Element>();
   if (Ref<Layout> question = row.Question())
-    std::ranges::copy(question->object->GetAllBelow<Element>(), std::back_inserter(parts));
+    std::ranges::copy(question->object->GetAllInSubtree<Element>(), std::back_inserter(parts));
   const ScrollingConceptManager& page = element.Page();
   float area = 1000 * under(*element.object) + 10 * under(*page.toolbox->hintModal->object);
   for (const Ref<Element>& part : parts) area += under(*part->object);
@@ -60,11 +61,11 @@ float INumberPad::Covered(const Element& element) const {
 }
 
 void INumberPad::PositionToElement(Element& element) {
-  const Rect room = FreeRoom(), box = RectOf(*element.object);
-  const Rect row = RectOf(*element.object->GetAbove<Layout>()->object);
+  const Rect room = AvailableArea(), box = RectInParent(*element.object);
+  const Rect row = RectInParent(*element.object->GetInParents<Layout>()->object);
   const Vec2 reach(Width() / 2 + margin, Height() / 2 + margin);
   const SceneObject& hint = *element.Page().toolbox->hintModal->object;
-  const float foot = hint.IsActive() ? RectOf(hint).Top() : room.Bottom();
+  const float foot = hint.IsActive() ? RectInParent(hint).Top() : room.Bottom();
   const float level = std::max(box.Centre().y, foot + reach.y), below = row.Bottom() - reach.y;
   const Vec2 places[] = {
       {box.Centre().x, box.Top() + reach.y}, {room.Right() - reach.x, level}, {box.Centre().x, below},
@@ -76,9 +77,9 @@ void INumberPad::PositionToElement(Element& element) {
   };
   moveTo(std::ranges::min(places, {}, [&](Vec2 place) {
     moveTo(place);
-    return Covered(element);
+    return CoveredArea(element);
   }));
-  placedFor = element.object->Position();
+  servedElementPosition = element.object->Position();
 }
 
 // Once the page has stopped scrolling, moves the pad back to its box, or closes it if the box is off screen. Also moves
@@ -88,13 +89,13 @@ void INumberPad::LateUpdate() {
     SceneObject& hint = *served->Page().toolbox->hintModal->object;
     if (!std::exchange(isHintOpen, hint.IsActive()) && isHintOpen) {
       LayoutNow(hint);
-      if (RectOf(hint).Overlaps(RectOf(*object))) PositionToElement(*served);
+      if (RectInParent(hint).Overlaps(RectInParent(*object))) PositionToElement(*served);
     }
   }
-  if (!served || served->object->Position() == placedFor) return;
+  if (!served || served->object->Position() == servedElementPosition) return;
   const ScrollingConceptManager& page = served->Page();
-  if (page.IsScrollingByItself() || page.scrollView->IsDragged() || page.scrollView->Speed().y != 0) return;
-  if (RectOf(*page.viewport).Contains(RectOf(*served->object).Centre())) PositionToElement(*served);
+  if (page.IsAutoScrolling() || page.scrollView->IsDragged() || page.scrollView->Velocity().y != 0) return;
+  if (RectInParent(*page.viewport).Contains(RectInParent(*served->object).Centre())) PositionToElement(*served);
   else Hide();
 }
 
@@ -113,22 +114,22 @@ void INumberPad::OpenFor(Element& element) {
   element.Page().numberPad->Hide();
   element.Page().fractionNumberPad->Hide();
   served = &element;
-  SetIsActive(true);
+  SetActive(true);
   constexpr float speaker = 100 * 100;  // area of a sentence's speaker button, which the pad may cover
-  if (PositionForRest(element) <= speaker) return;
+  if (PositionForScrollEnd(element) <= speaker) return;
   // In a narrow window, only the space below the question is wide enough, so scroll the question up.
-  element.Page().RaiseQuestionOf(element, Height() + 2 * margin);
-  PositionForRest(element);
+  element.Page().ScrollToQuestionOf(element, Height() + 2 * margin);
+  PositionForScrollEnd(element);
 }
 
 // Places the pad for where the page will be once it has stopped gliding, so that the keys don't move while the child is
 // typing. Returns the area that the pad will cover then.
-float INumberPad::PositionForRest(Element& element) {
+float INumberPad::PositionForScrollEnd(Element& element) {
   const ScrollingConceptManager& page = element.Page();
   const Vec2 place = page.page->LocalPosition();
-  page.page->SetLocalPosition(place + Vec2(0, page.WayLeft()));
+  page.page->SetLocalPosition(place + Vec2(0, page.RemainingScroll()));
   PositionToElement(element);
-  const float covered = Covered(element);
+  const float covered = CoveredArea(element);
   page.page->SetLocalPosition(place);
   return covered;
 }
@@ -151,7 +152,7 @@ void NumberPad::SetActiveTextInput(CETextInput& textInput) {
 
 void NumberPad::Hide() {
   if (Ref<CETextInput> left = std::exchange(input, {})) left->Deselect();
-  SetIsActive(false);
+  SetActive(false);
 }
 
 void NumberPad::KeyPressed(const std::string& value) {
@@ -171,7 +172,7 @@ void FractionNumberPad::SetActiveTextInput(CEFractionInput& fractionInput) {
 
 void FractionNumberPad::Hide() {
   if (Ref<CEFractionInput> left = std::exchange(input, {})) left->Deselect();
-  SetIsActive(false);
+  SetActive(false);
 }
 
 void FractionNumberPad::KeyPressed(const std::string& value) {
@@ -195,10 +196,10 @@ void FractionNumberPad::RightPressed() {
 // --- The keyboard
 
 // A slow frame can bring several key presses. Their order matters, and so do repeated digits.
-std::string PadKeys::Digits(std::string_view signs) {
+std::string TypedKeys::Digits(std::string_view signs) {
   std::string pressed = "1234567890";
   std::erase_if(pressed, [](char digit) {
-    return !Input::IsKeyDown(Key(digit)) && !Input::IsKeyDown(Key(int(Key::Keypad0) + digit - '0'));
+    return !Input::WasKeyPressed(Key(digit)) && !Input::WasKeyPressed(Key(int(Key::Keypad0) + digit - '0'));
   });
   std::string typed = Input::Typed();  // includes repeats from a key that is held down
   std::erase_if(typed, [&](char key) { return !pressed.contains(key) && !signs.contains(key); });
@@ -208,7 +209,7 @@ std::string PadKeys::Digits(std::string_view signs) {
   return typed + pressed;
 }
 
-int PadKeys::TakeTab() {
-  if (!Input::TakeKey(Key::Tab)) return 0;
+int TypedKeys::TakeTabOffset() {
+  if (!Input::ConsumeKeyPress(Key::Tab)) return 0;
   return Input::IsShiftHeld() ? -1 : 1;
 }

@@ -38,13 +38,13 @@ class INumberPad : public Overlay, public ReplacesDeviceKeyboard, public Handles
  private:
   Ref<Element> served;
   bool isHintOpen = false;
-  Vec2 placedFor;  // the element's canvas position when the pad was placed
-  Vec2 offset;     // from the dragging finger to the pad
+  Vec2 servedElementPosition;  // the element's canvas position when the pad was placed
+  Vec2 offset;                 // from the dragging finger to the pad
 
-  Rect RectOf(const SceneObject& other) const;  // in the coordinates of the pad's parent
-  Rect FreeRoom() const;
-  float Covered(const Element& element) const;
-  float PositionForRest(Element& element);
+  Rect RectInParent(const SceneObject& other) const;  // in the coordinates of the pad's parent
+  Rect AvailableArea() const;
+  float CoveredArea(const Element& element) const;
+  float PositionForScrollEnd(Element& element);
 };
 
 class NumberPad : public INumberPad {
@@ -80,8 +80,8 @@ class FractionNumberPad : public INumberPad {
 };
 
 // Input from a physical keyboard.
-namespace PadKeys {
+namespace TypedKeys {
 std::string Digits(std::string_view signs = "");  // returns the digits and `signs` typed in this frame, in order
 // Returns 1 for Tab, -1 for Shift+Tab, or else 0. Consumes the key, so that the next box doesn't react to it.
-int TakeTab();
-}  // namespace PadKeys
+int TakeTabOffset();
+}  // namespace TypedKeys

@@ -8,18 +8,18 @@
 
 static std::string SignOfTyped(const std::string& shown) { return shown.starts_with('-') ? "-" : ""; }
 
-std::string TypedNumber::WithoutGroups(const std::string& text) const {
+std::string TypedNumber::WithoutGroupSeparators(const std::string& text) const {
   return Chars::ReplaceAll(text, culture.DecimalSeparator() == "," ? "." : ",", "");
 }
 
-std::string TypedNumber::Bare(const std::string& shown) const {
-  return Chars::ReplaceAll(WithoutGroups(shown), "-", "");
+std::string TypedNumber::WithoutGroupsAndSign(const std::string& shown) const {
+  return Chars::ReplaceAll(WithoutGroupSeparators(shown), "-", "");
 }
 
-Decimal TypedNumber::ValueOf(const std::string& shown) const { return Decimal::Parse(WithoutGroups(shown), 0); }
+Decimal TypedNumber::Parse(const std::string& shown) const { return Decimal::Parse(WithoutGroupSeparators(shown), 0); }
 
 std::optional<std::string> TypedNumber::Normalised(const std::string& value) const {
-  std::string plain = WithoutGroups(Chars::ReplaceAll(value, " ", ""));
+  std::string plain = WithoutGroupSeparators(Chars::ReplaceAll(value, " ", ""));
   plain.erase(0, plain.find_first_not_of('0'));
   if (plain.empty()) return "0";
   if (plain.size() > ConceptConstants::maxTextInputDigits || Decimal::Parse(plain, 0) == 0) return {};
@@ -33,16 +33,16 @@ std::string TypedNumber::Written(const std::string& plain) const {
          (plain.ends_with(point) ? point : "");
 }
 
-std::string TypedNumber::Appended(const std::string& shown, const std::string& key, int mostDigits) const {
+std::string TypedNumber::WithKeyAppended(const std::string& shown, const std::string& key, int maxDigits) const {
   if (key == "-") return shown.starts_with('-') ? shown.substr(1) : "-" + shown;
-  const std::string bare = Bare(shown), &point = culture.DecimalSeparator();
+  const std::string bare = WithoutGroupsAndSign(shown), &point = culture.DecimalSeparator();
   const int digits = Chars::ReplaceAll(bare, point, "").size();
-  if (digits >= mostDigits || (key == point && bare.contains(point)) || (key == "0" && bare == "0")) return shown;
+  if (digits >= maxDigits || (key == point && bare.contains(point)) || (key == "0" && bare == "0")) return shown;
   return SignOfTyped(shown) + Written(bare + key);
 }
 
-std::string TypedNumber::Shortened(const std::string& shown) const {
+std::string TypedNumber::WithoutLastCharacter(const std::string& shown) const {
   if (shown.size() <= 1 || shown.contains('?')) return "";
   if (shown == "-0") return "-";
-  return SignOfTyped(shown) + Written(Bare(shown.substr(0, shown.size() - 1)));
+  return SignOfTyped(shown) + Written(WithoutGroupsAndSign(shown.substr(0, shown.size() - 1)));
 }

@@ -13,15 +13,15 @@ class TypedNumber {
   // Removes spaces, group separators and leading zeros. Returns nothing if `value` is too long or not a number.
   std::optional<std::string> Normalised(const std::string& value) const;
   std::string Written(const std::string& plain) const;  // with group separators and all of its decimal places
-  Decimal ValueOf(const std::string& shown) const;
+  Decimal Parse(const std::string& shown) const;
 
   // `key` is a digit, "-" or the decimal separator.
-  std::string Appended(const std::string& shown, const std::string& key, int mostDigits) const;
-  std::string Shortened(const std::string& shown) const;
+  std::string WithKeyAppended(const std::string& shown, const std::string& key, int maxDigits) const;
+  std::string WithoutLastCharacter(const std::string& shown) const;
 
  private:
   Culture culture;
 
-  std::string WithoutGroups(const std::string& text) const;
-  std::string Bare(const std::string& shown) const;  // without group separators and sign
+  std::string WithoutGroupSeparators(const std::string& text) const;
+  std::string WithoutGroupsAndSign(const std::string& shown) const;  // without group separators and sign
 };

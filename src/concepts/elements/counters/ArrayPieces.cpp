@@ -9,22 +9,22 @@ COMPONENT(StaticTile)
 COMPONENT(TileCanvas)
 COMPONENT(UnsortedCounter)
 
-CEArrays& StaticTile::Parent() const { return *object->GetAbove<CEArrays>(); }
-CEArrays& TileCanvas::Parent() const { return *object->GetAbove<CEArrays>(); }
-CEArrays& UnsortedCounter::Parent() const { return *object->GetAbove<CEArrays>(); }
+CEArrays& StaticTile::Parent() const { return *object->GetInParents<CEArrays>(); }
+CEArrays& TileCanvas::Parent() const { return *object->GetInParents<CEArrays>(); }
+CEArrays& UnsortedCounter::Parent() const { return *object->GetInParents<CEArrays>(); }
 
 // --- Tiles
 
 void StaticTile::OnPointerDown(const PointerEvent& event) {
   CEArrays& arrays = Parent();
   arrays.OnPointerDown(event);
-  if (!arrays.HasPile() || locked) return;
+  if (!arrays.HasUnsortedCounters() || locked) return;
   overlay->SetActive(true);
   if (Ref<UnsortedCounter> next = arrays.CounterOn(-1); next && !arrays.IsFilled(index)) next->image->SetOpacity(0.4f);
 }
 
 void StaticTile::OnPointerUp(const PointerEvent& event) {
-  if (!Parent().HasPile()) return;
+  if (!Parent().HasUnsortedCounters()) return;
   overlay->SetActive(false);
   if (Ref<UnsortedCounter> next = Parent().CounterOn(-1)) next->image->SetOpacity(1);
 }
@@ -33,14 +33,14 @@ void StaticTile::OnPointerUp(const PointerEvent& event) {
 void StaticTile::OnPointerClick(const PointerEvent& event) {
   CEArrays& arrays = Parent();
   if (locked) return;
-  if (arrays.HasPile()) {
+  if (arrays.HasUnsortedCounters()) {
     if (Ref<UnsortedCounter> next = arrays.CounterOn(-1); next && !arrays.IsFilled(index))
       next->SortToTile(index, true);
     return;
   }
   Input::IgnoreSecondTapOn(object);  // a second tap would undo the first
   if (!std::erase(arrays.selectedTileIndices, index)) arrays.selectedTileIndices.push_back(index);
-  arrays.ShowTiles();
+  arrays.RefreshTiles();
 }
 
 // --- Swipes
@@ -53,22 +53,22 @@ Ref<StaticTile> TileCanvas::TileAt(Vec2 place) const {
 }
 
 void TileCanvas::OnBeginDrag(const PointerEvent& event) {
-  sweptTo = event.pressedAt;
-  tapped = TileAt(sweptTo);
+  lastDragPosition = event.pressPosition;
+  tapped = TileAt(lastDragPosition);
 }
 
 // A fast finger can cross several tiles between two events.
 void TileCanvas::OnDrag(const PointerEvent& event) {
   if (tapped && tapped == TileAt(event.position)) return;
   if (std::exchange(tapped, {})) Parent().selectedTileIndices.clear();
-  const int steps = 1 + Distance(sweptTo, event.position) / 16;
-  for (int i = 0; i <= steps; i++) Reach(TileAt(Lerp(sweptTo, event.position, float(i) / steps)));
-  sweptTo = event.position;
-  Parent().ShowTiles(true);
+  const int steps = 1 + Distance(lastDragPosition, event.position) / 16;
+  for (int i = 0; i <= steps; i++) ExtendPathTo(TileAt(Lerp(lastDragPosition, event.position, float(i) / steps)));
+  lastDragPosition = event.position;
+  Parent().RefreshTiles(true);
 }
 
 // Extends the path if the tile is next to its last one. If the tile is already on the path, cuts it back to there.
-void TileCanvas::Reach(const Ref<StaticTile>& tile) {
+void TileCanvas::ExtendPathTo(const Ref<StaticTile>& tile) {
   if (!tile) return;
   std::vector<int>& path = Parent().selectedTileIndices;
   const int step = path.empty() ? 1 : std::abs(tile->index - path.back());
@@ -79,7 +79,7 @@ void TileCanvas::Reach(const Ref<StaticTile>& tile) {
 
 void TileCanvas::OnEndDrag(const PointerEvent& event) {
   if (tapped) tapped->OnPointerClick(event);
-  else Parent().ShowTiles();
+  else Parent().RefreshTiles();
 }
 
 // --- Loose counters
@@ -96,7 +96,7 @@ void UnsortedCounter::SortToTile(int tileIndex, bool instant) {
   Vec2 place = initialPosition;
   if (index >= 0) {
     Parent().selectedTileIndices.push_back(index);
-    place = Parent().staticTiles[index]->object->PointTo(*object->Parent(), {});
+    place = Parent().staticTiles[index]->object->ConvertPointTo(*object->Parent(), {});
   }
   if (instant) object->SetLocalPosition(place);
   else move = GlideOnPage(*object, place);
@@ -111,7 +111,7 @@ void UnsortedCounter::OnPointerClick(const PointerEvent& event) {
 
 void UnsortedCounter::OnBeginDrag(const PointerEvent& event) {
   LeaveTile();
-  dragOffset = object->Position() - event.pressedAt;
+  dragOffset = object->Position() - event.pressPosition;
   object->SetAsLastSibling();
 }
 

@@ -12,10 +12,10 @@ ELEMENT_KIND("arrays", "concepts/CEArrays")
 
 void CEArrays::SetUpProperties() {
   CreateTiles();
-  CreatePile();
+  CreateUnsortedCounters();
   Reset();
-  if (!HasPile()) staticTilesContainer->object->Add<TileCanvas>();
-  if (IsStatic()) Freeze();
+  if (!HasUnsortedCounters()) staticTilesContainer->object->Add<TileCanvas>();
+  if (IsStatic()) DisableInput();
   LayoutNow(*arraysLayoutFitter);
   object->SetSize(arraysLayoutFitter->Size());
   SetX(record.x);
@@ -34,8 +34,8 @@ void CEArrays::CreateTiles() {
   }
 }
 
-void CEArrays::CreatePile() {
-  unsortedCountersContainer->SetActive(HasPile());
+void CEArrays::CreateUnsortedCounters() {
+  unsortedCountersContainer->SetActive(HasUnsortedCounters());
   for (int i = 0; i < NumberOfUnsortedCounters(); i++) {
     auto counter = Instantiate<UnsortedCounter>(unsortedCounterTemplate, unsortedCountersContainer.Get());
     counter->initialPosition = unsortedPositions.at(i);
@@ -47,13 +47,13 @@ void CEArrays::CreatePile() {
 void CEArrays::Reset() {
   for (const Ref<UnsortedCounter>& counter : unsortedCounters) counter->SortToTile(-1, true);
   selectedTileIndices.clear();
-  ShowTiles();
+  RefreshTiles();
 }
 
 // In a grid with a pile, only locked tiles show a picture, because the loose counters have their own.
-void CEArrays::ShowTiles(bool withOverlays) {
+void CEArrays::RefreshTiles(bool withOverlays) {
   for (const Ref<StaticTile>& tile : staticTiles) {
-    const bool isPlaced = !HasPile() && !tile->locked && IsFilled(tile->index);
+    const bool isPlaced = !HasUnsortedCounters() && !tile->locked && IsFilled(tile->index);
     tile->image->object->SetActive(tile->locked || isPlaced);
     tile->overlay->SetActive(withOverlays && isPlaced);
   }
@@ -83,11 +83,11 @@ bool CEArrays::CheckAnswer() const {
 void CEArrays::Grade() {
   if (Ungraded() || IsStatic()) return;
   if (!CheckAnswer()) return Page().MarkIncorrect(*this);
-  Freeze();
+  DisableInput();
   Page().MarkCorrect(*this);
 }
 
-void CEArrays::Freeze() {
+void CEArrays::DisableInput() {
   for (const Ref<StaticTile>& tile : staticTiles) tile->SetEnabled(false);
   for (const Ref<UnsortedCounter>& counter : unsortedCounters) counter->SetEnabled(false);
   if (Ref<TileCanvas> canvas = staticTilesContainer->object->Get<TileCanvas>()) canvas->SetEnabled(false);

@@ -65,11 +65,11 @@ class TileCanvas : public Component, public HandlesBeginDrag, public HandlesDrag
  private:
   // Until the finger leaves this tile, the drag counts as a tap, so that a small slip doesn't clear the grid.
   Ref<StaticTile> tapped;
-  Vec2 sweptTo;
+  Vec2 lastDragPosition;
 
   CEArrays& Parent() const;
   Ref<StaticTile> TileAt(Vec2 place) const;
-  void Reach(const Ref<StaticTile>& tile);
+  void ExtendPathTo(const Ref<StaticTile>& tile);
 };
 
 class CEArrays : public Element {
@@ -92,21 +92,21 @@ class CEArrays : public Element {
   void Reset() override;
 
   int NumberOfUnsortedCounters() const { return std::clamp(record.numberOfUnsortedCounters, 0, maxUnsortedCounters); }
-  bool HasPile() const { return NumberOfUnsortedCounters() > 0; }
-  int MaxValue() const { return HasPile() ? 6 : maxTilesAlongXAxis; }
+  bool HasUnsortedCounters() const { return NumberOfUnsortedCounters() > 0; }
+  int MaxValue() const { return HasUnsortedCounters() ? 6 : maxTilesAlongXAxis; }
   int NumberOfTilesAlongXAxis() const { return std::clamp(record.numberOfTilesAlongXAxis, 1, MaxValue()); }
   int NumberOfTilesAlongYAxis() const { return std::clamp(record.numberOfTilesAlongYAxis, 1, maxTilesAlongYAxis); }
 
   bool IsFilled(int tile) const { return staticTiles[tile]->locked || std::ranges::count(selectedTileIndices, tile); }
   Ref<UnsortedCounter> CounterOn(int tile) const;  // -1 returns the first counter that isn't on a tile
-  void ShowTiles(bool withOverlays = false);
+  void RefreshTiles(bool withOverlays = false);
 
   FIELDS(arraysLayoutFitter, unsortedCountersContainer, staticTilesContainer, tileCounterTemplate,
          unsortedCounterTemplate, unsortedPositions)
 
  private:
   void CreateTiles();
-  void CreatePile();
+  void CreateUnsortedCounters();
   bool CheckAnswer() const;
-  void Freeze();
+  void DisableInput();
 };

@@ -53,7 +53,7 @@ void CENumberTile::AddTilesToContainer(int numberOfTiles, SceneObject& container
 
 // Two small options share a column, while each large one has a column of its own.
 void CENumberTile::SetTileOptions() {
-  constexpr int smallestLarge = 7;
+  constexpr int minLargeValue = 7;
   constexpr Vec2 largeSlot(152, 366);
   const std::vector<int>&values = record.tileOptionValues, &rotations = record.tileOptionRotations;
   tileOptionsContainer->object->SetActive(!values.empty());
@@ -61,16 +61,16 @@ void CENumberTile::SetTileOptions() {
   Ref<SceneObject> column;
   for (size_t i = 0; i < values.size(); i++) {
     const int value = std::clamp(values[i], 1, 10), rotation = i < rotations.size() ? rotations[i] : 0;
-    const bool isLarge = value >= smallestLarge;
+    const bool isLarge = value >= minLargeValue;
     if (!isLarge && (!column || column->ChildCount() == 2))
       column = Instantiate(columnTemplate, tileOptionsContainer->object.Get());
     Ref<SceneObject> slot = Instantiate(tileOptionButton, (isLarge ? tileOptionsContainer->object : column).Get());
     if (isLarge) slot->SetSize(rotation % 180 ? Vec2(largeSlot.y, largeSlot.x) : largeSlot);
-    Ref<NumberTileOption> option = slot->GetBelow<NumberTileOption>();
+    Ref<NumberTileOption> option = slot->GetInSubtree<NumberTileOption>();
     option->value = value;
     option->object->SetRotation(rotation);
     AddTilesToContainer(value, *option->object, false);
-    if (IsStatic()) option->Freeze();
+    if (IsStatic()) option->DisableInput();
     options.push_back(option);
   }
 }
@@ -91,7 +91,7 @@ std::vector<int> CENumberTile::CellsUnder(const NumberTileOption& option) const 
   std::vector<int> cells;
   for (const Ref<SceneObject>& square : option.object->Children()) {
     int cell = 0;
-    while (cell < MaxValue() && !Cell(cell).LocalRect().Contains(square->PointTo(Cell(cell), {}))) cell++;
+    while (cell < MaxValue() && !Cell(cell).LocalRect().Contains(square->ConvertPointTo(Cell(cell), {}))) cell++;
     if (cell == MaxValue() || IsCovered(cell)) return {};
     cells.push_back(cell);
   }
@@ -144,7 +144,7 @@ void CENumberTile::Grade() {
   if (Ungraded()) return;
   if (Ref<NumberTileOption> chosen = SelectedTileOption()) chosen->FlyBack(Ease::OutQuint);
   if (CurrentTileValue() != FinalValue()) return Page().MarkIncorrect(*this);
-  for (const Ref<NumberTileOption>& option : options) option->Freeze();
+  for (const Ref<NumberTileOption>& option : options) option->DisableInput();
   Page().MarkCorrect(*this);
 }
 

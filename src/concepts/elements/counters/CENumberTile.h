@@ -29,9 +29,9 @@ class NumberTileOption : public Component, public HandlesPointerDown, public Han
   bool IsSelected = false, IsDragging = false;
   std::vector<int> cells;  // the cells it covers; empty unless it's on the grid
 
-  void DropAt(Vec2 canvasPlace);
+  void DropAt(Vec2 canvasPosition);
   void FlyBack(Ease ease);
-  void Freeze();
+  void DisableInput();
 
   void Awake() override;
   void Update() override;
@@ -45,7 +45,7 @@ class NumberTileOption : public Component, public HandlesPointerDown, public Han
   CENumberTile& Parent() const;
   void OnBeginDrag();
   void PickUp();
-  void HoldAt(Vec2 canvasPlace);
+  void DragTo(Vec2 canvasPosition);
   void RefreshDisplay();
 };
 
@@ -55,7 +55,7 @@ class CENumberTile : public Element {
 
   Ref<AudioSource> clickSound;
   Ref<Grid> tileFramesContainer;
-  Ref<LineGroup> tileOptionsContainer;
+  Ref<LinearGroup> tileOptionsContainer;
   Ref<SceneObject> activeNumberTilesContainer, temporaryTileOptionContainer;
   Template numberTile, tileFrame, tileOptionButton, columnTemplate;
   std::vector<Ref<NumberTileOption>> options;

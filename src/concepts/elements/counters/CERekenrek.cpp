@@ -23,13 +23,13 @@ void CERekenrek::SetUpProperties() {
   for (int i = 0; i < MaxValue(); i++) {
     if (i % 10 == 0) row = Instantiate(rowTemplate, rows.Get())->Find("row");
     beads.push_back(Instantiate<RekenrekBead>(beadTemplate, row.Get()));
-    beads.back()->picture->SetPicture(i % 10 < 5 ? firstFive : secondFive);
+    beads.back()->picture->SetPicture(i % 10 < 5 ? firstFivePicture : secondFivePicture);
   }
   const Vec2 bead = beads[0]->object->Size();
   object->SetSize({std::max(Width(), row->ChildCount() * bead.x + narrowest), rows->ChildCount() * bead.y + border});
   LayoutNow(*rows);
   Reset();
-  if (IsStatic()) TakeInput(false);
+  if (IsStatic()) SetInputEnabled(false);
 }
 
 void CERekenrek::SetRekenrekValue(int value) {
@@ -46,22 +46,22 @@ int CERekenrek::CurrentValue() const {
 void CERekenrek::Grade() {
   if (Ungraded()) return;
   if (CurrentValue() == FinalValue()) {
-    TakeInput(false);
+    SetInputEnabled(false);
     return Page().MarkCorrect(*this);
   }
   Page().MarkIncorrect(*this);
   EnableWithDelay();
 }
 
-void CERekenrek::TakeInput(bool on) {
+void CERekenrek::SetInputEnabled(bool on) {
   for (const Ref<RekenrekBead>& bead : beads) bead->SetEnabled(on);
 }
 
 // This is a Task, not a Routine, because it must continue while the help menu is closed.
 Task<void> CERekenrek::EnableWithDelay() {
-  TakeInput(false);
+  SetInputEnabled(false);
   co_await Seconds(0.5);
-  TakeInput(!markedCorrect);
+  SetInputEnabled(!markedCorrect);
 }
 
 // --- Beads
@@ -74,7 +74,7 @@ void RekenrekBead::PutAt(float x) {
   object->SetLocalPosition({x, 0});
 }
 
-void RekenrekBead::Slide(bool counted) {
+void RekenrekBead::SlideToSide(bool counted) {
   partOfValue = counted;
   slide.Stop();
   const float end = counted ? GetMinX() : GetMaxX();
@@ -84,22 +84,22 @@ void RekenrekBead::Slide(bool counted) {
 // Moves the bead to the other side, along with any beads in its way.
 void RekenrekBead::OnPointerClick(const PointerEvent& event) {
   const bool goesRight = IsOnLeft();
-  for (const Ref<RekenrekBead>& bead : Row().GetAllBelow<RekenrekBead>()) {
-    if (goesRight) bead->Slide(bead->IsOnLeft() && bead->RowIndex() < RowIndex());
-    else bead->Slide(bead->IsOnLeft() || bead->RowIndex() <= RowIndex());
+  for (const Ref<RekenrekBead>& bead : Row().GetAllInSubtree<RekenrekBead>()) {
+    if (goesRight) bead->SlideToSide(bead->IsOnLeft() && bead->RowIndex() < RowIndex());
+    else bead->SlideToSide(bead->IsOnLeft() || bead->RowIndex() <= RowIndex());
   }
 }
 
-void RekenrekBead::OnBeginDrag(const PointerEvent& event) { offset = X() - Row().CanvasToLocal(event.pressedAt).x; }
+void RekenrekBead::OnBeginDrag(const PointerEvent& event) { offset = X() - Row().CanvasToLocal(event.pressPosition).x; }
 
 void RekenrekBead::OnDrag(const PointerEvent& event) {
   PutAt(std::clamp(Row().CanvasToLocal(event.position).x + offset, GetMinX(), GetMaxX()));
-  for (const Ref<RekenrekBead>& bead : Row().GetAllBelow<RekenrekBead>()) {
+  for (const Ref<RekenrekBead>& bead : Row().GetAllInSubtree<RekenrekBead>()) {
     const float touching = X() + object->Width() * (bead->RowIndex() - RowIndex());
     bead->PutAt(bead->RowIndex() < RowIndex() ? std::min(bead->X(), touching) : std::max(bead->X(), touching));
   }
 }
 
 void RekenrekBead::OnEndDrag(const PointerEvent& event) {
-  for (const Ref<RekenrekBead>& bead : Row().GetAllBelow<RekenrekBead>()) bead->Slide(bead->IsOnLeft());
+  for (const Ref<RekenrekBead>& bead : Row().GetAllInSubtree<RekenrekBead>()) bead->SlideToSide(bead->IsOnLeft());
 }

@@ -1,7 +1,7 @@
 // A frame of 5, 10, 20 or 50 beads in rows of ten. Only the beads on the left count.
 #pragma once
 
-#include "concepts/elements/OwnElementLayout.h"
+#include "concepts/elements/BuiltInElementLayout.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/objects/Layouts.h"
 #include "engine/tweens/Tween.h"
@@ -22,7 +22,7 @@ class RekenrekBead : public Component,
   float GetMaxX() const;
   bool IsOnLeft() const { return X() - GetMinX() < GetMaxX() - X(); }
   void PutAt(float x);
-  void Slide(bool counted);
+  void SlideToSide(bool counted);
 
   void OnPointerClick(const PointerEvent& event) override;
   void OnBeginDrag(const PointerEvent& event) override;
@@ -44,7 +44,7 @@ class CERekenrek : public Element {
 
   Ref<SceneObject> rows;
   Template rowTemplate, beadTemplate;
-  Picture firstFive, secondFive;
+  Picture firstFivePicture, secondFivePicture;
   std::vector<Ref<RekenrekBead>> beads;
 
   std::string Type() const override { return ConceptConstants::elementRekenrek; }
@@ -59,15 +59,15 @@ class CERekenrek : public Element {
   int CurrentValue() const;
   void SetRekenrekValue(int value);
 
-  FIELDS(rows, rowTemplate, beadTemplate, firstFive, secondFive)
+  FIELDS(rows, rowTemplate, beadTemplate, firstFivePicture, secondFivePicture)
 
  private:
-  void TakeInput(bool on);
+  void SetInputEnabled(bool on);
   Task<void> EnableWithDelay();
 };
 
 // The layout for the frame with 50 beads.
-class CLRekenrek : public OwnElementLayout {
+class CLRekenrek : public BuiltInElementLayout {
  public:
   Ref<CERekenrek> rekenrek;
 

@@ -34,7 +34,7 @@ void CETenFrame::SetUpProperties() {
   if (!IsStatic()) return;
   // If there is nothing to solve, the frame shows the answer. Without a final value, it only shows the counters.
   for (int i = FinalValue(); i > 0 && i < StartingCounterQuantity(); i++) Put(i, TenFrameCell::Holds::CrossedOut);
-  Freeze();
+  DisableInput();
 }
 
 void CETenFrame::Reset() {
@@ -70,16 +70,16 @@ int CETenFrame::CurrentValue() const {
 void CETenFrame::Grade() {
   if (Ungraded()) return;
   if (CurrentValue() != FinalValue()) return Page().MarkIncorrect(*this);
-  Freeze();
+  DisableInput();
   Page().MarkCorrect(*this);
 }
 
-void CETenFrame::Freeze() { object->Get<Group>()->catchesTouches = false; }
+void CETenFrame::DisableInput() { object->Get<Group>()->catchesTouches = false; }
 
 // --- Position
 
 // Returns how far the element's centre can be from the centre of its frame.
-Vec2 CETenFrame::Leeway() const {
+Vec2 CETenFrame::MaxOffsetFromCentre() const {
   const float turn = Rotation() * std::numbers::pi_v<float> / 180;
   const float along = std::abs(std::cos(turn)), across = std::abs(std::sin(turn));
   const Vec2 size = object->Size() * object->Scale(), room = Parent()->object->Size();
@@ -88,9 +88,9 @@ Vec2 CETenFrame::Leeway() const {
 }
 
 void CETenFrame::SetX(float x) {
-  object->SetLocalPosition({std::nearbyint(std::clamp(x, -Leeway().x, Leeway().x)), -Y()});
+  object->SetLocalPosition({std::nearbyint(std::clamp(x, -MaxOffsetFromCentre().x, MaxOffsetFromCentre().x)), -Y()});
 }
 
 void CETenFrame::SetY(float y) {
-  object->SetLocalPosition({X(), std::nearbyint(std::clamp(-y, -Leeway().y, Leeway().y))});
+  object->SetLocalPosition({X(), std::nearbyint(std::clamp(-y, -MaxOffsetFromCentre().y, MaxOffsetFromCentre().y))});
 }

@@ -51,6 +51,6 @@ class CETenFrame : public Element {
  private:
   bool IsAdding() const { return FinalValue() >= StartingCounterQuantity() + SurplusCounterQuantity(); }
   void Put(int cell, TenFrameCell::Holds what);
-  Vec2 Leeway() const;
-  void Freeze();
+  Vec2 MaxOffsetFromCentre() const;
+  void DisableInput();
 };

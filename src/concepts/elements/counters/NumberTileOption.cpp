@@ -3,19 +3,19 @@
 
 COMPONENT(NumberTileOption)
 
-CENumberTile& NumberTileOption::Parent() const { return *object->GetAbove<CENumberTile>(); }
+CENumberTile& NumberTileOption::Parent() const { return *object->GetInParents<CENumberTile>(); }
 
 void NumberTileOption::Awake() {
   ListenToPointer(*object, PointerKind::BeginDrag, this, [this](const PointerEvent&) { OnBeginDrag(); });
   ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) {
-    if (IsDragging) HoldAt(event.position);
+    if (IsDragging) DragTo(event.position);
   });
   ListenToPointer(*object, PointerKind::EndDrag, this, [this](const PointerEvent& event) {
     if (IsDragging) DropAt(event.position);
   });
 }
 
-void NumberTileOption::Freeze() {
+void NumberTileOption::DisableInput() {
   SetEnabled(false);
   object->Get<PointerEvents>()->SetEnabled(false);
 }
@@ -26,7 +26,7 @@ void NumberTileOption::Update() {
   if (!Input::IsFingerDown()) isPressed = false;
   if (!IsSelected) return;
   if (Input::IsFingerDown() && !isPressed) FlyBack(Ease::OutQuint);
-  else HoldAt(Input::PointerPosition());
+  else DragTo(Input::PointerPosition());
 }
 
 void NumberTileOption::OnPointerDown(const PointerEvent& event) {
@@ -54,13 +54,13 @@ void NumberTileOption::PickUp() {
   RefreshDisplay();
 }
 
-void NumberTileOption::HoldAt(Vec2 canvasPlace) {
-  if (Distance(object->Position(), canvasPlace) > 0.01f) object->SetPosition(canvasPlace);
+void NumberTileOption::DragTo(Vec2 canvasPosition) {
+  if (Distance(object->Position(), canvasPosition) > 0.01f) object->SetPosition(canvasPosition);
   Parent().Preview(Parent().CellsUnder(*this));
 }
 
-void NumberTileOption::DropAt(Vec2 canvasPlace) {
-  object->SetPosition(canvasPlace);
+void NumberTileOption::DropAt(Vec2 canvasPosition) {
+  object->SetPosition(canvasPosition);
   const std::vector<int> free = Parent().CellsUnder(*this);
   if (free.empty()) return FlyBack(Ease::OutQuint);
   IsSelected = IsDragging = false;
@@ -79,7 +79,7 @@ void NumberTileOption::FlyBack(Ease ease) {
 
 void NumberTileOption::RefreshDisplay() {
   const bool isHeld = IsSelected || IsDragging;
-  object->Get<Graphic>()->aboveAll = isHeld;
+  object->Get<Graphic>()->drawOnTop = isHeld;
   object->Get<Group>()->SetOpacity(isHeld ? 0.4f : 1);
   if (!isHeld) Parent().Preview({});
 }

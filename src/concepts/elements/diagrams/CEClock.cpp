@@ -10,15 +10,15 @@ COMPONENT(ClockGrade)
 COMPONENT(CEClock)
 ELEMENT_KIND("clock", "concepts/CEClock")
 
-static int OnDial(int minutes, int dial) { return (minutes % dial + dial) % dial; }
+static int WrapToDial(int minutes, int dial) { return (minutes % dial + dial) % dial; }
 
 // --- The handle
 
-CEClock& ClockHandle::Owner() const { return *object->GetAbove<CEClock>(); }
+CEClock& ClockHandle::Owner() const { return *object->GetInParents<CEClock>(); }
 
 void ClockHandle::OnPointerDown(const PointerEvent& event) {
   Owner().OnPointerDown(event);
-  Owner().HoldMinuteHand(true);
+  Owner().SetMinuteHandHeld(true);
   draggedTime = Owner().CurrentValue();
 }
 
@@ -27,16 +27,16 @@ void ClockHandle::OnPointerDown(const PointerEvent& event) {
 void ClockHandle::OnDrag(const PointerEvent& event) {
   const Vec2 finger = Owner().dial->CanvasToLocal(event.position);
   const int mark = std::ceil(std::atan2(finger.x, finger.y) * 30 / std::numbers::pi - 1e-3);
-  draggedTime += OnDial(mark - draggedTime + 30, 60) - 30;
+  draggedTime += WrapToDial(mark - draggedTime + 30, 60) - 30;
   Owner().SetTime(draggedTime);
 }
 
-void ClockHandle::OnPointerUp(const PointerEvent& event) { Owner().HoldMinuteHand(false); }
+void ClockHandle::OnPointerUp(const PointerEvent& event) { Owner().SetMinuteHandHeld(false); }
 
-void ClockGrade::Show(bool isRight) {
+void ClockGrade::Show(bool isCorrect) {
   object->SetActive(true);
-  correct->SetActive(isRight);
-  incorrect->SetActive(!isRight);
+  correct->SetActive(isCorrect);
+  incorrect->SetActive(!isCorrect);
 }
 
 // --- The time
@@ -48,8 +48,8 @@ int CEClock::MinuteSnapping() const {
 }
 
 int CEClock::RoundMinutes(int minutes) const {
-  const int time = OnDial(minutes, MaxTime()), step = MinuteSnapping(), over = time % step;
-  return OnDial(time - over + (over > step / 2 ? step : 0), MaxTime());
+  const int time = WrapToDial(minutes, MaxTime()), step = MinuteSnapping(), over = time % step;
+  return WrapToDial(time - over + (over > step / 2 ? step : 0), MaxTime());
 }
 
 void CEClock::SetTime(int minutes) {
@@ -59,8 +59,8 @@ void CEClock::SetTime(int minutes) {
     turned->SetRotation(-6 * minute);
   hourHand->object->SetRotation(-(currentValue / 2 % 360));
   const bool hasMoved = minute != RoundMinutes(record.startingValue) % 60;
-  minuteHandGhost->SetActive(record.showArrow && !IsStatic() && (isHeld || hasMoved));
-  if (!HasReadout()) return;
+  minuteHandGhost->SetActive(record.showArrow && !IsStatic() && (isMinuteHandHeld || hasMoved));
+  if (!HasDigitalReadout()) return;
   const std::pair<Ref<Image>, int> digits[] = {{digitalHour10, hour / 10},
                                                {digitalHour01, hour % 10},
                                                {digitalMinute10, minute / 10},
@@ -69,17 +69,17 @@ void CEClock::SetTime(int minutes) {
     image->SetPicture(Assets::LoadPicture(fmt::format("Images/Clock/digital{}", digit)));
 }
 
-void CEClock::Adjust(int minutes) {
+void CEClock::AdjustTime(int minutes) {
   Page().PrioritiseElement(*this);
   ClearPartialGrades();
   SetTime(currentValue + minutes);
 }
 
-void CEClock::AdjustHours(int hours) { Adjust(60 * hours); }
-void CEClock::AdjustMinutes(int steps) { Adjust(steps * MinuteSnapping()); }
+void CEClock::AdjustHours(int hours) { AdjustTime(60 * hours); }
+void CEClock::AdjustMinutes(int steps) { AdjustTime(steps * MinuteSnapping()); }
 
-void CEClock::HoldMinuteHand(bool on) {
-  isHeld = on;
+void CEClock::SetMinuteHandHeld(bool on) {
+  isMinuteHandHeld = on;
   ClearPartialGrades();
   minuteHighlight->SetActive(on && IsKS2());
   SetTime(currentValue);
@@ -95,8 +95,8 @@ void CEClock::ClearPartialGrades() {
   face->SetColor(Palette::surface);
   rim->SetColor(IsKS2() ? ink : Palette::Current().full);
   hourHand->SetColor(IsKS2() ? ink : Palette::error);
-  minuteHand->SetColor(isHeld ? Palette::starEdge : IsKS2() ? ink : Palette::primary);
-  handle->knob->SetColor(isHeld ? Palette::star : Palette::primary);
+  minuteHand->SetColor(isMinuteHandHeld ? Palette::starEdge : IsKS2() ? ink : Palette::primary);
+  handle->knob->SetColor(isMinuteHandHeld ? Palette::star : Palette::primary);
 }
 
 void CEClock::SetUpProperties() {
@@ -109,10 +109,10 @@ void CEClock::SetUpProperties() {
   }
   marks->SetPicture(IsKS2() ? marksKS2 : marksKS1);
   handle->object->SetActive(!IsStatic());
-  digitalFrame->SetActive(HasReadout());
+  digitalFrame->SetActive(HasDigitalReadout());
   hourButtonFrame->SetActive(record.showNumericalValues && !IsStatic());
   minuteButtonFrame->SetActive(record.numberOfSteps > 0 && !IsStatic());
-  rightHandFrame->object->SetActive(HasReadout() || hourButtonFrame->ActiveSelf() || minuteButtonFrame->ActiveSelf());
+  rightHandFrame->object->SetActive(HasDigitalReadout() || hourButtonFrame->ActiveSelf() || minuteButtonFrame->ActiveSelf());
   for (const Ref<Text>& label : {addMinuteLabel, subtractMinuteLabel})
     label->SetText(record.numberOfSteps == 5 ? Terms::labelClockFiveMin() : Terms::labelClockOneMin());
   FitIntoFrame();
@@ -136,7 +136,7 @@ void CEClock::FitIntoFrame() {
 
 void CEClock::RefreshDisplay() {
   currentValue = record.startingValue;
-  HoldMinuteHand(false);
+  SetMinuteHandHeld(false);
   minuteHandGhost->SetRotation(minuteHand->object->Rotation());
 }
 
@@ -166,6 +166,6 @@ void CEClock::Grade() {
   handle->knob->SetColor(Palette::success);
   handle->SetEnabled(false);
   minuteHandGhost->SetActive(false);
-  rightHandFrame->takesPresses = false;
+  rightHandFrame->interactable = false;
   Page().MarkCorrect(*this);
 }

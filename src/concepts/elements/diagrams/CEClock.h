@@ -31,7 +31,7 @@ class ClockGrade : public Component {
  public:
   Ref<SceneObject> correct, incorrect;
 
-  void Show(bool isRight);
+  void Show(bool isCorrect);
 
   FIELDS(correct, incorrect)
 };
@@ -59,7 +59,7 @@ class CEClock : public Element {
   void SetTime(int minutes);
   void AdjustHours(int hours);
   void AdjustMinutes(int steps);
-  void HoldMinuteHand(bool on);
+  void SetMinuteHandHeld(bool on);
 
   void SetUpProperties() override;
   void RefreshDisplay() override;
@@ -74,13 +74,13 @@ class CEClock : public Element {
 
  private:
   int currentValue = 0;
-  bool isHeld = false;
+  bool isMinuteHandHeld = false;
 
   bool IsKS2() const { return record.imageName == ConceptConstants::clockKS2; }
-  bool HasReadout() const { return record.showDecimalPoint && !IsStatic(); }
-  int MaxTime() const { return HasReadout() ? 1440 : 720; }
+  bool HasDigitalReadout() const { return record.showDecimalPoint && !IsStatic(); }
+  int MaxTime() const { return HasDigitalReadout() ? 1440 : 720; }
   int MinuteSnapping() const;
-  void Adjust(int minutes);
+  void AdjustTime(int minutes);
   void ClearPartialGrades();
   void FitIntoFrame();
 };

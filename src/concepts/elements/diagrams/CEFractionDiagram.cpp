@@ -40,15 +40,15 @@ static constexpr float diagramRim = 6, fullTurn = 2 * std::numbers::pi_v<float>;
 
 bool DiagramSegment::Holds(Vec2 canvasPoint) const {
   const Vec2 point = object->CanvasToLocal(canvasPoint);
-  if (share == 0) return RoundBox(LocalRect()).Grown(diagramRim / 2).rect.Contains(point);
+  if (share == 0) return RoundedRect(LocalRect()).Grown(diagramRim / 2).rect.Contains(point);
   const float turn = std::fmod(std::atan2(point.x, point.y) / fullTurn + 1, 1.f);
   return turn < share && point.Length() <= object->Width() / 2 + diagramRim;
 }
 
 void DiagramSegment::PopulateMesh(Mesh& mesh) {
-  if (share == 0) return AddRoundBox(mesh, {LocalRect(), 6}, CornerDetail(6), color);
+  if (share == 0) return AddRoundedRect(mesh, {LocalRect(), 6}, CornerSegmentCount(6), color);
   const float radius = object->Width() / 2;
-  const int steps = std::ceil(CornerDetail(radius) * 4 * share);
+  const int steps = std::ceil(CornerSegmentCount(radius) * 4 * share);
   const uint32_t middle = mesh.AddVertex({}, color);
   for (int i = 0; i <= steps; i++) {
     const float angle = fullTurn * share * i / steps;
@@ -95,7 +95,7 @@ void CEFractionDiagram::SetUpProperties() {
   background->SetColor(FillColor());
   if (IsCircle()) ArrangeCircle();
   else ArrangeBar();
-  TakeFinger(!IsStatic());
+  SetInputEnabled(!IsStatic());
   Redraw();
 }
 
@@ -115,7 +115,7 @@ void CEFractionDiagram::ArrangeCircle() {
 void CEFractionDiagram::ArrangeBar() {
   const int count = segments.size();
   const int rows = count > MaxBarColumns() || (record.fillByColumn && count % 2 == 0) ? 2 : 1, columns = count / rows;
-  const Rect room = RoundBox(background->object->LocalRect()).Grown(-diagramRim / 2).rect;
+  const Rect room = RoundedRect(background->object->LocalRect()).Grown(-diagramRim / 2).rect;
   const Vec2 pitch(room.width / columns, room.height / rows);
   for (int i = 0; i < count; i++) {
     segments[i]->object->SetSize(pitch - Vec2(diagramRim, diagramRim));
@@ -152,7 +152,7 @@ void CEFractionDiagram::Redraw() {
 
 // --- Shading
 
-void CEFractionDiagram::TakeFinger(bool on) {
+void CEFractionDiagram::SetInputEnabled(bool on) {
   if (background) background->object->Get<PointerEvents>()->SetEnabled(on);
 }
 
@@ -162,7 +162,7 @@ void CEFractionDiagram::BeginGesture() {
 }
 
 // Toggles each part at most once per gesture.
-void CEFractionDiagram::ToggleAt(Vec2 canvasPoint) {
+void CEFractionDiagram::ToggleSegmentAt(Vec2 canvasPoint) {
   auto part = std::ranges::find_if(segments, [&](const Ref<DiagramSegment>& one) { return one->Holds(canvasPoint); });
   if (part == segments.end() || (*part)->locked || std::exchange((*part)->draggedOver, true)) return;
   (*part)->filled = !(*part)->filled;
@@ -172,21 +172,21 @@ void CEFractionDiagram::ToggleAt(Vec2 canvasPoint) {
 // A quick second tap belongs to the same gesture as the first, so it can't undo the first, but it can toggle another
 // part.
 void CEFractionDiagram::OnTap(const PointerEvent& event) {
-  const double sinceLast = Clock::Now() - std::exchange(lastTapped, Clock::Now());
+  const double sinceLast = Clock::Now() - std::exchange(lastTapTime, Clock::Now());
   if (sinceLast * 1000 > ConceptConstants::doubleClickDelay) BeginGesture();
-  ToggleAt(event.position);
+  ToggleSegmentAt(event.position);
 }
 
 void CEFractionDiagram::OnBeginDrag(const PointerEvent& event) {
   BeginGesture();
-  ToggleAt(sweptTo = event.pressedAt);
+  ToggleSegmentAt(lastDragPosition = event.pressPosition);
 }
 
 // A fast finger can cross several parts between two events.
 void CEFractionDiagram::OnDrag(const PointerEvent& event) {
-  const int steps = 1 + Distance(sweptTo, event.position) / 16;
-  for (int i = 1; i <= steps; i++) ToggleAt(Lerp(sweptTo, event.position, float(i) / steps));
-  sweptTo = event.position;
+  const int steps = 1 + Distance(lastDragPosition, event.position) / 16;
+  for (int i = 1; i <= steps; i++) ToggleSegmentAt(Lerp(lastDragPosition, event.position, float(i) / steps));
+  lastDragPosition = event.position;
 }
 
 void CEFractionDiagram::AddOrRemoveSegment(bool isPositive) {

@@ -35,8 +35,8 @@ class CEFractionDiagram : public Element {
   void Reset() override;
   void AddOrRemoveSegment(bool isPositive);
 
-  void OnEnable() override { TakeFinger(!IsStatic()); }
-  void OnDisable() override { TakeFinger(false); }
+  void OnEnable() override { SetInputEnabled(!IsStatic()); }
+  void OnDisable() override { SetInputEnabled(false); }
   void OnTap(const PointerEvent& event);
   void OnBeginDrag(const PointerEvent& event);
   void OnDrag(const PointerEvent& event);
@@ -45,16 +45,16 @@ class CEFractionDiagram : public Element {
   ACTIONS(OnTap, OnBeginDrag, OnDrag)
 
  private:
-  Vec2 sweptTo;
-  double lastTapped = -1;
+  Vec2 lastDragPosition;
+  double lastTapTime = -1;
 
   int MaxBarColumns() const { return record.twentyFrame ? 20 : 10; }
   Color FillColor() const;
-  void TakeFinger(bool on);
+  void SetInputEnabled(bool on);
   void ArrangeCircle();
   void ArrangeBar();
   void BeginGesture();
-  void ToggleAt(Vec2 canvasPoint);
+  void ToggleSegmentAt(Vec2 canvasPoint);
   void Redraw();
   std::string LabelText() const;
 };

@@ -10,7 +10,7 @@
 
 class TBHopNumberLine : public ToolboxPanel {
  public:
-  std::vector<Ref<TBButton>> Buttons() const { return object->GetAllBelow<TBButton>(true); }
+  std::vector<Ref<TBButton>> Buttons() const { return object->GetAllInSubtree<TBButton>(true); }
 
   void Show(Element& element) override {
     line = element.object->Get<CEHopNumberLine>();
@@ -37,8 +37,8 @@ class CLHopNumberLine : public Layout {
  public:
   Ref<CEHopNumberLine> hopNumberLine;
 
-  Ref<Element> ElementFor(const CDElement& element, Frame& frame) override {
-    if (element.type != hopNumberLine->Type()) return Layout::ElementFor(element, frame);
+  Ref<Element> CreateElement(const CDElement& element, Frame& frame) override {
+    if (element.type != hopNumberLine->Type()) return Layout::CreateElement(element, frame);
     hopNumberLine->object->SetActive(true);
     return hopNumberLine;
   }
@@ -78,22 +78,22 @@ void NumberLineHop::SetUp(float fromX, float toX, float thickness, Color colour)
 void CEHopNumberLine::SetUpProperties() {
   CENumberLine::SetUpProperties();
   if (!ShowsHops() || !CanHop(Target() - currentValue)) return;
-  const double by = HopOfButton(0).value_or(0);
+  const double by = HopSizeForButton(0).value_or(0);
   for (int i = 0; i < maxLength && by != 0 && (Target() - currentValue) / by > 1; i++) HopTo(currentValue + by);
   HopTo(Target());
 }
 
 void CEHopNumberLine::Reset() {
-  for (const Ref<NumberLineHop>& made : object->GetAllBelow<NumberLineHop>(true)) Destroy(made->object);
+  for (const Ref<NumberLineHop>& made : object->GetAllInSubtree<NumberLineHop>(true)) Destroy(made->object);
   negativeHopContainer->SetLocalPosition({0, labels->LocalPosition().y - labelsHeight - 12});
   CENumberLine::Reset();
-  SelectLine(false);
+  SetLineSelected(false);
   UpdateHopButtons();
 }
 
 void CEHopNumberLine::UpdateLabels() {
   using namespace BrandColor;
-  const int start = StartingPosition(), reached = PointingTo().value_or(0);
+  const int start = StartingPosition(), reached = CurrentDivision().value_or(0);
   for (int k = 1; k <= NumberOfSteps(); k++) {
     labelList[k - 1]->Show(!record.hideLabels || IsAlwaysLabelled(k) || k == reached, k == reached || k == start,
                            k == start  ? Purple
@@ -103,7 +103,7 @@ void CEHopNumberLine::UpdateLabels() {
 }
 
 // Returns the hop's size with its sign, such as "+ 2" or "-1/4".
-std::string CEHopNumberLine::Signed(double value, const std::string& fraction) const {
+std::string CEHopNumberLine::FormatSigned(double value, const std::string& fraction) const {
   const std::string number = Page().ConceptCultureInfo().FormatNumber(Rounded(value), "0.######");
   return (value < 0 ? "" : "+ ") + (record.showFractions ? fraction : number);
 }
@@ -115,20 +115,20 @@ Ref<NumberLineHop> CEHopNumberLine::CreateHop(float toX, double value, bool inco
   constexpr Color colours[2][2][2] = {
       {{NumberLineOrange, NumberLineTranslucentOrange}, {NumberLineDarkOrange, NumberLineTranslucentDarkOrange}},
       {{NumberLineGreen, NumberLineTranslucentGreen}, {NumberLineDarkGreen, NumberLineTranslucentDarkGreen}}};
-  const float fromX = XOf(DivisionOf(currentValue));
+  const float fromX = DivisionToX(ValueToDivision(currentValue));
   const bool forward = toX >= fromX;
   auto made = Instantiate<NumberLineHop>(hop, (forward ? positiveHopContainer : negativeHopContainer).Get());
   made->object->SetAsFirstSibling();
   made->SetUp(fromX, toX, defaultThickness * (value == 0 ? 1 : std::clamp(std::abs(step / value), 1.0, 2.0)),
               colours[forward][Rounded(value) > Rounded(step)][incomplete]);
-  made->text->SetText(Page().FormatAsLatex(Signed(value, Fraction::RealToFraction(value).ToString())));
+  made->text->SetText(Page().FormatAsLatex(FormatSigned(value, Fraction::RealToFraction(value).ToString())));
   made->text->SetFontSize(record.showFractions ? 24 : 30);
   return made;
 }
 
 void CEHopNumberLine::HopTo(double destination) {
   if (markedCorrect || Rounded(destination) == Rounded(currentValue)) return;
-  CreateHop(XOf(DivisionOf(destination)), destination - currentValue, false);
+  CreateHop(DivisionToX(ValueToDivision(destination)), destination - currentValue, false);
   currentValue = destination;
   UpdateLabels();
   UpdateHopButtons();
@@ -136,14 +136,14 @@ void CEHopNumberLine::HopTo(double destination) {
 
 // --- Hops with the buttons
 
-std::optional<double> CEHopNumberLine::HopOfButton(int index) const {
+std::optional<double> CEHopNumberLine::HopSizeForButton(int index) const {
   if (record.freeformHops || index < 0 || index >= std::ssize(record.hops) || record.hops[index].empty()) return {};
   return Read(record.hops[index]);
 }
 
 // The child can't hop onto the ends of the line, or beyond them.
 bool CEHopNumberLine::CanHop(double by) const {
-  const Decimal division = Rounded(DivisionOf(currentValue + by));
+  const Decimal division = Rounded(ValueToDivision(currentValue + by));
   return division > 0 && division < NumberOfSteps() + 1;
 }
 
@@ -152,11 +152,11 @@ void CEHopNumberLine::UpdateHopButtons() {
   if (Page().focusedElement != this) return;
   Ref<TBHopNumberLine> panel = Page().toolbox->Panel<TBHopNumberLine>(Type());
   for (const Ref<TBButton>& button : panel->Buttons()) {
-    const std::optional<double> by = HopOfButton(button->buttonIndex);
+    const std::optional<double> by = HopSizeForButton(button->buttonIndex);
     button->object->SetActive(by.has_value());
     if (!by) continue;
     const std::string written = Chars::ReplaceAll(record.hops[button->buttonIndex], "+", "");
-    button->SetPlainText(Signed(*by, record.mixedFractions ? Fraction(written).ToMixed() : written));
+    button->SetPlainText(FormatSigned(*by, record.mixedFractions ? Fraction(written).ToMixed() : written));
     button->SetInteractable(CanHop(*by));
     const bool forward = (*by < 0) == (step < 0), isSmall = Rounded(*by) <= Rounded(step);
     if (forward && isSmall) panel->ShowIcon(button, "HopSmall", NumberLineGreen);
@@ -167,36 +167,36 @@ void CEHopNumberLine::UpdateHopButtons() {
 }
 
 void CEHopNumberLine::MoveWithHop(int buttonIndex) {
-  if (auto by = HopOfButton(buttonIndex); by && CanHop(*by)) HopTo(currentValue + *by);
+  if (auto by = HopSizeForButton(buttonIndex); by && CanHop(*by)) HopTo(currentValue + *by);
 }
 
 // --- Free hops
 
-void CEHopNumberLine::SelectLine(bool on) {
+void CEHopNumberLine::SetLineSelected(bool on) {
   lineSelected = on;
   SetLineAndStepColour(on ? BrandColor::NumberLineLightPurple : BrandColor::NumberLinePurple);
 }
 
 std::optional<double> CEHopNumberLine::DestinationAt(float x) const {
   constexpr double snap = 0.08;
-  double division = DivisionAt(x);
+  double division = XToDivision(x);
   if (division <= 0 || division >= NumberOfSteps() + 1) return {};
   if (std::abs(division - std::round(division)) < snap) division = std::round(division);
-  const double value = ValueAt(division);
+  const double value = DivisionToValue(division);
   if (!record.showFractions) return Rounded(value).Round(decimalPlaces).ToDouble();
   const double unit = 1.0 / (stepDenominator > 1 ? stepDenominator : 10);
   return currentValue + std::nearbyint((value - currentValue) / unit) * unit;
 }
 
 void CEHopNumberLine::MoveWithPointer(const PointerEvent& event) {
-  SelectLine(false);
+  SetLineSelected(false);
   if (auto destination = DestinationAt(axis->CanvasToLocal(event.position).x)) HopTo(*destination);
 }
 
 void CEHopNumberLine::OnPointerDown(const PointerEvent& event) {
   Element::OnPointerDown(event);
   wasSelected = lineSelected;
-  if (IsDraggable() && event.hit == touchArea) SelectLine(true);
+  if (IsDraggable() && event.hit == touchArea) SetLineSelected(true);
 }
 
 // The first tap selects the line, and the second one hops. The hop waits until the finger lifts, because a press may
@@ -210,7 +210,7 @@ void CEHopNumberLine::OnDrag(const PointerEvent& event) {
   if (!lineSelected) return;
   const float x = axis->CanvasToLocal(event.position).x;
   if (auto destination = DestinationAt(x)) incompleteHop = CreateHop(x, *destination - currentValue, true);
-  else SelectLine(false);
+  else SetLineSelected(false);
 }
 
 void CEHopNumberLine::OnEndDrag(const PointerEvent& event) {

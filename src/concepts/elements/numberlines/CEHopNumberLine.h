@@ -39,17 +39,17 @@ class CEHopNumberLine : public CENumberLine {
   bool lineSelected = false, wasSelected = false;  // wasSelected is the state before the latest press
   Ref<NumberLineHop> incompleteHop;
 
-  float DefaultHeight() const override { return ShowsHops() && DivisionOf(Target()) > StartingPosition() ? 280 : 450; }
-  float RoomAbove() const override { return 190; }
+  float DefaultHeight() const override { return ShowsHops() && ValueToDivision(Target()) > StartingPosition() ? 280 : 450; }
+  float HeightAboveLine() const override { return 190; }
   void UpdateLabels() override;
   bool IsDraggable() const override { return record.freeformHops && !IsStatic(); }
   bool ShowsHops() const { return IsStatic() && !record.minTargetValue.empty(); }
-  void SelectLine(bool on);
-  std::optional<double> HopOfButton(int index) const;
+  void SetLineSelected(bool on);
+  std::optional<double> HopSizeForButton(int index) const;
   bool CanHop(double by) const;
   std::optional<double> DestinationAt(float x) const;  // returns nothing beyond the ends of the line
   void MoveWithPointer(const PointerEvent& event);
   void HopTo(double destination);
   Ref<NumberLineHop> CreateHop(float toX, double value, bool incomplete);
-  std::string Signed(double value, const std::string& fraction) const;
+  std::string FormatSigned(double value, const std::string& fraction) const;
 };

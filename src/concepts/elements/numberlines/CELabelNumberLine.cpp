@@ -34,8 +34,8 @@ void CELabelNumberLine::SetUpProperties() {
   CENumberLine::SetUpProperties();
   SetLineAndStepColour(BrandColor::NumberLineOrange);
   arrow->object->SetActive(ShowArrow());
-  Tweens::StopOf(*arrow->object);
-  arrow->object->SetLocalPosition({XOf(Position()), arrow->object->LocalPosition().y});
+  Tweens::StopTweensOf(*arrow->object);
+  arrow->object->SetLocalPosition({DivisionToX(Position()), arrow->object->LocalPosition().y});
 }
 
 void CELabelNumberLine::Reset() { MoveArrow(StartingPosition()); }
@@ -55,7 +55,7 @@ void CELabelNumberLine::UpdateMovementButtons() {
   panel->moveRightButton->SetInteractable(Position() < NumberOfSteps());
 }
 
-void CELabelNumberLine::SelectArrow(bool on) {
+void CELabelNumberLine::SetArrowSelected(bool on) {
   arrowSelected = on;
   arrow->SetColor(on ? BrandColor::NumberLineTranslucentArrow : BrandColor::NumberLineWhite);
 }
@@ -63,10 +63,10 @@ void CELabelNumberLine::SelectArrow(bool on) {
 void CELabelNumberLine::MoveArrow(int division) {
   constexpr float animationTime = 0.2f;
   hasJustCheckedAnswer = false;
-  currentValue = ValueAt(division);
-  SelectArrow(false);
-  Tweens::StopOf(*arrow->object);
-  Tweens::MoveLocalXTo(*arrow->object, XOf(division), animationTime);
+  currentValue = DivisionToValue(division);
+  SetArrowSelected(false);
+  Tweens::StopTweensOf(*arrow->object);
+  Tweens::MoveLocalXTo(*arrow->object, DivisionToX(division), animationTime);
   UpdateMovementButtons();
   UpdateLabels();
 }
@@ -78,30 +78,31 @@ void CELabelNumberLine::MoveArrowOneSpace(bool moveRight) {
 
 void CELabelNumberLine::OnPointerDown(const PointerEvent& event) {
   Element::OnPointerDown(event);
-  if (IsStatic() || Tweens::IsMoving(*arrow->object)) return;
-  const int nearest = std::lround(DivisionAt(axis->CanvasToLocal(event.position).x));
+  if (IsStatic() || Tweens::IsTweening(*arrow->object)) return;
+  const int nearest = std::lround(XToDivision(axis->CanvasToLocal(event.position).x));
   if (event.hit == arrow->object) {
     // Ignores a quick second tap, but allows it to become a drag.
-    const double sinceLast = Clock::Now() - std::exchange(lastTapped, Clock::Now());
-    if (sinceLast * 1000 > ConceptConstants::doubleClickDelay) SelectArrow(!arrowSelected);
+    const double sinceLast = Clock::Now() - std::exchange(lastTapTime, Clock::Now());
+    if (sinceLast * 1000 > ConceptConstants::doubleClickDelay) SetArrowSelected(!arrowSelected);
   } else if (arrowSelected && nearest >= 1 && nearest <= NumberOfSteps()) MoveArrow(nearest);
 }
 
 void CELabelNumberLine::OnBeginDrag(const PointerEvent& event) {
-  Tweens::StopOf(*arrow->object);
+  Tweens::StopTweensOf(*arrow->object);
   arrow->SetColor(BrandColor::NumberLineTranslucentArrow);
-  grabbedAt = axis->CanvasToLocal(event.pressedAt).x - arrow->object->LocalPosition().x;
+  grabOffset = axis->CanvasToLocal(event.pressPosition).x - arrow->object->LocalPosition().x;
 }
 
 void CELabelNumberLine::OnDrag(const PointerEvent& event) {
-  const float x = std::clamp(axis->CanvasToLocal(event.position).x - grabbedAt, XOf(0), XOf(NumberOfSteps() + 1));
+  const float x =
+      std::clamp(axis->CanvasToLocal(event.position).x - grabOffset, DivisionToX(0), DivisionToX(NumberOfSteps() + 1));
   arrow->object->SetLocalPosition({std::nearbyint(x), arrow->object->LocalPosition().y});
 }
 
 // If the finger has only slipped a little, this counts as a tap on the arrow.
 void CELabelNumberLine::OnEndDrag(const PointerEvent& event) {
-  const int nearest = std::lround(DivisionAt(arrow->object->LocalPosition().x));
+  const int nearest = std::lround(XToDivision(arrow->object->LocalPosition().x));
   const bool staysSelected = arrowSelected && nearest == Position() && event.MayBeTap();
   MoveArrow(nearest > NumberOfSteps() ? Position() : std::max(nearest, 0));
-  SelectArrow(staysSelected);
+  SetArrowSelected(staysSelected);
 }

@@ -25,13 +25,13 @@ class CELabelNumberLine : public CENumberLine {
 
  private:
   bool arrowSelected = false;
-  double lastTapped = -1;  // when the arrow was last tapped
-  float grabbedAt = 0;     // x of the drag's start, relative to the arrow's centre
+  double lastTapTime = -1;  // when the arrow was last tapped
+  float grabOffset = 0;     // x of the drag's start, relative to the arrow's centre
 
   float DefaultHeight() const override { return ShowArrow() ? 205 : 167.5f; }
-  float RoomAbove() const override { return ShowArrow() ? 115 : 60; }
+  float HeightAboveLine() const override { return ShowArrow() ? 115 : 60; }
   void UpdateLabels() override;
-  int Position() const { return PointingTo().value_or(0); }
-  void SelectArrow(bool on);
+  int Position() const { return CurrentDivision().value_or(0); }
+  void SetArrowSelected(bool on);
   void MoveArrow(int division);
 };

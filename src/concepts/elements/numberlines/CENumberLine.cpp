@@ -11,7 +11,7 @@
 COMPONENT(NumberLineLabel)
 COMPONENT(CENumberLine)
 
-void NumberLineLabel::SetPlainText(const std::string& text, bool isFraction, bool isTurned) {
+void NumberLineLabel::SetPlainText(const std::string& text, bool isFraction, bool isVertical) {
   constexpr float least = 45;
   plainText = text;
   label->SetText(ScrollingConceptManager::FormatAsLatex(text));
@@ -19,8 +19,8 @@ void NumberLineLabel::SetPlainText(const std::string& text, bool isFraction, boo
   const Vec2 wanted = label->PreferredSize();
   const Vec2 size(std::max(least, wanted.x + 10), isFraction ? std::max(least, wanted.y + 10) : least);
   label->object->SetSize(size);
-  label->object->SetRotation(isTurned ? 90 : 0);
-  object->SetSize(isTurned ? Vec2(size.y, size.x) : size);
+  label->object->SetRotation(isVertical ? 90 : 0);
+  object->SetSize(isVertical ? Vec2(size.y, size.x) : size);
 }
 
 void NumberLineLabel::Show(bool isReadable, bool isSelected, Color colour) {
@@ -45,7 +45,7 @@ double CENumberLine::ReadTarget(const std::string& text) const {
   Fraction target(text);
   if (record.mixedFractions) target.ToMixed();
   const int largest = std::max({std::abs(target.Integer), std::abs(target.Numerator), target.Denominator});
-  return target.HasMarkerPart() || largest > 99 ? 0 : Fraction::GetDecimalFromFraction(target);
+  return target.HasErrorValue() || largest > 99 ? 0 : Fraction::GetDecimalFromFraction(target);
 }
 
 void CENumberLine::ReadRecord() {
@@ -65,7 +65,7 @@ void CENumberLine::ReadRecord() {
 // --- Building
 
 std::string CENumberLine::LabelText(int division) const {
-  const double value = ValueAt(division);
+  const double value = DivisionToValue(division);
   if (record.showFractions) {
     Fraction fraction(0, int(std::clamp(std::round(value * stepDenominator), -1e9, 1e9)), stepDenominator);
     return record.mixedFractions ? fraction.ToMixed() : fraction.ToString();
@@ -80,7 +80,7 @@ bool CENumberLine::LabelsShouldBeVertical() const {
                                    isLong(LabelText(numberOfSteps)));
 }
 
-bool CENumberLine::IsTurned(const std::string& text) const {
+bool CENumberLine::IsLabelVertical(const std::string& text) const {
   if (!LabelsShouldBeVertical()) return false;
   if (!record.hideLabels) return true;
   // If most labels are hidden, only neighbouring ones can overlap.
@@ -98,7 +98,7 @@ void CENumberLine::BuildLabels() {
   for (int k = 1; k <= numberOfSteps; k++) {
     Ref<NumberLineLabel> made = labelList.emplace_back(Instantiate<NumberLineLabel>(label, labels.Get()));
     const std::string text = LabelText(k);
-    made->SetPlainText(text, record.showFractions, IsTurned(text));
+    made->SetPlainText(text, record.showFractions, IsLabelVertical(text));
     widest = std::max(widest, made->object->Width());
     labelsHeight = std::max(labelsHeight, made->object->Height());
   }
@@ -107,12 +107,12 @@ void CENumberLine::BuildLabels() {
                      widest + spacing);
   for (int k = 1; k <= numberOfSteps; k++) {
     SceneObject& placed = *labelList[k - 1]->object;
-    placed.SetLocalPosition({XOf(k), record.showFractions ? -labelsHeight / 2 : -placed.Height() / 2});
+    placed.SetLocalPosition({DivisionToX(k), record.showFractions ? -labelsHeight / 2 : -placed.Height() / 2});
   }
   line->object->SetWidth(pitch * (numberOfSteps + 1));
   const float extra = LabelsShouldBeVertical() ? labelsHeight : record.showFractions ? 30 : 0;
   object->SetSize({line->object->Width() + endRoom, DefaultHeight() + extra});
-  axis->SetLocalPosition({0, Height() / 2 - RoomAbove()});
+  axis->SetLocalPosition({0, Height() / 2 - HeightAboveLine()});
 }
 
 void CENumberLine::BuildDivisions() {
@@ -121,7 +121,7 @@ void CENumberLine::BuildDivisions() {
   for (int k = 0; k <= numberOfSteps + 1; k++) {
     const bool isEnd = k == 0 || k > numberOfSteps;
     Ref<Graphic> made = Instantiate<Graphic>(isEnd ? endLineDivision : lineDivision, steps.Get());
-    made->object->SetLocalPosition({XOf(k), 0});
+    made->object->SetLocalPosition({DivisionToX(k), 0});
     made->object->SetRotation(k == 0 ? 180 : 0);
     divisions.push_back(made);
   }
@@ -131,7 +131,7 @@ void CENumberLine::SetUpProperties() {
   ReadRecord();
   BuildLabels();
   BuildDivisions();
-  TakeDrags(IsDraggable());
+  SetDragEnabled(IsDraggable());
   Reset();
 }
 
@@ -147,22 +147,22 @@ void CENumberLine::SetLineAndStepColour(Color colour) {
   }
 }
 
-void CENumberLine::TakeDrags(bool on) {
+void CENumberLine::SetDragEnabled(bool on) {
   if (touchArea) touchArea->Get<PointerEvents>()->SetEnabled(on);
 }
 
 // --- The answer
 
-std::optional<int> CENumberLine::PointingTo() const {
+std::optional<int> CENumberLine::CurrentDivision() const {
   for (int k = 0; k <= numberOfSteps; k++) {
-    if (Rounded(ValueAt(k)) == Rounded(currentValue)) return k;
+    if (Rounded(DivisionToValue(k)) == Rounded(currentValue)) return k;
   }
   return {};
 }
 
 void CENumberLine::Reset() {
   hasJustCheckedAnswer = false;
-  currentValue = ValueAt(StartingPosition());
+  currentValue = DivisionToValue(StartingPosition());
   UpdateLabels();
 }
 

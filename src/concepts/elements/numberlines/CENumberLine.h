@@ -16,7 +16,7 @@ class NumberLineLabel : public Component {
   Ref<Graphic> bezel, border;  // visible while the label is selected
 
   const std::string& PlainText() const { return plainText; }
-  void SetPlainText(const std::string& text, bool isFraction, bool isTurned);
+  void SetPlainText(const std::string& text, bool isFraction, bool isVertical);
   bool IsSelected() const { return border->object->ActiveSelf(); }
   void Show(bool isReadable, bool isSelected, Color colour);
 
@@ -40,16 +40,16 @@ class CENumberLine : public Element {
   int NumberOfSteps() const { return numberOfSteps; }
   int StartingPosition() const { return std::clamp(record.startingPosition, 0, numberOfSteps); }
   double CurrentValue() const { return currentValue; }
-  std::optional<int> PointingTo() const;  // returns nothing if the value is between two divisions
-  float XOf(double division) const { return (division - (numberOfSteps + 1) / 2.0) * pitch; }
+  std::optional<int> CurrentDivision() const;  // returns nothing if the value is between two divisions
+  float DivisionToX(double division) const { return (division - (numberOfSteps + 1) / 2.0) * pitch; }
 
   bool AllowReset() const override { return true; }
   bool AllowHint() const override { return true; }
   void SetUpProperties() override;
   void Grade() override;
   void Reset() override;
-  void OnEnable() override { TakeDrags(IsDraggable()); }
-  void OnDisable() override { TakeDrags(false); }
+  void OnEnable() override { SetDragEnabled(IsDraggable()); }
+  void OnDisable() override { SetDragEnabled(false); }
 
   FIELDS(axis, steps, labels, line, touchArea, label, lineDivision, endLineDivision)
 
@@ -61,15 +61,15 @@ class CENumberLine : public Element {
   bool hasJustCheckedAnswer = false;
 
   virtual float DefaultHeight() const = 0;
-  virtual float RoomAbove() const = 0;  // returns the height needed above the line
+  virtual float HeightAboveLine() const = 0;  // returns the height needed above the line
   virtual void UpdateLabels() = 0;
   virtual bool IsDraggable() const { return !IsStatic(); }
 
   double Read(const std::string& text) const;
   static Decimal Rounded(double value) { return Decimal(value).Round(6); }
-  double ValueAt(double division) const { return firstValue + (division - 1) * step; }
-  double DivisionOf(double value) const { return (value - firstValue) / step + 1; }
-  double DivisionAt(float x) const { return x / pitch + (numberOfSteps + 1) / 2.0; }
+  double DivisionToValue(double division) const { return firstValue + (division - 1) * step; }
+  double ValueToDivision(double value) const { return (value - firstValue) / step + 1; }
+  double XToDivision(float x) const { return x / pitch + (numberOfSteps + 1) / 2.0; }
   double Target() const { return minTarget; }
   bool IsAlwaysLabelled(int division) const;
   void SetLineAndStepColour(Color colour);
@@ -79,12 +79,12 @@ class CENumberLine : public Element {
   double minTarget = 0, maxTarget = 0;
   float pitch = 1;
 
-  void TakeDrags(bool on);
+  void SetDragEnabled(bool on);
   void ReadRecord();
   double ReadTarget(const std::string& text) const;
   std::string LabelText(int division) const;
   bool LabelsShouldBeVertical() const;
-  bool IsTurned(const std::string& text) const;
+  bool IsLabelVertical(const std::string& text) const;
   void BuildLabels();
   void BuildDivisions();
 };

@@ -9,8 +9,8 @@ LAYOUT_KIND("base10", "concepts/CLBase10")
 void CEBase10::UpdateTable() {
   const int most = MaxValue();
   columns[0]->object->SetActive(!record.disableTableColumn);
-  TakeValues();
-  SetCounts(std::clamp(record.startingValue, 0, most));
+  ReadValues();
+  SetCurrentValue(std::clamp(record.startingValue, 0, most));
 }
 
 bool CEBase10::IsButtonActive(size_t column) const {

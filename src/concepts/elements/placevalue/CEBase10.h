@@ -1,7 +1,7 @@
 // A number up to 499, shown as base-ten blocks: flats, rods and cubes.
 #pragma once
 
-#include "concepts/elements/OwnElementLayout.h"
+#include "concepts/elements/BuiltInElementLayout.h"
 #include "concepts/elements/placevalue/TCETable.h"
 
 class CEBase10 : public TCETable {
@@ -13,7 +13,7 @@ class CEBase10 : public TCETable {
   bool IsButtonActive(size_t column) const override;
 };
 
-class CLBase10 : public OwnElementLayout {
+class CLBase10 : public BuiltInElementLayout {
  public:
   Ref<CEBase10> base10;
 

@@ -7,7 +7,7 @@ COMPONENT(CLPlaceValue)
 LAYOUT_KIND("placeValue", "concepts/CLPlaceValue")
 
 void CEPlaceValue::UpdateTable() {
-  TakeValues();
+  ReadValues();
   RoundValues();
   auto [first, last] = ColumnsWithDigits();
   for (bool toLeft : {record.wholeLabelsAfterModel, !record.wholeLabelsAfterModel}) {
@@ -20,7 +20,7 @@ void CEPlaceValue::UpdateTable() {
     if (column->scaleFactor == column->itemValue)
       decimalPoint->SetActive(record.showDecimalPoint && column->IsActive());
   }
-  SetCounts(startingValue);
+  SetCurrentValue(startingValue);
 }
 
 // The chart only has room for five columns, so this rounds all values down to the five highest places of the largest

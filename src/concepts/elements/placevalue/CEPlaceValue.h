@@ -1,7 +1,7 @@
 // A number shown as counters in up to five columns, from ten thousands to thousandths. Values are in thousandths.
 #pragma once
 
-#include "concepts/elements/OwnElementLayout.h"
+#include "concepts/elements/BuiltInElementLayout.h"
 #include "concepts/elements/placevalue/TCETable.h"
 
 class CEPlaceValue : public TCETable {
@@ -13,7 +13,7 @@ class CEPlaceValue : public TCETable {
   std::string Type() const override { return ConceptConstants::elementPlaceValue; }
   int MaxValue() const override { return 99'999'000; }
   bool ShowNumericalValues() const override { return record.showNumericalValues && !record.showDecimalPoint; }
-  std::string ButtonText(const TableColumn& column) const override { return column.TextOf(1); }
+  std::string ButtonText(const TableColumn& column) const override { return column.ValueText(1); }
   int MinimumColumns() const { return std::clamp(record.minimumColumns, minColumnsAllowed, maxColumnsAllowed); }
 
   FIELDS(decimalPoint)
@@ -26,7 +26,7 @@ class CEPlaceValue : public TCETable {
   std::pair<int, int> ColumnsWithDigits() const;  // returns the first and the last one
 };
 
-class CLPlaceValue : public OwnElementLayout {
+class CLPlaceValue : public BuiltInElementLayout {
  public:
   Ref<CEPlaceValue> placeValue;
 

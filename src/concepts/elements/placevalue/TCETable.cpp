@@ -13,7 +13,7 @@ void TCETable::SetUpProperties() {
   UpdateTable();
 }
 
-void TCETable::TakeValues() {
+void TCETable::ReadValues() {
   startingValue = std::clamp(record.startingValue, 0, MaxValue());
   finalValues = record.finalValues;
   for (int& value : finalValues) value = std::clamp(value, 0, MaxValue());
@@ -37,18 +37,18 @@ std::vector<int> TCETable::GetIntArray(int number) const {
   return digits;
 }
 
-void TCETable::SetCounts(int number) {
+void TCETable::SetCurrentValue(int number) {
   const std::vector<int> digits = GetIntArray(number);
   for (size_t i = 0; i < columns.size(); i++) columns[i]->SetItemCount(digits[i]);
 }
 
 void TCETable::Grade() {
   if (Ungraded()) return;
-  LandCounters();
-  const bool isRight = std::ranges::count(finalValues, CurrentValue());
-  correctIcon->SetActive(isRight);
-  incorrectIcon->SetActive(!isRight);
-  if (!isRight) return Page().MarkIncorrect(*this);
+  CompleteCounterFlights();
+  const bool isCorrect = std::ranges::count(finalValues, CurrentValue());
+  correctIcon->SetActive(isCorrect);
+  incorrectIcon->SetActive(!isCorrect);
+  if (!isCorrect) return Page().MarkIncorrect(*this);
   Page().MarkCorrect(*this);
   for (const Ref<TableColumn>& column : columns) column->Refresh();
 }
@@ -56,13 +56,13 @@ void TCETable::Grade() {
 void TCETable::Reset() {
   if (Ref<TBBase10> panel = Panel()) panel->ClearFloatingContent();
   incorrectIcon->SetActive(false);
-  SetCounts(startingValue);
+  SetCurrentValue(startingValue);
 }
 
 // --- Adding
 
-void TCETable::LandCounters() {
-  for (const Ref<TableColumn>& column : columns) column->Land();
+void TCETable::CompleteCounterFlights() {
+  for (const Ref<TableColumn>& column : columns) column->CompleteFlight();
 }
 
 bool TCETable::CanInsert(int column) const {
@@ -70,8 +70,8 @@ bool TCETable::CanInsert(int column) const {
   return !IsStatic() && std::any_of(columns.begin(), columns.begin() + column + 1, hasRoom);
 }
 
-void TCETable::InsertItem(int columnIndex, Vec2 fromCanvas) {
-  LandCounters();
+void TCETable::InsertItem(int columnIndex, Vec2 canvasStart) {
+  CompleteCounterFlights();
   // The counter that has just landed may have filled the table.
   if (!CanInsert(columnIndex)) {
     if (Ref<TBButton> button = columns[columnIndex]->ToolboxButton()) button->item->Remove(button->object->Position());
@@ -81,18 +81,18 @@ void TCETable::InsertItem(int columnIndex, Vec2 fromCanvas) {
     TableColumn& full = *columns[columnIndex];
     full.SetItemCount(0);
     if (Ref<TBButton> button = full.ToolboxButton()) {
-      button->item->object->SetPosition(fromCanvas);
+      button->item->object->SetPosition(canvasStart);
       button->item->Remove(columns[columnIndex - 1]->object->Position());
     }
-    fromCanvas = full.object->Position();
+    canvasStart = full.object->Position();
   }
-  columns[columnIndex]->InsertItem(fromCanvas);
+  columns[columnIndex]->InsertItem(canvasStart);
 }
 
-void TCETable::ValueTapped(TBButton& button) { InsertItem(button.buttonIndex, button.item->object->Position()); }
+void TCETable::OnValueTapped(TBButton& button) { InsertItem(button.buttonIndex, button.item->object->Position()); }
 
-void TCETable::ValueDropped(TBButton& button, const PointerEvent& event) {
-  LandCounters();
+void TCETable::OnValueDropped(TBButton& button, const PointerEvent& event) {
+  CompleteCounterFlights();
   if (columns.at(button.buttonIndex)->Contains(event.position)) InsertItem(button.buttonIndex, event.position);
   else button.item->Remove(button.object->Position());
 }
@@ -137,7 +137,7 @@ void TBBase10::Show(Element& element) {
 }
 
 void TBBase10::ClearFloatingContent() {
-  if (table) table->LandCounters();
+  if (table) table->CompleteCounterFlights();
   for (const Ref<TBButton>& button : buttons) {
     if (button && button->item) button->item->Hide();
   }

@@ -32,8 +32,8 @@ class TCETable : public Element {
   void SetUpProperties() override;
   void Grade() override;
   void Reset() override;
-  void ValueTapped(TBButton& button) override;
-  void ValueDropped(TBButton& button, const PointerEvent& event) override;
+  void OnValueTapped(TBButton& button) override;
+  void OnValueDropped(TBButton& button, const PointerEvent& event) override;
   // The table always has the size of its template.
   void SetWidth(float width) override {}
   void SetHeight(float height) override {}
@@ -45,9 +45,9 @@ class TCETable : public Element {
 
   Ref<TBBase10> Panel() const;  // null unless the toolbox serves this table
   void UpdateToolbox();
-  void InsertItem(int columnIndex, Vec2 fromCanvas);
+  void InsertItem(int columnIndex, Vec2 canvasStart);
   // Call this before using or changing the number, so that counters still in flight are included.
-  void LandCounters();
+  void CompleteCounterFlights();
 
   FIELDS(columns, correctIcon, incorrectIcon)
 
@@ -58,8 +58,8 @@ class TCETable : public Element {
   virtual void UpdateTable() = 0;  // chooses the columns and sets their first counters
   virtual bool IsButtonActive(size_t column) const { return true; }
   std::vector<int> GetIntArray(int number) const;  // returns one digit for each column
-  void SetCounts(int number);
-  void TakeValues();  // reads the values from the record, limited to what the table can show
+  void SetCurrentValue(int number);
+  void ReadValues();  // reads the values from the record, limited to what the table can show
 
  private:
   bool CanInsert(int column) const;

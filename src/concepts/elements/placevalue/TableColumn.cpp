@@ -7,20 +7,20 @@
 
 COMPONENT(TableColumn)
 
-TCETable& TableColumn::Table() const { return *object->GetAbove<TCETable>(); }
+TCETable& TableColumn::Table() const { return *object->GetInParents<TCETable>(); }
 
 Ref<TBButton> TableColumn::ToolboxButton() const {
   Ref<TBBase10> panel = Table().Panel();
   return panel ? panel->GetButton(columnIndex) : nullptr;
 }
 
-std::string TableColumn::TextOf(int items) const {
+std::string TableColumn::ValueText(int items) const {
   std::string digits = fmt::format("{}", double(items) * itemValue / scaleFactor);
   return Chars::ReplaceAll(digits, ".", Table().Page().ConceptCultureInfo().DecimalSeparator());
 }
 
-bool TableColumn::Contains(Vec2 canvasPlace) const {
-  auto isIn = [&](const SceneObject& area) { return area.LocalRect().Contains(area.CanvasToLocal(canvasPlace)); };
+bool TableColumn::Contains(Vec2 canvasPosition) const {
+  auto isIn = [&](const SceneObject& area) { return area.LocalRect().Contains(area.CanvasToLocal(canvasPosition)); };
   return isIn(*object) && !isIn(*Table().Page().toolbox->object);
 }
 
@@ -48,13 +48,13 @@ void TableColumn::SetItemCount(int items) {
 
 // A counter in flight already has a place in the column, but is invisible there.
 void TableColumn::Refresh() {
-  for (const Ref<Image>& counter : itemContainer->object->GetAllBelow<Image>(true)) {
+  for (const Ref<Image>& counter : itemContainer->object->GetAllInSubtree<Image>(true)) {
     const int place = counter->object->SiblingIndex();
     counter->object->SetActive(place < count + isArriving);
     counter->SetColor(itemColor.WithAlpha(place < count ? 1 : 0));
   }
   if (arrangeDiagonally) ArrangeItemsDiagonally();
-  label->SetText(Table().ShowNumericalValues() ? TextOf(count) : std::to_string(count));
+  label->SetText(Table().ShowNumericalValues() ? ValueText(count) : std::to_string(count));
   // If there is nothing to drag, a drag scrolls the page.
   object->Get<PointerEvents>()->SetEnabled(!Table().IsStatic() && (count > 0 || isDragging));
   Table().UpdateToolbox();
@@ -66,40 +66,40 @@ void TableColumn::ArrangeItemsDiagonally() {
   for (int i = 0; i < shown; i++) itemContainer->object->Child(i)->SetLocalPosition(halfStep * (2 * i - (shown - 1)));
 }
 
-void TableColumn::InsertItem(Vec2 fromCanvas) {
+void TableColumn::InsertItem(Vec2 canvasStart) {
   Ref<TBButton> button = ToolboxButton();
   if (!button) return SetItemCount(count + 1);
   isArriving = true;
   Refresh();
   LayoutNow(*itemContainer->object);
   button->item->Hide();
-  button->item->object->SetPosition(fromCanvas);
-  button->item->Insert(itemContainer->object->Child(count)->Position(), {this, [this] { Land(); }});
+  button->item->object->SetPosition(canvasStart);
+  button->item->Insert(itemContainer->object->Child(count)->Position(), {this, [this] { CompleteFlight(); }});
 }
 
-void TableColumn::Land() {
+void TableColumn::CompleteFlight() {
   if (std::exchange(isArriving, false)) SetItemCount(count + 1);
 }
 
-void TableColumn::RemoveItem(Vec2 fromCanvas) {
+void TableColumn::RemoveItem(Vec2 canvasStart) {
   Ref<TBButton> button = ToolboxButton();
   if (!button) return;
   button->item->Hide();
-  button->item->object->SetPosition(fromCanvas);
+  button->item->object->SetPosition(canvasStart);
   button->item->Remove(button->object->Position());
 }
 
 // --- Taps and drags
 
 void TableColumn::OnPointerClick(const PointerEvent& event) {
-  Table().LandCounters();
+  Table().CompleteCounterFlights();
   if (Table().IsStatic() || count == 0) return;
   SetItemCount(count - 1);
   RemoveItem(event.position);
 }
 
 void TableColumn::OnBeginDrag(const PointerEvent& event) {
-  Table().LandCounters();
+  Table().CompleteCounterFlights();
   isDragging = true;
   SetItemCount(count - 1);
   if (Ref<TBButton> button = ToolboxButton()) button->item->Show(false);

@@ -24,14 +24,14 @@ class TableColumn : public Component, public HandlesPointerClick {
   int MaxValue() const { return capacity * itemValue; }
   bool IsActive() const { return object->ActiveSelf(); }
   bool IsFull() const { return count == capacity || !IsActive(); }
-  bool Contains(Vec2 canvasPlace) const;  // false where the toolbox covers the column
-  std::string TextOf(int items) const;    // returns their value, such as "30" or "0.03"
+  bool Contains(Vec2 canvasPosition) const;  // false where the toolbox covers the column
+  std::string ValueText(int items) const;    // returns their value, such as "30" or "0.03"
   Ref<TBButton> ToolboxButton() const;    // null unless the toolbox serves this table
 
   void SetUp();
   void SetItemCount(int items);
-  void InsertItem(Vec2 fromCanvas);  // the counter counts once it has landed
-  void Land();                       // lands that counter immediately
+  void InsertItem(Vec2 canvasStart);  // the counter counts once it has landed
+  void CompleteFlight();                       // lands that counter immediately
   void Refresh();
 
   void OnPointerClick(const PointerEvent& event) override;
@@ -46,7 +46,7 @@ class TableColumn : public Component, public HandlesPointerClick {
 
   TCETable& Table() const;
   void ArrangeItemsDiagonally();
-  void RemoveItem(Vec2 fromCanvas);
+  void RemoveItem(Vec2 canvasStart);
   void OnBeginDrag(const PointerEvent& event);
   void OnDrag(const PointerEvent& event);
   void OnEndDrag(const PointerEvent& event);

@@ -13,8 +13,8 @@ COMPONENT(CETable)
 COMPONENT(CLTable)
 LAYOUT_KIND("table", "concepts/CLTable")
 
-Ref<Element> CLTable::ElementFor(const CDElement& element, Frame& frame) {
-  if (element.type != ConceptConstants::elementTable) return Layout::ElementFor(element, frame);
+Ref<Element> CLTable::CreateElement(const CDElement& element, Frame& frame) {
+  if (element.type != ConceptConstants::elementTable) return Layout::CreateElement(element, frame);
   if (table->object->ActiveSelf()) return {};  // there is only room for one table
   table->object->SetActive(true);
   return table;
@@ -22,7 +22,7 @@ Ref<Element> CLTable::ElementFor(const CDElement& element, Frame& frame) {
 
 // --- The grid
 
-bool CETable::AllowMultipleAnswers() { return BuildSettings::IsProduct(Constants::MATHS); }
+bool CETable::AllowMultipleAnswers() { return BuildSettings::IsCurrentProduct(Constants::MATHS); }
 
 int CETable::NumberOfTilesAlongXAxis() const {
   return std::clamp(record.numberOfTilesAlongXAxis, 1, record.isFullWidth ? 10 : 5);
@@ -73,7 +73,7 @@ Ref<CFTableCell> CETable::CellAt(int column, int row) const {
 void CETable::SetUpCells() {
   for (const Ref<CFTableCell>& cell : cells) cell->selectedByUser = cell->record.selected;
   UpdateCellStyle();
-  UpdateSweeping();
+  UpdateDragSelect();
 }
 
 void CETable::UpdateCellStyle() {
@@ -83,8 +83,8 @@ void CETable::UpdateCellStyle() {
   }
 }
 
-void CETable::UpdateSweeping() {
-  for (const Ref<CFTableCell>& cell : cells) cell->AllowSweeping(AllowMultipleAnswers());
+void CETable::UpdateDragSelect() {
+  for (const Ref<CFTableCell>& cell : cells) cell->SetDragSelectEnabled(AllowMultipleAnswers());
 }
 
 // Returns the elements that the child can answer. For a sentence, that's the box in it.
@@ -92,7 +92,7 @@ std::vector<Ref<Element>> CETable::InteractiveElements() const {
   std::vector<Ref<Element>> boxes;
   for (const Ref<CFTableCell>& cell : cells) {
     for (const Ref<Element>& element : cell->content) {
-      std::ranges::copy_if(element->object->GetAllBelow<Element>(), std::back_inserter(boxes),
+      std::ranges::copy_if(element->object->GetAllInSubtree<Element>(), std::back_inserter(boxes),
                            [](const Ref<Element>& part) { return part->IsTask(); });
     }
   }
@@ -102,7 +102,7 @@ std::vector<Ref<Element>> CETable::InteractiveElements() const {
 // --- Marking
 
 // Outside maths, the child can only select one cell. If the record has several right cells, the answer is the first.
-bool CETable::AreTheRightCellsChosen() const {
+bool CETable::AreCorrectCellsSelected() const {
   bool isNeeded = true;
   for (const Ref<CFTableCell>& cell : cells) {
     if (cell->record.correct ? isNeeded && !cell->selectedByUser : cell->selectedByUser) return false;
@@ -111,11 +111,11 @@ bool CETable::AreTheRightCellsChosen() const {
   return true;
 }
 
-bool CETable::IsAnyCellChosen() const {
+bool CETable::IsAnyCellSelected() const {
   return std::ranges::any_of(cells, [](const Ref<CFTableCell>& cell) { return cell->selectedByUser; });
 }
 
-bool CETable::AreAllBoxesRight() const {
+bool CETable::AreAllBoxesCorrect() const {
   const auto boxes = InteractiveElements();
   return !boxes.empty() && std::ranges::all_of(boxes, [](const Ref<Element>& box) { return box->markedCorrect; });
 }
@@ -123,25 +123,25 @@ bool CETable::AreAllBoxesRight() const {
 void CETable::Grade() {
   if (markedCorrect || Ungraded()) return;
   if (record.userCanSelectCells) {
-    if (!IsAnyCellChosen() && !AreTheRightCellsChosen()) return Page().MarkAsIncomplete();
+    if (!IsAnyCellSelected() && !AreCorrectCellsSelected()) return Page().MarkAsIncomplete();
     for (const Ref<CFTableCell>& cell : cells) cell->MarkCorrect();
   } else {
     for (const Ref<Element>& box : InteractiveElements()) {
       box->Grade();
-      if (box->markedCorrect || box->markedIncorrect) CFTableCell::Of(*box)->ShowResultOfBox(box->markedCorrect);
+      if (box->markedCorrect || box->markedIncorrect) CFTableCell::Of(*box)->ShowBoxResult(box->markedCorrect);
     }
   }
-  if (record.userCanSelectCells ? AreTheRightCellsChosen() : AreAllBoxesRight()) Page().MarkCorrect(*this);
+  if (record.userCanSelectCells ? AreCorrectCellsSelected() : AreAllBoxesCorrect()) Page().MarkCorrect(*this);
   else Page().MarkIncorrect(*this);
-  UpdateSweeping();
+  UpdateDragSelect();
 }
 
 void CETable::Update() {
   const int right =
       std::ranges::count_if(InteractiveElements(), [](const Ref<Element>& box) { return box->markedCorrect; });
-  if (std::exchange(rightBoxes, right) == right) return;
+  if (std::exchange(correctBoxCount, right) == right) return;
   // Earning the star for one box has closed the toolbox, but the other boxes still need it.
-  if (!AreAllBoxesRight()) return Page().UpdateToolbox(false);
+  if (!AreAllBoxesCorrect()) return Page().UpdateToolbox(false);
   // Only earn a star if the section expects one from this table, or it would take the star of another task.
   if (!record.userCanSelectCells && IsTask()) Page().MarkCorrect(*this);
 }

@@ -32,13 +32,13 @@ class CETable : public Element {
   FIELDS(cellTemplate)
 
  private:
-  int rightBoxes = 0;
+  int correctBoxCount = 0;
 
-  bool IsAnyCellChosen() const;
-  bool AreTheRightCellsChosen() const;
-  bool AreAllBoxesRight() const;
+  bool IsAnyCellSelected() const;
+  bool AreCorrectCellsSelected() const;
+  bool AreAllBoxesCorrect() const;
   void UpdateCellStyle();
-  void UpdateSweeping();
+  void UpdateDragSelect();
 };
 
 class CLTable : public Layout {
@@ -47,7 +47,7 @@ class CLTable : public Layout {
 
   // Once there is nothing left to do in the table, it counts as ungraded, so that the toolbox can serve the task below.
   bool Ungraded() const override { return table->markedCorrect || table->IsStatic() || table->Ungraded(); }
-  Ref<Element> ElementFor(const CDElement& element, Frame& frame) override;
+  Ref<Element> CreateElement(const CDElement& element, Frame& frame) override;
   Ref<Frame> CellAt(int column, int row) override { return table->CellAt(column, row); }
   void SetUpProperties() override { table->SetUpCells(); }
 

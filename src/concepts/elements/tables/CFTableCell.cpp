@@ -8,9 +8,9 @@
 
 COMPONENT(CFTableCell)
 
-Ref<CFTableCell> CFTableCell::Of(const Element& element) { return element.object->GetAbove<CFTableCell>(); }
-Element& CFTableCell::TableOr(Element& element) { return Of(element) ? Of(element)->Table() : element; }
-CETable& CFTableCell::Table() const { return *object->GetAbove<CETable>(); }
+Ref<CFTableCell> CFTableCell::Of(const Element& element) { return element.object->GetInParents<CFTableCell>(); }
+Element& CFTableCell::TableOrSelf(Element& element) { return Of(element) ? Of(element)->Table() : element; }
+CETable& CFTableCell::Table() const { return *object->GetInParents<CETable>(); }
 bool CFTableCell::UserCanSelectCells() const { return Table().record.userCanSelectCells; }
 
 bool CFTableCell::ContainsInteractiveElement() const {
@@ -35,7 +35,7 @@ void CFTableCell::SetUp(int column, int row, Vec2 size) {
   outerStrokeRight->object->SetActive(column == Table().NumberOfTilesAlongXAxis() - 1);
 }
 
-void CFTableCell::FillWith(SceneObject& box) const {
+void CFTableCell::FitToInnerPanel(SceneObject& box) const {
   box.SetSize(innerFill->object->Size());
   box.SetLocalPosition({});
 }
@@ -84,7 +84,7 @@ void CFTableCell::SetIncorrectState(bool showIcon) {
   incorrectIcon->SetAsLastSibling();
 }
 
-void CFTableCell::ShowResultOfBox(bool isRight) { isRight ? SetCorrectState(false) : SetIncorrectState(false); }
+void CFTableCell::ShowBoxResult(bool isCorrect) { isCorrect ? SetCorrectState(false) : SetIncorrectState(false); }
 
 // --- Selection
 
@@ -107,18 +107,19 @@ void CFTableCell::ToggleAnswerSelection() {
   if (selectedByUser) PlayTTS();
 }
 
-bool CFTableCell::CanBeChosen() const {
+bool CFTableCell::IsSelectable() const {
   return UserCanSelectCells() && !Table().markedCorrect && !Table().IsStatic() && !markedCorrect && !record.highlighted;
 }
 
-void CFTableCell::AllowSweeping(bool allowed) {
+void CFTableCell::SetDragSelectEnabled(bool allowed) {
   Ref<PointerEvents> sweep = object->Get<PointerEvents>();
-  if (!sweep) ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) { Sweep(event); });
-  object->Get<PointerEvents>()->SetEnabled(allowed && CanBeChosen());
+  if (!sweep)
+    ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) { OnDragSelect(event); });
+  object->Get<PointerEvents>()->SetEnabled(allowed && IsSelectable());
 }
 
 void CFTableCell::OnPointerDown(const PointerEvent& event) {
-  if (!CanBeChosen()) return;
+  if (!IsSelectable()) return;
   Input::IgnoreSecondTapOn(object);  // a second tap would undo the first
   Table().Page().PrioritiseElement(Table());
   ToggleAnswerSelection();
@@ -126,30 +127,30 @@ void CFTableCell::OnPointerDown(const PointerEvent& event) {
 
 // Toggles every cell that the finger has crossed since the last event. During a tap, the finger may slip over the
 // cell's edge without changing the neighbouring cell.
-void CFTableCell::Sweep(const PointerEvent& event) {
+void CFTableCell::OnDragSelect(const PointerEvent& event) {
   if (event.MayBeTap()) return;
   if (!std::exchange(Table().ShouldToggleAnswerSelection, true)) {
-    sweptTo = event.pressedAt;
+    lastDragPosition = event.pressPosition;
     reached = this;
   }
-  const int steps = 1 + Distance(sweptTo, event.position) / 16;
+  const int steps = 1 + Distance(lastDragPosition, event.position) / 16;
   for (int i = 1; i <= steps; i++) {
-    const Ref<SceneObject> hit = Input::HitAt(Lerp(sweptTo, event.position, float(i) / steps));
-    const Ref<CFTableCell> cell = hit ? hit->GetAbove<CFTableCell>() : nullptr;
+    const Ref<SceneObject> hit = Input::TopmostObjectAt(Lerp(lastDragPosition, event.position, float(i) / steps));
+    const Ref<CFTableCell> cell = hit ? hit->GetInParents<CFTableCell>() : nullptr;
     if (cell == reached) continue;
     reached = cell;
-    if (cell && &cell->Table() == &Table() && cell->CanBeChosen()) cell->ToggleAnswerSelection();
+    if (cell && &cell->Table() == &Table() && cell->IsSelectable()) cell->ToggleAnswerSelection();
   }
-  sweptTo = event.position;
+  lastDragPosition = event.position;
 }
 
 void CFTableCell::OnPointerUp(const PointerEvent& event) { Table().ShouldToggleAnswerSelection = false; }
 
 void CFTableCell::OnPointerEnter(const PointerEvent& event) {
-  if (!CanBeChosen() || !CETable::AllowMultipleAnswers() || Table().ShouldToggleAnswerSelection) return;
+  if (!IsSelectable() || !CETable::AllowMultipleAnswers() || Table().ShouldToggleAnswerSelection) return;
   if (!selectedByUser) SetHoverState();
 }
 
 void CFTableCell::OnPointerExit(const PointerEvent& event) {
-  if (CanBeChosen() && CETable::AllowMultipleAnswers() && !selectedByUser) SetSelectedState();
+  if (IsSelectable() && CETable::AllowMultipleAnswers() && !selectedByUser) SetSelectedState();
 }

@@ -21,16 +21,16 @@ class CFTableCell : public Frame,
   bool markedCorrect = false;  // was selected and right when the answer was checked
 
   static Ref<CFTableCell> Of(const Element& element);  // null outside a table
-  static Element& TableOr(Element& element);  // returns the element's table, or if it isn't in one, the element
+  static Element& TableOrSelf(Element& element);  // returns the element's table, or if it isn't in one, the element
   CETable& Table() const;
 
   void SetUp(int column, int row, Vec2 size);
-  void FillWith(SceneObject& box) const;  // gives the box the position and size of the inner panel
+  void FitToInnerPanel(SceneObject& box) const;  // gives the box the position and size of the inner panel
   bool UserCanSelectCells() const override;
   bool ContainsInteractiveElement() const;
   void MarkCorrect();
   void ToggleAnswerSelection();
-  void AllowSweeping(bool allowed);  // if false, dragging on the cell scrolls the page
+  void SetDragSelectEnabled(bool allowed);  // if false, dragging on the cell scrolls the page
 
   void SetStaticState();
   void SetSelectedState();
@@ -38,10 +38,10 @@ class CFTableCell : public Frame,
   void SetMissingState();
   void SetCorrectState(bool showIcon);
   void SetIncorrectState(bool showIcon);
-  void ShowResultOfBox(bool isRight);  // the tick or cross is on the box, not on the cell
+  void ShowBoxResult(bool isCorrect);  // the tick or cross is on the box, not on the cell
 
-  void PassPress(const PointerEvent& event) override { OnPointerDown(event); }
-  void PassClick(const PointerEvent& event) override { OnPointerUp(event); }
+  void OnElementPressed(const PointerEvent& event) override { OnPointerDown(event); }
+  void OnElementClicked(const PointerEvent& event) override { OnPointerUp(event); }
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
   void OnPointerEnter(const PointerEvent& event) override;
@@ -56,9 +56,9 @@ class CFTableCell : public Frame,
   };
 
   Ref<CFTableCell> reached;  // the last cell reached by a swipe that began here
-  Vec2 sweptTo;
+  Vec2 lastDragPosition;
 
-  bool CanBeChosen() const;
-  void Sweep(const PointerEvent& event);
+  bool IsSelectable() const;
+  void OnDragSelect(const PointerEvent& event);
   void Show(const Look& look, bool withInnerPanel);
 };

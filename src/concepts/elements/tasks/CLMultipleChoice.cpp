@@ -26,17 +26,17 @@ void CFMultipleChoice::OnPointerClick(const PointerEvent& event) {
   Ref<SceneObject> mark = record.correct ? correctIcon : incorrectIcon;
   mark->SetActive(true);
   mark->SetAsLastSibling();
-  object->GetAbove<CLMultipleChoice>()->OptionTapped(record.correct);
+  object->GetInParents<CLMultipleChoice>()->OnOptionTapped(record.correct);
 }
 
-void CLMultipleChoice::Prepare() {
+void CLMultipleChoice::PrepareFrames() {
   SetHeight(record.height);
   const int count = Type().back() - '0', above = count < 4 ? count : (count + 1) / 2;
   for (auto [row, places] : {std::pair(upperRow, above), std::pair(lowerRow, count - above)}) {
     row->SetActive(places > 0);
     for (const Ref<SceneObject>& place : row->Children()) place->SetActive(place->SiblingIndex() < places);
   }
-  options = object->GetAllBelow<CFMultipleChoice>();
+  options = object->GetAllInSubtree<CFMultipleChoice>();
   if (record.shuffled) Random::Shuffle(options);
   frames.assign(options.begin(), options.end());
 }
@@ -46,13 +46,13 @@ void CLMultipleChoice::SetUpProperties() {
   using namespace BrandColor;
   const Color colours[] = {LightBlue, Yellow, Green, Purple, Orange, DarkBlue};
   size_t place = 0;
-  for (const Ref<CFMultipleChoice>& option : object->GetAllBelow<CFMultipleChoice>()) {
+  for (const Ref<CFMultipleChoice>& option : object->GetAllInSubtree<CFMultipleChoice>()) {
     option->border->SetColor(colours[place++]);
-    option->TakeOverInput();
+    option->DisableElementInput();
   }
 }
 
-void CLMultipleChoice::OptionTapped(bool correct) {
+void CLMultipleChoice::OnOptionTapped(bool correct) {
   if (!correct) return Page().MarkIncorrect(*this);
   auto isMissing = [](const Ref<CFMultipleChoice>& option) { return option->record.correct && !option->answered; };
   if (record.requireAllCorrect && std::ranges::any_of(options, isMissing)) return;

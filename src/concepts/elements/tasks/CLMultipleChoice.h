@@ -21,10 +21,10 @@ class CLMultipleChoice : public Layout {
   Ref<SceneObject> upperRow, lowerRow;  // each has room for three options
   std::vector<Ref<CFMultipleChoice>> options;
 
-  void Prepare() override;
+  void PrepareFrames() override;
   void SetUpProperties() override;
   bool Ungraded() const override { return false; }
-  void OptionTapped(bool correct);
+  void OnOptionTapped(bool correct);
 
   FIELDS(upperRow, lowerRow)
 };

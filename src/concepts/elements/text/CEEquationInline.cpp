@@ -11,10 +11,10 @@ COMPONENT(CEEquationInline)
 ELEMENT_KIND("equationInline", "concepts/CEEquationInline")
 
 void CEEquationInline::SetUpProperties() {
-  constexpr float smallestTitle = 24;
+  constexpr float minTitleSize = 24;
   CEText::SetUpProperties();
   if (IsInSortingFrame() || Parent()->Parent()->Type() != ConceptConstants::layoutSorting) return;
-  text->SetShrinkTo(smallestTitle);
+  text->SetShrinkTo(minTitleSize);
   text->SetAlign(TextAlign(int(text->Align()) / 3 * 3 + 1));
 }
 
@@ -22,10 +22,10 @@ void CEEquationInline::PlaceInBlank(SceneObject& box, float width) {
   const bool hasBlank = text->GetText().contains(controlCharacters);
   box.SetActive(hasBlank);
   if (!hasBlank) return;
-  const std::string gap = fmt::format("\\gap{{{} {}}}", std::ceil(width), PageMeasures::answerBoxHeight);
+  const std::string gap = fmt::format("\\gap{{{} {}}}", std::ceil(width), PageMetrics::answerBoxHeight);
   text->SetText(ReplaceOnce(text->GetText(), controlCharacters, gap));
   const std::vector<Rect>& gaps = text->object->Get<FormulaText>()->Gaps();
   if (gaps.empty()) return;
-  box.SetSize({width, PageMeasures::answerBoxHeight});
-  box.SetLocalPosition(text->object->PointTo(*box.Parent(), gaps.front().Centre()));
+  box.SetSize({width, PageMetrics::answerBoxHeight});
+  box.SetLocalPosition(text->object->ConvertPointTo(*box.Parent(), gaps.front().Centre()));
 }

@@ -38,7 +38,7 @@ void CEHighlight::FindPhrases() {
   const Color orange = BrandColor::highlightOrange;
   const CDColor& fill = record.fillColor;
   const bool isOrange = std::hypot(fill.r - orange.r, fill.g - orange.g, fill.b - orange.b) < 1e-3f;
-  const std::u32string visible = ReadMarks(text->GetText(), true).characters;
+  const std::u32string visible = ParseMarks(text->GetText(), true).characters;
   for (std::string entry : Chars::Split(record.matchText, "|")) {
     std::string color = isOrange ? "orange" : "blue";
     for (const auto& [key, line] : BrandColor::highlightUnderlineColors) {
@@ -46,7 +46,7 @@ void CEHighlight::FindPhrases() {
       entry = Chars::ReplaceAll(entry, "[" + key + "]", "");
       color = key;
     }
-    const std::u32string wanted = Chars::ToCodes(entry);
+    const std::u32string wanted = Chars::ToCodePoints(entry);
     if (wanted.empty()) continue;
     for (size_t at = visible.find(wanted); at != visible.npos; at = visible.find(wanted, at + wanted.size())) {
       auto overlaps = [&](const Phrase& other) { return other.first < at + wanted.size() && at < other.end; };
@@ -57,12 +57,12 @@ void CEHighlight::FindPhrases() {
 
 // Marks all phrases in one pass, keeping the markup that the text already has.
 void CEHighlight::MarkPhrases() {
-  const std::u32string written = Chars::ToCodes(text->GetText());
+  const std::u32string written = Chars::ToCodePoints(text->GetText());
   std::string marked;
   for (size_t at = 0, place = 0; at < written.size(); at++) {
     if (const size_t close = written.find('>', at); written[at] == '<' && close != written.npos) {
-      const std::string mark = Chars::FromCodes(written.substr(at, close - at + 1));
-      if (ReadMarks(mark, true).characters.empty()) {
+      const std::string mark = Chars::FromCodePoints(written.substr(at, close - at + 1));
+      if (ParseMarks(mark, true).characters.empty()) {
         marked += mark;
         at = close;
         continue;
@@ -73,7 +73,7 @@ void CEHighlight::MarkPhrases() {
       marked += fmt::format("<b><u color=#{:02X}{:02X}{:02X}>", std::lround(line.r * 255), std::lround(line.g * 255),
                             std::lround(line.b * 255));
     }
-    marked += Chars::FromCode(written[at]);
+    marked += Chars::FromCodePoint(written[at]);
     if (std::ranges::count(phrases, ++place, &Phrase::end)) marked += "</u></b>";
   }
   text->SetText(marked);
@@ -90,7 +90,7 @@ void CEHighlight::GenerateTouchSpaces() {
       Ref<HighlightToggle> toggle = Instantiate<HighlightToggle>(toggleAreaTemplate, underlay.Get());
       toggle->color = phrase.color;
       toggle->underline->SetColor(BrandColor::highlightUnderlineColors.At(phrase.color));
-      LayOver(*toggle->object, characters[first].box, characters[last].box);
+      CoverText(*toggle->object, characters[first].box, characters[last].box);
       first = last + 1;
     }
   }
@@ -100,7 +100,7 @@ void CEHighlight::GenerateTouchSpaces() {
 
 void HighlightToggle::Toggle() {
   const ScrollingConceptManager& page = *ConceptConstants::ConceptManager();
-  for (const Ref<HighlightToggle>& toggle : page.page->GetAllBelow<HighlightToggle>())
+  for (const Ref<HighlightToggle>& toggle : page.page->GetAllInSubtree<HighlightToggle>())
     toggle->background->SetOpacity(0);
   // Also turns off the patches of hidden colours. Otherwise, the next tap on their phrase wouldn't show them.
   for (const Ref<SceneObject>& other : page.highlights->Children()) {
@@ -109,7 +109,7 @@ void HighlightToggle::Toggle() {
     for (const Ref<SceneObject>& patch : other->Children()) patch->SetActive(false);
   }
   Ref<SceneObject> channel = page.highlights->Find(color);
-  const auto patches = channel ? InOwnSection(*channel) : std::vector<Ref<SceneObject>>();
+  const auto patches = channel ? HighlightsInOwnSection(*channel) : std::vector<Ref<SceneObject>>();
   if (patches.empty()) return;
   const bool show = !patches.front()->ActiveSelf();
   for (const Ref<SceneObject>& patch : patches) patch->SetActive(show);
@@ -117,18 +117,18 @@ void HighlightToggle::Toggle() {
   Input::IgnoreSecondTap();  // a second tap would undo the first
 }
 
-std::vector<Ref<SceneObject>> HighlightToggle::InOwnSection(const SceneObject& channel) const {
+std::vector<Ref<SceneObject>> HighlightToggle::HighlightsInOwnSection(const SceneObject& channel) const {
   const ScrollingConceptManager& page = *ConceptConstants::ConceptManager();
-  const float own = page.HeightOnPage(*object);
+  const float own = page.PageY(*object);
   float upper = std::numeric_limits<float>::max(), lower = -upper;
-  for (const Ref<CLSection>& section : page.page->GetAllBelow<CLSection>(true)) {
-    const float height = page.HeightOfSection(*section);
+  for (const Ref<CLSection>& section : page.page->GetAllInSubtree<CLSection>(true)) {
+    const float height = page.SectionPageY(*section);
     if (height < own) lower = std::max(lower, height);
     else upper = std::min(upper, height);
   }
   std::vector<Ref<SceneObject>> patches = channel.Children();
   std::erase_if(patches, [&](const Ref<SceneObject>& patch) {
-    return page.HeightOnPage(*patch) <= lower || page.HeightOnPage(*patch) >= upper;
+    return page.PageY(*patch) <= lower || page.PageY(*patch) >= upper;
   });
   return patches;
 }

@@ -14,7 +14,7 @@ class HighlightToggle : public Component {
   ACTIONS(Toggle)
 
  private:
-  std::vector<Ref<SceneObject>> InOwnSection(const SceneObject& channel) const;
+  std::vector<Ref<SceneObject>> HighlightsInOwnSection(const SceneObject& channel) const;
 };
 
 class CEHighlight : public CEText {

@@ -8,7 +8,7 @@
 COMPONENT(CEText)
 ELEMENT_KIND("text", "concepts/CEText")
 
-void CEText::ShowFontStyle(TextGraphic& text, int bits) {
+void CEText::ApplyFontStyle(TextGraphic& text, int bits) {
   text.SetBold(bits & CDElement::Bold);
   text.SetItalic(bits & CDElement::Italic);
   text.SetLettering(CDElement::LetteringOf(bits));
@@ -19,29 +19,31 @@ static void AlignByCode(TextGraphic& text, int code) {
   const int column = code & Right ? 2 : code & (Left | Justified | Flush) ? 0 : 1;
   const int row = code & Top ? 0 : code & Bottom ? 2 : 1;
   text.SetAlign(TextAlign(3 * row + column));
-  text.SetSpread(code & Justified ? TextSpread::Justified : code & Flush ? TextSpread::Flush : TextSpread::None);
-  text.SetCentre(code & Geometry ? TextCentre::Ink : TextCentre::Lines, code & Baseline  ? TextCentre::Baseline
-                                                                        : code & Midline ? TextCentre::Ink
-                                                                                         : TextCentre::Lines);
+  text.SetJustification(code & Justified ? TextJustification::Justified
+                        : code & Flush   ? TextJustification::Flush
+                                         : TextJustification::None);
+  text.SetCentring(code & Geometry ? TextCentring::Ink : TextCentring::Lines, code & Baseline  ? TextCentring::Baseline
+                                                                              : code & Midline ? TextCentring::Ink
+                                                                                               : TextCentring::Lines);
 }
 
 void CEText::SetUpProperties() {
-  SetUpLetters();
+  SetUpText();
   SetUpSpeaker();
   if (Type() == ConceptConstants::elementText) Parent()->Parent()->markedForUpdate = true;
 }
 
-void CEText::SetUpLetters() {
+void CEText::SetUpText() {
   text->SetText(record.text);
   text->SetColor(record.textColor);
-  ShowFontStyle(*text, record.fontStyle);
+  ApplyFontStyle(*text, record.fontStyle);
   AlignByCode(*text, record.textAlignment);
-  if (auto size = PageMeasures::FontSize(record.textType)) text->SetFontSize(*size);
+  if (auto size = PageMetrics::FontSize(record.textType)) text->SetFontSize(*size);
 }
 
 void CEText::SetUpSpeaker() {
-  // ReadMarks only removes real markup, not the "< 5 and 7 >" in "3 < 5 and 7 > 2".
-  speaker->content = Chars::ReplaceAll(Chars::FromCodes(ReadMarks(record.spokenText, true).characters), "_", "");
+  // ParseMarks only removes real markup, not the "< 5 and 7 >" in "3 < 5 and 7 > 2".
+  speaker->content = Chars::ReplaceAll(Chars::FromCodePoints(ParseMarks(record.spokenText, true).characters), "_", "");
   speaker->hideBorder = IsInJoiningFrame() || IsInSortingFrame() || IsInTableCellUserSelect();
   speaker->UpdateSpeaker(false, false);
   speaker->object->SetActive(!HideSpeaker());

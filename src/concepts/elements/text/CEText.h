@@ -11,10 +11,10 @@ class CEText : public Element {
   Ref<SceneObject> textArea;  // leaves room for the speaker
   Ref<TextGraphic> text;      // a Text, or the FormulaText of a derived kind
   Ref<TextSpeaker> speaker;
-  Optional<SceneObject> overlay;  // contains the glossary toggles
+  OptionalRef<SceneObject> overlay;  // contains the glossary toggles
   Template spaceTemplate;         // for a glossary toggle
 
-  static void ShowFontStyle(TextGraphic& text, int bits);  // `bits` are those of CDElement::fontStyle
+  static void ApplyFontStyle(TextGraphic& text, int bits);  // `bits` are those of CDElement::fontStyle
 
   std::string Type() const override { return ConceptConstants::elementText; }
   bool Ungraded() const override { return true; }
@@ -31,9 +31,9 @@ class CEText : public Element {
 
  protected:
   // Places the toggle over the letters from `first` to `last`, which must be on the same line.
-  void LayOver(SceneObject& toggle, const Rect& first, const Rect& last) const;
+  void CoverText(SceneObject& toggle, const Rect& first, const Rect& last) const;
 
  private:
-  void SetUpLetters();
+  void SetUpText();
   void SetUpSpeaker();
 };

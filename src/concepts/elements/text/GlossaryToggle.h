@@ -12,7 +12,7 @@ class GlossaryToggle : public Component {
 
   bool IsOn() const { return isOn; }
   void Toggle();
-  void ShowOn(bool on);  // doesn't change the pop-up
+  void SetOn(bool on);  // doesn't change the pop-up
 
   FIELDS(background, touchArea)
   ACTIONS(Toggle)

@@ -18,13 +18,13 @@ void GlossaryToggle::Toggle() {
   ScrollingConceptManager& page = *ConceptConstants::ConceptManager();
   const bool wasOn = isOn;
   page.CloseGlossary();
-  ShowOn(!wasOn);
+  SetOn(!wasOn);
   if (!isOn) return;
   page.ShowGlossaryPopup(term, *touchArea);
   Input::IgnoreSecondTap();
 }
 
-void GlossaryToggle::ShowOn(bool on) {
+void GlossaryToggle::SetOn(bool on) {
   isOn = on;
   background->SetColor(BrandColor::Yellow.WithAlpha(on ? 0.5f : 0));
 }
@@ -45,7 +45,7 @@ std::vector<Term> Candidates(std::vector<Term> terms, const Layout& layout) {
   return ListQuery::OrderBy(terms, [](const Term& entry) { return -Chars::Length(entry.term); });
 }
 
-bool StandsInBold(const std::string& text, const std::string& word) {
+bool IsInBold(const std::string& text, const std::string& word) {
   for (size_t at = text.find("<b>"); at != text.npos; at = text.find("<b>", at + 1)) {
     if (std::string_view(text).substr(at + 3, text.find("</b>", at) - at - 3).contains(word)) return true;
   }
@@ -57,7 +57,7 @@ std::string WithTermsInBold(std::string text, const std::vector<Term>& terms, st
   auto placeholder = [](size_t index) { return fmt::format("\1{}\1", index); };
   const size_t first = matches.size();
   for (const Term& entry : terms) {
-    if (!ContainsIsolatedTerm(text, entry.term) || StandsInBold(text, entry.term)) continue;
+    if (!ContainsIsolatedTerm(text, entry.term) || IsInBold(text, entry.term)) continue;
     if (std::ranges::count(matches, entry.term)) continue;
     text = ReplaceOnceIfIsolated(text, entry.term, placeholder(matches.size()));
     matches.push_back(entry.term);
@@ -77,7 +77,7 @@ std::vector<Occurrence> BoldOccurrences(Text& label, const std::string& word) {
   std::vector<Occurrence> found;
   for (size_t at = text.find(bold); at != text.npos; at = text.find(bold, at + 1)) {
     const auto& characters = label.Layout().Characters();
-    const size_t first = ReadMarks(text.substr(0, at), true).characters.size(), last = first + Chars::Length(word) - 1;
+    const size_t first = ParseMarks(text.substr(0, at), true).characters.size(), last = first + Chars::Length(word) - 1;
     if (last < characters.size()) found.insert(found.begin(), {at, characters[first], characters[last]});
   }
   return found;
@@ -106,14 +106,14 @@ void CEText::ApplyGlossaryTerms() {
     for (const Occurrence& found : BoldOccurrences(label, entry.term)) {
       Ref<GlossaryToggle> toggle = Instantiate<GlossaryToggle>(spaceTemplate, overlay.Get());
       toggle->term = entry;
-      LayOver(*toggle->object, found.first.box, found.last.box);
+      CoverText(*toggle->object, found.first.box, found.last.box);
       layout.appliedGlossaryMatches.push_back(entry.term);
     }
   }
 }
 
-void CEText::LayOver(SceneObject& toggle, const Rect& first, const Rect& last) const {
+void CEText::CoverText(SceneObject& toggle, const Rect& first, const Rect& last) const {
   const Rect letters = Rect::FromEdges(first.Left(), first.Bottom(), last.Right(), first.Top());
   toggle.SetSize(letters.Size());
-  toggle.SetLocalPosition(text->object->PointTo(*toggle.Parent(), letters.Centre()));
+  toggle.SetLocalPosition(text->object->ConvertPointTo(*toggle.Parent(), letters.Centre()));
 }

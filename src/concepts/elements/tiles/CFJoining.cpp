@@ -5,7 +5,7 @@
 
 COMPONENT(CFJoining)
 
-CLJoining& CFJoining::JoiningLayout() const { return *object->GetAbove<CLJoining>(); }
+CLJoining& CFJoining::JoiningLayout() const { return *object->GetInParents<CLJoining>(); }
 bool CFJoining::IsHorizontal() const { return JoiningLayout().IsLayoutHorizontal(); }
 std::string CFJoining::Key() const { return Chars::ReplaceAll(object->name, "Frame", ""); }
 
@@ -35,7 +35,7 @@ void CFJoining::MarkTileAsCorrect() {
   else SetLook(SetSaturation(Green, 0.4f), Green, true);
   if (connectingLine) connectingLine->SetKind(LineKind::Solid);
   ShowMarks(!isInGroup1, false);
-  LeaveDragsToPage();
+  DisableDragging();
 }
 
 void CFJoining::MarkTileAsIncorrect() {

@@ -5,16 +5,16 @@
 
 COMPONENT(CFOrderingTile)
 
-CLOrdering& CFOrderingTile::Ordering() const { return *object->GetAbove<CLOrdering>(); }
+CLOrdering& CFOrderingTile::Ordering() const { return *object->GetInParents<CLOrdering>(); }
 
 void CFOrderingTile::LockIn(OrderingSocket& socket) {
-  RestIn(socket);
+  SnapToSocket(socket);
   startSocket->object->SetActive(false);
   lockIcon->SetActive(true);
-  LeaveDragsToPage();
+  DisableDragging();
 }
 
-void CFOrderingTile::RestIn(OrderingSocket& socket) {
+void CFOrderingTile::SnapToSocket(OrderingSocket& socket) {
   object->SetParent(socket.object.Get());
   object->SetLocalPosition({});
 }
@@ -33,19 +33,19 @@ void CFOrderingTile::SetSelected(bool on) {
   for (const Ref<CFOrderingTile>& tile : Ordering().tiles) {
     const bool isChosen = on && tile == this;
     if (std::exchange(tile->selected, isChosen) == isChosen) continue;
-    tile->ShowFace();
-    tile->TurnTo(isChosen ? selectedRotation : 0);
+    tile->RefreshLook();
+    tile->RotateTo(isChosen ? selectedRotation : 0);
     tile->lift.Stop();
     if (tile->CurrentSocket()) tile->lift = DONaturalLocalMove(*tile->object, {0, isChosen ? lifted : 0});
   }
 }
 
-void CFOrderingTile::TurnTo(float degrees) {
+void CFOrderingTile::RotateTo(float degrees) {
   turn.Stop();
   turn = Tweens::RotateTo(*object, degrees, rotationDuration);
 }
 
-void CFOrderingTile::ShowFace() {
+void CFOrderingTile::RefreshLook() {
   SetDepressed(selected);
   fill->SetColor(selected || isHovering ? BrandColor::SortingFillBlue : BrandColor::SortingFillWhite);
 }
@@ -54,10 +54,10 @@ void CFOrderingTile::ShowFace() {
 // this tile came from its start, back to its own start.
 void CFOrderingTile::MoveToTargetSocket(OrderingSocket& socket) {
   LeaveSocket();
-  TurnTo(0);
+  RotateTo(0);
   Ordering().UpdateSockets(&socket);
   flight = GlideOnPage(*object, *socket.object).Then(this, [this, socket = Ref(&socket)] {
-    RestIn(*socket);
+    SnapToSocket(*socket);
     SetSelected(false);
     Ordering().UpdateSockets(nullptr);
   });
@@ -83,7 +83,7 @@ void CFOrderingTile::Grade() {
   ShowMarks(InCorrectPosition(), !InCorrectPosition());
   if (!MarkedCorrect()) return;
   border->SetColor(BrandColor::OrderingTileCorrect);
-  LeaveDragsToPage();
+  DisableDragging();
 }
 
 // --- Taps and drags
@@ -100,7 +100,7 @@ void CFOrderingTile::OnTap() {
 void CFOrderingTile::OnBeginDrag(const PointerEvent& event) {
   if (!Ordering().Interactable()) return;
   isDragging = true;
-  dragOffset = object->Position() - event.pressedAt;
+  dragOffset = object->Position() - event.pressPosition;
   SetSelected(true);
   LeaveSocket();
 }
@@ -117,10 +117,10 @@ void CFOrderingTile::OnEndDrag(const PointerEvent& event) {
 
 void CFOrderingTile::OnPointerEnter(const PointerEvent& event) {
   isHovering = !IsFixed() && Ordering().Interactable();
-  ShowFace();
+  RefreshLook();
 }
 
 void CFOrderingTile::OnPointerExit(const PointerEvent& event) {
   isHovering = false;
-  ShowFace();
+  RefreshLook();
 }

@@ -4,7 +4,7 @@
 
 COMPONENT(CFSortingTile)
 
-CLSorting& CFSortingTile::SortingLayout() const { return *object->GetAbove<CLSorting>(); }
+CLSorting& CFSortingTile::SortingLayout() const { return *object->GetInParents<CLSorting>(); }
 
 int CFSortingTile::CategorySelected() const {
   return std::clamp(record.categorySelected, 0, SortingLayout().NumberOfBottomTiles() - 1);
@@ -43,7 +43,7 @@ void CFSortingTile::SetSelected(bool on) {
 void CFSortingTile::Grade() {
   using namespace BrandColor;
   locked = IsCorrect();
-  if (locked) LeaveDragsToPage();
+  if (locked) DisableDragging();
   else MoveToMarker();
   if (!SortingLayout().IsLayoutHorizontal())
     SetLook(SortingFillWhite, SetSaturation(locked ? Green : Red, 0.4f), false);
@@ -54,10 +54,10 @@ void CFSortingTile::Grade() {
 
 // --- Position
 
-void CFSortingTile::PutBelow(SceneObject& parent) {
+void CFSortingTile::ReparentTo(SceneObject& parent) {
   flight.Stop();
   const Vec2 place = object->Position();
-  object->SetParent(&parent, SceneObject::Keep::LocalValues);
+  object->SetParent(&parent, SceneObject::Keep::LocalTransform);
   object->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
   object->SetAsLastSibling();
   object->SetPosition(place);
@@ -65,12 +65,12 @@ void CFSortingTile::PutBelow(SceneObject& parent) {
 
 void CFSortingTile::MoveInto(SortingBox& box) {
   bottomIndex = box.index;
-  PutBelow(*box.Content().object);
+  ReparentTo(*box.Content().object);
 }
 
 void CFSortingTile::MoveToMarker() {
   bottomIndex = CLSorting::sortTileToNone;
-  PutBelow(*marker);
+  ReparentTo(*marker);
   flight = GlideOnPage(*object, Vec2());
 }
 
@@ -78,7 +78,7 @@ void CFSortingTile::MoveToStartingCategory() {
   locked = true;
   lockIcon->SetActive(true);
   marker->Child(0)->SetActive(false);
-  LeaveDragsToPage();
+  DisableDragging();
   MoveInto(*SortingLayout().AnswerTiles[CategorySelected()]);
 }
 
@@ -87,7 +87,7 @@ void CFSortingTile::MoveToStartingCategory() {
 void CFSortingTile::OnTap() {
   PrioritiseLayout();
   // If another tile is selected, the child wants to put it into this box, which is mostly covered by its tiles.
-  const Ref<CFSortingTile> chosen = SortingLayout().ChosenTile();
+  const Ref<CFSortingTile> chosen = SortingLayout().SelectedTile();
   if (IsSorted() && chosen && chosen != this) return SortingLayout().SortTile(*chosen, bottomIndex);
   if (locked) return PlayTTS();
   SetSelected(!selected);
@@ -100,21 +100,21 @@ void CFSortingTile::OnBeginDrag(const PointerEvent& event) {
   if (IsSorted()) return SortingLayout().SortTile(*this, CLSorting::sortTileToNone);
   if (!SortingLayout().IsLayoutHorizontal()) PlayTTS();
   isDragging = true;
-  dragOffset = object->Position() - event.pressedAt;
-  PutBelow(*SortingLayout().object);
+  dragOffset = object->Position() - event.pressPosition;
+  ReparentTo(*SortingLayout().object);
 }
 
 void CFSortingTile::OnDrag(const PointerEvent& event) {
   if (!isDragging) return;
   CLSorting& layout = SortingLayout();
   object->SetPosition(event.position + dragOffset);
-  boxBelow = layout.GetClosestAnswerTile(*this);
-  layout.ResizeContainers(boxBelow);
-  layout.SetAnswerTilesToReadyState(boxBelow);
+  hoveredBoxIndex = layout.GetClosestAnswerTile(*this);
+  layout.ResizeContainers(hoveredBoxIndex);
+  layout.SetAnswerTilesToReadyState(hoveredBoxIndex);
 }
 
 void CFSortingTile::OnEndDrag(const PointerEvent& event) {
-  if (std::exchange(isDragging, false)) SortingLayout().SortTile(*this, boxBelow);
+  if (std::exchange(isDragging, false)) SortingLayout().SortTile(*this, hoveredBoxIndex);
 }
 
 bool CFSortingTile::ShowsHover() const {

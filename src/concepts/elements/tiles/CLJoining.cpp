@@ -13,12 +13,12 @@ SceneObject& CLJoining::Container(bool ofGroup1) const {
   return *(IsLayoutHorizontal() ? (ofGroup1 ? leftColumn : rightColumn) : (ofGroup1 ? topRow : bottomRow))->object;
 }
 
-void CLJoining::Prepare() {
+void CLJoining::PrepareFrames() {
   SetHeight(record.height);
   columns->object->SetActive(IsLayoutHorizontal());
   rows->object->SetActive(!IsLayoutHorizontal());
   for (bool isGroup1 : {true, false}) {
-    for (const Ref<CFJoining>& tile : Container(isGroup1).GetAllBelow<CFJoining>(true)) {
+    for (const Ref<CFJoining>& tile : Container(isGroup1).GetAllInSubtree<CFJoining>(true)) {
       tile->object->SetActive(tile->object->SiblingIndex() < NumberOfPairs());
       if (!tile->object->ActiveSelf()) continue;
       tile->isInGroup1 = isGroup1;
@@ -34,7 +34,7 @@ void CLJoining::Prepare() {
 void CLJoining::SetRowSizes() {
   const bool isWide = NumberOfPairs() < 4;
   rows->SetGap(isWide ? 85 : 60);
-  for (const Ref<LineGroup>& row : {topRow, bottomRow}) row->SetGap(isWide ? 90 : 50);
+  for (const Ref<LinearGroup>& row : {topRow, bottomRow}) row->SetGap(isWide ? 90 : 50);
   for (const Ref<Frame>& tile : frames) tile->object->SetSize(isWide ? Vec2(270, 210) : Vec2(200, 166));
 }
 
@@ -45,16 +45,16 @@ void CLJoining::SetUpProperties() {
   if (record.shuffled) ShuffleFrames();
   if (IsLayoutHorizontal()) SetFrameSizes();
   LayoutNow(*object);
-  for (const Ref<CFJoining>& tile : object->GetAllBelow<CFJoining>()) tile->SetUp();
+  for (const Ref<CFJoining>& tile : object->GetAllInSubtree<CFJoining>()) tile->SetUp();
   for (const Ref<CFJoining>& tile : TilesGroup1) {
     Ref<CFJoining> given = FindTile(tile->record.targetRow, tile->record.attachedTo);
     if (given && !given->isInGroup1) AttachTiles(*tile, *given);
   }
-  TakeStartingState();
+  ApplyStartingState();
 }
 
 // Some pairs in the record may be solved already, and one tile may already be selected.
-void CLJoining::TakeStartingState() {
+void CLJoining::ApplyStartingState() {
   for (const Ref<CFJoining>& tile : TilesGroup1) {
     if (!tile->record.correct || !tile->attachedToTile || tile->attachedToTile != tile->targetTile) continue;
     tile->MarkTileAsCorrect();
@@ -113,12 +113,12 @@ void CLJoining::ShuffleFrames() {
 
 void CLJoining::SetFrameSizes() {
   constexpr Vec2 smallest(72, 100), largest(545, 184), padding(TaskTile::contentPadding, TaskTile::contentPadding);
-  constexpr float widestGap = 320, tileGap = 16;
+  constexpr float maxGap = 320, tileGap = 16;
   auto wanted = [&](const CFJoining& tile) {
     return record.scaleTiles ? tile.GetSizeOfLargestElement(smallest) + padding : largest;
   };
   float left = 0, right = 0, height = 0;
-  const Tiles all = object->GetAllBelow<CFJoining>();
+  const Tiles all = object->GetAllInSubtree<CFJoining>();
   for (const Ref<CFJoining>& tile : all) {
     float& column = tile->isInGroup1 ? left : right;
     column = std::max(column, wanted(*tile).x);
@@ -127,7 +127,7 @@ void CLJoining::SetFrameSizes() {
   if (record.scaleBothColumnsEqually) left = right = std::max(left, right);
   leftColumn->object->SetWidth(left);
   rightColumn->object->SetWidth(right);
-  columns->SetGap(std::min(widestGap, object->Width() - left - right));
+  columns->SetGap(std::min(maxGap, object->Width() - left - right));
   for (const Ref<CFJoining>& tile : all) {
     bool fillsColumn = record.scaleBothColumnsEqually ||
                        (tile->isInGroup1 ? record.scaleLeftColumnEqually : record.scaleRightColumnEqually);
@@ -138,8 +138,8 @@ void CLJoining::SetFrameSizes() {
 
 // --- Joining
 
-void CLJoining::DrawLine(Line& line, const CFJoining& from, Vec2 toCanvas) {
-  line.SetPoints({from.lineSource->object->PointTo(*line.object, {}), line.object->CanvasToLocal(toCanvas)});
+void CLJoining::DrawLine(Line& line, const CFJoining& from, Vec2 canvasEnd) {
+  line.SetPoints({from.lineSource->object->ConvertPointTo(*line.object, {}), line.object->CanvasToLocal(canvasEnd)});
   line.SetColor(from.BorderColor);
   line.object->SetActive(true);
 }
@@ -167,12 +167,12 @@ void CLJoining::DetachTiles(CFJoining& tile) {
   tile.attachedToTile = partner->attachedToTile = nullptr;
 }
 
-Ref<CFJoining> CLJoining::NearestPartner(const CFJoining& of, Vec2 canvasPlace) const {
-  Tiles open = Container(!of.isInGroup1).GetAllBelow<CFJoining>();
+Ref<CFJoining> CLJoining::NearestPartner(const CFJoining& of, Vec2 canvasPosition) const {
+  Tiles open = Container(!of.isInGroup1).GetAllInSubtree<CFJoining>();
   std::erase_if(open, [](const Ref<CFJoining>& tile) { return tile->correct; });
   if (open.empty()) return {};
   return std::ranges::min(open, {}, [&](const Ref<CFJoining>& tile) {
-    Vec2 way = tile->object->Position() - canvasPlace;
+    Vec2 way = tile->object->Position() - canvasPosition;
     return std::abs(IsLayoutHorizontal() ? way.y : way.x);
   });
 }
@@ -182,10 +182,10 @@ void CLJoining::Grade() {
     return Page().MarkAsIncomplete();
   int count = 0;
   for (const Ref<CFJoining>& tile : TilesGroup1) {
-    const bool isRight = tile->attachedToTile == tile->targetTile;
-    count += isRight;
+    const bool isCorrect = tile->attachedToTile == tile->targetTile;
+    count += isCorrect;
     for (const Ref<CFJoining>& end : {tile, tile->attachedToTile}) {
-      if (isRight) end->MarkTileAsCorrect();
+      if (isCorrect) end->MarkTileAsCorrect();
       else end->MarkTileAsIncorrect();
     }
   }
@@ -195,7 +195,7 @@ void CLJoining::Grade() {
 
 void CLJoining::Reset() {
   currentSelection = nullptr;
-  for (const Ref<CFJoining>& tile : object->GetAllBelow<CFJoining>()) {
+  for (const Ref<CFJoining>& tile : object->GetAllInSubtree<CFJoining>()) {
     if (tile->correct) continue;
     DetachTiles(*tile);
     tile->DeselectTile();

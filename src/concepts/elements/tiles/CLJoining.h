@@ -48,14 +48,14 @@ class CLJoining : public Layout {
  public:
   using Tiles = std::vector<Ref<CFJoining>>;
 
-  Ref<LineGroup> columns, rows, leftColumn, rightColumn, topRow, bottomRow;
+  Ref<LinearGroup> columns, rows, leftColumn, rightColumn, topRow, bottomRow;
   Ref<SceneObject> lines;
   Template lineTemplate;
   Tiles TilesGroup1, TilesGroup2;   // the visible tiles, in the record's order
   Ref<CFJoining> currentSelection;  // the tile waiting for a partner
   Ref<Line> dragLine;
 
-  void Prepare() override;
+  void PrepareFrames() override;
   void SetUpProperties() override;
   void Grade() override;
   void Reset() override;
@@ -66,10 +66,10 @@ class CLJoining : public Layout {
   int NumberOfPairs() const { return std::clamp(record.numberOfPairs, 2, 4); }
   void AttachTiles(CFJoining& one, CFJoining& other);
   void DetachTiles(CFJoining& tile);  // separates the tile from its partner, if it has one
-  void DrawLine(Line& line, const CFJoining& from, Vec2 toCanvas);
+  void DrawLine(Line& line, const CFJoining& from, Vec2 canvasEnd);
   // Finds the nearest tile in the other group, comparing only y in columns, and only x in rows. Returns null if they're
   // all correct.
-  Ref<CFJoining> NearestPartner(const CFJoining& of, Vec2 canvasPlace) const;
+  Ref<CFJoining> NearestPartner(const CFJoining& of, Vec2 canvasPosition) const;
 
   FIELDS(columns, rows, leftColumn, rightColumn, topRow, bottomRow, lines, lineTemplate)
 
@@ -80,5 +80,5 @@ class CLJoining : public Layout {
   void SetFrameSizes();
   void UpdateBorderColors();
   void ShuffleFrames();
-  void TakeStartingState();
+  void ApplyStartingState();
 };

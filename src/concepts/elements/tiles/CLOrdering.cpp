@@ -9,7 +9,7 @@ COMPONENT(CLOrdering)
 COMPONENT(OrderingSocket)
 LAYOUT_KIND("ordering", "concepts/CLOrdering")
 
-void CLOrdering::Prepare() {
+void CLOrdering::PrepareFrames() {
   constexpr int gap = 16;
   SetHeight(record.height);
   const int count = NumberOfTiles();
@@ -31,7 +31,7 @@ void CLOrdering::Prepare() {
   if (!record.shuffled) return;
   std::vector<Ref<SceneObject>> places = startSocketContainer->Children();
   std::erase_if(places, [](const Ref<SceneObject>& place) { return !place->IsActive(); });
-  for (const Ref<SceneObject>& place : ShuffleAnswer(places)) place->SetAsLastSibling();
+  for (const Ref<SceneObject>& place : ShuffleToNewOrder(places)) place->SetAsLastSibling();
 }
 
 void CLOrdering::SetUpProperties() {
@@ -71,14 +71,14 @@ void CLOrdering::OnPointerClick(const PointerEvent& event) {
   if (Ref<CFOrderingTile> tile = SelectedTile()) tile->SetSelected(false);
 }
 
-void CLOrdering::LandTiles() {
+void CLOrdering::CompleteTileFlights() {
   for (const Ref<CFOrderingTile>& tile : tiles) {
     if (tile->flight.IsRunning()) tile->flight.Complete();
   }
 }
 
 void CLOrdering::Grade() {
-  LandTiles();
+  CompleteTileFlights();
   for (const Ref<CFOrderingTile>& tile : tiles) tile->Grade();
   if (!std::ranges::all_of(tiles, [](const auto& tile) { return tile->InPosition(); })) Page().MarkAsIncomplete();
   else if (std::ranges::all_of(tiles, [](const auto& tile) { return tile->MarkedCorrect(); }))
@@ -87,7 +87,7 @@ void CLOrdering::Grade() {
 }
 
 void CLOrdering::Reset() {
-  LandTiles();
+  CompleteTileFlights();
   for (const Ref<CFOrderingTile>& tile : tiles) {
     if (!tile->IsFixed()) tile->MoveToTargetSocket(*tile->startSocket);
   }
@@ -95,7 +95,7 @@ void CLOrdering::Reset() {
 
 // --- Sockets
 
-CLOrdering& OrderingSocket::Ordering() const { return *object->GetAbove<CLOrdering>(); }
+CLOrdering& OrderingSocket::Ordering() const { return *object->GetInParents<CLOrdering>(); }
 Ref<CFOrderingTile> OrderingSocket::CurrentTile() const { return object->GetInDirectChild<CFOrderingTile>(); }
 bool OrderingSocket::Occupied() const { return CurrentTile() && (!isTarget || CurrentTile()->IsFixed()); }
 
@@ -105,7 +105,7 @@ void OrderingSocket::Highlight(bool active) {
   image->SetColor(isLit ? BrandColor::OrderingSocketActive : BrandColor::OrderingSocketInactive);
   if (isTarget) return;
   const float scale = isLit ? 1 : 0.6f;
-  Tweens::StopOf(*image->object);
+  Tweens::StopTweensOf(*image->object);
   if (image->object->Scale().x != scale) Tweens::ScaleTo(*image->object, scale, 0.2f);
 }
 

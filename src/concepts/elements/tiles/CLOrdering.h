@@ -38,7 +38,7 @@ class CFOrderingTile : public TaskTile {
   bool selected = false;
   Tween flight;
 
-  Ref<OrderingSocket> CurrentSocket() const { return object->GetAbove<OrderingSocket>(); }  // null while moving
+  Ref<OrderingSocket> CurrentSocket() const { return object->GetInParents<OrderingSocket>(); }  // null while moving
   bool InPosition() const { return CurrentSocket() && CurrentSocket()->isTarget; }
   bool InCorrectPosition() const { return InPosition() && order == CurrentSocket()->object->SiblingIndex() + 1; }
   bool MarkedCorrect() const { return correctIcon->ActiveSelf(); }
@@ -66,9 +66,9 @@ class CFOrderingTile : public TaskTile {
   CLOrdering& Ordering() const;
   Ref<OrderingSocket> GetClosestAvailableSocket() const;
   void LeaveSocket();
-  void RestIn(OrderingSocket& socket);
-  void TurnTo(float degrees);
-  void ShowFace();
+  void SnapToSocket(OrderingSocket& socket);
+  void RotateTo(float degrees);
+  void RefreshLook();
 };
 
 class CLOrdering : public Layout, public HandlesPointerClick {
@@ -79,7 +79,7 @@ class CLOrdering : public Layout, public HandlesPointerClick {
   std::vector<Ref<OrderingSocket>> startSockets, targetSockets;  // after Prepare, only those in use
   std::vector<Ref<CFOrderingTile>> tiles;
 
-  void Prepare() override;
+  void PrepareFrames() override;
   void SetUpProperties() override;
   void Grade() override;
   void Reset() override;
@@ -96,5 +96,5 @@ class CLOrdering : public Layout, public HandlesPointerClick {
 
  private:
   void SetOrder(CFOrderingTile& tile, int order);
-  void LandTiles();
+  void CompleteTileFlights();
 };

@@ -12,7 +12,7 @@
 COMPONENT(CLSorting)
 LAYOUT_KIND("sorting", "concepts/CLSorting")
 
-void CLSorting::Prepare() {
+void CLSorting::PrepareFrames() {
   SetHeight(std::max(record.height, IsLayoutHorizontal() ? 650 : 450));
   verticalForm->SetActive(!IsLayoutHorizontal());
   horizontalForm->SetActive(IsLayoutHorizontal());
@@ -47,7 +47,7 @@ void CLSorting::SetUpProperties() {
     SetFrameSizes();
     UpdateAnswerTileColors();
   }
-  Markers().SetCell(OptionTiles[0]->object->Size());
+  Markers().SetCellSize(OptionTiles[0]->object->Size());
   for (const Ref<CFSortingTile>& tile : OptionTiles) {
     tile->SetUp();
     if (tile->record.startInCategory) tile->MoveToStartingCategory();
@@ -81,16 +81,16 @@ void CLSorting::UpdateAnswerTileColors() {
 }
 
 // Each box starts with room for two tiles. When one needs more, it grows, and emptier boxes shrink.
-void CLSorting::ResizeContainers(int makingRoom) {
+void CLSorting::ResizeContainers(int boxToEnlarge) {
   constexpr int defaultTileSpaces = 2;
   const bool grows = IsLayoutHorizontal();  // boxes grow in height; in the vertical form, in width
   const float tileGap = grows ? 4 : 8, boxGap = grows ? 14 : 16;
   auto estimated = [&](const SortingBox& box) {
-    return box.TileCount() + (box.index == makingRoom && box.TileCount() < box.MaxTiles());
+    return box.TileCount() + (box.index == boxToEnlarge && box.TileCount() < box.MaxTiles());
   };
   int surplus = 0;
   for (const Ref<SortingBox>& box : AnswerTiles) surplus += std::max(0, estimated(*box) - defaultTileSpaces);
-  const float fewest = std::clamp<float>(float(MostTiles() - surplus) / NumberOfBottomTiles(), 1, defaultTileSpaces);
+  const float fewest = std::clamp<float>(float(MaxTopTiles() - surplus) / NumberOfBottomTiles(), 1, defaultTileSpaces);
 
   const Vec2 tile = OptionTiles[0]->object->Size();
   float total = -boxGap;
@@ -114,7 +114,7 @@ void CLSorting::ResizeContainers(int makingRoom) {
 
 // --- Sorting
 
-Ref<CFSortingTile> CLSorting::ChosenTile() const {
+Ref<CFSortingTile> CLSorting::SelectedTile() const {
   auto found = std::ranges::find_if(OptionTiles, [](const Ref<CFSortingTile>& tile) { return tile->selected; });
   return found == OptionTiles.end() ? nullptr : *found;
 }
@@ -156,16 +156,16 @@ void CLSorting::SetAnswerTilesToReadyState(int hovered) {
 
 void CLSorting::OnPointerClick(const PointerEvent& event) {
   Page().PrioritiseLayout(*this);
-  if (Ref<CFSortingTile> tile = ChosenTile()) SortTile(*tile, sortTileToNone);
+  if (Ref<CFSortingTile> tile = SelectedTile()) SortTile(*tile, sortTileToNone);
 }
 
 void CLSorting::Grade() {
   if (!std::ranges::all_of(OptionTiles, [](const auto& tile) { return tile->IsSorted(); }))
     return Page().MarkAsIncomplete();
-  const bool isRight = std::ranges::all_of(OptionTiles, [](const auto& tile) { return tile->IsCorrect(); });
+  const bool isCorrect = std::ranges::all_of(OptionTiles, [](const auto& tile) { return tile->IsCorrect(); });
   for (const Ref<CFSortingTile>& tile : OptionTiles) tile->Grade();
   ResizeContainers();
-  if (isRight) Page().MarkCorrect(*this);
+  if (isCorrect) Page().MarkCorrect(*this);
   else Page().MarkIncorrect(*this);
 }
 

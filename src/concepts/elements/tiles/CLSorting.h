@@ -14,11 +14,11 @@ class SortingBox : public Component, public HandlesPointerClick, public HandlesP
   Ref<Graphic> fill, border;
   Ref<Line> dottedBorder;
   Ref<Frame> title;
-  Ref<LineGroup> content, horizontalFormContent;
+  Ref<LinearGroup> content, horizontalFormContent;
   Color FillColor;
   int index = -1;
 
-  LineGroup& Content() const;  // returns the group of its tiles in the current form
+  LinearGroup& Content() const;  // returns the group of its tiles in the current form
   int TileCount() const { return Content().object->ChildCount(); }
   int MaxTiles() const;
   void Resize(Vec2 size);
@@ -66,12 +66,12 @@ class CFSortingTile : public TaskTile {
  private:
   Vec2 dragOffset;
   bool isDragging = false;
-  int boxBelow = -1;  // the highlighted box, which gets the tile when it's dropped
+  int hoveredBoxIndex = -1;  // the highlighted box, which gets the tile when it's dropped
   Tween flight;
 
   CLSorting& SortingLayout() const;
   bool ShowsHover() const;
-  void PutBelow(SceneObject& parent);
+  void ReparentTo(SceneObject& parent);
   void SetLook(Color fillColor, Color borderColor, bool pressed, float degrees = 0);
 };
 
@@ -85,7 +85,7 @@ class CLSorting : public Layout, public HandlesPointerClick {
   std::vector<Ref<CFSortingTile>> OptionTiles;
   std::vector<Ref<SortingBox>> AnswerTiles;
 
-  void Prepare() override;
+  void PrepareFrames() override;
   void SetUpProperties() override;
   void Grade() override;
   void Reset() override;
@@ -94,15 +94,15 @@ class CLSorting : public Layout, public HandlesPointerClick {
   void OnPointerClick(const PointerEvent& event) override;
 
   bool IsLayoutHorizontal() const { return record.isLayoutHorizontal; }
-  int NumberOfTopTiles() const { return std::clamp(record.numberOfTopTiles, 2, MostTiles()); }
+  int NumberOfTopTiles() const { return std::clamp(record.numberOfTopTiles, 2, MaxTopTiles()); }
   int NumberOfBottomTiles() const { return std::clamp(record.numberOfBottomTiles, 2, 3); }
   bool UseTwoColumn() const { return NumberOfTopTiles() > 6; }
-  Ref<CFSortingTile> ChosenTile() const;  // returns the tile that's selected or being dragged
+  Ref<CFSortingTile> SelectedTile() const;  // returns the tile that's selected or being dragged
 
   void SortTile(CFSortingTile& tile, int category);
   // Returns the nearest box that the tile overlaps, or sortTileToNone.
   int GetClosestAnswerTile(const CFSortingTile& tile) const;
-  void ResizeContainers(int makingRoom = sortTileToNone);
+  void ResizeContainers(int boxToEnlarge = sortTileToNone);
   void SetAnswerTilesToDefaultState();
   void SetAnswerTilesToReadyState(int hovered = sortTileToNone);
 
@@ -110,7 +110,7 @@ class CLSorting : public Layout, public HandlesPointerClick {
          tileTemplate, markerTemplate, boxTemplate)
 
  private:
-  int MostTiles() const { return IsLayoutHorizontal() ? 8 : 6; }
+  int MaxTopTiles() const { return IsLayoutHorizontal() ? 8 : 6; }
   Grid& Markers() const { return *(IsLayoutHorizontal() ? leftTilesContainer : topTilesContainer); }
   SceneObject& Boxes() const { return *(IsLayoutHorizontal() ? rightTilesContainer : bottomTilesContainer); }
   void SetUpTilePositions();

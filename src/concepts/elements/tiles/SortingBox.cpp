@@ -4,8 +4,8 @@
 
 COMPONENT(SortingBox)
 
-CLSorting& SortingBox::Sorting() const { return *object->GetAbove<CLSorting>(); }
-LineGroup& SortingBox::Content() const { return *(Sorting().IsLayoutHorizontal() ? horizontalFormContent : content); }
+CLSorting& SortingBox::Sorting() const { return *object->GetInParents<CLSorting>(); }
+LinearGroup& SortingBox::Content() const { return *(Sorting().IsLayoutHorizontal() ? horizontalFormContent : content); }
 int SortingBox::MaxTiles() const { return Sorting().IsLayoutHorizontal() ? 7 : 5; }
 
 void SortingBox::Resize(Vec2 size) {
@@ -13,10 +13,10 @@ void SortingBox::Resize(Vec2 size) {
   object->SetSize(size);
   title->object->SetScale(std::min(1.f, size.x / (title->GetSizeOfLargestElement({}).x + inset)));
   // Keeps the speaker large enough to tap when the title is scaled down.
-  if (auto speaker = title->object->GetBelow<TextSpeaker>())
+  if (auto speaker = title->object->GetInSubtree<TextSpeaker>())
     speaker->object->SetHeight(speakerTouchHeight / title->object->Scale().y);
   const Rect below(inset - size.x / 2, inset - size.y / 2, size.x - 2 * inset, size.y - title->Height() - 1.5f * inset);
-  std::vector<Vec2> outline = OutlineOf(RoundBox(below, radius), 4);
+  std::vector<Vec2> outline = OutlineOf(RoundedRect(below, radius), 4);
   outline.push_back(outline.front());
   dottedBorder->SetPoints(outline);
 }
@@ -37,16 +37,16 @@ void SortingBox::SetHoverState() {
 }
 
 void SortingBox::OnPointerClick(const PointerEvent& event) {
-  Ref<CFSortingTile> tile = Sorting().ChosenTile();
+  Ref<CFSortingTile> tile = Sorting().SelectedTile();
   if (!tile) return;
   Sorting().Page().PrioritiseLayout(Sorting());
   Sorting().SortTile(*tile, index);
 }
 
 void SortingBox::OnPointerEnter(const PointerEvent& event) {
-  if (Sorting().ChosenTile()) Sorting().SetAnswerTilesToReadyState(index);
+  if (Sorting().SelectedTile()) Sorting().SetAnswerTilesToReadyState(index);
 }
 
 void SortingBox::OnPointerExit(const PointerEvent& event) {
-  if (Sorting().ChosenTile()) Sorting().SetAnswerTilesToReadyState();
+  if (Sorting().SelectedTile()) Sorting().SetAnswerTilesToReadyState();
 }

@@ -11,10 +11,10 @@ void TaskTile::Awake() {
   ListenToPointer(*object, PointerKind::EndDrag, this, [this](const PointerEvent& event) { OnEndDrag(event); });
 }
 
-void TaskTile::LeaveDragsToPage() { object->Get<PointerEvents>()->SetEnabled(false); }
+void TaskTile::DisableDragging() { object->Get<PointerEvents>()->SetEnabled(false); }
 
 void TaskTile::SetUp() {
-  TakeOverInput();
+  DisableElementInput();
   marks->SetAsLastSibling();
 }
 

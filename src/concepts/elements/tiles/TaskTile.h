@@ -21,13 +21,13 @@ class TaskTile : public Frame,
   void SetDepressed(bool on);
   void SetColors(Color fillColor, Color borderColor);
   void ShowMarks(bool tick, bool cross);
-  void LeaveDragsToPage();  // call this once the tile can't move any more; dragging on it then scrolls the page
+  void DisableDragging();  // call this once the tile can't move any more; dragging on it then scrolls the page
 
   void Awake() override;
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) final;
-  void PassPress(const PointerEvent& event) override { OnPointerDown(event); }
-  void PassClick(const PointerEvent& event) override { OnPointerClick(event); }
+  void OnElementPressed(const PointerEvent& event) override { OnPointerDown(event); }
+  void OnElementClicked(const PointerEvent& event) override { OnPointerClick(event); }
 
   FIELDS(border, marks, correctIcon, incorrectIcon, lockIcon)
 

@@ -7,11 +7,11 @@
 COMPONENT(ACUIJigsaw)
 
 void ACUIJigsaw::Awake() {
-  dragged = object->Get<DraggedPiece>();
-  dragged->onBegin = {this, [this] { parent->object->SetAsLastSibling(); }};
-  dragged->onMove = {this, [this] { KeepInReach(); }};
+  dragged = object->Get<DraggablePiece>();
+  dragged->onBeginDrag = {this, [this] { parent->object->SetAsLastSibling(); }};
+  dragged->onDrag = {this, [this] { ClampToPage(); }};
   dragged->onDrop = {this, [this] {
-                       if (Util::Intersects(*object, *parent->object)) parent->JudgeDrop(*this);
+                       if (Util::Intersects(*object, *parent->object)) parent->OnPieceDropped(*this);
                      }};
 }
 
@@ -32,7 +32,7 @@ void ACUIJigsaw::Refresh(bool isStart, bool isEnd, int connectorType, const std:
 }
 
 // Keeps the piece on the page, and within its visible part.
-void ACUIJigsaw::KeepInReach() {
+void ACUIJigsaw::ClampToPage() {
   SceneObject& page = *parent->object->Parent();
   const Vec2 size = object->Size() * object->WorldScale();
   Vec2 place = object->Position();
@@ -46,8 +46,8 @@ void ACUIJigsaw::KeepInReach() {
 
 void ACUIJigsaw::MoveToStart() {
   const auto group = object->Get<Group>();
-  Tweens::StopOf(*object);
-  Tweens::StopOf(*group);
+  Tweens::StopTweensOf(*object);
+  Tweens::StopTweensOf(*group);
   group->SetOpacity(1);
   object->SetActive(true);
   object->SetLocalPosition(startPosition);
@@ -65,7 +65,7 @@ void ACUIJigsaw::Place(float x) {
   dragged->SetEnabled(false);
 }
 
-void ACUIJigsaw::FadeAway() {
+void ACUIJigsaw::FadeOut() {
   const auto group = object->Get<Group>();
   dragged->SetEnabled(false);
   Tweens::FadeTo(*group, 0, 0.2f).Then(this, [this] { object->SetActive(false); });

@@ -4,7 +4,7 @@
 #include "concepts/paged/elements/ConceptElement.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/text/Text.h"
-#include "ui/DraggedPiece.h"
+#include "ui/DraggablePiece.h"
 
 class ACUIJigsaw : public Component {
  public:
@@ -21,15 +21,15 @@ class ACUIJigsaw : public Component {
   void MoveToStart();  // without animation
   void FlyBack() { Fly(startPosition, startRotation); }
   void Place(float x);  // puts the piece in the row, where it can't be moved any more
-  void FadeAway();
+  void FadeOut();
 
   void Awake() override;
 
   FIELDS(connector, connectorOutline, leftFill, leftOutline, rightOutline, label, images, outlines)
 
  private:
-  Ref<DraggedPiece> dragged;
+  Ref<DraggablePiece> dragged;
 
-  void KeepInReach();
+  void ClampToPage();
   void Fly(Vec2 place, float degrees);
 };

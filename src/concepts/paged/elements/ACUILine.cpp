@@ -17,7 +17,7 @@ static std::vector<Vec2> SampleCurves(const std::vector<Vec2>& control) {
   return points;
 }
 
-static float DegreesOfWay(Vec2 way) { return std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>; }
+static float AngleInDegrees(Vec2 way) { return std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>; }
 
 void ACUILine::UpdateLine(float curveHeight, float offset) {
   auto bend = [&](float part) { return Vec2(end.x * part, std::floor(end.y * part + curveHeight)); };
@@ -26,7 +26,7 @@ void ACUILine::UpdateLine(float curveHeight, float offset) {
                                        : SampleCurves({{}, bend(0.5f - offset / 200), bend(0.5f + offset / 200), end});
   auto placeHead = [&](SceneObject& head, Vec2 tip, Vec2 before) {
     head.SetLocalPosition(tip);
-    head.SetRotation(DegreesOfWay(tip - before));
+    head.SetRotation(AngleInDegrees(tip - before));
     head.SetScale(thickness * 0.2f + 1.2f);
   };
   placeHead(*startArrow, points.front(), points[1]);
@@ -34,7 +34,7 @@ void ACUILine::UpdateLine(float curveHeight, float offset) {
   line->SetPoints(points);
 
   touchArea->SetLocalPosition(Lerp(points[(points.size() - 1) / 2], points[points.size() / 2], 0.5f));
-  touchArea->SetRotation(DegreesOfWay(end));
+  touchArea->SetRotation(AngleInDegrees(end));
   touchArea->SetWidth(end.Length());
 }
 

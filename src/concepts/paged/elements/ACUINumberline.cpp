@@ -24,7 +24,7 @@ void ACUINumberline::SetLabel(const std::string& text) {
 
 std::string ACUINumberline::Number() const { return Chars::Trim(label->GetText()); }
 
-void ACUINumberline::OnPointerDown(const PointerEvent&) { parent->TapNumber(Number()); }
+void ACUINumberline::OnPointerDown(const PointerEvent&) { parent->OnNumberTapped(Number()); }
 
 // --- The element
 
@@ -50,7 +50,7 @@ void ConceptElement::SetRange(int min, int max, const std::string& overrideNumbe
   grid->SetGap({paged::tileGap, paged::tileGap});
 }
 
-void ConceptElement::SetTileWidth(float width) { object->Get<Grid>()->SetCell({width, paged::tileSide}); }
+void ConceptElement::SetTileWidth(float width) { object->Get<Grid>()->SetCellSize({width, paged::tileSide}); }
 
 void ConceptElement::AddTile(const std::string& label) {
   if (label.empty()) return void(SceneObject::Create("Blank", object.Get()));
@@ -59,14 +59,14 @@ void ConceptElement::AddTile(const std::string& label) {
   tile->SetLabel(label);
 }
 
-static std::vector<std::string> DifferentNumbers(const std::string& list) {
-  std::vector<std::string> numbers = paged::ItemsOf(list, ",");
+static std::vector<std::string> UniqueNumbers(const std::string& list) {
+  std::vector<std::string> numbers = paged::SplitList(list, ",");
   std::ranges::sort(numbers);
   numbers.erase(std::ranges::unique(numbers).begin(), numbers.end());
   return numbers;
 }
 
-void ConceptElement::SetCorrectNumbers(const std::string& list) { correctNumbers = DifferentNumbers(list); }
+void ConceptElement::SetCorrectNumbers(const std::string& list) { correctNumbers = UniqueNumbers(list); }
 
 // Each colour has its own pattern, for children who can't tell the colours apart.
 static Picture PatternOfColour(const std::string& key) {
@@ -77,13 +77,13 @@ static Picture PatternOfColour(const std::string& key) {
 }
 
 void ConceptElement::UpdateNumberColors(std::optional<std::string> preselect, std::optional<std::string> highlight) {
-  if (preselect) preselectedNumbers = DifferentNumbers(*preselect);
-  if (highlight) highlightedNumbers = DifferentNumbers(*highlight);
+  if (preselect) preselectedNumbers = UniqueNumbers(*preselect);
+  if (highlight) highlightedNumbers = UniqueNumbers(*highlight);
   auto colour = [](const std::string& key) {
     const Color* found = BrandColor::numberlineColors.Find(key);
     return found ? *found : Color();
   };
-  for (const Ref<ACUINumberline>& tile : object->GetAllBelow<ACUINumberline>(true)) {
+  for (const Ref<ACUINumberline>& tile : object->GetAllInSubtree<ACUINumberline>(true)) {
     const bool isMarked = std::ranges::count(preselectedNumbers, tile->Number());
     const bool isFound = std::ranges::count(highlightedNumbers, tile->Number());
     tile->left->SetColor(colour(isMarked ? preselectColor : isFound ? correctColor : ""));
@@ -94,7 +94,7 @@ void ConceptElement::UpdateNumberColors(std::optional<std::string> preselect, st
   if (highlight && highlightedNumbers.size() == correctNumbers.size()) Answer(true);
 }
 
-void ConceptElement::TapNumber(const std::string& number) {
+void ConceptElement::OnNumberTapped(const std::string& number) {
   if (!std::ranges::count(correctNumbers, number)) return Answer(false);
   if (std::ranges::count(highlightedNumbers, number)) return;
   UpdateNumberColors({}, Chars::Join(highlightedNumbers, ",") + "," + number);

@@ -2,7 +2,7 @@
 
 #include "core/colours/BrandColor.h"
 #include "engine/drawing/graphics/Effects.h"
-#include "engine/input/TakenBack.h"
+#include "engine/input/CancelledTouches.h"
 
 COMPONENT(ACUISocket)
 
@@ -37,12 +37,12 @@ void ACUISocket::Refresh(float proximity) {
 float ACUISocket::DistanceTo(const ACUISocket& other, Vec2 finger) const {
   const SceneObject& box = *other.touchArea;
   if (box.LocalRect().Contains(box.CanvasToLocal(finger))) return 0;
-  return Distance(object->CanvasToLocal(finger), other.object->PointTo(*object, {}));
+  return Distance(object->CanvasToLocal(finger), other.object->ConvertPointTo(*object, {}));
 }
 
 void ACUISocket::OnPointerDown(const PointerEvent&) {
   if (matched) return;
-  otherSockets = parent->object->Parent()->GetAllBelow<ACUISocket>();
+  otherSockets = parent->object->Parent()->GetAllInSubtree<ACUISocket>();
   std::erase_if(otherSockets, [&](const Ref<ACUISocket>& other) { return other.Get() == this || other->matched; });
   knob->SetColor(highlight);
   line->SetColors(highlight, highlight);
@@ -68,13 +68,13 @@ void ACUISocket::OnPointerUp(const PointerEvent& event) {
   }
   if (target && target->parent->rightEventTag == parent->rightEventTag) return Join(*target);
   Rest();
-  if (target && !Input::IsTakenBack(event)) parent->Answer(false);
+  if (target && !Input::IsCancelled(event)) parent->Answer(false);
 }
 
 void ACUISocket::Join(ACUISocket& partner) {
   matched = partner.matched = true;
   partner.knob->SetColor(partner.highlight);
   line->SetColors(highlight, partner.highlight);
-  line->SetPoint(1, partner.object->PointTo(*object, {}));
+  line->SetPoint(1, partner.object->ConvertPointTo(*object, {}));
   parent->Answer(true);
 }

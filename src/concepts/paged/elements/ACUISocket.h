@@ -15,7 +15,7 @@ class ACUISocket : public Component, public HandlesPointerDown, public HandlesDr
   void SetHighlight(const Color& colour);
   void Refresh(float proximity);  // the closer the finger, the stronger the colour
 
-  void Awake() override { parent = object->GetAbove<ConceptElement>(); }
+  void Awake() override { parent = object->GetInParents<ConceptElement>(); }
   void OnPointerDown(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;

@@ -34,10 +34,10 @@ void ConceptElement::SetColor(const std::string& key) {
     case Kind::Linking: return object->Find("Fill")->Get<Graphic>()->SetColor(*colour);
     case Kind::Line:
     case Kind::Fraction:
-      for (const Ref<Graphic>& part : object->GetAllBelow<Graphic>(true)) part->SetColor(*colour);
+      for (const Ref<Graphic>& part : object->GetAllInSubtree<Graphic>(true)) part->SetColor(*colour);
       return;
-    case Kind::PickerWheel: return ColourWheel();
-    case Kind::Jigsaw: return ColourJigsaw(key);
+    case Kind::PickerWheel: return ApplyWheelColours();
+    case Kind::Jigsaw: return SetJigsawColour(key);
     case Kind::Numberline: return;
   }
 }
@@ -52,11 +52,11 @@ void ConceptElement::SetVisible(bool visible) { object->Get<Group>()->SetOpacity
 bool ConceptElement::IsVisible() const { return object->Get<Group>()->Opacity() > 0; }
 
 void ConceptElement::StartOver() {
-  if (type == Kind::PickerWheel) CentreWheel();
+  if (type == Kind::PickerWheel) ScrollToSelectedRow();
   if (type == Kind::Jigsaw) ResetJigsaw();
 }
 
-void ConceptElement::Answer(bool isRight) { conceptManager->CallEvents(isRight ? rightEventTag : wrongEventTag); }
+void ConceptElement::Answer(bool isCorrect) { conceptManager->CallEvents(isCorrect ? rightEventTag : wrongEventTag); }
 
 void ConceptElement::OnPointerDown(const PointerEvent&) {
   if (type == Kind::PickerWheel) return conceptManager->ShowPickerModal(this);
@@ -70,18 +70,18 @@ void ConceptElement::SetWidth(float width) {
   if (type == Kind::Text && !fixedWidth) return;
   object->SetWidth(std::max(width, 1.f));
   if (type == Kind::Bracket) object->Get<ACUIBracket>()->Refresh();
-  if (type == Kind::Linking) object->GetBelow<ACUISocket>(true)->FitToBox();
+  if (type == Kind::Linking) object->GetInSubtree<ACUISocket>(true)->FitToBox();
 }
 
 void ConceptElement::SetHeight(float height) {
   object->SetHeight(height);
   if (type == Kind::Bracket) object->Get<ACUIBracket>()->Refresh();
-  if (type == Kind::Linking) object->GetBelow<ACUISocket>(true)->FitToBox();
+  if (type == Kind::Linking) object->GetInSubtree<ACUISocket>(true)->FitToBox();
 }
 
 void ConceptElement::SetLineThickness(int thickness) {
   const float t = float(thickness);
-  if (const auto line = object->GetBelow<Line>(true)) line->SetWidth(std::max(t, 1.f));
+  if (const auto line = object->GetInSubtree<Line>(true)) line->SetWidth(std::max(t, 1.f));
   if (type == Kind::Line) object->Get<ACUILine>()->thickness = std::max(t, 1.f);
   const auto fill = object->Find("Fill");
   if (!fill) return;
@@ -97,7 +97,7 @@ void ConceptElement::SetBorderColor(const std::string& key) {
   if (!colour) return;
   object->Find("Fill")->Get<Outline>()->SetColor(*colour);
   if (const auto edge = object->Find("Edge")) edge->Get<Graphic>()->SetColor(*colour);
-  if (const auto socket = object->GetBelow<ACUISocket>(true)) socket->SetHighlight(*colour);
+  if (const auto socket = object->GetInSubtree<ACUISocket>(true)) socket->SetHighlight(*colour);
 }
 
 Task<void> ConceptElement::SetSprite(std::string name, int width) {
@@ -108,14 +108,14 @@ Task<void> ConceptElement::SetSprite(std::string name, int width) {
   object->Get<Image>()->SetPicture(picture);
   object->SetHeight(picture.Size().y * object->Width() / picture.Size().x);
   object->SetActive(true);
-  conceptManager->FitAgain(*object->Parent());
+  conceptManager->RefitPage(*object->Parent());
 }
 
 // --- Text and fractions
 
 void ConceptElement::SetFontSize(float size) {
   fontSize = std::max(size, 1.f);
-  for (const Ref<Text>& text : object->GetAllBelow<Text>(true)) text->SetFontSize(std::trunc(fontSize));
+  for (const Ref<Text>& text : object->GetAllInSubtree<Text>(true)) text->SetFontSize(std::trunc(fontSize));
   if (type == Kind::PickerWheel) FitWheel();
 }
 
@@ -158,5 +158,5 @@ void ConceptElement::FitFraction() {
   object->Find("Stack/Line")->SetSize({widest + fontSize, fontSize * 0.1f});
   object->Find("Stack")->Get<Column>()->SetGap(lineSpacing);
   object->Find("Integer")->SetHeight(fontSize * 2.5f);
-  object->Find("Integer")->Get<Text>()->SetFontSize(paged::IntegerSize(fontSize, lineSpacing));
+  object->Find("Integer")->Get<Text>()->SetFontSize(paged::IntegerFontSize(fontSize, lineSpacing));
 }

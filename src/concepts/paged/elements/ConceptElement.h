@@ -38,7 +38,7 @@ class ConceptElement : public Component, public HandlesPointerDown {
   void SetVisible(bool visible);
   bool IsVisible() const;
   void StartOver();  // called when its page is shown
-  void Answer(bool isRight);
+  void Answer(bool isCorrect);
   void OnPointerDown(const PointerEvent& event) override;
 
   // --- Boxes, pictures, text and fractions (ConceptElement.cpp)
@@ -72,18 +72,18 @@ class ConceptElement : public Component, public HandlesPointerDown {
   void SetPreselectColor(const std::string& key) { preselectColor = key; }
   // If a list isn't given, it doesn't change.
   void UpdateNumberColors(std::optional<std::string> preselect, std::optional<std::string> highlight);
-  void TapNumber(const std::string& number);
+  void OnNumberTapped(const std::string& number);
 
   // --- Picker wheels (WheelElement.cpp)
   void SetOptions(const std::string& right, const std::string& wrong);
   const std::vector<std::string>& GetOptions();  // in the picker's order, which is only shuffled once
-  std::string ShownOption() const;
+  std::string SelectedOption() const;
   void ScrollTo(const std::string& value);
   void Choose(const std::string& option);
 
   // --- Jigsaws (JigsawElement.cpp)
   void UpdateJigsaws(const CEStructures::ACDJigsaw& record);
-  void JudgeDrop(ACUIJigsaw& piece);
+  void OnPieceDropped(ACUIJigsaw& piece);
 
   FIELDS(type, tileTemplate, jigsawPieceTemplate)
 
@@ -101,16 +101,16 @@ class ConceptElement : public Component, public HandlesPointerDown {
   void AddTile(const std::string& label);
 
   std::vector<std::string> rightOptions, wrongOptions, modalOptions;
-  void ColourWheel();
+  void ApplyWheelColours();
   void FitWheel();
-  void CentreWheel();
+  void ScrollToSelectedRow();
 
   std::vector<std::string> jigsaws;                 // the row's labels, in the right order
   std::vector<Ref<ACUIJigsaw>> sortedItems;         // the row's pieces by position; null if not there yet
   int pattern = 1;                                  // the shape of the pieces' tabs
   int leftJigsawIndex = -1, rightJigsawIndex = -1;  // the next free positions at both ends
   bool IsJigsawComplete() const { return leftJigsawIndex > rightJigsawIndex; }
-  void ColourJigsaw(const std::string& key);
+  void SetJigsawColour(const std::string& key);
   void ResetJigsaw();
   void PlacePiece(ACUIJigsaw& piece, bool atLeftEnd);
 };

@@ -19,8 +19,8 @@ std::string LabelOfPiece(const std::string& item) { return Chars::Trim(Pattern("
 PieceLook LookOfDecoy(const std::string& item, int pattern) {
   static const Pattern braces("\\{(.*)\\}");
   PieceLook look;
-  if (const auto options = braces.Find(Culture::Neutral().Lower(item))) {
-    for (const std::string& option : ItemsOf((*options)[1], ",")) {
+  if (const auto options = braces.Find(Culture::Invariant().Lower(item))) {
+    for (const std::string& option : SplitList((*options)[1], ",")) {
       look.isStart |= option == "start";
       look.isEnd |= option == "end";
       if (look.connectorType <= 0) look.connectorType = ParseInt(option);
@@ -45,7 +45,8 @@ void ConceptElement::UpdateJigsaws(const CEStructures::ACDJigsaw& record) {
     piece->MoveToStart();
     return piece;
   };
-  const std::vector<std::string> right = paged::ItemsOf(record.jigsaws), decoys = paged::ItemsOf(record.wrongJigsaws);
+  const std::vector<std::string> right = paged::SplitList(record.jigsaws),
+                                 decoys = paged::SplitList(record.wrongJigsaws);
   float rowWidth = 0;
   for (size_t i = 0; i < right.size(); ++i) {
     const paged::PieceLook look{i == 0, i + 1 == right.size(), record.pattern};
@@ -60,12 +61,12 @@ void ConceptElement::UpdateJigsaws(const CEStructures::ACDJigsaw& record) {
   pattern = record.pattern;
 }
 
-void ConceptElement::ColourJigsaw(const std::string& key) {
+void ConceptElement::SetJigsawColour(const std::string& key) {
   const auto* colours = BrandColor::jigsawColours.Find(key);
   if (!colours) return;
   const auto [outline, fill] = *colours;
   object->Find("Outline")->Get<Graphic>()->SetColor(outline);
-  for (const Ref<ACUIJigsaw>& piece : object->GetAllBelow<ACUIJigsaw>(true)) {
+  for (const Ref<ACUIJigsaw>& piece : object->GetAllInSubtree<ACUIJigsaw>(true)) {
     for (const Ref<Graphic>& part : piece->outlines) part->SetColor(outline);
     for (const Ref<Graphic>& part : piece->images) part->SetColor(fill);
   }
@@ -76,13 +77,13 @@ void ConceptElement::ResetJigsaw() {
   sortedItems.assign(jigsaws.size(), {});
   leftJigsawIndex = 0;
   rightJigsawIndex = int(jigsaws.size()) - 1;
-  for (const Ref<ACUIJigsaw>& piece : object->GetAllBelow<ACUIJigsaw>(true)) piece->MoveToStart();
+  for (const Ref<ACUIJigsaw>& piece : object->GetAllInSubtree<ACUIJigsaw>(true)) piece->MoveToStart();
 }
 
 // Tries the piece at the end of the row that it was dropped near. Tries both ends if the piece covers the middle, as a
 // long last piece does even in its right place. Also tries both once a third of the row has been built from either end,
 // because the free places can then be in either half.
-void ConceptElement::JudgeDrop(ACUIJigsaw& piece) {
+void ConceptElement::OnPieceDropped(ACUIJigsaw& piece) {
   const int third = int(jigsaws.size()) / 3;
   const bool triesBoth =
       leftJigsawIndex >= third || rightJigsawIndex <= third || int(jigsaws.size()) - 1 - rightJigsawIndex >= third;
@@ -109,7 +110,7 @@ void ConceptElement::PlacePiece(ACUIJigsaw& piece, bool atLeftEnd) {
   piece.Refresh(place == 0, place + 1 == int(jigsaws.size()), pattern, jigsaws[place]);
   piece.Place(atLeftEnd ? widthOf(0, place) : object->Width() - widthOf(place, int(jigsaws.size())));
   if (!IsJigsawComplete()) return;
-  for (const Ref<ACUIJigsaw>& other : object->GetAllBelow<ACUIJigsaw>())
-    if (!other->correct) other->FadeAway();
+  for (const Ref<ACUIJigsaw>& other : object->GetAllInSubtree<ACUIJigsaw>())
+    if (!other->correct) other->FadeOut();
   Answer(true);
 }

@@ -14,13 +14,14 @@ Color paged::WheelColour(const std::string& shade) {
   return (ofProduct == all.end() ? all.begin() : ofProduct)->second.at(shade);
 }
 
-void ConceptElement::ColourWheel() {
+void ConceptElement::ApplyWheelColours() {
   object->Get<Graphic>()->SetColor(paged::WheelColour("medium"));
-  for (const Ref<Graphic>& part : object->Find("Mask")->GetAllBelow<Graphic>(true))
+  for (const Ref<Graphic>& part : object->Find("Mask")->GetAllInSubtree<Graphic>(true))
     part->SetColor(paged::WheelColour(part->object->name == "Mask" ? "light" : "dark"));
 }
 
-static std::vector<std::string> MixedOptions(std::vector<std::string> options, const std::vector<std::string>& more) {
+static std::vector<std::string> ShuffledOptions(std::vector<std::string> options,
+                                                const std::vector<std::string>& more) {
   options.insert(options.end(), more.begin(), more.end());
   Random::Shuffle(options);
   return options;
@@ -31,7 +32,7 @@ void ConceptElement::SetOptions(const std::string& right, const std::string& wro
   wrongOptions = Chars::Split(wrong, "|");
   const Ref<SceneObject> unanswered = object->Find("Mask/List/Selected");
   bool goesAbove = false;
-  for (const std::string& option : MixedOptions(rightOptions, wrongOptions)) {
+  for (const std::string& option : ShuffledOptions(rightOptions, wrongOptions)) {
     const Ref<SceneObject> row = Duplicate(*unanswered);
     row->name = "Unselected";
     row->Get<Text>()->SetText(option);
@@ -40,14 +41,14 @@ void ConceptElement::SetOptions(const std::string& right, const std::string& wro
 }
 
 void ConceptElement::FitWheel() {
-  const std::vector<Ref<Text>> rows = object->GetAllBelow<Text>(true);
+  const std::vector<Ref<Text>> rows = object->GetAllInSubtree<Text>(true);
   float widest = 0;
   for (const Ref<Text>& row : rows) widest = std::max(widest, row->PreferredSize().x);
   object->SetSize(paged::WheelSize(widest, fontSize));
   for (const Ref<Text>& row : rows) row->object->SetHeight(object->Height());
 }
 
-void ConceptElement::CentreWheel() {
+void ConceptElement::ScrollToSelectedRow() {
   const Ref<SceneObject> list = object->Find("Mask/List");
   LayoutNow(*list);
   for (const Ref<SceneObject>& row : list->Children())
@@ -55,20 +56,20 @@ void ConceptElement::CentreWheel() {
 }
 
 const std::vector<std::string>& ConceptElement::GetOptions() {
-  if (modalOptions.empty()) modalOptions = MixedOptions(rightOptions, wrongOptions);
+  if (modalOptions.empty()) modalOptions = ShuffledOptions(rightOptions, wrongOptions);
   return modalOptions;
 }
 
-std::string ConceptElement::ShownOption() const {
+std::string ConceptElement::SelectedOption() const {
   const Ref<SceneObject> row = object->Find("Mask/List/Selected");
   return row ? row->Get<Text>()->GetText() : "";
 }
 
 void ConceptElement::ScrollTo(const std::string& value) {
   if (value.empty()) return;
-  for (const Ref<Text>& row : object->GetAllBelow<Text>(true))
+  for (const Ref<Text>& row : object->GetAllInSubtree<Text>(true))
     row->object->name = row->GetText() == value ? "Selected" : "Unselected";
-  CentreWheel();
+  ScrollToSelectedRow();
 }
 
 void ConceptElement::Choose(const std::string& option) {

@@ -23,7 +23,7 @@ void ConceptTitleModal::ShowPopup(const std::string& conceptTitle, const std::st
   const auto colours =
       isHelpMenu ? BrandColor::TrickyQuestionsColors : BrandColor::GetExerciseColors(SceneParameters::exercise.Name());
   hideSequence.Complete();
-  afterClosing = whenClosed;
+  onClosed = whenClosed;
   border->SetColor(colours.primary);
   iconArea->SetColor(colours.secondary);
   iconArea->object->Get<Outline>()->SetColor(colours.primary);
@@ -47,7 +47,7 @@ void ConceptTitleModal::ShowPopup(const std::string& conceptTitle, const std::st
 
 void ConceptTitleModal::ClosePopup(bool animate) {
   if (!object->ActiveSelf() || hideSequence.IsRunning()) return;
-  afterClosing.Call();
+  onClosed.Call();
   const ScrollingConceptManager& page = *ConceptConstants::ConceptManager();
   if (animate && iconArea->object->IsActive() && page.menuButton->IsActive())
     ShrinkInto(*page.menuButton, *page.menuButtonGlow);
@@ -56,12 +56,12 @@ void ConceptTitleModal::ClosePopup(bool animate) {
 
 // The glow has its own animation because it lasts longer than the dialog, which mustn't block touches for so long.
 void ConceptTitleModal::ShrinkInto(const SceneObject& menuButton, Graphic& glow) {
-  Tweens::StopOf(*modal);
+  Tweens::StopTweensOf(*modal);
   hideSequence = TweenSequence(this)
                      .Append(Tweens::ScaleTo(*iconArea->object, 0, scaleTime))
                      .Join(Tweens::FadeTo(*background, 0, fadeTime))
                      .Append(Tweens::ScaleTo(*modal, menuButton.Height() / modal->Height(), moveTime))
-                     .Join(Tweens::MoveToCanvas(*modal, menuButton.MiddleOnCanvas(), moveTime))
+                     .Join(Tweens::MoveToCanvasPosition(*modal, menuButton.CanvasCentre(), moveTime))
                      .Then(this, [this] { object->SetActive(false); });
   glow.SetColor(border->GetColor().WithAlpha(0));
   TweenSequence(&glow)

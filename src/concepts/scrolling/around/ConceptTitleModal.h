@@ -24,7 +24,7 @@ class ConceptTitleModal : public ChoiceModal {
   FIELDS(border, iconArea, exerciseIcon, titleSpeaker, layoutGroup)
 
  private:
-  Callback<> afterClosing;
+  Callback<> onClosed;
   Tween hideSequence;
 
   void ShrinkInto(const SceneObject& menuButton, Graphic& glow);

@@ -14,7 +14,7 @@ void GlossaryPopup::Show(const GlossaryData::GlossaryTerm& term, SceneObject& wo
   object->SetActive(true);
   glossaryText->SetText(term.definition);
   glossaryText->object->Get<LayoutEntry>()->SetPreferredWidth(
-      std::clamp(std::ceil(glossaryText->PreferredSize().x), narrowestText, widestText));
+      std::clamp(std::ceil(glossaryText->PreferredSize().x), minTextWidth, maxTextWidth));
   glossarySpeaker->SetContentOrHide(term.spokenDefinition);
   glossaryImage->object->SetActive(false);
   PlaceAt(word, viewSize);
@@ -32,7 +32,7 @@ Routine GlossaryPopup::AddPicture(std::string name, Ref<SceneObject> word, Vec2 
 // Places the card below the word and to its right, or if there isn't enough room, above it or to its left.
 void GlossaryPopup::PlaceAt(const SceneObject& word, Vec2 viewSize) {
   LayoutNow(*object);
-  const Vec2 place = word.PointTo(*object->Parent(), {}), size = object->Size();
+  const Vec2 place = word.ConvertPointTo(*object->Parent(), {}), size = object->Size();
   Vec2 offset((size.x - word.Width()) / 2, -(size.y + word.Height()) / 2);
   if (viewSize.x - place.x < size.x) offset.x = -offset.x;
   if (viewSize.y + place.y - word.Height() / 2 < size.y) offset.y = -offset.y;

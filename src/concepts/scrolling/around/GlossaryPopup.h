@@ -7,7 +7,7 @@
 
 class GlossaryPopup : public Component {
  public:
-  static constexpr float narrowestText = 280, widestText = 560;
+  static constexpr float minTextWidth = 280, maxTextWidth = 560;
 
   Ref<TextGraphic> glossaryText;
   Ref<TextSpeaker> glossarySpeaker;

@@ -6,8 +6,8 @@
 class Overlay : public Component {
  public:
   virtual bool IsActive() const { return object->ActiveSelf(); }
-  virtual void SetIsActive(bool on) { object->SetActive(on); }
-  virtual void Hide() { SetIsActive(false); }
+  virtual void SetActive(bool on) { object->SetActive(on); }
+  virtual void Hide() { SetActive(false); }
   virtual float Height() const { return object->Height(); }
   float Width() const { return object->Width(); }
   float X() const { return object->LocalPosition().x; }

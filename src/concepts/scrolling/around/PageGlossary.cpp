@@ -79,6 +79,6 @@ void ScrollingConceptManager::ShowGlossaryPopup(const GlossaryData::GlossaryTerm
 
 void ScrollingConceptManager::CloseGlossary() {
   if (!glossary->ActiveSelf()) return;
-  for (const Ref<GlossaryToggle>& toggle : page->GetAllBelow<GlossaryToggle>()) toggle->ShowOn(false);
+  for (const Ref<GlossaryToggle>& toggle : page->GetAllInSubtree<GlossaryToggle>()) toggle->SetOn(false);
   glossary->SetActive(false);
 }

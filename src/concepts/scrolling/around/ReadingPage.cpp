@@ -17,7 +17,7 @@ void ReadingPage::Start() {
 
 void ReadingPage::ToggleAutoplay() { autoPlaying = !autoPlaying; }
 
-void ReadingPage::ForgetTexts() {
+void ReadingPage::ResetSpeech() {
   ttsAudioSource->Stop();
   beginTTS = loadingTTS = false;
   textSpeakers.clear();
@@ -25,8 +25,8 @@ void ReadingPage::ForgetTexts() {
 }
 
 void ReadingPage::ScheduleTTS() {
-  if (textSpeakers.empty()) textSpeakers = page->GetAllBelow<TextSpeaker>();
-  const float readingLine = ReadingLine();
+  if (textSpeakers.empty()) textSpeakers = page->GetAllInSubtree<TextSpeaker>();
+  const float readingLine = LowestVisibleY();
   for (const Ref<TextSpeaker>& speaker : textSpeakers) {
     if (!speaker || speaker->played || speaker->object->Position().y <= readingLine) continue;
     if (speaker->AutoPlay() && !std::ranges::count(spokenElements, speaker)) spokenElements.push_back(speaker);
@@ -34,7 +34,7 @@ void ReadingPage::ScheduleTTS() {
   std::erase_if(spokenElements, [](const Ref<TextSpeaker>& speaker) { return !speaker; });
   // The heights are rounded, so that elements next to each other are read in the order of the page.
   spokenElements = ListQuery::OrderBy(spokenElements, [this](const Ref<TextSpeaker>& speaker) {
-    return -std::round(speaker->object->PointTo(*page, {}).y);
+    return -std::round(speaker->object->ConvertPointTo(*page, {}).y);
   });
 }
 
@@ -42,7 +42,7 @@ void ReadingPage::Update() {
   if (ttsAudioSource->IsPlaying()) loadingTTS = false;
   if (!autoPlaying || !beginTTS || loadingTTS || ttsAudioSource->IsPlaying()) return;
   // A disabled source never plays, so the page would load the same clip again and again.
-  if (!ttsAudioSource->IsRunning()) return;
+  if (!ttsAudioSource->IsActiveAndEnabled()) return;
   auto next =
       std::ranges::find_if(spokenElements, [](const Ref<TextSpeaker>& speaker) { return speaker && !speaker->played; });
   if (next == spokenElements.end()) return;

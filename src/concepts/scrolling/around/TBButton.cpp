@@ -25,8 +25,8 @@ float PlainSize() { return Focused() && Focused()->record.showFractions ? 24 : 3
 // --- The item
 
 void TBItem::Appear(float opacity, float scale) {
-  Tweens::StopBelow(*object);
-  Fading().SetOpacity(opacity);
+  Tweens::StopInSubtree(*object);
+  FadeGroup().SetOpacity(opacity);
   object->SetScale(scale);
   object->SetActive(true);
 }
@@ -34,38 +34,38 @@ void TBItem::Appear(float opacity, float scale) {
 void TBItem::Show(bool scaleAnimation) {
   Appear(0, scaleAnimation ? 0 : 1);
   if (scaleAnimation) Tweens::ScaleTo(*object, 1, ValueButtons::appearTime);
-  Tweens::FadeTo(Fading(), 1, ValueButtons::appearTime);
+  Tweens::FadeTo(FadeGroup(), 1, ValueButtons::appearTime);
 }
 
 void TBItem::Remove(Vec2 endPos) {
   using ValueButtons::flightTime;
   followMouse = false;
-  Appear(Fading().Opacity(), object->Scale().x);
+  Appear(FadeGroup().Opacity(), object->Scale().x);
   Tweens::ScaleTo(*object, 0, flightTime);
-  Tweens::MoveToCanvas(*object, endPos, flightTime);
-  Tweens::FadeTo(Fading(), 0, flightTime).Then(this, [this] { Hide(); });
+  Tweens::MoveToCanvasPosition(*object, endPos, flightTime);
+  Tweens::FadeTo(FadeGroup(), 0, flightTime).Then(this, [this] { Hide(); });
 }
 
 void TBItem::Insert(Vec2 endPos, Callback<> action) {
   using ValueButtons::flightTime;
   // The item may still be flying after the last tap. That flight still runs its action, but mustn't fade out the item
   // during the new one.
-  Tweens::StopOf(Fading());
-  Fading().SetOpacity(1);
+  Tweens::StopTweensOf(FadeGroup());
+  FadeGroup().SetOpacity(1);
   object->SetScale(1);
   object->SetActive(true);
-  Tweens::MoveToCanvas(*object, endPos, flightTime).Then(this, [this, action] {
+  Tweens::MoveToCanvasPosition(*object, endPos, flightTime).Then(this, [this, action] {
     action.Call();
-    Tweens::FadeTo(Fading(), 0, flightTime).Then(this, [this] {
-      if (!Tweens::IsMoving(*object)) Hide();
+    Tweens::FadeTo(FadeGroup(), 0, flightTime).Then(this, [this] {
+      if (!Tweens::IsTweening(*object)) Hide();
     });
   });
 }
 
 void TBItem::Hide() {
   followMouse = false;
-  Tweens::StopBelow(*object);
-  Fading().SetOpacity(1);
+  Tweens::StopInSubtree(*object);
+  FadeGroup().SetOpacity(1);
   object->SetScale(1);
   object->SetActive(false);
 }
@@ -97,15 +97,15 @@ void TBButton::SetPlainText(const std::string& value) {
 
 std::string TBButton::WithUnit(const std::string& value, const std::string& symbol) {
   static const Pattern letter(R"(\p{L})");
-  auto isSymbol = [](char32_t code) { return ConceptConstants::acceptedSymbols.Contains(Chars::FromCode(code)); };
-  if (value.contains('/') || letter.Matches(value) || std::ranges::any_of(Chars::ToCodes(value), isSymbol))
+  auto isSymbol = [](char32_t code) { return ConceptConstants::acceptedSymbols.Contains(Chars::FromCodePoint(code)); };
+  if (value.contains('/') || letter.Matches(value) || std::ranges::any_of(Chars::ToCodePoints(value), isSymbol))
     return value;
   return symbol == "%" || symbol == "¢" || letter.Matches(symbol) ? value + symbol : symbol + value;
 }
 
 void TBButton::SetButtonText(const std::string& value) {
   Ref<Element> model = ValueButtons::Focused();
-  if (!model || (value.contains('/') && Fraction(value).HasMarkerPart())) return;
+  if (!model || (value.contains('/') && Fraction(value).HasErrorValue())) return;
   plainText = WithUnit(value, model->Symbol());
   showFraction = value.contains('/');
   int length = Chars::Length(Chars::ReplaceAll(Chars::ReplaceAll(plainText, "<sup>", ""), "</sup>", ""));
@@ -130,9 +130,9 @@ void TBButton::Deselect() {
 
 // Many children tap twice when they mean to tap once, so a quick second tap doesn't count at first. If a third one
 // follows, the child is counting quickly, and both of them count.
-int TBButton::TapsThatCount() {
+int TBButton::CountAcceptedTaps() {
   constexpr double pauseInTwo = 0.25, pauseBetweenTwos = 0.4;
-  const double pause = Clock::Now() - std::exchange(lastTap, Clock::Now());
+  const double pause = Clock::Now() - std::exchange(lastTapTime, Clock::Now());
   quickTaps = pause < (quickTaps > 1 ? pauseBetweenTwos : pauseInTwo) ? quickTaps + 1 : 1;
   return quickTaps == 2 ? 0 : quickTaps == 3 ? 2 : 1;
 }
@@ -142,9 +142,9 @@ void TBButton::OnPointerClick(const PointerEvent& event) {
   if (!interactable || isDragging || !element) return;
   element->Page().scrollView->Stop();
   element->Page().HideResponse();
-  for (int taps = TapsThatCount(); taps > 0 && interactable; taps--) {
+  for (int taps = CountAcceptedTaps(); taps > 0 && interactable; taps--) {
     if (hasItem) item->object->SetPosition(event.position);
-    hasItem ? element->ValueTapped(*this) : onPress.Call();
+    hasItem ? element->OnValueTapped(*this) : onPress.Call();
   }
 }
 
@@ -153,7 +153,7 @@ void TBButton::OnBeginDrag(const PointerEvent& event) {
   if (!interactable || !element) return;
   element->Page().scrollView->Stop();
   element->Page().HideResponse();
-  isDragging = element->ValueLifted(*this);
+  isDragging = element->OnValueBeginDrag(*this);
   if (!isDragging || !hasItem) return;
   item->object->SetPosition(event.position);
   item->Show(true);
@@ -169,9 +169,9 @@ void TBButton::OnEndDrag(const PointerEvent& event) {
   Ref<Element> element = ValueButtons::Focused();
   if (!hasItem) {
     // If the finger slips on a button, that's still a tap.
-    if (event.hit && event.hit->IsBelow(*object)) OnPointerClick(event);
+    if (event.hit && event.hit->IsInSubtreeOf(*object)) OnPointerClick(event);
   } else if (element && interactable) {
-    element->ValueDropped(*this, event);
+    element->OnValueDropped(*this, event);
   } else {
     item->Remove(object->Position());
   }

@@ -31,7 +31,7 @@ class TBItem : public Component {
   FIELDS(text, picture)
 
  private:
-  Group& Fading() const { return *object->Get<Group>(); }
+  Group& FadeGroup() const { return *object->Get<Group>(); }
   void Appear(float opacity, float scale);
 };
 
@@ -76,9 +76,9 @@ class TBButton : public Component,
  private:
   bool interactable = true;
   std::string plainText;
-  double lastTap = -1;
+  double lastTapTime = -1;
   int quickTaps = 0;
 
   void RenderText(float size);
-  int TapsThatCount();
+  int CountAcceptedTaps();
 };

@@ -12,7 +12,7 @@ COMPONENT(HintSpeaker)
 
 static ScrollingConceptManager& SpeakingPage() { return *ConceptConstants::ConceptManager(); }
 
-Ref<Element> TextSpeaker::Parent() const { return object->GetAbove<Element>(); }
+Ref<Element> TextSpeaker::Parent() const { return object->GetInParents<Element>(); }
 
 bool TextSpeaker::AutoPlay() const {
   Ref<Element> text = Parent();
@@ -42,9 +42,9 @@ void TextSpeaker::PlayOnClick() {
   if (!InFrame()) return Play();
   Ref<Frame> tile = Parent()->Parent();
   PointerEvent event{.kind = PointerKind::Down, .position = Input::PointerPosition(), .handler = tile->object};
-  tile->PassPress(event);
+  tile->OnElementPressed(event);
   event.kind = PointerKind::Click;
-  tile->PassClick(event);
+  tile->OnElementClicked(event);
 }
 
 void TextSpeaker::Play() {
@@ -75,7 +75,7 @@ Task<bool> TextSpeaker::FetchAndPlay() {
   if (content != asked) co_return false;  // the speaker has been given new text in the meantime
 
   AudioSource& source = *SpeakingPage().ttsAudioSource;
-  if (!source.IsRunning()) co_return false;
+  if (!source.IsActiveAndEnabled()) co_return false;
   source.Stop();
   source.clip = clip;
   source.clip.name = std::to_string(object->Id());

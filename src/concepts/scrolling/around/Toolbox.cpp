@@ -21,16 +21,16 @@ void Toolbox::Show(Ref<Element> element, Ref<Layout> layout, Callback<> gradeAct
   hintButton->object->SetActive(element && element->HasHint());
 
   // The faster the page moves, the faster the toolbox slides in.
-  float speed = std::abs(ConceptConstants::ConceptManager()->scrollView->Speed().y);
+  float speed = std::abs(ConceptConstants::ConceptManager()->scrollView->Velocity().y);
   if (!isActive) SlideIn(skipAnimation ? 0 : std::clamp(toolboxSlideTime - speed, 0.1f, toolboxSlideTime));
-  if (Ref<ToolboxPanel> panel = element ? PanelOf(element->Type()) : nullptr) {
+  if (Ref<ToolboxPanel> panel = element ? GetOrCreatePanel(element->Type()) : nullptr) {
     panel->object->SetActive(true);
     panel->Show(*element);
   }
 }
 
 void Toolbox::ShowNextButton(Callback<> nextAction) {
-  SetIsActive(false);
+  SetActive(false);
   HideAllParts();
   Offer(*nextButton, nextAction);
   SlideIn(toolboxSlideTime);
@@ -45,7 +45,7 @@ void Toolbox::HideAllParts() {
 
 void Toolbox::Offer(Button& button, const Callback<>& action) {
   button.object->SetActive(bool(action));
-  button.onClick.RemoveOf(this);
+  button.onClick.RemoveListenersOf(this);
   // A second tap mustn't check the task again while the toolbox slides away, or after tiles have just gone back.
   button.onClick.Add(this, [this, action] {
     Input::IgnoreSecondTap();
@@ -60,12 +60,12 @@ void Toolbox::SlideIn(float seconds) {
   rising.Stop();
   isActive = true;
   object->SetActive(true);
-  rising = Rise(seconds);
+  rising = SlideInWhenReleased(seconds);
 }
 
 // Waits until the finger has lifted or is scrolling. If the toolbox slid in under the finger, the child's tap would
 // miss its target.
-Routine Toolbox::Rise(float seconds) {
+Routine Toolbox::SlideInWhenReleased(float seconds) {
   co_await Until([] { return !Input::IsFingerDown() || ConceptConstants::ConceptManager()->scrollView->IsDragged(); });
   if (seconds > 0) slide = Tweens::MoveAnchoredYTo(*object, 0, seconds);
   else object->SetAnchoredPosition({});
@@ -90,7 +90,7 @@ void Toolbox::HideNow() {
       Tweens::MoveAnchoredYTo(*object, -Height(), toolboxSlideTime).Then(this, [this] { object->SetActive(false); });
 }
 
-void Toolbox::SetIsActive(bool on) {
+void Toolbox::SetActive(bool on) {
   slide.Stop();
   rising.Stop();
   isActive = on;
@@ -118,9 +118,9 @@ void Toolbox::ClearFloatingContent() {
   for (const auto& [type, panel] : panels) panel->ClearFloatingContent();
 }
 
-Ref<ToolboxPanel> Toolbox::PanelOf(const std::string& type) {
+Ref<ToolboxPanel> Toolbox::GetOrCreatePanel(const std::string& type) {
   if (auto made = panels.find(type); made != panels.end()) return made->second;
-  Template kind = ConceptKinds::PanelOf(type);
+  Template kind = ConceptTemplates::PanelTemplate(type);
   if (!kind) return {};
   Ref<ToolboxPanel> panel = panels[type] = Instantiate<ToolboxPanel>(kind, panelArea.Get());
   panel->object->SetActive(false);

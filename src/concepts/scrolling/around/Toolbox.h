@@ -35,22 +35,22 @@ class Toolbox : public Overlay {
   void Show(Ref<Element> element, Ref<Layout> layout, Callback<> gradeAction, Callback<> resetAction,
             bool skipAnimation);
   void ShowNextButton(Callback<> nextAction);
-  bool IsNextShowing() const { return isActive && nextButton->object->ActiveSelf(); }
+  bool IsNextButtonVisible() const { return isActive && nextButton->object->ActiveSelf(); }
   void Hide() override;  // does nothing while the toolbox is sliding in
   void HideNow();        // hides the toolbox even while it's sliding in
   void HintPressed();
   void ClearFloatingContent();
 
   // Returns the panel for an element's type, even if it's hidden. Returns null if the type has none.
-  Ref<ToolboxPanel> PanelOf(const std::string& type);
+  Ref<ToolboxPanel> GetOrCreatePanel(const std::string& type);
   template <class T>
   Ref<T> Panel(const std::string& type) {
-    return PanelOf(type)->object->template Get<T>();
+    return GetOrCreatePanel(type)->object->template Get<T>();
   }
 
   // False as soon as the toolbox starts to slide away.
   bool IsActive() const override { return isActive; }
-  void SetIsActive(bool on) override;
+  void SetActive(bool on) override;
   void OnDisable() override;
 
   FIELDS(gradeButton, resetButton, nextButton, hintButton, hintIcon, showHint, hideHint, hintModal, panelArea)
@@ -65,5 +65,5 @@ class Toolbox : public Overlay {
   void HideAllParts();
   void Offer(Button& button, const Callback<>& action);
   void SlideIn(float seconds);
-  Routine Rise(float seconds);
+  Routine SlideInWhenReleased(float seconds);
 };

@@ -7,11 +7,11 @@
 
 class CLSection : public Layout {
  public:
-  Optional<Image> sectionIcon;
-  Optional<Text> label;
+  OptionalRef<Image> sectionIcon;
+  OptionalRef<Text> label;
 
   bool IsBreak() const { return record.section == "break"; }
-  void Prepare() override;
+  void PrepareFrames() override;
   void ShowCharacter(const std::string& character);
 
   FIELDS(sectionIcon, label)

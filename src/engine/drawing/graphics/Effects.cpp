@@ -19,7 +19,7 @@ static std::function<std::optional<ShadowStyle>(std::string_view)>& ShadowByName
   static std::function<std::optional<ShadowStyle>(std::string_view)> find;
   return find;
 }
-void SetShadowNames(std::function<std::optional<ShadowStyle>(std::string_view)> lookUp) {
+void SetNamedShadowLookup(std::function<std::optional<ShadowStyle>(std::string_view)> lookUp) {
   ShadowByName() = std::move(lookUp);
 }
 
@@ -27,13 +27,13 @@ void SetShadowNames(std::function<std::optional<ShadowStyle>(std::string_view)> 
 static float TakeNumber(std::string_view& text) {
   std::string_view first = SplitFieldValue(text).empty() ? text : SplitFieldValue(text)[0];
   float number;
-  ReadFieldValue(first, number);
+  ParseFieldValue(first, number);
   text.remove_prefix(size_t(first.data() + first.size() - text.data()));
   text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
   return number;
 }
 
-void ReadFieldValue(std::string_view text, ShadowStyle& style) {
+void ParseFieldValue(std::string_view text, ShadowStyle& style) {
   if (auto named = ShadowByName() ? ShadowByName()(text) : std::nullopt) {
     style = *named;
     return;
@@ -42,15 +42,15 @@ void ReadFieldValue(std::string_view text, ShadowStyle& style) {
   style.distance.x = TakeNumber(text);
   style.distance.y = TakeNumber(text);
   style.softness = TakeNumber(text);
-  ReadFieldValue(text, style.color);
+  ParseFieldValue(text, style.color);
 }
 
-void ReadFieldValue(std::string_view text, OutlineStyle& style) {
+void ParseFieldValue(std::string_view text, OutlineStyle& style) {
   style.width = TakeNumber(text);
-  ReadFieldValue(text, style.color);
+  ParseFieldValue(text, style.color);
 }
 
-void ReadFieldValue(std::string_view text, std::vector<GradientKey>& keys) {
+void ParseFieldValue(std::string_view text, std::vector<GradientKey>& keys) {
   keys.clear();
   for (size_t start = 0; start <= text.size();) {
     size_t end = std::min(text.find(',', start), text.size());
@@ -58,7 +58,7 @@ void ReadFieldValue(std::string_view text, std::vector<GradientKey>& keys) {
     part.remove_prefix(std::min(part.find_first_not_of(' '), part.size()));
     GradientKey key{-1, {}};
     if (!part.empty() && (std::isdigit(part[0]) || part[0] == '-')) key.at = TakeNumber(part);
-    ReadFieldValue(part, key.color);
+    ParseFieldValue(part, key.color);
     keys.push_back(key);
     start = end + 1;
   }
@@ -67,29 +67,29 @@ void ReadFieldValue(std::string_view text, std::vector<GradientKey>& keys) {
 }
 
 void Shadow::DrawBelow(Renderer& renderer, Graphic& graphic) {
-  auto box = graphic.FilledBox();
+  auto box = graphic.FilledRoundedRect();
   if (!box || shadow.softness <= 0) {
-    renderer.PushCopy(renderer.ToPixels().Direction(shadow.distance), shadow.color);
+    renderer.PushHardShadow(renderer.LocalToPixels().Direction(shadow.distance), shadow.color);
     graphic.Paint(renderer);
-    renderer.PopCopy();
+    renderer.PopHardShadow();
     return;
   }
   const auto isOpaque = [](const Vertex& vertex) { return vertex.color.a == 255; };
   const bool covers = !graphic.ShownPicture() && std::ranges::all_of(graphic.CurrentMesh().vertices, isOpaque);
   const auto covering = covers ? std::optional(shadow.distance * -1) : std::nullopt;
-  if (!(box->rect == madeFor.rect) || box->radii != madeFor.radii || shadow.softness != madeSoftness ||
-      covering != madeCovering) {
+  if (!(box->rect == builtForBox.rect) || box->radii != builtForBox.radii || shadow.softness != builtForSoftness ||
+      covering != builtCoverOffset) {
     MakeSoftShadow(*box, shadow.softness, covering, mesh, picture);
-    madeCovering = covering;
-    madeFor = *box;
-    madeSoftness = shadow.softness;
+    builtCoverOffset = covering;
+    builtForBox = *box;
+    builtForSoftness = shadow.softness;
   }
   // Faint shapes cast faint shadows.
   Color faded = shadow.color.WithAlpha(shadow.color.a * graphic.Opacity());
-  Transform place = renderer.ToPixels();
-  renderer.SetPlace(place * Transform::Of(shadow.distance, 0, {1, 1}), renderer.InMotion());
+  Transform place = renderer.LocalToPixels();
+  renderer.SetTransform(place * Transform::Of(shadow.distance, 0, {1, 1}), renderer.InMotion());
   renderer.Draw(mesh, faded, picture);
-  renderer.SetPlace(place, renderer.InMotion());
+  renderer.SetTransform(place, renderer.InMotion());
 }
 
 void Outline::DrawBelow(Renderer& renderer, Graphic& graphic) {
@@ -109,11 +109,11 @@ void Gradient::SetOffset(float value) {
 }
 
 void Gradient::ColorMesh(Mesh& mesh) const {
-  Rect bounds = mesh.Rim().bounds;
+  Rect bounds = mesh.Boundary().bounds;
   Vec2 way = Transform::Of({}, direction, {1, 1}).Direction({1, 0});
   Vec2 reach = way * ((std::abs(way.x) * bounds.width + std::abs(way.y) * bounds.height) / 2);
   Vec2 from = bounds.Centre() - reach + reach * (2 * gradientOffset), to = from + reach * 2;
-  ColorAlong(mesh, from, to, gradient);
+  ApplyLinearGradient(mesh, from, to, gradient);
 }
 
 void Shine::Play() {
@@ -139,20 +139,20 @@ void Shine::Update() {
   Stage::MarkChanged();
   if (playing || !repeats) return;
   After(pause, this, [this] {
-    if (IsRunning() && !playing) Play();
+    if (IsActiveAndEnabled() && !playing) Play();
   });
 }
 
 void Shine::DrawAbove(Renderer& renderer, Graphic& graphic) {
   if (progress <= 0) return;
   Mesh lit = graphic.CurrentMesh();
-  Rect bounds = lit.Rim().bounds;
+  Rect bounds = lit.Boundary().bounds;
   for (auto& vertex : lit.vertices) vertex.color = Color32(255, 255, 255, vertex.color.a);
   Vec2 way = Vec2(1, 0.35f) * bounds.width;  // slanted
   float reach = (way.x * bounds.width + way.y * bounds.height) / Dot(way, way) / 2 + bandWidth / 2;
   float middle = 0.5f + Lerp(-reach, reach, progress);
   std::vector<GradientKey> band = {
       {middle - bandWidth / 2, {1, 1, 1, 0}}, {middle, {1, 1, 1, 1}}, {middle + bandWidth / 2, {1, 1, 1, 0}}};
-  ColorAlong(lit, bounds.Centre() - way / 2, bounds.Centre() + way / 2, band);
-  renderer.DrawLight(lit, {1, 1, 1, strength}, graphic.ShownPicture());
+  ApplyLinearGradient(lit, bounds.Centre() - way / 2, bounds.Centre() + way / 2, band);
+  renderer.DrawAdditive(lit, {1, 1, 1, strength}, graphic.ShownPicture());
 }

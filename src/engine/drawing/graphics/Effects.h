@@ -13,9 +13,9 @@ struct ShadowStyle {
   bool operator==(const ShadowStyle&) const = default;
 };
 // Reads a shadow's name, such as "card", or its distance, softness and colour, such as "0 -16 48 ink 18%".
-void ReadFieldValue(std::string_view text, ShadowStyle& style);
+void ParseFieldValue(std::string_view text, ShadowStyle& style);
 // Sets how shadow names such as "card" are looked up.
-void SetShadowNames(std::function<std::optional<ShadowStyle>(std::string_view name)> lookUp);
+void SetNamedShadowLookup(std::function<std::optional<ShadowStyle>(std::string_view name)> lookUp);
 
 // Filled shapes get a soft shadow, unless its softness is 0. Everything else, such as pictures, text and lines, gets a
 // hard shadow, which is a copy in one colour.
@@ -33,9 +33,9 @@ class Shadow : public Effect {
   // Caches the soft shadow that was drawn last.
   Mesh mesh;
   Picture picture;
-  RoundBox madeFor;
-  float madeSoftness = -1;
-  std::optional<Vec2> madeCovering;
+  RoundedRect builtForBox;
+  float builtForSoftness = -1;
+  std::optional<Vec2> builtCoverOffset;
 };
 
 struct OutlineStyle {
@@ -44,7 +44,7 @@ struct OutlineStyle {
   bool operator==(const OutlineStyle&) const = default;
 };
 // Reads a width and a colour, such as "4 ink 22%".
-void ReadFieldValue(std::string_view text, OutlineStyle& style);
+void ParseFieldValue(std::string_view text, OutlineStyle& style);
 
 // Draws a ring around the shape.
 class Outline : public Effect {
@@ -63,7 +63,7 @@ class Outline : public Effect {
 
 // Reads the colours of a gradient: "#E5FAFF, #CCF5FF" spreads them evenly, and "0.25 ink, 1 white 60%" gives each a
 // position.
-void ReadFieldValue(std::string_view text, std::vector<GradientKey>& keys);
+void ParseFieldValue(std::string_view text, std::vector<GradientKey>& keys);
 
 // Multiplies the graphic's colours by a gradient, which runs from top to bottom by default.
 class Gradient : public Effect {

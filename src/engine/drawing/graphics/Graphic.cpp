@@ -22,7 +22,7 @@ const Mesh& Graphic::CurrentMesh() {
   if (otherDetail) builtScale = drawnScale;
   mesh.Clear();
   PopulateMesh(mesh);
-  if (ShownPicture()) CutRepeats(mesh);
+  if (ShownPicture()) SplitAtPictureRepeats(mesh);
   if (Ref<Gradient> gradient = object->Get<Gradient>(); gradient && gradient->IsEnabled()) gradient->ColorMesh(mesh);
   return mesh;
 }
@@ -33,17 +33,17 @@ void Graphic::PaintOutline(Painter& painter, const Color& ringColor, float width
   // Extend the ring by a pixel under the shape. Otherwise, a hairline would show between them.
   float under = 1 / std::max(painter.PixelsPerUnit(), 0.01f);
   Mesh ring;
-  if (auto box = FilledBox()) {
-    RoundBox outer = box->Fitted().Grown(width);
-    AddRoundRing(ring, outer, width + under, CornerDetail(outer.radii[0]), ringColor);
+  if (auto box = FilledRoundedRect()) {
+    RoundedRect outer = box->WithFittedRadii().Grown(width);
+    AddRoundedRectRing(ring, outer, width + under, CornerSegmentCount(outer.radii[0]), ringColor);
   } else {
     auto outline = ConvexOutline();
-    AddRing(ring, GrownOutline(outline, width), GrownOutline(outline, -under), ringColor);
+    AddRing(ring, OffsetOutline(outline, width), OffsetOutline(outline, -under), ringColor);
   }
   painter.Draw(ring);
 }
 
 std::vector<Vec2> Graphic::ConvexOutline() const {
-  RoundBox box = FilledBox().value_or(RoundBox(LocalRect())).Fitted();
-  return OutlineOf(box, CornerDetail(*std::max_element(box.radii.begin(), box.radii.end())));
+  RoundedRect box = FilledRoundedRect().value_or(RoundedRect(LocalRect())).WithFittedRadii();
+  return OutlineOf(box, CornerSegmentCount(*std::max_element(box.radii.begin(), box.radii.end())));
 }

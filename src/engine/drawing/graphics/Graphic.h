@@ -1,7 +1,7 @@
 // The base class of everything visible. It fills a mesh, in the object's local units relative to its pivot.
 //
 //   class Badge : public Graphic {
-//     void PopulateMesh(Mesh& mesh) override { AddCircle(mesh, {}, 40, CornerDetail(40) * 4, GetColor()); }
+//     void PopulateMesh(Mesh& mesh) override { AddCircle(mesh, {}, 40, CornerSegmentCount(40) * 4, GetColor()); }
 //   };
 #pragma once
 
@@ -17,7 +17,7 @@ class Graphic : public Visual {
   Graphic() : Visual(Role::Graphic) {}
 
   bool catchesTouches = true;  // even at opacity 0
-  bool aboveAll = false;       // drawn last in its layer of the stage, with all its children, and outside all masks
+  bool drawOnTop = false;       // drawn last in its layer of the stage, with all its children, and outside all masks
 
   const Color& GetColor() const { return color; }
   void SetColor(const Color& value);
@@ -38,32 +38,32 @@ class Graphic : public Visual {
   virtual void PaintOutline(Painter& painter, const Color& ringColor, float width);
 
   // Returns the rounded rectangle that the graphic fills, if any. Only such a graphic can have a soft shadow.
-  virtual std::optional<RoundBox> FilledBox() const { return {}; }
+  virtual std::optional<RoundedRect> FilledRoundedRect() const { return {}; }
   // Returns the convex outline that a mask on this object clips to, in local units.
   virtual std::vector<Vec2> ConvexOutline() const;
   // Returns bounds that contain everything the graphic draws, except for its effects.
-  virtual Rect DrawnBounds() { return CurrentMesh().Rim().bounds; }
+  virtual Rect DrawnBounds() { return CurrentMesh().Boundary().bounds; }
   // Returns true if the graphic catches a touch at this point, in local units.
-  virtual bool Catches(Vec2 local) const { return catchesTouches && object->LocalRect().Contains(local); }
+  virtual bool CatchesTouchAt(Vec2 localPoint) const { return catchesTouches && object->LocalRect().Contains(localPoint); }
 
-  FIELDS(color, catchesTouches, aboveAll)
+  FIELDS(color, catchesTouches, drawOnTop)
 
  protected:
   Color color;
 
   Rect LocalRect() const { return object->LocalRect(); }
   // Returns the number of segments that a corner of this radius needs at the current scale.
-  int CornerDetail(float radius) const { return CornerSegments(radius * builtScale); }
+  int CornerSegmentCount(float radius) const { return CornerSegments(radius * builtScale); }
 
   // Returns the size of a pixel in local units.
   float PixelSize() const { return 1 / std::max(builtScale, 0.001f); }
 
  private:
-  friend class DrawTree;
+  friend class SceneRenderer;
   Mesh mesh;
   bool dirty = true, drawnInMotion = false;
   Rect builtFor;
   float builtScale = 1, drawnScale = 1;  // pixels per unit
-  Transform drawnAt;
-  double movedAt = -1;  // game time
+  Transform lastDrawnTransform;
+  double lastMoveTime = -1;  // game time
 };

@@ -8,19 +8,20 @@
 COMPONENT(GreyOut)
 ATTRIBUTE(greyOut, "GreyOut")
 
-Tween GreyOut::FactorTo(float goal, float seconds) {
+Tween GreyOut::TweenFactorTo(float goal, float seconds) {
   return Tweens::ValueTo<float>(
       *this, [this] { return greyOut; }, [this](float value) { SetFactor(value); }, goal, seconds);
 }
 
 // Draws the grey picture, darkened, then adds the rest of the original colours as light. Drawing one picture over the
 // other instead would make translucent parts more opaque.
-bool GreyOut::DrawInstead(Renderer& renderer, Graphic& graphic) {
+bool GreyOut::TryDrawInstead(Renderer& renderer, Graphic& graphic) {
   if (greyOut <= 0 || !dynamic_cast<Image*>(&graphic)) return false;
   Picture picture = graphic.ShownPicture();
   Mesh grey = graphic.CurrentMesh();
-  for (Vertex& vertex : grey.vertices) vertex.color = Greyed(vertex.color);
-  renderer.Draw(grey, {greyOut, greyOut, greyOut, 1}, picture ? Picture("", picture.Shared()->InGrey()) : picture);
-  renderer.DrawLight(graphic.CurrentMesh(), {1, 1, 1, 1 - greyOut}, picture);
+  for (Vertex& vertex : grey.vertices) vertex.color = ToGreyscale(vertex.color);
+  renderer.Draw(grey, {greyOut, greyOut, greyOut, 1},
+                picture ? Picture("", picture.Shared()->GreyscaleCopy()) : picture);
+  renderer.DrawAdditive(graphic.CurrentMesh(), {1, 1, 1, 1 - greyOut}, picture);
   return true;
 }

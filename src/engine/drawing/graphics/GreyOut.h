@@ -1,6 +1,6 @@
 // Turns the Image on the same object grey: 0 keeps its colours, 1 removes them. Does nothing if disabled (SetEnabled).
 //
-//   <image picture="medal" greyOut="1"/>      medal->Get<GreyOut>()->FactorTo(0, 1);
+//   <image picture="medal" greyOut="1"/>      medal->Get<GreyOut>()->TweenFactorTo(0, 1);
 #pragma once
 
 #include "engine/drawing/graphics/Visual.h"
@@ -9,9 +9,9 @@
 class GreyOut : public Effect {
  public:
   void SetFactor(float value) { Change(greyOut, std::clamp(value, 0.f, 1.f)); }
-  Tween FactorTo(float goal, float seconds);
+  Tween TweenFactorTo(float goal, float seconds);
 
-  bool DrawInstead(Renderer& renderer, Graphic& graphic) override;
+  bool TryDrawInstead(Renderer& renderer, Graphic& graphic) override;
   FIELDS(greyOut)
 
  private:

@@ -6,7 +6,7 @@
 COMPONENT(Group)
 COMPONENT(Mask)
 ATTRIBUTE(opacity, "Group")
-ATTRIBUTE(takesPresses, "Group")
+ATTRIBUTE(interactable, "Group")
 ATTRIBUTE(mask, "Mask")
 
 std::vector<Vec2> Mask::Outline() const {

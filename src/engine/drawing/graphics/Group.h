@@ -7,14 +7,14 @@ class Group : public Visual {
  public:
   Group() : Visual(Role::Group) {}
 
-  bool takesPresses = true;    // if false, buttons and fields in the group can't be used
+  bool interactable = true;    // if false, buttons and fields in the group can't be used
   bool catchesTouches = true;  // if false, touches go through to whatever is behind
 
   // The group fades as a whole, so overlapping parts don't show through each other.
   float Opacity() const { return opacity; }
   void SetOpacity(float value) { Change(opacity, std::clamp(value, 0.f, 1.f)); }
 
-  FIELDS(opacity, takesPresses, catchesTouches)
+  FIELDS(opacity, interactable, catchesTouches)
 
  private:
   float opacity = 1;

@@ -16,8 +16,8 @@ void Image::SetKeepAspect(bool value) {
 void Image::SetTiled(bool value) {
   if (Change(tiled, value)) MarkDirty();
 }
-void Image::SetFill(float part) {
-  if (Change(fill, std::clamp(part, 0.f, 1.f))) MarkDirty();
+void Image::SetFill(float fraction) {
+  if (Change(fill, std::clamp(fraction, 0.f, 1.f))) MarkDirty();
 }
 void Image::SetNaturalSize() {
   if (picture) object->SetSize(picture.Size());
@@ -33,7 +33,7 @@ Rect Image::PictureRect() const {
 }
 
 // Adds a sector that starts at the top and runs clockwise, clipped to the rectangle.
-static void AddSector(Mesh& mesh, const Rect& rect, float part, Color32 color) {
+static void AddSector(Mesh& mesh, const Rect& rect, float fraction, Color32 color) {
   constexpr float full = 2 * std::numbers::pi_v<float>;
   auto onBorder = [&](float angle) {  // clockwise from the top
     Vec2 way(std::sin(angle), std::cos(angle));
@@ -41,7 +41,7 @@ static void AddSector(Mesh& mesh, const Rect& rect, float part, Color32 color) {
         std::min(rect.width / 2 / std::max(std::abs(way.x), 1e-6f), rect.height / 2 / std::max(std::abs(way.y), 1e-6f));
     return rect.Centre() + way * reach;
   };
-  float corner = std::atan2(rect.width, rect.height), end = part * full;
+  float corner = std::atan2(rect.width, rect.height), end = fraction * full;
   std::vector<Vec2> outline = {rect.Centre(), onBorder(0)};
   for (float angle : {corner, full / 2 - corner, full / 2 + corner, full - corner})
     if (angle < end) outline.push_back(onBorder(angle));
@@ -65,19 +65,19 @@ void Image::PopulateMesh(Mesh& mesh) {
     return Rect(whole.x + part.x * whole.width, whole.y + part.y * whole.height, part.width * whole.width,
                 part.height * whole.height);
   };
-  AddBox(mesh, within(rect), color, within(uv));
+  AddRect(mesh, within(rect), color, within(uv));
 }
 
-std::optional<RoundBox> Image::FilledBox() const {
+std::optional<RoundedRect> Image::FilledRoundedRect() const {
   if (picture || fill < 1) return {};
-  return RoundBox(LocalRect());
+  return RoundedRect(LocalRect());
 }
 
-bool Image::Catches(Vec2 local) const {
-  if (!Graphic::Catches(local)) return false;
-  if (touchOpacity <= 0 || !picture) return true;
+bool Image::CatchesTouchAt(Vec2 local) const {
+  if (!Graphic::CatchesTouchAt(local)) return false;
+  if (minTouchOpacity <= 0 || !picture) return true;
   Rect rect = PictureRect();
   if (!rect.Contains(local)) return false;
   Vec2 at((local.x - rect.x) / rect.width, (local.y - rect.y) / rect.height);
-  return picture.Pixel(int(at.x * picture.Width()), int(at.y * picture.Height())).a >= touchOpacity * 255;
+  return picture.Pixel(int(at.x * picture.Width()), int(at.y * picture.Height())).a >= minTouchOpacity * 255;
 }

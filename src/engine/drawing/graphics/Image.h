@@ -16,9 +16,9 @@ class Image : public Graphic, public HasPreferredSize {
   void SetTiled(bool value);
   // Returns how much of the picture is visible, from 0 to 1.
   float Fill() const { return fill; }
-  void SetFill(float part);
+  void SetFill(float fraction);
   // Only catches touches where the picture is at least this opaque. At 0, catches them everywhere.
-  void SetTouchOpacity(float value) { touchOpacity = value; }
+  void SetMinTouchOpacity(float value) { minTouchOpacity = value; }
   // Makes the object the same size as the picture.
   void SetNaturalSize();
   Rect PictureRect() const;  // the area of the whole picture, in local units
@@ -26,15 +26,15 @@ class Image : public Graphic, public HasPreferredSize {
 
   void PopulateMesh(Mesh& mesh) override;
   Picture ShownPicture() const override { return picture; }
-  std::optional<RoundBox> FilledBox() const override;
-  bool Catches(Vec2 local) const override;
+  std::optional<RoundedRect> FilledRoundedRect() const override;
+  bool CatchesTouchAt(Vec2 local) const override;
 
-  FIELDS(picture, keepAspect, tiled, fill, fillFrom, touchOpacity)
+  FIELDS(picture, keepAspect, tiled, fill, fillFrom, minTouchOpacity)
   ACTIONS(SetNaturalSize)
 
  private:
   Picture picture;
   bool keepAspect = false, tiled = false;
-  float fill = 1, touchOpacity = 0;
+  float fill = 1, minTouchOpacity = 0;
   FillFrom fillFrom = FillFrom::Left;
 };

@@ -5,15 +5,15 @@
 COMPONENT(Lens)
 ELEMENT(lens, "Lens")
 
-std::optional<RoundBox> Lens::FilledBox() const {
+std::optional<RoundedRect> Lens::FilledRoundedRect() const {
   Rect rect = LocalRect();
   float radius = std::min(rect.width, rect.height) / 2;
-  return RoundBox({rect.Centre().x - radius, rect.Centre().y - radius, 2 * radius, 2 * radius}, radius);
+  return RoundedRect({rect.Centre().x - radius, rect.Centre().y - radius, 2 * radius, 2 * radius}, radius);
 }
 
 // Only fills the shape of the glass. DrawTree draws what is visible in it.
 void Lens::PopulateMesh(Mesh& mesh) { AddPolygon(mesh, ConvexOutline(), Color32()); }
 
-bool Lens::Catches(Vec2 local) const {
-  return catchesTouches && Distance(local, LocalRect().Centre()) <= FilledBox()->radii[0];
+bool Lens::CatchesTouchAt(Vec2 local) const {
+  return catchesTouches && Distance(local, LocalRect().Centre()) <= FilledRoundedRect()->radii[0];
 }

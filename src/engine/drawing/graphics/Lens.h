@@ -12,8 +12,8 @@ class Lens : public Graphic {
   void SetZoom(float value) { Change(zoom, value); }
 
   void PopulateMesh(Mesh& mesh) override;
-  std::optional<RoundBox> FilledBox() const override;
-  bool Catches(Vec2 local) const override;
+  std::optional<RoundedRect> FilledRoundedRect() const override;
+  bool CatchesTouchAt(Vec2 local) const override;
   FIELDS(zoom)
 
  private:

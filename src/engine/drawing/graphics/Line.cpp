@@ -2,9 +2,9 @@
 
 #include "engine/objects/Layouts.h"
 
-void ReadFieldValue(std::string_view text, std::vector<Vec2>& points) {
+void ParseFieldValue(std::string_view text, std::vector<Vec2>& points) {
   std::vector<float> numbers;
-  ReadFieldValue(text, numbers);
+  ParseFieldValue(text, numbers);
   if (numbers.size() % 2) throw ValueError("points must be pairs of numbers");
   points.clear();
   for (size_t i = 0; i < numbers.size(); i += 2) points.push_back({numbers[i], numbers[i + 1]});
@@ -44,7 +44,7 @@ void Line::SetKind(LineKind value) {
   if (Change(kind, value)) MarkDirty();
 }
 
-void Line::SetPattern(float dashLength, float gapLength) {
+void Line::SetDashPattern(float dashLength, float gapLength) {
   bool changed = Change(dash, dashLength);
   if (Change(gap, gapLength) || changed) MarkDirty();
 }
@@ -58,14 +58,14 @@ void Line::SetPictureLength(float value) {
 }
 
 void Line::PopulateMesh(Mesh& mesh) {
-  builtAt = object->ToCanvas();
+  builtForTransform = object->LocalToCanvas();
   auto local = points;
   if (inWorldUnits) {
-    Transform toLocal = builtAt.Inverse();
+    Transform toLocal = builtForTransform.Inverse();
     for (Vec2& p : local) p = toLocal.Point(p * Stage::WorldUnit());
   }
   LineStyle style{startWidth, endWidth, startColor * color, endColor * color, kind, dash, gap, roundEnds && !picture};
-  style.segments = 2 * CornerDetail(std::max(startWidth, endWidth) / 2);
+  style.segments = 2 * CornerSegmentCount(std::max(startWidth, endWidth) / 2);
   style.tolerance = 0.15f * PixelSize();
   style.repeat = pictureLength;
   AddLine(mesh, local, style);
@@ -77,6 +77,6 @@ void Line::Paint(Painter& painter) {
 }
 
 Rect Line::DrawnBounds() {
-  if (inWorldUnits && !(builtAt == object->ToCanvas())) MarkDirty();
+  if (inWorldUnits && !(builtForTransform == object->LocalToCanvas())) MarkDirty();
   return Graphic::DrawnBounds();
 }

@@ -5,7 +5,7 @@
 #include "engine/drawing/graphics/Graphic.h"
 
 // Reads the coordinates of points, such as "0 0 120 40" for two points.
-void ReadFieldValue(std::string_view text, std::vector<Vec2>& points);
+void ParseFieldValue(std::string_view text, std::vector<Vec2>& points);
 
 class Line : public Graphic {
  public:
@@ -25,7 +25,7 @@ class Line : public Graphic {
   void SetColors(const Color& start, const Color& end);
   void SetKind(LineKind value);
   // Sets the length of each dash, and of the gap after it. For dots, the gap is the distance between their centres.
-  void SetPattern(float dashLength, float gapLength);
+  void SetDashPattern(float dashLength, float gapLength);
   void SetPicture(const Picture& value);
   // Repeats the picture after this length. At 0, stretches it along the whole line.
   void SetPictureLength(float value);
@@ -45,5 +45,5 @@ class Line : public Graphic {
   Color startColor, endColor;
   LineKind kind = LineKind::Solid;
   Picture picture;
-  Transform builtAt;
+  Transform builtForTransform;
 };

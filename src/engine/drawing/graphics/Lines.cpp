@@ -24,7 +24,7 @@ std::vector<LinePoint> DistinctPoints(std::span<const Vec2> points) {
 }
 
 // Leaves out points that make no visible difference. A line drawn with a finger has several times as many as it needs.
-std::vector<LinePoint> NeededPoints(const std::vector<LinePoint>& line, float tolerance) {
+std::vector<LinePoint> SimplifyLine(const std::vector<LinePoint>& line, float tolerance) {
   std::vector<bool> needed(line.size(), false);
   needed.front() = needed.back() = true;
   std::vector<std::pair<size_t, size_t>> parts = {{0, line.size() - 1}};
@@ -157,7 +157,7 @@ class LineBand {
 void AddLine(Mesh& mesh, std::span<const Vec2> points, const LineStyle& style) {
   auto line = DistinctPoints(points);
   if (line.size() < 2) return;
-  line = NeededPoints(line, style.tolerance);
+  line = SimplifyLine(line, style.tolerance);
   float total = line.back().along, width = std::max({style.startWidth, style.endWidth, 0.1f});
   LineBand band(mesh, style, total);
   if (style.kind == LineKind::Solid) return band.Add(line);

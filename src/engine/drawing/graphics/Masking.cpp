@@ -7,8 +7,8 @@ namespace {
 // What is left of a triangle after some cuts. It is always convex, but each cut may add a corner.
 using MaskPiece = std::vector<Vertex>;
 
-Color32 Faded(Color32 c, float part) {
-  auto fade = [=](uint8_t v) { return uint8_t(v * part + 0.5f); };
+Color32 Faded(Color32 c, float fraction) {
+  auto fade = [=](uint8_t v) { return uint8_t(v * fraction + 0.5f); };
   return {fade(c.r), fade(c.g), fade(c.b), fade(c.a)};
 }
 
@@ -58,17 +58,17 @@ void MaskStack::Pop() {
   ends.pop_back();
 }
 
-void MaskStack::SidesAcross(const Rect& box, std::vector<Side>& across, bool& hidden) const {
-  across.clear();
+void MaskStack::FindClippingSides(const Rect& box, std::vector<Side>& found, bool& hidden) const {
+  found.clear();
   for (auto& side : sides) {
     float middle = side.Distance(box.Centre());
     float reach = (std::abs(side.inwards.x) * box.width + std::abs(side.inwards.y) * box.height) / 2;
     if (middle + reach <= -0.5f) hidden = true;
-    if (middle - reach < 0.5f) across.push_back(side);
+    if (middle - reach < 0.5f) found.push_back(side);
   }
 }
 
-void CutToMask(std::vector<Vertex>& vertices, uint32_t firstVertex, std::vector<uint32_t>& triangles,
+void ClipToMask(std::vector<Vertex>& vertices, uint32_t firstVertex, std::vector<uint32_t>& triangles,
                size_t firstTriangle, std::span<const MaskStack::Side> sides) {
   std::vector<uint32_t> whole(triangles.begin() + long(firstTriangle), triangles.end());
   triangles.resize(firstTriangle);

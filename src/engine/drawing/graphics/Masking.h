@@ -21,7 +21,7 @@ class MaskStack {
     float Distance(Vec2 p) const { return Dot(p, inwards) + offset; }  // positive inside
   };
   // Finds the sides that cut through this box. Sets `hidden` if no part of the box is visible.
-  void SidesAcross(const Rect& box, std::vector<Side>& across, bool& hidden) const;
+  void FindClippingSides(const Rect& box, std::vector<Side>& found, bool& hidden) const;
 
  private:
   std::vector<Side> sides;  // of all masks together, because only what is inside each of them is visible
@@ -30,5 +30,5 @@ class MaskStack {
 
 // Replaces the triangles from `firstTriangle` on with their visible parts. Adds vertices, but never removes any. Their
 // colours have to be premultiplied.
-void CutToMask(std::vector<Vertex>& vertices, uint32_t firstVertex, std::vector<uint32_t>& triangles,
+void ClipToMask(std::vector<Vertex>& vertices, uint32_t firstVertex, std::vector<uint32_t>& triangles,
                size_t firstTriangle, std::span<const MaskStack::Side> sides);

@@ -18,15 +18,15 @@ Vec2 PlaceInFrame(Vec2 p, const Rect& frame) {
 
 }  // namespace
 
-RoundBox RoundBox::Grown(float by) const {
-  RoundBox grown({rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by}, radii);
+RoundedRect RoundedRect::Grown(float margin) const {
+  RoundedRect grown({rect.x - margin, rect.y - margin, rect.width + 2 * margin, rect.height + 2 * margin}, radii);
   for (float& radius : grown.radii)
-    if (radius > 0) radius = std::max(0.f, radius + by);
+    if (radius > 0) radius = std::max(0.f, radius + margin);
   return grown;
 }
 
-RoundBox RoundBox::Fitted() const {
-  RoundBox fitted = *this;
+RoundedRect RoundedRect::WithFittedRadii() const {
+  RoundedRect fitted = *this;
   float largest = std::max(0.f, std::min(rect.width, rect.height) / 2);
   for (float& radius : fitted.radii) radius = std::clamp(radius, 0.f, largest);
   return fitted;
@@ -38,7 +38,7 @@ int CornerSegments(float radius) {
   return std::clamp(int(std::ceil(shapesPi / 2 / step)), 1, 64);
 }
 
-std::vector<Vec2> OutlineOf(const RoundBox& box, int cornerSegments) {
+std::vector<Vec2> OutlineOf(const RoundedRect& box, int cornerSegments) {
   const Rect& r = box.rect;
   const auto& [topRight, topLeft, bottomLeft, bottomRight] = box.radii;
   std::vector<Vec2> points;
@@ -58,7 +58,7 @@ std::vector<Vec2> CirclePoints(Vec2 centre, float radius, int segments) {
   return points;
 }
 
-void AddBox(Mesh& mesh, Rect r, Color32 color, Rect uv) {
+void AddRect(Mesh& mesh, Rect r, Color32 color, Rect uv) {
   uint32_t first = mesh.AddVertex({r.x, r.y}, color, {uv.x, uv.y});
   mesh.AddVertex({r.Right(), r.y}, color, {uv.Right(), uv.y});
   mesh.AddVertex({r.Right(), r.Top()}, color, {uv.Right(), uv.Top()});
@@ -74,8 +74,8 @@ void AddPolygon(Mesh& mesh, std::span<const Vec2> outline, Color32 color, Rect f
   for (uint32_t i = 2; i < outline.size(); i++) mesh.AddTriangle(first, first + i - 1, first + i);
 }
 
-void AddRoundBox(Mesh& mesh, const RoundBox& box, int cornerSegments, Color32 color) {
-  AddPolygon(mesh, OutlineOf(box.Fitted(), cornerSegments), color, box.rect);
+void AddRoundedRect(Mesh& mesh, const RoundedRect& box, int cornerSegments, Color32 color) {
+  AddPolygon(mesh, OutlineOf(box.WithFittedRadii(), cornerSegments), color, box.rect);
 }
 
 void AddCircle(Mesh& mesh, Vec2 centre, float radius, int segments, Color32 color) {
@@ -83,7 +83,7 @@ void AddCircle(Mesh& mesh, Vec2 centre, float radius, int segments, Color32 colo
              {centre.x - radius, centre.y - radius, 2 * radius, 2 * radius});
 }
 
-std::vector<Vec2> GrownOutline(std::span<const Vec2> outline, float by) {
+std::vector<Vec2> OffsetOutline(std::span<const Vec2> outline, float distance) {
   size_t count = outline.size();
   std::vector<Vec2> grown(outline.begin(), outline.end());
   // A sharp corner has several points at the same position, so skip to the next one that is somewhere else.
@@ -95,7 +95,7 @@ std::vector<Vec2> GrownOutline(std::span<const Vec2> outline, float by) {
   for (size_t i = 0; i < count; i++) {
     Vec2 in = (outline[i] - neighbour(i, count - 1)).Normalised(), out = (neighbour(i, 1) - outline[i]).Normalised();
     Vec2 sum = Vec2(in.y, -in.x) + Vec2(out.y, -out.x);
-    grown[i] += sum * (by / std::max(1 + Dot(in, out), 0.25f));
+    grown[i] += sum * (distance / std::max(1 + Dot(in, out), 0.25f));
   }
   return grown;
 }
@@ -113,10 +113,10 @@ void AddRing(Mesh& mesh, std::span<const Vec2> outer, std::span<const Vec2> inne
   }
 }
 
-void AddRoundRing(Mesh& mesh, const RoundBox& box, float thickness, int cornerSegments, Color32 color) {
-  RoundBox outer = box.Fitted();
+void AddRoundedRectRing(Mesh& mesh, const RoundedRect& box, float thickness, int cornerSegments, Color32 color) {
+  RoundedRect outer = box.WithFittedRadii();
   float widest = std::min(outer.rect.width, outer.rect.height) / 2;
   if (thickness <= 0 || widest <= 0) return;
-  if (thickness >= widest) return AddRoundBox(mesh, outer, cornerSegments, color);
+  if (thickness >= widest) return AddRoundedRect(mesh, outer, cornerSegments, color);
   AddRing(mesh, OutlineOf(outer, cornerSegments), OutlineOf(outer.Grown(-thickness), cornerSegments), color);
 }

@@ -12,38 +12,38 @@
 using CornerRadii = std::array<float, 4>;
 
 // A rectangle with rounded corners. Shadows, outlines and masks are based on it.
-struct RoundBox {
+struct RoundedRect {
   Rect rect;
   CornerRadii radii = {};
 
-  RoundBox(Rect rect = {}, float radius = 0) : rect(rect), radii{radius, radius, radius, radius} {}
-  RoundBox(Rect rect, CornerRadii radii) : rect(rect), radii(radii) {}
+  RoundedRect(Rect rect = {}, float radius = 0) : rect(rect), radii{radius, radius, radius, radius} {}
+  RoundedRect(Rect rect, CornerRadii radii) : rect(rect), radii(radii) {}
   // Returns a box that is larger by `by` on each side, or smaller if `by` is negative. The radii grow or shrink, too,
   // but sharp corners stay sharp.
-  RoundBox Grown(float by) const;
+  RoundedRect Grown(float margin) const;
   // Returns a copy in which no radius is larger than half the shorter side.
-  RoundBox Fitted() const;
+  RoundedRect WithFittedRadii() const;
 };
 
 // Returns the number of segments that a quarter circle needs to stay within 0.2 pixels of the curve.
 int CornerSegments(float radiusInPixels);
 
 // Returns the outline, counter-clockwise from the right end of the top right corner.
-std::vector<Vec2> OutlineOf(const RoundBox& box, int cornerSegments);
+std::vector<Vec2> OutlineOf(const RoundedRect& box, int cornerSegments);
 std::vector<Vec2> CirclePoints(Vec2 centre, float radius, int segments);
 
 // If the graphic has a picture, AddPolygon stretches it over `frame`.
-void AddBox(Mesh& mesh, Rect rect, Color32 color, Rect uv = {0, 0, 1, 1});
+void AddRect(Mesh& mesh, Rect rect, Color32 color, Rect uv = {0, 0, 1, 1});
 void AddPolygon(Mesh& mesh, std::span<const Vec2> outline, Color32 color, Rect frame = {});
-void AddRoundBox(Mesh& mesh, const RoundBox& box, int cornerSegments, Color32 color);
+void AddRoundedRect(Mesh& mesh, const RoundedRect& box, int cornerSegments, Color32 color);
 void AddCircle(Mesh& mesh, Vec2 centre, float radius, int segments, Color32 color);
 // Returns a convex, counter-clockwise outline moved outwards by `by`, or inwards if `by` is negative. The number of
 // points stays the same.
-std::vector<Vec2> GrownOutline(std::span<const Vec2> outline, float by);
+std::vector<Vec2> OffsetOutline(std::span<const Vec2> outline, float distance);
 // Fills the area between two outlines, which must have the same number of points.
 void AddRing(Mesh& mesh, std::span<const Vec2> outer, std::span<const Vec2> inner, Color32 color);
 // Adds a ring along the inside of the box's edge.
-void AddRoundRing(Mesh& mesh, const RoundBox& box, float thickness, int cornerSegments, Color32 color);
+void AddRoundedRectRing(Mesh& mesh, const RoundedRect& box, float thickness, int cornerSegments, Color32 color);
 
 enum class LineKind { Solid, Dashed, Dotted };
 
@@ -62,7 +62,7 @@ struct LineStyle {
 void AddLine(Mesh& mesh, std::span<const Vec2> points, const LineStyle& style);
 
 // Cuts triangles with a repeating picture into pieces, so that each piece lies within one copy of the picture.
-void CutRepeats(Mesh& mesh);
+void SplitAtPictureRepeats(Mesh& mesh);
 
 // A colour at a position from 0 to 1 along a gradient.
 struct GradientKey {
@@ -72,4 +72,4 @@ struct GradientKey {
 };
 // Multiplies the mesh's colours by a gradient between two points. Outside them, the first and last colours continue.
 // Cuts triangles at the keys of the gradient.
-void ColorAlong(Mesh& mesh, Vec2 from, Vec2 to, std::span<const GradientKey> keys);
+void ApplyLinearGradient(Mesh& mesh, Vec2 from, Vec2 to, std::span<const GradientKey> keys);

@@ -52,7 +52,7 @@ Picture DrawShadowCorner(const ShadowCorner& corner) {
     for (int x = 0; x < shadowSide; x++) rows[(shadowSide - 1 - y) * shadowSide + x] = Color(1, 1, 1, sum[x]);
   }
   auto pixels = std::make_shared<Pixels>(shadowSide, shadowSide, std::move(rows));
-  pixels->keepsSize = true;
+  pixels->neverDownscaled = true;
   return {"shadow", pixels};
 }
 
@@ -79,9 +79,9 @@ struct ShadowSpan {
 
 }  // namespace
 
-void MakeSoftShadow(const RoundBox& wanted, float softness, std::optional<Vec2> covering, Mesh& mesh,
+void MakeSoftShadow(const RoundedRect& wanted, float softness, std::optional<Vec2> coverOffset, Mesh& mesh,
                     Picture& picture) {
-  RoundBox box = wanted.Fitted();
+  RoundedRect box = wanted.WithFittedRadii();
   Rect r = box.rect;
   float deviation = std::max(softness / 2, 0.01f), border = shadowReach * deviation;
   float radius = *std::max_element(box.radii.begin(), box.radii.end());
@@ -94,8 +94,8 @@ void MakeSoftShadow(const RoundBox& wanted, float softness, std::optional<Vec2> 
   constexpr float margin = 4;
   const bool isLarge = r.width > 2 * halfWidth && r.height > 2 * halfHeight;
   const bool isCovered =
-      covering && isLarge && std::max(std::abs(covering->x), std::abs(covering->y)) + margin <= border;
-  const Vec2 shift = covering.value_or(Vec2());
+      coverOffset && isLarge && std::max(std::abs(coverOffset->x), std::abs(coverOffset->y)) + margin <= border;
+  const Vec2 shift = coverOffset.value_or(Vec2());
   const ShadowSpan across{r.x - border, r.x + halfWidth, r.Right() - halfWidth, r.Right() + border};
   const ShadowSpan up{r.y - border, r.y + halfHeight, r.Top() - halfHeight, r.Top() + border};
   auto add = [&](float left, float bottom, float right, float top) {

@@ -26,8 +26,8 @@ void UIRoundedRect::SetRing(float thickness) {
   MarkDirty();
 }
 
-void UIRoundedRect::SetThicknessMultiplier(float part) {
-  ThicknessMultiplier = part;
+void UIRoundedRect::SetThicknessMultiplier(float fraction) {
+  ThicknessMultiplier = fraction;
   ring = 0;
   MarkDirty();
 }
@@ -53,7 +53,7 @@ std::vector<Vec2> UIRoundedRect::Corners(float inset) const {
   const Vec2 directions[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
   Rect box = LocalRect();
   CornerRadii outer = Radii();
-  int segments = std::max(CornerDetail(std::ranges::max(outer)), 1);
+  int segments = std::max(CornerSegmentCount(std::ranges::max(outer)), 1);
   std::vector<Vec2> outline;
   for (int corner = 0; corner < 4; ++corner) {
     float depth = std::max({outer[corner], inset, 0.001f}), arc = std::max(depth - inset, 0.001f);
@@ -96,16 +96,16 @@ void UIRoundedRect::GeneratePuncturedMesh(Mesh& mesh) const {
 
 void UIRoundedRect::PopulateMesh(Mesh& mesh) {
   if (GetMinCornerRadius() <= 0) return;
-  if (FilledBox()) GenerateMesh(mesh);
+  if (FilledRoundedRect()) GenerateMesh(mesh);
   else GeneratePuncturedMesh(mesh);
 }
 
-std::optional<RoundBox> UIRoundedRect::FilledBox() const {
+std::optional<RoundedRect> UIRoundedRect::FilledRoundedRect() const {
   bool hasHole = Thickness() > 0 && Thickness() < GetMinCornerRadius();
   if (hasHole) return {};
-  return radii.size() == 4 ? RoundBox(LocalRect(), Radii()) : RoundBox(LocalRect(), radius).Fitted();
+  return radii.size() == 4 ? RoundedRect(LocalRect(), Radii()) : RoundedRect(LocalRect(), radius).WithFittedRadii();
 }
 
 std::vector<Vec2> UIRoundedRect::ConvexOutline() const {
-  return OutlineOf(FilledBox().value_or(RoundBox(LocalRect(), Radii())), 12);
+  return OutlineOf(FilledRoundedRect().value_or(RoundedRect(LocalRect(), Radii())), 12);
 }

@@ -23,11 +23,11 @@ class UIRoundedRect : public Image {
   // Draws a ring instead of filling the shape. Its thickness is in canvas units, or a fraction of the largest radius
   // that fits. The last call wins, and 0 fills the shape.
   void SetRing(float thickness);
-  void SetThicknessMultiplier(float part);
+  void SetThicknessMultiplier(float fraction);
   float Thickness() const;  // 0: filled
 
   void PopulateMesh(Mesh& mesh) override;
-  std::optional<RoundBox> FilledBox() const override;
+  std::optional<RoundedRect> FilledRoundedRect() const override;
   std::vector<Vec2> ConvexOutline() const override;
 
   FIELDS(radius, radii, ring, ThicknessMultiplier)

@@ -32,7 +32,7 @@ class Effect : public Visual {
  public:
   virtual void DrawBelow(Renderer& renderer, Graphic& graphic) {}
   // Returns true if the effect has drawn the graphic itself.
-  virtual bool DrawInstead(Renderer& renderer, Graphic& graphic) { return false; }
+  virtual bool TryDrawInstead(Renderer& renderer, Graphic& graphic) { return false; }
   virtual void DrawAbove(Renderer& renderer, Graphic& graphic) {}
 
  protected:

@@ -34,7 +34,7 @@ Picture Picture::WritableCopy() const {
   if (!pixels) return *this;
   auto copy = std::make_shared<Pixels>(Width(), Height(), pixels->Rows());
   copy->pixelsPerUnit = pixels->pixelsPerUnit;
-  copy->keepsSize = pixels->keepsSize;
+  copy->neverDownscaled = pixels->neverDownscaled;
   return {name, copy};
 }
 
@@ -46,6 +46,6 @@ static std::function<Picture(const std::string&)>& PictureSource() {
 
 PictureFinder SetPictureSource(PictureFinder find) { return std::exchange(PictureSource(), std::move(find)); }
 
-void ReadFieldValue(std::string_view text, Picture& picture) {
+void ParseFieldValue(std::string_view text, Picture& picture) {
   picture = PictureSource() && !text.empty() ? PictureSource()(std::string(text)) : Picture();
 }

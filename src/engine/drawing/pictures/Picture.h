@@ -45,6 +45,6 @@ class Picture {
 };
 
 // Asks the app's catalogue for the picture that a layout file names. If it's missing, `picture` becomes empty.
-void ReadFieldValue(std::string_view text, Picture& picture);
+void ParseFieldValue(std::string_view text, Picture& picture);
 using PictureFinder = std::function<Picture(const std::string& key)>;
 PictureFinder SetPictureSource(PictureFinder find);  // returns the previous one

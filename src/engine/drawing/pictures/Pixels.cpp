@@ -13,7 +13,7 @@
 namespace {
 
 std::atomic<uint64_t> lastPixelsId = 0;
-constexpr float largestSide = 8192;
+constexpr float maxSide = 8192;
 
 struct PixelsSurface {
   SDL_Surface* surface;
@@ -75,7 +75,7 @@ Vec2 PngSize(const std::string& png) {
   return {number(widthAt), number(heightAt)};
 }
 
-bool IsFairSize(Vec2 size) { return size.x > 0 && size.y > 0 && size.x <= largestSide && size.y <= largestSide; }
+bool IsSupportedSize(Vec2 size) { return size.x > 0 && size.y > 0 && size.x <= maxSide && size.y <= maxSide; }
 
 PixelsSurface DrawSvg(const std::string& svg, int width, int height) {
   SDL_RWops* stream = PixelsStream(svg);
@@ -84,7 +84,7 @@ PixelsSurface DrawSvg(const std::string& svg, int width, int height) {
   return PixelsSurface(drawn);
 }
 
-void MultiplyByOpacity(std::span<Color32> rows) {
+void PremultiplyAlpha(std::span<Color32> rows) {
   for (auto& color : rows)
     if (color.a < 255) color = Premultiplied(color);
 }
@@ -141,7 +141,7 @@ Color32 Premultiplied(Color32 color) {
   return {part(color.r), part(color.g), part(color.b), color.a};
 }
 
-Color32 Greyed(Color32 color) {
+Color32 ToGreyscale(Color32 color) {
   auto grey = uint8_t((color.r * 299 + color.g * 587 + color.b * 114 + 500) / 1000);
   return {grey, grey, grey, color.a};
 }
@@ -153,7 +153,7 @@ Pixels::Pixels(std::string svg, Vec2 size) : id(++lastPixelsId), size(size), svg
 std::shared_ptr<Pixels> Pixels::Read(const std::string& bytes) {
   SDL_RWops* stream = PixelsStream(bytes);
   if (!stream) return nullptr;
-  if (const Vec2 size = IMG_isPNG(stream) ? PngSize(bytes) : Vec2(); IsFairSize(size)) {
+  if (const Vec2 size = IMG_isPNG(stream) ? PngSize(bytes) : Vec2(); IsSupportedSize(size)) {
     SDL_RWclose(stream);
     auto pixels = std::make_shared<Pixels>(int(size.x), int(size.y), std::vector<Color32>());
     pixels->png = bytes;
@@ -168,7 +168,7 @@ std::shared_ptr<Pixels> Pixels::Read(const std::string& bytes) {
   }
   SDL_RWclose(stream);
   Vec2 size = isSvg ? SvgSize(bytes) : Vec2();
-  return IsFairSize(size) ? std::make_shared<Pixels>(bytes, size) : nullptr;
+  return IsSupportedSize(size) ? std::make_shared<Pixels>(bytes, size) : nullptr;
 }
 
 const std::vector<Color32>& Pixels::Rows() {
@@ -185,32 +185,32 @@ std::vector<Color32>& Pixels::Change() {
   svg.clear();
   version++;
   outline.reset();
-  inGrey.reset();
+  greyscaleCopy.reset();
   Stage::MarkChanged();
   return rows;
 }
 
-std::shared_ptr<Pixels> Pixels::SameDrawing() const {
+std::shared_ptr<Pixels> Pixels::CloneDrawing() const {
   auto same = std::make_shared<Pixels>(svg, size);
   same->isGrey = isGrey;
   return same;
 }
 
-const std::shared_ptr<Pixels>& Pixels::InGrey() {
-  if (inGrey) return inGrey;
-  inGrey = IsVector() ? std::make_shared<Pixels>(svg, size) : std::make_shared<Pixels>(Width(), Height(), Rows());
-  inGrey->keepsSize = keepsSize;
-  inGrey->isGrey = true;
-  return inGrey;
+const std::shared_ptr<Pixels>& Pixels::GreyscaleCopy() {
+  if (greyscaleCopy) return greyscaleCopy;
+  greyscaleCopy = IsVector() ? std::make_shared<Pixels>(svg, size) : std::make_shared<Pixels>(Width(), Height(), Rows());
+  greyscaleCopy->neverDownscaled = neverDownscaled;
+  greyscaleCopy->isGrey = true;
+  return greyscaleCopy;
 }
 
 std::vector<Color32> Pixels::Copy(int width, int height) {
   std::vector<Color32> copy;
-  ShowCopy(width, height, [&](std::span<Color32> shown) { copy.assign(shown.begin(), shown.end()); });
+  VisitScaledPixels(width, height, [&](std::span<Color32> shown) { copy.assign(shown.begin(), shown.end()); });
   return copy;
 }
 
-void Pixels::ShowCopy(int width, int height, const std::function<void(std::span<Color32>)>& look) {
+void Pixels::VisitScaledPixels(int width, int height, const std::function<void(std::span<Color32>)>& visit) {
   // Render a drawing at its own aspect ratio, large enough to cover the target, then squash it if necessary.
   const float scale = IsVector() ? std::max(width / size.x, height / size.y) : 1;
   const Vec2 exact = size * scale;
@@ -222,14 +222,14 @@ void Pixels::ShowCopy(int width, int height, const std::function<void(std::span<
   std::vector<Color32> own, larger;
   std::span<Color32> full = drawn.CutTo(fullWidth, fullHeight);
   if (full.empty()) full = own = IsVector() ? drawn.Rows(fullWidth, fullHeight) : Rows();
-  MultiplyByOpacity(full);
+  PremultiplyAlpha(full);
 
   if (width > fullWidth || height > fullHeight) larger.resize(size_t(width) * height);
   const std::span<Color32> copy = larger.empty() ? full.first(size_t(width) * height) : larger;
   if (width != fullWidth || height != fullHeight)
     Filter(full.data(), fullWidth, fullHeight, copy.data(), width, height);
-  if (isGrey) std::ranges::transform(copy, copy.begin(), Greyed);
-  look(copy);
+  if (isGrey) std::ranges::transform(copy, copy.begin(), ToGreyscale);
+  visit(copy);
 }
 
 bool SavePng(const std::string& path, int width, int height, const std::vector<Color32>& rows) {
@@ -240,7 +240,7 @@ bool SavePng(const std::string& path, int width, int height, const std::vector<C
   return saved;
 }
 
-std::string JpegBytes(int width, int height, const std::vector<Color32>& rows, int quality) {
+std::string EncodeJpeg(int width, int height, const std::vector<Color32>& rows, int quality) {
   PixelsSurface picture(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Color32*>(rows.data()), width, height, 32,
                                                            width * 4, SDL_PIXELFORMAT_RGBA32));
   std::string bytes(rows.size() * 4 + 4096, 0);  // larger than any JPEG of these pixels

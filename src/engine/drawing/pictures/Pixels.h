@@ -19,7 +19,7 @@ class Pixels {
   uint32_t version = 0;  // increases with each change
   float pixelsPerUnit = 100;
   Vec2 size;                                              // in pixels, as given in the file
-  bool keepsSize = false;                                 // never drawn from a smaller copy
+  bool neverDownscaled = false;                                 // never drawn from a smaller copy
   std::optional<std::vector<std::vector<Vec2>>> outline;  // cached by PictureOutline
 
   Pixels(int width, int height, std::vector<Color32> rows);
@@ -40,25 +40,25 @@ class Pixels {
   // Returns the whole picture scaled to another size, in premultiplied colours.
   std::vector<Color32> Copy(int width, int height);
   // Like `Copy`, but only lends the pixels to `look`, which saves time and memory for large pictures.
-  void ShowCopy(int width, int height, const std::function<void(std::span<Color32>)>& look);
+  void VisitScaledPixels(int width, int height, const std::function<void(std::span<Color32>)>& visit);
   // Returns a copy of a vector drawing, which another thread can render even if this one changes or is deleted.
-  std::shared_ptr<Pixels> SameDrawing() const;
+  std::shared_ptr<Pixels> CloneDrawing() const;
   // Returns a grey copy of the picture, and caches it.
-  const std::shared_ptr<Pixels>& InGrey();
+  const std::shared_ptr<Pixels>& GreyscaleCopy();
 
  private:
   std::vector<Color32> rows;
   std::string svg;
   std::string png;  // decoded only when needed, because most of a scene's pictures are on pages that are never opened
-  std::shared_ptr<Pixels> inGrey;
+  std::shared_ptr<Pixels> greyscaleCopy;
   bool isGrey = false;
 };
 
 // Multiplies a colour by its opacity, because everything is drawn in premultiplied colours.
 Color32 Premultiplied(Color32 color);
-Color32 Greyed(Color32 color);  // a grey that looks equally bright
+Color32 ToGreyscale(Color32 color);  // a grey that looks equally bright
 
 // Writes a PNG file, top row first. Returns false if the file can't be written.
 bool SavePng(const std::string& path, int width, int height, const std::vector<Color32>& rows);
 // Returns the bytes of a JPEG file. `quality` is from 1 to 100. Returns an empty string if encoding fails.
-std::string JpegBytes(int width, int height, const std::vector<Color32>& rows, int quality);
+std::string EncodeJpeg(int width, int height, const std::vector<Color32>& rows, int quality);

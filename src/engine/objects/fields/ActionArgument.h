@@ -35,10 +35,10 @@ class ActionArgument {
         if (auto* number = std::get_if<double>(&value)) return T(*number);
         if (auto* truth = std::get_if<bool>(&value)) return T(*truth);
       }
-      if constexpr (HasFieldValue<T>)
+      if constexpr (IsParsableFieldValue<T>)
         if (auto* text = std::get_if<std::string>(&value)) {
           T result{};
-          ReadFieldValue(*text, result);
+          ParseFieldValue(*text, result);
           return result;
         }
     }

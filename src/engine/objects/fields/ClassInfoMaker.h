@@ -45,7 +45,7 @@ struct ClassInfoMaker {
     static constexpr bool required = true;
   };
   template <class U>
-  struct Referred<Optional<U>> {
+  struct Referred<OptionalRef<U>> {
     using Type = U;
     static constexpr bool required = false;
   };
@@ -94,9 +94,9 @@ struct ClassInfoMaker {
             ReadRecord(texts, Part<Member>(component).emplace_back());
           };
         } else {
-          static_assert(HasFieldValue<M>, "there is no ReadFieldValue for the type of this field");
+          static_assert(IsParsableFieldValue<M>, "there is no ParseFieldValue for the type of this field");
           field.read = [](Component& component, const std::string& text) {
-            ReadFieldValue(text, Part<Member>(component));
+            ParseFieldValue(text, Part<Member>(component));
           };
         }
         fields.push_back(field);
@@ -114,7 +114,7 @@ struct ClassInfoMaker {
       VisitMembers<Record>([&](const char* name, auto member) {
         auto text = texts.find(name);
         if (text == texts.end()) return;
-        ReadFieldValue(text->second, record.*member);
+        ParseFieldValue(text->second, record.*member);
         ++used;
       });
       if (used != texts.size()) throw ValueError("an item has an attribute that its record doesn't have");
@@ -130,7 +130,7 @@ struct ClassInfoMaker {
       if constexpr (std::is_invocable_v<Operation, T&>)
         action.call = [](Component& component) { Operation()(static_cast<T&>(component)); };
       if constexpr (std::is_invocable_v<Operation, T&, const ActionArgument&>)
-        action.callWith = [](Component& component, const ActionArgument& argument) {
+        action.callWithArgument = [](Component& component, const ActionArgument& argument) {
           Operation()(static_cast<T&>(component), argument);
         };
       static_assert(std::is_invocable_v<Operation, T&> || std::is_invocable_v<Operation, T&, const ActionArgument&>,

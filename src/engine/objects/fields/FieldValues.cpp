@@ -19,7 +19,9 @@ void ReadNumber(std::string_view text, T& value) {
 }
 }  // namespace
 
-void SetColorNames(std::function<std::optional<Color>(std::string_view)> lookUp) { ColorByName() = std::move(lookUp); }
+void SetNamedColorLookup(std::function<std::optional<Color>(std::string_view)> lookUp) {
+  ColorByName() = std::move(lookUp);
+}
 
 std::vector<std::string_view> SplitFieldValue(std::string_view text) {
   std::vector<std::string_view> parts;
@@ -33,31 +35,31 @@ std::vector<std::string_view> SplitFieldValue(std::string_view text) {
   }
 }
 
-void ReadFieldValue(std::string_view text, bool& value) {
+void ParseFieldValue(std::string_view text, bool& value) {
   if (text != "yes" && text != "no") throw WrongValue(text, "yes or no");
   value = text == "yes";
 }
-void ReadFieldValue(std::string_view text, int& value) { ReadNumber(text, value); }
-void ReadFieldValue(std::string_view text, int64_t& value) { ReadNumber(text, value); }
-void ReadFieldValue(std::string_view text, float& value) { ReadNumber(text, value); }
-void ReadFieldValue(std::string_view text, double& value) { ReadNumber(text, value); }
-void ReadFieldValue(std::string_view text, std::string& value) { value = text; }
+void ParseFieldValue(std::string_view text, int& value) { ReadNumber(text, value); }
+void ParseFieldValue(std::string_view text, int64_t& value) { ReadNumber(text, value); }
+void ParseFieldValue(std::string_view text, float& value) { ReadNumber(text, value); }
+void ParseFieldValue(std::string_view text, double& value) { ReadNumber(text, value); }
+void ParseFieldValue(std::string_view text, std::string& value) { value = text; }
 
-void ReadFieldValue(std::string_view text, Vec2& value) {
+void ParseFieldValue(std::string_view text, Vec2& value) {
   auto parts = SplitFieldValue(text);
   if (parts.empty() || parts.size() > 2) throw WrongValue(text, "a pair of numbers");
   ReadNumber(parts.front(), value.x);
   ReadNumber(parts.back(), value.y);
 }
 
-void ReadFieldValue(std::string_view text, Edges& value) {
+void ParseFieldValue(std::string_view text, Edges& value) {
   auto parts = SplitFieldValue(text);
   if (parts.size() != 1 && parts.size() != 4) throw WrongValue(text, "one or four numbers (left right top bottom)");
   float* edges[] = {&value.left, &value.right, &value.top, &value.bottom};
   for (size_t i = 0; i < 4; ++i) ReadNumber(parts[parts.size() == 1 ? 0 : i], *edges[i]);
 }
 
-void ReadFieldValue(std::string_view text, Color& value) {
+void ParseFieldValue(std::string_view text, Color& value) {
   auto parts = SplitFieldValue(text);
   if (parts.empty() || parts.size() > 2) throw WrongValue(text, "a colour");
   std::string_view name = parts[0];

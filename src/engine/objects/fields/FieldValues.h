@@ -1,5 +1,5 @@
 // Converts attribute values in layout files to C++ values. To support another type, declare
-// ReadFieldValue(std::string_view, Type&) next to it.
+// ParseFieldValue(std::string_view, Type&) next to it.
 #pragma once
 
 #include <array>
@@ -20,18 +20,18 @@ struct ValueError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-void ReadFieldValue(std::string_view text, bool& value);  // yes, no
-void ReadFieldValue(std::string_view text, int& value);
-void ReadFieldValue(std::string_view text, int64_t& value);
-void ReadFieldValue(std::string_view text, float& value);
-void ReadFieldValue(std::string_view text, double& value);
-void ReadFieldValue(std::string_view text, std::string& value);
-void ReadFieldValue(std::string_view text, Vec2& value);   // "120 40"; a single number sets both
-void ReadFieldValue(std::string_view text, Edges& value);  // one number, or left right top bottom
-void ReadFieldValue(std::string_view text, Color& value);  // "#00CCFF", "#00CCFF80", "ink", "ink 60%"
+void ParseFieldValue(std::string_view text, bool& value);  // yes, no
+void ParseFieldValue(std::string_view text, int& value);
+void ParseFieldValue(std::string_view text, int64_t& value);
+void ParseFieldValue(std::string_view text, float& value);
+void ParseFieldValue(std::string_view text, double& value);
+void ParseFieldValue(std::string_view text, std::string& value);
+void ParseFieldValue(std::string_view text, Vec2& value);   // "120 40"; a single number sets both
+void ParseFieldValue(std::string_view text, Edges& value);  // one number, or left right top bottom
+void ParseFieldValue(std::string_view text, Color& value);  // "#00CCFF", "#00CCFF80", "ink", "ink 60%"
 
 // Sets how colour names such as "ink" are looked up.
-void SetColorNames(std::function<std::optional<Color>(std::string_view name)> lookUp);
+void SetNamedColorLookup(std::function<std::optional<Color>(std::string_view name)> lookUp);
 
 std::vector<std::string_view> SplitFieldValue(std::string_view text);  // at whitespace
 
@@ -52,7 +52,7 @@ inline constexpr auto enumNames = []<int... I>(std::integer_sequence<int, I...>)
 
 template <class E>
   requires std::is_enum_v<E>
-void ReadFieldValue(std::string_view text, E& value) {
+void ParseFieldValue(std::string_view text, E& value) {
   for (size_t i = 0; i < enumNames<E>.size(); ++i) {
     if (!enumNames<E>[i].empty() && enumNames<E>[i] == text) {
       value = E(i);
@@ -63,10 +63,10 @@ void ReadFieldValue(std::string_view text, E& value) {
 }
 
 template <class T>
-void ReadFieldValue(std::string_view text, std::vector<T>& values) {
+void ParseFieldValue(std::string_view text, std::vector<T>& values) {
   values.clear();
-  for (std::string_view part : SplitFieldValue(text)) ReadFieldValue(part, values.emplace_back());
+  for (std::string_view part : SplitFieldValue(text)) ParseFieldValue(part, values.emplace_back());
 }
 
 template <class T>
-concept HasFieldValue = requires(std::string_view text, T& value) { ReadFieldValue(text, value); };
+concept IsParsableFieldValue = requires(std::string_view text, T& value) { ParseFieldValue(text, value); };

@@ -32,8 +32,8 @@ struct FieldInfo {
 
 struct ActionInfo {
   std::string_view name;
-  void (*call)(Component&) = nullptr;                             // null if the action needs an argument
-  void (*callWith)(Component&, const ActionArgument&) = nullptr;  // null if the action takes no argument
+  void (*call)(Component&) = nullptr;                                     // null if the action needs an argument
+  void (*callWithArgument)(Component&, const ActionArgument&) = nullptr;  // null if the action takes no argument
 };
 
 struct ClassInfo {

@@ -8,11 +8,11 @@ namespace {
 
 using FormulaKind = FormulaPart::Kind;
 
-// Fractions of the text size, except for `smallestFraction`, which is a text size.
+// Fractions of the text size, except for `minFractionSize`, which is a text size.
 constexpr float fractionSize = 0.75f, powerSize = 0.62f;
 constexpr float fractionSpace = 0.13f;  // between the line and the digits
 constexpr float fractionMargin = 0.06f, fractionOverhang = 0.08f;
-constexpr float smallestFraction = 30;
+constexpr float minFractionSize = 30;
 
 void AddFormulaLine(FormulaBox& box, float left, float right, float bottom, float thickness) {
   box.strokes.push_back({{left, bottom, right - left, thickness}, 0, {}});
@@ -28,7 +28,7 @@ void AddFormulaWord(FormulaBox& box, const ShapedWord& word, float size) {
   }
   for (const ShapedGlyph& glyph : word.glyphs) {
     Vec2 pen = {places[glyph.character] + glyph.x * size, glyph.y * size};
-    const Rect ink = glyph.font->InkOf(glyph.glyph);
+    const Rect ink = glyph.font->GlyphBounds(glyph.glyph);
     box.glyphs.push_back({glyph.font, glyph.glyph, 0, pen, size, {}});
     box.top = std::max(box.top, pen.y + ink.Top() * size);
     box.bottom = std::min(box.bottom, pen.y + ink.Bottom() * size);
@@ -52,7 +52,7 @@ FormulaBox MakeFormulaText(std::u32string_view text, const Font& font, float siz
 }
 
 FormulaBox MakeFraction(const FormulaPart& part, const Font& font, float size) {
-  float small = std::min(size, std::max(size * fractionSize, smallestFraction));
+  float small = std::min(size, std::max(size * fractionSize, minFractionSize));
   FormulaBox above = MakeFormulaBox(part.inner, font, small), below = MakeFormulaBox(part.below, font, small);
   float thickness = font.minusThickness * size * 0.85f, space = fractionSpace * size;
   float overhang = fractionOverhang * size;
@@ -83,7 +83,7 @@ FormulaBox MakeRoot(const FormulaPart& part, const Font& font, float size) {
   const ShapedWord& sign = ShapeWord(font, U"√");
   if (sign.glyphs.empty()) return inner;
   const ShapedGlyph& glyph = sign.glyphs[0];
-  const Rect ink = glyph.font->InkOf(glyph.glyph);
+  const Rect ink = glyph.font->GlyphBounds(glyph.glyph);
   if (ink.height <= 0) return inner;
   float signSize = (top - bottom) / ink.height;
   float thickness = font.minusThickness * size * 0.7f;

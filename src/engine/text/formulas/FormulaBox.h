@@ -4,7 +4,7 @@
 #include <span>
 
 #include "engine/text/TextLayout.h"
-#include "engine/text/formulas/FormulaReader.h"
+#include "engine/text/formulas/FormulaParser.h"
 
 struct FormulaBox {
   float width = 0;

@@ -17,7 +17,7 @@ static Formula InCase(const Formula& formula, Lettering::Case letterCase) {
     part.inner = InCase(part.inner, letterCase);
     part.below = InCase(part.below, letterCase);
     std::u32string text = std::exchange(part.text, {});
-    const std::vector<float> sizes = ApplyCase(text, letterCase);
+    const std::vector<float> sizes = ApplyCaseAndGetSizes(text, letterCase);
     size_t first = 0;
     auto add = [&](size_t end) {
       part.text = text.substr(first, end - first);
@@ -34,11 +34,11 @@ static Formula InCase(const Formula& formula, Lettering::Case letterCase) {
 }
 
 // Cuts the text into pieces that mustn't be broken, and fills the lines with them.
-class FormulaSetter {
+class FormulaTypesetter {
  public:
-  FormulaSetter(FormulaLayout& layout, std::string_view text, const TextStyle& style, const Rect& area)
+  FormulaTypesetter(FormulaLayout& layout, std::string_view text, const TextStyle& style, const Rect& area)
       : layout(layout), style(style), area(area), font(Fonts::Get(style.font, style.bold, style.italic)) {
-    CutIntoPieces(InCase(ReadFormula(text), style.letters.letterCase));
+    CutIntoPieces(InCase(ParseFormula(text), style.letters.letterCase));
   }
 
   void Set();
@@ -77,7 +77,7 @@ class FormulaSetter {
 };
 
 // For line breaks, a fraction, a power or a gap counts as a digit, so it stays with a "3" before it or a "," after it.
-void FormulaSetter::CutIntoPieces(const Formula& formula) {
+void FormulaTypesetter::CutIntoPieces(const Formula& formula) {
   std::u32string flow;
   for (const FormulaPart& part : formula) flow += part.kind == FormulaPart::Kind::Text ? part.text : U"0";
   std::vector<LineBreak> breaks = FindLineBreaks(flow);
@@ -109,7 +109,7 @@ void FormulaSetter::CutIntoPieces(const Formula& formula) {
 }
 
 // Only underlines and strikes out words, not fractions, which have a line of their own.
-FormulaBox FormulaSetter::MakePiece(const Piece& piece, float size) const {
+FormulaBox FormulaTypesetter::MakePiece(const Piece& piece, float size) const {
   const Lettering& letters = style.letters;
   if (letters == Lettering()) return MakeFormulaBox(piece.formula, font, size);
   const float height = letters.Height() * font.capitalHeight * size;
@@ -127,7 +127,7 @@ FormulaBox FormulaSetter::MakePiece(const Piece& piece, float size) const {
   return raised;
 }
 
-FormulaSetter::Lines FormulaSetter::Fill(float size, float width) const {
+FormulaTypesetter::Lines FormulaTypesetter::Fill(float size, float width) const {
   Lines result;
   result.lines.emplace_back();
   bool begins = true;
@@ -149,7 +149,7 @@ FormulaSetter::Lines FormulaSetter::Fill(float size, float width) const {
 }
 
 // Moves lines with fractions further apart if necessary.
-void FormulaSetter::PlaceMiddles(Lines& lines, float size) const {
+void FormulaTypesetter::PlaceMiddles(Lines& lines, float size) const {
   float capital = font.capitalHeight * size / 2, half = capital + font.descent * size, below = 0;
   for (const Line& line : lines.lines) {
     float above = std::max(half, line.box.top - capital);
@@ -160,12 +160,12 @@ void FormulaSetter::PlaceMiddles(Lines& lines, float size) const {
   lines.height = lines.middles.back() + below;
 }
 
-void FormulaSetter::Set() {
+void FormulaTypesetter::Set() {
   auto fits = [&](float size) {
     Lines lines = Fill(size, area.width);
     return lines.width <= area.width + 0.05f && lines.height <= area.height + 0.05f;
   };
-  layout.size = ChooseSize(style, fits);
+  layout.size = FitFontSize(style, fits);
   Place(Fill(layout.size, area.width));
   if (!pieces.empty()) {
     layout.preferred = {Fill(style.size, std::numeric_limits<float>::infinity()).width,
@@ -174,8 +174,8 @@ void FormulaSetter::Set() {
 }
 
 // Widens the spaces, and moves everything after them to the right. Trailing spaces aren't underlined.
-void FormulaSetter::Spread(Line& line) const {
-  const float growth = GrowthOfSpaces(style, area.width - line.inkedWidth, int(line.spaces.size()), line.endsParagraph);
+void FormulaTypesetter::Spread(Line& line) const {
+  const float growth = ExtraSpaceWidth(style, area.width - line.inkedWidth, int(line.spaces.size()), line.endsParagraph);
   auto moved = [&](float x) {
     return x + growth * float(std::ranges::count_if(line.spaces, [x](float space) { return space < x; }));
   };
@@ -190,28 +190,28 @@ void FormulaSetter::Spread(Line& line) const {
 }
 
 // Makes the highlight high enough for fractions, but not for gaps.
-void FormulaSetter::Highlight(Line& line) const {
+void FormulaTypesetter::Highlight(Line& line) const {
   if (line.inkedWidth == 0) return;
-  const Rect ink = InkOf(line.box.glyphs);
+  const Rect ink = InkBounds(line.box.glyphs);
   const float descent = font.descent * layout.size, ascent = descent + font.capitalHeight * layout.size;
   const Rect letters =
       Rect::FromEdges(0, std::min(-descent, ink.Bottom()), line.inkedWidth, std::max(ascent, ink.Top()));
-  line.box.strokes.insert(line.box.strokes.begin(), MarkerBehind(letters));
+  line.box.strokes.insert(line.box.strokes.begin(), HighlightBehind(letters));
 }
 
-void FormulaSetter::Place(Lines lines) {
-  Vec2 share = FreeSpaceBefore(style.align);
+void FormulaTypesetter::Place(Lines lines) {
+  Vec2 share = AlignmentFraction(style.align);
   float top = area.Top() - (area.height - lines.height) * share.y, width = 0;
   auto baselineOf = [&](size_t line) { return top - lines.middles[line] - font.capitalHeight * layout.size / 2; };
   FormulaBox all;
   for (size_t i = 0; i < lines.lines.size(); i++) {
     Line& line = lines.lines[i];
-    if (style.spread != TextSpread::None || style.letters != Lettering()) Spread(line);
+    if (style.spread != TextJustification::None || style.letters != Lettering()) Spread(line);
     if (style.letters.highlighted) Highlight(line);
     all.Add(line.box, {area.x + (area.width - line.inkedWidth) * share.x, baselineOf(i)});
     width = std::max(width, line.inkedWidth);
   }
-  const Vec2 way = WayToMiddle(style, area, all.glyphs, baselineOf(0));
+  const Vec2 way = AlignmentOffset(style, area, all.glyphs, baselineOf(0));
   if (way != Vec2()) {
     FormulaBox moved;
     moved.Add(all, way);
@@ -225,5 +225,5 @@ void FormulaSetter::Place(Lines lines) {
 }
 
 FormulaLayout::FormulaLayout(std::string_view text, const TextStyle& style, const Rect& area) {
-  FormulaSetter(*this, text, style, area).Set();
+  FormulaTypesetter(*this, text, style, area).Set();
 }

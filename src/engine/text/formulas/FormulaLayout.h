@@ -19,7 +19,7 @@ class FormulaLayout {
   Rect Bounds() const { return bounds; }
 
  private:
-  friend class FormulaSetter;
+  friend class FormulaTypesetter;
 
   std::vector<Rect> gaps;
   std::vector<TextGlyph> glyphs;

@@ -11,7 +11,7 @@ class FormulaText : public TextGraphic {
   // Returns the areas of the gaps, in the object's local units and in text order.
   const std::vector<Rect>& Gaps() { return Layout().Gaps(); }
 
-  float ChosenSize() override { return Layout().Size(); }
+  float EffectiveFontSize() override { return Layout().Size(); }
   Vec2 PreferredSize() override { return Layout().PreferredSize(); }
   Rect TextBounds() override { return Layout().Bounds(); }
 

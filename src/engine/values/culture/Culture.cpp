@@ -79,19 +79,19 @@ std::shared_ptr<const CultureData> ReadCulture(std::string_view code) {
 }
 
 struct NumberFormat {
-  size_t digits = 1, leastPlaces = 0, mostPlaces = 0;
+  size_t digits = 1, minPlaces = 0, maxPlaces = 0;
   bool grouped = false;
 
   explicit NumberFormat(std::string_view format) {
     if (format.starts_with('n') || format.starts_with('N')) {
       grouped = true;
-      leastPlaces = mostPlaces = std::clamp<int64_t>(ParseWhole(format.substr(1)).value_or(2), 0, 28);
+      minPlaces = maxPlaces = std::clamp<int64_t>(ParseInt64(format.substr(1)).value_or(2), 0, 28);
       return;
     }
     std::string_view whole = format.substr(0, format.find('.')), places = format.substr(whole.size());
     digits = std::ranges::count(whole, '0');
-    leastPlaces = std::ranges::count(places, '0');
-    mostPlaces = leastPlaces + std::ranges::count(places, '#');
+    minPlaces = std::ranges::count(places, '0');
+    maxPlaces = minPlaces + std::ranges::count(places, '#');
   }
 };
 
@@ -107,11 +107,11 @@ struct NumberDigits {
 };
 
 NumberDigits RoundHalvesUp(Decimal value, const NumberFormat& format) {
-  Decimal half = Decimal::Parse(fmt::format("5e-{}", format.mostPlaces + 1), 0);
+  Decimal half = Decimal::Parse(fmt::format("5e-{}", format.maxPlaces + 1), 0);
   value = value.Abs();
-  NumberDigits digits(size_t(value.Places()) > format.mostPlaces ? value + half : value);
-  digits.places.resize(format.mostPlaces, '0');
-  while (digits.places.size() > format.leastPlaces && digits.places.back() == '0') digits.places.pop_back();
+  NumberDigits digits(size_t(value.Places()) > format.maxPlaces ? value + half : value);
+  digits.places.resize(format.maxPlaces, '0');
+  while (digits.places.size() > format.minPlaces && digits.places.back() == '0') digits.places.pop_back();
   if (digits.whole == "0") digits.whole.clear();
   if (digits.whole.size() < format.digits) digits.whole.insert(0, format.digits - digits.whole.size(), '0');
   return digits;
@@ -126,12 +126,12 @@ Culture::Culture(std::string_view code) {
   data = found->second;
 }
 
-const Culture& Culture::Neutral() {
+const Culture& Culture::Invariant() {
   static const auto* neutral = new Culture("");
   return *neutral;
 }
 
-std::string Culture::CodeOfDevice() {
+std::string Culture::DeviceCultureCode() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES"})  // ICU takes an empty variable for a language, so unset it
     if (const char* setting = std::getenv(name); setting && !*setting) unsetenv(name);
   const icu::Locale& device = icu::Locale::getDefault();
@@ -146,18 +146,18 @@ std::string Culture::Upper(std::string_view text) const { return FromIcu(ToIcu(t
 std::string Culture::Lower(std::string_view text) const { return FromIcu(ToIcu(text).toLower(data->locale)); }
 std::string Culture::Title(std::string_view text) const { return FromIcu(ToIcu(text).toTitle(nullptr, data->locale)); }
 
-static std::unique_ptr<icu::Transliterator> Rewriting(const char* rules) {
+static std::unique_ptr<icu::Transliterator> CreateTransliterator(const char* rules) {
   UErrorCode error = U_ZERO_ERROR;
   return std::unique_ptr<icu::Transliterator>(
       icu::Transliterator::createInstance(UnicodeString(rules), UTRANS_FORWARD, error));
 }
 
-std::string Culture::PlainLatin(std::string_view text) {
+std::string Culture::TransliterateToLatin(std::string_view text) {
   static const Pattern chinese("\\p{Han}");
-  thread_local const auto plain = Rewriting("Latin-ASCII");
+  thread_local const auto plain = CreateTransliterator("Latin-ASCII");
   UnicodeString result = ToIcu(text);
   if (chinese.Matches(text)) {
-    thread_local const auto pinyin = Rewriting("[:Han:] Han-Latin");  // slow to create, with 30,000 rules
+    thread_local const auto pinyin = CreateTransliterator("[:Han:] Han-Latin");  // slow to create, with 30,000 rules
     if (pinyin) pinyin->transliterate(result);
   }
   if (plain) plain->transliterate(result);
@@ -180,11 +180,11 @@ std::string Culture::FormatNumber(const Decimal& value, std::string_view form) c
 }
 
 std::string Culture::FormatNumber(double value, std::string_view format) const {
-  if (!(std::abs(value) < 7e28)) return ShortestText(value);
+  if (!(std::abs(value) < 7e28)) return ToShortestString(value);
   return FormatNumber(Decimal(value), format);
 }
 std::string Culture::FormatNumber(float value, std::string_view format) const {
-  if (!(std::abs(value) < 7e28f)) return ShortestText(value);
+  if (!(std::abs(value) < 7e28f)) return ToShortestString(value);
   return FormatNumber(Decimal(value), format);
 }
 

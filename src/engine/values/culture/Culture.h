@@ -1,5 +1,5 @@
 // Formats and compares strings for a language and region: Culture("en-GB").FormatDate(day, "dddd d MMM yyyy").
-// There is no global current culture, and only `CodeOfDevice` depends on the device's settings.
+// There is no global current culture, and only `DeviceCultureCode` depends on the device's settings.
 #pragma once
 
 #include <memory>
@@ -14,9 +14,9 @@ class Culture {
   // If the language is unknown, this is the neutral culture.
   explicit Culture(std::string_view code);
   // Returns the culture for data, with English names, and "." in numbers. Its code is empty.
-  static const Culture& Neutral();
+  static const Culture& Invariant();
   // Returns the language that the device is set to: "pt-BR", or "pt" if it has no region.
-  static std::string CodeOfDevice();
+  static std::string DeviceCultureCode();
 
   const std::string& Code() const;
 
@@ -25,7 +25,7 @@ class Culture {
   std::string Title(std::string_view text) const;  // Capitalises Each Word
   // Rewrites the text with characters that every keyboard has: "Zoë" becomes "Zoe", "小明" becomes "xiao ming".
   // Cyrillic and other scripts stay as they are.
-  static std::string PlainLatin(std::string_view text);
+  static std::string TransliterateToLatin(std::string_view text);
   // Compares by dictionary order. Returns a negative number if `a` comes first, a positive number if `b` does, or else
   // 0.
   int Compare(std::string_view a, std::string_view b) const;

@@ -160,25 +160,25 @@ std::string Culture::FormatDate(DateTime time, std::string_view pattern) const {
 }
 
 std::string Culture::FormatDate(UtcTime time, std::string_view pattern) const {
-  return FormatDate(DateTimeOf(time), pattern);
+  return FormatDate(UtcToDateTime(time), pattern);
 }
 
 std::optional<DateTime> Culture::ParseDate(std::string_view text, std::string_view pattern) const {
   return DateParser(*this, *data, text).Parse(pattern);
 }
 
-std::string PlainDateText(std::string_view text) {
+std::string NormaliseDateText(std::string_view text) {
   std::string plain = Chars::ReplaceAll(Chars::Trim(text), ".", ":");
   return plain.contains('Z') ? Chars::ReplaceAll(plain, "T", " ").substr(0, 19) : plain;
 }
 
 std::optional<DateTime> ParseDateTime(std::string_view text) {
   static const Pattern iso(R"(^\s*(\d+-\d+-\d+)[T ](\d+:\d+:\d+)([.:]\d+)?Z?\s*$)");
-  std::string plain = iso.Replace(PlainDateText(text), "$1 $2");
+  std::string plain = iso.Replace(NormaliseDateText(text), "$1 $2");
   for (const char* pattern : {"yyyy-MM-dd HH:mm:ss", "yyyy-MM-dd", "MMMM yyyy"}) {
-    if (auto time = Culture::Neutral().ParseDate(plain, pattern)) return time;
+    if (auto time = Culture::Invariant().ParseDate(plain, pattern)) return time;
   }
   return {};
 }
 
-UtcTime ParseUtc(std::string_view text) { return UtcFrom(ParseDateTime(text).value_or(earliestDateTime)); }
+UtcTime ParseUtc(std::string_view text) { return DateTimeToUtc(ParseDateTime(text).value_or(earliestDateTime)); }

@@ -9,7 +9,7 @@ COMPONENT(GrowingKeys)
 void GrowingKeys::LateUpdate() {
   constexpr float most = 240;  // makes the keys about square
   constexpr std::array rows = {"Row1", "Row2", "Row3", "Row4"};
-  Ref<ScaledToFit> stage = object->GetAbove<ScaledToFit>();
+  Ref<ScaledToFit> stage = object->GetInParents<ScaledToFit>();
   const float more = (stage ? std::min(stage->RoomBelow(), most) : 0) - grown;
   if (std::abs(more) < 0.5f) return;
   grown += more;

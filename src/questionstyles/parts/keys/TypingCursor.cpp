@@ -12,7 +12,7 @@ void TypingCursor::Start() {
 
 void TypingCursor::LateUpdate() {
   const TextLayout& text = object->Parent()->Get<Text>()->Layout();
-  Caret end = text.CaretAt(int(text.Characters().size()) - charactersBehind);
+  Caret end = text.CaretAt(int(text.Characters().size()) - trailingCharacters);
   float gap = text.Characters().empty() ? 0 : object->Width();
   object->SetLocalPosition({end.x + gap, (end.bottom + end.top) / 2});
 }

@@ -7,7 +7,7 @@
 
 class TypingCursor : public Component {
  public:
-  int charactersBehind = 0;  // characters after the cursor, such as a unit
+  int trailingCharacters = 0;  // characters after the cursor, such as a unit
 
   void Start() override;
   void LateUpdate() override;

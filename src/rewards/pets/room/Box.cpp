@@ -6,7 +6,7 @@ COMPONENT(Box)
 
 void Box::OpenBox() {
   if (petScene->currentlyOpenBox == Ref<Box>(this)) return;
-  petScene->audioManager->PlayOneOf(petScene->audioManager->openBox);
+  petScene->audioManager->PlayRandom(petScene->audioManager->openBox);
   petScene->currentlyOpenBox = this;
   petScene->ShowList(list);
   petScene->UpdateClickableBoxes();
@@ -22,7 +22,7 @@ void Box::HandleSequence() {
   const bool wiggles = shouldWiggle && boxButton->IsPressable();
   if (wiggles == wiggleSequence.IsRunning()) return;
   if (!wiggles) return ResetRotation();
-  Tweens::StopOf(*boxImage->object);
+  Tweens::StopTweensOf(*boxImage->object);
   boxImage->object->SetRotation(0);
   wiggleSequence = Pets::Wiggle(*boxImage->object, 1);
 }
@@ -38,12 +38,12 @@ Tween Pets::Wiggle(SceneObject& object, float pause) {
 
 void Pets::PulseUntilTapped(Button& button) {
   const Ref<SceneObject> object = button.object;
-  Tweens::StopOf(*object);
+  Tweens::StopTweensOf(*object);
   object->SetScale(1);
   Tweens::ScaleTo(*object, 1.1f, 0.7f).With(Ease::InSine).Loop(-1, true);
   button.onClick.RemoveAll();
   button.onClick.Add(&button, [object] {
-    Tweens::StopOf(*object);
+    Tweens::StopTweensOf(*object);
     object->SetScale(1);
   });
 }

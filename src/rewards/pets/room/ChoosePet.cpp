@@ -33,14 +33,14 @@ void ChoosePet::FillCarousel() {
   }
 }
 
-void ChoosePet::TurnTo(int index) {
+void ChoosePet::ScrollToPet(int index) {
   currentPetIndex = std::clamp(index, 0, maximumIndex);
   petScene->audioManager->menuClick->Play();
   UpdateNavigationContent();
 }
 
 void ChoosePet::UpdateNavigationContent() {
-  Tweens::StopOf(*carousel);
+  Tweens::StopTweensOf(*carousel);
   Tweens::MoveAnchoredXTo(*carousel, CarouselX(), 0.2f);
   const std::string& name = petsToChooseFrom[size_t(currentPetIndex)].name;
   titleText->SetText(name.contains("Coach")   ? Terms::labelChooseCoach()
@@ -51,7 +51,7 @@ void ChoosePet::UpdateNavigationContent() {
 }
 
 void ChoosePet::SavePet() {
-  petScene->PutPetAway();
+  petScene->RemoveCurrentPet();
   CurrentStateManager::SetJsonProperty(StateKeys::pet, petsToChooseFrom[size_t(currentPetIndex)].name);
   object->SetActive(false);
   petScene->SetUpScene();

@@ -19,8 +19,8 @@ class ChoosePet : public Component {
   int maximumIndex = 3;
 
   void OpenChooseAPet(const std::string& currentPetName);  // empty for the first choice
-  void PreviousPet() { TurnTo(currentPetIndex - 1); }
-  void NextPet() { TurnTo(currentPetIndex + 1); }
+  void PreviousPet() { ScrollToPet(currentPetIndex - 1); }
+  void NextPet() { ScrollToPet(currentPetIndex + 1); }
   void UpdateNavigationContent();
   void SavePet();
   void Close() { object->SetActive(false); }
@@ -32,6 +32,6 @@ class ChoosePet : public Component {
   int currentPetIndex = 0;
 
   void FillCarousel();
-  void TurnTo(int index);
+  void ScrollToPet(int index);
   float CarouselX() const { return -carousel->Width() * float(currentPetIndex); }
 };

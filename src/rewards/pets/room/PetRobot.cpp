@@ -32,7 +32,7 @@ void PetScene::SetBoxStatus(bool active) {
 void PetScene::SetUpRobot() {
   const auto isBody = [](const auto& member) { return member.first.contains("bodyParts"); };
   if (std::ranges::none_of(accessoriesPurchased.Members(), isBody)) {
-    Welcome("robotLastMessageShown", "maths", Terms::robotWelcomeToRobot(), Terms::robotIntroductionMessage());
+    ShowWelcomeOnce("robotLastMessageShown", "maths", Terms::robotWelcomeToRobot(), Terms::robotIntroductionMessage());
     Pets::PulseUntilTapped(*bodyPartsBox->boxButton);
   }
   for (const Ref<SprayPaint>& paint : sprayPaints) paint->SetLocked(!accessoriesPurchased.Has(paint->jsonPropertyName));
@@ -43,7 +43,7 @@ void PetScene::SetUpRobot() {
 }
 
 void PetScene::InitialiseRobotPart(const Box& box, const PetAccessory& part) {
-  const Ref<PetAccessoryView> view = MakeView(part, box.list, currentPet->GetRobotPartPosition(part));
+  const Ref<PetAccessoryView> view = CreateAccessoryView(part, box.list, currentPet->GetRobotPartPosition(part));
   partViews.push_back(view);
   const std::string& key = part.jsonPropertyName;
   if (!accessoriesPurchased.Has(key)) return view->SetLocked(true);
@@ -52,9 +52,9 @@ void PetScene::InitialiseRobotPart(const Box& box, const PetAccessory& part) {
   if (accessoriesOnScreen.Has(key) && view->positionInScene->ChildCount() == 0) {
     view->InitialiseInPosition();
     RestorePaint(view->layerTwo, accessoriesOnScreen[key], false);
-  } else if (HasSavedPlace(key)) {
+  } else if (HasSavedPosition(key)) {
     view->DropAccessory(false);
-    RestorePlace(*view->object, accessoryPositionOnScreen[key]);
+    RestorePosition(*view->object, accessoryPositionOnScreen[key]);
     RestorePaint(view->layerTwo, accessoryPositionOnScreen[key]["color"], false);
   } else {
     view->RemoveAccessoryIsOnScreen();
@@ -84,7 +84,7 @@ void PetScene::UpdateClickableBoxes() {
 
 void PetScene::CloseBox() {
   if (!currentlyOpenBox) return;
-  audioManager->PlayOneOf(audioManager->closeBox);
+  audioManager->PlayRandom(audioManager->closeBox);
   currentlyOpenBox = {};
   UpdateClickableBoxes();
   ShowList({});
@@ -95,13 +95,13 @@ void PetScene::CloseBox() {
 // Older documents store the name of a colour, newer ones its index. `true` means that the part has no paint.
 void PetScene::RestorePaint(const Ref<Image>& layer, const Json& stored, bool save) {
   currentPet->selectedPartImage = layer;
-  if (stored.IsText()) ChangeColor(-1, stored.As<std::string>(), save);
-  else if (stored.GetKind() == Json::Kind::Whole) ChangeColor(stored.As(0), "", save);
+  if (stored.IsString()) ChangeColor(-1, stored.As<std::string>(), save);
+  else if (stored.GetKind() == Json::Kind::Integer) ChangeColor(stored.As(0), "", save);
   currentPet->selectedPartImage = {};
 }
 
 void PetScene::SprayPaintOnClick(const SprayPaint& paint) {
-  if (currentPet->selectedPartImage) audioManager->PlayOneOf(audioManager->spray);
+  if (currentPet->selectedPartImage) audioManager->PlayRandom(audioManager->spray);
   ChangeColor(paint.index, "", true);
 }
 

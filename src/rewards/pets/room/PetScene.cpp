@@ -24,29 +24,29 @@ bool IsDecember() {
          12;
 }
 
-Json CopyOfObject(const std::string& key) {
+Json CopyStoredObject(const std::string& key) {
   const Json stored = CurrentStateManager::GetJsonProperty(key, "versioned");
   return stored.IsObject() ? stored.Copy() : Json::Object();
 }
 
 // Converts the name list of older documents. Otherwise, it would count as empty, and be lost with the next purchase.
-void TakeOverListOfThings() {
+void MigrateAccessoryList() {
   const Json stored = CurrentStateManager::GetJsonProperty(StateKeys::accessoriesPurchased);
   if (!stored.IsList()) return;
   Json things = Json::Object();
   for (const Json& name : stored.Items())
-    if (name.IsText()) things.Set(name.As<std::string>(), true);
+    if (name.IsString()) things.Set(name.As<std::string>(), true);
   CurrentStateManager::SetJsonProperty(StateKeys::accessoriesPurchased, things);
 }
 
 // Not a member, as it outlives the scene.
-Task<void> UpdateBadges(bool ofPanda) {
-  if (!ofPanda) co_await BadgeManager::UpdateBadgeProgress("ROBOTBUILDER");
-  co_await BadgeManager::UpdateBadgeProgress(ofPanda ? "ACCESSORIESTABLES" : "ACCESSORIESMATHS");
+Task<void> UpdateBadges(bool isPanda) {
+  if (!isPanda) co_await BadgeManager::UpdateBadgeProgress("ROBOTBUILDER");
+  co_await BadgeManager::UpdateBadgeProgress(isPanda ? "ACCESSORIESTABLES" : "ACCESSORIESMATHS");
 }
 
 // Returns the parts of the document that this room shows, as text for comparing.
-std::string RoomText() {
+std::string RoomStateText() {
   std::string text = CurrentStateManager::GetJsonProperty<std::string>(StateKeys::pet);
   for (const char* member : {"accessoryIsOnScreen", "accessoryPositionOnScreen"})
     text += CurrentStateManager::GetJsonProperty(member, "versioned").Write();
@@ -58,20 +58,20 @@ std::string RoomText() {
 
 void PetScene::Start() {
   catalogue = PetCatalogue::Load();
-  Furnish();
+  SetUpRoom();
   SetUpScene();
   openedAt = Days::Now();
   snowGenerator->SetActive(Pets::IsDecember());
-  SaveRoom();
+  AutosaveRoom();
 }
 
 // Saves while the child is playing, because a device may close the app without warning, and Safari drops what is saved
 // while a page is closing. Saving takes a moment, so it waits until nothing moves.
-Task<void> PetScene::SaveRoom() {
-  for (std::string saved = Pets::RoomText(), before = saved;;) {
+Task<void> PetScene::AutosaveRoom() {
+  for (std::string saved = Pets::RoomStateText(), before = saved;;) {
     co_await Seconds(1);
     UpdateAccessoryPositionsInJson();
-    const std::string now = Pets::RoomText();
+    const std::string now = Pets::RoomStateText();
     if (now == std::exchange(before, now) && now != saved) {
       UserManager::SaveStudentOnDevice();
       saved = now;
@@ -79,32 +79,32 @@ Task<void> PetScene::SaveRoom() {
   }
 }
 
-void PetScene::Furnish() {
+void PetScene::SetUpRoom() {
   LayoutNow(*object);
   jukebox->jukeboxIconTab->onPressed.Add(this, [this] { JukeboxClicked(); });
   if (IsPandasHall()) return;
   winterCalendar->onAccessoryGiven.Add(this, [this](const std::string& key) { AddAccessory(key); });
   winterCalendarIcon->SetActive(std::ranges::count(Util::GetActiveSeasons(), Constants::Season::Christmas) > 0);
   FillBoxes();
-  allTools = tools->GetAllBelow<Tool>();
+  allTools = tools->GetAllInSubtree<Tool>();
   for (const Ref<Tool>& tool : allTools) tool->petScene = this;
   choosePet->petScene = this;
   choosePet->petsToChooseFrom = catalogue.pets;
   std::erase_if(choosePet->petsToChooseFrom, [](const Pet& pet) { return pet.isPanda; });
 }
 
-void PetScene::LoadDocuments() {
-  accessoriesOnScreen = Pets::CopyOfObject("accessoryIsOnScreen");
-  accessoryPositionOnScreen = Pets::CopyOfObject("accessoryPositionOnScreen");
-  accessoriesPurchased = Pets::CopyOfObject("accessoriesPurchased");
+void PetScene::LoadAccessoryState() {
+  accessoriesOnScreen = Pets::CopyStoredObject("accessoryIsOnScreen");
+  accessoryPositionOnScreen = Pets::CopyStoredObject("accessoryPositionOnScreen");
+  accessoriesPurchased = Pets::CopyStoredObject("accessoriesPurchased");
   for (auto& [key, bought] : accessoriesPurchased.Members())
-    if (key != "jukebox" && !catalogue.Knows(key)) Log::Warning("The pet's room has no thing called {}", key);
+    if (key != "jukebox" && !catalogue.Contains(key)) Log::Warning("The pet's room has no thing called {}", key);
 }
 
 void PetScene::SetUpScene() {
-  Pets::TakeOverListOfThings();
+  Pets::MigrateAccessoryList();
   if (!IsPandasHall()) WinterCalendar::RemoveWinterContentFromJsonIfRequired();
-  LoadDocuments();
+  LoadAccessoryState();
   CalculateScreenSize();
   UpdateJukeboxIcon();
   const std::string name = IsPandasHall() ? "Panda" : CurrentStateManager::GetJsonProperty(StateKeys::pet);
@@ -121,7 +121,7 @@ void PetScene::SetUpScene() {
   closeAccessoryListButton->SetActive(pet->isRobot || pet->isPanda);
   if (pet->isPanda) {
     if (accessoriesPurchased.Size() == 0) Pets::PulseUntilTapped(*pandaShopButton);
-    Welcome("pandaLastMessageShown", "tables", Terms::pandaWelcomeToPanda(), Terms::pandaIntroductionMessage());
+    ShowWelcomeOnce("pandaLastMessageShown", "tables", Terms::pandaWelcomeToPanda(), Terms::pandaIntroductionMessage());
   } else {
     SetBoxStatus(pet->isRobot);
     ShowList(pet->isRobot ? Ref<ScrollView>() : accessoriesList);
@@ -132,7 +132,7 @@ void PetScene::SetUpScene() {
   InitialiseAnimations();
 }
 
-void PetScene::Welcome(const std::string& key, StateSection section, std::string title, std::string message) {
+void PetScene::ShowWelcomeOnce(const std::string& key, StateSection section, std::string title, std::string message) {
   if (CurrentStateManager::GetJsonProperty<int64_t>(key, section, -1) != -1) return;
   const auto remember = [key, section] {
     CurrentStateManager::SetJsonProperty(key, Clock::UnixSeconds(), section);
@@ -149,12 +149,12 @@ Routine PetScene::ChangeExpressions() {
 }
 
 // What the pet wears stays in the document, and the next pet wears whatever fits.
-void PetScene::PutPetAway() {
+void PetScene::RemoveCurrentPet() {
   if (!currentPet) return;
   expressions.Stop();
   for (const Ref<PetAccessoryView>& view : accessoryViews) view->InitialiseInList();
   UpdateAccessoryPositionsInJson();
-  for (const Ref<Tool>& tool : allTools) tool->HangUp();
+  for (const Ref<Tool>& tool : allTools) tool->PutInPosition();
   for (auto* views : {&accessoryViews, &partViews}) {
     for (const Ref<PetAccessoryView>& view : std::exchange(*views, {})) {
       const Ref<SceneObject> slot = view->positionInList;
@@ -193,7 +193,7 @@ void PetScene::CalculateScreenSize() {
   }
 }
 
-PetScene::Hold PetScene::HoldStill() {
+PetScene::Hold PetScene::BlockInteraction() {
   Hold hold = holds.lock();
   if (!hold) holds = hold = std::make_shared<const bool>();
   return hold;
@@ -206,7 +206,7 @@ void PetScene::OnPause(bool paused) {
 void PetScene::Exit() {
   if (SceneParameters::sceneLoading) return;
   UpdateAccessoryPositionsInJson();
-  AnalyticsManager::LogTimeSpentOnPage(PageName(), Days::Now() - openedAt);
+  AnalyticsManager::LogTimeSpentOnPage(AnalyticsPage(), Days::Now() - openedAt);
   Pets::UpdateBadges(IsPandasHall());
   SceneParameters::LoadScene("MainMenu");
 }

@@ -22,11 +22,11 @@
 #include "ui/dialogs/OkPopup.h"
 #include "ui/dialogs/YesOrNoPopup.h"
 
-class PetScene : public Component, public HearsPause {
+class PetScene : public Component, public HandlesPause {
  public:
   Ref<PetAudioManager> audioManager;
   Ref<SceneObject> petPosition, foreground, animations;
-  Ref<SceneObject> scenePlaces;  // contains an anchor for each item that has a fixed place in the room
+  Ref<SceneObject> sceneAnchors;  // contains an anchor for each item that has a fixed place in the room
   Ref<Image> anchorHint;         // shows where the dragged item belongs
   Ref<Collider> screenBoundsEdgeCollider, accessoriesEdgeCollider;
   Ref<SceneObject> accessories, closeAccessoryListButton;  // the panel with the lists
@@ -39,12 +39,12 @@ class PetScene : public Component, public HearsPause {
   Ref<SceneObject> snowGenerator;
   Ref<MyRobotJukebox> jukebox;
   // The panda's hall only has the first of these, and the other pets' room has all the others.
-  Optional<Button> pandaShopButton;
-  Optional<Box> accessoriesBox, armsBox, bodyPartsBox, feetBox, handsBox, legsBox;
-  Optional<SceneObject> paintShelf, tools;
-  Optional<ChoosePet> choosePet;
-  Optional<WinterCalendar> winterCalendar;
-  Optional<SceneObject> winterCalendarIcon;
+  OptionalRef<Button> pandaShopButton;
+  OptionalRef<Box> accessoriesBox, armsBox, bodyPartsBox, feetBox, handsBox, legsBox;
+  OptionalRef<SceneObject> paintShelf, tools;
+  OptionalRef<ChoosePet> choosePet;
+  OptionalRef<WinterCalendar> winterCalendar;
+  OptionalRef<SceneObject> winterCalendarIcon;
 
   Ref<PetView> currentPet;
   std::vector<Ref<PetAccessoryView>> accessoryViews;  // without the robot's parts
@@ -59,32 +59,32 @@ class PetScene : public Component, public HearsPause {
   void Update() override;
   void OnPause(bool paused) override;
   void SetUpScene();
-  void PutPetAway();
+  void RemoveCurrentPet();
   void Exit();
   void SettingsButtonPressed();
   void WinterCalendarClicked() { winterCalendar->Show(); }
   // Nothing can be picked up while any Hold exists.
   using Hold = std::shared_ptr<const bool>;
-  Hold HoldStill();
+  Hold BlockInteraction();
   bool Interactable() const { return holds.expired(); }
 
   // --- Lists and positions (PetThings.cpp)
   void InitialiseAccessory(const PetAccessory& part, bool addToTop);
   void AddAccessory(const std::string& key);
-  const std::vector<PetAccessory>& AllThings() const {
+  const std::vector<PetAccessory>& AllAccessories() const {
     return IsPandasHall() ? catalogue.pandaAccessories : catalogue.accessories;
   }
   void ShowList(const Ref<ScrollView>& list);
-  void ShowListOf(const PetAccessoryView& view);
+  void ShowListContaining(const PetAccessoryView& view);
   void OpenShop() { ShowList(accessoriesList); }
   void CloseList();
   void ScrollUp() { ArrowScroll(-3); }
   void ScrollDown() { ArrowScroll(3); }
   void ShowAnchorHint(const Ref<PetAccessoryView>& carried);
-  Ref<SceneObject> SceneAnchor(const std::string& name) const { return scenePlaces->Find(name); }
+  Ref<SceneObject> SceneAnchor(const std::string& name) const { return sceneAnchors->Find(name); }
   bool IsXmasTreeIsInScene() const;
   bool IsOffScreen(Vec2 position) const;
-  Json PositionEntry(const SceneObject& thing) const;
+  Json PositionToJson(const SceneObject& thing) const;
   void UpdateAccessoryPositionsInJson();
   void SaveAccessoriesOnScreen();
 
@@ -112,7 +112,7 @@ class PetScene : public Component, public HearsPause {
   void HideAnimations(PetAccessoryView& part);
   void TemporaryAnimation(PetAccessoryView& part, float duration);
 
-  FIELDS(audioManager, petPosition, foreground, animations, scenePlaces, anchorHint, screenBoundsEdgeCollider,
+  FIELDS(audioManager, petPosition, foreground, animations, sceneAnchors, anchorHint, screenBoundsEdgeCollider,
          accessoriesEdgeCollider, accessories, closeAccessoryListButton, accessoriesList, bodyPartsList, armsList,
          legsList, handsList, feetList, buyAccessoryPopup, messagePopup, starsToSpendModal, okPopup, yesOrNoPopup,
          starsHUD, snowGenerator, pandaShopButton, accessoriesBox, armsBox, bodyPartsBox, feetBox, handsBox, legsBox,
@@ -131,20 +131,20 @@ class PetScene : public Component, public HearsPause {
   int64_t openedAt = 0;
 
   bool IsPandasHall() const { return bool(pandaShopButton); }
-  std::string PageName() const { return IsPandasHall() ? "my_panda" : "my_robot"; }
-  void Furnish();
-  void LoadDocuments();
+  std::string AnalyticsPage() const { return IsPandasHall() ? "my_panda" : "my_robot"; }
+  void SetUpRoom();
+  void LoadAccessoryState();
   void CalculateScreenSize();
-  void Welcome(const std::string& key, StateSection section, std::string title, std::string message);
+  void ShowWelcomeOnce(const std::string& key, StateSection section, std::string title, std::string message);
   Routine ChangeExpressions();
-  Task<void> SaveRoom();
+  Task<void> AutosaveRoom();
 
   bool ShouldAddAccessoryToScene(const PetAccessory& item) const;
   void InitialiseAccessories();
   void InitialiseTools();
-  Ref<PetAccessoryView> MakeView(const PetAccessory& part, const Ref<ScrollView>& list, Ref<SceneObject> anchor);
-  bool HasSavedPlace(const std::string& key) const;
-  void RestorePlace(SceneObject& thing, const Json& entry) const;
+  Ref<PetAccessoryView> CreateAccessoryView(const PetAccessory& part, const Ref<ScrollView>& list, Ref<SceneObject> anchor);
+  bool HasSavedPosition(const std::string& key) const;
+  void RestorePosition(SceneObject& thing, const Json& entry) const;
   void ArrowScroll(int items);
 
   std::vector<Ref<Box>> PartBoxes() const { return {bodyPartsBox, armsBox, legsBox, handsBox, feetBox}; }
@@ -154,8 +154,8 @@ class PetScene : public Component, public HearsPause {
   void InitialiseRobotPart(const Box& box, const PetAccessory& part);
   void RestorePaint(const Ref<Image>& layer, const Json& stored, bool save);
 
-  bool Pay(int price, const std::string& key);
-  void SwitchJukeboxOn(bool buys, int price);
+  bool TryPurchase(int price, const std::string& key);
+  void ActivateJukebox(bool buys, int price);
   void InitialiseAnimations();
   void InitialiseConsumable(PetAccessoryView& view);
 };

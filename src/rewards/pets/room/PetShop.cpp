@@ -14,13 +14,13 @@
 namespace Pets {
 namespace {
 
-constexpr int64_t consumableLife = Days::length, sparkleLife = 7200;
+constexpr int64_t consumableLifetime = Days::length, sparkleLifetime = 7200;
 
 int64_t SecondsSincePurchase(const std::string& key) {
   return Clock::UnixSeconds() - CurrentStateManager::GetJsonProperty<int64_t>(key + "LengthTime", "maths", 0);
 }
 
-std::string OfferOf(const Ref<PetAccessoryView>& view) {
+std::string PurchaseMessage(const Ref<PetAccessoryView>& view) {
   if (!view || !view->data.isConsumable) return Terms::petBuyAccessoryMessage();
   if (view->data.name == "Candle") return Terms::messageWouldYouLikeToBuyReplenishableCandle();
   if (view->data.name == "BubbleMixture") return Terms::messageWouldYouLikeToBuyReplenishableBubble();
@@ -48,7 +48,7 @@ void PetScene::OpenUnlockAccessoryPopup(int price, const std::string& name, Ref<
                                         Ref<SprayPaint> paint) {
   if (view && LockedByTablesLevel(*view)) return okPopup->ShowPopup({.message = Terms::pandaTimesTablesRequirement()});
   const std::string shownName = GetLocalisedAccessoryName(name);
-  const std::string picture = view ? view->data.WholePicture() : "pets/" + paint->jsonPropertyName;
+  const std::string picture = view ? view->data.WholePictureKey() : "pets/" + paint->jsonPropertyName;
   if (CurrentStateManager::GetJsonProperty(StateKeys::points) < price) {
     const bool isBelt = view && UsesTablesLevel(*view);
     const std::string text = isBelt ? Terms::messageBeltLockedByStars() : Terms::messageYouHaventEarnedEnoughStars();
@@ -61,26 +61,26 @@ void PetScene::OpenUnlockAccessoryPopup(int price, const std::string& name, Ref<
     else if (paint) BuySprayPaint(*paint);
   };
   buyAccessoryPopup->ShowPopup({.title = Terms::petBuyAccessoryHeader(),
-                                .message = Format(Pets::OfferOf(view), price, shownName),
+                                .message = Format(Pets::PurchaseMessage(view), price, shownName),
                                 .primaryLabel = Terms::buttonYes(),
                                 .secondaryLabel = Terms::buttonNo(),
                                 .icon = picture,
                                 .primaryButtonOnClick = {this, buy}});
 }
 
-bool PetScene::Pay(int price, const std::string& key) {
+bool PetScene::TryPurchase(int price, const std::string& key) {
   if (accessoriesPurchased.Has(key) || !SpendStars("versioned", price)) return false;
   accessoriesPurchased.Set(key, true);
   CurrentStateManager::SetJsonProperty(StateKeys::accessoriesPurchased, accessoriesPurchased);
   starsHUD->RemoveStarsFromHUD(price);
   audioManager->purchaseSuccessful->Play();
-  AnalyticsManager::LogStarsSpent(PageName(), price);
+  AnalyticsManager::LogStarsSpent(AnalyticsPage(), price);
   return true;
 }
 
 void PetScene::BuyAccessory(PetAccessoryView& view) {
   const std::string& key = view.data.jsonPropertyName;
-  if (!Pay(view.data.price, key)) return;
+  if (!TryPurchase(view.data.price, key)) return;
   view.SetLocked(false);
   if (!view.data.isConsumable || Achievements::IsWinterTreat(key)) return;
   // In the panda's app, don't update the timestamp of the maths section. This copy of it may be old, and with a new
@@ -93,7 +93,7 @@ void PetScene::BuyAccessory(PetAccessoryView& view) {
 }
 
 void PetScene::BuySprayPaint(SprayPaint& paint) {
-  if (Pay(paint.price, paint.jsonPropertyName)) paint.SetLocked(false);
+  if (TryPurchase(paint.price, paint.jsonPropertyName)) paint.SetLocked(false);
 }
 
 void PetScene::RemoveAccessory(PetAccessoryView& view) {
@@ -119,11 +119,11 @@ void PetScene::JukeboxClicked() {
   }
   yesOrNoPopup->ShowPopup({.message = buys ? Format(Terms::messageOfferJukeboxForPurchase(), price)
                                            : Format(Terms::messageSpendStarsToActivateJukebox(), balance, price),
-                           .yesButtonOnClick = {{this, [this, buys, price] { SwitchJukeboxOn(buys, price); }}}});
+                           .yesButtonOnClick = {{this, [this, buys, price] { ActivateJukebox(buys, price); }}}});
 }
 
 // Buying the jukebox also turns it on for the day.
-void PetScene::SwitchJukeboxOn(bool buys, int price) {
+void PetScene::ActivateJukebox(bool buys, int price) {
   if (!SpendStars("versioned", price)) return;
   starsHUD->RemoveStarsFromHUD(price);
   if (buys) {
@@ -160,7 +160,7 @@ void PetScene::InitialiseAnimations() {
   for (const Ref<PetAccessoryView>& view : accessoryViews)
     if (!view->data.parent.empty()) InitialiseConsumable(*view);
 
-  const int64_t sparkleLeft = Pets::sparkleLife - Pets::SecondsSincePurchase("polishAndCloth");
+  const int64_t sparkleLeft = Pets::sparkleLifetime - Pets::SecondsSincePurchase("polishAndCloth");
   if (IsPandasHall() || sparkleLeft < 0) return;
   polishSparkle = Duplicate(*Animation("SparkleLoad")->object);
   polishSparkle->SetPosition(petPosition->Position());
@@ -171,7 +171,7 @@ void PetScene::InitialiseAnimations() {
 
 void PetScene::InitialiseConsumable(PetAccessoryView& view) {
   const int64_t elapsed = Pets::SecondsSincePurchase(view.data.jsonPropertyName);
-  if (elapsed > Pets::consumableLife) {
+  if (elapsed > Pets::consumableLifetime) {
     view.MoveAccessoryIntoList(true);
     return RemoveAccessory(view);
   }
@@ -181,7 +181,7 @@ void PetScene::InitialiseConsumable(PetAccessoryView& view) {
   if (!inUse) HideAnimations(view);
   if (isCandle) {
     // The wax shrinks towards the holder, and the flame follows it.
-    const float burnt = view.object->Height() * float(std::max<int64_t>(elapsed, 0)) / Pets::consumableLife / 1.5f;
+    const float burnt = view.object->Height() * float(std::max<int64_t>(elapsed, 0)) / Pets::consumableLifetime / 1.5f;
     view.layerOne->catchesTouches = !inUse;
     view.layerOne->SetKeepAspect(false);
     view.layerOne->object->SetOffsets({.top = burnt});

@@ -11,14 +11,14 @@ bool PetScene::ShouldAddAccessoryToScene(const PetAccessory& item) const {
 }
 
 void PetScene::InitialiseAccessories() {
-  std::vector<PetAccessory> items = AllThings();
+  std::vector<PetAccessory> items = AllAccessories();
   if (!IsPandasHall()) std::ranges::reverse(items);
   for (const PetAccessory& item : items)
     if (ShouldAddAccessoryToScene(item)) InitialiseAccessory(item, false);
 }
 
-Ref<PetAccessoryView> PetScene::MakeView(const PetAccessory& part, const Ref<ScrollView>& list,
-                                         Ref<SceneObject> anchor) {
+Ref<PetAccessoryView> PetScene::CreateAccessoryView(const PetAccessory& part, const Ref<ScrollView>& list,
+                                                    Ref<SceneObject> anchor) {
   const bool isToy = part.name == "FidgetSpinner" || part.name == "Headphones";
   const Ref<SceneObject> slot = Instantiate({"rewards/PetSlot"}, &*list->content);
   slot->name = part.name + "Placeholder";
@@ -38,19 +38,19 @@ void PetScene::InitialiseAccessory(const PetAccessory& part, bool addToTop) {
   const Ref<SceneObject> anchor = part.position == "Drop"   ? Ref<SceneObject>()
                                   : part.hasPositionInScene ? SceneAnchor(part.name)
                                                             : currentPet->GetAccessoryPosition(part);
-  const Ref<PetAccessoryView> view = MakeView(part, accessoriesList, anchor);
+  const Ref<PetAccessoryView> view = CreateAccessoryView(part, accessoriesList, anchor);
   accessoryViews.push_back(view);
   if (addToTop) view->positionInList->SetAsFirstSibling();
 
   const std::string& key = part.jsonPropertyName;
   const bool owned = accessoriesPurchased.Has(key) ||
                      (!part.jsonSisterPropertyName.empty() && accessoriesPurchased.Has(part.jsonSisterPropertyName));
-  const bool onScreen = accessoriesOnScreen.Has(key), saved = HasSavedPlace(key);
+  const bool onScreen = accessoriesOnScreen.Has(key), saved = HasSavedPosition(key);
   if (onScreen && anchor) {
     if (!currentPet->data.isRobot || IsPartsParentAttached(part.type)) view->InitialiseInPosition();
   } else if (saved && (owned || onScreen)) {
     view->DropAccessory(false);
-    RestorePlace(*view->object, accessoryPositionOnScreen[key]);
+    RestorePosition(*view->object, accessoryPositionOnScreen[key]);
   } else if (onScreen) {
     view->DropAccessory(false);
     view->object->SetLocalPosition({std::lerp(edgeOfAccessoriesList, screenSizeX, float(Random::Fraction())), 0});
@@ -71,9 +71,9 @@ void PetScene::AddAccessory(const std::string& key) {
 
 void PetScene::InitialiseTools() {
   for (const Ref<Tool>& tool : allTools) {
-    if (!HasSavedPlace(tool->Key())) continue;
+    if (!HasSavedPosition(tool->Key())) continue;
     tool->DropTool(false);
-    RestorePlace(*tool->object, accessoryPositionOnScreen[tool->Key()]);
+    RestorePosition(*tool->object, accessoryPositionOnScreen[tool->Key()]);
   }
 }
 
@@ -86,7 +86,7 @@ void PetScene::ShowList(const Ref<ScrollView>& list) {
   accessories->SetActive(bool(list));
 }
 
-void PetScene::ShowListOf(const PetAccessoryView& view) {
+void PetScene::ShowListContaining(const PetAccessoryView& view) {
   if (!currentPet->data.isRobot) return ShowList(accessoriesList);
   for (const Ref<Box>& box : PartBoxes())
     if (box->list == view.listScrollView) return box->OpenBox();
@@ -106,7 +106,7 @@ void PetScene::ArrowScroll(int items) {
   const float y = content.AnchoredPosition().y + float(items) * content.Height() / float(content.ChildCount());
   audioManager->menuClick->Play();
   shownList->Stop();
-  Tweens::StopOf(content);
+  Tweens::StopTweensOf(content);
   Tweens::MoveAnchoredYTo(content, std::clamp(y, 0.f, most), 1);
 }
 
@@ -132,7 +132,7 @@ bool PetScene::IsOffScreen(Vec2 position) const {
   return position.x < left || position.x > screenSizeX || std::abs(position.y) > screenSizeY;
 }
 
-Json PetScene::PositionEntry(const SceneObject& thing) const {
+Json PetScene::PositionToJson(const SceneObject& thing) const {
   const Vec2 place = thing.LocalPosition();
   const float x = std::clamp((place.x - edgeOfAccessoriesList) / (screenSizeX - edgeOfAccessoriesList), 0.f, 1.f);
   const float y = std::clamp((place.y + screenSizeY) / (2 * screenSizeY), 0.f, 1.f);
@@ -140,22 +140,22 @@ Json PetScene::PositionEntry(const SceneObject& thing) const {
 }
 
 namespace Pets {
-static bool IsPlace(const Json& entry) {
+static bool IsValidPosition(const Json& entry) {
   const std::vector<Json> position = entry["position"].Items();
-  return position.size() == 2 && position[0].ToNumber() && position[1].ToNumber();
+  return position.size() == 2 && position[0].ToDouble() && position[1].ToDouble();
 }
 }  // namespace Pets
 
-bool PetScene::HasSavedPlace(const std::string& key) const {
+bool PetScene::HasSavedPosition(const std::string& key) const {
   if (!accessoryPositionOnScreen.Has(key)) return false;
-  if (Pets::IsPlace(accessoryPositionOnScreen[key])) return true;
+  if (Pets::IsValidPosition(accessoryPositionOnScreen[key])) return true;
   Log::Warning("The stored position of {} is invalid", key);
   return false;
 }
 
 // Puts the item a little nearer to the middle, so that it falls back to the floor. If the window is narrower now, an
 // item that was next to the list also has to move, because it would overlap the list.
-void PetScene::RestorePlace(SceneObject& thing, const Json& entry) const {
+void PetScene::RestorePosition(SceneObject& thing, const Json& entry) const {
   const std::vector<Json> position = entry["position"].Items();
   const float x = std::lerp(edgeOfAccessoriesList, screenSizeX, std::clamp(position[0].As(0.f), 0.f, 1.f));
   const float y = std::lerp(-screenSizeY, screenSizeY, std::clamp(position[1].As(0.f), 0.f, 1.f));
@@ -170,13 +170,13 @@ void PetScene::UpdateAccessoryPositionsInJson() {
   if (!currentPet) return;
   // Items that are gliding to their anchor, hook or list count as having arrived.
   const auto isFree = [&](const SceneObject& thing) {
-    return thing.IsBelow(*foreground) && thing.Get<RigidBody>()->body != BodyKind::Static;
+    return thing.IsInSubtreeOf(*foreground) && thing.Get<RigidBody>()->body != BodyKind::Static;
   };
   // Start with a copy, so that items that aren't shown in this visit, such as seasonal ones, keep their entries.
   Json places = accessoryPositionOnScreen.Copy();
   const auto note = [&](const std::string& key, const SceneObject& thing, bool isLoose) {
-    if (isLoose) places.Set(key, PositionEntry(thing));
-    else if (Pets::IsPlace(places[key])) places.Remove(key);
+    if (isLoose) places.Set(key, PositionToJson(thing));
+    else if (Pets::IsValidPosition(places[key])) places.Remove(key);
   };
   for (const Ref<Tool>& tool : allTools) note(tool->Key(), *tool->object, isFree(*tool->object));
   for (const auto* views : {&accessoryViews, &partViews}) {

@@ -19,7 +19,7 @@ void SprayPaint::SetLocked(bool locked) {
 
 Color SprayPaint::Colour() const {
   Color value;
-  ReadFieldValue(color, value);  // the builder has checked the format
+  ParseFieldValue(color, value);  // the builder has checked the format
   return value;
 }
 
@@ -28,6 +28,6 @@ void SprayPaint::Pressed() {
     petScene->audioManager->menuClick->Play();
     return petScene->OpenUnlockAccessoryPopup(price, name, {}, this);
   }
-  if (!Tweens::IsMoving(*sprayCanImage->object)) Tweens::PunchRotation(*sprayCanImage->object, 20, 0.4f);
+  if (!Tweens::IsTweening(*sprayCanImage->object)) Tweens::PunchRotation(*sprayCanImage->object, 20, 0.4f);
   petScene->SprayPaintOnClick(*this);
 }

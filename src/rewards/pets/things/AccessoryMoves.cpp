@@ -7,10 +7,10 @@
 #include "state/document/CurrentStateManager.h"
 
 // Every move starts with this.
-void PetAccessoryView::Leave(BodyKind kind, bool collides) {
+void PetAccessoryView::BeginMove(BodyKind kind, bool collides) {
   ++moves;
-  Tweens::StopOf(*object);
-  if (inPosition) OnWorn(false);
+  Tweens::StopTweensOf(*object);
+  if (inPosition) OnWornChanged(false);
   inList = inPosition = false;
   rigidBody2D->body = kind;
   rigidBody2D->Halt();
@@ -34,17 +34,17 @@ Task<bool> PetAccessoryView::GlideTo(Vec2 place, float angle, float scale) {
 }
 
 void PetAccessoryView::MoveAccessoryIntoForeground() {
-  Leave(BodyKind::Kinematic, true);
-  Pets::TakeInHand(*rigidBody2D);
+  BeginMove(BodyKind::Kinematic, true);
+  Pets::MakeKinematic(*rigidBody2D);
   object->SetParent(&*petScene->foreground);
   object->SetAsLastSibling();
   petScene->audioManager->menuPop->Play();
 }
 
 void PetAccessoryView::DropAccessory(bool setVelocity) {
-  Leave(BodyKind::Dynamic, true);
+  BeginMove(BodyKind::Dynamic, true);
   rigidBody2D->continuous = true;
-  if (setVelocity) rigidBody2D->SetVelocity(swing.SpeedOf(Pets::NoLongerThan(swing.Way(), maxSpeed)));
+  if (setVelocity) rigidBody2D->SetVelocity(velocityTracker.VelocityFor(Pets::ClampLength(velocityTracker.Displacement(), maxSpeed)));
   object->SetParent(&*petScene->foreground);
   object->SetScale(1);
   RemoveAccessoryIsOnScreen();
@@ -54,7 +54,7 @@ void PetAccessoryView::DropAccessory(bool setVelocity) {
 // --- The list
 
 void PetAccessoryView::InitialiseInList() {
-  Leave(BodyKind::Static, false);
+  BeginMove(BodyKind::Static, false);
   inList = true;
   object->SetParent(&*positionInList);
   object->SetAsFirstSibling();
@@ -69,14 +69,14 @@ Task<void> PetAccessoryView::MoveAccessoryIntoList(bool instant) {
   RemoveAccessoryIsOnScreen();
   RemoveAccessoryIsDroppedOnScreen();
   if (!instant) {
-    const PetScene::Hold hold = petScene->HoldStill();
-    Leave(BodyKind::Static, false);
+    const PetScene::Hold hold = petScene->BlockInteraction();
+    BeginMove(BodyKind::Static, false);
     // The list scrolls the slot into view at the same time, so fly to where the slot will be.
     SceneObject& content = *listScrollView->content;
     const float y = GetSnapToPositionToBringChildIntoView(*listScrollView, *positionInList).y;
     const Vec2 slot = positionInList->Position() + Vec2(0, y - content.AnchoredPosition().y);
     listScrollView->Stop();
-    Tweens::StopOf(content);
+    Tweens::StopTweensOf(content);
     Tweens::MoveAnchoredYTo(content, y, 0.2f);
     if (!co_await GlideTo(slot, 0, scrollViewScale)) co_return;
     petScene->audioManager->menuClick->Play();
@@ -86,14 +86,14 @@ Task<void> PetAccessoryView::MoveAccessoryIntoList(bool instant) {
   petScene->UpdateClickableBoxes();
 }
 
-void PetAccessoryView::UseUp() {
+void PetAccessoryView::Consume() {
   MoveAccessoryIntoList(true);
   petScene->RemoveAccessory(*this);
 }
 
 // --- The anchor
 
-Vec2 PetAccessoryView::PlaceOnAnchor() const {
+Vec2 PetAccessoryView::PositionOnAnchor() const {
   static const std::map<std::string, std::map<std::string, float>> shiftByBody = {
       {"WindupKey", {{"BodyPart1", 5.5f}, {"BodyPart2", -0.5f}, {"BodyPart3", 1.5f}}},
       {"Lever", {{"BodyPart2", 6.2f}, {"BodyPart3", 4.f}, {"BodyPart4", 7.4f}}}};
@@ -117,16 +117,16 @@ void PetAccessoryView::SendOccupantToList() {
     if (other->inPosition && place(other->data) == place(data)) other->MoveAccessoryIntoList(false);
   // A seasonal hat may still be stored as worn, even if it isn't shown now. Remove it, so that it doesn't reappear on
   // top of this one later.
-  for (const PetAccessory& thing : petScene->AllThings())
+  for (const PetAccessory& thing : petScene->AllAccessories())
     if (place(thing) == place(data)) petScene->accessoriesOnScreen.Remove(thing.jsonPropertyName);
   petScene->SaveAccessoriesOnScreen();
 }
 
-void PetAccessoryView::SitOnAnchor() {
-  Leave(BodyKind::Static, false);
+void PetAccessoryView::AttachToAnchor() {
+  BeginMove(BodyKind::Static, false);
   inPosition = true;
   object->SetParent(&*positionInScene);
-  object->SetPosition(PlaceOnAnchor());
+  object->SetPosition(PositionOnAnchor());
   object->SetRotation(0);
   object->SetScale(1);
   petScene->UpdateClickableBoxes();
@@ -134,22 +134,22 @@ void PetAccessoryView::SitOnAnchor() {
 }
 
 void PetAccessoryView::InitialiseInPosition() {
-  SitOnAnchor();
+  AttachToAnchor();
   if (data.type == "Body") petScene->currentPet->FadeBallJoints(1, 0);
-  OnWorn(true);
+  OnWornChanged(true);
 }
 
 Task<void> PetAccessoryView::MoveAccessoryIntoPosition() {
   if (HangsOnTree() && data.name != "XmasTree" && !petScene->IsXmasTreeIsInScene()) co_return DropAccessory(true);
-  const PetScene::Hold hold = petScene->HoldStill();
-  Leave(BodyKind::Static, false);
+  const PetScene::Hold hold = petScene->BlockInteraction();
+  BeginMove(BodyKind::Static, false);
   SendOccupantToList();
   if (data.type == "Body") petScene->currentPet->FadeBallJoints(1, 0.5f);
   const bool stays = !data.isConsumable || data.hasPositionInScene;
   if (stays) AddAccessoryIsOnScreen();  // the child may leave before it has arrived
   const Ref<SceneObject> limb = data.name == "Oil" ? NearestLimb() : Ref<SceneObject>();
-  if (!co_await GlideTo(limb ? limb->Position() : PlaceOnAnchor(), positionInScene->Rotation(), 1)) co_return;
-  if (stays) co_return Arrive();
+  if (!co_await GlideTo(limb ? limb->Position() : PositionOnAnchor(), positionInScene->Rotation(), 1)) co_return;
+  if (stays) co_return OnArrivedAtAnchor();
 
   petScene->audioManager->Play(data.soundEffect);
   const std::string answer = data.soundEffect == "robotDrinking" ? "RobotAfterDrinking"
@@ -157,19 +157,19 @@ Task<void> PetAccessoryView::MoveAccessoryIntoPosition() {
                                                                  : "";
   After(1, this, [this, answer] { petScene->audioManager->Play(answer); });
   petScene->currentPet->ShowExpression(1);
-  UseUp();
+  Consume();
   if (limb) co_await OilLimb(limb);
 }
 
-void PetAccessoryView::Arrive() {
+void PetAccessoryView::OnArrivedAtAnchor() {
   PetAudioManager& audio = *petScene->audioManager;
-  SitOnAnchor();
+  AttachToAnchor();
   RemoveAccessoryIsDroppedOnScreen();
-  if (data.isRobotPart) audio.PlayOneOf(audio.partAttatching);
+  if (data.isRobotPart) audio.PlayRandom(audio.partAttatching);
   else audio.menuClick->Play();
-  OnWorn(true);
+  OnWornChanged(true);
 
-  if (data.name == "BubbleMixture") AskToFillMachine();
+  if (data.name == "BubbleMixture") AskToFillBubbleMachine();
   if (data.name == "Candle") {
     petScene->SetAnimations(*this);
     SetTouchable(false);
@@ -181,10 +181,10 @@ void PetAccessoryView::Arrive() {
   }
   if (data.type != "Body") return;
   for (const Ref<PetAccessoryView>& worn : petScene->accessoryViews)
-    if (worn->inPosition) worn->object->SetPosition(worn->PlaceOnAnchor());
+    if (worn->inPosition) worn->object->SetPosition(worn->PositionOnAnchor());
 }
 
-void PetAccessoryView::AskToFillMachine() {
+void PetAccessoryView::AskToFillBubbleMachine() {
   layerOne->object->SetActive(false);
   const auto fill = [this] {
     petScene->audioManager->Play("BubbleMixture");
@@ -213,7 +213,7 @@ Ref<SceneObject> PetAccessoryView::NearestLimb() const {
 Task<void> PetAccessoryView::OilLimb(Ref<SceneObject> limb) {
   const std::string side = limb->name.starts_with("Left") ? "Left" : "Right";
   const Ref<SceneObject> end =
-      petScene->currentPet->PartPosition(side + (limb->name.ends_with("Arm") ? "Hand" : "Foot"));
+      petScene->currentPet->PartAnchor(side + (limb->name.ends_with("Arm") ? "Hand" : "Foot"));
   const int order = end->SiblingIndex();
   end->SetParent(&*limb);
   petScene->audioManager->Play("Mechanics");
@@ -241,7 +241,7 @@ void PetAccessoryView::RemoveAccessoryIsOnScreen() {
 void PetAccessoryView::AddAccessoryIsDroppedOnScreen() {
   Json& places = petScene->accessoryPositionOnScreen;
   if (places.Has(data.jsonPropertyName)) return;
-  places.Set(data.jsonPropertyName, petScene->PositionEntry(*object));
+  places.Set(data.jsonPropertyName, petScene->PositionToJson(*object));
   CurrentStateManager::SetJsonProperty("accessoryPosition", places, "versioned");
 }
 

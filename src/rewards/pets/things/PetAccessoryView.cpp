@@ -30,7 +30,7 @@ void PetAccessoryView::SetUp(Vec2 size) {
     rigidBody2D->centreOfMass = Vec2(data.centerOfMass[0], data.centerOfMass[1]);
   rigidBody2D->onContactStart.Add(this, [this](const Contact&) { OnContactStart(); });
   rigidBody2D->onContactStay.Add(this, [this](const Contact& contact) { KeepBelowCeiling(contact); });
-  rigidBody2D->onContactEnd.Add(this, [this](const Contact&) { KeepInRoom(); });
+  rigidBody2D->onContactEnd.Add(this, [this](const Contact&) { RecentreIfOffScreen(); });
 }
 
 void PetAccessoryView::SetLocked(bool locked) {
@@ -48,7 +48,7 @@ void PetAccessoryView::LockPressed() {
 
 // Checks the scene instead of the document, because items that the document stores as on screen stay in the list until
 // the robot is complete.
-bool PetAccessoryView::IsOnScreen(const std::string& name) const {
+bool PetAccessoryView::IsAnchorOccupied(const std::string& name) const {
   const Ref<SceneObject> anchor = petScene->SceneAnchor(name);
   return anchor && anchor->ChildCount() > 0;
 }
@@ -56,7 +56,7 @@ bool PetAccessoryView::IsOnScreen(const std::string& name) const {
 Ref<PetAccessoryView> PetAccessoryView::Child() const {
   if (data.child.empty()) return {};
   const Ref<SceneObject> anchor = petScene->SceneAnchor(data.child);
-  return anchor ? anchor->GetBelow<PetAccessoryView>(true) : Ref<PetAccessoryView>();
+  return anchor ? anchor->GetInSubtree<PetAccessoryView>(true) : Ref<PetAccessoryView>();
 }
 
 void PetAccessoryView::OnPointerDown(const PointerEvent& event) { dragOffset = object->Position() - event.position; }
@@ -70,15 +70,15 @@ void PetAccessoryView::OnBeginDrag(const PointerEvent& event) {
   // If other items hang on this one, only lift it once it's too far away to snap back, so that they don't fall off when
   // a finger slides a little during a tap.
   const bool carriesOthers = data.isRobotPart || data.jsonPropertyName == "xmasTree" || Child();
-  if (!inPosition || !carriesOthers) Lift(event);
+  if (!inPosition || !carriesOthers) PickUp(event);
 }
 
-void PetAccessoryView::Lift(const PointerEvent& event) {
+void PetAccessoryView::PickUp(const PointerEvent& event) {
   const bool wasInPosition = inPosition;
-  petScene->ShowListOf(*this);
+  petScene->ShowListContaining(*this);
   MoveAccessoryIntoForeground();
   Tweens::ScaleTo(*object, 1, 0.3f);
-  swing.Begin(object->Position());
+  velocityTracker.Begin(object->Position());
 
   if (wasInPosition && data.isRobotPart) ShouldPartDetach();
   if (wasInPosition && data.jsonPropertyName == "xmasTree") DropTreeAccessories();
@@ -107,7 +107,7 @@ void PetAccessoryView::ShouldPartDetach() {
   if (data.type == "Body") pet.FadeBallJoints(0, 0.5f);
   if (hanging.contains(data.type))
     for (const std::string& type : hanging.at(data.type))
-      if (auto part = pet.PartPosition(type)->GetInDirectChild<PetAccessoryView>()) part->DropAccessory(false);
+      if (auto part = pet.PartAnchor(type)->GetInDirectChild<PetAccessoryView>()) part->DropAccessory(false);
   for (const Ref<PetAccessoryView>& worn : petScene->accessoryViews)
     if (worn->inPosition && !worn->data.hasPositionInScene) worn->DropAccessory(false);
 }
@@ -135,15 +135,15 @@ bool PetAccessoryView::SpinOrFlyOff() {
 }
 
 void PetAccessoryView::OnDrag(const PointerEvent& event) {
-  if (!dragStarted && Distance(event.position, event.pressedAt) >= snapDistance) Lift(event);
+  if (!dragStarted && Distance(event.position, event.pressPosition) >= snapDistance) PickUp(event);
   if (!dragStarted) return;
   object->SetPosition(event.position + dragOffset);
-  swing.Step(object->Position());
+  velocityTracker.Step(object->Position());
   hasLeftList |= std::abs(object->Position().x - positionInList->Position().x) >= snapDistance;
-  if (IsCleaner() && hasLeftList) Scrub();
+  if (IsCleaner() && hasLeftList) PlayCleaningEffect();
 }
 
-void PetAccessoryView::Scrub() {
+void PetAccessoryView::PlayCleaningEffect() {
   if (auto sound = petScene->audioManager->Accessory(data.soundEffect); sound && !sound->IsPlaying()) sound->Play();
   const Ref<Emitter> effect = petScene->Animation(data.animation);
   if (!effect) return;
@@ -159,12 +159,12 @@ void PetAccessoryView::OnEndDrag(const PointerEvent&) {
   if (data.animation == "Confetti") {
     petScene->audioManager->Play(data.name == "ChristmasCracker" ? "PartyHorn" : data.soundEffect);
     petScene->TemporaryAnimation(*this, 4);
-    return UseUp();
+    return Consume();
   }
   if (IsCleaner()) {
     if (Ref<Emitter> effect = petScene->Animation(data.animation)) effect->Stop();
     petScene->audioManager->Stop(data.soundEffect);
-    return UseUp();
+    return Consume();
   }
   Release();
 }
@@ -185,7 +185,7 @@ void PetAccessoryView::Release() {
   PlayPlacingSound();
   const bool atAnchor =
       !offScreen && positionInScene && (object->Position() - positionInScene->Position()).Length() < snapDistance;
-  if (atAnchor && (data.parent.empty() || IsOnScreen(data.parent))) MoveAccessoryIntoPosition();
+  if (atAnchor && (data.parent.empty() || IsAnchorOccupied(data.parent))) MoveAccessoryIntoPosition();
   else if (data.parent.empty()) DropAccessory(!offScreen);
   else MoveAccessoryIntoList(false);
 }
@@ -198,7 +198,7 @@ void PetAccessoryView::OnContactStart() {
   PetAudioManager& audio = *petScene->audioManager;
   if (data.isRobotPart) {
     if (!CurrentAccessoryAudio || !CurrentAccessoryAudio->IsPlaying())
-      CurrentAccessoryAudio = audio.PlayOneOf(audio.dropPart);
+      CurrentAccessoryAudio = audio.PlayRandom(audio.dropPart);
     return;
   }
   const Ref<AudioSource> sound = audio.Accessory(data.collisionSound);
@@ -220,7 +220,7 @@ void PetAccessoryView::KeepBelowCeiling(const Contact& contact) {
   rigidBody2D->Halt();
 }
 
-void PetAccessoryView::KeepInRoom() {
+void PetAccessoryView::RecentreIfOffScreen() {
   if (rigidBody2D->body != BodyKind::Dynamic || !petScene->IsOffScreen(object->LocalPosition())) return;
   rigidBody2D->Halt();
   object->SetLocalPosition({});

@@ -67,7 +67,7 @@ class PetAccessoryView : public Component,
   ACTIONS(LockPressed)
 
  protected:
-  virtual void OnWorn(bool worn) {}  // called when it reaches or leaves its anchor
+  virtual void OnWornChanged(bool worn) {}  // called when it reaches or leaves its anchor
   // Spins the item three times. But if the child has already spun it four times, the last time less than half a second
   // ago, lets it fly off and returns true.
   bool SpinOrFlyOff();
@@ -76,34 +76,34 @@ class PetAccessoryView : public Component,
  private:
   bool dragStarted = false, hasLeftList = false;  // in the current drag
   Vec2 dragOffset;
-  Pets::Swing swing;
+  Pets::VelocityTracker velocityTracker;
   double timeOfLastSpin = 0, timeOfLastCollision = -1;
   int moves = 0;  // counts moves, so that a new one can replace one that is still running
   Ref<AudioSource> CurrentAccessoryAudio;
 
   bool IsCleaner() const { return data.name == "SoapAndSponge" || data.name == "PolishAndCloth"; }
   bool HangsOnTree() const { return data.position.contains("XmasTree"); }
-  bool IsOnScreen(const std::string& name) const;
+  bool IsAnchorOccupied(const std::string& name) const;
   Ref<PetAccessoryView> Child() const;  // returns the item on this one, such as the candle in this holder, or null
-  void Lift(const PointerEvent& event);
+  void PickUp(const PointerEvent& event);
   void ShouldPartDetach();
   void DropTreeAccessories();
-  void Scrub();
+  void PlayCleaningEffect();
   void Release();
   void PlayPlacingSound();
   void OnContactStart();
   void KeepBelowCeiling(const Contact& contact);
-  void KeepInRoom();
+  void RecentreIfOffScreen();
 
-  void Leave(BodyKind kind, bool collides);
+  void BeginMove(BodyKind kind, bool collides);
   void SetTouchable(bool on);
   Task<bool> GlideTo(Vec2 place, float angle, float scale);  // returns false if another move has taken over
-  Vec2 PlaceOnAnchor() const;
+  Vec2 PositionOnAnchor() const;
   void SendOccupantToList();
-  void SitOnAnchor();
-  void Arrive();
-  void AskToFillMachine();
+  void AttachToAnchor();
+  void OnArrivedAtAnchor();
+  void AskToFillBubbleMachine();
   Ref<SceneObject> NearestLimb() const;
   Task<void> OilLimb(Ref<SceneObject> limb);
-  void UseUp();
+  void Consume();
 };

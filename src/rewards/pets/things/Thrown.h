@@ -8,29 +8,29 @@
 namespace Pets {
 
 // Measures the speed of a dragged item. It only stores one position per frame, because no time passes within a frame.
-class Swing {
+class VelocityTracker {
  public:
   void Begin(Vec2 place) { older = newer = {place, Clock::Now()}; }
   void Step(Vec2 place) {
     if (Clock::Now() > newer.time) older = newer;
     newer = {place, Clock::Now()};
   }
-  Vec2 Way() const { return newer.place - older.place; }
-  Vec2 SpeedOf(Vec2 way) const {
+  Vec2 Displacement() const { return newer.place - older.place; }
+  Vec2 VelocityFor(Vec2 way) const {
     const float seconds = float(Clock::Now() - older.time);
     return seconds > 0 ? way / seconds : Vec2();
   }
 
  private:
-  struct Moment {
+  struct Sample {
     Vec2 place;
     double time = 0;
   } older, newer;
 };
 
-inline Vec2 NoLongerThan(Vec2 way, float most) { return way.Length() > most ? way.Normalised() * most : way; }
+inline Vec2 ClampLength(Vec2 way, float most) { return way.Length() > most ? way.Normalised() * most : way; }
 
-inline void TakeInHand(RigidBody& body) {
+inline void MakeKinematic(RigidBody& body) {
   body.body = BodyKind::Kinematic;
   body.continuous = true;
   body.Halt();

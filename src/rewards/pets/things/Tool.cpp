@@ -13,7 +13,7 @@ void Tool::Awake() {
 void Tool::Start() {
   rigidBody2D->onContactStart.Add(this, [this](const Contact&) {
     PetAudioManager& audio = *petScene->audioManager;
-    if (!CurrentToolAudio || !CurrentToolAudio->IsPlaying()) CurrentToolAudio = audio.PlayOneOf(audio.dropPart);
+    if (!CurrentToolAudio || !CurrentToolAudio->IsPlaying()) CurrentToolAudio = audio.PlayRandom(audio.dropPart);
   });
   rigidBody2D->onContactEnd.Add(this, [this](const Contact&) {
     if (rigidBody2D->body != BodyKind::Dynamic || !petScene->IsOffScreen(object->LocalPosition())) return;
@@ -26,7 +26,7 @@ void Tool::OnPointerDown(const PointerEvent& event) { DragOffset = object->Posit
 
 void Tool::OnBeginDrag(const PointerEvent& event) {
   if (!petScene->Interactable()) return event.CancelDrag();
-  Pets::TakeInHand(*rigidBody2D);
+  Pets::MakeKinematic(*rigidBody2D);
   object->SetParent(&*petScene->foreground);
   swing.Begin(object->Position());
 }
@@ -44,22 +44,22 @@ void Tool::OnEndDrag(const PointerEvent&) {
 
 void Tool::DropTool(bool setVelocity) {
   object->Get<Collider>()->SetEnabled(true);
-  if (setVelocity) rigidBody2D->SetVelocity(Pets::NoLongerThan(swing.SpeedOf(swing.Way()), maxSpeed));
+  if (setVelocity) rigidBody2D->SetVelocity(Pets::ClampLength(swing.VelocityFor(swing.Displacement()), maxSpeed));
   rigidBody2D->body = BodyKind::Dynamic;
   object->SetParent(&*petScene->foreground);
 }
 
 Task<void> Tool::MoveToolIntoPosition() {
-  const PetScene::Hold hold = petScene->HoldStill();
+  const PetScene::Hold hold = petScene->BlockInteraction();
   rigidBody2D->body = BodyKind::Static;
   const Tween turn = Tweens::RotateTo(*object, positionInScene->Rotation(), 0.2f);
   co_await DONaturalMove(*object, positionInScene->Position());
   co_await turn;
   petScene->audioManager->menuClick->Play();
-  HangUp();
+  PutInPosition();
 }
 
-void Tool::HangUp() {
+void Tool::PutInPosition() {
   rigidBody2D->body = BodyKind::Static;
   rigidBody2D->Halt();
   object->Get<Collider>()->SetEnabled(false);

@@ -26,7 +26,7 @@ class Tool : public Component,
 
   void DropTool(bool setVelocity);
   Task<void> MoveToolIntoPosition();
-  void HangUp();  // without an animation
+  void PutInPosition();  // without an animation
   std::string Key() const { return "tool" + object->name; }
 
   Ref<PetScene> petScene;
@@ -36,5 +36,5 @@ class Tool : public Component,
   Ref<RigidBody> rigidBody2D;
   Ref<AudioSource> CurrentToolAudio;
   Vec2 DragOffset;
-  Pets::Swing swing;
+  Pets::VelocityTracker swing;
 };

@@ -20,7 +20,7 @@ void FidgetSpinner::SpinFidgetSpinner() {
   SpinOrFlyOff();
 }
 
-void Headphones::OnWorn(bool worn) {
+void Headphones::OnWornChanged(bool worn) {
   if (worn) petScene->audioManager->Play("HeadphonesMusic");
   else petScene->audioManager->Stop("HeadphonesMusic");
 }

@@ -14,5 +14,5 @@ class FidgetSpinner : public PetAccessoryView {
 // Headphones play music while they're worn.
 class Headphones : public PetAccessoryView {
  protected:
-  void OnWorn(bool worn) override;
+  void OnWornChanged(bool worn) override;
 };

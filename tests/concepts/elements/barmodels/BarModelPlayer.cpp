@@ -17,7 +17,7 @@ class BarModelPlayer : public TaskPlayer {
   std::vector<Ref<BarModel>> Begin() {
     Tap({*element->object, element->object->LocalRect().Position() + Vec2(2, 2)});
     Reset();
-    auto open = element->object->GetAllBelow<BarModel>();
+    auto open = element->object->GetAllInSubtree<BarModel>();
     std::erase_if(open, [](const Ref<BarModel>& piece) { return piece->CaptionText() != "?"; });
     return open;
   }
@@ -25,14 +25,14 @@ class BarModelPlayer : public TaskPlayer {
   // Returns a point that hits this caption, because the captions of narrow parts overlap.
   static Vec2 FreePlaceOf(const SceneObject& caption) {
     for (float x : {0, -36, 36}) {
-      const Vec2 place = caption.ToCanvas().Point({x, 0});
-      if (Ref<SceneObject> hit = Input::HitAt(place); hit && hit->IsBelow(caption)) return place;
+      const Vec2 place = caption.LocalToCanvas().Point({x, 0});
+      if (Ref<SceneObject> hit = Input::TopmostObjectAt(place); hit && hit->IsInSubtreeOf(caption)) return place;
     }
     return caption.Position();
   }
 
   bool Fill(const BarModel& piece, bool rightly) {
-    for (const Ref<TBButton>& button : page->toolbox->panelArea->GetAllBelow<TBButton>()) {
+    for (const Ref<TBButton>& button : page->toolbox->panelArea->GetAllInSubtree<TBButton>()) {
       if (!button->Interactable() || Fits(*button, piece) != rightly) continue;
       app->Drag(button, FreePlaceOf(*piece.Caption()->object));
       app->Settle();

@@ -24,7 +24,7 @@ class LessonBarModels : public ScrollingPageFixture {
     model = Nth<CEBarModel>();
     ASSERT_TRUE(ScrollTo(app, *page, *model->object));
   }
-  std::vector<Ref<TBButton>> Buttons() { return page->toolbox->panelArea->GetAllBelow<TBButton>(); }
+  std::vector<Ref<TBButton>> Buttons() { return page->toolbox->panelArea->GetAllInSubtree<TBButton>(); }
   Ref<TBButton> Value(const std::string& text) {
     for (const Ref<TBButton>& button : Buttons()) {
       if (button->PlainText() == text) return button;

@@ -9,7 +9,7 @@
 TEST(TypedNumber, IsFormattedAndLimitedAsTheChildTypes) {
   const struct {
     const char *culture, *keys;  // "<" deletes
-    int mostDigits;
+    int maxDigits;
     const char* shown;
   } cases[] = {{"en-GB", "1234", 10, "1,234"},
                {"en-GB", "1234.", 10, "1,234."},
@@ -32,14 +32,14 @@ TEST(TypedNumber, IsFormattedAndLimitedAsTheChildTypes) {
     const TypedNumber number{Culture(each.culture)};
     std::string shown;
     for (char key : std::string(each.keys))
-      shown = key == '<' ? number.Shortened(shown) : number.Appended(shown, {key}, each.mostDigits);
+      shown = key == '<' ? number.WithoutLastCharacter(shown) : number.WithKeyAppended(shown, {key}, each.maxDigits);
     EXPECT_EQ(shown, each.shown) << each.keys;
   }
   const TypedNumber british{Culture("en-GB")};
   EXPECT_EQ(british.Normalised("01, 234"), "1234");
   EXPECT_EQ(british.Normalised("abc"), std::nullopt);
   EXPECT_EQ(british.Normalised("12345678901"), std::nullopt);
-  EXPECT_EQ(TypedNumber(Culture("pt-BR")).ValueOf("1.234,50"), Decimal(1234.5));
+  EXPECT_EQ(TypedNumber(Culture("pt-BR")).Parse("1.234,50"), Decimal(1234.5));
 }
 
 class AnswerBoxes : public ScrollingPageFixture {
@@ -48,7 +48,7 @@ class AnswerBoxes : public ScrollingPageFixture {
 
   void Rest() {
     app.Settle();
-    for (int waits = 0; waits < 10 && page->IsScrollingByItself(); waits++) app.Settle();
+    for (int waits = 0; waits < 10 && page->IsAutoScrolling(); waits++) app.Settle();
   }
   void Tap(const Hand::Target& target) {
     app.Tap(target);
@@ -65,7 +65,7 @@ class AnswerBoxes : public ScrollingPageFixture {
   // Small fingers often slide like this when they press a key.
   void SlideOn(const SceneObject& button) {
     app.Press(button);
-    app.MoveTo(button.MiddleOnCanvas() + Vec2(-30, 10));
+    app.MoveTo(button.CanvasCentre() + Vec2(-30, 10));
     app.Release();
     Rest();
   }
@@ -120,7 +120,7 @@ TEST_F(AnswerBoxes, NumberPadNeverCoversItsBoxOrLeavesTheFreeSpace) {
   EXPECT_FALSE(Nth<CETextInput>(0)->IsSelected());
 
   // Scrolls the box so low that a tap must scroll the page.
-  page->scrollView->SetVerticalPosition(page->ScrollPositionOf(page->HeightOnPage(*Nth<CETextInput>(1)->object) + 850));
+  page->scrollView->SetVerticalPosition(page->ScrollPositionForY(page->PageY(*Nth<CETextInput>(1)->object) + 850));
   Rest();
   const float before = page->scrollView->Position().y;
   Tap(Nth<CETextInput>(1));
@@ -146,10 +146,10 @@ TEST_F(AnswerBoxes, NumberPadOpensInItsFinalPlaceWhileThePageScrolls) {
   for (float fromTop : {500, 850}) {
     OpenLesson("your turn\n" + room + "number: 5 - 1 = __ | 4\n" + room);
     const SceneObject &box = *Nth<CETextInput>()->object, &pad = *page->numberPad->object;
-    page->scrollView->SetVerticalPosition(page->ScrollPositionOf(page->HeightOnPage(box) + fromTop));
+    page->scrollView->SetVerticalPosition(page->ScrollPositionForY(page->PageY(box) + fromTop));
     Rest();
     app.Tap(box);
-    EXPECT_EQ(page->IsScrollingByItself(), fromTop > 600);
+    EXPECT_EQ(page->IsAutoScrolling(), fromTop > 600);
     const Vec2 opened = pad.Position();
     Rest();
     EXPECT_LT(Distance(pad.Position(), opened), 1) << fromTop;
@@ -161,7 +161,7 @@ TEST_F(AnswerBoxes, MistakeMessageDoesntCoverTheBoxThatThePageScrollsTo) {
   for (int i = 0; i < 15; i++) room += "space\n";
   OpenLesson("your turn\n" + room + "number: 5 - 1 = __ | 4\n" + room + "number: 5 - 2 = __ | 3");
   const Ref<CETextInput> box = Nth<CETextInput>(0);
-  page->scrollView->SetVerticalPosition(page->ScrollPositionOf(page->HeightOnPage(*box->object) + 850));
+  page->scrollView->SetVerticalPosition(page->ScrollPositionForY(page->PageY(*box->object) + 850));
   Rest();
   const float before = page->scrollView->Position().y;
   Tap(box);
@@ -197,9 +197,9 @@ TEST_F(AnswerBoxes, ToolboxNeverCoversTheBoxBeingTypedInto) {
   auto typeLow = [&](const std::string& task, auto wholeOf, auto boxOf) {
     OpenLesson(spaces + "your turn\n" + task + "\n" + spaces + spaces);
     const SceneObject& whole = *wholeOf()->object;
-    const float foot = page->HeightOnPage(whole, whole.LocalRect().Bottom());
+    const float foot = page->PageY(whole, whole.LocalRect().Bottom());
     page->scrollView->SetVerticalPosition(
-        page->ScrollPositionOf(foot + page->viewport->Height() - page->toolbox->Height() + 30));
+        page->ScrollPositionForY(foot + page->viewport->Height() - page->toolbox->Height() + 30));
     Rest();
     ASSERT_TRUE(page->focusedElement) << task;
     Tap(boxOf());
@@ -246,7 +246,7 @@ TEST_F(AnswerBoxes, NumberPadDoesntCoverThePictureInANarrowWindow) {
   const SceneObject& pad = *page->numberPad->object;
   const Vec2 place = pad.Position();
   Rest();
-  const auto parts = page->page->GetAllBelow<Element>();
+  const auto parts = page->page->GetAllInSubtree<Element>();
   const Ref<Element> ruler = *std::ranges::find(parts, "image", [](const Ref<Element>& part) { return part->Type(); });
   EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*ruler->object)));
   EXPECT_LT((pad.Position() - place).Length(), 1) << "the child is about to press a key";
@@ -296,9 +296,9 @@ TEST_F(AnswerBoxes, MixedNumberCanBeTypedOnAKeyboardWithTheSlashOnTheSevenKey) {
   app.PressKey(Key::Digit2);
   app.Type(" ");
   app.PressKey(Key::Digit1);
-  Input::KeyPressed(Key::Digit7);
+  Input::ReportKeyPressed(Key::Digit7);
   app.Type("/");
-  Input::KeyReleased(Key::Digit7);
+  Input::ReportKeyReleased(Key::Digit7);
   for (Key key : {Key::Digit6, Key::Return}) app.PressKey(key);
   EXPECT_TRUE(Nth<CEFractionInput>()->markedCorrect);
 }
@@ -307,9 +307,9 @@ TEST_F(AnswerBoxes, KeysPressedDuringOneSlowFrameAreTypedInOrder) {
   OpenLesson("your turn\nfraction: Write it. | 21/22\nnumber: 7.1 × 3 = __ | 21.3");
   auto typeAtOnce = [&](const std::string& keys) {
     for (char key : keys) {
-      Input::KeyPressed(Key(key));
-      Input::CharactersTyped({key});
-      Input::KeyReleased(Key(key));
+      Input::ReportKeyPressed(Key(key));
+      Input::ReportCharactersTyped({key});
+      Input::ReportKeyReleased(Key(key));
     }
     app.Frame();
     app.PressKey(Key::Return);
@@ -336,7 +336,7 @@ TEST_F(AnswerBoxes, EquivalentFractionsAreOnlyAcceptedWhereAllowed) {
   const struct {
     const char* task;
     std::vector<const char*> typed;
-    bool isRight;
+    bool isCorrect;
   } cases[] = {{"3/4", {"3", "4"}, true},
                {"3/4", {"6", "8"}, false},
                {"3/4 | =", {"6", "8"}, true},
@@ -349,8 +349,8 @@ TEST_F(AnswerBoxes, EquivalentFractionsAreOnlyAcceptedWhereAllowed) {
     Tap({*input->object, {0, input->Height() / 2 - 8}});
     for (const char* digit : each.typed) Keys({digit, "second"});
     Keys({"answerButton"});
-    EXPECT_EQ(input->markedCorrect, each.isRight) << each.task;
-    EXPECT_EQ(input->markedIncorrect, !each.isRight) << each.task;
+    EXPECT_EQ(input->markedCorrect, each.isCorrect) << each.task;
+    EXPECT_EQ(input->markedIncorrect, !each.isCorrect) << each.task;
   }
   app.Picture("boxes-fraction-wrong");
 }
@@ -360,7 +360,7 @@ TEST_F(AnswerBoxes, FractionIsOnlyMarkedWhenCompleteAndOnlyTheSelectedBoxIsClear
   Ref<CEFractionInput> input = Nth<CEFractionInput>();
   Reach(input->numerator);
   Keys({"first", "1", "2", "3", "answerButton"});
-  EXPECT_EQ(input->numerator->Entered(), 12) << "the hidden whole number takes no digits";
+  EXPECT_EQ(input->numerator->EnteredValue(), 12) << "the hidden whole number takes no digits";
   EXPECT_FALSE(input->markedIncorrect);
   Keys({"4"});
   app.PictureInAllShapes("boxes-fraction");
@@ -373,7 +373,7 @@ TEST_F(AnswerBoxes, LongListStaysOnTheScreenAndLocksAfterTheRightChoice) {
   OpenLesson("your turn\ngap: A half is __ of it. | 50% | [1/3] | [3/4] | 5% | 20% | 2%");
   Ref<CEDropdown> gap = Nth<CEDropdown>();
   auto pick = [&](const std::string& option) {
-    for (const Ref<DropDownRow>& row : gap->dropdown->OpenList()->GetAllBelow<DropDownRow>()) {
+    for (const Ref<DropDownRow>& row : gap->dropdown->OpenList()->GetAllInSubtree<DropDownRow>()) {
       if (row->label->GetText() == option) return Tap(row);
     }
     FAIL() << "no row " << option;

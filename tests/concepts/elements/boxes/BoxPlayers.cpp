@@ -13,9 +13,9 @@ class DropdownPlayer : public TaskPlayer {
   void AnswerRight() override { Pick(element->record.dropdownOptions.at(0)); }
 
   void Pick(const std::string& option) {
-    Ref<DropDown> list = element->object->GetBelow<DropDown>();
+    Ref<DropDown> list = element->object->GetInSubtree<DropDown>();
     Tap(list);
-    for (const Ref<DropDownRow>& row : list->OpenList()->GetAllBelow<DropDownRow>()) {
+    for (const Ref<DropDownRow>& row : list->OpenList()->GetAllInSubtree<DropDownRow>()) {
       const std::string& shown = row->label->GetText();
       if (shown == option || ScrollingConceptManager::FormatAsPlainText(shown) == option) return Tap(row);
     }
@@ -51,7 +51,7 @@ class NumberBoxPlayer : public PadPlayer {
     return record.targetValue.empty() ? std::to_string(record.finalValue) : record.targetValue;
   }
   void Enter(const std::string& keys) {
-    Ref<CETextInput> box = element->object->GetBelow<CETextInput>();
+    Ref<CETextInput> box = element->object->GetInSubtree<CETextInput>();
     Tap(box);
     const bool hasFirstValue = !box->markedIncorrect && !box->Shown().contains('?');
     Press(*page->numberPad, std::string(hasFirstValue ? box->Shown().size() + 1 : 0, '<') + keys);
@@ -105,9 +105,9 @@ class TablePlayer : public TaskPlayer {
     Check();
   }
 
-  std::vector<Ref<CFTableCell>> Cells() const { return element->object->GetAllBelow<CFTableCell>(); }
+  std::vector<Ref<CFTableCell>> Cells() const { return element->object->GetAllInSubtree<CFTableCell>(); }
   std::vector<Ref<Element>> Boxes() const {
-    std::vector<Ref<Element>> boxes = element->object->GetAllBelow<Element>();
+    std::vector<Ref<Element>> boxes = element->object->GetAllInSubtree<Element>();
     std::erase_if(boxes, [&](const Ref<Element>& box) { return box == element || !box->IsTask(); });
     return boxes;
   }

@@ -68,7 +68,7 @@ TEST_F(LessonCountersTest, NumberTileOnlyFitsOnFreeCells) {
   for (float y : {0.f, 140.f}) {
     app.MoveTo({grid, {0, y}});
     ASSERT_EQ(task.temporaryTileOptionContainer->ChildCount(), 2u);
-    EXPECT_NEAR(task.temporaryTileOptionContainer->Child(0)->PointTo(grid, {}).y, y, 1);
+    EXPECT_NEAR(task.temporaryTileOptionContainer->Child(0)->ConvertPointTo(grid, {}).y, y, 1);
   }
   app.Release();
   EXPECT_EQ(task.CurrentTileValue(), 5);
@@ -79,7 +79,7 @@ TEST_F(LessonCountersTest, NumberTileOnlyFitsOnFreeCells) {
   EXPECT_FALSE(task.SelectedTileOption());
 
   Tap(task.options[1]);
-  const Vec2 free = grid.ToCanvas().Point({10, 40});
+  const Vec2 free = grid.LocalToCanvas().Point({10, 40});
   for (int i = 0; i < 2; i++) app.TapAt(free);
   EXPECT_EQ(task.CurrentTileValue(), 10);
   Check();
@@ -171,7 +171,7 @@ TEST_F(LessonCountersTest, BlocksCanOnlyBeDraggedInAndOutOfTheirOwnColumn) {
   auto& table = OpenTask<TCETable>("blocks: Build it. | 25\n  set startingValue: 97");
   Ref<TBButton> one = table.Panel()->GetButton(2);
   Drag(one, table.columns[1]);
-  const Vec2 home = one->object->MiddleOnCanvas();
+  const Vec2 home = one->object->CanvasCentre();
   app.Press(home);
   for (Vec2 place : {home + Vec2(0, 200), home}) app.MoveTo(place);
   app.Release();
@@ -196,10 +196,10 @@ TEST_F(LessonCountersTest, BlocksCanOnlyBeDraggedInAndOutOfTheirOwnColumn) {
   EXPECT_EQ(table.CurrentValue(), 87) << "put back where it was";
 
   const float room = table.object->Corners()[0].y - page->viewport->Corners()[0].y;
-  page->scrollView->SetVerticalPosition(page->scrollView->Position().y + page->ScrollPositionOf(room - 10) - 1);
+  page->scrollView->SetVerticalPosition(page->scrollView->Position().y + page->ScrollPositionForY(room - 10) - 1);
   app.Settle();
-  const Vec2 column = table.columns[2]->object->MiddleOnCanvas();
-  Drag(column, Vec2(column.x, page->toolbox->object->MiddleOnCanvas().y));
+  const Vec2 column = table.columns[2]->object->CanvasCentre();
+  Drag(column, Vec2(column.x, page->toolbox->object->CanvasCentre().y));
   EXPECT_EQ(table.CurrentValue(), 86) << "dropped on the toolbox, which covers the bottom of the column";
 }
 
@@ -223,7 +223,7 @@ TEST_F(LessonCountersTest, PlaceValueChartShowsTheColumnsThatItsNumbersNeed) {
     chart.wholeLabelsAfterModel = toLeft;
     Open(lesson);
     std::vector<std::string> shown;
-    for (const Ref<TableColumn>& column : page->page->GetAllBelow<TableColumn>())
+    for (const Ref<TableColumn>& column : page->page->GetAllInSubtree<TableColumn>())
       shown.push_back(column->label->GetText());
     EXPECT_EQ(Chars::Join(shown, " "), labels);
   }

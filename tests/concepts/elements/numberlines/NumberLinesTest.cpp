@@ -44,13 +44,13 @@ class LessonNumberLines : public ScrollingPageFixture {
     line = Nth<CENumberLine>();
     ASSERT_TRUE(ScrollTo(app, *page, *line->object));
   }
-  Vec2 At(double division) { return line->axis->ToCanvas().Point({line->XOf(division), 0}); }
+  Vec2 At(double division) { return line->axis->LocalToCanvas().Point({line->DivisionToX(division), 0}); }
   std::string Readable() {
     std::vector<std::string> texts;
     for (const auto& label : line->labelList) texts.push_back(label->label->Opacity() > 0 ? label->PlainText() : "_");
     return Chars::Join(texts, ", ");
   }
-  size_t Hops() { return line->object->GetAllBelow<NumberLineHop>().size(); }
+  size_t Hops() { return line->object->GetAllInSubtree<NumberLineHop>().size(); }
 };
 
 TEST_F(LessonNumberLines, LabelsFollowTheFirstValueAndTheStep) {

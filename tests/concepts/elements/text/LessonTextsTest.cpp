@@ -14,12 +14,12 @@ class LessonTexts : public ScrollingPageFixture {
  protected:
   std::vector<std::string> MarkedWords() {
     std::vector<std::string> words;
-    for (const auto& toggle : page->page->GetAllBelow<GlossaryToggle>()) words.push_back(toggle->term.term);
+    for (const auto& toggle : page->page->GetAllInSubtree<GlossaryToggle>()) words.push_back(toggle->term.term);
     return words;
   }
   std::string Lit() {
     std::string colours;
-    for (const auto& patch : page->highlights->GetAllBelow<Graphic>()) colours += patch->object->name + " ";
+    for (const auto& patch : page->highlights->GetAllInSubtree<Graphic>()) colours += patch->object->name + " ";
     return colours;
   }
 };

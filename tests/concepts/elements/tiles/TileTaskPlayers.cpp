@@ -28,7 +28,7 @@ class OrderingPlayer : public TaskPlayer {
 
   void AnswerRight() override {
     for (const Ref<Frame>& tile : Movable()) {
-      if (tile->object->IsBelow(*SocketOf(*tile)->object)) continue;
+      if (tile->object->IsInSubtreeOf(*SocketOf(*tile)->object)) continue;
       app->Drag(tile, SocketOf(*tile));
       app->Settle();
     }
@@ -84,7 +84,7 @@ class SortingPlayer : public TaskPlayer {
 
   void AnswerRight() override {
     for (const Ref<CFSortingTile>& tile : Sorting().OptionTiles) {
-      if (tile->object->GetAbove<SortingBox>()) continue;
+      if (tile->object->GetInParents<SortingBox>()) continue;
       Ref<SortingBox> box = Sorting().AnswerTiles.at(tile->record.categorySelected);
       app->Press(tile);
       app->MoveTo(box);

@@ -115,7 +115,7 @@ TEST_F(TileTasksTest, JoiningTaskNeverStartsWithAllPairsSideBySide) {
     for (int i = 0; i < 6; i++) lines += fmt::format("{}: Join. | hot = cold | up = down\n", word);
   }
   OpenLesson(lines);
-  for (const Ref<CLJoining>& task : page->page->GetAllBelow<CLJoining>()) {
+  for (const Ref<CLJoining>& task : page->page->GetAllInSubtree<CLJoining>()) {
     const auto& first = *task->TilesGroup1[0];
     EXPECT_NE(first.object->SiblingIndex(), first.targetTile->object->SiblingIndex());
   }

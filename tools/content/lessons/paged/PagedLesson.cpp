@@ -12,7 +12,7 @@ namespace {
 
 using PageLines = std::span<const WordLine>;
 
-constexpr int largestFont = 64, smallestFont = 44;
+constexpr int maxFontSize = 64, minFontSize = 44;
 
 bool IsAmong(const WordLine& line, std::initializer_list<std::string_view> words) {
   return std::ranges::count(words, line.word);
@@ -43,7 +43,7 @@ std::vector<std::vector<WordLine>> WishedPages(const Lesson& lesson) {
 
 // Makes a page of all the lines, in the largest font size that fits. Returns null if no size does.
 std::optional<PagedPage> LayOut(PageLines lines, CurriculumProduct product, int tagsBefore) {
-  for (int size = largestFont; size >= smallestFont; size -= 4) {
+  for (int size = maxFontSize; size >= minFontSize; size -= 4) {
     PagedPage page(product, size, tagsBefore);
     for (const WordLine& line : lines) page.AddLine(line);
     if (page.Fits()) return page;

@@ -8,7 +8,7 @@ namespace lessons::paged {
 
 void PagedPage::AddLine(const WordLine& line) {
   targets = {};
-  chance = RandomNumbers(Fingerprint(line.whole));
+  chance = RandomGenerator(Fingerprint(line.whole));
   Words<PagedPage>::All().Add(line, *this);
   for (const Setting& setting : line.settings) settings.emplace_back(TargetOf(setting), setting);
 }

@@ -69,7 +69,7 @@ class PagedPage {
  private:
   float used = 0;
   int depth = 0;
-  RandomNumbers chance{0};
+  RandomGenerator chance{0};
   std::vector<std::pair<Settable, Setting>> settings;
 
   Settable TargetOf(const Setting& setting) const;

@@ -193,7 +193,7 @@ std::vector<size_t> MixedPieces(PagedPage& page, const Texts& pieces, size_t rig
 // shared out evenly, so that the last row doesn't have just one.
 std::vector<PiecePosition> TakeStartPlaces(PagedPage& page, const Texts& pieces, const std::vector<size_t>& order,
                                            const Slot& jigsaw) {
-  constexpr float gap = ::paged::pieceTab + 24;
+  constexpr float gap = ::paged::pieceTabWidth + 24;
   auto room = [&](size_t piece) { return SizeOfPiece(pieces[piece]).x + gap; };
   float all = 0;
   for (size_t piece : order) all += room(piece);

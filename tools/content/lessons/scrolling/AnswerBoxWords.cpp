@@ -10,7 +10,7 @@
 namespace lessons::scrolling {
 namespace {
 
-using namespace PageMeasures;
+using namespace PageMetrics;
 
 // Returns the task's sentence, with a box in its blank. If the line names a picture, that goes above the sentence.
 Block Sentence(const WordLine& line, ScrollingPage& page, const std::string& type, int boxWidth,

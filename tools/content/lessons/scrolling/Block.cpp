@@ -16,11 +16,11 @@ namespace lessons::scrolling {
 
 namespace {
 
-using namespace PageMeasures;
+using namespace PageMetrics;
 
 // Glossary words become bold on the page, so they need a little more room.
 constexpr int roomForBold = 32;
-constexpr int emojiSize = 192, widestBesideText = 540;
+constexpr int emojiSize = 192, maxWidthBesideText = 540;
 
 Vec2 SizeOf(const std::string& text, bool isFormula, TextStyle style, float width) {
   Rect area(0, 0, width, 10000);
@@ -125,14 +125,14 @@ bool KeepsWordsWhole(const std::string& written, TextLook look) {
 
 std::optional<Block> TileOfSize(const std::string& written, TextLook look, int height, bool withSpeaker) {
   static const Pattern word(R"(\p{L}\p{L}|\d \p{L}$)");
-  constexpr int smallestPicture = 56;
+  constexpr int minPictureHeight = 56;
   auto [picture, text] = SplitPicture(written);
   if (text.empty()) return Block{{PictureElement(picture, look.width, height)}};
   if (withSpeaker && picture.empty() && word.Matches(text)) look.spoken = SpokenLessonText(text);
 
   CDElement words = TextElement(text, look);
   int left = height - words.height;
-  if (left < (picture.empty() ? 0 : smallestPicture) || !KeepsWordsWhole(text, look)) return {};
+  if (left < (picture.empty() ? 0 : minPictureHeight) || !KeepsWordsWhole(text, look)) return {};
   if (picture.empty()) return Block{{words}};
   return Stacked({{PictureElement(picture, look.width, left)}}, {{words}}, 0);
 }
@@ -215,9 +215,9 @@ Block TextBlock(const std::string& written, TextLook look) {
   if (picture.empty()) return {{ParagraphElement(text, look)}};
   Block shown{{PictureElement(picture, look.width)}};
   if (text.empty()) return shown;
-  const bool isStrip = shown.Width() > widestBesideText && shown.Width() > 2 * shown.Height();
+  const bool isStrip = shown.Width() > maxWidthBesideText && shown.Width() > 2 * shown.Height();
   if (look.width <= columnWidth || isStrip) return Stacked(shown, {{ParagraphElement(text, look)}}, gutter);
-  shown = {{PictureElement(picture, widestBesideText)}};
+  shown = {{PictureElement(picture, maxWidthBesideText)}};
   look.width -= shown.Width() + 2 * gutter;
   return SideBySide(shown, {{ParagraphElement(text, look)}}, 2 * gutter);
 }

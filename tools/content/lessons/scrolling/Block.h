@@ -2,7 +2,7 @@
 #pragma once
 
 #include "concepts/scrolling/ConceptData.h"
-#include "concepts/scrolling/PageMeasures.h"
+#include "concepts/scrolling/PageMetrics.h"
 
 namespace lessons::scrolling {
 
@@ -21,7 +21,7 @@ Block Stacked(Block upper, Block lower, int gap);
 Block SideBySide(Block left, Block right, int gap);
 
 struct TextLook {
-  int width = PageMeasures::pageWidth;  // maximum
+  int width = PageMetrics::pageWidth;  // maximum
   std::string textType = "M: 40px";
   int fontStyle = 0;   // bits of CDElement::Style
   std::string spoken;  // if it's empty, there's no speaker button

@@ -51,7 +51,7 @@ void Enlarge(CDElement& line) {
   constexpr float most = 1.4f, label = 45, mixedLabel = 56, ends = 64;
   const int n = line.numberOfSteps;
   const float natural = (n + 1) * ((line.mixedFractions ? mixedLabel : label) + std::max(2.5f, 60.f - 3 * n)) + ends;
-  line.scaleX = line.scaleY = std::clamp(std::floor(20 * PageMeasures::pageWidth / natural) / 20, 1.f, most);
+  line.scaleX = line.scaleY = std::clamp(std::floor(20 * PageMetrics::pageWidth / natural) / 20, 1.f, most);
   line.width /= line.scaleX;
 }
 

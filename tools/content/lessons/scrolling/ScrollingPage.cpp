@@ -12,7 +12,7 @@ namespace lessons::scrolling {
 
 namespace {
 
-using namespace PageMeasures;
+using namespace PageMetrics;
 
 constexpr int padding = 16;  // above and below the elements of a layout
 
@@ -129,7 +129,7 @@ std::vector<std::string> ScrollingPage::Ask(const WordLine& line, size_t least, 
   if (asked) {
     const std::string& written = line.fields[0];
     const std::string text = ReplaceSoundMarks(written, "\"$1\"");  // in quotes, because the whole text is bold
-    const bool isLarge = Width() == PageMeasures::pageWidth && IsBareSum(text);
+    const bool isLarge = Width() == PageMetrics::pageWidth && IsBareSum(text);
     question = TextBlock(
         text, {Width(), isLarge ? "XL: 60px" : "M: 40px", isLarge ? 0 : CDElement::Bold, line.Spoken(written)});
   }

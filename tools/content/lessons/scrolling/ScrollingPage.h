@@ -26,7 +26,7 @@ class ScrollingPage {
   // --- For the functions that add a line
 
   const Lesson& lesson;
-  int Width() const { return inColumn ? PageMeasures::columnWidth : PageMeasures::pageWidth; }
+  int Width() const { return inColumn ? PageMetrics::columnWidth : PageMetrics::pageWidth; }
   // Returns true if the line begins with "show". Then it has no question, and its model shows the answer.
   bool IsShown() const { return isShown; }
   // Returns the look of this line's text, and what its speaker button says.

@@ -8,7 +8,7 @@
 namespace lessons::scrolling {
 namespace {
 
-using namespace PageMeasures;
+using namespace PageMetrics;
 
 void NeedDifferent(const std::vector<std::string>& tiles) {
   Need(std::set(tiles.begin(), tiles.end()).size() == tiles.size(), "two tiles or options are the same");
@@ -17,23 +17,23 @@ void NeedDifferent(const std::vector<std::string>& tiles) {
 int Tallest(const std::vector<Block>& blocks) { return std::ranges::max(blocks, {}, &Block::Height).Height(); }
 
 void AddChoice(const WordLine& line, ScrollingPage& page) {
-  constexpr int padding = 32, lowest = 136, highestContent = 240;
+  constexpr int padding = 32, lowest = 136, maxContentHeight = 240;
   std::vector<std::string> options = page.Ask(line, 2, 6);
-  std::vector<bool> isRight;
+  std::vector<bool> isCorrect;
   for (std::string& option : options) {
-    isRight.push_back(option.size() > 1 && option.starts_with('?'));
-    if (isRight.back()) option = Trimmed(option.substr(1));
+    isCorrect.push_back(option.size() > 1 && option.starts_with('?'));
+    if (isCorrect.back()) option = Trimmed(option.substr(1));
   }
-  int marked = std::ranges::count(isRight, true), count = options.size();
-  if (marked == 0) isRight[0] = true;
+  int marked = std::ranges::count(isCorrect, true), count = options.size();
+  if (marked == 0) isCorrect[0] = true;
   Need(marked < count, "at least one option must be wrong");
   NeedDifferent(options);
 
   int columns = count == 2 || count == 4 ? 2 : 3, rows = count < 4 ? 1 : 2;
-  auto blocks = TileBlocks(options, (pageWidth - (columns - 1) * gutter) / columns - 2 * padding, highestContent);
+  auto blocks = TileBlocks(options, (pageWidth - (columns - 1) * gutter) / columns - 2 * padding, maxContentHeight);
   CDLayout layout{.type = "multipleChoice" + std::to_string(count), .shuffled = true, .requireAllCorrect = marked > 1};
   layout.height = rows * std::max(lowest, Tallest(blocks) + 2 * padding) + rows * gutter;
-  for (int i = 0; i < count; i++) layout.frames.push_back({.elements = blocks[i].elements, .correct = isRight[i]});
+  for (int i = 0; i < count; i++) layout.frames.push_back({.elements = blocks[i].elements, .correct = isCorrect[i]});
   page.AddLayout(line, layout);
 }
 LESSON_WORD(ScrollingPage, AddChoice, "choice: Which is even? | 8 | 5 | 3")

@@ -9,7 +9,7 @@ namespace {
 
 void AddSentence(const WordLine& line, ScrollingPage& page) {
   // Sums with fractions are larger, because the digits of a fraction are small.
-  const bool isLarge = page.Width() == PageMeasures::pageWidth && HasFraction(line.text) && IsBareSum(line.text);
+  const bool isLarge = page.Width() == PageMetrics::pageWidth && HasFraction(line.text) && IsBareSum(line.text);
   page.AddText(line, TextBlock(line.text, page.Look(line, line.text, isLarge ? "XL: 60px" : "M: 40px")));
 }
 LESSON_TEXT(ScrollingPage, AddSentence)

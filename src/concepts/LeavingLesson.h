@@ -1,6 +1,0 @@
-// The dialog shown when a child wants to leave a lesson in which they have earned stars.
-#pragma once
-
-#include "ui/dialogs/GenericPopup.h"
-
-GenericPopup::Content LeavingLesson(const Callback<>& leave, const Callback<>& stay = {});

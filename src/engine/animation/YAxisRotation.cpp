@@ -1,0 +1,6 @@
+#include "engine/animation/YAxisRotation.h"
+
+#include "engine/objects/Layouts.h"
+
+COMPONENT(YAxisRotation)
+ATTRIBUTE(yAxisRotation, "YAxisRotation")

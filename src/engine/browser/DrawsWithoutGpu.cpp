@@ -1,4 +1,0 @@
-#include "engine/browser/Page.h"
-#include "engine/drawing/Window.h"
-
-bool Window::DrawsWithoutGpu() { return KeepsItsCanvas(); }

@@ -1,3 +1,0 @@
-#include "engine/drawing/Renderer.h"
-
-const std::launch Renderer::besideFrames = std::launch::async;

@@ -1,0 +1,61 @@
+// Draws the visible objects of the scene in child order, and then the objects that survive scene changes on top. The
+// frame loop calls `Draw` when something has changed.
+#pragma once
+
+#include <vector>
+
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/graphics/Graphic.h"
+#include "engine/drawing/graphics/Group.h"
+
+class Lens;
+class YAxisRotation;
+
+// Converts canvas units to the window's pixels. In both, y points up.
+Transform CanvasToPixels(const Window& window);
+
+class SceneRenderer {
+ public:
+  explicit SceneRenderer(Window& window) : window(window), renderer(window) {}
+
+  Color background = Color(1, 1, 1, 1);
+
+  // Draws and shows the screen. If anything is moving, requests another frame, because things are only drawn sharp once
+  // they have stopped.
+  void Draw();
+  // Like `Draw`, but returns a picture of the screen.
+  Picture TakeScreenshot();
+  // Passes all triangles to the driver, but doesn't show them yet.
+  void RenderFrame(bool forceSharp = false);
+  bool SaveScreenshot(const std::string& path);
+
+  Renderer& GetRenderer() { return renderer; }
+
+ private:
+  struct Parts {
+    std::vector<Graphic*> graphics;
+    std::vector<Effect*> effects;
+    Group* group = nullptr;
+    Mask* mask = nullptr;
+    YAxisRotation* turn = nullptr;
+  };
+  struct Raised {
+    Ref<SceneObject> object;
+    Transform parent;
+  };
+
+  void DrawScreen(const Transform& canvas);
+  void DrawObject(SceneObject& object, const Transform& parent, bool isRaised = false);
+  void DrawGraphic(Graphic& graphic, const std::vector<Effect*>& effects, const Transform& transform);
+  bool UpdateMotion(Graphic& graphic, const Transform& transform);
+  void DrawLens(Lens& lens, const Transform& transform, bool inMotion);
+  void DrawChildren(SceneObject& object, const Mask* mask, const Transform& transform);
+  static Parts PartsOf(SceneObject& object);
+
+  Window& window;
+  Renderer renderer;
+  std::vector<Raised> raised;  // objects that are drawn above all others
+  bool anythingMoves = false;
+  const SceneObject* currentLens = nullptr;  // set while the screen is drawn again inside this lens
+  bool lensReached = false;               // then draws nothing more, because the rest is in front of the lens
+};

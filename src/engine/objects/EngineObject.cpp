@@ -1,0 +1,64 @@
+#include <algorithm>
+
+#include "engine/objects/Ref.h"
+
+namespace {
+uint64_t activitiesStarted = 0;
+}
+
+EngineObject::EngineObject(const EngineObject& original) : life(original.life->copy) {
+  if (!life) throw std::logic_error("a component can only be copied with its object: use Duplicate");
+}
+
+EngineObject::~EngineObject() {
+  life->alive = false;
+  life->Release();
+}
+
+void HostedActivity::Join(EngineObject& newHost) {
+  Leave();
+  host = &newHost;
+  number = ++activitiesStarted;
+  older = newHost.newestActivity;
+  if (older) older->newer = this;
+  newHost.newestActivity = this;
+}
+
+void HostedActivity::Leave() {
+  if (!host) return;
+  if (newer) newer->older = older;
+  else host->newestActivity = older;
+  if (older) older->newer = newer;
+  host = nullptr;
+  newer = older = nullptr;
+}
+
+// Looks for the newest companion again each time, because ending one can end others.
+void EndHostedActivities(std::vector<EngineObject*> hosts) {
+  std::erase_if(hosts, [](EngineObject* host) { return !host->newestActivity; });
+  while (true) {
+    HostedActivity* newest = nullptr;
+    for (EngineObject* host : hosts) {
+      HostedActivity* candidate = host->newestActivity;
+      if (candidate && (!newest || candidate->number > newest->number)) newest = candidate;
+    }
+    if (!newest) return;
+    newest->Leave();
+    newest->OnHostDestroyed();
+  }
+}
+
+void NotifyHostsHidden(const std::vector<EngineObject*>& hosts) {
+  for (EngineObject* host : hosts) ForEachHostedActivity(*host, [](HostedActivity& companion) { companion.OnHostHidden(); });
+}
+
+void ForEachHostedActivity(EngineObject& host, const std::function<void(HostedActivity&)>& visit) {
+  uint64_t last = activitiesStarted + 1;
+  while (true) {
+    HostedActivity* next = host.newestActivity;
+    while (next && next->number >= last) next = next->older;
+    if (!next) return;
+    last = next->number;
+    visit(*next);
+  }
+}

@@ -1,5 +1,0 @@
-#include "engine/storage/LastingStorage.h"
-
-void AskForLastingStorage() {}
-
-bool DeviceIsFull() { return false; }

@@ -1,0 +1,5 @@
+#include "engine/storage/PersistentStorage.h"
+
+void RequestPersistentStorage() {}
+
+bool IsStorageFull() { return false; }

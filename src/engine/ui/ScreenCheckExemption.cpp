@@ -1,0 +1,6 @@
+#include "engine/ui/ScreenCheckExemption.h"
+
+#include "engine/objects/Layouts.h"
+
+COMPONENT(ScreenCheckExemption)
+ATTRIBUTE(unchecked, "ScreenCheckExemption")

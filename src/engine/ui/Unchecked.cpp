@@ -1,6 +1,0 @@
-#include "engine/ui/Unchecked.h"
-
-#include "engine/objects/Layouts.h"
-
-COMPONENT(Unchecked)
-ATTRIBUTE(unchecked, "Unchecked")

@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+
+#include "support/AppDriver.h"
+#include "ui/DraggablePiece.h"
+
+namespace {
+class DraggablePieceTest : public testing::Test {
+ protected:
+  AppDriver app{"ui/Pieces"};
+  Ref<DraggablePiece> piece = app.Get<DraggablePiece>("piece");
+  Ref<SceneObject> object = piece->object, plate = app.Find("plate");
+  std::string heard;
+
+  DraggablePieceTest() {
+    auto note = [this](const char* word) { return Callback<>(piece.Get(), [this, word] { heard += word; }); };
+    piece->onBeginDrag = note("begin ");
+    piece->onDrop = note("drop ");
+    piece->onTap = note("tap ");
+    piece->onLanded = note("landed ");
+  }
+  void PressAt(Vec2 place) { Input::ReportPointerPressed(0, place); }
+  void SlideTo(Vec2 place) { Input::ReportPointerMoved(0, place); }
+  void Lift() { Input::ReportPointerReleased(0, Input::PointerPosition()); }
+};
+}  // namespace
+
+TEST_F(DraggablePieceTest, FollowsAQuickFingerAndFliesBack) {
+  Vec2 start = object->Position();
+  app.Tap("piece");
+  PressAt(start + Vec2(30, 20));
+  SlideTo(start + Vec2(430, -80));
+  EXPECT_LT(Distance(object->Position(), start + Vec2(400, -100)), 0.01f);
+  EXPECT_EQ(object->SiblingIndex(), 1);
+  Lift();
+  piece->FlyHome();
+  app.Wait(0.6);
+  EXPECT_LT(Distance(object->Position(), start), 0.01f);
+  EXPECT_EQ(heard, "tap begin drop landed ");
+}
+
+TEST_F(DraggablePieceTest, DestinationMovesWithTheBoard) {
+  Vec2 goal = piece->LocalPositionOf(*plate);
+  EXPECT_LT(Distance(goal, {600, 200}), 0.01f);
+  piece->FlyTo(*plate);
+  app.Wait(0.1);
+  object->Parent()->SetScale(0.8f);
+  app.Wait(0.5);
+  EXPECT_LT(Distance(object->LocalPosition(), goal), 0.01f);
+}
+
+TEST_F(DraggablePieceTest, CannotBeTouchedWhileItFlies) {
+  piece->FlyTo(*plate);
+  app.Wait(0.1);
+  EXPECT_NE(Input::TopmostObjectAt(object->Position()), object);
+  Ref<SceneObject> copy = Duplicate(*object);
+  EXPECT_EQ(Input::TopmostObjectAt(object->Position()), copy);
+  Destroy(copy);
+  Tweens::StopTweensOf(*object);
+  EXPECT_EQ(Input::TopmostObjectAt(object->Position()), object);
+  EXPECT_EQ(heard, "");
+}
+
+TEST_F(DraggablePieceTest, StaysUnderTheFingerThatCaughtIt) {
+  piece->draggableInFlight = true;
+  piece->FlyTo(*plate);
+  app.Wait(0.05);
+  Vec2 caught = object->Position();
+  PressAt(caught);
+  app.Wait(0.2);
+  SlideTo(caught + Vec2(0, -200));
+  app.Wait(0.6);
+  // Half the diagonal, because the piece is 100 wide.
+  EXPECT_LT(Distance(object->Position(), caught + Vec2(0, -200)), 71);
+  Lift();
+  EXPECT_EQ(heard, "begin drop ");
+}
+
+TEST_F(DraggablePieceTest, LeavesTheFingerWhenItFliesAway) {
+  piece->onDrag = {piece.Get(), [this] { piece->FlyTo(*plate); }};
+  app.Drag("piece", Vec2(900, 200));
+  app.Wait(0.6);
+  EXPECT_LT(Distance(object->Position(), plate->Position()), 0.01f);
+  EXPECT_EQ(heard, "begin landed ");
+}
+
+TEST_F(DraggablePieceTest, DraggingAPileMovesACopy) {
+  Ref<SceneObject> pile = app.Find("other"), copy;
+  ListenToPointer(*pile, PointerKind::BeginDrag, pile.Get(), [&](const PointerEvent& event) {
+    copy = Duplicate(*pile);
+    copy->Add<DraggablePiece>();
+    event.TransferGestureTo(copy);
+  });
+  app.Drag("other", plate->Position());
+  EXPECT_LT(Distance(copy->Position(), plate->Position()), 0.01f);
+}
