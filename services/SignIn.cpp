@@ -15,11 +15,11 @@ int AgeOn(DateTime day, const std::string& dateOfBirth) {
 }
 
 bool CheckPassword(Call& call, const Account& account, const std::string& password) {
-  constexpr int maxWrong = 10;
+  constexpr int maxWrongPasswords = 10;
   constexpr int64_t wait = 60;  // seconds; short, because a child may have mistyped
   if (password.empty()) return false;
   const auto wrong = call.store.Find<WrongPasswords>(account.id).value_or(WrongPasswords());
-  if (wrong.count >= maxWrong && std::abs(call.unixSeconds - wrong.last_at) < wait) {
+  if (wrong.count >= maxWrongPasswords && std::abs(call.unixSeconds - wrong.last_at) < wait) {
     throw Refusal("Too many wrong passwords. Wait a minute, then try again.");
   }
   const bool isCorrect = call.secrets.Matches(password, account.password);

@@ -257,16 +257,16 @@ static Answer Show(Service& service, Request request, const FoundPage& found, co
 // missed the first answer.
 static std::string HandleFormOnce(Call& call, const FoundPage& found, const std::string& form, const std::string& key,
                             const std::function<std::string()>& take) {
-  constexpr int64_t maxHurrySeconds = 60;
+  constexpr int64_t repeatWindowSeconds = 60;
   auto fields = ParseFormFields(form);
   if (fields["form"].empty()) return take();
   const std::string browser = DigestOf(fields["token"]), content = DigestOf(form);
   const auto last = call.store.Find<TakenForm>(browser);
-  const bool isTaken = last && last->content == content && call.unixSeconds - last->taken_at < maxHurrySeconds;
+  const bool isTaken = last && last->content == content && call.unixSeconds - last->taken_at < repeatWindowSeconds;
   if (isTaken && !(found.page->isOpen && fields["token"] == FormToken(key))) return last->led_to;
   const std::string next = take();
   if (next.empty()) return "";
-  call.store.Execute("DELETE FROM TakenForm WHERE taken_at < ?", call.unixSeconds - maxHurrySeconds);
+  call.store.Execute("DELETE FROM TakenForm WHERE taken_at < ?", call.unixSeconds - repeatWindowSeconds);
   call.store.InsertOrReplace(TakenForm{browser, content, next, call.unixSeconds});
   return next;
 }

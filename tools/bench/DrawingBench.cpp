@@ -49,7 +49,7 @@ void BuildHeavyScreen() {
   }
 }
 
-void HandOver(benchmark::State& state) {
+void RenderFrame(benchmark::State& state) {
   Window window("bench", 1280, 727, Window::Kind::Offscreen);
   SceneRenderer tree(window);
   BuildHeavyScreen();
@@ -64,7 +64,7 @@ void HandOver(benchmark::State& state) {
   Stage::Clear();
 }
 
-void HandOverAndDraw(benchmark::State& state) {
+void RenderFrameAndDraw(benchmark::State& state) {
   Window window("bench", 1280, 727, Window::Kind::Offscreen);
   SceneRenderer tree(window);
   BuildHeavyScreen();
@@ -77,7 +77,7 @@ void HandOverAndDraw(benchmark::State& state) {
   Stage::Clear();
 }
 
-BENCHMARK(HandOver)->Iterations(100);
-BENCHMARK(HandOverAndDraw)->Iterations(100);
+BENCHMARK(RenderFrame)->Iterations(100);
+BENCHMARK(RenderFrameAndDraw)->Iterations(100);
 
 }  // namespace

@@ -26,9 +26,9 @@ static void OpenAudioOnceVisible() {
 
 // Doesn't draw while the page covers the app, because without a fast GPU, each frame takes a while. The cover
 // disappears once there is something to press, or after 5 seconds, so there has to be a picture by then.
-static double maxFirstPictureTime;
+static double firstPictureDeadline;
 static void DrawOnceVisible() {
-  if (emscripten_get_now() < maxFirstPictureTime && IsCoveredByPage() && !AppIsInteractive()) return Stage::MarkChanged();
+  if (emscripten_get_now() < firstPictureDeadline && IsCoveredByPage() && !AppIsInteractive()) return Stage::MarkChanged();
   runningApp->GetSceneRenderer().Draw();
 }
 
@@ -49,7 +49,7 @@ static int CountNotches(void*, SDL_Event* event) {
 
 void Application::RunUntilClosed(std::unique_ptr<Application> application) {
   runningApp = std::move(application);
-  maxFirstPictureTime = emscripten_get_now() + 4000;
+  firstPictureDeadline = emscripten_get_now() + 4000;
   FrameLoop::SetDrawCallback(DrawOnceVisible);
   SDL_AddEventWatch(CountNotches, nullptr);
   emscripten_set_touchcancel_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, nullptr, true, OnTouchesCancelled);
