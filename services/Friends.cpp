@@ -17,7 +17,9 @@ constexpr char circleCondition[] =
     "type = 4 AND (Account.id = ? OR family_id = ? OR (class_id = ? AND hidden_from_class = 0))";
 static_assert(UserType::Child == 4);
 
-static int RequestedFamilyId(const Call& call) { return call.Flag("with_family") ? call.caller.family_id.value_or(0) : 0; }
+static int RequestedFamilyId(const Call& call) {
+  return call.Flag("with_family") ? call.caller.family_id.value_or(0) : 0;
+}
 static int VisibleClassId(const Account& child) { return child.hidden_from_class ? 0 : child.class_id.value_or(0); }
 static int RequestedClassId(const Call& call) { return call.Flag("with_class") ? VisibleClassId(call.caller) : 0; }
 
@@ -125,8 +127,9 @@ static Json LeaderboardRow(const Call& call, const Product& product, const Accou
 Json GetLeaderboardData(Call& call) {
   const Product& product = call.ProductFromId();
   Json rows = Json::List();
-  for (const Account& child : call.store.Rows<Account>(std::string("WHERE ") + circleCondition + " ORDER BY first_name, id",
-                                                       call.caller.id, RequestedFamilyId(call), RequestedClassId(call))) {
+  for (const Account& child :
+       call.store.Rows<Account>(std::string("WHERE ") + circleCondition + " ORDER BY first_name, id", call.caller.id,
+                                RequestedFamilyId(call), RequestedClassId(call))) {
     JsonRecords::Put(rows, LeaderboardRow(call, product, child));
   }
   return rows;
@@ -161,9 +164,10 @@ Json GetEvents(Call& call) {
 Json LikeEvent(Call& call) {
   const Account& child = call.caller;
   const auto event = call.store.Find<FeedEvent>(call.Whole("event_id"));
-  const bool isFriends = event && event->user_id != child.id &&
-                         call.store.FirstRow<Account>(std::string("WHERE ") + circleCondition + " AND id = ?", child.id,
-                                                      child.family_id.value_or(0), VisibleClassId(child), event->user_id);
+  const bool isFriends =
+      event && event->user_id != child.id &&
+      call.store.FirstRow<Account>(std::string("WHERE ") + circleCondition + " AND id = ?", child.id,
+                                   child.family_id.value_or(0), VisibleClassId(child), event->user_id);
   if (!isFriends) throw Refusal("No friend has this event");
   // If this succeeded, the app would count the like towards the child's badge again.
   if (call.store.FirstRow<Like>("WHERE event_id = ? AND child_id = ?", event->id, child.id)) {

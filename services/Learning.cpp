@@ -166,8 +166,8 @@ Json SetReassessment(Call& call) {
 }
 
 static Json ReassessmentData(const Call& call) {
-  const auto entered =
-      call.store.FirstRow<Reassessment>("WHERE child_id = ? AND product_id = ?", call.caller.id, call.ProductFromId().id);
+  const auto entered = call.store.FirstRow<Reassessment>("WHERE child_id = ? AND product_id = ?", call.caller.id,
+                                                         call.ProductFromId().id);
   return Json::Object(
       {{"in_reassessment", entered.has_value()}, {"assessment_uuid", entered ? ToJson(entered->uuid) : Json()}});
 }

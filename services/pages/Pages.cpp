@@ -145,7 +145,7 @@ Answer PageNotFound() {
 
 static Answer ChildNotFound() {
   return PageAnswer(404, RenderPage({.title = "This child isn't in your family",
-                                    .body = R"(<p>Perhaps you signed in to the app with a different address.</p>
+                                     .body = R"(<p>Perhaps you signed in to the app with a different address.</p>
 <p><a class="button main" href="/parents">Go to your family</a></p>)"}));
 }
 
@@ -243,10 +243,10 @@ static Answer Show(Service& service, Request request, const FoundPage& found, co
     const Html body = found.page->show(visit);
     const std::string title = found.page->title;
     document = RenderPage({.title = found.childId ? visit.child.first_name + ": " + title : title,
-                          .formToken = visit.parent.id == 0 ? "" : FormToken(key),
-                          .errorMessage = fault,
-                          .done = visit.Typed("done"),
-                          .body = body});
+                           .formToken = visit.parent.id == 0 ? "" : FormToken(key),
+                           .errorMessage = fault,
+                           .done = visit.Typed("done"),
+                           .body = body});
   });
   return PageAnswer(fault.empty() ? 200 : 422, document);
 }
@@ -256,7 +256,7 @@ static Answer Show(Service& service, Request request, const FoundPage& found, co
 // even if it was shown again by "Back". A sign-in is repeated if the browser still has its old key, because it may have
 // missed the first answer.
 static std::string HandleFormOnce(Call& call, const FoundPage& found, const std::string& form, const std::string& key,
-                            const std::function<std::string()>& take) {
+                                  const std::function<std::string()>& take) {
   constexpr int64_t repeatWindowSeconds = 60;
   auto fields = ParseFormFields(form);
   if (fields["form"].empty()) return take();

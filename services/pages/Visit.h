@@ -26,9 +26,9 @@ struct Visit {
   const Request& request;
   std::map<std::string, std::string> fields;  // from the form or the address
 
-  std::string browserKey;  // from the browser's cookie; signing in replaces it
-  Account parent, child;   // who is signed in, and whom the page is about
-  std::string errorMessage;       // why the form was refused
+  std::string browserKey;    // from the browser's cookie; signing in replaces it
+  Account parent, child;     // who is signed in, and whom the page is about
+  std::string errorMessage;  // why the form was refused
 
   // Returns what was typed into a field, trimmed. It's empty if there's no such field.
   std::string Typed(const std::string& name) const;
@@ -75,9 +75,9 @@ Html Choice(const char* name, std::string_view value, const Html& caption, HtmlP
 
 struct PageContent {
   std::string title;
-  std::string formToken = "";  // only if somebody is signed in; adds links to the other pages
-  std::string errorMessage = "";      // why a form was refused
-  std::string done = "";       // what a form has done; a key in DoneMessage
+  std::string formToken = "";     // only if somebody is signed in; adds links to the other pages
+  std::string errorMessage = "";  // why a form was refused
+  std::string done = "";          // what a form has done; a key in DoneMessage
   Html body = {};
 };
 std::string RenderPage(const PageContent& look);

@@ -166,7 +166,7 @@ Week StarsOfWeek(Call& call, const Account& child, int weeksAgo) { return WeekFr
 // --- What was difficult
 
 static std::vector<int64_t> MissedQuestionIds(Database& store, const Account& child, const Product& product,
-                                            DateTime from) {
+                                              DateTime from) {
   std::vector<int64_t> missed;
   for (const StoredAttempt& row : store.Rows<StoredAttempt>(
            "WHERE child_id = ? AND product_id = ? AND attempt_date >= ? AND attempt_date < ? ORDER BY attempt_date",

@@ -79,8 +79,8 @@ Task<void> InitialInstantiation::EnsureManagersAreInitialised() {
   co_await Util::AwaitWithTimeOut(
       this,
       [] {
-        return StudentDAO::Instance &&
-               (StudentDAO::Instance->database || DatabaseManager::Instance->startupProblem != DatabaseManager::StartupProblem::None);
+        return StudentDAO::Instance && (StudentDAO::Instance->database || DatabaseManager::Instance->startupProblem !=
+                                                                              DatabaseManager::StartupProblem::None);
       },
       10);
   co_await Util::AwaitWithTimeOut(

@@ -24,7 +24,8 @@ struct Trial {
   std::string product;  // as in AppOptions
   std::string scene;
   SceneParameters::Parameters parameters;
-  std::map<std::string, std::string> layoutOverrides = {};  // layouts to use instead of a scene's own, by the scene's name
+  std::map<std::string, std::string> layoutOverrides =
+      {};  // layouts to use instead of a scene's own, by the scene's name
 };
 
 namespace Trials {

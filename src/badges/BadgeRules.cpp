@@ -87,10 +87,11 @@ bool JudgeWeekdays(const Badge& badge, Json entry, BadgePass& pass) {
   if (badge.id == BadgeManager::firstWeekdayStreakBadgeId) {
     const bool isWeekday = pass.weekday >= 1 && pass.weekday <= friday;
     return UpdateThresholdProgress(entry, isWeekday && pass.facts.streak >= pass.weekday ? pass.weekday : 0,
-                          5 * badge.valueRequired);
+                                   5 * badge.valueRequired);
   }
   const bool isWholeWeek = pass.weekday == friday && pass.facts.streak >= 5;
-  return UpdateThresholdProgress(entry, CountWeeks("weekdayStreakCount", entry, pass, isWholeWeek), badge.valueRequired);
+  return UpdateThresholdProgress(entry, CountWeeks("weekdayStreakCount", entry, pass, isWholeWeek),
+                                 badge.valueRequired);
 }
 
 bool JudgeWeekends(const Badge& badge, Json entry, BadgePass& pass) {
@@ -100,7 +101,8 @@ bool JudgeWeekends(const Badge& badge, Json entry, BadgePass& pass) {
     return UpdateThresholdProgress(entry, days, 2 * badge.valueRequired);
   }
   const bool isWholeWeekend = isSunday && pass.facts.streak >= 2;
-  return UpdateThresholdProgress(entry, CountWeeks("weekendStreakCount", entry, pass, isWholeWeekend), badge.valueRequired);
+  return UpdateThresholdProgress(entry, CountWeeks("weekendStreakCount", entry, pass, isWholeWeekend),
+                                 badge.valueRequired);
 }
 
 // --- Exercises

@@ -12,9 +12,9 @@
 
 // Data that is loaded once before a family is checked.
 struct BadgeFacts {
-  int streak = 0;                                // how many days in a row the child has worked
+  int streak = 0;                                  // how many days in a row the child has worked
   std::map<int32_t, int32_t> lastQuestionByTable;  // the highest question number of each times table
-  std::vector<Concept> concepts;                 // all concepts of the child's country; only loaded for "MOVEXADAY"
+  std::vector<Concept> concepts;                   // all concepts of the child's country; only loaded for "MOVEXADAY"
 };
 Task<BadgeFacts> FindBadgeFacts(std::string badgeType, std::vector<Badge> family);
 

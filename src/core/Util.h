@@ -141,10 +141,10 @@ Vec2 TouchWorldPosition();
 // --- Things on the screen
 // Gives the labels of all children the largest font size at which every one of them fits, and returns that size.
 int SetFontSizeToSmallestInChildren(SceneObject& container);
-float GetWidthOfText(Text& text);        // use its PreferredSize
-void SimulatePress(Button& button);      // use its Press
-bool IsTweening(const EngineObject& target);   // use Tweens::IsMoving
-bool IsTweening(const std::string& id);  // use Tweens::IsRunning
+float GetWidthOfText(Text& text);             // use its PreferredSize
+void SimulatePress(Button& button);           // use its Press
+bool IsTweening(const EngineObject& target);  // use Tweens::IsMoving
+bool IsTweening(const std::string& id);       // use Tweens::IsRunning
 
 // --- Waiting (Waiting.cpp)
 // Checks the condition every 0.1 s until it is true or the time is up.

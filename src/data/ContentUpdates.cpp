@@ -80,7 +80,7 @@ bool QuestionDAO::InsertAREs(const std::vector<ARE>& ares, const std::vector<ARE
 
 bool QuestionDAO::InsertCountries(const std::vector<Country>& countries) {
   return RunInTransaction("InsertCountries", database,
-                        [&](Database& content) { InsertOrReplaceAll(content, countries); });
+                          [&](Database& content) { InsertOrReplaceAll(content, countries); });
 }
 
 bool QuestionDAO::TruncateQuestionsAndConcepts() {

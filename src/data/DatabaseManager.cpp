@@ -68,7 +68,8 @@ Task<void> DatabaseManager::InitializeDatabases() {
   studentsDatabase = DatabaseFiles::OpenUserDatabase(usersFileName, wasDamaged);
   if (!questionsDatabase) Log::Error("There are no questions, because the content database can't be opened");
   if (!studentsDatabase) Log::Error("No work can be saved, because the children's database can't be opened");
-  if (!questionsDatabase || !studentsDatabase || DatabaseFiles::IsMissingQuestions(*questionsDatabase, ContentFileName()) ||
+  if (!questionsDatabase || !studentsDatabase ||
+      DatabaseFiles::IsMissingQuestions(*questionsDatabase, ContentFileName()) ||
       !DatabaseFiles::CanWrite(usersFileName))
     startupProblem = StartupProblem::CannotStore;
   else if (wasDamaged) startupProblem = StartupProblem::UserDatabaseWasDamaged;

@@ -113,7 +113,8 @@ void ExerciseManager::HandleFirstIncorrectAttempt() {
 void ExerciseManager::HandleSecondIncorrectAttempt() {
   bool canHelp = helpButton->object->IsActive() && helpButton->IsPressable();
   auto letTryAgain = [this] {
-    ignoreMistakesUntil = Clock::Now() + doublePressTime;  // some styles keep the wrong answer, which mustn't count again
+    ignoreMistakesUntil =
+        Clock::Now() + doublePressTime;  // some styles keep the wrong answer, which mustn't count again
     EnableAllKeypadsAndKeyboards();
   };
   ShowIconPopup(canHelp ? Terms::messageTryPressingHelp() : Terms::messageSecondMistakeNoHint(), {this, letTryAgain},

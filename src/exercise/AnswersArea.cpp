@@ -94,8 +94,8 @@ bool AnswersArea::HasRoomFor(const Arrangement& arrangement) const {
   if (IsAnswerCovered()) return false;
   if (arrangement.exampleScale <= 1) return true;
   const float smallest = answers->object->GetInSubtree<Keypad>() ? minKeypadScale  // large enough for a finger
-                         : arrangement.isStacked                ? minStackedScale
-                                                             : minAnswersScale;
+                         : arrangement.isStacked                 ? minStackedScale
+                                                                 : minAnswersScale;
   const bool isSmaller = arrangement.isBesideExample || arrangement.isStacked;
   return MissingQuestionHeight() <= 0 && (!isSmaller || answers->object->Scale().x >= smallest);
 }

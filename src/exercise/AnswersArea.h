@@ -25,12 +25,12 @@ class AnswersArea : public Component {
     float level;  // vertical position of the answers, see ScaledToFit
     float exampleScale = 1;
     bool isBesideExample = false;
-    bool isStacked = false;           // see TallStage
+    bool isStacked = false;        // see TallStage
     bool isBelowQuestion = false;  // puts the example below a long question, which needs the whole width
     bool isLeft = false;           // puts the example on the left, so that a keypad can keep its place
   };
   Vec2 arrangedScreenSize, usualStageSize;
-  Vec2 exampleShift;          // from its usual place next to the question
+  Vec2 exampleShift;              // from its usual place next to the question
   float extraQuestionHeight = 0;  // extra height of the question's text area
 
   std::vector<Arrangement> LargePictureArrangements(float usualLevel, float lowestLevel) const;

@@ -83,7 +83,8 @@ void ExerciseManager::SetUpButtons() {
   AppHooks::StopReadingAloud = [screen = Ref<ExerciseManager>(this)] {
     if (!screen) return;
     screen->StopTTSCoRoutineIfRunning();
-    for (const Ref<PagedConceptManager>& lesson : Stage::Scene().GetAllInSubtree<PagedConceptManager>()) lesson->StopTTS();
+    for (const Ref<PagedConceptManager>& lesson : Stage::Scene().GetAllInSubtree<PagedConceptManager>())
+      lesson->StopTTS();
   };
 }
 
@@ -119,11 +120,14 @@ void ExerciseManager::ShowConceptStars() {
   Ref<SceneObject> icon = conceptStarsDisplay->Find("Icon");
   icon->SetActive(false);
   Vec2 badge = conceptStarsDisplay->CanvasCentre();
-  TweenSequence(this).Wait(1).Append(Tweens::MoveToCanvasPosition(*conceptStarToAnimate, badge, 2)).Call(this, [this, icon] {
-    conceptStarOverlay->SetActive(false);
-    icon->SetActive(true);
-    SceneParameters::viewToShow.clear();
-  });
+  TweenSequence(this)
+      .Wait(1)
+      .Append(Tweens::MoveToCanvasPosition(*conceptStarToAnimate, badge, 2))
+      .Call(this, [this, icon] {
+        conceptStarOverlay->SetActive(false);
+        icon->SetActive(true);
+        SceneParameters::viewToShow.clear();
+      });
 }
 
 void ExerciseManager::ShowResults() {

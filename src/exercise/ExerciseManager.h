@@ -50,8 +50,9 @@ class ExerciseManager : public ReadingScreen {
   Ref<Text> questionLabel;
   Ref<FormulaText> fractionQuestionLabel;  // replaces questionLabel if the text has fractions, powers or formulas
   Ref<SceneObject> questionLabelPosition;
-  Ref<SceneObject> questionBackground, answersBackground;  // behind the text and the answers if the background is colourful
-  Ref<SceneObject> answersArea, answers;        // `answers` contains the question's style
+  Ref<SceneObject> questionBackground,
+      answersBackground;                  // behind the text and the answers if the background is colourful
+  Ref<SceneObject> answersArea, answers;  // `answers` contains the question's style
   Ref<Text> questionAndConceptDebugLabel;
 
   // --- The exercise so far
@@ -114,17 +115,18 @@ class ExerciseManager : public ReadingScreen {
 
   void Start() override { StartExercise(); }
 
-  FIELDS(baselineSound, correctSound, incorrectSound, starTemplate, cheatButton, helpButton, toolbar, helpMenu, exerciseWalkthroughs,
-         blaProgressLayout, skipButton, help, starGroup, choiceModal, pinModalManager, conceptStarOverlay,
-         conceptStarsDisplay, conceptStarToAnimate, questionNumber, exampleFrameCanvas, exampleFrame,
-         exampleFramePosition, questionLabel, fractionQuestionLabel, questionLabelPosition, questionBackground, answersBackground,
-         answersArea, answers, questionAndConceptDebugLabel, exampleResizer, exampleDragger, walkthrough)
+  FIELDS(baselineSound, correctSound, incorrectSound, starTemplate, cheatButton, helpButton, toolbar, helpMenu,
+         exerciseWalkthroughs, blaProgressLayout, skipButton, help, starGroup, choiceModal, pinModalManager,
+         conceptStarOverlay, conceptStarsDisplay, conceptStarToAnimate, questionNumber, exampleFrameCanvas,
+         exampleFrame, exampleFramePosition, questionLabel, fractionQuestionLabel, questionLabelPosition,
+         questionBackground, answersBackground, answersArea, answers, questionAndConceptDebugLabel, exampleResizer,
+         exampleDragger, walkthrough)
 
  private:
   std::shared_ptr<AssessmentData> assessmentData;
-  double timeAttemptStarted = 0;  // in game time, which stops while the device is asleep
-  double ignoreMistakesUntil = 0;     // by Clock::Now; a wrong answer before this isn't a new mistake
-  int lastLeftQuestion = -1;          // the last question that was left, or is being left
+  double timeAttemptStarted = 0;   // in game time, which stops while the device is asleep
+  double ignoreMistakesUntil = 0;  // by Clock::Now; a wrong answer before this isn't a new mistake
+  int lastLeftQuestion = -1;       // the last question that was left, or is being left
 
   bool IsCustomExercise() const;
   void SetUpButtons();

@@ -86,7 +86,7 @@ Task<bool> LearningZone::FetchWorkOfOtherDevices() {
 bool LearningZone::DisplayHealthyUsageLimitDialogueIfRequired() {
   if (!CurrentStateManager::IsHealthyUsageExceeded()) return false;
   pinModalManager->ShowWithLockReason(Terms::messageHealthyUsageWarning(), {this, [this] { OverrideHealthyUsage(); }},
-                               UserManager::LearnsWithoutAccount());
+                                      UserManager::LearnsWithoutAccount());
   return true;
 }
 

@@ -63,7 +63,8 @@ class LearningZone : public ILearningZone {
 
  private:
   Vec2 lastPointerPosition;
-  static inline int64_t lastFetchTime = 0;  // for FetchWorkOfOtherDevices; static, because an exercise destroys this object
+  static inline int64_t lastFetchTime =
+      0;  // for FetchWorkOfOtherDevices; static, because an exercise destroys this object
 
   bool IsDialogOpen() const;
   bool IsFetchDue();

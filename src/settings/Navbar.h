@@ -22,7 +22,7 @@ class Navbar : public Component {
   void UpdateAccountTabs();                                // guests have no child's or parent's tab
   void SetGrownUpAuthenticated(bool authenticated);        // unlocks or locks all tabs that have a lock
   void DisplayAlerts(Ref<SceneObject> selectedTabButton);  // opens the tab, unless the adult stays to save changes
-  void ConfirmLeave(Callback<> leave);                       // asks first if the child's details have unsaved changes
+  void ConfirmLeave(Callback<> leave);                     // asks first if the child's details have unsaved changes
   void ActivateTabButton(Ref<SceneObject> tabButtonToActivate);
 
   void Awake() override;

@@ -80,7 +80,8 @@ Task<void> FriendsMenuButton::MenuButtonOnClick() {
   if (!isLockStateKnown) co_await Refresh();
   const std::string reason = Format(Terms::messageMustBeInGreenZoneToUnlockX(), FriendsPageName());
   if (!locked) GoToMyFriends();
-  else if (unlockable) mainMenuNavigation->pinModalManager->ShowWithLockReason(reason, {this, [this] { GoToMyFriends(); }});
+  else if (unlockable)
+    mainMenuNavigation->pinModalManager->ShowWithLockReason(reason, {this, [this] { GoToMyFriends(); }});
   else if (MainMenuNavigation::MustSignUpFirst()) AppHooks::ShowNextSignUpViewIfRequired();
   else ExplainLock();
 }

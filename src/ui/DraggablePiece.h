@@ -18,18 +18,19 @@
 #include "ui/Callback.h"
 
 class DraggablePiece : public Component,
-                     public HandlesBeginDrag,
-                     public HandlesDrag,
-                     public HandlesEndDrag,
-                     public HandlesPointerClick {
+                       public HandlesBeginDrag,
+                       public HandlesDrag,
+                       public HandlesEndDrag,
+                       public HandlesPointerClick {
  public:
   Callback<> onBeginDrag;  // when it's picked up; the owner may reparent it
-  Callback<> onDrag;   // after each move; the owner may correct its position
+  Callback<> onDrag;       // after each move; the owner may correct its position
   Callback<> onDrop, onTap;
   Callback<> onLanded;  // when a flight has reached its target
 
   std::optional<Vec2> home;  // by default, its position before it was first moved
-  bool draggableInFlight = false;  // if true, the child can also touch the piece while it flies, and a drag ends the flight
+  bool draggableInFlight =
+      false;  // if true, the child can also touch the piece while it flies, and a drag ends the flight
   bool bringToFrontOnDrag = true;  // moves in front of its siblings when it's picked up
 
   bool IsHeld() const { return isHeld; }

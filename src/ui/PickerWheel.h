@@ -52,8 +52,9 @@ class PickerWheel : public Component, public HandlesPointerDown, public HandlesP
   Ref<SceneObject> GetMostOverlappingItem() const;
   void OnScrollStart();
   void OnScrollEnd();
-  void FinishScrolling();   // call this before checking the answer, because the mouse wheel may have left this wheel gliding
-  Routine Wait();  // snaps again at the end of the frame
+  void
+  FinishScrolling();  // call this before checking the answer, because the mouse wheel may have left this wheel gliding
+  Routine Wait();     // snaps again at the end of the frame
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;

@@ -12,7 +12,7 @@
 class Slider : public Component, public HandlesPointerDown, public HandlesDrag, public HandlesEndDrag {
  public:
   Ref<SceneObject> track;
-  Ref<Image> handle;           // a child of the track
+  Ref<Image> handle;              // a child of the track
   OptionalRef<SceneObject> fill;  // also a child of the track, from its left end to the handle
 
   Event<float> onChange;  // called for changes by the child or by code
@@ -24,8 +24,8 @@ class Slider : public Component, public HandlesPointerDown, public HandlesDrag, 
   void SetRange(float newMinimum, float newMaximum);
   void SetMaximum(float newMaximum) { SetRange(minimum, newMaximum); }
   float Value() const { return value; }
-  void SetValue(float newValue);           // clamped to the range
-  void SetWholeSteps(bool on);             // turning them on rounds the value
+  void SetValue(float newValue);                // clamped to the range
+  void SetWholeSteps(bool on);                  // turning them on rounds the value
   Vec2 PositionOfValue(float someValue) const;  // on the canvas
 
   void Awake() override { SetValue(value); }

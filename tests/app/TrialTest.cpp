@@ -15,7 +15,8 @@ TEST(TrialTest, GuestPlaysSampleQuestionsWithoutTouchingStoredData) {
   app.Wait(5);
   ASSERT_EQ(Scenes::Active(), "Questions");
   EXPECT_EQ(BuildSettings::Instance->productId, Constants::SPELL);
-  EXPECT_EQ(Stage::Scene().GetInSubtree<ExerciseManager>()->questionData.id, SampleRows::Load("spell", "lcwc").at(1).id);
+  EXPECT_EQ(Stage::Scene().GetInSubtree<ExerciseManager>()->questionData.id,
+            SampleRows::Load("spell", "lcwc").at(1).id);
   EXPECT_EQ(UserManager::student->username, "Guest");
   EXPECT_TRUE(std::filesystem::is_empty(stored.path));
 }

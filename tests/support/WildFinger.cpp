@@ -40,7 +40,7 @@ bool WildFinger::HasTouched(const std::string& partOfPath) const {
 // --- Where to tap
 
 static std::optional<Vec2> FindTappablePoint(const ScreenCheck::ShownControl& control,
-                                       const ScreenCheck::ShownElements& things) {
+                                             const ScreenCheck::ShownElements& things) {
   for (size_t graphic : control.graphics) {
     const Rect box = ScreenCheck::Common(things.graphics[graphic].box, {0, 0, Stage::Size().x, Stage::Size().y});
     if (!things.graphics[graphic].catchesTouches || box.width <= 0 || box.height <= 0) continue;
@@ -63,7 +63,9 @@ std::vector<WildFinger::Target> WildFinger::Targets() {
   return targets;
 }
 
-Vec2 WildFinger::RandomPoint() { return {float(Below(size_t(Stage::Size().x))), float(Below(size_t(Stage::Size().y)))}; }
+Vec2 WildFinger::RandomPoint() {
+  return {float(Below(size_t(Stage::Size().x))), float(Below(size_t(Stage::Size().y)))};
+}
 
 static std::string PathWithoutNumbers(const SceneObject& control) {
   std::string path = control.Path();
@@ -93,7 +95,8 @@ Vec2 WildFinger::Choose(const std::vector<Target>& targets) {
   if (Below(12) == 0) return RandomPoint();
   const Target* chosen = &targets[Below(targets.size())];
   for (int draws = Below(3) == 0 ? 1 : 12; draws > 0; --draws)
-    if (const Target& next = targets[Below(targets.size())]; TouchScore(*next.object) < TouchScore(*chosen->object)) chosen = &next;
+    if (const Target& next = targets[Below(targets.size())]; TouchScore(*next.object) < TouchScore(*chosen->object))
+      chosen = &next;
   ++touches[lastTouched = PathWithoutNumbers(*chosen->object)];
   everTouched.insert(lastTouched);
   for (size_t end = lastTouched.find('/'); end != lastTouched.npos; end = lastTouched.find('/', end + 1))
@@ -145,7 +148,8 @@ bool WildFinger::FillInForm(Hand& app, const std::vector<Target>& targets) {
     if (!field) continue;
     const std::string path = Culture::Invariant().Lower(target.object->Path());
     const auto entry = std::ranges::find_if(entries, [&](const auto& one) { return path.contains(one.first); });
-    if (entry == entries.end() || Culture::Invariant().Lower(field->GetText()) == Culture::Invariant().Lower(entry->second))
+    if (entry == entries.end() ||
+        Culture::Invariant().Lower(field->GetText()) == Culture::Invariant().Lower(entry->second))
       continue;
     field->BeginEditing();
     field->Select(0, int(field->GetText().size()));

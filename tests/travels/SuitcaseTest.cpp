@@ -27,7 +27,8 @@ class Souvenirs : public TravellingChild {
   static Vec2 Grip(const Souvenir& souvenir) {
     for (float y = 0; y > -140; y -= 20)
       for (float x : {0, -30, 30})
-        if (Vec2 at = souvenir.object->LocalToCanvas().Point({x, y}); Input::TopmostObjectAt(at) == souvenir.object) return at;
+        if (Vec2 at = souvenir.object->LocalToCanvas().Point({x, y}); Input::TopmostObjectAt(at) == souvenir.object)
+          return at;
     return {};
   }
   // Drops the souvenir, and waits until it has landed.
@@ -148,7 +149,8 @@ TEST_F(Souvenirs, FlyAsFastAsTheHandWhateverTheMousesEventRate) {
     Vec2 finger = Grip(*drum);
     app->Press(finger);
     for (int frame = 0; frame < 5; ++frame) {
-      for (int i = 0; i < movesInAFrame; ++i) Input::ReportPointerMoved(0, finger += Vec2(-50, 20) / float(movesInAFrame));
+      for (int i = 0; i < movesInAFrame; ++i)
+        Input::ReportPointerMoved(0, finger += Vec2(-50, 20) / float(movesInAFrame));
       app->Frame();
     }
     Input::ReportPointerReleased(0, finger);

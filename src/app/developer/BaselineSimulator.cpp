@@ -43,7 +43,8 @@ void BaselineSimulator::Reset() {
     input->SetText("");
     input->SetPressable(true);
   }
-  continueButton->SetInteractable(!BuildSettings::IsCurrentProduct(Constants::TABLES));  // the tables app has no placement
+  continueButton->SetInteractable(
+      !BuildSettings::IsCurrentProduct(Constants::TABLES));  // the tables app has no placement
   recordButton->SetInteractable(false);
   resetButton->SetInteractable(false);
 }

@@ -91,7 +91,8 @@ void PagedConceptManager::ScaleForMobile() {
   // In a short window, shrink the page until all of it is visible, so that the child doesn't miss a task at the bottom.
   // But don't shrink it if it would become unreadable.
   constexpr float readable = 0.7f, rim = 16;
-  if (const float whole = fittedViewSize.y / (content.height + 2 * rim); whole >= readable) scale = std::min(scale, whole);
+  if (const float whole = fittedViewSize.y / (content.height + 2 * rim); whole >= readable)
+    scale = std::min(scale, whole);
   currentPage->SetScale(scale);
 
   const bool scrolls = content.height * scale > fittedViewSize.y;

@@ -20,7 +20,8 @@ inline std::vector<std::string> SplitList(std::string_view list, std::string_vie
 // An element triggers every event that has at least one of its tags.
 inline bool HaveCommonItem(std::string_view fired, std::string_view heard) {
   const std::vector<std::string> tags = SplitList(fired);
-  return std::ranges::any_of(SplitList(heard), [&](const std::string& tag) { return std::ranges::count(tags, tag) > 0; });
+  return std::ranges::any_of(SplitList(heard),
+                             [&](const std::string& tag) { return std::ranges::count(tags, tag) > 0; });
 }
 
 }  // namespace paged

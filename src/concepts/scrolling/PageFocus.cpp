@@ -61,7 +61,7 @@ void ScrollingConceptManager::UpdateToolbox(bool skipToolboxAnimation) {
 }
 
 void ScrollingConceptManager::ChooseToolboxTarget(const std::vector<Ref<Element>>& elements,
-                                           const std::vector<Ref<Layout>>& layouts) {
+                                                  const std::vector<Ref<Layout>>& layouts) {
   const float top = PageY(*viewport, viewport->LocalRect().Top()), toolLine = top - viewport->Height();
   auto distance = [&](float middle, float lowest) {
     return middle <= top && lowest >= toolLine ? std::optional(top - middle) : std::nullopt;

@@ -11,9 +11,9 @@
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/tasks/Task.h"
 
-// Pass the same ConnectionTracker to all downloads that belong together. After two connection errors in a row, the others
-// are skipped. So a dead network costs two timeouts instead of one per file, and a single dropped connection costs only
-// one file.
+// Pass the same ConnectionTracker to all downloads that belong together. After two connection errors in a row, the
+// others are skipped. So a dead network costs two timeouts instead of one per file, and a single dropped connection
+// costs only one file.
 class ConnectionTracker {
  public:
   bool HasNoConnection() const { return *failuresInARow >= 2; }
@@ -28,7 +28,8 @@ namespace CommunicateWithS3 {
 inline double stallLimit = 5;  // seconds without progress until a download gives up, because a child may be waiting
 
 // Keys are relative paths, as in the documents: "2.8/images/Big cat.png".
-Task<std::optional<std::string>> Download(std::string bucketName, std::string bucketObjectPath, ConnectionTracker connection = {});
+Task<std::optional<std::string>> Download(std::string bucketName, std::string bucketObjectPath,
+                                          ConnectionTracker connection = {});
 Task<bool> Exists(std::string bucketName, std::string bucketObjectPath);
 Task<Picture> DownloadTexture(std::string bucketName, std::string bucketObjectPath, ConnectionTracker connection = {});
 Task<Clip> DownloadAudio(std::string location, std::string key, ConnectionTracker connection = {});

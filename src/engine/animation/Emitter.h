@@ -77,5 +77,5 @@ class Emitter : public Graphic {
   RandomGenerator chance{0};
   bool emitting = false, burstIsDue = false;
   float secondsIntoRound = 0;  // seconds
-  float owed = 0;     // how much of the next particle is due, from 0 to 1
+  float owed = 0;              // how much of the next particle is due, from 0 to 1
 };

@@ -19,7 +19,7 @@ class AudioSource : public Component, public Playable, public HandlesPause {
   Clip clip;
   SoundKind kind = SoundKind::Effect;  // determines which setting mutes it
 
-  void Play() override;              // plays `clip` from the start
+  void Play() override;                 // plays `clip` from the start
   void PlayOneShot(const Clip& other);  // plays another clip at the same time
   void Stop();
   void Pause();  // pauses everything that is playing

@@ -25,9 +25,9 @@ bool BrowserIsOnline();
 bool HasSibling(const char* program);
 bool OpenSibling(const char* program, const char* link);
 char* LaunchLink();
-char* ReceivedLink();                   // the link that a second tab has passed on, or null
+char* ReceivedLink();                          // the link that a second tab has passed on, or null
 float FileDownloadProgress(const char* path);  // how much of the content up to this file has arrived, from 0 to 1
-int RequestFileDownload(const char* path);   // an Arrival
+int RequestFileDownload(const char* path);     // an Arrival
 bool PageCoversApp();
 
 // tabs.js

@@ -28,7 +28,8 @@ static void OpenAudioOnceVisible() {
 // disappears once there is something to press, or after 5 seconds, so there has to be a picture by then.
 static double firstPictureDeadline;
 static void DrawOnceVisible() {
-  if (emscripten_get_now() < firstPictureDeadline && IsCoveredByPage() && !AppIsInteractive()) return Stage::MarkChanged();
+  if (emscripten_get_now() < firstPictureDeadline && IsCoveredByPage() && !AppIsInteractive())
+    return Stage::MarkChanged();
   runningApp->GetSceneRenderer().Draw();
 }
 

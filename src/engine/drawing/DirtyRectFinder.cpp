@@ -56,7 +56,9 @@ void DirtyRectFinder::Add(const Vertex& a, const Vertex& b, const Vertex& c, con
 std::vector<Rect> DirtyRectFinder::FindDirtySpans() const {
   std::vector<Rect> stretches;
   for (int row = 0; row < rows; ++row) {
-    auto hasChanged = [&](int column) { return sums[row * columns + column] != previousTileHashes[row * columns + column]; };
+    auto hasChanged = [&](int column) {
+      return sums[row * columns + column] != previousTileHashes[row * columns + column];
+    };
     for (int end = 0; end < columns; ++end) {
       const int first = end;
       while (end < columns && hasChanged(end)) ++end;

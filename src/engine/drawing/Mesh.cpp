@@ -96,7 +96,7 @@ const MeshBoundary& Mesh::Boundary() const {
     if (outer[vertex] == none) {
       outer[vertex] = uint32_t(vertices.size() + boundary.corners.size());
       boundary.corners.push_back({vertex, before[place] == none ? place : before[place],
-                             after[place] == none ? place : after[place], triangle});
+                                  after[place] == none ? place : after[place], triangle});
     }
     return outer[vertex];
   };

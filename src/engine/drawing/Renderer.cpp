@@ -242,7 +242,8 @@ void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bo
   AddSoftEdges(mesh, boundary, &layer.vertices[start], source, bool(picture));
 
   layer.triangles.resize(firstTriangle + boundary.triangles.size());
-  for (size_t i = 0; i < boundary.triangles.size(); i++) layer.triangles[firstTriangle + i] = boundary.triangles[i] + first;
+  for (size_t i = 0; i < boundary.triangles.size(); i++)
+    layer.triangles[firstTriangle + i] = boundary.triangles[i] + first;
   Finish(start, firstTriangle, box);
   if (isOpaque) SeparateOpaqueTriangles(source.texture);
 }
@@ -268,7 +269,8 @@ void Renderer::SeparateOpaqueTriangles(SDL_Texture* remainingTexture) {
 }
 
 // Smooths the edges: the rim moves in by half a pixel, and a fringe fades out to half a pixel outside the old edge.
-void Renderer::AddSoftEdges(const Mesh& mesh, const MeshBoundary& boundary, Vertex* vertices, const Source& source, bool textured) {
+void Renderer::AddSoftEdges(const Mesh& mesh, const MeshBoundary& boundary, Vertex* vertices, const Source& source,
+                            bool textured) {
   float outwards = toScreen.Determinant() < 0 ? -1 : 1;
   Vertex* outer = vertices + mesh.vertices.size();
   boundaryOffsets.resize(boundary.corners.size());

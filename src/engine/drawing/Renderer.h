@@ -23,9 +23,9 @@ class Renderer : public Painter {
   void Begin(Color background, bool sharp = false);
   // Passes everything to the driver. `Window::Present` shows it.
   void End();
-  void ForceFullRedraw() { ++pixelChanges; }                        // redraws all of the next frame
+  void ForceFullRedraw() { ++pixelChanges; }                              // redraws all of the next frame
   const std::vector<Rect>& RedrawnAreas() const { return redrawnAreas; }  // of the last frame, in pixels, y down
-  int CreatedTextureCount() const { return createdTextureCount; }                   // for pictures outside the atlas, since startup
+  int CreatedTextureCount() const { return createdTextureCount; }  // for pictures outside the atlas, since startup
   // Returns true if the last frame showed a large vector picture scaled from another size, so it has to be drawn again.
   bool NeedsSharpRedraw() const { return !pendingSizes.empty(); }
 
@@ -106,7 +106,8 @@ class Renderer : public Painter {
   };
 
   void DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool light);
-  void AddSoftEdges(const Mesh& mesh, const MeshBoundary& boundary, Vertex* vertices, const Source& source, bool textured);
+  void AddSoftEdges(const Mesh& mesh, const MeshBoundary& boundary, Vertex* vertices, const Source& source,
+                    bool textured);
   void SeparateOpaqueTriangles(SDL_Texture* remainingTexture);
   Run& GetOrAddRun(SDL_Texture* texture);
   void Finish(uint32_t firstVertex, size_t firstTriangle, const Rect& box);
@@ -137,7 +138,7 @@ class Renderer : public Painter {
   Atlas atlas;
   std::vector<Layer> layers;  // the first is the screen; reused to save allocations
   size_t layerCount = 0;
-  std::vector<size_t> open;                // the layers being drawn to, innermost last
+  std::vector<size_t> open;                                      // the layers being drawn to, innermost last
   std::vector<std::vector<OffscreenTexture>> offscreenTextures;  // by nesting depth of the groups
   std::unordered_map<Atlas::Key, CachedTexture, Atlas::KeyHash> textures;
   std::unordered_map<Atlas::Key, PendingSize, Atlas::KeyHash> pendingSizes;
@@ -161,6 +162,6 @@ class Renderer : public Painter {
   Color background;
   uint64_t frame = 0;
   int createdTextureCount = 0;
-  std::vector<Vec2> boundaryOffsets;                      // reused
+  std::vector<Vec2> boundaryOffsets;                 // reused
   mutable std::vector<MaskStack::Side> sidesAcross;  // of the box that was tested last
 };

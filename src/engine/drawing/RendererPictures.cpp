@@ -136,7 +136,8 @@ Renderer::Source Renderer::GetOrCreateTexture(const Picture& picture, int width,
       own.isOpaque = std::ranges::all_of(rows, [](Color32 color) { return color.a == 255; });
       SDL_UpdateTexture(own.texture, nullptr, rows.data(), width * 4);
     };
-    if (backgroundDrawing.key == key && !backgroundDrawing.rows.empty()) take(std::exchange(backgroundDrawing.rows, {}));
+    if (backgroundDrawing.key == key && !backgroundDrawing.rows.empty())
+      take(std::exchange(backgroundDrawing.rows, {}));
     else pixels->VisitScaledPixels(width, height, take);
     pixelChanges++;
   }

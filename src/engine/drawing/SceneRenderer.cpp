@@ -87,7 +87,8 @@ void SceneRenderer::DrawObject(SceneObject& object, const Transform& parent, boo
   if (parts.turn) place = place * parts.turn->ProjectionTransform();
   if (std::abs(place.Determinant()) < 1e-9f) return;
   if (opacity < 1) renderer.PushOpacity(opacity);
-  for (Graphic* graphic : parts.graphics) CallAndLogErrors(*graphic, [&] { DrawGraphic(*graphic, parts.effects, place); });
+  for (Graphic* graphic : parts.graphics)
+    CallAndLogErrors(*graphic, [&] { DrawGraphic(*graphic, parts.effects, place); });
   DrawChildren(object, parts.mask, place);
   if (opacity < 1) renderer.PopOpacity();
 }

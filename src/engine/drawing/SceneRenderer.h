@@ -57,5 +57,5 @@ class SceneRenderer {
   std::vector<Raised> raised;  // objects that are drawn above all others
   bool anythingMoves = false;
   const SceneObject* currentLens = nullptr;  // set while the screen is drawn again inside this lens
-  bool lensReached = false;               // then draws nothing more, because the rest is in front of the lens
+  bool lensReached = false;                  // then draws nothing more, because the rest is in front of the lens
 };

@@ -78,7 +78,8 @@ bool Has(const SceneObject& object) {
 bool IsGliding(const Ref<SceneObject>& from) {
   for (SceneObject* object = from.Get(); object; object = object->Parent())
     for (Component* component : object->Components())
-      if (auto* list = dynamic_cast<HasInertia*>(component); list && component->IsActiveAndEnabled() && list->IsGliding())
+      if (auto* list = dynamic_cast<HasInertia*>(component);
+          list && component->IsActiveAndEnabled() && list->IsGliding())
         return true;
   return false;
 }
@@ -113,10 +114,11 @@ struct Gesture {
 
   void Send(const Ref<SceneObject>& to, PointerKind kind) {
     if (!to) return;
-    PointerEvent event{kind,       finger,    position,     position / Stage::WorldUnit(), hit, to,
+    PointerEvent event{kind,       finger,        position,        position / Stage::WorldUnit(), hit, to,
                        isDragging, pressPosition, maxSlideDistance};
     for (const Ref<Component>& component : to->GetAll<Component>())
-      if (component && component->IsActiveAndEnabled()) CallAndLogErrors(*component, [&] { Deliver(*component, kind, &event); });
+      if (component && component->IsActiveAndEnabled())
+        CallAndLogErrors(*component, [&] { Deliver(*component, kind, &event); });
   }
 
   void Hover(const Ref<SceneObject>& nowHit) {

@@ -15,8 +15,8 @@
 //   After a drag, there is no click. If nothing handles drags, a finger that slides on a button still clicks it when it
 //   lifts there.
 // - Children's fingers slide as they tap. So a drag begins after 10 canvas units, but only after 40 if the finger is on
-//   something clickable, such as a button in a list (see also StartsDragsEarly). If the finger slides by less than 40 units,
-//   a click counts where the finger went down.
+//   something clickable, such as a button in a list (see also StartsDragsEarly). If the finger slides by less than 40
+//   units, a click counts where the finger went down.
 // - If the object that holds the gesture is destroyed or switched off, there is no up and no end of drag.
 // - Only one finger counts at a time. If it just rests on empty space or on a list, the next finger replaces it.
 // - Children often tap twice. The second tap is ignored if another object has appeared in that place.
@@ -35,7 +35,7 @@ struct PointerEvent {
   Ref<SceneObject> hit;      // the topmost object at that position; null if there is none
   Ref<SceneObject> handler;  // the object that gets this event
   bool isDragging = false;
-  Vec2 pressPosition;           // where the finger went down
+  Vec2 pressPosition;          // where the finger went down
   float maxSlideDistance = 0;  // the farthest that the finger has been from pressPosition
 
   // If the finger has slid less than this, the gesture may still be a tap, even if a drag has already begun.

@@ -127,7 +127,8 @@ void HandleSdlEvent(const SDL_Event& event, Vec2 windowSize) {
       if (event.tfinger.touchId != SDL_MOUSE_TOUCHID) HandleFinger(event.tfinger, windowSize);
       break;
     case touchCancelledEvent:
-      if (std::ranges::count(fingersDown, event.user.code)) Input::ReportPointerCancelled(FingerNumber(event.user.code));
+      if (std::ranges::count(fingersDown, event.user.code))
+        Input::ReportPointerCancelled(FingerNumber(event.user.code));
       break;
     case SDL_MOUSEWHEEL: {
       Vec2 turned(event.wheel.preciseX, event.wheel.preciseY);

@@ -49,7 +49,8 @@ void EndHostedActivities(std::vector<EngineObject*> hosts) {
 }
 
 void NotifyHostsHidden(const std::vector<EngineObject*>& hosts) {
-  for (EngineObject* host : hosts) ForEachHostedActivity(*host, [](HostedActivity& companion) { companion.OnHostHidden(); });
+  for (EngineObject* host : hosts)
+    ForEachHostedActivity(*host, [](HostedActivity& companion) { companion.OnHostHidden(); });
 }
 
 void ForEachHostedActivity(EngineObject& host, const std::function<void(HostedActivity&)>& visit) {

@@ -53,7 +53,8 @@ SceneObject* LayoutBuilder::Build(const std::string& name) {
   return root;
 }
 
-SceneObject* LayoutBuilder::BuildFile(const std::string& name, const std::string& overridingComponent, SceneObject* parent) {
+SceneObject* LayoutBuilder::BuildFile(const std::string& name, const std::string& overridingComponent,
+                                      SceneObject* parent) {
   auto file = LayoutFile::Read(name);
   if (std::find(filesBeingBuilt.begin(), filesBeingBuilt.end(), name) != filesBeingBuilt.end())
     file->Fail(file->document.document_element(), "the template uses itself");
@@ -77,7 +78,8 @@ SceneObject* LayoutBuilder::BuildElement(Scope& scope, const Node& node, SceneOb
     std::string listed = Value(scope, node, node.attribute("component").as_string());
     for (std::string_view name : SplitFieldValue(listed)) AddComponent(scope, node, *object, name);
     for (std::string_view name : element->second) AddComponent(scope, node, *object, name);
-    if (isRoot && !scope.overridingComponent.empty() && !scope.overridden) AddComponent(scope, node, *object, scope.overridingComponent);
+    if (isRoot && !scope.overridingComponent.empty() && !scope.overridden)
+      AddComponent(scope, node, *object, scope.overridingComponent);
     ApplyAttributes(scope, node, *object, object);
     BuildChildren(scope, node, *object);
   } catch (...) {
@@ -103,7 +105,8 @@ SceneObject* LayoutBuilder::BuildTemplate(Scope& scope, const Node& node, SceneO
   }
   const size_t builtBefore = built.size();
   SceneObject* root = BuildFile(name, component, parent);
-  if (isRoot && !scope.overridingComponent.empty() && !scope.overridden) AddComponent(scope, node, *root, scope.overridingComponent);
+  if (isRoot && !scope.overridingComponent.empty() && !scope.overridden)
+    AddComponent(scope, node, *root, scope.overridingComponent);
 
   if (auto ownName = node.attribute("name")) root->name = Value(scope, node, ownName.as_string());
   scopeOfObject[root] = &scope;
@@ -198,7 +201,8 @@ LayoutBuilder::BuiltComponent& LayoutBuilder::AddComponent(Scope& scope, const N
 
 // --- Attributes
 
-void LayoutBuilder::ApplyAttributes(Scope& scope, const Node& node, SceneObject& object, SceneObject* actionSearchStart) {
+void LayoutBuilder::ApplyAttributes(Scope& scope, const Node& node, SceneObject& object,
+                                    SceneObject* actionSearchStart) {
   static const std::set<std::string_view> read = {"name", "component", "template", "path"};
   std::set<std::string> seen;
   for (const auto& attribute : node.attributes()) {
@@ -225,7 +229,8 @@ void LayoutBuilder::ApplyAttributes(Scope& scope, const Node& node, SceneObject&
 }
 
 bool LayoutBuilder::ApplyToComponent(Scope& scope, const Node& node, SceneObject& object, BuiltComponent& target,
-                                     const std::string& name, const std::string& value, SceneObject* actionSearchStart) {
+                                     const std::string& name, const std::string& value,
+                                     SceneObject* actionSearchStart) {
   const ClassInfo& info = target.component->Class();
   const FieldInfo* field = FindField(info, name);
   // The attribute for the event `onClick` is "click". Events that don't start with "on" keep their name.
@@ -375,7 +380,8 @@ LayoutAction LayoutBuilder::ParseAction(const PendingAction& action, std::string
   for (SceneObject* object = from; object; object = object->Parent())
     for (Component* component : object->Components())
       if (const ActionInfo* operation = FindAction(component->Class(), text)) {
-        bool fits = result.argument ? operation->callWithArgument != nullptr : operation->call || action.event->HasArgument();
+        bool fits =
+            result.argument ? operation->callWithArgument != nullptr : operation->call || action.event->HasArgument();
         if (!fits)
           action.scope->file->Fail(action.node, text + (result.argument ? " takes no argument" : " needs an argument"));
         result.component = component;

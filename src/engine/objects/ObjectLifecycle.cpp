@@ -207,7 +207,8 @@ struct TreeCopy {
 
 static SceneObject* CopyPrepared(SceneObject& original) {
   auto* copy = new (original.GetLife()->copy->memory) SceneObject(original);
-  for (SceneObject* child : ObjectLifecycle::ChildrenOf(original)) ObjectLifecycle::AttachRaw(*CopyPrepared(*child), copy);
+  for (SceneObject* child : ObjectLifecycle::ChildrenOf(original))
+    ObjectLifecycle::AttachRaw(*CopyPrepared(*child), copy);
   return copy;
 }
 

@@ -45,7 +45,7 @@ class SceneObject final : public EngineObject {
   void SetAsFirstSibling() { SetSiblingIndex(0); }
   void SetAsLastSibling();
   Ref<SceneObject> Find(std::string_view path) const;  // "Row3/CapsLock"; finds hidden objects, too
-  bool IsInSubtreeOf(const SceneObject& other) const;        // also true for the object itself
+  bool IsInSubtreeOf(const SceneObject& other) const;  // also true for the object itself
 
   // --- Components. T may be a component, a base class or an interface.
   template <class T>
@@ -110,7 +110,7 @@ class SceneObject final : public EngineObject {
 
   Rect LocalRect() const;               // relative to the pivot
   std::array<Vec2, 4> Corners() const;  // on the canvas: bottom left, top left, top right, bottom right
-  Rect CanvasBounds() const;             // the axis-aligned bounding box of the corners
+  Rect CanvasBounds() const;            // the axis-aligned bounding box of the corners
   Vec2 CanvasCentre() const { return LocalToCanvas().Point(LocalRect().Centre()); }
   Transform LocalToCanvas() const;
   Vec2 CanvasToLocal(Vec2 point) const { return LocalToCanvas().Inverse().Point(point); }
@@ -124,8 +124,8 @@ class SceneObject final : public EngineObject {
   // --- Layout. When a size changes, the groups and fitters above it are laid out again before the next frame is drawn.
   // Moving an object doesn't cause that, so objects in a group can still be shaken or dragged.
   void RequestLayout();
-  bool needsLayout = true;  // for this object or a descendant
-  Vec2 explicitSize{-1, -1};      // set by the layout file or by code, and respected by groups; negative: not set
+  bool needsLayout = true;      // for this object or a descendant
+  Vec2 explicitSize{-1, -1};    // set by the layout file or by code, and respected by groups; negative: not set
   Vec2 lastLayoutSize{-1, -1};  // the size at the last layout
 
   SceneObject(std::string name);

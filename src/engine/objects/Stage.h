@@ -29,13 +29,13 @@ void LateUpdate();
 void FreeDestroyed();
 void Clear();  // called when the app ends
 
-// Set and read a flag that says whether anything visible may have changed since the screen was last drawn. TestAndClearChanged
-// also resets it.
+// Set and read a flag that says whether anything visible may have changed since the screen was last drawn.
+// TestAndClearChanged also resets it.
 void MarkChanged();
 bool IsChanged();
 bool TestAndClearChanged();
 // Only for use within engine/objects:
 void MarkOrderChanged();  // call when the tree changes, or a component starts or stops running
-void MarkStartPending();       // call when a running component still needs its Start
+void MarkStartPending();  // call when a running component still needs its Start
 
 }  // namespace Stage

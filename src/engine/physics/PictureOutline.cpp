@@ -7,9 +7,9 @@
 namespace Contours {
 namespace {
 
-constexpr int tracedSide = 96;         // cells along the picture's longer side
-constexpr float tracingTolerance = 1;  // cells
-constexpr float maxSpeckFraction = 0.02f;     // of the largest island's area; anything smaller is ignored
+constexpr int tracedSide = 96;             // cells along the picture's longer side
+constexpr float tracingTolerance = 1;      // cells
+constexpr float maxSpeckFraction = 0.02f;  // of the largest island's area; anything smaller is ignored
 
 // Records which cells of a picture are solid. y points up, and there is a border of empty cells around the picture.
 class Silhouette {

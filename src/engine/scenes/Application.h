@@ -38,7 +38,7 @@ class Application {
   Window window;
   SceneRenderer drawing;
   bool closed = false, paused = false;
-  uint64_t lastFrameStart;                // when the last frame began
+  uint64_t lastFrameStart;                   // when the last frame began
   std::chrono::microseconds totalSleepTime;  // Clock::Asleep() at that time
 
   static double SecondsSince(uint64_t ticks);

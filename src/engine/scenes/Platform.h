@@ -23,12 +23,12 @@ Device& ThisDevice();
 // Checks whether any network is up, apart from loopback.
 Reachability GetReachability();
 void SetReachability(Reachability value);  // for tests
-void ResetReachability();                 // goes back to asking the system
+void ResetReachability();                  // goes back to asking the system
 
 // Has the system open a URL, without using a shell. Returns false if no program can open it.
 bool OpenUrl(const std::string& url);
-extern std::string lastOpenedUrl;  // set even if nothing could open it
-void SetUrlOpeningEnabled(bool on);       // off in tests
+extern std::string lastOpenedUrl;    // set even if nothing could open it
+void SetUrlOpeningEnabled(bool on);  // off in tests
 
 // System events, delivered at the beginning of a frame. Links are delivered before pauses. The scene's components hear
 // of a pause before those that survive scene changes.

@@ -46,7 +46,7 @@ extern Event<std::string> loaded;  // after Awake of the new scene
 extern Event<std::string> onActiveSceneChanged;
 
 void RunPendingLoad();  // for the frame loop: switches to the scene that Load asked for
-void Reset();     // when the app ends
+void Reset();           // when the app ends
 
 }  // namespace Scenes
 

@@ -73,7 +73,7 @@ class TaskRun : public HostedActivity {
   bool endsWhenHidden = false;
 
   void SetOwner(EngineObject* owner);  // null: runs until it is done or the app ends
-  void End();                    // immediately, or at its next wait if it is running right now
+  void End();                          // immediately, or at its next wait if it is running right now
   void RecordError();
 
   // Called before and after every wait.

@@ -139,7 +139,7 @@ const Font& FirstFont(const Font& font, std::u32string_view word) {
 }
 
 void AppendCluster(ShapedWord& word, hb_buffer_t* buffer, const ShapingCluster& cluster, const Font& font,
-                 uint32_t offset) {
+                   uint32_t offset) {
   float unit = hb_face_get_upem(hb_font_get_face(font.Shaper()));
   const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, nullptr);
   const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, nullptr);

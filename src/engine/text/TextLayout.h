@@ -84,9 +84,9 @@ class TextLayout {
   const std::vector<TextGlyph>& Glyphs() const { return glyphs; }
   const std::vector<TextStroke>& Strokes() const { return strokes; }
 
-  float Size() const { return size; }                // the size in use, after shrinking
-  Vec2 PreferredSize() const { return preferred; }   // width without wrapping, height at the current width
-  Rect Bounds() const { return bounds; }             // around the characters, without trailing spaces
+  float Size() const { return size; }                    // the size in use, after shrinking
+  Vec2 PreferredSize() const { return preferred; }       // width without wrapping, height at the current width
+  Rect Bounds() const { return bounds; }                 // around the characters, without trailing spaces
   int FittingCharacterCount() const { return fitting; }  // how many characters fit into the area, from the start
 
   // Places range from 0, before the first character, to the number of characters, after the last one.

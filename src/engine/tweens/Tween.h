@@ -37,7 +37,7 @@ class Tween {
   Tween& Delay(float seconds);
   Tween& Loop(int times, bool pingPong = false);  // -1: forever
   Tween& Id(TweenId id);
-  Tween& Keep();                                               // can be played again after it has ended
+  Tween& Keep();                                                     // can be played again after it has ended
   Tween& Then(EngineObject* owner, std::function<void()> function);  // called on completion
   Tween& WhenStopped(EngineObject* owner, std::function<void()> function);
   Tween& WhenBackAtStart(EngineObject* owner, std::function<void()> function);  // see PlayBackwards

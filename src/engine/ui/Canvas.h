@@ -14,6 +14,6 @@ namespace Canvas {
 void SetReferenceSize(Vec2 size, CanvasFit fit);
 
 void SetWindowSize(Vec2 pixels);  // call this whenever the window's size changes
-float Aspect();               // the window's width divided by its height
+float Aspect();                   // the window's width divided by its height
 
 }  // namespace Canvas

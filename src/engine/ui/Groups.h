@@ -38,7 +38,9 @@ class LayoutGroup : public LayoutPart {
   TextAlign align;
 
   float Before(Axis axis) const { return axis == Axis::X ? margin.left : margin.top; }
-  float TotalMargin(Axis axis) const { return axis == Axis::X ? margin.left + margin.right : margin.top + margin.bottom; }
+  float TotalMargin(Axis axis) const {
+    return axis == Axis::X ? margin.left + margin.right : margin.top + margin.bottom;
+  }
   // Returns 0 for the left or top edge, 0.5 for the middle, 1 for the right or bottom edge.
   float Alignment(Axis axis) const { return (axis == Axis::X ? int(align) % 3 : int(align) / 3) * 0.5f; }
 };

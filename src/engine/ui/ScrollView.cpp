@@ -124,7 +124,8 @@ void ScrollView::Awake() {
   told = Position();
   lastOffset = Offset();
   if (!scrollBar) return;
-  ListenToPointer(*scrollBar, PointerKind::Down, this, [this](const PointerEvent& event) { BeginBarDrag(event.position); });
+  ListenToPointer(*scrollBar, PointerKind::Down, this,
+                  [this](const PointerEvent& event) { BeginBarDrag(event.position); });
   ListenToPointer(*scrollBar, PointerKind::Drag, this, [this](const PointerEvent& event) { DragBar(event.position); });
 }
 
@@ -138,7 +139,9 @@ void ScrollView::BeginDrag(const PointerEvent& event) {
   // If this view can't scroll in the direction of the drag, hand the drag over to an outer scroll view that can.
   Vec2 way = event.position - event.pressPosition;
   bool sideways = std::abs(way.x) > std::abs(way.y);
-  auto canUse = [&](const ScrollView& view) { return (sideways ? view.EnabledScrollRange().x : view.EnabledScrollRange().y) > 0; };
+  auto canUse = [&](const ScrollView& view) {
+    return (sideways ? view.EnabledScrollRange().x : view.EnabledScrollRange().y) > 0;
+  };
   if (!canUse(*this))
     for (SceneObject* above = object->Parent(); above; above = above->Parent())
       if (auto outer = above->Get<ScrollView>(); outer && outer->IsActiveAndEnabled() && canUse(*outer))

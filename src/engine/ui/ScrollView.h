@@ -61,9 +61,9 @@ class ScrollView : public Component, public HasInertia {
   // Returns how far the content has moved from the top left: x goes from 0 to negative, y from 0 to positive.
   Vec2 Offset() const;
   void MoveTo(Vec2 offset);
-  void GlideTo(Vec2 offset);  // takes about 0.3 s
-  virtual void OnReleased() {}     // called when the finger lifts; can choose where to stop with GlideTo
-  virtual void Rest() {}      // called every frame while nothing drags or moves the content
+  void GlideTo(Vec2 offset);    // takes about 0.3 s
+  virtual void OnReleased() {}  // called when the finger lifts; can choose where to stop with GlideTo
+  virtual void Rest() {}        // called every frame while nothing drags or moves the content
   SceneObject& Viewport() const { return content && content->Parent() ? *content->Parent() : *object; }
 
  private:
@@ -75,12 +75,12 @@ class ScrollView : public Component, public HasInertia {
   ResetOnCopy<bool> dragging = false, moving = false;
   Vec2 grabPosition, grabbedOffset;  // positions of finger and content when the drag began
   Vec2 barGrabPosition;              // relative to the bar's lower left corner
-  Vec2 lastOffset;                // to notice when other code moves the content
+  Vec2 lastOffset;                   // to notice when other code moves the content
   Vec2 lastRange{-1, -1};
   Ref<SceneObject> lastContent;
   Ref<ScrollDrag> drag;
 
-  Vec2 Range() const;    // how much larger the content is than the viewport
+  Vec2 Range() const;               // how much larger the content is than the viewport
   Vec2 EnabledScrollRange() const;  // the same, but 0 on axes that are switched off
   Vec2 Within(Vec2 offset) const;
   bool IsOutOfRange(Vec2 offset) const;

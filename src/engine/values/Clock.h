@@ -22,7 +22,8 @@ inline constexpr double maxDeltaTime = 0.1;
 // Called by the frame loop at the start of each frame. `seconds` is the time since the previous one.
 void BeginFrame(double seconds);
 
-// For tests. After SetUtc, the clock advances only with the frames, and the time zone is UTC unless SetTimeZone changes it.
+// For tests. After SetUtc, the clock advances only with the frames, and the time zone is UTC unless SetTimeZone changes
+// it.
 void SetUtc(UtcTime time);
 inline void SetUtc(DateTime shownInUtc) { SetUtc(DateTimeToUtc(shownInUtc)); }
 void SetTimeZone(std::chrono::minutes aheadOfUtc);

@@ -334,7 +334,8 @@ bool Json::operator==(const Json& other) const {
 }
 
 Json::Json(const Json& other)
-    : value(json_is_array(other.value) && !other.mayBeShared ? json_deep_copy(other.value) : json_incref(other.value)) {}
+    : value(json_is_array(other.value) && !other.mayBeShared ? json_deep_copy(other.value) : json_incref(other.value)) {
+}
 
 Json::~Json() { json_decref(value); }
 

@@ -61,7 +61,7 @@ class Pressable : public Component,
 
   bool isDown = false, isInside = false;
   bool isFaded = false;              // by disabledOpacity
-  float sunkFraction = 0;                    // 0 to 1
+  float sunkFraction = 0;            // 0 to 1
   std::optional<Color> colorAtRest;  // the face's own colour, kept if there is no normal colour
   Routine changing;
 

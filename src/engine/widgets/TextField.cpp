@@ -18,7 +18,7 @@ void TextField::Awake() {
   Pressable::Awake();
   caretIsOn = false;
   label->SetMarksEnabled(false);  // a child may type <b>, which must stay as it is
-  if (!marks) {            // a copied field already has its caret
+  if (!marks) {                   // a copied field already has its caret
     CreateClippingWindow();
     auto over = SceneObject::Create("Caret", label->object.Get());
     over->SetAnchors({0, 0}, {1, 1});
@@ -66,7 +66,9 @@ void TextField::SetKind(FieldKind value) {
   ShowText();
 }
 
-void TextField::SetCharacterFilter(EngineObject* owner, Check function) { check = OwnedCheck{owner, std::move(function)}; }
+void TextField::SetCharacterFilter(EngineObject* owner, Check function) {
+  check = OwnedCheck{owner, std::move(function)};
+}
 
 void TextField::Type(const std::string& characters) {
   std::string before = text;
@@ -158,7 +160,8 @@ void TextField::OnKeyPressed(Key key) {
   switch (key) {
     case Key::Return:
     case Key::KeypadEnter:
-      if (Input::WasKeyPressed(key)) Submit();  // ignores repeats, so that a held key doesn't submit the next field, too
+      if (Input::WasKeyPressed(key))
+        Submit();  // ignores repeats, so that a held key doesn't submit the next field, too
       return;
     case Key::Backspace: return Erase(-1);
     case Key::Delete: return Erase(1);
@@ -254,7 +257,8 @@ Routine TextField::Blink() {
   while (true) {
     caretIsOn = !caretIsOn;
     marks->MarkDirty();
-    DeviceKeyboard::SetTextInputRect(object->CanvasBounds());  // the field may have moved up to make room for the keyboard
+    DeviceKeyboard::SetTextInputRect(
+        object->CanvasBounds());  // the field may have moved up to make room for the keyboard
     co_await Seconds(blinkSeconds);
   }
 }

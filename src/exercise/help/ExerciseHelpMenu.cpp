@@ -106,8 +106,8 @@ void ExerciseHelpMenu::ShowHint() {
 
 Routine ExerciseHelpMenu::ReadHint(bool childAsked) {
   if (exerciseManager->IsReadingAloud()) co_return;
-  const std::string key =
-      LocalizedClipName(ILocalizationManager::CurrentLanguage(), std::to_string(exerciseManager->questionData.id) + "_hint");
+  const std::string key = LocalizedClipName(ILocalizationManager::CurrentLanguage(),
+                                            std::to_string(exerciseManager->questionData.id) + "_hint");
   const int thisVisit = visit;
   if (!AssetManager::IsQuestionAudioLoaded(key)) co_await AssetManager::LoadOnDemandQuestionAudio(key);
   if (visit != thisVisit || exerciseManager->IsReadingAloud()) co_return;

@@ -31,7 +31,9 @@ static bool MigrateCompletion(const std::string& id, const std::string& suffix) 
   return IsSet(suffix);
 }
 
-static bool IsLoadingIndicatorHidden() { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); }
+static bool IsLoadingIndicatorHidden() {
+  return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing();
+}
 
 }  // namespace lessons
 
@@ -67,7 +69,9 @@ Routine ExerciseWalkthroughs::ShowWhenQuestionVisible() {
 
 // --- While a lesson is open
 
-bool ExerciseWalkthroughs::IsExampleWalkthroughOpen() const { return screen->showingWalkthrough && showExampleFrameWalkthrough; }
+bool ExerciseWalkthroughs::IsExampleWalkthroughOpen() const {
+  return screen->showingWalkthrough && showExampleFrameWalkthrough;
+}
 
 int ExerciseWalkthroughs::TakeWalkthroughSeconds() { return std::exchange(excessTimeTaken, 0); }
 
@@ -142,7 +146,8 @@ void ExerciseWalkthroughs::AddExampleFrameTapResizeWalkthroughToQueue() {
     BeginWalkthrough(*exampleResizer->object, 1.2f);
     exampleResizer->EnableInput(false, true);
     exampleDragger->EnableInput(false);
-    helpButton->onClick.Add(walkthrough.Get(), [this] { DropOpenWalkthrough(); });  // or the lesson would cover the help
+    helpButton->onClick.Add(walkthrough.Get(),
+                            [this] { DropOpenWalkthrough(); });  // or the lesson would cover the help
   };
   walkthrough->AddToWalkthroughQueue({.id = "exampleFrame",
                                       .tooltipTarget = exampleResizer->disc,
@@ -161,7 +166,8 @@ void ExerciseWalkthroughs::AddExampleFrameDragWalkthroughToQueue() {
   auto begin = [this] {
     BeginWalkthrough(*exampleDragger->object, 1.2f);
     exampleResizer->EnableInput(false, false);
-    helpButton->onClick.Add(walkthrough.Get(), [this] { DropOpenWalkthrough(); });  // or the lesson would cover the help
+    helpButton->onClick.Add(walkthrough.Get(),
+                            [this] { DropOpenWalkthrough(); });  // or the lesson would cover the help
   };
   walkthrough->AddToWalkthroughQueue({.id = "exampleFrame",
                                       .tooltipTarget = exampleDragger->disc,

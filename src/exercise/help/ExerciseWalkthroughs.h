@@ -25,7 +25,7 @@ class ExerciseWalkthroughs : public Component {
   void FindWalkthroughsToShow();              // call once, before the first question
   void ShowWalkthroughsForCurrentQuestion();  // waits until the question is visible
   void ShowHelpWalkthroughIfRequired();
-  void DropOpenWalkthrough();        // call before opening anything that the lesson would cover
+  void DropOpenWalkthrough();             // call before opening anything that the lesson would cover
   bool IsExampleWalkthroughOpen() const;  // true if the open lesson is about the example
   // Returns the seconds spent on lessons since the last call. They don't count as time spent on the question.
   int TakeWalkthroughSeconds();

@@ -20,7 +20,8 @@ void MainMenuNavigation::Awake() {
   for (const Ref<View>& view : AllViews()) {
     auto content = view->object->Get<MainMenuView>();
     if (!content || !content->mainMenuButton) continue;
-    content->mainMenuButton->onClick.Add(this, [=, this] { content->ConfirmLeave({this, [this] { drawer->Show(); }}); });
+    content->mainMenuButton->onClick.Add(this,
+                                         [=, this] { content->ConfirmLeave({this, [this] { drawer->Show(); }}); });
   }
 }
 

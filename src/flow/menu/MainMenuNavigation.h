@@ -62,7 +62,8 @@ class MainMenuNavigation : public Component {
   Task<void> RefreshLockStatusOfButtons();
   Task<void> RefreshCurrentView();  // loads the visible view's content again
   void UpdateStudentNameUI();
-  Task<void> RefreshAfterSignUp();  // adds what a guest gets by signing up: the other apps, assignments and unlocked pages
+  Task<void>
+  RefreshAfterSignUp();  // adds what a guest gets by signing up: the other apps, assignments and unlocked pages
 
   void DrawerOnOpen();
   void DrawerOnClose();

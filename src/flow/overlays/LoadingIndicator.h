@@ -46,7 +46,7 @@ class LoadingIndicator : public Component {
   // others cover the screen the next time it's drawn.
   Task<void> WaitUntilScreenCovered();
   void ShowProgress(float fraction);  // shows how much has been downloaded, from 0 to 1
-  int holds = 0;                  // the current number of LoadingHolds
+  int holds = 0;                      // the current number of LoadingHolds
 
   static std::vector<std::string> GetDefaultLoadingMessages();
   static std::vector<std::string> GetDefaultQuestionLoadingMessages();
@@ -84,8 +84,8 @@ class LoadingIndicator : public Component {
 class ScopedLoadingOverlay {
  public:
   explicit ScopedLoadingOverlay(const std::optional<std::string>& style = {}, bool isModal = false,
-                        const std::vector<std::string>& messages = {},
-                        const std::optional<std::string>& additionalMessage = {}) {
+                                const std::vector<std::string>& messages = {},
+                                const std::optional<std::string>& additionalMessage = {}) {
     if (LoadingIndicator::Instance) LoadingIndicator::Instance->Show(style, isModal, messages, additionalMessage);
   }
   ~ScopedLoadingOverlay() {

@@ -42,7 +42,9 @@ static bool IsFlavour() {
   return BuildSettings::Instance->sampleQuestionsBuild || BuildSettings::Instance->previewExtrasBuild;
 }
 
-bool HandshakeManager::CanBeControlledByPage() { return HostPage::Exists() && !Deployment::Get().embeddingPages.empty(); }
+bool HandshakeManager::CanBeControlledByPage() {
+  return HostPage::Exists() && !Deployment::Get().embeddingPages.empty();
+}
 
 Task<void> HandshakeManager::AttemptHandshake() {
   SendToPage("Ready", {{"productId", BuildSettings::Instance->productId}});

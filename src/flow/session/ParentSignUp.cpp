@@ -65,7 +65,7 @@ Task<void> AppDelegate::RegisterChild(Parent parent) {
   const std::string birthDate = StoredSettings::GetText("ChildDateOfBirth");
   const bool hasBirthDate = birthDate.find_first_not_of(" \t\n") != std::string::npos;
   auto reply = co_await AppHooks::RegisterHomeStudent(parent, StoredSettings::GetText("ChildFirstName"),
-                                                            hasBirthDate ? std::optional(birthDate) : std::nullopt);
+                                                      hasBirthDate ? std::optional(birthDate) : std::nullopt);
   if (!reply.error) co_return LoadLearningZone(parent);
   const bool isOffline = reply.errorType == RegistrationResponse::ErrorType::NoInternet;
   ShowError(Terms::labelError(),

@@ -155,7 +155,7 @@ void Crossword::ConfirmQuit() {
     return;
   }
   NumberGames::ShowStopPopup(*quitModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(), false,
-                         {this, [this] { Quit(); }}, {});
+                             {this, [this] { Quit(); }}, {});
 }
 
 Task<void> Crossword::Quit() {

@@ -104,7 +104,7 @@ void HungryDonkey::ConfirmQuit() {
   Tweens::PauseInSubtree(*object);
   for (auto& sound : Sounds()) sound->Pause();
   NumberGames::ShowStopPopup(*quitModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(), false,
-                         {this, [this] { Quit(); }}, {this, [this] { Resume(); }});
+                             {this, [this] { Quit(); }}, {this, [this] { Resume(); }});
 }
 
 void HungryDonkey::Resume() {

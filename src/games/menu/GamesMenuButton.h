@@ -13,8 +13,8 @@ class GamesMenuButton : public Component, public GamesMenuOpener {
   Ref<GamesButton> menuButton;
   Ref<SceneObject> activeBackground;
   OptionalRef<OkPopup> okPopup;  // in the main menu
-  std::string message;        // why the button is locked; empty if it isn't
-  std::string messageType;    // "HEALTHYUSAGE" and "AMBERZONE" can be unlocked by an adult
+  std::string message;           // why the button is locked; empty if it isn't
+  std::string messageType;       // "HEALTHYUSAGE" and "AMBERZONE" can be unlocked by an adult
   bool loaded = false;
 
   Task<void> Refresh() override;

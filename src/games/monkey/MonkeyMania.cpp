@@ -40,8 +40,7 @@ void MonkeyMania::StartGame() {
   starsEarned = 0;
   monkey->object->SetLocalPosition(monkeyPosition + Vec2(0, stepHeight * firstStep));
   timerEnabled = CurrentStateManager::GetJsonProperty(StateKeys::monkeyManiaTimerEnabled, true);
-  maxTime =
-      float(CurrentStateManager::GetJsonProperty(StateKeys::monkeyManiaTime, StateKeys::defaultMonkeyManiaTime));
+  maxTime = float(CurrentStateManager::GetJsonProperty(StateKeys::monkeyManiaTime, StateKeys::defaultMonkeyManiaTime));
   visit.Begin();
   GenerateQuestion();
 }
@@ -231,7 +230,7 @@ void MonkeyMania::ShowQuitPopup(const std::string& title, const std::string& mes
     if (starGroupCompleted) ResetCompletedStarGroup();
   };
   NumberGames::ShowStopPopup(*choiceModal, title, message, starsEarned > 0, {this, [this] { SaveProgress(); }},
-                         {this, keepPlaying});
+                             {this, keepPlaying});
 }
 
 void MonkeyMania::PauseGame() {

@@ -93,7 +93,8 @@ Task<void> Spaceman::GetWordToFind() {
 void Spaceman::SetUpWordToFindGroup() {
   for (const auto& [text, letter] : std::exchange(lettersToFind, {})) Destroy(*text->object->Parent());
   for (char32_t letter : Chars::ToCodePoints(wordToFind))
-    lettersToFind.emplace_back(Duplicate(*letterToFindTemplate)->GetInDirectChild<Text>(), Chars::FromCodePoint(letter));
+    lettersToFind.emplace_back(Duplicate(*letterToFindTemplate)->GetInDirectChild<Text>(),
+                               Chars::FromCodePoint(letter));
   wordToFindImage->object->Parent()->SetActive(!wordToFindImageName.empty());
   if (!wordToFindImageName.empty()) wordToFindImage->SetPicture(Assets::LoadPicture("WS/" + wordToFindImageName));
 }

@@ -130,8 +130,8 @@ bool LZAddAssignmentCell::MonthlyLimitReached() {
 Task<bool> LZAddAssignmentCell::AssignAssignment() {
   ScopedFlag busy(lzAddAssignment.Get(), lzAddAssignment->isAdding);
   const auto reply = co_await NetworkManager::Instance->AssignAssignment(
-      UserManager::student->id, UserManager::student->api_token, conceptID, Culture::Invariant().FormatDate(Clock::Utc()),
-      true, lzAddAssignment->assignedBy);
+      UserManager::student->id, UserManager::student->api_token, conceptID,
+      Culture::Invariant().FormatDate(Clock::Utc()), true, lzAddAssignment->assignedBy);
   if (reply.error && co_await IsAddedWithoutReply()) co_return true;
   if (reply.error) {
     AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment - Network Error");

@@ -14,8 +14,9 @@ using Message = std::optional<std::string>;
 
 std::string PlacementMessage();
 Message BrokenStreakMessage();
-Message ChallengeMessage();                                             // returns each kind of message only once a day
-Message TakeMessageFromLastScene(std::initializer_list<const char*> types);  // takes the message left by the previous scene
+Message ChallengeMessage();  // returns each kind of message only once a day
+Message TakeMessageFromLastScene(
+    std::initializer_list<const char*> types);  // takes the message left by the previous scene
 Message UnusedRewardWorldMessage();
 Message MissingLearningAgeMessage();
 Task<std::string> TargetMessage(bool friendsAreUnlocked);

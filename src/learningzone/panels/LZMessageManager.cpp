@@ -139,7 +139,9 @@ void LZMessageManager::ShowBadgesButton(bool isPlural) {
   GetBadgesMenuButton().onClick.Add(this, [this] { MarkBadgesAsSeen(); });
 }
 
-Button& LZMessageManager::GetBadgesMenuButton() const { return *object->GetInParents<MainMenuNavigation>()->badgesMenuButton; }
+Button& LZMessageManager::GetBadgesMenuButton() const {
+  return *object->GetInParents<MainMenuNavigation>()->badgesMenuButton;
+}
 
 RewardsMenuButton& LZMessageManager::GetRewardsMenuButton() const {
   return *object->GetInParents<MainMenuNavigation>()->rewardsMenuButton->Get<RewardsMenuButton>();
@@ -153,7 +155,8 @@ Task<void> LZMessageManager::GoToRewards() {
 void LZMessageManager::GoToBadges() { GetBadgesMenuButton().Press(); }
 
 void LZMessageManager::SaveBadgesCheckedTime() {
-  CurrentStateManager::SetJsonProperty("badgesLastChecked", Culture::Invariant().FormatDate(Clock::Local()), "versioned");
+  CurrentStateManager::SetJsonProperty("badgesLastChecked", Culture::Invariant().FormatDate(Clock::Local()),
+                                       "versioned");
 }
 
 Task<void> LZMessageManager::MarkBadgesAsSeen() {

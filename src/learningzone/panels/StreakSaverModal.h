@@ -12,7 +12,7 @@ class StreakSaverModal : public ChoiceModal {
   Picture streakSaverEmptySprite, streakSaverGlowSprite, streakSaverSprite;
 
   void ShowPopup(Callback<> closeButtonOnClick);  // calls the action however the dialog is closed
-  void ShowSaverEarned();                              // announces a new streak saver, which must already have been added
+  void ShowSaverEarned();                         // announces a new streak saver, which must already have been added
   using ChoiceModal::ShowPopup;
   void UpdateContent(bool disableInteraction);
   void ActivateStreakSaver();

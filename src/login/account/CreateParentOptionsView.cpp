@@ -47,10 +47,10 @@ void CreateParentOptionsView::Initialise() {
   const Culture& culture = ILocalizationManager::CurrentCulture();
   const std::string terms = culture.Lower(Terms::labelTerms()), privacy = culture.Lower(Terms::labelPrivacy());
   termsText->SetText(Format(Terms::labelAgreeToTermsAndPrivacyPolicy(), terms, privacy));
-  termsText->SetText(CreateInlineLinks(*termsText, this,
-                                       {{terms, [this] { LinkExternally(TermsUrl(false)); }},
-                                        {privacy, [this] { LinkExternally(TermsUrl(true)); }}},
-                                       inlineButtonPadding));
+  termsText->SetText(CreateInlineLinks(
+      *termsText, this,
+      {{terms, [this] { LinkExternally(TermsUrl(false)); }}, {privacy, [this] { LinkExternally(TermsUrl(true)); }}},
+      inlineButtonPadding));
 
   emailInput->inputField->onChange.Add(this, [this](const std::string&) { OnFieldChanged(); });
   passwordInput->inputField->onChange.Add(this, [this](const std::string&) {

@@ -22,7 +22,8 @@ COMPONENT(ClassCode)
 
 // In Awake, not Start, because a deep link may need `Initialised` while the view is still hidden.
 void ClassCode::Awake() {
-  classCode->inputField->SetCharacterFilter(this, [](const std::string&, int, char32_t typed) { return SetToUpper(typed); });
+  classCode->inputField->SetCharacterFilter(this,
+                                            [](const std::string&, int, char32_t typed) { return SetToUpper(typed); });
   classCode->inputField->onChange.Add(this,
                                       [this](const std::string& code) { nextButton->SetInteractable(!code.empty()); });
   ApplyProductColours(*classInformationBackground, *classInformationShadow);

@@ -61,7 +61,7 @@ class RegisterStudent : public SchoolForm {
          registerStudentView, studentTilesView)
 
  private:
-  std::string origin;      // the `registeringFrom` of the current step
+  std::string origin;            // the `registeringFrom` of the current step
   bool isAwaitingReply = false;  // for the backend
 
   bool HasStudentDetails() const;

@@ -178,7 +178,7 @@ Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student 
   // child.
   if (SceneParameters::sceneLoading) co_return;
   ScopedLoadingOverlay cover({}, false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
-                     LoadingIndicator::GetRandomReadyToGoLoadingMessage());
+                             LoadingIndicator::GetRandomReadyToGoLoadingMessage());
   Family::StoreChild(parent, student);
   co_await UserManager::InitialiseParentAndStudent(parent, student);
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();

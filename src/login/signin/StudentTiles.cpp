@@ -115,7 +115,7 @@ void StudentTiles::FitCells() {
 
 static ScopedLoadingOverlay ShowLearningZoneOverlay() {
   return ScopedLoadingOverlay({}, false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
-                      LoadingIndicator::GetRandomReadyToGoLoadingMessage());
+                              LoadingIndicator::GetRandomReadyToGoLoadingMessage());
 }
 
 void StudentTiles::StudentTileOnClick(const std::optional<Parent>& parent, const Student& student) {

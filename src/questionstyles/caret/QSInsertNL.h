@@ -30,7 +30,7 @@ class QSInsertNL : public QuestionStyle {
 
  private:
   std::string startingText;
-  bool isKeyBlocked = false;              // keeps a double press from adding two lines
+  bool isKeyBlocked = false;             // keeps a double press from adding two lines
   std::vector<std::string> undoHistory;  // the text before each new line was added
 
   void EnableButtons(bool enabled);

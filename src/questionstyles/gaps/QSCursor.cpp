@@ -17,7 +17,8 @@ static std::string PieceWithBlanks(const std::string& braced) {
 // stays close to its word.
 static std::string RoomWithBlanks(const std::string& piece) {
   if (Chars::IsBlank(piece)) return " ";
-  return (piece.starts_with(' ') ? " " : "") + GapParagraph::Room(GapParagraph::RelativeWidth(Chars::Trim(piece)) + 0.25f) +
+  return (piece.starts_with(' ') ? " " : "") +
+         GapParagraph::Room(GapParagraph::RelativeWidth(Chars::Trim(piece)) + 0.25f) +
          (piece.ends_with(' ') ? " " : "");
 }
 

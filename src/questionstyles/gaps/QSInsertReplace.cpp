@@ -13,8 +13,8 @@ void QSInsertReplace::LoadQuestion(const Question& question) {
   for (const std::string& gap : text.gaps) {
     initialValues.push_back(gap.substr(0, gap.find('|')));
     spaceValues.push_back(gap.substr(gap.rfind('|') + 1));
-    fullest.push_back(
-        GapParagraph::RoomFor(std::ranges::max(initialValues.back(), spaceValues.back(), {}, GapParagraph::RelativeWidth)));
+    fullest.push_back(GapParagraph::RoomFor(
+        std::ranges::max(initialValues.back(), spaceValues.back(), {}, GapParagraph::RelativeWidth)));
   }
   paragraph->between = text.between;
   paragraph->ChooseFontSize(fullest);

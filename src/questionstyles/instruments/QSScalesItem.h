@@ -17,7 +17,7 @@ class ScalesPan : public Component {
 
   Decimal Total() const;
   Vec2 StackPosition(const QSScalesItem& item) const;  // returns the place on top of the weights below it
-  void Remove(const QSScalesItem& item);         // also lowers the weights above it
+  void Remove(const QSScalesItem& item);               // also lowers the weights above it
   void UpdateScalesAlpha();
 
   FIELDS(bowl)

@@ -121,7 +121,8 @@ class QSOperation : public QuestionStyle {
 
  private:
   Routine keypressDelay;
-  bool hasLeftWrittenCell = false;  // true if the child has selected a cell or pressed a key since they last wrote by hand
+  bool hasLeftWrittenCell =
+      false;  // true if the child has selected a cell or pressed a key since they last wrote by hand
 
   void ReadFields(const Question& question);
   void AlignDecimals(const std::string& product);
@@ -132,7 +133,9 @@ class QSOperation : public QuestionStyle {
   int SelectionStepFromKeys() const;
   int GetIndexForSelectionOffset(int x, int y) const;
   Routine PauseKeys();
-  std::vector<Ref<GestureRecogniser>> GestureRecognisers() const { return fullEquation->GetAllInSubtree<GestureRecogniser>(true); }
+  std::vector<Ref<GestureRecogniser>> GestureRecognisers() const {
+    return fullEquation->GetAllInSubtree<GestureRecogniser>(true);
+  }
   void ListenToHandwriting(const Tile& cell);
   static void Wiggle(SceneObject& cell);
 

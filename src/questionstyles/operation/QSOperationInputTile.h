@@ -21,8 +21,8 @@ class QSOperationInputTile : public Component,
   OptionalRef<Graphic> Strikethrough;
   bool autoNavigable = false;  // can be selected automatically
   bool incorrect = false;
-  bool isUnrecognised = false;       // the last drawing here couldn't be read; Done points this out once
-  bool scriptAllowed = false;  // nothing is printed here, so the child may write the main digit
+  bool isUnrecognised = false;  // the last drawing here couldn't be read; Done points this out once
+  bool scriptAllowed = false;   // nothing is printed here, so the child may write the main digit
   int charLimit = 1;
   int index = -1;  // see QSOperation::selectedIndex
   int rowIndex = -1, columnIndex = -1;

@@ -74,7 +74,8 @@ void QSJoiningSentence::MoveToPlaces(const SentenceRow& row) {
   const bool isJoined = row.placement.isJoined;
   row.placement.tile->FlyTo(layout->ConvertPointTo(*leftItems, isJoined ? middle - halfJoint : row.tileHome));
   Tweens::StopTweensOf(*row.ending);
-  Tweens::MoveLocalTo(*row.ending, layout->ConvertPointTo(*rightItems, isJoined ? middle + halfJoint : row.endingHome), 0.2f);
+  Tweens::MoveLocalTo(*row.ending, layout->ConvertPointTo(*rightItems, isJoined ? middle + halfJoint : row.endingHome),
+                      0.2f);
 }
 
 void QSJoiningSentence::CheckAnswer() {

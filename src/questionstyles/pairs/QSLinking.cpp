@@ -41,7 +41,8 @@ void QSLinking::AddTile(int row, const std::string& content, const std::string& 
   const int index = int(sockets[row].size());
   sockets[row].push_back({socket, tile->Get<Graphic>(), value});
   // Listens on the whole tile, because many children pull at the word instead of the socket.
-  ListenToPointer(*tile, PointerKind::Down, this, [this, row, index](const PointerEvent&) { BeginLinkDrag(row, index); });
+  ListenToPointer(*tile, PointerKind::Down, this,
+                  [this, row, index](const PointerEvent&) { BeginLinkDrag(row, index); });
   ListenToPointer(*tile, PointerKind::Drag, this, [this](const PointerEvent& event) { DragLinkEnd(event.position); });
   ListenToPointer(*tile, PointerKind::Up, this, [this](const PointerEvent&) { Release(); });
 }
@@ -113,7 +114,9 @@ void QSLinking::Release() {
       Destroy(old->object);
     }
     link->sockets[heldEnd] = target;
-    MoveEnd(link, heldEnd, SocketPosition(heldEnd, target)).Then(link.Get(), [link] { link->line->SetKind(LineKind::Solid); });
+    MoveEnd(link, heldEnd, SocketPosition(heldEnd, target)).Then(link.Get(), [link] {
+      link->line->SetKind(LineKind::Solid);
+    });
   }
   RefreshLinkColours();
   // Putting an end back changes nothing, so don't count the same mistake again.

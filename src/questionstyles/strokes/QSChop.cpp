@@ -90,8 +90,8 @@ bool QSChop::RunsAlongCut() const {
   const bool spansDown = (lineEnd.y < 0) == (0 < lineStart.y) || std::abs(lineStart.y) < chop::nearCentre;
   // Use the end farther from the centre, so that the direction of the stroke doesn't matter.
   const Vec2 end = lineStart.Length() > lineEnd.Length() ? lineStart : lineEnd;
-  return chop::AreAnglesAligned(angle, angles[angleIndex]) && chop::AreAnglesAligned(angle, chop::AngleOf(end)) && spansAcross &&
-         spansDown;
+  return chop::AreAnglesAligned(angle, angles[angleIndex]) && chop::AreAnglesAligned(angle, chop::AngleOf(end)) &&
+         spansAcross && spansDown;
 }
 
 void QSChop::FadeStroke(const Color& color) {

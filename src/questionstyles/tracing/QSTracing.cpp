@@ -175,6 +175,7 @@ void QSTracing::FinishStroke() {
   draggable = false;
   arrow->SetLocalPosition(end);
   stroke.RevealUpTo(int(stroke.positions.size()) - 1, maxShowRadius);
-  if (!stroke.endOfStroke && Distance(letters[letterIndex + 1]->positions.front(), end) < 10 * scale) return ReleaseArrow();
+  if (!stroke.endOfStroke && Distance(letters[letterIndex + 1]->positions.front(), end) < 10 * scale)
+    return ReleaseArrow();
   stroke.form->SetColor(BrandColor::SetSaturation(BrandColor::Green, 0.1f));
 }

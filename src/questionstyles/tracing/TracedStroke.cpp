@@ -33,8 +33,8 @@ void TracedStroke::RevealAll() {
   Reveal(0, 0, hidden.Width(), hidden.Height(), [](Vec2) { return true; });
 }
 
-// Shows the pixels in this area that `shouldReveal` accepts. They all get the same colour, so that the start and end markers
-// can't be seen.
+// Shows the pixels in this area that `shouldReveal` accepts. They all get the same colour, so that the start and end
+// markers can't be seen.
 void TracedStroke::Reveal(int left, int bottom, int right, int top, const std::function<bool(Vec2)>& shouldReveal) {
   const int width = hidden.Width(), height = hidden.Height();
   if (!shown) {

@@ -88,8 +88,8 @@ void PetStarsButton::MenuButtonOnClick() {
   if (!unlockable)
     return okPopup->ShowPopup({.title = Format(Terms::messageXLocked(), buttonText->GetText()), .message = message});
   const bool hasNoPin = !UserManager::HasAccount();
-  object->GetInParents<MainMenuNavigation>()->pinModalManager->ShowWithLockReason(message, {this, [this] { LoadDestination(); }},
-                                                                       hasNoPin);
+  object->GetInParents<MainMenuNavigation>()->pinModalManager->ShowWithLockReason(
+      message, {this, [this] { LoadDestination(); }}, hasNoPin);
 }
 
 void PetStarsButton::LoadDestination() {

@@ -27,7 +27,7 @@ class PetView : public Component {
   void FadeBallJoints(float opacity, float seconds);
 
   Ref<SceneObject> GetRobotPartPosition(const PetAccessory& part) const { return PartAnchor(part.type); }
-  Ref<SceneObject> PartAnchor(const std::string& type) const;            // the body's position if the type is unknown
+  Ref<SceneObject> PartAnchor(const std::string& type) const;              // the body's position if the type is unknown
   Ref<SceneObject> GetAccessoryPosition(const PetAccessory& thing) const;  // null if pets can't wear it
   void UpdateCurrentPartsOnRobot();
   bool Has(const std::string& type) const;

@@ -21,14 +21,15 @@ class Emporium : public Component {
   void OpenEmporium();
   void CloseEmporium();
 
-  static int RarityForRandomNumber(int draw);      // returns a potion's rarity for a random number from 0 to 100
-  Ref<PotionView> GetPotionOnOffer();     // returns the stored offer, or else a new one
-  Ref<PotionView> GetPotionToPurchase();  // returns a new, random potion
+  static int RarityForRandomNumber(int draw);  // returns a potion's rarity for a random number from 0 to 100
+  Ref<PotionView> GetPotionOnOffer();          // returns the stored offer, or else a new one
+  Ref<PotionView> GetPotionToPurchase();       // returns a new, random potion
   Ref<PotionView> GetRandomPotionFromRarity(int rarity);
   void AddPotionToEmporium(const PotionView& kind);  // offers a copy of this potion
   static bool IsPotionOnSale();                      // true until the first potion purchase of the day
 
-  void SetUpLockedOverlay(Ref<Accessory> accessory);  // makes the lock show the price, and offer the item when it's tapped
+  void SetUpLockedOverlay(
+      Ref<Accessory> accessory);  // makes the lock show the price, and offer the item when it's tapped
   void OpenUnlockAccessoryPopup(Ref<Accessory> accessory);
   void BuyAccessory(Ref<Accessory> accessory);
 

@@ -57,8 +57,8 @@ void ChildDetails::OnShow() {
   savedChildUsername = student.username;
 
   const std::optional<DateTime> dateOfBirth = ParseDateTime(savedChildDateOfBirth);
-  InitInputField(childDateOfBirthInputField, dateOfBirth ? DateOfBirthPicker::FormatMonthAndYear(*dateOfBirth) : savedChildDateOfBirth,
-                 true);
+  InitInputField(childDateOfBirthInputField,
+                 dateOfBirth ? DateOfBirthPicker::FormatMonthAndYear(*dateOfBirth) : savedChildDateOfBirth, true);
   dateOfBirthPicker->Initialise(dateOfBirth);
   childDateOfBirthInputField->SetText("");  // the saved date is in the placeholder, as in the other fields
 
@@ -108,9 +108,9 @@ std::optional<DateTime> ChildDetails::ChangedDateOfBirth() const {
 bool ChildDetails::UnsavedChanges() const {
   using child_details::Edit;
   if (!saveButton->Interactable()) return false;
-  return Edit(*childPasswordInputField) || ChangedDateOfBirth() || Edit(*childFirstNameInputField, savedChildFirstName) ||
-         Edit(*childLastNameInputField, savedChildLastName) || Edit(*childUsernameInputField, savedChildUsername) ||
-         Edit(*childSchoolInputField);
+  return Edit(*childPasswordInputField) || ChangedDateOfBirth() ||
+         Edit(*childFirstNameInputField, savedChildFirstName) || Edit(*childLastNameInputField, savedChildLastName) ||
+         Edit(*childUsernameInputField, savedChildUsername) || Edit(*childSchoolInputField);
 }
 
 // A refused name doesn't stop the other changes from being saved.
@@ -160,7 +160,8 @@ Task<std::optional<ChildDetails::Changes>> ChildDetails::ValidateChanges() {
     childPasswordInputField->ErrorState();
     scrollView->SetVerticalPosition(0);  // the error message is below the last field
   }
-  if (const auto dateOfBirth = ChangedDateOfBirth()) changes.date_of_birth = Culture::Invariant().FormatDate(*dateOfBirth, "yyyy-MM-dd");
+  if (const auto dateOfBirth = ChangedDateOfBirth())
+    changes.date_of_birth = Culture::Invariant().FormatDate(*dateOfBirth, "yyyy-MM-dd");
   if (Edit(*childSchoolInputField) && schoolSearch->currentSchool.locationID > 0)
     changes.school_id = schoolSearch->currentSchool.locationID;
   co_return isRefused ? std::nullopt : std::optional(changes);

@@ -58,8 +58,9 @@ void WorkProgramme::OnShow() {
   tablesSelectionModal->ClosePopup(false);
   restrictedTablesField->SetActive(BuildSettings::IsCurrentProduct(Constants::TABLES) && State::IsAssessmentDone());
   const std::string& product = Constants::productStrings.at(BuildSettings::Instance->productId);
-  modeTooltip->SetText(BuildSettings::IsCurrentProduct(Constants::TABLES) ? Terms::messageAppModeTooltipTables()
-                                                                   : Format(Terms::messageAppModeTooltip(), product));
+  modeTooltip->SetText(BuildSettings::IsCurrentProduct(Constants::TABLES)
+                           ? Terms::messageAppModeTooltipTables()
+                           : Format(Terms::messageAppModeTooltip(), product));
   healthyUsageTooltip->SetText(
       Format(Terms::settingsInfoHealthyUsageLimit(), std::to_string(Constants::dailyHealthyUsageStarLimit)));
   questionDatabaseField->SetActive(UserManager::HasAccount());  // the backend only sends questions to accounts
@@ -71,7 +72,8 @@ void WorkProgramme::OnShow() {
 void WorkProgramme::SetQuestionSchedulingMode() {
   const programme::Mode mode = programme::CurrentMode();
   modeText->SetText(mode.name);
-  const bool isTables = BuildSettings::IsCurrentProduct(Constants::TABLES);  // the other apps recalibrate on a dashboard
+  const bool isTables =
+      BuildSettings::IsCurrentProduct(Constants::TABLES);  // the other apps recalibrate on a dashboard
   recalibrateButton->SetActive(mode.canRecalibrate && (isTables || UserManager::HasAccount()));
   recalibrateLabel->SetText(isTables ? Terms::labelSettingsRecalibrateTables()
                                      : Terms::messageOpenRespectiveDashboard());

@@ -71,8 +71,8 @@ bool MergeBelongings(Json section, const Json& other) {
     if (!hasGifts && name.starts_with("adventRemoved")) section.Set(name, value);
   }
   // Some purchases may be in both copies, but we can't tell which. So the child pays as much as the copy that has spent
-  // more. If only used-up things are missing in `section`, ApplyMergeRules has returned false, and the child doesn't pay for
-  // them.
+  // more. If only used-up things are missing in `section`, ApplyMergeRules has returned false, and the child doesn't
+  // pay for them.
   const int64_t unpaid = std::max<int64_t>(0, Achievements::StarsSpent(other) - Achievements::StarsSpent(section));
   section.Set("points", std::max<int64_t>(0, section.Get<int64_t>("points", 0) - unpaid));
   return true;
@@ -95,7 +95,8 @@ bool MergeRules::KeepGreater(Json section, const Json& other, const std::string&
 
 bool MergeRules::KeepGreaterBySuffix(Json section, const Json& other, const std::string& ending) {
   bool changed = false;
-  for (const auto& [name, value] : other.Members()) changed |= name.ends_with(ending) && KeepGreater(section, other, name);
+  for (const auto& [name, value] : other.Members())
+    changed |= name.ends_with(ending) && KeepGreater(section, other, name);
   return changed;
 }
 

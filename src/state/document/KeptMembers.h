@@ -17,11 +17,11 @@ namespace MergeRules {
 
 using Rule = bool(Json section, const Json& other, const std::string& member);
 
-Rule KeepGreater;           // the greater number or the later time wins
+Rule KeepGreater;          // the greater number or the later time wins
 Rule KeepGreaterBySuffix;  // the same for every member whose name ends in `member`
-Rule KeepLatestChoice;        // the later choice wins, by its timestamp
+Rule KeepLatestChoice;     // the later choice wins, by its timestamp
 
-Rule MergeWorkRecords;          // progress/WorkRecordMerge.cpp
+Rule MergeWorkRecords;   // progress/WorkRecordMerge.cpp
 Rule KeepDecisiveLevel;  // KeptLevel.cpp
 
 // KeptAchievements.cpp

@@ -93,7 +93,8 @@ Task<void> MistakeMemory::Update(ExerciseKind exercise, std::vector<QuestionResp
     }
     ConceptMistakes& mistakes = all[question.concept_id];
     AddResponse(mistakes, response, keepsIds, marking);
-    if (AsksQuestionsInOrder(exercise)) AdvanceQuestionNumber(mistakes, question.question_number, highest[question.concept_id]);
+    if (AsksQuestionsInOrder(exercise))
+      AdvanceQuestionNumber(mistakes, question.question_number, highest[question.concept_id]);
   }
   CurrentStateManager::SetJsonProperty(StateKeys::conceptMistakes, all);
 }

@@ -69,8 +69,10 @@ struct FinishedExercise {
 
 // --- Counters and lists
 
-void IncrementProperty(std::string_view property, int most = INT_MAX, int initialValue = 0, StateSection section = "versioned") {
-  State::SetJsonProperty(property, std::min(most, State::GetJsonProperty(property, section, initialValue) + 1), section);
+void IncrementProperty(std::string_view property, int most = INT_MAX, int initialValue = 0,
+                       StateSection section = "versioned") {
+  State::SetJsonProperty(property, std::min(most, State::GetJsonProperty(property, section, initialValue) + 1),
+                         section);
 }
 
 int IncrementTypeCount(std::string_view property, ExerciseKind exercise) {
@@ -211,7 +213,8 @@ Badges RecordByKind(FinishedExercise& done) {
 
 // In spelling, an assignment ends with a test, unless it only consists of questions.
 bool CompletesAssignment(ExerciseKind exercise) {
-  bool endsWithTest = BuildSettings::IsCurrentProduct(Constants::SPELL) && exercise != ExerciseNames::addedExtraQuestionOnly;
+  bool endsWithTest =
+      BuildSettings::IsCurrentProduct(Constants::SPELL) && exercise != ExerciseNames::addedExtraQuestionOnly;
   return exercise.IsAssignment() && (!endsWithTest || exercise.IsTest());
 }
 

@@ -17,7 +17,7 @@
 
 class ParentalGate : public ChoiceModal {
  public:
-  Ref<ChoiceModal> choiceModal;      // asks for confirmation before quitting
+  Ref<ChoiceModal> choiceModal;         // asks for confirmation before quitting
   OptionalRef<SceneObject> quitButton;  // only shown while there is something to quit
   Color selectedBoxColour, unselectedBoxColour;
   Ref<CustomTextInputField> customInput;  // invisible, receives the digits

@@ -170,7 +170,8 @@ void GestureRecogniser::Read() {
   if (isTiny && !object->GetInSubtree<Text>(true)->GetText().empty()) return ClearDrawing();  // keep the existing digit
   const GestureMatch match = FindNearest(Gesture(points), *trainingSet);
   if (isTiny || match.score <= minimumRequiredConfidenceScore)
-    return RemoveLeadingTap() ? Read() : OnUnmatchedGesture.Call();  // `isRecognised` stays false, as more strokes may follow
+    return RemoveLeadingTap() ? Read()
+                              : OnUnmatchedGesture.Call();  // `isRecognised` stays false, as more strokes may follow
   isRecognised = true;
   if (expectedGesture.empty() || expectedGesture == match.name) ShowSymbol(match);
   else OnMatchedGesture.Call("IncorrectSymbol", 1);

@@ -55,8 +55,8 @@ class GestureRecogniser : public Component,
   Ref<Line> currentGestureLineRenderer;
   std::vector<Ref<Line>> linesOfStroke;  // more than one if the stroke has left the pad
   bool touchWithinTouchArea = false;
-  // `strokeHasBegun` is true once the finger has moved. `wasRecognitionPending` is true if a drawing was waiting to be read when
-  // the finger went down.
+  // `strokeHasBegun` is true once the finger has moved. `wasRecognitionPending` is true if a drawing was waiting to be
+  // read when the finger went down.
   bool strokeHasBegun = false, wasRecognitionPending = false;
   bool isRecognised = false;  // if true, the next stroke starts a new drawing
   int strokeId = -1;

@@ -66,7 +66,7 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
   Routine repeatedBackspace, repeatedArrow;
   bool disabled = false;
   bool hasTyped = false;
-  bool shiftDown = false;                  // true if Shift was held when it was last checked
+  bool shiftDown = false;                          // true if Shift was held when it was last checked
   std::optional<DoneColours> originalDoneColours;  // the Done key's original colours, while it is green
 
   bool AcceptsKeys() const;

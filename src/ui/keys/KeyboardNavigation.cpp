@@ -16,7 +16,7 @@ COMPONENT(KeyboardNavigation)
 
 namespace {
 constexpr int keyboardPointerId = 100;  // the ID of the finger that presses by keyboard; real fingers count from 0
-constexpr double pauseToLook = 0.4;   // anyone who presses a key sooner hasn't read the question
+constexpr double pauseToLook = 0.4;     // anyone who presses a key sooner hasn't read the question
 
 bool IsPressable(const SceneObject& object) {
   for (Component* component : object.Components()) {
@@ -116,7 +116,8 @@ void KeyboardNavigation::FocusDefaultButton() {
 // ring's target, such as the speaker or "Help".
 bool KeyboardNavigation::ShouldHideForTyping() const {
   if (!target || !startFrom || Input::Typed().find_first_not_of(' ') == std::string::npos) return false;
-  return target->IsInSubtreeOf(*startFrom) ? std::ranges::any_of(OnScreenKeyboards(), AcceptsCharacters) : IsTextInputActive();
+  return target->IsInSubtreeOf(*startFrom) ? std::ranges::any_of(OnScreenKeyboards(), AcceptsCharacters)
+                                           : IsTextInputActive();
 }
 
 void KeyboardNavigation::Update() {

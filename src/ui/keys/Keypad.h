@@ -26,7 +26,7 @@ class Keypad : public Component, public ReplacesDeviceKeyboard {
 
   OptionalRef<Button> arrowButton, doneButton, deleteButton;  // found by Start; a screen may set its own before that
   OptionalRef<Text> tmpTarget, target;                        // if both are set, `target` is used
-  bool keypadEnabled = true;                               // false ignores the real keyboard
+  bool keypadEnabled = true;                                  // false ignores the real keyboard
   int maxTextLength = 15;
 
   // True if the app's language uses a decimal comma. The child's country doesn't matter: without a Spanish translation,

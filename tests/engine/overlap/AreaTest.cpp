@@ -35,7 +35,8 @@ TEST_F(AreaFixture, MeasuresTheDistanceBetweenRotatedAreas) {
     float distance;
   } cases[] = {
       {"boxes apart", Make({0, 0}, {100, 100}, 0, AreaShape::Box), Make({130, 0}, {100, 100}, 0, AreaShape::Box), 3},
-      {"boxes that touch", Make({0, 0}, {100, 100}, 0, AreaShape::Box), Make({100, 0}, {100, 100}, 0, AreaShape::Box), 0},
+      {"boxes that touch", Make({0, 0}, {100, 100}, 0, AreaShape::Box), Make({100, 0}, {100, 100}, 0, AreaShape::Box),
+       0},
       {"boxes 20 deep", Make({0, 0}, {100, 100}, 0, AreaShape::Box), Make({80, 10}, {100, 100}, 0, AreaShape::Box), -2},
       {"a box in a box", Make({0, 0}, {100, 100}, 0, AreaShape::Box), Make({0, 0}, {20, 20}, 0, AreaShape::Box), -6},
       {"only the upright boxes around them overlap", Make({0, 0}, {100, 100}, 45, AreaShape::Box),

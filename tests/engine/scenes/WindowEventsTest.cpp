@@ -83,7 +83,8 @@ TEST(WindowEvents, RequestsSentWhileClosingStillArrive) {
   Siblings::Listen(folder.path);
   application.Run();
   EXPECT_EQ(server.Requests().size(), 1u);
-  EXPECT_FALSE(Siblings::SendLinkToRunningApp(folder.path, "")) << "a new instance would pass its link to one that is closing";
+  EXPECT_FALSE(Siblings::SendLinkToRunningApp(folder.path, ""))
+      << "a new instance would pass its link to one that is closing";
 }
 
 TEST(WindowEvents, SleepingDevicePausesTheApp) {

@@ -28,7 +28,8 @@ struct RowsTestLink {
   int32_t id = 0;
   int32_t country_id = 0;
   RECORD(id, country_id)
-  TABLE("Link", AutoIncrementKey(&RowsTestLink::id), NotNull(&RowsTestLink::country_id), Indexed(&RowsTestLink::country_id))
+  TABLE("Link", AutoIncrementKey(&RowsTestLink::id), NotNull(&RowsTestLink::country_id),
+        Indexed(&RowsTestLink::country_id))
 };
 
 struct RowsTestQuestion {

@@ -199,8 +199,9 @@ TEST(TextLayout, LetteringKeepsTheLetterBoxesAndTheLineHeight) {
 TEST(TextLayout, JustifiedLinesAreAsWideAsTheArea) {
   const Rect area(10, 0, 260, 400);
   // The third of the five lines ends a paragraph, and can't be spread, because its only space has a fixed width.
-  for (auto [spread, expected] :
-       {std::pair(TextJustification::None, "     "), {TextJustification::Justified, "|| | "}, {TextJustification::Flush, "|| ||"}}) {
+  for (auto [spread, expected] : {std::pair(TextJustification::None, "     "),
+                                  {TextJustification::Justified, "|| | "},
+                                  {TextJustification::Flush, "|| ||"}}) {
     const TextLayout layout("Some words that fill two\u012Blines.\nThen a few more of them.",
                             {.wrap = true, .spread = spread}, area);
     std::string full;

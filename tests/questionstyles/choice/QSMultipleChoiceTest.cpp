@@ -7,13 +7,15 @@ using testing::UnorderedElementsAreArray;
 
 static std::vector<std::string> Options(StyleDriver& child) {
   std::vector<std::string> options;
-  for (const Ref<QSMultipleChoice::MCButton>& option : child.style->object->GetAllInSubtree<QSMultipleChoice::MCButton>())
+  for (const Ref<QSMultipleChoice::MCButton>& option :
+       child.style->object->GetAllInSubtree<QSMultipleChoice::MCButton>())
     options.push_back(option->value);
   return options;
 }
 
 static std::string ButtonOf(StyleDriver& child, const std::string& option) {
-  for (const Ref<QSMultipleChoice::MCButton>& button : child.style->object->GetAllInSubtree<QSMultipleChoice::MCButton>())
+  for (const Ref<QSMultipleChoice::MCButton>& button :
+       child.style->object->GetAllInSubtree<QSMultipleChoice::MCButton>())
     if (button->value == option) return button->object->name;
   return "the option " + option;
 }

@@ -64,7 +64,8 @@ TEST(FruitTest, LargePileFitsIntoItsBasket) {
   child.Wait(4);
   const Ref<SceneObject> basket = child.Find("basket0");
   for (int i = 0; i < 10; ++i)
-    EXPECT_LT(std::abs(child.Find("fruit" + std::to_string(i))->ConvertPointTo(*basket, {}).x), basket->Width() / 2) << i;
+    EXPECT_LT(std::abs(child.Find("fruit" + std::to_string(i))->ConvertPointTo(*basket, {}).x), basket->Width() / 2)
+        << i;
   child.Tap("doneButton");  // does nothing while there's fruit on the tree
   EXPECT_FALSE(child.HasAnswered());
 

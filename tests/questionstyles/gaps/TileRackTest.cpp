@@ -54,7 +54,8 @@ TEST(TileRackTest, TapFillsTheFirstFreeGapAndCountsBeforeTheTileLands) {
   child.Tap("Tile1");
   child.Settle();
   EXPECT_EQ(child.Shown(), "ran;");
-  EXPECT_GT(child.Rack().spaces[0]->Width(), GapParagraph::RelativeWidth("running") * child.Rack().paragraph->FontSize());
+  EXPECT_GT(child.Rack().spaces[0]->Width(),
+            GapParagraph::RelativeWidth("running") * child.Rack().paragraph->FontSize());
   child.Tap(child.Gap(0));
   child.Settle();
   EXPECT_EQ(child.Shown(), ";");

@@ -218,11 +218,11 @@ TEST(QSTypeThreeTest, BoxShowsImmediatelyWhetherTheWordIsRightSoFar) {
   EXPECT_EQ(child.screen->audioToRead, (std::vector<std::string>{"lcwc_type_word", "icecreams"}));
   QSTypeThree& style = child.Style<QSTypeThree>();
   for (auto [typed, isCorrect] : {std::pair{"Ice", true},
-                                {"ick", false},
-                                {"ice ", true},
-                                {"ic ", false},
-                                {"i.e", false},
-                                {" ice cream's", true}}) {
+                                  {"ick", false},
+                                  {"ice ", true},
+                                  {"ic ", false},
+                                  {"i.e", false},
+                                  {" ice cream's", true}}) {
     child.Type(typed);
     EXPECT_EQ(style.cursor->GetColor(), isCorrect ? Palette::success : Palette::error) << typed;
     EXPECT_NE(style.answers[0]->cross->object->IsActive(), isCorrect) << typed;

@@ -34,7 +34,8 @@ TEST(AnaPWTest, AllWheelsOfferTheSameLetters) {
     std::vector<std::string> offers;
     for (const Ref<PickerWheel>& wheel : child.style->object->GetAllInSubtree<PickerWheel>()) {
       offers.emplace_back();
-      for (const Ref<Text>& letter : wheel->pickerWheelContent->GetAllInSubtree<Text>()) offers.back() += letter->GetText();
+      for (const Ref<Text>& letter : wheel->pickerWheelContent->GetAllInSubtree<Text>())
+        offers.back() += letter->GetText();
     }
     EXPECT_EQ(offers, std::vector(4, offers.at(0)));
     EXPECT_EQ(offers[0].size(), count);
@@ -72,7 +73,8 @@ struct CuttingChild : StyleDriver {
 
   void Cut(int afterLetters, Vec2 way = {0, -240}) {
     const Ref<Text> word = Style<QSSyl>().wordLabel;
-    const Vec2 middle = word->object->LocalToCanvas().Point(word->Layout().Characters().at(2 * afterLetters).box.Centre());
+    const Vec2 middle =
+        word->object->LocalToCanvas().Point(word->Layout().Characters().at(2 * afterLetters).box.Centre());
     Drag(middle - way / 2, middle + way / 2);
   }
   std::string Syllables() { return Chars::Join(Style<QSSyl>().Syllables(), "|"); }

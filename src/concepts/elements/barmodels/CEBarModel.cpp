@@ -134,8 +134,8 @@ bool CEBarModel::OnValueBeginDrag(TBButton& button) {
 }
 
 void CEBarModel::OnValueDropped(TBButton& button, const PointerEvent& event) {
-  auto target =
-      std::ranges::find_if(pieces, [](const Ref<BarModel>& piece) { return piece->IsFillable() && piece->HoveringOver(); });
+  auto target = std::ranges::find_if(
+      pieces, [](const Ref<BarModel>& piece) { return piece->IsFillable() && piece->HoveringOver(); });
   if (target == pieces.end()) return button.item->Remove(button.object->Position());
   Place(button, **target);
   button.item->Remove((*target)->Caption()->object->Position());

@@ -55,8 +55,10 @@ Rect CEComparisonBarModel::Build() {
   BuildBars();
   std::vector<Fields> rows;
   for (const std::string& text : record.labelData) rows.emplace_back(text, standardLabel);
-  const float barLabels = std::ranges::any_of(rows, [&](auto& row) { return bool(BarIndexForLabel(row)); }) ? sideLabelExtent : 0;
-  const float beside = barLabels + (std::ranges::any_of(rows, [&](auto& row) { return IsWhole(row); }) ? sideLabelExtent : 0);
+  const float barLabels =
+      std::ranges::any_of(rows, [&](auto& row) { return bool(BarIndexForLabel(row)); }) ? sideLabelExtent : 0;
+  const float beside =
+      barLabels + (std::ranges::any_of(rows, [&](auto& row) { return IsWhole(row); }) ? sideLabelExtent : 0);
   const float length = beside > 0 ? maxWidthWithWholeLabels : maxWidth,
               bottom = -barPitch * (bars.size() - 1) - barHeight;
   auto widthOf = [&](float value) { return std::clamp(length * value / bars[0]->currentValue - 2, 1.f, length); };

@@ -99,7 +99,8 @@ void CETextInput::SwitchInput(int offset) {
   inputs = ListQuery::OrderBy(inputs, [](const Ref<Element>& input) {
     return std::pair(-std::round(input->object->Position().y), input->object->Position().x);
   });
-  auto own = std::ranges::find_if(inputs, [&](const Ref<Element>& input) { return object->IsInSubtreeOf(*input->object); });
+  auto own =
+      std::ranges::find_if(inputs, [&](const Ref<Element>& input) { return object->IsInSubtreeOf(*input->object); });
   const int count = inputs.size();
   if (own == inputs.end() || count < 2) return;
   Page().numberPad->Hide();

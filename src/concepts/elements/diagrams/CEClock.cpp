@@ -112,7 +112,8 @@ void CEClock::SetUpProperties() {
   digitalFrame->SetActive(HasDigitalReadout());
   hourButtonFrame->SetActive(record.showNumericalValues && !IsStatic());
   minuteButtonFrame->SetActive(record.numberOfSteps > 0 && !IsStatic());
-  rightHandFrame->object->SetActive(HasDigitalReadout() || hourButtonFrame->ActiveSelf() || minuteButtonFrame->ActiveSelf());
+  rightHandFrame->object->SetActive(HasDigitalReadout() || hourButtonFrame->ActiveSelf() ||
+                                    minuteButtonFrame->ActiveSelf());
   for (const Ref<Text>& label : {addMinuteLabel, subtractMinuteLabel})
     label->SetText(record.numberOfSteps == 5 ? Terms::labelClockFiveMin() : Terms::labelClockOneMin());
   FitIntoFrame();

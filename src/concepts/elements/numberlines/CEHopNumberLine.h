@@ -39,7 +39,9 @@ class CEHopNumberLine : public CENumberLine {
   bool lineSelected = false, wasSelected = false;  // wasSelected is the state before the latest press
   Ref<NumberLineHop> incompleteHop;
 
-  float DefaultHeight() const override { return ShowsHops() && ValueToDivision(Target()) > StartingPosition() ? 280 : 450; }
+  float DefaultHeight() const override {
+    return ShowsHops() && ValueToDivision(Target()) > StartingPosition() ? 280 : 450;
+  }
   float HeightAboveLine() const override { return 190; }
   void UpdateLabels() override;
   bool IsDraggable() const override { return record.freeformHops && !IsStatic(); }

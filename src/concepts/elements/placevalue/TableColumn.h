@@ -26,12 +26,12 @@ class TableColumn : public Component, public HandlesPointerClick {
   bool IsFull() const { return count == capacity || !IsActive(); }
   bool Contains(Vec2 canvasPosition) const;  // false where the toolbox covers the column
   std::string ValueText(int items) const;    // returns their value, such as "30" or "0.03"
-  Ref<TBButton> ToolboxButton() const;    // null unless the toolbox serves this table
+  Ref<TBButton> ToolboxButton() const;       // null unless the toolbox serves this table
 
   void SetUp();
   void SetItemCount(int items);
   void InsertItem(Vec2 canvasStart);  // the counter counts once it has landed
-  void CompleteFlight();                       // lands that counter immediately
+  void CompleteFlight();              // lands that counter immediately
   void Refresh();
 
   void OnPointerClick(const PointerEvent& event) override;

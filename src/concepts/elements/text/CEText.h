@@ -12,7 +12,7 @@ class CEText : public Element {
   Ref<TextGraphic> text;      // a Text, or the FormulaText of a derived kind
   Ref<TextSpeaker> speaker;
   OptionalRef<SceneObject> overlay;  // contains the glossary toggles
-  Template spaceTemplate;         // for a glossary toggle
+  Template spaceTemplate;            // for a glossary toggle
 
   static void ApplyFontStyle(TextGraphic& text, int bits);  // `bits` are those of CDElement::fontStyle
 

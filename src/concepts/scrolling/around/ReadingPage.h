@@ -30,6 +30,6 @@ class ReadingPage : public Component {
   ACTIONS(ToggleAutoplay)
 
  protected:
-  void ResetSpeech();                     // called before another lesson is loaded
+  void ResetSpeech();                        // called before another lesson is loaded
   virtual float LowestVisibleY() const = 0;  // returns a height on the canvas; text above it is visible
 };

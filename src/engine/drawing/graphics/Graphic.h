@@ -17,7 +17,7 @@ class Graphic : public Visual {
   Graphic() : Visual(Role::Graphic) {}
 
   bool catchesTouches = true;  // even at opacity 0
-  bool drawOnTop = false;       // drawn last in its layer of the stage, with all its children, and outside all masks
+  bool drawOnTop = false;      // drawn last in its layer of the stage, with all its children, and outside all masks
 
   const Color& GetColor() const { return color; }
   void SetColor(const Color& value);
@@ -44,7 +44,9 @@ class Graphic : public Visual {
   // Returns bounds that contain everything the graphic draws, except for its effects.
   virtual Rect DrawnBounds() { return CurrentMesh().Boundary().bounds; }
   // Returns true if the graphic catches a touch at this point, in local units.
-  virtual bool CatchesTouchAt(Vec2 localPoint) const { return catchesTouches && object->LocalRect().Contains(localPoint); }
+  virtual bool CatchesTouchAt(Vec2 localPoint) const {
+    return catchesTouches && object->LocalRect().Contains(localPoint);
+  }
 
   FIELDS(color, catchesTouches, drawOnTop)
 

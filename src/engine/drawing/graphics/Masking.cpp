@@ -69,7 +69,7 @@ void MaskStack::FindClippingSides(const Rect& box, std::vector<Side>& found, boo
 }
 
 void ClipToMask(std::vector<Vertex>& vertices, uint32_t firstVertex, std::vector<uint32_t>& triangles,
-               size_t firstTriangle, std::span<const MaskStack::Side> sides) {
+                size_t firstTriangle, std::span<const MaskStack::Side> sides) {
   std::vector<uint32_t> whole(triangles.begin() + long(firstTriangle), triangles.end());
   triangles.resize(firstTriangle);
   std::vector<MaskPiece> pieces, next;

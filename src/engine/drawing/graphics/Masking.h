@@ -31,4 +31,4 @@ class MaskStack {
 // Replaces the triangles from `firstTriangle` on with their visible parts. Adds vertices, but never removes any. Their
 // colours have to be premultiplied.
 void ClipToMask(std::vector<Vertex>& vertices, uint32_t firstVertex, std::vector<uint32_t>& triangles,
-               size_t firstTriangle, std::span<const MaskStack::Side> sides);
+                size_t firstTriangle, std::span<const MaskStack::Side> sides);

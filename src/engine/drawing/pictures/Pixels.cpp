@@ -198,7 +198,8 @@ std::shared_ptr<Pixels> Pixels::CloneDrawing() const {
 
 const std::shared_ptr<Pixels>& Pixels::GreyscaleCopy() {
   if (greyscaleCopy) return greyscaleCopy;
-  greyscaleCopy = IsVector() ? std::make_shared<Pixels>(svg, size) : std::make_shared<Pixels>(Width(), Height(), Rows());
+  greyscaleCopy =
+      IsVector() ? std::make_shared<Pixels>(svg, size) : std::make_shared<Pixels>(Width(), Height(), Rows());
   greyscaleCopy->neverDownscaled = neverDownscaled;
   greyscaleCopy->isGrey = true;
   return greyscaleCopy;

@@ -19,7 +19,7 @@ class Pixels {
   uint32_t version = 0;  // increases with each change
   float pixelsPerUnit = 100;
   Vec2 size;                                              // in pixels, as given in the file
-  bool neverDownscaled = false;                                 // never drawn from a smaller copy
+  bool neverDownscaled = false;                           // never drawn from a smaller copy
   std::optional<std::vector<std::vector<Vec2>>> outline;  // cached by PictureOutline
 
   Pixels(int width, int height, std::vector<Color32> rows);

@@ -175,7 +175,8 @@ void FormulaTypesetter::Set() {
 
 // Widens the spaces, and moves everything after them to the right. Trailing spaces aren't underlined.
 void FormulaTypesetter::Spread(Line& line) const {
-  const float growth = ExtraSpaceWidth(style, area.width - line.inkedWidth, int(line.spaces.size()), line.endsParagraph);
+  const float growth =
+      ExtraSpaceWidth(style, area.width - line.inkedWidth, int(line.spaces.size()), line.endsParagraph);
   auto moved = [&](float x) {
     return x + growth * float(std::ranges::count_if(line.spaces, [x](float space) { return space < x; }));
   };

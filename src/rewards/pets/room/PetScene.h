@@ -27,7 +27,7 @@ class PetScene : public Component, public HandlesPause {
   Ref<PetAudioManager> audioManager;
   Ref<SceneObject> petPosition, foreground, animations;
   Ref<SceneObject> sceneAnchors;  // contains an anchor for each item that has a fixed place in the room
-  Ref<Image> anchorHint;         // shows where the dragged item belongs
+  Ref<Image> anchorHint;          // shows where the dragged item belongs
   Ref<Collider> screenBoundsEdgeCollider, accessoriesEdgeCollider;
   Ref<SceneObject> accessories, closeAccessoryListButton;  // the panel with the lists
   Ref<ScrollView> accessoriesList, bodyPartsList, armsList, legsList, handsList, feetList;
@@ -142,7 +142,8 @@ class PetScene : public Component, public HandlesPause {
   bool ShouldAddAccessoryToScene(const PetAccessory& item) const;
   void InitialiseAccessories();
   void InitialiseTools();
-  Ref<PetAccessoryView> CreateAccessoryView(const PetAccessory& part, const Ref<ScrollView>& list, Ref<SceneObject> anchor);
+  Ref<PetAccessoryView> CreateAccessoryView(const PetAccessory& part, const Ref<ScrollView>& list,
+                                            Ref<SceneObject> anchor);
   bool HasSavedPosition(const std::string& key) const;
   void RestorePosition(SceneObject& thing, const Json& entry) const;
   void ArrowScroll(int items);

@@ -44,7 +44,8 @@ void PetAccessoryView::MoveAccessoryIntoForeground() {
 void PetAccessoryView::DropAccessory(bool setVelocity) {
   BeginMove(BodyKind::Dynamic, true);
   rigidBody2D->continuous = true;
-  if (setVelocity) rigidBody2D->SetVelocity(velocityTracker.VelocityFor(Pets::ClampLength(velocityTracker.Displacement(), maxSpeed)));
+  if (setVelocity)
+    rigidBody2D->SetVelocity(velocityTracker.VelocityFor(Pets::ClampLength(velocityTracker.Displacement(), maxSpeed)));
   object->SetParent(&*petScene->foreground);
   object->SetScale(1);
   RemoveAccessoryIsOnScreen();
@@ -212,8 +213,7 @@ Ref<SceneObject> PetAccessoryView::NearestLimb() const {
 // Spins the limb, together with its hand or foot.
 Task<void> PetAccessoryView::OilLimb(Ref<SceneObject> limb) {
   const std::string side = limb->name.starts_with("Left") ? "Left" : "Right";
-  const Ref<SceneObject> end =
-      petScene->currentPet->PartAnchor(side + (limb->name.ends_with("Arm") ? "Hand" : "Foot"));
+  const Ref<SceneObject> end = petScene->currentPet->PartAnchor(side + (limb->name.ends_with("Arm") ? "Hand" : "Foot"));
   const int order = end->SiblingIndex();
   end->SetParent(&*limb);
   petScene->audioManager->Play("Mechanics");
