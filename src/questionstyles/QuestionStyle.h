@@ -1,5 +1,5 @@
-// A question style turns a question into something to play, and reports whether the child's answer is right. To add a
-// style, you only need to write its own source files and layout; nothing else has to change. choice/QSTrueFalse is a
+// A question style turns a question into something to play, and reports whether the child's answer is right.
+// CONTRIBUTING.md lists the steps for adding a style, which needs no change to other classes. choice/QSTrueFalse is a
 // short one to copy.
 //
 //   class QSTrueFalse : public QuestionStyle {
@@ -13,7 +13,7 @@
 // After a wrong answer, the screen resets the status to 0 if the child may try again, and the style must then accept
 // another answer. Normally, there are three tries, but only one in the placement test. When the screen moves on, it
 // destroys the style. A style doesn't load scenes, record results or give awards, and only knows the screen through
-// QuestionScreen. Its root must not catch touches, because the speaker is behind it.
+// QuestionScreen. The root of its layout must be a plain <object>, or it would catch taps on the speaker behind it.
 #pragma once
 
 #include <optional>

@@ -5,7 +5,7 @@
 //                  {"multiplechoice"})
 //
 // The macro also registers the component, and the layout file of the same name, such as QSMultipleChoice.xml. Codes are
-// those that Question::StyleCode returns. Unknown codes are played as multiple choice.
+// in lower case, without digits or spaces (see Question::StyleCode). Unknown codes are played as multiple choice.
 #pragma once
 
 #include <optional>
