@@ -21,26 +21,27 @@ constexpr char help[] =
   shot --state '{"points":500,"universal":{"countryCode":"usa"}}' --date 2026-12-24 --do "wait 3" out.png
 
 What it shows; without any of these, the app's start
-  --scene NAME      a scene, as src/core/ProductScenes.h names it. ExerciseIntro also wants --exercise KIND
+  --scene NAME      a scene from src/core/ProductScenes.h, without its folder. ExerciseIntro also needs --exercise KIND
   --template NAME   one layout alone: ui/OkPopup
-  --style CODE      a question style, with its sample row --sample N
-  --questions IDS   shipped questions of the product, 1076001,1076002: on one sheet, unless there are steps
-  --lesson NAME     a sample by its name, or a concept's lesson by its id: on one sheet, unless there are steps
-  --try YEAR        five questions of a school year for a visitor; --preview ID: a concept's lesson as a grown-up sees it
+  --style CODE      a question style with its first sample, or with --sample N
+  --questions IDS   shipped questions, such as 1076001,1076002, on one sheet. With --do, opens them to play
+  --lesson NAME     a whole sample lesson, or a concept's lesson by its ID, on one sheet. With --do, opens it to play
+  --try YEAR        five questions from a school year, for a visitor
+  --preview ID      a concept's lesson as a grown-up sees it
   --demo            the main menu, online, as the first child of content/demo.txt or as --child lee9
-  --state JSON      the main menu, with these members in the child's document: in the product's section, or in the
-                    section that they stand in
+  --state JSON      the main menu, after adding these members to the child's document. Those outside a section go into
+                    the product's own
 How
   --product NAME    maths, english, tables or spell; --dev adds the developers' switches
-  --size 1280x727   of the window; --sizes all puts the usual, the narrow and the wide one side by side
+  --size 1280x727   sets the window's size. --sizes all shows the usual, narrow and wide windows side by side
   --date DAY        sets the clock
-  --data FOLDER     a data folder; without it, a copy of this device's own
-  --layouts FOLDER  layout files from here in place of the packaged ones: src
-  --do STEPS        what a child does before the picture is taken
+  --data FOLDER     uses this data folder instead of a copy of this device's own
+  --layouts FOLDER  uses layout files from this folder, such as src, instead of the packaged ones
+  --do STEPS        does what a child would do before the picture is taken
 
 Steps: wait SECONDS, settle, tap PLACE, drag PLACE PLACE, press PLACE, move PLACE, release, stroke PLACE PLACE …,
-throw PLACE X,Y (units a second), pinch PLACE GAP GAP, type TEXT, key NAME, show NAME, hide NAME, picture FILE.
-A PLACE is an object's name or path, or X,Y on the canvas. It ends with 1 when a step fails or an error is logged.
+throw PLACE X,Y (units per second), pinch PLACE GAP GAP, type TEXT, key NAME, show NAME, hide NAME, picture FILE.
+A PLACE is an object's name or path, or X,Y on the canvas. The exit code is 1 if a step fails or an error is logged.
 )";
 
 bool hasFailed = false;
