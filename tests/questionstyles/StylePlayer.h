@@ -1,5 +1,5 @@
-// Plays one question style as a child would, for all tests. Each player is in its own file next to the style's test.
-// You can copy one of the short players in choice/ChoicePlayers.cpp.
+// Plays one question style as a child would, for all tests. Players are in files next to their styles' tests.
+// choice/ChoicePlayers.cpp has short ones to copy.
 //
 //   class ClockPlayer : public StylePlayer {
 //     void AnswerRight() override { SetHands(row.a); Press("doneButton"); }
