@@ -50,7 +50,7 @@ static bool NeedsPasswordAgain(const Visit& visit) {
 
 static Html PasswordHint(const Visit& visit) {
   if (NeedsPasswordAgain(visit)) return "<b>Type the new password again too.</b>";
-  if (visit.child.password.empty()) return "Only needed to sign in on another device without you.";
+  if (visit.child.password.empty()) return "Your child only needs one to log in without you.";
   return "Leave empty to keep the current one.";
 }
 

@@ -58,13 +58,15 @@ Html ShowGoals(Visit& visit) {
     if (product.section != timesTables) levels += LevelLine(visit, product, document[product.section]);
   }
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Stars a week</h2>
-<p>Each exercise earns five to fifteen stars. Until the target is reached, Friends and the reward world open only with
-your PIN. Leave a field empty and Kelvra sets the target: about six exercises a week, or four in times tables.</p>
+<p>Each exercise earns five to fifteen stars. Until your child reaches the target, “Friends” and the place to spend
+stars, such as “My robot”, only open with your PIN. If you leave a field empty, Kelvra sets the target: about six
+exercises a week, or four in times tables.</p>
 {}</section>
 <section class="card"><h2>Level</h2>
-<p>The learning age is the age at which most children learn this. It goes up with every new lesson.</p>{}
+<p>The learning age is the age at which most children learn what your child is learning now. It goes up with every new
+lesson.</p>{}
 <p class="hint">Too easy or too hard? In the level test, {} answers some questions without help. It takes about ten
-minutes. Stars and everything else are kept. For times tables, set the level in the app, on the grown-ups' page “Work
+minutes. Stars and everything else are kept. For times tables, set the level in the app, under “Grown-ups” and “Work
 programme”.</p></section></div>)",
                                        Form(visit, Fill(R"(<div class="numbers">{}</div>)", targets) + Submit("Save")),
                                        Form(visit, Fill(R"(<ul class="rows">{}</ul>)", levels)),
@@ -185,7 +187,7 @@ std::string HandleAssignmentsForm(Visit& visit) {
   }
   const int topic = visit.Number("set", "A topic", 1, INT32_MAX);
   if (store.FirstRow<Assignment>("WHERE user_id = ? AND concept_id = ?", visit.child.id, topic)) {
-    throw Refusal("This one is already waiting.");
+    throw Refusal("This topic is already waiting.");
   }
   visit.Do(AssignAddedExtra, visit.child,
            Json::Object({{"topic_id", topic},

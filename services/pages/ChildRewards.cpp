@@ -74,7 +74,7 @@ static void MakeRoomForReward(Database& store, const Account& child) {
   const auto rewards = store.Rows<PromisedReward>("WHERE child_id = ? ORDER BY updated_at", child.id);
   if (rewards.size() < maxRewards) return;
   const auto given = std::ranges::find(rewards, PromisedReward::Given, &PromisedReward::reward_status_id);
-  if (given == rewards.end()) throw Refusal("There are already fifty. Remove one first.");
+  if (given == rewards.end()) throw Refusal("There are already fifty rewards. Remove one first.");
   store.Delete<PromisedReward>(given->id);
 }
 

@@ -4,9 +4,9 @@
 namespace Services {
 
 Html TeachersNotice() {
-  return R"(<p>Thank you for looking in. Kelvra runs on this computer only, so there are no pages for classes. The
-only class is in the demo, which <code>./run --demo</code> opens. Children can still practise as guests, or with a
-family's account.</p>)";
+  return R"(<p>Kelvra runs on this computer only, so there are no pages for teachers, and you can't create a class.
+Children can practise as guests, or with a family's account. To see what a class looks like, open the demo: type
+<code>./run --demo</code> in Kelvra's folder.</p>)";
 }
 
 Html ShowTeachers(Visit&) { return Fill(R"(<div class="card narrow">{}</div>)", TeachersNotice()); }
@@ -49,7 +49,7 @@ badges, records, and daily news such as a new badge. You can close the friends' 
 <li>Anyone who can open your files on this computer.</li></ul>
 <h2>How long it is kept</h2>
 <p>Until you delete it: a child's account under “Details”, your own under “Your account”. The apps keep
-their own copies in their data folders, such as <code>kelvramaths</code>.</p>
+their own copies, in folders such as <code>~/.local/share/kelvramaths</code>.</p>
 <h2>Cookies</h2>
 <p>Just one, which shows that you are signed in. It ends when you close the browser, or after half an hour without a
 click.</p>
