@@ -99,7 +99,7 @@ void StoreNews(Call& call, const Product& product, const Json& before, const Jso
       {"COMPLETEDREVISEEXERCISE", Exercises({ExerciseNames::revise}), "has revised their words"},
       {"COMPLETEDNEWWORDS", Exercises({ExerciseNames::wordsTest}), "has learned new words"},
       {"MASTEREDTIMESTABLES", TablesMastered, "has mastered a times table"},
-      {"BOUGHTACCESSORY", Entries("accessoriesPurchased"), "has a new accessory"},
+      {"BOUGHTACCESSORY", Entries("accessoriesPurchased"), "has bought something new"},
       {"TRAVELLEDTOCOUNTRY", Entries("countriesVisited"), "has travelled to a new country"},
       // Once a day is enough, because games update their record with each star.
       {"NEWHIGHLEVEL", GameRecords({"GameLevel"}), "has reached a new level in a game", true},

@@ -66,7 +66,7 @@ TEST_F(FormValidationTest, EmailAddresses) {
         "sam@example.o", "sam@example", "sam hill@example.org", "sam@example.org\n"})
     EXPECT_EQ(Email(wrong), "Please check this email address.") << wrong;
   EXPECT_EQ(Email("a" + std::string(20000, '-') + "!@"), "Please check this email address.");
-  EXPECT_EQ(Email("pat@example.org"), "This address has an account. Type its password.");
+  EXPECT_EQ(Email("pat@example.org"), "This address already has an account. Type its password.");
   EXPECT_EQ(backend->ReceivedBodies("checkusername").back().Get("type", 0), int(Constants::Parent));
   EXPECT_EQ(backend->ReceivedBodies("checkusername").size(), 5u);
 

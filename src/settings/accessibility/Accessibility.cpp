@@ -11,6 +11,7 @@
 #include "engine/values/Chars.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
+#include "localisation/terms/settings.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -90,7 +91,7 @@ void Accessibility::InitTimer() {
                       State::GetJsonProperty(StateKeys::fuseLength, StateKeys::maxFuseLength));
     timerDropdown->onChange.Add(this, [this](int) { SaveSixtySecondTime(); });
   } else if (BuildSettings::IsCurrentProduct(Constants::MATHS)) {
-    timerLabel->SetText(Terms::monkeyGame());
+    timerLabel->SetText(Terms::labelMonkeyGameTimer());
     FillTimerDropdown(minMonkeyTime, maxMonkeyTime, monkeyTimeStep,
                       State::GetJsonProperty(StateKeys::monkeyManiaTime, StateKeys::defaultMonkeyManiaTime));
     timerDropdown->AddOption({Terms::labelNoTimeLimit(), {}});
