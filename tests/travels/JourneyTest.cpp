@@ -125,7 +125,7 @@ TEST_F(Journeys, AreRestoredAtTheNextStart) {
 TEST_F(Journeys, NeedEnoughStarsAndConfirmation) {
   BeginInUK(19);
   Tap("mapCountries/france");
-  EXPECT_TRUE(Message().starts_with("You need 20 stars for this flight: France."));
+  EXPECT_TRUE(Message().starts_with("France: the flight costs 20 stars."));
   BeginInUK(20);
   Tap("mapCountries/france");
   app->Tap(Scene()->yesOrNoPopup->noButton);
@@ -140,7 +140,7 @@ TEST_F(Journeys, AreCancelledIfTheStarsWereSpentElsewhere) {
   Yes();
   State::SetJsonProperty("points", 5, "english");
   app->Wait(8);
-  EXPECT_TRUE(Message().starts_with("You need 20 stars"));
+  EXPECT_TRUE(Message().starts_with("France: the flight costs 20 stars."));
   EXPECT_EQ(Stored("currentCountry"), Json("UK"));
   EXPECT_EQ(Scene()->starsHUD->pointsText->GetText(), "5");
   EXPECT_TRUE(IsShown("TargetGauge") && IsShown("suitcaseIcon"));

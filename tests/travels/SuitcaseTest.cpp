@@ -50,7 +50,7 @@ TEST_F(Souvenirs, AreSoldOnlyInTheirCountryAndOnlyOnce) {
   BeginInUK(9);
   Tap("suitcaseIcon");
   app->Tap(TurnTo("harp")->Find("Blank"));
-  EXPECT_EQ(Message(), "This souvenir is somewhere else: Ireland. Fly there to buy it.");
+  EXPECT_EQ(Message(), "You can only buy this souvenir in one place: Ireland. Fly there first!");
   Ok();
   Tap("bus/Blank");
   EXPECT_TRUE(Message().starts_with("This costs 10 stars."));
