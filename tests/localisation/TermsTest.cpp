@@ -50,7 +50,7 @@ const std::vector<std::pair<std::string, std::string>> markersOfTerms = {
      "titleResults{Amazing,Great,Super,GreatEffort,TryAgain}User messageTryQuestionsAgain messageCompletedLastLesson "
      "labelTimesTable labelXTable labelXSeconds learningZoneIncomplete{Pet,Coach,Robot,Panda} learningZoneNoSouvenirs "
      "learningZoneWizardLevelOne messageTargetNeedsCalculating messageStudentOverusing messageDefaultNoTarget{,2} "
-     "labelHowConfidentAreYouInX WalkthroughWelcome "
+     "titleEnterDateOfBirth messageEnterDateOfBirth labelHowConfidentAreYouInX WalkthroughWelcome "
      "messageOfflineWorkingWarning messageLastWorkDone messageNoWorkOnThisDevice messageDownloadContentOptional "
      "messageContinueTo{Link,SSO} messageAreYouSureYouWantToSignOutCompletely "
      "messageXIsAreadyTakenPleaseChooseADifferentName messageThisIsYourBadge messageBuyReward messageXLocked "
