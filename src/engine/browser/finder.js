@@ -1,7 +1,7 @@
 // To the page, the canvas is just a picture. On this machine, tests and developers can find objects on it by their
 // layout names: findOnCanvas('drawer/closeButton') returns [{x, y, takesPress, text}], in the page's units.
 mergeInto(LibraryManager.library, {
-  OfferFinder__deps: ['free'],
+  InstallFinder__deps: ['free'],
   InstallFinder: function() {
     if (!['127.0.0.1', 'localhost'].includes(location.hostname)) return;
     window.findOnCanvas = path => {

@@ -25,14 +25,14 @@ mergeInto(LibraryManager.library, {
 
   // Reloads the page without the arguments in its address. The message for the new page is kept in the browser's
   // history, where no other tab can see it.
-  BeginWholeApp__deps: ['$Page'],
+  LaunchFullApp__deps: ['$Page'],
   LaunchFullApp: function(message) {
     if (Module.storageName) return false;
     history.replaceState({message: Page.withTime(UTF8ToString(message))}, '', location.pathname);
     location.reload();
     return true;
   },
-  HandedMessage__deps: ['$Host'],
+  LaunchMessage__deps: ['$Host'],
   LaunchMessage: function() {
     const message = Page.take('message');
     return message ? stringToNewUTF8(message) : 0;

@@ -137,7 +137,7 @@ mergeInto(LibraryManager.library, {
     return Page.keepsCanvas && innerWidth * devicePixelRatio > 3500 ? devicePixelRatio / 2 : devicePixelRatio;
   },
 
-  KeepsItsCanvas__deps: ['$Page'],
+  PreservesDrawingBuffer__deps: ['$Page'],
   PreservesDrawingBuffer: function() {
     return Page.keepsCanvas;
   },
@@ -170,13 +170,13 @@ mergeInto(LibraryManager.library, {
     location.assign(Module.siblings[UTF8ToString(program)]);
     return true;
   },
-  LinkOfStart__deps: ['$Page'],
+  LaunchLink__deps: ['$Page'],
   LaunchLink: function() {
     const link = Module.link || Page.take('link');
     Module.link = '';
     return stringToNewUTF8(link);
   },
-  HandedLink__deps: ['$Page'],
+  ReceivedLink__deps: ['$Page'],
   ReceivedLink: function() {
     const link = Page.handed;
     Page.handed = undefined;

@@ -250,15 +250,15 @@ mergeInto(LibraryManager.library, {
     },
   },
 
-  KeepChanges__deps: ['$Kept', '$Page'],
+  FlushStorage__deps: ['$Kept', '$Page'],
   FlushStorage: function() {
     Kept.keep();
   },
-  DeviceHasNoRoom__deps: ['$Kept'],
+  BrowserStorageIsFull__deps: ['$Kept'],
   BrowserStorageIsFull: function() {
     return Kept.isFull;
   },
-  AskToStay__deps: ['$Kept'],
+  PersistBrowserStorage__deps: ['$Kept'],
   PersistBrowserStorage: function() {
     Kept.askToStay().catch(() => {});
   },

@@ -159,7 +159,7 @@ mergeInto(LibraryManager.library, {
   HasTouchKeyboard: function() {
     return Typing.isByTouch();
   },
-  TouchKeyboardIsUp__deps: ['$Typing'],
+  TouchKeyboardIsVisible__deps: ['$Typing'],
   TouchKeyboardIsVisible: function() {
     return Typing.isByTouch() && Typing.field.style.display !== 'none';
   },
