@@ -25,7 +25,7 @@ class AnswersArea : public Component {
     float level;  // vertical position of the answers, see ScaledToFit
     float exampleScale = 1;
     bool isBesideExample = false;
-    bool isStacked = false;        // see TallStage
+    bool isStacked = false;        // see StackedLayout
     bool isBelowQuestion = false;  // puts the example below a long question, which needs the whole width
     bool isLeft = false;           // puts the example on the left, so that a keypad can keep its place
   };

@@ -2,7 +2,7 @@
 // The object looks narrower by the angle's cosine, and mirrored from behind. Touches follow what is visible. The
 // object's own scale and position don't change.
 //
-//   <image name="door" pivot="0 0.5" yAxisRotation="60"/>      Tweens::TurnUprightTo(*door, 90, 2);
+//   <image name="door" pivot="0 0.5" yAxisRotation="60"/>      Tweens::RotateAboutYTo(*door, 90, 2);
 #pragma once
 
 #include "engine/drawing/graphics/Visual.h"

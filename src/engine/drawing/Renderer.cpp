@@ -120,7 +120,7 @@ void Renderer::SetTransform(const Transform& place, bool moves) {
   toScreen = Transform{1, 0, 0, -1, 0, size.y} * place;
   pixelsPerUnit = std::sqrt(std::abs(place.Determinant()));
   inMotion = moves;
-  copy.reset();  // in case an exception in the last component has skipped PopCopy
+  copy.reset();  // in case an exception in the last component has skipped PopHardShadow
 }
 
 void Renderer::PushMask(std::span<const Vec2> outline) {

@@ -1,4 +1,4 @@
-// The painter of a window. DrawTree walks through the visible objects: it positions each of them, opens and closes
+// The painter of a window. SceneRenderer walks through the visible objects: it positions each of them, opens and closes
 // masks and faded groups, and lets the components draw.
 #pragma once
 

@@ -73,7 +73,7 @@ void Application::DrawOnlyForScreenshots() {
 
 void Application::RunFrame(double seconds) { FrameLoop::Run(seconds); }
 
-// Returns at most Clock::longestFrame, because game time can't advance by more in one frame. If we slept for longer,
+// Returns at most Clock::maxDeltaTime, because game time can't advance by more in one frame. If we slept for longer,
 // waits would take too long.
 double Application::SecondsUntilNextFrame() const {
   return std::min(FrameLoop::SecondsUntilNextWork(), Clock::maxDeltaTime) - SecondsSince(lastFrameStart);

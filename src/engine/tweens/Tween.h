@@ -89,7 +89,7 @@ Tween RotateBy(SceneObject& object, float degrees, float seconds);       // can 
 // Swings to and fro, first by `degrees`, then less and less, and ends where it began. `vibrato` is the number of swings
 // per second, and `elasticity` how far it swings to the other side, from 0 to 1.
 Tween PunchRotation(SceneObject& object, float degrees, float seconds, int vibrato = 10, float elasticity = 1);
-// Rotates around the vertical axis, through all angles in between: see UprightTurn.
+// Rotates around the vertical axis, through all angles in between: see YAxisRotation.
 Tween RotateAboutYTo(SceneObject& object, float degrees, float seconds);
 Tween RotateAboutYBy(SceneObject& object, float degrees, float seconds);
 Tween ScaleTo(SceneObject& object, Vec2 scale, float seconds);

@@ -1,7 +1,7 @@
 // The frame of the main menu: the drawer with its buttons, and the views that they open. It's on the scene's root
 // object, so that every view and button can find it:
 //
-//   auto menu = object->GetAbove<MainMenuNavigation>();
+//   auto menu = object->GetInParents<MainMenuNavigation>();
 //   menu->ShowView(menu->starsView);
 //   menu->ActivateButtonBackground(highlight);
 #pragma once

@@ -11,7 +11,7 @@ std::optional<RoundedRect> Lens::FilledRoundedRect() const {
   return RoundedRect({rect.Centre().x - radius, rect.Centre().y - radius, 2 * radius, 2 * radius}, radius);
 }
 
-// Only fills the shape of the glass. DrawTree draws what is visible in it.
+// Only fills the shape of the glass. SceneRenderer draws what is visible in it.
 void Lens::PopulateMesh(Mesh& mesh) { AddPolygon(mesh, ConvexOutline(), Color32()); }
 
 bool Lens::CatchesTouchAt(Vec2 local) const {
