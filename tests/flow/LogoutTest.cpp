@@ -27,8 +27,8 @@ TEST_F(LogoutTest, WarnsAboutWorkThatWouldBeLost) {
            {"Sam", false, true, "Log out", Terms::messageAreYouSureYouWantToSignOut(), "Stay"},
            {"Sam", false, false, "You are offline", Terms::messageOfflineLogout(), "Stay logged in"},
            {"Sam", true, true, Terms::messageAreYouSureYouWantToSignOut(),
-            "Sam needs a username and password to log in again. No login yet? "
-            "Stay and make one, or the work is lost.",
+            "To log in again, Sam needs a username and password. Without them, the work will be lost. "
+            "Stay to make an account.",
             "Stay"},
            {" ", false, true, Terms::messageAreYouSureYouWantToSignOut(), Terms::messageLogOutNoAccount(), "Stay"}}) {
     SCOPED_TRACE(c.name + c.title);
