@@ -6,28 +6,36 @@ mergeInto(LibraryManager.library, {
   $Kept: {
     // Returns everything in the database of this name.
     read: async name => {
-      let files;
+      let files, isStored = true;  // false if Chromium has deleted the files, and the page has yet to write them again
       const begin = async database => {
         Kept.database = database;
         const stored = await Kept.readAll(), isGone = ([path, content]) => content === Kept.gone || path === Kept.trial;
         files = stored.filter(entry => !isGone(entry));
-        await Kept.tryOut();
+        await Kept.tryOut().catch(async error => {
+          Kept.noteDiskFull(error);
+          isStored = !Kept.isJustFull();
+          while (!isStored && Kept.isJustFull()) {
+            Kept.database = await Kept.openJustFull(name);
+            isStored = await Kept.write(files).then(() => true, () => false);
+          }
+          throw error;
+        });
         Kept.clear([Kept.trial, ...stored.filter(isGone).map(([path]) => path)]);
       };
       try {
         await Kept.within(10000, Kept.openDatabase(name, indexedDB)).then(begin).catch(error => {
-          if (Kept.database && Kept.isConnected()) throw error;
-          return Kept.within(10000, Kept.openAgain(name, true)).then(begin);
+          if (!isStored || (Kept.database && Kept.isConnected())) throw error;
+          return Kept.within(10000, Kept.openAgain(name, () => !files)).then(begin);
         });
-        return {files, isFull: false};
+        return {files, isFull: false, isStored};
       } catch (error) {
         console.error('Nothing can be saved in this browser:', error);
         if (!files) Kept.database = null;  // so that we don't overwrite what it may contain
-        return {files: files || [], isFull: true};
+        return {files: files || [], isFull: true, isStored};
       }
     },
     // Fills the folder with these files.
-    open: (folder, {files, isFull}) => {
+    open: (folder, {files, isFull, isStored}) => {
       Kept.changed = new Set();  // files
       Kept.removed = new Set();  // names
       Kept.stored = new Map(files.map(([path]) => [path, null]));  // by name; the transaction that has put `gone` there
@@ -38,20 +46,23 @@ mergeInto(LibraryManager.library, {
         FS.mkdirTree(folder + path.slice(0, path.lastIndexOf('/')));
         FS.writeFile(folder + path, bytes);
       }
-      Kept.changed.clear();
+      if (isStored) Kept.changed.clear();
       Kept.isFull = isFull;
       if (Kept.database) Kept.database.onclose = Kept.connectAgain;
       // Anyone who has freed some space will probably restart the app right away, so try again before the page is left.
       // Later, Safari stores nothing, and Chromium no large files. Tablets may only report that it is hidden or shown.
       addEventListener('beforeunload', Kept.tryAgain);
-      document.addEventListener('visibilitychange', Kept.tryAgain);
+      document.addEventListener('visibilitychange', () => {
+        Kept.wasAway = true;  // until something is stored while the page is visible
+        Kept.tryAgain();
+      });
     },
 
-    openDatabase: (name, factory, mayCreate = true) => new Promise((done, fail) => {
+    openDatabase: (name, factory, mayCreate = () => true) => new Promise((done, fail) => {
       const request = factory.open(name, 1);
       request.onupgradeneeded = () => {
         const {transaction, result: database} = request;
-        if (!mayCreate) return transaction.abort();
+        if (!mayCreate()) return transaction.abort();
         if (!database) return;  // the connection has just been lost
         database.createObjectStore('files');
         // If the page is left at this point, a half-created database would stay locked for the next launch.
@@ -78,14 +89,15 @@ mergeInto(LibraryManager.library, {
     }),
 
     // Writes a test file, larger than a day's work, so that a child hears of a full disk before they start.
-    tryOut: () => new Promise((done, fail) => {
-      const transaction = Kept.database.transaction('files', 'readwrite', {durability: 'relaxed'});
-      transaction.objectStore('files').put(new Uint8Array(1 << 20), Kept.trial);
+    tryOut: () => Kept.write([[Kept.trial, new Uint8Array(1 << 20)]], 'relaxed'),
+    trial: '/trial',
+    write: (files, durability = 'strict') => new Promise((done, fail) => {
+      const transaction = Kept.database.transaction('files', 'readwrite', {durability});
+      files.forEach(([path, bytes]) => transaction.objectStore('files').put(bytes, path));
       transaction.commit();
       transaction.onabort = () => fail(transaction.error);
       transaction.oncomplete = done;
     }),
-    trial: '/trial',
 
     // While a page is being left, Safari still carries out `delete`, but not `put`. So we never mix the two: deleted
     // files are first overwritten with this value, which older versions of the app read as an empty file.
@@ -109,7 +121,8 @@ mergeInto(LibraryManager.library, {
       const failed = error => {
         changed.filter(node => node.parent.contents[node.name] === node).forEach(node => Kept.changed.add(node));
         removed.filter(path => !FS.analyzePath(Kept.folder + path).exists).forEach(path => Kept.removed.add(path));
-        if (Kept.isConnected()) Kept.noteFull(error);
+        Kept.noteDiskFull(error);
+        if (Kept.isConnected() && !Kept.isJustFull()) Kept.noteFull(error);
         else Kept.connectAgain();
       };
       let transaction;
@@ -126,6 +139,8 @@ mergeInto(LibraryManager.library, {
         transaction.onabort = () => failed(transaction.error);
         transaction.oncomplete = () => {
           Kept.isFull = false;
+          Kept.wasAway = document.hidden;
+          if (Kept.fullSince) Kept.fullSince = -Infinity;  // that moment is over
           // Delete the files that are still gone. Others have been written again, or are part of a later transaction.
           const gone = removed.filter(path => Kept.stored.get(path) === transaction);
           gone.forEach(path => Kept.stored.delete(path));
@@ -165,7 +180,9 @@ mergeInto(LibraryManager.library, {
       if (Kept.connecting) return;
       Kept.removed = new Set(Kept.stored.keys());
       Kept.noteAll(Kept.root, file => Kept.changed.add(file));
-      Kept.connecting = Kept.within(10000, Kept.openAgain(Kept.database.name, false)).then(database => {
+      const {name} = Kept.database;
+      const opening = Kept.isJustFull() ? Kept.openJustFull(name) : Kept.openAgain(name, () => false);
+      Kept.connecting = Kept.within(10000, opening).then(database => {
         Kept.database = database;
         database.onclose = Kept.connectAgain;
         Kept.nextTry = 0;
@@ -174,17 +191,39 @@ mergeInto(LibraryManager.library, {
         Kept.keep();
       });
     },
+    // When a write finds the disk completely full, Chromium deletes everything this site has stored, within
+    // milliseconds. The page still has the child's work, so it creates the database again, but only at that moment, and
+    // only once. Anything deleted later was deleted by the user, and must not come back.
+    noteDiskFull: error => {
+      if (/FILE_ERROR_NO_SPACE/.test(error)) Kept.fullSince = Kept.fullSince || performance.now();
+    },
+    isJustFull: () => !document.hidden && performance.now() - Kept.fullSince < 500,
+    openJustFull: async name => {
+      for (;;) {
+        try {
+          return await Kept.within(250, Kept.openDatabase(name, Kept.factory || indexedDB, Kept.isJustFull));
+        } catch (error) {  // the old one may just be being deleted; some requests then never get an answer
+          if (!Kept.isJustFull()) throw error;
+          await new Promise(done => setTimeout(done, 10));
+        }
+      }
+    },
     within: (ms, opening) => Promise.race([
       opening, new Promise((done, fail) => setTimeout(fail, ms, new Error('Timed out while opening the database')))]),
     // Safari sometimes ends the process that runs the databases, usually while the app is in the background. Then the
-    // page itself can't reconnect, but an empty frame can. It has to be a new frame each time.
-    openAgain: (name, mayCreate) => Kept.within(2000, Kept.openDatabase(name, indexedDB, mayCreate)).catch(error => {
-      if (error.name === 'AbortError') throw error;  // the user has deleted the database, so don't create it again
-      if (Kept.frame) Kept.frame.remove();
-      Kept.frame = Object.assign(document.createElement('iframe'), {hidden: true});
-      document.body.append(Kept.frame);
-      return Kept.openDatabase(name, Kept.frame.contentWindow.indexedDB);
-    }),
+    // page itself can't reconnect, but an empty frame can. Each time the process ends, it has to be a new frame.
+    openAgain: (name, mayCreate) => Kept.within(2000, Kept.openDatabase(name, Kept.factory || indexedDB, mayCreate))
+      .catch(error => {
+        if (error.name === 'AbortError') throw error;  // the user has deleted the database, so don't create it again
+        if (Kept.frame) Kept.frame.remove();
+        Kept.frame = Object.assign(document.createElement('iframe'), {hidden: true});
+        document.body.append(Kept.frame);
+        Kept.factory = Kept.frame.contentWindow.indexedDB;
+        // In Safari's private windows, the databases are lost when that process ends, so create ours again. But if the
+        // page was in the background, the user may have deleted it there.
+        const isLost = /server lost/.test(error) && !Kept.wasAway;
+        return Kept.openDatabase(name, Kept.factory, () => mayCreate() || isLost);
+      }),
     letGo: () => { Kept.keep = Kept.clear = () => {}; },  // stops all writing and deleting
 
     // Otherwise, browsers may delete our data if the disk is full. Firefox asks the user, and covers part of the app.

@@ -101,6 +101,69 @@ TEST_F(ShippedPage, WhatWasDeletedInTheBrowserDoesNotComeBack) {
   EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(false));
 }
 
+// On a full disk, the page's own connection may keep failing after that, while a new frame can open databases.
+TEST_F(ShippedPage, WhatWasDeletedDoesNotComeBackThroughAFrame) {
+  app.Open("tables");
+  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
+  app.browser.WaitUntil("!Kept.changed.size");
+  app.browser.Evaluate(R"((() => {
+    const {openDatabase} = Kept;
+    Kept.openDatabase = (name, factory, ...more) =>
+      factory === indexedDB ? Promise.reject(new Error('Internal error')) : openDatabase(name, factory, ...more);
+  })())");
+  app.browser.Send("Storage.clearDataForOrigin", Json::Object({{"origin", app.address}, {"storageTypes", "all"}}));
+  app.browser.WaitUntil("Kept.frame && !Kept.connecting");
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(false));
+}
+
+// When a write finds the disk completely full, Chromium deletes everything the site has stored. Tests can't fill a
+// disk, so these do the same from within the page.
+static constexpr char lose[] = R"(
+  Kept.isJustFull = () => Kept.fullSince > 0;  // this machine may be too busy to do it within a second
+  Kept.database.transaction = () => {
+    Kept.database.close();
+    indexedDB.deleteDatabase(Module.storageName);
+    throw new Error('IO error: 000003.log: FILE_ERROR_NO_SPACE');
+  };)";
+
+TEST_F(ShippedPage, WhatChromiumDeletesOnAFullDiskIsStoredAgainButNotWhatTheUserDeletesLater) {
+  app.Open("tables");
+  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
+  app.browser.WaitUntil("!Kept.changed.size");
+  app.browser.Evaluate(std::string("(() => {") + lose + "Module.FS.writeFile('/home/kept/later', 'words'); })()");
+  app.browser.WaitUntil("!Kept.changed.size && !Kept.connecting");
+  app.Open("tables");
+  const std::string names = "Module.FS.readdir('/home/kept').filter(name => /child|later/.test(name)).sort()";
+  EXPECT_EQ(app.browser.Evaluate(names), Json::List({"child", "later"}));
+
+  app.browser.Send("Storage.clearDataForOrigin", Json::Object({{"origin", app.address}, {"storageTypes", "all"}}));
+  app.browser.Evaluate("Module.FS.writeFile('/home/kept/later', 'more words')");
+  app.browser.WaitUntil("Kept.isFull");
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate(names), Json::List());
+}
+
+// At the start, the page writes a test file.
+TEST_F(ShippedPage, WhatChromiumDeletesBecauseTheDiskIsFullAtTheStartIsStoredAgain) {
+  app.Open("tables");
+  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
+  app.browser.WaitUntil("!Kept.changed.size");
+  EXPECT_EQ(app.browser.Evaluate(std::string(R"((() => {
+    Kept.letGo();
+    Kept.database.close();
+    const {tryOut} = Kept;
+    Kept.tryOut = async () => {)") +
+                                 lose + R"(
+      return tryOut();
+    };
+    return Kept.read(Module.storageName).then(({isFull}) => isFull);
+  })())"),
+            Json(true));
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(true));
+}
+
 namespace {
 
 class InSafari : public FirstDay {
@@ -129,6 +192,24 @@ TEST_F(InSafari, StarsAreKeptAfterTheProcessWithTheDatabasesHasEnded) {
   CloseCard();
   app.Open("tables");
   EXPECT_EQ(Stars(), stars);
+}
+
+TEST_F(InSafari, WhatWasDeletedAfterTheProcessWithTheDatabasesHasEndedDoesNotComeBack) {
+  CloseCard();
+  app.Open("tables");
+  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
+  app.browser.WaitUntil("!Kept.changed.size");
+  static_cast<WebKit&>(app.browser).EndDatabases();
+  app.browser.WaitUntil("Kept.frame && Kept.isConnected() && !Kept.changed.size");
+  app.browser.Evaluate(R"(new Promise(done => {
+    Kept.frame.contentWindow.indexedDB.deleteDatabase(Module.storageName).onsuccess = () => done(true);
+    Kept.database.close();
+  }))");
+  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'more words')");
+  app.browser.WaitUntil("Kept.isFull || !Kept.changed.size");
+  CloseCard();
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(false));
 }
 
 // While a page is being left, Safari still carries out deletions, but drops anything written together with them.
