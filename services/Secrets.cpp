@@ -19,7 +19,7 @@ bool IsDigits(std::string_view text) { return !text.empty() && text.find_first_n
 
 bool IsGoodPassword(const std::string& password) {
   static const Pattern good("^(?=.*\\p{Lu})(?=.*\\p{Nd}).{8,}$");
-  return good.Matches(password);
+  return good.IsFoundIn(password);
 }
 
 std::string DigestOf(std::string_view text) { return Encryption::Hex(Encryption::Sha256(std::string(text))); }

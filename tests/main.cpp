@@ -13,14 +13,14 @@
 class FreshStart : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     Deployment::Get() = atTheStart;
-    Siblings::SetFolder("no-siblings");
+    Siblings::OverrideProgramFolder("no-siblings");
     Stage::SetSize({1920, 1090});
     *BuildSettings::Instance = {};
     ASSERT_TRUE(Assets::Open("build/content"));
   }
 
   // Destroyed objects are freed in the next frame, but there's none after the last test.
-  void OnTestProgramEnd(const testing::UnitTest&) override { Stage::FreeDestroyed(); }
+  void OnTestProgramEnd(const testing::UnitTest&) override { Stage::FreeDestroyedObjects(); }
 
   const Deployment atTheStart = Deployment::Get();
 };

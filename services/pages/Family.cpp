@@ -144,7 +144,7 @@ static std::string ChangePassword(Visit& visit) {
 static std::string ChangeEmail(Visit& visit) {
   Account parent = visit.parent;
   static const Pattern address("^.+@[^\\s@]+\\.[^\\s@]+$");  // accepts everything that the app's sign-up does
-  if (!address.Matches(visit.Typed("email"))) throw Refusal("That is not an email address.");
+  if (!address.IsFoundIn(visit.Typed("email"))) throw Refusal("That is not an email address.");
   if (!CheckPassword(visit, parent, visit.Secret("password"))) return "";
   SetUsername(visit.call, parent, visit.Typed("email"));
   visit.call.store.Update(parent);

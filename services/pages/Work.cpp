@@ -72,8 +72,8 @@ static std::string QuotableText(const PackagedQuestion& question) {
   std::string text = picture.Replace(question.question, "");
   if (question.a.contains("{{")) text += " “" + question.a + "”";
   text = Chars::Trim(gap.Replace(mark.Replace(text, ""), " "));
-  if (!wordOrSum.Matches(text) || heard.Matches(text)) return "";
-  return (trueOrFalse.Matches(question.question_type) ? "True or false: " : "") + text;
+  if (!wordOrSum.IsFoundIn(text) || heard.IsFoundIn(text)) return "";
+  return (trueOrFalse.IsFoundIn(question.question_type) ? "True or false: " : "") + text;
 }
 
 // --- A week

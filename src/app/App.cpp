@@ -21,13 +21,13 @@
 #include "state/AudioManager.h"
 #include "state/UserManager.h"
 
-static void OpenCatalogue() {
+static void OpenAssets() {
   if (!Assets::Open(Files::ContentFolder())) throw std::runtime_error("The app can't start without its content.");
 }
 
 // Makes sure that this product is only open once. If it's already open, hands the link over to the open app. An app
 // that was just closed no longer accepts links but may still be uploading work, so this waits for up to 5 seconds.
-static void LockDataFolder(const std::string& name) {
+static void EnsureSingleInstance(const std::string& name) {
   const std::string link = Siblings::TakeLaunchLink();
   for (int tries = 0; !DataFolder::Lock(); ++tries) {
     if (Siblings::SendLinkToRunningApp(DataFolder::Path(), link) || tries == 50)
@@ -44,22 +44,22 @@ static std::filesystem::path ChooseDataFolder(const AppOptions& options, const s
   return options.dataFolder.empty() ? DataFolder::DefaultPathFor(name) : std::filesystem::path(options.dataFolder);
 }
 
-static void UseProduct(const AppOptions& options) {
+static void InitialiseProduct(const AppOptions& options) {
   const std::string name = "kelvra" + options.product;
   setenv("SDL_VIDEO_X11_WMCLASS", name.c_str(), 1);  // the desktop uses this to find the window's icon and name
-  OpenCatalogue();
+  OpenAssets();
   const std::string settings = name + (options.development ? "-development" : "-release");
   if (!Assets::Has(Assets::Kind::Text, settings)) throw std::runtime_error("There is no product " + options.product);
   *BuildSettings::Instance = BuildSettings::Read(Assets::FilePath(Assets::Kind::Text, settings));
   DataFolder::Use(ChooseDataFolder(options, name));
-  LockDataFolder(name);
+  EnsureSingleInstance(name);
   if (options.window == Window::Kind::Shown) Siblings::Listen(DataFolder::Path());
   StoredSettings::Load();
   if (!options.layoutFolder.empty()) Layouts::SetSource(Layouts::SourceFromFolders({options.layoutFolder, "tests"}));
 }
 
 // For developers: opens a scene directly, signed in as the first child on this device or as a guest.
-static Task<void> OpenScene(std::string name, std::function<void()> whenSignedIn) {
+static Task<void> SignInAndOpenScene(std::string name, std::function<void()> onSignedIn) {
   co_await ILocalizationManager::InitializeAsync();
   InstantiateManagers();
   co_await UserManager::DevelopmentInitialisation();
@@ -67,28 +67,28 @@ static Task<void> OpenScene(std::string name, std::function<void()> whenSignedIn
     const Student guest = {.username = "Guest", .first_name = "Sam", .api_token = " ", .country_code = "eng"};
     co_await UserManager::InitialiseParentAndStudent({}, guest);
   }
-  if (whenSignedIn) whenSignedIn();
+  if (onSignedIn) onSignedIn();
   if (!name.empty()) Scenes::Load(name);
 }
 
-static AppOptions OptionsOfTrial(AppOptions options, std::map<std::string, std::string>& standIns) {
-  OpenCatalogue();
+static AppOptions ApplyTrial(AppOptions options, std::map<std::string, std::string>& layoutOverrides) {
+  OpenAssets();
   Trial trial = Trials::Plan(*options.trial);
-  standIns = trial.layoutOverrides;
+  layoutOverrides = trial.layoutOverrides;
   options.product = trial.product;
   options.firstScene = trial.scene;
-  options.dataFolder = Trials::MakeDataFolder();
+  options.dataFolder = Trials::MakeTemporaryDataFolder();
   SceneParameters::LoadScene("", trial.parameters);
   return options;
 }
 
 std::unique_ptr<Application> StartApp(const AppOptions& given) {
   std::map<std::string, std::string> standIns;
-  const AppOptions options = given.trial ? OptionsOfTrial(given, standIns) : given;
-  UseProduct(options);
+  const AppOptions options = given.trial ? ApplyTrial(given, standIns) : given;
+  InitialiseProduct(options);
   if (given.trial) BuildSettings::Instance->disableWalkthroughs = true;  // they would cover the content
   Audio::SetOn(options.window == Window::Kind::Shown);
-  AudioManager::ApplySoundSettings();
+  AudioManager::FollowSoundSettings();
   ConnectProgressHooks();
   ConnectScreenHooks();
   Flavours::Apply();
@@ -101,6 +101,6 @@ std::unique_ptr<Application> StartApp(const AppOptions& given) {
   auto application =
       std::make_unique<Application>(Application::Options{"Kelvra", options.width, options.height, options.window});
   if (options.firstScene == "Splash") Scenes::Load("Splash");
-  else OpenScene(options.firstScene, options.whenSignedIn);
+  else SignInAndOpenScene(options.firstScene, options.whenSignedIn);
   return application;
 }

@@ -23,7 +23,7 @@ void ConnectProgressHooks() {
   QuestionDAO::countryCodeOfUser = CountryCodeOfUser;
 }
 
-static void ConnectOverlays() {
+static void ConnectOverlayHooks() {
   AppHooks::ShowOfflineFlag = [] {
     if (OfflineFlag::Instance) OfflineFlag::Instance->Show();
   };
@@ -41,7 +41,7 @@ static void ConnectOverlays() {
   };
 }
 
-static void ConnectSignUp() {
+static void ConnectSignUpHooks() {
   AppHooks::SignUpViewIsRequired = SignUpManager::ViewIsRequired;
   AppHooks::ShowNextSignUpViewIfRequired = [] {
     if (SignUpManager::Instance) SignUpManager::Instance->ShowNextViewIfRequired();
@@ -54,6 +54,6 @@ static void ConnectSignUp() {
 void ConnectScreenHooks() {
   SceneParameters::loader = LoadSceneWithOverlay;
   ILocalizationManager::countryCodeOfUser = CountryCodeOfUser;
-  ConnectOverlays();
-  ConnectSignUp();
+  ConnectOverlayHooks();
+  ConnectSignUpHooks();
 }

@@ -42,7 +42,7 @@ Json FindLesson(int conceptId) {
 
 Json LessonToPreview(int number) {
   if (number > 0) return FindLesson(number);
-  if (!HandshakeManager::CanBeControlledByPage())
+  if (!HandshakeManager::CanBeControlledByHostPage())
     throw std::runtime_error("No lesson was given, and there is no surrounding page to choose one");
   return {};
 }

@@ -25,13 +25,13 @@
 
 COMPONENT(InitialInstantiation)
 
-static void ClearDownloadsOnce() {
+static void ClearDownloadCacheOnce() {
   if (StoredSettings::GetNumber("addressableCacheCleared") != 0) return;
   Assets::ClearDownloadCache();
   StoredSettings::SetNumber("addressableCacheCleared", 1);
 }
 
-static void ShowStorageError() {
+static void ShowStorageErrorIfAny() {
   using StartupProblem = DatabaseManager::StartupProblem;
   const StartupProblem startupProblem = DatabaseManager::Instance->startupProblem;
   if (startupProblem == StartupProblem::None) return;
@@ -43,7 +43,7 @@ static void ShowStorageError() {
 }
 
 Task<void> InitialInstantiation::StartUp() {
-  ClearDownloadsOnce();
+  ClearDownloadCacheOnce();
   InstantiateManagers();
   SetThemeFromCatalogue();
   RemoteServicesManager::InitializeRemoteServices();
@@ -52,7 +52,7 @@ Task<void> InitialInstantiation::StartUp() {
   LoadingIndicator::Instance->Show();
   co_await EnsureManagersAreInitialised();
   OpenFirstScreen();
-  ShowStorageError();
+  ShowStorageErrorIfAny();
 }
 
 // If the translations can't be loaded, the app still works, but shows their keys instead.
@@ -91,7 +91,7 @@ Task<void> InitialInstantiation::EnsureManagersAreInitialised() {
 
 // Follows the link that started the app. If startup took more than a minute, ignores links from our other apps, because
 // they sign a user in, and the next child may have the device by now.
-void InitialInstantiation::FollowLaunchLink(const std::string& link) {
+void InitialInstantiation::ProcessLaunchLink(const std::string& link) {
   ProcessDeepLinkManager::ProcessLink(link);
   const bool isLate = std::abs(Days::Now() - openedAt) > Constants::numberOfSecondsBeforeStudentIsLoggedOut;
   if (isLate && ProcessDeepLinkManager::route == Constants::deepLinkSwitchApp) ProcessDeepLinkManager::Reset();
@@ -101,8 +101,8 @@ void InitialInstantiation::OpenFirstScreen() {
   const std::string link = std::exchange(Platform::ThisDevice().launchLink, "");
   const bool isBlank = link.find_first_not_of(" \t\r\n") == std::string::npos;
   // If another link came while the app was starting, follow that one, because it's newer.
-  if (!isBlank && !ProcessDeepLinkManager::IsPending()) FollowLaunchLink(link);
+  if (!isBlank && !ProcessDeepLinkManager::IsLinkPending()) ProcessLaunchLink(link);
   AppDelegate::Instance->isReady = true;
-  if (ProcessDeepLinkManager::IsPending()) AppDelegate::Instance->DetermineLoginState(true);
+  if (ProcessDeepLinkManager::IsLinkPending()) AppDelegate::Instance->DetermineLoginState(true);
   else HandshakeManager::Instance->Begin();
 }

@@ -10,7 +10,7 @@
 
 static Trial triedLesson;
 
-static Trial LessonTrial(const TrialRequest& request) {
+static Trial PlanLessonTrial(const TrialRequest& request) {
   const auto all = FromJson<std::vector<ListedLesson>>(Json::Parse(Assets::LoadText(ListedLesson::listKey).text));
   const auto lesson = std::ranges::find(all, request.name, &ListedLesson::name);
   if (lesson == all.end()) throw std::runtime_error("content/lessons has no lesson \"" + request.name + "\"");
@@ -20,7 +20,7 @@ static Trial LessonTrial(const TrialRequest& request) {
                  {{"Questions", "app/RestartLesson"}, {"MainMenu", "app/RestartLesson"}}};
   return triedLesson;
 }
-TRIAL("lesson", LessonTrial)
+TRIAL("lesson", PlanLessonTrial)
 
 class RestartLesson : public Component {
  public:

@@ -14,7 +14,7 @@ static const ProductScenes::Scenes& ScenesOfProduct(int productId) {
 }
 
 // Returns the scenes' names including their folders.
-static ProductScenes::Scenes SceneNamesOfThisBuild() {
+static ProductScenes::Scenes ScenePathsOfThisBuild() {
   const BuildSettings& settings = *BuildSettings::Instance;
   if (settings.sampleQuestionsBuild) return ProductScenes::sampleQuestionsScenes;
   if (settings.previewExtrasBuild) return ProductScenes::previewExtrasScenes;
@@ -28,7 +28,7 @@ static ProductScenes::Scenes SceneNamesOfThisBuild() {
 
 std::vector<SceneEntry> ScenesOfThisBuild() {
   std::vector<SceneEntry> entries = {{"Splash", "Splash"}};
-  for (const std::string& scene : SceneNamesOfThisBuild()) {
+  for (const std::string& scene : ScenePathsOfThisBuild()) {
     const std::string name = scene.substr(scene.rfind('/') + 1);
     entries.push_back({name, name});
   }

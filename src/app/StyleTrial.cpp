@@ -6,7 +6,7 @@
 #include "app/SampleRows.h"
 #include "app/Trial.h"
 
-static Trial StyleTrial(const TrialRequest& request) {
+static Trial PlanStyleTrial(const TrialRequest& request) {
   for (const std::string& product : request.product.empty() ? SampleRows::products : std::vector{request.product}) {
     std::vector<Question> rows = SampleRows::Load(product, request.name);
     if (rows.empty()) continue;
@@ -19,4 +19,4 @@ static Trial StyleTrial(const TrialRequest& request) {
   throw std::runtime_error(fmt::format("content/questions/samples has no \"{}\" rows for {}", request.name,
                                        request.product.empty() ? "any product" : request.product));
 }
-TRIAL("style", StyleTrial)
+TRIAL("style", PlanStyleTrial)

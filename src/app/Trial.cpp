@@ -36,7 +36,7 @@ std::vector<std::string> Options() {
 
 Trial Plan(const TrialRequest& request) { return Planners().at(request.option)(request); }
 
-std::filesystem::path MakeDataFolder() {
+std::filesystem::path MakeTemporaryDataFolder() {
   static TemporaryFolders folders;
   std::string name = std::filesystem::temp_directory_path() / "kelvra-trial-XXXXXX";
   if (!mkdtemp(name.data())) throw std::runtime_error("can't create " + name);

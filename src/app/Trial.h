@@ -1,10 +1,10 @@
 // For authors: shows one piece of content on its real screen, such as `--style clock`. Runs as a guest, with a
 // temporary data folder. To add another kind of trial, add a file like this:
 //
-//   static Trial LessonTrial(const TrialRequest& request) {
+//   static Trial PlanLessonTrial(const TrialRequest& request) {
 //     return {.product = "maths", .scene = "ConceptExplanation", .parameters = {.conceptId = 9001}};
 //   }
-//   TRIAL("lesson", LessonTrial)     // --lesson NAME
+//   TRIAL("lesson", PlanLessonTrial)     // --lesson NAME
 #pragma once
 
 #include <filesystem>
@@ -39,7 +39,7 @@ std::vector<std::string> Options();
 Trial Plan(const TrialRequest& request);
 
 // Creates a temporary data folder with a link to the speech clips. It's deleted when the program ends.
-std::filesystem::path MakeDataFolder();
+std::filesystem::path MakeTemporaryDataFolder();
 
 }  // namespace Trials
 

@@ -36,18 +36,18 @@ XADayBand GetLowerAndUpperXADayThresholdBounds(int xADay) {
   }
 }
 
-static bool HasXADay(int xADay) {
+static bool IsAgeInXADayBand(int band) {
   auto age = State::GetJsonPropertyAs<std::optional<std::string>>(StateKeys::kelvraAge);
-  return age && GetLowerAndUpperXADayThresholdBounds(xADay).Contains(Decimal::Parse(*age, 0));
+  return age && GetLowerAndUpperXADayThresholdBounds(band).Contains(Decimal::Parse(*age, 0));
 }
 
 // Guests can't complete quests, because they have neither friends nor stars from the other apps.
 static bool IsClosedToGuest(const Badge& badge) { return badge.category == "quests" && !UserManager::HasAccount(); }
 
-static bool IsFamilyOpen(const Badge& badge) {
+static bool IsOpenToChild(const Badge& badge) {
   const std::string& family = badge.typeTag;
   if (IsClosedToGuest(badge)) return false;
-  if (family == "MOVEXADAY") return HasXADay(badge.valueRequired);
+  if (family == "MOVEXADAY") return IsAgeInXADayBand(badge.valueRequired);
   if (family == "ALLROUNDER") return State::UserRegion() != Constants::Region::US;
   if (family == "ROBOTBUILDER") return State::GetJsonProperty(StateKeys::pet).contains("RobotHead");
   if (family == "HUNGRYDONKEYSTARS") return State::GetActualAge() <= 6;
@@ -62,7 +62,7 @@ static bool IsFamilyOpen(const Badge& badge) {
 bool AreBadgePrerequisitesMet(const Badge& badge, bool ignorePrerequisites) {
   if (!ignorePrerequisites && !std::ranges::all_of(badge.badgePrerequisites, WasEarned)) return false;
   if (std::ranges::count(badge.productIds, BuildSettings::Instance->productId) == 0) return false;
-  if (!IsFamilyOpen(badge)) return false;
+  if (!IsOpenToChild(badge)) return false;
 
   auto dateOf = [](const std::string& text) { return ParseDateTime(text).value_or(earliestDateTime); };
   const DateTime now = Clock::Local();

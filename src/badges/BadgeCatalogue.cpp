@@ -8,7 +8,7 @@
 namespace BadgeManager {
 
 // Moves yearly dates to this year. "--07-01" means that day of every year.
-static void SetYearlyDates(Badge& badge) {
+static void MoveYearlyDatesToThisYear(Badge& badge) {
   const std::string year = std::to_string(YearOf(Clock::Local()));
   for (std::string* date : {&badge.startDate, &badge.registrationEndDate, &badge.endDate}) {
     if (date->starts_with("--")) {
@@ -34,11 +34,11 @@ static bool LoadBadges() {
 // Updates the yearly dates each time, because the app may stay open over New Year.
 bool CheckBadgesAreLoaded() {
   if (badges.empty() && !LoadBadges()) return false;
-  std::ranges::for_each(badges, SetYearlyDates);
+  std::ranges::for_each(badges, MoveYearlyDatesToThisYear);
   return true;
 }
 
-std::vector<Badge> GetFamily(const std::string& badgeType) {
+std::vector<Badge> GetBadgesOfType(const std::string& badgeType) {
   std::vector<Badge> family;
   for (const Badge& badge : badges)
     if (badge.typeTag == badgeType) family.push_back(badge);

@@ -56,19 +56,19 @@ std::pair<std::string, std::string> GetDateAppropriateBackToSchoolUserJsonValue(
 
 static bool IsNowBetween(DateTime after, DateTime before) { return Clock::Local() > after && Clock::Local() < before; }
 
-static bool MissedFirstWeek() {
+static bool MissedFirstBackToSchoolWeek() {
   if (State::GetJsonProperty(GetDateAppropriateBackToSchoolUserJsonValue().first, "versioned", false)) return false;
   return IsNowBetween(FirstDateUserShouldBeInGreenZoneJan(), FinalDateUserShouldBeInGreenZoneJan() + days(1)) ||
          IsNowBetween(FirstDateUserShouldBeInGreenZoneSept(), FinalDateUserShouldBeInGreenZoneSept() + days(1));
 }
 
-static bool MissedSecondWeek() {
+static bool MissedSecondBackToSchoolWeek() {
   if (State::GetJsonProperty(GetDateAppropriateBackToSchoolUserJsonValue().second, "versioned", false)) return false;
   return Clock::Local() >
          (IsJanuaryChallenge() ? FinalDateUserShouldBeInGreenZoneJan() : FinalDateUserShouldBeInGreenZoneSept());
 }
 
-static bool JoinedTooLate() {
+static bool JoinedTooLateForBackToSchool() {
   const DateTime now = Clock::Local();
   const std::string created = UserManager::student ? UserManager::student->created_at : "";
   const DateTime joined = created.empty() ? StartOfDay(now) : ParseDateTime(created).value_or(earliestDateTime);
@@ -78,7 +78,8 @@ static bool JoinedTooLate() {
 }
 
 bool IsBackToSchoolOpen() {
-  return State::UserRegion() != Constants::Region::US && !JoinedTooLate() && !MissedFirstWeek();
+  return State::UserRegion() != Constants::Region::US && !JoinedTooLateForBackToSchool() &&
+         !MissedFirstBackToSchoolWeek();
 }
 
 // --- Challenges that are over
@@ -87,30 +88,30 @@ static bool HasPassed(const std::string& date) {
   return !date.empty() && ParseDateTime(date).value_or(earliestDateTime) < Clock::Local();
 }
 
-static bool IsLost(const Badge& badge, const Json& entry) {
+static bool IsEntryObsolete(const Badge& badge, const Json& entry) {
   if (entry.Has("achieved")) return false;
   if (ParseDateTime(badge.startDate) > Clock::Local()) return true;  // the entry is from last year's challenge
   if (HasPassed(badge.endDate) || (HasPassed(badge.registrationEndDate) && !entry.Get("registered", false)))
     return true;
   if (badge.typeTag == "WINTERCHALLENGE") return !AreBadgePrerequisitesMet(badge, true);
-  return badge.typeTag == "BACKTOSCHOOL" && (MissedFirstWeek() || MissedSecondWeek());
+  return badge.typeTag == "BACKTOSCHOOL" && (MissedFirstBackToSchoolWeek() || MissedSecondBackToSchoolWeek());
 }
 
 void RemoveRequiredBadgeEntries(const std::vector<Badge>& badgesToCheck) {
   auto entries = State::GetJsonPropertyList(StateKeys::badges);
   const size_t removed = std::erase_if(entries, [&](const Json& entry) {
     auto badge = std::ranges::find(badgesToCheck, entry.Get("id", 0), &Badge::id);
-    return badge != badgesToCheck.end() && IsLost(*badge, entry);
+    return badge != badgesToCheck.end() && IsEntryObsolete(*badge, entry);
   });
   if (removed > 0) State::SetJsonProperty(StateKeys::badges, entries);
 }
 
-// For a challenge that this product doesn't have, GetFamily returns an empty list, so nothing is removed.
+// For a challenge that this product doesn't have, GetBadgesOfType returns an empty list, so nothing is removed.
 Task<void> RemoveAllRequiredBadgeEntries() {
   if (!CheckBadgesAreLoaded()) co_return;
   for (const char* family :
        {"SPRINGCHALLENGE", "WINTERCHALLENGE", "AUTUMNCOMPETITION", "SUMMERCHALLENGE", "BACKTOSCHOOL"})
-    RemoveRequiredBadgeEntries(GetFamily(family));
+    RemoveRequiredBadgeEntries(GetBadgesOfType(family));
 }
 
 }  // namespace BadgeManager

@@ -9,22 +9,22 @@ namespace BadgeManager {
 using State = CurrentStateManager;
 
 // Returns a member's name, such as "earlyBirdDayCountMaths".
-static std::string DayMember(const std::string& badgeType, const char* member) {
+static std::string DayMemberName(const std::string& badgeType, const char* member) {
   return badgeType + member + FirstToUpper(State::GetProduct());
 }
 
 int64_t GetDayWhenBadgeProgressed(const std::string& badgeTypeCamelCase) {
-  return State::GetJsonProperty<int64_t>(DayMember(badgeTypeCamelCase, "DayProgressed"), "versioned");
+  return State::GetJsonProperty<int64_t>(DayMemberName(badgeTypeCamelCase, "DayProgressed"), "versioned");
 }
 
 void UpdateDayWhenBadgeProgressed(const std::string& badgeTypeCamelCase) {
-  State::SetJsonProperty(DayMember(badgeTypeCamelCase, "DayProgressed"), Days::Today(), "versioned");
+  State::SetJsonProperty(DayMemberName(badgeTypeCamelCase, "DayProgressed"), Days::Today(), "versioned");
 }
 
 void UpdateOneProgressionPerDayBadge(const std::string& badgeTypeCamelCase) {
   if (GetDayWhenBadgeProgressed(badgeTypeCamelCase) >= Days::Today()) return;
   UpdateDayWhenBadgeProgressed(badgeTypeCamelCase);
-  const std::string counter = DayMember(badgeTypeCamelCase, "DayCount");
+  const std::string counter = DayMemberName(badgeTypeCamelCase, "DayCount");
   State::SetJsonProperty(counter, State::GetJsonProperty(counter, "versioned", 0) + 1, "versioned");
   UpdateBadgeProgress(Culture::Invariant().Upper(badgeTypeCamelCase));
 }

@@ -26,7 +26,7 @@ Json EntryOf(const std::vector<Json>& entries, int32_t badgeId);  // null if the
 // --- The catalogue (BadgeCatalogue.cpp)
 inline std::vector<Badge> badges;  // this product's badges; empty until they're first needed
 bool CheckBadgesAreLoaded();
-std::vector<Badge> GetFamily(const std::string& badgeType);  // in the catalogue's order
+std::vector<Badge> GetBadgesOfType(const std::string& badgeType);  // in the catalogue's order
 int GetPercentage(float numerator, float denominator);
 
 inline int badgesEarnedBetweenLZViews = 0;  // the learning zone announces them and then sets this to 0

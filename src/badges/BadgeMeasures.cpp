@@ -40,14 +40,14 @@ int RobotParts() {
   std::set<std::string> parts;
   for (const std::string& name : OwnedRobotItems()) {
     if (auto found = limb.Find(name)) parts.insert((ParseInt((*found)[2]) % 2 ? "right " : "left ") + (*found)[1]);
-    else if (torso.Matches(name)) parts.insert("torso");
+    else if (torso.IsFoundIn(name)) parts.insert("torso");
   }
   return int(parts.size());
 }
 
 int RobotAccessories() {
   static const Pattern bodyPart("(arms|legs|hands|feet|bodyParts)[0-9]+");
-  return int(std::ranges::count_if(OwnedRobotItems(), [](auto& name) { return !bodyPart.Matches(name); }));
+  return int(std::ranges::count_if(OwnedRobotItems(), [](auto& name) { return !bodyPart.IsFoundIn(name); }));
 }
 
 // Returns how many potions the child has bought. Older versions only stored how much is left of each potion, in tenths.

@@ -27,22 +27,22 @@ struct BadgeOwner {
 
 // --- One family
 
-static void MarkAchieved(Json entry, BadgePass& pass) {
-  entry.Set("achieved", pass.now);
+static void MarkAchieved(Json entry, BadgeUpdate& update) {
+  entry.Set("achieved", update.now);
   entry.Set("recentlyAchieved", true);
-  ++pass.newlyAchieved;
+  ++update.newlyAchieved;
   ++badgesEarnedBetweenLZViews;
 }
 
 // Resets the number of new badges if another child has signed in since the last update, so that the learning zone
 // doesn't announce them to the wrong child.
-static void ResetCountForNewStudent() {
+static void ResetNewBadgeCountIfStudentChanged() {
   static BadgeOwner last;
   const BadgeOwner now = BadgeOwner::Now();
   if (std::exchange(last, now) != now) badgesEarnedBetweenLZViews = 0;
 }
 
-static BadgePass BeginPass(const std::vector<Badge>& family, const BadgeFacts& facts) {
+static BadgeUpdate BeginUpdate(const std::vector<Badge>& family, const BadgeFacts& facts) {
   const DateTime time = Clock::Local();
   return {.family = family,
           .facts = facts,
@@ -54,41 +54,42 @@ static BadgePass BeginPass(const std::vector<Badge>& family, const BadgeFacts& f
 
 // Reads, changes and stores the entries without waiting in between, so that simultaneous updates don't overwrite each
 // other's badges.
-static int JudgeFamily(const std::vector<Badge>& family, const BadgeFacts& facts, auto isEarned) {
-  ResetCountForNewStudent();
+static int AwardEarnedBadges(const std::vector<Badge>& family, const BadgeFacts& facts, auto isEarned) {
+  ResetNewBadgeCountIfStudentChanged();
   CreateRequiredBadgeJsonEntries(family);
-  BadgePass pass = BeginPass(family, facts);
+  BadgeUpdate update = BeginUpdate(family, facts);
   for (const Badge& badge : family) {
-    const Json entry = pass.EntryOf(badge.id);
+    const Json entry = update.EntryOf(badge.id);
     if (entry.IsNull() || (entry.Has("achieved") && !badge.canAchieveMultiple)) continue;
-    if (isEarned(badge, entry, pass)) MarkAchieved(entry, pass);
+    if (isEarned(badge, entry, update)) MarkAchieved(entry, update);
   }
-  std::ranges::sort(pass.entries, {}, [](const Json& entry) { return entry.Get("id", 0); });
-  State::SetJsonProperty(StateKeys::badges, pass.entries);
-  return pass.newlyAchieved;
+  std::ranges::sort(update.entries, {}, [](const Json& entry) { return entry.Get("id", 0); });
+  State::SetJsonProperty(StateKeys::badges, update.entries);
+  return update.newlyAchieved;
 }
 
-static bool JudgeByRule(const Badge& badge, Json entry, BadgePass& pass) {
+static bool JudgeByRule(const Badge& badge, Json entry, BadgeUpdate& update) {
   const BadgeRule rule = RuleOf(badge.typeTag);
   if (!rule) Log::Error("Badge type not recognised");
-  return rule && rule(badge, entry, pass);
+  return rule && rule(badge, entry, update);
 }
 
 // Repeats the check until there are no new badges, because earning one may open the next. To be safe, there's a limit
 // of one check per badge, plus one.
-static Task<int> UpdateFamily(std::string badgeType, BadgeOwner owner) {
+static Task<int> UpdateBadgesOfType(std::string badgeType, BadgeOwner owner) {
   if (!owner.IsSignedIn() || !CheckBadgesAreLoaded()) co_return 0;
-  const std::vector<Badge> family = GetFamily(badgeType);
+  const std::vector<Badge> family = GetBadgesOfType(badgeType);
   if (family.empty()) co_return 0;
 
   const BadgeFacts facts = co_await FindBadgeFacts(badgeType, family);
   if (!owner.IsSignedIn()) co_return 0;
   int all = 0, achieved = 1;
-  for (size_t i = 0; i <= family.size() && achieved > 0; ++i) all += achieved = JudgeFamily(family, facts, JudgeByRule);
+  for (size_t i = 0; i <= family.size() && achieved > 0; ++i)
+    all += achieved = AwardEarnedBadges(family, facts, JudgeByRule);
   co_return all;
 }
 
-Task<int> UpdateBadgeProgress(std::string badgeType) { return UpdateFamily(badgeType, BadgeOwner::Now()); }
+Task<int> UpdateBadgeProgress(std::string badgeType) { return UpdateBadgesOfType(badgeType, BadgeOwner::Now()); }
 
 // --- A challenge that the backend runs
 
@@ -117,16 +118,16 @@ static bool JudgeByBackend(const Badge& badge, Json entry, const Json& data) {
 
 Task<int> UpdateBadgeProgressWithData(std::string badgeType, Json data) {
   if (data.IsNull() || !CheckBadgesAreLoaded()) co_return 0;
-  const std::vector<Badge> family = GetFamily(badgeType);
+  const std::vector<Badge> family = GetBadgesOfType(badgeType);
   if (family.empty()) co_return 0;
-  const int achieved = JudgeFamily(
-      family, {}, [&](const Badge& badge, Json entry, BadgePass&) { return JudgeByBackend(badge, entry, data); });
+  const int achieved = AwardEarnedBadges(
+      family, {}, [&](const Badge& badge, Json entry, BadgeUpdate&) { return JudgeByBackend(badge, entry, data); });
   co_return achieved == 0 ? 0 : achieved + co_await UpdateBadgeProgress(badgeType);
 }
 
 // --- All families of the product
 
-static std::vector<std::string> FamiliesOfProduct() {
+static std::vector<std::string> BadgeTypesOfProduct() {
   static const std::vector<std::string> ofAll = {
       "ALLROUNDER",    "CLEARTRICKYQUESTIONS", "KUDOSGIVEN", "STREAK",      "TOTALSTARSEARNED", "EARLYBIRD",
       "NOONTIDE",      "AFTERNOONTEA",         "HAWKEYE",    "SECRETAGENT", "NEWSFLASH",        "WEEKDAYSTREAK",
@@ -154,17 +155,18 @@ static std::vector<std::string> FamiliesOfProduct() {
 
 Task<void> UpdateAllBadgesProgress() {
   const BadgeOwner owner = BadgeOwner::Now();
-  for (const std::string& family : FamiliesOfProduct()) {
+  for (const std::string& family : BadgeTypesOfProduct()) {
     const bool onlyBackendKnows = family == "SUMMERCHALLENGE" || family == "SPRINGCHALLENGE";
-    if (!onlyBackendKnows) co_await UpdateFamily(family, owner);
+    if (!onlyBackendKnows) co_await UpdateBadgesOfType(family, owner);
   }
 }
 
 Task<void> CreateAllRequiredBadgeEntries() {
   const BadgeOwner owner = BadgeOwner::Now();
   if (!CheckBadgesAreLoaded()) co_return;
-  for (const std::string& family : FamiliesOfProduct())
-    if (owner.IsSignedIn() && CreateRequiredBadgeJsonEntries(GetFamily(family))) co_await UpdateFamily(family, owner);
+  for (const std::string& family : BadgeTypesOfProduct())
+    if (owner.IsSignedIn() && CreateRequiredBadgeJsonEntries(GetBadgesOfType(family)))
+      co_await UpdateBadgesOfType(family, owner);
 }
 
 }  // namespace BadgeManager

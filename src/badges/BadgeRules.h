@@ -20,7 +20,7 @@ Task<BadgeFacts> FindBadgeFacts(std::string badgeType, std::vector<Badge> family
 
 // The data for checking all badges of a family once. A check never waits, so nothing else can change the entries in the
 // meantime.
-struct BadgePass {
+struct BadgeUpdate {
   const std::vector<Badge>& family;
   const BadgeFacts& facts;
   std::vector<Json> entries;  // of all badges, not only this family's
@@ -33,7 +33,7 @@ struct BadgePass {
 };
 
 // Updates the entry's progress, and returns true if the badge has just been earned.
-using BadgeRule = bool (*)(const Badge& badge, Json entry, BadgePass& pass);
+using BadgeRule = bool (*)(const Badge& badge, Json entry, BadgeUpdate& update);
 BadgeRule RuleOf(const std::string& badgeType);  // null for an unknown family
 
 // Most families count something. Their badges are earned when that number reaches the badge's `valueRequired`.

@@ -4,7 +4,7 @@
 #include "core/Util.h"
 
 std::optional<std::string> ConceptAudio::GetKey(const std::string& value, const std::string& country) {
-  return KeyForProduct(value, country, BuildSettings::Instance->productId);
+  return AudioKeyForProduct(value, country, BuildSettings::Instance->productId);
 }
 
 std::string ConceptAudio::GetCountry(int conceptId) {

@@ -15,7 +15,7 @@ static constexpr char pagedConceptSceneName[] = "ConceptExplanation";
 static constexpr char scrollingConceptSceneName[] = "ScrollingConceptExplanation";
 
 void ConceptFeedbackView::Start() {
-  feedbackInput->SetLimit(characterLimit);
+  feedbackInput->SetMaxLength(characterLimit);
   dictionaries->LoadBadWords(true);
 }
 
@@ -40,8 +40,9 @@ void ConceptFeedbackView::UpdateToggleLook(const Toggle& toggle) const {
   const bool on = toggle.IsOn();
   auto border = toggle.object->Find("Border"), fill = toggle.object->Find("Fill");
   border->Get<Graphic>()->SetColor(on ? activeBorderColor : inactiveBorderColor);
-  border->SetOffsets({0, 0, on ? 6.f : 0.f, 0});
-  fill->SetOffsets({fill->Offsets().left, fill->Offsets().right, on ? 12.f : 6.f, on ? 6.f : 12.f});
+  border->SetOffsetsFromAnchors({0, 0, on ? 6.f : 0.f, 0});
+  fill->SetOffsetsFromAnchors(
+      {fill->OffsetsFromAnchors().left, fill->OffsetsFromAnchors().right, on ? 12.f : 6.f, on ? 6.f : 12.f});
   toggle.object->Find("Icon")->Get<Graphic>()->SetColor(on ? activeIconColor : inactiveIconColor);
 }
 

@@ -2,7 +2,7 @@
 
 #include "localisation/Terms.h"
 
-GenericPopup::Content LeaveLessonPrompt(const Callback<>& leave, const Callback<>& stay) {
+GenericPopup::Content LeaveLessonPrompt(const Callback<>& onLeave, const Callback<>& onStay) {
   return {.title = Terms::messageConfirmation(),
           .message = Terms::messageWarningStarsWillNotBeSaved(),
           .primaryButtonText = Terms::buttonExit(),
@@ -12,7 +12,7 @@ GenericPopup::Content LeaveLessonPrompt(const Callback<>& leave, const Callback<
           .secondaryButtonColour = GenericButton::ButtonColour::Blue,
           .primaryTextColour = GenericButton::TextColour::Grey,
           .secondaryTextColour = GenericButton::TextColour::White,
-          .primaryButtonOnClick = leave,
-          .secondaryButtonOnClick = stay,
-          .closeButtonOnClick = stay};
+          .primaryButtonOnClick = onLeave,
+          .secondaryButtonOnClick = onStay,
+          .closeButtonOnClick = onStay};
 }

@@ -3,4 +3,4 @@
 
 #include "ui/dialogs/GenericPopup.h"
 
-GenericPopup::Content LeaveLessonPrompt(const Callback<>& leave, const Callback<>& stay = {});
+GenericPopup::Content LeaveLessonPrompt(const Callback<>& onLeave, const Callback<>& onStay = {});

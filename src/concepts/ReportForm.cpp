@@ -40,14 +40,14 @@ Task<void> ReportForm::ReportPressed() {
   ScopedFlag busy(this, isSending);
   const std::string message = Util::ParseUTF8(Chars::Part(Input()->GetText(), 0, maxMessageLength));
   Input()->EndEditing();
-  const std::string screenshot = co_await TakeScreenshot();
+  const std::string screenshot = co_await TakeScreenshotWithoutForm();
   const bool wasAccepted = co_await Send(message, screenshot);
   if (wasAccepted) Remember();
   ShowOutcome(wasAccepted);
 }
 
 // Hides the form for one frame, so that it isn't in the screenshot.
-Task<std::string> ReportForm::TakeScreenshot() {
+Task<std::string> ReportForm::TakeScreenshotWithoutForm() {
   const Ref<Group> card = modal->GetOrAdd<Group>();
   const float cardOpacity = card->Opacity(), backgroundOpacity = background->Opacity();
   card->SetOpacity(0);

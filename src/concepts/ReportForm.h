@@ -29,7 +29,7 @@ class ReportForm : public InputModal {
   Subject subject;
   bool isSending = false;
 
-  Task<std::string> TakeScreenshot();
+  Task<std::string> TakeScreenshotWithoutForm();
   Task<bool> Send(std::string message, std::string screenshot);
   void Remember() const;
   void ShowOutcome(bool wasAccepted);

@@ -28,7 +28,7 @@ inline char MapToAlphaNumeric(int64_t value) {
   return "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz"[(value % 62 + 62) % 62];
 }
 
-inline std::u16string Utf16Units(const std::string& text) {
+inline std::u16string ToUtf16(const std::string& text) {
   std::u16string units;
   for (char32_t code : Chars::ToCodePoints(text)) {
     if (code > 0xFFFF) units += {char16_t(0xD800 + ((code - 0x10000) >> 10)), char16_t(0xDC00 + (code & 0x3FF))};
@@ -39,12 +39,12 @@ inline std::u16string Utf16Units(const std::string& text) {
 
 // Returns the clip's name: for example, "eng_102Aab294_1" for "abc", "eng" and 1. Returns nothing if `sentence` has no
 // letters or digits.
-inline std::optional<std::string> KeyForProduct(const std::string& sentence, const std::string& country,
-                                                int productId) {
+inline std::optional<std::string> AudioKeyForProduct(const std::string& sentence, const std::string& country,
+                                                     int productId) {
   static const Pattern letterOrDigit("[A-Za-z0-9]");
-  if (!letterOrDigit.Matches(sentence)) return {};
+  if (!letterOrDigit.IsFoundIn(sentence)) return {};
 
-  std::u16string units = Utf16Units(sentence);
+  std::u16string units = ToUtf16(sentence);
   const size_t count = units.size();
   int64_t sum = 0, total = 0;
   for (size_t i = 0; i < count; ++i) {

@@ -15,14 +15,14 @@ std::filesystem::path Deployment::File() {
   return folder / "kelvra" / "deployment.json";
 }
 
-static void ReplaceHost(Json hosts, const Json& old, const std::string& host) {
-  for (const auto& [name, value] : hosts.Members()) {
-    if (value.IsObject() && name != "remoteConfiguration") ReplaceHost(value, old, host);
-    if (value == old) hosts.Set(name, host);
+static void ReplaceHost(Json deployment, const Json& oldHost, const std::string& newHost) {
+  for (const auto& [name, value] : deployment.Members()) {
+    if (value.IsObject() && name != "remoteConfiguration") ReplaceHost(value, oldHost, newHost);
+    if (value == oldHost) deployment.Set(name, newHost);
   }
 }
 
-Deployment Deployment::WithLocalServices(const char* address) const {
+Deployment Deployment::WithDefaultHost(const char* address) const {
   if (!address || !*address || production.api != nowhere) return *this;
   const Json hosts = ToJson(*this);
   ReplaceHost(hosts, nowhere, address);
@@ -31,7 +31,7 @@ Deployment Deployment::WithLocalServices(const char* address) const {
 
 // Uses this address for all speech buckets that aren't set. `run` sets LOCAL_SPEECH if some clips haven't been made
 // yet, and the app doesn't need the local services for anything else.
-static Deployment WithLocalSpeech(Deployment deployment, const char* address) {
+static Deployment WithDefaultSpeechBucket(Deployment deployment, const char* address) {
   const std::string nowhere = Deployment().speechBucket;
   for (auto bucket : {&Deployment::speechBucket, &Deployment::spellingSpeechBucket, &Deployment::conceptSpeechBucket})
     if (address && deployment.*bucket == nowhere) deployment.*bucket = address;
@@ -40,7 +40,7 @@ static Deployment WithLocalSpeech(Deployment deployment, const char* address) {
 
 // Doesn't throw if the file is invalid, because the app has to open before it can show what is wrong. ChooseDataFolder
 // then keeps it away from stored data.
-static Deployment ReadIfPossible(const std::filesystem::path& file) {
+static Deployment ReadOrDefault(const std::filesystem::path& file) {
   try {
     return Deployment::Read(file);
   } catch (const std::exception& error) {
@@ -50,44 +50,44 @@ static Deployment ReadIfPossible(const std::filesystem::path& file) {
 }
 
 Deployment& Deployment::Get() {
-  static Deployment deployment = WithLocalSpeech(
-      ReadIfPossible(File()).WithLocalServices(std::getenv("LOCAL_SERVICES")), std::getenv("LOCAL_SPEECH"));
+  static Deployment deployment = WithDefaultSpeechBucket(
+      ReadOrDefault(File()).WithDefaultHost(std::getenv("LOCAL_SERVICES")), std::getenv("LOCAL_SPEECH"));
   return deployment;
 }
 
-static void CheckDeployment(bool right, const char* fault) {
-  if (!right) throw std::runtime_error(std::string("The deployment file can't be used: ") + fault);
+static void ThrowUnlessValid(bool isValid, const char* fault) {
+  if (!isValid) throw std::runtime_error(std::string("The deployment file can't be used: ") + fault);
 }
 
-static bool IsDeploymentKey(const std::string& text, size_t length) {
+static bool IsHexString(const std::string& text, size_t length) {
   return text.size() == length && text.find_first_not_of("0123456789abcdef") == std::string::npos;
 }
 
 Deployment Deployment::Read(const std::filesystem::path& file) {
   auto text = Files::Read(file);
-  CheckDeployment(text.has_value(), text ? "" : text.error().c_str());
+  ThrowUnlessValid(text.has_value(), text ? "" : text.error().c_str());
   Deployment deployment = FromJson<Deployment>(Json::Parse(*text));
 
-  CheckDeployment(IsDeploymentKey(deployment.encryptionKey, 32), "encryptionKey must be 32 hexadecimal digits");
-  CheckDeployment(IsDeploymentKey(deployment.encryptionIV, 16), "encryptionIV must be 16 hexadecimal digits");
-  CheckDeployment(!deployment.usDomain.empty(), "usDomain is empty");
-  CheckDeployment(deployment.ukDomain.find(deployment.usDomain) == std::string::npos, "ukDomain contains usDomain");
+  ThrowUnlessValid(IsHexString(deployment.encryptionKey, 32), "encryptionKey must be 32 hexadecimal digits");
+  ThrowUnlessValid(IsHexString(deployment.encryptionIV, 16), "encryptionIV must be 16 hexadecimal digits");
+  ThrowUnlessValid(!deployment.usDomain.empty(), "usDomain is empty");
+  ThrowUnlessValid(deployment.ukDomain.find(deployment.usDomain) == std::string::npos, "ukDomain contains usDomain");
   for (const Backend* uk : {&deployment.dev, &deployment.staging, &deployment.qa, &deployment.production}) {
     for (const std::string* host : {&uk->api, &uk->graphQL, &uk->parents, &uk->students, &uk->schools}) {
-      CheckDeployment(host->find(deployment.usDomain) == std::string::npos, "a UK host contains usDomain");
+      ThrowUnlessValid(host->find(deployment.usDomain) == std::string::npos, "a UK host contains usDomain");
     }
   }
-  if (std::erase_if(deployment.embeddingPages, [](const std::string& page) { return !IsOrigin(page); }))
+  if (std::erase_if(deployment.embeddingPages, [](const std::string& page) { return !IsSecureOrigin(page); }))
     Log::Error(
         "Ignoring an entry of embeddingPages in the deployment file: it must be an origin, such as "
         "https://school.example");
   return deployment;
 }
 
-bool Deployment::IsOrigin(const std::string& text) {
+bool Deployment::IsSecureOrigin(const std::string& text) {
   static const Pattern origin(R"(^(https://[a-z0-9.-]+|http://(127\.0\.0\.1|localhost))(:\d+)?$)",
                               Pattern::DollarAtEndOnly);
-  return origin.Matches(text);
+  return origin.IsFoundIn(text);
 }
 
 std::string Deployment::Address(const std::string& host, std::string_view path) {

@@ -58,11 +58,11 @@ struct Deployment {
   // Returns a copy that uses this address for every host that isn't set. If production has a real backend, the copy is
   // unchanged. `Get` takes the address from LOCAL_SERVICES, which `run` sets. We never rewrite the file, because it
   // holds the key.
-  Deployment WithLocalServices(const char* address) const;
+  Deployment WithDefaultHost(const char* address) const;
 
   // Returns whether the text is the origin of a web page, without a path or a trailing slash. Only accepts https, and
   // http on this machine, because nobody else can impersonate those pages.
-  static bool IsOrigin(const std::string& text);
+  static bool IsSecureOrigin(const std::string& text);
 
   // "https://" + host + path
   static std::string Address(const std::string& host, std::string_view path);

@@ -85,7 +85,7 @@ void PromptUserForAppStoreReview() {
   if (GetTargetAppStore() == "google") Log::Warning("This build has no in-app review");
 }
 
-void SetUrls(const Constants::Addresses& addresses) {
+void SetBackendUrls(const Constants::Addresses& addresses) {
   BuildSettings& settings = *BuildSettings::Instance;
   settings.baseUrl = addresses.url;
   settings.internetConnectivityUrl = addresses.connectivityUrl;
@@ -96,7 +96,7 @@ void SetUrls(const Constants::Addresses& addresses) {
 }
 
 void SetProductionUrls(std::string region) {
-  SetUrls(Culture::Invariant().Lower(region) == "us" ? Constants::usProduction() : Constants::production());
+  SetBackendUrls(Culture::Invariant().Lower(region) == "us" ? Constants::usProduction() : Constants::production());
 }
 
 std::string FormatSSOProvider(std::string provider) {
@@ -107,7 +107,7 @@ std::string FormatSSOProvider(std::string provider) {
 }
 
 // Allows web pages, the app store and our other products. A link to another product has its bundle ID as the scheme.
-static bool CanOpenUrl(const std::string& url) {
+static bool IsAllowedUrl(const std::string& url) {
   std::string scheme = Culture::Invariant().Lower(url.substr(0, url.find("://")));
   if (scheme.size() == url.size()) return false;
   return scheme == "https" || scheme == "http" || scheme == "market" ||
@@ -115,7 +115,7 @@ static bool CanOpenUrl(const std::string& url) {
 }
 
 bool OpenURL(const std::string& url, bool openInNewTab) {
-  const bool isAllowed = CanOpenUrl(url), isOpen = isAllowed && ::Platform::OpenUrl(url);
+  const bool isAllowed = IsAllowedUrl(url), isOpen = isAllowed && ::Platform::OpenUrl(url);
   if (!isOpen)
     Log::Warning("{}", isAllowed ? "No program could open an address"
                                  : "An address was not opened, because links of its kind are not allowed");

@@ -42,7 +42,7 @@ std::string GetTargetAppStore();
 void PromptUserForAppStoreReview();
 
 // --- Addresses. The backend client reads them from the build settings for every request.
-void SetUrls(const Constants::Addresses& addresses);
+void SetBackendUrls(const Constants::Addresses& addresses);
 void SetProductionUrls(std::string region);
 std::string FormatSSOProvider(std::string provider);  // "Google", or empty if unknown
 // Opens an address in the system's browser. Only allows web pages, the app store and our other products, because some

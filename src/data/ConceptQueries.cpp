@@ -71,7 +71,7 @@ Task<int32_t> QuestionDAO::GetConceptCount() {
 
 Task<std::vector<Concept>> QuestionDAO::GetAllConceptData(int32_t countryId) {
   co_return Attempt("GetAllConceptData", std::vector<Concept>(), [&] {
-    auto concepts = ConceptsOfCountry(Open(database), CountriesToQuery(countryId).front(), "c.*");
+    auto concepts = ConceptsOfCountry(Open(database), CountryIdsToQuery(countryId).front(), "c.*");
     if (concepts.size() < minConcepts) AddConceptsOfMissingAges(concepts, ConceptsOfCountry(*database, 1, "c.*"));
     return concepts;
   });
@@ -85,7 +85,7 @@ Task<std::vector<Concept>> QuestionDAO::GetAllConceptIdsAndKelvraAgesWithColumns
   if (!selected) co_return {};
   const char* ofType = includeAssignmentOnly ? "AND c.type_id IN (1, 4)" : "AND c.type_id = 1";
   co_return Attempt("GetAllConceptIdsAndKelvraAgesWithColumns", std::vector<Concept>(), [&] {
-    auto concepts = ConceptsOfCountry(Open(database), CountriesToQuery(countryId).front(), *selected, ofType);
+    auto concepts = ConceptsOfCountry(Open(database), CountryIdsToQuery(countryId).front(), *selected, ofType);
     if (concepts.size() < minConcepts && shouldReattempt) {
       AddConceptsOfMissingAges(concepts, ConceptsOfCountry(*database, 1, *selected, ofType));
     }
@@ -98,7 +98,7 @@ Task<std::vector<Concept>> QuestionDAO::GetConceptsWithARECodes(std::vector<std:
   if (!selected) co_return {};
   co_return Attempt("GetConceptsWithARECodes", std::vector<Concept>(), [&] {
     std::vector<Concept> concepts;
-    for (int32_t country : CountriesToQuery(countryId)) {
+    for (int32_t country : CountryIdsToQuery(countryId)) {
       auto codes = CodesOfCountry(Open(database), country);
       for (Concept& next : ConceptsOfCountry(*database, country, *selected)) {
         auto code = codes.find(next.id);
@@ -138,7 +138,7 @@ Task<std::optional<KelvraAgeRange>> QuestionDAO::GetMaximumAndMinimumKelvraAges(
   });
   auto range = Attempt("GetMaximumAndMinimumKelvraAges", std::optional<KelvraAgeRange>(), [&] {
     std::optional<KelvraAgeRange> ages;
-    for (int32_t country : CountriesToQuery(countryId)) {
+    for (int32_t country : CountryIdsToQuery(countryId)) {
       ages = Open(database).QueryFirst<KelvraAgeRange>(
           "SELECT MIN(c.kelvra_age) AS min, MAX(c.kelvra_age) AS max "
           "FROM Concept AS c JOIN ConceptToCountry AS ct ON ct.concept_id = c.id "
@@ -154,7 +154,7 @@ Task<std::optional<KelvraAgeRange>> QuestionDAO::GetMaximumAndMinimumKelvraAges(
 
 Task<int32_t> QuestionDAO::GetNearestConceptIdFromKelvraAge(Decimal kelvraAge, int32_t countryId) {
   co_return Attempt("GetNearestConceptIdFromKelvraAge", 0, [&] {
-    for (int32_t country : CountriesToQuery(countryId)) {
+    for (int32_t country : CountryIdsToQuery(countryId)) {
       auto nearest = Open(database).QueryFirst<int32_t>(
           "SELECT c.id FROM Concept AS c JOIN ConceptToCountry AS ct ON ct.concept_id = c.id "
           "WHERE ct.country_id = ? AND c.type_id = 1 AND c.kelvra_age IS NOT NULL "

@@ -127,7 +127,9 @@ std::string WriteEncrypted(Json document) {
 
 }  // namespace
 
-std::string EncryptDocument(const Json& document) { return document.IsNull() ? "" : WriteEncrypted(document.Copy()); }
+std::string EncryptPersonalData(const Json& document) {
+  return document.IsNull() ? "" : WriteEncrypted(document.Copy());
+}
 
 std::string EncryptCurrentState(std::string_view document) {
   return HoldsDocument(document) ? WriteEncrypted(ParseDocument(document)) : "";
@@ -179,7 +181,7 @@ Student EncryptStudent(const Student& student, const Json& document) {
           .api_token = Encrypt(student.api_token),
           .family_id = student.family_id,
           .is_velmix_user = student.is_velmix_user,
-          .json = EncryptDocument(document),
+          .json = EncryptPersonalData(document),
           .updated_at = student.updated_at};
 }
 

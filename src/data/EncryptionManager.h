@@ -38,8 +38,8 @@ bool VerifyHash(std::string_view input, std::string_view digest);  // an empty d
 
 // --- State documents. Only the members that identify the child are encrypted. "" and "null" mean no document. Any
 // other text that isn't a document throws a JsonError.
-std::string EncryptDocument(const Json& document);
-std::string EncryptCurrentState(const std::same_as<Json> auto& document) { return EncryptDocument(document); }
+std::string EncryptPersonalData(const Json& document);
+std::string EncryptCurrentState(const std::same_as<Json> auto& document) { return EncryptPersonalData(document); }
 std::string EncryptCurrentState(std::string_view document);
 Json DecryptCurrentStateToDocument(std::string_view stored);
 std::string DecryptCurrentState(std::string_view stored);

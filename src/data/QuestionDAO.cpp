@@ -52,7 +52,7 @@ int32_t QuestionDAO::StudentsCountryId() {
 
 Task<int32_t> QuestionDAO::GetCachedCountryId() { co_return StudentsCountryId(); }
 
-std::vector<int32_t> QuestionDAO::CountriesToQuery(int32_t countryId) {
+std::vector<int32_t> QuestionDAO::CountryIdsToQuery(int32_t countryId) {
   if (countryId == -1) countryId = StudentsCountryId();
   return countryId == 1 ? std::vector{1} : std::vector{countryId, 1};
 }

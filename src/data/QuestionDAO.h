@@ -117,7 +117,7 @@ class QuestionDAO : public Component {
 
  private:
   // Returns the country, followed by the default one in case lookups find nothing.
-  std::vector<int32_t> CountriesToQuery(int32_t countryId);
+  std::vector<int32_t> CountryIdsToQuery(int32_t countryId);
   int32_t StudentsCountryId();
   int32_t CountryIdOf(const std::string& countryCode);
 

@@ -46,7 +46,7 @@ Task<std::optional<Question>> QuestionDAO::GetQuestionFromConceptIdAndQuestionNu
                                                                                      int32_t countryId) {
   co_return Attempt("GetQuestionFromConceptIdAndQuestionNumber", std::optional<Question>(), [&] {
     std::optional<Question> question;
-    for (int32_t country : CountriesToQuery(countryId)) {
+    for (int32_t country : CountryIdsToQuery(countryId)) {
       question = Open(database).QueryFirst<Question>(
           "SELECT q.* FROM ConceptToCountry AS ct JOIN Question AS q ON q.concept_id = ct.concept_id "
           "WHERE q.concept_id = ? AND ct.country_id = ? AND q.question_number = ?",
@@ -67,7 +67,7 @@ Task<std::vector<Question>> QuestionDAO::GetQuestionsFromConceptIdAndQuestionNum
   }
   co_return Attempt("GetQuestionsFromConceptIdAndQuestionNumberPairs", std::vector<Question>(), [&] {
     std::vector<Question> questions;
-    for (int32_t country : CountriesToQuery(countryId)) {
+    for (int32_t country : CountryIdsToQuery(countryId)) {
       questions = Open(database).Query<Question>(
           "SELECT q.* FROM ConceptToCountry AS ct JOIN Question AS q ON q.concept_id = ct.concept_id "
           "WHERE ct.concept_id IN (SELECT value FROM json_each(?)) AND ct.country_id = ? "

@@ -47,11 +47,11 @@ Task<void> ExerciseManager::CheckAnswer(bool isCorrect, std::optional<Assessment
   DisableAllKeypadsAndKeyboards();
 
   if (InAssessment()) {
-    co_await MarkInAssessment(attempt);
+    co_await RecordAssessmentAttempt(attempt);
     co_return;
   }
   attempts.push_back(attempt);
-  if (isCorrect) co_await RewardAnswer();
+  if (isCorrect) co_await HandleCorrectAnswer();
   else co_await HandleIncorrectAttempt();
 }
 
@@ -63,7 +63,7 @@ Decimal ExerciseManager::TakeAttemptSeconds() {
 
 // --- Right
 
-Task<void> ExerciseManager::RewardAnswer() {
+Task<void> ExerciseManager::HandleCorrectAnswer() {
   if (!TryLeaveQuestion(questionIndex)) co_return;
   if (questionStyle) questionStyle->SetInteractionEnabled(false);
   correctSound->Play();
@@ -96,7 +96,7 @@ Task<void> ExerciseManager::HandleIncorrectAttempt() {
   else co_await HandleSubsequentIncorrectAttempt();
 }
 
-void ExerciseManager::AllowNewAttempt() {
+void ExerciseManager::ClearSubmission() {
   questionStyle->SetSubmitStatus(0);
   isSubmitted = false;
 }
@@ -106,7 +106,7 @@ void ExerciseManager::HandleFirstIncorrectAttempt() {
   ignoreMistakesUntil = Clock::Now() + doublePressTime;
   SetIncorrectStar();
   EnableAllKeypadsAndKeyboards();
-  AllowNewAttempt();
+  ClearSubmission();
   LogSampleAnswer("Incorrect First Attempt");
 }
 
@@ -119,7 +119,7 @@ void ExerciseManager::HandleSecondIncorrectAttempt() {
   };
   ShowIconPopup(canHelp ? Terms::messageTryPressingHelp() : Terms::messageSecondMistakeNoHint(), {this, letTryAgain},
                 true);
-  AllowNewAttempt();
+  ClearSubmission();
   LogSampleAnswer("Incorrect Second Attempt");
 }
 
@@ -133,7 +133,7 @@ Task<void> ExerciseManager::HandleSubsequentIncorrectAttempt() {
     co_await LoadNextQuestion(questionIndex);
   } else {
     ShowTrickyQuestionsPopup();
-    AllowNewAttempt();
+    ClearSubmission();
   }
 }
 
@@ -143,7 +143,7 @@ void ExerciseManager::ShowTrickyQuestionsPopup() {
     SetIncorrectStar();
     LoadNextQuestion(question);
   };
-  auto keep = [this, question = questionIndex, id = questionData.id] { KeepAsTricky(question, id); };
+  auto keep = [this, question = questionIndex, id = questionData.id] { SaveAsTricky(question, id); };
   choiceModal->ShowPopup({.title = Terms::messageAddToTrickyQuestions(),
                           .message = Terms::messageOfferTrickyQuestions(),
                           .primaryLabel = Terms::buttonYes(),
@@ -156,7 +156,7 @@ void ExerciseManager::ShowTrickyQuestionsPopup() {
                           .ignoreBackgroundOnClick = true});
 }
 
-void ExerciseManager::KeepAsTricky(int question, int64_t id) {
+void ExerciseManager::SaveAsTricky(int question, int64_t id) {
   auto kept = CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
   if (std::ranges::count(kept, id) == 0) kept.push_back(id);
   CurrentStateManager::SetJsonProperty(StateKeys::trickyQuestions, kept);

@@ -49,13 +49,13 @@ void AnswersArea::Clear() {
 void AnswersArea::SetExtraQuestionHeight(float moreHeight) {
   const float change = moreHeight - std::exchange(extraQuestionHeight, moreHeight);
   for (const Ref<SceneObject>& text : questionTexts) {
-    Edges offsets = text->Offsets();
+    Edges offsets = text->OffsetsFromAnchors();
     offsets.bottom -= change;
-    text->SetOffsets(offsets);
+    text->SetOffsetsFromAnchors(offsets);
   }
-  Edges room = object->Offsets();
+  Edges room = object->OffsetsFromAnchors();
   room.top += change;
-  object->SetOffsets(room);
+  object->SetOffsetsFromAnchors(room);
 }
 
 void AnswersArea::SetStacked(bool isStacked) {
@@ -112,9 +112,9 @@ void AnswersArea::PlaceExample(float scale, Vec2 shift) {
 
   if (exampleFrame->Parent()->ActiveSelf())
     for (const Ref<SceneObject>& text : questionTexts) {
-      Edges offsets = text->Offsets();
+      Edges offsets = text->OffsetsFromAnchors();
       offsets.right += narrower;
-      text->SetOffsets(offsets);
+      text->SetOffsetsFromAnchors(offsets);
     }
   for (const Ref<SceneObject>& frame : {exampleFramePosition, exampleFrame}) {
     frame->SetAnchoredPosition(middle);
@@ -134,9 +134,9 @@ void AnswersArea::Apply(const Arrangement& arrangement) {
   constexpr float unseen = 5;
   const float missing = MissingQuestionHeight();
   if (arrangement.exampleScale <= 1 && missing > unseen) SetExtraQuestionHeight(missing);
-  Edges room = object->Offsets();
+  Edges room = object->OffsetsFromAnchors();
   room.right = room.left + (arrangement.isBesideExample ? exampleFramePosition->Width() * scale + 32 : 0);
-  object->SetOffsets(room);
+  object->SetOffsetsFromAnchors(room);
   SetStacked(arrangement.isStacked);
   answers->SetLevel(arrangement.level);
 }

@@ -19,7 +19,7 @@ Task<std::optional<AverageResponse>> ExerciseManager::GetAverageOfConcept() {
   co_return std::nullopt;
 }
 
-Task<void> ExerciseManager::MarkInAssessment(AssessmentResponse attempt) {
+Task<void> ExerciseManager::RecordAssessmentAttempt(AssessmentResponse attempt) {
   if (!TryLeaveQuestion(questionIndex)) co_return;
   auto average = co_await GetAverageOfConcept();
   if (!average) throw std::runtime_error("Concept not found");
@@ -28,19 +28,19 @@ Task<void> ExerciseManager::MarkInAssessment(AssessmentResponse attempt) {
   attempts.push_back(attempt);
   if (!attempt.correct) ++incorrectCount;
   baselineSound->Play();
-  co_await FillProgressBar();
+  co_await AdvanceProgressBar();
   // Call this after the animation. Otherwise, if the app was closed during the animation, a finished round would never
   // earn its stars.
   co_await AdvanceAssessment(attempt);
   co_await ShowNextQuestion();
 }
 
-Task<void> ExerciseManager::FillProgressBar() {
+Task<void> ExerciseManager::AdvanceProgressBar() {
   auto progressBar = blaProgressLayout->GetInSubtree<BlaProgressBar>(true);
   co_await progressBar->FillProgressToNextSegment(float(questionIndex + 1) / float(questions.size()), true);
 }
 
-void ExerciseManager::AskWhetherToSkip() {
+void ExerciseManager::ConfirmSkip() {
   choiceModal->ShowPopup({.title = Terms::titleSkipQuestion(),
                           .message = Terms::messageAreYouSureYouWantToSkipThisQuestion(),
                           .primaryLabel = Terms::labelYesSkip(),
@@ -56,7 +56,7 @@ void ExerciseManager::SkipQuestionButton() { SkipQuestion(); }
 Task<void> ExerciseManager::SkipQuestion() {
   if (std::exchange(isSubmitted, true) || !TryLeaveQuestion(questionIndex)) co_return;
   if (questionIndex < int(questions.size()) - 1) incorrectSound->Play();
-  co_await FillProgressBar();
+  co_await AdvanceProgressBar();
 
   if (auto average = co_await GetAverageOfConcept()) {
     AssessmentResponse attempt{false,

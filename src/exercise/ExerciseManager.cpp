@@ -42,10 +42,10 @@ Task<void> ExerciseManager::StartExercise() {
   ScopedLoadingOverlay cover({}, false, LoadingIndicator::GetDefaultQuestionLoadingMessages());
   ScopedLoadingHold hold;
   helpMenu->object->SetActive(false);
-  exerciseWalkthroughs->FindWalkthroughsToShow();
+  exerciseWalkthroughs->SetUpWalkthroughs();
   SetUpButtons();
-  ShowStarsSoFar();
-  ShowConceptStars();
+  SetUpStarSlots();
+  SetUpConceptStars();
   blaProgressLayout->SetActive(InAssessment());
   if (InAssessment()) {
     auto progressBar = blaProgressLayout->GetInSubtree<BlaProgressBar>(true);
@@ -72,7 +72,7 @@ void ExerciseManager::SetUpButtons() {
     AnalyticsManager::LogEvent("select_content", "content_type", "Help Button");
   });
   skipButton->SetActive(InAssessment());
-  skipButton->Get<Button>()->onClick.Add(this, [this] { AskWhetherToSkip(); });
+  skipButton->Get<Button>()->onClick.Add(this, [this] { ConfirmSkip(); });
 
   cheatButton->object->SetActive(BuildSettings::Instance->enableCheatButton);
   cheatButton->onClick.Add(this, [this] {
@@ -89,12 +89,12 @@ void ExerciseManager::SetUpButtons() {
 }
 
 // Shows a slot for each question. If the exercise is played again, the stars that were earned before are already there.
-void ExerciseManager::ShowStarsSoFar() {
+void ExerciseManager::SetUpStarSlots() {
   starGroup->Parent()->SetActive(!InAssessment());
   for (int i = 0; i < int(starGroup->ChildCount()); ++i) {
     Ref<SceneObject> slot = starGroup->Child(i);
     slot->SetActive(i < int(questions.size()));
-    if (i < int(responses.size()) && responses[i].IsCorrect()) ShowStar(i, "star");
+    if (i < int(responses.size()) && responses[i].IsCorrectOnFirstAttempt()) ShowStar(i, "star");
   }
 }
 
@@ -107,7 +107,7 @@ void ExerciseManager::ShowStar(int question, const std::string& picture) {
 
 // Shows the stars that the child has earned in the lesson. If the child has come straight from there, the stars first
 // fly to their badge.
-void ExerciseManager::ShowConceptStars() {
+void ExerciseManager::SetUpConceptStars() {
   std::string stars = "+" + std::to_string(SceneParameters::conceptStars);
   conceptStarOverlay->SetActive(false);
   conceptStarsDisplay->SetActive(SceneParameters::conceptStars > 0);
@@ -134,8 +134,8 @@ void ExerciseManager::ShowResults() {
   SceneParameters::responses = responses;
   if (HandshakeManager::Instance)
     HandshakeManager::Instance->NotifyExerciseHasEnded(
-        SceneParameters::exercise.Name(), int(std::ranges::count_if(responses, &QuestionResponse::IsCorrect)),
-        int(responses.size()));
+        SceneParameters::exercise.Name(),
+        int(std::ranges::count_if(responses, &QuestionResponse::IsCorrectOnFirstAttempt)), int(responses.size()));
   RequestPersistentStorage();
   SceneParameters::LoadSceneWithExistingParameters(InAssessment() ? "ResultsBaseline"
                                                    : BuildSettings::Instance->sampleQuestionsBuild

@@ -104,7 +104,7 @@ class ExerciseManager : public ReadingScreen {
   Task<void> HandleSubsequentIncorrectAttempt();
   void SetIncorrectStar();
   void ShowTrickyQuestionsPopup();              // offers to save the question for later
-  void KeepAsTricky(int question, int64_t id);  // also goes on to the next question, unless this one is already over
+  void SaveAsTricky(int question, int64_t id);  // also goes on to the next question, unless this one is already over
   void EnableAllKeypadsAndKeyboards() { SetTypingEnabled(true); }
   void DisableAllKeypadsAndKeyboards() { SetTypingEnabled(false); }
 
@@ -130,35 +130,35 @@ class ExerciseManager : public ReadingScreen {
 
   bool IsCustomExercise() const;
   void SetUpButtons();
-  void ShowStarsSoFar();
+  void SetUpStarSlots();
   void ShowResults();
   void ShowStar(int question, const std::string& picture);
-  void ShowConceptStars();
+  void SetUpConceptStars();
   void ShowMissingClipsPopup() override;
 
   bool TryLeaveQuestion(int question);
   Task<void> ShowNextQuestion();
   void BeginQuestion();
-  void ShowControlsOfQuestion();
+  void SetUpControlsForQuestion();
   void ShowQuestionText();
-  void ShowDebugLabel();
-  bool TryToShowStyle();
-  void ShowStyle();
+  void SetUpDebugLabel();
+  bool TryCreateQuestionStyle();
+  void CreateQuestionStyle();
   Task<void> SkipBrokenQuestion();
   void ApplyTheme(const QuestionTheme& theme);
   void ResetExampleFrame();
-  void SetRightInset(float inset);
+  void SetQuestionRightInset(float inset);
 
   Decimal TakeAttemptSeconds();
-  Task<void> RewardAnswer();
+  Task<void> HandleCorrectAnswer();
   void FlyStarToSlot();
   Task<void> HandleIncorrectAttempt();
-  void AllowNewAttempt();
+  void ClearSubmission();
   void SetTypingEnabled(bool on);
   void RecordResponse();
 
   Task<std::optional<AverageResponse>> GetAverageOfConcept();
-  Task<void> MarkInAssessment(AssessmentResponse attempt);
-  Task<void> FillProgressBar();
-  void AskWhetherToSkip();
+  Task<void> RecordAssessmentAttempt(AssessmentResponse attempt);
+  Task<void> AdvanceProgressBar();
+  void ConfirmSkip();
 };

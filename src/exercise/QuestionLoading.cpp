@@ -31,35 +31,35 @@ Task<void> ExerciseManager::LoadNextQuestion(int leavingQuestion) {
 Task<void> ExerciseManager::ShowNextQuestion() {
   StopTTSCoRoutineIfRunning();
   helpMenu->Close();
-  exerciseWalkthroughs->DropOpenWalkthrough();
+  exerciseWalkthroughs->CancelWalkthroughs();
   if (questionIndex >= 0) RecordResponse();
   if (questionStyle) Destroy(*questionStyle->object);
   answersArea->Get<AnswersArea>()->Clear();
 
   // Questions that were right at the first attempt aren't asked again.
   do ++questionIndex;
-  while (questionIndex < int(responses.size()) && responses[questionIndex].IsCorrect());
+  while (questionIndex < int(responses.size()) && responses[questionIndex].IsCorrectOnFirstAttempt());
   if (questionIndex >= int(questions.size())) {
     ShowResults();
     co_return;
   }
 
   BeginQuestion();
-  ShowControlsOfQuestion();
+  SetUpControlsForQuestion();
   ShowQuestionText();
   bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
   bool isComprehension = questionData.show_hide == 1 && BuildSettings::IsCurrentProduct(Constants::ENGLISH);
   const int question = questionIndex;
   co_await LoadExampleContent(isSpelling ? questionData.d : questionData.question, isComprehension);
   if (questionIndex != question) co_return;  // the child has left the question while its story was loading
-  ShowDebugLabel();
-  if (!TryToShowStyle()) co_await SkipBrokenQuestion();
+  SetUpDebugLabel();
+  if (!TryCreateQuestionStyle()) co_await SkipBrokenQuestion();
 }
 
 // Returns false if the question can't be shown. Some come from teachers or updates, and nobody has checked them.
-bool ExerciseManager::TryToShowStyle() {
+bool ExerciseManager::TryCreateQuestionStyle() {
   try {
-    ShowStyle();
+    CreateQuestionStyle();
     return true;
   } catch (const std::exception& problem) {
     Log::Error("Question {} ({}) cannot be played: {}", questionData.id, questionData.question_type, problem.what());
@@ -100,7 +100,7 @@ void ExerciseManager::BeginQuestion() {
   }
 }
 
-void ExerciseManager::ShowControlsOfQuestion() {
+void ExerciseManager::SetUpControlsForQuestion() {
   int product = BuildSettings::Instance->productId;
   bool isSampleBuild = BuildSettings::Instance->sampleQuestionsBuild;
   bool hasConcept = questionData.concept_id != -1 && !IsCustomExercise();
@@ -142,7 +142,7 @@ static std::string BreakAfterFirstSentence(const std::string& text, bool hasExam
 
 void ExerciseManager::SetQuestionText(const std::string& text) {
   static const Pattern fraction(Constants::fractionRegex), power(Constants::powerRegex);
-  bool isFormula = fraction.Matches(text) || power.Matches(text) ||
+  bool isFormula = fraction.IsFoundIn(text) || power.IsFoundIn(text) ||
                    Culture::Invariant().Lower(text).contains(Constants::latexSpecifier);
   std::string shown = text + " ";
   for (const char* mark : {"§.*§", "#.+? +", "@.*@", R"(\|.*)"}) shown = Pattern(mark).Replace(shown, "");
@@ -157,7 +157,7 @@ void ExerciseManager::SetQuestionText(const std::string& text) {
   questionBackground->Get<Graphic>()->SetEnabled(!shown.empty());  // an empty plate would look like a dark bar
 }
 
-void ExerciseManager::ShowDebugLabel() {
+void ExerciseManager::SetUpDebugLabel() {
   if (!BuildSettings::Instance->enableQuestionAndConceptDebugLabel) return;
   std::string text = fmt::format("Question ID: {}\nQuestion #: {}\nConcept ID: {}", questionData.id,
                                  questionData.question_number, questionData.concept_id);
@@ -165,11 +165,11 @@ void ExerciseManager::ShowDebugLabel() {
   Log::Info("{}", text);
 }
 
-void ExerciseManager::ShowStyle() {
+void ExerciseManager::CreateQuestionStyle() {
   StyleRow style = StyleTable::Find(questionData.question_type);
   ApplyTheme(style.theme(questionData));
   questionStyle = Instantiate<QuestionStyle>(style.layout, answers.Get());
-  questionSpeaker->onClick.RemoveAll();
+  questionSpeaker->onClick.RemoveAllListeners();
   questionSpeaker->onClick.Add(this, [this] { PlayQuestionAudio(true); });
   SetAudioToRead(GetInitialAudioToReadForQuestion(questionData));
   questionStyle->LoadQuestion(questionData);
@@ -194,7 +194,7 @@ void ExerciseManager::ApplyTheme(const QuestionTheme& theme) {
   }
   if (theme.textColor) questionLabel->SetColor(*theme.textColor);
   if (theme.background) background->SetColor(*theme.background);
-  if (theme.rightInset > 0) SetRightInset(theme.rightInset);
+  if (theme.rightInset > 0) SetQuestionRightInset(theme.rightInset);
 
   bool isColourful = theme.productId != -1;
   for (const Ref<SceneObject>& sheet : {questionBackground, answersBackground}) sheet->SetActive(isColourful);
@@ -202,8 +202,8 @@ void ExerciseManager::ApplyTheme(const QuestionTheme& theme) {
     rim->Get<Outline>()->SetEnabled(isColourful);
   for (const Ref<SceneObject>& text : {questionLabel->object, fractionQuestionLabel->object}) {
     float padding = isColourful ? 40 : 0;  // on the plate
-    Edges plate = questionBackground->Offsets(), own = text->Offsets();
-    text->SetOffsets({plate.left + padding, plate.right + padding, own.top, own.bottom});
+    Edges plate = questionBackground->OffsetsFromAnchors(), own = text->OffsetsFromAnchors();
+    text->SetOffsetsFromAnchors({plate.left + padding, plate.right + padding, own.top, own.bottom});
   }
   fractionQuestionLabel->SetColor(questionLabel->GetColor());
 }

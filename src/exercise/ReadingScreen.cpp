@@ -29,7 +29,7 @@ std::string ReadingScreen::RemoveImageNamesFromString(const std::string& text) {
   return Pattern("@.*@").Replace(Pattern("§.*§").Replace(Pattern("#.*? ").Replace(text, ""), ""), "");
 }
 
-static std::string InLanguageOfTexts(const std::string& clip) {
+static std::string ClipInCurrentLanguage(const std::string& clip) {
   return LocalizedClipName(ILocalizationManager::CurrentLanguage(), clip);
 }
 
@@ -37,9 +37,9 @@ static std::string InLanguageOfTexts(const std::string& clip) {
 static std::vector<std::string> ClipsOfParts(const Question& question) {
   size_t parts = Chars::Split(ReadingScreen::RemoveImageNamesFromString(question.question), "|").size();
   std::string clip = std::to_string(question.id) + "_question";
-  if (parts == 1) return {InLanguageOfTexts(clip)};
+  if (parts == 1) return {ClipInCurrentLanguage(clip)};
   std::vector<std::string> clips;
-  for (size_t i = 0; i < parts; ++i) clips.push_back(InLanguageOfTexts(clip + char('A' + i)));
+  for (size_t i = 0; i < parts; ++i) clips.push_back(ClipInCurrentLanguage(clip + char('A' + i)));
   return clips;
 }
 
@@ -232,17 +232,18 @@ static std::vector<std::string> ClipsOfQuestion(const Question& question) {
 
   bool isComprehension = question.show_hide == 1 && BuildSettings::IsCurrentProduct(Constants::ENGLISH);
   bool showsPicture = question.question.contains('#') && code != "sliding";
-  if (!isComprehension && !showsPicture && !question.question.contains("§") && spokenExample.Matches(question.question))
+  if (!isComprehension && !showsPicture && !question.question.contains("§") &&
+      spokenExample.IsFoundIn(question.question))
     clips.push_back(id + "_example");
   return clips;
 }
 
-static std::vector<std::string> ClipsOf(const std::vector<Question>& questions, bool readThemselves) {
+static std::vector<std::string> ClipsOf(const std::vector<Question>& questions, bool autoRead) {
   std::vector<std::string> clips;
   for (const Question& question : questions) {
     if (question.id == 0) continue;  // a slot in the placement that gets its question later
     std::string id = std::to_string(question.id);
-    if (!readThemselves) {
+    if (!autoRead) {
       if (question.StyleCode() == "dictation") clips.push_back(id + "_answer");
       continue;
     }
@@ -250,7 +251,7 @@ static std::vector<std::string> ClipsOf(const std::vector<Question>& questions, 
     for (const std::string& clip : isSpelling ? ClipsOfSpellingQuestion(question) : ClipsOfQuestion(question))
       clips.push_back(clip);
     if (!ReadingScreen::RemoveImageNamesFromString(question.hint).empty() && question.StyleCode() != "ws")
-      clips.push_back(InLanguageOfTexts(id + "_hint"));
+      clips.push_back(ClipInCurrentLanguage(id + "_hint"));
   }
   return clips;
 }

@@ -19,13 +19,13 @@ Ref<AppDelegate> AppDelegate::Instance;
 void AppDelegate::Awake() {
   if (Instance) return Destroy(*object);
   Instance = this;
-  // This only stores the link. OnPause follows it a moment later, when the app is back.
+  // This only stores the link. OnPauseChanged follows it a moment later, when the app is back.
   Platform::onLinkOpened.Add(this, [](const std::string& link) { ProcessDeepLinkManager::ProcessLink(link); });
 }
 
 // --- Pausing and resuming
 
-void AppDelegate::OnPause(bool paused) {
+void AppDelegate::OnPauseChanged(bool paused) {
   if (BuildSettings::Instance->sampleQuestionsBuild || BuildSettings::Instance->previewExtrasBuild) return;
   if (paused) {
     UpdateStudentInDatabaseAndOnServer();
@@ -33,7 +33,7 @@ void AppDelegate::OnPause(bool paused) {
     StoredSettings::SetText("appClosedTimestamp", std::to_string(closed));
     return;
   }
-  if (isReady) DetermineLoginState(ProcessDeepLinkManager::IsPending());
+  if (isReady) DetermineLoginState(ProcessDeepLinkManager::IsLinkPending());
   CheckInternetConnection();
   RemoteServicesManager::InitializeRemoteServices();
 }

@@ -49,7 +49,7 @@ class AppDelegate : public Component, public HandlesPause {
   void ShowStandardErrorMessage();
 
   void Awake() override;
-  void OnPause(bool paused) override;
+  void OnPauseChanged(bool paused) override;
 
   FIELDS(okPopup, yesOrNoPopup)
 
@@ -57,12 +57,12 @@ class AppDelegate : public Component, public HandlesPause {
   std::optional<std::string> childlessParentId;  // the id of a new parent whose child could not be registered yet
 
   bool HandleDeepLink();  // returns false if the link leads nowhere
-  void ReturnToLogin();
-  Task<void> CheckParentSession(bool isSessionExpired);
-  Task<void> CheckStudentSession(bool isSessionExpired);
-  Task<void> SignOut(std::string userType);
+  void ReturnToLoginIfNeeded();
+  Task<void> ReturnToStudentTilesIfNeeded(bool isSessionExpired);
+  Task<void> SignOutStudentIfNeeded(bool isSessionExpired);
+  Task<void> SignOutAutomatically(std::string loggedUserType);
 
-  Task<void> SignUpParent(std::string userId, std::string apiToken);
+  Task<void> FinishParentSignUp(std::string userId, std::string apiToken);
   Task<void> RegisterChild(Parent parent);
   void ShowError(const std::string& title, const std::string& message);
   void OfferToLogIn(std::function<void()> logIn);

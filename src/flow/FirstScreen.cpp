@@ -27,15 +27,15 @@ static int64_t SecondsSinceClosed() {
   return std::abs(Days::Now() - ParseLong(StoredSettings::GetText("appClosedTimestamp", "0")));
 }
 
-static void ReportAutoLogout(const std::string& userType) {
+static void LogAutoLogout(const std::string& userType) {
   AnalyticsManager::LogEvent("auto_logout", "user_type", userType);
 }
 
-static bool HasDocument() { return !CurrentStateManager::currentState.IsNull(); }
+static bool IsDocumentLoaded() { return !CurrentStateManager::currentState.IsNull(); }
 
 // Returns true if the child has only just started.
 static bool HasAnsweredNothing() {
-  return HasDocument() &&
+  return IsDocumentLoaded() &&
          CurrentStateManager::GetJsonProperty(StateKeys::questionAnsweredArray.AsStored()).Size() == 0 &&
          Scenes::Active() != "Splash";
 }
@@ -44,7 +44,7 @@ static bool HasAnsweredNothing() {
 // password or a class code in another app.
 static bool IsFillingInLogin() {
   const std::string& scene = Scenes::Active();
-  return !UserManager::student && !HasDocument() && (scene == "Login" || scene == "AccessCodeLogin");
+  return !UserManager::student && !IsDocumentLoaded() && (scene == "Login" || scene == "AccessCodeLogin");
 }
 
 Task<void> AppDelegate::DetermineLoginStateAsync(bool useDeepLinkManager) {
@@ -60,11 +60,11 @@ Task<void> AppDelegate::DetermineLoginStateAsync(bool useDeepLinkManager) {
 
   if (IsFillingInLogin() && !isOverLimit) co_return;
   const std::string loginState = StoredSettings::GetText("loginState", "none");
-  if (loginState == "none") ReturnToLogin();
-  else if (loginState == "parent") co_await CheckParentSession(isOverLimit);
-  else if (loginState == "student") co_await CheckStudentSession(isOverLimit);
+  if (loginState == "none") ReturnToLoginIfNeeded();
+  else if (loginState == "parent") co_await ReturnToStudentTilesIfNeeded(isOverLimit);
+  else if (loginState == "student") co_await SignOutStudentIfNeeded(isOverLimit);
   else if (loginState == "signup") co_await ResumeGuest();
-  else if (!UserManager::student || !HasDocument()) co_await SignOut("Student");
+  else if (!UserManager::student || !IsDocumentLoaded()) co_await SignOutAutomatically("Student");
 }
 
 // Does nothing if the database couldn't be opened, because the next launch may find the user again.
@@ -72,8 +72,8 @@ static void StoreThatNobodyIsSignedIn() {
   if (StudentDAO::Instance->database) StoredSettings::SetText("loginState", "none");
 }
 
-Task<void> AppDelegate::SignOut(std::string userType) {
-  ReportAutoLogout(userType);
+Task<void> AppDelegate::SignOutAutomatically(std::string loggedUserType) {
+  LogAutoLogout(loggedUserType);
   co_await NullCurrentUserAsync();
   StoreThatNobodyIsSignedIn();
   LoadLoginScene();
@@ -81,31 +81,31 @@ Task<void> AppDelegate::SignOut(std::string userType) {
 
 // --- First screen for each kind of user
 
-void AppDelegate::ReturnToLogin() {
+void AppDelegate::ReturnToLoginIfNeeded() {
   if (HasAnsweredNothing()) return;
-  ReportAutoLogout("None");
+  LogAutoLogout("None");
   NullCurrentUser();
   LoadLoginScene();
 }
 
-Task<void> AppDelegate::CheckParentSession(bool isSessionExpired) {
-  if (HasAnsweredNothing() || (HasDocument() && !isSessionExpired)) co_return;
+Task<void> AppDelegate::ReturnToStudentTilesIfNeeded(bool isSessionExpired) {
+  if (HasAnsweredNothing() || (IsDocumentLoaded() && !isSessionExpired)) co_return;
 
   const int64_t id = StoredSettings::GetNumber("lastLoggedInUserID", -1);
-  if (id == -1) co_return co_await SignOut("SSO");
+  if (id == -1) co_return co_await SignOutAutomatically("SSO");
   std::optional<Parent> parent = StudentDAO::Instance->GetParentFromId(int32_t(id));
-  if (!parent) co_return co_await SignOut("Student");
+  if (!parent) co_return co_await SignOutAutomatically("Student");
 
   // The parent stays signed in and chooses a child.
-  ReportAutoLogout("Parent");
+  LogAutoLogout("Parent");
   co_await NullCurrentUserAsync(false);
   UserManager::parent = parent;
   LoadLoginScene({.parent = parent, .viewToShow = "studentTiles"});
 }
 
-Task<void> AppDelegate::CheckStudentSession(bool isSessionExpired) {
-  if (isSessionExpired) co_return co_await SignOut("Student");
-  if (!UserManager::student && !HasDocument()) co_await SignOut("None");
+Task<void> AppDelegate::SignOutStudentIfNeeded(bool isSessionExpired) {
+  if (isSessionExpired) co_return co_await SignOutAutomatically("Student");
+  if (!UserManager::student && !IsDocumentLoaded()) co_await SignOutAutomatically("None");
 }
 
 // Stores the guest's details in the settings, from which the sign-up creates the account. Otherwise, the account might
@@ -148,7 +148,7 @@ static void OpenLoginForLink(const std::string& view = "") {
 }
 
 static void UseRegionOfLink() {
-  const std::string region = ProcessDeepLinkManager::IsFromUS() ? "us" : "uk";
+  const std::string region = ProcessDeepLinkManager::IsLinkFromUS() ? "us" : "uk";
   StoredSettings::SetText("region", region);
   if (!BuildSettings::Instance->isDevelopmentEnabled) return Util::SetProductionUrls(region);
   StoredSettings::SetText("server", region == "us" ? "US-LIVE" : "LIVE");
@@ -157,7 +157,7 @@ static void UseRegionOfLink() {
 
 static void UseTestEnvironmentOfLink() {
   const std::string host = ProcessDeepLinkManager::host.value_or("");
-  const std::string region = ProcessDeepLinkManager::IsFromUS() ? "us" : "uk";
+  const std::string region = ProcessDeepLinkManager::IsLinkFromUS() ? "us" : "uk";
   StoredSettings::SetText("region", region);
   for (const auto& [label, name] : {std::pair(".qa.", "-QA"), {".dev.", "-DEV"}, {".stage.", "-STAGING"}}) {
     if (!host.contains(label)) continue;
@@ -168,7 +168,7 @@ static void UseTestEnvironmentOfLink() {
 }
 
 // Forgets who was signed in, but doesn't delete any children, because any web page can send this link.
-static void ForgetDeletedFamily() {
+static void ForgetSignedInUser() {
   ProcessDeepLinkManager::Reset();
   StoredSettings::SetText("loginState", "none");
   StoredSettings::Delete("lastLoggedInUserID");
@@ -176,7 +176,7 @@ static void ForgetDeletedFamily() {
 
 // Returns true if the link is from a sign-on that the app isn't waiting for. Such links must be ignored, because the
 // login scene would only sign out the current user, perhaps a child who is just being registered.
-static bool IsUnexpectedSignOn() {
+static bool IsLinkFromUnexpectedSignOn() {
   const bool isNobodyHere = Scenes::Active() == "Splash" && StoredSettings::GetText("loginState") != "signup";
   return !isNobodyHere && AppDelegate::Instance->ssoRequestType.empty() &&
          ProcessDeepLinkManager::GetParameter("api_token") && ProcessDeepLinkManager::GetParameter("auth");
@@ -196,7 +196,7 @@ bool AppDelegate::HandleDeepLink() {
     OpenLoginForLink();
   } else if (route == Constants::deepLinkParentSsoLogin && ssoRequestType == "signup") {
     HandleParentSignUpDeepLink();
-  } else if (route == Constants::deepLinkParentSsoLogin && IsUnexpectedSignOn()) {
+  } else if (route == Constants::deepLinkParentSsoLogin && IsLinkFromUnexpectedSignOn()) {
     // The parent's account exists by now, so the next try only has to register the child.
     if (ProcessDeepLinkManager::GetParameter("auth") == "signup")
       childlessParentId = ProcessDeepLinkManager::GetParameter("user_id");
@@ -209,7 +209,7 @@ bool AppDelegate::HandleDeepLink() {
     OpenLoginForLink("classCode");
   } else if (route == Constants::deepLinkAccountDeletion &&
              ProcessDeepLinkManager::GetParameter("account_deleted") == "1") {
-    ForgetDeletedFamily();
+    ForgetSignedInUser();
     OpenLoginForLink();
   } else {
     ProcessDeepLinkManager::Reset();

@@ -29,9 +29,9 @@ std::optional<std::string> ProcessDeepLinkManager::GetParameter(const std::strin
 // --- Parsing a link
 
 // Reads "name=value". Without "=", the value is empty. Anything after a second "=" is dropped.
-static void ReadLinkParameter(const std::string& item) {
-  if (item.empty()) return;
-  const std::vector<std::string> pieces = Chars::Split(item, "=");
+static void StoreLinkParameter(const std::string& nameAndValue) {
+  if (nameAndValue.empty()) return;
+  const std::vector<std::string> pieces = Chars::Split(nameAndValue, "=");
   const std::string name = Web::Unescape(pieces[0]);
   const std::string value = pieces.size() > 1 ? Web::Unescape(pieces[1]) : "";
   ProcessDeepLinkManager::parameters[name] = value;
@@ -62,26 +62,27 @@ void ProcessDeepLinkManager::ProcessLink(const std::string& url) {
   if (slash != std::string::npos && slash + 1 < address.size()) path = address.substr(slash + 1);
 
   if (question != std::string::npos)
-    for (const std::string& item : Chars::Split(withoutFragment.substr(question + 1), "&")) ReadLinkParameter(item);
+    for (const std::string& item : Chars::Split(withoutFragment.substr(question + 1), "&")) StoreLinkParameter(item);
   LogLink();
 }
 
 // --- School portals
 
-// Returns true for a school portal's link, such as "spell.kelvra-uk.example/ZIVe". `environment` is a pattern for the
-// part between "spell" and "kelvra-uk", which is a dot or, for a test environment, something like ".qa.".
-static bool IsSchoolLink(const std::string& environment) {
+// Returns true for a school portal's link, such as "spell.kelvra-uk.example/ZIVe". `environmentPattern` is a pattern
+// for the part between "spell" and "kelvra-uk", which is a dot or, for a test environment, something like ".qa.".
+static bool IsSchoolLink(const std::string& environmentPattern) {
   const std::string uk = Pattern::Escape(Deployment::Get().ukDomain), us = Pattern::Escape(Constants::usBaseUrl());
   const std::string product = Culture::Invariant().Lower(Util::GetProduct());
   const std::string name = Culture::Invariant().Lower(Util::GetProductNameFromID(0, Constants::Region::UK));
-  std::string forms = product + environment + uk + "/ZIVe|" + name + environment + uk + "/" + product + "/ZIVe";
+  std::string forms =
+      product + environmentPattern + uk + "/ZIVe|" + name + environmentPattern + uk + "/" + product + "/ZIVe";
   if (BuildSettings::IsCurrentProduct(Constants::MATHS)) {
     const std::string usName = Culture::Invariant().Lower(Constants::kelvraMathsUSAProductName);
-    forms += "|math" + environment + us + "/ZIVe|" + usName + environment + us + "/math/ZIVe";
+    forms += "|math" + environmentPattern + us + "/ZIVe|" + usName + environmentPattern + us + "/math/ZIVe";
   }
-  return Pattern(forms).Matches(ProcessDeepLinkManager::route.value_or(""));
+  return Pattern(forms).IsFoundIn(ProcessDeepLinkManager::route.value_or(""));
 }
 
 bool ProcessDeepLinkManager::IsSchoolSignOn() { return IsSchoolLink("\\."); }
 bool ProcessDeepLinkManager::IsTestSchoolSignOn() { return IsSchoolLink("\\.(dev|qa|stage)\\."); }
-bool ProcessDeepLinkManager::IsFromUS() { return host.value_or("").contains(Constants::usBaseUrl()); }
+bool ProcessDeepLinkManager::IsLinkFromUS() { return host.value_or("").contains(Constants::usBaseUrl()); }

@@ -16,7 +16,7 @@ inline std::optional<std::string> route;  // without scheme, query and fragment:
 inline std::optional<std::string> host, path;
 inline std::map<std::string, std::string> parameters;
 
-inline bool IsPending() { return route.has_value(); }
+inline bool IsLinkPending() { return route.has_value(); }
 void ProcessLink(const std::string& url);  // replaces a link that hasn't been followed yet
 void Reset();
 void UpdateRegion(const std::string& region);  // "us"; anything else counts as "uk"
@@ -26,6 +26,6 @@ inline const std::map<std::string, std::string>& GetParameters() { return parame
 // School portals' links open the student login and start the sign-on straight away.
 bool IsSchoolSignOn();
 bool IsTestSchoolSignOn();  // the same for a test environment
-bool IsFromUS();
+bool IsLinkFromUS();
 
 }  // namespace ProcessDeepLinkManager

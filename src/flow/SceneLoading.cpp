@@ -26,11 +26,11 @@ static void StopSceneTweens() {
 }
 
 // Shows messages while content is being downloaded. If nothing has arrived for a while, says that there's no internet.
-static Task<void> ShowDownloadProgress(int load, std::string sceneName) {
+static Task<void> ShowDownloadProgress(int loadId, std::string sceneName) {
   constexpr double patience = 8;
   float arrived = 0;
   double lastMoved = Clock::Now();
-  while (load == newestSceneLoad && SceneParameters::sceneLoading && LoadingIndicator::Instance) {
+  while (loadId == newestSceneLoad && SceneParameters::sceneLoading && LoadingIndicator::Instance) {
     const float before = std::exchange(arrived, Scenes::Arrived(sceneName));
     if (arrived != before) lastMoved = Clock::Now();
     LoadingIndicator::Instance->ShowProgress(arrived);
@@ -41,7 +41,7 @@ static Task<void> ShowDownloadProgress(int load, std::string sceneName) {
   }
 }
 
-static Task<void> LoadAndUncover(std::string sceneName) {
+static Task<void> CoverAndLoadScene(std::string sceneName) {
   const int load = ++newestSceneLoad;
   SceneParameters::sceneLoading = true;
   StopSceneTweens();
@@ -61,7 +61,7 @@ static Task<void> LoadAndUncover(std::string sceneName) {
   SceneParameters::sceneLoading = false;
 }
 
-void LoadSceneWithOverlay(const std::string& sceneName) { LoadAndUncover(sceneName); }
+void LoadSceneWithOverlay(const std::string& sceneName) { CoverAndLoadScene(sceneName); }
 
 void LoadLoginScene(SceneParameters::Parameters parameters) {
   SceneParameters::LoadScene(BuildSettings::Instance->enableAccessCodes ? "AccessCodeLogin" : "Login",

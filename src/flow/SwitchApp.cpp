@@ -17,7 +17,7 @@
 
 // Returns true if this is a family's device, but the child isn't from that family. Then the link to the other app signs
 // in the child instead of a parent.
-static bool IsVisitor() {
+static bool IsChildFromAnotherFamily() {
   const std::optional<Parent> host = Family::ParentOfDevice();
   return host && (!UserManager::parent || UserManager::parent->family_id != host->family_id);
 }
@@ -30,14 +30,14 @@ struct SwitchingUser {
 // already, but can't ask the backend for the parent.
 static SwitchingUser FindSwitchingUser() {
   const bool isOnline = NetworkManager::Instance->internetIsAvailable;
-  if (StoredSettings::GetText("loginState") == "parent" && isOnline && !IsVisitor()) {
+  if (StoredSettings::GetText("loginState") == "parent" && isOnline && !IsChildFromAnotherFamily()) {
     if (!UserManager::parent) return {"parent"};
     return {"parent", std::to_string(UserManager::parent->id), UserManager::parent->api_token};
   }
   return {"student", UserManager::student->username, UserManager::student->api_token};
 }
 
-static std::string SwitchAppLink(const std::string& bundleId) {
+static std::string SignedInLinkTo(const std::string& bundleId) {
   const SwitchingUser user = FindSwitchingUser();
   return bundleId + "://" + Constants::deepLinkSwitchApp + "?user_type=" + user.userType +
          (user.userType == "parent" ? "&user_id=" : "&username=") + Web::Escape(user.name) +
@@ -45,14 +45,14 @@ static std::string SwitchAppLink(const std::string& bundleId) {
 }
 
 // Asks the web page around the app to open the other product, which isn't hosted next to this one.
-static void SwitchAppOnHostPage(const std::string& subject) {
+static void AskHostPageToSwitchApp(const std::string& subject) {
   const SwitchingUser user = FindSwitchingUser();
   const bool isParent = user.userType == "parent";
   HandshakeManager::Instance->SwitchAppWrapper(isParent ? "" : user.name, user.apiToken, isParent ? user.name : "",
                                                user.userType, subject);
 }
 
-static void LogSwitch(const std::string& subject) {
+static void LogAppSwitch(const std::string& subject) {
   if (!BuildSettings::Instance->isDevelopmentEnabled) return;
   const std::string loginState = StoredSettings::GetText("loginState");
   Log::Info("* Switching to {} app", subject);
@@ -63,14 +63,14 @@ static void LogSwitch(const std::string& subject) {
 void MainMenuNavigation::SwitchApp(const std::string& subject) {
   auto product = Constants::bundleIds.find(Util::GetProductIdFromName(subject));
   if (product == Constants::bundleIds.end() || !UserManager::student) return;
-  LogSwitch(subject);
+  LogAppSwitch(subject);
   if (switchAppModal) switchAppModal->ClosePopup(false);
   AnalyticsManager::LogEvent("switch_app", "product", "Kelvra" + FirstToUpper(subject));
 
   const std::string program = "kelvra" + subject, storePage = "market://details?id=" + product->second;
   if (!Siblings::IsInstalled(program) && HandshakeManager::Instance->receivedFunctionCallFromWeb)
-    return SwitchAppOnHostPage(subject);
-  const bool isOpen = Siblings::IsInstalled(program) ? Siblings::Open(program, SwitchAppLink(product->second))
+    return AskHostPageToSwitchApp(subject);
+  const bool isOpen = Siblings::IsInstalled(program) ? Siblings::Open(program, SignedInLinkTo(product->second))
                                                      : Util::OpenURL(storePage);
   if (!isOpen) OfferToInstall(storePage);
 }

@@ -9,7 +9,9 @@
 #include "flow/AppDelegate.h"
 
 // Returns a random value, which the school's reply has to repeat. Anyone who could guess it could fake the reply.
-static std::string NewSignOnState() { return Culture::Invariant().Upper(Encryption::Hex(Encryption::RandomBytes(16))); }
+static std::string RandomSignOnState() {
+  return Culture::Invariant().Upper(Encryption::Hex(Encryption::RandomBytes(16)));
+}
 
 void Util::ContinueWithSsoPressed(const std::string& givenProvider, bool confirmUser) {
   StoredSettings::SetText("lastSSOProvider", FormatSSOProvider(givenProvider));
@@ -22,7 +24,7 @@ void Util::ContinueWithSsoPressed(const std::string& givenProvider, bool confirm
   if (provider != "velmix") {
     return AndroidCustomTabs::LaunchUrl(BuildSettings::Instance->studentSsoUrl + provider + "/" + product);
   }
-  app.ssoAuthState = NewSignOnState();
+  app.ssoAuthState = RandomSignOnState();
   AndroidCustomTabs::LaunchUrl(BuildSettings::Instance->authSsoUrl + "vx/" + product + "/" + GetPlatformFamily() +
                                "?state=" + app.ssoAuthState + "&confirm_user=" + (confirmUser ? "True" : "False"));
 }

@@ -12,7 +12,7 @@ Task<void> ILearningZone::OpenAssignments() {
   co_await addedAssignmentPopup->Show();
 }
 
-Task<void> ILearningZone::ShowMessage(std::string title, std::string message) {
+Task<void> ILearningZone::ShowMessageWhenPossible(std::string title, std::string message) {
   co_await Until([this] { return CanShowMessages(); });
-  okPopup->ShowPopup({.title = title, .message = message, .position = object->WorldPosition()});
+  okPopup->ShowPopup({.title = title, .message = message, .position = object->PositionInWorldUnits()});
 }

@@ -68,7 +68,7 @@ class ILearningZone : public MainMenuView {
   }
   void ShowTargetOverviewPopup();
   Task<void> OpenAssignments();
-  Task<void> ShowMessage(std::string title, std::string message);  // waits for CanShowMessages
+  Task<void> ShowMessageWhenPossible(std::string title, std::string message);  // waits for CanShowMessages
 
   // --- Implemented by LearningZone
   virtual bool DisplayHealthyUsageLimitDialogueIfRequired() = 0;  // true if an adult must first allow more work today

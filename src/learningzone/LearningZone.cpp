@@ -133,7 +133,7 @@ void LearningZone::ShowAssignmentAddedTodayModal() {
                       [=, this] { parentalGate->ShowWithLink(page, {}, true, {}, CTAButton::ButtonIcon::Unlock); });
   };
   yesOrNoPopup->ShowPopup({.message = Terms::messageOneAssignmentADay(),
-                           .position = object->WorldPosition(),
+                           .position = object->PositionInWorldUnits(),
                            .yesButtonText = Terms::labelParentDashboard(),
                            .noButtonText = Terms::labelTeacherDashboard(),
                            .yesButtonOnClick = {open(parents)},

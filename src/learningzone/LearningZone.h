@@ -79,5 +79,5 @@ class LearningZone : public ILearningZone {
   Task<void> ShowMenuStepAfterTarget();
   Task<void> DismissStepWhenDialogOpens();
   Task<void> DismissStepWhenTargetCloses();
-  void AddButtonStep(WalkthroughItem step, Ref<SceneObject> highlighted, float pulse, Callback<> onComplete);
+  void AddButtonStep(WalkthroughItem step, Ref<SceneObject> highlighted, float pulseScale, Callback<> onComplete);
 };

@@ -91,11 +91,11 @@ Task<void> ZoneLoader::Load() {
   zone->learningPath->messageArea->object->SetActive(false);
 
   static constexpr Task<void> (ZoneLoader::* steps[])() = {
-      &ZoneLoader::FetchMissedWork,
+      &ZoneLoader::FetchWorkAfterOfflineSignIn,
       &ZoneLoader::FetchInitialData,
       &ZoneLoader::CheckReassessment,
       &ZoneLoader::ApplyInitialData,
-      &ZoneLoader::CheckQuests,
+      &ZoneLoader::CheckBackToSchoolQuests,
       &ZoneLoader::StoreRewardsAndTarget,
       &ZoneLoader::RefreshMenu,
       &ZoneLoader::ShowPrompts,
@@ -103,8 +103,8 @@ Task<void> ZoneLoader::Load() {
       &ZoneLoader::ClearStaleSpellingAssignment,
       &ZoneLoader::DrawPath,
       &ZoneLoader::ShowStreakNews,
-      &ZoneLoader::SaveAndRefreshMessage,
-      &ZoneLoader::ShowLastMessages,
+      &ZoneLoader::SaveStudentAndRefreshMessage,
+      &ZoneLoader::ShowRemainingMessages,
   };
   for (auto step : steps) {
     co_await (this->*step)();
@@ -127,7 +127,7 @@ Task<void> ZoneLoader::RefreshMenu() { return zone->RefreshMainMenuButtons(); }
 Task<void> ZoneLoader::DrawPath() { return zone->learningPath->RedrawExercises(); }
 
 Task<void> ZoneLoader::ShowStreakNews() {
-  zone->streakNews->ShowMessages();
+  zone->streakNews->ShowNewsIfAny();
   co_return;
 }
 
@@ -136,7 +136,7 @@ Task<void> ZoneLoader::ShowStreakNews() {
 // If the child has signed in offline, loads their work from other devices. Without this, once they have earned more on
 // this device, its next save would undo the work from the others. Signing in offline is common, because a laptop that
 // has just woken up often only finds its network after the child has tapped their tile.
-Task<void> ZoneLoader::FetchMissedWork() {
+Task<void> ZoneLoader::FetchWorkAfterOfflineSignIn() {
   if (!UserManager::signedInOffline) co_return;
   co_await zone->FetchWorkOfOtherDevices();
   RecalculateWeeklyStars();
@@ -180,18 +180,18 @@ Task<void> ZoneLoader::ApplyInitialData() {
   if (data->added_extras) co_await zone->InsertAssignments(*data->added_extras);
 }
 
-void ZoneLoader::ShowChallengeCard(const std::string& family, const Json& progress) {
-  const bool isSummer = family == "SUMMERCHALLENGE";
-  if (!isSummer && family != "SPRINGCHALLENGE") return;
+void ZoneLoader::ShowChallengeCard(const std::string& badgeFamily, const Json& progress) {
+  const bool isSummer = badgeFamily == "SUMMERCHALLENGE";
+  if (!isSummer && badgeFamily != "SPRINGCHALLENGE") return;
   if (!State::GetJsonProperty(StateKeys::challengeMessaging, true)) return;
   const std::string counter =
       fmt::format("{}ChallengeCard{}TimesShown", isSummer ? "summer" : "spring", YearOf(Clock::Local()));
   const int timesShown = State::GetJsonProperty(counter, "versioned", 0);
-  challengeProgress->UpdateAndShow(family, progress, timesShown == 0);
+  challengeProgress->UpdateAndShow(badgeFamily, progress, timesShown == 0);
   State::SetJsonProperty(counter, timesShown + 1, "versioned");
 }
 
-Task<void> ZoneLoader::CheckQuests() {
+Task<void> ZoneLoader::CheckBackToSchoolQuests() {
   if (!UserManager::student) co_return;
   const DateTime now = Clock::Local();
   const std::string& created = UserManager::student->created_at;
@@ -272,7 +272,7 @@ void ZoneLoader::SetCountryIfMissing() {
   if (SignUpManager::Instance) SignUpManager::Instance->Show(SignUpManager::Instance->curriculumSelectionView);
 }
 
-static DateTime DateForSeason() {
+static DateTime TodayOrTestDate() {
   const BuildSettings& settings = *BuildSettings::Instance;
   const DateTime now = Clock::Local();
   if (!settings.enableTestDateForAccessories) return now;
@@ -282,14 +282,14 @@ static DateTime DateForSeason() {
 Task<void> ZoneLoader::ShowWinterMessage() {
   co_await Until([this] { return zone->CanShowMessages(); });
   if (ProductId() > Constants::ENGLISH || State::GetJsonProperty(StateKeys::christmasHidden)) co_return;
-  const DateTime date = DateForSeason();
+  const DateTime date = TodayOrTestDate();
   const int today = int(Days::Today());
   if (MonthOf(date) != 12 || DayOf(date) > 24) co_return;  // only these days have a door
   if (State::GetJsonProperty("dayWinterCalendarMsgShown", "versioned", -1) == today) co_return;
   if (!FeatureFlags::ChristmasFeaturesEnabled() || !State::QuestionsAnsweredAtLeastOnceToday()) co_return;
   State::SetJsonProperty("dayWinterCalendarMsgShown", today, "versioned");
-  zone->ShowMessage("", ProductId() == Constants::MATHS ? Terms::messageLZMathsXADayCompleted()
-                                                        : Terms::messageLZEnglishXADayCompleted());
+  zone->ShowMessageWhenPossible("", ProductId() == Constants::MATHS ? Terms::messageLZMathsXADayCompleted()
+                                                                    : Terms::messageLZEnglishXADayCompleted());
 }
 
 Task<void> ZoneLoader::UpdateBadges() {
@@ -316,13 +316,13 @@ Task<void> ZoneLoader::ClearStaleSpellingAssignment() {
 
 // --- The end of a load
 
-Task<void> ZoneLoader::SaveAndRefreshMessage() {
+Task<void> ZoneLoader::SaveStudentAndRefreshMessage() {
   if (AppDelegate::Instance) AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
   if (auto message = zone->learningPath->messageArea->object->Get<LZMessageManager>())
     co_await message->RefreshMessage();
 }
 
-Task<void> ZoneLoader::ShowLastMessages() {
+Task<void> ZoneLoader::ShowRemainingMessages() {
   auto isWords = [](const Ref<SceneObject>& node) {
     return node && node->Get<LZUpcomingExercise>()->exercise == ExerciseNames::words;
   };
@@ -332,8 +332,8 @@ Task<void> ZoneLoader::ShowLastMessages() {
   // Also check the document, because `viewToShow` is lost if the child closes the app on the results page, or starts
   // another try there and gives up.
   if (SceneParameters::viewToShow == "AppCompletion" || State::GetJsonProperty(StateKeys::appCompletionIsNews)) {
-    zone->ShowMessage(Terms::messageTitleCongratulations(),
-                      Format(Terms::messageCompletedLastLesson(), SubjectName(ProductId())));
+    zone->ShowMessageWhenPossible(Terms::messageTitleCongratulations(),
+                                  Format(Terms::messageCompletedLastLesson(), SubjectName(ProductId())));
     SceneParameters::viewToShow.clear();
     State::SetJsonProperty(StateKeys::appCompletionIsNews, false);
   }
@@ -347,7 +347,8 @@ void ZoneLoader::WarnIfClockIsWrong() {
   const int64_t serverTime = initialDataSnapshot ? initialDataSnapshot->timestamp_unix : 0;
   const int64_t difference = serverTime - Clock::UnixSeconds();
   if (serverTime == 0 || std::abs(difference) <= Days::length) return;
-  if (!zone->okPopup->hasBeenShown) zone->ShowMessage(Terms::titleOutOfSyncWarning(), Terms::messageOutOfSyncWarning());
+  if (!zone->okPopup->hasBeenShown)
+    zone->ShowMessageWhenPossible(Terms::titleOutOfSyncWarning(), Terms::messageOutOfSyncWarning());
   State::SetJsonProperty("localTimeDifference", difference, "universal");
   State::SetJsonProperty("dayOfLocalDifference", serverTime / Days::length, "universal");
 }

@@ -33,11 +33,11 @@ class ZoneLoader : public Component {
   int loads = 0;
 
   // --- The steps
-  Task<void> FetchMissedWork();
+  Task<void> FetchWorkAfterOfflineSignIn();
   Task<void> FetchInitialData();
   Task<void> CheckReassessment();
   Task<void> ApplyInitialData();
-  Task<void> CheckQuests();
+  Task<void> CheckBackToSchoolQuests();
   Task<void> StoreRewardsAndTarget();
   Task<void> RefreshMenu();
   Task<void> ShowPrompts();
@@ -45,14 +45,14 @@ class ZoneLoader : public Component {
   Task<void> ClearStaleSpellingAssignment();
   Task<void> DrawPath();
   Task<void> ShowStreakNews();
-  Task<void> SaveAndRefreshMessage();
-  Task<void> ShowLastMessages();
+  Task<void> SaveStudentAndRefreshMessage();
+  Task<void> ShowRemainingMessages();
   Task<void> NotifyHostPage();              // tells the page around the app
   Task<void> FetchSpeechOfNextExercises();  // SpeechOfNextExercises.cpp
 
   void RecalculateWeeklyStars();
   void StoreInitialDataSnapshot();
-  void ShowChallengeCard(const std::string& family, const Json& progress);
+  void ShowChallengeCard(const std::string& badgeFamily, const Json& progress);
   void SetCountryIfMissing();
   Task<void> ShowWinterMessage();
   void WarnIfClockIsWrong();

@@ -35,17 +35,17 @@ void ZoneTheme::SetLearningZoneTheme() {
   subjectText->SetText(SubjectName(BuildSettings::Instance->productId));
   loadingPicture->SetPicture(Assets::LoadPicture("characters/" + CurrentStateManager::GetProduct()));
   learningZoneThemeManager.SetProductTheme();
-  ColourLines(learningZoneThemeManager.currentTheme);
-  ColourBackground(learningZoneThemeManager.currentTheme);
+  ApplyThemeToLines(learningZoneThemeManager.currentTheme);
+  ApplyThemeToBackground(learningZoneThemeManager.currentTheme);
 }
 
-void ZoneTheme::ColourLines(const LearningZoneTheme& theme) {
+void ZoneTheme::ApplyThemeToLines(const LearningZoneTheme& theme) {
   Line& line = *zone->learningPath->lineRenderer;
   line.SetWidth(theme.lineThickness);
   line.SetColor(theme.lineColor);
   if (!theme.lineSprite.empty()) {
     line.SetPicture(Assets::LoadPicture(theme.lineSprite));
-    line.SetPictureLength(theme.lineUVScaleY);
+    line.SetPictureRepeatLength(theme.lineUVScaleY);
   }
   if (theme.enableLineGradient) {
     line.SetColor({1, 1, 1, 1});
@@ -60,7 +60,7 @@ void ZoneTheme::ColourLines(const LearningZoneTheme& theme) {
   dots.SetDashPattern(0, theme.dashedLineUVScaleY);
 }
 
-void ZoneTheme::ColourBackground(const LearningZoneTheme& theme) {
+void ZoneTheme::ApplyThemeToBackground(const LearningZoneTheme& theme) {
   if (theme.enableBackgroundGradient) {
     backgroundLayer->SetColor({1, 1, 1, 1});
     backgroundLayer->object->GetOrAdd<Gradient>()->SetColors(theme.backgroundGradientColor1,
@@ -80,9 +80,11 @@ void ZoneTheme::ColourBackground(const LearningZoneTheme& theme) {
 }
 
 // Moves the background a little when the path is scrolled.
-void ZoneTheme::MoveBackground(float x) {
-  if (!backgroundAnimation || !zone->learningPath->scrollView->CanScroll() || x <= 0 || x >= 1) return;
-  const float step = x > pastPositionForBackgroundAnimation ? -x : x;
+void ZoneTheme::MoveBackground(float scrollPosition) {
+  if (!backgroundAnimation || !zone->learningPath->scrollView->CanScroll() || scrollPosition <= 0 ||
+      scrollPosition >= 1)
+    return;
+  const float step = scrollPosition > pastPositionForBackgroundAnimation ? -scrollPosition : scrollPosition;
   backgroundAnimation->SetPosition(backgroundAnimation->Position() + Vec2(step, 0));
-  pastPositionForBackgroundAnimation = x;
+  pastPositionForBackgroundAnimation = scrollPosition;
 }

@@ -24,7 +24,7 @@ class ZoneTheme : public Component {
   Ref<SceneObject> backgroundAnimation;
   float pastPositionForBackgroundAnimation = 0;
 
-  void ColourLines(const LearningZoneTheme& theme);
-  void ColourBackground(const LearningZoneTheme& theme);
-  void MoveBackground(float x);
+  void ApplyThemeToLines(const LearningZoneTheme& theme);
+  void ApplyThemeToBackground(const LearningZoneTheme& theme);
+  void MoveBackground(float scrollPosition);
 };

@@ -86,7 +86,7 @@ std::string NumberExtensions::ToOrdinal(int number) {
 
 std::string FormatDateWithOrdinal(DateTime date, const std::string& pattern) {
   const Culture& culture = ILocalizationManager::CurrentCulture();
-  if (!culture.Code().starts_with("en")) return culture.FormatDateInWords(date, pattern);
+  if (!culture.Code().starts_with("en")) return culture.FormatDateInLocaleOrder(date, pattern);
   const std::string text = culture.FormatDate(date, Chars::ReplaceAll(pattern, "d", "d_"));
   return Chars::ReplaceAll(text, "_", Util::GetDaySuffix(DayOf(date)));
 }

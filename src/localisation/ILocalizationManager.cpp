@@ -98,7 +98,7 @@ void StartLocalization() {
   auto& state = Localization();
   if (!state.locales.empty()) return;
   std::string locales = state.source("locales").value_or("");
-  for (std::string_view locale : ReadLines(locales)) state.locales.emplace_back(locale);
+  for (std::string_view locale : LinesWithoutComments(locales)) state.locales.emplace_back(locale);
   if (state.locales.empty()) return Log::Warning("No locale is available");
   state.selected = FindLocale(state.locales[0].code);
   state.selected = FindLocale(DetermineLocale(false));
@@ -162,11 +162,11 @@ void SetForcedLocale(const std::string& locale) {
   SetLocaleForCurrentUserAsync();
 }
 
-void SetSource(std::function<std::optional<std::string>(const std::string& asset)> source) {
+void OverrideTextSource(std::function<std::optional<std::string>(const std::string& asset)> source) {
   auto& state = Localization();
   state = {.source = std::move(source), .device = state.device};
 }
 
-void SetDeviceLocale(const std::string& locale) { Localization().device = locale; }
+void OverrideDeviceLocale(const std::string& locale) { Localization().device = locale; }
 
 }  // namespace ILocalizationManager

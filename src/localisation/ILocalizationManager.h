@@ -51,9 +51,9 @@ extern std::function<std::optional<std::string>()> countryCodeOfUser;
 
 // For tests: replaces the packaged content. `source` returns the text asset "locales" or "Core Localizations/en-GB".
 // Resets everything except the device's locale, so the next initialisation starts from scratch.
-void SetSource(std::function<std::optional<std::string>(const std::string& asset)> source);
+void OverrideTextSource(std::function<std::optional<std::string>(const std::string& asset)> source);
 
 // For tests: replaces the device's locale. Pass "pt-BR", for example, or "en" for a device without a known region.
-void SetDeviceLocale(const std::string& locale);
+void OverrideDeviceLocale(const std::string& locale);
 
 }  // namespace ILocalizationManager

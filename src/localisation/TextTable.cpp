@@ -16,7 +16,7 @@ std::string_view TrimBlanks(std::string_view text) {
 
 TextTable ParseTextTable(std::string_view content) {
   TextTable table;
-  for (std::string_view line : ReadLines(content)) {
+  for (std::string_view line : LinesWithoutComments(content)) {
     size_t equals = line.find('=');
     if (equals == line.npos) continue;
     std::string_view text = TrimBlanks(line.substr(equals + 1));
@@ -25,7 +25,7 @@ TextTable ParseTextTable(std::string_view content) {
   return table;
 }
 
-std::vector<std::string_view> ReadLines(std::string_view content) {
+std::vector<std::string_view> LinesWithoutComments(std::string_view content) {
   std::vector<std::string_view> lines;
   for (auto part : std::views::split(content, '\n')) {
     std::string_view line = TrimBlanks(std::string_view(part));

@@ -19,4 +19,4 @@ inline constexpr std::string_view cultureOfTexts = "cultureOfTexts";
 TextTable ParseTextTable(std::string_view content);
 
 // Returns the lines without surrounding blanks, and leaves out empty lines and comments. They are views into `content`.
-std::vector<std::string_view> ReadLines(std::string_view content);
+std::vector<std::string_view> LinesWithoutComments(std::string_view content);

@@ -38,7 +38,7 @@ void ILoginNavigation::BackButtonPressed() { SceneParameters::LoadScene("AccessC
 
 // Recognises a parent offline, by the API token stored on this device. Children may switch here from another app that
 // hasn't noticed yet that it's offline, and they don't know the parent's password.
-static std::optional<Parent> KnownParent(const std::string& userId, const std::string& apiToken) {
+static std::optional<Parent> AuthenticateParentOffline(const std::string& userId, const std::string& apiToken) {
   if (NetworkManager::Instance->internetIsAvailable || Chars::IsBlank(apiToken)) return std::nullopt;
   const std::optional<Parent> parent = StudentDAO::Instance->GetParentFromId(int32_t(ParseLong(userId)));
   return parent && parent->api_token == apiToken ? parent : std::nullopt;
@@ -55,7 +55,7 @@ Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std:
     parent = reply.data->parent;
     students = Family::Store(*parent, reply.data->students);
   } else if (reply.error) {
-    parent = KnownParent(userId, apiToken);
+    parent = AuthenticateParentOffline(userId, apiToken);
     if (parent) students = StudentDAO::Instance->GetAllStudentsInFamily(parent->family_id);
   }
   if (!parent) {

@@ -16,33 +16,34 @@
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 
-static std::string LinkValue(const char* name) { return ProcessDeepLinkManager::GetParameter(name).value_or(""); }
+static std::string LinkParameter(const char* name) { return ProcessDeepLinkManager::GetParameter(name).value_or(""); }
 
 // --- Signing in a child
 
-void LoginNavigation::ShowStudentError(const std::string& title, const std::string& message,
-                                       ChoiceModal::TitleIcon icon) {
+void LoginNavigation::ShowStudentLoginWithError(const std::string& title, const std::string& message,
+                                                ChoiceModal::TitleIcon icon) {
   ShowStudentLogin();
   ShowLoginError(title, message, icon);
 }
 
 // Returns true if this device started the sign-on, because then the link contains the `state` that we sent. Each state
 // only works once.
-static bool IsAnswerToThisDevice(const std::string& state) {
+static bool IsReplyToOurSignOn(const std::string& state) {
   const std::string expected = std::exchange(AppDelegate::Instance->ssoAuthState, "");
   return !expected.empty() && state == expected;
 }
 
 Task<void> LoginNavigation::LogStudentInFromDeepLink() {
-  const StudentLink link = {ProcessDeepLinkManager::route.value_or(""), LinkValue("username"), LinkValue("api_token"),
-                            LinkValue("login_token")};
-  const std::string error = LinkValue("error"), errorType = LinkValue("error_type"), state = LinkValue("state");
+  const StudentLink link = {ProcessDeepLinkManager::route.value_or(""), LinkParameter("username"),
+                            LinkParameter("api_token"), LinkParameter("login_token")};
+  const std::string error = LinkParameter("error"), errorType = LinkParameter("error_type"),
+                    state = LinkParameter("state");
   ProcessDeepLinkManager::Reset();
   if (error == "1") {
     const bool isAdult = errorType == "USERTYPE";
-    ShowStudentError("", isAdult ? Terms::messageSsoErrorUserType() : Terms::messageSorryThereWasAnError());
-  } else if (!link.loginToken.empty() && !IsAnswerToThisDevice(state)) {
-    ShowStudentError(Terms::labelError(), Terms::errorTryAgain());
+    ShowStudentLoginWithError("", isAdult ? Terms::messageSsoErrorUserType() : Terms::messageSorryThereWasAnError());
+  } else if (!link.loginToken.empty() && !IsReplyToOurSignOn(state)) {
+    ShowStudentLoginWithError(Terms::labelError(), Terms::errorTryAgain());
   } else {
     co_await LogStudentIn(link);
   }
@@ -60,7 +61,7 @@ Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
     // Offline, the API token proves who the child is, if it matches the one stored on this device.
     const auto student = StudentDAO::Instance->GetStudentFromUsername(link.username);
     const bool isProven = student && !Chars::IsBlank(link.apiToken) && student->api_token == link.apiToken;
-    if (!isProven) co_return ShowStudentError(Terms::labelError(), Terms::errorTryAgain());
+    if (!isProven) co_return ShowStudentLoginWithError(Terms::labelError(), Terms::errorTryAgain());
     if (const auto host = Family::ParentOfDevice()) {
       UserManager::parent = host;
       ShowFamilyTiles(*host);
@@ -71,10 +72,10 @@ Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
     ShowStudentLogin();
     loginStudent->ShowLastOfflineWorkPopup(*student);
   } else if (reply.error || !reply.data) {
-    ShowStudentError(Terms::labelError(), Terms::errorTryAgain());
+    ShowStudentLoginWithError(Terms::labelError(), Terms::errorTryAgain());
   } else if (!reply.data->authenticated || !reply.data->student) {
-    ShowStudentError(Terms::titleSessionExpired(), Terms::messageReenterParentEmailAndPassword(),
-                     ChoiceModal::TitleIcon::None);
+    ShowStudentLoginWithError(Terms::titleSessionExpired(), Terms::messageReenterParentEmailAndPassword(),
+                              ChoiceModal::TitleIcon::None);
   } else if (link.route == Constants::deepLinkSwitchApp && Family::ParentOfDevice()) {
     // On a family's device, treat this like a tap on a tile, even if the child isn't from that family. Otherwise, the
     // device would forget the family, and its children would need the parent's password tomorrow. The other app's link
@@ -92,8 +93,9 @@ Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
 // --- Signing in a parent
 
 Task<void> LoginNavigation::LoginParentFromDeepLink() {
-  const std::string userId = LinkValue("user_id"), apiToken = LinkValue("api_token"), auth = LinkValue("auth");
-  const std::string error = LinkValue("error"), linking = LinkValue("linking");
+  const std::string userId = LinkParameter("user_id"), apiToken = LinkParameter("api_token"),
+                    auth = LinkParameter("auth");
+  const std::string error = LinkParameter("error"), linking = LinkParameter("linking");
   const std::string request = std::exchange(AppDelegate::Instance->ssoRequestType, "");
   ProcessDeepLinkManager::Reset();
   const bool hasAccount = !userId.empty() && !apiToken.empty();

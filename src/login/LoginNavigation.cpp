@@ -78,7 +78,7 @@ void LoginNavigation::NavigateToNetworkDiagnostics() { SceneParameters::LoadScen
 
 // Deletes the user's settings, but keeps those that belong to the device. Without "databaseVersion" and "AppOpened",
 // the next launch would count as the very first one and rebuild the databases.
-static void ForgetSettingsOfUser() {
+static void DeleteUserSettings() {
   const std::string server = StoredSettings::GetText("server", "LIVE"), region = StoredSettings::GetText("region");
   const std::string isUKRegionUser = StoredSettings::GetText("isUKRegionUser", "false");
   const std::string databaseVersion = StoredSettings::GetText("databaseVersion", "0.0.0");
@@ -94,7 +94,7 @@ static void ForgetSettingsOfUser() {
 // Forgets the user and deletes the guest. Pupils stay on this device, because their work may not have been uploaded
 // yet.
 void LoginNavigation::ClearUserData() {
-  ForgetSettingsOfUser();
+  DeleteUserSettings();
   AppDelegate::Instance->NullCurrentUser();
   StudentDAO::Instance->DeleteStudentFromId(0);
   const SignUpManager& signUp = *SignUpManager::Instance;

@@ -59,8 +59,8 @@ class LoginNavigation : public ILoginNavigation {
   void ShowFamilyTiles(const Parent& parent);
   void ShowLoginError(const std::string& title, const std::string& message,
                       ChoiceModal::TitleIcon icon = ChoiceModal::TitleIcon::Warning);
-  void ShowStudentError(const std::string& title, const std::string& message,
-                        ChoiceModal::TitleIcon icon = ChoiceModal::TitleIcon::Warning);
+  void ShowStudentLoginWithError(const std::string& title, const std::string& message,
+                                 ChoiceModal::TitleIcon icon = ChoiceModal::TitleIcon::Warning);
   Task<void> LogStudentIn(StudentLink link);
   void OfferToLogIn(std::function<void()> logIn);
   void OfferToGetStarted();

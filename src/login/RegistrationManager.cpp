@@ -42,7 +42,7 @@ struct KnownChild {
 
 // Finds the family's child with this name, and adds the guest's work to their document. Otherwise, the family would
 // have two children with the same name, each with half of the work.
-static Task<KnownChild> FindGuestInFamily(Parent parent, std::string firstName, std::string progress) {
+static Task<KnownChild> MergeGuestIntoFamily(Parent parent, std::string firstName, std::string progress) {
   if (progress.empty()) co_return KnownChild();
   const std::vector<Student> family = StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id);
   for (const Student& each : family) {
@@ -76,7 +76,7 @@ static Task<void> UploadProgress() {
 
 // Creates the child's account. On a slow network, an earlier try may have created it even though the reply was lost. So
 // after a failure, this first looks for a child with the same name and no document yet.
-static Task<RegisterHomeStudentResponse> MakeChild(Parent parent, std::string name, std::string dateOfBirth) {
+static Task<RegisterHomeStudentResponse> CreateChildAccount(Parent parent, std::string name, std::string dateOfBirth) {
   static std::pair<int, std::string> lastFailure;
   const std::pair child(parent.id, name);
   const int product = BuildSettings::Instance->productId;
@@ -105,14 +105,14 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
   const std::string progress = SerialiseProgress();  // read this first, as a link may sign the guest out while we wait
   const bool isAddedToFamily = !UserManager::NoParent();
   KnownChild known;
-  if (!isAddedToFamily) known = co_await FindGuestInFamily(parent, childFirstName, progress);
+  if (!isAddedToFamily) known = co_await MergeGuestIntoFamily(parent, childFirstName, progress);
   if (known.isUncertain) co_return RegistrationResponse{.errorType = ClassifyError()};
   Student child;
   if (known.child) {
     child = *known.child;
   } else {
-    const auto reply = co_await MakeChild(parent, childFirstName,
-                                          childDateOfBirth.value_or(StoredSettings::GetText("ChildDateOfBirth")));
+    const auto reply = co_await CreateChildAccount(
+        parent, childFirstName, childDateOfBirth.value_or(StoredSettings::GetText("ChildDateOfBirth")));
     if (reply.error || !reply.data) {
       co_return RegistrationResponse{.errorType = ClassifyError(reply.message)};
     }

@@ -16,6 +16,6 @@ void Util::SetUrlsForActiveServer() {
   std::string server = StoredSettings::GetText("server");
   if (server.empty()) StoredSettings::SetText("server", server = "LIVE");
   auto environment = environments.find(server);
-  SetUrls(environment == environments.end() ? Constants::production() : environment->second());
+  SetBackendUrls(environment == environments.end() ? Constants::production() : environment->second());
   if (BuildSettings::Instance->isDevelopmentEnabled) AppHooks::SetOfflineFlagText(server);
 }

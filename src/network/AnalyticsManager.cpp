@@ -76,7 +76,7 @@ void AnalyticsService::Send(Event event) {
 
 const std::vector<AnalyticsService::Event>& AnalyticsService::Events() { return analyticsEvents; }
 
-void AnalyticsService::SetCollectionEnabled(bool on) { analyticsCollects = on; }
+void AnalyticsService::SetAnalyticsEnabled(bool on) { analyticsCollects = on; }
 
 void AnalyticsService::Reset() {
   analyticsEvents.clear();

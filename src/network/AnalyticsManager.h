@@ -35,7 +35,7 @@ struct Event {
 };
 void Send(Event event);
 const std::vector<Event>& Events();  // the latest ones
-void SetCollectionEnabled(bool on);
+void SetAnalyticsEnabled(bool on);
 void Reset();
 
 }  // namespace AnalyticsService

@@ -14,7 +14,7 @@ std::string ConceptDocumentKey(int conceptId, bool scrollingConcept) {
   return std::string(Constants::conceptVersion) + "/concepts/" + folder + stem;
 }
 
-static bool IsDocument(const std::string& text) {
+static bool IsJsonObject(const std::string& text) {
   try {
     return Json::Parse(text).IsObject();
   } catch (const JsonError&) {
@@ -27,7 +27,7 @@ static Task<TextAsset> DownloadDocument(std::string key) {
   if (!NetworkManager::Instance || !NetworkManager::Instance->internetIsAvailable) co_return {};
   auto text = co_await CommunicateWithS3::Download(Constants::ConceptBucket(), key);
   if (!text) co_return {};
-  if (IsDocument(*text)) co_return TextAsset{key, *text};
+  if (IsJsonObject(*text)) co_return TextAsset{key, *text};
   Log::Error("The downloaded {} is damaged, so the packaged document is used", key);
   co_return {};
 }

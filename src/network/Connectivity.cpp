@@ -22,13 +22,13 @@ void NetworkManager::Awake() {
   });
 }
 
-void NetworkManager::Start() { LookForConnection(); }
+void NetworkManager::Start() { CheckAndLogConnection(); }
 
 static void LogConnection(std::string_view line) {
   if (BuildSettings::Instance->logNetworkCalls) Log::Info("{}", line);
 }
 
-Task<void> NetworkManager::LookForConnection() {
+Task<void> NetworkManager::CheckAndLogConnection() {
   co_await CheckInternetConnection(false);
   LogConnection(internetIsAvailable ? "Internet Available!" : "Internet not available!");
 }
@@ -43,7 +43,7 @@ std::string NetworkManager::CheckInternetConnectionType() {
 }
 
 // Returns false if a connection test would be pointless. A test server on this machine doesn't need a network.
-static bool CanProbe() {
+static bool CanTestConnection() {
   if (BuildSettings::Instance->forceOfflineWorking) return false;
   return NetworkManager::CheckInternetConnectionType() != "None" ||
          BuildSettings::Instance->internetConnectivityUrl.starts_with("http://127.0.0.1:");
@@ -79,7 +79,7 @@ Task<void> NetworkManager::CheckInternetConnection(bool forceCheck) {
   LogConnection("Checking internet connection");
 
   bool isReachable = false;
-  if (CanProbe()) isReachable = (co_await Web::Send(Probe())).Succeeded();
+  if (CanTestConnection()) isReachable = (co_await Web::Send(Probe())).Succeeded();
   internetIsAvailable = isReachable;  // set this before showing the flag, whose colour depends on it
   if (!isReachable) co_return ShowOffline();
   HideOfflineFlag();

@@ -170,7 +170,7 @@ class NetworkManager : public Component {
   void Start() override;
 
  private:
-  Task<void> LookForConnection();
+  Task<void> CheckAndLogConnection();
 
   // The current upload run, or the last one.
   struct UploadRun {

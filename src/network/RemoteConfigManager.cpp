@@ -24,7 +24,7 @@ static Task<void> StartRemoteServices() {
   ScopedBusyFlag busy(remoteServicesInitializing);
   std::string country = "Unknown";
   if (NetworkManager::Instance) country = co_await NetworkManager::Instance->GetUserCountry();
-  if (country == "IS") AnalyticsService::SetCollectionEnabled(false);
+  if (country == "IS") AnalyticsService::SetAnalyticsEnabled(false);
   else RemoteConfigManager::CheckDependencies();
 }
 
@@ -70,7 +70,7 @@ void RemoteConfigManager::Initialise() {
   isRemoteConfigInitialized = true;
 }
 
-static void LogLookup(const std::string& key, const std::string& value) {
+static void LogConfigLookup(const std::string& key, const std::string& value) {
   using namespace RemoteConfigManager;
   LogMessage(std::string("Initialised? ") + (isRemoteConfigInitialized ? "True" : "False"));
   LogMessage("Key: " + key);
@@ -79,20 +79,20 @@ static void LogLookup(const std::string& key, const std::string& value) {
 
 std::string RemoteConfigManager::GetStringValue(const std::string& key, const std::string& fallback) {
   std::string value = isRemoteConfigInitialized ? remoteValues.Get(key, "") : fallback;
-  LogLookup(key, value);
+  LogConfigLookup(key, value);
   return value;
 }
 
 bool RemoteConfigManager::GetBooleanValue(const std::string& key, bool fallback) {
   bool value = isRemoteConfigInitialized ? remoteValues.Get(key, false) : fallback;
-  LogLookup(key, value ? "True" : "False");
+  LogConfigLookup(key, value ? "True" : "False");
   return value;
 }
 
 int RemoteConfigManager::GetIntValue(const std::string& key, int fallback) {
   // Larger numbers are truncated to their low 32 bits.
   int value = isRemoteConfigInitialized ? int(uint32_t(remoteValues.Get<int64_t>(key, 0))) : fallback;
-  LogLookup(key, std::to_string(value));
+  LogConfigLookup(key, std::to_string(value));
   return value;
 }
 

@@ -60,7 +60,7 @@ static void LogResponse(const std::string& url, const std::string& text) {
   if (BuildSettings::Instance->logNetworkCalls) Log::Info("Request Response for {}: {}", url, text);
 }
 
-static void LogAnswer(const std::string& url, const Json& answer) {
+static void LogRedactedResponse(const std::string& url, const Json& answer) {
   if (!BuildSettings::Instance->logNetworkCalls) return;
   Json shown = RedactPrivateValues(answer);
   if (answer.Has("message")) shown.Set("message", answer["message"]);  // written by the backend, not by a user
@@ -84,13 +84,13 @@ static const NetworkManager::Response cancelled{true, "Async function cancelled"
 
 // After a valid reply, marks the app as online. A reply that isn't an object is only logged here, because the code that
 // decodes it will report the error.
-static void ReceiveAnswer(NetworkManager& client, const std::string& url, const std::string& text) {
+static void MarkOnlineAfterReply(NetworkManager& client, const std::string& url, const std::string& text) {
   try {
     Json answer = Json::Parse(text);
     if (!answer.IsObject()) throw JsonError("it is not an object");
     client.internetIsAvailable = true;
     client.HideOfflineFlag();
-    LogAnswer(url, answer);
+    LogRedactedResponse(url, answer);
   } catch (const JsonError& error) {
     if (BuildSettings::Instance->logNetworkCalls) Log::Error("The answer to {} can't be read: {}", url, error.what());
   }
@@ -127,7 +127,7 @@ static Task<NetworkManager::Response> SendToBackend(Ref<NetworkManager> client, 
   if (!client) co_return cancelled;
 
   if (reply.Succeeded()) {
-    ReceiveAnswer(*client, url, reply.body);
+    MarkOnlineAfterReply(*client, url, reply.body);
     co_return NetworkManager::Response{false, reply.body};
   }
   co_await client->CheckInternetConnection(true);

@@ -1,7 +1,7 @@
 // Maps each type code to the style that plays it and to the look of the screen. Every style adds its own rows:
 //
 //   QUESTION_STYLE(QSMultipleChoice,
-//                  {"mc", [](const Question&) { return TextTheme(Terms::questionMC()); }},
+//                  {"mc", [](const Question&) { return ThemeWithQuestionText(Terms::questionMC()); }},
 //                  {"multiplechoice"})
 //
 // The macro also registers the component, and the layout file of the same name, such as QSMultipleChoice.xml. Codes are
@@ -29,7 +29,7 @@ inline QuestionTheme ProductTheme(std::optional<std::string> text) {
   return {.productId = BuildSettings::Instance->productId, .text = std::move(text)};
 }
 inline QuestionTheme ProductTheme(const Question&) { return ProductTheme(std::optional<std::string>()); }
-inline QuestionTheme TextTheme(std::string text) { return {.text = std::move(text)}; }
+inline QuestionTheme ThemeWithQuestionText(std::string text) { return {.text = std::move(text)}; }
 
 struct StyleRow {
   std::string code;

@@ -93,7 +93,7 @@ Routine TargetGauge::AddStars(int count, bool alreadyAdded, float speedFactor) {
   else CurrentStateManager::AddStars(count);
   PointNeedleAtStarsValue(*starsThisWeek);
   for (int i = 0; i < count; ++i) {
-    FlyStar(Between(0.9f, 1.3f) / speedFactor, starsThisWeek);
+    FlyStarToGauge(Between(0.9f, 1.3f) / speedFactor, starsThisWeek);
     co_await Seconds(Between(0.2f, 0.4f) / speedFactor);
   }
   co_await Seconds(1.3);
@@ -101,7 +101,7 @@ Routine TargetGauge::AddStars(int count, bool alreadyAdded, float speedFactor) {
   onStarsCollected.Call();
 }
 
-void TargetGauge::FlyStar(float seconds, std::shared_ptr<int> starsThisWeek) {
+void TargetGauge::FlyStarToGauge(float seconds, std::shared_ptr<int> starsThisWeek) {
   Ref<SceneObject> star = Duplicate(*kelvraStar);
   star->SetSiblingIndex(1);  // in front of the dial, but behind the parts on it
   star->SetPosition(kelvraStar->Position() + Vec2(Between(-100, 100), 0));

@@ -80,6 +80,6 @@ class TargetGauge : public Component {
   Task<void> SparkleIfInGreenZone();
   void AnimateSparkle(SceneObject& sparkle);
   Routine AddStars(int count, bool alreadyAdded, float speedFactor);
-  void FlyStar(float seconds, std::shared_ptr<int> starsThisWeek);
+  void FlyStarToGauge(float seconds, std::shared_ptr<int> starsThisWeek);
   void OnStarLanded(int starsThisWeek);
 };

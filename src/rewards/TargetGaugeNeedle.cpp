@@ -12,7 +12,7 @@ static constexpr float empty = 170, full = -170;  // at 180, both ends would mee
 static constexpr int maxStars = 1400;             // the dial ends here
 
 // The scale is linear up to the target, and logarithmic beyond it.
-static float AngleOf(int stars, int target) {
+static float NeedleAngle(int stars, int target) {
   if (stars <= 0) return empty;
   if (stars <= target) return std::min(empty, 180 - float(stars) / float(target) * 180);
   if (stars >= maxStars) return full;
@@ -21,7 +21,7 @@ static float AngleOf(int stars, int target) {
 
 Task<float> TargetGaugeNeedle::CalculateNeedleAngle(int starsToRepresent) {
   int target = co_await CurrentStateManager::GetTargetStars();
-  co_return AngleOf(starsToRepresent, target);
+  co_return NeedleAngle(starsToRepresent, target);
 }
 
 Task<void> TargetGaugeNeedle::PointNeedleToStarValue(int starValue) {

@@ -128,7 +128,7 @@ Task<void> QuestionScheduler::Open() {
     SetMessageText(exercise.message);
   }
   for (const Ref<TablesButton>& table : tablesSelection->tablesButtons) {
-    table->button->onClick.RemoveAll();
+    table->button->onClick.RemoveAllListeners();
     table->button->onClick.Add(this, [this, table] { StartTable(ParseInt(table->Table(), 1)); });
   }
   ShowButtons();

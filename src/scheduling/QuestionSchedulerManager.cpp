@@ -40,7 +40,7 @@ static Task<ScheduledExerciseData> Revise(Learner learner) {
 static Task<ScheduledExerciseData> Assessment(Learner) {
   auto record = CurrentStateManager::GetAssessmentData();
   auto first = co_await AssessmentManager::GetNextAvailableQuestion(record ? record->iterationStartAge : 0);
-  if (!first) co_return DataNotFound();
+  if (!first) co_return DataNotFoundExercise();
   ScheduledExerciseData exercise;
   exercise.questions = AssessmentManager::MakeIterationQuestions(*first);
   // The title says how many questions are in this round.
@@ -64,7 +64,7 @@ static const std::map<ExerciseKind, std::function<Task<ScheduledExerciseData>(Le
     {ExerciseNames::sampleQuestions, SampleQuestions},
 };
 
-ScheduledExerciseData DataNotFound() {
+ScheduledExerciseData DataNotFoundExercise() {
   return {.message = Terms::messageExerciseDataNotFound(), .title = Terms::titleExerciseDataNotFound()};
 }
 
@@ -72,15 +72,16 @@ Decimal KelvraAge(Decimal unreadable) {
   return Decimal::Parse(CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge, "4"), unreadable);
 }
 
-Task<Questions> QuestionsOfPairs(std::vector<std::pair<int32_t, int32_t>> pairs) {
+Task<Questions> QuestionsByConceptAndNumber(std::vector<std::pair<int32_t, int32_t>> pairs) {
   Questions questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptIdAndQuestionNumberPairs(pairs);
   co_return ListQuery::OrderBy(questions, [&](const Question& question) {
     return std::ranges::find(pairs, std::pair(question.concept_id, question.question_number)) - pairs.begin();
   });
 }
 
-static Task<Questions> QuarterOf(int conceptId, int block, int size) {
-  Questions questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, block * size + 1, 15);
+static Task<Questions> QuestionsOfQuarter(int conceptId, int quarterIndex, int size) {
+  Questions questions =
+      co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, quarterIndex * size + 1, 15);
   questions.resize(std::min<size_t>(questions.size(), size));
   co_return questions;
 }
@@ -89,9 +90,9 @@ Task<ScheduledExerciseData> AddQuarterQuestions(ScheduledExerciseData exercise, 
   int size = co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId) / 4;
   if (IsPracticeEnabled(quarter)) {
     int block = IsTestEnabled(quarter) ? Random::Whole(0, 3) : quarter - 1;
-    exercise.practiceQuestions = co_await QuarterOf(conceptId, block, size);
+    exercise.practiceQuestions = co_await QuestionsOfQuarter(conceptId, block, size);
   }
-  if (IsTestEnabled(quarter)) exercise.testQuestions = co_await QuarterOf(conceptId, 3, size);
+  if (IsTestEnabled(quarter)) exercise.testQuestions = co_await QuestionsOfQuarter(conceptId, 3, size);
   co_return exercise;
 }
 

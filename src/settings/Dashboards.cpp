@@ -11,26 +11,28 @@
 
 namespace Dashboards {
 
-static bool InUS() { return CurrentStateManager::UserRegion() == Constants::Region::US; }
+static bool IsInUSRegion() { return CurrentStateManager::UserRegion() == Constants::Region::US; }
 
 // Returns the app's name in URLs, such as "maths".
-static std::string AppName() {
+static std::string AppNameInUrls() {
   const std::string product = Util::GetProductNameFromID(0, Constants::Region::UK);
   return Chars::ReplaceAll(Culture::Invariant().Lower(product), "kelvra", "");
 }
 
-std::string ParentLoginUrl() { return InUS() ? Constants::usParentLoginUrl() : Constants::parentLoginUrl(); }
-std::string TeacherLoginUrl() { return InUS() ? Constants::usTeacherLoginUrl() : Constants::teacherLoginUrl(); }
-std::string PasswordResetUrl() { return InUS() ? Constants::usPasswordResetUrl() : Constants::passwordResetUrl(); }
+std::string ParentLoginUrl() { return IsInUSRegion() ? Constants::usParentLoginUrl() : Constants::parentLoginUrl(); }
+std::string TeacherLoginUrl() { return IsInUSRegion() ? Constants::usTeacherLoginUrl() : Constants::teacherLoginUrl(); }
+std::string PasswordResetUrl() {
+  return IsInUSRegion() ? Constants::usPasswordResetUrl() : Constants::passwordResetUrl();
+}
 
 std::string ParentDeletionUrl(int parentId) {
-  return fmt::format("{}/account/parentdelete?app={}&parent_user_id={}", Util::GetParentDashboardUrl(), AppName(),
+  return fmt::format("{}/account/parentdelete?app={}&parent_user_id={}", Util::GetParentDashboardUrl(), AppNameInUrls(),
                      parentId);
 }
 
 std::string StudentDeletionUrl(int studentId) {
-  return fmt::format("{}/account/studentdelete?app={}&student_user_id={}", Util::GetParentDashboardUrl(), AppName(),
-                     studentId);
+  return fmt::format("{}/account/studentdelete?app={}&student_user_id={}", Util::GetParentDashboardUrl(),
+                     AppNameInUrls(), studentId);
 }
 
 }  // namespace Dashboards

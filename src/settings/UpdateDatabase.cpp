@@ -56,5 +56,5 @@ Task<void> UpdateDatabase::UpdateQuestionsAndConcepts(bool showPopupOnComplete) 
   if (showPopupOnComplete)
     okPopup->ShowPopup({.title = Terms::updateSuccessful(),
                         .message = Terms::questionDatabaseUpdateSuccess(),
-                        .position = object->WorldPosition()});
+                        .position = object->PositionInWorldUnits()});
 }

@@ -92,7 +92,7 @@ void FriendsMenuButton::ExplainLock() {
   okPopup->ShowPopup(
       {.title = needsInternet ? Terms::titleDeviceOffline() : Format(Terms::messageXLocked(), FriendsPageName()),
        .message = needsInternet ? Terms::messageFeatureUnavailableOffline() : message,
-       .position = myFriends->object->WorldPosition()});
+       .position = myFriends->object->PositionInWorldUnits()});
 }
 
 Task<void> FriendsMenuButton::GoToMyFriends() {

@@ -21,7 +21,7 @@ void MyFriends::InitialiseView() {
 void MyFriends::SetTabButtonLockState(Button& tabButton, SceneObject& padlock, Ref<EventWrapper> callback,
                                       bool unlocked) {
   padlock.SetActive(!unlocked);
-  tabButton.onClick.RemoveAll();
+  tabButton.onClick.RemoveAllListeners();
   tabButton.onClick.Add(this, [=, this, name = tabButton.object->name] {
     if (!unlocked) return LockedCallback(name);
     callback->Invoke();

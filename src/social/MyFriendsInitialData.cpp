@@ -94,7 +94,7 @@ std::string ShortName(const BackendData::LeaderboardData& row) {
   if (last.empty() || last == Chars::Trim(row.first_name)) return row.first_name;
   const std::string initial = FirstToUpper(Chars::Part(last, 0, 1));
   static const Pattern chinese(R"(^\p{Han}+$)");  // the surname comes first
-  return chinese.Matches(initial + row.first_name) ? initial + row.first_name : row.first_name + " " + initial;
+  return chinese.IsFoundIn(initial + row.first_name) ? initial + row.first_name : row.first_name + " " + initial;
 }
 
 bool IsCurrentStudent(int32_t studentId) { return UserManager::student && UserManager::student->id == studentId; }

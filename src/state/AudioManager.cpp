@@ -4,7 +4,7 @@
 
 COMPONENT(AudioManager)
 
-void AudioManager::ApplySoundSettings() {
+void AudioManager::FollowSoundSettings() {
   Audio::SetMuteRule([](SoundKind kind) {
     if (kind == SoundKind::Speech) return false;
     return CurrentStateManager::GetJsonProperty(kind == SoundKind::Music ? "muteMusic" : "muteSounds", "versioned",

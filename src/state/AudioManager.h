@@ -12,7 +12,7 @@ class AudioManager : public Component {
  public:
   std::vector<Ref<AudioSource>> musicAudioSources, soundAudioSources;
 
-  static void ApplySoundSettings();  // call this once, when the app starts
+  static void FollowSoundSettings();  // call this once, when the app starts
 
   void Awake() override;
   FIELDS(musicAudioSources, soundAudioSources)

@@ -127,7 +127,7 @@ void UserManager::CheckIfInBadgesBetaControlGroup() {
   if (student && !student->school_name.empty()) LookForSchoolInControlGroup();
 }
 
-void UserManager::SetParentAccount(const Parent& newParent) {
+void UserManager::LinkParentToStudent(const Parent& newParent) {
   parent = newParent;
   student->family_id = newParent.family_id;
   const Json entry = Json::Object({{"FIRSTNAME", newParent.first_name.value_or("")},

@@ -27,7 +27,7 @@ class UserManager : public Component {
   static Task<void> InitialisePropertiesFromCurrentState();
   // Links a parent to the signed-in child: here, in the child's document and in the user database. Leaves siblings on
   // this device unchanged.
-  static void SetParentAccount(const Parent& parent);
+  static void LinkParentToStudent(const Parent& parent);
   // Saves the signed-in child with the live document on this device, and also the parent if one is given.
   static void SaveStudentOnDevice(const std::optional<Parent>& withParent = {});
   // Saves at the end of the frame, including all changes until then. Use this for changes that the child would miss if

@@ -33,7 +33,7 @@ void MyTravelsScene::BeginJourney(Ref<CountryInformation> country, int cost) {
   starsHUD->ShowHUDAndRemoveStars(cost, {this, [=, this] { TravelToCountry(country, cost); }}, false);
 }
 
-void MyTravelsScene::PlayPlaneClip(const std::string& name) { plane->GetInSubtree<PictureSequence>()->Play(name); }
+void MyTravelsScene::PlayPlaneAnimation(const std::string& name) { plane->GetInSubtree<PictureSequence>()->Play(name); }
 
 void MyTravelsScene::TravelToCountry(Ref<CountryInformation> country, int cost) {
   using namespace Tweens;
@@ -51,7 +51,7 @@ void MyTravelsScene::TravelToCountry(Ref<CountryInformation> country, int cost) 
   flight.Append(ScaleTo(world, map->defaultMapScale, 0.4f))
       .Join(MoveTo(world, map->PositionCentredOn(from + way / 2, map->defaultMapScale), 0.4f))
       .Append(RotateTo(*plane, tilt, 0.3f))
-      .Call(this, [this] { PlayPlaneClip("Fly"); })
+      .Call(this, [this] { PlayPlaneAnimation("Fly"); })
       .Call(this, [sound] { sound->Play(); })
       .Append(MoveLocalTo(*plane, from + way / 3, 1.05f).With(Ease::Linear))
       .Join(ScaleTo(*plane, Vec2(1.5f * facing, 1.5f), 1.05f))
@@ -68,11 +68,12 @@ void MyTravelsScene::TravelToCountry(Ref<CountryInformation> country, int cost) 
 }
 
 void MyTravelsScene::ArrivedInCountry(Ref<CountryInformation> country, int cost) {
-  PlayPlaneClip("Landed");
+  PlayPlaneAnimation("Landed");
   planeFlyingSound->Stop();
   sleighFlyingSound->Stop();
   // The window may have been resized during the flight.
-  map->object->SetWorldPosition(map->GetGlobalMapPositionWithinCanvasBounds(map->object->WorldPosition(), 1));
+  map->object->SetPositionInWorldUnits(
+      map->GetGlobalMapPositionWithinCanvasBounds(map->object->PositionInWorldUnits(), 1));
   if (!SpendStars(Travels::section, cost)) {  // another device has spent the stars in the meantime
     plane->SetLocalPosition(currentCountry->data.place);
     SetMapLocked(false);

@@ -79,7 +79,7 @@ void MyTravelsScene::SetupScene() {
   plane->SetLocalPosition(currentCountry->data.place);
   // A narrow window only shows a part of the world, so move the map to the child's country.
   map->SetDefaultMapScale();
-  map->object->SetWorldPosition(map->PositionCentredOn(currentCountry->data.place, map->defaultMapScale));
+  map->object->SetPositionInWorldUnits(map->PositionCentredOn(currentCountry->data.place, map->defaultMapScale));
 
   winterCalendarIcon->SetActive(IsActive(Constants::Season::Christmas));
   snowGenerator->SetActive(Travels::Today().month == 12);

@@ -87,7 +87,7 @@ class MyTravelsScene : public Component {
 
   void BeginJourney(Ref<CountryInformation> country, int cost);
   void TravelToCountry(Ref<CountryInformation> country, int cost);
-  void PlayPlaneClip(const std::string& name);
+  void PlayPlaneAnimation(const std::string& name);
   void ArrivedInCountry(Ref<CountryInformation> country, int cost);
 
   void SetUpJukebox();

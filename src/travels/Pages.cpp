@@ -5,26 +5,26 @@
 namespace Travels {
 
 // Moves waiting slots into the page's placeholders. Returns false if no slot was moved.
-static bool FillPlaceholders(SceneObject& page, std::vector<Ref<SceneObject>>& waiting) {
-  const size_t before = waiting.size();
+static bool FillPlaceholders(SceneObject& page, std::vector<Ref<SceneObject>>& waitingSlots) {
+  const size_t before = waitingSlots.size();
   for (const Ref<SceneObject>& placeholder : page.Children()) {
-    if (placeholder->name != seasonalSlot || waiting.empty()) continue;
-    Ref<SceneObject> slot = waiting.front();
-    waiting.erase(waiting.begin());
+    if (placeholder->name != seasonalSlot || waitingSlots.empty()) continue;
+    Ref<SceneObject> slot = waitingSlots.front();
+    waitingSlots.erase(waitingSlots.begin());
     slot->SetParent(&page, SceneObject::Keep::LocalTransform);
     slot->SetSiblingIndex(placeholder->SiblingIndex());
     slot->SetLocalPosition(placeholder->LocalPosition());
     Destroy(placeholder);
   }
-  return waiting.size() < before;
+  return waitingSlots.size() < before;
 }
 
-void PlaceSlotsOnPages(SceneObject& pages, const Template& blankPage, std::vector<Ref<SceneObject>>& waiting) {
-  for (const Ref<SceneObject>& page : pages.Children()) FillPlaceholders(*page, waiting);
-  while (!waiting.empty()) {
+void PlaceSlotsOnPages(SceneObject& pages, const Template& blankPage, std::vector<Ref<SceneObject>>& waitingSlots) {
+  for (const Ref<SceneObject>& page : pages.Children()) FillPlaceholders(*page, waitingSlots);
+  while (!waitingSlots.empty()) {
     Ref<SceneObject> page = Instantiate(blankPage, &pages);
     page->name = fmt::format("Page{}", pages.ChildCount());
-    if (!FillPlaceholders(*page, waiting)) return Destroy(page);
+    if (!FillPlaceholders(*page, waitingSlots)) return Destroy(page);
   }
 }
 

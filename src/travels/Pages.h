@@ -13,7 +13,7 @@ inline constexpr char seasonalSlot[] = "seasonal";
 
 // Moves the waiting slots into the pages' placeholders, in order, and adds as many pages as needed. A blank page
 // consists of placeholders only.
-void PlaceSlotsOnPages(SceneObject& pages, const Template& blankPage, std::vector<Ref<SceneObject>>& waiting);
+void PlaceSlotsOnPages(SceneObject& pages, const Template& blankPage, std::vector<Ref<SceneObject>>& waitingSlots);
 
 void ShowOnlyPage(SceneObject& pages, int page);
 

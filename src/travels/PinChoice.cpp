@@ -42,7 +42,7 @@ void MyTravelsScene::SelectPin(const Pin& pin) {
 void MyTravelsScene::DropPin(const Pin& pin, bool onTheMap) {
   Tweens::StopTweensOf(*pin.object);
   if (onTheMap && !selectedPin.object) {
-    DONaturalMove(*pin.object, mapPins->Find(currentCountry->data.key)->WorldPosition());
+    DONaturalMove(*pin.object, mapPins->Find(currentCountry->data.key)->PositionInWorldUnits());
     pinSound->Play();
     return SelectPin(pin);
   }

@@ -14,13 +14,14 @@ void ColouredOverlay::Awake() {
 }
 
 // The document stores these numbers as strings, with a decimal point or a comma.
-static float ReadTintPart(const Json& value) { return ParseFloat(value.As<std::string>()); }
+static float ParseTintComponent(const Json& value) { return ParseFloat(value.As<std::string>()); }
 
 void ColouredOverlay::UpdateColor() {
   const Json tint = CurrentStateManager::GetJsonProperty(StateKeys::overlay);
   if (!tint.IsObject()) return ResetColor();
   const Json rgb = tint["colorCode"];
-  const Color color(ReadTintPart(rgb[0]), ReadTintPart(rgb[1]), ReadTintPart(rgb[2]), ReadTintPart(tint["colorAlpha"]));
+  const Color color(ParseTintComponent(rgb[0]), ParseTintComponent(rgb[1]), ParseTintComponent(rgb[2]),
+                    ParseTintComponent(tint["colorAlpha"]));
   // An opaque tint would hide the whole app.
   if (color.a >= 1) return ResetColor();
   image->SetColor(color);

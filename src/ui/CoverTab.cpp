@@ -6,7 +6,7 @@ COMPONENT(CoverTab)
 
 void CoverTab::OnDrag(const PointerEvent& event) {
   if (shifted) return;
-  float x = std::clamp(event.worldPosition.x, minX, maxX);
-  object->SetWorldPosition({x, object->WorldPosition().y});
+  float x = std::clamp(event.positionInWorldUnits.x, minX, maxX);
+  object->SetPositionInWorldUnits({x, object->PositionInWorldUnits().y});
   cover->SetFill(1 - (maxX - x) / coverWidth);
 }

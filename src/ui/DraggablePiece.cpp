@@ -19,14 +19,15 @@ void DraggablePiece::RememberHome() {
 
 // --- Flying
 
-Tween DraggablePiece::FlyTo(Vec2 place, std::optional<float> seconds) {
+Tween DraggablePiece::FlyTo(Vec2 localPosition, std::optional<float> seconds) {
   constexpr float unitsPerSecond = 1000;
-  float natural = std::min(Distance(object->LocalPosition(), place) / unitsPerSecond, Constants::naturalMoveTime);
+  float natural =
+      std::min(Distance(object->LocalPosition(), localPosition) / unitsPerSecond, Constants::naturalMoveTime);
   RememberHome();
   StopFlight();
   isHeld = false;
   SetFlying(true);
-  flight = Tweens::MoveLocalTo(*object, place, seconds.value_or(natural));
+  flight = Tweens::MoveLocalTo(*object, localPosition, seconds.value_or(natural));
   flight.WhenStopped(this, [this] { SetFlying(false); });
   return flight.Then(this, [this] {
     SetFlying(false);

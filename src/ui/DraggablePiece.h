@@ -38,7 +38,7 @@ class DraggablePiece : public Component,
   Vec2 FingerPosition() const { return finger; }  // in canvas units; after a drop, the finger's last position
 
   // Ends a drag or an earlier flight. By default, short distances take less time.
-  Tween FlyTo(Vec2 place, std::optional<float> seconds = {});
+  Tween FlyTo(Vec2 localPosition, std::optional<float> seconds = {});
   Tween FlyTo(const SceneObject& target) { return FlyTo(LocalPositionOf(target)); }
   Tween FlyHome() { return FlyTo(home.value_or(object->LocalPosition())); }
   void StopFlight() { flight.Stop(); }

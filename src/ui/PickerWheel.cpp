@@ -32,7 +32,7 @@ void PickerWheel::InitialisePickerWheel(const std::vector<std::string>& pickerWh
 
   currentlySelectedItem = {};
   for (const std::string& option : pickerWheelOptions) {
-    Ref<SceneObject> item = MakeItem(option);
+    Ref<SceneObject> item = AddItem(option);
     size_t number = pickerWheelItems.size() - (useDefaultItem ? 1 : 0);
     item->name = "pickerWheelOption" + std::to_string(number);
     if (number % 2 == 0) item->SetAsFirstSibling();  // puts half of the options above the default item
@@ -58,7 +58,7 @@ void PickerWheel::CaptureColours() {
   label->SetColor(textColor);
 }
 
-Ref<SceneObject> PickerWheel::MakeItem(const std::string& text) {
+Ref<SceneObject> PickerWheel::AddItem(const std::string& text) {
   Ref<SceneObject> item = Duplicate(*defaultPickerWheelItem, pickerWheelContent.Get());
   item->SetAsLastSibling();
   PickerLabel(item)->SetText(text);
@@ -67,7 +67,7 @@ Ref<SceneObject> PickerWheel::MakeItem(const std::string& text) {
 }
 
 void PickerWheel::AddOption(const std::string& optionToAdd) {
-  PickerLabel(MakeItem(optionToAdd))->SetColor(textColor);
+  PickerLabel(AddItem(optionToAdd))->SetColor(textColor);
   pickerWheelEmptyBottom->SetAsLastSibling();
 }
 
@@ -123,7 +123,7 @@ Ref<SceneObject> PickerWheel::GetMostOverlappingItem() const {
 
 // --- Scrolling
 
-void PickerWheel::ColourItems(const Color& colour) {
+void PickerWheel::SetItemTextColour(const Color& colour) {
   for (const Ref<SceneObject>& item : pickerWheelItems) PickerLabel(item)->SetColor(colour);
 }
 
@@ -135,7 +135,7 @@ void PickerWheel::OnScrollStart() {
   }
   if (!invertColorsDuringSelection) return;
   Background()->SetColor(textColor);
-  ColourItems(backgroundColor);
+  SetItemTextColour(backgroundColor);
 }
 
 // Returns the item in the band. If the wheel was pulled beyond its end, returns the item at that end.
@@ -148,12 +148,12 @@ Ref<SceneObject> PickerWheel::ItemToSnapTo() const {
 }
 
 void PickerWheel::OnScrollEnd() {
-  if (const auto tapped = std::exchange(touchedItem, {}); tapped && pickerWheelScrollView->WasTap())
+  if (const auto tapped = std::exchange(touchedItem, {}); tapped && pickerWheelScrollView->LastDragMayBeTap())
     pickerWheelContent->SetAnchoredPosition(-tapped->LocalPosition());
   Ref<SceneObject> item = ItemToSnapTo();
   if (invertColorsDuringSelection) {
     Background()->SetColor(backgroundColor);
-    ColourItems(textColor);
+    SetItemTextColour(textColor);
   }
   if (!item || (item == defaultPickerWheelItem && !defaultItemSelectable)) item = currentlySelectedItem;
   SnapToItem(item);

@@ -75,6 +75,6 @@ class PickerWheel : public Component, public HandlesPointerDown, public HandlesP
   void CaptureColours();
   Ref<Image> Background() const;
   Ref<SceneObject> ItemToSnapTo() const;
-  Ref<SceneObject> MakeItem(const std::string& text);
-  void ColourItems(const Color& colour);
+  Ref<SceneObject> AddItem(const std::string& text);
+  void SetItemTextColour(const Color& colour);
 };

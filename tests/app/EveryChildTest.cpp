@@ -97,7 +97,7 @@ class EveryChild : public GuestChild, public testing::WithParamInterface<std::tu
     PlayingChild(*app, PlayingChild::Hands::Finger).AnswerRight(*screen);
     app->Wait(2.5);
     ASSERT_EQ(screen->responses.size(), 1u);
-    EXPECT_TRUE(screen->responses[0].IsCorrect());
+    EXPECT_TRUE(screen->responses[0].IsCorrectOnFirstAttempt());
   }
 
  private:

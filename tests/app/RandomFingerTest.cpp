@@ -20,10 +20,10 @@ class RandomFinger : public DemoChild {
   WildFinger finger{Seed()};
 
   RandomFinger() {
-    Siblings::SetFolder(nowhere.path);
+    Siblings::OverrideProgramFolder(nowhere.path);
     finger.pin = pin;
   }
-  ~RandomFinger() { Siblings::SetFolder({}); }
+  ~RandomFinger() { Siblings::OverrideProgramFolder({}); }
 
   void Become(const std::string& child) {
     username = child;

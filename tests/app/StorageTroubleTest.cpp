@@ -46,8 +46,8 @@ TEST(StorageTrouble, SecondInstancePassesItsLinkOnAndExits) {
   setenv("LAUNCH_LINK", "app://switchapp", 1);
   EXPECT_THAT([&] { StartApp({.dataFolder = folder.path}); },
               testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("already open")));
-  EXPECT_EQ(Siblings::TakeReceivedLink(), "app://switchapp");
-  EXPECT_FALSE(Siblings::TakeReceivedLink());
+  EXPECT_EQ(Siblings::TakeLinkFromSecondLaunch(), "app://switchapp");
+  EXPECT_FALSE(Siblings::TakeLinkFromSecondLaunch());
   Siblings::Listen("");
   close(firstCopy);
   EXPECT_TRUE(DataFolder::Lock());

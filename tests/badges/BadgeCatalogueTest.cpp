@@ -45,7 +45,7 @@ TEST(BadgeCatalogues, AreValidAndMatchTheirTexts) {
       EXPECT_TRUE(badge.valueRequired == 1 || (" " + task).contains(" " + number)) << task;
     }
     for (auto [id, family] : {std::pair(135, "WEEKENDSTREAK"), {140, "WEEKDAYSTREAK"}})
-      EXPECT_EQ(BadgeManager::GetFamily(family).at(0).id, id);
+      EXPECT_EQ(BadgeManager::GetBadgesOfType(family).at(0).id, id);
   }
   BadgeManager::badges.clear();
   *BuildSettings::Instance = {};

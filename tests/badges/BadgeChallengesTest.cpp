@@ -17,11 +17,11 @@ class BadgeChallengesTest : public StateFixture {
   }
   ~BadgeChallengesTest() { BadgeManager::badges.clear(); }
 
-  static Json Entry(int id) { return BadgeManager::EntryOf(BadgePages::ReadEntries(), id); }
+  static Json Entry(int id) { return BadgeManager::EntryOf(BadgePages::ReadBadgeEntries(), id); }
   static void VisitOn(DateTime time) {
     Clock::SetUtc(time);
     BadgeManager::badges.clear();  // as after a restart
-    Finish(BadgePages::RefreshEntries());
+    Finish(BadgePages::UpdateBadgeEntries());
   }
   static int Hear(const char* data) {
     return Finish(BadgeManager::UpdateBadgeProgressWithData("SUMMERCHALLENGE", Parse(data)));
@@ -53,7 +53,7 @@ TEST_F(BadgeChallengesTest, ChallengesRestartFromZeroEveryYear) {
   Hear("{'registered': true, 'starsEarned': 100}");
   EXPECT_EQ(Entry(summer500).Get("progress", -1), 20);
   Clock::SetUtc(MakeDateTime(2031, 2, 1));  // the app has been open since then
-  Finish(BadgePages::RefreshEntries());
+  Finish(BadgePages::UpdateBadgeEntries());
   EXPECT_TRUE(Entry(summer500).IsNull());
   EXPECT_FALSE(Entry(backToSchool).IsNull());
   VisitOn(MakeDateTime(2031, 7, 20));
@@ -132,7 +132,7 @@ TEST_F(BadgeChallengesTest, BackToSchoolNeedsBothWeeks) {
     State::SetJsonProperty("backToSchoolFeb2026Earned", one.second, "versioned");
     Clock::SetUtc(MakeDateTime(2026, 2, one.day, 12));
     Finish(BadgeManager::UpdateBadgeProgress("BACKTOSCHOOL"));
-    Finish(BadgePages::RefreshEntries());
+    Finish(BadgePages::UpdateBadgeEntries());
     EXPECT_EQ(Entry(backToSchool).Get("progress", -1), one.progress) << one.day;
     EXPECT_EQ(Entry(backToSchool).Has("achieved"), one.progress == 100);
   }

@@ -32,7 +32,7 @@ class BadgePagesTest : public MenuChild {
     Set("totalStarsEarned", stars);
     BadgeManager::UpdateBadgeProgress("TOTALSTARSEARNED");
   }
-  static Json Entry(int id) { return BadgeManager::EntryOf(BadgePages::ReadEntries(), id); }
+  static Json Entry(int id) { return BadgeManager::EntryOf(BadgePages::ReadBadgeEntries(), id); }
   std::vector<int> Ids(BadgeCard::State state) const {
     std::vector<int> ids;
     for (const Ref<BadgeCard>& card : page->activeBadgeCards)

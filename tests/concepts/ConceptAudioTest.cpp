@@ -11,7 +11,8 @@ TEST(ConceptAudio, KeysMatchTheRecordedClips) {
       {"a🐱", "eng_111krB111823_1"},  // an emoji counts as two UTF-16 code units
       {" ", {}},
       {"é?!", {}}};
-  for (const auto& [sentence, key] : cases) EXPECT_EQ(ConceptAudio::KeyForProduct(sentence, "eng", 1), key) << sentence;
+  for (const auto& [sentence, key] : cases)
+    EXPECT_EQ(ConceptAudio::AudioKeyForProduct(sentence, "eng", 1), key) << sentence;
 }
 
 TEST(ConceptAudio, TextIsSplitIntoPlainLinesAndSounds) {

@@ -45,10 +45,10 @@ TEST(Deployment, OnlyAllowsHttpForThisMachine) {
 
 TEST(Deployment, EmbeddingPagesMustBeSecureOrigins) {
   for (const char* origin : {"https://school.example", "https://school.example:8443", "http://127.0.0.1:8099"})
-    EXPECT_TRUE(Deployment::IsOrigin(origin)) << origin;
+    EXPECT_TRUE(Deployment::IsSecureOrigin(origin)) << origin;
   for (const char* other : {"", "*", "null", "school.example", "http://school.example", "https://school.example/",
                             "https://*.example", "https://school.example\n", "http://127.0.0.1.stranger.example"})
-    EXPECT_FALSE(Deployment::IsOrigin(other)) << other;
+    EXPECT_FALSE(Deployment::IsSecureOrigin(other)) << other;
 }
 
 TEST(Deployment, EachRegionHasItsOwnAddresses) {
@@ -73,12 +73,12 @@ TEST(Deployment, LocalServicesOnlyReplacePlaceholderAddresses) {
   const char* local = "http://127.0.0.1:8099";
   Deployment file;
   file.website = "www.kelvra-uk.example";
-  const Deployment used = file.WithLocalServices(local);
+  const Deployment used = file.WithDefaultHost(local);
   EXPECT_EQ(used.usProduction.graphQL, local);
   EXPECT_EQ(used.conceptBucket, local);
   EXPECT_EQ(used.website, file.website);
-  EXPECT_EQ(file.WithLocalServices(nullptr).production.api, "127.0.0.1:9");
+  EXPECT_EQ(file.WithDefaultHost(nullptr).production.api, "127.0.0.1:9");
 
   file.production.api = "api.kelvra-uk.example";
-  EXPECT_EQ(file.WithLocalServices(local).conceptBucket, "127.0.0.1:9");
+  EXPECT_EQ(file.WithDefaultHost(local).conceptBucket, "127.0.0.1:9");
 }

@@ -57,9 +57,9 @@ TEST_F(SceneObjectExtensionsTest, EachChildShowsItsPartOfTheContent) {
 
 TEST_F(SceneObjectExtensionsTest, LongerMovesTakeMoreTime) {
   auto object = SceneObject::Create("tile", &Stage::Scene());
-  object->SetWorldPosition({0, 0});
+  object->SetPositionInWorldUnits({0, 0});
   object->SetLocalPosition({0, 0});
-  Vec2 world = object->WorldPosition();
+  Vec2 world = object->PositionInWorldUnits();
   EXPECT_FLOAT_EQ(DONaturalMove(*object, world + Vec2(0, 2)).Length(), 0.2f);
   EXPECT_FLOAT_EQ(DONaturalMove(*object, world + Vec2(10, 0)).Length(), 0.5f);
   EXPECT_FLOAT_EQ(DONaturalLocalMove(*object, {30, 0}).Length(), 0.3f);
@@ -69,7 +69,7 @@ TEST_F(SceneObjectExtensionsTest, LongerMovesTakeMoreTime) {
   DOTranslateY(*object, 1, 0.1f);
   DOTranslateX(*object, 2, 0.1f);
   app.Wait(0.3);
-  EXPECT_EQ(object->WorldPosition(), world + Vec2(2, 1));
+  EXPECT_EQ(object->PositionInWorldUnits(), world + Vec2(2, 1));
 }
 
 TEST_F(SceneObjectExtensionsTest, ChangingThePivotDoesntMoveTheObject) {

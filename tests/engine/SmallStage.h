@@ -33,9 +33,9 @@ class SmallStage : public testing::Test {
   void Show(const std::string& children, float worldUnit = 100) {
     Layouts::SetSource([=](const std::string&) { return std::optional("<object>" + children + "</object>"); });
     Layouts::ClearCache();
-    auto before = SetPictureSource([this](const std::string& key) { return pictures.at(key); });
+    auto before = SetPictureLookup([this](const std::string& key) { return pictures.at(key); });
     Stage::SetScene(Layouts::Build("Screen"), worldUnit);
-    SetPictureSource(before);
+    SetPictureLookup(before);
   }
   template <class T>
   static Ref<T> Get(std::string_view name) {

@@ -275,10 +275,10 @@ TEST_F(ExerciseTest, ImprovedAnswerReplacesTheOldOne) {
 
 TEST_F(ExerciseTest, TimeInTheBackgroundDoesntCountForTheQuestion) {
   SignInAndPlay(Sevens(2));
-  Platform::ReportPause(true);
+  Platform::QueuePauseEvent(true);
   app.Frame();
   Clock::Skip(std::chrono::hours(12));
-  Platform::ReportPause(false);
+  Platform::QueuePauseEvent(false);
   app.Wait(5);
   Clock::Skip(std::chrono::hours(9));  // the laptop was closed in the meantime, but the app got no event for it
   AnswerAndGoOn("7");
@@ -467,12 +467,12 @@ TEST_F(ExerciseTest, UnplayableQuestionsAreSkippedWithoutCostingAStar) {
   EXPECT_EQ(Scenes::Active(), "Results");
   for (int id : {1, 3, 4}) app.ExpectError(fmt::format("Question {} (multiplechoice)", id));
   ASSERT_EQ(SceneParameters::responses.size(), 4u);
-  EXPECT_TRUE(std::ranges::all_of(SceneParameters::responses, &QuestionResponse::IsCorrect));
+  EXPECT_TRUE(std::ranges::all_of(SceneParameters::responses, &QuestionResponse::IsCorrectOnFirstAttempt));
 }
 
 TEST_F(ExerciseTest, MutingSoundsDoesntMuteTheQuestion) {
   SignIn("maths");
-  AudioManager::ApplySoundSettings();
+  AudioManager::FollowSoundSettings();
   Play("xADay", Sevens(2));
   CurrentStateManager::SetJsonProperty("muteSounds", true, "versioned");
   Answer("7");

@@ -125,7 +125,7 @@ TEST_F(PlacementScreenTest, UnplayableQuestionCountsAsSkipped) {
   app.Wait(2);
   EXPECT_EQ(screen->questionIndex, 1);
   ASSERT_EQ(screen->responses.size(), 1u);
-  EXPECT_TRUE(screen->responses[0].skipped && !screen->responses[0].IsCorrect());
+  EXPECT_TRUE(screen->responses[0].skipped && !screen->responses[0].IsCorrectOnFirstAttempt());
   AnswerSomehow(true);
   EXPECT_EQ(screen->questionIndex, 2);
 }

@@ -163,7 +163,7 @@ TEST_F(ReadAloudTest, PromptIsGivenUpAfterTwoConnectionErrors) {
   const std::string host = std::exchange(Deployment::Get().speechBucket, bucket.Address());
   for (int i = 0; i < 2; ++i) bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Garbage});
   screen->SetAudioToRead({"word", ",", "cover", "type"});
-  while (Web::PendingCount() > 0) {
+  while (Web::PendingRequestCount() > 0) {
     Web::Wait(0.05);
     app.Wait(0.05);
   }

@@ -45,7 +45,7 @@ TEST_F(Story, DoesntAffectTheNextQuestionIfItLoadsLate) {
   screen->LoadNextQuestion(0);
   ASSERT_EQ(screen->questionIndex, 1);
   ASSERT_FALSE(screen->questionStyle) << "the story is still loading";
-  screen->KeepAsTricky(1, 2);  // what the help menu does
+  screen->SaveAsTricky(1, 2);  // what the help menu does
   app.Wait(0.5);
   EXPECT_EQ(screen->questionIndex, 2);
   EXPECT_EQ(screen->answers->ChildCount(), 1u);

@@ -29,7 +29,7 @@ class FirstScreenTest : public testing::Test {
  protected:
   FirstScreenTest() {
     Clock::SetUtc(MakeDateTime(2026, 1, 5, 9));
-    Platform::SetReachability(Platform::Reachability::None);
+    Platform::OverrideReachability(Platform::Reachability::None);
   }
   ~FirstScreenTest() {
     app.reset();

@@ -27,7 +27,7 @@ class FlowTest : public testing::Test {
  protected:
   explicit FlowTest(AppOptions options = {}) {
     Clock::SetUtc(MakeDateTime(2026, 1, 5, 9));
-    Platform::SetReachability(Platform::Reachability::None);
+    Platform::OverrideReachability(Platform::Reachability::None);
     options.dataFolder = folder.path;
     app.emplace(options);
     app->EmptyScenesExcept({"Splash", "MainMenu", "SceneSelector"});

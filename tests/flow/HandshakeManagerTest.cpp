@@ -84,7 +84,7 @@ TEST_F(HandshakeManagerTest, IgnoresOtherPagesAndInvalidMessages) {
 
 TEST_F(HandshakeManagerTest, SignsInThroughTheBackendOrByLink) {
   TestBackend backend;
-  Platform::SetReachability(Platform::Reachability::Lan);
+  Platform::OverrideReachability(Platform::Reachability::Lan);
   Finish(NetworkManager::Instance->CheckInternetConnection(true));
   // The local services don't support login tokens.
   backend.server.AnswerNext("POST", "/api/authenticatestudent", {.body = R"({"data":{"authenticated":true,

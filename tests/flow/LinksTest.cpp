@@ -163,7 +163,7 @@ TEST_F(ParentSignUpTest, EveryFailureShowsAMessage) {
     EXPECT_EQ(QuestionIsShown(), c.question);
     EXPECT_EQ(Scenes::Active(), "Login");
     EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
-    EXPECT_FALSE(ProcessDeepLinkManager::IsPending());  // or the link would be processed again each time
+    EXPECT_FALSE(ProcessDeepLinkManager::IsLinkPending());  // or the link would be processed again each time
     AppDelegate::Instance->okPopup->ClosePopup();
     AppDelegate::Instance->yesOrNoPopup->ClosePopup();
   }

@@ -163,7 +163,7 @@ TEST_F(MainMenuTest, UserIsOnlyPassedOnToOurOtherProduct) {
   const auto file = folder.path / "link";
   WriteProgram(folder.path / "kelvraenglish", "#!/bin/sh\nprintf %s \"$LAUNCH_LINK\" > " + file.string() + ".new\nmv " +
                                                   file.string() + ".new " + file.string() + "\n");
-  Siblings::SetFolder(folder.path);
+  Siblings::OverrideProgramFolder(folder.path);
   UserManager::student->username = "a&b=c";
   menu->SwitchApp("english");
   for (int i = 0; i < 500 && !std::filesystem::exists(file); ++i) usleep(10000);

@@ -145,5 +145,5 @@ TEST(SixtySecondsTables, AreTheTablesThatTheChildHasLearned) {
       {R"({"2": {}, "3": {"locked": false}, "7": {"locked": false}})", {2}},
       {R"({"3": {"locked": false}, "5": {"locked": true}})", {1, 2, 5, 10}},
       {R"({"7": {"accuracyLearn": {"answered": 1}}, "13": {"accuracyLearn": {"answered": 1}}})", {7}}};
-  for (const auto& [tables, pool] : cases) EXPECT_EQ(SixtySecondChallenge::TablePool(Json::Parse(tables)), pool);
+  for (const auto& [tables, pool] : cases) EXPECT_EQ(SixtySecondChallenge::TablesToDrawFrom(Json::Parse(tables)), pool);
 }

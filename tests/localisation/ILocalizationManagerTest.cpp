@@ -14,14 +14,14 @@ namespace {
 
 struct LocalizationTest : testing::Test {
   void SetUp() override {
-    ILocalizationManager::SetSource([](const std::string& asset) -> std::optional<std::string> {
+    ILocalizationManager::OverrideTextSource([](const std::string& asset) -> std::optional<std::string> {
       if (asset == "locales") return "en-GB\r\ncy-GB\r\nen-US\r\npt-BR\r\nes-ES\r\nzh-CN\r\n";
       if (asset.ends_with("zh-CN")) return std::nullopt;
       return "# " + asset + "\nlabelError = Oops from " + asset.substr(asset.find('/') + 1) +
              "\nlabelTerms =\nmessageHi = Hi %s!\\nHow are = you?  \n" +
              (asset.ends_with("pt-BR") ? "cultureOfTexts = en-GB\n" : "");
     });
-    ILocalizationManager::SetDeviceLocale("en-GB");
+    ILocalizationManager::OverrideDeviceLocale("en-GB");
     ILocalizationManager::countryCodeOfUser = nullptr;
     BuildSettings::Instance->productId = 1;
   }
@@ -30,14 +30,14 @@ struct LocalizationTest : testing::Test {
     BuildSettings::Instance->enableSceneSelector = true;
     ILocalizationManager::SetForcedLocale("");
     ILocalizationManager::countryCodeOfUser = nullptr;
-    ILocalizationManager::SetSource(ReadTextsFolder);
+    ILocalizationManager::OverrideTextSource(ReadTextsFolder);
     UseEnglishTexts();
   }
 };
 
 std::string LocaleFor(int product, const std::string& device, std::optional<std::string> country) {
   BuildSettings::Instance->productId = product;
-  ILocalizationManager::SetDeviceLocale(device);
+  ILocalizationManager::OverrideDeviceLocale(device);
   ILocalizationManager::countryCodeOfUser = [=] { return country; };
   ILocalizationManager::SetLocaleForCurrentUserAsync();
   return ILocalizationManager::CurrentLanguage();
@@ -65,7 +65,7 @@ TEST_F(LocalizationTest, LocaleDependsOnProductThenCountryThenDevice) {
 }
 
 TEST_F(LocalizationTest, SomeLanguagesAreOnlyForOneProduct) {
-  ILocalizationManager::SetSource([](const std::string& asset) {
+  ILocalizationManager::OverrideTextSource([](const std::string& asset) {
     return std::optional<std::string>(asset == "locales" ? "en-GB\nes-ES: tables\n" : "labelError = Oops\n");
   });
   EXPECT_EQ(LocaleFor(1, "es-ES", "esp"), "en-GB");

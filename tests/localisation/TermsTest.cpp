@@ -21,7 +21,7 @@ TextTable EnglishTexts() { return ParseTextTable(ReadTextsFolder("en-GB").value(
 
 std::vector<std::string> AllTerms() {
   std::string file = Files::Read("content/texts/terms.txt").value();
-  std::vector<std::string_view> lines = ReadLines(file);
+  std::vector<std::string_view> lines = LinesWithoutComments(file);
   return {lines.begin(), lines.end()};
 }
 
@@ -137,7 +137,7 @@ TEST(Terms, BadgesHaveAllTheirTexts) {
     if (auto match = anyBadgeText.Find(term)) badges.insert((*match)[1]);
   EXPECT_EQ(badges.size(), 249);
   for (const std::string& badge : badges) {
-    bool isChallenge = seasonalChallenge.Matches(badge);
+    bool isChallenge = seasonalChallenge.IsFoundIn(badge);
     EXPECT_FALSE(english[badge + "Name"].empty()) << badge;
     EXPECT_FALSE(english[badge + "Unachieved"].empty()) << badge;
     EXPECT_EQ(MarkersOf(english[badge + "Unachieved"]), isChallenge ? "%s %t" : "") << badge;
@@ -153,7 +153,7 @@ TEST(Terms, AmericanTextsMatchTheBritishOnes) {
   static const Pattern british("colour|practis|programme|travell|\\bgrey|\\bmaths\\b|\\bspelt\\b");
   for (const auto& [term, text] : american) {
     const std::string& original = english.at(term);
-    EXPECT_FALSE(british.Matches(Culture::Invariant().Lower(text))) << term << ": " << text;
+    EXPECT_FALSE(british.IsFoundIn(Culture::Invariant().Lower(text))) << term << ": " << text;
     EXPECT_EQ(MarkersOf(text), MarkersOf(original)) << term;
 
     const std::vector<std::string> words = Chars::Split(original, " ");

@@ -61,7 +61,7 @@ TEST_F(AccountTest, AppLeftOpenDoesntUndoChoicesMadeOnAnotherDevice) {
   app->Wait(1);
 
   Clock::Skip(std::chrono::hours(1));
-  Platform::ReportPause(true);
+  Platform::QueuePauseEvent(true);
   app->Wait(1);
   CloseFor(std::chrono::hours(1));
   Open("english");

@@ -32,7 +32,7 @@ class LoginTest : public testing::Test {
     Deployment::Get() = {};
     Deployment::Get().encryptionKey = "0123456789abcdef0123456789abcdef";
     Deployment::Get().encryptionIV = "fedcba9876543210";
-    Platform::SetReachability(Platform::Reachability::None);
+    Platform::OverrideReachability(Platform::Reachability::None);
   }
   ~LoginTest() {
     app.reset();
@@ -45,7 +45,7 @@ class LoginTest : public testing::Test {
   // Provides a backend from now on, even after the app is reopened.
   void GoOnline() {
     backend.emplace([](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; });
-    Deployment::Get() = Deployment::Get().WithLocalServices(backend->Address().c_str());
+    Deployment::Get() = Deployment::Get().WithDefaultHost(backend->Address().c_str());
   }
 
   void Open(const std::string& product = "maths", const std::string& link = "") {

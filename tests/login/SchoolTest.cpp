@@ -81,7 +81,7 @@ TEST_F(SchoolTest, NewPupilIsRegisteredWithTheShownDetailsAndCanLogInOffline) {
   app->PictureInAllShapes("pupil-login");
   EXPECT_EQ(Form()->usernameText->GetText(), "maryjo1");
   const std::string password = Form()->passwordText->GetText();
-  EXPECT_TRUE(Pattern("^[a-z]{3,4}[0-8]$").Matches(password)) << password;
+  EXPECT_TRUE(Pattern("^[a-z]{3,4}[0-8]$").IsFoundIn(password)) << password;
 
   app->Tap(Form()->editPasswordButton);
   app->Wait(0.5);

@@ -51,9 +51,9 @@ TEST_F(AccountTest, ChildSwitchingProductsIsNotSignedInTheNextDay) {
   for (const int moment : {0, 5, 60, 120}) {
     SCOPED_TRACE(moment);
     onFrame = [moment, frame = 0]() mutable {
-      if (frame == moment) Platform::ReportPause(true);
+      if (frame == moment) Platform::QueuePauseEvent(true);
       if (frame == moment + 1) Clock::Skip(std::chrono::hours(20));
-      if (frame == moment + 1) Platform::ReportPause(false);
+      if (frame == moment + 1) Platform::QueuePauseEvent(false);
       ++frame;
     };
     Open("english", "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101");

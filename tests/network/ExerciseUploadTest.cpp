@@ -211,7 +211,7 @@ TEST_F(ExerciseUploadTest, FailedWriteIsRetriedLaterAndWhenTheAppIsPutAway) {
     app->Wait(4);
     for (int i = 0; i < 2; ++i) app->ExpectError("can't be saved");
     std::filesystem::remove(AttemptBacklog::File());
-    if (isPutAway) Platform::ReportPause(true);
+    if (isPutAway) Platform::QueuePauseEvent(true);
     app->Wait(isPutAway ? 0.1 : 30);
     EXPECT_THAT(Stored(), ElementsAre("a")) << isPutAway;
   }

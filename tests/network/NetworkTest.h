@@ -20,7 +20,7 @@
 class NetworkTest : public testing::Test {
  protected:
   NetworkTest() {
-    Platform::SetReachability(Platform::Reachability::Lan);
+    Platform::OverrideReachability(Platform::Reachability::Lan);
     Clock::SetUtc(MakeDateTime(2026, 1, 5, 9));
     DataFolder::Use(folder.path);
     StoredSettings::Load();

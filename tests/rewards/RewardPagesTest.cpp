@@ -52,7 +52,7 @@ TEST_F(MenuRewardWorld, RewardWorldOpensAfterTodaysWorkAndTheWeeksTarget) {
 TEST_F(MenuRewardWorld, RewardIsOnlyPaidForOnceTheBackendConfirms) {
   GoOnline();
   BeginInMenu("maths", "{}");
-  Platform::SetReachability(Platform::Reachability::Lan);
+  Platform::OverrideReachability(Platform::Reachability::Lan);
   NetworkManager::Instance->internetIsAvailable = true;
   OpenPage("rewardsMenuButton");
   app->Picture("rewards-none");
@@ -111,9 +111,9 @@ TEST_F(MenuRewardWorld, ThePagesDrawNothingAtRest) {
   for (const char* button : {"starsMenuButton", "rewardsMenuButton"}) {
     OpenPage(button);
     app->Wait(2);
-    Stage::TestAndClearChanged();
+    Stage::ConsumeRedrawRequest();
     app->Wait(2);
-    EXPECT_FALSE(Stage::TestAndClearChanged()) << button;
+    EXPECT_FALSE(Stage::ConsumeRedrawRequest()) << button;
   }
 }
 

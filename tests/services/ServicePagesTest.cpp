@@ -530,6 +530,6 @@ TEST_F(ServicePages, AppIsNotifiedOfTheDeletionItRequested) {
   jo.SignIn("jo@example.org", "Otters-42");
   Siblings::Listen(home.path / "kelvraspell");
   EXPECT_EQ(jo.Post("/parents/account/delete", "password=Otters-42&app=spell").status, 303);
-  EXPECT_EQ(Siblings::TakeReceivedLink(), "kelvra://accountdeletion?account_deleted=1");
+  EXPECT_EQ(Siblings::TakeLinkFromSecondLaunch(), "kelvra://accountdeletion?account_deleted=1");
   Siblings::Listen({});
 }

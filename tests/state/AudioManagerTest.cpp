@@ -7,7 +7,7 @@ TEST_F(StateFixture, MusicAndSoundsCanBeMutedSeparately) {
   manager->musicAudioSources = {music};
   manager->soundAudioSources = {sound};
   manager->Awake();
-  AudioManager::ApplySoundSettings();
+  AudioManager::FollowSoundSettings();
   State::SetJsonProperty("muteMusic", true, "versioned");
   music->SetVolume(0.5f);
   EXPECT_EQ(music->EffectiveVolume(), 0);

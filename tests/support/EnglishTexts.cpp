@@ -22,8 +22,8 @@ static std::string language = "en-GB";
 
 void UseEnglishTexts() {
   if (ILocalizationManager::IsLoaded() && ILocalizationManager::CurrentLanguage() == language) return;
-  ILocalizationManager::SetSource(ReadTextsFolder);
-  ILocalizationManager::SetDeviceLocale(language);
+  ILocalizationManager::OverrideTextSource(ReadTextsFolder);
+  ILocalizationManager::OverrideDeviceLocale(language);
   // Other languages are loaded when the app starts, because the list of languages depends on the product.
   if (language == "en-GB") ILocalizationManager::InitializeAsync();
 }

@@ -18,7 +18,7 @@ Task<void> StoreResult(Task<T> task, std::shared_ptr<std::optional<T>> place) {
 template <class T>
 void RunToCompletion(const Task<T>& task) {
   while (task.IsRunning()) {
-    if (Web::PendingCount() > 0) Web::Wait(0.05);
+    if (Web::PendingRequestCount() > 0) Web::Wait(0.05);
     FrameLoop::Run(1 / 60.0);
   }
 }

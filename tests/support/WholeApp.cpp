@@ -81,13 +81,13 @@ void WholeApp::Replace(const std::string& layout, const std::string& other) {
 }
 
 void WholeApp::MoveToBackground() {
-  Platform::ReportPause(true);
+  Platform::QueuePauseEvent(true);
   Frame();
 }
 
 void WholeApp::MoveToForeground(const std::string& link) {
-  if (!link.empty()) Platform::ReportLink(link);
-  Platform::ReportPause(false);
+  if (!link.empty()) Platform::QueueLinkEvent(link);
+  Platform::QueuePauseEvent(false);
   Frame();
 }
 

@@ -10,7 +10,7 @@ struct CTAButtonTest : testing::Test {
   AppDriver app{"ui/CTAButton"};
   Ref<CTAButton> button = app.Root()->Get<CTAButton>();
 
-  float FaceBottom() const { return button->fill->object->Offsets().bottom; }
+  float FaceBottom() const { return button->fill->object->OffsetsFromAnchors().bottom; }
   Vec2 LabelPosition() {
     app.Wait(0.2);
     return button->label->object->Position();

@@ -117,9 +117,9 @@ TEST(CoverTabTest, UncoversAsFarAsItIsDragged) {
   object->Add<Image>();
   auto tab = object->Add<CoverTab>();
   tab->cover = cover;
-  tab->coverWidth = 400 / Stage::WorldUnit();
-  tab->minX = 600 / Stage::WorldUnit();
-  tab->maxX = 1000 / Stage::WorldUnit();
+  tab->coverWidth = 400 / Stage::CanvasUnitsPerWorldUnit();
+  tab->minX = 600 / Stage::CanvasUnitsPerWorldUnit();
+  tab->maxX = 1000 / Stage::CanvasUnitsPerWorldUnit();
   object->SetPosition({1000, 500});
   app.Frame();
   app.Drag("tab", Vec2(700, 900));  // released over an empty area

@@ -97,11 +97,11 @@ TEST(KeypadStartTest, ReturnPressesTheScreensDoneButtonWhileItIsEnabled) {
 TEST(KeypadStartTest, DecimalSeparatorMatchesTheLanguage) {
   for (const auto& [culture, shown] : {std::pair("es-ES", "3,5"), {"en-GB", "3.5"}}) {
     AppDriver app;
-    ILocalizationManager::SetSource([culture](const std::string& asset) {
+    ILocalizationManager::OverrideTextSource([culture](const std::string& asset) {
       if (asset == "locales") return std::string("es-ES");
       return ReadTextsFolder(asset).value() + "\ncultureOfTexts = " + culture;
     });
-    ILocalizationManager::SetDeviceLocale("es-ES");
+    ILocalizationManager::OverrideDeviceLocale("es-ES");
     ILocalizationManager::InitializeAsync();
     ASSERT_EQ(ILocalizationManager::CurrentLanguage(), "es-ES");
     auto keypad = Instantiate<Keypad>({"ui/Keypad"}, &Stage::Scene());

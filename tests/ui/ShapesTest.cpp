@@ -150,11 +150,11 @@ TEST_F(ShapesTest, RoundedRectDrawsWhatCodeSets) {
   EXPECT_NEAR(nearestTo({100, 50}), 0, 0.01f);
   EXPECT_NEAR(nearestTo({-100, 50}), 40 * (std::sqrt(2.f) - 1), 1);
   shape->SetRadius(0);
-  shape->SetRing(10);
+  shape->SetRingThickness(10);
   EXPECT_NEAR(nearestTo({-90, 40}), 0, 0.01f);
-  shape->SetThicknessMultiplier(0.4f);
+  shape->SetRingThicknessFraction(0.4f);
   EXPECT_NEAR(nearestTo({-80, 30}), 0, 0.01f);
   EXPECT_FALSE(shape->FilledRoundedRect());
-  shape->SetThicknessMultiplier(1);
+  shape->SetRingThicknessFraction(1);
   EXPECT_NEAR(nearestTo({0, 0}), 0, 0.01f);
 }

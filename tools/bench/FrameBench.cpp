@@ -85,7 +85,7 @@ void CopyHundredObjectsHundredTimes(benchmark::State& state) {
 
 // Draws everything, as if everything had moved.
 void DrawScreen(benchmark::State& state, const char* scene) {
-  BenchedApp app(StartApp({.dataFolder = Trials::MakeDataFolder(),
+  BenchedApp app(StartApp({.dataFolder = Trials::MakeTemporaryDataFolder(),
                            .layoutFolder = "src",
                            .firstScene = scene,
                            .moreScenes = {{"Gallery", "gallery/Gallery"}},

@@ -69,10 +69,10 @@ double ProcessorMillisecondsSince(std::clock_t start) { return 1000.0 * double(s
 
 BenchedApp::BenchedApp(const std::string& product) {
   Random::Seed(1);
-  Platform::SetReachability(Platform::Reachability::None);
+  Platform::OverrideReachability(Platform::Reachability::None);
   bool isSignedIn = false;
   app = StartApp({.product = product,
-                  .dataFolder = Trials::MakeDataFolder(),
+                  .dataFolder = Trials::MakeTemporaryDataFolder(),
                   .firstScene = "",
                   .window = Window::Kind::Offscreen,
                   .whenSignedIn = [&] { isSignedIn = true; }});

@@ -19,9 +19,9 @@ Picture MotionPicture(const std::string& key) {
 Ref<SceneObject> ShowMotion(const std::string& children) {
   Layouts::SetSource([=](const std::string&) { return std::optional("<object>" + children + "</object>"); });
   Layouts::ClearCache();
-  auto before = SetPictureSource(MotionPicture);
+  auto before = SetPictureLookup(MotionPicture);
   Ref<SceneObject> root = Layouts::Build("Screen");
-  SetPictureSource(before);
+  SetPictureLookup(before);
   Stage::SetScene(root, 1);
   return root;
 }

@@ -29,7 +29,7 @@ std::unique_ptr<Application> StartAsAChildDoes(const std::string& dataFolder) {
 bool FirstScreenTakesATap() { return Scenes::Active() == "Login" && !LoadingIndicator::Instance->IsShowing(); }
 
 void StartToFirstPicture(benchmark::State& state) {
-  std::string program = "/proc/self/exe", option(firstPictureOption), folder = Trials::MakeDataFolder();
+  std::string program = "/proc/self/exe", option(firstPictureOption), folder = Trials::MakeTemporaryDataFolder();
   char* words[] = {program.data(), option.data(), folder.data(), nullptr};
   // On a desktop, other programs are already running. Without one, Xvfb would restart each time the app ends.
   const Window neighbour("bench", 64, 64, OnTheDisplayIfAny());
@@ -45,8 +45,8 @@ void FirstPictureToFirstScreen(benchmark::State& state) {
   const TemporaryFolder folder;
   Services::Service service({.folder = folder.path});
   Services::WebServer server(service, 0);
-  Deployment::Get() = Deployment::Get().WithLocalServices(server.Address().c_str());
-  BenchedApp app(StartAsAChildDoes(Trials::MakeDataFolder()));
+  Deployment::Get() = Deployment::Get().WithDefaultHost(server.Address().c_str());
+  BenchedApp app(StartAsAChildDoes(Trials::MakeTemporaryDataFolder()));
   app.Frame(0);
   auto last = std::chrono::steady_clock::now();
   MeasureLongest(state, [&] {
@@ -60,7 +60,7 @@ void FirstPictureToFirstScreen(benchmark::State& state) {
 }
 
 double MegabytesOnTheFirstScreen() {
-  BenchedApp app(StartAsAChildDoes(Trials::MakeDataFolder()));
+  BenchedApp app(StartAsAChildDoes(Trials::MakeTemporaryDataFolder()));
   app.RunUntil(FirstScreenTakesATap);
   app.Wait(2);
   return OwnMegabytes();

@@ -32,4 +32,4 @@ std::string ReplaceSoundMarks(const std::string& text, const std::string& replac
   return Mark().Replace(text, replacement);
 }
 
-bool HasSoundMark(const std::string& text) { return Mark().Matches(text); }
+bool HasSoundMark(const std::string& text) { return Mark().IsFoundIn(text); }

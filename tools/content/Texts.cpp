@@ -102,7 +102,7 @@ void PackDocuments(PackagePart& part) {
 }
 
 void PackLayouts(PackagePart& part) {
-  for (const auto& [name, file] : FindLayoutFilesByName("src")) {
+  for (const auto& [name, file] : LayoutFilesByName("src")) {
     std::string layout = ReadSource(file);
     part.Add(IsSceneLayout(layout) ? "scene" : "template", name, ".xml", layout);
   }

@@ -72,8 +72,8 @@ Json AttemptOf(ExerciseKind exercise, const std::vector<QuestionResponse>& respo
                           .exercise_type_id = exercise.Id(),
                           .attempt_date = Culture::Invariant().FormatDate(Clock::Local())};
   for (const QuestionResponse& response : responses) {
-    attempt.question_attempts.push_back(
-        {.attempts = {{response.timeTaken, response.IsCorrect(), {}}}, .question_id = response.question->id});
+    attempt.question_attempts.push_back({.attempts = {{response.timeTaken, response.IsCorrectOnFirstAttempt(), {}}},
+                                         .question_id = response.question->id});
   }
   return ToJson(attempt);
 }
@@ -85,7 +85,7 @@ Task<Json> DoExercise(ExerciseKind exercise) {
   std::vector<Question> right;
   for (const Question& question : co_await QuestionsOf(exercise)) {
     responses.push_back({.question = question, .timeTaken = Random::Whole(4, 15), .grade = Random::Whole(0, 8) == 0});
-    if (responses.back().IsCorrect()) right.push_back(question);
+    if (responses.back().IsCorrectOnFirstAttempt()) right.push_back(question);
   }
   co_await WorkRecordManager::RecordExerciseInWorkRecords(exercise, int(right.size()), responses, right,
                                                           SceneParameters::conceptId);
@@ -313,7 +313,7 @@ void Demo::PlayDays(Services::Service& service, const People& people, int produc
     if (level == Log::Level::Error && firstError.empty()) firstError = line;
   });
   Random::Seed(productId);
-  Platform::SetReachability(Platform::Reachability::None);  // the saves go straight to the service
+  Platform::OverrideReachability(Platform::Reachability::None);  // the saves go straight to the service
   bool hasStarted = false;
   const auto app = StartApp({.product = Services::products.at(productId - 1).section,
                              .dataFolder = device,

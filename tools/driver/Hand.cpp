@@ -30,7 +30,7 @@ ScopedTapPause::~ScopedTapPause() { pauseBetweenTaps.reset(); }
 // --- Time
 
 void Hand::Step(double seconds) {
-  while (Web::PendingCount() > 0) {
+  while (Web::PendingRequestCount() > 0) {
     Web::Wait(0.1);
     RunFrame(0);
   }
@@ -46,7 +46,7 @@ void Hand::Wait(double seconds) {
 void Hand::Settle() {
   for (int frames = 0; frames < 100; ++frames) {
     Step(0.1);
-    if (!Scenes::IsLoading() && !Tweens::AnyFiniteRunning() && !Input::IgnoresKeys()) return;
+    if (!Scenes::IsLoading() && !Tweens::IsAnyFiniteTweenRunning() && !Input::IgnoresKeys()) return;
   }
   ReportFailure("the screen is still moving after 10 s");
 }

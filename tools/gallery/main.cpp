@@ -5,7 +5,7 @@
 #include "app/App.h"
 
 int main() try {
-  StartApp({.dataFolder = Trials::MakeDataFolder(),
+  StartApp({.dataFolder = Trials::MakeTemporaryDataFolder(),
             .layoutFolder = "src",
             .firstScene = "Gallery",
             .moreScenes = {{"Gallery", "gallery/Gallery"}}})

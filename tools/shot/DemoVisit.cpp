@@ -15,9 +15,8 @@ DemoVisit::DemoVisit(AppOptions& options, std::string child) {
 
   // Only keeps this installation's key pair, because the demo must never use a real backend.
   const Deployment own = Deployment::Get();
-  Deployment::Get() =
-      Deployment{.encryptionKey = own.encryptionKey, .encryptionIV = own.encryptionIV}.WithLocalServices(
-          server.Address().c_str());
+  Deployment::Get() = Deployment{.encryptionKey = own.encryptionKey, .encryptionIV = own.encryptionIV}.WithDefaultHost(
+      server.Address().c_str());
   options.dataFolder = scratch.path / "device";
   options.whenSignedIn = [=, this, afterwards = options.whenSignedIn] {
     Demo::SignIn(service, child);

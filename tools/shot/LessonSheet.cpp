@@ -17,7 +17,7 @@ bool ScrollOn(ScrollingConceptManager& lesson) {
   }
   const float position = lesson.scrollView->Position().y;
   lesson.sections.clear();
-  lesson.scrollView->SetVerticalPosition(position + lesson.ScrollPositionForY(-0.8f * lesson.viewport->Height()) - 1);
+  lesson.scrollView->SetVerticalPosition(position + lesson.ScrollPositionForTop(-0.8f * lesson.viewport->Height()) - 1);
   return lesson.scrollView->Position().y < position - 0.001f;
 }
 

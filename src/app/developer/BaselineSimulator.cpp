@@ -25,7 +25,7 @@ constexpr int questionsOfRound = 5;
 static std::string Written(const Decimal& number) { return Culture(Culture::DeviceCultureCode()).FormatNumber(number); }
 
 // Returns the concept that the placement would ask about at this age, if there's one left.
-static Task<std::optional<Concept>> ConceptAt(Decimal age, std::shared_ptr<AssessmentData> record) {
+static Task<std::optional<Concept>> NextConceptAt(Decimal age, std::shared_ptr<AssessmentData> record) {
   const auto question = co_await AssessmentManager::GetNextAvailableQuestion(age, record);
   if (!question) co_return std::nullopt;
   co_return co_await QuestionDAO::Instance->GetConceptFromId(question->concept_id);
@@ -64,7 +64,7 @@ void BaselineSimulator::AddInputRow() {
   iterationInputs.push_back(Instantiate<IterationInput>(iterationInputTemplate, iterationsContainer.Get()));
 }
 
-Task<std::string> BaselineSimulator::ListNextQuestions(Decimal startAge, Record record) {
+Task<std::string> BaselineSimulator::FormatNextConceptIds(Decimal startAge, Record record) {
   const Decimal step = AssessmentManager::GetAssessmentParameters().ageStepSize;
   std::vector<std::string> ids;
   for (int i = 0; i < simulator::questionsOfRound; ++i) {
@@ -83,7 +83,7 @@ Task<void> BaselineSimulator::Begin() {
   co_await AssessmentManager::StartAssessment(age, confidence, "");
   totalIterations = AssessmentManager::GetMaxIterations(startAge);
   const Decimal start = CurrentStateManager::GetAssessmentData(true)->iterationStartAge;
-  const std::string next = co_await ListNextQuestions(start, nullptr);
+  const std::string next = co_await FormatNextConceptIds(start, nullptr);
 
   startAgeLabel->SetText(fmt::format("Age: {} => {}", Written(startAge), Written(start)));
   initialQuestionsLabel->SetText(next);
@@ -95,10 +95,10 @@ Task<void> BaselineSimulator::Begin() {
 }
 
 // Records a round as if the child had answered every question correctly.
-Task<void> BaselineSimulator::ReplayIteration(Record record) {
+Task<void> BaselineSimulator::AddSimulatedAnswers(Record record) {
   const Decimal step = AssessmentManager::GetAssessmentParameters().ageStepSize;
   for (int i = 0; i < simulator::questionsOfRound; ++i) {
-    const auto asked = co_await simulator::ConceptAt(record->iterationStartAge + step * i, record);
+    const auto asked = co_await simulator::NextConceptAt(record->iterationStartAge + step * i, record);
     if (!asked) continue;
     record->answers.push_back({true, asked->kelvra_age.value_or(0), 1, asked->id, false, 1});
     record->usedConceptIds.push_back(asked->id);
@@ -115,15 +115,15 @@ Task<void> BaselineSimulator::CompleteIteration() {
   const Record record = std::make_shared<AssessmentData>(*CurrentStateManager::GetAssessmentData(true));
   record->iterationScores.push_back(std::clamp(score, Decimal(-1.2), Decimal(1.2)));
   record->iterationDifficultyRatings.push_back(rating);
-  co_await ReplayIteration(record);
+  co_await AddSimulatedAnswers(record);
   const Decimal target = record->iterationStartAge + score * AssessmentManager::GetMaxIterationStepSize();
-  if (const auto first = co_await simulator::ConceptAt(target, record)) {
+  if (const auto first = co_await simulator::NextConceptAt(target, record)) {
     record->currentConceptId = first->id;
     record->iterationStartAge = first->kelvra_age.value_or(target);
   }
   const Decimal nextAge = record->iterationStartAge;
   *record = AssessmentManager::UpdateLastIterationScore(*record, rating - 1);
-  const std::string next = co_await ListNextQuestions(nextAge, record);
+  const std::string next = co_await FormatNextConceptIds(nextAge, record);
   CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, *record);
 
   const auto row = Instantiate<IterationResult>(iterationResultTemplate, iterationsContainer.Get());

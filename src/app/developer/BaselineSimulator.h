@@ -51,8 +51,8 @@ class BaselineSimulator : public Component {
   Task<void> ProgressAssessment();
   Task<void> Begin();
   Task<void> CompleteIteration();
-  Task<void> ReplayIteration(Record record);
-  Task<std::string> ListNextQuestions(Decimal startAge, Record record);
+  Task<void> AddSimulatedAnswers(Record record);
+  Task<std::string> FormatNextConceptIds(Decimal startAge, Record record);
   Task<Decimal> ProjectFinalAge(Record record, Decimal score);
   void AddInputRow();
 };

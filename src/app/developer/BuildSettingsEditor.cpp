@@ -40,7 +40,7 @@ void BuildSettingsEditor::Start() {
   inactivePositionX = object->LocalPosition().x;
   activePositionX = inactivePositionX + 614;
   for (const auto& [name, flag] : toggleBuildSettingsToShow) AddToggle(name, *BuildSettings::Instance.*flag);
-  ShowTestDate();
+  UpdateTestDateInputs();
 }
 
 void BuildSettingsEditor::AddToggle(const std::string& name, bool isOn) {
@@ -55,12 +55,12 @@ void BuildSettingsEditor::AddToggle(const std::string& name, bool isOn) {
 void BuildSettingsEditor::BuildSettingChanged(Ref<Toggle> toggleChanged) {
   for (const auto& [name, flag] : toggleBuildSettingsToShow)
     if (name == toggleChanged->object->name) *BuildSettings::Instance.*flag = toggleChanged->IsOn();
-  if (toggleChanged->object->name == testDateSwitch) ShowTestDate();
+  if (toggleChanged->object->name == testDateSwitch) UpdateTestDateInputs();
 }
 
 // --- The test date, below its switch
 
-void BuildSettingsEditor::ShowTestDate() {
+void BuildSettingsEditor::UpdateTestDateInputs() {
   for (const char* name : {testDay, testMonth}) Destroy(scrollViewContent->Find(name));
   if (!BuildSettings::Instance->enableTestDateForAccessories) return;
   const int place = scrollViewContent->Find(testDateSwitch)->SiblingIndex();
@@ -68,10 +68,10 @@ void BuildSettingsEditor::ShowTestDate() {
   AddDateInput(testMonth, BuildSettings::Instance->testMonthToUseForAccessories, place + 2);
 }
 
-void BuildSettingsEditor::AddDateInput(const std::string& name, int value, int place) {
+void BuildSettingsEditor::AddDateInput(const std::string& name, int value, int siblingIndex) {
   Ref<SceneObject> row = Instantiate(inputFieldTemplate, scrollViewContent.Get());
   row->name = name;
-  row->SetSiblingIndex(place);
+  row->SetSiblingIndex(siblingIndex);
   row->GetInSubtree<Text>()->SetText(LabelOfSetting(name));
   Ref<TextField> field = row->GetInSubtree<TextField>();
   field->SetKind(FieldKind::WholeNumber);

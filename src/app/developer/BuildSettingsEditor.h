@@ -26,6 +26,6 @@ class BuildSettingsEditor : public Component {
 
  private:
   void AddToggle(const std::string& name, bool isOn);
-  void ShowTestDate();
-  void AddDateInput(const std::string& name, int value, int place);
+  void UpdateTestDateInputs();
+  void AddDateInput(const std::string& name, int value, int siblingIndex);
 };

@@ -13,10 +13,10 @@ COMPONENT(NetworkDiagnostics)
 
 void NetworkDiagnostics::Start() {
   backButton->Initialise(Terms::labelBack(), CTAButton::ButtonIcon::ArrowLeft);
-  RunChecks();
+  RunConnectionTests();
 }
 
-Task<void> NetworkDiagnostics::RunChecks() {
+Task<void> NetworkDiagnostics::RunConnectionTests() {
   const std::vector<Task<Failure>> checks = {
       TestConnectionApi(),   TestConnectionGraphQl(),    TestConnectionCatalogue(),   TestConnectionLessons(),
       TestConnectionAudio(), TestConnectionAudioSpell(), TestConnectionAudioLessons()};
@@ -61,7 +61,7 @@ static std::function<WebRequest()> FileRequest(std::string (*folder)(), const ch
   return [=] { return WebRequest::Get(folder() + "/" + file); };
 }
 
-static std::string CatalogueAddress() {
+static std::string ContentCatalogueUrl() {
   const Deployment& deployment = Deployment::Get();
   const bool isTest = BuildSettings::Instance->useTestBuckets;
   return Deployment::Address(isTest ? deployment.contentTestCatalogue : deployment.contentCatalogue, "");
@@ -102,7 +102,7 @@ Task<NetworkDiagnostics::Failure> NetworkDiagnostics::TestConnectionGraphQl() {
   return Check(QuestionsRequest, successImageGraphQl, failImageGraphQl);
 }
 Task<NetworkDiagnostics::Failure> NetworkDiagnostics::TestConnectionCatalogue() {
-  return Check(FileRequest(CatalogueAddress, "network_diagnostics.txt"), successImageCatalogue, failImageCatalogue);
+  return Check(FileRequest(ContentCatalogueUrl, "network_diagnostics.txt"), successImageCatalogue, failImageCatalogue);
 }
 Task<NetworkDiagnostics::Failure> NetworkDiagnostics::TestConnectionLessons() {
   return Check(FileRequest(Constants::ConceptBucket, "network_diagnostics.txt"), successImageLessons, failImageLessons);

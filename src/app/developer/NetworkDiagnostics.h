@@ -45,7 +45,7 @@ class NetworkDiagnostics : public Component {
   ACTIONS(OnBackButtonPressed)
 
  private:
-  Task<void> RunChecks();
+  Task<void> RunConnectionTests();
   Task<Failure> Check(std::function<WebRequest()> makeRequest, Ref<SceneObject> successImage,
                       Ref<SceneObject> failImage);
   void ShowErrors();

@@ -31,11 +31,11 @@ void SceneSelector::Start() {
   FillLocaleDropdown();
 }
 
-void SceneSelector::AddButton(const std::string& label, std::function<void()> load) {
+void SceneSelector::AddButton(const std::string& label, std::function<void()> onClick) {
   Ref<SceneObject> button = Instantiate(sceneButton, object.Get());
   button->name = label;
   button->Child(0)->Get<Text>()->SetText(label);
-  button->Get<Button>()->onClick.Add(this, std::move(load));
+  button->Get<Button>()->onClick.Add(this, std::move(onClick));
   scrollView->SetVerticalPosition(1);
 }
 
@@ -59,7 +59,7 @@ void SceneSelector::ClearCatalogueCache() {
   Log::Info("About to clear the content cache");
   const bool succeeded = Assets::ClearDownloadCache();
   Log::Info("{}", succeeded ? "Cache cleared." : "Failure to clear cache.");
-  ShowOutcome("ClearCacheButton", succeeded);
+  ShowOutcomeOnButton("ClearCacheButton", succeeded);
 }
 
 void SceneSelector::ClearPlayerSettings() {
@@ -68,7 +68,7 @@ void SceneSelector::ClearPlayerSettings() {
   UserManager::NullParentAndStudent(true);
   CurrentStateManager::NullCurrentState();
   Log::Info("Cache cleared.");
-  ShowOutcome("ClearPlayerButton", true);
+  ShowOutcomeOnButton("ClearPlayerButton", true);
 }
 
 void SceneSelector::ForceTestGroup(const std::string& group) { StoredSettings::SetText("DEVtestGroup", group); }
@@ -77,7 +77,7 @@ static void ColourPanelButton(const std::string& name, const Color& color) {
   Stage::Find(name)->Get<Graphic>()->SetColor(color);
 }
 
-Task<void> SceneSelector::ShowOutcome(std::string buttonName, bool succeeded) {
+Task<void> SceneSelector::ShowOutcomeOnButton(std::string buttonName, bool succeeded) {
   ColourPanelButton(buttonName, succeeded ? BrandColor::Green : BrandColor::Red);
   co_await Seconds(2);
   ColourPanelButton(buttonName, BrandColor::DarkBlue);

@@ -28,7 +28,7 @@ class SceneSelector : public Component {
           TestGrowthBookConnectivity)
 
  private:
-  void AddButton(const std::string& label, std::function<void()> load);
+  void AddButton(const std::string& label, std::function<void()> onClick);
   void FillLocaleDropdown();
-  Task<void> ShowOutcome(std::string buttonName, bool succeeded);
+  Task<void> ShowOutcomeOnButton(std::string buttonName, bool succeeded);
 };

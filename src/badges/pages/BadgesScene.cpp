@@ -22,10 +22,10 @@ COMPONENT(BadgesScene)
 Task<void> BadgesScene::OnShow() {
   const int opening = ++openings;
   LoadRareBadges();
-  co_await BadgePages::RefreshEntries();
+  co_await BadgePages::UpdateBadgeEntries();
   if (opening != openings) co_return;
 
-  const std::vector<Json> entries = BadgePages::ReadEntries();
+  const std::vector<Json> entries = BadgePages::ReadBadgeEntries();
   std::vector<std::string> categories;
   auto isListed = [&](const std::string& category) { return std::ranges::count(categories, category) > 0; };
   for (const Badge& badge : BadgeManager::badges)
@@ -37,7 +37,7 @@ Task<void> BadgesScene::OnShow() {
   if (!wanted && isListed(BadgeManager::badgeCategoryToShow))
     wanted = std::exchange(BadgeManager::badgeCategoryToShow, "");
   if (!categories.empty()) LoadBadgesForCategory(wanted && isListed(*wanted) ? *wanted : categories.front());
-  co_await BadgePages::RefreshEntries();
+  co_await BadgePages::UpdateBadgeEntries();
 }
 
 void BadgesScene::LoadRareBadges() {
@@ -103,7 +103,7 @@ Task<void> BadgesScene::AddBadgesInCategoryToGrid(std::string category) {
     co_await BadgeManager::UpdateAllBadgesProgress();
   if (choice != choices) co_return;
 
-  const std::vector<Json> entries = BadgePages::ReadEntries();
+  const std::vector<Json> entries = BadgePages::ReadBadgeEntries();
   std::vector<Badge> badges, celebrated;
   for (const Badge& badge : BadgeManager::badges)
     if (badge.category == category && !BadgeManager::EntryOf(entries, badge.id).IsNull()) badges.push_back(badge);
@@ -119,7 +119,7 @@ Task<void> BadgesScene::AddBadgesInCategoryToGrid(std::string category) {
       cell.ShowInColour();
       cell.picture->Get<Shadow>()->SetEnabled(true);
     } else {
-      ShowProgress(cell, badge, entry);
+      UpdateProgressBar(cell, badge, entry);
     }
   }
   BadgePages::ClearRecentlyAchieved(celebrated);
@@ -157,7 +157,7 @@ BadgesScene::Cell BadgesScene::AddCell(const Badge& badge, const Json& entry) {
   return cell;
 }
 
-void BadgesScene::ShowProgress(const Cell& cell, const Badge& badge, const Json& entry) {
+void BadgesScene::UpdateProgressBar(const Cell& cell, const Badge& badge, const Json& entry) {
   if (!badge.registrationEndDate.empty() && !entry.Get("registered", false)) return cell.bar->SetActive(false);
   if (badge.typeTag == "CLEARTRICKYQUESTIONS") return;  // this badge's progress is the number of tricky questions left
   animationSequences.push_back(cell.FillTo(std::clamp(entry.Get("progress", 0.f) / 100, 0.f, 1.f)));
@@ -170,7 +170,7 @@ void BadgesScene::Celebrate(const Cell& cell, const Badge& badge, const Json& en
   grey->SetFactor(0.8f);
   auto queuePopup = [=, this] {
     popupsToShow.emplace_back(badge, entry);
-    if (!showingPopups.IsRunning()) showingPopups = ShowPopups();
+    if (!showingPopups.IsRunning()) showingPopups = ShowQueuedPopups();
   };
 
   TweenSequence sequence(this);
@@ -192,7 +192,7 @@ void BadgesScene::Celebrate(const Cell& cell, const Badge& badge, const Json& en
   animationSequences.push_back(sequence);
 }
 
-Routine BadgesScene::ShowPopups() {
+Routine BadgesScene::ShowQueuedPopups() {
   while (!popupsToShow.empty()) {
     co_await Until([this] { return !badgeModal->object->ActiveSelf() && IsInFront(); });
     const auto [badge, entry] = popupsToShow.front();

@@ -44,7 +44,7 @@ class BadgesScene : public MainMenuView {
   bool IsRare(const Badge& badge) const { return cachedRareBadges.contains(badge.key); }
   void StopAnimations();
   Cell AddCell(const Badge& badge, const Json& entry);
-  void ShowProgress(const Cell& cell, const Badge& badge, const Json& entry);
+  void UpdateProgressBar(const Cell& cell, const Badge& badge, const Json& entry);
   void Celebrate(const Cell& cell, const Badge& badge, const Json& entry);
-  Routine ShowPopups();
+  Routine ShowQueuedPopups();
 };

@@ -33,17 +33,17 @@ void BadgesView::OnDisable() {
 Task<void> BadgesView::OnShow() {
   const int opening = ++openings;
   celebration.Stop();
-  SetBadgesLoaded(false);
-  co_await BadgePages::RefreshEntries();
+  UpdateLoadingPanel(false);
+  co_await BadgePages::UpdateBadgeEntries();
   if (opening != openings) co_return;
 
   currentStreak = StreakManager::GetCurrentStreak();
-  const auto celebrated = BadgePages::CategoryToCelebrate(BadgePages::ReadEntries());
+  const auto celebrated = BadgePages::CategoryToCelebrate(BadgePages::ReadBadgeEntries());
   LoadBadgesForHeaderByCategory(celebrated ? *celebrated : std::exchange(BadgeManager::badgeCategoryToShow, ""));
-  co_await BadgePages::RefreshEntries();
+  co_await BadgePages::UpdateBadgeEntries();
 }
 
-void BadgesView::SetBadgesLoaded(bool isLoaded) {
+void BadgesView::UpdateLoadingPanel(bool isLoaded) {
   loadingPanel->SetActive(!isLoaded);
   for (const auto& [button, categories] : badgesNavbar->HeaderToCategories) button->SetPressable(isLoaded);
   if (isLoaded) return;
@@ -104,7 +104,7 @@ void BadgesView::PopulateBadgesOnPage(Ref<SceneObject> headerButton, int section
   for (const Ref<BadgeCard>& card : std::exchange(activeBadgeCards, {})) Destroy(card->object);
   for (const Ref<SceneObject>& row : std::exchange(duplicateRows, {})) Destroy(row);
 
-  jsonBadges = BadgePages::ReadEntries();
+  jsonBadges = BadgePages::ReadBadgeEntries();
   Sections sections = Divide(headerButton);
   Order(sections);
   noInProgressBadgesText->SetActive(sections.inProgress.empty());
@@ -113,7 +113,7 @@ void BadgesView::PopulateBadgesOnPage(Ref<SceneObject> headerButton, int section
   PopulateBadgeGridLayout(sections.earned, achievedBadgesGrid);
   PopulateBadgeGridLayout(sections.locked, lockedBadgesGrid);
   LayoutNow(*scrollView->content);
-  SetBadgesLoaded(true);
+  UpdateLoadingPanel(true);
   if (sectionIndex >= 0 && size_t(sectionIndex) < jumpLinks.size()) jumpLinks[size_t(sectionIndex)]->button->Press();
 }
 

@@ -58,7 +58,7 @@ class BadgesView : public MainMenuView {
   void SelectJumpLink(Ref<BadgeJumpLink> selectedJumpLink);
   Routine CheckForRecentlyAchievedBadges();
   bool BadgesLoaded() const { return !loadingPanel->ActiveSelf(); }
-  void SetBadgesLoaded(bool isLoaded);
+  void UpdateLoadingPanel(bool isLoaded);
 
   void Start() override;
   void OnDisable() override;

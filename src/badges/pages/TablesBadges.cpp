@@ -33,7 +33,7 @@ void TablesBadges::Awake() {
 void TablesBadges::InitialiseBadges() {
   const Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData);
   for (const Ref<TablesBadge>& badge : badges) {
-    badge->button->onClick.RemoveAll();
+    badge->button->onClick.RemoveAllListeners();
     badge->button->onClick.Add(this, [this, table = badge->table] { BadgeOnClick(table); });
     if (tables[badge->table].Get("mastered", false)) UnlockBadge(*badge);
     else LockBadge(*badge);

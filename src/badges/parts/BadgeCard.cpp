@@ -45,7 +45,7 @@ void BadgeCard::SetUpAchieved(const Badge& badge, const Json& badgeJson, Ref<Bad
   glow->SetColor(BrandColor::GetProductTint(10));
   glow->SetEnabled(false);
   button->SetPressable(bool(badgesView));
-  button->onClick.RemoveAll();
+  button->onClick.RemoveAllListeners();
   button->onClick.Add(this, [=] {
     if (badgesView) badgesView->badgeModal->ShowPopup(badge, badgeJson, false);
     AnalyticsManager::LogEvent("beta_test_badge_achieved_press");
@@ -72,7 +72,7 @@ void BadgeCard::SetUpInProgress(const Badge& badge, const Json& badgeJson, Ref<B
   inProgressCardOutline->SetColor(BrandColor::GetProductTint(60));
   if (badgesView) toggle->SetGroup(badgesView->toggleGroup);
 
-  std::string howToEarn = Format(BadgePages::TextOf(badge, "HowToEarn"), {{"%p", BadgePages::Subject()}});
+  std::string howToEarn = Format(BadgePages::TextOf(badge, "HowToEarn"), {{"%p", BadgePages::TranslatedSubjectName()}});
   if (BadgeManager::IsRunByBackend(badge.typeTag))
     howToEarn = Format(howToEarn, {{"%d", BadgePages::StarTargetOf(badge)}});
   if (!Chars::IsBlank(howToEarn)) howToEarnText->SetText(howToEarn);

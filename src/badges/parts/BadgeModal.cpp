@@ -38,14 +38,14 @@ bool IsChallengeOfThisYear(const Badge& badge) {
 }
 
 DateTime FirstKnownDate(const Json& entry) {
-  const std::vector<Json> history = HistoryOf(entry);
+  const std::vector<Json> history = EarnedDates(entry);
   if (!entry.Has("achieved") && history.empty()) return Clock::Local();
   const Json date = entry.Has("achieved") ? entry["achieved"] : history.front();
   return ParseDateTime(date.As<std::string>()).value_or(earliestDateTime);
 }
 
 Message EarnedMessage(const Badge& badge, const Json& entry) {
-  const size_t times = badge.canAchieveMultiple ? HistoryOf(entry).size() : 1;
+  const size_t times = badge.canAchieveMultiple ? EarnedDates(entry).size() : 1;
   const std::string text =
       times > 1 ? Format(TextOf(badge, "AchievedMultiple"), {{"%x", times}}) : TextOf(badge, "Achieved");
   const DateTime prizeEnd =
@@ -63,7 +63,7 @@ Message UnearnedMessage(const Badge& badge, const Json& entry) {
   const bool onlyStars = entry.Get("milestone", false) || days == 0;
   return {Format(task, {{"%s", stars}, {"%t", days}}) + emptyLine +
           Format(onlyStars ? Terms::badgeChallengeStarsProgress() : Terms::badgeChallengeStarsAndDaysProgress(),
-                 {{"%p", Subject()},
+                 {{"%p", TranslatedSubjectName()},
                   {"%e", entry.Get("starsEarned", 0)},
                   {"%s", stars},
                   {"%d", entry.Get("currentStreak", 0)}})};
@@ -75,7 +75,7 @@ Message MessageOf(const Badge& badge, const Json& entry) {
     return UnearnedMessage(badge, entry);
   const std::string invitation =
       IsSummer(badge) ? Terms::badgeSummerChallengeUnregistered() : Terms::badgeSpringChallengeUnregistered();
-  return {Format(invitation, {{"%p", Subject()}}), true};
+  return {Format(invitation, {{"%p", TranslatedSubjectName()}}), true};
 }
 
 }  // namespace
@@ -92,8 +92,8 @@ std::string BadgeModal::GetBadgeMessage(const Badge& badge, const Json& badgeJso
 void BadgeModal::ShowPopup(const Badge& badge, const Json& badgeJson, bool isBadgeRare, bool recentlyAchieved) {
   std::string message = GetBadgeMessage(badge, badgeJson);
   if (message.empty()) message = Terms::badgeAchievedOn();
-  message = Format(
-      message, {{"%d", BadgePages::DateText(BadgePages::FirstKnownDate(badgeJson))}, {"%p", BadgePages::Subject()}});
+  message = Format(message, {{"%d", BadgePages::DateText(BadgePages::FirstKnownDate(badgeJson))},
+                             {"%p", BadgePages::TranslatedSubjectName()}});
   if (auto end = ParseDateTime(badge.endDate))
     message = Format(message, {{"%e", BadgePages::DateText(*end - std::chrono::days(1))}});
 

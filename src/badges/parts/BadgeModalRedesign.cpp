@@ -10,8 +10,8 @@
 
 COMPONENT(BadgeModalRedesign)
 
-static Color BadgeTint(int english, int others) {
-  return BrandColor::GetProductTint(BuildSettings::IsCurrentProduct(Constants::ENGLISH) ? english : others);
+static Color BadgeTint(int englishTint, int otherTint) {
+  return BrandColor::GetProductTint(BuildSettings::IsCurrentProduct(Constants::ENGLISH) ? englishTint : otherTint);
 }
 Color BadgeModalRedesign::HeaderBackgroundColor() { return BadgeTint(70, 70); }
 Color BadgeModalRedesign::BackgroundColor() { return BadgeTint(90, 80); }
@@ -38,26 +38,26 @@ void BadgeModalRedesign::ShowPopup(const Badge& badge, const Json& userBadgeInfo
   object->SetActive(true);
 }
 
-static DateTime EarnedDate(const std::string& text) { return ParseDateTime(text).value_or(earliestDateTime); }
+static DateTime ParseEarnedDate(const std::string& text) { return ParseDateTime(text).value_or(earliestDateTime); }
 
 std::string BadgeModalRedesign::GetDateEarnedIso(const Badge& badge, const Json& info) {
   std::string latest = info.Get("achieved", "");
   timesEarnedContainer->object->SetActive(badge.canAchieveMultiple);
   if (!badge.canAchieveMultiple) return latest;
 
-  const std::vector<Json> history = BadgePages::HistoryOf(info);
+  const std::vector<Json> history = BadgePages::EarnedDates(info);
   timesEarnedText->SetText(std::to_string(info.Has("achievedHistory") ? history.size() : 1));
   for (const Json& date : history)
-    if (EarnedDate(date.As<std::string>()) > EarnedDate(latest)) latest = date.As<std::string>();
+    if (ParseEarnedDate(date.As<std::string>()) > ParseEarnedDate(latest)) latest = date.As<std::string>();
   return latest;
 }
 
 std::string BadgeModalRedesign::GetDateEarnedLocalized(const Badge& badge, const Json& info,
                                                        const std::string& format) {
-  return BadgePages::DateText(EarnedDate(GetDateEarnedIso(badge, info)), format);
+  return BadgePages::DateText(ParseEarnedDate(GetDateEarnedIso(badge, info)), format);
 }
 
 std::string BadgeModalRedesign::GetBadgeDescription(const Badge& badge, const Json& info) {
-  return Format(BadgePages::TextOf(badge, "Earned"),
-                {{"%d", GetDateEarnedLocalized(badge, info, "d MMM yyyy")}, {"%p", BadgePages::Subject()}});
+  return Format(BadgePages::TextOf(badge, "Earned"), {{"%d", GetDateEarnedLocalized(badge, info, "d MMM yyyy")},
+                                                      {"%p", BadgePages::TranslatedSubjectName()}});
 }

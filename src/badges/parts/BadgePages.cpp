@@ -11,23 +11,23 @@
 
 namespace BadgePages {
 
-std::vector<Json> ReadEntries() { return CurrentStateManager::GetJsonPropertyList(StateKeys::badges); }
+std::vector<Json> ReadBadgeEntries() { return CurrentStateManager::GetJsonPropertyList(StateKeys::badges); }
 
-std::vector<Json> HistoryOf(const Json& entry) {
+std::vector<Json> EarnedDates(const Json& entry) {
   const Json history = entry["achievedHistory"];
   std::vector<Json> dates = history.Items();
   for (const auto& [name, date] : history.Members()) dates.push_back(date);
   return dates;
 }
 
-Task<void> RefreshEntries() {
+Task<void> UpdateBadgeEntries() {
   co_await BadgeManager::CreateAllRequiredBadgeEntries();
   co_await BadgeManager::RemoveAllRequiredBadgeEntries();
 }
 
 void ClearRecentlyAchieved(const std::vector<Badge>& celebrated) {
   if (celebrated.empty()) return;
-  std::vector<Json> entries = ReadEntries();
+  std::vector<Json> entries = ReadBadgeEntries();
   for (const Badge& badge : celebrated)
     if (Json entry = BadgeManager::EntryOf(entries, badge.id); entry.IsObject()) entry.Remove("recentlyAchieved");
   CurrentStateManager::SetJsonProperty(StateKeys::badges, entries);
@@ -46,8 +46,8 @@ const Badge* Find(int32_t badgeId) {
   return badge == BadgeManager::badges.end() ? nullptr : &*badge;
 }
 
-std::string TextOf(const Badge& badge, const char* ending) {
-  return ILocalizationManager::GetTranslation(badge.key + ending);
+std::string TextOf(const Badge& badge, const char* keySuffix) {
+  return ILocalizationManager::GetTranslation(badge.key + keySuffix);
 }
 
 int StarTargetOf(const Badge& challenge) {
@@ -56,10 +56,10 @@ int StarTargetOf(const Badge& challenge) {
   return BadgeManager::StarsRequiredForAutumnChallenge();
 }
 
-std::string Subject() { return SubjectName(BuildSettings::Instance->productId); }
+std::string TranslatedSubjectName() { return SubjectName(BuildSettings::Instance->productId); }
 
 std::string DateText(DateTime date, const std::string& format) {
-  return ILocalizationManager::CurrentCulture().FormatDateInWords(date, format);
+  return ILocalizationManager::CurrentCulture().FormatDateInLocaleOrder(date, format);
 }
 
 std::string ProductPictureKey(const std::string& key) {

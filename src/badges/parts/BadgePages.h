@@ -12,12 +12,12 @@
 namespace BadgePages {
 
 // --- Entries
-std::vector<Json> ReadEntries();
+std::vector<Json> ReadBadgeEntries();
 inline bool WasEverEarned(const Json& entry) { return entry.Has("achieved") || entry.Has("achievedHistory"); }
 // Returns the dates on which the badge was earned. In a friend's entry, they may be a list instead of an object.
-std::vector<Json> HistoryOf(const Json& entry);
+std::vector<Json> EarnedDates(const Json& entry);
 // Adds entries for open badges, and removes those of challenges that the child can no longer complete.
-Task<void> RefreshEntries();
+Task<void> UpdateBadgeEntries();
 // Records that these badges have been celebrated, by removing "recentlyAchieved" from their entries.
 void ClearRecentlyAchieved(const std::vector<Badge>& celebrated);
 // Returns the category of the first badge that hasn't been celebrated yet, or null if there's none. If the catalogue no
@@ -26,10 +26,10 @@ std::optional<std::string> CategoryToCelebrate(const std::vector<Json>& entries)
 
 // --- The catalogue
 const Badge* Find(int32_t badgeId);
-std::string TextOf(const Badge& badge, const char* ending);  // `ending` says which text: "Name", "HowToEarn"…
+std::string TextOf(const Badge& badge, const char* keySuffix);  // `keySuffix` says which text: "Name", "HowToEarn"…
 int StarTargetOf(const Badge& challenge);
 
-std::string Subject();  // returns what this product teaches, such as "English"
+std::string TranslatedSubjectName();  // returns what this product teaches, such as "English"
 std::string DateText(DateTime date, const std::string& format = "d MMM yyyy");
 std::string ProductPictureKey(const std::string& key);  // returns a key such as "icons/badges/locked3"
 

@@ -19,16 +19,16 @@
 COMPONENT(BadgesSubheadings)
 
 // The robot's category has another name if the child has chosen a coach or a pet instead.
-static std::string WithOwnPet(const std::string& category) {
+static std::string CategoryWithOwnPet(const std::string& category) {
   if (category != "myRobot") return category;
   const std::string pet = CurrentStateManager::GetJsonProperty(StateKeys::pet.In("versioned"), "RobotHead");
   return pet.contains("Coach") ? "myCoach" : pet.contains("RobotHead") ? "myRobot" : "myPet";
 }
 
-static std::string SubHeadingLabel(const std::string& shown) {
-  if (shown == "myCoach") return Terms::labelMyCoach();
-  if (shown == "myPet") return Terms::labelMyPet();
-  return ILocalizationManager::GetTranslation("badgesHeading" + FirstToUpper(shown));
+static std::string SubHeadingLabel(const std::string& categoryWithOwnPet) {
+  if (categoryWithOwnPet == "myCoach") return Terms::labelMyCoach();
+  if (categoryWithOwnPet == "myPet") return Terms::labelMyPet();
+  return ILocalizationManager::GetTranslation("badgesHeading" + FirstToUpper(categoryWithOwnPet));
 }
 
 void BadgesSubheadings::GenerateSubHeadings(const std::vector<std::string>& subHeadings,
@@ -37,7 +37,7 @@ void BadgesSubheadings::GenerateSubHeadings(const std::vector<std::string>& subH
   for (const std::string& category : subHeadings) {
     const Ref<SceneObject> heading = Duplicate(*subHeadingTemplate);
     heading->name = category;
-    const std::string shown = WithOwnPet(category);
+    const std::string shown = CategoryWithOwnPet(category);
     heading->GetInSubtree<Text>(true)->SetText(SubHeadingLabel(shown));
     Util::LoadSpriteToImage("badgeCategories/" + shown, heading->Find("icon")->Get<Image>());
     heading->Get<Button>()->onClick.Add(this, [=, this] {

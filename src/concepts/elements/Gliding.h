@@ -7,7 +7,7 @@
 
 // Moves as fast as DONaturalMove, but to a position relative to the object's parent.
 inline Tween GlideOnPage(SceneObject& object, Vec2 localPosition) {
-  float worldUnits = Distance(object.LocalPosition(), localPosition) / Stage::WorldUnit();
+  float worldUnits = Distance(object.LocalPosition(), localPosition) / Stage::CanvasUnitsPerWorldUnit();
   return Tweens::MoveLocalTo(object, localPosition, std::min<float>(0.1f * worldUnits, Constants::naturalMoveTime));
 }
 

@@ -67,7 +67,7 @@ class PagedConceptManager : public Component {
   void ShowTooltip(const std::string& text, TooltipStyles style);
   void ShowPickerModal(const Ref<ConceptElement>& pickerWheel);
   int GetNumberOfIncorrectEventsTriggered() const;
-  bool HasStarToEarn() const;  // on the current page
+  bool CurrentPageHasStarToEarn() const;
 
   // --- Speech (PagedSpeech.cpp)
   std::vector<std::string> GetAudioKeys(const std::string& spokenText) const;
@@ -100,22 +100,22 @@ class PagedConceptManager : public Component {
   std::shared_ptr<LocalContent::ClipList> allAudio = std::make_shared<LocalContent::ClipList>();
   Routine audioRoutine;
 
-  void ShowDeveloperDetails(int conceptId);
-  void WireControls();
+  void SetUpDeveloperDetails(int conceptId);
+  void ListenToButtons();
   void SetCanvasEnabled(bool live);
   void Build(const CEStructures::Explanation& document);
   void AddPage(const CEStructures::ACDPage& record);
 
-  void ShowMarkers(const Rect& content);
+  void UpdateBoundsMarkers(const Rect& contentBounds);
 
   std::vector<Ref<ConceptElement>> CurrentPageElements() const;
   void StartPlaying();
   void RunEvent(CEStructures::CEEvent& event);
-  void SpeakEvent(const CEStructures::CEEvent& event);
+  void PlayEventAudio(const CEStructures::CEEvent& event);
 
   std::vector<std::string> AudioKeysInLoadOrder() const;
   Task<void> LoadAudio(std::vector<std::string> keys, ConnectionTracker connection = {});
-  Task<void> LoadAudioSequentially(std::vector<std::string> keys, std::shared_ptr<size_t> tried);
+  Task<void> LoadAudioSequentially(std::vector<std::string> keys, std::shared_ptr<size_t> triedCount);
   Clip FindClip(const std::string& key) const;
   Routine PlayAudio(std::vector<std::string> keys);
 };

@@ -30,7 +30,7 @@ void PagedConceptManager::StartPlaying() {
 
 void PagedConceptManager::CallEvents(const std::string& tag) {
   for (CEEvent& event : events)
-    if (paged::HaveCommonItem(event.eventTag, tag)) RunEvent(event);
+    if (paged::HaveCommonTag(event.eventTag, tag)) RunEvent(event);
 }
 
 void PagedConceptManager::RunEvent(CEEvent& event) {
@@ -54,11 +54,11 @@ void PagedConceptManager::RunEvent(CEEvent& event) {
     if (isNamed(event.hideElementTag)) element->SetVisible(false);
     else if (isNamed(event.showElementTag)) element->SetVisible(true);
   }
-  SpeakEvent(event);
+  PlayEventAudio(event);
 }
 
 // If the event has a sound, plays that instead of speech.
-void PagedConceptManager::SpeakEvent(const CEEvent& event) {
+void PagedConceptManager::PlayEventAudio(const CEEvent& event) {
   static const Pattern sound(R"re(.*audio src="(.*)")re");
   if (event.spokenText.empty()) return;
   StopTTS();
@@ -66,7 +66,7 @@ void PagedConceptManager::SpeakEvent(const CEEvent& event) {
   else PlayTTS(event.spokenTextKeys);
 }
 
-bool PagedConceptManager::HasStarToEarn() const {
+bool PagedConceptManager::CurrentPageHasStarToEarn() const {
   std::set<std::string> tags;
   for (const Ref<ConceptElement>& element : CurrentPageElements()) {
     if (!element->object->ActiveSelf()) continue;  // its picture is missing, so the child can't tap it

@@ -69,7 +69,7 @@ static Rect ContentBounds(SceneObject& page) {
 }
 
 // Makes the page tall enough for its elements, which are anchored to its top edge, and returns their bounds.
-static Rect GrowAndMeasure(SceneObject& page) {
+static Rect GrowPageAndMeasureContent(SceneObject& page) {
   constexpr float margin = 32;
   const float missing = page.LocalRect().Bottom() - ContentBounds(page).Bottom() + margin;
   if (missing > 0) page.SetHeight(page.Height() + missing);
@@ -81,7 +81,7 @@ void PagedConceptManager::ScaleForMobile() {
   const float largest = isComprehension ? 0.9f : 1.2f;
   if (!currentPage) return;
   std::optional<Rect>& measured = pages[PageIndex()].content;
-  if (!measured) measured = GrowAndMeasure(*currentPage);
+  if (!measured) measured = GrowPageAndMeasureContent(*currentPage);
   const Rect content = *measured;
   fittedViewSize = currentPage->Parent()->Size();
 
@@ -101,13 +101,13 @@ void PagedConceptManager::ScaleForMobile() {
   if (scroll->scrollBar) scroll->scrollBar->SetActive(scrolls);
   currentPage->SetLocalPosition(
       {0, scrolls ? (fittedViewSize.y - currentPage->Height() * scale) / 2 : -scale * content.Centre().y});
-  ShowMarkers(content);
+  UpdateBoundsMarkers(content);
 }
 
-void PagedConceptManager::ShowMarkers(const Rect& content) {
+void PagedConceptManager::UpdateBoundsMarkers(const Rect& contentBounds) {
   if (!lowestMarker || !highestMarker) return;
   lowestMarker->SetActive(BuildSettings::Instance->displayConceptBounds);
   highestMarker->SetActive(BuildSettings::Instance->displayConceptBounds);
-  lowestMarker->SetPosition(currentPage->LocalToCanvas().Point({content.Right(), content.Bottom()}));
-  highestMarker->SetPosition(currentPage->LocalToCanvas().Point({content.Left(), content.Top()}));
+  lowestMarker->SetPosition(currentPage->LocalToCanvas().Point({contentBounds.Right(), contentBounds.Bottom()}));
+  highestMarker->SetPosition(currentPage->LocalToCanvas().Point({contentBounds.Left(), contentBounds.Top()}));
 }

@@ -25,7 +25,7 @@ static void MigrateWalkthroughFlag() {
   CurrentStateManager::SetJsonProperty(StateKeys::walkthroughsCompleted, completed);
 }
 
-static std::optional<Explanation> ReadExplanation(const std::string& text, int conceptId) {
+static std::optional<Explanation> ParseExplanation(const std::string& text, int conceptId) {
   try {
     auto document = FromJson<Explanation>(Json::Parse(text));
     if (!document.pages.empty()) return document;
@@ -41,13 +41,13 @@ Task<bool> PagedConceptManager::LoadConcept(int conceptId, bool comprehension) {
   const int thisLoad = loadNumber;
   isComprehension = comprehension;
   conceptCountry = ConceptAudio::GetCountry(conceptId);
-  ShowDeveloperDetails(conceptId);
+  SetUpDeveloperDetails(conceptId);
   MigrateWalkthroughFlag();
-  WireControls();
+  ListenToButtons();
 
   const TextAsset text = co_await Util::LoadConceptFromS3(conceptId, false);
   if (thisLoad != loadNumber || !text) co_return false;
-  const auto document = ReadExplanation(text.text, conceptId);
+  const auto document = ParseExplanation(text.text, conceptId);
   if (!document) co_return false;
   Build(*document);
   ShowPage(isComprehension ? PageCount() - 1 : 0);
@@ -78,7 +78,7 @@ void PagedConceptManager::SetCanvasEnabled(bool live) {
   canvas->interactable = canvas->catchesTouches = live;
 }
 
-void PagedConceptManager::ShowDeveloperDetails(int conceptId) {
+void PagedConceptManager::SetUpDeveloperDetails(int conceptId) {
   if (!conceptDetails) return;
   conceptDetails->SetActive(BuildSettings::Instance->isDevelopmentEnabled);
   conceptVersionText->SetText(std::string(Constants::conceptVersionFallback));
@@ -87,7 +87,7 @@ void PagedConceptManager::ShowDeveloperDetails(int conceptId) {
 }
 
 // The speaker button reads the page aloud. In the help menu, every button that leaves the lesson stops the speech.
-void PagedConceptManager::WireControls() {
+void PagedConceptManager::ListenToButtons() {
   auto wire = [this](const Ref<Button>& button, void (PagedConceptManager::*action)()) {
     if (!button) return;
     button->onClick.RemoveListenersOf(this);

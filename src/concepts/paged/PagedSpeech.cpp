@@ -20,7 +20,7 @@ std::vector<std::string> PagedConceptManager::GetAudioKeys(const std::string& sp
 }
 
 // Returns the elements that a page reads aloud by itself, in order.
-static std::vector<Ref<ConceptElement>> InReadingOrder(std::vector<Ref<ConceptElement>> elements) {
+static std::vector<Ref<ConceptElement>> TextsInReadingOrder(std::vector<Ref<ConceptElement>> elements) {
   using enum ConceptElement::Kind;
   std::erase_if(elements, [](const auto& element) { return element->type != Text && element->type != Fraction; });
   return ListQuery::OrderBy(elements, [](const Ref<ConceptElement>& element) { return element->orderOnPage; });
@@ -33,12 +33,12 @@ std::vector<std::string> PagedConceptManager::AudioKeysInLoadOrder() const {
   auto add = [&](const std::vector<std::string>& more) { keys.insert(keys.end(), more.begin(), more.end()); };
   for (const Page& page : pages) {
     const auto elements = page.object->GetAllInSubtree<ConceptElement>(true);
-    for (const Ref<ConceptElement>& element : InReadingOrder(elements)) add(element->AudioKeys());
+    for (const Ref<ConceptElement>& element : TextsInReadingOrder(elements)) add(element->AudioKeys());
     for (const Ref<ConceptElement>& element : elements) {
       add(element->AudioKeys());
       for (const std::string& tag : {element->eventTag, element->rightEventTag, element->wrongEventTag})
         for (const CEStructures::CEEvent& event : events)
-          if (paged::HaveCommonItem(event.eventTag, tag)) add(event.spokenTextKeys);
+          if (paged::HaveCommonTag(event.eventTag, tag)) add(event.spokenTextKeys);
     }
   }
   return keys;
@@ -60,12 +60,13 @@ Task<void> PagedConceptManager::LoadAudio(std::vector<std::string> keys, Connect
   return LocalContent::LoadSpeechInto(allAudio, std::move(keys), Constants::TTSConceptBucket(), connection);
 }
 
-// Loads the clips one after another. `tried` counts those that have loaded or failed.
-Task<void> PagedConceptManager::LoadAudioSequentially(std::vector<std::string> keys, std::shared_ptr<size_t> tried) {
+// Loads the clips one after another. `triedCount` counts those that have loaded or failed.
+Task<void> PagedConceptManager::LoadAudioSequentially(std::vector<std::string> keys,
+                                                      std::shared_ptr<size_t> triedCount) {
   const ConnectionTracker connection;
   for (const std::string& key : keys) {
     co_await LoadAudio({key}, connection);
-    ++*tried;
+    ++*triedCount;
   }
 }
 
@@ -99,7 +100,7 @@ void PagedConceptManager::OnDisable() {
 
 void PagedConceptManager::PlayCurrentPageTTS() {
   std::vector<std::string> keys;
-  for (const Ref<ConceptElement>& element : InReadingOrder(CurrentPageElements()))
+  for (const Ref<ConceptElement>& element : TextsInReadingOrder(CurrentPageElements()))
     if (element->IsVisible()) std::ranges::copy(element->AudioKeys(), std::back_inserter(keys));
   PlayTTS(keys);
 }

@@ -56,7 +56,7 @@ void PreExerciseManager::ChangePage(int offset) {
 }
 
 void PreExerciseManager::RefreshNavigationButtons() {
-  nextButton->SetInteractable(!conceptManager->HasStarToEarn());
+  nextButton->SetInteractable(!conceptManager->CurrentPageHasStarToEarn());
   nextButton->label->SetText((HasNextPage() ? Terms::labelNext() : Terms::labelFinish()) + " >");
   previousButton->SetInteractable(conceptManager->PageIndex() > 0);
   ResizeButtons();
@@ -136,12 +136,12 @@ void PreExerciseManager::EarnStar() {
                       .Wait(0.5f)
                       .Append(Tweens::ScaleTo(*starIcon, 0.1f, 1))
                       .Join(Tweens::MoveToCanvasPosition(*starIcon, starCounter->Position(), 1))
-                      .Call(this, [this] { FinishStarAnimation(); })
+                      .Call(this, [this] { OnStarAnimationEnded(); })
                       .Append(Tweens::FadeTo(*starOverlay, 0, fadeTime))
                       .Call(this, [this] { starOverlay->object->SetActive(false); });
 }
 
-void PreExerciseManager::FinishStarAnimation() {
+void PreExerciseManager::OnStarAnimationEnded() {
   conceptManager->canvas->catchesTouches = true;
   starCounter->SetActive(true);
   starCounter->GetInSubtree<Text>()->SetText("+" + std::to_string(starsEarned));

@@ -44,6 +44,6 @@ class PreExerciseManager : public Component {
   void ResizeButtons();
   void Finish();
   void EarnStar();
-  void FinishStarAnimation();
+  void OnStarAnimationEnded();
   void ShowIncorrectStar();
 };

@@ -18,9 +18,9 @@ inline std::vector<std::string> SplitList(std::string_view list, std::string_vie
 }
 
 // An element triggers every event that has at least one of its tags.
-inline bool HaveCommonItem(std::string_view fired, std::string_view heard) {
-  const std::vector<std::string> tags = SplitList(fired);
-  return std::ranges::any_of(SplitList(heard),
+inline bool HaveCommonTag(std::string_view firedTags, std::string_view heardTags) {
+  const std::vector<std::string> tags = SplitList(firedTags);
+  return std::ranges::any_of(SplitList(heardTags),
                              [&](const std::string& tag) { return std::ranges::count(tags, tag) > 0; });
 }
 

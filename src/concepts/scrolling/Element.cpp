@@ -9,15 +9,16 @@
 
 COMPONENT(Element)
 
-// Moves `place` so that the element is between `low` and `high`, and rounds it to a whole number. The element may be
-// rotated, so `along` says how much of its width counts on this axis, from 0 to 1. Its height counts for the rest.
-static float ClampInside(float place, float low, float high, const Rect& own, float along) {
-  low -= along * own.Left() + (1 - along) * own.Bottom();
-  high -= along * own.Right() + (1 - along) * own.Top();
-  return std::nearbyint(std::min(high, std::max(low, place)));
+// Moves `position` so that the element is between `low` and `high`, and rounds it to a whole number. The element may be
+// rotated, so `widthFraction` says how much of its width counts on this axis, from 0 to 1. Its height counts for the
+// rest.
+static float ClampInside(float position, float low, float high, const Rect& bounds, float widthFraction) {
+  low -= widthFraction * bounds.Left() + (1 - widthFraction) * bounds.Bottom();
+  high -= widthFraction * bounds.Right() + (1 - widthFraction) * bounds.Top();
+  return std::nearbyint(std::min(high, std::max(low, position)));
 }
 
-static float HalfTurnInRadians(float degrees) { return std::fmod(degrees, 180.f) * std::numbers::pi_v<float> / 180; }
+static float ToRadiansModulo180(float degrees) { return std::fmod(degrees, 180.f) * std::numbers::pi_v<float> / 180; }
 
 void Element::Load(const CDElement& from, Frame& frame) {
   record = from;
@@ -72,7 +73,7 @@ void Element::SetX(float x) {
   // While the page is being built, frames may not have their final width yet.
   if (auto page = ConceptConstants::ConceptManager(); page && page->ConceptLoaded) {
     Rect room = frame->object->LocalRect();
-    x = ClampInside(x, room.Left(), room.Right(), object->LocalRect(), std::cos(HalfTurnInRadians(Rotation())));
+    x = ClampInside(x, room.Left(), room.Right(), object->LocalRect(), std::cos(ToRadiansModulo180(Rotation())));
   }
   object->SetLocalPosition({x, -Y()});
 }
@@ -81,7 +82,7 @@ void Element::SetY(float y) {
   Ref<Frame> frame = Parent();
   if (!frame) return;
   Rect room = frame->object->LocalRect();
-  float along = std::sin(HalfTurnInRadians(Rotation()));
+  float along = std::sin(ToRadiansModulo180(Rotation()));
   object->SetLocalPosition({X(), ClampInside(-y, room.Bottom(), room.Top(), object->LocalRect(), along)});
 }
 
@@ -100,14 +101,14 @@ void Element::SetParent(Frame& frame) {
   frame.AddElement(*this);
 }
 
-static bool IsIn(const Element& element, Frame::Role role) {
+static bool IsInFrameWithRole(const Element& element, Frame::Role role) {
   return element.Parent() && element.Parent()->role == role;
 }
 
-bool Element::IsInJoiningFrame() const { return IsIn(*this, Frame::Role::JoiningTile); }
-bool Element::IsInSortingFrame() const { return IsIn(*this, Frame::Role::SortingTile); }
-bool Element::IsInSortingAnswerFrame() const { return IsIn(*this, Frame::Role::SortingTitle); }
-bool Element::IsInTableCell() const { return IsIn(*this, Frame::Role::TableCell); }
+bool Element::IsInJoiningFrame() const { return IsInFrameWithRole(*this, Frame::Role::JoiningTile); }
+bool Element::IsInSortingFrame() const { return IsInFrameWithRole(*this, Frame::Role::SortingTile); }
+bool Element::IsInSortingAnswerFrame() const { return IsInFrameWithRole(*this, Frame::Role::SortingTitle); }
+bool Element::IsInTableCell() const { return IsInFrameWithRole(*this, Frame::Role::TableCell); }
 bool Element::IsInTableCellUserSelect() const { return IsInTableCell() && Parent()->UserCanSelectCells(); }
 bool Element::UsesToolbox() const { return ConceptConstants::toolboxElements.Contains(Type()) && !IsInTableCell(); }
 

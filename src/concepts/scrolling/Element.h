@@ -44,7 +44,7 @@ class Element : public Component, public HandlesPointerDown {
   // Called while the element has the focus, when the child taps a value button in the toolbox, starts dragging it
   // (return false to prevent that) or drops its item.
   virtual void OnValueTapped(TBButton& button) {}
-  virtual bool OnValueBeginDrag(TBButton& button) { return true; }
+  virtual bool TryBeginValueDrag(TBButton& button) { return true; }
   virtual void OnValueDropped(TBButton& button, const PointerEvent& event) {}
 
   void Update() override { markedForUpdate = false; }

@@ -21,6 +21,6 @@ bool Add(Family family, const char* type, const char* templateName) {
 
 Template Of(const CDElement& record) { return Find(Family::Element, record.type, std::to_string(record.maxValue)); }
 Template Of(const CDLayout& record) { return Find(Family::Layout, record.type, record.section); }
-Template PanelTemplate(const std::string& elementType) { return Find(Family::Panel, elementType, ""); }
+Template ToolboxPanelTemplate(const std::string& elementType) { return Find(Family::Panel, elementType, ""); }
 
 }  // namespace ConceptTemplates

@@ -20,7 +20,7 @@ bool Add(Family family, const char* type, const char* templateName);
 // These return an empty template if the kind is unknown.
 Template Of(const CDElement& record);
 Template Of(const CDLayout& record);
-Template PanelTemplate(const std::string& elementType);
+Template ToolboxPanelTemplate(const std::string& elementType);
 
 }  // namespace ConceptTemplates
 

@@ -12,7 +12,7 @@ LAYOUT_KIND("spacer", "concepts/OneFrameLayout")
 LAYOUT_KIND("twoColumn", "concepts/TwoColumnLayout")
 LAYOUT_KIND("fractionDiagram", "concepts/TwoColumnLayout")
 
-void Layout::PrepareFrames() {
+void Layout::CollectFrames() {
   SetHeight(record.height);
   frames = object->GetAllInSubtree<Frame>(true);
 }
@@ -27,7 +27,7 @@ void Layout::Update() {
 }
 
 void Layout::OnPointerDown(const PointerEvent& event) {
-  if (UsesToolbox()) Page().PrioritiseLayout(*this);
+  if (IsToolboxTask()) Page().PrioritiseLayout(*this);
 }
 
 Ref<Layout> Layout::Question() const {
@@ -36,7 +36,7 @@ Ref<Layout> Layout::Question() const {
 }
 
 int Layout::TaskCount() const {
-  if (IsMultipleChoice() || UsesToolbox()) return 1;
+  if (IsMultipleChoice() || IsToolboxTask()) return 1;
   return std::ranges::count_if(object->GetAllInSubtree<Element>(),
                                [](const Ref<Element>& element) { return element->IsTask(); });
 }
@@ -49,7 +49,7 @@ ScrollingConceptManager& Layout::Page() const { return *ConceptConstants::Concep
 
 void Layout::ApplyGlossaryTermsToLayout() {
   using namespace ConceptConstants;
-  if (IsMultipleChoice() || UsesToolbox() || Type() == layoutWordProblem || Type() == layoutTable) return;
+  if (IsMultipleChoice() || IsToolboxTask() || Type() == layoutWordProblem || Type() == layoutTable) return;
   glossaryMatches.clear();
   appliedGlossaryMatches.clear();
   for (const Ref<Element>& element : object->GetAllInSubtree<Element>()) element->ApplyGlossaryTerms();

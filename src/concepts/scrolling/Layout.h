@@ -17,7 +17,7 @@ class Layout : public Component, public HandlesPointerDown {
 
   // --- Overridden by each kind
   // Sets the height, and fills `frames` with all the frames in the template.
-  virtual void PrepareFrames();
+  virtual void CollectFrames();
   // Creates an element of the record's kind, or returns null if that's unknown. A layout that contains its own element
   // returns that instead.
   virtual Ref<Element> CreateElement(const CDElement& element, Frame& frame);
@@ -33,7 +33,7 @@ class Layout : public Component, public HandlesPointerDown {
 
   const std::string& Type() const { return record.type; }
   bool IsMultipleChoice() const { return Type().starts_with("multipleChoice"); }
-  bool UsesToolbox() const { return ConceptConstants::toolboxLayouts.Contains(Type()); }
+  bool IsToolboxTask() const { return ConceptConstants::toolboxLayouts.Contains(Type()); }
   Ref<Layout> Question() const;  // returns the title right above it, if there is one
   int TaskCount() const;         // returns the number of stars that the child can earn here
   float Height() const { return object->Height(); }

@@ -23,7 +23,7 @@ static std::vector<std::string> PicturesOfLesson(const ConceptData& lesson) {
   return names;
 }
 
-static bool FitsTableCell(const std::string& type) {
+static bool IsAllowedInTableCell(const std::string& type) {
   using namespace ConceptConstants;
   static const Names kinds = {elementHighlight, elementEquationInline, elementFractionInput,   elementDropdown,
                               elementImage,     elementText,           elementTextInputInline, elementTextInput};
@@ -52,7 +52,7 @@ Routine ScrollingConceptManager::ProcessConceptData() {
     }
     layout->SetUpProperties();
   }
-  FinishPage();
+  ShowBuiltPage();
 }
 
 Ref<Layout> ScrollingConceptManager::InsertLayout(const CDLayout& record) {
@@ -64,7 +64,7 @@ Ref<Layout> ScrollingConceptManager::InsertLayout(const CDLayout& record) {
   Ref<Layout> layout = Instantiate<Layout>(kind, page.Get());
   footer->SetAsLastSibling();
   layout->record = record;
-  layout->PrepareFrames();
+  layout->CollectFrames();
   LayoutNow(*layout->object);  // frames must have their size before elements are placed in them
   for (size_t i = 0; i < std::min(record.frames.size(), layout->frames.size()); i++)
     layout->frames[i]->record = record.frames[i];
@@ -73,7 +73,7 @@ Ref<Layout> ScrollingConceptManager::InsertLayout(const CDLayout& record) {
 
 void ScrollingConceptManager::FillFrame(Layout& layout, Frame& frame) {
   for (const CDElement& record : frame.record.elements) {
-    bool fits = frame.role != Frame::Role::TableCell || FitsTableCell(record.type);
+    bool fits = frame.role != Frame::Role::TableCell || IsAllowedInTableCell(record.type);
     Ref<Element> element = fits ? layout.CreateElement(record, frame) : Ref<Element>();
     if (element) element->Load(record, frame);
     else Log::Warning("Lesson {} has an element of the unknown kind \"{}\"", conceptData.id, record.type);

@@ -50,11 +50,11 @@ void ScrollingConceptManager::UpdateToolbox(bool skipToolboxAnimation) {
   std::erase_if(elements, [](const Ref<Element>& element) { return element->IsStatic() || element->IsInTableCell(); });
   if (!std::ranges::count(elements, focusedElement)) focusedElement = nullptr;
   if (!std::ranges::count(layouts, focusedLayout)) focusedLayout = nullptr;
-  if (scrollView->Position().y < veryBottom) return toolbox->HideNow();
+  if (scrollView->Position().y < veryBottom) return toolbox->SlideOut();
 
   if (toolbox->IsNextButtonVisible() && IsScrolling()) {
     HideResponse();
-    toolbox->HideNow();
+    toolbox->SlideOut();
   }
   ChooseToolboxTarget(elements, layouts);
   if (!toolbox->IsNextButtonVisible()) DetermineToolboxDisplay(skipToolboxAnimation);
@@ -85,7 +85,7 @@ void ScrollingConceptManager::ChooseToolboxTarget(const std::vector<Ref<Element>
 }
 
 bool ScrollingConceptManager::TargetUsesToolbox() const {
-  return (focusedElement && focusedElement->UsesToolbox()) || (focusedLayout && focusedLayout->UsesToolbox());
+  return (focusedElement && focusedElement->UsesToolbox()) || (focusedLayout && focusedLayout->IsToolboxTask());
 }
 
 void ScrollingConceptManager::DetermineToolboxDisplay(bool skipToolboxAnimation) {
@@ -101,7 +101,7 @@ void ScrollingConceptManager::DetermineToolboxDisplay(bool skipToolboxAnimation)
 
 void ScrollingConceptManager::FocusElement(Element& element, Callback<> onComplete) {
   constexpr float rounding = 1;
-  const bool isHidden = PageY(*viewport, viewport->LocalRect().Top()) > MaxViewTopFor(element) + rounding;
+  const bool isHidden = PageY(*viewport, viewport->LocalRect().Top()) > MaxViewTopShowingEndOf(element) + rounding;
   if (focusedElement == &element && !isHidden) return;
   focusing.Stop();
   HideResponse();
@@ -118,7 +118,7 @@ static const SceneObject& SentenceOrSelf(const Element& element) {
 
 // Returns how high the top of the view can be before the toolbox covers a part of the element. If the element doesn't
 // fit above the toolbox, there is no limit, as the child has to scroll anyway.
-float ScrollingConceptManager::MaxViewTopFor(const Element& element) const {
+float ScrollingConceptManager::MaxViewTopShowingEndOf(const Element& element) const {
   const float room = viewport->Height() - toolbox->Height();
   const SceneObject& whole = SentenceOrSelf(element);
   if (whole.Height() > room) return std::numeric_limits<float>::max();
@@ -132,11 +132,11 @@ float ScrollingConceptManager::ViewTopForQuestion(const Element& element, float 
   const float top = PageY(first, first.LocalRect().Top());
   const float foot = PageY(*row->object, row->object->LocalRect().Bottom());
   const float room = viewport->Height() - toolbox->Height() - roomBelow - (top - foot);
-  return top + std::clamp(room, 0.f, ToastBottom());
+  return top + std::clamp(room, 0.f, ResponseBottom());
 }
 
 void ScrollingConceptManager::ScrollToQuestionOf(const Element& element, float roomBelow) {
-  const float position = std::max(ScrollPositionForY(ViewTopForQuestion(element, roomBelow)), MinScrollPosition());
+  const float position = std::max(ScrollPositionForTop(ViewTopForQuestion(element, roomBelow)), MinScrollPosition());
   if (position < FinalScrollPosition()) GlideTo(position);
 }
 
@@ -144,9 +144,9 @@ Routine ScrollingConceptManager::ScrollAndFocus(Ref<Element> element, Callback<>
   const bool isServedSentence = focusedElement == element && &SentenceOrSelf(*element) != element->object.Get();
   // If the toolbox already serves this sentence, only scrolls far enough to show its end, because the number pad needs
   // the room above it.
-  const float highest = MaxViewTopFor(*element);
+  const float highest = MaxViewTopShowingEndOf(*element);
   const float view = isServedSentence ? highest : std::min(ViewTopForQuestion(*element, 0), highest);
-  glideTarget = std::clamp(ScrollPositionForY(view), 0.f, 1.f);  // the number pad is already placed for this position
+  glideTarget = std::clamp(ScrollPositionForTop(view), 0.f, 1.f);  // the number pad is already placed for this position
 
   // The page mustn't move under the finger. If the child goes on to scroll, they have chosen their own position.
   co_await Until([this] { return !Input::IsFingerDown() || scrollView->IsDragged(); });

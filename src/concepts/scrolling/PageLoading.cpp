@@ -17,7 +17,7 @@
 
 COMPONENT(ScrollingConceptManager)
 
-static std::optional<ConceptData> ReadConceptData(const TextAsset& document, int conceptId) {
+static std::optional<ConceptData> ParseConceptData(const TextAsset& document, int conceptId) {
   if (!document) return {};
   try {
     return FromJson<ConceptData>(Json::Parse(document.text));
@@ -47,16 +47,16 @@ void ScrollingConceptManager::OnEnable() {
 void ScrollingConceptManager::OnDisable() { glide.Complete(); }
 
 Task<void> ScrollingConceptManager::LoadConcept(int conceptId) {
-  return LoadDocument(conceptId, Util::LoadConceptFromS3(conceptId, true));
+  return LoadLessonDocument(conceptId, Util::LoadConceptFromS3(conceptId, true));
 }
 
-Task<void> ScrollingConceptManager::LoadDocument(int conceptId, Task<TextAsset> arriving) {
+Task<void> ScrollingConceptManager::LoadLessonDocument(int conceptId, Task<TextAsset> pendingDocument) {
   const int load = ++loads;
   pendingConceptId = conceptId;
-  BeginLoading();
-  TextAsset document = co_await arriving;
+  ResetForLoading();
+  TextAsset document = co_await pendingDocument;
   if (load != loads) co_return;
-  std::optional<ConceptData> read = ReadConceptData(document, conceptId);
+  std::optional<ConceptData> read = ParseConceptData(document, conceptId);
   if (!read) co_return HandleMissingLesson();
 
   conceptData = std::move(*read);
@@ -70,7 +70,7 @@ Task<void> ScrollingConceptManager::LoadDocument(int conceptId, Task<TextAsset> 
   building = ProcessConceptData();
 }
 
-void ScrollingConceptManager::BeginLoading() {
+void ScrollingConceptManager::ResetForLoading() {
   const BuildSettings& build = *BuildSettings::Instance;
   building.Stop();
   focusing.Stop();
@@ -99,7 +99,7 @@ void ScrollingConceptManager::ClearPage() {
   if (defaultHeaderSize == 0) defaultHeaderSize = header->Height();
   header->SetHeight(defaultHeaderSize);
   scrollbar->SetHeight(
-      std::min({0.95f * (object->Height() - 2 * ToastBottom()), object->Height() - arrowsRoom, maxBarLength}));
+      std::min({0.95f * (object->Height() - 2 * ResponseBottom()), object->Height() - arrowsRoom, maxBarLength}));
   LayoutNow(*scrollbar);
 }
 

@@ -8,12 +8,12 @@
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 
-static bool IsPartOfTable(const Element& element) {
+static bool IsTableOrInTable(const Element& element) {
   return element.Type() == ConceptConstants::elementTable || element.IsInTableCell();
 }
 
 void ScrollingConceptManager::MarkCorrect(Element& element) {
-  lastAnswerWasInTable = IsPartOfTable(element);
+  lastAnswerWasInTable = IsTableOrInTable(element);
   element.markedCorrect = true;
   element.markedIncorrect = false;
   element.SetEnabled(false);
@@ -36,7 +36,7 @@ void ScrollingConceptManager::MarkCorrect() {
   AnimateStar();
   if (sections.empty() || CurrentStars < sections.front().stars) {
     // One answer can earn several stars, and the later ones mustn't hide the Next button.
-    if (!toolbox->IsNextButtonVisible()) toolbox->HideNow();
+    if (!toolbox->IsNextButtonVisible()) toolbox->SlideOut();
     return;
   }
   Destroy(sections.front().image->Child(0));  // the hole in its point on the progress bar
@@ -47,7 +47,7 @@ void ScrollingConceptManager::MarkCorrect() {
 }
 
 void ScrollingConceptManager::MarkIncorrect(Element& element) {
-  lastAnswerWasInTable = IsPartOfTable(element);
+  lastAnswerWasInTable = IsTableOrInTable(element);
   element.hasBeenAnsweredIncorrectly = element.markedIncorrect = true;
   MarkIncorrect();
 }
@@ -60,7 +60,8 @@ void ScrollingConceptManager::MarkIncorrect(Layout& layout) {
 
 void ScrollingConceptManager::MarkIncorrect() {
   incorrectSound->Play();
-  ShowToast("messageConceptIncorrect", 7, Terms::messageConceptTableIncorrect(), BrandColor::incorrectToastColor);
+  ShowRandomResponse("messageConceptIncorrect", 7, Terms::messageConceptTableIncorrect(),
+                     BrandColor::incorrectToastColor);
 }
 
 void ScrollingConceptManager::MarkAsIncomplete() {
@@ -90,7 +91,7 @@ void ScrollingConceptManager::AnimateStar() {
     starCounter->SetText("+" + std::to_string(TotalStars));
     flyingStar->SetActive(false);
     starOverlay->catchesTouches = false;
-    ShowToast("messageConceptCorrect", 29, Terms::messageConceptTableCorrect(), BrandColor::correctToastColor);
+    ShowRandomResponse("messageConceptCorrect", 29, Terms::messageConceptTableCorrect(), BrandColor::correctToastColor);
   };
   starAnimation = TweenSequence(this)
                       .Append(dim(0, 0.8f, 0.3f))
@@ -107,10 +108,11 @@ void ScrollingConceptManager::AnimateStar() {
 
 // Shows nothing for the boxes in a table, because they show their own result. Multiple-choice tasks and drop-down lists
 // near a table don't take the focus from it, so we also need `lastAnswerWasInTable`.
-void ScrollingConceptManager::ShowToast(const std::string& family, int count, const std::string& tableMessage,
-                                        Color color) {
+void ScrollingConceptManager::ShowRandomResponse(const std::string& termPrefix, int variantCount,
+                                                 const std::string& tableMessage, Color color) {
   if (!lastAnswerWasInTable || !focusedElement || focusedElement->Type() != ConceptConstants::elementTable)
-    ShowResponse(ILocalizationManager::GetTranslation(family + std::to_string(Random::Whole(1, count + 1))), color);
+    ShowResponse(ILocalizationManager::GetTranslation(termPrefix + std::to_string(Random::Whole(1, variantCount + 1))),
+                 color);
   else if (focusedElement->record.userCanSelectCells) ShowResponse(tableMessage, color);
 }
 
@@ -122,7 +124,7 @@ void ScrollingConceptManager::ShowResponse(const std::string& message, Color col
 
 void ScrollingConceptManager::HideResponse() { responseArea->object->SetActive(false); }
 
-float ScrollingConceptManager::ToastBottom() const {
+float ScrollingConceptManager::ResponseBottom() const {
   return std::abs(responseArea->object->AnchoredPosition().y) + responseArea->object->Height();
 }
 
@@ -130,7 +132,7 @@ float ScrollingConceptManager::ToastBottom() const {
 
 float ScrollingConceptManager::Gate() const {
   if (sections.empty()) return 0;
-  const float gate = EndPoint(sections[0]);
+  const float gate = ScrollPositionAtEndOf(sections[0]);
   return gate == StartPoint(sections[0]) ? 0 : gate;
 }
 
@@ -139,11 +141,11 @@ float ScrollingConceptManager::Gate() const {
 // when the toolbox closes.
 float ScrollingConceptManager::MinScrollPosition() const {
   if (sections.empty()) return 0;
-  return std::min(Gate() + ScrollPositionForY(-toolbox->Height()) - 1, 1.f);
+  return std::min(Gate() + ScrollPositionForTop(-toolbox->Height()) - 1, 1.f);
 }
 
 bool ScrollingConceptManager::IsScrolling() const {
-  return std::abs(scrollView->Velocity().y) > 0.2f || Input::Wheel().y != 0;
+  return std::abs(scrollView->Velocity().y) > 0.2f || Input::WheelDelta().y != 0;
 }
 
 void ScrollingConceptManager::CheckProgress(bool skipToolboxAnimation) {
@@ -165,7 +167,7 @@ void ScrollingConceptManager::CheckProgress(bool skipToolboxAnimation) {
   UpdateToolbox(skipToolboxAnimation);
   if (ConceptLoaded) ScheduleTTS();
   float reached = std::clamp(std::max(Gate(), scrollView->Position().y), 0.f, 1.f);
-  progressFill->SetOffsets({.bottom = reached * progressBar->Height()});
+  progressFill->SetOffsetsFromAnchors({.bottom = reached * progressBar->Height()});
 }
 
 float ScrollingConceptManager::LowestVisibleY() const {
@@ -180,7 +182,7 @@ void ScrollingConceptManager::LateUpdate() {
 
 void ScrollingConceptManager::NextButtonOnClick() {
   HideResponse();
-  toolbox->HideNow();
+  toolbox->SlideOut();
   GlideTo(sections.empty() ? 0 : StartPoint(sections.front()));
 }
 

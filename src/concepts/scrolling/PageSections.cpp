@@ -12,7 +12,7 @@
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 
-void ScrollingConceptManager::FinishPage() {
+void ScrollingConceptManager::ShowBuiltPage() {
   const char* const characters[] = {"Maths", "English", "Tables", "Spell"};
   const char* character = characters[RandomGenerator().Whole(0, std::size(characters))];
   for (const Ref<CLSection>& section : page->GetAllInSubtree<CLSection>()) {
@@ -38,7 +38,7 @@ void ScrollingConceptManager::FinishPage() {
   CheckProgress(true);
 }
 
-float ScrollingConceptManager::ScrollPositionForY(float pageY) const {
+float ScrollingConceptManager::ScrollPositionForTop(float pageY) const {
   float range = page->Height() - viewport->Height();
   return range > 0 ? pageY / range + 1 : 1;
 }
@@ -62,23 +62,23 @@ void ScrollingConceptManager::CreateSections() {
   }
 }
 
-void ScrollingConceptManager::AddSection(int stars, const CLSection& closing, float& previous) {
+void ScrollingConceptManager::AddSection(int stars, const CLSection& nextSection, float& previousBottom) {
   // The first section must fill the screen, or the page would start beyond its gate.
-  if (sections.empty()) GrowHeader(SectionPageY(closing) + viewport->Height());
-  float height = SectionPageY(closing);
+  if (sections.empty()) GrowHeader(SectionPageY(nextSection) + viewport->Height());
+  float height = SectionPageY(nextSection);
   Ref<SceneObject> point = Instantiate(pointTemplate, pointLayer.Get());
-  sections.push_back({stars, std::exchange(previous, height), height, closing.object->name, point});
-  float progress = std::clamp(EndPoint(sections.back()), 0.f, 1.f);
+  sections.push_back({stars, std::exchange(previousBottom, height), height, nextSection.object->name, point});
+  float progress = std::clamp(ScrollPositionAtEndOf(sections.back()), 0.f, 1.f);
   point->SetLocalPosition({0, (progress - pointLayer->Pivot().y) * progressBar->Height()});
   ConceptStars += stars;
 }
 
 float ScrollingConceptManager::StartPoint(const SectionInfo& section) const {
-  return std::clamp(ScrollPositionForY(section.top), 0.f, 1.f);
+  return std::clamp(ScrollPositionForTop(section.top), 0.f, 1.f);
 }
 
-float ScrollingConceptManager::EndPoint(const SectionInfo& section) const {
-  return ScrollPositionForY(section.bottom + viewport->Height() - scrollWarning->Height());
+float ScrollingConceptManager::ScrollPositionAtEndOf(const SectionInfo& section) const {
+  return ScrollPositionForTop(section.bottom + viewport->Height() - scrollWarning->Height());
 }
 
 // A hidden break has no position of its own, so use the bottom edge of whatever is above it.

@@ -70,7 +70,7 @@ class ScrollingConceptManager : public ReadingPage {
 
   // Returns once the page has started building. A newer load cancels this one.
   Task<void> LoadConcept(int conceptId);
-  Task<void> LoadDocument(int conceptId, Task<TextAsset> arriving);
+  Task<void> LoadLessonDocument(int conceptId, Task<TextAsset> pendingDocument);
   Culture ConceptCultureInfo() const;
   // Converts "3/4" to a stacked fraction, and back.
   static std::string FormatAsLatex(const std::string& input);
@@ -115,11 +115,11 @@ class ScrollingConceptManager : public ReadingPage {
   float PageY(const SceneObject& of, float localY = 0) const { return of.ConvertPointTo(*page, {0, localY}).y; }
   float SectionPageY(const CLSection& section) const;
   // Returns the scroll position with this height at the top of the view. It isn't clamped.
-  float ScrollPositionForY(float pageY) const;
+  float ScrollPositionForTop(float pageY) const;
   // Scroll positions of the section's start, and of the point where its closing heading reaches the warning bar. They
   // depend on the size of the window.
   float StartPoint(const SectionInfo& section) const;
-  float EndPoint(const SectionInfo& section) const;
+  float ScrollPositionAtEndOf(const SectionInfo& section) const;
 
   // --- Leaving (PageLeaving.cpp)
   void LoadQuestionScene(bool showConceptFeedbackView);
@@ -159,7 +159,7 @@ class ScrollingConceptManager : public ReadingPage {
   float glideTarget = 0;
 
   // PageLoading.cpp
-  void BeginLoading();
+  void ResetForLoading();
   void ClearPage();
   void HandleMissingLesson();
   void SetInputEnabled(bool on);
@@ -170,9 +170,9 @@ class ScrollingConceptManager : public ReadingPage {
   void FillFrame(Layout& layout, Frame& frame);
 
   // PageSections.cpp
-  void FinishPage();
+  void ShowBuiltPage();
   void CreateSections();
-  void AddSection(int stars, const CLSection& closing, float& previous);
+  void AddSection(int stars, const CLSection& nextSection, float& previousBottom);
   void UpdateHeaderSize(const Layout& first);
   void GrowHeader(float extra);
   void CreateHighlightChannels();
@@ -181,8 +181,9 @@ class ScrollingConceptManager : public ReadingPage {
   // PageMarking.cpp
   float LowestVisibleY() const override;
   void AnimateStar();
-  void ShowToast(const std::string& family, int count, const std::string& tableMessage, Color color);
-  float ToastBottom() const;  // returns the distance from the top of the view to the bottom of the message
+  void ShowRandomResponse(const std::string& termPrefix, int variantCount, const std::string& tableMessage,
+                          Color color);
+  float ResponseBottom() const;  // returns the distance from the top of the view to the bottom of the message
   float Gate() const;
   float MinScrollPosition() const;
   bool IsScrolling() const;
@@ -192,7 +193,7 @@ class ScrollingConceptManager : public ReadingPage {
   // PageFocus.cpp
   void ChooseToolboxTarget(const std::vector<Ref<Element>>& elements, const std::vector<Ref<Layout>>& layouts);
   bool TargetUsesToolbox() const;
-  float MaxViewTopFor(const Element& element) const;
+  float MaxViewTopShowingEndOf(const Element& element) const;
   float ViewTopForQuestion(const Element& element, float roomBelow) const;
   Routine ScrollAndFocus(Ref<Element> element, Callback<> onComplete);
   void SetFocus(Element& element, const Callback<>& onComplete);

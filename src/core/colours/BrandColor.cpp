@@ -92,10 +92,10 @@ Color GetBackgroundColor(int productId) {
 
 Color GetBackgroundColor() { return GetBackgroundColor(BuildSettings::Instance->productId); }
 
-static Color EnglishTint(int tint) {
-  if (tint <= 40) return KelvraEnglishPurpleTint20;
-  if (tint <= 80) return KelvraEnglishPurpleTint40;
-  if (tint <= 90) return KelvraEnglishPurpleTint90;
+static Color EnglishTint(int percent) {
+  if (percent <= 40) return KelvraEnglishPurpleTint20;
+  if (percent <= 80) return KelvraEnglishPurpleTint40;
+  if (percent <= 90) return KelvraEnglishPurpleTint90;
   return KelvraEnglishPurple;
 }
 

@@ -31,7 +31,7 @@ static T FindByName(const std::vector<T>& list, const std::string& name) {
   return found == list.end() ? T() : *found;
 }
 
-static std::vector<std::string> WithoutRepeats(const std::vector<std::string>& names) {
+static std::vector<std::string> WithoutDuplicates(const std::vector<std::string>& names) {
   std::vector<std::string> different;
   for (const std::string& name : names) {
     if (std::ranges::find(different, name) == different.end()) different.push_back(name);
@@ -43,9 +43,9 @@ static std::vector<std::string> WithoutRepeats(const std::vector<std::string>& n
 
 void SetQuestionSprites(std::vector<std::string> spritesToLoad) {
   ReleaseQuestionSprites();
-  std::vector<std::string> keys = WithoutRepeats(spritesToLoad);
+  std::vector<std::string> keys = WithoutDuplicates(spritesToLoad);
   std::erase_if(keys, [](const std::string& key) { return !Assets::Has(Assets::Kind::Picture, key); });
-  media.preloadedQuestionSprites = Assets::LoadPictures(keys);
+  media.preloadedQuestionSprites = Assets::LoadExistingPictures(keys);
 }
 
 Picture GetQuestionSprite(const std::string& key) {
@@ -101,16 +101,16 @@ struct ScopedConceptLoad {
 
 static std::string LowerCase(const std::string& text) { return Culture::Invariant().Lower(text); }
 
-static std::vector<Picture> PackagedConceptSprites(const std::vector<std::string>& names) {
+static std::vector<Picture> LoadPackagedConceptSprites(const std::vector<std::string>& names) {
   std::vector<std::string> keys;
   for (const std::string& name : names) {
     std::string key = "Scrolling/" + Chars::Trim(LowerCase(name));
     if (Assets::Has(Assets::Kind::Picture, key)) keys.push_back(key);
   }
-  return Assets::LoadPictures(WithoutRepeats(keys));
+  return Assets::LoadExistingPictures(WithoutDuplicates(keys));
 }
 
-static bool HoldsConceptSprite(const std::string& name) {
+static bool IsConceptSpriteLoaded(const std::string& name) {
   return std::ranges::any_of(media.totalConceptSprites,
                              [&](const Picture& picture) { return LowerCase(picture.name) == LowerCase(name); });
 }
@@ -122,13 +122,13 @@ Task<void> SetConceptSprites(std::vector<std::string> spritesToLoad) {
   ReleaseConceptSprites();
   ScopedConceptLoad load;
 
-  std::vector<std::string> names = WithoutRepeats(spritesToLoad);
+  std::vector<std::string> names = WithoutDuplicates(spritesToLoad);
   std::erase_if(names, [](const std::string& name) { return Chars::IsBlank(name); });
-  media.totalConceptSprites = PackagedConceptSprites(names);
+  media.totalConceptSprites = LoadPackagedConceptSprites(names);
 
   ConnectionTracker connection;
   for (const std::string& name : names) {
-    if (HoldsConceptSprite(name)) continue;
+    if (IsConceptSpriteLoaded(name)) continue;
     Picture picture = co_await LocalContent::LoadPictureOrDownload(
         name + ".png", std::string(Constants::conceptVersion) + "/images/" + name + ".png", connection);
     if (!load.IsNewest()) co_return;

@@ -24,7 +24,7 @@ std::string ObjectUrl(const std::string& bucketName, const std::string& bucketOb
 
 Task<std::optional<std::string>> Download(std::string bucketName, std::string bucketObjectPath,
                                           ConnectionTracker connection) {
-  if (connection.HasNoConnection()) co_return std::nullopt;
+  if (connection.IsOffline()) co_return std::nullopt;
   WebRequest request = WebRequest::Get(ObjectUrl(bucketName, bucketObjectPath));
   request.connectLimit = request.stallLimit = stallLimit;
   WebReply reply = co_await Web::Send(std::move(request));

@@ -16,7 +16,7 @@
 // costs only one file.
 class ConnectionTracker {
  public:
-  bool HasNoConnection() const { return *failuresInARow >= 2; }
+  bool IsOffline() const { return *failuresInARow >= 2; }
   void Note(bool wasConnected) { *failuresInARow = wasConnected ? 0 : *failuresInARow + 1; }
 
  private:

@@ -29,14 +29,14 @@ Picture LoadQuestionImage(const std::string& name) {
 }
 
 // A missing picture doesn't replace one that is already shown.
-static void ShowPicture(const Picture& picture, const Ref<Image>& image) {
+static void SetPictureIfLoaded(const Picture& picture, const Ref<Image>& image) {
   if (image && (picture || !image->GetPicture())) image->SetPicture(picture);
 }
 void LoadSpriteToImage(const std::string& spriteName, const Ref<Image>& image) {
-  ShowPicture(LoadImage(spriteName), image);
+  SetPictureIfLoaded(LoadImage(spriteName), image);
 }
 void LoadQuestionSpriteToImage(const std::string& spriteName, const Ref<Image>& image) {
-  ShowPicture(LoadQuestionImage(spriteName), image);
+  SetPictureIfLoaded(LoadQuestionImage(spriteName), image);
 }
 
 Clip LoadAudioClip(const std::string& name) {
@@ -79,14 +79,14 @@ std::string GetCurriculumForConceptId(const std::string& conceptId) {
   return found == curricula.end() ? "eng" : found->second;
 }
 
-static std::string PackagedConcept(const std::string& conceptType, int conceptId) {
+static std::string PackagedConceptKey(const std::string& conceptType, int conceptId) {
   return conceptType + "_" + std::to_string(conceptId);
 }
 bool ConceptExists(const std::string& conceptType, int conceptId) {
-  return Assets::Has(Assets::Kind::Text, PackagedConcept(conceptType, conceptId));
+  return Assets::Has(Assets::Kind::Text, PackagedConceptKey(conceptType, conceptId));
 }
 TextAsset LoadConcept(const std::string& conceptType, int conceptId) {
-  return ConceptExists(conceptType, conceptId) ? Assets::LoadText(PackagedConcept(conceptType, conceptId))
+  return ConceptExists(conceptType, conceptId) ? Assets::LoadText(PackagedConceptKey(conceptType, conceptId))
                                                : TextAsset();
 }
 

@@ -19,7 +19,7 @@ Task<void> Dictionaries::CreateDictionaryOfBadWordsBeginningWith(int maxLength) 
   co_await LoadBadWords(false);
   badWordsBeginningWith.clear();
   for (const std::string& word : badWords) {
-    if (Chars::Length(word) > maxLength || !lettersOnly.Matches(word)) continue;
+    if (Chars::Length(word) > maxLength || !lettersOnly.IsFoundIn(word)) continue;
     badWordsBeginningWith[Chars::Part(word, 0, 1)].push_back(word);
   }
 }

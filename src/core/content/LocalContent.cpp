@@ -29,30 +29,31 @@ Task<Picture> LoadPictureOrDownload(std::string fileName, std::string bucketKey,
   co_return co_await CommunicateWithS3::DownloadTexture(Constants::ConceptBucket(), bucketKey, connection);
 }
 
-static std::string SpeechBucket(const std::string& bucketName) {
+static std::string SpeechBucketForProduct(const std::string& bucketName) {
   bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
   return isSpelling && bucketName == Constants::TTSBucket() ? Constants::TTSBucketSpell() : bucketName;
 }
 
-static Clip PackagedSpelling(const std::string& key) {
+static Clip LoadPackagedSpellingClip(const std::string& key) {
   std::string packaged = "TTS/KelvraSpell/" + key;
   bool isThere = BuildSettings::IsCurrentProduct(Constants::SPELL) && Assets::Has(Assets::Kind::Sound, packaged);
   return isThere ? Assets::LoadSound(packaged) : Clip();
 }
 
-Task<Clip> LoadSpeech(std::string content, std::string bucketName, ConnectionTracker connection) {
-  std::string key = Chars::ReplaceAll(content, ".mp3", "");
+Task<Clip> LoadSpeech(std::string clipName, std::string bucketName, ConnectionTracker connection) {
+  std::string key = Chars::ReplaceAll(clipName, ".mp3", "");
   Clip clip;
-  if (auto bytes = Read("CEA", key + ".mp3")) clip = Clip::FromBytes(content, std::move(*bytes));
-  if (!clip) clip = co_await CommunicateWithS3::DownloadAudio(SpeechBucket(bucketName), key + ".mp3", connection);
-  if (!clip) clip = PackagedSpelling(key);
-  clip.name = content;
+  if (auto bytes = Read("CEA", key + ".mp3")) clip = Clip::FromBytes(clipName, std::move(*bytes));
+  if (!clip)
+    clip = co_await CommunicateWithS3::DownloadAudio(SpeechBucketForProduct(bucketName), key + ".mp3", connection);
+  if (!clip) clip = LoadPackagedSpellingClip(key);
+  clip.name = clipName;
   co_return clip;
 }
 
-Task<void> LoadSpeechInto(std::weak_ptr<ClipList> clips, std::vector<std::string> contents, std::string bucketName,
+Task<void> LoadSpeechInto(std::weak_ptr<ClipList> clips, std::vector<std::string> clipNames, std::string bucketName,
                           ConnectionTracker connection) {
-  for (const std::string& content : DistinctBy(contents, std::identity())) {
+  for (const std::string& content : DistinctBy(clipNames, std::identity())) {
     // The clip may already be in the list, because a question needed it before its turn.
     if (const auto list = clips.lock(); list && std::ranges::count(*list, content, &Clip::name)) continue;
     const Clip clip = co_await LoadSpeech(content, bucketName, connection);

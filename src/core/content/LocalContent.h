@@ -19,13 +19,13 @@ std::optional<std::string> Read(const std::string& folder, const std::string& na
 Task<Picture> LoadPictureOrDownload(std::string fileName, std::string bucketKey, ConnectionTracker connection = {});
 
 // Loads a speech clip from the folder, or else from the bucket. In the spelling app, the last resort is the packaged
-// words. The clip's name is `content`.
-Task<Clip> LoadSpeech(std::string content, std::string bucketName, ConnectionTracker connection = {});
+// words.
+Task<Clip> LoadSpeech(std::string clipName, std::string bucketName, ConnectionTracker connection = {});
 
 // Loads the clips one by one in this order, so each can be used as soon as it has loaded. Stops if `clips` is
 // destroyed.
 using ClipList = std::vector<Clip>;
-Task<void> LoadSpeechInto(std::weak_ptr<ClipList> clips, std::vector<std::string> contents, std::string bucketName,
+Task<void> LoadSpeechInto(std::weak_ptr<ClipList> clips, std::vector<std::string> clipNames, std::string bucketName,
                           ConnectionTracker connection = {});
 
 }  // namespace LocalContent

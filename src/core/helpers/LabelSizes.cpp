@@ -22,7 +22,7 @@ class FittingSizes : public Component {
 };
 COMPONENT(FittingSizes)
 
-static Ref<FittingSizes> SizesOf(Text& label) {
+static Ref<FittingSizes> GetOriginalFontSizes(Text& label) {
   if (Ref<FittingSizes> kept = label.object->Get<FittingSizes>()) return kept;
   Ref<FittingSizes> sizes = label.object->Add<FittingSizes>();
   sizes->largest = label.FontSize();
@@ -30,8 +30,8 @@ static Ref<FittingSizes> SizesOf(Text& label) {
   return sizes;
 }
 
-static int SizeThatFits(Text& label) {
-  Ref<FittingSizes> sizes = SizesOf(label);
+static int ResetAndFitFontSize(Text& label) {
+  Ref<FittingSizes> sizes = GetOriginalFontSizes(label);
   label.SetFontSize(sizes->largest);
   label.SetShrinkTo(sizes->smallest);
   return int(Chars::IsBlank(label.GetText()) ? sizes->largest : label.EffectiveFontSize());
@@ -45,14 +45,14 @@ int Util::SetFontSizeToSmallestInChildren(SceneObject& container) {
     Ref<FormulaText> formula = child->GetInSubtree<FormulaText>(true);
     bool holdsFormula = formula && !Chars::IsBlank(formula->GetText());
     if (holdsFormula) label->SetText(ParseFromFormulaText(formula->GetText()));
-    smallest = std::min(smallest, SizeThatFits(*label));
+    smallest = std::min(smallest, ResetAndFitFontSize(*label));
     if (holdsFormula) label->object->SetActive(false);
   }
   if (smallest == INT_MAX) return 0;
 
   for (const Ref<SceneObject>& child : container.Children()) {
     if (Ref<Text> label = child->GetInSubtree<Text>(true)) {
-      Ref<FittingSizes> sizes = SizesOf(*label);
+      Ref<FittingSizes> sizes = GetOriginalFontSizes(*label);
       label->SetShrinkTo(0);
       label->SetFontSize(std::clamp(smallest, int(sizes->smallest), int(sizes->largest)));
     }

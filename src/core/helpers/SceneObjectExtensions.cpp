@@ -16,7 +16,7 @@ namespace {
 
 bool IsFormulaContent(const std::string& content) {
   static const Pattern fraction(Constants::fractionRegex);
-  return Culture::Invariant().Lower(content).contains(Constants::latexSpecifier) || fraction.Matches(content);
+  return Culture::Invariant().Lower(content).contains(Constants::latexSpecifier) || fraction.IsFoundIn(content);
 }
 
 Ref<SceneObject> LoadPictureContent(SceneObject& panel, const std::string& content) {
@@ -37,13 +37,14 @@ void ShowTextContent(TextGraphic& label, const std::string& content) {
 
 // Only changes one axis, because another tween may be moving the other one.
 Tween TweenCoordinate(SceneObject& object, float Vec2::* axis, float offset, float duration) {
-  float goal = object.WorldPosition().*axis + offset;
+  float goal = object.PositionInWorldUnits().*axis + offset;
   auto set = [&object, axis](float value) {
-    Vec2 position = object.WorldPosition();
+    Vec2 position = object.PositionInWorldUnits();
     position.*axis = value;
-    object.SetWorldPosition(position);
+    object.SetPositionInWorldUnits(position);
   };
-  return Tweens::ValueTo<float>(object, [&object, axis] { return object.WorldPosition().*axis; }, set, goal, duration);
+  return Tweens::ValueTo<float>(
+      object, [&object, axis] { return object.PositionInWorldUnits().*axis; }, set, goal, duration);
 }
 
 }  // namespace
@@ -69,7 +70,7 @@ Ref<SceneObject> LoadContent(SceneObject& parent, const std::string& content, bo
 }
 
 Tween DONaturalMove(SceneObject& object, Vec2 destination) {
-  float distance = Distance(object.WorldPosition(), destination);
+  float distance = Distance(object.PositionInWorldUnits(), destination);
   return Tweens::MoveTo(object, destination, std::min(0.1f * distance, Constants::naturalMoveTime));
 }
 
@@ -79,7 +80,7 @@ Tween DONaturalLocalMove(SceneObject& object, Vec2 destination, float maxDuratio
 }
 
 Tween DOTranslate(SceneObject& object, Vec2 offset, float duration) {
-  return Tweens::MoveTo(object, object.WorldPosition() + offset, duration);
+  return Tweens::MoveTo(object, object.PositionInWorldUnits() + offset, duration);
 }
 Tween DOTranslateX(SceneObject& object, float offset, float duration) {
   return TweenCoordinate(object, &Vec2::x, offset, duration);
@@ -99,7 +100,7 @@ Tween DOLocalTranslateY(SceneObject& object, float offset, float duration) {
 }
 
 SceneObject& Translate(SceneObject& object, float x, float y) {
-  object.SetWorldPosition(object.WorldPosition() + Vec2(x, y));
+  object.SetPositionInWorldUnits(object.PositionInWorldUnits() + Vec2(x, y));
   return object;
 }
 SceneObject& TranslateLocally(SceneObject& object, float x, float y) {
@@ -109,7 +110,7 @@ SceneObject& TranslateLocally(SceneObject& object, float x, float y) {
 
 Ref<SceneObject> Duplicate(const SceneObject& original, Vec2 newPosition) {
   auto copy = Duplicate(original);
-  copy->SetWorldPosition(newPosition);
+  copy->SetPositionInWorldUnits(newPosition);
   return copy;
 }
 

@@ -62,7 +62,7 @@ bool ContainsBadWord(std::string_view text, const Ref<Dictionaries>& dictionarie
   std::string plain = ConvertFromLeet(text);
   auto isInside = [&](const std::string& word) { return plain.contains(ConvertFromLeet(word)); };
   auto standsAlone = [&](const std::string& word) {
-    return Pattern("\\b" + Pattern::Escape(ConvertFromLeet(word)) + "\\b").Matches(plain);
+    return Pattern("\\b" + Pattern::Escape(ConvertFromLeet(word)) + "\\b").IsFoundIn(plain);
   };
   return std::ranges::any_of(dictionaries->forbiddenWords, isInside) ||
          std::ranges::any_of(dictionaries->badWords, standsAlone);

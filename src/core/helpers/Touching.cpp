@@ -10,7 +10,7 @@
 namespace Util {
 
 float GetDistanceBetween(const SceneObject& a, const SceneObject& b) {
-  return Distance(a.WorldPosition(), b.WorldPosition());
+  return Distance(a.PositionInWorldUnits(), b.PositionInWorldUnits());
 }
 
 bool IsOver(const SceneObject& a, const SceneObject& b, float radius) { return GetDistanceBetween(a, b) < radius; }
@@ -32,12 +32,12 @@ bool Intersects(const SceneObject& a, const SceneObject& b) {
 
 bool IsPointWithinObjectBounds(Vec2 point, const SceneObject& object) {
   Ref<Area> area = object.Get<Area>();
-  Vec2 lowest = area ? area->Bounds().Position() : object.Corners()[0] / Stage::WorldUnit();
-  Vec2 highest = area ? lowest + area->Bounds().Size() : object.Corners()[2] / Stage::WorldUnit();
+  Vec2 lowest = area ? area->Bounds().Position() : object.Corners()[0] / Stage::CanvasUnitsPerWorldUnit();
+  Vec2 highest = area ? lowest + area->Bounds().Size() : object.Corners()[2] / Stage::CanvasUnitsPerWorldUnit();
   return point.x > lowest.x && point.x < highest.x && point.y > lowest.y && point.y < highest.y;
 }
 
 Vec2 TouchPosition() { return Input::PointerPosition(); }
-Vec2 TouchWorldPosition() { return TouchPosition() / Stage::WorldUnit(); }
+Vec2 TouchWorldPosition() { return TouchPosition() / Stage::CanvasUnitsPerWorldUnit(); }
 
 }  // namespace Util

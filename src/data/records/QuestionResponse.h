@@ -18,7 +18,7 @@ struct QuestionResponse {
   int32_t grade = 0;          // number of wrong answers; 3 if skipped
   bool skipped = false;
 
-  bool IsCorrect() const { return grade == 0 && !markedTricky; }
+  bool IsCorrectOnFirstAttempt() const { return grade == 0 && !markedTricky; }
 };
 
 namespace KelvraCore::Questions {

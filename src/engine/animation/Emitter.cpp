@@ -58,12 +58,12 @@ void Emitter::LateUpdate() {
   float seconds = float(Clock::DeltaTime());
   bool anyLived = !particles.empty();
   for (Particle& particle : particles) Advance(particle, seconds);
-  if (emitting) Emit(seconds);
+  if (emitting) EmitDueParticles(seconds);
   std::erase_if(particles, [](const Particle& particle) { return particle.age >= particle.life; });
   if (anyLived || !particles.empty()) MarkDirty();
 }
 
-void Emitter::Emit(float seconds) {
+void Emitter::EmitDueParticles(float seconds) {
   if (std::exchange(burstIsDue, false)) {
     RunLayouts();  // objects that have just been shown aren't in place yet
     for (int i = 0; i < burst; i++) AddParticle(0);

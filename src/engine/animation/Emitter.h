@@ -46,7 +46,7 @@ class Emitter : public Graphic {
   void Stop() { emitting = false; }  // existing particles live on
   bool IsEmitting() const { return emitting; }
   size_t ParticleCount() const { return particles.size(); }
-  void SetLife(float seconds) { life = {seconds, seconds}; }
+  void SetParticleLifetime(float seconds) { life = {seconds, seconds}; }
 
   void OnEnable() override;
   void OnDisable() override;
@@ -67,7 +67,7 @@ class Emitter : public Graphic {
     Color color;
   };
 
-  void Emit(float seconds);
+  void EmitDueParticles(float seconds);
   void AddParticle(float age);
   void Advance(Particle& particle, float seconds) const;
   float Pick(NumberRange range) { return Lerp(range.from, range.to, float(chance.Fraction())); }

@@ -30,7 +30,7 @@ class PictureSequence : public Component {
   void Play(const std::string& name);
   bool IsPlaying() const { return playing.IsRunning(); }
   // Returns the length in seconds of the clip that was started last.
-  float ClipLength() const { return current < clips.size() ? clips[current].length : 0; }
+  float CurrentClipLength() const { return current < clips.size() ? clips[current].length : 0; }
 
   void OnEnable() override { Begin(0); }
   void OnDisable() override;

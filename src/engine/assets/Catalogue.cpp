@@ -68,7 +68,7 @@ bool Assets::Open(const std::filesystem::path& folder) {
   if (!index) Log::Error("The app's content is missing: {}", index.error());
   catalogue = {folder, CatalogueIndex(index.value_or(""))};
   Layouts::SetSource(ReadLayout);
-  SetPictureSource(LoadPicture);
+  SetPictureLookup(LoadPicture);
   SetClipSource(LoadSound);
   return index.has_value();
 }
@@ -111,7 +111,7 @@ Template Assets::LoadTemplate(const std::string& key) {
   return {};
 }
 
-std::vector<Picture> Assets::LoadPictures(const std::vector<std::string>& keys) {
+std::vector<Picture> Assets::LoadExistingPictures(const std::vector<std::string>& keys) {
   std::vector<Picture> found;
   for (const std::string& key : keys)
     if (Picture picture = LoadPicture(key)) found.push_back(std::move(picture));

@@ -47,7 +47,7 @@ TextAsset LoadText(const std::string& key);
 Template LoadTemplate(const std::string& key);
 
 // Returns the pictures in the order of the keys, without any that are missing.
-std::vector<Picture> LoadPictures(const std::vector<std::string>& keys);
+std::vector<Picture> LoadExistingPictures(const std::vector<std::string>& keys);
 
 inline Task<Picture> LoadPictureAsync(const std::string& key) { return Task<Picture>::Finished(LoadPicture(key)); }
 inline Task<TextAsset> LoadTextAsync(const std::string& key) { return Task<TextAsset>::Finished(LoadText(key)); }

@@ -11,7 +11,7 @@ static bool audioOn = false, audioWanted = false;
 static std::function<bool(SoundKind)> muteRule;
 
 // Hides stderr, because the system's audio library prints eight lines if there is no sound card.
-static bool OpenDeviceQuietly() {
+static bool OpenDeviceHidingStderr() {
   const int errors = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY);
   if (errors >= 0) dup2(nowhere, STDERR_FILENO);
   const bool isOpen = Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) == 0;
@@ -29,7 +29,7 @@ void Audio::SetOn(bool on) {
     Mix_HaltChannel(-1);
     Mix_HaltMusic();
   } else if (Mix_QuerySpec(nullptr, nullptr, nullptr) == 0) {
-    if (!OpenDeviceQuietly()) {
+    if (!OpenDeviceHidingStderr()) {
       Log::Warning("No sound: {}", Mix_GetError());
       return;
     }

@@ -48,7 +48,7 @@ void AudioSource::SetLoop(bool on) {
   if (*main) (*main)->SetLoop(on);
 }
 
-void AudioSource::OnPause(bool paused) {
+void AudioSource::OnPauseChanged(bool paused) {
   for (Voice* voice : Voices()) voice->SetDevicePaused(paused);
 }
 

@@ -37,7 +37,7 @@ class AudioSource : public Component, public Playable, public HandlesPause {
 
   void Update() override;
   void OnDisable() override { Stop(); }
-  void OnPause(bool paused) override;  // silences the clips while the app is in the background or shutting down
+  void OnPauseChanged(bool paused) override;  // silences the clips while the app is in the background or shutting down
   FIELDS(clip, kind, volume, loop)
   ACTIONS(Play, Stop, Pause, Resume)
 

@@ -11,7 +11,7 @@ static bool opensAddresses = true;
 Platform::Device& Platform::ThisDevice() {
   static Device device = {.kind = Kind::Browser,
                           .model = "Browser",
-                          .system = CopyAndFree(BrowserName()),
+                          .system = CopyAndFree(BrowserUserAgent()),
                           .locale = CopyAndFree(BrowserLanguage())};
   return device;
 }
@@ -19,7 +19,7 @@ Platform::Device& Platform::ThisDevice() {
 Platform::Reachability Platform::GetReachability() {
   return givenReachability.value_or(BrowserIsOnline() ? Reachability::Lan : Reachability::None);
 }
-void Platform::SetReachability(Reachability value) { givenReachability = value; }
+void Platform::OverrideReachability(Reachability value) { givenReachability = value; }
 void Platform::ResetReachability() { givenReachability.reset(); }
 
 bool Platform::OpenUrl(const std::string& address) {

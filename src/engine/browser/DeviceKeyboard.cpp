@@ -20,7 +20,7 @@ void DeviceKeyboard::SetTextInputRect(const Rect&) {}  // not needed, because ty
 
 // Returns true if the child can reach the app's own keys. Keys behind a dialog don't count, as they don't type into its
 // fields.
-static bool HasOwnKeys() {
+static bool CanReachAppKeyboard() {
   for (const Ref<Button>& key : Stage::Scene().GetAllInSubtree<Button>()) {
     if (!key->object->GetInParents<ReplacesDeviceKeyboard>()) continue;
     const Ref<SceneObject> hit = Input::TopmostObjectAt(key->object->CanvasCentre());
@@ -29,17 +29,17 @@ static bool HasOwnKeys() {
   return false;
 }
 
-static Ref<TextField> FieldAt(Vec2 place) {
-  const Ref<SceneObject> hit = Input::TopmostObjectAt(place);
+static Ref<TextField> TextFieldAt(Vec2 canvasPosition) {
+  const Ref<SceneObject> hit = Input::TopmostObjectAt(canvasPosition);
   if (!hit) return {};
   const Ref<RedirectsTyping> other = hit->GetInParents<RedirectsTyping>();
   return other ? other->FieldForTyping()->Get<TextField>() : hit->GetInParents<TextField>();
 }
 
-static PageField Describe(const TextField& field, Vec2 window) {
+static PageField ToPageField(const TextField& field, Vec2 windowSize) {
   const Rect box = field.object->CanvasBounds();
-  const Vec2 corner = CanvasToWindow({box.Left(), box.Top()}, window);
-  const Vec2 opposite = CanvasToWindow({box.Right(), box.Bottom()}, window);
+  const Vec2 corner = CanvasToWindow({box.Left(), box.Top()}, windowSize);
+  const Vec2 opposite = CanvasToWindow({box.Right(), box.Bottom()}, windowSize);
   const Ref<ChoosesDeviceKeyboard> chooser = field.object->GetInParents<ChoosesDeviceKeyboard>();
   return {.left = corner.x,
           .top = corner.y,
@@ -49,18 +49,18 @@ static PageField Describe(const TextField& field, Vec2 window) {
           .isSecret = field.Kind() == FieldKind::Password};
 }
 
-EMSCRIPTEN_KEEPALIVE bool FindTappedField(float x, float y, float width, float height, PageField* found) {
-  const Vec2 window(width, height);
-  const Ref<TextField> field = FieldAt(WindowToCanvas({x, y}, window));
-  if (!field || !field->IsInteractable() || HasOwnKeys()) return false;
-  *found = Describe(*field, window);
+EMSCRIPTEN_KEEPALIVE bool FindTappedField(float x, float y, float canvasWidth, float canvasHeight, PageField* found) {
+  const Vec2 window(canvasWidth, canvasHeight);
+  const Ref<TextField> field = TextFieldAt(WindowToCanvas({x, y}, window));
+  if (!field || !field->IsInteractable() || CanReachAppKeyboard()) return false;
+  *found = ToPageField(*field, window);
   return true;
 }
 
-EMSCRIPTEN_KEEPALIVE bool FindFocusedField(float width, float height, PageField* found) {
+EMSCRIPTEN_KEEPALIVE bool FindFocusedField(float canvasWidth, float canvasHeight, PageField* found) {
   const auto* field = dynamic_cast<const TextField*>(Input::Focus().Get());
-  if (!field || HasOwnKeys()) return false;
-  *found = Describe(*field, {width, height});
+  if (!field || CanReachAppKeyboard()) return false;
+  *found = ToPageField(*field, {canvasWidth, canvasHeight});
   return true;
 }
 
@@ -72,7 +72,7 @@ EMSCRIPTEN_KEEPALIVE char* SelectedText() {
 }
 
 // Queues the text after the tap that chose the field, because in a slow frame, that tap may not have been handled yet.
-EMSCRIPTEN_KEEPALIVE void OnFieldTyped(const char* text) {
+EMSCRIPTEN_KEEPALIVE void OnTextTypedInField(const char* text) {
   for (char32_t character : Chars::ToCodePoints(text)) {
     SDL_Event event{.text = {.type = SDL_TEXTINPUT}};
     Chars::FromCodePoint(character).copy(event.text.text, sizeof event.text.text - 1);
@@ -80,20 +80,20 @@ EMSCRIPTEN_KEEPALIVE void OnFieldTyped(const char* text) {
   }
 }
 
-static void PushKey(uint32_t type, int code) {
+static void PushKeyEvent(uint32_t type, int code) {
   SDL_Event event{.key = {.type = type, .keysym = {.sym = code}}};
   SDL_PushEvent(&event);
 }
 
 EMSCRIPTEN_KEEPALIVE void OnFieldKeyPressed(int code) {
-  PushKey(SDL_KEYDOWN, code);
-  PushKey(SDL_KEYUP, code);
+  PushKeyEvent(SDL_KEYDOWN, code);
+  PushKeyEvent(SDL_KEYUP, code);
 }
 
-EMSCRIPTEN_KEEPALIVE void SelectFieldText() {
-  PushKey(SDL_KEYDOWN, SDLK_LCTRL);
+EMSCRIPTEN_KEEPALIVE void SelectAllInField() {
+  PushKeyEvent(SDL_KEYDOWN, SDLK_LCTRL);
   OnFieldKeyPressed(SDLK_a);
-  PushKey(SDL_KEYUP, SDLK_LCTRL);
+  PushKeyEvent(SDL_KEYUP, SDLK_LCTRL);
 }
 
-EMSCRIPTEN_KEEPALIVE void EndTyping() { Input::ClearFocus(); }
+EMSCRIPTEN_KEEPALIVE void ClearFieldFocus() { Input::ClearFocus(); }

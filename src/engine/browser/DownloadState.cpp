@@ -3,16 +3,16 @@
 #include "engine/assets/Catalogue.h"
 #include "engine/browser/Page.h"
 
-static std::string PathOf(Assets::Kind kind, const std::string& key) {
+static std::string NormalisedFilePath(Assets::Kind kind, const std::string& key) {
   return Assets::FilePath(kind, key).lexically_normal().string();
 }
 
 float SceneDownloadProgress(const std::string& layout) {
-  return FileDownloadProgress(PathOf(Assets::Kind::Scene, layout).c_str());
+  return DownloadProgressUpToFile(NormalisedFilePath(Assets::Kind::Scene, layout).c_str());
 }
 
 static DownloadState RequestDownload(Assets::Kind kind, const std::string& key) {
-  return DownloadState(RequestFileDownload(PathOf(kind, key).c_str()));
+  return DownloadState(StartOrCheckFileDownload(NormalisedFilePath(kind, key).c_str()));
 }
 DownloadState RequestSoundDownload(const std::string& key) { return RequestDownload(Assets::Kind::Sound, key); }
 DownloadState RequestTextsDownload(const std::string& key) { return RequestDownload(Assets::Kind::Text, key); }

@@ -10,7 +10,7 @@
 #include "engine/values/Json.h"
 #include "engine/widgets/Button.h"
 
-static bool IsInteractable(const SceneObject& object) {
+static bool CanBePressed(const SceneObject& object) {
   if (const Ref<Button> button = object.Get<Button>(); button && !button->IsPressable()) return false;
   const Vec2 place = object.CanvasCentre();
   for (const SceneObject* above = &object; above; above = above->Parent())
@@ -19,30 +19,31 @@ static bool IsInteractable(const SceneObject& object) {
   return hit && hit->IsInSubtreeOf(object) && !Input::IgnoresPressAt(place);
 }
 
-static void FindShown(const SceneObject& object, const std::string& path, Vec2 window, Json& found) {
+static void CollectVisibleObjects(const SceneObject& object, const std::string& path, Vec2 windowSize, Json& found) {
   if (!object.ActiveSelf()) return;
   if (("/" + object.Path()).ends_with("/" + path)) {
-    const Vec2 place = CanvasToWindow(object.CanvasCentre(), window);
+    const Vec2 place = CanvasToWindow(object.CanvasCentre(), windowSize);
     const Ref<TextGraphic> text = object.GetInSubtree<TextGraphic>();
     found.Add(Json::Object({{"x", place.x},
                             {"y", place.y},
-                            {"takesPress", IsInteractable(object)},
+                            {"takesPress", CanBePressed(object)},
                             {"text", text ? text->GetText() : std::string()}}));
   }
-  for (const Ref<SceneObject>& child : object.Children()) FindShown(*child, path, window, found);
+  for (const Ref<SceneObject>& child : object.Children()) CollectVisibleObjects(*child, path, windowSize, found);
 }
 
-EMSCRIPTEN_KEEPALIVE char* FindOnCanvas(const char* path, float width, float height) {
+EMSCRIPTEN_KEEPALIVE char* FindOnCanvasAsJson(const char* path, float canvasWidth, float canvasHeight) {
   Json found = Json::List();
-  for (const Ref<SceneObject>& layer : Stage::Layers()) FindShown(*layer, path, {width, height}, found);
+  for (const Ref<SceneObject>& layer : Stage::Layers())
+    CollectVisibleObjects(*layer, path, {canvasWidth, canvasHeight}, found);
   return strdup(found.Write().c_str());
 }
 
 EMSCRIPTEN_KEEPALIVE bool AppIsInteractive() {
   for (const Ref<SceneObject>& layer : Stage::Layers())
     for (const Ref<Button>& button : layer->GetAllInSubtree<Button>())
-      if (IsInteractable(*button->object)) return true;
+      if (CanBePressed(*button->object)) return true;
   return false;
 }
 
-[[maybe_unused]] static const bool isOffered = (InstallFinder(), true);
+[[maybe_unused]] static const bool isOffered = (InstallFindOnCanvas(), true);

@@ -5,14 +5,14 @@
 
 bool HostPage::Exists() { return HasHostPage(); }
 
-static std::optional<HostPage::Message> ReadMessage(char* lines) {
+static std::optional<HostPage::Message> ParseAndFreeMessage(char* lines) {
   if (!lines) return std::nullopt;
   const std::string text = CopyAndFree(lines);
   const size_t end = text.find('\n');
   return HostPage::Message{text.substr(0, end), text.substr(end + 1)};
 }
 
-std::optional<HostPage::Message> HostPage::TakeMessage() { return ReadMessage(NextHostMessage()); }
+std::optional<HostPage::Message> HostPage::TakeMessage() { return ParseAndFreeMessage(NextHostMessage()); }
 
 void HostPage::Send(const std::string& origin, const std::string& text) {
   SendToHostPage(origin.c_str(), text.c_str());
@@ -21,4 +21,6 @@ void HostPage::Send(const std::string& origin, const std::string& text) {
 bool HostPage::LaunchFullApp(const std::optional<Message>& first) {
   return ::LaunchFullApp(first ? (first->origin + "\n" + first->text).c_str() : "");
 }
-std::optional<HostPage::Message> HostPage::TakeFirstMessage() { return ReadMessage(LaunchMessage()); }
+std::optional<HostPage::Message> HostPage::TakeHandedOverMessage() {
+  return ParseAndFreeMessage(TakeMessageFromBeforeReload());
+}

@@ -9,7 +9,7 @@ extern "C" {
 // storage.js: saves everything that has changed since the last call.
 void FlushStorage();
 bool BrowserStorageIsFull();
-void PersistBrowserStorage();  // asks the browser not to delete our data, but only once per launch
+void RequestPersistentBrowserStorage();  // asks the browser not to delete our data, but only once per launch
 
 // web.js. `headers` has the names and values on alternating lines. `length` is -1 if there is no body.
 void StartTransfer(int id, const char* address, const char* headers, const char* body, int length, double connectLimit,
@@ -19,15 +19,15 @@ void OnTransferEnded(int id, int status, char* body, int length, const char* err
 
 // page.js. The strings are allocated with malloc: see CopyAndFree.
 bool PreservesDrawingBuffer();
-char* BrowserName();
+char* BrowserUserAgent();
 char* BrowserLanguage();
 bool BrowserIsOnline();
-bool HasSibling(const char* program);
-bool OpenSibling(const char* program, const char* link);
-char* LaunchLink();
-char* ReceivedLink();                          // the link that a second tab has passed on, or null
-float FileDownloadProgress(const char* path);  // how much of the content up to this file has arrived, from 0 to 1
-int RequestFileDownload(const char* path);     // an Arrival
+bool HasSiblingApp(const char* program);
+bool OpenSiblingApp(const char* program, const char* link);
+char* TakeLinkFromLaunch();
+char* TakeLinkFromOtherTab();                      // the link that a second tab has passed on, or null
+float DownloadProgressUpToFile(const char* path);  // how much of the content up to this file has arrived, from 0 to 1
+int StartOrCheckFileDownload(const char* path);    // returns a DownloadState
 bool PageCoversApp();
 
 // tabs.js
@@ -38,7 +38,7 @@ bool HasHostPage();
 char* NextHostMessage();
 void SendToHostPage(const char* origin, const char* text);
 bool LaunchFullApp(const char* message);  // in the same format, or empty
-char* LaunchMessage();                    // the message passed to LaunchFullApp before the page was reloaded
+char* TakeMessageFromBeforeReload();      // the message passed to LaunchFullApp before the page was reloaded
 
 // typing.js
 bool HasTouchKeyboard();
@@ -48,18 +48,18 @@ struct PageField {
   float left, top, width, height;
   int layout, isSecret;
 };
-bool FindTappedField(float x, float y, float width, float height, PageField* found);
-bool FindFocusedField(float width, float height, PageField* found);
+bool FindTappedField(float x, float y, float canvasWidth, float canvasHeight, PageField* found);
+bool FindFocusedField(float canvasWidth, float canvasHeight, PageField* found);
 char* SelectedText();  // of the focused field; allocated with malloc
-void OnFieldTyped(const char* text);
+void OnTextTypedInField(const char* text);
 void OnFieldKeyPressed(int code);
-void SelectFieldText();
-void EndTyping();
+void SelectAllInField();
+void ClearFieldFocus();
 
 // finder.js
-void InstallFinder();
+void InstallFindOnCanvas();
 // Called by finder.js. Returns the visible objects with this name or path as JSON, allocated with malloc.
-char* FindOnCanvas(const char* path, float width, float height);
+char* FindOnCanvasAsJson(const char* path, float canvasWidth, float canvasHeight);
 
 // Called by page.js when the page is hidden or shown again.
 void SetAppInBackground(bool inBackground);

@@ -2,6 +2,6 @@
 
 #include "engine/browser/Page.h"
 
-void RequestPersistentStorage() { PersistBrowserStorage(); }
+void RequestPersistentStorage() { RequestPersistentBrowserStorage(); }
 
 bool IsStorageFull() { return BrowserStorageIsFull(); }

@@ -29,7 +29,7 @@ static void OpenAudioOnceVisible() {
 static double firstPictureDeadline;
 static void DrawOnceVisible() {
   if (emscripten_get_now() < firstPictureDeadline && IsCoveredByPage() && !AppIsInteractive())
-    return Stage::MarkChanged();
+    return Stage::RequestRedraw();
   runningApp->GetSceneRenderer().Draw();
 }
 
@@ -43,7 +43,7 @@ static EM_BOOL OnTouchesCancelled(int, const EmscriptenTouchEvent* event, void*)
 
 // Corrects horizontal scrolling in Debian 12's SDL, which counts pixels instead of notches. Otherwise, a touchpad's
 // smallest movement would scroll by several notches.
-static int CountNotches(void*, SDL_Event* event) {
+static int ConvertWheelPixelsToNotches(void*, SDL_Event* event) {
   if (event->type == SDL_MOUSEWHEEL && !SDL_VERSION_ATLEAST(2, 32, 0)) event->wheel.preciseX /= 100;
   return 1;
 }
@@ -52,7 +52,7 @@ void Application::RunUntilClosed(std::unique_ptr<Application> application) {
   runningApp = std::move(application);
   firstPictureDeadline = emscripten_get_now() + 4000;
   FrameLoop::SetDrawCallback(DrawOnceVisible);
-  SDL_AddEventWatch(CountNotches, nullptr);
+  SDL_AddEventWatch(ConvertWheelPixelsToNotches, nullptr);
   emscripten_set_touchcancel_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, nullptr, true, OnTouchesCancelled);
   emscripten_set_main_loop(
       [] {

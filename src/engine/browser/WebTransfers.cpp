@@ -55,6 +55,6 @@ void Web::Update() {
   }
 }
 
-int Web::PendingCount() { return int(runningTransfers.size()); }
+int Web::PendingRequestCount() { return int(runningTransfers.size()); }
 
 void Web::Wait(double) {}  // waiting doesn't help, because the browser only delivers replies while we aren't running

@@ -32,8 +32,8 @@ mergeInto(LibraryManager.library, {
     location.reload();
     return true;
   },
-  LaunchMessage__deps: ['$Host'],
-  LaunchMessage: function() {
+  TakeMessageFromBeforeReload__deps: ['$Host'],
+  TakeMessageFromBeforeReload: function() {
     const message = Page.take('message');
     return message ? stringToNewUTF8(message) : 0;
   },

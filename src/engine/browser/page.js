@@ -141,7 +141,7 @@ mergeInto(LibraryManager.library, {
   PreservesDrawingBuffer: function() {
     return Page.keepsCanvas;
   },
-  BrowserName: function() {
+  BrowserUserAgent: function() {
     return stringToNewUTF8(navigator.userAgent);
   },
   BrowserLanguage: function() {
@@ -151,33 +151,33 @@ mergeInto(LibraryManager.library, {
     return navigator.onLine;
   },
 
-  FileDownloadProgress: function(path) {
+  DownloadProgressUpToFile: function(path) {
     return Module.arrived(UTF8ToString(path));
   },
-  RequestFileDownload: function(path) {
+  StartOrCheckFileDownload: function(path) {
     return Module.laterArrived(UTF8ToString(path));
   },
   PageCoversApp: function() {
     return Module.isCovered();
   },
 
-  HasSibling: function(program) {
+  HasSiblingApp: function(program) {
     return UTF8ToString(program) in Module.siblings;
   },
-  OpenSibling__deps: ['$Page'],
-  OpenSibling: function(program, link) {
+  OpenSiblingApp__deps: ['$Page'],
+  OpenSiblingApp: function(program, link) {
     localStorage.setItem(Page.linkOf(UTF8ToString(program)), Page.withTime(UTF8ToString(link)));
     location.assign(Module.siblings[UTF8ToString(program)]);
     return true;
   },
-  LaunchLink__deps: ['$Page'],
-  LaunchLink: function() {
+  TakeLinkFromLaunch__deps: ['$Page'],
+  TakeLinkFromLaunch: function() {
     const link = Module.link || Page.take('link');
     Module.link = '';
     return stringToNewUTF8(link);
   },
-  ReceivedLink__deps: ['$Page'],
-  ReceivedLink: function() {
+  TakeLinkFromOtherTab__deps: ['$Page'],
+  TakeLinkFromOtherTab: function() {
     const link = Page.handed;
     Page.handed = undefined;
     // A link from the page's address has no timestamp, and doesn't expire.

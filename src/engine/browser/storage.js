@@ -297,8 +297,8 @@ mergeInto(LibraryManager.library, {
   BrowserStorageIsFull: function() {
     return Kept.isFull;
   },
-  PersistBrowserStorage__deps: ['$Kept'],
-  PersistBrowserStorage: function() {
+  RequestPersistentBrowserStorage__deps: ['$Kept'],
+  RequestPersistentBrowserStorage: function() {
     Kept.askToStay().catch(() => {});
   },
 });

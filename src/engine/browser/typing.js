@@ -37,7 +37,7 @@ mergeInto(LibraryManager.library, {
         if (!event.metaKey || event.keyCode !== 65) return;
         event.stopImmediatePropagation();
         event.preventDefault();
-        _SelectFieldText();
+        _SelectAllInField();
       }, true);
       // Tell Safari that these commands are available. It asks first if nothing is selected on the page.
       for (const kind of ['copy', 'cut', 'paste']) {
@@ -114,7 +114,7 @@ mergeInto(LibraryManager.library, {
       Typing.field.style.display = 'none';
       // Without this, the field would only lose the focus in the next frame, and swallow letters until then.
       Typing.field.blur();
-      if (isByChild) _EndTyping();
+      if (isByChild) _ClearFieldFocus();
     },
 
     fill: () => {
@@ -123,7 +123,7 @@ mergeInto(LibraryManager.library, {
 
     type: letters => {
       const text = stringToNewUTF8(letters);
-      _OnFieldTyped(text);
+      _OnTextTypedInField(text);
       _free(text);
     },
 

@@ -67,11 +67,11 @@ Atlas::Place Atlas::FindSpace(int width, int height) {
   return {};
 }
 
-// Empties and joins the neighbouring shelves that have been unused for longest, and for more than `idleFrames`.
-Atlas::Place Atlas::EvictAndFindSpace(int height, uint64_t idleFrames) {
+// Empties and joins the neighbouring shelves that have been unused for longest, and for more than `minIdleFrames`.
+Atlas::Place Atlas::EvictAndFindSpace(int height, uint64_t minIdleFrames) {
   Place best;
   size_t bestCount = 0;
-  uint64_t bestFrame = frame - idleFrames;
+  uint64_t bestFrame = frame - minIdleFrames;
   for (int p = 0; p < int(pages.size()); p++) {
     auto& shelves = pages[p].shelves;
     for (size_t s = 0; s < shelves.size(); s++) {

@@ -59,7 +59,7 @@ class Atlas {
 
   bool AddPage();
   Place FindSpace(int width, int height);
-  Place EvictAndFindSpace(int height, uint64_t idleFrames);
+  Place EvictAndFindSpace(int height, uint64_t minIdleFrames);
   Shelf* ShelfOf(const Entry& entry);
 
   SDL_Renderer* driver;

@@ -11,7 +11,7 @@ static constexpr size_t maxAreas = 6, maxAreasToMerge = 48;
 static constexpr float smallWaste = 64 * 64, costOfAnArea = 160 * 160;
 
 // Returns how many extra pixels a single rectangle around both would cover.
-static float Waste(const Rect& a, const Rect& b) {
+static float AreaWastedByMerging(const Rect& a, const Rect& b) {
   const Rect both = UnionOf(a, b);
   return both.width * both.height - a.width * a.height - b.width * b.height;
 }
@@ -66,7 +66,8 @@ std::vector<Rect> DirtyRectFinder::FindDirtySpans() const {
       const Rect stretch =
           Rect::FromEdges(float(first * tileSize), float(row * tileSize), std::min(float(end * tileSize), size.x),
                           std::min(float((row + 1) * tileSize), size.y));
-      auto near = std::ranges::find_if(stretches, [&](const Rect& each) { return Waste(each, stretch) < smallWaste; });
+      auto near = std::ranges::find_if(
+          stretches, [&](const Rect& each) { return AreaWastedByMerging(each, stretch) < smallWaste; });
       if (near == stretches.end()) stretches.push_back(stretch);
       else *near = UnionOf(*near, stretch);
     }
@@ -83,8 +84,9 @@ std::vector<Rect> DirtyRectFinder::End() const {
     size_t kept = 0, joined = 1;
     for (size_t a = 0; a < areas.size(); ++a)
       for (size_t b = a + 1; b < areas.size(); ++b)
-        if (Waste(areas[a], areas[b]) < Waste(areas[kept], areas[joined])) kept = a, joined = b;
-    if (areas.size() <= maxAreas && Waste(areas[kept], areas[joined]) > costOfAnArea) break;
+        if (AreaWastedByMerging(areas[a], areas[b]) < AreaWastedByMerging(areas[kept], areas[joined]))
+          kept = a, joined = b;
+    if (areas.size() <= maxAreas && AreaWastedByMerging(areas[kept], areas[joined]) > costOfAnArea) break;
     areas[kept] = UnionOf(areas[kept], areas[joined]);
     areas.erase(areas.begin() + long(joined));
   }

@@ -99,13 +99,13 @@ void Renderer::Begin(Color color, bool sharp) {
   }
   size = newSize;
   layerCount = 0;
-  open.assign(1, NewLayer());
+  open.assign(1, AddLayer());
   masks = {};
   copy.reset();
   SetTransform({});
 }
 
-size_t Renderer::NewLayer() {
+size_t Renderer::AddLayer() {
   if (layerCount == layers.size()) layers.emplace_back();
   Layer& layer = layers[layerCount];
   layer.vertices.clear();
@@ -123,23 +123,23 @@ void Renderer::SetTransform(const Transform& place, bool moves) {
   copy.reset();  // in case an exception in the last component has skipped PopHardShadow
 }
 
-void Renderer::PushMask(std::span<const Vec2> outline) {
-  std::vector<Vec2> onScreen(outline.begin(), outline.end());
+void Renderer::PushMask(std::span<const Vec2> convexPixelOutline) {
+  std::vector<Vec2> onScreen(convexPixelOutline.begin(), convexPixelOutline.end());
   for (Vec2& p : onScreen) p.y = size.y - p.y;
   masks.Push(onScreen);
 }
 
 void Renderer::PopMask() { masks.Pop(); }
 
-void Renderer::PushHardShadow(Vec2 pixels, Color color) { copy = Copy{{pixels.x, -pixels.y}, color}; }
+void Renderer::PushHardShadow(Vec2 pixelOffset, Color color) { copy = Copy{{pixelOffset.x, -pixelOffset.y}, color}; }
 
 void Renderer::PushOpacity(float opacity) {
-  size_t layer = NewLayer();
+  size_t layer = AddLayer();
   layers[layer].opacity = opacity;
   open.push_back(layer);
 }
 
-void Renderer::PopOpacity(std::span<const Vec2> clipOutline) {
+void Renderer::PopOpacity(std::span<const Vec2> convexPixelOutline) {
   size_t index = open.back(), depth = open.size() - 2;
   open.pop_back();
   Layer& layer = layers[index];
@@ -160,8 +160,8 @@ void Renderer::PopOpacity(std::span<const Vec2> clipOutline) {
     target.vertices.push_back({p, color, {std::min(p.x / size.x, 1.f), std::min(p.y / size.y, 1.f)}});
   target.triangles.insert(target.triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
   target.bounds = UnionOf(target.bounds, box);
-  if (clipOutline.empty()) return;
-  PushMask(clipOutline);
+  if (convexPixelOutline.empty()) return;
+  PushMask(convexPixelOutline);
   Finish(run.firstVertex + first, target.triangles.size() - 6, box);
   PopMask();
 }
@@ -214,18 +214,18 @@ void Renderer::DrawAdditive(const Mesh& mesh, Color light, const Picture& pictur
   DrawMesh(mesh, light, picture, true);
 }
 
-void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool light) {
+void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool isAdditive) {
   if (mesh.triangles.empty() || tint.a <= 0 || IsFullyTransparent(mesh)) return;
   const MeshBoundary& boundary = mesh.Boundary();
   Rect box = ScreenBounds(boundary.bounds);
   if (Hidden(box)) return;
-  Source source = picture ? SourceOf(picture, DrawnSize(mesh, picture)) : White();
+  Source source = picture ? GetPictureTexture(picture, PictureSizeOnScreen(mesh, picture)) : White();
   if (!source.texture) return;
 
   Layer& layer = layers[open.back()];
   const bool isLarge = box.width * box.height >= largeShape;
   const bool isOpaque =
-      isLarge && (!picture || source.isOpaque) && !light && !copy && tint.a >= 1 && IsFullyOpaque(mesh);
+      isLarge && (!picture || source.isOpaque) && !isAdditive && !copy && tint.a >= 1 && IsFullyOpaque(mesh);
   SDL_Texture* texture = isLarge && !picture ? nullptr : source.texture;
   if (isOpaque) layer.runs.push_back({texture, uint32_t(layer.vertices.size()), uint32_t(layer.triangles.size())});
   Run& run = GetOrAddRun(texture);
@@ -233,7 +233,7 @@ void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bo
   size_t firstTriangle = layer.triangles.size();
   layer.vertices.resize(start + mesh.vertices.size() + boundary.corners.size());
   Vertex* out = &layer.vertices[start];
-  VertexInk ink(tint, copy ? &copy->color : nullptr, light);
+  VertexInk ink(tint, copy ? &copy->color : nullptr, isAdditive);
   Vec2 offset = copy ? copy->offset : Vec2();
   for (const Vertex& v : mesh.vertices) {
     Vec2 uv(source.uv.x + v.uv.x * source.uv.width, source.uv.y + (1 - v.uv.y) * source.uv.height);
@@ -245,12 +245,12 @@ void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bo
   for (size_t i = 0; i < boundary.triangles.size(); i++)
     layer.triangles[firstTriangle + i] = boundary.triangles[i] + first;
   Finish(start, firstTriangle, box);
-  if (isOpaque) SeparateOpaqueTriangles(source.texture);
+  if (isOpaque) MoveSoftEdgesToNewRun(source.texture);
 }
 
 // Moves the last shape's soft edges to a new run, so that the rest can be drawn without blending. The next shapes can
 // join the new run.
-void Renderer::SeparateOpaqueTriangles(SDL_Texture* remainingTexture) {
+void Renderer::MoveSoftEdgesToNewRun(SDL_Texture* newRunTexture) {
   Layer& layer = layers[open.back()];
   Run& run = layer.runs.back();
   using Triangle = std::array<uint32_t, 3>;
@@ -265,7 +265,7 @@ void Renderer::SeparateOpaqueTriangles(SDL_Texture* remainingTexture) {
   }
   std::ranges::copy(soft, layer.triangles.begin() + long(end));
   run.isOpaque = true;
-  layer.runs.push_back({remainingTexture, run.firstVertex, uint32_t(end)});
+  layer.runs.push_back({newRunTexture, run.firstVertex, uint32_t(end)});
 }
 
 // Smooths the edges: the rim moves in by half a pixel, and a fringe fades out to half a pixel outside the old edge.

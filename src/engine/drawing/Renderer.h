@@ -25,22 +25,22 @@ class Renderer : public Painter {
   void End();
   void ForceFullRedraw() { ++pixelChanges; }                              // redraws all of the next frame
   const std::vector<Rect>& RedrawnAreas() const { return redrawnAreas; }  // of the last frame, in pixels, y down
-  int CreatedTextureCount() const { return createdTextureCount; }  // for pictures outside the atlas, since startup
+  int TexturesCreatedOutsideAtlas() const { return createdTextureCount; }  // for pictures outside the atlas, since startup
   // Returns true if the last frame showed a large vector picture scaled from another size, so it has to be drawn again.
   bool NeedsSharpRedraw() const { return !pendingSizes.empty(); }
 
   void SetTransform(const Transform& toPixels, bool inMotion = false);
 
   // Takes a convex outline in pixels, y up. Within nested masks, only what is inside all of them is visible.
-  void PushMask(std::span<const Vec2> outline);
+  void PushMask(std::span<const Vec2> convexPixelOutline);
   void PopMask();
   // Everything up to `PopOpacity` is drawn into a texture at full opacity. The texture is then drawn once, faded.
   void PushOpacity(float opacity);
   // Draws that texture. If `glass` (a convex outline in pixels) is given, only draws what's inside it. That's cheaper
   // than a mask with many sides.
-  void PopOpacity(std::span<const Vec2> clipOutline = {});
+  void PopOpacity(std::span<const Vec2> convexPixelOutline = {});
   // Until `PopHardShadow`, everything is drawn in one colour and shifted by `pixels`. Used for hard shadows.
-  void PushHardShadow(Vec2 pixels, Color color);
+  void PushHardShadow(Vec2 pixelOffset, Color color);
   void PopHardShadow() { copy.reset(); }
   // Adds the colours of the mesh and its picture to what is already there, like light.
   void DrawAdditive(const Mesh& mesh, Color light, const Picture& picture = {});
@@ -49,7 +49,7 @@ class Renderer : public Painter {
 
   const Transform& LocalToPixels() const override { return toPixels; }
   float PixelsPerUnit() const override { return pixelsPerUnit; }
-  bool InMotion() const override { return inMotion; }
+  bool IsInMotion() const override { return inMotion; }
   void Draw(const Mesh& mesh, Color tint = {}, const Picture& picture = {}) override;
   void DrawAtlasTriangles(std::span<const Vertex> vertices, std::span<const uint32_t> triangles, int page) override;
   AtlasRegion Find(uint64_t key) override;
@@ -105,31 +105,31 @@ class Renderer : public Painter {
     std::vector<Color32> rows;  // filled once `making` has finished
   };
 
-  void DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool light);
+  void DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool isAdditive);
   void AddSoftEdges(const Mesh& mesh, const MeshBoundary& boundary, Vertex* vertices, const Source& source,
                     bool textured);
-  void SeparateOpaqueTriangles(SDL_Texture* remainingTexture);
+  void MoveSoftEdgesToNewRun(SDL_Texture* newRunTexture);
   Run& GetOrAddRun(SDL_Texture* texture);
   void Finish(uint32_t firstVertex, size_t firstTriangle, const Rect& box);
   bool Hidden(const Rect& box) const;
   Rect ScreenBounds(const Rect& local) const;
   Source White();
-  Source SourceOf(const Picture& picture, Vec2 pixelSize);
-  Source LargeVectorSource(const Picture& picture, int width, int height, bool isEnlarged);
-  bool RasteriseInBackground(const Atlas::Key& key, const Pixels& pixels, int width, int height);
+  Source GetPictureTexture(const Picture& picture, Vec2 pixelSize);
+  Source GetLargeVectorTexture(const Picture& picture, int width, int height, bool isEnlarged);
+  bool StartOrPollRasterising(const Atlas::Key& key, const Pixels& pixels, int width, int height);
   CachedTexture* FindStandInTexture(const Pixels& pixels);
   Source GetOrCreateTexture(const Picture& picture, int width, int height, bool isEnlarged = false);
-  Vec2 DrawnSize(const Mesh& mesh, const Picture& picture) const;
+  Vec2 PictureSizeOnScreen(const Mesh& mesh, const Picture& picture) const;
   int ClampTextureSide(float pixels) const;
-  size_t NewLayer();
+  size_t AddLayer();
   OffscreenTexture& AssignOffscreenTexture(size_t layer, size_t depth);
   static void ForEachRun(const Layer& layer, auto visit);
   std::vector<Rect> FindChangedAreas();
-  void DrawOffscreenTextures();
+  void DrawIntoOffscreenTextures();
   void DrawLayers(SDL_Texture* target, const std::vector<size_t>& layerIndices, Color32 clearColor);
   std::span<const uint32_t> Within(const Rect& area, std::span<const Vertex> vertices,
                                    std::span<const uint32_t> corners);
-  void SubmitRun(const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> corners);
+  void SubmitRun(const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> triangles);
   void UpdateTextureFiltering();
   void FreeOldTextures();
   void FreeUnusedOffscreenTextures();

@@ -31,7 +31,7 @@ int Renderer::ClampTextureSide(float pixels) const {
 }
 
 // Returns how many pixels wide and high the whole picture would be on the screen, at the scale this mesh shows it.
-Vec2 Renderer::DrawnSize(const Mesh& mesh, const Picture& picture) const {
+Vec2 Renderer::PictureSizeOnScreen(const Mesh& mesh, const Picture& picture) const {
   for (size_t t = 0; t + 2 < mesh.triangles.size(); t += 3) {
     const Vertex &a = mesh.vertices[mesh.triangles[t]], &b = mesh.vertices[mesh.triangles[t + 1]],
                  &c = mesh.vertices[mesh.triangles[t + 2]];
@@ -44,13 +44,13 @@ Vec2 Renderer::DrawnSize(const Mesh& mesh, const Picture& picture) const {
   return picture.Size() * pixelsPerUnit;
 }
 
-Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
+Renderer::Source Renderer::GetPictureTexture(const Picture& picture, Vec2 wanted) {
   Pixels& pixels = *picture.Shared();
   if (pixels.IsVector() && wanted.x * wanted.y > largeDrawing) {
     const float share = std::min({1.f, std::sqrt(maxDrawingArea * ScreenArea(size) / (wanted.x * wanted.y)),
                                   window.MaxTextureSize() / std::max(wanted.x, wanted.y)});
     const int width = ClampTextureSide(wanted.x * share), height = ClampTextureSide(wanted.y * share);
-    return LargeVectorSource(picture, width, height, share < 1);
+    return GetLargeVectorTexture(picture, width, height, share < 1);
   }
   float width = float(pixels.Width()), height = float(pixels.Height());
   bool smaller = !pixels.neverDownscaled && wanted.x < width * 0.5f && wanted.y < height * 0.5f;
@@ -67,7 +67,7 @@ Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
 
 // While the drawing's size is changing, and until it has been rendered at the new size, returns an existing texture of
 // another size, which is then scaled.
-Renderer::Source Renderer::LargeVectorSource(const Picture& picture, int width, int height, bool isEnlarged) {
+Renderer::Source Renderer::GetLargeVectorTexture(const Picture& picture, int width, int height, bool isEnlarged) {
   Atlas::Key key = KeyOf(*picture.Shared(), width, height);
   CachedTexture* present = textures.contains(key) ? nullptr : FindStandInTexture(*picture.Shared());
   if (!present) return GetOrCreateTexture(picture, width, height, isEnlarged);
@@ -75,7 +75,7 @@ Renderer::Source Renderer::LargeVectorSource(const Picture& picture, int width, 
   PendingSize& awaited = pendingSizes.try_emplace(key, Clock::Now()).first->second;
   if (inMotion) awaited.since = Clock::Now();  // rendering it now would make a drag stutter
   const bool rests = Clock::Now() - awaited.since >= settleSeconds;
-  if (forceSharp || (rests && RasteriseInBackground(key, *picture.Shared(), width, height))) {
+  if (forceSharp || (rests && StartOrPollRasterising(key, *picture.Shared(), width, height))) {
     present->replaced = true;
     return GetOrCreateTexture(picture, width, height, isEnlarged);
   }
@@ -86,7 +86,7 @@ Renderer::Source Renderer::LargeVectorSource(const Picture& picture, int width, 
 
 // Renders a large drawing in the background, because it takes too long for a frame. Returns true once the pixels are in
 // `beside`.
-bool Renderer::RasteriseInBackground(const Atlas::Key& key, const Pixels& pixels, int width, int height) {
+bool Renderer::StartOrPollRasterising(const Atlas::Key& key, const Pixels& pixels, int width, int height) {
   if (backgroundDrawing.key == key && !backgroundDrawing.rows.empty()) return true;
   if (!backgroundDrawing.making.valid()) {
     auto make = [drawing = pixels.CloneDrawing(), width, height] { return drawing->Copy(width, height); };
@@ -138,7 +138,7 @@ Renderer::Source Renderer::GetOrCreateTexture(const Picture& picture, int width,
     };
     if (backgroundDrawing.key == key && !backgroundDrawing.rows.empty())
       take(std::exchange(backgroundDrawing.rows, {}));
-    else pixels->VisitScaledPixels(width, height, take);
+    else pixels->LendScaledPixels(width, height, take);
     pixelChanges++;
   }
   return {own.texture, {0, 0, 1, 1}, own.isOpaque};

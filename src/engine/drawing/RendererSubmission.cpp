@@ -20,7 +20,7 @@ void Renderer::End() {
   for (const Rect& area : redrawnAreas) changed += area.width * area.height;
   if (!window.PreservesBackBuffer() || forceSharp || changed > maxPartialRedrawShare * size.x * size.y)
     redrawnAreas = {{0, 0, size.x, size.y}};
-  DrawOffscreenTextures();
+  DrawIntoOffscreenTextures();
   DrawLayers(nullptr, {0}, background.WithAlpha(1));
   SDL_RenderSetClipRect(window.Driver(), nullptr);
   FreeOldTextures();
@@ -57,7 +57,7 @@ void Renderer::FreeUnusedOffscreenTextures() {
       if (sheet.layers.empty() && sheet.texture) SDL_DestroyTexture(std::exchange(sheet.texture, nullptr));
 }
 
-void Renderer::DrawOffscreenTextures() {
+void Renderer::DrawIntoOffscreenTextures() {
   for (size_t depth = offscreenTextures.size(); depth-- > 0;)  // the innermost groups first
     for (const OffscreenTexture& sheet : offscreenTextures[depth])
       if (!sheet.layers.empty() && sheet.texture) DrawLayers(sheet.texture, sheet.layers, Color(0, 0, 0, 0));
@@ -92,12 +92,13 @@ std::span<const uint32_t> Renderer::Within(const Rect& area, std::span<const Ver
   return cornersWithin;
 }
 
-void Renderer::SubmitRun(const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> corners) {
-  if (corners.empty()) return;
+void Renderer::SubmitRun(const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> triangles) {
+  if (triangles.empty()) return;
   static_assert(sizeof(Color32) == sizeof(SDL_Color) && sizeof(Vec2) == 2 * sizeof(float));
   const SDL_BlendMode blending = run.isOpaque ? SDL_BLENDMODE_NONE : PremultipliedBlending();
   run.texture ? SDL_SetTextureBlendMode(run.texture, blending) : SDL_SetRenderDrawBlendMode(window.Driver(), blending);
   SDL_RenderGeometryRaw(window.Driver(), run.texture, &vertices[0].position.x, sizeof(Vertex),
                         reinterpret_cast<const SDL_Color*>(&vertices[0].color), sizeof(Vertex), &vertices[0].uv.x,
-                        sizeof(Vertex), int(vertices.size()), corners.data(), int(corners.size()), sizeof(uint32_t));
+                        sizeof(Vertex), int(vertices.size()), triangles.data(), int(triangles.size()),
+                        sizeof(uint32_t));
 }

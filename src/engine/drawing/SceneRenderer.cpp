@@ -37,14 +37,14 @@ void SceneRenderer::RenderFrame(bool forceSharp) {
   renderer.Begin(background, forceSharp);
   DrawScreen(CanvasToPixels(window));
   renderer.End();
-  Stage::TestAndClearChanged();  // ignore changes caused by drawing itself, such as rebuilt meshes
-  if (anythingMoves || renderer.NeedsSharpRedraw()) Stage::MarkChanged();
+  Stage::ConsumeRedrawRequest();  // ignore changes caused by drawing itself, such as rebuilt meshes
+  if (anythingMoves || renderer.NeedsSharpRedraw()) Stage::RequestRedraw();
 }
 
-void SceneRenderer::DrawScreen(const Transform& canvas) {
+void SceneRenderer::DrawScreen(const Transform& canvasToPixels) {
   std::vector<Raised> outside = std::exchange(raised, {});
   for (const Ref<SceneObject>& layer : Stage::Layers()) {
-    DrawObject(*layer, canvas);
+    DrawObject(*layer, canvasToPixels);
     for (size_t i = 0; i < raised.size(); i++)
       if (Raised next = raised[i]; next.object) DrawObject(*next.object, next.parent, true);
     raised.clear();
@@ -52,7 +52,7 @@ void SceneRenderer::DrawScreen(const Transform& canvas) {
   raised = std::move(outside);
 }
 
-SceneRenderer::Parts SceneRenderer::PartsOf(SceneObject& object) {
+SceneRenderer::Parts SceneRenderer::FindVisuals(SceneObject& object) {
   Parts parts;
   for (Component* component : object.Components()) {
     auto* visual = dynamic_cast<Visual*>(component);
@@ -70,20 +70,20 @@ SceneRenderer::Parts SceneRenderer::PartsOf(SceneObject& object) {
   return parts;
 }
 
-void SceneRenderer::DrawObject(SceneObject& object, const Transform& parent, bool isRaised) {
+void SceneRenderer::DrawObject(SceneObject& object, const Transform& parentTransform, bool isOnTopPass) {
   if (!object.ActiveSelf() || lensReached) return;
-  Parts parts = PartsOf(object);
+  Parts parts = FindVisuals(object);
   float opacity = parts.group ? parts.group->Opacity() : 1;
   if (opacity <= 0) return;
   for (Graphic* graphic : parts.graphics) {
-    if (!graphic->drawOnTop || isRaised) continue;
-    raised.push_back({&object, parent});
+    if (!graphic->drawOnTop || isOnTopPass) continue;
+    raised.push_back({&object, parentTransform});
     return;
   }
   lensReached = &object == currentLens;
   if (lensReached) return;
 
-  Transform place = parent * Transform::Of(object.LocalPosition(), object.Rotation(), object.Scale());
+  Transform place = parentTransform * Transform::Of(object.LocalPosition(), object.Rotation(), object.Scale());
   if (parts.turn) place = place * parts.turn->ProjectionTransform();
   if (std::abs(place.Determinant()) < 1e-9f) return;
   if (opacity < 1) renderer.PushOpacity(opacity);

@@ -44,13 +44,13 @@ class SceneRenderer {
     Transform parent;
   };
 
-  void DrawScreen(const Transform& canvas);
-  void DrawObject(SceneObject& object, const Transform& parent, bool isRaised = false);
+  void DrawScreen(const Transform& canvasToPixels);
+  void DrawObject(SceneObject& object, const Transform& parentTransform, bool isOnTopPass = false);
   void DrawGraphic(Graphic& graphic, const std::vector<Effect*>& effects, const Transform& transform);
   bool UpdateMotion(Graphic& graphic, const Transform& transform);
   void DrawLens(Lens& lens, const Transform& transform, bool inMotion);
   void DrawChildren(SceneObject& object, const Mask* mask, const Transform& transform);
-  static Parts PartsOf(SceneObject& object);
+  static Parts FindVisuals(SceneObject& object);
 
   Window& window;
   Renderer renderer;

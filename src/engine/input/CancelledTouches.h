@@ -15,6 +15,6 @@ void ReportPointerCancelled(int finger);
 bool IsCancelled(const PointerEvent& event);
 
 // The platform code calls this, with SDL's finger id, just before SDL reports the cancelled touch as a lifted finger.
-void ReportTouchCancelled(int64_t id);
+void ReportTouchCancelled(int64_t sdlFingerId);
 
 }  // namespace Input

@@ -30,8 +30,8 @@ class Pause {
 
 void UpdatePointer();
 void UpdateKeys();
-void AdvancePressPauses(double seconds);  // counts down the pauses for fingers
+void AdvanceIgnorePressTimers(double seconds);  // counts down the pauses for fingers
 void ResetPointer();
 void ResetKeys();
-void EndEditingOutside(const SceneObject* pressed);  // clears the focus unless its text field was pressed
+void ClearFocusUnlessPressed(const SceneObject* pressed);  // clears the focus unless its text field was pressed
 }  // namespace InputParts

@@ -88,7 +88,7 @@ void Input::ClearFocus() {
   if (before) CallAndLogErrors(dynamic_cast<EngineObject&>(*before), [&] { before->OnFocusLost(); });
 }
 
-void InputParts::EndEditingOutside(const SceneObject* pressed) {
+void InputParts::ClearFocusUnlessPressed(const SceneObject* pressed) {
   if (!keyboard.focus) return;
   const SceneObject& field = *dynamic_cast<Component&>(*keyboard.focus).object;
   if (!pressed || !pressed->IsInSubtreeOf(field)) Input::ClearFocus();
@@ -98,9 +98,9 @@ void Input::IgnoreInputFor(double seconds) {
   IgnorePressesFor(seconds);
   keyboard.pause.Begin(seconds);
 }
-void Input::AdvancePauses(double seconds) {
+void Input::AdvanceIgnoreInputTimers(double seconds) {
   keyboard.pause.Pass(seconds);
-  InputParts::AdvancePressPauses(seconds);
+  InputParts::AdvanceIgnorePressTimers(seconds);
 }
 bool Input::IgnoresKeys() { return keyboard.pause.IsOn(); }
 

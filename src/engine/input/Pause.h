@@ -9,6 +9,6 @@ bool IgnoresKeys();  // for fingers, see IgnoresPressAt
 
 // Called by the frame loop with the real length of the last frame. Game time would be wrong here, because it falls
 // behind when frames are long.
-void AdvancePauses(double seconds);
+void AdvanceIgnoreInputTimers(double seconds);
 
 }  // namespace Input

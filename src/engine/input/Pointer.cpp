@@ -114,7 +114,7 @@ struct Gesture {
 
   void Send(const Ref<SceneObject>& to, PointerKind kind) {
     if (!to) return;
-    PointerEvent event{kind,       finger,        position,        position / Stage::WorldUnit(), hit, to,
+    PointerEvent event{kind,       finger,        position,        position / Stage::CanvasUnitsPerWorldUnit(), hit, to,
                        isDragging, pressPosition, maxSlideDistance};
     for (const Ref<Component>& component : to->GetAll<Component>())
       if (component && component->IsActiveAndEnabled())
@@ -137,7 +137,7 @@ struct Gesture {
     isDown = true;
     isDragging = false;
     Ref<SceneObject> touched = Input::TopmostObjectAt(position);
-    InputParts::EndEditingOutside(touched.Get());
+    InputParts::ClearFocusUnlessPressed(touched.Get());
     Ref<SceneObject> down = FindHandlerUpwards(touched, {PointerKind::Down});
     pressed = down ? down : FindHandlerUpwards(touched, {PointerKind::Up});
     clicked = IsGliding(touched) ? nullptr : FindHandlerUpwards(touched, {PointerKind::Click});
@@ -320,7 +320,7 @@ void SelectPressedGesture() {
 }
 }  // namespace
 
-void InputParts::AdvancePressPauses(double seconds) {
+void InputParts::AdvanceIgnorePressTimers(double seconds) {
   secondTap.pause.Pass(seconds);
   lastTapTime.pause.Pass(seconds);
   for (IgnoredPresses& ignored : ignoredPresses) ignored.pause.Pass(seconds);
@@ -402,10 +402,12 @@ void Input::ReportWheelTurned(Vec2 notches) { pendingWheel += notches; }
 
 Vec2 Input::PointerPosition() { return latest->position; }
 bool Input::IsFingerDown() { return std::ranges::any_of(gestures, &Gesture::isDown); }
-Vec2 Input::Wheel() { return wheel; }
-void Input::TransferGestureTo(const Ref<SceneObject>& to) { latest->TransferTo(to); }
+Vec2 Input::WheelDelta() { return wheel; }
+void Input::TransferGestureTo(const Ref<SceneObject>& newHandler) { latest->TransferTo(newHandler); }
 
-void PointerEvent::TransferGestureTo(const Ref<SceneObject>& to) const { LastGestureOf(finger).TransferTo(to); }
+void PointerEvent::TransferGestureTo(const Ref<SceneObject>& newHandler) const {
+  LastGestureOf(finger).TransferTo(newHandler);
+}
 void PointerEvent::CancelDrag() const { LastGestureOf(finger).CancelDrag(); }
 
 Event<const PointerEvent&>& PointerEvents::Of(PointerKind kind) {

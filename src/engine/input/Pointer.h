@@ -31,7 +31,7 @@ struct PointerEvent {
   PointerKind kind;
   int finger = 0;
   Vec2 position;  // of the finger, in canvas units
-  Vec2 worldPosition;
+  Vec2 positionInWorldUnits;
   Ref<SceneObject> hit;      // the topmost object at that position; null if there is none
   Ref<SceneObject> handler;  // the object that gets this event
   bool isDragging = false;
@@ -44,7 +44,7 @@ struct PointerEvent {
 
   // Passes the gesture to another object, which gets the remaining drag, up and end-of-drag events in place of the
   // previous one. If a drag has begun, the new object also gets a begin drag immediately.
-  void TransferGestureTo(const Ref<SceneObject>& to) const;
+  void TransferGestureTo(const Ref<SceneObject>& newHandler) const;
   // Cancels the drag: there are no further drag events, no end of drag and no click.
   void CancelDrag() const;
 };
@@ -103,7 +103,7 @@ namespace Input {
 
 Vec2 PointerPosition();  // in canvas units; the last known one if no finger is down
 bool IsFingerDown();
-Vec2 Wheel();  // how far the wheel has turned in this frame, in notches; up is positive
+Vec2 WheelDelta();  // how far the wheel has turned in this frame, in notches; up is positive
 
 // Lets a second finger make its own gesture, even on the same object; `PointerEvent::finger` tells the two apart. A
 // scene change resets this, but a finger that is already down can finish its gesture.
@@ -120,7 +120,7 @@ bool IgnoresPressAt(Vec2 position);
 Ref<SceneObject> TopmostObjectAt(Vec2 position);
 
 // Like PointerEvent::TransferGestureTo, for the most recently active finger. Can also be called between events.
-void TransferGestureTo(const Ref<SceneObject>& to);
+void TransferGestureTo(const Ref<SceneObject>& newHandler);
 
 // For the platform layer and the test driver. Fingers beyond those allowed are ignored.
 inline constexpr int mouse = -1;  // the mouse's finger number; real fingers count from 0

@@ -10,19 +10,19 @@
 #include "engine/objects/Stage.h"
 
 // Returns the scale at which the canvas just fits into the window, where it is centred.
-static float CanvasScale(Vec2 windowSize) {
+static float WindowUnitsPerCanvasUnit(Vec2 windowSize) {
   return std::min(windowSize.x / Stage::Size().x, windowSize.y / Stage::Size().y);
 }
 
 Vec2 WindowToCanvas(Vec2 point, Vec2 windowSize) {
-  const float scale = CanvasScale(windowSize);
+  const float scale = WindowUnitsPerCanvasUnit(windowSize);
   if (scale <= 0) return {};
   const Vec2 corner = (windowSize - Stage::Size() * scale) / 2;
   return Vec2(point.x - corner.x, windowSize.y - point.y - corner.y) / scale;
 }
 
 Vec2 CanvasToWindow(Vec2 point, Vec2 windowSize) {
-  const float scale = CanvasScale(windowSize);
+  const float scale = WindowUnitsPerCanvasUnit(windowSize);
   const Vec2 corner = (windowSize - Stage::Size() * scale) / 2;
   return {corner.x + point.x * scale, windowSize.y - corner.y - point.y * scale};
 }
@@ -96,8 +96,8 @@ void HandleFinger(const SDL_TouchFingerEvent& touch, Vec2 windowSize) {
 constexpr Uint32 touchCancelledEvent = SDL_USEREVENT;  // sent through SDL's queue to keep the order of events
 }  // namespace
 
-void Input::ReportTouchCancelled(int64_t id) {
-  SDL_Event event = {.user = {.type = touchCancelledEvent, .code = Sint32(id)}};
+void Input::ReportTouchCancelled(int64_t sdlFingerId) {
+  SDL_Event event = {.user = {.type = touchCancelledEvent, .code = Sint32(sdlFingerId)}};
   SDL_PushEvent(&event);
 }
 

@@ -16,7 +16,7 @@ EngineObject::~EngineObject() {
 }
 
 void HostedActivity::Join(EngineObject& newHost) {
-  Leave();
+  LeaveHost();
   host = &newHost;
   number = ++activitiesStarted;
   older = newHost.newestActivity;
@@ -24,7 +24,7 @@ void HostedActivity::Join(EngineObject& newHost) {
   newHost.newestActivity = this;
 }
 
-void HostedActivity::Leave() {
+void HostedActivity::LeaveHost() {
   if (!host) return;
   if (newer) newer->older = older;
   else host->newestActivity = older;
@@ -43,12 +43,12 @@ void EndHostedActivities(std::vector<EngineObject*> hosts) {
       if (candidate && (!newest || candidate->number > newest->number)) newest = candidate;
     }
     if (!newest) return;
-    newest->Leave();
+    newest->LeaveHost();
     newest->OnHostDestroyed();
   }
 }
 
-void NotifyHostsHidden(const std::vector<EngineObject*>& hosts) {
+void NotifyActivitiesOfHiddenHosts(const std::vector<EngineObject*>& hosts) {
   for (EngineObject* host : hosts)
     ForEachHostedActivity(*host, [](HostedActivity& companion) { companion.OnHostHidden(); });
 }

@@ -34,7 +34,7 @@ void EventBase::RunLayoutActions(const ActionArgument* eventValue) const {
   }
 }
 
-std::string Describe(const EngineObject& owner) {
+std::string PathAndClassName(const EngineObject& owner) {
   if (auto* component = dynamic_cast<const Component*>(&owner))
     return (component->object ? component->object->Path() : std::string("a destroyed object")) + " (" +
            std::string(component->Class().name) + ")";
@@ -43,5 +43,5 @@ std::string Describe(const EngineObject& owner) {
 }
 
 void LogError(const EngineObject& owner, const std::exception& error) {
-  Log::Error("{}: {}", Describe(owner), error.what());
+  Log::Error("{}: {}", PathAndClassName(owner), error.what());
 }

@@ -1,6 +1,6 @@
 // A list of listeners. Each listener has an owner, such as a component, and is no longer called once the owner is
-// destroyed. Actions bound by a layout file run first, and survive RemoveAll. They are also copied with the list, but
-// other listeners aren't.
+// destroyed. Actions bound by a layout file run first, and survive RemoveAllListeners. They are also copied with the
+// list, but other listeners aren't.
 //
 //   button->onClick.Add(this, [this] { ClosePopup(); });
 #pragma once
@@ -81,7 +81,7 @@ class Event : public EventBase {
   void RemoveListenersOf(const EngineObject* owner) {
     std::erase_if(listeners, [=](const Listener& listener) { return listener.owner == owner; });
   }
-  void RemoveAll() { listeners.clear(); }
+  void RemoveAllListeners() { listeners.clear(); }
   bool Empty() const { return listeners.empty() && layoutActions.empty(); }
   bool HasArgument() const override { return sizeof...(Args) > 0; }
 

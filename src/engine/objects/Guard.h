@@ -6,7 +6,7 @@
 
 class EngineObject;
 
-std::string Describe(const EngineObject& owner);  // "Scene/Card/Title (Text)"
+std::string PathAndClassName(const EngineObject& owner);  // "Scene/Card/Title (Text)"
 void LogError(const EngineObject& owner, const std::exception& error);
 
 template <class Function>

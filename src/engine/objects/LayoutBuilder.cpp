@@ -42,7 +42,7 @@ bool RegisterLayoutAttribute(std::string_view name, std::string_view component) 
 }
 
 SceneObject* LayoutBuilder::Build(const std::string& name) {
-  SceneObject* root = BuildFile(name, "", nullptr);
+  SceneObject* root = BuildFromFile(name, "", nullptr);
   try {
     ResolveReferences();
     BindActions();
@@ -53,8 +53,8 @@ SceneObject* LayoutBuilder::Build(const std::string& name) {
   return root;
 }
 
-SceneObject* LayoutBuilder::BuildFile(const std::string& name, const std::string& overridingComponent,
-                                      SceneObject* parent) {
+SceneObject* LayoutBuilder::BuildFromFile(const std::string& name, const std::string& overridingComponent,
+                                          SceneObject* parent) {
   auto file = LayoutFile::Read(name);
   if (std::find(filesBeingBuilt.begin(), filesBeingBuilt.end(), name) != filesBeingBuilt.end())
     file->Fail(file->document.document_element(), "the template uses itself");
@@ -66,17 +66,17 @@ SceneObject* LayoutBuilder::BuildFile(const std::string& name, const std::string
 }
 
 SceneObject* LayoutBuilder::BuildElement(Scope& scope, const Node& node, SceneObject* parent, bool isRoot) {
-  if (std::string_view(node.name()) == "use") return BuildTemplate(scope, node, parent, isRoot);
+  if (std::string_view(node.name()) == "use") return BuildUse(scope, node, parent, isRoot);
   auto element = Elements().find(node.name());
   if (element == Elements().end()) scope.file->Fail(node, "there is no element called " + std::string(node.name()));
 
   auto* object = new SceneObject(Value(scope, node, node.attribute("name").as_string()));
   if (isRoot && object->name.empty()) object->name = scope.file->name.substr(scope.file->name.rfind('/') + 1);
-  ObjectLifecycle::AttachRaw(*object, parent);
+  ObjectLifecycle::LinkToParent(*object, parent);
   scopeOfObject[object] = &scope;
   try {
     std::string listed = Value(scope, node, node.attribute("component").as_string());
-    for (std::string_view name : SplitFieldValue(listed)) AddComponent(scope, node, *object, name);
+    for (std::string_view name : SplitAtWhitespace(listed)) AddComponent(scope, node, *object, name);
     for (std::string_view name : element->second) AddComponent(scope, node, *object, name);
     if (isRoot && !scope.overridingComponent.empty() && !scope.overridden)
       AddComponent(scope, node, *object, scope.overridingComponent);
@@ -92,7 +92,7 @@ SceneObject* LayoutBuilder::BuildElement(Scope& scope, const Node& node, SceneOb
 // Builds the template that a <use> names, with the changes and additions of the <use>. If this <use> is the root of its
 // file, as in a dialog based on another dialog, a <use> of that file may name a component, too. That component replaces
 // the one named here if it's derived from it, and is added if not.
-SceneObject* LayoutBuilder::BuildTemplate(Scope& scope, const Node& node, SceneObject* parent, bool isRoot) {
+SceneObject* LayoutBuilder::BuildUse(Scope& scope, const Node& node, SceneObject* parent, bool isRoot) {
   std::string name = Value(scope, node, node.attribute("template").as_string());
   if (name.empty()) scope.file->Fail(node, "<use> needs a template");
   if (!LayoutFile::Exists(name)) scope.file->Fail(node, "there is no layout file " + name + ".xml");
@@ -104,7 +104,7 @@ SceneObject* LayoutBuilder::BuildTemplate(Scope& scope, const Node& node, SceneO
     if (scope.overridden) component = scope.overridingComponent;
   }
   const size_t builtBefore = built.size();
-  SceneObject* root = BuildFile(name, component, parent);
+  SceneObject* root = BuildFromFile(name, component, parent);
   if (isRoot && !scope.overridingComponent.empty() && !scope.overridden)
     AddComponent(scope, node, *root, scope.overridingComponent);
 
@@ -174,7 +174,7 @@ void LayoutBuilder::AddExtraComponent(Scope& scope, const Node& node, SceneObjec
   BuiltComponent& added = AddComponent(scope, node, object, Value(scope, node, node.attribute("type").as_string()));
   for (const auto& attribute : node.attributes()) {
     std::string name = attribute.name(), value = Value(scope, node, attribute.value());
-    if (name != "type" && !ApplyToComponent(scope, node, object, added, name, value, &object))
+    if (name != "type" && !ApplyAttributeToComponent(scope, node, object, added, name, value, &object))
       scope.file->Fail(node, std::string(added.component->Class().name) + " has no field " + name);
   }
 }
@@ -193,7 +193,7 @@ LayoutBuilder::BuiltComponent& LayoutBuilder::AddComponent(Scope& scope, const N
   }
   if (isOverriding) scope.overridden = true;
   auto entry = std::make_unique<BuiltComponent>();
-  entry->component = ObjectLifecycle::Construct(object, *info);
+  entry->component = ObjectLifecycle::ConstructComponent(object, *info);
   entry->scope = &scope;
   entry->node = node;
   return *built.emplace_back(std::move(entry));
@@ -211,38 +211,39 @@ void LayoutBuilder::ApplyAttributes(Scope& scope, const Node& node, SceneObject&
     if (read.contains(name)) continue;
     std::string value = Value(scope, node, attribute.value());
     try {
-      if (ApplyRectangleAttribute(object, name, value)) continue;
+      if (ApplyObjectAttribute(object, name, value)) continue;
     } catch (const ValueError& error) {
       scope.file->Fail(node, name + ": " + error.what());
     }
     bool known = false;
     for (Component* component : std::vector(object.Components()))
-      if ((known = ApplyToComponent(scope, node, object, *Find(*component), name, value, actionSearchStart))) break;
+      if ((known = ApplyAttributeToComponent(scope, node, object, *Find(*component), name, value, actionSearchStart)))
+        break;
     if (known) continue;
     auto bringsAlong = AttributeComponents().find(name);
     if (bringsAlong != AttributeComponents().end()) {
       BuiltComponent& added = AddComponent(scope, node, object, bringsAlong->second);
-      known = ApplyToComponent(scope, node, object, added, name, value, actionSearchStart);
+      known = ApplyAttributeToComponent(scope, node, object, added, name, value, actionSearchStart);
     }
     if (!known) scope.file->Fail(node, "unknown attribute " + name);
   }
 }
 
-bool LayoutBuilder::ApplyToComponent(Scope& scope, const Node& node, SceneObject& object, BuiltComponent& target,
-                                     const std::string& name, const std::string& value,
-                                     SceneObject* actionSearchStart) {
+bool LayoutBuilder::ApplyAttributeToComponent(Scope& scope, const Node& node, SceneObject& object,
+                                              BuiltComponent& target, const std::string& attribute,
+                                              const std::string& value, SceneObject* actionSearchStart) {
   const ClassInfo& info = target.component->Class();
-  const FieldInfo* field = FindField(info, name);
+  const FieldInfo* field = FindField(info, attribute);
   // The attribute for the event `onClick` is "click". Events that don't start with "on" keep their name.
-  if (!field || (field->kind == FieldInfo::Kind::Event && name.starts_with("on")))
-    field = FindField(info, EventFieldName(name));
+  if (!field || (field->kind == FieldInfo::Kind::Event && attribute.starts_with("on")))
+    field = FindField(info, EventFieldName(attribute));
   if (!field || field->kind == FieldInfo::Kind::Records) return false;
   target.filled.emplace_back(field->name);
   if (field->kind == FieldInfo::Kind::Value) {
     try {
       field->read(*target.component, value);
     } catch (const ValueError& error) {
-      scope.file->Fail(node, name + ": " + error.what());
+      scope.file->Fail(node, attribute + ": " + error.what());
     }
   } else if (field->kind == FieldInfo::Kind::Event) {
     EventBase* event = field->event(*target.component);
@@ -315,7 +316,7 @@ void LayoutBuilder::ResolveReferenceByPath(const PendingReference& reference) {
   const FieldInfo& field = *reference.field;
   if (reference.path == "none") return;
   if (field.clear) field.clear(component);
-  for (std::string_view path : SplitFieldValue(reference.path)) {
+  for (std::string_view path : SplitAtWhitespace(reference.path)) {
     std::vector<Ref<SceneObject>> targets;
     bool all = path.ends_with("*");
     if (all) path.remove_suffix(path.ends_with("/*") ? 2 : 1);
@@ -361,7 +362,7 @@ LayoutAction LayoutBuilder::ParseAction(const PendingAction& action, std::string
 
   SceneObject* from = action.searchFrom;
   if (size_t dot = text.find('.'); dot != text.npos) {
-    Ref<SceneObject> named = FindNamedUpwards(from, text.substr(0, dot));
+    Ref<SceneObject> named = FindNearestByName(from, text.substr(0, dot));
     if (!named) action.scope->file->Fail(action.node, "there is no object called " + text.substr(0, dot));
     text = text.substr(dot + 1);
     from = named.Get();
@@ -392,7 +393,7 @@ LayoutAction LayoutBuilder::ParseAction(const PendingAction& action, std::string
 }
 
 // Searches the object and its descendants, nearest first, then does the same for each ancestor.
-Ref<SceneObject> LayoutBuilder::FindNamedUpwards(SceneObject* from, std::string_view name) {
+Ref<SceneObject> LayoutBuilder::FindNearestByName(SceneObject* from, std::string_view name) {
   for (SceneObject* object = from; object; object = object->Parent()) {
     if (object->name == name) return object;
     std::vector<SceneObject*> level = {object};

@@ -62,9 +62,9 @@ class LayoutBuilder {
   std::vector<PendingReference> paths;
   std::vector<PendingAction> actions;
 
-  SceneObject* BuildFile(const std::string& name, const std::string& overridingComponent, SceneObject* parent);
+  SceneObject* BuildFromFile(const std::string& name, const std::string& overridingComponent, SceneObject* parent);
   SceneObject* BuildElement(Scope& scope, const pugi::xml_node& node, SceneObject* parent, bool isRoot);
-  SceneObject* BuildTemplate(Scope& scope, const pugi::xml_node& node, SceneObject* parent, bool isRoot);
+  SceneObject* BuildUse(Scope& scope, const pugi::xml_node& node, SceneObject* parent, bool isRoot);
   void BuildChildren(Scope& scope, const pugi::xml_node& node, SceneObject& object);
   void BuildRepeat(Scope& scope, const pugi::xml_node& node, SceneObject& object);
   void OverrideTemplatePart(Scope& scope, const pugi::xml_node& node, SceneObject& object);
@@ -73,8 +73,9 @@ class LayoutBuilder {
   BuiltComponent& AddComponent(Scope& scope, const pugi::xml_node& node, SceneObject& object, std::string_view name);
 
   void ApplyAttributes(Scope& scope, const pugi::xml_node& node, SceneObject& object, SceneObject* actionSearchStart);
-  bool ApplyToComponent(Scope& scope, const pugi::xml_node& node, SceneObject& object, BuiltComponent& target,
-                        const std::string& name, const std::string& value, SceneObject* actionSearchStart);
+  bool ApplyAttributeToComponent(Scope& scope, const pugi::xml_node& node, SceneObject& object, BuiltComponent& target,
+                                 const std::string& attribute, const std::string& value,
+                                 SceneObject* actionSearchStart);
   BuiltComponent* Find(const Component& component);
   std::string Value(Scope& scope, const pugi::xml_node& node, const char* text);
 
@@ -83,8 +84,8 @@ class LayoutBuilder {
   void ResolveReferenceByPath(const PendingReference& reference);
   void BindActions();
   LayoutAction ParseAction(const PendingAction& action, std::string text);
-  Ref<SceneObject> FindNamedUpwards(SceneObject* from, std::string_view name);
+  Ref<SceneObject> FindNearestByName(SceneObject* from, std::string_view name);
 };
 
 // Handles the attributes that every object has, such as `size`. Returns false for all others.
-bool ApplyRectangleAttribute(SceneObject& object, std::string_view name, const std::string& value);
+bool ApplyObjectAttribute(SceneObject& object, std::string_view name, const std::string& value);

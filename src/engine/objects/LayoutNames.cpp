@@ -5,7 +5,7 @@
 #include "engine/objects/Layouts.h"
 #include "engine/storage/Files.h"
 
-std::map<std::string, std::filesystem::path> FindLayoutFilesByName(const std::filesystem::path& folder) {
+std::map<std::string, std::filesystem::path> LayoutFilesByName(const std::filesystem::path& folder) {
   namespace fs = std::filesystem;
   std::map<std::string, fs::path> named;
   auto name = [&](const std::string& key, const fs::path& file) {

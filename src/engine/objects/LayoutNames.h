@@ -10,6 +10,6 @@
 #include <string_view>
 
 // Maps every name to its layout file below `folder`. Throws LayoutError if two files have the same name.
-std::map<std::string, std::filesystem::path> FindLayoutFilesByName(const std::filesystem::path& folder);
+std::map<std::string, std::filesystem::path> LayoutFilesByName(const std::filesystem::path& folder);
 
-inline bool IsSceneLayout(std::string_view text) { return text.contains("<scene"); }
+inline bool IsSceneLayout(std::string_view xml) { return xml.contains("<scene"); }

@@ -31,7 +31,7 @@ void Layouts::SetSource(Source source) {
 
 Layouts::Source Layouts::SourceFromFolders(const std::vector<std::string>& folders) {
   std::map<std::string, std::filesystem::path> files;
-  for (const std::string& folder : folders) files.merge(FindLayoutFilesByName(folder));
+  for (const std::string& folder : folders) files.merge(LayoutFilesByName(folder));
   return [files = std::move(files)](const std::string& name) -> std::optional<std::string> {
     auto file = files.find(name);
     if (file == files.end()) return std::nullopt;
@@ -85,7 +85,7 @@ Ref<SceneObject> Instantiate(const Template& source, SceneObject* parent) {
   return copy;
 }
 
-bool ApplyRectangleAttribute(SceneObject& object, std::string_view name, const std::string& value) {
+bool ApplyObjectAttribute(SceneObject& object, std::string_view name, const std::string& value) {
   auto read = [&]<class T>(T result) {
     ParseFieldValue(value, result);
     return result;
@@ -98,10 +98,10 @@ bool ApplyRectangleAttribute(SceneObject& object, std::string_view name, const s
   else if (name == "active") object.SetActive(read(true));
   else if (name == "stretch") {
     object.SetAnchors({0, 0}, {1, 1});
-    object.SetOffsets(read(Edges()));
+    object.SetOffsetsFromAnchors(read(Edges()));
   } else if (name == "anchor") {
     Vec2 low(0.5f, 0.5f), high(0.5f, 0.5f);
-    for (std::string_view word : SplitFieldValue(value)) {
+    for (std::string_view word : SplitAtWhitespace(value)) {
       if (word == "left") low.x = high.x = 0;
       else if (word == "right") low.x = high.x = 1;
       else if (word == "bottom") low.y = high.y = 0;

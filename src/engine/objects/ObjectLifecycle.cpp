@@ -28,55 +28,55 @@ std::vector<Ref<Component>> ObjectLifecycle::ComponentsInSubtree(const SceneObje
   return found;
 }
 
-std::vector<EngineObject*> ObjectLifecycle::ObjectsInSubtree(const SceneObject& root) {
+std::vector<EngineObject*> ObjectLifecycle::ObjectsAndComponentsInSubtree(const SceneObject& root) {
   std::vector<EngineObject*> found;
   CollectAll(const_cast<SceneObject&>(root), found);
   return found;
 }
 
-void ObjectLifecycle::AttachRaw(SceneObject& child, SceneObject* parent) {
+void ObjectLifecycle::LinkToParent(SceneObject& child, SceneObject* parent) {
   child.parent = parent;
   if (!parent) return;
   auto& siblings = parent->children;
   siblings.push_back(&child);
   parent->OnRectChanged();
-  Stage::MarkOrderChanged();
+  Stage::InvalidateUpdateOrder();
 }
 
-void ObjectLifecycle::DetachRaw(SceneObject& child) {
+void ObjectLifecycle::UnlinkFromParent(SceneObject& child) {
   if (!child.parent) return;
   std::erase(child.parent->children, &child);
   child.parent->OnRectChanged();
   child.parent = nullptr;
-  Stage::MarkOrderChanged();
+  Stage::InvalidateUpdateOrder();
 }
 
-Component* ObjectLifecycle::Construct(SceneObject& object, const ClassInfo& info) {
+Component* ObjectLifecycle::ConstructComponent(SceneObject& object, const ClassInfo& info) {
   if (!info.create) throw std::logic_error(std::string(info.name) + " is abstract");
   void* memory = ::operator new(info.size);
   Component* component = info.create(memory);
-  component->GetLife()->memory = static_cast<char*>(memory);
+  component->GetControlBlock()->memory = static_cast<char*>(memory);
   component->object = &object;
   component->info = &info;
   object.components.push_back(component);
   return component;
 }
 
-void ObjectLifecycle::FreeMemory(Component* component) {
-  void* memory = component->GetLife()->memory;
+void ObjectLifecycle::DestructAndFree(Component* component) {
+  void* memory = component->GetControlBlock()->memory;
   component->~Component();
   ::operator delete(memory);
 }
 
-static void MarkStaged(SceneObject& object) {
-  ObjectLifecycle::SetStaged(object);
-  for (SceneObject* child : ObjectLifecycle::ChildrenOf(object)) MarkStaged(*child);
+static void MarkSubtreeOnStage(SceneObject& object) {
+  ObjectLifecycle::MarkOnStage(object);
+  for (SceneObject* child : ObjectLifecycle::ChildrenOf(object)) MarkSubtreeOnStage(*child);
 }
 
 // Calls every Awake first, even in hidden objects, and then OnEnable in the visible ones.
 void ObjectLifecycle::Enter(SceneObject& root) {
   Ref<SceneObject> self(&root);
-  MarkStaged(root);
+  MarkSubtreeOnStage(root);
   for (const Ref<Component>& component : ComponentsInSubtree(root)) {
     if (!component || component->awake) continue;
     component->awake = true;
@@ -95,15 +95,15 @@ void ObjectLifecycle::Refresh(Component& component) {
   bool wanted = component.enabled && component.awake && component.object && component.object->IsActive();
   if (wanted == component.running) return;
   component.running = wanted;
-  Stage::MarkChanged();
-  Stage::MarkOrderChanged();
+  Stage::RequestRedraw();
+  Stage::InvalidateUpdateOrder();
   if (NeedsStart(component)) Stage::MarkStartPending();
   CallAndLogErrors(component, [&] { wanted ? component.OnEnable() : component.OnDisable(); });
 }
 
 void ObjectLifecycle::DestroyObject(SceneObject& root) {
   if (root.dying) return;
-  std::vector<EngineObject*> all = ObjectsInSubtree(root);
+  std::vector<EngineObject*> all = ObjectsAndComponentsInSubtree(root);
   for (EngineObject* living : all)
     if (auto* object = dynamic_cast<SceneObject*>(living)) object->dying = true;
   EndHostedActivities(all);
@@ -112,10 +112,10 @@ void ObjectLifecycle::DestroyObject(SceneObject& root) {
     if (component) Refresh(*component);
   for (const Ref<Component>& component : components)
     if (component && component->awake) CallAndLogErrors(*component, [&] { component->OnDestroy(); });
-  all = ObjectsInSubtree(root);
+  all = ObjectsAndComponentsInSubtree(root);
   EndHostedActivities(all);  // ends whatever OnDisable and OnDestroy have started
-  for (EngineObject* living : all) living->GetLife()->alive = false;
-  DetachRaw(root);
+  for (EngineObject* living : all) living->GetControlBlock()->alive = false;
+  UnlinkFromParent(root);
   deadObjects.push_back(&root);
 }
 
@@ -127,7 +127,7 @@ void ObjectLifecycle::DestroyComponent(Component& component) {
   Refresh(component);
   if (component.awake) CallAndLogErrors(component, [&] { component.OnDestroy(); });
   EndHostedActivities({&component});
-  component.GetLife()->alive = false;
+  component.GetControlBlock()->alive = false;
   std::erase(object.components, &component);
   object.OnRectChanged();
   deadComponents.push_back(&component);
@@ -136,12 +136,12 @@ void ObjectLifecycle::DestroyComponent(Component& component) {
 void Destroy(SceneObject& object) { ObjectLifecycle::DestroyObject(object); }
 void Destroy(Component& component) { ObjectLifecycle::DestroyComponent(component); }
 
-void Stage::FreeDestroyed() {
+void Stage::FreeDestroyedObjects() {
   // Destructors may destroy more objects.
   while (!deadObjects.empty() || !deadComponents.empty()) {
     std::vector<SceneObject*> objects = std::exchange(deadObjects, {});
     std::vector<Component*> components = std::exchange(deadComponents, {});
-    for (Component* component : components) ObjectLifecycle::FreeMemory(component);
+    for (Component* component : components) ObjectLifecycle::DestructAndFree(component);
     for (SceneObject* object : objects) delete object;
   }
 }
@@ -162,8 +162,8 @@ void ObjectLifecycle::Reparent(SceneObject& object, SceneObject* parent, const S
     size = keepPlacementOf->Size();
     rotation = keepPlacementOf->WorldRotation();
   }
-  DetachRaw(object);
-  AttachRaw(object, parent);
+  UnlinkFromParent(object);
+  LinkToParent(object, parent);
   if (keepPlacementOf) {
     Vec2 above = parent ? parent->WorldScale() : Vec2(1, 1);
     Vec2 explicitSize = object.explicitSize;
@@ -187,7 +187,7 @@ struct TreeCopy {
   std::vector<Life*> originals;
 
   void Prepare(EngineObject& original, size_t size) {
-    Life* life = original.GetLife();
+    Life* life = original.GetControlBlock();
     life->copy = new Life;
     life->copy->memory = static_cast<char*>(::operator new(size));
     originals.push_back(life);
@@ -205,26 +205,26 @@ struct TreeCopy {
 };
 }  // namespace
 
-static SceneObject* CopyPrepared(SceneObject& original) {
-  auto* copy = new (original.GetLife()->copy->memory) SceneObject(original);
+static SceneObject* CopyIntoPreparedMemory(SceneObject& original) {
+  auto* copy = new (original.GetControlBlock()->copy->memory) SceneObject(original);
   for (SceneObject* child : ObjectLifecycle::ChildrenOf(original))
-    ObjectLifecycle::AttachRaw(*CopyPrepared(*child), copy);
+    ObjectLifecycle::LinkToParent(*CopyIntoPreparedMemory(*child), copy);
   return copy;
 }
 
-static void CopyComponents(SceneObject& original, std::vector<Component*> SceneObject::* list) {
-  auto& copy = *reinterpret_cast<SceneObject*>(original.GetLife()->copy->memory);
+static void CopyComponentsInSubtree(SceneObject& original, std::vector<Component*> SceneObject::* list) {
+  auto& copy = *reinterpret_cast<SceneObject*>(original.GetControlBlock()->copy->memory);
   for (Component* component : original.Components())
-    (copy.*list).push_back(component->Class().copy(component->GetLife()->copy->memory, *component));
-  for (SceneObject* child : ObjectLifecycle::ChildrenOf(original)) CopyComponents(*child, list);
+    (copy.*list).push_back(component->Class().copy(component->GetControlBlock()->copy->memory, *component));
+  for (SceneObject* child : ObjectLifecycle::ChildrenOf(original)) CopyComponentsInSubtree(*child, list);
 }
 
 SceneObject* ObjectLifecycle::CopyTree(const SceneObject& original) {
   auto& source = const_cast<SceneObject&>(original);
   TreeCopy tree;
   tree.Prepare(source);
-  SceneObject* copy = CopyPrepared(source);
-  CopyComponents(source, &SceneObject::components);
+  SceneObject* copy = CopyIntoPreparedMemory(source);
+  CopyComponentsInSubtree(source, &SceneObject::components);
   return copy;
 }
 

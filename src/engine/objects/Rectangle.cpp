@@ -5,19 +5,19 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Stage.h"
 
-static float NormaliseAngle(float degrees) {
+static float WrapAngleTo360(float degrees) {
   float rest = std::fmod(degrees, 360.f);
   return rest < 0 ? rest + 360 : rest;
 }
 
 // Requests a redraw, but not for hidden objects, because animations on a hidden page would cause one in every frame.
-static void MarkIfShown(const SceneObject& object) {
-  if (object.IsActive()) Stage::MarkChanged();
+static void RequestRedrawIfVisible(const SceneObject& object) {
+  if (object.IsActive()) Stage::RequestRedraw();
 }
 
 void SceneObject::OnRectChanged() {
   RequestLayout();
-  MarkIfShown(*this);
+  RequestRedrawIfVisible(*this);
 }
 
 void SceneObject::RequestLayout() {
@@ -54,13 +54,13 @@ void SceneObject::SetAnchors(Vec2 min, Vec2 max) {
 void SceneObject::SetPivot(Vec2 pivot) {
   if (rect.pivot == pivot) return;
   rect.pivot = pivot;
-  MarkIfShown(*this);
+  RequestRedrawIfVisible(*this);
 }
 
 void SceneObject::SetAnchoredPosition(Vec2 position) {
   if (rect.anchoredPosition == position) return;
   rect.anchoredPosition = position;
-  MarkIfShown(*this);
+  RequestRedrawIfVisible(*this);
 }
 
 void SceneObject::SetSizeDelta(Vec2 delta) {
@@ -70,13 +70,13 @@ void SceneObject::SetSizeDelta(Vec2 delta) {
   OnRectChanged();
 }
 
-Edges SceneObject::Offsets() const {
+Edges SceneObject::OffsetsFromAnchors() const {
   Vec2 lower = rect.anchoredPosition - rect.sizeDelta * rect.pivot;
   Vec2 upper = lower + rect.sizeDelta;
   return {lower.x, -upper.x, -upper.y, lower.y};
 }
 
-void SceneObject::SetOffsets(const Edges& offsets) {
+void SceneObject::SetOffsetsFromAnchors(const Edges& offsets) {
   Vec2 lower(offsets.left, offsets.bottom), upper(-offsets.right, -offsets.top);
   SetSizeDelta(upper - lower);
   SetAnchoredPosition(lower + (upper - lower) * rect.pivot);
@@ -100,25 +100,25 @@ void SceneObject::SetPosition(Vec2 canvasPosition) {
   SetLocalPosition(parent ? parent->CanvasToLocal(canvasPosition) : canvasPosition);
 }
 
-Vec2 SceneObject::WorldPosition() const { return Position() / Stage::WorldUnit(); }
-void SceneObject::SetWorldPosition(Vec2 position) { SetPosition(position * Stage::WorldUnit()); }
+Vec2 SceneObject::PositionInWorldUnits() const { return Position() / Stage::CanvasUnitsPerWorldUnit(); }
+void SceneObject::SetPositionInWorldUnits(Vec2 position) { SetPosition(position * Stage::CanvasUnitsPerWorldUnit()); }
 
 void SceneObject::SetRotation(float degrees) {
-  degrees = NormaliseAngle(degrees);
+  degrees = WrapAngleTo360(degrees);
   if (rect.rotation == degrees) return;
   rect.rotation = degrees;
-  MarkIfShown(*this);
+  RequestRedrawIfVisible(*this);
 }
 
 float SceneObject::WorldRotation() const {
-  return NormaliseAngle(rect.rotation + (parent ? parent->WorldRotation() : 0));
+  return WrapAngleTo360(rect.rotation + (parent ? parent->WorldRotation() : 0));
 }
 void SceneObject::SetWorldRotation(float degrees) { SetRotation(degrees - (parent ? parent->WorldRotation() : 0)); }
 
 void SceneObject::SetScale(Vec2 scale) {
   if (rect.scale == scale) return;
   rect.scale = scale;
-  MarkIfShown(*this);
+  RequestRedrawIfVisible(*this);
 }
 
 Vec2 SceneObject::WorldScale() const { return parent ? parent->WorldScale() * rect.scale : rect.scale; }

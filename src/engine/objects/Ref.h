@@ -32,7 +32,7 @@ class EngineObject {
   EngineObject& operator=(const EngineObject&) = delete;
   virtual ~EngineObject();
 
-  Life* GetLife() const { return life; }
+  Life* GetControlBlock() const { return life; }
   bool IsAlive() const { return life->alive; }
 
  private:
@@ -49,13 +49,13 @@ class HostedActivity {
   HostedActivity() = default;
   HostedActivity(const HostedActivity&) = delete;
   HostedActivity& operator=(const HostedActivity&) = delete;
-  virtual ~HostedActivity() { Leave(); }
+  virtual ~HostedActivity() { LeaveHost(); }
 
   void Join(EngineObject& newHost);
-  void Leave();
+  void LeaveHost();
   EngineObject* Host() const { return host; }
 
-  virtual void OnHostDestroyed() = 0;  // the host is being destroyed; called after Leave
+  virtual void OnHostDestroyed() = 0;  // the host is being destroyed; called after LeaveHost
   virtual void OnHostHidden() {}       // the host's object is no longer shown
 
  private:
@@ -89,7 +89,7 @@ class ResetOnCopy {
 
 // Ends all companions of these hosts, newest first.
 void EndHostedActivities(std::vector<EngineObject*> hosts);
-void NotifyHostsHidden(const std::vector<EngineObject*>& hosts);
+void NotifyActivitiesOfHiddenHosts(const std::vector<EngineObject*>& hosts);
 // Visits the newest companion first. `visit` may end any companion.
 void ForEachHostedActivity(EngineObject& host, const std::function<void(HostedActivity&)>& visit);
 
@@ -102,7 +102,7 @@ class Ref {
  public:
   Ref() = default;
   Ref(std::nullptr_t) {}
-  Ref(T* target) : target(target), life(target ? LifeOf(target) : nullptr) { Hold(); }
+  Ref(T* target) : target(target), life(target ? ControlBlockOf(target) : nullptr) { Hold(); }
   Ref(const Ref& other) : target(other.target), life(other.life) {
     RedirectToCopy();
     Hold();
@@ -140,13 +140,13 @@ class Ref {
   T* target = nullptr;
   Life* life = nullptr;
 
-  static Life* LifeOf(T* target) {
+  static Life* ControlBlockOf(T* target) {
     if constexpr (std::is_convertible_v<T*, const EngineObject*>) {
-      return target->GetLife();
+      return target->GetControlBlock();
     } else {
       auto* living = dynamic_cast<const EngineObject*>(target);
       if (!living) throw std::logic_error("a Ref needs an object or a component");
-      return living->GetLife();
+      return living->GetControlBlock();
     }
   }
   // While a tree is being copied, redirects references within the tree to the copies of their targets.

@@ -20,7 +20,7 @@ SceneObject::SceneObject(const SceneObject& original)
       rect(original.rect) {}
 
 SceneObject::~SceneObject() {
-  for (Component* component : components) ObjectLifecycle::FreeMemory(component);
+  for (Component* component : components) ObjectLifecycle::DestructAndFree(component);
   for (SceneObject* child : children) delete child;
 }
 
@@ -46,7 +46,7 @@ void SceneObject::SetActive(bool on) {
   OnRectChanged();
   if (!staged || wasShown == IsActive()) return;
   Ref<SceneObject> self(this);
-  if (!on) NotifyHostsHidden(ObjectLifecycle::ObjectsInSubtree(*this));
+  if (!on) NotifyActivitiesOfHiddenHosts(ObjectLifecycle::ObjectsAndComponentsInSubtree(*this));
   if (self) ObjectLifecycle::Refresh(*this);
 }
 
@@ -65,7 +65,7 @@ void SceneObject::SetSiblingIndex(int index) {
   all.erase(all.begin() + SiblingIndex());
   all.insert(all.begin() + std::clamp(index, 0, int(all.size())), this);
   parent->OnRectChanged();
-  Stage::MarkOrderChanged();
+  Stage::InvalidateUpdateOrder();
 }
 
 void SceneObject::SetAsLastSibling() {
@@ -96,7 +96,7 @@ bool SceneObject::IsInSubtreeOf(const SceneObject& other) const {
 
 Ref<Component> SceneObject::Add(const ClassInfo& info) {
   if (dying) return {};
-  Ref<Component> component(ObjectLifecycle::Construct(*this, info));
+  Ref<Component> component(ObjectLifecycle::ConstructComponent(*this, info));
   OnRectChanged();
   if (staged) ObjectLifecycle::Enter(*this);
   return component;

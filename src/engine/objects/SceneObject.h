@@ -61,7 +61,7 @@ class SceneObject final : public EngineObject {
   template <class T>
   Ref<T> GetInParents() const;  // on this object or the nearest ancestor with a T
   template <class T>
-  Ref<T> GetOutermost() const;
+  Ref<T> GetOutermostInParents() const;
   template <class T>
   Ref<T> Add();
   template <class T>
@@ -88,17 +88,17 @@ class SceneObject final : public EngineObject {
   void SetWidth(float width);
   void SetHeight(float height);
   // The distances from the anchors to the object's edges. Inwards is positive.
-  Edges Offsets() const;
-  void SetOffsets(const Edges& offsets);
+  Edges OffsetsFromAnchors() const;
+  void SetOffsetsFromAnchors(const Edges& offsets);
 
   // --- Position of the pivot. Local: relative to the parent's pivot. Canvas: from the bottom left of the canvas.
-  // World: the canvas position divided by Stage::WorldUnit().
+  // World: the canvas position divided by Stage::CanvasUnitsPerWorldUnit().
   Vec2 LocalPosition() const;
   void SetLocalPosition(Vec2 position);
   Vec2 Position() const { return LocalToCanvas().Point({}); }
   void SetPosition(Vec2 canvasPosition);
-  Vec2 WorldPosition() const;
-  void SetWorldPosition(Vec2 position);
+  Vec2 PositionInWorldUnits() const;
+  void SetPositionInWorldUnits(Vec2 position);
   float Rotation() const { return rect.rotation; }  // degrees counter-clockwise, 0 to 360
   void SetRotation(float degrees);
   float WorldRotation() const;
@@ -155,7 +155,7 @@ class SceneObject final : public EngineObject {
   template <class T>
   static T* As(Component* component);
   template <class T>
-  static T* FirstOf(const SceneObject& object);
+  static T* FirstComponentOf(const SceneObject& object);
   template <class T>
   static void Collect(const SceneObject& object, bool includeInactive, std::vector<Ref<T>>& found);
 };

@@ -8,7 +8,7 @@ T* SceneObject::As(Component* component) {
 }
 
 template <class T>
-T* SceneObject::FirstOf(const SceneObject& object) {
+T* SceneObject::FirstComponentOf(const SceneObject& object) {
   if constexpr (std::is_same_v<T, SceneObject>) {
     return const_cast<SceneObject*>(&object);
   } else {
@@ -20,7 +20,7 @@ T* SceneObject::FirstOf(const SceneObject& object) {
 
 template <class T>
 Ref<T> SceneObject::Get() const {
-  return FirstOf<T>(*this);
+  return FirstComponentOf<T>(*this);
 }
 
 template <class T>
@@ -34,13 +34,13 @@ std::vector<Ref<T>> SceneObject::GetAll() const {
 template <class T>
 Ref<T> SceneObject::GetInDirectChild() const {
   for (SceneObject* child : children)
-    if (T* match = FirstOf<T>(*child)) return match;
+    if (T* match = FirstComponentOf<T>(*child)) return match;
   return {};
 }
 
 template <class T>
 Ref<T> SceneObject::GetInSubtree(bool hiddenToo) const {
-  if (T* match = FirstOf<T>(*this)) return match;
+  if (T* match = FirstComponentOf<T>(*this)) return match;
   for (SceneObject* child : children)
     if (hiddenToo || child->active)
       if (Ref<T> match = child->GetInSubtree<T>(hiddenToo)) return match;
@@ -69,15 +69,15 @@ std::vector<Ref<T>> SceneObject::GetAllInSubtree(bool hiddenToo) const {
 template <class T>
 Ref<T> SceneObject::GetInParents() const {
   for (const SceneObject* object = this; object; object = object->parent)
-    if (T* match = FirstOf<T>(*object)) return match;
+    if (T* match = FirstComponentOf<T>(*object)) return match;
   return {};
 }
 
 template <class T>
-Ref<T> SceneObject::GetOutermost() const {
+Ref<T> SceneObject::GetOutermostInParents() const {
   T* outermost = nullptr;
   for (const SceneObject* object = this; object; object = object->parent)
-    if (T* match = FirstOf<T>(*object)) outermost = match;
+    if (T* match = FirstComponentOf<T>(*object)) outermost = match;
   return outermost;
 }
 

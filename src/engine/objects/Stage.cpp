@@ -18,7 +18,7 @@ SceneObject* MakeRoot(const char* name) {
   auto* root = new SceneObject(name);
   root->SetPivot({0, 0});
   root->SetSizeDelta(stage.size);
-  ObjectLifecycle::SetStaged(*root);
+  ObjectLifecycle::MarkOnStage(*root);
   return root;
 }
 
@@ -51,26 +51,26 @@ std::vector<Ref<SceneObject>> Stage::Layers() {
   return layers;
 }
 
-static Ref<SceneObject> FindBelow(const SceneObject& object, std::string_view name) {
+static Ref<SceneObject> FindDescendant(const SceneObject& object, std::string_view name) {
   for (SceneObject* child : ObjectLifecycle::ChildrenOf(object)) {
     if (child->name == name) return child;
-    if (Ref<SceneObject> found = FindBelow(*child, name)) return found;
+    if (Ref<SceneObject> found = FindDescendant(*child, name)) return found;
   }
   return {};
 }
 
 Ref<SceneObject> Stage::Find(std::string_view name) {
-  Ref<SceneObject> found = FindBelow(Scene(), name);
-  return found ? found : FindBelow(Lasting(), name);
+  Ref<SceneObject> found = FindDescendant(Scene(), name);
+  return found ? found : FindDescendant(Lasting(), name);
 }
 
-void Stage::SetScene(Ref<SceneObject> root, float worldUnit) {
+void Stage::SetScene(Ref<SceneObject> root, float canvasUnitsPerWorldUnit) {
   for (const Ref<SceneObject>& old : Scene().Children()) Destroy(old);
-  stage.worldUnit = worldUnit;
+  stage.worldUnit = canvasUnitsPerWorldUnit;
   if (root) root->SetParent(&Scene(), SceneObject::Keep::LocalTransform);
 }
 
-float Stage::WorldUnit() { return stage.worldUnit; }
+float Stage::CanvasUnitsPerWorldUnit() { return stage.worldUnit; }
 Vec2 Stage::Size() { return stage.size; }
 
 void Stage::SetSize(Vec2 size) {
@@ -79,7 +79,7 @@ void Stage::SetSize(Vec2 size) {
   Lasting().SetSizeDelta(size);
 }
 
-static void StartGeneration() {
+static void StartPendingComponents() {
   for (SceneObject* root : {&Stage::Scene(), &Stage::Lasting()})
     for (const Ref<Component>& component : ObjectLifecycle::ComponentsInSubtree(*root)) {
       if (!component || !ObjectLifecycle::NeedsStart(*component)) continue;
@@ -92,24 +92,25 @@ static void StartGeneration() {
 // Start is called. Stops after 20 rounds, in case objects keep creating each other, and leaves the rest for the next
 // call.
 void Stage::StartNewComponents() {
-  for (int generation = 0; generation < 20 && std::exchange(stage.anyToStart, false); ++generation) StartGeneration();
+  for (int generation = 0; generation < 20 && std::exchange(stage.anyToStart, false); ++generation)
+    StartPendingComponents();
 }
 
 // Takes a copy of the list, because any call may hide or destroy other components.
-static void CallStarted(std::vector<Ref<Component>> components, void (Component::*step)()) {
+static void CallOnStartedComponents(std::vector<Ref<Component>> components, void (Component::*function)()) {
   for (const Ref<Component>& component : components)
     if (component && component->IsActiveAndEnabled() && ObjectLifecycle::IsStarted(*component))
-      CallAndLogErrors(*component, [&] { (*component.*step)(); });
+      CallAndLogErrors(*component, [&] { (*component.*function)(); });
 }
 
 void Stage::Update() {
   CollectUpdatedComponents();
-  CallStarted(stage.updating, &Component::Update);
+  CallOnStartedComponents(stage.updating, &Component::Update);
 }
 
 void Stage::LateUpdate() {
   CollectUpdatedComponents();
-  CallStarted(stage.lateUpdating, &Component::LateUpdate);
+  CallOnStartedComponents(stage.lateUpdating, &Component::LateUpdate);
 }
 
 void Stage::Clear() {
@@ -120,11 +121,11 @@ void Stage::Clear() {
   stage.updating.clear();
   stage.lateUpdating.clear();
   stage.orderChanged = true;
-  FreeDestroyed();
+  FreeDestroyedObjects();
 }
 
-void Stage::MarkChanged() { stage.changed = true; }
-bool Stage::IsChanged() { return stage.changed; }
-bool Stage::TestAndClearChanged() { return std::exchange(stage.changed, false); }
-void Stage::MarkOrderChanged() { stage.orderChanged = stage.changed = true; }
+void Stage::RequestRedraw() { stage.changed = true; }
+bool Stage::NeedsRedraw() { return stage.changed; }
+bool Stage::ConsumeRedrawRequest() { return std::exchange(stage.changed, false); }
+void Stage::InvalidateUpdateOrder() { stage.orderChanged = stage.changed = true; }
 void Stage::MarkStartPending() { stage.anyToStart = true; }

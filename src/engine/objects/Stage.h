@@ -13,10 +13,10 @@ std::vector<Ref<SceneObject>> Layers();
 Ref<SceneObject> Find(std::string_view name);  // in the scene or the lasting objects, even if hidden
 
 // Destroys the running scene and starts a new one.
-void SetScene(Ref<SceneObject> root, float worldUnit);
+void SetScene(Ref<SceneObject> root, float canvasUnitsPerWorldUnit);
 
 // Returns how many canvas units make one world unit in the running scene.
-float WorldUnit();
+float CanvasUnitsPerWorldUnit();
 
 // Returns the size of the canvas, in canvas units.
 Vec2 Size();
@@ -26,16 +26,16 @@ void SetSize(Vec2 size);
 void StartNewComponents();  // calls Start on newly active components, parents first
 void Update();
 void LateUpdate();
-void FreeDestroyed();
+void FreeDestroyedObjects();
 void Clear();  // called when the app ends
 
 // Set and read a flag that says whether anything visible may have changed since the screen was last drawn.
-// TestAndClearChanged also resets it.
-void MarkChanged();
-bool IsChanged();
-bool TestAndClearChanged();
+// ConsumeRedrawRequest also resets it.
+void RequestRedraw();
+bool NeedsRedraw();
+bool ConsumeRedrawRequest();
 // Only for use within engine/objects:
-void MarkOrderChanged();  // call when the tree changes, or a component starts or stops running
-void MarkStartPending();  // call when a running component still needs its Start
+void InvalidateUpdateOrder();  // call when the tree changes, or a component starts or stops running
+void MarkStartPending();       // call when a running component still needs its Start
 
 }  // namespace Stage

@@ -80,10 +80,10 @@ float PenetrationDepth(const AreaCorners& a, const AreaCorners& b) {
 
 }  // namespace
 
-void ParseFieldValue(std::string_view text, AreaShape& form) {
-  if (text == "box") form = AreaShape::Box;
-  else if (text == "circle") form = AreaShape::Circle;
-  else if (text == "polygon") form = AreaShape::Polygon;
+void ParseFieldValue(std::string_view text, AreaShape& shape) {
+  if (text == "box") shape = AreaShape::Box;
+  else if (text == "circle") shape = AreaShape::Circle;
+  else if (text == "polygon") shape = AreaShape::Polygon;
   else throw ValueError("'" + std::string(text) + "' is not box, circle or polygon");
 }
 
@@ -91,7 +91,7 @@ Area::Outline Area::WorldOutline() const {
   Rect own = object->LocalRect();
   Vec2 centre = own.Centre() + areaCentre;
   Transform toCanvas = object->LocalToCanvas();
-  float worldUnit = Stage::WorldUnit();
+  float worldUnit = Stage::CanvasUnitsPerWorldUnit();
 
   if (area == AreaShape::Circle) {
     float radius = areaRadius > 0 ? areaRadius : std::min(own.width, own.height) / 2;
@@ -124,8 +124,8 @@ float Area::Distance(const Outline& a, const Outline& b) {
   return distance - a.radius - b.radius;
 }
 
-bool Area::Contains(Vec2 worldPoint) const {
-  return IsOn() && Distance(WorldOutline(), {{worldPoint}}) <= areaTouchTolerance;
+bool Area::Contains(Vec2 pointInWorldUnits) const {
+  return IsOn() && Distance(WorldOutline(), {{pointInWorldUnits}}) <= areaTouchTolerance;
 }
 
 float Distance(const Area& a, const Area& b) { return Area::Distance(a.WorldOutline(), b.WorldOutline()); }

@@ -11,7 +11,7 @@
 #include "engine/objects/Layouts.h"
 
 enum class AreaShape { Box, Circle, Polygon };
-void ParseFieldValue(std::string_view text, AreaShape& form);  // "box", "circle", "polygon"
+void ParseFieldValue(std::string_view text, AreaShape& shape);  // "box", "circle", "polygon"
 
 class Area : public Component {
  public:
@@ -27,7 +27,7 @@ class Area : public Component {
 
   // Returns the axis-aligned bounding box, in world units.
   Rect Bounds() const;
-  bool Contains(Vec2 worldPoint) const;
+  bool Contains(Vec2 pointInWorldUnits) const;
   FIELDS(area, areaCentre, areaSize, areaRadius, areaCorners)
 
  private:

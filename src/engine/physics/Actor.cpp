@@ -9,7 +9,7 @@ constexpr float radiansPerDegree = std::numbers::pi_v<float> / 180;
 
 b2Vec2 InMetres(Vec2 canvas) { return {canvas.x / canvasUnitsPerMetre, canvas.y / canvasUnitsPerMetre}; }
 Vec2 OnCanvas(b2Vec2 metres) { return Vec2(metres.x, metres.y) * canvasUnitsPerMetre; }
-float MetresPerWorldUnit() { return Stage::WorldUnit() / canvasUnitsPerMetre; }
+float MetresPerWorldUnit() { return Stage::CanvasUnitsPerWorldUnit() / canvasUnitsPerMetre; }
 
 b2BodyType TypeOf(BodyKind kind) {
   return kind == BodyKind::Dynamic ? b2_dynamicBody : kind == BodyKind::Kinematic ? b2_kinematicBody : b2_staticBody;
@@ -49,7 +49,7 @@ bool Actor::SyncFromObjects(const std::vector<Ref<Collider>>& colliders) {
   std::vector<Shape> wanted;
   for (const Ref<Collider>& collider : colliders)
     wanted.push_back({collider->CurrentGeometry(), ShapeToBody(*collider->object)});
-  BodyProperties wantedProperties = WantedProperties();
+  BodyProperties wantedProperties = PropertiesFromRigidBody();
   bool otherKind = !properties || properties->kind != wantedProperties.kind;
   bool changed = SyncPoseFromObject(otherKind) && !shapes.empty();
   if (wanted != shapes || properties != wantedProperties) {
@@ -65,7 +65,7 @@ bool Actor::SyncFromObjects(const std::vector<Ref<Collider>>& colliders) {
 
 // --- Shapes and mass
 
-Actor::BodyProperties Actor::WantedProperties() const {
+Actor::BodyProperties Actor::PropertiesFromRigidBody() const {
   if (!rigid) return {};
   return {rigid->body, rigid->bounce, rigid->friction, rigid->mass, rigid->massFromArea, rigid->centreOfMass};
 }
@@ -84,7 +84,7 @@ void Actor::Rebuild() {
   while (b2Fixture* fixture = body->GetFixtureList()) body->DestroyFixture(fixture);
   body->SetType(TypeOf(properties->kind));
   for (const Shape& part : shapes) AddFixtures(part);
-  if (properties->kind == BodyKind::Dynamic) SetMass();
+  if (properties->kind == BodyKind::Dynamic) UpdateMass();
   Wake();
 }
 
@@ -117,12 +117,12 @@ void Actor::AddFixtures(const Shape& part) {
 
 // Applies the RigidBody's own mass and centre, if set, in place of what Box2D has computed from the area. Adjusts the
 // inertia to match, which is relative to the body's origin.
-void Actor::SetMass() {
+void Actor::UpdateMass() {
   b2MassData data;
   body->GetMassData(&data);
   float spread = data.mass > 0 ? data.I / data.mass - data.center.LengthSquared() : 0;
   if (!properties->massFromArea || data.mass <= 0) data.mass = properties->mass > 0 ? properties->mass : 1;
-  if (properties->centreOfMass) data.center = InMetres(*properties->centreOfMass * Stage::WorldUnit());
+  if (properties->centreOfMass) data.center = InMetres(*properties->centreOfMass * Stage::CanvasUnitsPerWorldUnit());
   data.I = spread > 1e-4f ? data.mass * (spread + data.center.LengthSquared()) : 0;
   body->SetMassData(&data);
 }
@@ -131,18 +131,20 @@ void Actor::SetMass() {
 
 Actor::Pose Actor::BodyPose() const { return {OnCanvas(body->GetPosition()), body->GetAngle() / radiansPerDegree}; }
 Actor::Pose Actor::ObjectPose() const { return {owner->object->Position(), owner->object->WorldRotation()}; }
-Vec2 Actor::BodyVelocity() const { return OnCanvas(body->GetLinearVelocity()) / Stage::WorldUnit(); }
+Vec2 Actor::BodyVelocity() const { return OnCanvas(body->GetLinearVelocity()) / Stage::CanvasUnitsPerWorldUnit(); }
 float Actor::BodySpin() const { return body->GetAngularVelocity() / radiansPerDegree; }
 
 // Ignores tiny differences, because a change of parent can alter the last digits.
-bool Actor::MovedByCode(const Pose& now) const { return Distance(now.position, shown.position) > 0.01f; }
-bool Actor::TurnedByCode(const Pose& now) const {
-  return std::abs(std::remainder(now.degrees - shown.degrees, 360.f)) > 0.01f;
+bool Actor::WasObjectMovedByCode(const Pose& objectPose) const {
+  return Distance(objectPose.position, shown.position) > 0.01f;
+}
+bool Actor::WasObjectRotatedByCode(const Pose& objectPose) const {
+  return std::abs(std::remainder(objectPose.degrees - shown.degrees, 360.f)) > 0.01f;
 }
 
-bool Actor::SyncPoseFromObject(bool always) {
+bool Actor::SyncPoseFromObject(bool evenIfUnchanged) {
   Pose now = ObjectPose();
-  bool moved = always || MovedByCode(now), turned = always || TurnedByCode(now);
+  bool moved = evenIfUnchanged || WasObjectMovedByCode(now), turned = evenIfUnchanged || WasObjectRotatedByCode(now);
   if (!moved && !turned) return false;
   if (!InMetres(now.position).IsValid() || !std::isfinite(now.degrees)) return false;
   body->SetTransform(moved ? InMetres(now.position) : body->GetPosition(),
@@ -160,11 +162,12 @@ void Actor::SyncMotionFromObject() {
   body->SetAngularDamping(rigid->spinDamping);
   body->SetBullet(rigid->continuous);
   // Only set a velocity that has changed, because setting it keeps the body awake.
-  if (rigid->velocity != BodyVelocity()) body->SetLinearVelocity(InMetres(rigid->velocity * Stage::WorldUnit()));
+  if (rigid->velocity != BodyVelocity())
+    body->SetLinearVelocity(InMetres(rigid->velocity * Stage::CanvasUnitsPerWorldUnit()));
   if (rigid->spin != BodySpin()) body->SetAngularVelocity(rigid->spin * radiansPerDegree);
   if (Vec2 impulse = std::exchange(rigid->impulse, {}); impulse != Vec2())
-    body->ApplyLinearImpulseToCenter(InMetres(impulse * Stage::WorldUnit()), true);
-  if (float torque = std::exchange(rigid->torqueImpulse, 0)) body->ApplyAngularImpulse(torque * metres * metres, true);
+    body->ApplyLinearImpulseToCenter(InMetres(impulse * Stage::CanvasUnitsPerWorldUnit()), true);
+  if (float torque = std::exchange(rigid->angularImpulse, 0)) body->ApplyAngularImpulse(torque * metres * metres, true);
 }
 
 void Actor::OnStepFinished() {
@@ -181,11 +184,11 @@ void Actor::Show(float fraction) {
   if (!moves || !rigid || !rigid->IsActiveAndEnabled() || rigid->body != properties->kind) return;
   Pose now = ObjectPose(), goal = BodyPose();
   SceneObject& object = *rigid->object;
-  if (!MovedByCode(now)) {
+  if (!WasObjectMovedByCode(now)) {
     object.SetPosition(Lerp(before.position, goal.position, fraction));
     shown.position = object.Position();
   }
-  if (!TurnedByCode(now)) {
+  if (!WasObjectRotatedByCode(now)) {
     object.SetWorldRotation(Lerp(before.degrees, goal.degrees, fraction));
     shown.degrees = object.WorldRotation();
   }

@@ -52,19 +52,19 @@ class Actor {
     float degrees = 0;
   };
 
-  BodyProperties WantedProperties() const;
+  BodyProperties PropertiesFromRigidBody() const;
   Transform ShapeToBody(const SceneObject& shapeObject) const;
   void Rebuild();
   void AddFixtures(const Shape& part);
-  void SetMass();
-  bool SyncPoseFromObject(bool always);
+  void UpdateMass();
+  bool SyncPoseFromObject(bool evenIfUnchanged);
   void SyncMotionFromObject();
   Pose BodyPose() const;
   Pose ObjectPose() const;
   Vec2 BodyVelocity() const;
   float BodySpin() const;
-  bool MovedByCode(const Pose& now) const;
-  bool TurnedByCode(const Pose& now) const;
+  bool WasObjectMovedByCode(const Pose& objectPose) const;
+  bool WasObjectRotatedByCode(const Pose& objectPose) const;
 
   b2Body* body;
   std::vector<Shape> shapes;

@@ -7,11 +7,11 @@
 COMPONENT(Collider)
 ATTRIBUTE(collider, "Collider")
 
-void ParseFieldValue(std::string_view text, ColliderShape& form) {
-  if (text == "box") form = ColliderShape::Box;
-  else if (text == "circle") form = ColliderShape::Circle;
-  else if (text == "outline") form = ColliderShape::Outline;
-  else if (text == "line") form = ColliderShape::Line;
+void ParseFieldValue(std::string_view text, ColliderShape& shape) {
+  if (text == "box") shape = ColliderShape::Box;
+  else if (text == "circle") shape = ColliderShape::Circle;
+  else if (text == "outline") shape = ColliderShape::Outline;
+  else if (text == "line") shape = ColliderShape::Line;
   else throw ValueError("'" + std::string(text) + "' is not box, circle, outline or line");
 }
 
@@ -51,7 +51,7 @@ Collider::Geometry Collider::CurrentGeometry() const {
 std::vector<ConvexPiece> Collider::Geometry::Pieces() const {
   // By default, use the whole box, because a missing picture is also drawn as a box.
   std::vector<ConvexPiece> pieces = {{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
-  if (picture) pieces = PictureOutline(picture);
+  if (picture) pieces = NormalisedOutlinePieces(picture);
   for (ConvexPiece& piece : pieces)
     for (Vec2& corner : piece) corner = box.Position() + corner * box.Size();
   return pieces;
@@ -66,7 +66,7 @@ Rect Collider::Bounds() const {
   if (points.empty()) points = {figure.box.Centre()};
 
   Transform toCanvas = object->LocalToCanvas();
-  for (Vec2& point : points) point = toCanvas.Point(point) / Stage::WorldUnit();
+  for (Vec2& point : points) point = toCanvas.Point(point) / Stage::CanvasUnitsPerWorldUnit();
   auto [left, right] = std::ranges::minmax(points, {}, &Vec2::x);
   auto [bottom, top] = std::ranges::minmax(points, {}, &Vec2::y);
   return Rect::FromEdges(left.x, bottom.y, right.x, top.y);

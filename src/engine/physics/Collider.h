@@ -16,7 +16,7 @@
 #include "engine/physics/PictureOutline.h"
 
 enum class ColliderShape { Box, Circle, Outline, Line };
-void ParseFieldValue(std::string_view text, ColliderShape& form);  // "box", "circle", "outline", "line"
+void ParseFieldValue(std::string_view text, ColliderShape& shape);  // "box", "circle", "outline", "line"
 
 class Collider : public Component {
  public:

@@ -39,7 +39,7 @@ class World : b2ContactListener {
 
   void Step() {
     FollowObjects();
-    world.SetGravity({0, -gravity * Stage::WorldUnit() / canvasUnitsPerMetre});
+    world.SetGravity({0, -gravity * Stage::CanvasUnitsPerWorldUnit() / canvasUnitsPerMetre});
     world.Step(float(stepLength), 8, 3);
     for (auto& actor : actors) actor->OnStepFinished();
     for (b2Contact* contact = world.GetContactList(); contact; contact = contact->GetNext())
@@ -142,7 +142,7 @@ void InterpolateObjects(float fraction) {
   for (auto& actor : world->Actors()) actor->Show(std::clamp(fraction, 0.f, 1.f));
 }
 
-bool AnyMoving() {
+bool IsAnyBodyMoving() {
   if (!world) return false;
   return std::ranges::any_of(world->bodies, [](const Ref<RigidBody>& body) {
     if (!body || !body->IsActiveAndEnabled() || body->body == BodyKind::Static) return false;

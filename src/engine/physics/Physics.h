@@ -16,6 +16,6 @@ void Add(Collider& shape);
 void Step();
 // Shows objects between their last two positions, because steps and frames aren't in sync. `part` is from 0 to 1.
 void InterpolateObjects(float fraction);
-bool AnyMoving();
+bool IsAnyBodyMoving();
 
 }  // namespace Physics

@@ -103,7 +103,7 @@ std::vector<ConvexPiece> TracePieces(Pixels& pixels) {
 }  // namespace
 }  // namespace Contours
 
-const std::vector<ConvexPiece>& PictureOutline(const Picture& picture) {
+const std::vector<ConvexPiece>& NormalisedOutlinePieces(const Picture& picture) {
   static const std::vector<ConvexPiece> none;
   if (!picture) return none;
   Pixels& pixels = *picture.Shared();

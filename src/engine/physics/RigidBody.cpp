@@ -21,9 +21,9 @@ void RigidBody::SetVelocity(Vec2 value) {
   impulse = {};
 }
 
-void RigidBody::SetSpin(float value) {
-  spin = FiniteOrZero(value);
-  torqueImpulse = 0;
+void RigidBody::SetSpin(float degreesPerSecond) {
+  spin = FiniteOrZero(degreesPerSecond);
+  angularImpulse = 0;
 }
 
 void RigidBody::Halt() {

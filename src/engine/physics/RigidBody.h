@@ -51,12 +51,12 @@ class RigidBody : public Component {
   Vec2 Velocity() const { return velocity; }  // world units per second
   void SetVelocity(Vec2 value);
   float Spin() const { return spin; }  // degrees per second, anticlockwise
-  void SetSpin(float value);
+  void SetSpin(float degreesPerSecond);
   void Halt();  // sets velocity and spin to 0
 
   // These are applied in the next step in which the body takes part, if it is dynamic by then.
   void AddImpulse(Vec2 value) { impulse += value, asleep = false; }
-  void AddTorqueImpulse(float value) { torqueImpulse += value, asleep = false; }
+  void AddAngularImpulse(float value) { angularImpulse += value, asleep = false; }
 
   // Returns true while the body is at rest, which costs no processing time. Anything that affects it wakes it up.
   bool IsAsleep() const { return asleep; }
@@ -70,6 +70,6 @@ class RigidBody : public Component {
   friend class Physics::Actor;
   bool simulated = true;  // only set by layout files
   Vec2 velocity, impulse;
-  float spin = 0, torqueImpulse = 0;
+  float spin = 0, angularImpulse = 0;
   bool asleep = false;
 };

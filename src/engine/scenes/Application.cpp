@@ -33,7 +33,7 @@ Application::Application(const Options& options)
     : window(options.title, options.width, options.height, options.window),
       drawing(window),
       lastFrameStart(SDL_GetPerformanceCounter()),
-      totalSleepTime(Clock::TotalSleepTime()) {
+      totalSleepTime(Clock::TotalDeviceSleepTime()) {
   ApplyWindowSize();
   FrameLoop::SetDrawCallback([this] { drawing.Draw(); });
   SetScreenshotSource([this] { return drawing.TakeScreenshot(); });
@@ -59,7 +59,7 @@ void Application::ApplyWindowSize() {
   Canvas::SetWindowSize({float(window.PixelWidth()), float(window.PixelHeight())});
   ChooseCanvas();
   drawing.GetRenderer().ForceFullRedraw();
-  Stage::MarkChanged();
+  Stage::RequestRedraw();
 }
 
 void Application::Resize(int width, int height) {
@@ -86,7 +86,7 @@ void Application::RunDueFrame() {
   const double maxFrameSeconds = Platform::ThisDevice().kind == Platform::Kind::Browser ? 30 : HUGE_VAL;
   const double passed = SecondsSince(lastFrameStart);
   lastFrameStart = SDL_GetPerformanceCounter();
-  const std::chrono::microseconds stoodStill = Clock::TotalSleepTime() - totalSleepTime;
+  const std::chrono::microseconds stoodStill = Clock::TotalDeviceSleepTime() - totalSleepTime;
   totalSleepTime += stoodStill;
   const double slept = std::chrono::duration<double>(stoodStill).count() + (passed > maxFrameSeconds ? passed : 0);
   if (slept > 1 && !paused) OnDeviceWokeUp(std::llround(slept));
@@ -101,7 +101,7 @@ void Application::SetInBackground(bool inBackground) {
 
 // Ignores calls that change nothing, because a window is also "restored" when it stops being maximised.
 void Application::SetPaused(bool isPaused) {
-  if (std::exchange(paused, isPaused) != isPaused) Platform::ReportPause(isPaused);
+  if (std::exchange(paused, isPaused) != isPaused) Platform::QueuePauseEvent(isPaused);
 }
 
 // Called after the lid was closed or the power button pressed. As on a phone, that counts as time in the background.
@@ -118,19 +118,19 @@ void Application::OnLinkReceived(const std::string& link) {
   if (!link.contains("://")) return;  // a file that was dropped on the window
   const bool wasPaused = paused;
   SetPaused(true);
-  Platform::ReportLink(link);
+  Platform::QueueLinkEvent(link);
   SetPaused(wasPaused);
 }
 
 // Gives each key a frame of its own, because after a long frame, several keys arrive at once. Otherwise, the digits
 // before and after a Tab would all go into the same box. Only a key and its own character share a frame.
-static void RunFrameBetweenKeys(Uint32 next, Uint32 previous) {
-  const bool isItsCharacter = previous == SDL_KEYDOWN && next == SDL_TEXTINPUT;
-  if ((previous == SDL_KEYDOWN || previous == SDL_TEXTINPUT) && !isItsCharacter) FrameLoop::RunWithoutDrawing();
+static void RunFrameAfterKey(Uint32 nextEventType, Uint32 previousEventType) {
+  const bool isItsCharacter = previousEventType == SDL_KEYDOWN && nextEventType == SDL_TEXTINPUT;
+  if ((previousEventType == SDL_KEYDOWN || previousEventType == SDL_TEXTINPUT) && !isItsCharacter) FrameLoop::RunFrameWithoutDrawing();
 }
 
 bool Application::HandleEvents(double timeout) {
-  if (auto link = Siblings::TakeReceivedLink()) {
+  if (auto link = Siblings::TakeLinkFromSecondLaunch()) {
     if (SDL_GetWindowFlags(window.Handle()) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window.Handle());
     SDL_RaiseWindow(window.Handle());
     OnLinkReceived(*link);
@@ -139,7 +139,7 @@ bool Application::HandleEvents(double timeout) {
   Uint32 previous = SDL_FIRSTEVENT;
   const bool happened = timeout > 0 ? SDL_WaitEventTimeout(&event, int(timeout * 1000 + 0.5)) : SDL_PollEvent(&event);
   for (bool any = happened; any; any = SDL_PollEvent(&event)) {
-    RunFrameBetweenKeys(event.type, std::exchange(previous, event.type));
+    RunFrameAfterKey(event.type, std::exchange(previous, event.type));
     int width = 1, height = 1;
     SDL_GetWindowSize(window.Handle(), &width, &height);
     HandleSdlEvent(event, {float(width), float(height)});
@@ -154,12 +154,12 @@ bool Application::HandleEvents(double timeout) {
     if (event.type != SDL_WINDOWEVENT) continue;
     switch (event.window.event) {
       case SDL_WINDOWEVENT_SIZE_CHANGED: ApplyWindowSize(); break;
-      case SDL_WINDOWEVENT_EXPOSED: Stage::MarkChanged(); break;
+      case SDL_WINDOWEVENT_EXPOSED: Stage::RequestRedraw(); break;
       case SDL_WINDOWEVENT_MINIMIZED: SetPaused(true); break;
       case SDL_WINDOWEVENT_MAXIMIZED:
       case SDL_WINDOWEVENT_RESTORED: SetPaused(false); break;
-      case SDL_WINDOWEVENT_FOCUS_GAINED: Platform::ReportFocus(true); break;
-      case SDL_WINDOWEVENT_FOCUS_LOST: Platform::ReportFocus(false); break;
+      case SDL_WINDOWEVENT_FOCUS_GAINED: Platform::QueueFocusEvent(true); break;
+      case SDL_WINDOWEVENT_FOCUS_LOST: Platform::QueueFocusEvent(false); break;
     }
   }
   return happened;

@@ -48,7 +48,7 @@ class Application {
   bool HandleEvents(double timeout);
   void OnLinkReceived(const std::string& link);
   void SetPaused(bool isPaused);
-  void FinishPendingRequests();
+  void WaitForPendingRequests();
   void OnDeviceWokeUp(int64_t secondsSlept);
   void ApplyWindowSize();
 };

@@ -61,7 +61,7 @@ Platform::Reachability Platform::GetReachability() {
   freeifaddrs(all);
   return up ? Reachability::Lan : Reachability::None;
 }
-void Platform::SetReachability(Reachability value) { givenReachability = value; }
+void Platform::OverrideReachability(Reachability value) { givenReachability = value; }
 void Platform::ResetReachability() { givenReachability.reset(); }
 
 bool Platform::OpenUrl(const std::string& url) {

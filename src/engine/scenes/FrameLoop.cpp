@@ -26,7 +26,7 @@ bool sceneIsNew = false;  // true until the screen comes to rest, when there's t
 
 void TidyAfterSceneChange() {
   Assets::FreeUnused();
-  Memory::TrimGapsAbove(20);
+  Memory::TrimHeapIfGapsExceed(20);
   sceneIsNew = true;
 }
 
@@ -44,9 +44,9 @@ void RunFrame(double seconds, bool isSeen) {
   const bool sceneWaits = Scenes::IsLoading();
   Scenes::RunPendingLoad();
   const bool sceneChanges = sceneWaits && !Scenes::IsLoading();
-  Platform::DeliverEvents();
+  Platform::DeliverQueuedEvents();
   Web::Update();
-  if (isSeen) Input::AdvancePauses(seconds);
+  if (isSeen) Input::AdvanceIgnoreInputTimers(seconds);
   Input::Update();
 
   Stage::StartNewComponents();
@@ -59,26 +59,27 @@ void RunFrame(double seconds, bool isSeen) {
   Stage::LateUpdate();
   Stage::StartNewComponents();
   RunLayouts();
-  const bool draws = isSeen && drawScreen && Stage::TestAndClearChanged();
+  const bool draws = isSeen && drawScreen && Stage::ConsumeRedrawRequest();
   if (draws) drawScreen();
 
   Tasks::Step(WaitStep::EndOfFrame, Clock::Now());
   Tasks::LogUnobservedErrors();
   StoredSettings::WriteIfChanged();
-  Stage::FreeDestroyed();
+  Stage::FreeDestroyedObjects();
   if (sceneChanges) TidyAfterSceneChange();
-  else if (isSeen && !draws && !Tweens::AnyRunning() && std::exchange(sceneIsNew, false)) Memory::TrimGapsAbove(0);
+  else if (isSeen && !draws && !Tweens::IsAnyTweenRunning() && std::exchange(sceneIsNew, false))
+    Memory::TrimHeapIfGapsExceed(0);
 }
 }  // namespace
 
 void FrameLoop::Run(double seconds) { RunFrame(seconds, true); }
-void FrameLoop::RunWithoutDrawing() { RunFrame(0, false); }
+void FrameLoop::RunFrameWithoutDrawing() { RunFrame(0, false); }
 
 void FrameLoop::SetDrawCallback(std::function<void()> draw) { drawScreen = std::move(draw); }
 
 double FrameLoop::SecondsUntilNextWork() {
-  if (Stage::IsChanged() || Tweens::AnyRunning() || Physics::AnyMoving() || Scenes::IsLoading() ||
-      Web::PendingCount() > 0)
+  if (Stage::NeedsRedraw() || Tweens::IsAnyTweenRunning() || Physics::IsAnyBodyMoving() || Scenes::IsLoading() ||
+      Web::PendingRequestCount() > 0)
     return frameLength;
-  return std::max(frameLength, Tasks::SecondsToNextWait());
+  return std::max(frameLength, Tasks::SecondsUntilNextWaitEnds());
 }

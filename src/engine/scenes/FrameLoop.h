@@ -10,7 +10,7 @@ namespace FrameLoop {
 void Run(double seconds);
 
 // Runs a frame in which no time passes and nothing is drawn.
-void RunWithoutDrawing();
+void RunFrameWithoutDrawing();
 
 // `draw` is called in each frame in which something has changed. If it's null, nothing is drawn.
 void SetDrawCallback(std::function<void()> draw);

@@ -18,4 +18,4 @@ void HostPage::Send(const std::string& origin, const std::string& text) {
 }
 
 bool HostPage::LaunchFullApp(const std::optional<Message>&) { return false; }
-std::optional<HostPage::Message> HostPage::TakeFirstMessage() { return std::nullopt; }
+std::optional<HostPage::Message> HostPage::TakeHandedOverMessage() { return std::nullopt; }

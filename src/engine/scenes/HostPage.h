@@ -22,8 +22,8 @@ void Send(const std::string& origin, const std::string& text);  // dropped if th
 // Switches from a small flavour of the app, such as the sample questions, to the full app: reloads the page, and hands
 // over this message. In a browser, a small flavour stores nothing, so that it can run alongside the full app. Returns
 // false if no reload is needed.
-bool LaunchFullApp(const std::optional<Message>& firstMessage = {});
-std::optional<Message> TakeFirstMessage();
+bool LaunchFullApp(const std::optional<Message>& handedOverMessage = {});
+std::optional<Message> TakeHandedOverMessage();
 
 // Takes the place of the page in tests. After Use(nullptr), there is no page, as when the app has its own window.
 struct FakePage {

@@ -16,22 +16,22 @@ std::vector<std::string> waitingLinks;
 std::vector<bool> waitingPauses, waitingFocus;
 }  // namespace
 
-void Platform::ReportLink(std::string address) { waitingLinks.push_back(std::move(address)); }
-void Platform::ReportPause(bool paused) { waitingPauses.push_back(paused); }
-void Platform::ReportFocus(bool focused) { waitingFocus.push_back(focused); }
+void Platform::QueueLinkEvent(std::string address) { waitingLinks.push_back(std::move(address)); }
+void Platform::QueuePauseEvent(bool paused) { waitingPauses.push_back(paused); }
+void Platform::QueueFocusEvent(bool focused) { waitingFocus.push_back(focused); }
 
-static void NotifyComponents(SceneObject& root, bool paused) {
+static void NotifyPauseHandlers(SceneObject& root, bool paused) {
   for (const Ref<HandlesPause>& hearer : root.GetAllInSubtree<HandlesPause>())
     if (auto* component = dynamic_cast<Component*>(hearer.Get()); component && component->IsActiveAndEnabled())
-      CallAndLogErrors(*component, [&] { hearer->OnPause(paused); });
+      CallAndLogErrors(*component, [&] { hearer->OnPauseChanged(paused); });
 }
 
-void Platform::DeliverEvents() {
+void Platform::DeliverQueuedEvents() {
   for (const std::string& link : std::exchange(waitingLinks, {})) onLinkOpened.Call(link);
   for (bool focused : std::exchange(waitingFocus, {})) onFocusChanged.Call(focused);
   for (bool paused : std::exchange(waitingPauses, {})) {
-    NotifyComponents(Stage::Scene(), paused);
-    NotifyComponents(Stage::Lasting(), paused);
+    NotifyPauseHandlers(Stage::Scene(), paused);
+    NotifyPauseHandlers(Stage::Lasting(), paused);
     onPauseChanged.Call(paused);
   }
 }
@@ -40,7 +40,7 @@ void Platform::Reset() {
   waitingLinks.clear();
   waitingPauses.clear();
   waitingFocus.clear();
-  onLinkOpened.RemoveAll();
-  onPauseChanged.RemoveAll();
-  onFocusChanged.RemoveAll();
+  onLinkOpened.RemoveAllListeners();
+  onPauseChanged.RemoveAllListeners();
+  onFocusChanged.RemoveAllListeners();
 }

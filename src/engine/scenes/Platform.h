@@ -22,8 +22,8 @@ Device& ThisDevice();
 
 // Checks whether any network is up, apart from loopback.
 Reachability GetReachability();
-void SetReachability(Reachability value);  // for tests
-void ResetReachability();                  // goes back to asking the system
+void OverrideReachability(Reachability value);  // for tests
+void ResetReachability();                       // goes back to asking the system
 
 // Has the system open a URL, without using a shell. Returns false if no program can open it.
 bool OpenUrl(const std::string& url);
@@ -35,13 +35,13 @@ void SetUrlOpeningEnabled(bool on);  // off in tests
 extern Event<std::string> onLinkOpened;
 extern Event<bool> onPauseChanged;  // true: the app goes to the background
 extern Event<bool> onFocusChanged;
-void ReportLink(std::string address);
-void ReportPause(bool paused);
+void QueueLinkEvent(std::string address);
+void QueuePauseEvent(bool paused);
 // How long ago the reported pause began, in seconds. This is usually 0, but we only hear that the device has slept
 // after it has woken up.
 extern int64_t secondsSincePause;
-void ReportFocus(bool focused);
-void DeliverEvents();
+void QueueFocusEvent(bool focused);
+void DeliverQueuedEvents();
 void Reset();  // when the app or a test ends
 
 }  // namespace Platform
@@ -50,5 +50,5 @@ void Reset();  // when the app or a test ends
 class HandlesPause {
  public:
   virtual ~HandlesPause() = default;
-  virtual void OnPause(bool paused) = 0;
+  virtual void OnPauseChanged(bool paused) = 0;
 };

@@ -13,22 +13,23 @@ void Application::RunUntilClosed(std::unique_ptr<Application> application) { app
 void Application::Run() {
   if (window.IsHeadless()) Log::Warning("There is no display, so the app is running without a window");
   lastFrameStart = SDL_GetPerformanceCounter();
-  totalSleepTime = Clock::TotalSleepTime();
+  totalSleepTime = Clock::TotalDeviceSleepTime();
   while (!closed) {
     HandleEvents(SecondsUntilNextFrame());
     RunDueFrame();
   }
-  Platform::ReportPause(true);  // saves everything, as when the app goes to the background
+  Platform::QueuePauseEvent(true);  // saves everything, as when the app goes to the background
   RunFrame(1 / 60.0);
-  FinishPendingRequests();
+  WaitForPendingRequests();
 }
 
 // Hides the window and waits for the last uploads, because the child may continue on another device.
-void Application::FinishPendingRequests() {
+void Application::WaitForPendingRequests() {
   constexpr double patience = 2;
   Siblings::Listen({});  // stops listening, so that a new launch waits for this one to end
   SDL_HideWindow(window.Handle());
-  for (const uint64_t since = SDL_GetPerformanceCounter(); Web::PendingCount() > 0 && SecondsSince(since) < patience;) {
+  for (const uint64_t since = SDL_GetPerformanceCounter();
+       Web::PendingRequestCount() > 0 && SecondsSince(since) < patience;) {
     Web::Wait(0.05);
     Web::Update();
   }

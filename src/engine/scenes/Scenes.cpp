@@ -38,7 +38,7 @@ SceneLoadResult Switch(const std::string& name) {
     return {false, error.what()};
   }
   root->SetAnchors({0, 0}, {1, 1});
-  root->SetOffsets({});
+  root->SetOffsetsFromAnchors({});
   auto settings = root->Get<SceneSettings>();
   activeScene = name;
   Input::AllowSecondFinger(false);
@@ -88,8 +88,8 @@ void Scenes::RunPendingLoad() {
 void Scenes::Reset() {
   waitingLoad.reset();
   activeScene.clear();
-  loaded.RemoveAll();
-  onActiveSceneChanged.RemoveAll();
+  loaded.RemoveAllListeners();
+  onActiveSceneChanged.RemoveAllListeners();
 }
 
 Ref<SceneObject> InstantiateLasting(const Template& source) {

@@ -18,20 +18,20 @@ static constexpr char linkPipeName[] = "links";
 static std::filesystem::path siblingsFolder;
 static int linkPipe = -1;
 
-static std::filesystem::path FileOfSibling(const std::string& program) {
+static std::filesystem::path SiblingProgramPath(const std::string& program) {
   if (!siblingsFolder.empty()) return siblingsFolder / program;
   return Files::ProgramFolder() / program;
 }
 
-void Siblings::SetFolder(std::filesystem::path folder) { siblingsFolder = std::move(folder); }
+void Siblings::OverrideProgramFolder(std::filesystem::path folder) { siblingsFolder = std::move(folder); }
 
 bool Siblings::IsInstalled(const std::string& program) {
-  return !program.contains('/') && access(FileOfSibling(program).c_str(), X_OK) == 0;
+  return !program.contains('/') && access(SiblingProgramPath(program).c_str(), X_OK) == 0;
 }
 
 bool Siblings::Open(const std::string& program, const std::string& link) {
   if (!IsInstalled(program)) return false;
-  std::string file = FileOfSibling(program), variable = std::string(launchLinkVariable) + "=" + link;
+  std::string file = SiblingProgramPath(program), variable = std::string(launchLinkVariable) + "=" + link;
   std::vector<char*> environment;
   for (char** entry = environ; *entry; ++entry) environment.push_back(*entry);
   environment.push_back(variable.data());
@@ -70,7 +70,7 @@ bool Siblings::SendLinkToRunningApp(const std::filesystem::path& dataFolder, con
   return true;
 }
 
-std::optional<std::string> Siblings::TakeReceivedLink() {
+std::optional<std::string> Siblings::TakeLinkFromSecondLaunch() {
   char letter = 0;
   if (linkPipe < 0 || read(linkPipe, &letter, 1) != 1) return std::nullopt;
   std::string link;

@@ -20,8 +20,8 @@ void Listen(const std::filesystem::path& dataFolder);  // empty: stops listening
 bool SendLinkToRunningApp(const std::filesystem::path& dataFolder,
                           const std::string& link);  // false: no program is listening
 // Returns the link of a second launch, if there has been one since the last call; empty if that launch had no link.
-std::optional<std::string> TakeReceivedLink();
+std::optional<std::string> TakeLinkFromSecondLaunch();
 
-void SetFolder(std::filesystem::path folder);  // for tests; empty: this program's own folder
+void OverrideProgramFolder(std::filesystem::path folder);  // for tests; empty: this program's own folder
 
 }  // namespace Siblings

@@ -93,7 +93,7 @@ Result<void> Move(const fs::path& from, const fs::path& to) {
   std::error_code error;
   fs::rename(from, to, error);
   if (error) return FileFailure("Cannot move to", to, error.value());
-  SyncFolder(to.parent_path());
+  FsyncFolder(to.parent_path());
   return {};
 }
 
@@ -102,7 +102,7 @@ bool Exists(const fs::path& file) {
   return fs::exists(file, ignored);
 }
 
-bool SyncFolder(const fs::path& folder) {
+bool FsyncFolder(const fs::path& folder) {
   OpenFile open(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY);
   return open && open.Sync();
 }

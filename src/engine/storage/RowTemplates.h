@@ -18,16 +18,16 @@ void VisitColumns(Visitor&& visitor) {
 }
 
 template <IsTable T>
-bool IsKey(auto member) {
+bool IsPrimaryKey(auto member) {
   return HasColumnProperty<T>(ColumnProperty::PrimaryKey, member) ||
          HasColumnProperty<T>(ColumnProperty::AutoIncrementKey, member);
 }
 
 template <IsTable T>
-std::string KeyColumn() {
+std::string QuotedPrimaryKeyColumn() {
   std::string key;
   VisitColumns<T>([&](const char* name, auto member) {
-    if (IsKey<T>(member)) key = QuotedName(name);
+    if (IsPrimaryKey<T>(member)) key = QuotedName(name);
   });
   return key;
 }
@@ -126,7 +126,7 @@ std::optional<T> Database::FirstRow(const std::string& rest, const Values&... va
 
 template <IsTable T, class Key>
 std::optional<T> Database::Find(const Key& key) {
-  return FirstRow<T>("WHERE " + KeyColumn<T>() + " = ?", key);
+  return FirstRow<T>("WHERE " + QuotedPrimaryKeyColumn<T>() + " = ?", key);
 }
 
 template <IsTable T>
@@ -194,21 +194,21 @@ bool Database::Update(const T& row) {
     std::string changes;
     VisitColumns<T>(
         [&](const char* name, auto) { changes += (changes.empty() ? "" : ", ") + QuotedName(name) + " = ?"; });
-    return "UPDATE " + QuotedName(T::tableName) + " SET " + changes + " WHERE " + KeyColumn<T>() + " = ?";
+    return "UPDATE " + QuotedName(T::tableName) + " SET " + changes + " WHERE " + QuotedPrimaryKeyColumn<T>() + " = ?";
   }();
 
   Statement statement = Prepare(sql);
   int place = 0;
   VisitColumns<T>([&](const char*, auto member) { BindValue(statement, place++, row.*member); });
   VisitColumns<T>([&](const char*, auto member) {
-    if (IsKey<T>(member)) BindValue(statement, place, row.*member);
+    if (IsPrimaryKey<T>(member)) BindValue(statement, place, row.*member);
   });
   return statement.Run() > 0;
 }
 
 template <IsTable T, class Key>
 bool Database::Delete(const Key& key) {
-  return Execute("DELETE FROM " + QuotedName(T::tableName) + " WHERE " + KeyColumn<T>() + " = ?", key) > 0;
+  return Execute("DELETE FROM " + QuotedName(T::tableName) + " WHERE " + QuotedPrimaryKeyColumn<T>() + " = ?", key) > 0;
 }
 
 template <IsTable T>

@@ -76,7 +76,7 @@ Database::Database(const std::filesystem::path& file, Mode mode) {
     // EXTRA also waits until the deletion of the journal has reached the disk. Otherwise, a power cut in the next few
     // seconds could bring the journal back, and the next launch would undo the change. Where folders can't be synced,
     // we can't use it, because SQLite would report every change as failed.
-    if (mode == Mode::ReadWrite && file.has_parent_path() && Files::SyncFolder(file.parent_path()))
+    if (mode == Mode::ReadWrite && file.has_parent_path() && Files::FsyncFolder(file.parent_path()))
       connection->exec("PRAGMA synchronous = EXTRA");
   });
 }

@@ -28,14 +28,14 @@ class Waiter {
   Waiter() = default;
   Waiter(const Waiter&) = delete;
   Waiter& operator=(const Waiter&) = delete;
-  ~Waiter() { Leave(); }
+  ~Waiter() { RemoveFromList(); }
 
   std::coroutine_handle<> coroutine;
   void AddToList(std::vector<Waiter*>& newList) {
     list = &newList;
     newList.push_back(this);
   }
-  void Leave() {
+  void RemoveFromList() {
     if (list) std::erase(*list, this);
     list = nullptr;
   }
@@ -74,7 +74,7 @@ class TaskRun : public HostedActivity {
 
   void SetOwner(EngineObject* owner);  // null: runs until it is done or the app ends
   void End();                          // immediately, or at its next wait if it is running right now
-  void RecordError();
+  void LogErrorUnlessObserved();
 
   // Called before and after every wait.
   bool IsCancelRequested() const { return cancelRequested; }
@@ -226,7 +226,7 @@ struct TaskFinalAwaiter {
   template <class Promise>
   void await_suspend(std::coroutine_handle<Promise> coroutine) noexcept {
     std::shared_ptr<TaskOutcome> outcome = coroutine.promise().run.outcome;
-    if (outcome->error) coroutine.promise().run.RecordError();
+    if (outcome->error) coroutine.promise().run.LogErrorUnlessObserved();
     outcome->state = TaskOutcome::State::Done;
     coroutine.destroy();
     outcome->ResumeWaiters();
@@ -310,17 +310,17 @@ template <class T>
 concept TaskOwner = std::is_lvalue_reference_v<T> && std::is_polymorphic_v<std::remove_reference_t<T>>;
 
 template <class... Args>
-constexpr bool SafeTaskArguments() {
+constexpr bool AreSafeTaskArguments() {
   return (SafeTaskArgument<Args> && ...);
 }
 template <class First, class... Rest>
-constexpr bool SafeTask() {
-  return (SafeTaskArgument<First> || TaskOwner<First>) && SafeTaskArguments<Rest...>();
+constexpr bool IsSafeTaskSignature() {
+  return (SafeTaskArgument<First> || TaskOwner<First>) && AreSafeTaskArguments<Rest...>();
 }
 template <class... Args>
-constexpr bool CheckTask() {
+constexpr bool AssertSafeTaskSignature() {
   if constexpr (sizeof...(Args) > 0) {
-    static_assert(SafeTask<Args...>(),
+    static_assert(IsSafeTaskSignature<Args...>(),
                   "a task must take its arguments by value, and can't be a lambda or a member of a plain struct");
   }
   return true;
@@ -328,11 +328,11 @@ constexpr bool CheckTask() {
 
 template <class T, class... Args>
 struct std::coroutine_traits<Task<T>, Args...> {
-  static_assert(CheckTask<Args...>());
+  static_assert(AssertSafeTaskSignature<Args...>());
   using promise_type = TaskPromise<T>;
 };
 template <class... Args>
 struct std::coroutine_traits<Routine, Args...> {
-  static_assert(CheckTask<Args...>());
+  static_assert(AssertSafeTaskSignature<Args...>());
   using promise_type = Routine::promise_type;
 };

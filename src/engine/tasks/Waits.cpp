@@ -39,7 +39,7 @@ struct WaitList {
         wait.error = std::current_exception();  // rethrown inside the task
       }
       if (!over) continue;
-      wait.Leave();
+      wait.RemoveFromList();
       wait.coroutine.resume();
     }
     cursor = nullptr;
@@ -70,7 +70,7 @@ constexpr double waitTolerance = 0.001;  // so that 0.1 s is always six frames, 
 void ResumeAll(std::vector<Waiter*>& waiters) {
   while (!waiters.empty()) {
     Waiter* waiter = waiters.front();
-    waiter->Leave();
+    waiter->RemoveFromList();
     waiter->coroutine.resume();
   }
 }
@@ -82,7 +82,7 @@ void StepWait::await_suspend(std::coroutine_handle<> waiting) {
   waitLists[size_t(step)].Add(*this);
 }
 
-void StepWait::Leave() {
+void StepWait::RemoveFromList() {
   if (!number) return;
   waitLists[size_t(step)].Remove(*this);
   number = 0;
@@ -101,7 +101,7 @@ void Tasks::Step(WaitStep step, double now) {
     taskTime = now;
     std::vector<Waiter*> ended;
     for (Waiter* waiter : std::vector(waitersOfCancelled)) {
-      waiter->Leave();
+      waiter->RemoveFromList();
       waiter->AddToList(ended);
     }
     ResumeAll(ended);
@@ -109,7 +109,7 @@ void Tasks::Step(WaitStep step, double now) {
   waitLists[size_t(step)].Run(newest);
 }
 
-double Tasks::SecondsToNextWait() {
+double Tasks::SecondsUntilNextWaitEnds() {
   if (!waitersOfCancelled.empty() || waitLists[size_t(WaitStep::Physics)].first) return 0;
   return waitLists[size_t(WaitStep::Frame)].SecondsToNext();
 }
@@ -135,7 +135,7 @@ void TaskOutcome::ResumeWaiters() { ResumeAll(waiters); }
 void TaskOutcome::ResumeWaitersLater() {
   while (!waiters.empty()) {
     Waiter* waiter = waiters.front();
-    waiter->Leave();
+    waiter->RemoveFromList();
     waiter->AddToList(waitersOfCancelled);
   }
 }
@@ -153,13 +153,14 @@ void TaskRun::End() {
   }
   std::shared_ptr<TaskOutcome> kept = outcome;  // destroying the coroutine also destroys this object
   kept->state = TaskOutcome::State::Cancelled;
-  Leave();
+  LeaveHost();
   coroutine.destroy();
   kept->ResumeWaitersLater();
 }
 
-void TaskRun::RecordError() {
-  possiblyUnobserved.push_back({outcome, Host() && Host() != &Ownerless() ? Describe(*Host()) : std::string("A task")});
+void TaskRun::LogErrorUnlessObserved() {
+  possiblyUnobserved.push_back(
+      {outcome, Host() && Host() != &Ownerless() ? PathAndClassName(*Host()) : std::string("A task")});
 }
 
 bool IsObjectActive(const EngineObject& owner) {

@@ -16,7 +16,7 @@ class StepWait {
  public:
   explicit StepWait(WaitStep step) : step(step) {}
   StepWait(StepWait&& other) : step(other.step) {}  // only before the wait has begun
-  virtual ~StepWait() { Leave(); }
+  virtual ~StepWait() { RemoveFromList(); }
 
   bool await_ready() { return false; }
   void await_suspend(std::coroutine_handle<> waiting);
@@ -28,7 +28,7 @@ class StepWait {
 
  private:
   friend struct WaitList;
-  void Leave();
+  void RemoveFromList();
   WaitStep step;
   std::coroutine_handle<> coroutine;
   std::exception_ptr error;
@@ -58,7 +58,7 @@ class UntilWait : public StepWait {
 };
 
 inline StepWait NextFrame() { return StepWait(WaitStep::Frame); }
-inline StepWait PhysicsStep() { return StepWait(WaitStep::Physics); }  // every 0.02 s
+inline StepWait NextPhysicsStep() { return StepWait(WaitStep::Physics); }  // every 0.02 s
 inline StepWait EndOfFrame() { return StepWait(WaitStep::EndOfFrame); }
 inline SecondsWait Seconds(double seconds) { return SecondsWait(seconds); }  // 0: the next frame
 inline SecondsWait Frames(int count) { return SecondsWait(count / 60.0); }   // sixtieths of a second
@@ -72,6 +72,6 @@ void After(double seconds, EngineObject* owner, std::function<void()> function);
 namespace Tasks {
 void Step(WaitStep step, double now);  // resumes the tasks whose wait is over
 void LogUnobservedErrors();            // exceptions of tasks that nobody awaits
-double SecondsToNextWait();            // a large number if there is none
+double SecondsUntilNextWaitEnds();     // a large number if there is none
 void CancelAll();                      // when the app ends
 }  // namespace Tasks

@@ -155,6 +155,6 @@ const Font& Fonts::Get(const std::string& role, bool bold, bool italic) {
 }
 
 const Font* Fonts::Chinese(bool bold) { return FallbackFont(bold ? "LXGWWenKai-Bold.ttf" : "LXGWWenKai-Regular.ttf"); }
-const Font* Fonts::Asian() { return FallbackFont("NotoSansCJK-Regular.ttc"); }
+const Font* Fonts::EastAsian() { return FallbackFont("NotoSansCJK-Regular.ttc"); }
 const Font* Fonts::Arabic() { return FallbackFont("DejaVuSans.ttf"); }
 const Font* Fonts::Emoji() { return FallbackFont("NotoColorEmoji.ttf"); }

@@ -49,7 +49,7 @@ const Font& Get(const std::string& role, bool bold = false, bool italic = false)
 
 // Return fonts for characters that the usual fonts lack, or null if the font file isn't installed.
 const Font* Chinese(bool bold);  // in the style of schoolbooks
-const Font* Asian();             // all other East Asian characters
+const Font* EastAsian();         // all other East Asian characters
 const Font* Arabic();            // Hebrew and Greek, too
 const Font* Emoji();
 

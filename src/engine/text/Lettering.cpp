@@ -9,7 +9,7 @@ void ParseFieldValue(std::string_view text, Lettering& value) {
   using enum Lettering::Case;
   using enum Lettering::Level;
   value = {};
-  for (std::string_view word : SplitFieldValue(text)) {
+  for (std::string_view word : SplitAtWhitespace(text)) {
     if (word == "underlined") value.underlined = true;
     else if (word == "struck") value.struck = true;
     else if (word == "highlighted") value.highlighted = true;
@@ -30,7 +30,7 @@ std::vector<float> ApplyCaseAndGetSizes(std::u32string& letters, Lettering::Case
   if (letterCase == SmallCapitals) sizes.assign(letters.size(), 1);
   for (size_t i = 0; i < letters.size(); i++) {
     const char32_t written = letters[i];
-    if (WidthInSpaces(written) >= 0) continue;  // the non-breaking space, U+012B, would become a capital
+    if (BlankWidthInSpaces(written) >= 0) continue;  // the non-breaking space, U+012B, would become a capital
     letters[i] = char32_t(letterCase == Lower ? u_tolower(UChar32(written)) : u_toupper(UChar32(written)));
     if (letterCase != SmallCapitals) continue;
     const bool isAccent = i > 0 && (U_MASK(u_charType(UChar32(written))) & U_GC_M_MASK);

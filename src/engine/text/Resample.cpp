@@ -59,12 +59,14 @@ std::vector<ResamplePixel> ResampleRows(const std::vector<ResamplePixel>& pixels
 
 }  // namespace
 
-Resampled Resample(const std::vector<Color32>& pixels, int width, int height, float scale, float left, float top) {
+Resampled Resample(const std::vector<Color32>& pixels, int width, int height, float scale, float shiftRight,
+                   float shiftDown) {
   std::vector<ResamplePixel> work;
   work.reserve(pixels.size());
   for (Color32 p : pixels) work.push_back({float(p.r), float(p.g), float(p.b), float(p.a)});
 
-  std::vector<ResampleTap> across = ResampleTaps(width, scale, left), down = ResampleTaps(height, scale, top);
+  std::vector<ResampleTap> across = ResampleTaps(width, scale, shiftRight),
+                           down = ResampleTaps(height, scale, shiftDown);
   work = ResampleRows(work, width, height, across);
   work = ResampleRows(work, height, int(across.size()), down);
 

@@ -10,5 +10,7 @@ struct Resampled {
   std::vector<Color32> pixels;
 };
 
-// `left` and `top` shift the result by a fraction of a pixel, to the right and down. The pixels are premultiplied.
-Resampled Resample(const std::vector<Color32>& pixels, int width, int height, float scale, float left, float top);
+// `shiftRight` and `shiftDown` shift the result by a fraction of a pixel, to the right and down. The pixels are
+// premultiplied.
+Resampled Resample(const std::vector<Color32>& pixels, int width, int height, float scale, float shiftRight,
+                   float shiftDown);

@@ -124,7 +124,7 @@ using FontSource = const Font* (*)();
 std::vector<FontSource> FallbackFonts(const Font& font, std::u32string_view word) {
   std::vector<FontSource> fonts = {
       [] { return &Fonts::Get("body", true); },
-      font.isBold ? [] { return Fonts::Chinese(true); } : [] { return Fonts::Chinese(false); }, Fonts::Asian,
+      font.isBold ? [] { return Fonts::Chinese(true); } : [] { return Fonts::Chinese(false); }, Fonts::EastAsian,
       Fonts::Arabic, Fonts::Emoji};
   if (WantsEmoji(word)) std::rotate(fonts.begin(), fonts.end() - 1, fonts.end());
   return fonts;

@@ -30,7 +30,7 @@ const ShapedWord& ShapeWord(const Font& font, std::u32string_view word);
 
 // Returns the width of a space character, measured in spaces, or 0 for a character without any width. Neither needs
 // shaping. Returns -1 for all others. U+012B is used as a non-breaking space.
-inline float WidthInSpaces(char32_t c) {
+inline float BlankWidthInSpaces(char32_t c) {
   if (c == ' ' || c == 0x12B || c == 0xA0) return 1;
   if (c == '\t') return 4;
   return c < ' ' || c == 0x200B || c == 0x2028 || c == 0x2029 ? 0 : -1;

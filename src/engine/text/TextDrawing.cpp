@@ -68,7 +68,7 @@ class GlyphPass {
   GlyphPass(Painter& painter, float scale, float outline, std::optional<Color> outlineColor)
       : painter(painter),
         scale(scale),
-        snapped(!painter.InMotion() && IsUpright(painter.LocalToPixels())),
+        snapped(!painter.IsInMotion() && IsUpright(painter.LocalToPixels())),
         outline(outline),
         outlineColor(outlineColor) {}
 
@@ -169,7 +169,7 @@ GlyphBatch& GlyphPass::BatchOf(int page) {
 
 float TextDrawing::ChooseScale(const Painter& painter) {
   float now = painter.PixelsPerUnit();
-  if (!painter.InMotion()) scale = now;
+  if (!painter.IsInMotion()) scale = now;
   else if (now > scale * 1.5f) scale = std::max(now, usualScale);
   return scale;
 }
@@ -178,7 +178,7 @@ void TextDrawing::Draw(Painter& painter, const PlacedText& text, const Color& co
   if (ChooseScale(painter) > 0) GlyphPass(painter, scale, 0, {}).Draw(text, color);
 }
 
-void TextDrawing::DrawOutline(Painter& painter, const PlacedText& text, const Color& textColor, const Color& outline,
-                              float width) {
-  if (ChooseScale(painter) > 0) GlyphPass(painter, scale, width, outline).Draw(text, textColor);
+void TextDrawing::DrawOutline(Painter& painter, const PlacedText& text, const Color& textColor,
+                              const Color& outlineColor, float width) {
+  if (ChooseScale(painter) > 0) GlyphPass(painter, scale, width, outlineColor).Draw(text, textColor);
 }

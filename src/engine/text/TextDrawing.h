@@ -20,7 +20,8 @@ class TextDrawing {
 
   void Draw(Painter& painter, const PlacedText& text, const Color& color);
   // Draws thicker letters in one colour. Call this before `Draw`.
-  void DrawOutline(Painter& painter, const PlacedText& text, const Color& textColor, const Color& outline, float width);
+  void DrawOutline(Painter& painter, const PlacedText& text, const Color& textColor, const Color& outlineColor,
+                   float width);
 
  private:
   float ChooseScale(const Painter& painter);

@@ -21,7 +21,8 @@ Rect InkBounds(std::span<const TextGlyph> glyphs) {
   return all;
 }
 
-Vec2 AlignmentOffset(const TextStyle& style, const Rect& area, std::span<const TextGlyph> glyphs, float firstBaseline) {
+Vec2 CentringCorrection(const TextStyle& style, const Rect& area, std::span<const TextGlyph> glyphs,
+                        float firstBaseline) {
   const Vec2 share = AlignmentFraction(style.align);
   const TextCentring across = share.x == 0.5f ? style.across : TextCentring::Lines,
                      down = share.y == 0.5f ? style.down : TextCentring::Lines;

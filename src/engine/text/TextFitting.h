@@ -26,10 +26,11 @@ float FitFontSize(const TextStyle& style, Test fits) {
 float ExtraSpaceWidth(const TextStyle& style, float freeWidth, int spaces, bool endsParagraph);
 Rect InkBounds(std::span<const TextGlyph> glyphs);
 // Returns how far the text has to move if the style centres its first baseline or its ink, rather than its lines.
-Vec2 AlignmentOffset(const TextStyle& style, const Rect& area, std::span<const TextGlyph> glyphs, float firstBaseline);
+Vec2 CentringCorrection(const TextStyle& style, const Rect& area, std::span<const TextGlyph> glyphs,
+                        float firstBaseline);
 
 // Returns an underline or a line through letters. `middle` is its height above the baseline, as a fraction of the size.
 TextStroke StrokeAt(const Font& font, float size, Vec2 baseline, float width, float heightFactor);
-constexpr float StrikeHeight(const Font& font) { return font.capitalHeight * 0.4f; }
+constexpr float StrikethroughHeight(const Font& font) { return font.capitalHeight * 0.4f; }
 // Returns a highlight as high as the letters, from the descender line to the ascender line.
 TextStroke HighlightBehind(const Rect& letters);

@@ -5,7 +5,7 @@
 COMPONENT(TextGraphic)
 
 void ParseFieldValue(std::string_view text, FontChoice& value) {
-  std::vector<std::string_view> parts = SplitFieldValue(text);
+  std::vector<std::string_view> parts = SplitAtWhitespace(text);
   if (!parts.empty() && parts.back().find_first_not_of("0123456789.") == std::string_view::npos) {
     ParseFieldValue(parts.back(), value.size);
     parts.pop_back();
@@ -38,18 +38,18 @@ TextStyle TextGraphic::Style() const {
           .lineHeight = lineHeight};
 }
 
-void TextGraphic::PrepareToPaint(Painter& painter) {
+void TextGraphic::UpdateUsualScale(Painter& painter) {
   float ownScale = std::sqrt(std::abs(object->LocalToCanvas().Determinant()));
   drawing.usualScale = ownScale > 0 ? painter.PixelsPerUnit() / ownScale : 0;
 }
 
 void TextGraphic::Paint(Painter& painter) {
-  PrepareToPaint(painter);
+  UpdateUsualScale(painter);
   drawing.Draw(painter, Placed(), color);
 }
 
 void TextGraphic::PaintOutline(Painter& painter, const Color& ringColor, float width) {
-  PrepareToPaint(painter);
+  UpdateUsualScale(painter);
   drawing.DrawOutline(painter, Placed(), color, ringColor, width);
 }
 

@@ -26,7 +26,7 @@ class TextGraphic : public Graphic, public HasPreferredSize {
   float FontSize() const { return font.size; }
   void SetFontSize(float size) { Reset(font.size, size); }
   // Shrinks the text to fit, but not below this size. At 0, doesn't shrink it.
-  void SetShrinkTo(float size) { Reset(shrinkTo, size); }
+  void SetShrinkTo(float minSize) { Reset(shrinkTo, minSize); }
   float ShrinkTo() const { return shrinkTo; }
   void SetBold(bool on) { Reset(bold, on); }
   void SetItalic(bool on) { Reset(italic, on); }
@@ -75,7 +75,7 @@ class TextGraphic : public Graphic, public HasPreferredSize {
   }
 
  private:
-  void PrepareToPaint(Painter& painter);
+  void UpdateUsualScale(Painter& painter);
 
   std::string text;
   FontChoice font;

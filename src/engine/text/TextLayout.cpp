@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-int TextLayout::NearestLine(float y) const {
+int TextLayout::NearestLineIndex(float y) const {
   auto distance = [&](const TextLine& line) { return std::abs(y - (line.top + line.bottom) / 2); };
   return int(std::ranges::min_element(lines, {}, distance) - lines.begin());
 }
@@ -22,7 +22,7 @@ void TextLayout::Move(Vec2 offset) {
 
 int TextLayout::NearestCaretIndex(Vec2 point) const {
   if (characters.empty()) return 0;
-  const TextLine& line = lines[NearestLine(point.y)];
+  const TextLine& line = lines[NearestLineIndex(point.y)];
   int nearest = line.first;
   float distance = std::abs(line.left - point.x);
   auto consider = [&](int place, float x) {

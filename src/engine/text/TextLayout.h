@@ -96,7 +96,7 @@ class TextLayout {
 
  private:
   friend class TextTypesetter;
-  int NearestLine(float y) const;
+  int NearestLineIndex(float y) const;
   void Move(Vec2 offset);
 
   std::vector<TextCharacter> characters;

@@ -110,7 +110,7 @@ void TextTypesetter::Set() {
   PlaceGlyphs();
   PlaceDots();
   PlaceStrokes();
-  const Vec2 way = AlignmentOffset(style, area, layout.glyphs, layout.lines.front().baseline);
+  const Vec2 way = CentringCorrection(style, area, layout.glyphs, layout.lines.front().baseline);
   if (way != Vec2()) layout.Move(way);
 }
 
@@ -126,12 +126,12 @@ void TextTypesetter::Shape() {
   std::u32string_view text = marked.characters;
   for (int i = 0; i < Count();) {
     const Look& look = LookOf(i);
-    if (float spaces = WidthInSpaces(text[i]); spaces >= 0) {
+    if (float spaces = BlankWidthInSpaces(text[i]); spaces >= 0) {
       shaped[i++].width = spaces * look.font->space;
       continue;
     }
     int end = i + 1;  // a change of colour alone doesn't split a word
-    while (end < Count() && WidthInSpaces(text[end]) < 0 && LookOf(end).font == look.font &&
+    while (end < Count() && BlankWidthInSpaces(text[end]) < 0 && LookOf(end).font == look.font &&
            LookOf(end).fixedSize == look.fixedSize && PartOfSize(end) == PartOfSize(i)) {
       end++;
     }
@@ -350,7 +350,7 @@ void TextTypesetter::PlaceStrokes() {
       const MarkedStyle& mark = marked.styles[marked.styleOf[i]];
       if (style.letters.underlined || mark.underlined)
         AddStroke(i, last, -LookOf(i).font->underline, mark.underlineColor ? mark.underlineColor : mark.color);
-      if (style.letters.struck || mark.struck) AddStroke(i, last, StrikeHeight(*LookOf(i).font), mark.color);
+      if (style.letters.struck || mark.struck) AddStroke(i, last, StrikethroughHeight(*LookOf(i).font), mark.color);
       i = last;
     }
   }

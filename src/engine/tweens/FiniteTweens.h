@@ -5,7 +5,7 @@
 
 namespace Tweens {
 
-bool AnyFiniteRunning();
+bool IsAnyFiniteTweenRunning();
 bool HasFiniteTween(const EngineObject& target);  // the same, for tweens of this target
 
 }  // namespace Tweens

@@ -5,13 +5,13 @@
 
 // The target outlives its tweens, so the functions may keep its address.
 template <class T>
-static Tween ChangeTo(SceneObject& o, T (SceneObject::*get)() const, void (SceneObject::*set)(T), T goal,
-                      float seconds) {
+static Tween AnimateProperty(SceneObject& o, T (SceneObject::*get)() const, void (SceneObject::*set)(T), T goal,
+                             float seconds) {
   return Tweens::ValueTo<T>(o, [=, &o] { return (o.*get)(); }, [=, &o](T value) { (o.*set)(value); }, goal, seconds);
 }
 
-static Tween ChangeAxisTo(SceneObject& o, Vec2 (SceneObject::*get)() const, void (SceneObject::*set)(Vec2),
-                          float Vec2::* axis, float goal, float seconds) {
+static Tween AnimatePropertyAxis(SceneObject& o, Vec2 (SceneObject::*get)() const, void (SceneObject::*set)(Vec2),
+                                 float Vec2::* axis, float goal, float seconds) {
   auto change = [=, &o](float value) {
     Vec2 place = (o.*get)();
     place.*axis = value;
@@ -21,34 +21,36 @@ static Tween ChangeAxisTo(SceneObject& o, Vec2 (SceneObject::*get)() const, void
 }
 
 Tween Tweens::MoveTo(SceneObject& o, Vec2 goal, float seconds) {
-  return ChangeTo(o, &SceneObject::WorldPosition, &SceneObject::SetWorldPosition, goal, seconds);
+  return AnimateProperty(o, &SceneObject::PositionInWorldUnits, &SceneObject::SetPositionInWorldUnits, goal, seconds);
 }
 Tween Tweens::MoveToCanvasPosition(SceneObject& o, Vec2 goal, float seconds) {
-  return ChangeTo(o, &SceneObject::Position, &SceneObject::SetPosition, goal, seconds);
+  return AnimateProperty(o, &SceneObject::Position, &SceneObject::SetPosition, goal, seconds);
 }
 Tween Tweens::MoveLocalTo(SceneObject& o, Vec2 goal, float seconds) {
-  return ChangeTo(o, &SceneObject::LocalPosition, &SceneObject::SetLocalPosition, goal, seconds);
+  return AnimateProperty(o, &SceneObject::LocalPosition, &SceneObject::SetLocalPosition, goal, seconds);
 }
 Tween Tweens::MoveLocalXTo(SceneObject& o, float goal, float seconds) {
-  return ChangeAxisTo(o, &SceneObject::LocalPosition, &SceneObject::SetLocalPosition, &Vec2::x, goal, seconds);
+  return AnimatePropertyAxis(o, &SceneObject::LocalPosition, &SceneObject::SetLocalPosition, &Vec2::x, goal, seconds);
 }
 Tween Tweens::MoveLocalYTo(SceneObject& o, float goal, float seconds) {
-  return ChangeAxisTo(o, &SceneObject::LocalPosition, &SceneObject::SetLocalPosition, &Vec2::y, goal, seconds);
+  return AnimatePropertyAxis(o, &SceneObject::LocalPosition, &SceneObject::SetLocalPosition, &Vec2::y, goal, seconds);
 }
 Tween Tweens::MoveAnchoredTo(SceneObject& o, Vec2 goal, float seconds) {
-  return ChangeTo(o, &SceneObject::AnchoredPosition, &SceneObject::SetAnchoredPosition, goal, seconds);
+  return AnimateProperty(o, &SceneObject::AnchoredPosition, &SceneObject::SetAnchoredPosition, goal, seconds);
 }
 Tween Tweens::MoveAnchoredXTo(SceneObject& o, float goal, float seconds) {
-  return ChangeAxisTo(o, &SceneObject::AnchoredPosition, &SceneObject::SetAnchoredPosition, &Vec2::x, goal, seconds);
+  return AnimatePropertyAxis(o, &SceneObject::AnchoredPosition, &SceneObject::SetAnchoredPosition, &Vec2::x, goal,
+                             seconds);
 }
 Tween Tweens::MoveAnchoredYTo(SceneObject& o, float goal, float seconds) {
-  return ChangeAxisTo(o, &SceneObject::AnchoredPosition, &SceneObject::SetAnchoredPosition, &Vec2::y, goal, seconds);
+  return AnimatePropertyAxis(o, &SceneObject::AnchoredPosition, &SceneObject::SetAnchoredPosition, &Vec2::y, goal,
+                             seconds);
 }
 Tween Tweens::ScaleTo(SceneObject& o, Vec2 goal, float seconds) {
-  return ChangeTo(o, &SceneObject::Scale, &SceneObject::SetScale, goal, seconds);
+  return AnimateProperty(o, &SceneObject::Scale, &SceneObject::SetScale, goal, seconds);
 }
 Tween Tweens::SizeTo(SceneObject& o, Vec2 goal, float seconds) {
-  return ChangeTo(o, &SceneObject::Size, &SceneObject::SetSize, goal, seconds);
+  return AnimateProperty(o, &SceneObject::Size, &SceneObject::SetSize, goal, seconds);
 }
 Tween Tweens::AnchorsTo(SceneObject& o, Vec2 min, Vec2 max, float seconds) {
   auto from = std::make_shared<std::pair<Vec2, Vec2>>();
@@ -65,7 +67,7 @@ static Tween Turn(SceneObject& o, std::function<float(float start)> distance, fl
 Tween Tweens::RotateTo(SceneObject& o, float degrees, float seconds) {
   return Turn(o, [degrees](float start) { return std::remainder(degrees - start, 360.f); }, seconds);
 }
-Tween Tweens::RotateThrough(SceneObject& o, float degrees, float seconds) {
+Tween Tweens::RotateToWithoutWrapping(SceneObject& o, float degrees, float seconds) {
   return Turn(o, [degrees](float start) { return degrees - start; }, seconds);
 }
 Tween Tweens::RotateBy(SceneObject& o, float degrees, float seconds) {

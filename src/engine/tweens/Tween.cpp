@@ -167,7 +167,7 @@ bool Tweens::IsRunning(const TweenId& id) {
 bool Tweens::IsTweening(const EngineObject& target) {
   return AnyRunningWhere([&](const TweenRun& tween) { return HasTarget(tween, target); });
 }
-bool Tweens::AnyRunning() {
+bool Tweens::IsAnyTweenRunning() {
   return AnyRunningWhere([](const TweenRun& tween) { return !tween.paused; });
 }
 
@@ -175,7 +175,7 @@ static bool IsFinite(const TweenRun& tween) {
   auto partHasAnEnd = [](const TweenRun::Entry& entry) { return !entry.tween || IsFinite(*entry.tween); };
   return !tween.paused && tween.loops >= 0 && std::ranges::all_of(tween.entries, partHasAnEnd);
 }
-bool Tweens::AnyFiniteRunning() { return AnyRunningWhere(IsFinite); }
+bool Tweens::IsAnyFiniteTweenRunning() { return AnyRunningWhere(IsFinite); }
 bool Tweens::HasFiniteTween(const EngineObject& target) {
   return AnyRunningWhere([&](const TweenRun& tween) { return HasTarget(tween, target) && IsFinite(tween); });
 }

@@ -75,7 +75,7 @@ class TweenSequence : public Tween {
 
 namespace Tweens {
 
-Tween MoveTo(SceneObject& object, Vec2 worldPosition, float seconds);
+Tween MoveTo(SceneObject& object, Vec2 positionInWorldUnits, float seconds);
 Tween MoveToCanvasPosition(SceneObject& object, Vec2 position, float seconds);
 Tween MoveLocalTo(SceneObject& object, Vec2 localPosition, float seconds);
 Tween MoveLocalXTo(SceneObject& object, float x, float seconds);
@@ -84,7 +84,7 @@ Tween MoveAnchoredTo(SceneObject& object, Vec2 anchoredPosition, float seconds);
 Tween MoveAnchoredXTo(SceneObject& object, float x, float seconds);
 Tween MoveAnchoredYTo(SceneObject& object, float y, float seconds);
 Tween RotateTo(SceneObject& object, float degrees, float seconds);       // the shorter way round
-Tween RotateThrough(SceneObject& object, float degrees, float seconds);  // through all angles in between
+Tween RotateToWithoutWrapping(SceneObject& object, float degrees, float seconds);  // through all angles in between
 Tween RotateBy(SceneObject& object, float degrees, float seconds);       // can be full turns
 // Swings to and fro, first by `degrees`, then less and less, and ends where it began. `vibrato` is the number of swings
 // per second, and `elasticity` how far it swings to the other side, from 0 to 1.
@@ -121,7 +121,7 @@ void StopTweensOf(const EngineObject& target);
 void StopAllBut(std::vector<TweenId> ids);
 bool IsRunning(const TweenId& id);
 bool IsTweening(const EngineObject& target);
-bool AnyRunning();
+bool IsAnyTweenRunning();
 
 // These affect all tweens of the object, its descendants, and their components. A sequence is only affected if its
 // owner is.

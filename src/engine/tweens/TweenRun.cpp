@@ -38,7 +38,7 @@ void TweenRun::SeekTime(float to, bool runCallbacks) {
   if (loops >= 0) loopsBy = std::min(loopsBy, loops);
   // Complete every loop that has ended in the meantime before starting the next.
   while (loopsDone < loopsBy && IsRunning()) {
-    SeekPosition(EndOfLoop(loopsDone), runCallbacks);
+    SeekPosition(PositionAtEndOfLoop(loopsDone), runCallbacks);
     ++loopsDone;
     if (!IsOver() && !pingPong) RewindEntries();
   }
@@ -139,7 +139,7 @@ void TweenRun::ResetOutcome() {
 void TweenRun::Finish(bool runCallbacks) {
   std::shared_ptr<TaskOutcome> finished = outcome;
   finished->state = TaskOutcome::State::Done;
-  if (!kept && !isInSequence) Leave();
+  if (!kept && !isInSequence) LeaveHost();
   if (runCallbacks) RunAll(playsBackwards ? rewound : completed);
   finished->ResumeWaiters();
 }
@@ -155,7 +155,7 @@ void TweenRun::Complete(bool runCallbacks) {
 void TweenRun::Stop() {
   if (!IsRunning()) return;
   outcome->state = TaskOutcome::State::Cancelled;
-  Leave();
+  LeaveHost();
   RunAll(stopped);
   outcome->ResumeWaitersLater();
 }

@@ -55,7 +55,7 @@ class TweenRun : public HostedActivity {
   bool begun = false, playsBackwards = false;
 
   bool IsOver() const { return loops >= 0 && loopsDone >= loops; }
-  float EndOfLoop(int loop) const { return pingPong && loop % 2 ? 0 : length; }
+  float PositionAtEndOfLoop(int loop) const { return pingPong && loop % 2 ? 0 : length; }
   void SeekTime(float to, bool runCallbacks);      // across the delay and all loops
   void SeekPosition(float to, bool runCallbacks);  // within the current loop
   void SeekBackwards(float to);                    // across the delay and all loops

@@ -20,7 +20,7 @@ class Drawer : public View {
 
  protected:
   void Look(float visibility) override;
-  void OnGoalChanged() override { (IsShown() ? onOpen : onClose).Call(); }
+  void OnShownChanged() override { (IsShown() ? onOpen : onClose).Call(); }
 
  private:
   DrawerEdge edge = DrawerEdge::Left;

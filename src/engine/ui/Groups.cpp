@@ -18,7 +18,7 @@ ELEMENT(grid, "Grid")
 SizeRequest LinearGroup::Measure(LayoutBox& box, Axis axis) const {
   SizeRequest all;
   int count = 0;
-  box.ForEachMember([&](LayoutBox& child) {
+  box.ForEachArrangedChild([&](LayoutBox& child) {
     const SizeRequest& request = child.GetSizeRequest(axis);
     ++count;
     if (axis == MainAxis()) {
@@ -34,7 +34,7 @@ SizeRequest LinearGroup::Measure(LayoutBox& box, Axis axis) const {
   float around = TotalMargin(axis) + (axis == MainAxis() ? gap * std::max(0, count - 1) : 0);
   all.minimum += around;
   all.preferred += around;
-  if (Expands(axis)) all.flexible = std::max(all.flexible, 1.f);
+  if (ExpandsChildren(axis)) all.flexible = std::max(all.flexible, 1.f);
   return all;
 }
 
@@ -47,11 +47,11 @@ void LinearGroup::Arrange(LayoutBox& box, Axis axis) const {
 void LinearGroup::ArrangeOnMainAxis(LayoutBox& box) const {
   Axis along = MainAxis();
   auto flexibility = [&](const SizeRequest& request) {
-    return Expands(along) ? std::max(request.flexible, 1.f) : request.flexible;
+    return ExpandsChildren(along) ? std::max(request.flexible, 1.f) : request.flexible;
   };
   float minimum = 0, preferred = 0, flexible = 0;
   int count = 0;
-  box.ForEachMember([&](LayoutBox& child) {
+  box.ForEachArrangedChild([&](LayoutBox& child) {
     const SizeRequest& request = child.GetSizeRequest(along);
     minimum += request.minimum;
     preferred += request.preferred;
@@ -64,7 +64,7 @@ void LinearGroup::ArrangeOnMainAxis(LayoutBox& box) const {
   float start = Before(along);
   if (flexible == 0 || left < 0) start += left * Alignment(along);
 
-  box.ForEachMember([&](LayoutBox& child) {
+  box.ForEachArrangedChild([&](LayoutBox& child) {
     const SizeRequest& request = child.GetSizeRequest(along);
     float slot = Lerp(request.minimum, request.preferred, share);
     if (flexible > 0 && left > 0) slot += left * flexibility(request) / flexible;
@@ -76,9 +76,9 @@ void LinearGroup::ArrangeOnMainAxis(LayoutBox& box) const {
 
 void LinearGroup::ArrangeOnCrossAxis(LayoutBox& box, Axis axis) const {
   float room = box.Size(axis) - TotalMargin(axis);
-  box.ForEachMember([&](LayoutBox& child) {
+  box.ForEachArrangedChild([&](LayoutBox& child) {
     const SizeRequest& request = child.GetSizeRequest(axis);
-    float most = request.flexible > 0 || Expands(axis) ? room : std::min(room, request.preferred);
+    float most = request.flexible > 0 || ExpandsChildren(axis) ? room : std::min(room, request.preferred);
     float size = request.fixed ? request.preferred : std::max(request.minimum, most);
     child.Place(axis, Before(axis) + (room - size) * Alignment(axis), size);
   });
@@ -86,14 +86,14 @@ void LinearGroup::ArrangeOnCrossAxis(LayoutBox& box, Axis axis) const {
 
 // --- Grid
 
-static int CellsNeeded(int children, int perLine) { return (children + perLine - 1) / perLine; }
+static int LinesNeeded(int children, int perLine) { return (children + perLine - 1) / perLine; }
 
 Grid::Counts Grid::Count(int children, float width) const {
-  if (columns > 0) return {columns, CellsNeeded(children, columns)};
-  if (rows > 0) return {CellsNeeded(children, rows), rows};
+  if (columns > 0) return {columns, LinesNeeded(children, columns)};
+  if (rows > 0) return {LinesNeeded(children, rows), rows};
   float room = width - TotalMargin(Axis::X) + gap.x, each = cell.x + gap.x;
   int fitting = each > 0 ? std::clamp(int(room / each + 0.001f), 1, std::max(1, children)) : 1;
-  return {fitting, CellsNeeded(children, fitting)};
+  return {fitting, LinesNeeded(children, fitting)};
 }
 
 float Grid::Span(int cells, Axis axis) const {
@@ -102,7 +102,7 @@ float Grid::Span(int cells, Axis axis) const {
 
 SizeRequest Grid::Measure(LayoutBox& box, Axis axis) const {
   int children = 0;
-  box.ForEachMember([&](LayoutBox&) { ++children; });
+  box.ForEachArrangedChild([&](LayoutBox&) { ++children; });
   Counts counts = Count(children, box.Size(Axis::X));
   if (axis == Axis::Y) {
     float height = TotalMargin(axis) + Span(counts.rows, axis);
@@ -115,17 +115,17 @@ SizeRequest Grid::Measure(LayoutBox& box, Axis axis) const {
 
 void Grid::Arrange(LayoutBox& box, Axis axis) const {
   int children = 0;
-  box.ForEachMember([&](LayoutBox&) { ++children; });
+  box.ForEachArrangedChild([&](LayoutBox&) { ++children; });
   if (children == 0) return;
   Counts counts = Count(children, box.Size(Axis::X));
   int perLine = byColumn ? counts.rows : counts.columns;
   bool alongLine = (axis == Axis::Y) == byColumn;
-  int used = alongLine ? std::min(perLine, children) : CellsNeeded(children, perLine);
+  int used = alongLine ? std::min(perLine, children) : LinesNeeded(children, perLine);
   bool backwards = axis == Axis::X ? int(corner) % 2 == 1 : int(corner) / 2 == 1;
   float start = Before(axis) + (box.Size(axis) - TotalMargin(axis) - Span(used, axis)) * Alignment(axis);
 
   int index = 0;
-  box.ForEachMember([&](LayoutBox& child) {
+  box.ForEachArrangedChild([&](LayoutBox& child) {
     int place = alongLine ? index % perLine : index / perLine;
     if (backwards) place = used - 1 - place;
     child.Place(axis, start + place * (On(cell, axis) + On(gap, axis)), On(cell, axis));

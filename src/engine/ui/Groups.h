@@ -27,7 +27,7 @@ class LayoutGroup : public LayoutPart {
   // Called by the layout.
   virtual SizeRequest Measure(LayoutBox& box, Axis axis) const = 0;
   virtual void Arrange(LayoutBox& box, Axis axis) const = 0;
-  virtual bool KeepsSizes() const { return false; }
+  virtual bool KeepsChildSizes() const { return false; }
 
   FIELDS(margin, align)
 
@@ -53,7 +53,7 @@ class LinearGroup : public LayoutGroup {
 
   SizeRequest Measure(LayoutBox& box, Axis axis) const override;
   void Arrange(LayoutBox& box, Axis axis) const override;
-  bool KeepsSizes() const override { return keepSizes; }
+  bool KeepsChildSizes() const override { return keepSizes; }
 
   FIELDS(gap, expand, keepSizes)
 
@@ -66,7 +66,7 @@ class LinearGroup : public LayoutGroup {
   Expand expand = Expand::None;
   bool keepSizes = false;
 
-  bool Expands(Axis axis) const {
+  bool ExpandsChildren(Axis axis) const {
     return expand == Expand::Both || expand == (axis == Axis::X ? Expand::Wide : Expand::High);
   }
   void ArrangeOnMainAxis(LayoutBox& box) const;
@@ -94,7 +94,7 @@ class Grid : public LayoutGroup {
   void SetGap(Vec2 value) { Change(gap, value); }
   void SetColumns(int count) { Change(columns, count); }  // 0: not fixed
   void SetRows(int count) { Change(rows, count); }
-  void SetByColumn(bool on) { Change(byColumn, on); }
+  void SetFillsByColumn(bool on) { Change(byColumn, on); }
 
   SizeRequest Measure(LayoutBox& box, Axis axis) const override;
   void Arrange(LayoutBox& box, Axis axis) const override;

@@ -31,7 +31,7 @@ class LayoutPart : public Component {
     if (member == value) return;
     member = value;
     if (object) object->RequestLayout();
-    Stage::MarkChanged();
+    Stage::RequestRedraw();
   }
 };
 

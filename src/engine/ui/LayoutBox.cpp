@@ -15,7 +15,7 @@ LayoutBox::LayoutBox(SceneObject& object, const LayoutGroup* parentGroup) : obje
     else if (auto* found = dynamic_cast<AspectFitter*>(component)) aspect = found;
   }
   isArrangedByGroup = parentGroup && !(entry && entry->IgnoresLayout());
-  keepSize = isArrangedByGroup && parentGroup->KeepsSizes();
+  keepSize = isArrangedByGroup && parentGroup->KeepsChildSizes();
 }
 
 std::vector<LayoutBox>& LayoutBox::Children() {
@@ -35,7 +35,7 @@ Fit LayoutBox::FitForAxis(Axis axis) const {
 }
 
 bool LayoutBox::TakesSizeOfContent(Axis axis) const {
-  return FitForAxis(axis) != Fit::None || (group && !HasOwnSize(axis) && !IsStretched(axis));
+  return FitForAxis(axis) != Fit::None || (group && !HasExplicitSize(axis) && !IsStretched(axis));
 }
 
 const SizeRequest& LayoutBox::GetSizeRequest(Axis axis) {
@@ -66,8 +66,8 @@ SizeRequest LayoutBox::SizeRequestWithoutEntry(Axis axis) {
     request.flexible = std::max(request.flexible, 1.f);
     return request;
   }
-  if (!HasOwnSize(axis) && !keepSize && (entry || !content.empty())) return ContentSizeRequest(axis);
-  float size = HasOwnSize(axis) && !keepSize ? On(object->explicitSize, axis) : Size(axis);
+  if (!HasExplicitSize(axis) && !keepSize && (entry || !content.empty())) return ContentSizeRequest(axis);
+  float size = HasExplicitSize(axis) && !keepSize ? On(object->explicitSize, axis) : Size(axis);
   return {size, size, 0, true};
 }
 

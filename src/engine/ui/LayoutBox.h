@@ -31,7 +31,7 @@ class LayoutBox {
 
   std::vector<LayoutBox>& Children();  // only the active ones
   template <class Visit>
-  void ForEachMember(Visit visit) {  // the children that this group arranges
+  void ForEachArrangedChild(Visit visit) {
     for (LayoutBox& child : Children())
       if (child.isArrangedByGroup) visit(child);
   }
@@ -54,7 +54,7 @@ class LayoutBox {
 
   Fit FitForAxis(Axis axis) const;
   // For a group, size="800 0" sets only the width.
-  bool HasOwnSize(Axis axis) const {
+  bool HasExplicitSize(Axis axis) const {
     float size = On(object->explicitSize, axis);
     return size > 0 || (size == 0 && !group);
   }

@@ -36,7 +36,7 @@ void PagedScrollView::GoToPage(int pageIndex, bool animated) {
   auto pages = Pages();
   if (pages.empty()) return;
   page = std::clamp(pageIndex, 0, int(pages.size()) - 1);
-  Vec2 offset = OffsetOf(*pages[page]);
+  Vec2 offset = OffsetThatCentres(*pages[page]);
   if (animated) {
     GlideTo(offset);
   } else {
@@ -53,26 +53,26 @@ void PagedScrollView::Turn(int pageDelta) {
 }
 
 // Returns the offset that centres the page in the view.
-Vec2 PagedScrollView::OffsetOf(const SceneObject& shownPage) const {
+Vec2 PagedScrollView::OffsetThatCentres(const SceneObject& shownPage) const {
   float middle = shownPage.LocalPosition().x + shownPage.LocalRect().Centre().x - content->LocalRect().Left();
   return {Viewport().Width() / 2 - middle * content->Scale().x, Offset().y};
 }
 
 // Stops at the next page in the direction of a flick, or else at the nearest page, but never more than one page away. A
 // tap that slid doesn't count as a flick.
-void PagedScrollView::OnReleased() {
+void PagedScrollView::OnDragEnded() {
   auto pages = Pages();
   if (pages.empty()) return;
-  float flick = !WasTap() && std::abs(Velocity().x) > 200 ? Velocity().x : 0, least = INFINITY;
+  float flick = !LastDragMayBeTap() && std::abs(Velocity().x) > 200 ? Velocity().x : 0, least = INFINITY;
   int nearest = page;
   for (int i = std::max(0, page - 1); i <= std::min(page + 1, int(pages.size()) - 1); ++i) {
-    float way = OffsetOf(*pages[i]).x - Offset().x;
+    float way = OffsetThatCentres(*pages[i]).x - Offset().x;
     if (way * flick < 0 || std::abs(way) >= least) continue;
     least = std::abs(way);
     nearest = i;
   }
   if (nearest != page) return GoToPage(nearest);
-  GlideTo(OffsetOf(*pages[page]));
+  GlideTo(OffsetThatCentres(*pages[page]));
 }
 
 // Centres the page again, because sizes may have changed.
@@ -80,7 +80,7 @@ void PagedScrollView::Rest() {
   auto pages = Pages();
   if (pages.empty()) return;
   page = std::min(page, int(pages.size()) - 1);
-  Vec2 offset = OffsetOf(*pages[page]);
+  Vec2 offset = OffsetThatCentres(*pages[page]);
   if (Distance(offset, Offset()) > 0.01f) MoveTo(offset);
 }
 

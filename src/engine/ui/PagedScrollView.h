@@ -37,13 +37,13 @@ class PagedScrollView : public ScrollView {
   ACTIONS(Next, Previous, GoToPage)
 
  protected:
-  void OnReleased() override;
+  void OnDragEnded() override;
   void Rest() override;
 
  private:
   int page = 0;
 
   void Turn(int pageDelta);
-  Vec2 OffsetOf(const SceneObject& shownPage) const;
+  Vec2 OffsetThatCentres(const SceneObject& shownPage) const;
   void UpdateButtons();
 };

@@ -89,10 +89,10 @@ Vec2 ScrollView::Position() const {
   return {range.x > 0 ? -offset.x / range.x : 0, range.y > 0 ? 1 - offset.y / range.y : 1};
 }
 
-void ScrollView::SetPosition(Vec2 position) {
+void ScrollView::SetPosition(Vec2 fraction) {
   Vec2 range = Range(), offset = Offset();
-  if (range.x > 0) offset.x = -std::clamp(position.x, 0.f, 1.f) * range.x;
-  if (range.y > 0) offset.y = (1 - std::clamp(position.y, 0.f, 1.f)) * range.y;
+  if (range.x > 0) offset.x = -std::clamp(fraction.x, 0.f, 1.f) * range.x;
+  if (range.y > 0) offset.y = (1 - std::clamp(fraction.y, 0.f, 1.f)) * range.y;
   goal.reset();
   MoveTo(offset);
   lastContent = content;
@@ -174,7 +174,7 @@ void ScrollView::EndDrag() {
     speed = FingerVelocity(speed, way, float(Clock::DeltaTime()));
   lastOffset = Offset();
   if (!inertia) speed = {};
-  OnReleased();
+  OnDragEnded();
   EnsureMoving();
   onEnd.Call();
 }
@@ -193,7 +193,7 @@ void ScrollView::DragBar(Vec2 finger) {
 }
 
 void ScrollView::Update() {
-  Vec2 wheel = Input::Wheel();
+  Vec2 wheel = Input::WheelDelta();
   if (wheel == Vec2() || !CanScroll() || *dragging) return;
   auto hit = Input::TopmostObjectAt(Input::PointerPosition());
   for (SceneObject* at = hit.Get(); at != object.Get(); at = at->Parent()) {
@@ -301,5 +301,5 @@ void ScrollView::UpdateScrollBar() {
   float low = std::clamp(vertical ? position.y : position.x, 0.f, 1.f) * (1 - part);
   if (vertical) scrollBar->SetAnchors({0, low}, {1, low + part});
   else scrollBar->SetAnchors({low, 0}, {low + part, 1});
-  scrollBar->SetOffsets({});
+  scrollBar->SetOffsetsFromAnchors({});
 }

@@ -33,9 +33,9 @@ class ScrollView : public Component, public HasInertia {
   Event<> onBegin, onEnd;
 
   Vec2 Position() const;
-  void SetPosition(Vec2 position);
-  void SetVerticalPosition(float position) { SetPosition({Position().x, position}); }
-  void SetHorizontalPosition(float position) { SetPosition({position, Position().y}); }
+  void SetPosition(Vec2 fraction);
+  void SetVerticalPosition(float fractionFromBottom) { SetPosition({Position().x, fractionFromBottom}); }
+  void SetHorizontalPosition(float fractionFromLeft) { SetPosition({fractionFromLeft, Position().y}); }
   // Call this when content was added or removed at the start: dragging and gliding continue from the new position.
   void Shift(Vec2 offset);
 
@@ -45,7 +45,7 @@ class ScrollView : public Component, public HasInertia {
   void Stop();
 
   bool IsDragged() const { return *dragging; }
-  bool WasTap() const { return wasTap; }  // the last drag may have been a tap that slid
+  bool LastDragMayBeTap() const { return wasTap; }  // the last drag may have been a tap that slid
   bool CanScroll() const;
   bool IsGliding() const override;  // true if the content moves too fast to aim at anything in it
 
@@ -61,9 +61,9 @@ class ScrollView : public Component, public HasInertia {
   // Returns how far the content has moved from the top left: x goes from 0 to negative, y from 0 to positive.
   Vec2 Offset() const;
   void MoveTo(Vec2 offset);
-  void GlideTo(Vec2 offset);    // takes about 0.3 s
-  virtual void OnReleased() {}  // called when the finger lifts; can choose where to stop with GlideTo
-  virtual void Rest() {}        // called every frame while nothing drags or moves the content
+  void GlideTo(Vec2 offset);     // takes about 0.3 s
+  virtual void OnDragEnded() {}  // called when the finger lifts; can choose where to stop with GlideTo
+  virtual void Rest() {}         // called every frame while nothing drags or moves the content
   SceneObject& Viewport() const { return content && content->Parent() ? *content->Parent() : *object; }
 
  private:

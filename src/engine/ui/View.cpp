@@ -15,28 +15,28 @@ ELEMENT(view, "View", "Group")
 void View::Awake() {
   isThere = object->ActiveSelf();
   visibility = goal = isThere ? 1 : 0;
-  BlockPresses(false);
+  SetPressesBlocked(false);
   Look(visibility);
 }
 
 // Show or hide the view if other code activates or deactivates its object directly.
 void View::OnEnable() {
-  if (goal == 0 && visibility == 0) AnimateVisibilityTo(1, false);
+  if (goal == 0 && visibility == 0) SetTargetVisibility(1, false);
 }
 void View::OnDisable() {
-  if (!object->ActiveSelf() && visibility > 0) AnimateVisibilityTo(0, false);
+  if (!object->ActiveSelf() && visibility > 0) SetTargetVisibility(0, false);
 }
 
-void View::AnimateVisibilityTo(float newGoal, bool animated) {
-  if (newGoal == 1 && !object->ActiveSelf()) goal = visibility = 0;  // deactivated by other code, without OnDisable
-  bool isNew = goal != newGoal;
-  goal = newGoal;
+void View::SetTargetVisibility(float target, bool animated) {
+  if (target == 1 && !object->ActiveSelf()) goal = visibility = 0;  // deactivated by other code, without OnDisable
+  bool isNew = goal != target;
+  goal = target;
   if (isNew) {
-    BlockPresses(goal == 0);
+    SetPressesBlocked(goal == 0);
     if (goal == 1) object->SetActive(true);
-    OnGoalChanged();
+    OnShownChanged();
   }
-  if (isNew && newGoal == 1) {
+  if (isNew && target == 1) {
     isThere = true;
     if (animated) Input::IgnoreSecondTap();  // otherwise a double tap would press something that has only just appeared
     onShow.Call();
@@ -71,7 +71,7 @@ void View::SetVisibility(float value) {
   if (visibility == 0 && goal == 0) FinishHiding();  // unless a listener has shown it again
 }
 
-void View::BlockPresses(bool block) {
+void View::SetPressesBlocked(bool block) {
   if (blocksPresses == block) return;
   blocksPresses = block;
   object->GetOrAdd<Group>()->interactable = !block;

@@ -22,8 +22,8 @@ class View : public Component, public Showable {
   Event<float> onVisibility;
   Event<> onShow, onHidden;
 
-  void Show(bool animated = true) { AnimateVisibilityTo(1, animated); }
-  void Hide(bool animated = true) { AnimateVisibilityTo(0, animated); }
+  void Show(bool animated = true) { SetTargetVisibility(1, animated); }
+  void Hide(bool animated = true) { SetTargetVisibility(0, animated); }
   void Toggle() { SetShown(!IsShown()); }
 
   float Visibility() const { return visibility; }
@@ -31,7 +31,7 @@ class View : public Component, public Showable {
   bool IsHidden() const { return visibility == 0 || !object->ActiveSelf(); }
   bool IsHiding() const { return goal == 0 && !IsHidden(); }
 
-  void SetShown(bool shown) override { AnimateVisibilityTo(shown ? 1 : 0, true); }
+  void SetShown(bool shown) override { SetTargetVisibility(shown ? 1 : 0, true); }
   bool IsShown() const override { return goal == 1; }  // true while it is still fading in, too
 
   void Awake() override;
@@ -43,7 +43,7 @@ class View : public Component, public Showable {
 
  protected:
   virtual void Look(float visibility);  // from 0 to 1
-  virtual void OnGoalChanged() {}
+  virtual void OnShownChanged() {}
 
  private:
   float seconds = 0.3f;
@@ -52,9 +52,9 @@ class View : public Component, public Showable {
   bool blocksPresses = false;
   bool isThere = true;  // true from onShow until onHidden
 
-  void AnimateVisibilityTo(float newGoal, bool animated);
+  void SetTargetVisibility(float target, bool animated);
   void SetVisibility(float value);
   void FinishHiding();
-  void BlockPresses(bool block);
+  void SetPressesBlocked(bool block);
   Task<void> Move();
 };

@@ -47,15 +47,15 @@ ByteRange BytesOfPart(std::string_view text, int from, int count) {
 
 }  // namespace
 
-size_t Chars::IndexToByteOffset(std::string_view text, int place) {
+size_t Chars::IndexToByteOffset(std::string_view text, int index) {
   size_t byte = 0;
-  while (place-- > 0 && byte < text.size()) byte += CharSize(text.substr(byte));
+  while (index-- > 0 && byte < text.size()) byte += CharSize(text.substr(byte));
   return byte;
 }
 
-int Chars::ByteOffsetToIndex(std::string_view text, size_t byte) {
+int Chars::ByteOffsetToIndex(std::string_view text, size_t byteOffset) {
   int place = 0;
-  for (size_t i = 0; i < std::min(byte, text.size()); ++place) i += CharSize(text.substr(i));
+  for (size_t i = 0; i < std::min(byteOffset, text.size()); ++place) i += CharSize(text.substr(i));
   return place;
 }
 

@@ -28,8 +28,8 @@ std::string FromCodePoints(std::u32string_view codes);
 std::string FromCodePoint(char32_t code);
 
 // Convert between character positions and byte offsets.
-size_t IndexToByteOffset(std::string_view text, int place);
-int ByteOffsetToIndex(std::string_view text, size_t byte);
+size_t IndexToByteOffset(std::string_view text, int index);
+int ByteOffsetToIndex(std::string_view text, size_t byteOffset);
 
 bool IsBlank(char32_t code);
 bool IsBlank(std::string_view text);  // true if it is empty, too

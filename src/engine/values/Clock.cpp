@@ -47,7 +47,7 @@ int64_t Clock::UnixSeconds() { return ToUnixSeconds(Utc()); }
 
 // Subtracts a clock that stops while the device sleeps from one that keeps running. Browsers don't have CLOCK_BOOTTIME,
 // so we use the time of day there.
-std::chrono::microseconds Clock::TotalSleepTime() {
+std::chrono::microseconds Clock::TotalDeviceSleepTime() {
   auto read = [](clockid_t id) {
     timespec time{};
     if (clock_gettime(id, &time) != 0) clock_gettime(CLOCK_REALTIME, &time);

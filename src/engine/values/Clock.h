@@ -15,7 +15,7 @@ DateTime Local();
 // Returns the seconds since 1970 in UTC. For local time, use ToUnixSeconds(Clock::Local()).
 int64_t UnixSeconds();
 // Returns how long the device has slept in total since it was switched on.
-std::chrono::microseconds TotalSleepTime();
+std::chrono::microseconds TotalDeviceSleepTime();
 
 // Game time advances by at most this many seconds per frame, so animations don't jump after a slow load.
 inline constexpr double maxDeltaTime = 0.1;

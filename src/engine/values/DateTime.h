@@ -51,7 +51,7 @@ constexpr int64_t ToUnixSeconds(UtcTime time) { return ToUnixSeconds(UtcToDateTi
 // "2024-05-31T17:05:09.123Z" (not converted to local time) and "May 2024" (the 1st). Returns nullopt for anything else.
 std::optional<DateTime> ParseDateTime(std::string_view text);
 // Parses UTC timestamps in the same formats. Returns the earliest time for anything else.
-UtcTime ParseUtc(std::string_view text);
+UtcTime ParseUtcOrEarliest(std::string_view text);
 // Trims the text and replaces full stops with colons. "2026-03-01T10:00:00.000Z" becomes "2026-03-01 10:00:00", without
 // a time zone conversion.
 std::string NormaliseDateText(std::string_view text);

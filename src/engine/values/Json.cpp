@@ -184,7 +184,7 @@ std::string Json::WriteIndented() const {
 // Plain values
 
 Json::Json(double number) : value(json_real(number)) {}
-Json::Json(float number) : Json(ToShortestDouble(number)) {}
+Json::Json(float number) : Json(ToDoubleAsPrinted(number)) {}
 Json::Json(std::string_view text) : value(json_stringn(text.data() ? text.data() : "", text.size())) {
   if (value) return;
   std::string valid = ReplaceInvalidUtf8(text);
@@ -343,7 +343,7 @@ Json::~Json() { json_decref(value); }
 // when the caller changes it or asks for one of its objects.
 Json Json::FromShared(json_t* value) { return Json(json_incref(value)); }
 
-Json Json::SharedItem(size_t place) const { return FromShared(json_array_get(value, place)); }
+Json Json::SharedItem(size_t index) const { return FromShared(json_array_get(value, index)); }
 
 void Json::DetachList() const {
   if (!mayBeShared) return;

@@ -117,7 +117,7 @@ class Json {
   static Json FromBool(bool value);
   static Json FromInt64(int64_t value);
   static Json FromShared(json_t* value);
-  Json SharedItem(size_t place) const;
+  Json SharedItem(size_t index) const;
   void DetachList() const;
   json_t* CopyForInsertion() const;
 

@@ -14,7 +14,7 @@ void Memory::RetainFreedMemory() {
 #endif
 }
 
-void Memory::TrimGapsAbove([[maybe_unused]] int megabytes) {
+void Memory::TrimHeapIfGapsExceed([[maybe_unused]] int megabytes) {
 #ifdef __GLIBC__
   size_t all = 0, present = 0, ofFiles = 0;  // pages
   if (!(std::ifstream("/proc/self/statm") >> all >> present >> ofFiles)) return;

@@ -6,6 +6,6 @@ namespace Memory {
 
 void RetainFreedMemory();  // except for very large blocks
 // Scenes leave gaps of all sizes in the heap. If the gaps add up to more than this, returns them to the system.
-void TrimGapsAbove(int megabytes);
+void TrimHeapIfGapsExceed(int megabytes);
 
 }  // namespace Memory

@@ -26,7 +26,7 @@ std::string ShortestDigits(T value) {
 std::string ToShortestString(double value) { return ShortestDigits(value); }
 std::string ToShortestString(float value) { return ShortestDigits(value); }
 
-double ToShortestDouble(float value) {
+double ToDoubleAsPrinted(float value) {
   if (!std::isfinite(value)) return value;
   char digits[32];
   double result = value;

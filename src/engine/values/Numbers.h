@@ -11,7 +11,7 @@ std::string ToShortestString(double value);
 std::string ToShortestString(float value);
 
 // Returns the double with the same shortest string, so 0.66f gives 0.66, not 0.6600000262.
-double ToShortestDouble(float value);
+double ToDoubleAsPrinted(float value);
 
 // Accepts a sign and surrounding white space. Returns nullopt for anything else, and for numbers that are out of range.
 std::optional<int64_t> ParseInt64(std::string_view text);

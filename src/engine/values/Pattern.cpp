@@ -156,7 +156,7 @@ std::string ReplaceMatches(const CompiledPattern& pattern, std::string_view text
 
 Pattern::Pattern(std::string_view expression, int options) : compiled(GetCachedPattern(expression, options)) {}
 
-bool Pattern::Matches(std::string_view text) const { return PatternSearch(*compiled, text).Next(); }
+bool Pattern::IsFoundIn(std::string_view text) const { return PatternSearch(*compiled, text).Next(); }
 
 std::optional<Pattern::Match> Pattern::Find(std::string_view text, int from) const {
   PatternSearch search(*compiled, text, from);

@@ -31,7 +31,7 @@ class Pattern {
   Pattern(std::string_view expression, int options = None);
 
   // A search that takes too long counts as no match.
-  bool Matches(std::string_view text) const;
+  bool IsFoundIn(std::string_view text) const;
   std::optional<Match> Find(std::string_view text, int from = 0) const;
   std::vector<Match> FindAll(std::string_view text) const;
 

@@ -54,7 +54,7 @@ void Send(WebRequest request, std::function<void(WebReply)> onComplete);
 void Update();
 
 // Returns the number of requests that haven't finished yet.
-int PendingCount();
+int PendingRequestCount();
 
 // Returns as soon as Update has something to do, or when the time is up.
 void Wait(double seconds);

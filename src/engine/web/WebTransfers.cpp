@@ -188,7 +188,7 @@ void Update() {
   for (auto& [handle, result] : finished) FinishWebTransfer(handle, result);
 }
 
-int PendingCount() { return static_cast<int>(AllWebTransfers().running.size()); }
+int PendingRequestCount() { return static_cast<int>(AllWebTransfers().running.size()); }
 
 void Wait(double seconds) {
   int milliseconds = static_cast<int>(std::ceil(seconds * 1000));

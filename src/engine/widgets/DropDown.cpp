@@ -23,7 +23,7 @@ void DropDown::Awake() {
   Destroy(openList);  // if this is a copy of an open drop-down
   Destroy(blocker);
   list->SetActive(false);
-  ShowCaption();
+  UpdateCaption();
 }
 
 void DropDown::OnDisable() {
@@ -45,12 +45,12 @@ void DropDown::SetOptions(std::vector<DropDownOption> value) {
 
 void DropDown::AddOption(DropDownOption option) {
   options.push_back(std::move(option));
-  ShowCaption();
+  UpdateCaption();
 }
 
 void DropDown::SetChosen(int optionIndex) {
   chosen = std::clamp(optionIndex, -1, int(options.size()) - 1);
-  ShowCaption();
+  UpdateCaption();
 }
 
 void DropDown::Choose(int optionIndex) {
@@ -63,7 +63,7 @@ std::string DropDown::ChosenText() const {
   return chosen >= 0 && chosen < int(options.size()) ? options[chosen].text : "";
 }
 
-void DropDown::ShowCaption() {
+void DropDown::UpdateCaption() {
   if (caption) caption->SetText(ChosenText());
   if (!captionPicture) return;
   Picture picture = ChosenText().empty() ? Picture() : options[chosen].picture;

@@ -51,8 +51,8 @@ class DropDown : public Pressable, public HandlesPointerClick {
   bool IsOpen() const { return bool(openList); }
   void Open();
   void Close();
-  const Ref<SceneObject>& OpenList() const { return openList; }  // empty while closed
-  const Ref<SceneObject>& Blocker() const { return blocker; }    // catches touches outside the list
+  const Ref<SceneObject>& OpenedList() const { return openList; }  // empty while closed
+  const Ref<SceneObject>& Blocker() const { return blocker; }      // catches touches outside the list
 
   void Awake() override;
   void OnDisable() override;
@@ -69,7 +69,7 @@ class DropDown : public Pressable, public HandlesPointerClick {
   Ref<SceneObject> list;
   Ref<SceneObject> openList, blocker;
 
-  void ShowCaption();
+  void UpdateCaption();
   void MakeBlocker();
   float MakeRowsAndMeasure();
   void PlaceList(float height);

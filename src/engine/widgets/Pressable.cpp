@@ -10,7 +10,7 @@ void Pressable::SetPressable(bool on) {
   if (pressable == on) return;
   pressable = on;
   SetDisabledLook(!on);
-  ShowState();
+  UpdateAppearance();
 }
 
 bool Pressable::IsInteractable() const {
@@ -24,38 +24,38 @@ bool Pressable::IsInteractable() const {
 void Pressable::Awake() {
   isDown = isInside = false;
   SetDisabledLook(!pressable);
-  ShowState(true);
+  UpdateAppearance(true);
 }
 
-void Pressable::OnEnable() { ShowState(true); }
+void Pressable::OnEnable() { UpdateAppearance(true); }
 
 void Pressable::OnDisable() {
   isDown = isInside = false;
-  ShowState(true);
+  UpdateAppearance(true);
 }
 
 void Pressable::OnPointerEnter(const PointerEvent&) {
   isInside = true;
-  ShowState();
+  UpdateAppearance();
 }
 void Pressable::OnPointerExit(const PointerEvent&) {
   isInside = false;
-  ShowState();
+  UpdateAppearance();
 }
 void Pressable::OnPointerDown(const PointerEvent&) {
   isDown = isInside = true;
-  ShowState();
+  UpdateAppearance();
 }
 void Pressable::OnPointerUp(const PointerEvent&) {
   isDown = false;
-  ShowState();
+  UpdateAppearance();
 }
 
 // --- Appearance
 
 void Pressable::SetColor(std::optional<Color>& member, std::optional<Color> color) {
   member = color;
-  ShowState(true);
+  UpdateAppearance(true);
 }
 
 Ref<Graphic> Pressable::FaceGraphic() const {
@@ -71,14 +71,14 @@ std::optional<Color> Pressable::StateColor() const {
 }
 
 // Fades the object and everything below it. Multiplies the group's opacity, because other code may have faded it, too.
-void Pressable::SetDisabledLook(bool off) {
-  if (off == isFaded || disabledOpacity <= 0 || disabledOpacity >= 1) return;
-  isFaded = off;
+void Pressable::SetDisabledLook(bool isDisabled) {
+  if (isDisabled == isFaded || disabledOpacity <= 0 || disabledOpacity >= 1) return;
+  isFaded = isDisabled;
   auto group = object->GetOrAdd<Group>();
-  group->SetOpacity(off ? group->Opacity() * disabledOpacity : group->Opacity() / disabledOpacity);
+  group->SetOpacity(isDisabled ? group->Opacity() * disabledOpacity : group->Opacity() / disabledOpacity);
 }
 
-void Pressable::ShowState(bool immediately) {
+void Pressable::UpdateAppearance(bool immediately) {
   changing.Stop();
   Ref<Graphic> graphic = FaceGraphic();
   std::optional<Color> color = StateColor();
@@ -86,17 +86,17 @@ void Pressable::ShowState(bool immediately) {
   if (!color) color = colorAtRest;
   float sunkPart = face && IsPressed() && IsInteractable() ? 1 : 0;
   bool changes = sunkFraction != sunkPart || (color && graphic && graphic->GetColor() != *color);
-  if (!changes) return FinishChange();
+  if (!changes) return ForgetColorIfAtRest();
   if (!immediately && fade > 0 && IsActiveAndEnabled()) {
     changing = Change(color, sunkPart);
     return;
   }
   if (color && graphic) graphic->SetColor(*color);
   SetSunkFraction(sunkPart);
-  FinishChange();
+  ForgetColorIfAtRest();
 }
 
-void Pressable::FinishChange() {
+void Pressable::ForgetColorIfAtRest() {
   if (!StateColor()) colorAtRest.reset();  // from now on, other code may change its colour
 }
 
@@ -111,14 +111,14 @@ Routine Pressable::Change(std::optional<Color> color, float sunkPart) {
     if (color && graphic) graphic->SetColor(Lerp(colorBefore, *color, part));
     SetSunkFraction(Lerp(sunkBefore, sunkPart, part));
   }
-  FinishChange();
+  ForgetColorIfAtRest();
 }
 
 // Moves only the bottom of the face down, over the edge. If the top moved, too, the edge would show above it.
 void Pressable::SetSunkFraction(float fraction) {
   if (fraction == sunkFraction || !face) return;
-  Edges offsets = face->Offsets();
+  Edges offsets = face->OffsetsFromAnchors();
   offsets.bottom += (sunkFraction - fraction) * sinkDepth;
-  face->SetOffsets(offsets);
+  face->SetOffsetsFromAnchors(offsets);
   sunkFraction = fraction;
 }

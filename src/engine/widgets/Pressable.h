@@ -52,7 +52,7 @@ class Pressable : public Component,
   OptionalRef<SceneObject> face;  // if there is none, the object itself is coloured, and nothing sinks
 
   virtual std::optional<Color> StateColor() const;
-  void ShowState(bool immediately = false);
+  void UpdateAppearance(bool immediately = false);
 
  private:
   bool pressable = true;
@@ -66,9 +66,9 @@ class Pressable : public Component,
   Routine changing;
 
   void SetColor(std::optional<Color>& member, std::optional<Color> color);
-  void SetDisabledLook(bool off);
+  void SetDisabledLook(bool isDisabled);
   Ref<Graphic> FaceGraphic() const;
   void SetSunkFraction(float fraction);
-  void FinishChange();
+  void ForgetColorIfAtRest();
   Routine Change(std::optional<Color> color, float sunkPart);
 };

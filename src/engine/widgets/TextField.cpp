@@ -19,7 +19,7 @@ void TextField::Awake() {
   caretIsOn = false;
   label->SetMarksEnabled(false);  // a child may type <b>, which must stay as it is
   if (!marks) {                   // a copied field already has its caret
-    CreateClippingWindow();
+    WrapLabelInMask();
     auto over = SceneObject::Create("Caret", label->object.Get());
     over->SetAnchors({0, 0}, {1, 1});
     over->SetSizeDelta({});
@@ -30,7 +30,7 @@ void TextField::Awake() {
 }
 
 // Puts the label into a mask of its own size, so that it can scroll.
-void TextField::CreateClippingWindow() {
+void TextField::WrapLabelInMask() {
   SceneObject& inner = *label->object;
   int place = inner.SiblingIndex();
   auto window = SceneObject::Create("Window", inner.Parent());
@@ -58,17 +58,15 @@ void TextField::SetText(const std::string& value) {
   int length = Chars::Length(text);
   caret = selectionStart = std::min(caret, length);
   if (!IsEditing()) caret = selectionStart = length;
-  ShowText();
+  UpdateLabel();
 }
 
 void TextField::SetKind(FieldKind value) {
   kind = value;
-  ShowText();
+  UpdateLabel();
 }
 
-void TextField::SetCharacterFilter(EngineObject* owner, Check function) {
-  check = OwnedCheck{owner, std::move(function)};
-}
+void TextField::SetCharacterFilter(EngineObject* owner, Check filter) { check = OwnedCheck{owner, std::move(filter)}; }
 
 void TextField::Type(const std::string& characters) {
   std::string before = text;
@@ -111,9 +109,9 @@ bool TextField::EraseSelection() {
   return true;
 }
 
-void TextField::OnEdited(const std::string& before) {
-  ShowText();
-  if (text != before) onChange.Call(text);
+void TextField::OnEdited(const std::string& textBefore) {
+  UpdateLabel();
+  if (text != textBefore) onChange.Call(text);
 }
 
 void TextField::Submit() {
@@ -129,8 +127,8 @@ bool TextField::IsEditing() const { return Input::Focus().Get() == static_cast<c
 void TextField::BeginEditing() {
   if (IsEditing() || !IsInteractable() || !IsActiveAndEnabled()) return;
   Input::SetFocus(Ref<HandlesTyping>(this));
-  ShowState();
-  ShowCaret();
+  UpdateAppearance();
+  UpdateCaret();
   onSelect.Call();
 }
 
@@ -140,8 +138,8 @@ void TextField::EndEditing() {
 
 void TextField::OnFocusLost() {
   selectionStart = caret;
-  ShowState();
-  ShowCaret();
+  UpdateAppearance();
+  UpdateCaret();
   onEnd.Call(text);
   onDeselect.Call();
 }
@@ -186,7 +184,7 @@ void TextField::Select(int from, int to) {
   int length = Chars::Length(text);
   selectionStart = std::clamp(from, 0, length);
   caret = std::clamp(to, 0, length);
-  ShowCaret();
+  UpdateCaret();
 }
 
 std::string TextField::SelectedText() const {
@@ -214,16 +212,16 @@ std::optional<Color> TextField::StateColor() const {
 
 void TextField::SetEditingColor(std::optional<Color> color) {
   editingColor = color;
-  ShowState(true);
+  UpdateAppearance(true);
 }
 
 void TextField::SetShowsPassword(bool shows) {
   showsPassword = shows;
   SetKind(FieldKind::Password);
-  ShowText();
+  UpdateLabel();
 }
 
-void TextField::ShowText() {
+void TextField::UpdateLabel() {
   if (!label) return;
   std::string shown = text;
   if (kind == FieldKind::Password && !showsPassword) {
@@ -232,10 +230,10 @@ void TextField::ShowText() {
   }
   label->SetText(shown);
   if (placeholder) placeholder->object->SetActive(text.empty());
-  ShowCaret();
+  UpdateCaret();
 }
 
-void TextField::ShowCaret() {
+void TextField::UpdateCaret() {
   blinking.Stop();
   caretIsOn = false;
   if (!marks) return;

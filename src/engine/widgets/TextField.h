@@ -47,11 +47,11 @@ class TextField : public Pressable, public HandlesPointerClick, public HandlesTy
   void SetKind(FieldKind value);
   void SetShowsPassword(bool shows);  // also makes it a password field
   bool ShowsPassword() const { return showsPassword; }
-  void SetEditingColor(std::optional<Color> color);      // the face's colour while editing
-  void SetLimit(int characters) { limit = characters; }  // 0 for no limit
+  void SetEditingColor(std::optional<Color> color);          // the face's colour while editing
+  void SetMaxLength(int characters) { limit = characters; }  // 0 for no limit
   // Called before each character is inserted. Returns the character to insert instead, or 0 to reject it.
   using Check = std::function<char32_t(const std::string& text, int place, char32_t typed)>;
-  void SetCharacterFilter(EngineObject* owner, Check function);
+  void SetCharacterFilter(EngineObject* owner, Check filter);
 
   const Ref<Text>& Label() const { return label; }
   const OptionalRef<Text>& Placeholder() const { return placeholder; }
@@ -93,15 +93,15 @@ class TextField : public Pressable, public HandlesPointerClick, public HandlesTy
   float slid = 0;
   Routine blinking;
 
-  void CreateClippingWindow();
+  void WrapLabelInMask();
   char32_t Accept(char32_t typed) const;
   bool EraseSelection();
   void Erase(int direction);
   void MoveCaret(int index);  // with Shift, extends the selection
   int AdjacentCaretIndex(int index, int direction) const;
-  void OnEdited(const std::string& before);
-  void ShowText();
-  void ShowCaret();
+  void OnEdited(const std::string& textBefore);
+  void UpdateLabel();
+  void UpdateCaret();
   void SetLabelOffset(float offset);
   Routine Blink();
 };

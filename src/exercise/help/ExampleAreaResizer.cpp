@@ -15,7 +15,7 @@ Vec2 ExampleAreaResizer::PositionAtScale(float scale) const {
   return Frame().LocalPosition() + Frame().Size() * (Frame().Scale().x - scale) * 0.5f;
 }
 
-void ExampleAreaResizer::SetEnlarged(bool enlarged) {
+void ExampleAreaResizer::SetEnlargedState(bool enlarged) {
   isEnlarged = enlarged;
   iconImage->SetPicture(enlarged ? shrinkSprite : growSprite);
 }
@@ -23,7 +23,7 @@ void ExampleAreaResizer::SetEnlarged(bool enlarged) {
 // If the tooltip is open, it stays open, and says what a tap does now.
 void ExampleAreaResizer::ResetResizeImage() {
   pushed = {};
-  SetEnlarged(false);
+  SetEnlargedState(false);
   UpdateToolTipText();
 }
 
@@ -57,8 +57,8 @@ Tween ExampleAreaResizer::ResizeTo(float scale) {
 }
 
 void ExampleAreaResizer::ExpandToMaxSize() {
-  SetEnlarged(true);
-  HideToolTipAtOnce();
+  SetEnlargedState(true);
+  HideToolTipImmediately();
   ResizeTo(1).Then(this, [this] {
     ShowToolTip(GetToolTipLocalization(false), false);
     exerciseManager->walkthrough->Dismiss(false);
@@ -66,7 +66,7 @@ void ExampleAreaResizer::ExpandToMaxSize() {
 }
 
 void ExampleAreaResizer::ReturnToStartSize() {
-  SetEnlarged(false);
+  SetEnlargedState(false);
   HideToolTip(true);
   ResizeTo(StartScale()).Then(this, [this] { exerciseManager->walkthrough->Dismiss(false); });
 }
@@ -97,7 +97,7 @@ void ExampleAreaResizer::OnDrag(const PointerEvent& event) {
   const float scale = std::min(wanted, 1.f);
   Frame().SetLocalPosition(PositionAtScale(scale));
   Frame().SetScale(scale);
-  SetEnlarged(scale > StartScale());
+  SetEnlargedState(scale > StartScale());
   UpdateToolTipText();
 }
 
@@ -115,7 +115,7 @@ void ExampleAreaResizer::OnEndDrag(const PointerEvent& event) {
 // If the handle is hidden during a drag, OnEndDrag isn't called.
 void ExampleAreaResizer::OnDisable() {
   if (touchStopper) touchStopper->SetActive(false);
-  if (toolTip) HideToolTipAtOnce();
+  if (toolTip) HideToolTipImmediately();
 }
 
 // --- The tooltip. From the age of 8, children who have enlarged the frame once don't see it again.
@@ -129,7 +129,7 @@ void ExampleAreaResizer::UpdateToolTipText() {
 }
 
 void ExampleAreaResizer::ShowToolTip(const std::string& message, bool startingWalkthrough) {
-  HideToolTipAtOnce();
+  HideToolTipImmediately();
   if (startingWalkthrough) toolTipWalkthroughEnded = false;
   const bool isYoung = CurrentStateManager::GetActualAge() < 8;
   const bool wasShown = CurrentStateManager::GetJsonProperty("exampleFrameToolTipShown", "versioned", false);
@@ -137,12 +137,12 @@ void ExampleAreaResizer::ShowToolTip(const std::string& message, bool startingWa
   if ((wasShown && !isYoung) || toolTipWalkthroughEnded || !hadLesson) return;
 
   toolTip->GetInSubtree<Text>(true)->SetText(message);
-  toolTipShowing = AnimateToolTipIn(isYoung ? 10 : 5);
+  toolTipShowing = ShowToolTipFor(isYoung ? 10 : 5);
   if (!startingWalkthrough && !wasShown)
     CurrentStateManager::SetJsonProperty("exampleFrameToolTipShown", true, "versioned");
 }
 
-Routine ExampleAreaResizer::AnimateToolTipIn(float seconds) {
+Routine ExampleAreaResizer::ShowToolTipFor(float seconds) {
   toolTip->SetScale(0);
   toolTip->SetActive(true);
   co_await Seconds(1);
@@ -161,7 +161,7 @@ void ExampleAreaResizer::HideToolTip(bool endingWalkthrough) {
   toolTipWalkthroughEnded |= endingWalkthrough;
 }
 
-void ExampleAreaResizer::HideToolTipAtOnce() {
+void ExampleAreaResizer::HideToolTipImmediately() {
   toolTipShowing.Stop();
   Tweens::StopTweensOf(*toolTip);
   toolTip->SetActive(false);

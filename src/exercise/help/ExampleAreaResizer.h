@@ -46,9 +46,9 @@ class ExampleAreaResizer : public ExampleHandle, public HandlesEndDrag {
   float GrowthFraction() const;
   Vec2 PositionAtScale(float scale) const;
   Tween ResizeTo(float scale);
-  void SetEnlarged(bool enlarged);
+  void SetEnlargedState(bool enlarged);
   void UpdateToolTipText();
   Vec2 OffsetOntoScreen(Vec2 middle, float scale) const;
-  void HideToolTipAtOnce();
-  Routine AnimateToolTipIn(float seconds);
+  void HideToolTipImmediately();
+  Routine ShowToolTipFor(float seconds);
 };

@@ -25,7 +25,7 @@ Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isCompr
     LoadContent(*show("Label"), Pattern(".*§(.*)§.*").Replace(content, "$1"));
   } else if (content.contains('@') || (BuildSettings::IsCurrentProduct(Constants::SPELL) && !content.empty())) {
     Ref<Button> button = show("Audio")->Get<Button>();
-    button->onClick.RemoveAll();
+    button->onClick.RemoveAllListeners();
     button->onClick.Add(this, [this] { PlayExampleContentAudio(); });
   } else {
     exampleFrameCanvas->SetActive(false);
@@ -35,7 +35,7 @@ Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isCompr
   exampleResizer->object->SetActive(canGrow);
   exampleDragger->object->SetActive(canGrow);
   const float margin = 64, width = exampleFramePosition->Width() * exampleFramePosition->Scale().x;
-  SetRightInset(exampleFrameCanvas->ActiveSelf() ? margin + width : 30);
+  SetQuestionRightInset(exampleFrameCanvas->ActiveSelf() ? margin + width : 30);
   if (exampleFrameCanvas->ActiveSelf() && canGrow)
     exampleResizer->ShowToolTip(ExampleAreaResizer::GetToolTipLocalization(true), true);
 }
@@ -53,11 +53,11 @@ void ExerciseManager::ResetExampleFrame() {
 }
 
 // Sets the distance from the question's text to the right edge.
-void ExerciseManager::SetRightInset(float inset) {
+void ExerciseManager::SetQuestionRightInset(float inset) {
   for (SceneObject* text :
        {questionLabel->object.Get(), fractionQuestionLabel->object.Get(), questionBackground.Get()}) {
-    Edges offsets = text->Offsets();
+    Edges offsets = text->OffsetsFromAnchors();
     offsets.right = inset;
-    text->SetOffsets(offsets);
+    text->SetOffsetsFromAnchors(offsets);
   }
 }

@@ -28,8 +28,8 @@ void ExerciseBottomMenu::Initialise() {
   magnifyingGlassButton->onClick.Add(this, [this] { ToggleMagnifier(); });
   toolsButton->onClick.Add(this, [this] { OpenTools(); });
   exitToolsButton->onClick.Add(this, [this] { OnToolsClosed(); });
-  reportQuestionButton->onClick.Add(this, [this] { AskForReport(); });
-  exitButton->onClick.Add(this, [this] { AskWhetherToQuit(); });
+  reportQuestionButton->onClick.Add(this, [this] { OpenQuestionReport(); });
+  exitButton->onClick.Add(this, [this] { ConfirmQuit(); });
   skipButton->onClick.Add(this, [this] { exerciseManager->EndEarly(); });
   tab->onClick.Add(this, [this] {
     Input::IgnoreSecondTap();  // on a slow device, a second tap comes before the tab moves, and would undo the first
@@ -42,7 +42,7 @@ void ExerciseBottomMenu::Initialise() {
 }
 
 void ExerciseBottomMenu::Open(float time) {
-  exerciseManager->exerciseWalkthroughs->DropOpenWalkthrough();
+  exerciseManager->exerciseWalkthroughs->CancelWalkthroughs();
   bool hasRightAnswer = std::ranges::any_of(exerciseManager->responses, [](const auto& one) { return one.grade == 0; });
   bool canEndEarly = hasRightAnswer && SceneParameters::exercise == ExerciseNames::trickyQuestions;
   skipButton->object->SetActive(canEndEarly);
@@ -87,7 +87,7 @@ void ExerciseBottomMenu::Tab::OnDrag(const PointerEvent& event) {
   if (parent) parent->Drag(event.position.y);
 }
 void ExerciseBottomMenu::Tab::OnEndDrag(const PointerEvent&) {
-  if (parent) parent->EndDrag();
+  if (parent) parent->OpenOrCloseAfterDrag();
 }
 
 void ExerciseBottomMenu::Drag(float pointerHeight) {
@@ -97,7 +97,7 @@ void ExerciseBottomMenu::Drag(float pointerHeight) {
   background->SetOpacity(std::clamp(pointerHeight * 0.005f, 0.f, backdropOpacity));
 }
 
-void ExerciseBottomMenu::EndDrag() {
+void ExerciseBottomMenu::OpenOrCloseAfterDrag() {
   float shown = background->Opacity();
   if (openPosition.y - object->AnchoredPosition().y < 50) Open(backdropOpacity - shown);
   else Close(shown, true);
@@ -106,12 +106,12 @@ void ExerciseBottomMenu::EndDrag() {
 // --- The drawer's buttons
 
 void ExerciseBottomMenu::ToggleMagnifier() {
-  SetMagnifierOn(!tools->magnifier->ActiveSelf());
+  SetMagnifierSwitch(!tools->magnifier->ActiveSelf());
   tools->SetMagnifier(magnifierIsOn);
   if (magnifierIsOn) Close(0.1f, true);
 }
 
-void ExerciseBottomMenu::SetMagnifierOn(bool isOn) {
+void ExerciseBottomMenu::SetMagnifierSwitch(bool isOn) {
   magnifierIsOn = isOn;
   magnifyingGlassButton->object->Find("face/row/icon")->Get<Image>()->SetPicture(isOn ? magnifyingOn : magnifyingOff);
 }
@@ -130,7 +130,7 @@ void ExerciseBottomMenu::OnToolsClosed() {
 }
 
 // Each question can be reported once a day.
-void ExerciseBottomMenu::AskForReport() {
+void ExerciseBottomMenu::OpenQuestionReport() {
   if (CurrentStateManager::currentState.IsNull()) return;
   int64_t today = Days::Today();
   Json reported = CurrentStateManager::GetJsonProperty<Json>("reportedQuestions", "versioned", Json::Object());
@@ -157,7 +157,7 @@ void ExerciseBottomMenu::AskForReport() {
   Close(0.1f, true);
 }
 
-void ExerciseBottomMenu::AskWhetherToQuit() {
+void ExerciseBottomMenu::ConfirmQuit() {
   Close(0.1f, true);
   exerciseManager->choiceModal->ShowPopup({.title = Terms::messageAreYouSureYouWantToQuit(),
                                            .message = Terms::messageYouWontBeAbleToCollectTheStarsYouveEarned(),

@@ -39,7 +39,7 @@ class ExerciseBottomMenu : public Component {
   void Initialise();  // closes the drawer, which is open in the layout file
   void Open(float time);
   void Close(float time, bool playAudio);
-  void SetMagnifierOn(bool isOn);  // only changes its switch
+  void SetMagnifierSwitch(bool isOn);  // doesn't change the magnifier itself
   bool IsOpen() const { return isOpen; }
 
   FIELDS(exerciseManager, magnifyingOff, magnifyingOn, toolsButton, exitToolsButton, exitButton, skipButton,
@@ -59,10 +59,10 @@ class ExerciseBottomMenu : public Component {
   void ToggleMagnifier();
   void OpenTools();
   void OnToolsClosed();
-  void AskForReport();
-  void AskWhetherToQuit();
+  void OpenQuestionReport();
+  void ConfirmQuit();
   void Drag(float pointerHeight);
-  void EndDrag();
+  void OpenOrCloseAfterDrag();
   void MoveTo(Vec2 position, float time);
   void FadeBackdrop(float opacity, float time);
 };

@@ -34,8 +34,8 @@ void ExerciseHelpMenu::OnEnable() {
 
 void ExerciseHelpMenu::OnDisable() {
   ++visit;
-  StopHint();
-  StopExplanations();
+  StopHintSpeech();
+  StopExplanationSpeech();
   if (!exerciseManager) return;
   Input::IgnorePressesFor(0.3);
   exerciseManager->EnableAllKeypadsAndKeyboards();
@@ -48,7 +48,7 @@ bool ExerciseHelpMenu::ChangeSelection(const std::string& selection) {
     ++visit;
     pastSelection = selection;
     pastQuestionId = questionId;
-    StopExplanations();
+    StopExplanationSpeech();
     hintModal->SetActive(selection == "hint");
     explanationModal->SetActive(selection == "explanation");
     scrollingExplanationModal->SetActive(selection == "explanationScrolling");
@@ -92,7 +92,8 @@ void ExerciseHelpMenu::ShowHint() {
   const std::string text = Chars::Trim(Chars::ReplaceAll(words, "|", "\n"));
   hintTextArea->SetActive(!text.empty());
   if (text.empty()) return;
-  const bool isFormula = Culture::Invariant().Lower(text).contains(Constants::latexSpecifier) || fraction.Matches(text);
+  const bool isFormula =
+      Culture::Invariant().Lower(text).contains(Constants::latexSpecifier) || fraction.IsFoundIn(text);
   latexHintText->SetText(isFormula ? Util::ParseForFormulaText(text) : "");
   latexHintText->object->SetActive(isFormula);
   hintText->SetText(isFormula ? "" : text);
@@ -121,7 +122,7 @@ Routine ExerciseHelpMenu::ReadHint(bool childAsked) {
   }
 }
 
-void ExerciseHelpMenu::StopHint() {
+void ExerciseHelpMenu::StopHintSpeech() {
   hintReading.Stop();
   if (hintAudioSource) hintAudioSource->Stop();
 }
@@ -131,7 +132,7 @@ void ExerciseHelpMenu::StopHint() {
 Task<void> ExerciseHelpMenu::OpenExplanation() {
   const int conceptId = exerciseManager->questionData.concept_id, thisVisit = visit;
   if (conceptId == 0) co_return;
-  StopHint();
+  StopHintSpeech();
   const bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(conceptId);
   if (visit != thisVisit) co_return;
   exerciseManager->StopTTSCoRoutineIfRunning();
@@ -144,7 +145,7 @@ Task<void> ExerciseHelpMenu::ShowScrollingExplanation() {
     scrollingConceptManager = Instantiate<ScrollingConceptManager>(scrollingPage, scrollingExplanationModal.Get());
     scrollingConceptManager->isHelpMenu = true;
     // By default, this button would start the exercise again.
-    scrollingConceptManager->loadQuestionsButton->onClick.RemoveAll();
+    scrollingConceptManager->loadQuestionsButton->onClick.RemoveAllListeners();
     scrollingConceptManager->loadQuestionsButton->onClick.Add(this, [this] { Close(); });
   }
   LayoutNow(*scrollingExplanationModal);
@@ -192,15 +193,15 @@ void ExerciseHelpMenu::RefreshNavigationButtons() {
   previousButton->SetInteractable(PageIndex() > 0);
 }
 
-void ExerciseHelpMenu::StopExplanations() {
+void ExerciseHelpMenu::StopExplanationSpeech() {
   if (conceptManager) conceptManager->StopTTS();
   if (scrollingConceptManager) scrollingConceptManager->ttsAudioSource->Stop();
 }
 
 // --- Saving the question for later
 
-void ExerciseHelpMenu::AskWhetherTricky() {
-  StopHint();
+void ExerciseHelpMenu::OfferToSaveAsTricky() {
+  StopHintSpeech();
   ChangeSelection("trickyQuestions");
   const bool isKept = SceneParameters::exercise == ExerciseNames::trickyQuestions;
   const Callback<> close(this, [this] { Close(); });
@@ -224,7 +225,7 @@ void ExerciseHelpMenu::AskWhetherTricky() {
 
 void ExerciseHelpMenu::AddToTrickyQuestions(int questionIndex, int64_t questionId) {
   Close();
-  exerciseManager->KeepAsTricky(questionIndex, questionId);
+  exerciseManager->SaveAsTricky(questionIndex, questionId);
 }
 
 // The question stays in the current exercise, so the child can still answer it.

@@ -53,7 +53,7 @@ class ExerciseHelpMenu : public Component {
   void NextPagePressed();
   void RefreshNavigationButtons();
 
-  void AskWhetherTricky();
+  void OfferToSaveAsTricky();
   void AddToTrickyQuestions(int questionIndex, int64_t questionId);
   void RemoveFromTrickyQuestions(int64_t questionId);
 
@@ -66,7 +66,7 @@ class ExerciseHelpMenu : public Component {
          latexHintText, explanationModal, conceptManager, conceptTitle, nextButton, previousButton,
          scrollingExplanationModal, scrollingPage)
   ACTIONS(Close, ShowHint, HintPressed, SpeakerPressed, ExplanationPressed, ChangePage, NextPagePressed,
-          AskWhetherTricky)
+          OfferToSaveAsTricky)
 
  private:
   std::string pastSelection;
@@ -76,6 +76,6 @@ class ExerciseHelpMenu : public Component {
 
   void SetOptionSelected(const Button& option, bool isSelected) const;
   Routine ReadHint(bool childAsked);
-  void StopHint();
-  void StopExplanations();
+  void StopHintSpeech();
+  void StopExplanationSpeech();
 };

@@ -15,20 +15,22 @@ COMPONENT(ExerciseWalkthroughs)
 
 namespace lessons {
 
-static std::string SettingOf(const std::string& suffix) {
+static std::string StudentSettingKey(const std::string& suffix) {
   return (UserManager::student ? std::to_string(UserManager::student->id) : "") + suffix;
 }
-static bool IsSet(const std::string& suffix) { return StoredSettings::GetNumber(SettingOf(suffix)) == 1; }
-static bool IsInDocument(const std::string& id) {
+static bool IsStudentSettingOn(const std::string& suffix) {
+  return StoredSettings::GetNumber(StudentSettingKey(suffix)) == 1;
+}
+static bool IsCompletedInDocument(const std::string& id) {
   return CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has(id);
 }
 
 // Returns true if the lesson has been completed. If only this device knows, saves that to the child's state, so that
 // their other devices know about it, too.
-static bool MigrateCompletion(const std::string& id, const std::string& suffix) {
-  if (IsInDocument(id)) return true;
-  if (IsSet(suffix)) Walkthrough::MarkCompleted(id);
-  return IsSet(suffix);
+static bool SyncCompletedFlag(const std::string& id, const std::string& suffix) {
+  if (IsCompletedInDocument(id)) return true;
+  if (IsStudentSettingOn(suffix)) Walkthrough::MarkCompleted(id);
+  return IsStudentSettingOn(suffix);
 }
 
 static bool IsLoadingIndicatorHidden() {
@@ -37,7 +39,7 @@ static bool IsLoadingIndicatorHidden() {
 
 }  // namespace lessons
 
-void ExerciseWalkthroughs::FindWalkthroughsToShow() {
+void ExerciseWalkthroughs::SetUpWalkthroughs() {
   walkthrough->SetUpDismissAction();
   ListenToPointer(*answersStopper, PointerKind::Click, this, [this](const PointerEvent&) {
     if (!screen->showingWalkthrough) return;
@@ -46,7 +48,7 @@ void ExerciseWalkthroughs::FindWalkthroughsToShow() {
   });
   // Visitors only get a few questions, and we couldn't save that they have seen the lesson.
   const BuildSettings& build = *BuildSettings::Instance;
-  showExampleFrameWalkthrough = !lessons::MigrateCompletion("exampleFrame", "walkthroughexampleFrame") &&
+  showExampleFrameWalkthrough = !lessons::SyncCompletedFlag("exampleFrame", "walkthroughexampleFrame") &&
                                 !build.sampleQuestionsBuild && !build.previewExtrasBuild;
 }
 
@@ -61,7 +63,7 @@ void ExerciseWalkthroughs::ShowWalkthroughsForCurrentQuestion() { questionWalkth
 Routine ExerciseWalkthroughs::ShowWhenQuestionVisible() {
   co_await Until([this] { return IsQuestionVisible(); });
   if (skipButton->ActiveSelf()) {
-    if (Walkthrough::IsCompleted("skipButton")) lessons::MigrateCompletion("skipButton", "walkthroughlearningZone");
+    if (Walkthrough::IsCompleted("skipButton")) lessons::SyncCompletedFlag("skipButton", "walkthroughlearningZone");
     else AddSkipButtonWalkthroughToQueue();
   }
   if (exampleResizer->object->IsActive() && showExampleFrameWalkthrough) AddExampleFrameTapResizeWalkthroughToQueue();
@@ -75,10 +77,10 @@ bool ExerciseWalkthroughs::IsExampleWalkthroughOpen() const {
 
 int ExerciseWalkthroughs::TakeWalkthroughSeconds() { return std::exchange(excessTimeTaken, 0); }
 
-void ExerciseWalkthroughs::BeginWalkthrough(SceneObject& pulsing, float scale) {
+void ExerciseWalkthroughs::BeginWalkthrough(SceneObject& control, float pulseScale) {
   screen->showingWalkthrough = true;
-  pulsingControl = &pulsing;
-  pulse = Tweens::ScaleTo(pulsing, scale, 0.4f).Loop(-1, true);
+  pulsingControl = &control;
+  pulse = Tweens::ScaleTo(control, pulseScale, 0.4f).Loop(-1, true);
   stopperRemoval.Stop();
   answersStopper->SetActive(screen->InAssessment());
   screen->DisableAllKeypadsAndKeyboards();
@@ -103,7 +105,7 @@ void ExerciseWalkthroughs::EndWalkthrough() {
 
 // Called when the child has given an answer during the lesson, or has opened the help menu or the drawer. The lesson
 // isn't marked as completed, so it will be shown again.
-void ExerciseWalkthroughs::DropOpenWalkthrough() {
+void ExerciseWalkthroughs::CancelWalkthroughs() {
   questionWalkthroughs.Stop();
   helpWalkthrough.Stop();
   walkthrough->CancelAll();
@@ -133,7 +135,7 @@ void ExerciseWalkthroughs::AddSkipButtonWalkthroughToQueue() {
 // --- The worked example
 
 // The knobs stick out beyond the corners of the example's frame.
-std::vector<Ref<SceneObject>> ExerciseWalkthroughs::ExampleWithKnobs() const {
+std::vector<Ref<SceneObject>> ExerciseWalkthroughs::ExampleWithHandles() const {
   return {exampleFrame, exampleResizer->disc, exampleDragger->disc};
 }
 
@@ -146,12 +148,11 @@ void ExerciseWalkthroughs::AddExampleFrameTapResizeWalkthroughToQueue() {
     BeginWalkthrough(*exampleResizer->object, 1.2f);
     exampleResizer->EnableInput(false, true);
     exampleDragger->EnableInput(false);
-    helpButton->onClick.Add(walkthrough.Get(),
-                            [this] { DropOpenWalkthrough(); });  // or the lesson would cover the help
+    helpButton->onClick.Add(walkthrough.Get(), [this] { CancelWalkthroughs(); });  // or the lesson would cover the help
   };
   walkthrough->AddToWalkthroughQueue({.id = "exampleFrame",
                                       .tooltipTarget = exampleResizer->disc,
-                                      .objectsToHighlight = ExampleWithKnobs(),
+                                      .objectsToHighlight = ExampleWithHandles(),
                                       .onDismiss = {this, end},
                                       .onShow = {this, begin},
                                       .tooltipMessageText = Terms::walkthroughExampleFrameClickArrow(),
@@ -166,12 +167,11 @@ void ExerciseWalkthroughs::AddExampleFrameDragWalkthroughToQueue() {
   auto begin = [this] {
     BeginWalkthrough(*exampleDragger->object, 1.2f);
     exampleResizer->EnableInput(false, false);
-    helpButton->onClick.Add(walkthrough.Get(),
-                            [this] { DropOpenWalkthrough(); });  // or the lesson would cover the help
+    helpButton->onClick.Add(walkthrough.Get(), [this] { CancelWalkthroughs(); });  // or the lesson would cover the help
   };
   walkthrough->AddToWalkthroughQueue({.id = "exampleFrame",
                                       .tooltipTarget = exampleDragger->disc,
-                                      .objectsToHighlight = ExampleWithKnobs(),
+                                      .objectsToHighlight = ExampleWithHandles(),
                                       .onDismiss = {this, end},
                                       .onShow = {this, begin},
                                       .tooltipMessageText = Terms::walkthroughExampleFrameMovePicture(),
@@ -181,7 +181,7 @@ void ExerciseWalkthroughs::AddExampleFrameDragWalkthroughToQueue() {
 // --- Help. Opening the help menu ends its lesson.
 
 void ExerciseWalkthroughs::ShowHelpWalkthroughIfRequired() {
-  if (lessons::MigrateCompletion("helpMenuExplanation", "helpMenuExplanation")) return;
+  if (lessons::SyncCompletedFlag("helpMenuExplanation", "helpMenuExplanation")) return;
   help->SetActive(true);
   helpWalkthrough = ShowHelpMenuWalkthrough();
 }
@@ -200,6 +200,6 @@ Routine ExerciseWalkthroughs::ShowHelpMenuWalkthrough() {
                                       .tooltipMessageText = Terms::walkthroughOpenHint(),
                                       .tooltipTitleText = Terms::walkthroughTitleOpenHelpOptions()});
   if (!screen->helpMenu->explanationButton->object->ActiveSelf())
-    StoredSettings::SetNumber(lessons::SettingOf("helpMenuExplanation"), 1);
+    StoredSettings::SetNumber(lessons::StudentSettingKey("helpMenuExplanation"), 1);
   showExampleFrameWalkthrough = false;
 }

@@ -22,10 +22,10 @@ class ExerciseWalkthroughs : public Component {
   Ref<SceneObject> answersArea;
   Ref<SceneObject> answersStopper;  // covers answersArea while the child can't answer
 
-  void FindWalkthroughsToShow();              // call once, before the first question
+  void SetUpWalkthroughs();                   // call once, before the first question
   void ShowWalkthroughsForCurrentQuestion();  // waits until the question is visible
   void ShowHelpWalkthroughIfRequired();
-  void DropOpenWalkthrough();             // call before opening anything that the lesson would cover
+  void CancelWalkthroughs();              // call before opening anything that the lesson would cover
   bool IsExampleWalkthroughOpen() const;  // true if the open lesson is about the example
   // Returns the seconds spent on lessons since the last call. They don't count as time spent on the question.
   int TakeWalkthroughSeconds();
@@ -43,10 +43,10 @@ class ExerciseWalkthroughs : public Component {
 
   bool IsQuestionVisible() const;
   Routine ShowWhenQuestionVisible();
-  void BeginWalkthrough(SceneObject& pulsing, float scale);
+  void BeginWalkthrough(SceneObject& control, float pulseScale);
   void EndWalkthrough();
   void AddSkipButtonWalkthroughToQueue();
-  std::vector<Ref<SceneObject>> ExampleWithKnobs() const;
+  std::vector<Ref<SceneObject>> ExampleWithHandles() const;
   void AddExampleFrameTapResizeWalkthroughToQueue();
   void AddExampleFrameDragWalkthroughToQueue();
   Routine ShowHelpMenuWalkthrough();

@@ -17,7 +17,7 @@
 
 COMPONENT(ResultsBaselineManager)
 
-static void ShowAsStarButton(CTAButton& button) {
+static void StyleAsStarButton(CTAButton& button) {
   button.fill->SetColor(Palette::star);
   button.border->SetColor(Palette::starEdge);
   button.SetContentColour(Palette::text);
@@ -31,14 +31,14 @@ Task<void> ResultsBaselineManager::ShowResults() {
     confidenceRatings[i]->button->onClick.Add(this, [this, rating = i + 1] { SelectConfidence(rating); });
 
   std::vector<QuestionResponse> responses = SceneParameters::responses;
-  auto correct = std::ranges::count_if(responses, &QuestionResponse::IsCorrect);
+  auto correct = std::ranges::count_if(responses, &QuestionResponse::IsCorrectOnFirstAttempt);
   performanceMessage->SetText(correct >= 3 ? Terms::titleResultsBaselineGreatScore()
                                            : Terms::titleResultsBaselineSuperEffort());
   using Icon = CTAButton::ButtonIcon;
   bool isDone = CurrentStateManager::IsAssessmentDone();
   collectStars->Initialise(isDone ? Terms::buttonCollectMyKelvraStars() : Terms::buttonGoToMyLearningZone(), Icon::None,
                            isDone ? Icon::StarIcon : Icon::ArrowRight, CTAButton::ColourTheme::Custom, false);
-  if (isDone) ShowAsStarButton(*collectStars);
+  if (isDone) StyleAsStarButton(*collectStars);
 
   int allRounds = AssessmentManager::GetMaxIterations();
   int finishedRounds = int(CurrentStateManager::GetAssessmentData(true)->iterationScores.size());
@@ -53,7 +53,7 @@ Task<void> ResultsBaselineManager::ShowResults() {
     co_await RecordRound(isDone ? allRounds * starsPerRound : 0, responses);
   }
   isRatingPending = true;
-  RefreshContinueButton();
+  UpdateContinueButton();
 }
 
 void ResultsBaselineManager::ShowProgress(int finishedRounds, int allRounds) {
@@ -94,7 +94,7 @@ void ResultsBaselineManager::SelectConfidence(int confidence) {
     confidenceRatings[i]->SetInteractable(!isPressed);
     confidenceRatings[i]->SetPressState(isPressed);
   }
-  RefreshContinueButton();
+  UpdateContinueButton();
 }
 
 Task<void> ResultsBaselineManager::RecordRound(int points, std::vector<QuestionResponse> responses) {
@@ -104,7 +104,7 @@ Task<void> ResultsBaselineManager::RecordRound(int points, std::vector<QuestionR
   AssetManager::ReleaseQuestionAudio();
   std::vector<Question> correctAnswers;
   for (const QuestionResponse& response : responses)
-    if (response.IsCorrect() && response.question) correctAnswers.push_back(*response.question);
+    if (response.IsCorrectOnFirstAttempt() && response.question) correctAnswers.push_back(*response.question);
   co_await WorkRecordManager::RecordExerciseInWorkRecords("assessment", points, responses, correctAnswers, 0);
   WorkRecordManager::SaveLastWorkTime();
   if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
@@ -115,7 +115,7 @@ Task<void> ResultsBaselineManager::RecordRound(int points, std::vector<QuestionR
 Task<void> ResultsBaselineManager::RecordRating() {
   if (selectedConfidence < 0 || !isRatingPending) co_return;
   isRatingPending = false;  // stays false, even if the child taps another face while the stars are flying
-  RefreshContinueButton();
+  UpdateContinueButton();
   AssessmentData data = *CurrentStateManager::GetAssessmentData(true);
   size_t rounds = data.iterationScores.size();
   while (data.iterationDifficultyRatings.size() + 1 < rounds) data.iterationDifficultyRatings.push_back(-1);

@@ -46,6 +46,6 @@ class ResultsBaselineManager : public Component {
   void ShowProgress(int finishedRounds, int allRounds);
   void ShowRatings();
   Task<void> RecordRound(int points, std::vector<QuestionResponse> responses);
-  void RefreshContinueButton() { collectStars->SetInteractable(isRatingPending && selectedConfidence >= 0); }
+  void UpdateContinueButton() { collectStars->SetInteractable(isRatingPending && selectedConfidence >= 0); }
   void AnimateStarsToGauge(int stars);
 };

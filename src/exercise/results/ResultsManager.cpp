@@ -28,7 +28,7 @@ int ResultsManager::Points() const { return Correct() + SceneParameters::concept
 std::string ResultsManager::ProductIcon() { return Culture::Invariant().Lower(Util::GetProduct()) + "IconRight"; }
 
 // The new stars are saved immediately, but the needle doesn't show them until they are collected.
-static int StarsOfTheWeekBefore(int newStars) {
+static int StarsThisWeekWithout(int newStars) {
   return std::max(0, CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek) - newStars);
 }
 
@@ -37,7 +37,7 @@ Task<void> ResultsManager::ShowResults() {
   noticeModal->object->SetActive(false);
   starOverlay->SetOpacity(0);
   starOverlay->catchesTouches = false;
-  starModal->onStarsCollected.RemoveAll();
+  starModal->onStarsCollected.RemoveAllListeners();
   starModal->onStarsCollected.Add(this, [this] { ExtendStarCollection(); });
   const ExerciseKind exercise = SceneParameters::exercise;
   if (exercise == ExerciseNames::sampleQuestions)
@@ -46,10 +46,10 @@ Task<void> ResultsManager::ShowResults() {
 
   responses = SceneParameters::responses;
   for (const QuestionResponse& response : responses)
-    if (response.IsCorrect() && response.question) correctAnswers.push_back(*response.question);
+    if (response.IsCorrectOnFirstAttempt() && response.question) correctAnswers.push_back(*response.question);
   markingParameters = Util::LoadJson<MarkingParameters>("MarkingParameters", BuildSettings::Instance->productId);
-  ShowLabels();
-  ShowPraise();
+  SetLabelTexts();
+  ShowPrize();
 
   bool canImprove = Correct() < Total() && exercise != ExerciseNames::assessment;
   bool canCollect = !canImprove || CollectStarsEnabled();
@@ -77,7 +77,7 @@ void ResultsManager::ListenToButtons() {
   listen(improveScore, &ResultsManager::ImproveScorePressed);
 }
 
-void ResultsManager::ShowLabels() {
+void ResultsManager::SetLabelTexts() {
   int accuracy = int(std::nearbyint(float(Correct() * 100) / float(std::max(Total(), 1))));  // rounds halves to even
   std::string header = accuracy > 80   ? Terms::titleResultsAmazingUser()
                        : accuracy > 70 ? Terms::titleResultsGreatUser()
@@ -98,7 +98,7 @@ void ResultsManager::ShowLabels() {
 }
 
 // The cup is only gold if everything is right. With less than half right, nobody cheers, but a seedling grows.
-void ResultsManager::ShowPraise() {
+void ResultsManager::ShowPrize() {
   const bool isHalfCorrect = 2 * Correct() >= Total();
   character->SetCheering(isHalfCorrect);
   confetti->SetActive(isHalfCorrect);
@@ -121,7 +121,7 @@ Task<void> ResultsManager::RecordExercise(bool canCollect) {
   WorkRecordManager::SaveLastWorkTime();
   // Prepare the gauge before waiting for the backend, which can take a while.
   starModal->SetActiveWithoutUpdate();
-  starModal->PointNeedleAtStarsValue(StarsOfTheWeekBefore(canCollect ? Points() : 0));
+  starModal->PointNeedleAtStarsValue(StarsThisWeekWithout(canCollect ? Points() : 0));
   if (canCollect) {
     if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
     SceneParameters::preImprovingScoreQuestionResponses = responses;
@@ -190,7 +190,7 @@ void ResultsManager::CollectStars() {
   }
   if (SceneParameters::exercise == ExerciseNames::sampleQuestions)
     AnalyticsManager::LogEvent("sample_questions_stars_collect");
-  starModal->PointNeedleAtStarsValue(StarsOfTheWeekBefore(Points()));
+  starModal->PointNeedleAtStarsValue(StarsThisWeekWithout(Points()));
   starOverlay->catchesTouches = true;
   Tweens::Number(*starOverlay, 0, 1, 0.5f, [this](float opacity) {
     starOverlay->SetOpacity(opacity);

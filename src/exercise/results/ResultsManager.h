@@ -53,8 +53,8 @@ class ResultsManager : public Component {
 
   Task<void> ShowResults();
   void ListenToButtons();
-  void ShowLabels();
-  void ShowPraise();
+  void SetLabelTexts();
+  void ShowPrize();
   void ShowNotice(const std::string& title, Callback<> onContinue = {});
   Task<void> RecordExercise(bool canCollect);
   void ReleaseExerciseAssets();

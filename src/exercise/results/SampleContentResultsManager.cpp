@@ -26,7 +26,7 @@ class SampleContentResultsManager : public Component {
   Color englishBannerColor, englishBannerBorderColor, mathsBannerColor, mathsBannerBorderColor;
 
   void Start() override {
-    ShowLabels();
+    SetLabelTexts();
     accountButtons->SetActive(IsControlledByWebPage() && Deployment::Get().hasAccounts);
     startLearningButton->SetActive(!accountButtons->ActiveSelf());
     const bool isEnglish = BuildSettings::IsCurrentProduct(Constants::ENGLISH);
@@ -58,11 +58,11 @@ class SampleContentResultsManager : public Component {
     return HandshakeManager::Instance && HandshakeManager::Instance->receivedFunctionCallFromWeb;
   }
 
-  void ShowLabels() {
+  void SetLabelTexts() {
     const size_t asked = SceneParameters::responses.size();
     int64_t seconds = 0;
     for (const QuestionResponse& response : SceneParameters::responses) {
-      correctAnswerCount += response.IsCorrect();
+      correctAnswerCount += response.IsCorrectOnFirstAttempt();
       seconds += response.timeTaken;
     }
     title->SetText(Format(Terms::titleSampleContentResults(), {{"%d", correctAnswerCount}}));

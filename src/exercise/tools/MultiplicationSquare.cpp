@@ -30,11 +30,11 @@ void MultiplicationSquare::StartExtension() {
 
 void MultiplicationSquare::OnEnable() {
   if (!tenTiles.empty()) return;
-  tenTiles = FillFrame(*tenFrame, 10);
-  twelveTiles = FillFrame(*twelveFrame, 12);
+  tenTiles = CreateTiles(*tenFrame, 10);
+  twelveTiles = CreateTiles(*twelveFrame, 12);
 }
 
-std::vector<Ref<MSTile>> MultiplicationSquare::FillFrame(SceneObject& frame, int size) {
+std::vector<Ref<MSTile>> MultiplicationSquare::CreateTiles(SceneObject& frame, int size) {
   using enum MSTile::Type;
   const float side = frameBounds->Width() / (size + 1);
   std::vector<Ref<MSTile>> tiles;
@@ -80,7 +80,7 @@ void MultiplicationSquare::SetFrame(int newMax) {
     if (const auto tile = TileAt((old->number - 1) % oldMax + 1, (old->number - 1) / oldMax + 1))
       tile->SetColor(old->overrideColor, old->overridePattern);
   }
-  ShowHighlights();
+  UpdateHighlights();
 }
 
 void MultiplicationSquare::ToggleFrame() {
@@ -126,7 +126,7 @@ void MultiplicationSquare::SetColor(const Color& colour, int pattern) {
   object->GetInParents<Toolbar>()->SetDrawingState(false, false);  // so that the next touches colour cells
 }
 
-void MultiplicationSquare::AskWhetherToClear() {
+void MultiplicationSquare::ConfirmClear() {
   object->GetInParents<Toolbar>()->exerciseManager->choiceModal->ShowPopup(
       {.title = Terms::buttonClearAll(),
        .message = Terms::messageClearMultiplicationSquare(),
@@ -155,17 +155,17 @@ void MultiplicationSquare::UpdateTiles(int value, MSTile::Type type, bool should
   if (type == MSTile::Type::Square) areSquaresActive = shouldHighlight;
   else if (shouldHighlight) active.insert(value);
   else active.erase(value);
-  ShowHighlights();
+  UpdateHighlights();
 }
 
 void MultiplicationSquare::ClearHighlights() {
   activeRows.clear();
   activeColumns.clear();
   areSquaresActive = false;
-  ShowHighlights();
+  UpdateHighlights();
 }
 
-void MultiplicationSquare::ShowHighlights() {
+void MultiplicationSquare::UpdateHighlights() {
   using enum MSTile::Type;
   for (const Ref<MSTile>& tile : Tiles()) {
     const int number = tile->number;

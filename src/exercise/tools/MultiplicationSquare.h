@@ -36,7 +36,7 @@ class MultiplicationSquare : public Manipulative, public HandlesPointerDown {
   void SetColor(const Color& colour, int pattern);
   void UpdateTiles(int value, MSTile::Type type, bool shouldHighlight);
   void ClearTiles();
-  void AskWhetherToClear();
+  void ConfirmClear();
   void ToggleColorPopup();
   void ToggleFrame();
   void ZoomIn() { SetZoom(zoom + 1); }
@@ -53,7 +53,7 @@ class MultiplicationSquare : public Manipulative, public HandlesPointerDown {
 
   FIELDS(frameBounds, panned, tenFrame, twelveFrame, tileTemplate, headingTemplate, tenButton, twelveButton, panDown,
          panLeft, panRight, panUp, zoomIn, zoomOut, colorIcon, colorPopup)
-  ACTIONS(AskWhetherToClear, ToggleColorPopup, ToggleFrame, ZoomIn, ZoomOut, PanLeft, PanRight, PanUp, PanDown)
+  ACTIONS(ConfirmClear, ToggleColorPopup, ToggleFrame, ZoomIn, ZoomOut, PanLeft, PanRight, PanUp, PanDown)
 
  protected:
   void StartExtension() override;
@@ -66,11 +66,11 @@ class MultiplicationSquare : public Manipulative, public HandlesPointerDown {
   const std::vector<Ref<MSTile>>& Tiles() const { return maxNumber == 10 ? tenTiles : twelveTiles; }
   int GetRow(int number) const { return (number - 1) % maxNumber + 1; }
   int GetColumn(int number) const { return (number - 1) / maxNumber + 1; }
-  std::vector<Ref<MSTile>> FillFrame(SceneObject& frame, int size);
+  std::vector<Ref<MSTile>> CreateTiles(SceneObject& frame, int size);
   void SetFrame(int newMax);
   void SetZoom(int newZoom);
   void SetPan(int dx, int dy);
   void ClearHighlights();
-  void ShowHighlights();
+  void UpdateHighlights();
   void HighlightProduct(int number);
 };

@@ -30,10 +30,10 @@ void Toolbar::Reset(std::vector<std::string> extraManipulatives) {
 
   for (const Ref<CompositeButton>& button : {select, previous})
     button->object->SetActive(validManipulatives.size() > 1);
-  ListTools();
+  FillToolList();
   for (const Ref<Manipulative>& tool : validManipulatives) tool->Reset();
   SetMagnifier(false);
-  exerciseManager->toolbar->SetMagnifierOn(false);
+  exerciseManager->toolbar->SetMagnifierSwitch(false);
   SetManipulative(kelvraPad);
 }
 
@@ -74,7 +74,7 @@ void Toolbar::SetMagnifier(bool magnifierActive) {
 
 // --- The list of tools
 
-void Toolbar::ListTools() {
+void Toolbar::FillToolList() {
   const Ref<SceneObject> list = selectionPopup->Find("ManipulativeList");
   for (const Ref<SceneObject>& row : list->Children()) Destroy(row);
   for (const Ref<Manipulative>& tool : validManipulatives) {

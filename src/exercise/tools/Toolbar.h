@@ -50,6 +50,6 @@ class Toolbar : public Component {
 
  private:
   std::vector<Ref<Manipulative>> Manipulatives() const;
-  void ListTools();
+  void FillToolList();
   void RecordUse(const Manipulative& tool);
 };

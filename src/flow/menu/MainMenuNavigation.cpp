@@ -100,9 +100,9 @@ void MainMenuNavigation::ActivateButtonBackground(Ref<SceneObject> activeBackgro
   for (const Ref<SceneObject>& background : buttonBackgrounds) background->SetActive(background == activeBackground);
 }
 
-void MainMenuNavigation::OpenView(const Ref<View>& view, const Ref<Button>& from) {
+void MainMenuNavigation::OpenView(const Ref<View>& view, const Ref<Button>& menuButton) {
   if (!ShowView(view)) return;
-  ActivateButtonBackground(from->object->Find("highlight"));
+  ActivateButtonBackground(menuButton->object->Find("highlight"));
   if (auto content = view->object->Get<MainMenuView>()) content->Load();
 }
 
@@ -129,18 +129,18 @@ void MainMenuNavigation::DrawerOnOpen() {
   if (NetworkManager::Instance && AppHooks::SignUpViewIsRequired())
     NetworkManager::Instance->CheckInternetConnection(true);
   overlayCanvasGroup->catchesTouches = true;
-  FadeOverlay(1).Then(this, [this] { overlayButton->SetPressable(true); });
+  FadeOverlayTo(1).Then(this, [this] { overlayButton->SetPressable(true); });
 }
 
 void MainMenuNavigation::DrawerOnClose() {
   AnalyticsManager::LogEvent("lz_menu_close");
   overlayCanvasGroup->catchesTouches = false;
   overlayButton->SetPressable(false);
-  FadeOverlay(0);
+  FadeOverlayTo(0);
 }
 
 // Stops an opening fade first, because its end would enable the overlay's button again.
-Tween MainMenuNavigation::FadeOverlay(float opacity) {
+Tween MainMenuNavigation::FadeOverlayTo(float opacity) {
   Tweens::StopTweensOf(*overlayCanvasGroup);
   return Tweens::Number(*overlayCanvasGroup, overlayCanvasGroup->Opacity(), opacity, fadeDuration,
                         [this](float value) { overlayCanvasGroup->SetOpacity(value); });

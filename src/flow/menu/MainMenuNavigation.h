@@ -86,7 +86,7 @@ class MainMenuNavigation : public Component {
   Task<void> OpenFirstView();
   Task<void> OpenGamesMenu();
   void UpdateAccountButtons();
-  void OpenView(const Ref<View>& view, const Ref<Button>& from);
-  Tween FadeOverlay(float opacity);
+  void OpenView(const Ref<View>& view, const Ref<Button>& menuButton);
+  Tween FadeOverlayTo(float opacity);
   void OfferToInstall(std::string storePage);
 };

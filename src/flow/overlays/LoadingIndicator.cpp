@@ -26,7 +26,7 @@ static constexpr float panelSlideTime = 0.25f;
 // --- Pictures
 
 // Waits a frame first, because reading a picture would delay the screen that needs it.
-static Task<void> LoadSprite(std::string image) {
+static Task<void> PreloadPicture(std::string image) {
   co_await NextFrame();
   if (Picture picture = co_await Assets::LoadPictureAsync(image))
     LoadingIndicator::loadedSprites.emplace(image, picture);
@@ -35,7 +35,7 @@ static Task<void> LoadSprite(std::string image) {
 Picture LoadingIndicator::AttemptLoad(const std::string& image) {
   auto found = loadedSprites.find(image);
   if (found != loadedSprites.end()) return found->second;
-  if (!image.empty()) LoadSprite(image);
+  if (!image.empty()) PreloadPicture(image);
   return Assets::LoadPicture("star");
 }
 
@@ -54,7 +54,7 @@ void LoadingIndicator::Awake() {
   Instance = this;
   container->SetActive(false);
   containerStartPos = container->AnchoredPosition();
-  for (const std::string& image : LoadingPicturesOfProduct(BuildSettings::Instance->productId)) LoadSprite(image);
+  for (const std::string& image : LoadingPicturesOfProduct(BuildSettings::Instance->productId)) PreloadPicture(image);
 }
 
 // --- Messages
@@ -120,11 +120,11 @@ Task<void> LoadingIndicator::WaitUntilScreenCovered() {
   if (comesFromSide) co_await Until([this] { return messageIndex > 0 && !sliding.IsRunning(); });
 }
 
-void LoadingIndicator::ShowMessage(int index) {
+void LoadingIndicator::ShowMessage(int sequenceIndex) {
   LoadingStyle style = LoadingStyle::Of(request.style, request.isModal);
   if (style.messages.empty()) style.messages = request.messages.empty() ? style.defaultMessages : request.messages;
   playInOutAnimation |= style.slides;
-  const bool isAdditional = index == 1 && request.additionalMessage;
+  const bool isAdditional = sequenceIndex == 1 && request.additionalMessage;
   const std::string message = isAdditional ? *request.additionalMessage : GetRandomMessage(style.messages);
 
   messageText->SetText(message);
@@ -136,7 +136,7 @@ void LoadingIndicator::ShowMessage(int index) {
   customLoadingImage->SetPicture(AttemptLoad(style.picture));
   ApplyColour(style.panel);
   container->SetActive(true);
-  if (index == 0 && playInOutAnimation) Slide(container->Width(), 0);
+  if (sequenceIndex == 0 && playInOutAnimation) SlideHorizontally(container->Width(), 0);
 }
 
 void LoadingIndicator::ApplyColour(const Color& panel) {
@@ -153,7 +153,7 @@ void LoadingIndicator::ShowProgress(float fraction) {
 }
 
 // Slides the panel. `from` and `to` are distances from its normal position.
-void LoadingIndicator::Slide(float from, float to) {
+void LoadingIndicator::SlideHorizontally(float from, float to) {
   sliding.Stop();
   container->SetAnchoredPosition(containerStartPos + Vec2(from, 0));
   sliding = Tweens::MoveAnchoredXTo(*container, containerStartPos.x + to, panelSlideTime).Id(loadingTweens);
@@ -169,7 +169,7 @@ Routine LoadingIndicator::HideAfterMessage() {
   co_await messageSequence;
   co_await Until([this] { return holds == 0; });
   if (playInOutAnimation) {
-    Slide(0, -container->Width());
+    SlideHorizontally(0, -container->Width());
     co_await sliding;
   }
   container->SetActive(false);

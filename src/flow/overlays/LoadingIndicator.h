@@ -73,9 +73,9 @@ class LoadingIndicator : public Component {
   Vec2 containerStartPos;
   bool playInOutAnimation = false;
 
-  void ShowMessage(int index);
+  void ShowMessage(int sequenceIndex);
   void ApplyColour(const Color& panel);
-  void Slide(float from, float to);
+  void SlideHorizontally(float from, float to);
   Routine HideAfterMessage();
   void CancelHide();
 };

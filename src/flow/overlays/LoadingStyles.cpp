@@ -57,7 +57,7 @@ static const std::map<std::string, std::vector<LoadingTerm>> screenMessages = {
     {"GamesMenu", loadingGames},
 };
 
-static std::vector<std::string> LoadingTexts(const std::vector<LoadingTerm>& terms) {
+static std::vector<std::string> TranslateTerms(const std::vector<LoadingTerm>& terms) {
   std::vector<std::string> texts;
   for (LoadingTerm term : terms) texts.push_back(term());
   return texts;
@@ -66,18 +66,18 @@ static std::vector<std::string> LoadingTexts(const std::vector<LoadingTerm>& ter
 LoadingStyle LoadingStyle::Of(const std::optional<std::string>& name, bool isModal) {
   if (auto world = worldStyles.find(name.value_or("")); world != worldStyles.end()) {
     const LoadingStyleRow& row = world->second;
-    return {row.panel, row.lightText, row.picture, LoadingTexts(row.messages), {}, row.slides};
+    return {row.panel, row.lightText, row.picture, TranslateTerms(row.messages), {}, row.slides};
   }
 
   LoadingStyle style{isModal ? Color32{103, 103, 103, 156} : Color32{0, 123, 253}};
   if (auto screen = screenMessages.find(name.value_or("")); screen != screenMessages.end()) {
-    style.messages = LoadingTexts(screen->second);
+    style.messages = TranslateTerms(screen->second);
   } else if (name == "Questions") {
     if (SceneParameters::exercise == ExerciseNames::xADay)
       style.messages = {Terms::loadingPersonalisingYourQuestions()};
     style.defaultMessages = LoadingIndicator::GetDefaultQuestionLoadingMessages();
   } else if (name == "MainMenu") {
-    if (SceneParameters::viewToShow == "games") style.messages = LoadingTexts(loadingGames);
+    if (SceneParameters::viewToShow == "games") style.messages = TranslateTerms(loadingGames);
     style.defaultMessages = LoadingIndicator::GetDefaultLearningZoneLoadingMessages();
   } else {
     style.defaultMessages = LoadingIndicator::GetDefaultLoadingMessages();

@@ -26,7 +26,7 @@ void OfflineFlag::Awake() {
   // Show or hide the badge again, because loading the scene may have stopped a fade halfway.
   Scenes::loaded.Add(this, [this](const std::string& scene) {
     SetThemeFromSceneName(scene);
-    SetVisibleAtOnce(isWanted && !hideFlagIfOffline);
+    SetVisibleImmediately(isWanted && !hideFlagIfOffline);
   });
 }
 
@@ -43,8 +43,8 @@ void OfflineFlag::Show() {
 
 void OfflineFlag::Hide(bool instantHide) {
   isWanted = false;
-  if (instantHide) return SetVisibleAtOnce(false);
-  FadeTo(0).Then(this, [this] { SetVisibleAtOnce(false); });
+  if (instantHide) return SetVisibleImmediately(false);
+  FadeTo(0).Then(this, [this] { SetVisibleImmediately(false); });
 }
 
 Tween OfflineFlag::FadeTo(float opacity) {
@@ -53,7 +53,7 @@ Tween OfflineFlag::FadeTo(float opacity) {
                         [this](float value) { offlineFlagButton->SetOpacity(value); });
 }
 
-void OfflineFlag::SetVisibleAtOnce(bool shown) {
+void OfflineFlag::SetVisibleImmediately(bool shown) {
   Tweens::StopTweensOf(*offlineFlagButton);
   offlineFlagButton->SetOpacity(shown ? 1 : 0);
   offlineFlagButton->object->SetActive(shown);
@@ -71,7 +71,7 @@ void OfflineFlag::CloseExplanation() { explanationPopup->SetActive(false); }
 
 // --- What the scene allows
 
-static bool OfflineFlagIsOnline() { return NetworkManager::Instance && NetworkManager::Instance->internetIsAvailable; }
+static bool IsInternetAvailable() { return NetworkManager::Instance && NetworkManager::Instance->internetIsAvailable; }
 
 void OfflineFlag::SetThemeFromSceneName(const std::string& sceneName) {
   SetTheme(sceneName == "MainMenu" ? ColourScheme::LearningZone : ColourScheme::General);
@@ -80,14 +80,14 @@ void OfflineFlag::SetThemeFromSceneName(const std::string& sceneName) {
 
 void OfflineFlag::SetHideFlagIfOffline(bool flagShouldHide) {
   hideFlagIfOffline = flagShouldHide;
-  if (flagShouldHide) SetVisibleAtOnce(false);
-  else if (!OfflineFlagIsOnline()) Show();
+  if (flagShouldHide) SetVisibleImmediately(false);
+  else if (!IsInternetAvailable()) Show();
 }
 
 // --- Appearance
 
 void OfflineFlag::SetTheme(ColourScheme colourScheme) {
-  const bool namesEnvironment = BuildSettings::Instance->enableAccessCodes && OfflineFlagIsOnline();
+  const bool namesEnvironment = BuildSettings::Instance->enableAccessCodes && IsInternetAvailable();
   const bool isLearningZone = colourScheme == ColourScheme::LearningZone;
   iconBackground->SetColor({1, 1, 1, 0});
   if (isLearningZone) badge->SetColor(namesEnvironment ? BrandColor::DarkBlue : BrandColor::Red);

@@ -46,5 +46,5 @@ class OfflineFlag : public Component {
   bool isWanted = false;  // what Show or Hide last asked for, even if the scene doesn't allow it
 
   Tween FadeTo(float opacity);
-  void SetVisibleAtOnce(bool shown);
+  void SetVisibleImmediately(bool shown);
 };

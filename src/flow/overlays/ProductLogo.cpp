@@ -75,7 +75,9 @@ void ProductLogo::ShowPupils(bool show) {
 
 // --- Animations
 
-static double RandomSeconds(double least, double most) { return least + (most - least) * Random::Fraction(); }
+static double RandomSeconds(double minimum, double maximum) {
+  return minimum + (maximum - minimum) * Random::Fraction();
+}
 
 Routine ProductLogo::Blink() {
   while (true) {

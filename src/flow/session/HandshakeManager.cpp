@@ -38,39 +38,39 @@ void HandshakeManager::Awake() {
 
 // --- Signing in
 
-static bool IsFlavour() {
+static bool IsFlavourBuild() {
   return BuildSettings::Instance->sampleQuestionsBuild || BuildSettings::Instance->previewExtrasBuild;
 }
 
-bool HandshakeManager::CanBeControlledByPage() {
+bool HandshakeManager::CanBeControlledByHostPage() {
   return HostPage::Exists() && !Deployment::Get().embeddingPages.empty();
 }
 
 Task<void> HandshakeManager::AttemptHandshake() {
-  SendToPage("Ready", {{"productId", BuildSettings::Instance->productId}});
-  if (CanBeControlledByPage()) co_await Seconds(5);
+  SendCallToHostPage("Ready", {{"productId", BuildSettings::Instance->productId}});
+  if (CanBeControlledByHostPage()) co_await Seconds(5);
   if (receivedFunctionCallFromWeb) co_return;
-  co_await StartWithoutPage();
+  co_await StartWithoutHostPage();
 }
 
-Task<void> HandshakeManager::StartWithoutPage() {
-  if (IsFlavour()) co_return co_await AppHooks::StartFlavour();
+Task<void> HandshakeManager::StartWithoutHostPage() {
+  if (IsFlavourBuild()) co_return co_await AppHooks::StartFlavour();
   loginAttempted = true;
   co_await AppDelegate::Instance->DetermineLoginStateAsync(false);
 }
 
 // Leaves a small flavour, because anyone who signs in wants the whole app. Also stores the current time as the time
 // when the app was closed. Otherwise, the new sign-in might count as expired.
-void HandshakeManager::BeginSignIn() {
+void HandshakeManager::PrepareSignIn() {
   receivedFunctionCallFromWeb = true;
-  if (IsFlavour()) AppHooks::LeaveFlavour();
+  if (IsFlavourBuild()) AppHooks::LeaveFlavour();
   LoadingIndicator::Instance->Show();
   StoredSettings::SetText("appClosedTimestamp", std::to_string(Days::Now()));
 }
 
 Task<void> HandshakeManager::WebLogin(std::string data) {
   const auto user = FromJson<WebLoginResponse>(Json::Parse(data));
-  BeginSignIn();
+  PrepareSignIn();
   if (user.userType != Constants::UserTypes::Parent) co_return co_await AuthenticateStudent(user);
 
   AppDelegate::Instance->ssoRequestType = "login";
@@ -125,7 +125,7 @@ Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
 
 void HandshakeManager::SwitchAppWebLogin(const std::string& data) {
   const auto user = FromJson<WebLoginResponse>(Json::Parse(data));
-  BeginSignIn();
+  PrepareSignIn();
   const bool isParent = user.userType == Constants::UserTypes::Parent;
   ProcessDeepLinkManager::ProcessLink(
       std::string(Constants::deepLinkSwitchApp) + (isParent ? "?user_id=" : "?username=") + Web::Escape(user.username) +
@@ -145,13 +145,13 @@ Task<void> HandshakeManager::SwitchUser(std::string data) {
 Task<void> HandshakeManager::NoLogin() {
   receivedFunctionCallFromWeb = true;
   LoadingIndicator::Instance->Show();
-  co_await StartWithoutPage();
+  co_await StartWithoutHostPage();
   if (!SceneParameters::sceneLoading) LoadingIndicator::Instance->Hide();  // otherwise, the scene load hides it
 }
 
 void HandshakeManager::ClassCode() {
   receivedFunctionCallFromWeb = loginAttempted = true;
-  if (IsFlavour()) AppHooks::LeaveFlavour();
+  if (IsFlavourBuild()) AppHooks::LeaveFlavour();
   ProcessDeepLinkManager::ProcessLink(Constants::deepLinkClassCode);
   AppDelegate::Instance->DetermineLoginStateAsync(true);
 }
@@ -175,7 +175,7 @@ Task<void> HandshakeManager::ReceiveQuestionData(std::string data) {
 }
 
 // Returns how many of the concept's questions to ask, or -1 for all.
-static Task<int> CountOfPageQuestions(int conceptId, bool allQuestions) {
+static Task<int> MaxQuestionsToAsk(int conceptId, bool allQuestions) {
   if (allQuestions) co_return -1;
   if (!BuildSettings::IsCurrentProduct(Constants::SPELL)) co_return 15;
   co_return co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId) / 4;
@@ -183,14 +183,14 @@ static Task<int> CountOfPageQuestions(int conceptId, bool allQuestions) {
 
 // Returns true if this is the whole app and the lesson belongs to another product. The whole app can't switch products,
 // because its next save would overwrite the child's document for the other product.
-static bool IsOfAnotherApp(int productId) {
-  return !IsFlavour() && IsValidProductId(productId) && !BuildSettings::IsCurrentProduct(productId);
+static bool ShouldIgnoreLessonOf(int productId) {
+  return !IsFlavourBuild() && IsValidProductId(productId) && !BuildSettings::IsCurrentProduct(productId);
 }
 
 Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
   const auto message = FromJson<ConceptDataResponse>(Json::Parse(data));
   receivedFunctionCallFromWeb = true;
-  if (IsOfAnotherApp(message.productId))
+  if (ShouldIgnoreLessonOf(message.productId))
     co_return Log::Warning("Ignoring a lesson from the web page, because it belongs to another product");
   LoadingIndicator::Instance->Show();
   if (IsValidProductId(message.productId)) AppHooks::LoadProduct(message.productId);
@@ -198,7 +198,7 @@ Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
   BuildSettings::Instance->enableDevConcepts = message.enableDevConcepts;
   conceptId = message.conceptId;
 
-  const int count = co_await CountOfPageQuestions(conceptId, message.allQuestions);
+  const int count = co_await MaxQuestionsToAsk(conceptId, message.allQuestions);
   questionList = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, count);
   obtainedQuestions = true;
   if (!message.autoLoadNextScene) co_return;

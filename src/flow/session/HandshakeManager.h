@@ -20,7 +20,7 @@ class HandshakeManager : public Component {
   void Begin();  // called when the app starts
   // Returns true if the page around the app may be one that is allowed to control it. Only then does the app wait for
   // the page.
-  static bool CanBeControlledByPage();
+  static bool CanBeControlledByHostPage();
 
   // --- From the page. `data` is one of the records below, as JSON.
   Task<void> AttemptHandshake();  // tells the page that the app is ready, and starts without it if it doesn't reply
@@ -35,12 +35,14 @@ class HandshakeManager : public Component {
   void EnableAppKeyboardInput(const std::string& status) {}
 
   // --- To the page
-  void CloseAppWrapper() { SendToPage("CloseAppWrapper"); }
-  void TriggerModalOnWebpage(int stars) { SendToPage("TriggerModalOnWebpage", {{"stars", stars}}); }
-  void TriggerSchoolsModalOnWebpage(int stars) { SendToPage("TriggerSchoolsModalOnWebpage", {{"stars", stars}}); }
+  void CloseAppWrapper() { SendCallToHostPage("CloseAppWrapper"); }
+  void TriggerModalOnWebpage(int stars) { SendCallToHostPage("TriggerModalOnWebpage", {{"stars", stars}}); }
+  void TriggerSchoolsModalOnWebpage(int stars) {
+    SendCallToHostPage("TriggerSchoolsModalOnWebpage", {{"stars", stars}});
+  }
   void SwitchAppWrapper(const std::string& username, const std::string& apiToken, const std::string& userId,
                         const std::string& userType, const std::string& product);
-  void NotifyLearningZoneHasLoaded() { SendToPage("NotifyLearningZoneHasLoaded"); }
+  void NotifyLearningZoneHasLoaded() { SendCallToHostPage("NotifyLearningZoneHasLoaded"); }
   void NotifyExerciseHasEnded(const std::string& exercise, int correct, int questions);
 
   struct WebLoginResponse {
@@ -77,8 +79,8 @@ class HandshakeManager : public Component {
 
  private:
   using Members = std::initializer_list<std::pair<std::string_view, Json>>;
-  static void SendToPage(const char* call, Members data = {});
-  Task<void> StartWithoutPage();
-  void BeginSignIn();
+  static void SendCallToHostPage(const char* call, Members data = {});
+  Task<void> StartWithoutHostPage();
+  void PrepareSignIn();
   Task<void> WaitUntilQuestionsReady();
 };

@@ -54,7 +54,7 @@ void HandlePageMessage(HandshakeManager& app, const HostPage::Message& message) 
 }  // namespace page_messages
 
 void HandshakeManager::Begin() {
-  if (const auto first = HostPage::TakeFirstMessage()) page_messages::HandlePageMessage(*this, *first);
+  if (const auto first = HostPage::TakeHandedOverMessage()) page_messages::HandlePageMessage(*this, *first);
   if (!receivedFunctionCallFromWeb) AttemptHandshake();
 }
 
@@ -64,7 +64,7 @@ void HandshakeManager::Update() {
 }
 
 // Sends a message to each allowed page. The browser only delivers it if the page around the app has that origin.
-void HandshakeManager::SendToPage(const char* call, Members data) {
+void HandshakeManager::SendCallToHostPage(const char* call, Members data) {
   if (!HostPage::Exists()) return;
   const std::string text = Json::Object({{"call", call}, {"data", Json::Object(data)}}).Write();
   for (const std::string& page : Deployment::Get().embeddingPages) HostPage::Send(page, text);
@@ -73,16 +73,16 @@ void HandshakeManager::SendToPage(const char* call, Members data) {
 void HandshakeManager::SwitchAppWrapper(const std::string& username, const std::string& apiToken,
                                         const std::string& userId, const std::string& userType,
                                         const std::string& product) {
-  SendToPage("SwitchAppWrapper", {{"username", username},
-                                  {"apiToken", apiToken},
-                                  {"userId", userId},
-                                  {"userType", userType},
-                                  {"product", product}});
+  SendCallToHostPage("SwitchAppWrapper", {{"username", username},
+                                          {"apiToken", apiToken},
+                                          {"userId", userId},
+                                          {"userType", userType},
+                                          {"product", product}});
 }
 
 void HandshakeManager::NotifyExerciseHasEnded(const std::string& exercise, int correct, int questions) {
-  SendToPage("NotifyExerciseHasEnded", {{"productId", BuildSettings::Instance->productId},
-                                        {"exercise", exercise},
-                                        {"correct", correct},
-                                        {"questions", questions}});
+  SendCallToHostPage("NotifyExerciseHasEnded", {{"productId", BuildSettings::Instance->productId},
+                                                {"exercise", exercise},
+                                                {"correct", correct},
+                                                {"questions", questions}});
 }

@@ -30,7 +30,7 @@ Task<void> AppDelegate::HandleParentSignUpDeepLink() {
   const bool isSecondTry = valueOf("auth") == "login" && childlessParentId == valueOf("user_id");
   if (valueOf("auth") == "signup" || isSecondTry) {
     ssoRequestType.clear();  // ignore any further sign-up link, which would be somebody else's
-    co_await SignUpParent(valueOf("user_id"), valueOf("api_token"));
+    co_await FinishParentSignUp(valueOf("user_id"), valueOf("api_token"));
   } else if (valueOf("auth") == "login") {
     OfferToLogIn([this, link] {
       ProcessDeepLinkManager::route = ProcessDeepLinkManager::host = Constants::deepLinkParentSsoLogin;
@@ -43,7 +43,7 @@ Task<void> AppDelegate::HandleParentSignUpDeepLink() {
 
 // --- A new parent
 
-Task<void> AppDelegate::SignUpParent(std::string userId, std::string apiToken) {
+Task<void> AppDelegate::FinishParentSignUp(std::string userId, std::string apiToken) {
   ScopedLoadingOverlay cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   childlessParentId = userId;
   const bool isChildHere = UserManager::student.has_value();
@@ -85,7 +85,7 @@ Task<void> AppDelegate::AssignParentToStudent(Parent parent) {
   }
   if (!UserManager::student || UserManager::student->id != studentId) co_return;  // signed out in the meantime
 
-  UserManager::SetParentAccount(*reply.data);
+  UserManager::LinkParentToStudent(*reply.data);
   AppHooks::RefreshParentDetails();
   AnalyticsManager::LogEvent("link_new_parent", "status", "Successful");
   LoadLearningZone(parent);

@@ -8,7 +8,7 @@
 #include "games/sums/Sums.h"
 #include "state/document/CurrentStateManager.h"
 
-std::vector<int> SixtySecondChallenge::TablePool(const Json& timesTablesData) {
+std::vector<int> SixtySecondChallenge::TablesToDrawFrom(const Json& timesTablesData) {
   const std::vector<int> easy = {1, 2, 5, 10};
   std::vector<int> pool;
   for (int number = 1; number <= 12; ++number) {
@@ -20,7 +20,7 @@ std::vector<int> SixtySecondChallenge::TablePool(const Json& timesTablesData) {
 }
 
 void SixtySecondChallenge::GenerateQuestions(int count) {
-  const std::vector<int> allTables = TablePool(CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData));
+  const std::vector<int> allTables = TablesToDrawFrom(CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData));
   const std::vector<int> allMultipliers = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
   std::vector<int> tables, multipliers;
   for (int i = 0; i < count; ++i) {

@@ -47,7 +47,7 @@ class SixtySecondChallenge : public Component, public HandlesPause {
   bool bombsAreSetUp = false, gamePaused = false, gameRestarted = false;
 
   // --- ChallengeQuestions.cpp
-  static std::vector<int> TablePool(const Json& timesTablesData);
+  static std::vector<int> TablesToDrawFrom(const Json& timesTablesData);
   void GenerateQuestions(int count);
   void GenerateAnswers(Question& question, int first, int second) const;
 
@@ -62,7 +62,7 @@ class SixtySecondChallenge : public Component, public HandlesPause {
   void Awake() override;
   void Update() override;
   void LateUpdate() override;
-  void OnPause(bool paused) override { SetPauseState(paused); }
+  void OnPauseChanged(bool paused) override { SetPauseState(paused); }
 
   FIELDS(correctSound, explosionSound, starEarnedSound, tickSound, explosionTemplate, bombs, fuses, playField,
          quitModal, starCounter, questionText, timerText, timerRing, introView, resultsView)

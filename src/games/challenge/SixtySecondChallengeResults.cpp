@@ -17,7 +17,7 @@
 
 COMPONENT(SixtySecondChallengeResults)
 
-bool SixtySecondChallengeResults::CanCollect() const {
+bool SixtySecondChallengeResults::CanCollectStars() const {
   return BuildSettings::Instance->enableCollectStars || score.starsEarned > 0;
 }
 
@@ -28,7 +28,7 @@ Task<void> SixtySecondChallengeResults::UpdateResults(ChallengeScore result) {
   UpdateTexts();
   UpdateButtons();
   SetButtonsInteractable(false);
-  if (CanCollect()) co_await Record();
+  if (CanCollectStars()) co_await Record();
   SetButtonsInteractable(true);
   fanfareSound->Play();
   AnalyticsManager::LogEvent("exercise_completed", "exercise", SceneParameters::exercise.Name());
@@ -53,8 +53,8 @@ void SixtySecondChallengeResults::UpdateTexts() {
 void SixtySecondChallengeResults::UpdateButtons() {
   using Icon = CTAButton::ButtonIcon;
   using enum CTAButton::ColourTheme;
-  playAgain->Initialise(Terms::buttonPlayAgain(), Icon::None, Icon::Reset, CanCollect() ? White : Blue);
-  if (!CanCollect())
+  playAgain->Initialise(Terms::buttonPlayAgain(), Icon::None, Icon::Reset, CanCollectStars() ? White : Blue);
+  if (!CanCollectStars())
     return collectStars->Initialise(Terms::buttonGoBackToLearningZone(), Icon::None, Icon::ArrowRight, White);
   collectStars->Initialise(
       score.starsEarned == 1 ? Terms::buttonCollectMyKelvraStar() : Terms::buttonCollectMyKelvraStars(), Icon::None,
@@ -86,7 +86,7 @@ Task<void> SixtySecondChallengeResults::CollectStars() {
 }
 
 Task<void> SixtySecondChallengeResults::CollectStarsPressed() {
-  if (!CanCollect()) co_return OfferAnotherTry();
+  if (!CanCollectStars()) co_return OfferAnotherTry();
   co_await CollectStars();
   LoadMainMenu();
 }

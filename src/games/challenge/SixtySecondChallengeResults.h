@@ -28,7 +28,7 @@ class SixtySecondChallengeResults : public Component {
  private:
   ChallengeScore score;
 
-  bool CanCollect() const;
+  bool CanCollectStars() const;
   void UpdateTexts();
   void UpdateButtons();
   void SetButtonsInteractable(bool on);

@@ -74,7 +74,7 @@ class Crossword : public Component {
 
   // --- CrosswordHints.cpp
   void AddHints();
-  void ShowPossibleStars();
+  void UpdatePossibleStars();
   std::u32string GetMissingLetters(const WordInfo& word) const;
   void ReturnWrongTilesToTray(const WordInfo& word);
   void HideLettersHint(const WordInfo& word, const std::u32string& missingLetters);

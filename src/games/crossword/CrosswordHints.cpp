@@ -15,10 +15,10 @@ void Crossword::AddHints() {
     hintButtons[i]->SetPressable(true);
     hintButtons[i]->object->SetActive(i < possibleStars - 1);
   }
-  ShowPossibleStars();
+  UpdatePossibleStars();
 }
 
-void Crossword::ShowPossibleStars() {
+void Crossword::UpdatePossibleStars() {
   const std::string caption = possibleStars == 1 ? Terms::crosswordWinOneStar() : Terms::labelWinUpToXStars();
   starsText->SetText(Format(caption, "<color=#FEC742>" + std::to_string(possibleStars) + "</color>"));
 }
@@ -34,7 +34,7 @@ void Crossword::BuyHint() {
   if (!interactionEnabled || !chosenHintButton) return;
   std::exchange(chosenHintButton, {})->SetPressable(false);
   --possibleStars;
-  ShowPossibleStars();
+  UpdatePossibleStars();
   hintSound->Play();
 
   std::vector<WordInfo> unsolved = puzzle.WordsAndLocations;

@@ -77,7 +77,7 @@ bool CrosswordPuzzle::LinkWordDown(const Clue& clue, char32_t linkingLetter) {
   const int crossing = int(clue.answer.find(linkingLetter));
   WordInfo word{.startY = longest.startY - crossing, .answer = clue.answer, .clue = clue.text, .direction = "down"};
   for (word.startX = 0; word.startX < int(longest.answer.size()); ++word.startX) {
-    if (longest.answer[word.startX] != linkingLetter || !Fits(word, crossing)) continue;
+    if (longest.answer[word.startX] != linkingLetter || !WordFits(word, crossing)) continue;
     Place(word);
     return true;
   }
@@ -92,19 +92,19 @@ void CrosswordPuzzle::LinkWordAcross(const Clue& clue) {
       const int crossing = int(clue.answer.find(crossword[y][x]));
       WordInfo word{
           .startX = x - crossing, .startY = y, .answer = clue.answer, .clue = clue.text, .direction = "across"};
-      if (word.startX >= 0 && word.startX + int(word.answer.size()) <= width && Fits(word, crossing))
+      if (word.startX >= 0 && word.startX + int(word.answer.size()) <= width && WordFits(word, crossing))
         return Place(word);
     }
   }
 }
 
 // Returns true if the word doesn't touch any letter except the one that it crosses.
-bool CrosswordPuzzle::Fits(const WordInfo& word, int crossing) const {
+bool CrosswordPuzzle::WordFits(const WordInfo& word, int crossingIndex) const {
   const int length = int(word.answer.size());
   const Cell aside{word.Step().column, word.Step().row};
   for (int i = 0; i < length; ++i) {
     const Cell cell = word.CellOfLetter(i);
-    if (i != crossing && (LetterAt(cell) || LetterAt(cell.Stepped(aside)) || LetterAt(cell.Stepped(aside, -1))))
+    if (i != crossingIndex && (LetterAt(cell) || LetterAt(cell.Stepped(aside)) || LetterAt(cell.Stepped(aside, -1))))
       return false;
   }
   return !LetterAt(word.CellOfLetter(-1)) && !LetterAt(word.CellOfLetter(length));

@@ -41,6 +41,6 @@ class CrosswordPuzzle {
   void AddClueNumbers();
 
  private:
-  bool Fits(const WordInfo& word, int crossing) const;
+  bool WordFits(const WordInfo& word, int crossingIndex) const;
   void Place(WordInfo word);
 };

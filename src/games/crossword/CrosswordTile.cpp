@@ -43,7 +43,7 @@ void CrosswordTile::OnEndDrag(const PointerEvent&) {
   object->SetScale(1);
   if (!CanMove()) return;
   Ref<CrosswordBoardSpace> space = GetClosestBoardSpace();
-  if (space && Distance(space->object->WorldPosition(), object->WorldPosition()) < 5) {
+  if (space && Distance(space->object->PositionInWorldUnits(), object->PositionInWorldUnits()) < 5) {
     MoveToBoardSpace(space);
     crossword->PlayPoofEffect(space->object->Position());
   } else MoveToInitialPosition();

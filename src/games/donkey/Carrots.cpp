@@ -109,14 +109,14 @@ void HungryDonkey::AcceptCarrot(int plot) {
   meal.Call(this, [this] { FinishEating(); });
 }
 
-void HungryDonkey::EatCarrot(int plot, int left) {
+void HungryDonkey::EatCarrot(int plot, int carrotsLeft) {
   carrotsEating->Play();
   Tweens::PunchRotation(*chewingDonkey, 2, 0.7f);
   Ref<AudioSource> count = numbers.at(size_t(troughCarrots));
   TweenSequence(this).Wait(float(carrotsEating->clip.Length())).Call(this, [count] { count->Play(); });
   troughLabel->SetText(std::to_string(++troughCarrots));
-  SetBunchPicture(plot, left > 0 ? left : bunches[plot].carrots);
-  if (left == 0) ReturnBunchToPlot(plot);
+  SetBunchPicture(plot, carrotsLeft > 0 ? carrotsLeft : bunches[plot].carrots);
+  if (carrotsLeft == 0) ReturnBunchToPlot(plot);
 }
 
 void HungryDonkey::FinishEating() {

@@ -39,7 +39,7 @@ void HungryDonkey::SetLevel(int newLevel) {
 
 // --- A question
 
-int HungryDonkey::RandomTarget(int level, int questionNumber) {
+int HungryDonkey::RandomTargetCarrots(int level, int questionNumber) {
   const int fives = level == highestLevel ? Random::Whole(3, 6) : level;
   const int ones = questionNumber < 3 ? Random::Whole(1, 3) : questionNumber == 3 ? 3 : Random::Whole(4, 6);
   return 5 * (fives - 1) + ones;
@@ -49,7 +49,7 @@ void HungryDonkey::GenerateQuestion() {
   carrotsEnabled = false;
   wellDone->Stop();
   naughtyRabbits->Stop();
-  targetCarrots = RandomTarget(level, questionNumber);
+  targetCarrots = RandomTargetCarrots(level, questionNumber);
   troughCarrots = 0;
   troughLabel->SetText(Terms::feedMe());
   SetQuestionText();

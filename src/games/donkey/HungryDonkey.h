@@ -44,7 +44,7 @@ class HungryDonkey : public Component {
   int level = 1, questionNumber = 1, rabbitIndex = 0;
   int targetCarrots = 0, troughCarrots = 0;
 
-  static int RandomTarget(int level, int questionNumber);
+  static int RandomTargetCarrots(int level, int questionNumber);
 
   void StartGame();
   void GenerateQuestion();
@@ -82,7 +82,7 @@ class HungryDonkey : public Component {
   void Drop(int plot);
   void ReturnBunchToPlot(int plot);
   void SetBunchPicture(int plot, int carrots);
-  void EatCarrot(int plot, int left);
+  void EatCarrot(int plot, int carrotsLeft);
   void FinishEating();
   void NibbleBunch(int plot);
   void SinkBunches();
@@ -90,6 +90,6 @@ class HungryDonkey : public Component {
   // --- WateringCan.cpp
   void SetUpWateringCan();
   void OfferWateringCan();
-  void Pour();
+  void PourWater();
   void FinishWatering();
 };

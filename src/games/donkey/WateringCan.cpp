@@ -3,7 +3,7 @@
 
 void HungryDonkey::SetUpWateringCan() {
   wateringCan->home = wateringCan->object->LocalPosition();
-  wateringCan->onBeginDrag = {this, [this] { Pour(); }};
+  wateringCan->onBeginDrag = {this, [this] { PourWater(); }};
   wateringCan->onDrop = wateringCan->onTap = {this, [this] { FinishWatering(); }};
 }
 
@@ -16,7 +16,7 @@ void HungryDonkey::OfferWateringCan() {
   Tweens::FadeTo(*wateringCanShadow, 1, 1).Then(this, [this] { wateringCan->SetEnabled(true); });
 }
 
-void HungryDonkey::Pour() {
+void HungryDonkey::PourWater() {
   SceneObject& can = *wateringCan->object;
   Ref<AudioSource> sound = can.Get<AudioSource>();
   wateringCanShadow->SetOpacity(0);

@@ -50,7 +50,7 @@ void ExplosionGame::GenerateQuestions() {
 
 void ExplosionGame::GenerateDisplay() {
   StopTimers();
-  HideGauge();
+  HideTargetGauge();
   GenerateQuestions();
   const bool hasRound = Answers.size() == totalAnswers;
   object->SetActive(hasRound);
@@ -89,7 +89,7 @@ void ExplosionGame::StopTimers() {
   Tweens::SetSpeedInSubtree(*object, TimeScale = 1);
 }
 
-void ExplosionGame::HideGauge() {
+void ExplosionGame::HideTargetGauge() {
   targetGauge->canvasGroup->SetOpacity(0);
   targetGauge->object->SetActive(false);
 }
@@ -126,7 +126,7 @@ void ExplosionGame::CompleteRound() {
 
 void ExplosionGame::ContinueAfterStar() {
   if (StarsEarned != 5) return GenerateDisplay();
-  HideGauge();
+  HideTargetGauge();
   NumberGames::ShowStopPopup(*choiceModal, Format(Terms::titleExplosionGameLevelReached(), level),
                              Terms::messageQuitAndCollectYourStars(), true, {this, [this] { ExitGame(); }},
                              {this, [this] { GenerateDisplay(); }});

@@ -84,7 +84,7 @@ class ExplosionGame : public Component {
   bool IsCakeGame() const { return gameType == "cake"; }
   void PlaceExplosives();
   void StopTimers();
-  void HideGauge();
+  void HideTargetGauge();
   void CompleteRound();
   void ContinueAfterStar();
   void PlayExplosion(const Explosive& explosive);

@@ -86,7 +86,7 @@ void Muddle::SetUpGame(std::string mode) {
   points = totalWordsFound = 0;
   HintsUsed = wordsFoundByPlayer = {};
   for (const auto& line : std::exchange(wordsFound, {})) Destroy(*line->object);
-  ShowScore();
+  UpdateScore();
   SetHint("");
   ResetCurrentWord();
   muddleView->Show();
@@ -94,7 +94,7 @@ void Muddle::SetUpGame(std::string mode) {
   if (IsTimed()) countdown = TimerCountdown(timerTime, 1.6f, muddleAudio->timerSound);
 }
 
-void Muddle::ShowScore() {
+void Muddle::UpdateScore() {
   wordsText->SetText(std::to_string(totalWordsFound + wordsFoundByPlayer.Size()));
   pointsText->SetText(std::to_string(points));
 }
@@ -149,7 +149,7 @@ void Muddle::WordCorrect() {
   line->object->GetInDirectChild<Text>()->SetText(std::to_string(GetPointsForWord(currentWord)));
   line->object->SetAsFirstSibling();
   wordsFound.push_back(line);
-  ShowScore();
+  UpdateScore();
   (Score(points) ? muddleAudio->starEarnedSound : muddleAudio->correctWordSound)->Play();
   Sparkle(wordCorrectIcon->object->Position());
   if (currentWord == CurrentHint) SetHint("");

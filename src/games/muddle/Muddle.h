@@ -50,7 +50,7 @@ class MuddleGameOver : public WordGamePanel {
   void SetBoardCompleteDisplay();
 
  protected:
-  Names GameNames() const override { return {"muddle", "MUDDLEHIGHSCORE"}; }
+  TrackingNames NamesForTracking() const override { return {"muddle", "MUDDLEHIGHSCORE"}; }
   std::string ResultSentence() const override;
   void UpdateRecords() override;
 };
@@ -111,13 +111,13 @@ class Muddle : public TimedWordGame {
   Routine SetUpBoard();
   void Reshuffle();
   void SetHint(const std::string& word);
-  void ShowScore();
+  void UpdateScore();
   void SaveRecords() override;
   void CheckWord();
   void WordCorrect();
   void ShowIcon(const Ref<Image>& icon);
   void ResetCurrentWord();
 
-  void ShowTrace();
+  void RedrawTrace();
   void DeactivateAllTiles();
 };

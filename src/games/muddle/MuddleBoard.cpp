@@ -22,10 +22,10 @@ bool MuddleBoard::BoardHasMinimumNumberOfVowels() const {
   return std::ranges::count_if(letters, [&](char letter) { return vowels.contains(letter); }) >= minNumVowels;
 }
 
-std::vector<int> MuddleBoard::Neighbours(int place) {
+std::vector<int> MuddleBoard::Neighbours(int index) {
   std::vector<int> places;
   for (wordgames::Cell direction : wordgames::directions) {
-    const wordgames::Cell cell = wordgames::Cell{place / numAcross, place % numAcross}.Stepped(direction);
+    const wordgames::Cell cell = wordgames::Cell{index / numAcross, index % numAcross}.Stepped(direction);
     if (cell.IsWithin(numDown, numAcross)) places.push_back(cell.row * numAcross + cell.column);
   }
   return places;
@@ -36,12 +36,12 @@ size_t MuddleBoard::Match(std::string_view rest, int place) const {
   return rest.starts_with(letters[place]) ? 1 : 0;
 }
 
-bool MuddleBoard::CanTrace(std::string_view rest, int place, Visited visited) const {
-  if (visited[place] || !rest.starts_with(letters[place])) return false;
-  rest.remove_prefix(std::max<size_t>(1, Match(rest, place)));
-  visited[place] = true;
-  return rest.empty() ||
-         std::ranges::any_of(Neighbours(place), [&](int next) { return CanTrace(rest, next, visited); });
+bool MuddleBoard::CanTrace(std::string_view remainingLetters, int index, Visited visited) const {
+  if (visited[index] || !remainingLetters.starts_with(letters[index])) return false;
+  remainingLetters.remove_prefix(std::max<size_t>(1, Match(remainingLetters, index)));
+  visited[index] = true;
+  return remainingLetters.empty() ||
+         std::ranges::any_of(Neighbours(index), [&](int next) { return CanTrace(remainingLetters, next, visited); });
 }
 
 bool MuddleBoard::BoardContainsBadWords(const Dictionaries::Index& badWords) const {

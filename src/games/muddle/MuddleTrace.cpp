@@ -27,19 +27,19 @@ void Muddle::BeginTrace(const Ref<MuddleTile>& tile, Vec2 finger) {
   activeTiles = {tile};
   muddleAudio->tileSounds.front()->Play();
   currentHintText->object->SetActive(false);
-  ShowTrace();
+  RedrawTrace();
 }
 
 void Muddle::UpdateTrace(Vec2 finger) {
   if (!dragging) return;
-  for (const auto& tile : wordgames::TilesBetween(board, std::exchange(lastFinger, finger), finger)) {
+  for (const auto& tile : wordgames::TilesAlongLine(board, std::exchange(lastFinger, finger), finger)) {
     const size_t lengthBefore = currentWord.size();
     if (activeTiles.size() > 1 && tile == activeTiles[activeTiles.size() - 2]) activeTiles.pop_back();
     else if (std::ranges::count(activeTiles, tile) == 0 &&
-             wordgames::DirectionBetween(activeTiles.back()->cell, tile->cell) >= 0)
+             wordgames::DirectionIndexBetween(activeTiles.back()->cell, tile->cell) >= 0)
       activeTiles.push_back(tile);
     else continue;
-    ShowTrace();
+    RedrawTrace();
     const auto& notes = muddleAudio->tileSounds;
     notes[std::min({lengthBefore, currentWord.size(), notes.size() - 1})]->Play();
   }
@@ -52,7 +52,7 @@ void Muddle::EndTrace() {
 }
 
 // The trace is green if the word is valid, otherwise yellow.
-void Muddle::ShowTrace() {
+void Muddle::RedrawTrace() {
   if (dragging) {
     currentWord.clear();
     for (const auto& tile : activeTiles) currentWord += Culture::Invariant().Upper(tile->tileLabel->GetText());
@@ -74,5 +74,5 @@ void Muddle::ShowTrace() {
 void Muddle::DeactivateAllTiles() {
   dragging = false;
   activeTiles.clear();
-  ShowTrace();
+  RedrawTrace();
 }

@@ -128,7 +128,7 @@ void Spaceman::MarkLetterCorrect() {
   if (correctLetters < int(lettersToFind.size())) return;
   visit.AwardStars(maxStars, "Spaceman");
   Tweens::StopTweensOf(*figure);
-  Tweens::RotateThrough(*figure, 720, 0.9f);
+  Tweens::RotateToWithoutWrapping(*figure, 720, 0.9f);
   step = EndWord("Success");
 }
 
@@ -144,10 +144,10 @@ void Spaceman::MarkLetterIncorrect() {
 
 // --- The end
 
-Routine Spaceman::EndWord(std::string type) {
+Routine Spaceman::EndWord(std::string outcome) {
   interactionEnabled = false;
   co_await Seconds(1);
-  ShowGameOver(type);
+  ShowGameOver(outcome);
 }
 
 void Spaceman::EndGame() {

@@ -80,6 +80,6 @@ class Spaceman : public Component {
   void KeyboardButtonOnClick(const KeyboardKey& key);
   void MarkLetterCorrect();
   void MarkLetterIncorrect();
-  Routine EndWord(std::string type);
+  Routine EndWord(std::string outcome);
   void ShowGameOver(const std::string& type);
 };

@@ -32,18 +32,18 @@ void SumsIntro::SetOperation(const std::string& sign) {
   OnOperationChosen(sign);
 }
 
-void NumberGames::ShowStopPopup(ChoiceModal& modal, const std::string& title, const std::string& message, bool collects,
-                                Callback<> stop, Callback<> keepPlaying) {
+void NumberGames::ShowStopPopup(ChoiceModal& modal, const std::string& title, const std::string& message,
+                                bool collectsStars, Callback<> stop, Callback<> keepPlaying) {
   using Icon = CTAButton::ButtonIcon;
   using Colour = CTAButton::ColourTheme;
   // The expected button is blue, because children who can't read press the blue one.
   const auto [stopColour, playColour] =
-      collects ? std::pair(Colour::Blue, Colour::White) : std::pair(Colour::White, Colour::Blue);
+      collectsStars ? std::pair(Colour::Blue, Colour::White) : std::pair(Colour::White, Colour::Blue);
   modal.ShowPopup({.title = title,
                    .message = message,
-                   .primaryLabel = collects ? Terms::buttonCollectMyStars() : Terms::buttonQuit(),
+                   .primaryLabel = collectsStars ? Terms::buttonCollectMyStars() : Terms::buttonQuit(),
                    .secondaryLabel = Terms::buttonKeepPlaying(),
-                   .primaryRightIcon = collects ? Icon::StarIcon : Icon::None,
+                   .primaryRightIcon = collectsStars ? Icon::StarIcon : Icon::None,
                    .secondaryRightIcon = Icon::ArrowRight,
                    .primaryColour = stopColour,
                    .secondaryColour = playColour,

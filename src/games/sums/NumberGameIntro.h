@@ -37,8 +37,8 @@ class SumsIntro : public NumberGameIntro {
 
 namespace NumberGames {
 
-// Asks whether to stop or to keep playing. If `collects` is true, the child stops by collecting their stars.
-void ShowStopPopup(ChoiceModal& modal, const std::string& title, const std::string& message, bool collects,
+// Asks whether to stop or to keep playing. If `collectsStars` is true, the child stops by collecting their stars.
+void ShowStopPopup(ChoiceModal& modal, const std::string& title, const std::string& message, bool collectsStars,
                    Callback<> stop, Callback<> keepPlaying);
 
 }  // namespace NumberGames

@@ -21,7 +21,7 @@ inline constexpr std::array<Cell, 8> directions = {
     {{-1, -1}, {-1, 0}, {-1, 1}, {0, -1}, {0, 1}, {1, -1}, {1, 0}, {1, 1}}};
 
 // Returns the index in `directions`, or -1 if the cells aren't neighbours.
-inline int DirectionBetween(Cell from, Cell to) {
+inline int DirectionIndexBetween(Cell from, Cell to) {
   for (size_t i = 0; i < directions.size(); ++i)
     if (from.Stepped(directions[i]) == to) return int(i);
   return -1;
@@ -30,7 +30,7 @@ inline int DirectionBetween(Cell from, Cell to) {
 // Returns the tiles that a finger has crossed between two canvas points, in order. A fast finger can cross several
 // tiles between two events. Only the middle of a tile counts, so that a diagonal doesn't touch the tiles next to it.
 template <class Tile>
-std::vector<Ref<Tile>> TilesBetween(const std::vector<Ref<Tile>>& tiles, Vec2 from, Vec2 to) {
+std::vector<Ref<Tile>> TilesAlongLine(const std::vector<Ref<Tile>>& tiles, Vec2 from, Vec2 to) {
   std::vector<Ref<Tile>> crossed;
   const int steps = int(Distance(from, to) / 8) + 1;
   for (int step = 1; step <= steps; ++step) {

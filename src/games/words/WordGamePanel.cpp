@@ -24,8 +24,8 @@ void WordGamePanel::Open(int words) {
   Input::IgnorePressesFor(0.4);  // the child may still be tapping
 }
 
-void WordGamePanel::SaveRecords(int words) {
-  wordsFound = words;
+void WordGamePanel::SaveRecords(int wordCount) {
+  wordsFound = wordCount;
   starsEarned = Game()->starsEarned;
   UpdateRecords();
 }
@@ -49,7 +49,7 @@ void WordGamePanel::Save() {
 
 Task<void> WordGamePanel::QuitButtonOnClick() {
   if (std::exchange(answered, true)) co_return;
-  Game()->visit.LogTime(GameNames().page);
+  Game()->visit.LogTime(NamesForTracking().page);
   Save();
   co_await ShowTargetGauge();
   Game()->Quit();
@@ -73,7 +73,7 @@ Task<void> WordGamePanel::ShowTargetGauge() {
   co_await GameVisit::AnimateAwardedStars(targetGauge, starsEarned);
   // Update the badges even without new stars. After an earlier game, the app may have been closed before its stars were
   // counted.
-  co_await BadgeManager::UpdateBadgeProgress(GameNames().badgeType);
+  co_await BadgeManager::UpdateBadgeProgress(NamesForTracking().badgeType);
   if (starsEarned < 1) co_return;
   Tweens::FadeTo(*targetGauge->canvasGroup, 0, 0.5f).Delay(0.5f);
   co_await Seconds(1);

@@ -15,8 +15,8 @@ class WordGamePanel : public Component {
 
   int starsEarned = 0, wordsFound = 0, timeSpent = 0;
 
-  void Open(int words);         // reads the result from the game
-  void SaveRecords(int words);  // updates the child's records while the game goes on
+  void Open(int words);             // reads the result from the game
+  void SaveRecords(int wordCount);  // updates the child's records while the game goes on
   void UpdateDisplay();
   Task<void> QuitButtonOnClick();
   Task<void> ContinueButtonOnClick();
@@ -25,12 +25,12 @@ class WordGamePanel : public Component {
   ACTIONS(QuitButtonOnClick, ContinueButtonOnClick)
 
  protected:
-  struct Names {
+  struct TrackingNames {
     std::string page, badgeType;
   };
 
   Ref<TimedWordGame> Game() const { return object->GetInParents<TimedWordGame>(); }
-  virtual Names GameNames() const { return {}; }
+  virtual TrackingNames NamesForTracking() const { return {}; }
   virtual std::string ResultSentence() const { return ""; }
   virtual void UpdateRecords() {}
 

@@ -115,7 +115,7 @@ void WordSearch::BeginSelection(const Ref<WordSearchTile>& tile, Vec2 finger) {
 
 void WordSearch::UpdateSelection(Vec2 finger) {
   if (!dragging) return;
-  for (const auto& tile : wordgames::TilesBetween(board, std::exchange(lastFinger, finger), finger)) {
+  for (const auto& tile : wordgames::TilesAlongLine(board, std::exchange(lastFinger, finger), finger)) {
     if (activeTiles.size() > 1 && tile == activeTiles[activeTiles.size() - 2]) {
       activeTiles.back()->SetSelected(false);
       activeTiles.pop_back();
@@ -124,11 +124,12 @@ void WordSearch::UpdateSelection(Vec2 finger) {
 }
 
 void WordSearch::ActivateTileIfValid(const Ref<WordSearchTile>& tile) {
-  using wordgames::DirectionBetween;
+  using wordgames::DirectionIndexBetween;
   if (!activeTiles.empty()) {
-    const int direction = DirectionBetween(activeTiles.back()->cell, tile->cell);
+    const int direction = DirectionIndexBetween(activeTiles.back()->cell, tile->cell);
     if (direction < 0) return;
-    if (activeTiles.size() > 1 && direction != DirectionBetween(activeTiles[0]->cell, activeTiles[1]->cell)) return;
+    if (activeTiles.size() > 1 && direction != DirectionIndexBetween(activeTiles[0]->cell, activeTiles[1]->cell))
+      return;
   }
   activeTiles.push_back(tile);
   tile->SetSelected(true);

@@ -32,7 +32,7 @@ class WordSearchTile : public Component, public HandlesPointerDown, public Handl
 
 class WordSearchGameOver : public WordGamePanel {
  protected:
-  Names GameNames() const override { return {"word_search", "WORDSEARCHSTARS"}; }
+  TrackingNames NamesForTracking() const override { return {"word_search", "WORDSEARCHSTARS"}; }
   std::string ResultSentence() const override;
   void UpdateRecords() override;
 };

@@ -34,7 +34,7 @@ bool WordSearchGrid::Spells(const std::u32string& word, Cell start, Cell directi
 }
 
 // Only replaces filler letters, so the hidden word stays intact.
-bool WordSearchGrid::ReplaceLetters(const std::u32string& word, Cell start, Cell direction) {
+bool WordSearchGrid::BreakUpWord(const std::u32string& word, Cell start, Cell direction) {
   bool changed = false;
   for (char32_t letter : word) {
     if (!alphabet.contains(letter)) continue;
@@ -59,6 +59,6 @@ void WordSearchGrid::FindAndRemoveBadWords(const Dictionaries::Index& badWords) 
       for (int column = 0; column < numAcross; ++column)
         for (const std::u32string& word : byFirstLetter[letters[row][column]])
           for (Cell direction : wordgames::directions)
-            if (Spells(word, {row, column}, direction)) changed |= ReplaceLetters(word, {row, column}, direction);
+            if (Spells(word, {row, column}, direction)) changed |= BreakUpWord(word, {row, column}, direction);
   }
 }

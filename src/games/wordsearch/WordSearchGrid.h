@@ -24,5 +24,5 @@ class WordSearchGrid {
 
   char32_t Filler() { return alphabet[random.Whole(0, int(alphabet.size()))]; }
   bool Spells(const std::u32string& word, wordgames::Cell start, wordgames::Cell direction) const;
-  bool ReplaceLetters(const std::u32string& word, wordgames::Cell start, wordgames::Cell direction);
+  bool BreakUpWord(const std::u32string& word, wordgames::Cell start, wordgames::Cell direction);
 };

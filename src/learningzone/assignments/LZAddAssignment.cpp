@@ -17,10 +17,10 @@ COMPONENT(LZAddAssignment)
 
 static std::string CodeOf(const Concept& concept_) { return concept_.ares.empty() ? "" : concept_.ares[0].code; }
 
-static void SortBy(std::vector<Concept>& concepts, std::string (*text)(const Concept&)) {
+static void SortBy(std::vector<Concept>& concepts, std::string (*getText)(const Concept&)) {
   const Culture& culture = ILocalizationManager::CurrentCulture();
   std::ranges::sort(concepts, [&](const Concept& a, const Concept& b) {
-    const int order = culture.Compare(text(a), text(b));
+    const int order = culture.Compare(getText(a), getText(b));
     return order != 0 ? order < 0 : a.id < b.id;
   });
 }

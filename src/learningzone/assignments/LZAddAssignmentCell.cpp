@@ -37,7 +37,7 @@ struct TimesAdded {
       : countKey(fmt::format("timesSet{}", conceptId)), dateKey(fmt::format("dateSet{}", conceptId)) {}
 
   int Count() const {
-    const UtcTime start = ParseUtc(CurrentStateManager::GetJsonProperty(dateKey, "universal", ""));
+    const UtcTime start = ParseUtcOrEarliest(CurrentStateManager::GetJsonProperty(dateKey, "universal", ""));
     const bool isOpen = start + std::chrono::days(28) > Clock::Utc();
     return isOpen ? CurrentStateManager::GetJsonProperty(countKey, "universal", 0) : 0;
   }
@@ -132,7 +132,7 @@ Task<bool> LZAddAssignmentCell::AssignAssignment() {
   const auto reply = co_await NetworkManager::Instance->AssignAssignment(
       UserManager::student->id, UserManager::student->api_token, conceptID,
       Culture::Invariant().FormatDate(Clock::Utc()), true, lzAddAssignment->assignedBy);
-  if (reply.error && co_await IsAddedWithoutReply()) co_return true;
+  if (reply.error && co_await WasAddedDespiteLostReply()) co_return true;
   if (reply.error) {
     AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment - Network Error");
     lzAddAssignment->Zone()->okPopup->ShowPopup(
@@ -148,7 +148,7 @@ Task<bool> LZAddAssignmentCell::AssignAssignment() {
 
 // Returns true if the assignment was added, but the reply was lost on a slow network. Without this check, the next tap
 // would add it again.
-Task<bool> LZAddAssignmentCell::IsAddedWithoutReply() {
+Task<bool> LZAddAssignmentCell::WasAddedDespiteLostReply() {
   if (!UserManager::student) co_return false;
   const int child = UserManager::student->id;
   const std::vector<AddedExtra> before = co_await QuestionDAO::Instance->GetAssignments(child);

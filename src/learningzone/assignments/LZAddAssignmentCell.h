@@ -37,6 +37,6 @@ class LZAddAssignmentCell : public Component {
   Task<bool> Add(std::string event);
   bool MonthlyLimitReached();
   Task<bool> AssignAssignment();
-  Task<bool> IsAddedWithoutReply();
+  Task<bool> WasAddedDespiteLostReply();
   Task<void> LoadQuestions();
 };

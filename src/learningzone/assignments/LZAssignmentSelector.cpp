@@ -43,7 +43,7 @@ Task<void> LZAssignmentSelector::Show() {
   for (const AddedExtra& assignment : concepts ? assignments : std::vector<AddedExtra>()) {
     const auto concept_ = ConceptOf(assignment, *concepts);
     if (!concept_) continue;
-    const UtcTime date = ParseUtc(assignment.date_to_show);
+    const UtcTime date = ParseUtcOrEarliest(assignment.date_to_show);
     if (date > Clock::Utc()) break;
     auto cell = Instantiate<LZAssignmentCell>(assignmentsCell, assignmentsGrid.Get());
     cell->object->SetAsFirstSibling();

@@ -44,7 +44,7 @@ static std::vector<int> UnsyncedFinishedIds(const std::vector<AddedExtra>& assig
 static void CorrectDueDates(std::vector<AddedExtra>& assignments, int64_t serverTime) {
   const UtcTime now = Clock::Utc();
   for (AddedExtra& assignment : assignments) {
-    const UtcTime date = ParseUtc(assignment.date_to_show);
+    const UtcTime date = ParseUtcOrEarliest(assignment.date_to_show);
     if (date > now && ToUnixSeconds(date) <= serverTime) assignment.date_to_show = Culture::Invariant().FormatDate(now);
   }
 }

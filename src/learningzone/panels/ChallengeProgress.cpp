@@ -9,9 +9,9 @@
 
 COMPONENT(ChallengeProgress)
 
-static Color CardColour(uint32_t englishColour, float amount) {
+static Color CardColour(uint32_t englishColour, float saturation) {
   if (BuildSettings::IsCurrentProduct(Constants::ENGLISH)) return Color::Hex(englishColour);
-  return BrandColor::SetSaturation(BrandColor::GetBackgroundColor(), amount);
+  return BrandColor::SetSaturation(BrandColor::GetBackgroundColor(), saturation);
 }
 
 Color ChallengeProgress::HeaderBackgroundColor() { return CardColour(0xF5ECFF, 0.2f); }

@@ -29,7 +29,7 @@ static std::string ChildName() {
 }
 
 // Replaces %s or %s1 with the child's name. Fill in all other placeholders first.
-static std::string WithName(const std::string& text) {
+static std::string InsertChildName(const std::string& text) {
   return FormatWithName(Chars::ReplaceAll(text, "%s1", "%s"), ChildName());
 }
 
@@ -50,7 +50,7 @@ std::string PlacementMessage() {
                    : Format(Terms::messageBaselineExercisesRemaining(), left);
 }
 
-Message BrokenStreakMessage() {
+Message MissedDayMessage() {
   const int streak = StreakManager::GetStreakData().Get("currentStreak", 0);
   if (StreakManager::GetDaysSinceLastWork() != 2 || streak < 2) return {};
   return Format(Terms::messageYouDidntKelvraYesterday(), streak);
@@ -62,7 +62,7 @@ struct Reminder {
   std::string type, date = {};
 };
 
-static std::optional<Reminder> ReminderOf(const ChallengeSeason& season, const Json& badge) {
+static std::optional<Reminder> ChooseChallengeReminder(const ChallengeSeason& season, const Json& badge) {
   const DateTime now = Clock::Local();
   if (badge.Get("registered", false)) {
     if (now > season.registrationEnd) return Reminder{"ChallengeReminder", season.Term("date", "ChallengeEnd")};
@@ -84,7 +84,7 @@ Message ChallengeMessage() {
   const auto entry = std::ranges::find_if(
       badges, [&](const Json& one) { return std::ranges::count(season.badgeIds, one.Get("id", 0)) > 0; });
   const Json badge = entry == badges.end() ? Json::Object() : *entry;
-  const auto reminder = ReminderOf(season, badge);
+  const auto reminder = ChooseChallengeReminder(season, badge);
   if (badge.Has("achieved") || !reminder || LZMessageManager::WasMessageShownToday(reminder->type)) return {};
   LZMessageManager::SetMessageShownToday(reminder->type);
   return Format(ILocalizationManager::GetTranslation("avatarMessage" + reminder->type),
@@ -101,21 +101,21 @@ Message TakeMessageFromLastScene(std::initializer_list<const char*> types) {
 
 Message UnusedRewardWorldMessage() {
   const auto pet = State::GetJsonPropertyAs<std::optional<std::string>>(StateKeys::pet);
-  if (Product() == Constants::MATHS && !pet) return WithName(Terms::learningZoneIncompleteRobot());
+  if (Product() == Constants::MATHS && !pet) return InsertChildName(Terms::learningZoneIncompleteRobot());
   const char* marker = Product() == Constants::ENGLISH ? "countriesVisited" : "accessoryIsOnScreen";
   if (!State::GetJsonProperty(marker, "versioned").IsNull()) return {};
 
-  if (Product() == Constants::ENGLISH) return WithName(Terms::learningZoneNoSouvenirs());
-  if (Product() == Constants::TABLES) return WithName(Terms::learningZoneIncompletePanda());
-  if (Product() == Constants::SPELL) return WithName(Terms::learningZoneWizardLevelOne());
-  if (pet->contains("Pet")) return WithName(Terms::learningZoneIncompletePet());
-  if (pet->contains("Coach")) return WithName(Terms::learningZoneIncompleteCoach());
-  return pet->contains("Robot") ? WithName(Terms::learningZoneIncompleteRobot()) : "";
+  if (Product() == Constants::ENGLISH) return InsertChildName(Terms::learningZoneNoSouvenirs());
+  if (Product() == Constants::TABLES) return InsertChildName(Terms::learningZoneIncompletePanda());
+  if (Product() == Constants::SPELL) return InsertChildName(Terms::learningZoneWizardLevelOne());
+  if (pet->contains("Pet")) return InsertChildName(Terms::learningZoneIncompletePet());
+  if (pet->contains("Coach")) return InsertChildName(Terms::learningZoneIncompleteCoach());
+  return pet->contains("Robot") ? InsertChildName(Terms::learningZoneIncompleteRobot()) : "";
 }
 
 Message MissingLearningAgeMessage() {
   if (Product() == Constants::TABLES || State::GetJsonProperty(StateKeys::kelvraAge) != 0) return {};
-  return WithName(Terms::messageTargetNeedsCalculating());
+  return InsertChildName(Terms::messageTargetNeedsCalculating());
 }
 
 // --- The weekly target
@@ -128,7 +128,7 @@ static std::string RandomWording(const std::string& wordings, const std::string&
 Task<std::string> TargetMessage(bool friendsAreUnlocked) {
   using namespace Terms;
   const std::string status = co_await State::GetTargetStatus();
-  if (status == "Overuse") co_return WithName(messageStudentOverusing());
+  if (status == "Overuse") co_return InsertChildName(messageStudentOverusing());
 
   std::string text;
   int needed = 0;
@@ -144,13 +144,13 @@ Task<std::string> TargetMessage(bool friendsAreUnlocked) {
     needed = co_await State::StarsRequiredToReachAmberZone();
     text = RandomWording(needed == 1 ? messageTargetInRedZoneSingular() : messageTargetInRedZone());
   }
-  co_return WithName(Format(text, {{"%s2", RewardWorldName()}, {"%d", needed}}));
+  co_return InsertChildName(Format(text, {{"%s2", RewardWorldName()}, {"%d", needed}}));
 }
 
 std::string NoTargetMessage() {
   const std::string texts[] = {Terms::messageDefaultNoTarget(), Terms::messageDefaultNoTarget2(),
                                Terms::messageDefaultNoTargetPet()};
-  return WithName(Format(texts[Random::Whole(0, 3)], {{"%p", RewardWorldName()}}));
+  return InsertChildName(Format(texts[Random::Whole(0, 3)], {{"%p", RewardWorldName()}}));
 }
 
 }  // namespace DailyMessages

@@ -13,7 +13,7 @@ namespace DailyMessages {
 using Message = std::optional<std::string>;
 
 std::string PlacementMessage();
-Message BrokenStreakMessage();
+Message MissedDayMessage();
 Message ChallengeMessage();  // returns each kind of message only once a day
 Message TakeMessageFromLastScene(
     std::initializer_list<const char*> types);  // takes the message left by the previous scene

@@ -29,7 +29,7 @@ Task<void> LZMessageManager::RefreshMessage() {
   Tweens::StopTweensOf(*speech);
   speech->SetScale(0);
   messageAreaButton->object->SetActive(false);
-  messageAreaButton->button->onClick.RemoveAll();
+  messageAreaButton->button->onClick.RemoveAllListeners();
   GetBadgesMenuButton().onClick.RemoveListenersOf(this);
   GetRewardsMenuButton().object->Get<Button>()->onClick.RemoveListenersOf(this);
   std::string message;
@@ -58,7 +58,7 @@ Task<void> LZMessageManager::PopupRoutine() {
 Task<std::string> LZMessageManager::GetMessage() {
   using namespace DailyMessages;
   if (!CurrentStateManager::IsAssessmentDone()) co_return PlacementMessage();
-  if (auto message = BrokenStreakMessage()) co_return *message;
+  if (auto message = MissedDayMessage()) co_return *message;
   if (auto message = ChallengeMessage()) co_return *message;
   if (auto message = GetNewsMessage()) co_return *message;
   if (auto message = TakeMessageFromLastScene({"streakSaved", "tableMastered", "beltUnlocked"})) co_return *message;
@@ -69,7 +69,7 @@ Task<std::string> LZMessageManager::GetMessage() {
   if (auto message = MissingLearningAgeMessage()) co_return *message;
   if (auto message = TakeMessageFromLastScene({"onAXDayStreak"})) co_return *message;
   if (!CurrentStateManager::GetJsonProperty(StateKeys::applyTarget)) co_return NoTargetMessage();
-  co_return co_await TargetMessage(FriendsAreUnlocked());
+  co_return co_await TargetMessage(AreFriendsUnlocked());
 }
 
 // Announces new rewards and badges.
@@ -95,7 +95,7 @@ std::optional<std::string> LZMessageManager::GetNewsMessage() {
   return Terms::messageNewBadges();
 }
 
-bool LZMessageManager::FriendsAreUnlocked() const {
+bool LZMessageManager::AreFriendsUnlocked() const {
   const auto friends = object->GetInParents<MainMenuNavigation>()->object->GetInSubtree<FriendsMenuButton>(true);
   return UserManager::HasAccount() && friends &&
          (friends->newsfeedUnlocked || friends->leaderboardsUnlocked || friends->secretFilesUnlocked);
@@ -122,7 +122,7 @@ void LZMessageManager::SetMessageShownToday(const std::string& messageType) {
 
 // --- The button
 
-void LZMessageManager::ShowButton(bool isPlural, std::function<void()> onPress) {
+void LZMessageManager::ShowLookNowButton(bool isPlural, std::function<void()> onPress) {
   messageAreaButton->label->SetText(isPlural ? Terms::buttonLookNowPlural() : Terms::buttonLookNow());
   messageAreaButton->button->onClick.Add(this, std::move(onPress));
   messageAreaButton->object->SetActive(true);
@@ -130,12 +130,12 @@ void LZMessageManager::ShowButton(bool isPlural, std::function<void()> onPress) 
 
 // Also refreshes the message if the child opens the rewards through the menu, because they're no longer news then.
 void LZMessageManager::ShowRewardsButton(bool isPlural) {
-  ShowButton(isPlural, [this] { GoToRewards(); });
+  ShowLookNowButton(isPlural, [this] { GoToRewards(); });
   GetRewardsMenuButton().object->Get<Button>()->onClick.Add(this, [this] { RefreshMessage(); });
 }
 
 void LZMessageManager::ShowBadgesButton(bool isPlural) {
-  ShowButton(isPlural, [this] { GoToBadges(); });
+  ShowLookNowButton(isPlural, [this] { GoToBadges(); });
   GetBadgesMenuButton().onClick.Add(this, [this] { MarkBadgesAsSeen(); });
 }
 

@@ -35,12 +35,12 @@ class LZMessageManager : public Component {
 
   Task<void> PopupRoutine();
   std::optional<std::string> GetNewsMessage();
-  void ShowButton(bool isPlural, std::function<void()> onPress);
+  void ShowLookNowButton(bool isPlural, std::function<void()> onPress);
   void ShowRewardsButton(bool isPlural);
   void ShowBadgesButton(bool isPlural);
   RewardsMenuButton& GetRewardsMenuButton() const;
   Button& GetBadgesMenuButton() const;
   void SaveBadgesCheckedTime();
   Task<void> MarkBadgesAsSeen();
-  bool FriendsAreUnlocked() const;
+  bool AreFriendsUnlocked() const;
 };

@@ -11,8 +11,8 @@
 #include "state/progress/StreakSaverManager.h"
 
 // Returns a name such as "summerChallenge2026Icon".
-static std::string KeyForThisYear(const ChallengeSeason& season, const char* ending) {
-  return fmt::format("{}Challenge{}{}", season.word, YearOf(Clock::Local()), ending);
+static std::string KeyForThisYear(const ChallengeSeason& season, const char* suffix) {
+  return fmt::format("{}Challenge{}{}", season.word, YearOf(Clock::Local()), suffix);
 }
 
 static bool WasShown(const std::string& key) { return CurrentStateManager::GetJsonProperty(key, "versioned", false); }
@@ -76,7 +76,7 @@ void LearningZone::OpenParentDetails() {
 // --- Back to school
 
 // Returns the stars earned from `first` to `last`, in Unix seconds.
-static int StarsOfDays(int64_t first, int64_t last) {
+static int StarsEarnedBetween(int64_t first, int64_t last) {
   int stars = 0;
   for (const Json& day : CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek)) {
     const int64_t time = day.Get<int64_t>("unixTimestamp", 0);
@@ -97,7 +97,8 @@ Task<void> LearningZone::CheckBackToSchoolQuestProgress(std::string monthOfBTSBa
       ToUnixSeconds(isJanuary ? FinalDateUserShouldBeInGreenZoneJan() : FinalDateUserShouldBeInGreenZoneSept());
 
   const auto [firstWeek, secondWeek] = BackToSchoolFlagNames(isJanuary);
-  if (StarsOfDays(start, middle) >= target) CurrentStateManager::SetJsonProperty(firstWeek, true, "versioned");
-  if (StarsOfDays(middle + 1, end) >= target) CurrentStateManager::SetJsonProperty(secondWeek, true, "versioned");
+  if (StarsEarnedBetween(start, middle) >= target) CurrentStateManager::SetJsonProperty(firstWeek, true, "versioned");
+  if (StarsEarnedBetween(middle + 1, end) >= target)
+    CurrentStateManager::SetJsonProperty(secondWeek, true, "versioned");
   co_await UpdateBadgeProgress("BACKTOSCHOOL");
 }

@@ -6,16 +6,16 @@
 
 COMPONENT(StreakNews)
 
-void StreakNews::ShowMessages() {
+void StreakNews::ShowNewsIfAny() {
   using namespace StreakSaverManager;
   const bool isEarned = StreakSaverEarned();
-  if (isEarned && StreakSavers() < maximumStreakSavers) return ShowSaverEarned();
+  if (isEarned && StreakSavers() < maximumStreakSavers) return GrantEarnedSaver();
   if (isEarned) SetStreakSaverEarned(false);  // the child already has the maximum
-  if (SavingStreak()) zone->streakSaverModal->ShowPopup(Callback<>{this, [this] { AskToKeepStreak(); }});
+  if (SavingStreak()) zone->streakSaverModal->ShowPopup(Callback<>{this, [this] { ShowExercisesToKeepStreak(); }});
   else if (StreakReset()) ShowStreakLost();
 }
 
-void StreakNews::ShowSaverEarned() {
+void StreakNews::GrantEarnedSaver() {
   StreakSaverManager::AddStreakSaver();
   StreakSaverManager::SetStreakSaverEarned(false);
   if (StreakSaverManager::FirstStreakSaverEarned()) return zone->streakSaverModal->ShowSaverEarned();
@@ -30,7 +30,7 @@ void StreakNews::ShowSaverEarned() {
                                 .ignoreBackgroundOnClick = true});
 }
 
-void StreakNews::AskToKeepStreak() {
+void StreakNews::ShowExercisesToKeepStreak() {
   upcomingExerciseModal->ShowPopup({this, [this] {
                                       zone->choiceModal->ShowPopup(
                                           {.title = Terms::titleCompleteAnActivityToKeepStreak(),
@@ -38,7 +38,7 @@ void StreakNews::AskToKeepStreak() {
                                            .icon = "icons/warning",
                                            .iconColour = ChoiceModal::IconColour::WarningRed,
                                            .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
-                                           .primaryButtonOnClick = {this, [this] { AskToKeepStreak(); }}});
+                                           .primaryButtonOnClick = {this, [this] { ShowExercisesToKeepStreak(); }}});
                                     }});
 }
 

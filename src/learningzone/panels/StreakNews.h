@@ -12,12 +12,12 @@ class StreakNews : public Component {
   Ref<ILearningZone> zone;
   Ref<UpcomingExerciseModal> upcomingExerciseModal;
 
-  void ShowMessages();
+  void ShowNewsIfAny();
 
   FIELDS(zone, upcomingExerciseModal)
 
  private:
-  void ShowSaverEarned();
-  void AskToKeepStreak();
+  void GrantEarnedSaver();
+  void ShowExercisesToKeepStreak();
   void ShowStreakLost();
 };

@@ -52,7 +52,7 @@ static std::set<int32_t> TopicsOf(const std::vector<Json>& days) {
   return topics;
 }
 
-static bool IsShown(const Json& day) {
+static bool ShouldShowDay(const Json& day) {
   if (WorkDays::TimeOf(day) < Days::TodayStart() - daysOnThePath * Days::length) return false;
   const std::vector<Json> exercises = day["exercises"].Items();
   return std::ranges::any_of(exercises, [](const Json& exercise) { return exercise.Get("exerciseTypeId", 0) != 0; });
@@ -79,7 +79,7 @@ void LearningPath::DrawPreviousExercises(const std::vector<Concept>& topics, con
   Clear(*displayedExercises);
   if (BuildSettings::Instance->isDevelopmentEnabled) Log::Info("Days with work records: {}", days.size());
   for (size_t i = days.size(); i-- > 0;)
-    if (IsShown(days[i])) AddDay(days[i], topics);
+    if (ShouldShowDay(days[i])) AddDay(days[i], topics);
   if (zone->completedExercises.empty()) zone->completedExercises.push_back(Copy(startButton, displayedExercises));
   AddCompletedExercisesToScreen(zone->completedExercises, rows);
 }
@@ -92,7 +92,7 @@ static std::string DayLabel(int64_t dayStart) {
   if (dayStart >= today) return Terms::labelToday();
   if (dayStart >= today - Days::length) return Terms::labelYesterday();
   if (dayStart >= today - 6 * Days::length) return ILocalizationManager::CurrentCulture().FormatDate(date, "dddd");
-  return ILocalizationManager::CurrentCulture().FormatDateInWords(date, "d MMM yyyy");
+  return ILocalizationManager::CurrentCulture().FormatDateInLocaleOrder(date, "d MMM yyyy");
 }
 
 void LearningPath::AddDay(const Json& day, const std::vector<Concept>& topics) {
@@ -139,7 +139,7 @@ static CompletedExerciseKind KindOf(const LearningPath& path, const Json& exerci
   return {};
 }
 
-static float AccuracyOf(const Json& exercise) {
+static float AccuracyPercentOf(const Json& exercise) {
   if (exercise.Has("accuracy")) return exercise.Get("accuracy", 0.f) * 100;
   const int questions = exercise.Get("questionCount", 0);
   return questions == 0 ? 0 : std::nearbyint(exercise.Get("points", 0) * 100.f / float(questions));
@@ -160,7 +160,7 @@ Ref<SceneObject> LearningPath::AddCompletedExercise(const Json& exercise, const 
   activity->popup = previousExerciseRecordPopup;
   activity->activityType = type;
   activity->ActivityName = kind.name;
-  activity->accuracy = AccuracyOf(exercise);
+  activity->accuracy = AccuracyPercentOf(exercise);
   activity->completionDate = day.Get("date", "");
   activity->time = exercise.Get("timeSpent", 0);
   activity->stars = exercise.Get("points", 0);

@@ -104,7 +104,7 @@ Task<bool> LZUpcomingExercise::MustDoAssignmentsFirst() {
   if (co_await learningZone->learningZoneManager->GetNumberOfAssignments(true) < 1) co_return false;
   okPopup->ShowPopup({.title = Terms::labelError(),
                       .message = Terms::messageMustCompleteAssignmentsFirst(),
-                      .position = object->WorldPosition()});
+                      .position = object->PositionInWorldUnits()});
   okPopup->object->SetLocalPosition({});
   co_return true;
 }

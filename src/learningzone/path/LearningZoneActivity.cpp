@@ -17,7 +17,7 @@ void LearningZoneActivity::Start() {
     if (auto label = object->GetInSubtree<Text>()) label->SetText(std::to_string(xADayValue));
   }
   auto button = object->GetInSubtree<Button>();
-  button->onClick.RemoveAll();
+  button->onClick.RemoveAllListeners();
   button->onClick.ClearLayoutActions();
   button->onClick.Add(this, [this] {
     ShowPopup();
@@ -35,14 +35,14 @@ std::string LearningZonePopup::FormatTime(int seconds) {
 }
 
 // Returns "2nd Mar 2026", or "Mar 2nd 2026" in the US.
-static std::string DateWithSuffix(DateTime date) {
+static std::string DateWithOrdinal(DateTime date) {
   const bool inUS = CurrentStateManager::UserRegion() == Constants::Region::US;
   return FormatDateWithOrdinal(date, inUS ? "MMM d yyyy" : "d MMM yyyy");
 }
 
 void LearningZonePopup::ShowPopup(LearningZoneActivity& activity) {
   AnalyticsManager::LogEvent("completed_exercise_modal_show");
-  completionDateText->SetText(DateWithSuffix(ParseDateTime(activity.completionDate).value_or(earliestDateTime)));
+  completionDateText->SetText(DateWithOrdinal(ParseDateTime(activity.completionDate).value_or(earliestDateTime)));
   timeText->SetText(FormatTime(activity.time));
 
   if (instantiatedActivityIcon) Destroy(*instantiatedActivityIcon);

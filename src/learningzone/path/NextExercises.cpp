@@ -17,8 +17,8 @@ static constexpr float scrollTime = 2;
 static constexpr float dotsBesideNode = 98;  // from a node's middle to the first dot
 
 // Returns true for assignments, and for the button that adds them.
-static bool IsExtra(const Ref<SceneObject>& pattern) {
-  return Culture::Invariant().Lower(pattern->name).contains("extra");
+static bool IsAssignmentNode(const Ref<SceneObject>& node) {
+  return Culture::Invariant().Lower(node->name).contains("extra");
 }
 
 void LearningPath::Awake() {
@@ -88,8 +88,8 @@ Task<std::vector<Ref<SceneObject>>> LearningPath::GetNextAvailableExercises() {
 }
 
 // Returns the rows of today's nodes, which share one column. Assignments are at the bottom.
-static std::vector<float> RowsFor(const std::vector<Ref<SceneObject>>& nodes, const std::vector<float>& rows) {
-  const auto extras = std::ranges::count_if(nodes, IsExtra);
+static std::vector<float> NodeRowPositions(const std::vector<Ref<SceneObject>>& nodes, const std::vector<float>& rows) {
+  const auto extras = std::ranges::count_if(nodes, IsAssignmentNode);
   std::vector<float> places;
   if (extras > 0) places.push_back(rows[0]);
   switch (std::ssize(nodes) - extras) {
@@ -110,7 +110,7 @@ void LearningPath::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObje
   messageArea->SetOpacity(hasPath ? 0 : 1);
 
   zone->availableExercises.clear();
-  const std::vector<float> places = RowsFor(patterns, rows);
+  const std::vector<float> places = NodeRowPositions(patterns, rows);
   for (size_t i = 0; i < std::min(patterns.size(), places.size()); ++i) {
     Ref<SceneObject> node = Copy(patterns[i], displayedExercises);
     node->Get<LZUpcomingExercise>()->Initialise(zone, zone->okPopup);

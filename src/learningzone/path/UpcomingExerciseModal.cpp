@@ -14,7 +14,7 @@ void UpcomingExerciseModal::ShowPopup(Callback<> closeButtonOnClick) {
   closeCallback = closeButtonOnClick;
   Open();
   waving.Stop();
-  waving = AnimateButtons();
+  waving = PulseExerciseButtons();
 }
 
 void UpcomingExerciseModal::CopyExercises(ILearningZone& learningZone) {
@@ -41,7 +41,7 @@ void UpcomingExerciseModal::CopyExercises(ILearningZone& learningZone) {
 }
 
 // The buttons take turns to pulse for as long as the dialog is open.
-Routine UpcomingExerciseModal::AnimateButtons() {
+Routine UpcomingExerciseModal::PulseExerciseButtons() {
   for (size_t i = 0; !exerciseButtons.empty(); i = (i + 1) % exerciseButtons.size()) {
     SceneObject& button = *exerciseButtons[i];
     const Vec2 scale = {exerciseButtonSize / button.Width(), exerciseButtonSize / button.Height()};

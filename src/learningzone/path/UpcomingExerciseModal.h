@@ -32,7 +32,7 @@ class UpcomingExerciseModal : public AnimatedPopup {
 
  protected:
   SceneObject& Card() const override { return *modal; }
-  void FadeBackground(float fraction) override { background->SetOpacity(0.6f * fraction); }
+  void SetBackgroundFade(float fraction) override { background->SetOpacity(0.6f * fraction); }
 
  private:
   Callback<> closeCallback;
@@ -41,5 +41,5 @@ class UpcomingExerciseModal : public AnimatedPopup {
   Routine waving;
 
   void CopyExercises(ILearningZone& learningZone);
-  Routine AnimateButtons();
+  Routine PulseExerciseButtons();
 };

@@ -19,7 +19,7 @@ void CalibrationConfidence::Awake() {
   }
 }
 
-static std::string SubjectWord() {
+static std::string SubjectInSentence() {
   const Culture& culture = ILocalizationManager::CurrentCulture();
   switch (BuildSettings::Instance->productId) {
     case Constants::SPELL: return culture.Lower(Terms::labelSpelling());
@@ -32,7 +32,7 @@ void CalibrationConfidence::Show() {
   HighlightSegment(nullptr);
   selectionArrow->SetActive(false);
   hoverArrow->SetActive(false);
-  ShowPopup({.title = Format(Terms::labelHowConfidentAreYouInX(), SubjectWord()),
+  ShowPopup({.title = Format(Terms::labelHowConfidentAreYouInX(), SubjectInSentence()),
              .primaryLabel = Terms::titleStartBaseline(),
              .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
              .primaryButtonOnClick = {this, [this] {

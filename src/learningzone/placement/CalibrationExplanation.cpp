@@ -35,11 +35,11 @@ void CalibrationExplanation::SetButtonColor(const Color& color) {
   okPopup->buttonText->SetColor(color);
 }
 
-void CalibrationExplanation::CloseAndContinue(const Callback<>& onClick) {
+void CalibrationExplanation::CloseAndContinue(const Callback<>& onContinue) {
   RecordTimeToReadPopup("ok");
   object->SetActive(false);
   const bool signUpComesFirst = SignUpManager::Instance && SignUpManager::Instance->ViewIsRequired();
-  signUpComesFirst ? SignUpManager::Instance->ShowNextViewIfRequired() : onClick.Call();
+  signUpComesFirst ? SignUpManager::Instance->ShowNextViewIfRequired() : onContinue.Call();
 }
 
 void CalibrationExplanation::PlayAssessmentAudio() { ExplainPlacementAloud(*audioSource); }
@@ -48,7 +48,7 @@ void CalibrationExplanation::ShowAlertModal(const std::string& message, const st
                                             const std::string& yesButtonText, Callback<> yesButtonOnClick) {
   yesOrNoPopup->ShowPopup({.message = message,
                            .title = title,
-                           .position = object->WorldPosition(),
+                           .position = object->PositionInWorldUnits(),
                            .yesButtonText = yesButtonText,
                            .noButtonText = Terms::buttonBack(),
                            .yesButtonOnClick = {yesButtonOnClick},

@@ -30,6 +30,6 @@ class CalibrationExplanation : public Component {
   ACTIONS(PlayAssessmentAudio, ClosePopup)
 
  private:
-  void CloseAndContinue(const Callback<>& onClick);
+  void CloseAndContinue(const Callback<>& onContinue);
   void SetButtonColor(const Color& color);
 };

@@ -41,8 +41,8 @@ Task<void> ZonePlacement::DisplayPreAssessmentModal(bool requireDifficulty) {
   }
 }
 
-Task<void> ZonePlacement::ContinueCalibration(bool requireDifficulty) {
-  if (requireDifficulty) ShowCalibrationDifficulty();
+Task<void> ZonePlacement::ContinueCalibration(bool askForDifficulty) {
+  if (askForDifficulty) ShowCalibrationDifficulty();
   else co_await zone->OnLoad();
 }
 

@@ -17,13 +17,13 @@ static constexpr int64_t longAbsence = 60 * Days::length;
 
 using State = CurrentStateManager;
 
-static std::string AgeText(const char* name) { return State::GetJsonProperty(name, "versioned", ""); }
+static std::string StoredAge(const char* property) { return State::GetJsonProperty(property, "versioned", ""); }
 
 // Keeps the placement that has determined the child's level, because it counts again if the backend calls off the new
 // one.
 static void ArchivePlacement() {
   const Json placement = State::GetJsonProperty(StateKeys::assessmentData);
-  if (placement.IsObject() && !Chars::IsBlank(AgeText("kelvraAge"))) {
+  if (placement.IsObject() && !Chars::IsBlank(StoredAge("kelvraAge"))) {
     State::SetJsonProperty("previousAssessmentData", placement, "versioned");
   }
   State::RemoveJsonProperty(StateKeys::assessmentData);
@@ -65,7 +65,7 @@ Task<bool> ZonePlacement::ReportFinishedPlacement(bool inReassessment) {
     NetworkManager::Instance->UploadExerciseAttemptBacklog();
     break;
   }
-  if (!inReassessment && !Chars::IsBlank(AgeText("previousAge"))) co_return false;
+  if (!inReassessment && !Chars::IsBlank(StoredAge("previousAge"))) co_return false;
   const std::optional<AssessmentData> placement = State::GetAssessmentData();
   const auto age = State::GetJsonPropertyAs<std::optional<Decimal>>(StateKeys::kelvraAge);
   const bool isReported = co_await SetReassessment(false, age, placement ? placement->uuid : std::nullopt);
@@ -85,7 +85,7 @@ Task<bool> ZonePlacement::EnterPlacementAfterLongAbsence(int64_t serverTime) {
   }
   AssessmentUuid = uuid;  // if the backend didn't know this ID, it would ask for the placement again
   ArchivePlacement();
-  zone->ShowMessage(Terms::labelWelcomeBack(), Terms::messageCompleteABaseline());
+  zone->ShowMessageWhenPossible(Terms::labelWelcomeBack(), Terms::messageCompleteABaseline());
   co_return true;
 }
 
@@ -93,7 +93,7 @@ Task<bool> ZonePlacement::EnterPlacementAfterLongAbsence(int64_t serverTime) {
 
 static void BeginForcedPlacement() {
   ArchivePlacement();
-  const std::string age = AgeText("kelvraAge");
+  const std::string age = StoredAge("kelvraAge");
   if (!Chars::IsBlank(age)) State::SetJsonProperty(StateKeys::previousAge, age);
   for (const char* name : {"kelvraAge", "uploadAssessmentToServer"}) {
     State::RemoveJsonProperty(name, "versioned");
@@ -106,9 +106,9 @@ static void BeginForcedPlacement() {
 
 static void EndForcedPlacement(const std::optional<AssessmentData>& placement) {
   if (!State::GetJsonProperty("forcedReassessment", "versioned", false)) return;
-  if (Chars::IsBlank(AgeText("kelvraAge"))) {
-    if (Chars::IsBlank(AgeText("previousAge"))) return;
-    State::SetJsonProperty(StateKeys::kelvraAge, AgeText("previousAge"));
+  if (Chars::IsBlank(StoredAge("kelvraAge"))) {
+    if (Chars::IsBlank(StoredAge("previousAge"))) return;
+    State::SetJsonProperty(StateKeys::kelvraAge, StoredAge("previousAge"));
     State::SetJsonProperty(StateKeys::assessmentData,
                            State::GetJsonProperty("previousAssessmentData", "versioned", Json()));
   }

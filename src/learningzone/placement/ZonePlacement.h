@@ -40,7 +40,7 @@ class ZonePlacement : public Component {
          calibrationDifficultyTablesPopup)
 
  private:
-  Task<void> ContinueCalibration(bool requireDifficulty);
+  Task<void> ContinueCalibration(bool askForDifficulty);
   Task<bool> ReportFinishedPlacement(bool inReassessment);
   Task<bool> EnterPlacementAfterLongAbsence(int64_t serverTime);
 };

@@ -11,7 +11,7 @@
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 
-static bool WalkthroughsAreOff() {
+static bool AreWalkthroughsDisabled() {
   if (BuildSettings::Instance->disableWalkthroughs) Log::Info("Pretending to do a walkthrough...");
   return BuildSettings::Instance->disableWalkthroughs;
 }
@@ -41,7 +41,7 @@ Task<void> LearningZone::ShowRequiredWalkthroughs() {
   // The tour was completed on this device, but the child's document doesn't say so yet.
   if (Walkthrough::IsCompleted("learningZone")) co_return Walkthrough::MarkCompleted("learningZone");
   const bool hasWorked = !completedExercises.empty() && completedExercises.back()->Get<LearningZoneActivity>();
-  if (!hasWorked || WalkthroughsAreOff()) co_return;
+  if (!hasWorked || AreWalkthroughsDisabled()) co_return;
 
   walkthrough->onFinalDismiss = {this, [this] { learningPath->scrollView->horizontal = true; }};
   ShowLearningZoneWalkthrough();
@@ -126,7 +126,7 @@ Task<void> LearningZone::ShowMenuStepAfterTarget() {
 // --- The first streak saver
 
 void LearningZone::ShowStreakSaverWalkthroughIfRequired() {
-  if (WalkthroughsAreOff()) return;
+  if (AreWalkthroughsDisabled()) return;
   if (CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has("streakSaverPopup")) return;
   targetOverviewPopup->inStreakSaverWalkthrough = true;
   targetOverviewPopup->Show();

@@ -44,7 +44,7 @@ void CreateChildView::OnNameChanged() {
   } else {
     firstNameInput->NormalState();
   }
-  TrackInteraction();
+  LogFirstInteraction();
 }
 
 void CreateChildView::NextButtonOnClick() {

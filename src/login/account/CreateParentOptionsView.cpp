@@ -32,14 +32,14 @@ bool CreateParentOptionsView::NextButtonEnabled() const {
 
 // --- The page
 
-static std::string TermsUrl(bool privacy) {
+static std::string TermsOrPrivacyUrl(bool isPrivacyPolicy) {
   using namespace RemoteConfigManager;
   if (CurrentStateManager::UserRegion() == Constants::Region::US) {
-    return privacy ? GetStringValue(privacyPolicyUrlUS, Constants::privacyPolicyUrlUS())
-                   : GetStringValue(termsAndConditionsUrlUS, Constants::termsAndConditionsUrlUS());
+    return isPrivacyPolicy ? GetStringValue(privacyPolicyUrlUS, Constants::privacyPolicyUrlUS())
+                           : GetStringValue(termsAndConditionsUrlUS, Constants::termsAndConditionsUrlUS());
   }
-  return privacy ? GetStringValue(privacyPolicyUrl, Constants::privacyPolicyUrl())
-                 : GetStringValue(termsAndConditionsUrl, Constants::termsAndConditionsUrl());
+  return isPrivacyPolicy ? GetStringValue(privacyPolicyUrl, Constants::privacyPolicyUrl())
+                         : GetStringValue(termsAndConditionsUrl, Constants::termsAndConditionsUrl());
 }
 
 void CreateParentOptionsView::Initialise() {
@@ -47,10 +47,10 @@ void CreateParentOptionsView::Initialise() {
   const Culture& culture = ILocalizationManager::CurrentCulture();
   const std::string terms = culture.Lower(Terms::labelTerms()), privacy = culture.Lower(Terms::labelPrivacy());
   termsText->SetText(Format(Terms::labelAgreeToTermsAndPrivacyPolicy(), terms, privacy));
-  termsText->SetText(CreateInlineLinks(
-      *termsText, this,
-      {{terms, [this] { LinkExternally(TermsUrl(false)); }}, {privacy, [this] { LinkExternally(TermsUrl(true)); }}},
-      inlineButtonPadding));
+  termsText->SetText(CreateInlineLinks(*termsText, this,
+                                       {{terms, [this] { LinkExternally(TermsOrPrivacyUrl(false)); }},
+                                        {privacy, [this] { LinkExternally(TermsOrPrivacyUrl(true)); }}},
+                                       inlineButtonPadding));
 
   emailInput->inputField->onChange.Add(this, [this](const std::string&) { OnFieldChanged(); });
   passwordInput->inputField->onChange.Add(this, [this](const std::string&) {
@@ -76,7 +76,7 @@ void CreateParentOptionsView::Show() {
 void CreateParentOptionsView::OnFieldChanged() {
   ++entries;
   UpdateNextButton();
-  TrackInteraction();
+  LogFirstInteraction();
 }
 
 void CreateParentOptionsView::SetCheckboxColour(const Ref<Toggle>& toggle, const Color& colour) {
@@ -94,21 +94,21 @@ void CreateParentOptionsView::NextButtonOnClick() {
   SignUpView::NextButtonOnClick();
   // Many keyboards add a space when they complete a word, and the user wouldn't see why the address is rejected.
   emailInput->inputField->SetText(Chars::Trim(emailInput->inputField->GetText()));
-  CheckAndCreate();
+  ValidateAndSignUp();
 }
 
 // Returns true for pupils, and for children who have been removed from their family. If we registered them again, they
 // would have two accounts.
-static bool HasOwnAccount() {
+static bool HasAccountWithoutParent() {
   const auto& student = UserManager::student;
   if (!student || CurrentStateManager::currentState.IsNull()) return false;
   const bool isSchoolPupil = !student->school_name.empty() || !student->class_name.empty();
   return isSchoolPupil || (UserManager::HasAccount() && UserManager::NoParent());
 }
 
-Task<void> CreateParentOptionsView::CheckAndCreate() {
+Task<void> CreateParentOptionsView::ValidateAndSignUp() {
   const int confirmed = ++entries;
-  const FormValidation::FormValidationResponse email = co_await CheckEmail();
+  const FormValidation::FormValidationResponse email = co_await CheckEmailOrSignIn();
   // Stop if the page was closed or changed while we waited, because the parent hasn't confirmed the new details.
   if (!Panel().IsShown()) co_return;
   if (entries != confirmed) co_return UpdateNextButton();
@@ -122,11 +122,11 @@ Task<void> CreateParentOptionsView::CheckAndCreate() {
     co_return;
   }
 
-  if (HasOwnAccount()) co_await CreateParentAndLinkStudent();
+  if (HasAccountWithoutParent()) co_await CreateParentAndLinkStudent();
   else co_await CreateStudentAndLinkParent();
 }
 
-Task<FormValidation::FormValidationResponse> CreateParentOptionsView::CheckEmail() {
+Task<FormValidation::FormValidationResponse> CreateParentOptionsView::CheckEmailOrSignIn() {
   ScopedFlag busy(this, *isChecking);
   ScopedButtonLoading loading(SignUpManager::Instance->nextButton);
   const auto email = co_await formValidation->EmailValidation(emailInput->inputField, Constants::Parent);
@@ -135,7 +135,7 @@ Task<FormValidation::FormValidationResponse> CreateParentOptionsView::CheckEmail
   co_return co_await SignInToExistingAccount();
 }
 
-bool CreateParentOptionsView::HasNewParent() const {
+bool CreateParentOptionsView::HasAccountForTypedEmail() const {
   return newParent && newParentEmail == emailInput->inputField->GetText();
 }
 
@@ -158,7 +158,7 @@ Task<FormValidation::FormValidationResponse> CreateParentOptionsView::SignInToEx
 }
 
 Task<bool> CreateParentOptionsView::RegisterNewParent(bool linking) {
-  if (HasNewParent()) co_return true;
+  if (HasAccountForTypedEmail()) co_return true;
   const std::string address = emailInput->inputField->GetText();
   const auto reply = co_await RegistrationManager::RegisterParent(
       StoredSettings::GetText("ParentFirstName"), StoredSettings::GetText("ParentLastName"), address,
@@ -192,7 +192,7 @@ Task<void> CreateParentOptionsView::CreateParentAndLinkStudent() {
   const bool isSignedIn = UserManager::student && UserManager::student->id == pupil.id;
   if (reply.error || !reply.data || !isSignedIn) co_return ShowError(RegistrationManager::ClassifyError());
 
-  UserManager::SetParentAccount(*reply.data);
+  UserManager::LinkParentToStudent(*reply.data);
   AppHooks::RefreshParentDetails();
   AnalyticsManager::LogEvent("link_new_parent", "status", "Successful");
   AnalyticsManager::LogEvent("sign_up_parent_in_app");

@@ -38,11 +38,11 @@ class CreateParentOptionsView : public SignUpView {
   int entries = 0;  // counts the changes to the form and the presses of Next
   ResetOnCopy<bool> isChecking = false;
 
-  bool HasNewParent() const;
+  bool HasAccountForTypedEmail() const;
   void OnFieldChanged();
   void SetCheckboxColour(const Ref<Toggle>& toggle, const Color& colour);
-  Task<void> CheckAndCreate();
-  Task<FormValidation::FormValidationResponse> CheckEmail();
+  Task<void> ValidateAndSignUp();
+  Task<FormValidation::FormValidationResponse> CheckEmailOrSignIn();
   Task<FormValidation::FormValidationResponse> SignInToExistingAccount();
   Task<bool> RegisterNewParent(bool linking);
   void ShowError(RegistrationManager::ErrorType type);

@@ -17,7 +17,7 @@ void CreateParentView::Initialise() {
   for (const auto& field : {firstNameInput, lastNameInput}) {
     field->inputField->onChange.Add(this, [this](const std::string&) {
       UpdateNextButton();
-      TrackInteraction();
+      LogFirstInteraction();
     });
   }
 }

@@ -86,7 +86,7 @@ void SampleQuestions::Start() {
   if (from.empty()) return;
   const bool isPupil = from.contains("ClassCode");
   if (!isPupil && !from.contains("GetStarted")) return ShowCalibration();
-  skipToCalibrationButton->onClick.RemoveAll();
+  skipToCalibrationButton->onClick.RemoveAllListeners();
   skipToCalibrationButton->onClick.Add(this, [this, isPupil] {
     if (isPupil) ShowCalibration();
     else SceneParameters::LoadScene("Login", {.navigatingFrom = "SampleQuestions"});

@@ -53,11 +53,11 @@ void AvatarMessageManager::Show(Type type) {
   messageText->SetText(TextOfMessage(type));
 
   messageAreaButton->SetPressable(isOffline);
-  messageAreaButton->onClick.RemoveAll();
+  messageAreaButton->onClick.RemoveAllListeners();
   if (isOffline) messageAreaButton->onClick.Add(this, [this] { ShowOfflinePopup(); });
 
   scaling.Stop();
-  if (!BesideCharacter::HasRoomForBoth()) return;  // the character isn't there to say it
+  if (!BesideCharacter::HasRoom()) return;  // the character isn't there to say it
   content->SetActive(true);
   ProductLogo::AnimateTalking();
   if (content->Scale().x < 1) scaling = Tweens::ScaleTo(*content, 1, animationTime);
@@ -85,7 +85,7 @@ static bool IsCovered(const SceneObject& bubble) {
 // Hides the bubble while something covers it. This object outlives the scenes and is drawn on top of them, dialogs
 // included.
 void AvatarMessageManager::Update() {
-  if (!BesideCharacter::HasRoomForBoth()) Hide(false);  // the window has become narrow
+  if (!BesideCharacter::HasRoom()) Hide(false);  // the window has become narrow
   if (!content->ActiveSelf()) return;
   const bool isCovered = IsCovered(*content);
   const Ref<Group> group = content->Get<Group>();

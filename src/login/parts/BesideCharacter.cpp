@@ -6,12 +6,12 @@ COMPONENT(BesideCharacter)
 
 static constexpr float minWidthForBoth = 1700, roomOfCharacter = 520, marginAlone = 104;
 
-bool BesideCharacter::HasRoomForBoth() { return Stage::Size().x >= minWidthForBoth; }
+bool BesideCharacter::HasRoom() { return Stage::Size().x >= minWidthForBoth; }
 
 void BesideCharacter::FitWidth() {
-  Edges offsets = object->Offsets();
-  const float left = HasRoomForBoth() ? roomOfCharacter : marginAlone;
+  Edges offsets = object->OffsetsFromAnchors();
+  const float left = HasRoom() ? roomOfCharacter : marginAlone;
   if (offsets.left == left) return;
   offsets.left = left;
-  object->SetOffsets(offsets);
+  object->SetOffsetsFromAnchors(offsets);
 }

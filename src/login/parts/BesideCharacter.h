@@ -6,7 +6,7 @@
 
 class BesideCharacter : public Component {
  public:
-  static bool HasRoomForBoth();
+  static bool HasRoom();
 
   void OnEnable() override { FitWidth(); }
   void LateUpdate() override { FitWidth(); }

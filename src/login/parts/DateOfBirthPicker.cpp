@@ -16,7 +16,7 @@ bool DateOfBirthPicker::IsSelectable(DateTime date) const {
 }
 
 std::string DateOfBirthPicker::FormatMonthAndYear(DateTime date) {
-  return ILocalizationManager::CurrentCulture().FormatDateInWords(date, "MMMM yyyy");
+  return ILocalizationManager::CurrentCulture().FormatDateInLocaleOrder(date, "MMMM yyyy");
 }
 
 void DateOfBirthPicker::Awake() {

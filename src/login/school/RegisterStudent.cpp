@@ -37,7 +37,7 @@ void RegisterStudent::Start() { dictionaries->LoadBadWords(true); }
 
 void RegisterStudent::ShowStudentDetails(const std::string& registeringFrom) {
   origin = registeringFrom;
-  SetUpButtons([this] { ConfirmStudentDetails(); }, [this] { LeaveStudentDetails(); }, HasStudentDetails(), true);
+  SetUpButtons([this] { ConfirmStudentDetails(); }, [this] { GoBackFromStudentDetails(); }, HasStudentDetails(), true);
   ShowPage(studentDetails);
 }
 
@@ -45,7 +45,7 @@ bool RegisterStudent::HasStudentDetails() const {
   return !Chars::IsBlank(firstNameField->inputField->GetText()) && dateOfBirthPicker->GetSelectedDate();
 }
 
-void RegisterStudent::LeaveStudentDetails() {
+void RegisterStudent::GoBackFromStudentDetails() {
   firstNameField->NormalState(true);
   dateOfBirthPicker->Initialise();
   nextButton->SetInteractable(false);

@@ -66,7 +66,7 @@ class RegisterStudent : public SchoolForm {
 
   bool HasStudentDetails() const;
   void UpdateConfirmButton();
-  void LeaveStudentDetails();
+  void GoBackFromStudentDetails();
   Task<void> ConfirmStudentDetails();
   Task<void> ConfirmLoginDetails();
   Task<void> ShowRegistrationError();

@@ -16,8 +16,8 @@ void SchoolForm::SetUpButtons(std::function<void()> nextAction, std::function<vo
   goPlate->SetActive(showNextButton);
   backButton->object->SetActive(showBackButton);
   nextButton->SetInteractable(nextButtonInteractable);
-  nextButton->button->onClick.RemoveAll();
-  backButton->button->onClick.RemoveAll();
+  nextButton->button->onClick.RemoveAllListeners();
+  backButton->button->onClick.RemoveAllListeners();
   if (nextAction) nextButton->button->onClick.Add(this, std::move(nextAction));
   backButton->button->onClick.Add(this, std::move(backAction));
 }
@@ -52,12 +52,12 @@ void SchoolForm::ApplyProductColours(Graphic& background, Shadow& shadow) {
   shadow.SetColor(ClassCodeBackgroundColors(0.6f).at(product));
 }
 
-void SchoolForm::ShowError(const std::string& message, Callback<> then) {
+void SchoolForm::ShowError(const std::string& message, Callback<> onClosed) {
   const bool isOnline = NetworkManager::Instance->internetIsAvailable;
   choiceModal->ShowPopup({.title = Terms::labelError(),
                           .message = isOnline ? message : Terms::messageNotConnectedToInternet(),
                           .titleIcon = ChoiceModal::TitleIcon::Warning,
-                          .primaryButtonOnClick = then});
+                          .primaryButtonOnClick = onClosed});
 }
 
 void SchoolForm::StoreClass(const Json& school, const std::string& className, int classId) {

@@ -31,7 +31,7 @@ class SchoolForm : public Component {
   static void ApplyProductColours(Graphic& background, Shadow& shadow);
   static void StoreClass(const Json& school, const std::string& className, int classId);  // in the child's document
   // If the app is offline, says so instead of showing the message.
-  void ShowError(const std::string& message, Callback<> then = {});
+  void ShowError(const std::string& message, Callback<> onClosed = {});
 
  private:
   std::vector<Ref<View>> pages;

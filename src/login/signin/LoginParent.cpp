@@ -97,17 +97,17 @@ Routine LoginParent::LogIn() {
   if (isAccepted) {
     ShowFamilyTiles(*reply.data->parent, reply.data->students, address);
   } else {
-    password->MarkRefused();
+    password->ReplaceOnNextInput();
     regionToggle->ShowErrorState();
     const bool usedSignOn = !Chars::IsBlank(StoredSettings::GetText("lastSSOProvider"));
     lastSSOMessage->object->SetActive(usedSignOn && StoredSettings::GetText("lastLoginType") == "parent");
   }
 }
 
-void LoginParent::ShowFamilyTiles(const Parent& parent, const std::optional<std::vector<Student>>& listed,
-                                  const std::string& address) {
+void LoginParent::ShowFamilyTiles(const Parent& parent, const std::optional<std::vector<Student>>& receivedStudents,
+                                  const std::string& emailAddress) {
   ScopedLoadingOverlay cover({}, false, {Terms::loadingDefault()});
-  const std::vector<Student> students = Family::Store(parent, listed);
+  const std::vector<Student> students = Family::Store(parent, receivedStudents);
   UserManager::parent = parent;
   studentTiles->PopulateStudentTiles(parent, students);
   loginView->Hide();
@@ -115,7 +115,7 @@ void LoginParent::ShowFamilyTiles(const Parent& parent, const std::optional<std:
 
   StoredSettings::SetText("loginState", "parent");
   StoredSettings::SetText("lastLoginType", "parent");
-  StoredSettings::SetText("lastLoginUsername", address);
+  StoredSettings::SetText("lastLoginUsername", emailAddress);
   StoredSettings::SetNumber("lastLoggedInUserID", parent.id);
   StoredSettings::Delete("lastSSOProvider");
   AnalyticsManager::LogEvent("login_parent_method", "login_method", "Email");

@@ -40,7 +40,7 @@ void LoginStudent::Start() {
     field->inputField->onChange.Add(this, [this](const std::string&) { OnFieldChanged(); });
   }
   // Wait a frame, because the tap itself still places the caret.
-  username->inputField->onSelect.Add(this, [this] { After(0, this, [this] { SelectLastUsername(); }); });
+  username->inputField->onSelect.Add(this, [this] { After(0, this, [this] { SelectTextIfLastUsername(); }); });
 }
 
 void LoginStudent::Update() {
@@ -48,7 +48,7 @@ void LoginStudent::Update() {
 }
 
 // Selects the previous pupil's name, so that the next pupil on a shared tablet can tap the field and just type.
-void LoginStudent::SelectLastUsername() {
+void LoginStudent::SelectTextIfLastUsername() {
   const std::string& name = username->inputField->GetText();
   const bool isOfLast = name == abandonedUsername || name == StoredSettings::GetText("lastLoginUsername");
   if (isOfLast) username->inputField->Select(0, Chars::Length(name));
@@ -70,7 +70,7 @@ void LoginStudent::ShowStudentLogin(bool fromClassCode) {
   loginButton->SetInteractable(LoginButtonEnabled());
 
   classCodeEntry = fromClassCode;
-  backButton->onClick.RemoveAll();
+  backButton->onClick.RemoveAllListeners();
   backButton->onClick.Add(this, [this] {
     if (classCodeEntry && classCode) classCode->ShowAccountSelection();
     (classCodeEntry && classCodeView ? Ref<View>(classCodeView) : loginView)->Show();
@@ -95,7 +95,7 @@ void LoginStudent::RegionChanged() {
 void LoginStudent::ShowFieldResults(bool authenticated) {
   username->UpdateField(authenticated, Terms::incorrectUsernameOrPassword());
   password->UpdateField(authenticated, Terms::incorrectUsernameOrPassword());
-  if (!authenticated) password->MarkRefused();
+  if (!authenticated) password->ReplaceOnNextInput();
 }
 
 // --- Signing in online
@@ -157,7 +157,7 @@ void LoginStudent::ShowLastOfflineWorkPopup(const Student& student) {
   if (student.family_id) parent = StudentDAO::Instance->GetParentFromFamilyId(*student.family_id);
   auto proceed = [this, parent, student] {
     UserManager::signedInOffline = true;
-    ProceedWithLogin(parent, WithStoredClass(student), false);
+    ProceedWithLogin(parent, WithStoredClassId(student), false);
   };
   ConfirmOfflineLogin(*choiceModal, student, {this, proceed});
 }
@@ -192,14 +192,14 @@ Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student 
 }
 
 // Returns true if the child has signed up on the web page and hasn't chosen a curriculum yet.
-static bool IsNewFromWeb() {
+static bool IsNewWebSignUp() {
   return CurrentStateManager::GetJsonProperty(StateKeys::countryCode.AsStored()).IsNull() &&
          CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned, -1) == 0 &&
          CurrentStateManager::GetJsonProperty(StateKeys::assessmentData).IsNull();
 }
 
 void LoginStudent::OpenMainMenu() {
-  const bool isNew = IsNewFromWeb();
+  const bool isNew = IsNewWebSignUp();
   SceneParameters::LoadScene("MainMenu", {.navigatingFrom = isNew ? "WebSignUp" : "Login"});
   if (!isNew && ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
 }

@@ -56,7 +56,7 @@ class LoginStudent : public Component {
   std::string abandonedUsername;
 
   void OnFieldChanged();
-  void SelectLastUsername();
+  void SelectTextIfLastUsername();
   Routine LogIn();  // cancelled when the user leaves the form
   void ShowFieldResults(bool authenticated);
   void ShowLoginError();

@@ -42,7 +42,7 @@ static std::string DayLabel(int64_t time) {
   const DateTime date = FromUnixSeconds(time);
   if (time >= today) return culture.Lower(Terms::labelToday());
   if (time >= today - Days::length) return culture.Lower(Terms::labelYesterday());
-  if (time < today - 6 * Days::length) return culture.FormatDateInWords(date, "d MMM yyyy");
+  if (time < today - 6 * Days::length) return culture.FormatDateInLocaleOrder(date, "d MMM yyyy");
   return ILocalizationManager::GetTranslation("label" + Culture::Invariant().WeekdayName(WeekdayOf(date)));
 }
 
@@ -76,7 +76,7 @@ void ConfirmOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> 
                    .primaryButtonOnClick = {&modal, proceedInTime}});
 }
 
-Student WithStoredClass(Student student) {
+Student WithStoredClassId(Student student) {
   if (const int stored = StoredProgress(student).Get("classid", 0); stored && !student.class_id) {
     student.class_id = stored;
   }

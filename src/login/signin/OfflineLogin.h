@@ -8,4 +8,4 @@
 void ConfirmOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed);
 
 // Adds the class ID from the child's document. Online, the backend sends it.
-Student WithStoredClass(Student student);
+Student WithStoredClassId(Student student);

@@ -72,7 +72,7 @@ void StudentTiles::PopulateStudentTiles(const Parent& parent, const std::vector<
   for (const Student& student : students) AddTile(parent, student);
   AddUsernamesToDuplicates(studentTiles, students);
   AssignAnimalPictures(studentTiles, students);
-  SetAddTileVisible(students.size() < maxChildren);
+  SetAddChildTileVisible(students.size() < maxChildren);
   if (registerStudent) registerStudent->parent = parent;
   FitCells();
 }
@@ -89,7 +89,7 @@ void StudentTiles::AddTile(const Parent& parent, const Student& student) {
   shownStudentIds.insert(student.id);
 }
 
-void StudentTiles::SetAddTileVisible(bool shown) {
+void StudentTiles::SetAddChildTileVisible(bool shown) {
   addAChildTile->SetActive(shown);
   if (!shown) return;
   addAChildTile->SetParent(tilesContent->object.Get());
@@ -157,7 +157,7 @@ void StudentTiles::ShowSessionExpired() {
 void StudentTiles::ShowLastOfflineWorkPopup(const std::optional<Parent>& parent, const Student& student) {
   auto proceed = [this, parent, student] {
     UserManager::signedInOffline = true;
-    ProceedWithLogin(parent, WithStoredClass(student));
+    ProceedWithLogin(parent, WithStoredClassId(student));
   };
   ConfirmOfflineLogin(*choiceModal, student, {this, proceed});
 }

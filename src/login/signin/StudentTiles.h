@@ -59,7 +59,7 @@ class StudentTiles : public Component {
   Task<std::string> CountryOfSiblings();
   Task<void> RefreshTiles();
   void AddTile(const Parent& parent, const Student& student);
-  void SetAddTileVisible(bool shown);
+  void SetAddChildTileVisible(bool shown);
   void FitCells();
   void SignFamilyOut();
   void ShowSessionExpired();

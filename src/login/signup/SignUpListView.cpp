@@ -17,7 +17,7 @@ void SignUpListView::Initialise() {
 }
 
 // Scrolls to the chosen entry, which may be far down the list.
-static void ScrollToChosen(DropDown& dropdown) {
+static void ScrollToChosenEntry(DropDown& dropdown) {
   const Ref<ScrollView> rows = dropdown.object->Find("Dropdown List")->GetInSubtree<ScrollView>(true);
   const float seen = rows->object->Height(),
               rowHeight = dropdown.object->GetInSubtree<DropDownRow>(true)->object->Height();
@@ -30,7 +30,7 @@ void SignUpListView::OnVisibilityChanged(float visibility) {
   if (Panel().IsHiding()) return dropdown->Close();
   if (visibility < 1) return;
   dropdown->Open();
-  ScrollToChosen(*dropdown);
+  ScrollToChosenEntry(*dropdown);
   // Lets the user press Next without closing the list first.
   dropdown->Blocker()->SetActive(false);
 }

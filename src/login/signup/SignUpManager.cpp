@@ -28,20 +28,20 @@ void SignUpManager::Awake() {
 
 void SignUpManager::Show(const Ref<SignUpView>& viewToShow, Callback<> onNext) {
   onNextButtonClicked = onNext;
-  HidePages();
+  HideSignUpViews();
   baseView->Show();
   backgroundView->Show();
   viewToShow->Show();
 }
 
-void SignUpManager::HidePages() {
+void SignUpManager::HideSignUpViews() {
   for (const Ref<SignUpView>& view : AllViews) {
     if (!view->IsHidden()) view->Hide();
   }
 }
 
 void SignUpManager::HideAllViews() {
-  HidePages();
+  HideSignUpViews();
   baseView->Hide();
   backgroundView->Hide();
 }
@@ -80,7 +80,7 @@ void SignUpManager::LoadMainMenuIfRequired(bool required) {
 }
 
 static void ReplaceAction(const Ref<CTAButton>& button, Callback<> action, const Ref<SignUpManager>& owner) {
-  button->button->onClick.RemoveAll();
+  button->button->onClick.RemoveAllListeners();
   button->button->onClick.Add(owner.Get(), [action] { action.Call(); });
 }
 

@@ -61,5 +61,5 @@ class SignUpManager : public Component {
   ACTIONS(ShowNextViewIfRequired)
 
  private:
-  void HidePages();
+  void HideSignUpViews();
 };

@@ -65,7 +65,7 @@ void SignUpView::BackButtonOnClick() {
 
 void SignUpView::UpdateNextButton() { SignUpManager::Instance->nextButton->SetInteractable(NextButtonEnabled()); }
 
-void SignUpView::TrackInteraction() {
+void SignUpView::LogFirstInteraction() {
   if (interactionTracked) return;
   interactionTracked = true;
   AnalyticsManager::LogEvent("sign_up_view_text_entered", "sign_up_view", ViewName());

@@ -50,7 +50,7 @@ class SignUpView : public Component {
  protected:
   View& Panel() const { return *object->Get<View>(); }
   void UpdateNextButton();
-  void TrackInteraction();  // reports that the user has started typing
+  void LogFirstInteraction();  // reports that the user has started typing
 
  private:
   void RunBehindParentalGate(Callback<> parentalGateAction, std::function<void()> next);

@@ -24,7 +24,7 @@ Reply Decode(const std::string& text) {
   Reply reply;
   reply.error = false;  // the reply's text may set this to true again
   const Json answer = Json::Parse(text);
-  LimitCounts(answer);
+  ClampCounts(answer);
   JsonRecords::Read(answer, reply, {});
   return reply;
 }

@@ -32,7 +32,7 @@ Task<CheckForForcedUpdateResponse> NetworkManager::CheckForForcedUpdate() {
   co_return update;
 }
 
-static std::string CountryIn(const std::string& answer) {
+static std::string ParseCountry(const std::string& answer) {
   if (Chars::IsBlank(answer)) return "Unknown";
   try {
     Json location = Json::Parse(answer);
@@ -51,23 +51,23 @@ Task<std::string> NetworkManager::GetUserCountry() {
   const std::string service =
       isDevelopment ? Constants::userLocationCloudFrontPreprod() : Constants::userLocationCloudFront();
   WebReply answer = co_await Web::Get(service, {{"origin", Deployment::Address(parents, "")}});
-  co_return answer.Succeeded() ? CountryIn(answer.body) : "Unknown";
+  co_return answer.Succeeded() ? ParseCountry(answer.body) : "Unknown";
 }
 
 // --- Content
 
-static DateTime ContentDate(const std::string& updatedAt) {
+static DateTime ParseContentDate(const std::string& updatedAt) {
   return ParseDateTime(updatedAt).value_or(earliestDateTime);
 }
 
 static Task<DateTime> DateOfNewestContent() {
-  DateTime newest = ContentDate(Constants::questionDatabaseUpdateTime);
+  DateTime newest = ParseContentDate(Constants::questionDatabaseUpdateTime);
   if (!QuestionDAO::Instance) co_return newest;
   if (auto topic = co_await QuestionDAO::Instance->GetRecentlyUpdatedConcept()) {
-    newest = std::max(newest, ContentDate(topic->updated_at));
+    newest = std::max(newest, ParseContentDate(topic->updated_at));
   }
   if (auto code = co_await QuestionDAO::Instance->GetRecentlyUpdatedARE()) {
-    newest = std::max(newest, ContentDate(code->updated_at));
+    newest = std::max(newest, ParseContentDate(code->updated_at));
   }
   co_return newest;
 }

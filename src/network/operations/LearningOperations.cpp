@@ -42,7 +42,7 @@ Task<RemoveAddedExtraResponse> NetworkManager::RemoveAssignment(int userId, std:
       {{"user_id", userId}, {"api_token", apiToken}, {"added_extra_id", assignmentId}});
 }
 
-static Task<AssignAddedExtraResponse> ReceiveNewAssignment(Task<NetworkManager::Response> answer) {
+static Task<AssignAddedExtraResponse> AwaitNewAssignment(Task<NetworkManager::Response> answer) {
   NetworkManager::Response response = co_await answer;
   if (!response.error && response.data.empty()) co_return {};
   co_return co_await BackendCall::AwaitReply<AssignAddedExtraResponse>(answer);
@@ -57,7 +57,7 @@ Task<AssignAddedExtraResponse> NetworkManager::AssignAssignment(int userId, std:
                                {"return_extra", returnAssignment},
                                {"assigned_by_user_type_id", assignedBy},
                                {"date_to_show", dateToShow}});
-  return ReceiveNewAssignment(
+  return AwaitNewAssignment(
       PerformNetworkRequest(BuildSettings::Instance->assignAddedExtra, request.WriteIndented(), false));
 }
 

@@ -9,7 +9,7 @@ QUESTION_STYLE(QSCursorType, {"cursortype", ProductTheme})
 
 void QSCursorType::LoadQuestion(const Question& question) {
   GapText text(question.a);
-  plainText = Chars::Trim(text.WithoutGaps());
+  plainText = Chars::Trim(text.TextWithoutGaps());
   if (plainText == Chars::Trim(text.SolvedText())) throw std::invalid_argument("the sentence has nothing missing");
   answers = {GapText::NormaliseSentence(text.SolvedText())};
   // Also accept single quotation marks instead of double ones, but not a mixture of the two.

@@ -10,7 +10,7 @@ static constexpr char lineMarker[] = R"( ?\{.*?\}\}? ?)";
 
 void QSInsertNL::LoadQuestion(const Question& question) {
   startingText = question.a;
-  if (!Pattern(lineMarker).Matches(startingText)) throw std::invalid_argument("no line break is marked");
+  if (!Pattern(lineMarker).IsFoundIn(startingText)) throw std::invalid_argument("no line break is marked");
   ResetQuestion();
 }
 

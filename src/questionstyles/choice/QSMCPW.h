@@ -16,12 +16,12 @@ class QSMCPW : public QuestionStyle {
 
   void LoadQuestion(const Question& questionData) override;
   void DoneButtonPressed();
-  void TurnUp() { Turn(-1); }
-  void TurnDown() { Turn(1); }
+  void SelectItemAbove() { Turn(-1); }
+  void SelectItemBelow() { Turn(1); }
   void Update() override;
 
   FIELDS(pickerWheel, answerBox, upArrow, downArrow)
-  ACTIONS(DoneButtonPressed, TurnUp, TurnDown)
+  ACTIONS(DoneButtonPressed, SelectItemAbove, SelectItemBelow)
 
  private:
   void Turn(int items);  // 1: down, -1: up

@@ -16,7 +16,7 @@
 #include "questionstyles/QTemplate.h"
 #include "questionstyles/parts/AnswerBox.h"
 
-QUESTION_STYLE(QSMultipleChoice, {"mc", [](const Question&) { return TextTheme(Terms::questionMC()); }},
+QUESTION_STYLE(QSMultipleChoice, {"mc", [](const Question&) { return ThemeWithQuestionText(Terms::questionMC()); }},
                {"multiplechoice"})
 using MCButton = QSMultipleChoice::MCButton;
 COMPONENT(MCButton)
@@ -33,13 +33,13 @@ void QSMultipleChoice::LoadQuestion(const Question& question) {
   for (const Ref<SceneObject>& child : object->Children()) child->SetActive(false);
   std::vector<std::string> options = OptionsOf(question);
   if (options.empty()) throw std::invalid_argument("there is no option");
-  Width width = ChooseWidth(options);
+  Width width = ChooseButtonWidth(options);
   answer = options.front();
   Shuffle(options);
   MakeButtons(options, width);
 }
 
-QSMultipleChoice::Width QSMultipleChoice::ChooseWidth(std::vector<std::string>& options) const {
+QSMultipleChoice::Width QSMultipleChoice::ChooseButtonWidth(std::vector<std::string>& options) const {
   static const Pattern regularMark(R"(\bregular\s*\|\s*.*)"), wideMark(R"(\bwide\s*\|\s*.*)"),
       widestMark(R"(\bwidest\s*\|\s*.*)");
   int product = BuildSettings::Instance->productId;
@@ -50,10 +50,10 @@ QSMultipleChoice::Width QSMultipleChoice::ChooseWidth(std::vector<std::string>& 
   bool regular = false, wide = false, widest = false;
   if (product != Constants::SPELL) {
     std::string& first = options.front();
-    regular = regularMark.Matches(first) ||
+    regular = regularMark.IsFoundIn(first) ||
               Some(options, [](const std::string& option, int) { return option.contains('#'); });
-    widest = !regular && widestMark.Matches(first);
-    wide = !regular && !widest && wideMark.Matches(first);
+    widest = !regular && widestMark.IsFoundIn(first);
+    wide = !regular && !widest && wideMark.IsFoundIn(first);
     first = Pattern(R"(^.*\|)").Replace(first, "");
     widest |= !regular && !wide && Some(options, isLongerThan(60));
   }
@@ -81,17 +81,17 @@ void QSMultipleChoice::MakeButtons(const std::vector<std::string>& options, Widt
     button->value = options[i];
   }
   const int columns = isOneRow ? int(options.size()) : width == Width::Widest ? 1 : 2;
-  PlaceButtons(*grid, columns);
+  ArrangeButtons(*grid, columns);
   Util::SetFontSizeToSmallestInChildren(*grid->object);
   if (columns != 2 || isOneRow || options.size() > 4) return;
 
   constexpr float gap = 40;
   const Vec2 button = grid->object->Child(0)->Size();
   stackedLayout->object->SetSize({button.x, (button.y + gap) * float(options.size())});
-  stackedLayout->onChange = {this, [this, grid](bool isStacked) { PlaceButtons(*grid, isStacked ? 1 : 2); }};
+  stackedLayout->onChange = {this, [this, grid](bool isStacked) { ArrangeButtons(*grid, isStacked ? 1 : 2); }};
 }
 
-void QSMultipleChoice::PlaceButtons(Grid& grid, int columns) {
+void QSMultipleChoice::ArrangeButtons(Grid& grid, int columns) {
   SceneObject& room = *grid.object;
   grid.SetColumns(columns);
   grid.SetEnabled(true);
@@ -129,8 +129,8 @@ void QSMultipleChoice::MCButton::SetPressed(bool pressed) {
   const float depth = pressed ? 6 : -6;
   object->SetSize(object->Size() - Vec2(0, depth));
   object->SetLocalPosition(object->LocalPosition() - Vec2(0, depth / 2));
-  Edges offsets = fill->Offsets();
+  Edges offsets = fill->OffsetsFromAnchors();
   offsets.bottom -= depth;
-  fill->SetOffsets(offsets);
+  fill->SetOffsetsFromAnchors(offsets);
   cover->SetActive(pressed);
 }

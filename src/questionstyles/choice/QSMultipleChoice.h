@@ -51,8 +51,8 @@ class QSMultipleChoice : public QuestionStyle {
   std::string answer;
   bool isSolved = false;  // the right option has been chosen, so ignore hasty taps on others
 
-  Width ChooseWidth(std::vector<std::string>& options) const;  // also removes the "wide|" from "wide|Paris"
+  Width ChooseButtonWidth(std::vector<std::string>& options) const;  // also removes the "wide|" from "wide|Paris"
   void MakeButtons(const std::vector<std::string>& options, Width width);
-  void PlaceButtons(Grid& grid, int columns);
+  void ArrangeButtons(Grid& grid, int columns);
   void Submit(const std::string& value);
 };

@@ -22,7 +22,7 @@ const std::array<ContrastColours, 4> contrastColorCombo = {{
 }  // namespace
 
 void QSTrueFalse::LoadQuestion(const Question& question) {
-  ColourScreen();
+  ApplyRandomColours();
   bool isTrue = Chars::Trim(Culture::Invariant().Upper(question.a)) == "TRUE";
   trueButton->onClick.Add(this, [this, isTrue] { Submit(*trueButton, isTrue, "True"); });
   falseButton->onClick.Add(this, [this, isTrue] { Submit(*falseButton, !isTrue, "False"); });
@@ -30,7 +30,7 @@ void QSTrueFalse::LoadQuestion(const Question& question) {
 
 // Picks one of the colour schemes. The True button is filled with the scheme's colour. The False button is white with a
 // ring in that colour, and a darker label, which is easier to read on white.
-void QSTrueFalse::ColourScreen() {
+void QSTrueFalse::ApplyRandomColours() {
   const ContrastColours colours = GetRandomIndex(contrastColorCombo);
   ExerciseManager()->background->SetColor(colours.background);
   lowerArea->SetColor(colours.lowerArea);
@@ -45,13 +45,13 @@ void QSTrueFalse::ColourScreen() {
   cross->SetColor(falseLabel->GetColor());
 }
 
-static void KeepPressed(Button& button) {
+static void DisableInPressedState(Button& button) {
   constexpr float depth = 10;
   button.SetEnabled(false);  // otherwise, the button would pop up again
   SceneObject& face = *button.object->Find(button.object->name == "trueButton" ? "trueFace" : "falseFace");
-  Edges offsets = face.Offsets();
+  Edges offsets = face.OffsetsFromAnchors();
   offsets.bottom -= depth;
-  face.SetOffsets(offsets);
+  face.SetOffsetsFromAnchors(offsets);
 }
 
 void QSTrueFalse::Submit(Button& button, bool isCorrect, const char* answer) {
@@ -59,6 +59,6 @@ void QSTrueFalse::Submit(Button& button, bool isCorrect, const char* answer) {
   if (!isCorrect) answerChosen = answer;
   else
     for (const Ref<Button>& either : {trueButton, falseButton}) either->SetEnabled(false);  // ignore hasty taps
-  if (isCorrect || InAssessment()) KeepPressed(button);
+  if (isCorrect || InAssessment()) DisableInPressedState(button);
   else button.object->Get<AnswerBox>()->ShowMistake();
 }

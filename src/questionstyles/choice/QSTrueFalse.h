@@ -16,6 +16,6 @@ class QSTrueFalse : public QuestionStyle {
   FIELDS(trueButton, falseButton, lowerArea, trueEdge, trueFace, trueLabel, falseRing, falseLabel, tick, cross)
 
  private:
-  void ColourScreen();
+  void ApplyRandomColours();
   void Submit(Button& button, bool isCorrect, const char* answer);
 };

@@ -13,23 +13,24 @@ void QSClock::LoadQuestion(const Question& question) {
       labels->Child(i)->Get<Text>()->SetText(clocks::romanValues[i]);
   clock->Show(current);
   doneButton->SetInteractable(false);
-  ListenToFinger();
+  ListenToMinuteHand();
 }
 
 // If a finger goes down next to the hand and then slides onto it, the finger drags the hand.
-void QSClock::ListenToFinger() {
+void QSClock::ListenToMinuteHand() {
   SceneObject& hand = *clock->minuteHand;
   ListenToPointer(*ground, PointerKind::Down, this, [this](const PointerEvent&) { pressMissedHand = true; });
   ListenToPointer(*ground, PointerKind::Up, this, [this](const PointerEvent&) { pressMissedHand = false; });
   ListenToPointer(hand, PointerKind::Enter, this, [this](const PointerEvent& event) {
     if (std::exchange(pressMissedHand, false) && Input::IsFingerDown()) event.TransferGestureTo(clock->minuteHand);
   });
-  ListenToPointer(hand, PointerKind::Drag, this, [this](const PointerEvent& event) { TurnHandTo(event.position); });
+  ListenToPointer(hand, PointerKind::Drag, this,
+                  [this](const PointerEvent& event) { TurnMinuteHandTo(event.position); });
   ListenToPointer(hand, PointerKind::EndDrag, this,
                   [this](const PointerEvent&) { doneButton->SetInteractable(IsInteractionEnabled()); });
 }
 
-void QSClock::TurnHandTo(Vec2 finger) {
+void QSClock::TurnMinuteHandTo(Vec2 finger) {
   if (!IsInteractionEnabled()) return;
   const Vec2 way = finger - clock->minuteHand->Position();
   const float rotation = std::fmod(std::atan2(way.x, way.y) * -180 / std::numbers::pi_v<float> + 360, 360.f);
@@ -42,6 +43,6 @@ void QSClock::TurnHandTo(Vec2 finger) {
 
 void QSClock::CheckAnswer() {
   constexpr int minutesOfGrace = 4;
-  SubmitOrShake(*this, current.MinutesFrom(target) <= minutesOfGrace, *doneButton->object);
+  SubmitAndShakeIfWrong(*this, current.DistanceInMinutes(target) <= minutesOfGrace, *doneButton->object);
   if (submitStatus == 1) doneButton->SetInteractable(false);
 }

@@ -24,6 +24,6 @@ class QSClock : public QuestionStyle {
   clocks::Time current, target;
   bool pressMissedHand = false;
 
-  void ListenToFinger();
-  void TurnHandTo(Vec2 finger);
+  void ListenToMinuteHand();
+  void TurnMinuteHandTo(Vec2 finger);
 };

@@ -91,7 +91,7 @@ void QSClockAdd::Deselect() {
   selectedHour = {};
 }
 
-void QSClockAdd::SelectNeighbour(int direction) {
+void QSClockAdd::SelectNeighbouringBlank(int direction) {
   const int place = selectedHour ? int(std::ranges::find(inputs, selectedHour) - inputs.begin()) : -1;
   Select(inputs[clocks::AbsMod(place + direction, int(inputs.size()))]);
 }
@@ -99,7 +99,7 @@ void QSClockAdd::SelectNeighbour(int direction) {
 void QSClockAdd::Update() {
   if (inputs.empty() || isTabBlocked || !InputUtil::GetKeyDown(Key::Tab) || !IsKeyboardInteractionEnabled()) return;
   const bool isBack = Input::IsShiftHeld();
-  if (!std::exchange(hasAutoAdvanced, false) || isBack) SelectNeighbour(isBack ? -1 : 1);
+  if (!std::exchange(hasAutoAdvanced, false) || isBack) SelectNeighbouringBlank(isBack ? -1 : 1);
   isTabBlocked = true;
   After(15 / 60.0, this, [this] { isTabBlocked = false; });
 }
@@ -114,7 +114,7 @@ void QSClockAdd::TypeKey(const std::string& key) {
   selectedHour->Find("Underline")->SetActive(false);
   ShowTypedText(text);
   if (text.size() != Numeral(*selectedHour).size()) return;
-  SelectNeighbour(1);
+  SelectNeighbouringBlank(1);
   hasAutoAdvanced = clocks::LabelOf(*selectedHour)->GetText().empty();
 }
 
@@ -137,6 +137,6 @@ void QSClockAdd::CheckAnswer() {
   const bool isCorrect = std::ranges::all_of(inputs, [](const Ref<SceneObject>& blank) {
     return clocks::ToDecimal(clocks::LabelOf(*blank)->GetText()) == blank->SiblingIndex() + 1;
   });
-  SubmitOrShake(*this, isCorrect, *doneButton->object);
+  SubmitAndShakeIfWrong(*this, isCorrect, *doneButton->object);
   if (isCorrect) doneButton->SetReady(false);
 }

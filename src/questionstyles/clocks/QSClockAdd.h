@@ -33,7 +33,7 @@ class QSClockAdd : public QuestionStyle {
 
   void SetUpSegments(const Question& question);
   void Select(const Ref<SceneObject>& segment);
-  void SelectNeighbour(int direction);
+  void SelectNeighbouringBlank(int direction);
   void TypeKey(const std::string& key);
   void DeleteLastDigit();
   void ShowTypedText(const std::string& text);

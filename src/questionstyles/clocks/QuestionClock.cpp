@@ -8,7 +8,7 @@ clocks::Time clocks::Time::Read(const std::string& text) {
   return {AbsMod(ParseInt(text.substr(0, text.find('|'))), 12), AbsMod(ParseInt(text.substr(text.rfind('|') + 1)), 60)};
 }
 
-int clocks::Time::MinutesFrom(const Time& other) const {
+int clocks::Time::DistanceInMinutes(const Time& other) const {
   const int ahead = AbsMod((hours - other.hours) * 60 + minutes - other.minutes, 720);
   return std::min(ahead, 720 - ahead);
 }

@@ -16,8 +16,8 @@ constexpr int AbsMod(int value, int modulus) { return (value % modulus + modulus
 struct Time {
   int hours = 0, minutes = 0;  // hour 0 is twelve o'clock
 
-  static Time Read(const std::string& text);  // "3|30"
-  int MinutesFrom(const Time& other) const;   // returns the shorter way round the clock, 0 to 360
+  static Time Read(const std::string& text);       // "3|30"
+  int DistanceInMinutes(const Time& other) const;  // returns the shorter way round the clock, 0 to 360
 };
 
 }  // namespace clocks

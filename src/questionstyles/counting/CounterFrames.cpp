@@ -28,13 +28,13 @@ Ref<SceneObject> CounterFrames::CopyOf(const SceneObject& original) {
   return copy;
 }
 
-void CounterFrames::RegisterPile(SceneObject& pile) {
+void CounterFrames::EnableDragFromPile(SceneObject& pile) {
   ListenToPointer(pile, PointerKind::BeginDrag, this, [this](const PointerEvent& event) {
-    event.TransferGestureTo(MakeCounter(*CopyOf(*event.handler))->object);
+    event.TransferGestureTo(MakeDraggable(*CopyOf(*event.handler))->object);
   });
 }
 
-void CounterFrames::RegisterPileOfSets(SceneObject& pile) {
+void CounterFrames::EnableDragFromPileOfSets(SceneObject& pile) {
   ListenToPointer(pile, PointerKind::BeginDrag, this, [this](const PointerEvent& event) {
     Ref<SceneObject> set = CopyOf(*event.handler);
     set->Add<DraggablePiece>()->onDrop = {this, [this, set] { DropSet(*set); }};
@@ -44,7 +44,7 @@ void CounterFrames::RegisterPileOfSets(SceneObject& pile) {
 
 // --- Counters
 
-Ref<DraggablePiece> CounterFrames::MakeCounter(SceneObject& disc) {
+Ref<DraggablePiece> CounterFrames::MakeDraggable(SceneObject& disc) {
   Ref<DraggablePiece> counter = disc.Add<DraggablePiece>();
   counter->draggableInFlight = true;
   counter->onBeginDrag = {this, [this, counter] {
@@ -58,8 +58,8 @@ Ref<DraggablePiece> CounterFrames::MakeCounter(SceneObject& disc) {
   return counter;
 }
 
-Ref<SceneObject> CounterFrames::AddToNextSlot(const SceneObject& original) {
-  Ref<DraggablePiece> counter = MakeCounter(*CopyOf(original));
+Ref<SceneObject> CounterFrames::AddCopyToNextSlot(const SceneObject& original) {
+  Ref<DraggablePiece> counter = MakeDraggable(*CopyOf(original));
   counter->object->SetLocalPosition(counter->LocalPositionOf(*slots.at(counters.size())));
   counters.push_back(counter);
   return counter->object;
@@ -84,7 +84,7 @@ void CounterFrames::DropSet(SceneObject& set) {
   const bool isTaken = Count() + std::ssize(members) <= MaxCounters() && 2 * onFrames > std::ssize(members);
   for (const Ref<SceneObject>& member : members) {
     member->SetParent(counterLayer.Get());
-    if (isTaken) counters.push_back(MakeCounter(*member));
+    if (isTaken) counters.push_back(MakeDraggable(*member));
     else RemoveWithSmoke(*member);
   }
   Destroy(set);

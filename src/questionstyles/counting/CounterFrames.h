@@ -17,9 +17,9 @@ class CounterFrames : public Component {
 
   // Shows as many rows of five as `maxCounters` needs.
   void SetUp(int maxCounters, bool fillAcross);
-  void RegisterPile(SceneObject& pile);
-  void RegisterPileOfSets(SceneObject& pile);                   // its children are the counters of one set
-  Ref<SceneObject> AddToNextSlot(const SceneObject& original);  // adds a copy on the next slot
+  void EnableDragFromPile(SceneObject& pile);
+  void EnableDragFromPileOfSets(SceneObject& pile);  // its children are the counters of one set
+  Ref<SceneObject> AddCopyToNextSlot(const SceneObject& original);
   void Clear();
 
   int Count() const { return int(counters.size()); }
@@ -32,7 +32,7 @@ class CounterFrames : public Component {
   std::vector<Ref<DraggablePiece>> counters;
 
   Ref<SceneObject> CopyOf(const SceneObject& original);
-  Ref<DraggablePiece> MakeCounter(SceneObject& counter);
+  Ref<DraggablePiece> MakeDraggable(SceneObject& counter);
   bool IsOnFrame(const SceneObject& counter) const;
   void Drop(const Ref<DraggablePiece>& counter);
   void DropSet(SceneObject& set);

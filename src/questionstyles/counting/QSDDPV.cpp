@@ -34,7 +34,7 @@ void QSDDPV::LoadQuestion(const Question& question) {
       event.TransferGestureTo(cube->object);
     });
   }
-  RefreshButtons();
+  UpdateButtons();
 }
 
 SceneObject& QSDDPV::TemplateOf(Type type) const {
@@ -68,7 +68,7 @@ void QSDDPV::DropCube(const Ref<BaseTenBlock>& cube) {
   const bool isNear = std::abs(cube->object->ConvertPointTo(*platform, {}).x) < baseten::closeEnoughDistance;
   if (isNear && (cube->platformPosition || HasRoomFor(cube->cubeType))) MoveCubeToPlatform(cube);
   else MoveCubeToToolbox(cube);
-  RefreshButtons();
+  UpdateButtons();
 }
 
 bool QSDDPV::HasRoomFor(Type type) const {
@@ -86,7 +86,7 @@ void QSDDPV::MoveCubeToPlatform(const Ref<BaseTenBlock>& cube) {
   const Type type = cube->cubeType;
   if (type == Type::Ones) cube->object->SetAsFirstSibling();
   platformBlocks[type].push_back(cube);
-  ShiftCubes();
+  MoveCubesToSlots();
   if (type != Type::Hundreds && Count(type) == baseten::maxCubesPerSet) regrouping = Regroup(type);
 }
 
@@ -96,7 +96,7 @@ void QSDDPV::MoveCubeToToolbox(const Ref<BaseTenBlock>& cube) {
   Tweens::ScaleTo(*cube->object, 1, 0.5f);
   cube->onLanded = {this, [cube] { Destroy(cube->object); }};
   cube->FlyHome();
-  ShiftCubes();
+  MoveCubesToSlots();
 }
 
 // Hundreds are stacked. Tens are on top of them, from back to front, and the ones are in a row in front of the tens.
@@ -108,7 +108,7 @@ Vec2 QSDDPV::CalculatePlatformPosition(Type type, int place) const {
   return top + tensOffset * Count(Type::Tens) + onesOffset * place - Vec2(209.25f, 0.93f);
 }
 
-void QSDDPV::ShiftCubes() {
+void QSDDPV::MoveCubesToSlots() {
   for (Type type : {Type::Ones, Type::Tens, Type::Hundreds}) {
     for (int i = 0; i < Count(type); ++i) {
       BaseTenBlock& cube = *platformBlocks[type][i];
@@ -146,7 +146,7 @@ void QSDDPV::DestroyCubes(Type type) {
 
 // --- The buttons
 
-void QSDDPV::RefreshButtons() {
+void QSDDPV::UpdateButtons() {
   const bool hasBlocks = Count(Type::Hundreds) + Count(Type::Tens) + Count(Type::Ones) > 0;
   doneButton->SetInteractable(hasBlocks);
   resetButton->SetInteractable(hasBlocks);
@@ -156,10 +156,11 @@ void QSDDPV::ResetButtonPressed() {
   regrouping.Stop();
   blocks->catchesTouches = true;
   for (Type type : {Type::Hundreds, Type::Tens, Type::Ones}) DestroyCubes(type);
-  RefreshButtons();
+  UpdateButtons();
 }
 
 void QSDDPV::DoneButtonPressed() {
-  SubmitOrShake(*this, 100 * Count(Type::Hundreds) + 10 * Count(Type::Tens) + Count(Type::Ones) == correctAnswer,
-                *doneButton->object);
+  SubmitAndShakeIfWrong(*this,
+                        100 * Count(Type::Hundreds) + 10 * Count(Type::Tens) + Count(Type::Ones) == correctAnswer,
+                        *doneButton->object);
 }

@@ -47,8 +47,8 @@ class QSDDPV : public QuestionStyle {
   void MoveCubeToPlatform(const Ref<BaseTenBlock>& cube);
   void MoveCubeToToolbox(const Ref<BaseTenBlock>& cube);
   Vec2 CalculatePlatformPosition(Type type, int place) const;
-  void ShiftCubes();
+  void MoveCubesToSlots();
   Routine Regroup(Type type);
   void DestroyCubes(Type type);
-  void RefreshButtons();
+  void UpdateButtons();
 };

@@ -45,7 +45,7 @@ void QSHiddenCounter::FillAnswers() {
 
 // --- The tab
 
-float QSHiddenCounter::CoverWidth() const { return cover->object->Width() - hiddencounter::sliderPadding; }
+float QSHiddenCounter::MaxTabX() const { return cover->object->Width() - hiddencounter::sliderPadding; }
 
 void QSHiddenCounter::ListenToTab() {
   auto across = [this](Vec2 finger) { return sliderTab->Parent()->CanvasToLocal(finger).x; };
@@ -56,20 +56,20 @@ void QSHiddenCounter::ListenToTab() {
     if (sliderEnabled && !shifted) dragOffset = sliderTab->LocalPosition().x - across(event.pressPosition);
   });
   ListenToPointer(*sliderTab, PointerKind::Drag, this, [this, across](const PointerEvent& event) {
-    if (dragOffset) PutTabAt(std::clamp(across(event.position) + *dragOffset, 0.f, CoverWidth()));
+    if (dragOffset) SetTabX(std::clamp(across(event.position) + *dragOffset, 0.f, MaxTabX()));
   });
   ListenToPointer(*sliderTab, PointerKind::EndDrag, this, [this](const PointerEvent&) {
-    if (std::exchange(dragOffset, {}) && CoverWidth() - sliderTab->LocalPosition().x < 40) ShowMultipleChoice();
+    if (std::exchange(dragOffset, {}) && MaxTabX() - sliderTab->LocalPosition().x < 40) ShowMultipleChoice();
   });
 }
 
-void QSHiddenCounter::PutTabAt(float x) {
+void QSHiddenCounter::SetTabX(float x) {
   sliderTab->SetLocalPosition({x, sliderTab->LocalPosition().y});
-  cover->SetFill(x / CoverWidth());
+  cover->SetFill(x / MaxTabX());
 }
 
-Tween QSHiddenCounter::MoveTabTo(float x) {
-  return Tweens::Number(*this, sliderTab->LocalPosition().x, x, 0.5f, [this](float now) { PutTabAt(now); });
+Tween QSHiddenCounter::SlideTabTo(float x) {
+  return Tweens::Number(*this, sliderTab->LocalPosition().x, x, 0.5f, [this](float now) { SetTabX(now); });
 }
 
 // --- Closing and opening
@@ -87,7 +87,7 @@ void QSHiddenCounter::ShowMultipleChoice() {
   if (viewsLeft > 0) Tweens::RotateTo(*sliderArrow->object, 0, 0.5f);
   else Tweens::ColorTo(*sliderArrow, BrandColor::SetSaturation(BrandColor::Grey, 0.8f), 1);
   PositionCounters(true);
-  MoveTabTo(CoverWidth());
+  SlideTabTo(MaxTabX());
   DOLocalTranslateX(*sliderGroup, -hiddencounter::sliderTranslateDistance, 1).Then(this, [this] {
     Ask(questionParts.back(), "_questionB");
     sliderEnabled = viewsLeft-- > 0;
@@ -103,7 +103,7 @@ void QSHiddenCounter::HideMultipleChoice() {
     mcStage->object->SetActive(false);
     Ask(questionParts.front(), "_questionA");
     DOLocalTranslateX(*sliderGroup, hiddencounter::sliderTranslateDistance, 0.5f);
-    MoveTabTo(0).Then(this, [this] { sliderEnabled = true; });
+    SlideTabTo(0).Then(this, [this] { sliderEnabled = true; });
   });
 }
 

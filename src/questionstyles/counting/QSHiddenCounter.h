@@ -31,11 +31,11 @@ class QSHiddenCounter : public QuestionStyle {
   bool sliderEnabled = true, shifted = false;
   std::optional<float> dragOffset;  // only set while the tab is held
 
-  float CoverWidth() const;  // returns how far the tab can move
+  float MaxTabX() const;  // returns how far the tab can move
   void FillAnswers();
   void ListenToTab();
-  void PutTabAt(float x);
-  Tween MoveTabTo(float x);
+  void SetTabX(float x);
+  Tween SlideTabTo(float x);
   void Ask(const std::string& prompt, const std::string& clipSuffix);
   void ShowMultipleChoice();
   void HideMultipleChoice();

@@ -61,17 +61,17 @@ void QSPartWhole::Drop(PartWholeCounter& counter) {
   for (int i = 0; i < std::ssize(sortingPlates); ++i)
     if (Util::Intersects(*counter.object, *sortingPlates[i])) counter.index = i;
   PositionCounters();
-  if (CountOn(-1) > 0) return;
+  if (CounterCountOn(-1) > 0) return;
   counterStage->catchesTouches = false;
-  After(0.5, this, [this, bond = isCombine ? numCounters - numLeft : CountOn(0)] { EndStage(bond); });
+  After(0.5, this, [this, bond = isCombine ? numCounters - numLeft : CounterCountOn(0)] { EndStage(bond); });
 }
 
-int QSPartWhole::CountOn(int plate) const {
+int QSPartWhole::CounterCountOn(int plate) const {
   return int(std::ranges::count_if(counters, [&](const Ref<PartWholeCounter>& one) { return one->index == plate; }));
 }
 
 void QSPartWhole::PositionCounters() {
-  std::vector<Vec2> spots[] = {GetTrianglePositions(CountOn(0)), GetTrianglePositions(CountOn(1))};
+  std::vector<Vec2> spots[] = {GetTrianglePositions(CounterCountOn(0)), GetTrianglePositions(CounterCountOn(1))};
   for (const Ref<PartWholeCounter>& counter : counters) {
     if (counter->index < 0) {
       counter->FlyHome();
@@ -84,8 +84,8 @@ void QSPartWhole::PositionCounters() {
 
 // --- The next question or stage
 
-void QSPartWhole::EndStage(int bond) {
-  if (questionData.d != "skipmc") StartMultipleChoice(bond);
+void QSPartWhole::EndStage(int correctAnswer) {
+  if (questionData.d != "skipmc") StartMultipleChoice(correctAnswer);
   else if (questionData.c == "onestage" || isSecondStage) submitStatus = 1;
   else StartSecondStage();
 }

@@ -39,9 +39,9 @@ class QSPartWhole : public QuestionStyle {
 
   void AddCounters(const SceneObject& plate, int count);
   void Drop(PartWholeCounter& counter);
-  int CountOn(int plate) const;
+  int CounterCountOn(int plate) const;
   void PositionCounters();
-  void EndStage(int bond);
+  void EndStage(int correctAnswer);
   void StartMultipleChoice(int bond);
   void StartSecondStage();
 };

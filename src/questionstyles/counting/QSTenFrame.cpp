@@ -14,9 +14,9 @@ void QSTenFrame::LoadQuestion(const Question& question) {
   targetCounters = std::clamp(ParseInt(question.a), 0, 20);
   startingCounters = std::clamp(ParseInt(question.b, 10), 0, 20);
   tenframes->SetUp(std::max(targetCounters, startingCounters), question.c != "down");
-  for (int i = 0; i < startingCounters; ++i) tenframes->AddToNextSlot(*counterSource);
+  for (int i = 0; i < startingCounters; ++i) tenframes->AddCopyToNextSlot(*counterSource);
 
-  tenframes->RegisterPile(*counterSource);
+  tenframes->EnableDragFromPile(*counterSource);
   tenframes->onLanded = {this, [this](const Ref<SceneObject>& counter, int slot) { ChangeColor(*counter, slot); }};
   tenframes->onCountChanged = {this, [this] { OnCountChanged(); }};
   tenframes->onCountChanged.Call();
@@ -37,7 +37,7 @@ void QSTenFrame::ChangeColor(SceneObject& counter, int slot) {
 
 void QSTenFrame::DoneButtonPressed() {
   const bool isReached = tenframes->Count() == targetCounters;
-  if (questionData.d == "skipmc") SubmitOrShake(*this, isReached, *tenframes->object);
+  if (questionData.d == "skipmc") SubmitAndShakeIfWrong(*this, isReached, *tenframes->object);
   else if (isReached) StartCountingQuestion();
 }
 

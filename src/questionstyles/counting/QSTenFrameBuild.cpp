@@ -19,6 +19,6 @@ void QSTenFrameBuild::LoadQuestion(const Question& question) {
   }
   for (const Ref<SceneObject>& member : counterSetSource->Children()) member->name = "counter";
   counterSetSource->SetWidth(counterSetSize * counterSource->Width() + 24);
-  tenframes->RegisterPileOfSets(*counterSetSource);
-  tenframes->RegisterPile(*counterSource);
+  tenframes->EnableDragFromPileOfSets(*counterSetSource);
+  tenframes->EnableDragFromPile(*counterSource);
 }

@@ -16,7 +16,7 @@ class QSTenFrameBuild : public QuestionStyle {
   Ref<CTAButton> doneButton;  // disabled while the frames are empty
 
   void LoadQuestion(const Question& questionData) override;
-  void DoneButtonPressed() { SubmitOrShake(*this, tenframes->Count() == targetCounters, *tenframes->object); }
+  void DoneButtonPressed() { SubmitAndShakeIfWrong(*this, tenframes->Count() == targetCounters, *tenframes->object); }
   void ResetButtonPressed() { tenframes->Clear(); }
 
   FIELDS(counterSetSource, counterSource, tenframes, doneButton)

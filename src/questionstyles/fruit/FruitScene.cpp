@@ -97,11 +97,11 @@ void FruitScene::Drop(DDFruit& one) {
     one.basket = i;
   }
   SetHeldLook(one, false);
-  MoveToPlace(one);
+  MoveToBasketOrHome(one);
   onDrop.Call();
 }
 
-void FruitScene::MoveToPlace(DDFruit& one) {
+void FruitScene::MoveToBasketOrHome(DDFruit& one) {
   if (one.basket < 0) {
     Tweens::RotateTo(*one.object, 0, orchard::fruitAnimationTime);
     one.FlyHome();
@@ -130,7 +130,7 @@ void FruitScene::PrepareSecondPart(const Question& question, Callback<bool> onAn
 
 // A fruit that is being dragged flies back to where it came from. Fruit on the tree becomes part of it, so that both
 // shrink together.
-void FruitScene::EndDragging() {
+void FruitScene::DisableDragging() {
   for (const Ref<DDFruit>& one : fruit) {
     const bool wasHeld = one->IsHeld();
     one->SetEnabled(false);
@@ -139,13 +139,13 @@ void FruitScene::EndDragging() {
       one->home = fruitLayer->ConvertPointTo(*tree, *one->home);
       one->object->SetParent(tree.Get());
     }
-    if (wasHeld || one->basket < 0) MoveToPlace(*one);
+    if (wasHeld || one->basket < 0) MoveToBasketOrHome(*one);
   }
 }
 
 void FruitScene::ShowSecondPart(const Scenery& scenery) {
   if (std::exchange(isInSecondPart, true)) return;
-  EndDragging();
+  DisableDragging();
 
   Ref<QuestionScreen> screen = ExerciseManager();
   screen->SetQuestionText("");
@@ -163,11 +163,11 @@ void FruitScene::ShowSecondPart(const Scenery& scenery) {
   DOLocalTranslateY(*ground, scenery.grassRise, orchard::mcAnimationTime);
   mcOptions->object->SetActive(true);
   DOLocalTranslateY(*mcOptions->object, scenery.optionsRise, orchard::mcAnimationTime).Then(this, [this] {
-    FixFruitToBaskets();
+    AttachFruitToBaskets();
   });
 }
 
-void FruitScene::FixFruitToBaskets() {
+void FruitScene::AttachFruitToBaskets() {
   for (const Ref<DDFruit>& one : fruit) {
     if (one->basket < 0) continue;
     if (one->IsFlying()) one->object->SetLocalPosition(BasketOpening(one->basket));

@@ -39,7 +39,7 @@ class FruitScene : public Component {
   void PrepareSecondPart(const Question& question, Callback<bool> onAnswer);
   void ShowSecondPart(const Scenery& scenery);  // only the first call has an effect
   void PlaySecondPartAudio();
-  void FixFruitToBaskets();  // makes fruit in baskets stop falling, and shrink with its basket
+  void AttachFruitToBaskets();  // makes fruit in baskets stop falling, and shrink with its basket
 
   FIELDS(tree, ground, basketBacks, fruitLayer, basketFronts, mcOptions, secondPartBanner, secondPartLabel,
          secondPartSpeaker)
@@ -55,9 +55,9 @@ class FruitScene : public Component {
   void AddFruit(SceneObject& slot, const std::string& picture);
   void SetHeldLook(DDFruit& one, bool isHeld);
   void Drop(DDFruit& one);
-  void MoveToPlace(DDFruit& one);
+  void MoveToBasketOrHome(DDFruit& one);
   void OnFruitLanded(DDFruit& one);
-  void EndDragging();
+  void DisableDragging();
   Vec2 BasketOpening(int basket) const;
   Ref<QuestionScreen> ExerciseManager() const { return object->GetInParents<QuestionScreen>(); }
 };

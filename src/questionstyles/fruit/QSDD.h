@@ -13,7 +13,7 @@ class QSDD : public QuestionStyle {
   Ref<CTAButton> doneButton;
 
   void LoadQuestion(const Question& questionData) override;
-  void CheckAnswer() { SubmitOrShake(*this, scene->FruitCountIn(0) == correctNumFruit, *doneButton->object); }
+  void CheckAnswer() { SubmitAndShakeIfWrong(*this, scene->FruitCountIn(0) == correctNumFruit, *doneButton->object); }
 
   FIELDS(scene, doneButton)
   ACTIONS(CheckAnswer)

@@ -19,12 +19,12 @@ void QSDM::CheckAnswer() {
   for (int basket = 0; basket < numBaskets; ++basket)
     isFair &= scene->FruitCountIn(basket) == scene->FruitCount() / numBaskets;
   if (isFair) ShowMCOptions();
-  else SubmitOrShake(*this, false, *doneButton->object);
+  else SubmitAndShakeIfWrong(*this, false, *doneButton->object);
 }
 
 void QSDM::ShowMCOptions() {
   doneButton->object->SetActive(false);
-  scene->FixFruitToBaskets();
+  scene->AttachFruitToBaskets();
   const bool areTwo = numBaskets == 2;
   scene->ShowSecondPart(
       {.treeScale = 0.7f, .basketScale = 0.7f, .grassRise = areTwo ? 150.f : 200, .optionsRise = areTwo ? 250.f : 230});

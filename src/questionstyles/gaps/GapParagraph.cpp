@@ -11,13 +11,13 @@ COMPONENT(GapParagraph)
 
 static constexpr char fixedSpace[] = "\u012B";
 
-float GapParagraph::RelativeWidth(const std::string& words) {
+float GapParagraph::WidthInEms(const std::string& words) {
   constexpr float size = 100;
   return TextLayout(words, {.size = size}, {}).PreferredSize().x / size;
 }
 
 std::string GapParagraph::Room(float width) {
-  return Times(fixedSpace, std::max(1.f, std::round(width / RelativeWidth(fixedSpace))));
+  return Times(fixedSpace, std::max(1.f, std::round(width / WidthInEms(fixedSpace))));
 }
 
 void GapParagraph::ChooseFontSize(const std::vector<std::string>& fillings) {

@@ -1,6 +1,6 @@
 // Added to a text element. Makes room in the text's gaps for objects that are placed on top.
 //
-//   std::vector<std::string> rooms = {GapParagraph::RoomFor("were")};
+//   std::vector<std::string> rooms = {GapParagraph::PlaceholderFor("were")};
 //   paragraph->between = {"We ", " late."};
 //   paragraph->ChooseFontSize(rooms);
 //   GapParagraph::Cover(*box, paragraph->Show(rooms)[0]);      // the box is a child of the text
@@ -18,9 +18,9 @@ class GapParagraph : public Component {
   std::vector<std::string> between;  // the text before, between and after the gaps, even where it's empty
 
   // Widths are in multiples of the font size.
-  static float RelativeWidth(const std::string& words);
+  static float WidthInEms(const std::string& words);
   static std::string Room(float width);
-  static std::string RoomFor(const std::string& words) { return Room(RelativeWidth(words) + margin); }
+  static std::string PlaceholderFor(const std::string& words) { return Room(WidthInEms(words) + margin); }
   static constexpr float margin = 0.6f;  // the left and right margins together
 
   // Call this once, with the widest fillings. The font size stays the same from then on; otherwise, the text would jump

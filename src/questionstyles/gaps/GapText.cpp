@@ -18,9 +18,9 @@ GapText::GapText(const std::string& text) {
   between.push_back(Chars::Part(text, from));
 }
 
-void GapText::RemoveEmptyGaps(int64_t questionId, const std::string& marks) {
+void GapText::RemoveEmptyGaps(int64_t questionId, const std::string& ignoredCharacters) {
   for (int i = int(gaps.size()) - 1; i >= 0; --i) {
-    if (gaps[i].find_first_not_of(marks + " ") != std::string::npos) continue;
+    if (gaps[i].find_first_not_of(ignoredCharacters + " ") != std::string::npos) continue;
     Log::Error("Question {}: gap {} is empty, so it is left out", questionId, i + 1);
     between[i] += between[i + 1];
     between.erase(between.begin() + i + 1);
@@ -35,9 +35,9 @@ std::string GapText::SolvedText() const {
   return text;
 }
 
-std::string GapText::WithoutGaps() const { return Chars::Join(between, ""); }
+std::string GapText::TextWithoutGaps() const { return Chars::Join(between, ""); }
 
-std::string GapText::WithLineBreaks(const std::string& text) { return Chars::ReplaceAll(text, "\\n", "\n"); }
+std::string GapText::UnescapeLineBreaks(const std::string& text) { return Chars::ReplaceAll(text, "\\n", "\n"); }
 
 std::string GapText::NormaliseText(const std::string& text) {
   std::string typed = TypedText::WithoutPlaceholder(text);

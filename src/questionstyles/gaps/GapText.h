@@ -11,13 +11,13 @@ struct GapText {
 
   explicit GapText(const std::string& text);
 
-  // Removes and logs gaps that contain only blanks and `marks`. Throws if no gap is left.
-  void RemoveEmptyGaps(int64_t questionId, const std::string& marks = "");
+  // Removes and logs gaps that contain only blanks and `ignoredCharacters`. Throws if no gap is left.
+  void RemoveEmptyGaps(int64_t questionId, const std::string& ignoredCharacters = "");
   std::string SolvedText() const;  // returns the whole text without the braces
-  std::string WithoutGaps() const;
+  std::string TextWithoutGaps() const;
 
   // Replaces each "\n" that is written as two characters, a backslash and an n, with a line break.
-  static std::string WithLineBreaks(const std::string& text);
+  static std::string UnescapeLineBreaks(const std::string& text);
   // Normalises typed text for comparison. Capitals count, but the kind of dash or quotation mark doesn't.
   static std::string NormaliseText(const std::string& text);
   // The same for a whole sentence, where leading, trailing and repeated spaces don't count either.

@@ -9,21 +9,20 @@
 
 QUESTION_STYLE(QSCursor, {"cursor", ProductTheme})
 
-static std::string PieceWithBlanks(const std::string& braced) {
+static std::string PieceWithOuterSpaces(const std::string& braced) {
   return Chars::ReplaceAll(Chars::ReplaceAll("/" + Chars::Trim(braced) + "/", "//", ""), "/", " ");
 }
 
 // Returns the piece's room, with the spaces around it. The room is narrower than usual, so that a punctuation mark
 // stays close to its word.
-static std::string RoomWithBlanks(const std::string& piece) {
+static std::string PlaceholderWithOuterSpaces(const std::string& piece) {
   if (Chars::IsBlank(piece)) return " ";
   return (piece.starts_with(' ') ? " " : "") +
-         GapParagraph::Room(GapParagraph::RelativeWidth(Chars::Trim(piece)) + 0.25f) +
-         (piece.ends_with(' ') ? " " : "");
+         GapParagraph::Room(GapParagraph::WidthInEms(Chars::Trim(piece)) + 0.25f) + (piece.ends_with(' ') ? " " : "");
 }
 
 void QSCursor::LoadQuestion(const Question& question) {
-  GapText text(GapText::WithLineBreaks(question.a));
+  GapText text(GapText::UnescapeLineBreaks(question.a));
   text.RemoveEmptyGaps(question.id, "/");
   std::vector<std::string>& words = paragraph->between = {""};
   std::vector<std::string> values;
@@ -37,13 +36,13 @@ void QSCursor::LoadQuestion(const Question& question) {
       if (correctPieces.empty() || !words.back().empty()) addGap(" ");
       words.back() = word;
     }
-    if (i < text.gaps.size()) addGap(values.emplace_back(PieceWithBlanks(text.gaps[i])));
+    if (i < text.gaps.size()) addGap(values.emplace_back(PieceWithOuterSpaces(text.gaps[i])));
   }
   if (!words.back().empty()) addGap(" ");
 
   std::vector<std::string> solved;
   for (size_t gap = 0; gap < correctPieces.size(); ++gap) {
-    solved.push_back(RoomWithBlanks(correctPieces[gap]));
+    solved.push_back(PlaceholderWithOuterSpaces(correctPieces[gap]));
     finalText += Chars::ReplaceAll(correctPieces[gap], " ", "") + words[gap + 1];
   }
   paragraph->ChooseFontSize(solved);
@@ -62,7 +61,7 @@ std::string QSCursor::Content(int gap) const {
   return Chars::Trim(tile->value) == Chars::Trim(correctPieces[gap]) ? correctPieces[gap] : tile->value;
 }
 
-std::string QSCursor::Filling(int gap) const { return RoomWithBlanks(Content(gap)); }
+std::string QSCursor::Filling(int gap) const { return PlaceholderWithOuterSpaces(Content(gap)); }
 
 bool QSCursor::IsCorrect() const {
   std::string text;
@@ -111,7 +110,7 @@ void QSCursor::DisplaceTile(DragTile& tile, int space) {
 }
 
 // Near the text, the dragged tile is translucent, so that the text shows through.
-void QSCursor::OnDragged(DragTile& tile) {
+void QSCursor::OnTileDragged(DragTile& tile) {
   constexpr float opaqueFrom = 200;
   const float away = std::abs(tile.object->ConvertPointTo(*paragraph->object, {}).y);
   tile.object->GetOrAdd<Group>()->SetOpacity(std::clamp(away / opaqueFrom, 0.5f, 1.f));

@@ -26,6 +26,6 @@ class QSCursor : public TileRack {
   void PositionSpaces() override;
   int FreeNeighbourGap(int gap, int side, const DragTile& tile) const;
   void DisplaceTile(DragTile& tile, int space) override;
-  void OnDragged(DragTile& tile) override;
+  void OnTileDragged(DragTile& tile) override;
   void ForwardToNearestTile(const PointerEvent& event);
 };

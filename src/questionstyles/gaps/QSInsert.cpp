@@ -8,14 +8,14 @@
 QUESTION_STYLE(QSInsert, {"insert", ProductTheme}, {"insertwe", ProductTheme})
 
 void QSInsert::LoadQuestion(const Question& question) {
-  GapText text(Chars::Trim(GapText::WithLineBreaks(question.a)));
+  GapText text(Chars::Trim(GapText::UnescapeLineBreaks(question.a)));
   text.RemoveEmptyGaps(question.id);
   answers = text.gaps;
   std::vector<std::string> spaceValues = answers;
   for (const std::string& distractor : Chars::Split(question.b, "|"))
     if (!Chars::IsBlank(distractor)) spaceValues.push_back(distractor);
 
-  placeholder = GapParagraph::RoomFor(std::ranges::max(spaceValues, {}, GapParagraph::RelativeWidth));
+  placeholder = GapParagraph::PlaceholderFor(std::ranges::max(spaceValues, {}, GapParagraph::WidthInEms));
   paragraph->between = text.between;
   paragraph->ChooseFontSize(std::vector(answers.size(), placeholder));
   Build(spaceValues);

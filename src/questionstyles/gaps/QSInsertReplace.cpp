@@ -7,14 +7,14 @@
 QUESTION_STYLE(QSInsertReplace, {"insertreplace", ProductTheme})
 
 void QSInsertReplace::LoadQuestion(const Question& question) {
-  GapText text(GapText::WithLineBreaks(question.a));
+  GapText text(GapText::UnescapeLineBreaks(question.a));
   text.RemoveEmptyGaps(question.id, "|");
   std::vector<std::string> fullest;
   for (const std::string& gap : text.gaps) {
     initialValues.push_back(gap.substr(0, gap.find('|')));
     spaceValues.push_back(gap.substr(gap.rfind('|') + 1));
-    fullest.push_back(GapParagraph::RoomFor(
-        std::ranges::max(initialValues.back(), spaceValues.back(), {}, GapParagraph::RelativeWidth)));
+    fullest.push_back(GapParagraph::PlaceholderFor(
+        std::ranges::max(initialValues.back(), spaceValues.back(), {}, GapParagraph::WidthInEms)));
   }
   paragraph->between = text.between;
   paragraph->ChooseFontSize(fullest);
@@ -32,5 +32,5 @@ TileRack::Rows QSInsertReplace::ArrangeInRows(const std::vector<Ref<DragTile>>& 
 
 std::string QSInsertReplace::Filling(int gap) const {
   Ref<DragTile> tile = TileIn(gap);
-  return GapParagraph::RoomFor(tile ? tile->value : initialValues[gap]);
+  return GapParagraph::PlaceholderFor(tile ? tile->value : initialValues[gap]);
 }

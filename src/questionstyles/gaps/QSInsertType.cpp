@@ -17,7 +17,7 @@ void QSInsertType::LoadQuestion(const Question& question) {
   spaceValues = text.gaps;
   std::vector<std::string> rooms;
   for (const std::string& answer : spaceValues)
-    rooms.push_back(GapParagraph::RoomFor(GapText::NormaliseText(answer) + "n"));
+    rooms.push_back(GapParagraph::PlaceholderFor(GapText::NormaliseText(answer) + "n"));
   paragraph->between = text.between;
   paragraph->ChooseFontSize(rooms);
   for (const Rect& room : paragraph->Show(rooms)) AddSpace(room);

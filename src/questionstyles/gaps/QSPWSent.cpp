@@ -15,17 +15,17 @@ using PWSentSpace = QSPWSent::Space;
 COMPONENT(PWSentSpace)
 
 // Hides the braces of fractions, so that GapText doesn't take them for gaps.
-static std::string HideFractions(const std::string& text) {
+static std::string EscapeFractions(const std::string& text) {
   return Pattern(R"(\{\{([^{}|]*?)/([^{}|]*?)\}\})").Replace(text, "[[$1§$2]]");
 }
-static std::string RestoreFractions(const std::string& text, const char* form) {
-  return Pattern(R"(\[\[([^[]*?)§(.*?)]])").Replace(text, form);
+static std::string UnescapeFractions(const std::string& text, const char* replacement) {
+  return Pattern(R"(\[\[([^[]*?)§(.*?)]])").Replace(text, replacement);
 }
 
 static std::vector<std::string> ChoicesOfGap(const std::string& gap) {
   std::vector<std::string> choices;
   for (const std::string& choice : Chars::Split(Pattern("[{}/]").Replace(gap, ""), "|"))
-    if (!Chars::IsBlank(choice)) choices.push_back(RestoreFractions(Chars::Trim(choice), "{{$1/$2}}"));
+    if (!Chars::IsBlank(choice)) choices.push_back(UnescapeFractions(Chars::Trim(choice), "{{$1/$2}}"));
   return choices;
 }
 
@@ -44,14 +44,14 @@ void QSPWSent::Space::SetSelected(bool selected) {
 // --- Loading
 
 void QSPWSent::LoadQuestion(const Question& question) {
-  const std::string written = HideFractions(Chars::ReplaceAll(question.a, "\\n", ""));
+  const std::string written = EscapeFractions(Chars::ReplaceAll(question.a, "\\n", ""));
   GapText text(written);
   if (!text.gaps.empty() || Chars::IsBlank(written)) text.RemoveEmptyGaps(question.id, "|/{");
 
   std::vector<std::string> rooms;
   for (const std::string& gap : text.gaps)
     rooms.push_back(GapParagraph::Room(AddChoices(ChoicesOfGap(gap)) + 1.5f * GapParagraph::margin));
-  for (const std::string& words : text.between) paragraph->between.push_back(RestoreFractions(words, "$1/$2"));
+  for (const std::string& words : text.between) paragraph->between.push_back(UnescapeFractions(words, "$1/$2"));
   const bool hasFractions = written.contains("§");
   if (hasFractions) paragraph->Label()->SetLineHeight(2.4f);
   paragraph->ChooseFontSize(rooms);
@@ -59,12 +59,12 @@ void QSPWSent::LoadQuestion(const Question& question) {
     const float more = (hasFractions ? 0.9f : 0.1f) * paragraph->FontSize();
     AddSpace({room.x, room.y - more / 2, room.width, room.height + more});
   }
-  if (!paragraphSpaces.empty()) SetSpaceIndex(0);
+  if (!paragraphSpaces.empty()) SelectSpace(0);
   doneButton->SetInteractable(AreAllGapsFilled());
 }
 
-float QSPWSent::RelativeWidth(const std::string& choice) {
-  if (!choice.contains("{{") && !choice.contains("\\latex")) return GapParagraph::RelativeWidth(choice);
+float QSPWSent::WidthInEms(const std::string& choice) {
+  if (!choice.contains("{{") && !choice.contains("\\latex")) return GapParagraph::WidthInEms(choice);
   textFitter->SetText(Util::ParseForFormulaText(choice));
   return textFitter->PreferredSize().x / textFitter->FontSize();
 }
@@ -74,7 +74,7 @@ float QSPWSent::AddChoices(std::vector<std::string> choices) {
   constexpr float padding = 96, gap = 24;
   correctOptions.push_back(choices.at(0));
   float widest = 0;
-  for (const std::string& choice : choices) widest = std::max(widest, RelativeWidth(choice));
+  for (const std::string& choice : choices) widest = std::max(widest, WidthInEms(choice));
   const float letterSize = wordOptionTemplate->GetInSubtree<Text>(true)->FontSize();
   const float width = std::min(std::max(wordOptionTemplate->Width(), widest * letterSize + padding),
                                options->Width() / float(choices.size()) - gap);
@@ -99,13 +99,13 @@ void QSPWSent::AddSpace(const Rect& room) {
   space->Find("Border")->SetHeight(room.height);
   for (const Ref<TextGraphic>& label : space->GetAllInSubtree<TextGraphic>(true))
     label->SetFontSize(paragraph->FontSize());
-  space->Get<Button>()->onClick.Add(this, [this, index] { SetSpaceIndex(index); });
+  space->Get<Button>()->onClick.Add(this, [this, index] { SelectSpace(index); });
   paragraphSpaces.push_back(space->Add<Space>());
 }
 
 // --- Playing
 
-void QSPWSent::SetSpaceIndex(int index) {
+void QSPWSent::SelectSpace(int index) {
   spaceIndex = std::clamp(index, 0, int(paragraphSpaces.size()) - 1);
   for (int gap = 0; gap < std::ssize(paragraphSpaces); ++gap) {
     paragraphSpaces[gap]->SetSelected(gap == spaceIndex);
@@ -120,7 +120,7 @@ void QSPWSent::Choose(const std::string& choice) {
   paragraphSpaces[spaceIndex]->SetValue(choice);
   // The next gap is about to be selected, and a double tap would fill it, too.
   if (spaceIndex + 1 < std::ssize(paragraphSpaces)) Input::IgnorePressesFor(0.3);
-  SetSpaceIndex(spaceIndex + 1);
+  SelectSpace(spaceIndex + 1);
   doneButton->SetInteractable(AreAllGapsFilled());
 }
 

@@ -30,7 +30,7 @@ class QSPWSent : public QuestionStyle {
   Ref<AnswerBox> answerBox;
 
   void LoadQuestion(const Question& questionData) override;
-  void SetSpaceIndex(int index);
+  void SelectSpace(int index);
   void DoneButtonPressed();
 
   FIELDS(doneButton, spaceTemplate, wordOptionTemplate, options, paragraph, textFitter, answerBox)
@@ -42,7 +42,7 @@ class QSPWSent : public QuestionStyle {
   std::vector<std::string> correctOptions;
   int spaceIndex = 0;
 
-  float RelativeWidth(const std::string& choice);  // in multiples of the font size
+  float WidthInEms(const std::string& choice);  // in multiples of the font size
   float AddChoices(std::vector<std::string> choices);
   void AddSpace(const Rect& room);
   void Choose(const std::string& choice);

@@ -29,7 +29,7 @@ void TileRack::Build(const std::vector<std::string>& tileValues) {
   }
   for (const std::string& value : tileValues) MakeTile(value);
   PositionTiles();
-  OnMoved();
+  OnTilesRearranged();
 }
 
 void TileRack::MakeTile(const std::string& value) {
@@ -38,7 +38,7 @@ void TileRack::MakeTile(const std::string& value) {
   tile->name = "Tile" + std::to_string(tiles.size());
   Ref<Text> label = tile->GetInSubtree<Text>();
   label->SetText(Chars::Trim(value));
-  label->SetBold(Pattern(R"(^\W+$)").Matches(value));  // makes it easier to tell a comma from a full stop
+  label->SetBold(Pattern(R"(^\W+$)").IsFoundIn(value));  // makes it easier to tell a comma from a full stop
   auto width = [&] { return std::max(tileTemplate->Width(), label->PreferredSize().x + padding); };
   while (width() > tileLayer->Width() && label->FontSize() > 8)
     label->SetFontSize(std::floor(0.8f * label->FontSize()));
@@ -93,7 +93,7 @@ int TileRack::SpaceUnder(const DragTile& tile) const {
   return NearestSpace(tile.object->Position(), gapDropDistance);
 }
 
-void TileRack::OnMoved() {
+void TileRack::OnTilesRearranged() {
   PositionSpaces();
   doneButton->SetInteractable(IsAnyTilePlaced() || IsCorrect());  // if nothing is missing, it's right without any tiles
 }
@@ -111,7 +111,7 @@ void TileRack::PositionSpaces() {
   const std::vector<Rect> rooms = paragraph->Show(fillings);
   for (int gap = 0; gap < std::ssize(spaces); ++gap) {
     GapParagraph::Cover(*spaces[gap], rooms[gap]);
-    RefreshSpace(gap);
+    UpdateSpace(gap);
   }
   for (const Ref<DragTile>& tile : tiles) {
     const bool rests = !tile->IsHeld() && !tile->IsFlying();
@@ -122,7 +122,7 @@ void TileRack::PositionSpaces() {
   }
 }
 
-void TileRack::RefreshSpace(int gap) {
+void TileRack::UpdateSpace(int gap) {
   const Ref<DragTile> tile = TileRestingIn(gap);
   spaces[gap]->Find("Filled")->SetActive(bool(tile));
   Ref<Text> label = spaces[gap]->GetInSubtree<Text>();

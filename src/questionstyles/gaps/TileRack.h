@@ -41,10 +41,10 @@ class TileRack : public TileStyle {
  private:
   void MakeTile(const std::string& value);
   void PositionTiles();
-  void RefreshSpace(int gap);
+  void UpdateSpace(int gap);
   Ref<DragTile> TileRestingIn(int gap) const;
 
   void DisplaceTile(DragTile& tile, int space) override { tile.MoveToPosition(space); }
-  void OnMoved() override;
-  void OnLanded(DragTile&) override { PositionSpaces(); }
+  void OnTilesRearranged() override;
+  void OnTileLanded(DragTile&) override { PositionSpaces(); }
 };

@@ -32,6 +32,6 @@ Vec2 MeasuringStyle::ClampToBounds(Vec2 place) const {
   return {std::clamp(place.x, low.x, high.x), std::clamp(place.y, low.y, high.y)};
 }
 
-float MeasuringStyle::AngleInDegrees(Vec2 direction) {
+float MeasuringStyle::SignedAngleInDegrees(Vec2 direction) {
   return std::atan2(direction.y, direction.x) * 180 / std::numbers::pi_v<float>;
 }

@@ -21,7 +21,7 @@ class MeasuringStyle : public QuestionStyle {
 
   Vec2 Local(Vec2 canvasPoint) const { return object->CanvasToLocal(canvasPoint); }
   Vec2 ClampToBounds(Vec2 place) const;
-  static float AngleInDegrees(Vec2 direction);
+  static float SignedAngleInDegrees(Vec2 direction);
 
  private:
   QTemplate::SecondPart followUp;

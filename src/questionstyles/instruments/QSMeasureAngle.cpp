@@ -37,7 +37,8 @@ void QSMeasureAngle::BeginDrag(Vec2 pressedAt) {
 
 void QSMeasureAngle::Drag() {
   constexpr float lockDistance = 50;
-  if (phase == Phase::Locked) protractor->SetRotation(AngleInDegrees(finger - angle->LocalPosition()) - rotationOffset);
+  if (phase == Phase::Locked)
+    protractor->SetRotation(SignedAngleInDegrees(finger - angle->LocalPosition()) - rotationOffset);
   if (phase != Phase::Free) return;
   protractor->SetLocalPosition(ClampToBounds(finger + dragOffset));
   if (Distance(protractor->LocalPosition(), angle->LocalPosition()) < lockDistance) Lock();
@@ -56,5 +57,5 @@ void QSMeasureAngle::Lock() {
 }
 
 void QSMeasureAngle::BeginRotation(Vec2 grip) {
-  rotationOffset = AngleInDegrees(grip - angle->LocalPosition()) - protractor->Rotation();
+  rotationOffset = SignedAngleInDegrees(grip - angle->LocalPosition()) - protractor->Rotation();
 }

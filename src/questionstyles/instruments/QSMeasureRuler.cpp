@@ -27,8 +27,8 @@ void QSMeasureRuler::LoadQuestion(const Question& question) {
   }
   PrepareFollowUp(question, menuVertical ? *sideMCOptions : *bottomMCOptions, Chars::Split(question.c, "|"));
 
-  SetUpHandle(*rotateRulerLeft);
-  SetUpHandle(*rotateRulerRight);
+  SetUpRotationHandle(*rotateRulerLeft);
+  SetUpRotationHandle(*rotateRulerRight);
   ListenToPointer(*ruler, PointerKind::BeginDrag, this,
                   [this](const PointerEvent& event) { BeginDrag(Local(event.pressPosition)); });
   ListenToPointer(*ruler, PointerKind::Drag, this,
@@ -36,9 +36,9 @@ void QSMeasureRuler::LoadQuestion(const Question& question) {
 }
 
 // Dragging a handle rotates the ruler around its pivot, so that the handle stays under the finger.
-void QSMeasureRuler::SetUpHandle(SceneObject& handle) {
+void QSMeasureRuler::SetUpRotationHandle(SceneObject& handle) {
   handle.SetActive(!snapToLine);
-  auto directionTo = [this](Vec2 finger) { return AngleInDegrees(Local(finger) - ruler->LocalPosition()); };
+  auto directionTo = [this](Vec2 finger) { return SignedAngleInDegrees(Local(finger) - ruler->LocalPosition()); };
   ListenToPointer(handle, PointerKind::BeginDrag, this, [this, directionTo](const PointerEvent& event) {
     rotationOffset = directionTo(event.pressPosition) - ruler->Rotation();
   });
@@ -57,14 +57,14 @@ void QSMeasureRuler::DragTo(Vec2 target) {
   if (!IsInteractionEnabled()) return;
   if (phase == Phase::Free) {
     ruler->SetLocalPosition(ClampToBounds(target));
-    if (!questionRead && Util::Intersects(*ruler, *line)) OnLineTouched();
+    if (!questionRead && Util::Intersects(*ruler, *line)) OnRulerTouchedLine();
   } else if (phase == Phase::Attached && slideAlongLine && line->Width() > 0) {
     const Vec2 start = PositionOf(*startOfLine), way = PositionOf(*endOfLine) - start;
     ruler->SetLocalPosition(start + way * std::clamp(Dot(target - start, way) / Dot(way, way), -0.5f, 1.5f));
   }
 }
 
-void QSMeasureRuler::OnLineTouched() {
+void QSMeasureRuler::OnRulerTouchedLine() {
   questionRead = true;
   AskFollowUp();
   menuMove.Stop();

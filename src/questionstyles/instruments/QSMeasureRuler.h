@@ -34,10 +34,10 @@ class QSMeasureRuler : public MeasuringStyle {
   float rotationOffset = 0;
   Tween menuMove;
 
-  void SetUpHandle(SceneObject& handle);
+  void SetUpRotationHandle(SceneObject& handle);
   void BeginDrag(Vec2 pressedAt);
   void DragTo(Vec2 target);
-  void OnLineTouched();
+  void OnRulerTouchedLine();
   Task<void> Snap();
   Vec2 PositionOf(const SceneObject& part) const { return part.ConvertPointTo(*object, {}); }
 };

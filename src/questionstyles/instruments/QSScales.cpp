@@ -26,14 +26,14 @@ void ScalesScene::MoveScales(float degrees) {
 
 // --- Loading
 
-std::vector<QSScales::MenuItem> QSScales::ReadSide(const std::vector<std::string>& parts, size_t slots) {
+std::vector<QSScales::MenuItem> QSScales::ReadWeights(const std::vector<std::string>& parts, size_t slots) {
   const std::string picture = parts.size() > 2 && !Chars::IsBlank(parts[2]) ? parts[2] : "#DDAPPLE";
   std::vector<MenuItem> items;
   for (int i = 0; i < int(slots); ++i) items.push_back({picture, Decimal::Parse(parts[0], 0), i < ParseInt(parts[1])});
   return items;
 }
 
-std::vector<QSScales::MenuItem> QSScalesMultiple::ReadSide(const std::vector<std::string>& parts, size_t slots) {
+std::vector<QSScales::MenuItem> QSScalesMultiple::ReadWeights(const std::vector<std::string>& parts, size_t slots) {
   const std::vector<std::string> names = Chars::Split(parts[0], ","), weights = Chars::Split(parts[1], ",");
   std::vector<MenuItem> items;
   for (size_t i = 0; i < std::min({names.size(), weights.size(), slots}); ++i)
@@ -63,7 +63,7 @@ void QSScalesTemplate::LoadQuestion(const Question& question) {
 void QSScalesTemplate::PopulateItems(SceneObject& menu, const Ref<ScalesPan>& pan, const std::string& field) {
   const std::vector<std::string> parts = Chars::Split(field, "|");
   if (parts.size() < 2 || Chars::IsBlank(parts[0])) throw std::invalid_argument("a side of the scales has no weights");
-  const std::vector<MenuItem> items = ReadSide(parts, menu.ChildCount());
+  const std::vector<MenuItem> items = ReadWeights(parts, menu.ChildCount());
 
   for (size_t i = 0; i < menu.ChildCount(); ++i) {
     SceneObject& slot = *menu.Child(i);

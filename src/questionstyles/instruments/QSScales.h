@@ -53,7 +53,7 @@ class QSScalesTemplate : public QuestionStyle {
     bool startsOnPan = false;
   };
   // Reads the weights from the parts of `a` or `b`. There are always at least two parts.
-  virtual std::vector<MenuItem> ReadSide(const std::vector<std::string>& parts, size_t slots) { return {}; }
+  virtual std::vector<MenuItem> ReadWeights(const std::vector<std::string>& parts, size_t slots) { return {}; }
 
  private:
   Ref<ScalesScene> scene;
@@ -68,10 +68,10 @@ class QSScalesTemplate : public QuestionStyle {
 
 // All weights of a side are the same. "2|1|#apple" means that each weighs 2, and that one is on the pan at the start.
 class QSScales : public QSScalesTemplate {
-  std::vector<MenuItem> ReadSide(const std::vector<std::string>& parts, size_t slots) override;
+  std::vector<MenuItem> ReadWeights(const std::vector<std::string>& parts, size_t slots) override;
 };
 
 // Each weight has its own picture and value: "#cat,#dog|2,3".
 class QSScalesMultiple : public QSScalesTemplate {
-  std::vector<MenuItem> ReadSide(const std::vector<std::string>& parts, size_t slots) override;
+  std::vector<MenuItem> ReadWeights(const std::vector<std::string>& parts, size_t slots) override;
 };

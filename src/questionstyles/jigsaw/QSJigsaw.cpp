@@ -62,14 +62,14 @@ void QSJigsaw::BuildPieces(const std::string& imageName) {
                       else DropTile(*tile);
                       ScaleForPlace(*tile, 0.5f);
                     }};
-    OnLanded(*tile);
+    OnTileLanded(*tile);
   }
 }
 
 // --- Moving
 
 // Pieces grow as they're dragged towards the board.
-void QSJigsaw::OnDragged(DragTile& tile) {
+void QSJigsaw::OnTileDragged(DragTile& tile) {
   const float rightOfMiddle = tile.object->ConvertPointTo(*object, {}).x;
   Tweens::StopTweensOf(*tile.object);
   tile.object->SetScale(std::clamp((puzzle.minScale * 1100 - rightOfMiddle) / 400, puzzle.minScale, 1.f));
@@ -86,13 +86,13 @@ void QSJigsaw::DisplaceTile(DragTile& tile, int space) {
 }
 
 // Pieces are small at home, so they can also be touched a little beyond their edges.
-void QSJigsaw::OnLanded(DragTile& tile) {
+void QSJigsaw::OnTileLanded(DragTile& tile) {
   const float size = std::max(CellSize(), tile.IsAtHome() ? tileObject->Width() : 0);
   tile.object->SetSize({size, size});
   tile.object->Find("Mask")->Get<Shadow>()->SetEnabled(tile.IsAtHome());
 }
 
-void QSJigsaw::OnMoved() {
+void QSJigsaw::OnTilesRearranged() {
   if (Some(tiles, [](const Ref<DragTile>& tile, int) { return tile->IsAtHome(); })) return;
   const int mistakes = int(std::ranges::count_if(
       tiles, [](const Ref<DragTile>& tile) { return tile->value != std::to_string(tile->index); }));

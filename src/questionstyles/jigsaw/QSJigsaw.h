@@ -31,8 +31,8 @@ class QSJigsaw : public TileStyle {
   void ScaleForPlace(DragTile& tile, float seconds);
 
   void DisplaceTile(DragTile& tile, int space) override;
-  void OnDragged(DragTile& tile) override;
-  void OnLanded(DragTile& tile) override;
-  void OnMoved() override;
+  void OnTileDragged(DragTile& tile) override;
+  void OnTileLanded(DragTile& tile) override;
+  void OnTilesRearranged() override;
   void ShowMistake() override { answerBox->ShowMistake(); }
 };

@@ -8,7 +8,7 @@
 
 COMPONENT(NumberLineStyle)
 
-std::set<int> NumberLineStyle::ShowLine(const Question& question, bool wantsShortLine) {
+std::set<int> NumberLineStyle::ShowNumberLine(const Question& question, bool wantsShortLine) {
   const std::vector<std::string> entries = Chars::Split(question.a, ",");
   bool isShort = wantsShortLine && !ListQuery::Any(entries, [](const auto& entry) { return ParseInt(entry) > 10; });
   layout10->SetActive(isShort);

@@ -17,6 +17,6 @@ class NumberLineStyle : public QuestionStyle {
 
   // Shows the short line if `wantsShortLine` is true and all numbers in `a` are on it, otherwise the long one. Returns
   // the numbers in `a`, and throws if none of them is on the line.
-  std::set<int> ShowLine(const Question& question, bool wantsShortLine);
+  std::set<int> ShowNumberLine(const Question& question, bool wantsShortLine);
   static Ref<Text> TextOf(const SceneObject& label) { return label.GetInSubtree<Text>(); }
 };

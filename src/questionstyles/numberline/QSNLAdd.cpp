@@ -11,21 +11,21 @@
 QUESTION_STYLE(QSNLAdd, {"nladd"})
 
 void QSNLAdd::LoadQuestion(const Question& question) {
-  const std::set<int> blanks = ShowLine(question, ParseInt(question.b) == 10);
+  const std::set<int> blanks = ShowNumberLine(question, ParseInt(question.b) == 10);
   popup->numberOverride = {this, [this](const std::string& key) { TypeKey(key); }};
   popup->backspaceOverride = {this, [this] { DeleteLastDigit(); }};
   popup->doneAction = {this, [this] { Confirm(); }};
   background->onClick.Add(this, [this] { ClosePopup(); });
 
   for (const Ref<SceneObject>& label : labels->Children()) {
-    if (blanks.contains(label->SiblingIndex())) MakeBlank(label->Get<Button>());
-    else MakePlain(*label->Get<Button>(), Palette::text);
+    if (blanks.contains(label->SiblingIndex())) TurnIntoBlank(label->Get<Button>());
+    else TurnIntoPlainText(*label->Get<Button>(), Palette::text);
   }
   LayoutNow(*object);
   Select(inputAreas.front());
 }
 
-void QSNLAdd::MakeBlank(const Ref<Button>& label) {
+void QSNLAdd::TurnIntoBlank(const Ref<Button>& label) {
   label->object->Get<Graphic>()->SetColor(Palette::starEdge);
   label->object->Find("face")->Get<Graphic>()->SetColor(BrandColor::Yellow);
   TextOf(*label->object)->SetText("_");
@@ -34,7 +34,7 @@ void QSNLAdd::MakeBlank(const Ref<Button>& label) {
   inputAreas.push_back(label);
 }
 
-void QSNLAdd::MakePlain(Button& label, const Color& textColour) {
+void QSNLAdd::TurnIntoPlainText(Button& label, const Color& textColour) {
   label.SetEnabled(false);
   label.object->Get<Graphic>()->SetEnabled(false);
   label.object->Find("face")->SetActive(false);
@@ -78,7 +78,7 @@ void QSNLAdd::Confirm() {
     if (!InAssessment()) answerBox->ShowMistake();
     return;
   }
-  MakePlain(*selectedInput, Palette::success);
+  TurnIntoPlainText(*selectedInput, Palette::success);
   ClosePopup();
   auto next = std::ranges::find_if(inputAreas, [](const Ref<Button>& blank) { return blank->IsEnabled(); });
   if (next == inputAreas.end()) return;
@@ -88,10 +88,10 @@ void QSNLAdd::Confirm() {
 
 void QSNLAdd::ClosePopup() {
   popup->object->SetActive(false);
-  SubmitIfComplete();
+  SubmitIfAllCorrect();
 }
 
-void QSNLAdd::SubmitIfComplete() {
+void QSNLAdd::SubmitIfAllCorrect() {
   if (std::ranges::all_of(inputAreas, [](const Ref<Button>& blank) { return ShowsCorrectNumber(*blank->object); }))
     submitStatus = 1;
 }

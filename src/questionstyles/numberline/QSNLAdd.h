@@ -24,13 +24,13 @@ class QSNLAdd : public NumberLineStyle {
   std::vector<Ref<Button>> inputAreas;  // the blanks; each button is disabled once its number is right
   bool keypressDelay = false;           // true for a moment after Tab was pressed
 
-  void MakeBlank(const Ref<Button>& label);
-  void MakePlain(Button& label, const Color& textColour);
+  void TurnIntoBlank(const Ref<Button>& label);
+  void TurnIntoPlainText(Button& label, const Color& textColour);
   void Select(const Ref<Button>& blank);
   void TypeKey(const std::string& key);
   void DeleteLastDigit();
   void Confirm();
   void ClosePopup();
-  void SubmitIfComplete();
+  void SubmitIfAllCorrect();
   static bool ShowsCorrectNumber(const SceneObject& label);
 };

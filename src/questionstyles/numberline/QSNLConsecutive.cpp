@@ -20,12 +20,12 @@ void QSNLConsecutive::LoadQuestion(const Question& question) {
   LayoutNow(*object);
   tileRow->Get<LayoutGroup>()->SetEnabled(false);  // otherwise, the layout would undo the child's moves
 
-  std::vector<int64_t> numbers = NumbersOfTiles(question.b);
+  std::vector<int64_t> numbers = ChooseTileNumbers(question.b);
   Shuffle(numbers);
   for (size_t i = 0; i < tileRow->ChildCount(); ++i) SetUpTile(*tileRow->Child(i), numbers[i]);
 }
 
-std::vector<int64_t> QSNLConsecutive::NumbersOfTiles(const std::string& distractors) const {
+std::vector<int64_t> QSNLConsecutive::ChooseTileNumbers(const std::string& distractors) const {
   std::vector<int64_t> numbers = {middle + 1, middle - 1};
   for (const std::string& entry : Chars::Split(distractors, ","))
     if (numbers.size() < 4) numbers.push_back(ParseInt(entry));
@@ -69,7 +69,7 @@ void QSNLConsecutive::ResetDisplay(DragTile& tile) {
   FaceOfNumberTile(tile)->SetColor(Palette::surface);
 }
 
-void QSNLConsecutive::OnLanded(DragTile& tile) {
+void QSNLConsecutive::OnTileLanded(DragTile& tile) {
   if (tile.IsAtHome()) return;
   tile.object->Get<Shadow>()->SetEnabled(false);
   Graphic& face = *FaceOfNumberTile(tile);
@@ -83,5 +83,5 @@ void QSNLConsecutive::OnLanded(DragTile& tile) {
 
 // Makes each tile flash again, as it did when it landed.
 void QSNLConsecutive::ShowMistake() {
-  for (const Ref<DragTile>& tile : tiles) OnLanded(*tile);
+  for (const Ref<DragTile>& tile : tiles) OnTileLanded(*tile);
 }

@@ -18,10 +18,10 @@ class QSNLConsecutive : public TileStyle {
  private:
   int64_t middle = 0;
 
-  std::vector<int64_t> NumbersOfTiles(const std::string& distractors) const;
+  std::vector<int64_t> ChooseTileNumbers(const std::string& distractors) const;
   void SetUpTile(SceneObject& tileObject, int64_t number);
   void OnTileMoved(DragTile& tile);
-  void OnLanded(DragTile& tile) override;
+  void OnTileLanded(DragTile& tile) override;
   void ShowMistake() override;
   bool IsCorrect(const DragTile& tile) const { return tile.value == std::to_string(middle + 2 * tile.index - 1); }
   static void ResetDisplay(DragTile& tile);

@@ -74,7 +74,7 @@ void QSNLSectioning::AddSegment(int firstNumber, int count, Vec2 place) {
 void QSNLSectioning::LayOutRows() {
   using namespace NumberLinePieces;
   for (const Ref<SceneObject>& line : std::exchange(lines, {})) Destroy(line);
-  sortedIndices = InReadingOrder(ListQuery::Select(segments, &Segment::place), rows, 100);
+  sortedIndices = IndicesInReadingOrder(ListQuery::Select(segments, &Segment::place), rows, 100);
 
   size_t row = 0;
   float x = 0;

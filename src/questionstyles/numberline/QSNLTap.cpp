@@ -7,7 +7,7 @@
 QUESTION_STYLE(QSNLTap, {"nltap"})
 
 void QSNLTap::LoadQuestion(const Question& question) {
-  remaining = ShowLine(question, question.b == "10");
+  remaining = ShowNumberLine(question, question.b == "10");
   states.resize(labels->ChildCount());
   for (const Ref<SceneObject>& label : labels->Children()) {
     const int number = label->SiblingIndex();

@@ -32,7 +32,7 @@ void QSSliding::LoadQuestion(const Question& question) {
     if (part.contains('#')) handle = part;
     else start = ParseInt(part);
   }
-  ShowHandle(handle);
+  SetHandlePicture(handle);
 
   const auto keyword = Pattern("#([A-Za-z0-9]+)").Find(question.question);
   SetUpScale(keyword ? (*keyword)[1] : "", start, ParseInt(question.b));
@@ -49,12 +49,12 @@ void QSSliding::LoadQuestion(const Question& question) {
 }
 
 // Shows the handle's picture above the scale. An arrow, which is the default, also reaches down to the scale.
-void QSSliding::ShowHandle(const std::string& picture) {
+void QSSliding::SetHandlePicture(const std::string& picture) {
   Util::LoadQuestionSpriteToImage(Chars::ReplaceAll(picture, "#", ""), sliderHandle);
   if (picture != "#ARROW") return;
-  Edges offsets = sliderHandle->object->Offsets();
+  Edges offsets = sliderHandle->object->OffsetsFromAnchors();
   offsets.bottom = -140;
-  sliderHandle->object->SetOffsets(offsets);
+  sliderHandle->object->SetOffsetsFromAnchors(offsets);
   sliderHandle->object->SetScale(0.4f);
 }
 

@@ -36,7 +36,7 @@ class QSSliding : public QuestionStyle {
   bool keypressDelay = false;  // true for a moment after a key press
   std::string sliderType = "Null";
 
-  void ShowHandle(const std::string& picture);
+  void SetHandlePicture(const std::string& picture);
   void SetUpScale(const std::string& keyword, int start, int answer);
   void SelectLayout(const std::string& kind);
   void ConfigureSliderImagesAndText(SceneObject& end, Image& picture, Text& text, Text& numberLineText,

@@ -58,7 +58,7 @@ void QSFraction::LoadQuestion(const Question& question) {
 
 void QSFraction::ReadFraction(const std::string& text) {
   static const Pattern mixedNumber(R"((s*\d+) +s*\d+.*)");
-  bool hasWhole = mixedNumber.Matches(text);
+  bool hasWhole = mixedNumber.IsFoundIn(text);
   const std::string parts[] = {hasWhole ? mixedNumber.Replace(text, "$1") : "s0",
                                Pattern(R"((s*\d+ +)?(s*\d+).*)").Replace(text, "$2"),
                                Pattern(R"(.*\/ *(s*\d+).*)").Replace(text, "$1")};
@@ -86,18 +86,18 @@ void QSFraction::SetSelectedField(const Ref<QSFractionField>& field) {
   UpdateArrow();
 }
 
-Ref<QSFractionField> QSFraction::FieldAfter(int increment) const {
+Ref<QSFractionField> QSFraction::EditableFieldAtOffset(int offset) const {
   const std::vector<Ref<QSFractionField>> asked = EditableFields();
   const int count = int(asked.size());
   const int present = selectedField ? int(std::ranges::find(asked, selectedField) - asked.begin()) : -1;
-  return asked[(present + increment + count) % count];
+  return asked[(present + offset + count) % count];
 }
 
-void QSFraction::AdvanceInput(int increment) { SetSelectedField(FieldAfter(increment)); }
+void QSFraction::AdvanceInput(int increment) { SetSelectedField(EditableFieldAtOffset(increment)); }
 
 void QSFraction::UpdateArrow() {
   constexpr float left = 0, down = 90, right = 180, up = 270;
-  Ref<QSFractionField> next = FieldAfter(1);
+  Ref<QSFractionField> next = EditableFieldAtOffset(1);
   arrow->GetInParents<Button>()->object->SetActive(next != selectedField);
   arrow->SetRotation(selectedField == integer ? right : next == integer ? left : next == denominator ? down : up);
 }
@@ -143,7 +143,7 @@ void QSFraction::DeleteLastDigit() {
 static std::string WithThousandsCommas(const std::string& text) {
   static const Pattern fourDigits(R"(^[^\d]*\d\d\d\d)");
   std::string number = Chars::ReplaceAll(text, ",", "");
-  if (!fourDigits.Matches(number)) return number;
+  if (!fourDigits.IsFoundIn(number)) return number;
   for (int place = Chars::Length(number) - 3; place > 0; place -= 3) number = Chars::Insert(number, place, ",");
   return number;
 }
@@ -160,14 +160,14 @@ void QSFraction::SetAnswerText(const std::string& text) {
 
 // Some children press Return after each number. Until both the numerator and the denominator are filled in, Return
 // moves to the next field instead of marking the answer.
-bool QSFraction::ReturnLeadsToNextField() const {
+bool QSFraction::IsReturnPressedWhileIncomplete() const {
   auto isMissing = [](const Ref<QSFractionField>& field) { return field->label->GetText().empty(); };
   const bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
   return isReturn && (isMissing(numerator) || isMissing(denominator));
 }
 
 void QSFraction::CheckAnswer() {
-  if (ReturnLeadsToNextField()) {
+  if (IsReturnPressedWhileIncomplete()) {
     if (selectedField->label->GetText().empty()) return;  // Return was pressed repeatedly
     return selectedField == integer ? AdvanceInput(1) : SwitchToDenominator();
   }

@@ -57,12 +57,12 @@ class QSFraction : public QuestionStyle {
   std::vector<Ref<QSFractionField>> Fields() const { return {integer, numerator, denominator}; }
   std::vector<Ref<QSFractionField>> EditableFields() const;
   void ReadFraction(const std::string& text);
-  Ref<QSFractionField> FieldAfter(int increment) const;  // wraps around
+  Ref<QSFractionField> EditableFieldAtOffset(int offset) const;  // wraps around
   void UpdateArrow();
   void SwitchToDenominator();
   void TypeKey(const std::string& key);
   void DeleteLastDigit();
-  bool ReturnLeadsToNextField() const;
+  bool IsReturnPressedWhileIncomplete() const;
   void CheckAnswer();
   bool IsCorrect() const;
 };

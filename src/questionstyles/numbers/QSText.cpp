@@ -20,7 +20,7 @@ void QSText::LoadQuestion(const Question& question) {
 
 void QSText::TypeKey(const std::string& key) {
   const bool isSecondSign = (key == "." || key == ",") && typed.contains(key);
-  if (!isSecondSign && GroupedNumber().size() < maxAnswerLength) SetTypedText(typed + key);
+  if (!isSecondSign && TypedNumberWithCommas().size() < maxAnswerLength) SetTypedText(typed + key);
 }
 
 void QSText::DeleteLastDigit() {
@@ -30,12 +30,12 @@ void QSText::DeleteLastDigit() {
 void QSText::SetTypedText(std::string keys) {
   typed = std::move(keys);
   if (typed.empty()) SetAnswerText("");
-  else SetAnswerText(prependUnits ? units + " " + GroupedNumber() : GroupedNumber() + " " + units);
+  else SetAnswerText(prependUnits ? units + " " + TypedNumberWithCommas() : TypedNumberWithCommas() + " " + units);
   const bool isUnitBehind = !typed.empty() && !prependUnits;
   answerLabel->object->GetInSubtree<TypingCursor>()->trailingCharacters = isUnitBehind ? Chars::Length(units) + 1 : 0;
 }
 
-std::string QSText::GroupedNumber() {
+std::string QSText::TypedNumberWithCommas() {
   if (numberpad->OtherLocale()) return typed;
   std::string number = typed;
   for (int place = int(std::min(typed.find('.'), typed.size())) - 3; place > 0; place -= 3) number.insert(place, ",");

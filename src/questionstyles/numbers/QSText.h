@@ -22,5 +22,5 @@ class QSText : public QSEqn {
   void DeleteLastDigit() override;
   void CheckAnswer() override;
   void SetTypedText(std::string keys);
-  std::string GroupedNumber();
+  std::string TypedNumberWithCommas();
 };

@@ -89,10 +89,10 @@ void QSOperation::Update() {
   ResetDrawArea(Selected());
   Recolour();
   UpdateTools();
-  keypressDelay = PauseKeys();
+  keypressDelay = WaitBetweenKeys();
 }
 
-Routine QSOperation::PauseKeys() { co_await Seconds(15 / 60.0); }
+Routine QSOperation::WaitBetweenKeys() { co_await Seconds(15 / 60.0); }
 
 int QSOperation::SelectionStepFromKeys() const {
   auto isHeld = [](Key key) { return InputUtil::GetKey(key) || InputUtil::GetKeyDown(key); };
@@ -172,7 +172,7 @@ void QSOperation::Wiggle(SceneObject& cell) {
 
 // Reads all handwriting straight away, because the child has tapped Done. If a digit couldn't be read, selects and
 // shakes its cell and returns false, but only once: after that, the child may leave the cell empty.
-bool QSOperation::FinishHandwriting() {
+bool QSOperation::RecogniseHandwriting() {
   for (const Ref<GestureRecogniser>& pad : GestureRecognisers()) pad->RecogniseNow();
   const auto isAskedFor = [](const Tile& cell) { return cell->isUnrecognised && cell->MainText().empty(); };
   const auto found = std::ranges::find_if(inputTiles, isAskedFor);

@@ -75,7 +75,7 @@ void QSOperation::UpdateButtons() {
 bool QSOperation::IsRemainderCorrect() const { return ParseInt(remainder->MainText()) == remainderValue; }
 
 void QSOperation::DoneButtonPressed() {
-  if (!FinishHandwriting()) return;
+  if (!RecogniseHandwriting()) return;
   for (const Tile& cell : answerInputs) cell->incorrect = ParseInt(cell->MainText()) != ParseInt(cell->object->name);
   Submit(IsRemainderCorrect() && std::ranges::none_of(answerInputs, [](const Tile& cell) { return cell->incorrect; }));
 }
@@ -87,7 +87,8 @@ void QSOperation::Submit(bool isCorrect) {
   // Mark the remainder, too; otherwise, the child would look for the mistake in the other digits. If its cell is
   // hidden, shake the button that shows it.
   remainder->incorrect = !IsRemainderCorrect();
-  if (remainder->incorrect && !remainderRow->ActiveSelf()) SubmitOrShake(*this, false, *remainderButton->object);
+  if (remainder->incorrect && !remainderRow->ActiveSelf())
+    SubmitAndShakeIfWrong(*this, false, *remainderButton->object);
   ColorDrawInputAreas();
   if (!isCorrect && !InAssessment() && selectedIndex == -1) SetNextTile();
 }

@@ -9,7 +9,7 @@ namespace operation {
 
 static std::string Blanks(ptrdiff_t count) { return std::string(std::max<ptrdiff_t>(count, 0), ' '); }
 
-static std::string Printed(char character) {
+static std::string PrintedSymbol(char character) {
   if (character == ' ') return "";
   return character == 'x' ? "×" : character == '-' ? "−" : std::string(1, character);
 }
@@ -25,14 +25,14 @@ static Ref<SceneObject> CopyInto(const SceneObject& original, SceneObject& paren
 // --- The four kinds of calculation
 
 void QSOperation::PopulateEquation() {
-  if (isDivision || (answers.size() > 1 && qOperator != "x")) return PopulateDivision();
+  if (isDivision || (answers.size() > 1 && qOperator != "x")) return AddDivisionRows();
   numColumns = int(std::max(qOperand1.size(), qOperand2.size()));
   for (const std::string& part : answers) numColumns = std::max(numColumns, int(part.size()));
-  if (answers.size() == 1) PopulateColumnSum();
-  else PopulateLongMultiplication();
+  if (answers.size() == 1) AddColumnSumRows();
+  else AddLongMultiplicationRows();
 }
 
-void QSOperation::PopulateColumnSum() {
+void QSOperation::AddColumnSumRows() {
   PopulateText(AddRow(), qOperand1);
   SceneObject& second = AddRow();
   PopulateText(second, qOperator + operation::Blanks(numColumns - std::ssize(qOperand2) - 1) + qOperand2);
@@ -40,7 +40,7 @@ void QSOperation::PopulateColumnSum() {
   PopulateAnswer(AddRow(), answers.front());
 }
 
-void QSOperation::PopulateLongMultiplication() {
+void QSOperation::AddLongMultiplicationRows() {
   PopulateText(AddRow(), PadRow(qOperand1));
   SceneObject& second = AddRow();
   PopulateText(second, qOperator + operation::Blanks(numColumns - std::ssize(qOperand2) - 1) + qOperand2);
@@ -52,7 +52,7 @@ void QSOperation::PopulateLongMultiplication() {
 }
 
 // The quotient is at the top. In a long division, the selection only gets there after the working rows.
-void QSOperation::PopulateDivision() {
+void QSOperation::AddDivisionRows() {
   const bool isShort = isDivision && answers.size() <= 2;
   numColumns = int(std::max(qOperand1.size(), (isShort ? answers.front() : answers.back()).size()));
   SceneObject& answerRow = AddRow();
@@ -61,14 +61,14 @@ void QSOperation::PopulateDivision() {
   PopulateText(dividend, qOperand2 + "/");
   PopulateText(dividend, PadRow(qOperand1));
   if (!isShort) {
-    for (int step = 1; step < int(answers.size()); ++step) PopulateDivisionStep(step);
+    for (int step = 1; step < int(answers.size()); ++step) AddDivisionStep(step);
     PopulateAnswer(answerRow, PadRow(answers.front()));
   }
   PopulateLine(WidthOf(answerRow) + cellGap)->SetSiblingIndex(answerRow.SiblingIndex() + 1);
 }
 
 // A number that is subtracted has a line below its digits.
-void QSOperation::PopulateDivisionStep(int step) {
+void QSOperation::AddDivisionStep(int step) {
   const std::string& number = answers[step];
   const std::string behind = operation::Blanks(numColumns - std::ssize(number) - step / 2);
   PopulateWorkingAnswer(AddRow(), operation::Blanks(step / 2) + number + behind);
@@ -101,7 +101,7 @@ void QSOperation::PopulateText(SceneObject& row, const std::string& text) {
   int column = 0;
   for (char character : text)
     if (!AddSeparator(row, character)) AddQuestionCell(textTemplate, row, column++, character);
-  FinishRow({});
+  RegisterRowInputs({});
 }
 
 void QSOperation::PopulateWorkingAnswer(SceneObject& row, const std::string& text) {
@@ -113,7 +113,7 @@ void QSOperation::PopulateWorkingAnswer(SceneObject& row, const std::string& tex
     else AddLabel(row, character, BrandColor::EmergencyBlack);
     ++column;
   }
-  FinishRow(cells);
+  RegisterRowInputs(cells);
 }
 
 void QSOperation::PopulateAnswer(SceneObject& row, const std::string& text) {
@@ -125,11 +125,11 @@ void QSOperation::PopulateAnswer(SceneObject& row, const std::string& text) {
     else AddLabel(row, character, BrandColor::EmergencyBlack);
     ++column;
   }
-  FinishRow(cells);
+  RegisterRowInputs(cells);
 }
 
 // Divisions are worked from the left, everything else from the right.
-void QSOperation::FinishRow(std::vector<Tile> newInputs) {
+void QSOperation::RegisterRowInputs(std::vector<Tile> newInputs) {
   if (!isDivision) std::ranges::reverse(newInputs);
   for (const Tile& cell : newInputs) {
     cell->index = int(inputTiles.size());
@@ -157,14 +157,14 @@ QSOperation::Tile QSOperation::AddLabel(SceneObject& row, char character, const 
   const Tile cell = AddCell(textTemplate, row, -1);
   cell->Outline()->SetEnabled(false);
   cell->Fill()->SetEnabled(false);
-  cell->Script->SetText(operation::Printed(character));
+  cell->Script->SetText(operation::PrintedSymbol(character));
   cell->Script->SetColor(colour);
   return cell;
 }
 
 QSOperation::Tile QSOperation::AddQuestionCell(const Tile& original, SceneObject& row, int column, char character) {
   const Tile cell = AddCell(original, row, column);
-  if (cell->Script) cell->Script->SetText(operation::Printed(character));
+  if (cell->Script) cell->Script->SetText(operation::PrintedSymbol(character));
   cell->scriptAllowed = character == ' ';
   cell->index = -2 - int(textInputs.size());
   cell->object->Get<Button>()->onClick.Add(this, [this, cell] { QuestionCellPressed(cell); });

@@ -46,20 +46,20 @@ void QSOperation::ReadFields(const Question& question) {
   if (isDivision && answers.size() > 1) remainderValue = ParseInt(Chars::Trim(answers.back()));
 
   static const Pattern sign("^[-+x/]$"), digit("[0-9]"), plain("^[ -~]+$");
-  if (!sign.Matches(qOperator)) throw std::runtime_error("the sign must be one of + - x /");
-  if (answers.empty() || !digit.Matches(Answer())) throw std::runtime_error("the answer has no digit");
-  if (!plain.Matches(product) || !plain.Matches(qOperand1) || !plain.Matches(qOperand2))
+  if (!sign.IsFoundIn(qOperator)) throw std::runtime_error("the sign must be one of + - x /");
+  if (answers.empty() || !digit.IsFoundIn(Answer())) throw std::runtime_error("the answer has no digit");
+  if (!plain.IsFoundIn(product) || !plain.IsFoundIn(qOperand1) || !plain.IsFoundIn(qOperand2))
     throw std::runtime_error("a number is missing, or has a character that no cell can show");
   if (remainderValue < 0 || std::ssize(std::to_string(remainderValue)) > remainder->charLimit)
     throw std::runtime_error("the remainder does not fit its cell");
-  if ((product + qOperand1 + qOperand2).contains('.')) AlignDecimals(product);
+  if ((product + qOperand1 + qOperand2).contains('.')) AlignDecimalPoints(product);
 }
 
 // Adds blanks on the right, so that the decimal points line up.
-void QSOperation::AlignDecimals(const std::string& product) {
+void QSOperation::AlignDecimalPoints(const std::string& answer) {
   auto placesOf = [](const std::string& text) { return text.contains('.') ? text.size() - text.rfind('.') - 1 : 0; };
   const bool alignsBoth = qOperator == "+" || qOperator == "-";
-  const size_t places = std::max({placesOf(product), placesOf(qOperand1), alignsBoth ? placesOf(qOperand2) : 0});
+  const size_t places = std::max({placesOf(answer), placesOf(qOperand1), alignsBoth ? placesOf(qOperand2) : 0});
   auto addPrecision = [&](std::string& text) {
     if (!text.contains('.')) text += ".0";
     while (placesOf(text) < places) text += ' ';
@@ -83,7 +83,7 @@ void QSOperation::RefreshEquation(bool showRemainder) {
     SelectAnswerTile(selectedIndex < 0 || inputTiles.empty() ? -1 : selectedIndex % int(inputTiles.size()));
   }
 
-  remainderButton->back->object->SetOffsets({.bottom = showRemainder ? 4.f : 8.f});
+  remainderButton->back->object->SetOffsetsFromAnchors({.bottom = showRemainder ? 4.f : 8.f});
   remainderButton->enabledBackColor = showRemainder ? remainderDownColour : remainderUpColour;
   remainderButton->SetEnabled(true);
 

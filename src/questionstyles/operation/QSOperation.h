@@ -75,9 +75,9 @@ class QSOperation : public QuestionStyle {
   int numColumns = 0, totalRows = 0;
 
   void PopulateEquation();
-  virtual void PopulateColumnSum();
-  virtual void PopulateLongMultiplication();
-  virtual void PopulateDivisionStep(int step);
+  virtual void AddColumnSumRows();
+  virtual void AddLongMultiplicationRows();
+  virtual void AddDivisionStep(int step);
   virtual void PopulateText(SceneObject& row, const std::string& text);
   virtual void PopulateWorkingAnswer(SceneObject& row, const std::string& text);
   virtual void PopulateAnswer(SceneObject& row, const std::string& text);
@@ -92,7 +92,7 @@ class QSOperation : public QuestionStyle {
   Tile AddQuestionCell(const Tile& original, SceneObject& row, int column, char character);
   Tile AddWorkingCell(SceneObject& row, int column, char character);
   Tile AddAnswerCell(SceneObject& row, int column, char character);
-  void FinishRow(std::vector<Tile> newInputs);
+  void RegisterRowInputs(std::vector<Tile> newInputs);
 
   // --- Selecting and writing (OperationInput.cpp)
   // 0 or more: an index in `inputTiles`. -2 or less: a cell in `textInputs`. -1: no cell is selected.
@@ -115,7 +115,7 @@ class QSOperation : public QuestionStyle {
   void UpdateButtons();
   virtual bool IsResetEnabled() const;
   bool IsRemainderCorrect() const;
-  bool FinishHandwriting();  // call this before marking; returns false if a drawing can't be read
+  bool RecogniseHandwriting();  // call this before marking; returns false if a drawing can't be read
   void Submit(bool isCorrect);
   virtual Color EmptyCellTextColour() const { return BrandColor::EmergencyBlack; }
 
@@ -125,14 +125,14 @@ class QSOperation : public QuestionStyle {
       false;  // true if the child has selected a cell or pressed a key since they last wrote by hand
 
   void ReadFields(const Question& question);
-  void AlignDecimals(const std::string& product);
-  void PopulateDivision();
+  void AlignDecimalPoints(const std::string& answer);
+  void AddDivisionRows();
 
   void NumberpadButtonPressed(const std::string& number);
   void SmallDigitsPressed(int mode, const Ref<Image>& cover);
   int SelectionStepFromKeys() const;
   int GetIndexForSelectionOffset(int x, int y) const;
-  Routine PauseKeys();
+  Routine WaitBetweenKeys();
   std::vector<Ref<GestureRecogniser>> GestureRecognisers() const {
     return fullEquation->GetAllInSubtree<GestureRecogniser>(true);
   }

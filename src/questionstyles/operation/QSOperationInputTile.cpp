@@ -41,7 +41,7 @@ void QSOperationInputTile::OnDrag(const PointerEvent& event) {
   if (event.MayBeTap()) return;
   const Ref<QSOperationCanvas> canvas = Canvas();
   canvas->BeginStroke(event.pressPosition);
-  for (Vec2 place : std::exchange(slide, {})) canvas->DrawTo(place);
+  for (Vec2 place : std::exchange(slide, {})) canvas->DrawOrEraseTo(place);
   event.TransferGestureTo(canvas->object);
 }
 

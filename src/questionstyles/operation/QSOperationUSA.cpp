@@ -10,26 +10,26 @@ QUESTION_STYLE(QSOperationUSA, {"operationusa"})
 
 // --- The kinds of calculation
 
-void QSOperationUSA::PopulateOperands() {
+void QSOperationUSA::AddOperandRows() {
   PopulateText(AddRow(), PadRow(qOperand1));
   PopulateText(AddRow(), qOperator + PadRow(qOperand2));
   PopulateLine(EstimateRowWidth(numColumns));
 }
 
-void QSOperationUSA::PopulateColumnSum() {
-  PopulateOperands();
+void QSOperationUSA::AddColumnSumRows() {
+  AddOperandRows();
   PopulateAnswer(AddRow(), PadRow(Answer()));
 }
 
-void QSOperationUSA::PopulateLongMultiplication() {
-  PopulateOperands();
+void QSOperationUSA::AddLongMultiplicationRows() {
+  AddOperandRows();
   for (size_t i = 0; i + 1 < answers.size(); ++i)
     PopulateWorkingAnswer(AddRow(), (i + 2 == answers.size() ? "+" : "") + PadRow(""));
   PopulateLine(EstimateRowWidth(numColumns));
   PopulateAnswer(AddRow(), PadRow(Answer()));
 }
 
-void QSOperationUSA::PopulateDivisionStep(int step) {
+void QSOperationUSA::AddDivisionStep(int step) {
   const bool isTakenAway = step % 2 == 1;
   PopulateWorkingAnswer(AddRow(), (isTakenAway ? "-" : "") + PadRow(""));
   if (isTakenAway) PopulateLine(EstimateRowWidth(numColumns) + cellGap);
@@ -47,7 +47,7 @@ void QSOperationUSA::PopulateText(SceneObject& row, const std::string& text) {
     else if (std::isdigit(character) && !isDivisor) AddQuestionCell(textTemplate, row, column++, character);
     else AddLabel(row, character, operatorColour);
   }
-  FinishRow(blanks);
+  RegisterRowInputs(blanks);
 }
 
 // In `text`, "_" stands for the cell of a regroup row, and a space for a cell that takes a main digit.
@@ -59,15 +59,15 @@ void QSOperationUSA::PopulateWorkingAnswer(SceneObject& row, const std::string& 
     else if (character == '_') AddQuestionCell(regroupTemplate, row, column++, character)->object->name = "regroupTile";
     else AddLabel(row, character, operatorColour);
   }
-  FinishRow(cells);
+  RegisterRowInputs(cells);
 }
 
 void QSOperationUSA::PopulateAnswer(SceneObject& row, const std::string& text) {
   static const Pattern number(R"(^ *[0-9]*\.?[0-9]+ *$)");
-  if (!number.Matches(text)) throw std::runtime_error("the answer is not a number");
+  if (!number.IsFoundIn(text)) throw std::runtime_error("the answer is not a number");
   std::vector<Tile> cells;
   for (char character : text) cells.push_back(AddAnswerCell(row, int(cells.size()), character));
-  FinishRow(cells);
+  RegisterRowInputs(cells);
 }
 
 // --- Regroup rows
@@ -101,9 +101,9 @@ void QSOperationUSA::RefreshEquation(bool showRemainder) {
   QSOperation::RefreshEquation(showRemainder);
 
   grid->SetAsFirstSibling();
-  Edges offsets = grid->Offsets();
+  Edges offsets = grid->OffsetsFromAnchors();
   offsets.left = equation->Width() - EstimateRowWidth(numColumns) - cellGap;
-  grid->SetOffsets(offsets);
+  grid->SetOffsetsFromAnchors(offsets);
 }
 
 void QSOperationUSA::ResetScreen() {
@@ -164,7 +164,7 @@ std::string QSOperationUSA::ProcessTrailingZeros(const std::string& text) {
 }
 
 void QSOperationUSA::DoneButtonPressed() {
-  if (!FinishHandwriting()) return;
+  if (!RecogniseHandwriting()) return;
   std::string written;
   for (const Tile& cell : answerInputs) written += cell->MainText();
   const bool isCorrect = ProcessTrailingZeros(written) == ProcessTrailingZeros(Answer()) && IsRemainderCorrect();

@@ -27,9 +27,9 @@ class QSOperationUSA : public QSOperation {
 
  protected:
   void RefreshEquation(bool showRemainder) override;
-  void PopulateColumnSum() override;
-  void PopulateLongMultiplication() override;
-  void PopulateDivisionStep(int step) override;
+  void AddColumnSumRows() override;
+  void AddLongMultiplicationRows() override;
+  void AddDivisionStep(int step) override;
   void PopulateText(SceneObject& row, const std::string& text) override;
   void PopulateWorkingAnswer(SceneObject& row, const std::string& text) override;
   void PopulateAnswer(SceneObject& row, const std::string& text) override;
@@ -44,6 +44,6 @@ class QSOperationUSA : public QSOperation {
   static constexpr int maxRegroupRows = 3;
   std::vector<Ref<SceneObject>> regroupRows;  // in the order in which they were added
 
-  void PopulateOperands();
+  void AddOperandRows();
   void RefreshInputs();
 };

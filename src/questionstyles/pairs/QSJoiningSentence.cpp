@@ -26,7 +26,7 @@ void QSJoiningSentence::LoadQuestion(const Question& question) {
   }
 
   diagonalWidth = tileObject->Find("Diagonal")->Width();
-  const float left = FitColumn(*leftItems), right = FitColumn(*rightItems), room = layout->Width();
+  const float left = FitColumnToText(*leftItems), right = FitColumnToText(*rightItems), room = layout->Width();
   const float scale = std::min(1.f, room / (left + right + 0.25f * room));
   layout->SetScale(scale);
   TranslateLocally(*layout, scale * (left - right) / 2);
@@ -37,7 +37,7 @@ void QSJoiningSentence::LoadQuestion(const Question& question) {
 }
 
 // Gives all items the width that the widest one needs, and stops the layout from moving them later. Returns that width.
-float QSJoiningSentence::FitColumn(SceneObject& column) {
+float QSJoiningSentence::FitColumnToText(SceneObject& column) {
   float width = column.Child(0)->Width();
   for (const Ref<Text>& label : column.GetAllInSubtree<Text>())
     width = std::max(width, label->PreferredSize().x + diagonalWidth + 16);
@@ -63,13 +63,13 @@ void QSJoiningSentence::PositionTiles(const Ref<DraggablePiece>& dropped) {
   } else {
     source->placement = {target->placement.tile, false};
     target->placement = {dropped, true};
-    if (target != source) MoveToPlaces(*target);
+    if (target != source) MoveTileAndEnding(*target);
   }
-  MoveToPlaces(*source);
+  MoveTileAndEnding(*source);
   doneButton->SetInteractable(std::ranges::any_of(rows, [](const SentenceRow& row) { return row.placement.isJoined; }));
 }
 
-void QSJoiningSentence::MoveToPlaces(const SentenceRow& row) {
+void QSJoiningSentence::MoveTileAndEnding(const SentenceRow& row) {
   const Vec2 middle = (row.tileHome + row.endingHome) / 2, halfJoint(diagonalWidth / 2, 0);
   const bool isJoined = row.placement.isJoined;
   row.placement.tile->FlyTo(layout->ConvertPointTo(*leftItems, isJoined ? middle - halfJoint : row.tileHome));
@@ -81,5 +81,5 @@ void QSJoiningSentence::MoveToPlaces(const SentenceRow& row) {
 void QSJoiningSentence::CheckAnswer() {
   const bool isCorrect = std::ranges::all_of(
       rows, [](const SentenceRow& row) { return row.placement.isJoined && row.placement.tile == row.correctTile; });
-  SubmitOrShake(*this, isCorrect, *layout);
+  SubmitAndShakeIfWrong(*this, isCorrect, *layout);
 }

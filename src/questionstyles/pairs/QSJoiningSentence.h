@@ -38,7 +38,7 @@ class QSJoiningSentence : public QuestionStyle {
   std::vector<SentenceRow> rows;
   float diagonalWidth = 0;
 
-  float FitColumn(SceneObject& column);
+  float FitColumnToText(SceneObject& column);
   void PositionTiles(const Ref<DraggablePiece>& dropped);
-  void MoveToPlaces(const SentenceRow& row);
+  void MoveTileAndEnding(const SentenceRow& row);
 };

@@ -28,7 +28,7 @@ void QSLinking::LoadQuestion(const Question& question) {
   LayoutNow(*object);
   Util::SetFontSizeToSmallestInChildren(*topGroup);
   Util::SetFontSizeToSmallestInChildren(*bottomGroup);
-  RefreshLinkColours();
+  UpdateLinkColours();
 }
 
 void QSLinking::AddTile(int row, const std::string& content, const std::string& value) {
@@ -73,7 +73,7 @@ void QSLinking::BeginLinkDrag(int row, int socket) {
   held->sockets[heldEnd] = -1;
   held->line->SetKind(LineKind::Dashed);
   held->UpdateLine();
-  RefreshLinkColours();
+  UpdateLinkColours();
 }
 
 void QSLinking::DragLinkEnd(Vec2 finger) {
@@ -107,30 +107,32 @@ void QSLinking::Release() {
   const int target = wasDragged ? NearestSocketInRange(*link, heldEnd) : -1;
   if (target < 0) {
     std::erase(links, link);  // frees its sockets straight away, although the line is still shrinking
-    MoveEnd(link, heldEnd, link->End(1 - heldEnd).LocalPosition()).Then(link.Get(), [link] { Destroy(link->object); });
+    MoveLinkEnd(link, heldEnd, link->End(1 - heldEnd).LocalPosition()).Then(link.Get(), [link] {
+      Destroy(link->object);
+    });
   } else {
     if (const Ref<LinkLine> old = LinkAt(heldEnd, target)) {
       std::erase(links, old);
       Destroy(old->object);
     }
     link->sockets[heldEnd] = target;
-    MoveEnd(link, heldEnd, SocketPosition(heldEnd, target)).Then(link.Get(), [link] {
+    MoveLinkEnd(link, heldEnd, SocketPosition(heldEnd, target)).Then(link.Get(), [link] {
       link->line->SetKind(LineKind::Solid);
     });
   }
-  RefreshLinkColours();
+  UpdateLinkColours();
   // Putting an end back changes nothing, so don't count the same mistake again.
   if (links.size() == sockets[0].size() && target != originSocket) CheckAnswer();
 }
 
-Tween QSLinking::MoveEnd(const Ref<LinkLine>& link, int end, Vec2 place) {
+Tween QSLinking::MoveLinkEnd(const Ref<LinkLine>& link, int end, Vec2 place) {
   const float seconds = std::min(Distance(link->End(end).LocalPosition(), place) / 1000, Constants::naturalMoveTime);
   return Tweens::MoveLocalTo(link->End(end), place, seconds).EachStep(link.Get(), [link] { link->UpdateLine(); });
 }
 
 // --- The answer
 
-void QSLinking::RefreshLinkColours() {
+void QSLinking::UpdateLinkColours() {
   for (int row : {0, 1}) {
     for (int i = 0; i < std::ssize(sockets[row]); ++i) {
       const Ref<LinkLine> link = LinkAt(row, i);
@@ -142,12 +144,12 @@ void QSLinking::RefreshLinkColours() {
 
 void QSLinking::ResetLinks() {
   for (const Ref<LinkLine>& link : std::exchange(links, {})) Destroy(link->object);
-  RefreshLinkColours();
+  UpdateLinkColours();
 }
 
 void QSLinking::CheckAnswer() {
   const bool isCorrect = std::ranges::all_of(links, [this](const Ref<LinkLine>& link) {
     return sockets[0].at(link->sockets[0]).value == sockets[1].at(link->sockets[1]).value;
   });
-  SubmitOrShake(*this, isCorrect, *object);
+  SubmitAndShakeIfWrong(*this, isCorrect, *object);
 }

@@ -60,7 +60,7 @@ class QSLinking : public QuestionStyle {
   void DragLinkEnd(Vec2 finger);
   void Release();
   int NearestSocketInRange(const LinkLine& link, int end) const;
-  Tween MoveEnd(const Ref<LinkLine>& link, int end, Vec2 place);
-  void RefreshLinkColours();
+  Tween MoveLinkEnd(const Ref<LinkLine>& link, int end, Vec2 place);
+  void UpdateLinkColours();
   void CheckAnswer();
 };

@@ -11,7 +11,7 @@
 COMPONENT(AnswerBox)
 
 // Returns false if the object is already moving.
-static bool ShakeAtMistake(SceneObject& object) {
+static bool ShakeIfStill(SceneObject& object) {
   if (Tweens::IsTweening(object)) return false;
   auto shake = [box = Ref<SceneObject>(&object), place = object.AnchoredPosition()](float times) {
     float swing = 16 * std::sin(times * 2 * std::numbers::pi_v<float>);
@@ -21,13 +21,13 @@ static bool ShakeAtMistake(SceneObject& object) {
   return true;
 }
 
-void SubmitOrShake(QuestionStyle& style, bool isCorrect, SceneObject& objectToShake) {
+void SubmitAndShakeIfWrong(QuestionStyle& style, bool isCorrect, SceneObject& objectToShake) {
   style.SetSubmitStatus(isCorrect ? 1 : -1);
-  if (!isCorrect && !style.InAssessment()) ShakeAtMistake(objectToShake);
+  if (!isCorrect && !style.InAssessment()) ShakeIfStill(objectToShake);
 }
 
 void AnswerBox::ShowMistake() {
-  if (!ShakeAtMistake(*object)) return;
+  if (!ShakeIfStill(*object)) return;
   Color before = ring->GetColor();
   ring->SetColor(Palette::error);
   After(0.6, this, [this, before] {

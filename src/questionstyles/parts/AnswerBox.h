@@ -18,4 +18,4 @@ class AnswerBox : public Component {
 
 // For styles without an AnswerBox. Sets the submit status, and after a mistake, shakes the object `shaken`, except in
 // the placement test.
-void SubmitOrShake(QuestionStyle& style, bool isCorrect, SceneObject& objectToShake);
+void SubmitAndShakeIfWrong(QuestionStyle& style, bool isCorrect, SceneObject& objectToShake);

@@ -11,7 +11,7 @@ void ExerciseSpeaker::PlayLoadingAnimation() {
   speakerIcon->SetActive(false);
   loadingIndicator->SetActive(true);
   spinningIndicator.Stop();
-  spinningIndicator = Spin();
+  spinningIndicator = SpinLoadingIndicator();
 }
 
 void ExerciseSpeaker::StopLoadingAnimation() {
@@ -21,7 +21,7 @@ void ExerciseSpeaker::StopLoadingAnimation() {
   object->Get<Button>()->SetPressable(true);
 }
 
-Routine ExerciseSpeaker::Spin() {
+Routine ExerciseSpeaker::SpinLoadingIndicator() {
   while (true) {
     co_await Seconds(0.1);
     loadingIndicator->SetRotation(loadingIndicator->Rotation() - 30);

@@ -16,5 +16,5 @@ class ExerciseSpeaker : public Component {
  private:
   Routine spinningIndicator;
 
-  Routine Spin();
+  Routine SpinLoadingIndicator();
 };

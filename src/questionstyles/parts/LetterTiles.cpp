@@ -25,7 +25,7 @@ void LetterTiles::AddRandomLetters(Letters& letters) {
 // --- The board
 
 // Up to five tiles go in one row, more in two. If their number is odd, the lower row is offset by half a tile.
-void LetterTiles::MakeTiles(Letters letters, int spaceCount) {
+void LetterTiles::MakeTilesAndSpaces(Letters letters, int spaceCount) {
   if (answer.empty()) throw std::invalid_argument("there is no word");
   ShuffleToNewOrder(letters);
   const float scale = std::clamp(6.f / float(spaceCount), 0.f, 1.f);
@@ -43,12 +43,13 @@ void LetterTiles::MakeTiles(Letters letters, int spaceCount) {
   for (int i = 0; i < spaceCount; ++i) MakeSpace({size.x * (float(i) - float(spaceCount) / 2 + 0.5f), 0}, size, scale);
   border->SetSize({size.x * (float(spaceCount) + 0.15f), size.y * 1.15f});
   if (!spaces.empty()) spaces.front()->Find("Dots")->SetActive(false);  // dots separate a space from the one before it
-  FitToSheet(scale, size.x + step * float(count));
+  EnlargeToFit(scale, size.x + step * float(count));
   doneButton->SetInteractable(false);
 }
 
-// MakeTiles shrinks the tiles of long words. This enlarges the row and the tiles again, as far as the sheet has room.
-void LetterTiles::FitToSheet(float tileScale, float widthOfTiles) {
+// MakeTilesAndSpaces shrinks the tiles of long words. This enlarges the row and the tiles again, as far as the sheet
+// has room.
+void LetterTiles::EnlargeToFit(float tileScale, float widthOfTiles) {
   const float widthOfRow = border->Width();
   const float growth = std::max(1.f, std::min({1 / tileScale, maxRowWidth / widthOfRow, maxTilesWidth / widthOfTiles}));
   const float margin = (object->Width() - maxRowWidth) / 2;
@@ -87,12 +88,12 @@ void LetterTiles::MakeSpace(Vec2 place, Vec2 size, float scale) {
 void LetterTiles::UpdateShadow(DragTile& tile) { tile.object->GetInSubtree<Shadow>()->SetEnabled(tile.IsAtHome()); }
 
 // Near the row, a dragged tile is translucent, so that the spaces show through.
-void LetterTiles::OnDragged(DragTile& tile) {
+void LetterTiles::OnTileDragged(DragTile& tile) {
   float distance = std::abs(tile.object->Position().y - spaceLayer->Position().y);
   tile.object->Get<Group>()->SetOpacity(std::clamp(distance / 200, 0.5f, 1.f));
 }
 
-void LetterTiles::OnLanded(DragTile& tile) {
+void LetterTiles::OnTileLanded(DragTile& tile) {
   tile.object->Get<Group>()->SetOpacity(1);
   UpdateShadow(tile);
 }

@@ -32,19 +32,19 @@ class LetterTiles : public TileStyle {
 
   static Letters SplitIntoLetters(const std::string& word);
   static void AddRandomLetters(Letters& letters);
-  void MakeTiles(Letters letters, int spaceCount);  // in random order
-  static void UpdateShadow(DragTile& tile);         // only tiles at home have a shadow
+  void MakeTilesAndSpaces(Letters letters, int spaceCount);  // in random order
+  static void UpdateShadow(DragTile& tile);                  // only tiles at home have a shadow
 
  private:
   void MakeTile(const std::string& letter, Vec2 place, Vec2 size);
   void MakeSpace(Vec2 place, Vec2 size, float scale);
-  void FitToSheet(float tileScale, float widthOfTiles);
+  void EnlargeToFit(float tileScale, float widthOfTiles);
   bool IsCorrect() const;
 
   void DisplaceTile(DragTile& tile, int space) override { tile.MoveToPosition(space); }  // the two tiles swap places
-  void OnDragged(DragTile& tile) override;
-  void OnLanded(DragTile& tile) override;
-  void OnMoved() override { doneButton->SetInteractable(IsAnyTilePlaced()); }
+  void OnTileDragged(DragTile& tile) override;
+  void OnTileLanded(DragTile& tile) override;
+  void OnTilesRearranged() override { doneButton->SetInteractable(IsAnyTilePlaced()); }
 
   void TypeLetter(const std::string& letter);
   void RemoveLastLetter();

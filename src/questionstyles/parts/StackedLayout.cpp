@@ -24,13 +24,13 @@ struct Place {
 }  // namespace
 
 // Each placeholder swaps positions with its part, so that the part can go back later.
-void StackedLayout::SetInUse(bool taken) {
-  if (std::exchange(isInUse, taken) == taken) return;
+void StackedLayout::SetInUse(bool inUse) {
+  if (std::exchange(isInUse, inUse) == inUse) return;
   for (const Ref<SceneObject>& place : object->Children()) {
     SceneObject& part = *object->Parent()->Find(place->name);
     const Place next(*place), last(part);
     next.Give(part);
     last.Give(*place);
   }
-  if (onChange) onChange.Call(taken);
+  if (onChange) onChange.Call(inUse);
 }

@@ -15,7 +15,7 @@ class StackedLayout : public Component {
 
   // Switches to this layout, or back to the normal one. Before calling this, resize the whole style to this object's
   // size, or back to its own.
-  void SetInUse(bool taken);
+  void SetInUse(bool inUse);
 
  private:
   bool isInUse = false;

@@ -19,10 +19,10 @@ Ref<DragTile> TileStyle::AddTile(SceneObject& object, const std::string& value) 
   tile->parent = this;
   tile->value = value;
   tile->home = object.LocalPosition();
-  tile->onDrag = {this, [this, tile] { OnDragged(*tile); }};
+  tile->onDrag = {this, [this, tile] { OnTileDragged(*tile); }};
   tile->onDrop = {this, [this, tile] { DropTile(*tile); }};
   tile->onTap = {this, [this, tile] { TapTile(*tile); }};
-  tile->onLanded = {this, [this, tile] { OnLanded(*tile); }};
+  tile->onLanded = {this, [this, tile] { OnTileLanded(*tile); }};
   tiles.push_back(tile);
   return tile;
 }
@@ -39,13 +39,13 @@ int TileStyle::SpaceUnder(const DragTile& tile) const {
   return nearest;
 }
 
-int TileStyle::NearestSpace(Vec2 point, float within) const {
+int TileStyle::NearestSpace(Vec2 point, float maxDistance) const {
   int nearest = -1;
   for (int i = 0; i < std::ssize(spaces); ++i) {
     float distance = Distance(spaces[i]->Parent()->CanvasToLocal(point), spaces[i]->LocalPosition());
-    if (distance >= within) continue;
+    if (distance >= maxDistance) continue;
     nearest = i;
-    within = distance;
+    maxDistance = distance;
   }
   return nearest;
 }
@@ -71,26 +71,26 @@ void TileStyle::DropTile(DragTile& tile) {
   tile.index = -1;
   if (Ref<DragTile> other = target < 0 ? Ref<DragTile>() : TileIn(target)) DisplaceTile(*other, cameFrom);
   tile.MoveToPosition(target);
-  OnMoved();
+  OnTilesRearranged();
 }
 
 void TileStyle::TapTile(DragTile& tile) {
   tile.MoveToPosition(tile.IsAtHome() ? FirstFreeSpace() : -1);
-  OnMoved();
+  OnTilesRearranged();
 }
 
-std::vector<int> TileStyle::FilledSpaces() const {
+std::vector<int> TileStyle::SpaceOfEachTile() const {
   std::vector<int> filled;
   for (const Ref<DragTile>& tile : tiles) filled.push_back(tile->index);
   return filled;
 }
 
-bool TileStyle::IsStillCorrecting(int mistakes) {
+bool TileStyle::IsStillCorrecting(int mistakeCount) {
   constexpr double timeForNextTile = 3;
-  const int before = std::exchange(previousMistakeCount, mistakes);
-  if (mistakes == 0 || mistakes >= before) return false;
-  After(timeForNextTile, this, [this, filled = FilledSpaces()] {
-    if (filled == FilledSpaces()) ShowMistake();
+  const int before = std::exchange(previousMistakeCount, mistakeCount);
+  if (mistakeCount == 0 || mistakeCount >= before) return false;
+  After(timeForNextTile, this, [this, filled = SpaceOfEachTile()] {
+    if (filled == SpaceOfEachTile()) ShowMistake();
   });
   return true;
 }

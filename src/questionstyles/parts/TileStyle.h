@@ -2,7 +2,7 @@
 //
 //   class QSOrdering : public TileStyle {
 //     void LoadQuestion(…) override { … spaces.push_back(space); AddTile(*tileObject, value); … }
-//     void OnMoved() override { CheckAnswer(); }   // after every move of the child
+//     void OnTilesRearranged() override { CheckAnswer(); }   // after every move of the child
 //   };
 //
 // Tiles and spaces need an `area`, which is used to tell whether they overlap.
@@ -43,24 +43,24 @@ class TileStyle : public QuestionStyle {
  protected:
   float reach = 1000;  // how far from a space, in world units, a tile can be dropped
 
-  // Returns the space nearest to a canvas point, or -1 if they're all farther away than `within`, in units of the
+  // Returns the space nearest to a canvas point, or -1 if they're all farther away than `maxDistance`, in units of the
   // spaces' parent.
-  int NearestSpace(Vec2 point, float within) const;
+  int NearestSpace(Vec2 point, float maxDistance) const;
   // Turns the object into a tile, with its current position as its home.
   Ref<DragTile> AddTile(SceneObject& tile, const std::string& value);
-  // Called when another tile is dropped on this one. The other tile came from `space`, or from home if that is -1.
-  virtual void DisplaceTile(DragTile& tile, int space) { tile.MoveToPosition(-1); }
-  virtual void OnDragged(DragTile& tile) {}
-  virtual void OnLanded(DragTile& tile) {}
-  virtual void OnMoved() {}
+  // Called when another tile is dropped on this one. The other tile came from `freedSpace`, or from home if that is -1.
+  virtual void DisplaceTile(DragTile& tile, int freedSpace) { tile.MoveToPosition(-1); }
+  virtual void OnTileDragged(DragTile& tile) {}
+  virtual void OnTileLanded(DragTile& tile) {}
+  virtual void OnTilesRearranged() {}
   // Call this whenever all tiles are placed or all spaces are filled. Returns true if some mistakes are left, but fewer
   // than last time. The child is then probably correcting them one by one, so don't mark this as a new answer. If they
   // then stop for three seconds, calls ShowMistake.
-  bool IsStillCorrecting(int mistakes);
+  bool IsStillCorrecting(int mistakeCount);
   virtual void ShowMistake() {}
 
  private:
   int previousMistakeCount = 0;
 
-  std::vector<int> FilledSpaces() const;  // the space of each tile
+  std::vector<int> SpaceOfEachTile() const;  // -1 for tiles at home
 };

@@ -18,8 +18,8 @@ bool WordCover::IsCovered() const { return cover->Fill() > coverOffset; }
 // Measured again for every touch, because the window may have been resized.
 void WordCover::MeasureTrack() {
   const SceneObject& track = *object->Parent();
-  minX = track.WorldPosition().x;
-  maxX = track.LocalToCanvas().Point({track.Width(), 0}).x / Stage::WorldUnit();
+  minX = track.PositionInWorldUnits().x;
+  maxX = track.LocalToCanvas().Point({track.Width(), 0}).x / Stage::CanvasUnitsPerWorldUnit();
   coverWidth = maxX - minX;
 }
 
@@ -28,10 +28,10 @@ void WordCover::Cover(bool covered) {
   cover->SetFill(covered ? 1 : 0);
 }
 
-void WordCover::LetGo() {
+void WordCover::FinishMove() {
   arrow->SetRotation(IsCovered() ? 0 : 180);
   instruction->SetActive(!IsCovered());
-  onLetGo.Call(IsCovered());
+  onReleased.Call(IsCovered());
 }
 
 void WordCover::OnPointerDown(const PointerEvent&) {
@@ -39,16 +39,16 @@ void WordCover::OnPointerDown(const PointerEvent&) {
   onTouched.Call();
 }
 
-void WordCover::OnPointerUp(const PointerEvent&) { LetGo(); }
+void WordCover::OnPointerUp(const PointerEvent&) { FinishMove(); }
 
 void WordCover::OnPointerClick(const PointerEvent&) {
   Cover(!IsCovered());
-  LetGo();
+  FinishMove();
 }
 
 void WordCover::Update() {
   if (!InputUtil::GetKeyDown(IsCovered() ? Key::Left : Key::Right)) return;
   if (auto style = object->GetInParents<QuestionStyle>(); style && !style->IsKeyboardInteractionEnabled()) return;
   Cover(!IsCovered());
-  LetGo();
+  FinishMove();
 }

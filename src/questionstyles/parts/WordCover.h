@@ -3,7 +3,7 @@
 //
 //   <use template="questionstyles/WordCover" name="track" size="615 96"/>     sliderTab="track/sliderTab"
 //   sliderTab->SetWord("because");
-//   sliderTab->onLetGo = {this, [this](bool isCovered) { … }};
+//   sliderTab->onReleased = {this, [this](bool isCovered) { … }};
 #pragma once
 
 #include <string>
@@ -16,8 +16,8 @@ class WordCover : public CoverTab, public HandlesPointerDown, public HandlesPoin
  public:
   Ref<Text> coveredWord;
   Ref<SceneObject> arrow, instruction;
-  Callback<> onTouched;    // until `onLetGo`, the word counts as neither covered nor open
-  Callback<bool> onLetGo;  // gets true if the word is covered
+  Callback<> onTouched;       // until `onReleased`, the word counts as neither covered nor open
+  Callback<bool> onReleased;  // gets true if the word is covered
 
   void SetWord(const std::string& word);
   bool IsCovered() const;
@@ -34,5 +34,5 @@ class WordCover : public CoverTab, public HandlesPointerDown, public HandlesPoin
 
   void MeasureTrack();
   void Cover(bool covered);
-  void LetGo();
+  void FinishMove();
 };

@@ -20,7 +20,7 @@ void QSSectioning::LoadQuestion(const Question& question) {
   for (const std::string& section : ShuffleToNewOrder(values)) AddTile(section);
   SizeTiles();
   AddAnswerLines();
-  FitBoard(LayOutPool());
+  FitBoard(LayOutTilePool());
 }
 
 void QSSectioning::AddTile(const std::string& section) {
@@ -86,7 +86,7 @@ void QSSectioning::AddAnswerLines() {
 }
 
 // Places the tiles in centred rows below the answer lines. Returns the bottom edge of the last row.
-float QSSectioning::LayOutPool() {
+float QSSectioning::LayOutTilePool() {
   const float limit = rows.back()->Width();
   float y = rows.back()->LocalPosition().y - xPadding;
   for (size_t first = 0, next = 0; first < tiles.size(); first = next) {
@@ -107,10 +107,10 @@ float QSSectioning::LayOutPool() {
 }
 
 // Shrinks the board if it's too tall, and centres it vertically. Its pivot is at the top.
-void QSSectioning::FitBoard(float bottom) {
-  const float scale = std::min(board->Scale().y, board->Height() / -bottom);
+void QSSectioning::FitBoard(float contentBottom) {
+  const float scale = std::min(board->Scale().y, board->Height() / -contentBottom);
   board->SetScale(scale);
-  board->SetLocalPosition({board->LocalPosition().x, -bottom * scale / 2});
+  board->SetLocalPosition({board->LocalPosition().x, -contentBottom * scale / 2});
 }
 
 // --- Playing
@@ -118,7 +118,7 @@ void QSSectioning::FitBoard(float bottom) {
 void QSSectioning::DropTile(int index) {
   const Vec2 dropped = tiles[index].piece->object->LocalPosition();
   tiles[index].place = dropped - Vec2(xPadding, 0);  // a tile dropped on the left end of another one goes before it
-  sortedIndices = InReadingOrder(ListQuery::Select(tiles, &Tile::place), rows, maxTileWidth->Height() / 2);
+  sortedIndices = IndicesInReadingOrder(ListQuery::Select(tiles, &Tile::place), rows, maxTileWidth->Height() / 2);
   if (alwaysStartNewLine && std::erase(sortedIndices, index)) {  // the tile goes to the line it was dropped on
     const int line = int(std::round((rows[0]->LocalPosition().y - dropped.y) / rowDistance));
     sortedIndices.insert(sortedIndices.begin() + std::clamp(line, 0, int(sortedIndices.size())), index);

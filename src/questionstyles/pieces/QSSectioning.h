@@ -47,8 +47,8 @@ class QSSectioning : public QuestionStyle {
   void ReduceTileSizes(float factor);
   int LinesNeeded() const;
   void AddAnswerLines();
-  float LayOutPool();
-  void FitBoard(float bottom);
+  float LayOutTilePool();
+  void FitBoard(float contentBottom);
 
   void DropTile(int index);
   void TapTile(int index);

@@ -4,8 +4,8 @@
 
 #include "core/helpers/ListQueries.h"
 
-std::vector<int> InReadingOrder(const std::vector<Vec2>& places, const std::vector<Ref<SceneObject>>& rows,
-                                float reach) {
+std::vector<int> IndicesInReadingOrder(const std::vector<Vec2>& places, const std::vector<Ref<SceneObject>>& rows,
+                                       float reach) {
   std::vector<int> inRows;
   for (int i = 0; i < std::ssize(places); ++i)
     if (places[i].y > rows.back()->LocalPosition().y - reach) inRows.push_back(i);

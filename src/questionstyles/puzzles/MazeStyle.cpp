@@ -77,23 +77,23 @@ static Ref<MazeTile> TileOf(const Ref<SceneObject>& touched) {
 void MazeStyle::OnBeginDrag(const PointerEvent& event) {
   const Ref<MazeTile> first = TileOf(Input::TopmostObjectAt(event.pressPosition));
   if (first && first->index <= 1) tileStack.clear();
-  Visit(first);
+  ExtendOrShortenPath(first);
 }
-void MazeStyle::OnDrag(const PointerEvent& event) { Visit(TileOf(event.hit)); }
+void MazeStyle::OnDrag(const PointerEvent& event) { ExtendOrShortenPath(TileOf(event.hit)); }
 
 bool MazeStyle::IsOnPath(int index) const { return std::ranges::count(tileStack, index); }
 
-void MazeStyle::Visit(const Ref<MazeTile>& tile) {
+void MazeStyle::ExtendOrShortenPath(const Ref<MazeTile>& tile) {
   if (!IsInteractionEnabled()) return;
   if (tile) {
     const int step = tileStack.empty() ? 1 : std::abs(tile->index - tileStack.back());
     if (IsOnPath(tile->index)) tileStack.erase(std::ranges::find(tileStack, tile->index) + 1, tileStack.end());
     else if (step == 1 || step == across) tileStack.push_back(tile->index);
   }
-  if (!tileStack.empty()) ShowPath();
+  if (!tileStack.empty()) HighlightPath();
 }
 
-void MazeStyle::ShowPath() {
+void MazeStyle::HighlightPath() {
   const Color black(0, 0, 0, 1);
   for (const Ref<MazeTile>& tile : allTiles) {
     const bool isOn = IsOnPath(tile->index);

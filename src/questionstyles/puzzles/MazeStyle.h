@@ -46,8 +46,8 @@ class MazeStyle : public QuestionStyle, public HandlesBeginDrag, public HandlesD
   int across = 0;
 
   void PlaceStartAndEnd();
-  void Visit(const Ref<MazeTile>& tile);
-  void ShowPath();
+  void ExtendOrShortenPath(const Ref<MazeTile>& tile);
+  void HighlightPath();
   bool IsOnPath(int index) const;
   bool IsCorrect() const;
 };

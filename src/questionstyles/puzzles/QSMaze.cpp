@@ -12,7 +12,7 @@
 #include "localisation/Terms.h"
 
 static QuestionTheme MazeSpellTheme(const Question& question) {
-  return TextTheme(Chars::ReplaceAll(Terms::questionMazeSpell(), "%s", question.question));
+  return ThemeWithQuestionText(Chars::ReplaceAll(Terms::questionMazeSpell(), "%s", question.question));
 }
 
 QUESTION_STYLE(QSMaze, {"maze"})

@@ -95,16 +95,16 @@ Task<void> QSTimer::RunStopwatch() {
   stopwatchFill->object->Parent()->SetScale(Vec2(0.44f, 1));
   co_await Tweens::ScaleTo(*stopwatchFill->object->Parent(), 1, 0.5f);
   auto showLeft = [fill = stopwatchFill](float left) { fill->SetFill(left); };
-  co_await Tweens::Number(*this, 1, 0, float(std::max(0, ViewTime())), showLeft).With(Ease::Linear);
-  EndView();
+  co_await Tweens::Number(*this, 1, 0, float(std::max(0, ViewSeconds())), showLeft).With(Ease::Linear);
+  AskQuestion();
 }
 
-int QSTimer::ViewTime() const {
+int QSTimer::ViewSeconds() const {
   if (viewTimes.empty()) return DefaultViewTime;
   return std::ssize(viewTimes) < maxViews ? viewTimes.front() : GetSafeIndex(viewTimes, std::min(viewIndex, maxViews));
 }
 
-void QSTimer::EndView() {
+void QSTimer::AskQuestion() {
   Input::IgnorePressesFor(0.4);  // the answers appear where the child may still be tapping to count things
   if (viewIndex >= maxViews && !InAssessment()) rewindButton->SetPressable(false);
   peekAgainLabel->SetText(GetTriesLeft());

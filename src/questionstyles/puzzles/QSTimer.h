@@ -39,8 +39,8 @@ class QSTimer : public QuestionStyle {
 
   void FillOptions(const Question& question);
   Task<void> RunStopwatch();
-  int ViewTime() const;
-  void EndView();
+  int ViewSeconds() const;
+  void AskQuestion();
   std::string GetTriesLeft();
   void Choose(SceneObject& tile, const std::string& option);
 };

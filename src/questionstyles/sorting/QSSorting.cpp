@@ -24,7 +24,8 @@ namespace Sorting {
 static bool HasUprightBoxes(int productId) { return productId % 2 == 0; }
 
 static QuestionTheme Theme(const Question&) {
-  return BuildSettings::IsCurrentProduct(Constants::SPELL) ? TextTheme(Terms::questionSorting()) : QuestionTheme();
+  return BuildSettings::IsCurrentProduct(Constants::SPELL) ? ThemeWithQuestionText(Terms::questionSorting())
+                                                           : QuestionTheme();
 }
 
 static std::array<std::string, 2> CategoriesOf(const Question& question) {
@@ -53,7 +54,7 @@ static Color ColourOf(const std::string& category) {
 static Vec2 PictureTileSize(size_t tilesInABox) { return {264, std::clamp(480.f / tilesInABox - 8, 116.f, 220.f)}; }
 
 // Shrinks an area until all its children fit into it.
-static void FitAroundChildren(SceneObject& area) {
+static void ShrinkToFitChildren(SceneObject& area) {
   float scale = 1;
   for (const Ref<SceneObject>& child : area.Children())
     scale = std::min({scale, area.Width() / (2 * std::abs(child->LocalPosition().x) + child->Width()),
@@ -105,7 +106,7 @@ void QSSorting::MakeTiles(std::vector<std::string> values) {
     area->Get<Grid>()->SetCellSize(Sorting::PictureTileSize(std::max(tileValues[0].size(), tileValues[1].size())));
   LayoutNow(*object);
   area->Get<Grid>()->SetEnabled(false);  // otherwise, the grid would undo the child's moves
-  Sorting::FitAroundChildren(*area);
+  Sorting::ShrinkToFitChildren(*area);
 
   Shuffle(values);
   for (size_t i = 0; i < values.size(); ++i) SetUpTile(*area->Child(i), values[i]);
@@ -113,7 +114,7 @@ void QSSorting::MakeTiles(std::vector<std::string> values) {
 }
 
 void QSSorting::SetUpTile(SceneObject& tileObject, const std::string& value) {
-  const bool isPlainText = !value.contains('#') && !Pattern(Constants::fractionRegex).Matches(value) &&
+  const bool isPlainText = !value.contains('#') && !Pattern(Constants::fractionRegex).IsFoundIn(value) &&
                            !Culture::Invariant().Lower(value).contains(Constants::latexSpecifier);
   LoadContent(*tileObject.Find("Content"), isPlainText ? ReplaceLineBreakingCharacters(value) : value);
   tileObject.GetInDirectChild<UIRoundedRect>()->SetColor(borderColor);
@@ -146,7 +147,7 @@ int QSSorting::SpaceUnder(const DragTile& tile) const {
 
 Vec2 QSSorting::OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const {
   if (Sorting::HasUprightBoxes(BuildSettings::Instance->productId))
-    return {0, SpreadInZone(rank, count, room.y, tileSize.y)};
+    return {0, OffsetInZoneAlongAxis(rank, count, room.y, tileSize.y)};
   return ZoneStyle::OffsetInZone(rank, count, room, tileSize);
 }
 
@@ -160,7 +161,7 @@ void QSSorting::CheckAnswer() {
   hasGaps = true;
 }
 
-void QSSorting::OnLanded(DragTile&) {
+void QSSorting::OnTileLanded(DragTile&) {
   if (!hasGaps || ListQuery::Any(tiles, [](const Ref<DragTile>& tile) { return tile->IsFlying(); })) return;
   hasGaps = false;
   UpdateTiles();

@@ -34,5 +34,5 @@ class QSSorting : public ZoneStyle {
   void SetSelected(const Ref<DragTile>& tile, bool selected);
   bool HasRoomIn(int zone) const override;
   Vec2 OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const override;
-  void OnLanded(DragTile& tile) override;
+  void OnTileLanded(DragTile& tile) override;
 };

@@ -43,7 +43,8 @@ void QSSvac::AddLetter(const std::string& letter, float x) {
 
 // Six or more letters go in two staggered rows.
 Vec2 QSSvac::OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const {
-  return {SpreadInZone(rank, count, room.x, tileSize.x), count < 6 ? 0 : SpreadInZone(rank % 2, 2, room.y, tileSize.y)};
+  return {OffsetInZoneAlongAxis(rank, count, room.x, tileSize.x),
+          count < 6 ? 0 : OffsetInZoneAlongAxis(rank % 2, 2, room.y, tileSize.y)};
 }
 
 void QSSvac::CheckAnswer() {

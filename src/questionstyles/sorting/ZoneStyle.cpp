@@ -44,5 +44,5 @@ Vec2 ZoneStyle::PositionInZone(const DragTile& tile, int rank, int count) const 
 }
 
 Vec2 ZoneStyle::OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const {
-  return {SpreadInZone(rank, count, room.x, tileSize.x), 0};
+  return {OffsetInZoneAlongAxis(rank, count, room.x, tileSize.x), 0};
 }

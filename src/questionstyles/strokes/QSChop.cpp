@@ -17,7 +17,9 @@ constexpr float lineRadius = 200, animationTime = 1.5f;
 constexpr float degreesOfGrace = 8, minStrokeLength = 320, nearCentre = 500, farFromCentre = 300;
 
 // Returns the direction in degrees, counter-clockwise from the vertical.
-static float AngleOf(Vec2 way) { return std::atan2(-way.x, way.y) * 180 / std::numbers::pi_v<float>; }
+static float DegreesFromVertical(Vec2 direction) {
+  return std::atan2(-direction.x, direction.y) * 180 / std::numbers::pi_v<float>;
+}
 static bool AreAnglesAligned(float first, float second) {
   return std::abs(std::remainder(first - second, 180.f)) < degreesOfGrace;
 }
@@ -36,7 +38,7 @@ void QSChop::LoadQuestion(const Question& question) {
 
   SceneObject& canvas = *drawingCanvas;
   ListenToPointer(canvas, PointerKind::BeginDrag, this, [this](const PointerEvent& event) { BeginStroke(event); });
-  ListenToPointer(canvas, PointerKind::Drag, this, [this](const PointerEvent& event) { FollowFinger(event); });
+  ListenToPointer(canvas, PointerKind::Drag, this, [this](const PointerEvent& event) { UpdateStroke(event); });
   ListenToPointer(canvas, PointerKind::EndDrag, this, [this](const PointerEvent& event) { EndStroke(event); });
   LoadImageStage();
 }
@@ -64,10 +66,10 @@ void QSChop::BeginStroke(const PointerEvent& event) {
   if (!isDrawing) return;
   strokeFade.Stop();
   lineStart = drawingCanvas->CanvasToLocal(event.pressPosition);
-  FollowFinger(event);
+  UpdateStroke(event);
 }
 
-void QSChop::FollowFinger(const PointerEvent& event) {
+void QSChop::UpdateStroke(const PointerEvent& event) {
   if (!isDrawing) return;
   lineEnd = drawingCanvas->CanvasToLocal(event.position);
   stroke->SetColor(BrandColor::Grey.WithAlpha(std::clamp(0.0015f * Distance(lineStart, lineEnd), 0.3f, 1.f)));
@@ -79,19 +81,19 @@ void QSChop::EndStroke(const PointerEvent& event) {
   const bool isAttempt = !Input::IsCancelled(event) && Distance(lineStart, lineEnd) > chop::minStrokeLength &&
                          std::abs(lineStart.x + lineEnd.x) / 2 < chop::farFromCentre;
   if (!isAttempt) return FadeStroke(BrandColor::Grey);
-  if (RunsAlongCut()) return Split();
+  if (IsStrokeAlongCut()) return Split();
   submitStatus = -1;
   FadeStroke(BrandColor::Red);
 }
 
-bool QSChop::RunsAlongCut() const {
-  const float angle = chop::AngleOf(lineEnd - lineStart);
+bool QSChop::IsStrokeAlongCut() const {
+  const float angle = chop::DegreesFromVertical(lineEnd - lineStart);
   const bool spansAcross = (lineStart.x < lineEnd.x) == (0 < lineEnd.x) || std::abs(lineStart.x) < chop::nearCentre;
   const bool spansDown = (lineEnd.y < 0) == (0 < lineStart.y) || std::abs(lineStart.y) < chop::nearCentre;
   // Use the end farther from the centre, so that the direction of the stroke doesn't matter.
   const Vec2 end = lineStart.Length() > lineEnd.Length() ? lineStart : lineEnd;
-  return chop::AreAnglesAligned(angle, angles[angleIndex]) && chop::AreAnglesAligned(angle, chop::AngleOf(end)) &&
-         spansAcross && spansDown;
+  return chop::AreAnglesAligned(angle, angles[angleIndex]) &&
+         chop::AreAnglesAligned(angle, chop::DegreesFromVertical(end)) && spansAcross && spansDown;
 }
 
 void QSChop::FadeStroke(const Color& color) {

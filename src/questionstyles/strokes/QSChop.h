@@ -31,9 +31,9 @@ class QSChop : public QuestionStyle {
 
   void LoadImageStage();
   void BeginStroke(const PointerEvent& event);
-  void FollowFinger(const PointerEvent& event);
+  void UpdateStroke(const PointerEvent& event);
   void EndStroke(const PointerEvent& event);
-  bool RunsAlongCut() const;
+  bool IsStrokeAlongCut() const;
   void FadeStroke(const Color& color);
   void Split();
 };

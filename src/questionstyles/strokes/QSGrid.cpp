@@ -63,7 +63,7 @@ void QSGrid::LoadQuestion(const Question& question) {
 void QSGrid::ReadExpectedItems(const Question& question) {
   for (const std::string& entry : QTemplate::Entries(question.a)) {
     const std::optional<coordinates::Item> item = lattice.Read(entry);
-    if (item && MayBeDrawn(*item) && !std::ranges::count(givenLines, *item) && !std::ranges::count(correctLines, *item))
+    if (item && CanBeDrawn(*item) && !std::ranges::count(givenLines, *item) && !std::ranges::count(correctLines, *item))
       correctLines.push_back(*item);
     else Log::Warning("Question {}: {} cannot be drawn", question.id, entry);
   }
@@ -81,7 +81,7 @@ coordinates::Point QSGrid::PointAt(Vec2 finger) const {
   return {int(std::lround(place.x)), int(std::lround(place.y))};
 }
 
-coordinates::Point QSGrid::ClosestPoint(Vec2 finger) const {
+coordinates::Point QSGrid::ClosestGridPoint(Vec2 finger) const {
   const coordinates::Point point = PointAt(finger);
   return {std::clamp(point.column, lattice.lowest.column, lattice.highest.column),
           std::clamp(point.row, lattice.lowest.row, lattice.highest.row)};
@@ -145,7 +145,7 @@ Ref<SceneObject> QSGrid::Show(const coordinates::Item& item, const Color& itemCo
 
 void QSGrid::OnPointerDown(const PointerEvent& event) {
   pressedPoint.reset();
-  if (!IsInteractionEnabled() || PointAt(event.position) != ClosestPoint(event.position)) return;
+  if (!IsInteractionEnabled() || PointAt(event.position) != ClosestGridPoint(event.position)) return;
   pressedPoint = PointAt(event.position);
   if (!canDrawLines) return;
   lineFade.Stop();
@@ -159,8 +159,8 @@ void QSGrid::OnPointerUp(const PointerEvent& event) {
   if (!IsInteractionEnabled() || !pressedPoint) return;
   const float way = Distance(sheet->CanvasToLocal(event.position), sheet->CanvasToLocal(event.pressPosition));
   const bool isTap = way < gridCellTemplate->Width() / 2;
-  const coordinates::Item item(*pressedPoint, isTap ? *pressedPoint : ClosestPoint(event.position));
-  if (MayBeDrawn(item) && !Input::IsCancelled(event)) Draw(item);
+  const coordinates::Item item(*pressedPoint, isTap ? *pressedPoint : ClosestGridPoint(event.position));
+  if (CanBeDrawn(item) && !Input::IsCancelled(event)) Draw(item);
   if (canDrawLines) lineFade = Tweens::FadeTo(*lineRenderer, 0, coordinates::animationTime);
 }
 
@@ -169,7 +169,7 @@ void QSGrid::Draw(const coordinates::Item& item) {
   if (std::ranges::count(givenLines, item) || std::ranges::count(userLines, item)) return;
   const bool isExpected = std::ranges::count(correctLines, item);
   Ref<SceneObject> drawing = Show(item, isExpected || InAssessment() ? color : BrandColor::Red);
-  if (item.IsPoint()) drawing->Get<UIRoundedRect>()->SetThicknessMultiplier(0.4f);
+  if (item.IsPoint()) drawing->Get<UIRoundedRect>()->SetRingThicknessFraction(0.4f);
   if (!isExpected) return MarkIncorrect(drawing, item.IsPoint());
 
   userLines.push_back(item);
@@ -194,6 +194,6 @@ void QSGrid::MarkIncorrect(const Ref<SceneObject>& drawing, bool isPoint) {
 
 void QSGrid::MarkCorrect() {
   SetInteractionEnabled(false);
-  for (const Ref<SceneObject>& point : hollowPoints) point->Get<UIRoundedRect>()->SetThicknessMultiplier(0);
+  for (const Ref<SceneObject>& point : hollowPoints) point->Get<UIRoundedRect>()->SetRingThicknessFraction(0);
   After(1.5, this, [this] { submitStatus = 1; });
 }

@@ -41,9 +41,9 @@ class QSGrid : public QuestionStyle {
   void NumberAxes(coordinates::Point origin);
   void DrawGivenPointsAndLines(const Question& question);
   void ReadExpectedItems(const Question& question);
-  bool MayBeDrawn(const coordinates::Item& item) const { return item.IsPoint() ? canDrawPoints : canDrawLines; }
+  bool CanBeDrawn(const coordinates::Item& item) const { return item.IsPoint() ? canDrawPoints : canDrawLines; }
   coordinates::Point PointAt(Vec2 finger) const;  // may be outside the lattice
-  coordinates::Point ClosestPoint(Vec2 finger) const;
+  coordinates::Point ClosestGridPoint(Vec2 finger) const;
   Ref<SceneObject> Show(const coordinates::Item& item, const Color& itemColor);
 
   void OnPointerDown(const PointerEvent& event);

@@ -9,18 +9,18 @@
 QUESTION_STYLE(QSHighlight, {"highlight", ProductTheme})
 
 void QSHighlight::LoadQuestion(const Question& question) {
-  const std::vector<Character> characters = ReadParagraph(question.a);
+  const std::vector<Character> characters = ParseParagraph(question.a);
   if (characters.empty()) throw std::invalid_argument("there is no text to highlight");
   std::u32string text;
   for (const Character& character : characters) text += character.code;
   paragraph->SetText(Chars::FromCodePoints(text));
   LayoutNow(*object);
   for (size_t i = 0; i < std::min(characters.size(), paragraph->Layout().Characters().size()); ++i)
-    AddSpace(i, characters[i]);
+    AddHighlightArea(i, characters[i]);
   UpdateDoneButton();
 }
 
-std::vector<QSHighlight::Character> QSHighlight::ReadParagraph(const std::string& marked) {
+std::vector<QSHighlight::Character> QSHighlight::ParseParagraph(const std::string& marked) {
   std::vector<Character> characters;
   bool curly = false, square = false;
   for (char32_t code : Chars::ToCodePoints(Chars::ReplaceAll(marked, "\\n", "\n"))) {
@@ -34,17 +34,18 @@ std::vector<QSHighlight::Character> QSHighlight::ReadParagraph(const std::string
   return characters;
 }
 
-void QSHighlight::AddSpace(size_t place, const Character& character) {
+void QSHighlight::AddHighlightArea(size_t characterIndex, const Character& character) {
   const TextLayout& layout = paragraph->Layout();
   const std::vector<TextCharacter>& boxes = layout.Characters();
-  const bool endsLine = place + 1 == boxes.size() || boxes[place + 1].line != boxes[place].line;
+  const bool endsLine =
+      characterIndex + 1 == boxes.size() || boxes[characterIndex + 1].line != boxes[characterIndex].line;
   if (character.code == '\n' || (character.code == ' ' && endsLine)) return;
 
-  const Rect& box = boxes[place].box;
-  const float width = endsLine ? box.width : std::max(boxes[place + 1].box.Left() - box.Left(), 1.f);
+  const Rect& box = boxes[characterIndex].box;
+  const float width = endsLine ? box.width : std::max(boxes[characterIndex + 1].box.Left() - box.Left(), 1.f);
   Ref<SceneObject> space = Duplicate(*spaceTemplate, highlights.Get());
   space->name = Chars::FromCodePoint(character.code);
-  space->SetSize({width, layout.Lines().at(boxes[place].line).height});
+  space->SetSize({width, layout.Lines().at(boxes[characterIndex].line).height});
   space->SetLocalPosition({box.Left() + width / 2, box.Centre().y});
   Ref<SceneObject> mark = space->Child(0);
   mark->SetSize({std::max(layout.Size() * 0.45f, width + 1), layout.Size() * 1.25f});  // no thin gaps between marks
@@ -85,7 +86,7 @@ void QSHighlight::CheckAnswer() {
   const bool isCorrect = std::ranges::all_of(spaces, [](const Space& space) {
     return space.target == Target::Either || space.mark->ActiveSelf() == (space.target == Target::Highlighted);
   });
-  SubmitOrShake(*this, isCorrect, *object);
+  SubmitAndShakeIfWrong(*this, isCorrect, *object);
 }
 
 void QSHighlight::ResetHighlights() {

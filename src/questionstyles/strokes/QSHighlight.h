@@ -43,8 +43,8 @@ class QSHighlight : public QuestionStyle {
   std::vector<Space> spaces;
   std::optional<Stroke> stroke;
 
-  static std::vector<Character> ReadParagraph(const std::string& marked);
-  void AddSpace(size_t place, const Character& character);
+  static std::vector<Character> ParseParagraph(const std::string& marked);
+  void AddHighlightArea(size_t characterIndex, const Character& character);
   void Paint(int space);
   void UpdateDoneButton();
 };

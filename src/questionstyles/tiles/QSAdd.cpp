@@ -31,7 +31,7 @@ void QSAdd::LoadQuestion(const Question& question) {
   AddRandomLetters(letters);
   for (size_t i = 0; i < answer.size(); ++i)
     if (i >= wordWithoutSpaces.size() || wordWithoutSpaces[i] != answer[i]) letters.push_back(answer[i]);
-  MakeTiles(letters, int(std::max(word.size(), answer.size())));
+  MakeTilesAndSpaces(letters, int(std::max(word.size(), answer.size())));
   PlaceLetters(word);
 }
 

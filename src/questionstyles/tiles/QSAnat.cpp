@@ -10,6 +10,6 @@ void QSAnat::LoadQuestion(const Question& question) {
   answer = SplitIntoLetters(question.question);
   Letters letters = answer;
   if (question.StyleCode() != "anat") AddRandomLetters(letters);
-  MakeTiles(letters, int(answer.size()));
+  MakeTilesAndSpaces(letters, int(answer.size()));
   if (tiles.size() <= 5) TranslateLocally(*topOffset, 0, -120);
 }

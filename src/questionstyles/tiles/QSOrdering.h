@@ -20,6 +20,6 @@ class QSOrdering : public TileStyle {
   std::vector<std::string> answerFields;
   bool isFull = false;
 
-  void OnMoved() override { CheckAnswer(); }
+  void OnTilesRearranged() override { CheckAnswer(); }
   bool IsCorrect() const;
 };

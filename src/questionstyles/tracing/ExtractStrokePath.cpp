@@ -31,11 +31,11 @@ struct Sheet {
 
 // Returns each pixel's distance from the first one, measured along paths inside the stroke. This keeps the pixels in
 // order in every bend, however thick the stroke is.
-static std::vector<float> DistancesInside(const Sheet& sheet, int first) {
+static std::vector<float> DistancesAlongStroke(const Sheet& sheet, int startIndex) {
   using Reached = std::pair<float, int>;
   std::vector<float> distances(sheet.pixels.size(), unreached);
   std::priority_queue<Reached, std::vector<Reached>, std::greater<>> front;
-  front.push({distances[first] = 0, first});
+  front.push({distances[startIndex] = 0, startIndex});
   while (!front.empty()) {
     const auto [distance, place] = front.top();
     front.pop();
@@ -69,7 +69,7 @@ std::vector<Vec2> ExtractStrokePath(const Picture& stroke, float step) {
   }
   if (start.count == 0) return {};
 
-  const std::vector<float> distances = DistancesInside(sheet, sheet.PixelIndex(start.Value()));
+  const std::vector<float> distances = DistancesAlongStroke(sheet, sheet.PixelIndex(start.Value()));
   const float length = end.count > 0 ? distances[sheet.PixelIndex(end.Value())] : unreached;
   std::vector<Mean> steps;
   for (int place : inked) {

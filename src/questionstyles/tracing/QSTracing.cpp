@@ -12,12 +12,12 @@
 #include "engine/values/Log.h"
 #include "localisation/Terms.h"
 
-static const std::string& TracedText(const Question& question) {
+static const std::string& TextToTrace(const Question& question) {
   return BuildSettings::IsCurrentProduct(Constants::SPELL) ? question.question : question.a;
 }
 
 static QuestionTheme FreeTraceTheme(const Question& question) {
-  const bool isLetter = Chars::Length(TracedText(question)) == 1;
+  const bool isLetter = Chars::Length(TextToTrace(question)) == 1;
   return ProductTheme(isLetter ? Terms::questionTracingLetter() : Terms::questionTracingWord());
 }
 
@@ -28,8 +28,8 @@ QUESTION_STYLE(QSTracing, {"tracing", ProductTheme}, {"ftrace", FreeTraceTheme})
 void QSTracing::LoadQuestion(const Question& question) {
   static const std::map<std::string, float> letterPairOffsets = {
       {"ff", -60}, {"il", 10}, {"ll", 10}, {"ch", 10}, {"fl", 15}, {"yi", 15}, {"in", 10}, {"sn", 15}, {"ni", 15}};
-  const std::string word = Chars::Part(TracedText(question), 0, 6);
-  if (Chars::IsBlank(word) || TracedText(question).contains('#')) throw std::invalid_argument("nothing to trace");
+  const std::string word = Chars::Part(TextToTrace(question), 0, 6);
+  if (Chars::IsBlank(word) || TextToTrace(question).contains('#')) throw std::invalid_argument("nothing to trace");
   const int wordLength = Chars::Length(word);
   scale = 3 - 0.15f * float(wordLength - 1);
 
@@ -109,7 +109,7 @@ void QSTracing::ReleaseArrow() {
   if (!IsInteractionEnabled() || letterIndex >= letters.size()) return;
   TracedStroke& stroke = *letters[letterIndex];
   stroke.form->SetColor(Color(1, 1, 1, 1));
-  if (stroke.FirstUntraced() != -1) return;
+  if (stroke.FirstUntracedPoint() != -1) return;
   stroke.RevealAll();
   ++letterIndex;
   UpdateLetter();
@@ -128,7 +128,7 @@ void QSTracing::UpdateLetter() {
   draggable = !stroke.startOfLetter && Distance(arrow->LocalPosition(), stroke.positions.front()) < nearEnoughToGoOn;
   stroke.matches.front() = true;
   arrow->SetLocalPosition(stroke.positions.front());
-  TurnArrow();
+  PointArrowAlongStroke();
 }
 
 void QSTracing::UpdateArrow(Vec2 touch) {
@@ -138,8 +138,8 @@ void QSTracing::UpdateArrow(Vec2 touch) {
   std::fill_n(stroke.matches.begin(), closest + 1, true);
   stroke.RevealUpTo(closest, maxShowRadius);
   arrow->SetLocalPosition(stroke.positions[closest]);
-  if (stroke.FirstUntraced() == -1) FinishStroke();
-  else TurnArrow();
+  if (stroke.FirstUntracedPoint() == -1) FinishStroke();
+  else PointArrowAlongStroke();
 }
 
 // Marks points near both the finger and the arrow as traced. Returns the one closest to the finger, or -1 if there's
@@ -158,9 +158,9 @@ int QSTracing::FindClosestPoint(Vec2 touch) {
 }
 
 // Turns the arrow towards the next few points that haven't been traced yet.
-void QSTracing::TurnArrow() {
+void QSTracing::PointArrowAlongStroke() {
   const TracedStroke& stroke = *letters[letterIndex];
-  const int count = int(stroke.positions.size()), next = stroke.FirstUntraced();
+  const int count = int(stroke.positions.size()), next = stroke.FirstUntracedPoint();
   if (next == -1) return;
   Vec2 ahead;
   for (int i = next; i < std::min(next + 4, count); ++i) ahead += stroke.positions[i] - arrow->LocalPosition();

@@ -32,7 +32,7 @@ class QSTracing : public QuestionStyle {
   void ReleaseArrow();
   void UpdateLetter();
   void UpdateArrow(Vec2 touch);
-  void TurnArrow();
+  void PointArrowAlongStroke();
   int FindClosestPoint(Vec2 touch);
   void FinishStroke();
 };

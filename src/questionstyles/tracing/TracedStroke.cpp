@@ -15,7 +15,7 @@ void TracedStroke::SetLetter(const Picture& picture, const SceneObject& word) {
   matches.assign(positions.size(), false);
 }
 
-int TracedStroke::FirstUntraced() const {
+int TracedStroke::FirstUntracedPoint() const {
   const auto found = std::ranges::find(matches, false);
   return found == matches.end() ? -1 : int(found - matches.begin());
 }

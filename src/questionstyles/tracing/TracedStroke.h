@@ -15,7 +15,7 @@ class TracedStroke : public Component {
   // Call this once the stroke is in place. If the picture has no start marker, `positions` stays empty.
   void SetLetter(const Picture& picture, const SceneObject& word);
 
-  int FirstUntraced() const;  // -1 if all have been traced
+  int FirstUntracedPoint() const;  // -1 if all have been traced
   void RevealUpTo(int point, float radius);
   void RevealAll();
 

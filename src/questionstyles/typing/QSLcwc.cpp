@@ -6,14 +6,14 @@
 #include "questionstyles/QTemplate.h"
 #include "ui/keys/TypedText.h"
 
-QUESTION_STYLE(QSLcwc, {"lcwc", [](const Question&) { return TextTheme(Terms::questionLCWCType()); }})
+QUESTION_STYLE(QSLcwc, {"lcwc", [](const Question&) { return ThemeWithQuestionText(Terms::questionLCWCType()); }})
 
 void QSLcwc::LoadQuestion(const Question& question) {
   word = Chars::ReplaceAll(question.question, "’", "'");
   keyboard->maxTextLength = std::max(keyboard->maxTextLength, Chars::Length(word));  // teachers' words can be long
   sliderTab->SetWord(word);
   sliderTab->onTouched = {this, [this] { keyboard->Disable(); }};
-  sliderTab->onLetGo = {this, [this](bool isCovered) { isCovered ? keyboard->Enable() : keyboard->Disable(); }};
+  sliderTab->onReleased = {this, [this](bool isCovered) { isCovered ? keyboard->Enable() : keyboard->Disable(); }};
   keyboard->letterExtension = {this, [this] { RemoveOverflowingLetter(); }};
   keyboard->doneExtension = {this, [this] { CheckAnswer(); }};
   keyboard->Disable();

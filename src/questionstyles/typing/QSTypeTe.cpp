@@ -20,14 +20,14 @@ void QSTypeTe::LoadQuestion(const Question& question) {
   correctAnswers = BuildSettings::IsCurrentProduct(Constants::SPELL) ? std::vector{question.question}
                                                                      : Chars::Split(question.a, "|");
   std::erase_if(correctAnswers, [](const std::string& answer) { return Chars::IsBlank(answer); });
-  ShowExampleSentence(question.d, question.question);
+  SetUpExampleSentence(question.d, question.question);
 
   keyboard->letterExtension = keyboard->backspaceExtension = {this, [this] { UpdateLabel(); }};
   keyboard->doneExtension = {this, [this] { CheckAnswer(); }};
 }
 
 // Only shows the sentence if the word occurs in it exactly once, and if there's room for it.
-void QSTypeTe::ShowExampleSentence(const std::string& sentence, const std::string& word) {
+void QSTypeTe::SetUpExampleSentence(const std::string& sentence, const std::string& word) {
   std::vector<std::string> parts = word.empty() ? std::vector<std::string>() : Chars::Split(sentence, word);
   bool hasGap = parts.size() == 2 && !sentence.contains('#');
   exampleSentence->SetActive(hasGap);
@@ -52,7 +52,7 @@ int QSTypeTe::LengthOfLongestAnswer() const {
 }
 
 void QSTypeTe::UpdateLabel() {
-  FitInBox();
+  FitAnswerInBox();
   visibleAnswer->SetText(hiddenAnswer->GetText());
   visibleAnswer->SetWrap(overflowing);
   exampleAnswer->SetText(hiddenAnswer->GetText());
@@ -61,7 +61,7 @@ void QSTypeTe::UpdateLabel() {
 
 // The box grows with the text. Once it can't grow any more, the text shrinks, and letters that no answer needs are
 // refused.
-void QSTypeTe::FitInBox() {
+void QSTypeTe::FitAnswerInBox() {
   constexpr float room = 64;
   const std::string typed = hiddenAnswer->GetText();
   const int length = Chars::Length(typed), longest = LengthOfLongestAnswer();

@@ -33,9 +33,9 @@ class QSTypeTe : public QuestionStyle {
   float defaultWidth = 0;    // the box's width before it grows
   bool overflowing = false;  // the text is too long for the box, so it's made smaller
 
-  void ShowExampleSentence(const std::string& sentence, const std::string& word);
+  void SetUpExampleSentence(const std::string& sentence, const std::string& word);
   void UpdateLabel();
-  void FitInBox();
+  void FitAnswerInBox();
   int LengthOfLongestAnswer() const;
   void CheckAnswer();
   void ShowAsCorrect();

@@ -7,13 +7,13 @@
 #include "questionstyles/QTemplate.h"
 #include "ui/keys/TypedText.h"
 
-QUESTION_STYLE(QSTypeThree, {"type", [](const Question&) { return TextTheme(Terms::questionTypeTe()); }})
+QUESTION_STYLE(QSTypeThree, {"type", [](const Question&) { return ThemeWithQuestionText(Terms::questionTypeTe()); }})
 
 void QSTypeThree::LoadQuestion(const Question& question) {
   answer = Chars::ReplaceAll(Chars::Trim(question.question), "’", "'");
   sliderTab->SetWord(answer);
   sliderTab->onTouched = {this, [this] { keyboard->Disable(); }};
-  sliderTab->onLetGo = {this, [this](bool isCovered) { OnCoverLetGo(isCovered); }};
+  sliderTab->onReleased = {this, [this](bool isCovered) { OnCoverReleased(isCovered); }};
   keyboard->letterExtension = {this, [this] { RefreshTextDisplay(); }};
   keyboard->backspaceExtension = {this, [this] { SetAnswerColors(); }};
   keyboard->doneExtension = {this, [this] { AdvanceQuestion(); }};
@@ -22,7 +22,7 @@ void QSTypeThree::LoadQuestion(const Question& question) {
   SetAnswerColors();
 }
 
-void QSTypeThree::OnCoverLetGo(bool isCovered) {
+void QSTypeThree::OnCoverReleased(bool isCovered) {
   std::string prompt = isCovered ? "lcwc_type_word" : "lcwc_cover";
   ExerciseManager()->SetAudioToRead({prompt, QTemplate::SpokenWordKey(answer)});
   isCovered ? keyboard->Enable() : keyboard->Disable();

@@ -32,7 +32,7 @@ class QSTypeThree : public QuestionStyle {
   std::string answer;
   int answerIndex = 0;  // the box that the child is typing into, or 3 when all are done
 
-  void OnCoverLetGo(bool isCovered);
+  void OnCoverReleased(bool isCovered);
   void SetNextBoxesEnabled(bool on);
   bool IsCorrectSoFar() const;
   void GoToNextBox();

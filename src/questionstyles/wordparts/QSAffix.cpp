@@ -40,10 +40,10 @@ void QSAffix::Choose(const std::string& affix) {
   doneButton->SetInteractable(selectedContent.has_value());
   wordLabel->SetText(selectedContent ? WithAffix("<color=#0085fdff>" + affix + "</color>") : baseWord);
   for (size_t i = 0; i < tiles.size(); ++i)
-    ShowTile(*tiles[i], affixes[i] == selectedContent, affixes[i] == selectedContent);
+    SetTileLook(*tiles[i], affixes[i] == selectedContent, affixes[i] == selectedContent);
 }
 
-void QSAffix::ShowTile(SceneObject& tile, bool isDimmed, bool isLowered) {
+void QSAffix::SetTileLook(SceneObject& tile, bool isDimmed, bool isLowered) {
   tile.Get<Group>()->SetOpacity(isDimmed ? 0.5f : 1);
   tile.Get<Shadow>()->SetEnabled(!isDimmed);
   tile.SetLocalPosition({tile.LocalPosition().x, tileTemplate->LocalPosition().y - (isLowered ? 5 : 0)});
@@ -59,7 +59,7 @@ void QSAffix::CheckAnswer() {
   wordLabel->SetColor(Palette::success);
   for (const Ref<SceneObject>& tile : tiles) {
     tile->Get<Button>()->SetEnabled(false);
-    ShowTile(*tile, true, false);
+    SetTileLook(*tile, true, false);
   }
   doneButton->SetInteractable(false);
   After(1, this, [this] { submitStatus = 1; });

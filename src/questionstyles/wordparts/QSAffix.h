@@ -29,6 +29,6 @@ class QSAffix : public QuestionStyle {
   bool isPrefix = false;
 
   void Choose(const std::string& affix);
-  void ShowTile(SceneObject& tile, bool isDimmed, bool isLowered);
+  void SetTileLook(SceneObject& tile, bool isDimmed, bool isLowered);
   std::string WithAffix(const std::string& affix) const { return isPrefix ? affix + baseWord : baseWord + affix; }
 };

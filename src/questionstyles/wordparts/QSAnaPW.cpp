@@ -13,13 +13,13 @@ static QuestionTheme WheelsTheme(const Question&) { return ProductTheme(Terms::q
 QUESTION_STYLE(QSAnaPW, {"anapw", WheelsTheme}, {"anapwwe", WheelsTheme})
 
 // Returns the background of a wheel and its two faded ends.
-static std::vector<Ref<UIRoundedRect>> ShapesOf(const PickerWheel& wheel) {
+static std::vector<Ref<UIRoundedRect>> WheelBackgrounds(const PickerWheel& wheel) {
   return {wheel.pickerWheelBackgroundRR, wheel.object->Find("upperFade")->Get<UIRoundedRect>(),
           wheel.object->Find("lowerFade")->Get<UIRoundedRect>()};
 }
 
 static void CreateRoundedCorners(const PickerWheel& wheel, float leftRadius, float rightRadius) {
-  for (const Ref<UIRoundedRect>& shape : ShapesOf(wheel))
+  for (const Ref<UIRoundedRect>& shape : WheelBackgrounds(wheel))
     shape->SetCornerRadii({rightRadius, leftRadius, leftRadius, rightRadius});
 }
 
@@ -95,6 +95,6 @@ void QSAnaPW::Bounce(const Ref<PickerWheel>& wheel) {
       .Append(Tweens::MoveAnchoredYTo(content, rest - height, 0.2f))
       .Append(Tweens::MoveAnchoredYTo(content, rest, 0.2f))
       .Call(this, [wheel] {
-        for (const Ref<UIRoundedRect>& shape : ShapesOf(*wheel)) shape->SetColor(BrandColor::Yellow);
+        for (const Ref<UIRoundedRect>& shape : WheelBackgrounds(*wheel)) shape->SetColor(BrandColor::Yellow);
       });
 }

@@ -11,17 +11,17 @@
 #include "localisation/Terms.h"
 
 QUESTION_STYLE(QSSyl, {"syl", [](const Question& question) {
-                         return TextTheme(Chars::ReplaceAll(Terms::questionSyl(), "%s", question.question));
+                         return ThemeWithQuestionText(Chars::ReplaceAll(Terms::questionSyl(), "%s", question.question));
                        }})
 
 // Syllables don't include spaces: "ice cream" has the syllables "ice" and "cream".
-static std::string WithoutBlanks(const std::string& text) { return Chars::ReplaceAll(text, " ", ""); }
+static std::string WithoutSpaces(const std::string& text) { return Chars::ReplaceAll(text, " ", ""); }
 
 void QSSyl::LoadQuestion(const Question& question) {
   constexpr int maxLengthAtFullSize = 10;
   constexpr char blank[] = "\u012B";  // unlike a space, this also takes up room at the end of a line
   baseWord = Chars::Trim(question.question);
-  ReadSplits(question);
+  ReadAcceptedSplits(question);
 
   std::string spaced = blank;
   for (char32_t letter : Chars::ToCodePoints(baseWord)) spaced += Chars::FromCodePoint(letter) + blank;
@@ -38,11 +38,11 @@ void QSSyl::LoadQuestion(const Question& question) {
   ResetButtonPressed();
 }
 
-void QSSyl::ReadSplits(const Question& question) {
+void QSSyl::ReadAcceptedSplits(const Question& question) {
   for (const std::string& written : Chars::Split(question.a, ",")) {
     Split split = Chars::Split(written, "|");
     for (std::string& syllable : split) syllable = Chars::Trim(syllable);
-    if (split.size() > 1 && Chars::Join(split, "") == WithoutBlanks(baseWord) && !std::ranges::count(split, ""))
+    if (split.size() > 1 && Chars::Join(split, "") == WithoutSpaces(baseWord) && !std::ranges::count(split, ""))
       possibleAnswers.push_back(split);
     else Log::Error("Question {}: leaving out a split, because its syllables don't make up the word", question.id);
   }
@@ -84,7 +84,7 @@ std::vector<std::string> QSSyl::Syllables() const {
   Split syllables;
   int from = 0;
   for (int to : selectionIndexes) {
-    syllables.push_back(WithoutBlanks(Chars::Part(baseWord, from, to - from)));
+    syllables.push_back(WithoutSpaces(Chars::Part(baseWord, from, to - from)));
     from = to;
   }
   return syllables;
@@ -147,7 +147,7 @@ void QSSyl::ResetAfterWrong(const Split& correctList) {
   int expected = 0;
   for (size_t i = 0; i < cuts.size(); ++i) {
     expected += Chars::Length(correctList[i]);
-    if (Chars::Length(WithoutBlanks(Chars::Part(baseWord, 0, cuts[i]))) != expected) selectionIndexes.erase(cuts[i]);
+    if (Chars::Length(WithoutSpaces(Chars::Part(baseWord, 0, cuts[i]))) != expected) selectionIndexes.erase(cuts[i]);
   }
   doneButton->SetInteractable(false);
   SelectionTileAssigner();

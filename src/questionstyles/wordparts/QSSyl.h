@@ -39,7 +39,7 @@ class QSSyl : public QuestionStyle {
   std::vector<Ref<Image>> tiles;
   Tween fading;  // fades out the last stroke
 
-  void ReadSplits(const Question& question);
+  void ReadAcceptedSplits(const Question& question);
   void DrawStroke(const PointerEvent& event);
   void EndStroke(const PointerEvent& event);
   void Cut(int afterLetters);

@@ -21,9 +21,9 @@ void TrackSelectionRow::ShowTrack(const MusicTrack& track, bool owned) {
   songTitleText->SetText(track.GetDisplayName());
   priceText->SetText(std::to_string(track.price));
   SetOwned(owned);
-  buySongButton->onClick.RemoveAll();
+  buySongButton->onClick.RemoveAllListeners();
   buySongButton->onClick.Add(this, [this] { jukebox->BuySongClicked(this); });
-  object->Get<Button>()->onClick.RemoveAll();
+  object->Get<Button>()->onClick.RemoveAllListeners();
   object->Get<Button>()->onClick.Add(this, [this] { jukebox->PlayTrack(this); });
 }
 
@@ -58,7 +58,7 @@ void Jukebox::Start() {
   UpdateNowPlayingText();
 }
 
-Ref<TrackSelectionRow> Jukebox::AddRow(const std::string& key) {
+Ref<TrackSelectionRow> Jukebox::AddTrackRow(const std::string& key) {
   if (!SongRows.empty()) Instantiate(divider, songTrackContainer.Get())->name = "Divider";
   auto row = Instantiate<TrackSelectionRow>(songTrack, songTrackContainer.Get());
   row->object->name = key;
@@ -82,7 +82,7 @@ void Jukebox::RebuildTrackRows() {
 void Jukebox::ShowMessage(const std::string& text, Ref<TrackSelectionRow> songToBuy) {
   messageText->SetText(text);
   messageActionButton->label->SetText(songToBuy ? Terms::buttonYes() : Terms::buttonOK());
-  messageActionButton->button->onClick.RemoveAll();
+  messageActionButton->button->onClick.RemoveAllListeners();
   if (songToBuy) messageActionButton->button->onClick.Add(songToBuy.Get(), [=, this] { PurchaseSong(songToBuy); });
   messageNoButton->object->SetActive(bool(songToBuy));
   songControlsContainer->SetActive(false);

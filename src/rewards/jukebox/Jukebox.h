@@ -95,8 +95,8 @@ class Jukebox : public Component {
 
  protected:
   std::string UpdateStatus(bool owned);
-  Ref<TrackSelectionRow> AddRow(const std::string& key);  // at the end of the list, below a divider
-  void RebuildTrackRows();                                // the current song keeps playing
+  Ref<TrackSelectionRow> AddTrackRow(const std::string& key);  // at the end of the list, below a divider
+  void RebuildTrackRows();                                     // the current song keeps playing
   // Shows a message instead of the player's buttons. With `songToBuy`, the message asks whether to buy that song.
   void ShowMessage(const std::string& text, Ref<TrackSelectionRow> songToBuy = {});
 

@@ -26,7 +26,8 @@ void MyRobotJukebox::CreateTrackRows() {
   for (size_t i = 0; i < musicTracks.size(); ++i) {
     const MusicTrack& track = musicTracks[i];
     if (track.nonPurchasable && !SongsOwned().Get(track.key, false)) continue;
-    AddRow(track.key)->object->Get<MyRobotTrackSelectionRow>()->InitialiseRow(track, iconColors[i % iconColors.size()]);
+    AddTrackRow(track.key)->object->Get<MyRobotTrackSelectionRow>()->InitialiseRow(track,
+                                                                                   iconColors[i % iconColors.size()]);
   }
 }
 

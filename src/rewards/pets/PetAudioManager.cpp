@@ -37,7 +37,7 @@ void PetAudioManager::Stop(const std::string& name) {
   if (Ref<AudioSource> source = Accessory(name)) source->Stop();
 }
 
-void PetAudioManager::StopAccessories() {
+void PetAudioManager::StopAccessorySounds() {
   for (auto& [name, source] : accessories)
     if (source) source->Stop();
 }

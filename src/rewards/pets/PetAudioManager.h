@@ -19,7 +19,7 @@ class PetAudioManager : public Component {
   Ref<AudioSource> Accessory(const std::string& name);
   void Play(const std::string& name);
   void Stop(const std::string& name);
-  void StopAccessories();
+  void StopAccessorySounds();
 
   FIELDS(purchaseSuccessful, menuClick, menuPop, popupNotification, openBox, closeBox, partAttatching, dropPart, spray,
          accessoriesList)

@@ -17,8 +17,8 @@ static const std::pair<std::string, Ref<SceneObject> PetView::*> partAnchors[] =
 void PetView::Show(const Pet& pet) {
   data = pet;
   object->name = pet.name;
-  faces = Assets::LoadPictures(pet.emotionsLayerOne);
-  paintLayers = Assets::LoadPictures(pet.emotionsLayerTwo);
+  faces = Assets::LoadExistingPictures(pet.emotionsLayerOne);
+  paintLayers = Assets::LoadExistingPictures(pet.emotionsLayerTwo);
   layerOne->object->SetActive(true);
   layerTwo->object->SetActive(pet.isRobot);
   ShowExpression(0);
@@ -39,7 +39,7 @@ void PetView::FadeBallJoints(float opacity, float seconds) {
   }
 }
 
-Ref<SceneObject> PetView::PartAnchor(const std::string& type) const {
+Ref<SceneObject> PetView::PartAnchorOrBody(const std::string& type) const {
   for (auto& [name, anchor] : Pets::partAnchors)
     if (name == type) return this->*anchor;
   return robotBodyPosition;

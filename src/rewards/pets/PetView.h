@@ -26,8 +26,8 @@ class PetView : public Component {
   void ShowExpression(size_t face);
   void FadeBallJoints(float opacity, float seconds);
 
-  Ref<SceneObject> GetRobotPartPosition(const PetAccessory& part) const { return PartAnchor(part.type); }
-  Ref<SceneObject> PartAnchor(const std::string& type) const;              // the body's position if the type is unknown
+  Ref<SceneObject> GetRobotPartPosition(const PetAccessory& part) const { return PartAnchorOrBody(part.type); }
+  Ref<SceneObject> PartAnchorOrBody(const std::string& type) const;        // the body's position if the type is unknown
   Ref<SceneObject> GetAccessoryPosition(const PetAccessory& thing) const;  // null if pets can't wear it
   void UpdateCurrentPartsOnRobot();
   bool Has(const std::string& type) const;

@@ -91,7 +91,7 @@ void Accessory::MoveToDesiredLocation() {
 Tween Accessory::FlyTo(const SceneObject& place) {
   Tweens::StopTweensOf(*object);
   return TweenSequence(this)
-      .Append(DONaturalMove(*object, place.WorldPosition()))
+      .Append(DONaturalMove(*object, place.PositionInWorldUnits()))
       .Join(Tweens::RotateTo(*object, place.WorldRotation(), 0.2f))
       .Join(Tweens::ScaleTo(*object, place.WorldScale(), 0.2f));
 }

@@ -65,8 +65,8 @@ class PotionView : public Accessory, public HandlesPointerClick {
   bool inShelf = true;
 
   int Uses() const;
-  void AddUses(int more);
-  void ShowIfOwned();
+  void AddUses(int change);
+  void UpdateVisibility();
   Ref<PotionView> CopyTo(SceneObject& place) const;
 
   void TakeToShelf();  // from the shop

@@ -12,12 +12,12 @@ COMPONENT(Emporium)
 
 // --- Opening and closing
 
-Tween Emporium::SlideTo(float x, float dimming) {
+Tween Emporium::SlideTo(float x, float overlayOpacity) {
   Tweens::StopTweensOf(*object);
   Tweens::StopTweensOf(*overlayImage);
   overlayImage->object->Get<Button>()->SetPressable(false);
   Tweens::MoveAnchoredTo(*object, {x, 0}, 0.3f);
-  return Tweens::FadeTo(*overlayImage, dimming, 0.5f);
+  return Tweens::FadeTo(*overlayImage, overlayOpacity, 0.5f);
 }
 
 void Emporium::OpenEmporium() {
@@ -88,7 +88,7 @@ int Emporium::PriceOf(const Accessory& accessory) {
 void Emporium::SetUpLockedOverlay(Ref<Accessory> accessory) {
   const SceneObject& lock = *accessory->lockedOverlay;
   lock.Find("tag/price")->Get<Text>()->SetText(std::to_string(PriceOf(*accessory)));
-  lock.Get<Button>()->onClick.RemoveAll();
+  lock.Get<Button>()->onClick.RemoveAllListeners();
   lock.Get<Button>()->onClick.Add(accessory.Get(), [this, accessory] { OpenUnlockAccessoryPopup(accessory); });
 }
 

@@ -38,5 +38,5 @@ class Emporium : public Component {
 
  private:
   static int PriceOf(const Accessory& accessory);
-  Tween SlideTo(float x, float dimming);
+  Tween SlideTo(float x, float overlayOpacity);
 };

@@ -38,13 +38,13 @@ void WizardScene::MixPotions(Ref<PotionView> newPotionToMix) {
   }
   if (!alreadyMixingPotion) {
     alreadyMixingPotion = newPotionToMix;
-    return newPotionToMix->ShowIfOwned();
+    return newPotionToMix->UpdateVisibility();
   }
 
   const Ref<PotionView> waiting = std::exchange(alreadyMixingPotion, nullptr);
   for (const Ref<PotionView>& potion : {waiting, newPotionToMix}) {
     if (!potionsAreFree) potion->AddUses(-1);
-    potion->ShowIfOwned();
+    potion->UpdateVisibility();
   }
   const Potion &one = waiting->data, &two = newPotionToMix->data;
   const bool match = one.combinesToMake == two.combinesToMake && one.key != two.key && ShelfPotion(one.combinesToMake);
@@ -57,7 +57,7 @@ Task<void> WizardScene::TransformWizard(Ref<PotionView> potion) {
   ScopedFlag busy(this, isTransforming);
   PlayBubbleEffect();
   potion->AddUses(-1);
-  potion->ShowIfOwned();
+  potion->UpdateVisibility();
   Ref<WizardView> next;
   for (const Ref<WizardView>& wizard : wizards)
     if (wizard->data.key == potion->data.key) next = wizard;

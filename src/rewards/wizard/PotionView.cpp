@@ -17,9 +17,9 @@ void PotionView::Start() {
 
 int PotionView::Uses() const { return std::max(0, WizardScene::Stored("potionsOwned").Get(data.key, 0)); }
 
-void PotionView::AddUses(int more) { WizardScene::Store("potionsOwned", data.key, std::max(0, Uses() + more)); }
+void PotionView::AddUses(int change) { WizardScene::Store("potionsOwned", data.key, std::max(0, Uses() + change)); }
 
-void PotionView::ShowIfOwned() {
+void PotionView::UpdateVisibility() {
   const bool isOwned = Uses() > 0 || BuildSettings::Instance->enableAllPotions;
   object->SetActive(isOwned && wizardScene->alreadyMixingPotion != this);
 }
@@ -79,12 +79,13 @@ void PotionView::DropPotion() {
   object->SetPosition({std::clamp(place.x, room[0].x + 100, room[2].x - 100), std::max(place.y, room[0].y + 170)});
 
   if (wizardScene->cauldron->IsPlaced()) {
-    const bool mayFallIn = std::abs(object->WorldPosition().y - wizardScene->insideCauldron->WorldPosition().y) > 17;
+    const bool mayFallIn =
+        std::abs(object->PositionInWorldUnits().y - wizardScene->insideCauldron->PositionInWorldUnits().y) > 17;
     wizardScene->SetCauldronCollidersEnabled(mayFallIn);
     if (mayFallIn) object->SetParent(wizardScene->insideCauldron.Get());
   }
   SetFalling(true);
-  object->Get<RigidBody>()->AddTorqueImpulse(5);
+  object->Get<RigidBody>()->AddAngularImpulse(5);
 }
 
 void PotionView::OnContactStart(const Contact& contact) {
@@ -112,7 +113,7 @@ Task<void> PotionView::MovePotionIntoShelf() {
   const auto hold = wizardScene->interactable.Hold();
   co_await WizardScene::ScrollIntoView(*wizardScene->potionsScrollView, *shelfParent);
   Tweens::StopTweensOf(*object);
-  DONaturalMove(*object, potionPosition->WorldPosition());
+  DONaturalMove(*object, potionPosition->PositionInWorldUnits());
   co_await Tweens::ScaleTo(*object, 1, 0.5f);
   wizardScene->audioManager->menuClick->Play();
   ResetPotion();
@@ -123,7 +124,7 @@ void PotionView::ResetPotion() {
   SetFalling(false);
   AttachTo(*potionPosition);
   inShelf = true;
-  ShowIfOwned();
+  UpdateVisibility();
 }
 
 // Replaces the shelf's potion of the same kind with this copy, wherever that potion is now.

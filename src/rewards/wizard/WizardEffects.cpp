@@ -15,7 +15,7 @@ Routine ParticleManager::CreateParticleEffect(Ref<SceneObject> particleEffect, R
                                               float waitTime, Ref<SceneObject> parent, Vec2 offset) {
   const Ref<SceneObject> copy = Copy(*particleEffect, *position);
   if (parent) copy->SetParent(parent.Get());
-  copy->SetWorldPosition(copy->WorldPosition() + offset);
+  copy->SetPositionInWorldUnits(copy->PositionInWorldUnits() + offset);
   co_await Seconds(waitTime);
   if (!copy) co_return;
   for (const Ref<Emitter>& emitter : copy->GetAllInSubtree<Emitter>()) emitter->Stop();

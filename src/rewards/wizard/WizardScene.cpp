@@ -69,7 +69,7 @@ void WizardScene::SetupScene() {
   SetUpWizards();
   SetUpShelf();
   emporium->AddPotionToEmporium(*emporium->GetPotionOnOffer());
-  if (CurrentStateManager::GetJsonProperty<int64_t>("wizardLastMessageShown", "spell") == 0) GreetOnFirstVisit();
+  if (CurrentStateManager::GetJsonProperty<int64_t>("wizardLastMessageShown", "spell") == 0) ShowFirstVisitGreeting();
 }
 
 void WizardScene::SetUpAccessories() {
@@ -112,7 +112,7 @@ void WizardScene::SetUpShelf() {
     potion->inEmporium = false;
     potion->shelfParent = board;
     potion->potionPosition = place;
-    potion->ShowIfOwned();
+    potion->UpdateVisibility();
     potions.push_back(potion);
     if (!firstOwned && potion->object->ActiveSelf()) firstOwned = board;
   }
@@ -122,7 +122,7 @@ void WizardScene::SetUpShelf() {
       Log::Warning("Ignoring the stored potion {}, which is unknown or has an invalid count", key);
 }
 
-void WizardScene::GreetOnFirstVisit() {
+void WizardScene::ShowFirstVisitGreeting() {
   CurrentStateManager::SetJsonProperty("wizardLastMessageShown", Days::Now(), "spell");
   UserManager::SaveStudentSoon();
   auto pulse = [this] {
@@ -152,10 +152,10 @@ void WizardScene::OpenPopupMessage(const std::string& message) {
   audioManager->popupError->Play();
   popupRoutine.Stop();
   popupMessage->GetInSubtree<Text>(true)->SetText(message);
-  popupRoutine = SlideMessage();
+  popupRoutine = SlideMessageInAndOut();
 }
 
-Routine WizardScene::SlideMessage() {
+Routine WizardScene::SlideMessageInAndOut() {
   const float below = -popupMessage->Height() - 32, above = 32;
   Tweens::StopTweensOf(*popupMessage);
   popupMessage->SetAnchoredPosition({0, below});

@@ -89,8 +89,8 @@ class WizardScene : public Component {
   void SetUpAccessories();
   void SetUpWizards();
   void SetUpShelf();
-  void GreetOnFirstVisit();
-  Routine SlideMessage();
+  void ShowFirstVisitGreeting();
+  Routine SlideMessageInAndOut();
 
   void PlayBubbleEffect();
   Task<void> TransformWizard(Ref<PotionView> potion);

@@ -27,7 +27,7 @@ static Task<std::optional<Concept>> AssignedConcept(int userId, Constants::Conce
   co_return co_await QuestionDAO::Instance->GetConceptFromId(SceneParameters::conceptId);
 }
 
-static Task<bool> ShowsConceptTitle(int userId, std::string conceptTitle) {
+static Task<bool> ShouldShowConceptTitle(int userId, std::string conceptTitle) {
   std::optional<int> started = SceneParameters::assignmentId;
   auto assignments = co_await QuestionDAO::Instance->GetAssignments(userId);
   bool hidesTitle = ListQuery::Any(assignments, [&](const AddedExtra& assignment) {
@@ -38,14 +38,14 @@ static Task<bool> ShowsConceptTitle(int userId, std::string conceptTitle) {
 
 // Returns the title, the message and the concept's ID. If there is no such concept, the title and message say so, and
 // the ID is 0.
-static Task<std::pair<ScheduledExerciseData, int>> BeginAssignment(Constants::ConceptTypeId type) {
+static Task<std::pair<ScheduledExerciseData, int>> MakeAssignmentIntro(Constants::ConceptTypeId type) {
   int userId = UserManager::student ? UserManager::student->id : 0;
   auto assigned = co_await AssignedConcept(userId, type);
-  if (!assigned) co_return {DataNotFound(), 0};
+  if (!assigned) co_return {DataNotFoundExercise(), 0};
 
   ScheduledExerciseData exercise;
   exercise.title = Terms::exerciseIntroAssignmentsTitle();
-  if (co_await ShowsConceptTitle(userId, assigned->title)) {
+  if (co_await ShouldShowConceptTitle(userId, assigned->title)) {
     exercise.title = Terms::exerciseIntroLetsJumpInto();
     exercise.message = TopicName(assigned->id, assigned->title);
   }
@@ -59,7 +59,7 @@ int AssignmentQuarter() {
 }
 
 Task<ScheduledExerciseData> Assignment(Learner learner) {
-  auto [exercise, conceptId] = co_await BeginAssignment(Constants::Standard);
+  auto [exercise, conceptId] = co_await MakeAssignmentIntro(Constants::Standard);
   if (conceptId == 0) co_return exercise;
   if (BuildSettings::IsCurrentProduct(Constants::TABLES)) {
     exercise.questions = co_await QuestionSchedulerManager::GetTimesTablesQuestions(conceptId);
@@ -72,7 +72,7 @@ Task<ScheduledExerciseData> Assignment(Learner learner) {
 }
 
 // Returns a random style from those that exist and suit the word.
-static std::string PracticeStyle(Question question) {
+static std::string RandomPracticeStyle(Question question) {
   constexpr int maxTouchableLength = 24;  // in longer sentences, the letters are too small for a finger
   std::string word = Chars::ReplaceAll(question.question, "’", "'");
   int length = Chars::Length(word);
@@ -94,7 +94,7 @@ static std::string PracticeStyle(Question question) {
 }
 
 Task<ScheduledExerciseData> CustomAssignment(Learner learner) {
-  auto [exercise, conceptId] = co_await BeginAssignment(Constants::Custom);
+  auto [exercise, conceptId] = co_await MakeAssignmentIntro(Constants::Custom);
   if (conceptId == 0) co_return exercise;
   exercise.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, 15);
   if (!learner.isSpellPracticeTestExercise) co_return exercise;
@@ -104,7 +104,7 @@ Task<ScheduledExerciseData> CustomAssignment(Learner learner) {
   if (IsPracticeEnabled(AssignmentQuarter())) {
     exercise.practiceQuestions = exercise.questions;
     for (Question& question : exercise.practiceQuestions) {
-      question.question_type = PracticeStyle(question);
+      question.question_type = RandomPracticeStyle(question);
       question.concept_id = question.show_hide = 0;
       question.updated_at.clear();
     }

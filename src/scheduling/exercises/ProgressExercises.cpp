@@ -16,8 +16,8 @@ namespace ExerciseBuilders {
 
 constexpr size_t questionsOfAConcept = 10;
 
-static std::set<int> ConceptsOfTheWeek(const std::vector<Json>& workDuringWeek,
-                                       const std::vector<ExerciseKind>& exerciseTypes) {
+static std::set<int> ConceptsWorkedOn(const std::vector<Json>& workDuringWeek,
+                                      const std::vector<ExerciseKind>& exerciseTypes) {
   std::set<int> concepts;
   for (const Json& day : workDuringWeek) {
     for (const Json& exercise : day["exercises"].Items()) {
@@ -29,7 +29,7 @@ static std::set<int> ConceptsOfTheWeek(const std::vector<Json>& workDuringWeek,
 }
 
 // Returns the concept's title, or an empty string in the US region, where it isn't shown.
-static Task<std::string> TitleOf(int conceptId) {
+static Task<std::string> VisibleTitleOf(int conceptId) {
   if (CurrentStateManager::UserRegion() != Constants::Region::UK) co_return "";
   auto learned = co_await QuestionDAO::Instance->GetConceptFromId(conceptId);
   co_return learned ? learned->title : "";
@@ -78,23 +78,23 @@ Task<ScheduledExerciseData> NewThisWeek(Learner learner) {
   if (candidate == concepts.end()) {
     --candidate;  // the concept with the highest age
   } else {
-    std::set<int> done = ConceptsOfTheWeek(learner.workDuringWeek, {"newThisWeek", "addedExtra", "customAddedExtra",
-                                                                    "addedExtraTest", "customAddedExtraTest"});
+    std::set<int> done = ConceptsWorkedOn(learner.workDuringWeek, {"newThisWeek", "addedExtra", "customAddedExtra",
+                                                                   "addedExtraTest", "customAddedExtraTest"});
     for (int i = 0; i < 4 && candidate + 1 != concepts.end() && done.contains(candidate->id); ++i) {
       ++candidate;
     }
   }
   int conceptId = SceneParameters::conceptId = candidate->id;
   exercise.questions = co_await FirstQuestionsOf(conceptId);
-  exercise.message = co_await TitleOf(conceptId);
+  exercise.message = co_await VisibleTitleOf(conceptId);
   co_return exercise;
 }
 
 // Chooses the concept with the most mistakes from those just below the child's age. If there are none, keeps the
 // scene's concept.
 Task<ScheduledExerciseData> PowerUp(Learner learner) {
-  std::set<int> done = ConceptsOfTheWeek(learner.workDuringWeek,
-                                         {"addedExtra", "customAddedExtra", "addedExtraTest", "customAddedExtraTest"});
+  std::set<int> done = ConceptsWorkedOn(learner.workDuringWeek,
+                                        {"addedExtra", "customAddedExtra", "addedExtraTest", "customAddedExtraTest"});
   for (int id : CurrentStateManager::GetJsonPropertyList(StateKeys::powerUpsCompleted)) done.insert(id);
   auto concepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns();
   auto isJustBelow = [&](int conceptId) {
@@ -115,7 +115,7 @@ Task<ScheduledExerciseData> PowerUp(Learner learner) {
 
   ScheduledExerciseData exercise;
   exercise.title = Terms::exerciseIntroPowerUpTitle();
-  exercise.message = co_await TitleOf(conceptId);
+  exercise.message = co_await VisibleTitleOf(conceptId);
   exercise.questions = co_await FirstQuestionsOf(conceptId);
   co_return exercise;
 }

@@ -17,7 +17,7 @@ constexpr size_t sampleCount = 5;
 constexpr const char* sampleLevel = "SampleQuestionsLevel";
 
 // Returns the questions answered in this period. When a new period starts, all questions can be asked again.
-static std::vector<int64_t> QuestionsOfThisPeriod() {
+static std::vector<int64_t> QuestionsAnsweredThisPeriod() {
   int64_t week = Days::Now() / (7 * Days::length);
   if (week >= CurrentStateManager::GetJsonProperty(StateKeys::sampleQuestionEndWeek)) {
     CurrentStateManager::SetJsonProperty(StateKeys::sampleQuestionsCompleted, Json::List());
@@ -26,7 +26,7 @@ static std::vector<int64_t> QuestionsOfThisPeriod() {
 }
 
 // Returns the IDs for the highest level that isn't above the child's, or else for the lowest level.
-static Json IdsOfLevel(const Json& country, int64_t level) {
+static Json QuestionIdsForLevel(const Json& country, int64_t level) {
   int lowest = 99, highest = 0;
   std::optional<std::string> chosen;
   for (const auto& [key, ids] : country.Members()) {
@@ -41,13 +41,13 @@ static Json IdsOfLevel(const Json& country, int64_t level) {
 }
 
 // Returns the IDs of the questions for the child's country and level. There are six or more for each level.
-static std::vector<int64_t> OfferedIds() {
+static std::vector<int64_t> SampleQuestionIds() {
   Json document = Util::LoadJson<Json>("SampleQuestions", BuildSettings::Instance->productId);
   Json country = document[CurrentStateManager::GetJsonProperty(StateKeys::countryCode, "eng")];
   if (!country.IsObject()) country = document["eng"];
   if (!country.IsObject()) return {};
   int64_t fallback = ParseInt(country.Get("fallback", ""));
-  return StateValues::ReadList<int64_t>(IdsOfLevel(country, StoredSettings::GetNumber(sampleLevel, fallback)));
+  return StateValues::ReadList<int64_t>(QuestionIdsForLevel(country, StoredSettings::GetNumber(sampleLevel, fallback)));
 }
 
 Task<ScheduledExerciseData> SampleQuestions(Learner) {
@@ -57,7 +57,7 @@ Task<ScheduledExerciseData> SampleQuestions(Learner) {
       level < 1 ? Terms::exerciseIntroSampleQuestionsTitleEarlyYears() : Terms::exerciseIntroSampleQuestionsTitle(),
       {{"%d", level}, {"%s", SubjectName(BuildSettings::Instance->productId)}});
 
-  std::vector<int64_t> answered = QuestionsOfThisPeriod(), ids = OfferedIds();
+  std::vector<int64_t> answered = QuestionsAnsweredThisPeriod(), ids = SampleQuestionIds();
   for (int64_t id : Shuffle(ids)) {
     if (exercise.questions.size() == sampleCount) break;
     if (StateValues::Contains(answered, id)) continue;

@@ -25,7 +25,7 @@ Task<Questions> QuestionsOfTypedIds(std::string questionIds) {
 
 }  // namespace
 
-Task<int> ExerciseBuilders::FindCountryId(std::string countryCode) {
+Task<int> ExerciseBuilders::CountryIdOrDefault(std::string countryCode) {
   if (countryCode.empty()) co_return 1;
   int id = ParseInt(countryCode);
   co_return id != 0 ? id : co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(countryCode);
@@ -43,7 +43,7 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetTestQuestions(std::stri
   }
   if (!questionIds.empty()) co_return co_await QuestionsOfTypedIds(questionIds);
   if (questionType.empty()) co_return {};
-  int country = co_await ExerciseBuilders::FindCountryId(countryCode);
+  int country = co_await ExerciseBuilders::CountryIdOrDefault(countryCode);
   co_return co_await QuestionDAO::Instance->GetQuestionsFromQuestionType(questionType, country);
 }
 

@@ -13,7 +13,7 @@
 #include "state/progress/WorkRecordManager.h"
 
 using ExerciseBuilders::Questions;
-using ExerciseBuilders::QuestionsOfPairs;
+using ExerciseBuilders::QuestionsByConceptAndNumber;
 
 namespace {
 
@@ -48,7 +48,7 @@ Task<Questions> LearnTwoConcepts(int first, int second, Mistakes mistakes, size_
   Pairs pairs;
   for (int i = 0; i < 3 && first != second; ++i) AddNew(pairs, {first, firstNumber + i});
   for (int i = 0; i < 2; ++i) AddNew(pairs, {second, secondNumber + i});
-  Questions questions = co_await QuestionsOfPairs(pairs);
+  Questions questions = co_await QuestionsByConceptAndNumber(pairs);
 
   // If there aren't enough questions yet, add more from the second concept: the next ones, and then some earlier ones.
   std::vector<int> earlier;
@@ -167,7 +167,7 @@ Task<Questions> PractiseMixed(Concepts concepts, Mistakes mistakes, size_t aDay)
       if (std::ranges::count(questions, pair, PairOf) == 0) AddNew(asked, pair);
     }
     if (mistake) std::erase(asked, PairOf(*mistake));
-    Append(questions, co_await QuestionsOfPairs(asked));
+    Append(questions, co_await QuestionsByConceptAndNumber(asked));
     asked.clear();
   }
   if (mistake) questions.push_back(*mistake);

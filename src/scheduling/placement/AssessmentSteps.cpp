@@ -8,7 +8,7 @@
 
 namespace AssessmentManager {
 
-static std::string PresentTimeText() { return Culture::Invariant().FormatDate(Clock::Local()); }
+static std::string CurrentTimeText() { return Culture::Invariant().FormatDate(Clock::Local()); }
 
 // The next round is a separate exercise, which starts with the data stored here.
 static Task<void> PrepareNextIteration(std::shared_ptr<AssessmentData> record) {
@@ -19,12 +19,12 @@ static Task<void> PrepareNextIteration(std::shared_ptr<AssessmentData> record) {
     auto concept_ = co_await QuestionDAO::Instance->GetConceptFromId(next->concept_id);
     if (concept_ && concept_->kelvra_age) record->iterationStartAge = *concept_->kelvra_age;
   }
-  if (record->iterationScores.size() == 1) record->firstIterationDate = PresentTimeText();
+  if (record->iterationScores.size() == 1) record->firstIterationDate = CurrentTimeText();
   CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, *record);
 }
 
 static Task<void> FinishAssessment(std::shared_ptr<AssessmentData> record) {
-  record->lastIterationDate = PresentTimeText();
+  record->lastIterationDate = CurrentTimeText();
   CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, *record);
   Decimal kelvraAge = co_await CalculateFinalKelvraAge(true);
 

@@ -21,7 +21,7 @@ Task<void> QuestionScheduler::LoadQuestionTesterForm() {
 Task<void> QuestionScheduler::ValidateInputs() {
   std::string country = countryCode->GetText(), concept_ = conceptId->GetText(), error;
   if (!country.empty() && country != "eng" && country != "1" &&
-      co_await ExerciseBuilders::FindCountryId(country) == 1) {
+      co_await ExerciseBuilders::CountryIdOrDefault(country) == 1) {
     error = "Invalid country code.";
   }
   if (concept_.empty() && !questionNumber->GetText().empty()) error = "No concept given.";

@@ -62,5 +62,5 @@ class TablesSelectionModal : public AnimatedPopup {
 
  protected:
   SceneObject& Card() const override { return *modal; }
-  void FadeBackground(float fraction) override { background->SetOpacity(0.6f * fraction); }
+  void SetBackgroundFade(float fraction) override { background->SetOpacity(0.6f * fraction); }
 };

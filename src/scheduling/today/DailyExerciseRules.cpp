@@ -13,7 +13,7 @@
 #include "state/progress/Days.h"
 #include "state/progress/WorkRecordManager.h"
 
-static int CountOf(const char* counter) { return CurrentStateManager::GetJsonProperty(counter, "versioned", 0); }
+static int StoredCount(const char* counter) { return CurrentStateManager::GetJsonProperty(counter, "versioned", 0); }
 
 // --- New This Week and X-a-day
 
@@ -21,10 +21,10 @@ Task<bool> LearningZoneManager::IsNewThisWeekEnabled() {
   if (!CurrentStateManager::IsAssessmentDone()) co_return false;
   const Ages ages = co_await GetAges(4);
   if (ages.none) co_return false;
-  if (ages.IsAtTop() && CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown)) {
+  if (ages.IsAtHighest() && CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown)) {
     co_return false;
   }
-  const int xADays = CountOf("xADayCountBeforeNTW");
+  const int xADays = StoredCount("xADayCountBeforeNTW");
   if (xADays == -1) co_return true;  // the placement has just ended
   if (!ages.IsAtLowest() && xADays < co_await GetRequiredForNTW()) co_return false;
   co_return !co_await IsPowerUpEnabled();
@@ -36,11 +36,11 @@ Task<bool> LearningZoneManager::IsXADayEnabled() {
   const Ages ages = co_await GetAges(4);
   if (ages.none || ages.IsAtLowest()) co_return false;
   if (co_await IsNewThisWeekEnabled()) {
-    const int xADays = CountOf("xADayCountBeforeNTW");
+    const int xADays = StoredCount("xADayCountBeforeNTW");
     if (xADays < 0 || xADays > co_await GetRequiredForNTW()) co_return false;
   }
   if (!co_await IsPowerUpEnabled()) co_return true;
-  co_return CountOf("xADayCountBeforePU") <= co_await GetRequiredForPU();
+  co_return StoredCount("xADayCountBeforePU") <= co_await GetRequiredForPU();
 }
 
 static int ClampToInt(Decimal value, Decimal lowest, Decimal highest) {
@@ -72,7 +72,7 @@ Task<int> LearningZoneManager::GetRequiredForNTW() {
 
   const Decimal dueToAge = std::clamp(tuning.A * (ages.learning - realAge), Decimal(0), std::max(tuning.B, Decimal(0)));
   const Decimal dueToEarlyYears = std::max(Decimal(0), tuning.C * (tuning.D - ages.learning));
-  const Decimal dueToOveruse = std::max(Decimal(0), CountOf("starsThisWeek") / tuning.E - tuning.F);
+  const Decimal dueToOveruse = std::max(Decimal(0), StoredCount("starsThisWeek") / tuning.E - tuning.F);
   const Decimal dueToMistakes = std::max(Decimal(0), (mistakeCount + tuning.G) / tuning.H);
   const Decimal needed = (dueToAge + dueToEarlyYears + dueToOveruse + dueToMistakes).Floor() + 1;
   const int total = ClampToInt(needed, Decimal(tuning.I.ToInt64()), Decimal(tuning.J.ToInt64()));
@@ -110,7 +110,7 @@ static std::set<int> ConceptsWithoutPowerUp() {
 
 Task<bool> LearningZoneManager::IsPowerUpEnabled() {
   if (BuildSettings::Instance->productId >= Constants::TABLES) co_return false;
-  if (CountOf("xADayCountBeforePU") < co_await GetRequiredForPU()) co_return false;
+  if (StoredCount("xADayCountBeforePU") < co_await GetRequiredForPU()) co_return false;
 
   const std::set<int> excluded = ConceptsWithoutPowerUp();
   const Decimal learningAge = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge);

@@ -36,7 +36,7 @@ Task<int> LearningZoneManager::GetNearestConceptIdFromKelvraAge(Decimal kelvraAg
   co_return nearest == concepts->end() ? 0 : nearest->id;
 }
 
-Task<LearningZoneManager::Ages> LearningZoneManager::GetAges(Decimal fallback) {
+Task<LearningZoneManager::Ages> LearningZoneManager::GetAges(Decimal fallbackLearningAge) {
   Ages ages;
   Concepts concepts = co_await GetConcepts();
   for (const Concept& concept_ : *concepts) {
@@ -47,7 +47,7 @@ Task<LearningZoneManager::Ages> LearningZoneManager::GetAges(Decimal fallback) {
     ages.none = false;
   }
   if (ages.none) co_return ages;
-  Decimal learningAge = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge, fallback);
+  Decimal learningAge = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge, fallbackLearningAge);
   ages.learning = std::clamp(learningAge, ages.lowest, ages.top);
   co_return ages;
 }
@@ -73,7 +73,7 @@ Task<std::vector<AddedExtra>> LearningZoneManager::GetAssignments() {
   const std::vector<Concept> concepts = co_await AllConceptsOfCountry();
   std::vector<AddedExtra> assignments = co_await QuestionDAO::Instance->GetAssignments(student);
   std::erase_if(assignments, [&](const AddedExtra& assignment) {
-    bool isDue = Clock::Utc() >= ParseUtc(assignment.date_to_show);
+    bool isDue = Clock::Utc() >= ParseUtcOrEarliest(assignment.date_to_show);
     bool isCustom = assignment.concept_ && assignment.concept_->type_id == Constants::Custom;
     return assignment.completed != 0 || !isDue || !(isCustom || HasConcept(concepts, assignment.concept_id));
   });
@@ -114,18 +114,18 @@ bool LearningZoneManager::IsTourEnabled() {
 
 // --- Times tables
 
-static bool TablesAreRated() {
+static bool AreTablesRated() {
   return !CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData.In("versioned")).IsNull();
 }
 
 Task<bool> LearningZoneManager::IsLearnEnabled() {
   if (Product() != Constants::TABLES) co_return false;
-  if (!TablesAreRated()) co_return true;
+  if (!AreTablesRated()) co_return true;
   co_return CurrentStateManager::GetJsonProperty("learnCount", "versioned", 0) <= GetXADayParameters().B;
 }
 
 Task<bool> LearningZoneManager::IsChallengeEnabled() {
-  if (Product() != Constants::TABLES || !TablesAreRated()) co_return false;
+  if (Product() != Constants::TABLES || !AreTablesRated()) co_return false;
   co_return CurrentStateManager::GetJsonProperty("challengeCount", "versioned", 0) <= GetXADayParameters().C;
 }
 
@@ -136,24 +136,24 @@ static bool IsSpellingAfterPlacement() {
 }
 
 // Returns how many times the child has revised since the last new words, or -1 right after the placement.
-static int RevisedTimes() { return CurrentStateManager::GetJsonProperty(StateKeys::revisedTimes); }
+static int RevisionCount() { return CurrentStateManager::GetJsonProperty(StateKeys::revisedTimes); }
 
 Task<bool> LearningZoneManager::IsReviseEnabled() {
   if (!IsSpellingAfterPlacement()) co_return false;
   const Ages ages = co_await GetAges(0);
   if (ages.none || ages.IsAtLowest()) co_return false;
   if (!co_await IsWordsEnabled()) co_return true;
-  co_return RevisedTimes() >= 0 && RevisedTimes() < revisesAllowedBeforeWords;
+  co_return RevisionCount() >= 0 && RevisionCount() < revisesAllowedBeforeWords;
 }
 
 Task<bool> LearningZoneManager::IsWordsEnabled() {
   if (!IsSpellingAfterPlacement()) co_return false;
   const Ages ages = co_await GetAges(4);
   if (ages.none) co_return false;
-  if (ages.IsAtTop() && CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown)) {
+  if (ages.IsAtHighest() && CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown)) {
     co_return false;
   }
-  co_return RevisedTimes() == -1 || ages.IsAtLowest() || RevisedTimes() >= revisesRequiredBeforeWords;
+  co_return RevisionCount() == -1 || ages.IsAtLowest() || RevisionCount() >= revisesRequiredBeforeWords;
 }
 
 // --- All results

@@ -78,8 +78,8 @@ class LearningZoneManager : public Component {
     bool none = true;
     Decimal lowest, top, learning;
     bool IsAtLowest() const { return learning == lowest; }
-    bool IsAtTop() const { return learning == top; }
+    bool IsAtHighest() const { return learning == top; }
   };
-  Task<Ages> GetAges(Decimal fallback);
+  Task<Ages> GetAges(Decimal fallbackLearningAge);
   const XADayParameters& GetXADayParameters();
 };

@@ -83,7 +83,7 @@ void Accessibility::InitTimer() {
   timerRow->SetActive(BuildSettings::IsCurrentProduct(Constants::MATHS) ||
                       BuildSettings::IsCurrentProduct(Constants::TABLES));
   timerDropdown->SetOptions({});
-  timerDropdown->onChange.RemoveAll();
+  timerDropdown->onChange.RemoveAllListeners();
   if (BuildSettings::IsCurrentProduct(Constants::TABLES)) {
     timerLabel->SetText(Terms::labelSixtySecondChallenge());
     Util::LoadSpriteToImage("settings/stopwatch", timerPicture);

@@ -114,7 +114,7 @@ bool ChildDetails::UnsavedChanges() const {
 }
 
 // A refused name doesn't stop the other changes from being saved.
-std::optional<std::string> ChildDetails::ChangedName(const Ref<TextField>& field, const std::string& saved) {
+std::optional<std::string> ChildDetails::ValidateNameChange(const Ref<TextField>& field, const std::string& saved) {
   if (!child_details::Edit(*field, saved)) return {};
   const std::string name = Chars::Trim(field->GetText());
   if (!ContainsBadWord(name, dictionaries)) return name;
@@ -135,8 +135,8 @@ Task<std::optional<ChildDetails::Changes>> ChildDetails::ValidateChanges() {
   using namespace child_details;
   Changes changes;
   bool isRefused = false;
-  changes.first_name = ChangedName(childFirstNameInputField, savedChildFirstName);
-  changes.last_name = ChangedName(childLastNameInputField, savedChildLastName);
+  changes.first_name = ValidateNameChange(childFirstNameInputField, savedChildFirstName);
+  changes.last_name = ValidateNameChange(childLastNameInputField, savedChildLastName);
   // A child who signed up with a class code has one name, stored as both first and last name, so change both. If we
   // only corrected the first name from "mia" to "Mia", her class would see "Mia M", because the last name would still
   // be "mia".

@@ -60,7 +60,7 @@ class ChildDetails : public Component {
   bool isSaving = false;
 
   std::optional<DateTime> ChangedDateOfBirth() const;  // returns a date only if the month or year has changed
-  std::optional<std::string> ChangedName(const Ref<TextField>& field, const std::string& saved);
+  std::optional<std::string> ValidateNameChange(const Ref<TextField>& field, const std::string& saved);
   Task<std::optional<Changes>> ValidateChanges();  // nullopt if the user name or password was refused
   void ApplyChanges(const Changes& changes);
 };

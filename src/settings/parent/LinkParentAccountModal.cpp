@@ -86,7 +86,7 @@ Task<void> LinkParentAccountModal::LinkAccountOnClick() {
     const bool isOnline = NetworkManager::Instance->internetIsAvailable;
     co_return ShowCredentialsError(isOnline ? Terms::messageCheckLoginDetails() : Terms::errorTryAgain());
   }
-  UserManager::SetParentAccount(*reply.data);
+  UserManager::LinkParentToStudent(*reply.data);
   const bool isOpen = object->IsActive() && !IsClosing();
   if (isOpen) ShowSuccessfullyLinkedAccountView();
   else parentDetails->OnShow();  // the dialog was closed, and the tab below still says that there's no parent
@@ -96,7 +96,7 @@ Task<void> LinkParentAccountModal::LinkAccountOnClick() {
 void LinkParentAccountModal::ShowCredentialsError(const std::string& message) {
   linkEmailInputField->ErrorState();
   linkPasswordInputField->ErrorState(message);
-  linkPasswordInputField->MarkRefused();
+  linkPasswordInputField->ReplaceOnNextInput();
 }
 
 // --- The confirmation

@@ -118,13 +118,13 @@ void WorkProgramme::ToggleHealthyUsage() {
 }
 
 void WorkProgramme::RecalibrateButtonOnClick() {
-  if (BuildSettings::IsCurrentProduct(Constants::TABLES)) return RecalibrateTables();
+  if (BuildSettings::IsCurrentProduct(Constants::TABLES)) return OpenTablesCalibration();
   const bool isTeacher = UserManager::NoParent() || NetworkManager::Instance->verifiedBy == "teacher";
   Util::OpenURL(isTeacher ? Dashboards::TeacherLoginUrl() : Dashboards::ParentLoginUrl());
 }
 
 // Warns before mastered tables are lost. An adult who only wants to make one table easier wouldn't expect that.
-void WorkProgramme::RecalibrateTables() {
+void WorkProgramme::OpenTablesCalibration() {
   const Callback<> rate = {this, [this] { tablesCalibrationPopup->Show(true); }};
   const Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData);
   if (std::ranges::none_of(tables.Members(), programme::isMastered)) return rate.Call();

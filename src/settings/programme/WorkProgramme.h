@@ -48,5 +48,5 @@ class WorkProgramme : public Component {
 
  private:
   Task<void> SaveStudent();
-  void RecalibrateTables();
+  void OpenTablesCalibration();
 };

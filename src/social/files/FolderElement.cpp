@@ -64,14 +64,14 @@ void FolderElement::SetDropShadowVisibility(bool visible) {
 
 void FolderElement::EnlargeFolder() {
   Input::IgnorePressesFor(0.5);  // the folder flies away from the finger, and a second tap would close it again
-  secretFiles->SetFolderOpen(true);
+  secretFiles->SetFolderListLocked(true);
   secretFiles->overlay->onClick.Add(this, [this] { ShrinkFolder(); });
   object->SetParent(secretFiles->enlargedFolderContainer.Get());
   SetContentsVisible(true);
   recordsTabButton->Press();
 
   TweenSequence opening(this);
-  opening.Append(Tweens::MoveTo(*object, Stage::Find("MasterCanvas")->WorldPosition(), 1))
+  opening.Append(Tweens::MoveTo(*object, Stage::Find("MasterCanvas")->PositionInWorldUnits(), 1))
       .Join(Tweens::ScaleTo(*object, 1.f, 1))
       .Append(Tweens::RotateAboutYTo(*folderFront, 90, 2))
       .Join(Tweens::MoveLocalTo(*folderFront, {-500, 0}, 2))
@@ -90,7 +90,7 @@ void FolderElement::ShrinkFolder() {
 void FolderElement::ReturnToGrid() {
   SetContentsVisible(false);
   recordsTabButton->Press();
-  secretFiles->SetFolderOpen(false);
+  secretFiles->SetFolderListLocked(false);
   object->SetParent(positionInScrollView.Get());
   object->SetLocalPosition({0, 0});
   mySequence.Stop();

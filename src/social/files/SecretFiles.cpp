@@ -65,13 +65,13 @@ void SecretFiles::AddFolder(const BackendData::LeaderboardData& row) {
 void SecretFiles::DestroyFolders() {
   for (const Ref<FolderElement>& folder : std::exchange(folderElements, {})) Destroy(folder->object);
   for (const Ref<SceneObject>& slot : content->Children()) Destroy(slot);
-  SetFolderOpen(false);
+  SetFolderListLocked(false);
 }
 
-void SecretFiles::SetFolderOpen(bool isOpen) {
-  for (const Ref<FolderElement>& folder : folderElements) folder->folderFront->Get<Button>()->SetPressable(!isOpen);
+void SecretFiles::SetFolderListLocked(bool isLocked) {
+  for (const Ref<FolderElement>& folder : folderElements) folder->folderFront->Get<Button>()->SetPressable(!isLocked);
   scrollView->Stop();
-  scrollView->vertical = !isOpen;
-  overlay->onClick.RemoveAll();
-  overlay->object->SetActive(isOpen);
+  scrollView->vertical = !isLocked;
+  overlay->onClick.RemoveAllListeners();
+  overlay->object->SetActive(isLocked);
 }

@@ -27,7 +27,7 @@ class SecretFiles : public Component {
   void CreateFolders();
   const std::vector<BackendData::LeaderboardData>& FilterLeaderboardData() const;
   void DestroyFolders();
-  void SetFolderOpen(bool isOpen);  // while a folder is open, the list ignores taps and drags
+  void SetFolderListLocked(bool isLocked);  // while a folder is open, the list ignores taps and drags
 
   void Awake() override;
 

@@ -38,13 +38,13 @@ void SecretFilesPetTab::ShowPanda() {
     AddAccessories(*panda, catalogue.pandaAccessories, data.accessoryIsOnScreen, *pandaInSceneAccessoryPositions);
 }
 
-Ref<PetView> SecretFilesPetTab::AddPet(const std::string& name, SceneObject& position) const {
+Ref<PetView> SecretFilesPetTab::AddPet(const std::string& name, SceneObject& slot) const {
   const std::optional<Pet> pet = catalogue.FindPet(name);
   if (!pet) {
     Log::Warning("A friend's pet is left out: {}", name);
     return {};
   }
-  const Ref<PetView> view = Instantiate<PetView>({"rewards/PetView"}, &position);
+  const Ref<PetView> view = Instantiate<PetView>({"rewards/PetView"}, &slot);
   view->Show(*pet);
   view->object->GetOrAdd<Group>()->catchesTouches = false;  // the pet doesn't react to touches here
   return view;

@@ -32,7 +32,7 @@ class SecretFilesPetTab : public Component {
   PetCatalogue catalogue;
 
   BackendData::LeaderboardData Friend() const;
-  Ref<PetView> AddPet(const std::string& name, SceneObject& position) const;
+  Ref<PetView> AddPet(const std::string& name, SceneObject& slot) const;
   void AddAccessories(const PetView& pet, const std::vector<PetAccessory>& accessories, const WornAccessories& worn,
                       const SceneObject& scenePositions) const;
   void AddRobotParts(PetView& robot, const WornAccessories& worn) const;

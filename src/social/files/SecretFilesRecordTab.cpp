@@ -32,7 +32,8 @@ std::optional<ShownRecord> ReadRecord(const BackendData::LeaderboardValues& reco
     return {};
   }
   const DateTime date = FromUnixSeconds(seconds);
-  return ShownRecord{id, name, ILocalizationManager::CurrentCulture().FormatDateInWords(date, "d MMM yyyy"), *value};
+  return ShownRecord{id, name, ILocalizationManager::CurrentCulture().FormatDateInLocaleOrder(date, "d MMM yyyy"),
+                     *value};
 }
 
 std::string OwnValue(const BackendData::LeaderboardData* mine, const std::string& recordId) {

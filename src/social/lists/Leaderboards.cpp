@@ -106,13 +106,13 @@ void Leaderboards::CreateLeaderboardRows(size_t tabIndex) {
   scrollView->SetVerticalPosition(1);
 }
 
-void Leaderboards::ShowRank(LeaderboardRow& row, size_t place) const {
+void Leaderboards::ShowRank(LeaderboardRow& row, size_t index) const {
   const std::array medals = {goldMedal, silverMedal, bronzeMedal};
-  const bool hasMedal = place < medals.size();
+  const bool hasMedal = index < medals.size();
   row.numberImage->object->SetActive(hasMedal);
   row.numberText->object->SetActive(!hasMedal);
-  if (hasMedal) row.numberImage->SetPicture(medals[place]);
-  else row.numberText->SetText(std::to_string(place + 1));
+  if (hasMedal) row.numberImage->SetPicture(medals[index]);
+  else row.numberText->SetText(std::to_string(index + 1));
 }
 
 void Leaderboards::LateUpdate() {

@@ -52,5 +52,5 @@ class Leaderboards : public Component {
   void UpdateInfoSection(size_t tabIndex);
   void UpdateColors(size_t tabIndex);
   void CreateLeaderboardRows(size_t tabIndex);
-  void ShowRank(LeaderboardRow& row, size_t place) const;
+  void ShowRank(LeaderboardRow& row, size_t index) const;
 };

@@ -20,12 +20,12 @@ void Newsfeed::PopulateEventsFeed() {
   if (content->ChildCount() == 0) {
     for (const BackendData::Event& event : object->GetInParents<MyFriendsInitialData>()->eventData)
       if (event.tag != "INCREASEDAGE") AddRow(event);
-    scrollView->onChange.RemoveAll();
+    scrollView->onChange.RemoveAllListeners();
     LayoutNow(*content);
     scrollView->Stop();
     scrollView->SetVerticalPosition(1);
     startPosition = content->AnchoredPosition().y;
-    scrollView->onChange.Add(this, [this](Vec2) { CheckNewsFlash(); });
+    scrollView->onChange.Add(this, [this](Vec2) { UpdateNewsFlashBadge(); });
   }
   noEventsMessage->SetActive(content->ChildCount() == 0);
   noEventsMessage->GetInSubtree<Text>(true)->SetText(Friends::EmptyListMessage(Terms::messageNoEvents()));
@@ -78,7 +78,7 @@ void Newsfeed::DestroyRows() {
   for (const Ref<SceneObject>& row : content->Children()) Destroy(row);
 }
 
-void Newsfeed::CheckNewsFlash() {
+void Newsfeed::UpdateNewsFlashBadge() {
   if (content->AnchoredPosition().y <= startPosition + newsFlashThreshold) return;
   startPosition = std::numeric_limits<float>::infinity();
   BadgeManager::UpdateOneProgressionPerDayBadge("newsFlash");
@@ -93,22 +93,22 @@ std::string Newsfeed::DateLabel(const std::string& createdAt) {
   if (created >= today - days(1)) return Terms::labelYesterday();
   const Culture& culture = ILocalizationManager::CurrentCulture();
   if (created >= today - days(6)) return culture.FormatDate(created, "dddd");
-  return culture.FormatDateInWords(created, "d MMM yyyy");
+  return culture.FormatDateInLocaleOrder(created, "d MMM yyyy");
 }
 
-std::string Newsfeed::InSecondPerson(std::string sentence, const std::string& first, const std::string& language) {
+std::string Newsfeed::InSecondPerson(std::string sentence, const std::string& firstName, const std::string& language) {
   std::vector<std::pair<std::string, std::string>> changes = {
-      {first, "You"}, {" is ", " are "}, {" their ", " your "}, {" has ", " have "}};
+      {firstName, "You"}, {" is ", " are "}, {" their ", " your "}, {" has ", " have "}};
   // The backend may send English sentences to a child who uses another language.
-  const bool isEnglish = sentence.contains(first + " has ") || sentence.contains(first + " is ");
-  if (!isEnglish && language == "zh-CN") changes = {{first, "你"}};
-  if (!isEnglish && language == "pt-BR") changes = {{first, "Você"}, {" concluiu ", " completou "}};
+  const bool isEnglish = sentence.contains(firstName + " has ") || sentence.contains(firstName + " is ");
+  if (!isEnglish && language == "zh-CN") changes = {{firstName, "你"}};
+  if (!isEnglish && language == "pt-BR") changes = {{firstName, "Você"}, {" concluiu ", " completou "}};
   if (!isEnglish && language == "es-ES") {
-    changes = {{first + " ha", "Has"},
+    changes = {{firstName + " ha", "Has"},
                {" su edad ", " tu edad "},
-               {first + " ha alcanzado", "Alcanzaste"},
-               {first + " ha completado", "Completó"},
-               {first + " está", "Ahora estás"}};
+               {firstName + " ha alcanzado", "Alcanzaste"},
+               {firstName + " ha completado", "Completó"},
+               {firstName + " está", "Ahora estás"}};
   }
   for (const auto& [from, to] : changes) sentence = ReplaceOnce(sentence, from, to);
   return sentence;

@@ -24,7 +24,7 @@ class Newsfeed : public Component {
 
   static std::string DateLabel(const std::string& createdAt);
   // Changes "Ana has earned …" to "You have earned …" for Ana herself.
-  static std::string InSecondPerson(std::string sentence, const std::string& first, const std::string& language);
+  static std::string InSecondPerson(std::string sentence, const std::string& firstName, const std::string& language);
 
   FIELDS(eventRow, noEventsMessage, content, scrollView, liked)
   ACTIONS(PopulateEventsFeed, DestroyRows)
@@ -33,5 +33,5 @@ class Newsfeed : public Component {
   float startPosition = 0;
 
   void AddRow(const BackendData::Event& event);
-  void CheckNewsFlash();
+  void UpdateNewsFlashBadge();
 };

@@ -14,6 +14,6 @@ std::pair<Json, bool> UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(Json de
                                                                          const Json& serverCurrentState);
 
 // Adds the work of a guest who turns out to be this child. A guest only works in this build's product (GuestWork.cpp).
-void AddWorkOfGuest(Json document, const Json& guest);
+void AddWorkOfGuest(Json document, const Json& guestDocument);
 
 }  // namespace CurrentStateChecker

@@ -57,7 +57,7 @@ class CurrentStateManager : public Component {
   template <class T>
   static void SetJsonProperty(std::string_view property, const T& value, StateSection section,
                               const Json& document = currentState, bool updateTimeStamp = true) {
-    SetJsonValue(property, StateValues::ToStored(value), section, document, updateTimeStamp);
+    SetJsonValue(property, StateValues::ToStoredJson(value), section, document, updateTimeStamp);
   }
   // Only writes the default if there's no value yet.
   template <class T>

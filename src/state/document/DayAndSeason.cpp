@@ -6,7 +6,7 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
-static int QuestionsForAge(Decimal age, const Util::XADayThresholds& thresholds) {
+static int QuestionCountForAge(Decimal age, const Util::XADayThresholds& thresholds) {
   const Decimal upTo[] = {thresholds.threshold5ADay, thresholds.threshold6ADay, thresholds.threshold7ADay,
                           thresholds.threshold8ADay, thresholds.threshold9ADay};
   int questions = 5;
@@ -25,7 +25,7 @@ Task<int> Util::GetNumberOfQuestionsInXADay() {
     co_return CurrentStateManager::GetJsonProperty("aDay", "versioned", 5);
   }
 
-  int questions = QuestionsForAge(age, thresholds);
+  int questions = QuestionCountForAge(age, thresholds);
   CurrentStateManager::SetJsonProperty("aDay", questions, "versioned");
   co_return questions;
 }

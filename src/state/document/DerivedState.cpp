@@ -55,7 +55,7 @@ std::map<int, ConceptMistakes> CurrentStateManager::GetConceptMistakes() {
 }
 
 // Returns 0 if the date of birth is unknown.
-static int64_t BirthSeconds() {
+static int64_t DateOfBirthTimestamp() {
   int64_t seconds = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
   constexpr int64_t earliest = ToUnixSeconds(MakeDateTime(1800, 1, 1));
   constexpr int64_t latest = ToUnixSeconds(MakeDateTime(3000, 1, 1));
@@ -63,7 +63,7 @@ static int64_t BirthSeconds() {
 }
 
 int CurrentStateManager::GetActualAge() {
-  int64_t seconds = BirthSeconds();
+  int64_t seconds = DateOfBirthTimestamp();
   if (seconds == 0) return 0;
 
   using namespace std::chrono;
@@ -76,7 +76,7 @@ int CurrentStateManager::GetActualAge() {
 }
 
 std::optional<std::string> CurrentStateManager::GetDateOfBirthString(std::string_view format) {
-  int64_t seconds = BirthSeconds();
+  int64_t seconds = DateOfBirthTimestamp();
   if (seconds == 0) return {};
   // The seconds stand for a date, not a point in time. Converting them to local time could give the day before.
   return Culture::Invariant().FormatDate(FromUnixSeconds(seconds), format);

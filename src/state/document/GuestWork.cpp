@@ -48,13 +48,14 @@ Json MergeWork(const Json& document, const Json& guest, const std::string& produ
 }  // namespace
 
 // Doesn't change the child's other products.
-void CurrentStateChecker::AddWorkOfGuest(Json document, const Json& guest) {
+void CurrentStateChecker::AddWorkOfGuest(Json document, const Json& guestDocument) {
   const std::string product = CurrentStateManager::GetProduct();
   const bool hasBoth = HasWork(document[product]);
-  document.Set(product, hasBoth ? MergeWork(document, guest, product) : guest[product]);
-  const Json before = guest["universal"];
+  document.Set(product, hasBoth ? MergeWork(document, guestDocument, product) : guestDocument[product]);
+  const Json before = guestDocument["universal"];
   Json universal = document.GetOrAddObject("universal");
-  universal.Set("totalStarsEarned", universal.Get("totalStarsEarned", 0) + guest[product].Get("totalStarsEarned", 0));
+  universal.Set("totalStarsEarned",
+                universal.Get("totalStarsEarned", 0) + guestDocument[product].Get("totalStarsEarned", 0));
   for (const char* streak : {"streakMaths", "streakEnglish"}) {
     const Json combined = StreakManager::CompareAndCombineStreaks(universal[streak], before[streak]).first;
     if (combined.IsObject()) universal.Set(streak, combined);

@@ -45,7 +45,8 @@ Task<void> WorkRecordManager::RemoveAddedExtras(int finishedConcept) {
 
   auto assignments = co_await QuestionDAO::Instance->GetAssignments(studentId);
   auto isOpen = [&](const AddedExtra& each) {
-    return each.completed == 0 && each.concept_id == finishedConcept && ParseUtc(each.date_to_show) <= Clock::Utc();
+    return each.completed == 0 && each.concept_id == finishedConcept &&
+           ParseUtcOrEarliest(each.date_to_show) <= Clock::Utc();
   };
   auto done =
       std::ranges::find_if(assignments, [&](const AddedExtra& each) { return each.id == chosen && isOpen(each); });

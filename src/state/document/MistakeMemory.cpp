@@ -11,7 +11,7 @@
 #include "state/document/CurrentStateManager.h"
 
 // If the parameters can't be read, all of them are 0, so exercises don't change the number of mistakes.
-static MarkingParameters LoadMarking() {
+static MarkingParameters LoadMarkingParameters() {
   try {
     return Util::LoadJson<MarkingParameters>("MarkingParameters", BuildSettings::Instance->productId);
   } catch (const JsonError& error) {
@@ -20,7 +20,7 @@ static MarkingParameters LoadMarking() {
   }
 }
 
-static int MistakeChange(const MarkingParameters& marking, int grade) {
+static int MistakeCountChange(const MarkingParameters& marking, int grade) {
   const int changes[] = {marking.correctFirst, marking.correctSecond, marking.correctThird, marking.incorrect};
   return changes[std::clamp(grade, 0, 3)];
 }
@@ -30,7 +30,7 @@ static void RemoveFirst(std::vector<int64_t>& ids, int64_t id) {
   if (found != ids.end()) ids.erase(found);
 }
 
-static bool KeepsQuestionIds(ExerciseKind exercise) {
+static bool RecordsMistakeIds(ExerciseKind exercise) {
   return exercise == ExerciseNames::xADay || exercise == ExerciseNames::newThisWeek ||
          exercise == ExerciseNames::revise || exercise.IsWords();
 }
@@ -39,17 +39,17 @@ static bool AsksQuestionsInOrder(ExerciseKind exercise) {
   return exercise == ExerciseNames::xADay || exercise == ExerciseNames::revise;
 }
 
-static void UndoResponse(ConceptMistakes& mistakes, const QuestionResponse& response, bool keepsIds,
+static void UndoResponse(ConceptMistakes& mistakes, const QuestionResponse& response, bool exerciseRecordsIds,
                          const MarkingParameters& marking) {
-  if (response.grade > 0 && keepsIds) RemoveFirst(mistakes.mistakeIds, response.question->id);
-  mistakes.mistakeCount -= MistakeChange(marking, response.grade);
+  if (response.grade > 0 && exerciseRecordsIds) RemoveFirst(mistakes.mistakeIds, response.question->id);
+  mistakes.mistakeCount -= MistakeCountChange(marking, response.grade);
 }
 
-static void AddResponse(ConceptMistakes& mistakes, const QuestionResponse& response, bool keepsIds,
+static void AddResponse(ConceptMistakes& mistakes, const QuestionResponse& response, bool exerciseRecordsIds,
                         const MarkingParameters& marking) {
-  if (response.grade > 0 && keepsIds) mistakes.mistakeIds.push_back(response.question->id);
+  if (response.grade > 0 && exerciseRecordsIds) mistakes.mistakeIds.push_back(response.question->id);
   if (response.grade == 0) RemoveFirst(mistakes.mistakeIds, response.question->id);
-  mistakes.mistakeCount += MistakeChange(marking, response.grade);
+  mistakes.mistakeCount += MistakeCountChange(marking, response.grade);
 }
 
 // Moves on to the next question. At the end, starts over at question 11, the first one that is kept for practice.
@@ -58,7 +58,7 @@ static void AdvanceQuestionNumber(ConceptMistakes& mistakes, int questionNumber,
   if (highest > 0 && mistakes.questionNumber >= highest) mistakes.questionNumber = 11;
 }
 
-static Task<std::map<int, int>> HighestQuestionNumbers(std::vector<QuestionResponse> responses) {
+static Task<std::map<int, int>> HighestQuestionNumberByConcept(std::vector<QuestionResponse> responses) {
   std::vector<int> concepts;
   for (auto& response : responses) {
     if (response.question && !StateValues::Contains(concepts, response.question->concept_id)) {
@@ -69,19 +69,19 @@ static Task<std::map<int, int>> HighestQuestionNumbers(std::vector<QuestionRespo
   co_return co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds(concepts);
 }
 
-bool MistakeMemory::AppliesTo(ExerciseKind exercise) {
+bool MistakeMemory::RemembersMistakesOf(ExerciseKind exercise) {
   return !BuildSettings::IsCurrentProduct(Constants::TABLES) && !exercise.IsAssignment() &&
          exercise != ExerciseNames::sampleQuestions;
 }
 
 Task<void> MistakeMemory::Update(ExerciseKind exercise, std::vector<QuestionResponse> responses,
                                  std::vector<QuestionResponse> earlierResponses) {
-  MarkingParameters marking = LoadMarking();
+  MarkingParameters marking = LoadMarkingParameters();
   std::map<int, int> highest;
-  if (AsksQuestionsInOrder(exercise)) highest = co_await HighestQuestionNumbers(responses);
+  if (AsksQuestionsInOrder(exercise)) highest = co_await HighestQuestionNumberByConcept(responses);
 
   auto all = CurrentStateManager::GetConceptMistakes();
-  bool keepsIds = KeepsQuestionIds(exercise);
+  bool keepsIds = RecordsMistakeIds(exercise);
   for (auto& response : responses) {
     if (!response.question || response.question->concept_id == -1) continue;
     const Question& question = *response.question;

@@ -10,7 +10,7 @@
 
 namespace MistakeMemory {
 
-bool AppliesTo(ExerciseKind exercise);
+bool RemembersMistakesOf(ExerciseKind exercise);
 // If the child has repeated the exercise to improve the score, `earlierResponses` are from the earlier run, and no
 // longer count.
 Task<void> Update(ExerciseKind exercise, std::vector<QuestionResponse> responses,

@@ -7,7 +7,7 @@
 #include "state/document/DayAndSeason.h"
 
 // A development build uses the environment that the developer has chosen.
-static Deployment::Backend Deployment::* EnvironmentOfParents() {
+static Deployment::Backend Deployment::* ParentDashboardBackend() {
   static const std::map<std::string, Deployment::Backend Deployment::*> environments = {
       {"LOCAL", &Deployment::local},
       {"UK-DEV", &Deployment::dev},
@@ -28,5 +28,5 @@ static Deployment::Backend Deployment::* EnvironmentOfParents() {
 
 std::string Util::GetParentDashboardUrl() {
   const Deployment& deployment = Deployment::Get();
-  return Deployment::Address((deployment.*EnvironmentOfParents()).parents, "");
+  return Deployment::Address((deployment.*ParentDashboardBackend()).parents, "");
 }

@@ -10,7 +10,7 @@
 #include "state/progress/WorkDays.h"
 #include "state/progress/WorkRecordManager.h"
 
-static void AddToMember(const std::string& property, int count) {
+static void AddToCounter(const std::string& property, int count) {
   int before = CurrentStateManager::GetJsonProperty(property, "versioned", 0);
   CurrentStateManager::SetJsonProperty(property, before + count, "versioned");
 }
@@ -36,7 +36,7 @@ static void UpdateStarsOfAllProducts() {
 
 void CurrentStateManager::AddStars(int starsEarned) {
   if (starsEarned < 1 || currentState.IsNull()) return;
-  for (auto property : {"totalStarsEarned", "points", "starsThisWeek"}) AddToMember(property, starsEarned);
+  for (auto property : {"totalStarsEarned", "points", "starsThisWeek"}) AddToCounter(property, starsEarned);
   AddDeviceStars(starsEarned);
   UpdateStarsOfAllProducts();
   RecordManager::UpdateRecord("totalStarsEarned", GetJsonProperty(StateKeys::totalStarsEarned), false, "versioned");
@@ -61,7 +61,7 @@ void CurrentStateManager::UpdateTodaysWorkRecordForGames(int starsEarned, int ti
 }
 
 void CurrentStateManager::UpdateStarsEarnedForGame(int starsEarned, const std::string& game) {
-  AddToMember("starsEarned" + game, starsEarned);
+  AddToCounter("starsEarned" + game, starsEarned);
 }
 
 int CurrentStateManager::StarsEarnedToday() { return WorkDays::Of(Days::TodayStart()).Get("points", 0); }

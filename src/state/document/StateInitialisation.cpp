@@ -44,7 +44,7 @@ Json CurrentStateManager::DocumentOf(const Student& student) {
   if (!student.HasDocument()) return {};
   try {
     Json document = Json::Parse(student.json);
-    LimitCountsAndTimes(document);
+    ClampCountsAndTimes(document);
     if (document.IsObject()) return document;
     Log::Error("The child's document is not an object.");
   } catch (const JsonError& error) {

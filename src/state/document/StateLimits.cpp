@@ -54,6 +54,6 @@ bool Limit(Json& holder, bool withTimes) {
 
 }  // namespace
 
-void LimitCountsAndTimes(Json document) { Limit(document, true); }
+void ClampCountsAndTimes(Json document) { Limit(document, true); }
 
-void LimitCounts(Json reply) { Limit(reply, false); }
+void ClampCounts(Json reply) { Limit(reply, false); }

@@ -4,5 +4,5 @@
 
 #include "engine/values/Json.h"
 
-void LimitCountsAndTimes(Json document);
-void LimitCounts(Json reply);  // for replies from the backend, as their counts end up in the document
+void ClampCountsAndTimes(Json document);
+void ClampCounts(Json reply);  // for replies from the backend, as their counts end up in the document

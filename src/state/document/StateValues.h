@@ -56,16 +56,16 @@ std::vector<T> ReadList(const Json& list) {
 }
 
 template <class T>
-Json ToStored(const T& value) {
+Json ToStoredJson(const T& value) {
   if constexpr (std::is_same_v<T, Json>) {
     return value;  // Json::Set copies it
   } else if constexpr (std::is_same_v<T, Decimal>) {
     return value.ToString();
   } else if constexpr (IsJsonOptional<T>) {
-    return value ? ToStored(*value) : Json();
+    return value ? ToStoredJson(*value) : Json();
   } else if constexpr (IsJsonMap<T>) {
     Json object = Json::Object();
-    for (auto& [key, entry] : value) object.Set(*ToJson(key).ToString(), ToStored(entry));
+    for (auto& [key, entry] : value) object.Set(*ToJson(key).ToString(), ToStoredJson(entry));
     return object;
   } else {
     return ToJson(value);

@@ -29,7 +29,7 @@ struct TableAnswers {
 };
 
 // Returns true if the table has just been mastered.
-static bool RecordLearnedTable(Json table, int answered, int correct, int question, int highestQuestion) {
+static bool RecordTableProgress(Json table, int answered, int correct, int question, int highestQuestion) {
   table.Set("accuracyLearn", AnswerCounts(answered, correct));
   if (answered > 0 && question > 0) table.Set("question", question);
   if (table.Get("mastered", false) || !table.Has("question") || highestQuestion < 1) return false;
@@ -43,7 +43,7 @@ static bool RecordLearnedTable(Json table, int answered, int correct, int questi
 // Mastered tables are locked. Once the last one is mastered, all are unlocked for practice, even if an adult had
 // already unlocked some. If an adult has locked all the others, mastering the last open one also unlocks them all,
 // because there would be nothing left to play.
-void Achievements::UnlockTablesWhenNoneIsLeft(Json tables, bool justMastered) {
+void Achievements::UnlockTablesIfAllLocked(Json tables, bool justMastered) {
   bool allMastered = true, allLocked = true;
   for (int i = 1; i <= 12; ++i) {
     Json table = tables[std::to_string(i)];
@@ -73,7 +73,7 @@ static int UpdateTableRecords(const Json& tables) {
   return mastered;
 }
 
-static Json NewTable() {
+static Json NewTableProgress() {
   return Json::Object({{"locked", false},
                        {"mastered", false},
                        {"accuracy60sPrev", AnswerCounts(0, 0)},
@@ -92,10 +92,10 @@ Task<void> WorkRecordManager::UpdateTimesTablesLearnData(int points, std::vector
 
   std::string key = std::to_string(table);
   Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData).Copy();
-  if (!tables[key].IsObject()) tables.Set(key, NewTable());
+  if (!tables[key].IsObject()) tables.Set(key, NewTableProgress());
   const bool justMastered =
-      RecordLearnedTable(tables[key], int(responses.size()), int(correctAnswers.size()), question, highestQuestion);
-  Achievements::UnlockTablesWhenNoneIsLeft(tables, justMastered);
+      RecordTableProgress(tables[key], int(responses.size()), int(correctAnswers.size()), question, highestQuestion);
+  Achievements::UnlockTablesIfAllLocked(tables, justMastered);
   CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);
 
   int mastered = UpdateTableRecords(tables);

@@ -13,7 +13,7 @@
 
 // --- The attempt
 
-static std::optional<std::string> TextOrNone(const std::string& text) {
+static std::optional<std::string> NulloptIfEmpty(const std::string& text) {
   if (text.empty()) return {};
   return text;
 }
@@ -30,14 +30,14 @@ static QuestionTries TriesOfThisRun(const QuestionResponse& response, int run) {
 }
 
 // Fills in everything except the questions.
-static ExerciseAttempt AttemptFromParameters() {
+static ExerciseAttempt AttemptFromSceneParameters() {
   using namespace SceneParameters;
   ExerciseAttempt attempt;
   attempt.exercise_attempt = exerciseAttempt;
   attempt.exercise_type_id = exercise.Id();
   if (exercise.IsAssignment() && !questions.empty()) attempt.added_extra_id = assignmentId;
   attempt.attempt_date = Culture::Invariant().FormatDate(Clock::Local());
-  attempt.previous_attempt_date = TextOrNone(previousExerciseAttemptDate);
+  attempt.previous_attempt_date = NulloptIfEmpty(previousExerciseAttemptDate);
   attempt.concept_time_taken = conceptTimeTaken;
   attempt.concept_stars = conceptStars;
   attempt.concept_total_interactions = conceptMaxStars;
@@ -64,7 +64,7 @@ Task<void> WorkRecordManager::RecordExerciseAttempt() {
   // Copied before the first co_await, because the next scene replaces the parameters.
   auto responses = SceneParameters::responses;
   bool isAssessment = SceneParameters::exercise == ExerciseNames::assessment;
-  ExerciseAttempt attempt = AttemptFromParameters();
+  ExerciseAttempt attempt = AttemptFromSceneParameters();
   SceneParameters::previousExerciseAttemptDate = attempt.attempt_date;
   ++SceneParameters::exerciseAttempt;
 

@@ -93,7 +93,7 @@ void AddTopic(Json record, std::string_view property, int topic) {
 std::vector<int64_t> EasyQuestionIds(const std::vector<QuestionResponse>& responses) {
   std::vector<int64_t> ids;
   for (auto& response : responses) {
-    if (response.question && response.IsCorrect()) ids.push_back(response.question->id);
+    if (response.question && response.IsCorrectOnFirstAttempt()) ids.push_back(response.question->id);
   }
   return ids;
 }
@@ -292,7 +292,7 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(ExerciseKind exercise,
   stillRunning.push_back(StreakManager::UpdateStreak(done.isYesterdaysWork));
   done.record.Set("streakToday", StreakManager::GetCurrentStreak());
   UpdateRecords(done, WorkDays::Store(done.record));
-  if (MistakeMemory::AppliesTo(exercise)) {
+  if (MistakeMemory::RemembersMistakesOf(exercise)) {
     auto earlier = done.IsFirstRun() ? std::vector<QuestionResponse>() : done.earlierResponses;
     co_await MistakeMemory::Update(exercise, responses, earlier);
   }

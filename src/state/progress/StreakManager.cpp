@@ -39,7 +39,7 @@ void ResetStreak() {
 // exercise is counted.
 static void ClampToToday(Json& streak) {
   const int today = int(Days::Today()), start = streak.Get("start", 0), last = streak.Get("workLastDone", 0);
-  const int bridged = last > today ? StreakSaverManager::RemoveInactivityFrom(today) : 0;
+  const int bridged = last > today ? StreakSaverManager::RemoveInactiveDaysSince(today) : 0;
   if (bridged == 0 && start <= today) return;
   streak.Set("start", std::min(start, today));
   streak.Set("workLastDone", std::min(last, today));
@@ -65,14 +65,16 @@ Json GetStreakData() {
   return streak;
 }
 
-static int DaysSince(const Json& streak) { return int(Days::Today()) - streak.Get("workLastDone", 0); }
+static int DaysSinceLastWork(const Json& streak) { return int(Days::Today()) - streak.Get("workLastDone", 0); }
 
-int GetDaysSinceLastWork() { return DaysSince(GetStreakData()); }
+int GetDaysSinceLastWork() { return DaysSinceLastWork(GetStreakData()); }
 
 bool IsYesterdaysWork() { return GetDaysSinceLastWork() == 2 && GetStreakData().Get("currentStreak", 0) > 1; }
 
 // One missed day can be made up for, unless the streak is only one day long.
-static bool IsBroken(const Json& streak) { return DaysSince(streak) > (streak.Get("currentStreak", 0) == 1 ? 1 : 2); }
+static bool IsBroken(const Json& streak) {
+  return DaysSinceLastWork(streak) > (streak.Get("currentStreak", 0) == 1 ? 1 : 2);
+}
 
 static bool CanBeSaved(const Json& streak, const Json& savers) {
   const int length = streak.Get("currentStreak", 0);
@@ -80,7 +82,7 @@ static bool CanBeSaved(const Json& streak, const Json& savers) {
   const bool hasSaver = savers.Get("streakSaversRemaining", 0) > 0 || savers.Get("isStreakSaverEarned", false);
   // A short streak is only saved if the child has activated the saver.
   const bool isWorthIt = length > 2 || (length > 0 && savers.Get("streakSaverActive", false));
-  return hasSaver && isWorthIt && DaysSince(streak) <= StreakSaverManager::maximumStreakSaverDays;
+  return hasSaver && isWorthIt && DaysSinceLastWork(streak) <= StreakSaverManager::maximumStreakSaverDays;
 }
 
 bool CanContinue(const Json& streak, const Json& savers) { return !IsBroken(streak) || CanBeSaved(streak, savers); }
@@ -183,7 +185,7 @@ struct StreakDays {
       : start(streak.Get("start", 0)), last(streak.Get("workLastDone", 0)), inactive(streak.Get("inactiveDays", 0)) {}
 };
 
-static Json CombinedStreak(int start, int last, int inactive) {
+static Json MakeStreak(int start, int last, int inactive) {
   return Json::Object({{"currentStreak", last - start - inactive + 1},
                        {"workLastDone", last},
                        {"lastCheckedForRestore", last},
@@ -210,23 +212,22 @@ std::pair<Json, bool> CompareAndCombineStreaks(const Json& existingStreak, const
     const int between = std::max(0, std::abs(hereLast - thereLast) - 1);
     const int bridged = hereLast > thereLast ? std::min(here.inactive, inactive + between)
                                              : std::min(inactive, here.inactive + between);
-    return {CombinedStreak(hereStart, std::max(hereLast, thereLast), bridged),
+    return {MakeStreak(hereStart, std::max(hereLast, thereLast), bridged),
             here.last < there.last || bridged < here.inactive};
   }
   if (hereLast == thereLast) {
     // Keep the longer streak, with the number of days that its own savers have bridged.
     const bool isHereLonger = hereStart + here.inactive < thereStart + inactive;
-    return {isHereLonger ? CombinedStreak(hereStart, hereLast, here.inactive)
-                         : CombinedStreak(thereStart, hereLast, inactive),
+    return {isHereLonger ? MakeStreak(hereStart, hereLast, here.inactive) : MakeStreak(thereStart, hereLast, inactive),
             true};
   }
   // If one streak starts during the other, or on the day after it, and ends later, join them.
   bool thereGoesOn = there.start >= hereStart && thereStart <= hereLast + 1 && here.last < there.last;
-  if (thereGoesOn) return {CombinedStreak(hereStart, thereLast, inactive), true};
+  if (thereGoesOn) return {MakeStreak(hereStart, thereLast, inactive), true};
   bool hereGoesOn = here.start >= thereStart && there.last < hereLast && hereStart <= thereLast + 1;
-  if (hereGoesOn) return {CombinedStreak(thereStart, hereLast, inactive), true};
+  if (hereGoesOn) return {MakeStreak(thereStart, hereLast, inactive), true};
 
-  if (here.last < there.last) return {CombinedStreak(thereStart, thereLast, inactive), true};
+  if (here.last < there.last) return {MakeStreak(thereStart, thereLast, inactive), true};
   return {existingStreak.Copy(), false};
 }
 

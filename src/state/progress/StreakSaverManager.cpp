@@ -126,7 +126,7 @@ static std::string DateOf(int64_t day) {
   return Culture::Invariant().FormatDate(FromUnixSeconds(day * Days::length), "yyyy-MM-dd");
 }
 
-int RemoveInactivityFrom(int64_t day) {
+int RemoveInactiveDaysSince(int64_t day) {
   auto dayOf = [](const std::string& date) {
     return ToUnixSeconds(ParseDateTime(date).value_or(earliestDateTime)) / Days::length;
   };

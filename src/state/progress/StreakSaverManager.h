@@ -62,7 +62,7 @@ void RecordInactiveDays(const std::string& startDate, const std::string& endDate
 void ResetInactivity();
 // Forgets the bridged days from `day` on, and returns how many there were. If the clock was ahead, savers may have
 // bridged days that are still to come.
-int RemoveInactivityFrom(int64_t day);
+int RemoveInactiveDaysSince(int64_t day);
 // Uses up a saver, so that the days without work no longer break the streak.
 void UpdateStreakWithInactiveDays();
 

@@ -6,7 +6,7 @@
 #include "state/progress/WorkDays.h"
 #include "state/progress/WorkRecordManager.h"
 
-static std::set<int64_t> ReplacedTimes(const std::vector<Json>& exercises) {
+static std::set<int64_t> ReplacedExerciseTimes(const std::vector<Json>& exercises) {
   std::set<int64_t> times;
   for (auto& exercise : exercises) {
     for (int64_t time : StateValues::ReadList<int64_t>(exercise[WorkDays::replacedTimes])) times.insert(time);
@@ -16,14 +16,14 @@ static std::set<int64_t> ReplacedTimes(const std::vector<Json>& exercises) {
 
 // True if an older version of the app has replaced an exercise. That version didn't store the time of the replaced run,
 // so we can't recognise that run in the other copy.
-static bool HoldsUnknownReplacedExercise(const std::vector<Json>& exercises) {
-  return ReplacedTimes(exercises).empty() &&
+static bool HasReplacedExerciseWithoutTime(const std::vector<Json>& exercises) {
+  return ReplacedExerciseTimes(exercises).empty() &&
          std::ranges::any_of(exercises, [](const Json& each) { return each.Get("improved", false); });
 }
 
 // Returns the exercises that only the other copy of this day has.
 static std::vector<Json> MissingExercises(const std::vector<Json>& base, const std::vector<Json>& other) {
-  std::set<int64_t> known = ReplacedTimes(base);
+  std::set<int64_t> known = ReplacedExerciseTimes(base);
   for (auto& exercise : base) known.insert(WorkDays::TimeOf(exercise));
   std::vector<Json> missing;
   for (auto& exercise : other) {
@@ -46,7 +46,7 @@ static void MergeTopics(Json day, const Json& otherDay, std::string_view propert
 // Returns true if anything was missing.
 static bool AddMissingWork(Json day, const Json& otherDay) {
   auto exercises = day["exercises"].Items();
-  if (HoldsUnknownReplacedExercise(exercises)) return false;
+  if (HasReplacedExerciseWithoutTime(exercises)) return false;
   auto missing = MissingExercises(exercises, otherDay["exercises"].Items());
   // For games, only the day's total is known, so we can't tell which points are in both copies. Keep the larger total.
   const bool hasMoreGames = otherDay.Get("pointsOnGames", 0) > day.Get("pointsOnGames", 0);
@@ -57,7 +57,7 @@ static bool AddMissingWork(Json day, const Json& otherDay) {
 
   exercises.insert(exercises.end(), missing.begin(), missing.end());
   // This copy may still have the first run of an exercise that the child repeated on the other device. Remove that run.
-  const std::set<int64_t> replaced = ReplacedTimes(exercises);
+  const std::set<int64_t> replaced = ReplacedExerciseTimes(exercises);
   std::erase_if(exercises, [&](const Json& each) { return replaced.contains(WorkDays::TimeOf(each)); });
   std::ranges::sort(exercises, {}, WorkDays::TimeOf);
   day.Set("exercises", ToJson(exercises));
@@ -101,7 +101,7 @@ std::pair<Json, bool> WorkRecordManager::CompareAndMergeWorkRecords(const Json& 
 
 static int64_t TotalStars(const Json& section) { return section.Get<int64_t>("totalStarsEarned", 0); }
 
-static int64_t StarsOfDays(const Json& days, int64_t lastDropped) {
+static int64_t StarsOfDaysAfter(const Json& days, int64_t lastDropped) {
   int64_t stars = 0;
   for (const Json& day : WorkRecordManager::TrimWorkRecords(days.Items())) {
     if (WorkDays::TimeOf(day) > lastDropped) stars += day.Get("points", 0);
@@ -126,7 +126,7 @@ bool MergeRules::MergeWorkRecords(Json section, const Json& other, const std::st
   auto [days, changed] = MergeDays(section[member], other[member]);
   if (changed) {
     const int64_t lastDropped = section.Get<int64_t>(WorkDays::lastDropped, 0);
-    earned += StarsOfDays(days, lastDropped) - StarsOfDays(section[member], lastDropped);
+    earned += StarsOfDaysAfter(days, lastDropped) - StarsOfDaysAfter(section[member], lastDropped);
     section.Set(member, days);
   }
   const std::string devices(StateKeys::starsByDevice.property);

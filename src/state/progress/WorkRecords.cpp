@@ -35,8 +35,8 @@ static void AddQuestionIds(Json& data, const std::vector<QuestionResponse>& resp
 
 // For each times table, the 60-second challenge passes the number of answers as a question number. Each question counts
 // for two tables, so we halve the sums.
-static void SetChallengeCounts(Json& data, const std::vector<QuestionResponse>& responses,
-                               const std::vector<Question>& correctAnswers) {
+static void SetSixtySecondChallengeCounts(Json& data, const std::vector<QuestionResponse>& responses,
+                                          const std::vector<Question>& correctAnswers) {
   int answered = 0, correct = 0;
   for (auto& response : responses) answered += response.question ? response.question->question_number : 0;
   for (auto& question : correctAnswers) correct += question.question_number;
@@ -65,7 +65,7 @@ Json WorkRecordManager::CreateExerciseData(ExerciseKind exercise, int points,
 
   if (RecordsTopic(exercise)) data.Set("topic", TopicOf(responses, correctAnswers));
   if (exercise == ExerciseNames::challenge) {
-    SetChallengeCounts(data, responses, correctAnswers);
+    SetSixtySecondChallengeCounts(data, responses, correctAnswers);
   } else if (exercise == ExerciseNames::trickyQuestions) {
     Json ids = Json::List();
     for (auto& question : correctAnswers) ids.Add(question.id);

@@ -22,7 +22,7 @@ void SouvenirAnimation::Stop() {
   isAnimating = false;
 }
 
-float SouvenirAnimation::ClipLength() const { return object->GetInSubtree<PictureSequence>()->ClipLength(); }
+float SouvenirAnimation::ClipLength() const { return object->GetInSubtree<PictureSequence>()->CurrentClipLength(); }
 
 Rect SouvenirAnimation::ScreenRect() const {
   const Vec2 bottomLeft = object->CanvasToLocal({}), topRight = object->CanvasToLocal(Stage::Size());
@@ -53,7 +53,7 @@ void Timeline::Turn(float from, float to, SceneObject& part, float degrees, Ease
 }
 
 void Timeline::TurnThrough(float from, float to, SceneObject& part, float degrees, Ease ease) {
-  Add(from, Tweens::RotateThrough(part, degrees, to - from).With(ease));
+  Add(from, Tweens::RotateToWithoutWrapping(part, degrees, to - from).With(ease));
 }
 
 void Timeline::Swing(float from, SceneObject& part, float degrees, int times, float secondsEach) {

@@ -56,7 +56,7 @@ void MyTravelsJukebox::Awake() {
 void MyTravelsJukebox::CreateTrackRows() {
   for (const MyTravelsMusicTrack& song : songs) {
     if (song.winterSong && !AreWinterSongsListed()) continue;
-    AddRow(song.key)->object->Get<MyTravelsTrackSelectionRow>()->InitialiseRow(song);
+    AddTrackRow(song.key)->object->Get<MyTravelsTrackSelectionRow>()->InitialiseRow(song);
   }
 }
 

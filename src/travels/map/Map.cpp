@@ -12,7 +12,7 @@ void Map::OnDisable() { Input::AllowSecondFinger(false); }
 void Map::Update() {
   if (Stage::Size() == screenDimensions) return;
   SetDefaultMapScale();
-  object->SetWorldPosition(GetGlobalMapPositionWithinCanvasBounds(object->WorldPosition(), 1));
+  object->SetPositionInWorldUnits(GetGlobalMapPositionWithinCanvasBounds(object->PositionInWorldUnits(), 1));
 }
 
 void Map::SetDefaultMapScale() {
@@ -24,7 +24,7 @@ void Map::SetDefaultMapScale() {
 }
 
 Vec2 Map::GetGlobalMapPositionWithinCanvasBounds(Vec2 position, float scaleFactor) const {
-  const float unit = Stage::WorldUnit();
+  const float unit = Stage::CanvasUnitsPerWorldUnit();
   const Vec2 bottomLeft = Frame().Corners()[0] / unit, topRight = Frame().Corners()[2] / unit;
   const Vec2 half = object->Size() * object->Scale() * (scaleFactor / 2 / unit);
   return {std::min(std::max(position.x, topRight.x - half.x), bottomLeft.x + half.x),
@@ -32,21 +32,21 @@ Vec2 Map::GetGlobalMapPositionWithinCanvasBounds(Vec2 position, float scaleFacto
 }
 
 Vec2 Map::PositionCentredOn(Vec2 place, float scale) const {
-  const Vec2 centred = Frame().WorldPosition() - place * (scale / Stage::WorldUnit());
+  const Vec2 centred = Frame().PositionInWorldUnits() - place * (scale / Stage::CanvasUnitsPerWorldUnit());
   return GetGlobalMapPositionWithinCanvasBounds(centred, scale / object->Scale().x);
 }
 
 // --- Zooming
 
-float Map::ClampedScale(float factor) const {
-  return std::max(defaultMapScale, std::min(object->Scale().x * factor, maxMapScale));
+float Map::ScaleAfterZoom(float zoomFactor) const {
+  return std::max(defaultMapScale, std::min(object->Scale().x * zoomFactor, maxMapScale));
 }
 
 // Returns the map's position after zooming to `scale`. The centre of the canvas keeps showing the same place.
 Vec2 Map::PositionAtScale(float scale) const {
   const float ratio = scale / object->Scale().x;
-  const Vec2 middle = Frame().WorldPosition();
-  return GetGlobalMapPositionWithinCanvasBounds(middle + (object->WorldPosition() - middle) * ratio, ratio);
+  const Vec2 middle = Frame().PositionInWorldUnits();
+  return GetGlobalMapPositionWithinCanvasBounds(middle + (object->PositionInWorldUnits() - middle) * ratio, ratio);
 }
 
 void Map::UpdateZoomButtonsForScale(float scale) {
@@ -57,7 +57,7 @@ void Map::UpdateZoomButtonsForScale(float scale) {
 
 void Map::Zoom(float scaleFactor) {
   if (!interactionEnabled) return;
-  const float scale = ClampedScale(scaleFactor);
+  const float scale = ScaleAfterZoom(scaleFactor);
   UpdateZoomButtonsForScale(scale);
   Tweens::StopTweensOf(*object);
   Tweens::MoveTo(*object, PositionAtScale(scale), 0.25f).With(Ease::Linear);
@@ -70,9 +70,9 @@ void Map::PinchZoom(float touchesDistance) {
   if (touchesDistance < previous) factor = 1 / factor;
   if (factor > 0.99f && factor < 1.01f) return;  // wait until small changes add up
 
-  const float scale = ClampedScale(factor);
+  const float scale = ScaleAfterZoom(factor);
   UpdateZoomButtonsForScale(scale);
-  object->SetWorldPosition(PositionAtScale(scale));
+  object->SetPositionInWorldUnits(PositionAtScale(scale));
   object->SetScale(scale);
   previousTouchesDistance = touchesDistance;
 }
@@ -81,7 +81,7 @@ void Map::PinchZoom(float touchesDistance) {
 
 void Map::OnBeginDrag(const PointerEvent& event) {
   std::erase_if(touches, [&](const Touch& touch) { return touch.finger == event.finger; });
-  if (touches.size() < 2) touches.push_back({event.finger, event.worldPosition});
+  if (touches.size() < 2) touches.push_back({event.finger, event.positionInWorldUnits});
   allowMapMoving = touches.size() < 2;
   dragOffset.reset();
 }
@@ -91,15 +91,15 @@ void Map::OnDrag(const PointerEvent& event) {
   if (touches.size() == 1 && allowMapMoving) return Pan(event);
   if (touches.size() < 2) return;
   for (Touch& touch : touches)
-    if (touch.finger == event.finger) touch.worldPosition = event.worldPosition;
-  const float distance = Distance(touches[0].worldPosition, touches[1].worldPosition);
+    if (touch.finger == event.finger) touch.positionInWorldUnits = event.positionInWorldUnits;
+  const float distance = Distance(touches[0].positionInWorldUnits, touches[1].positionInWorldUnits);
   if (previousTouchesDistance) PinchZoom(distance);
   else previousTouchesDistance = distance;
 }
 
 void Map::Pan(const PointerEvent& event) {
-  if (!dragOffset) dragOffset = object->WorldPosition() - event.worldPosition;
-  object->SetWorldPosition(GetGlobalMapPositionWithinCanvasBounds(event.worldPosition + *dragOffset, 1));
+  if (!dragOffset) dragOffset = object->PositionInWorldUnits() - event.positionInWorldUnits;
+  object->SetPositionInWorldUnits(GetGlobalMapPositionWithinCanvasBounds(event.positionInWorldUnits + *dragOffset, 1));
 }
 
 void Map::OnEndDrag(const PointerEvent& event) {

@@ -41,7 +41,7 @@ class Map : public Component, public HandlesBeginDrag, public HandlesDrag, publi
  private:
   struct Touch {
     int finger;
-    Vec2 worldPosition;
+    Vec2 positionInWorldUnits;
   };
   std::vector<Touch> touches;
   std::optional<Vec2> dragOffset;  // not set until the map has moved
@@ -50,7 +50,7 @@ class Map : public Component, public HandlesBeginDrag, public HandlesDrag, publi
   Vec2 screenDimensions;
 
   SceneObject& Frame() const { return *object->Parent(); }
-  float ClampedScale(float factor) const;
+  float ScaleAfterZoom(float zoomFactor) const;
   Vec2 PositionAtScale(float scale) const;
   void UpdateZoomButtonsForScale(float scale);
   void Pan(const PointerEvent& event);

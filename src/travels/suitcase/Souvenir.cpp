@@ -32,8 +32,8 @@ void Souvenir::OnPointerDown(const PointerEvent& event) {
   if (souvenirAnimation->isAnimating) return;
   Tweens::StopTweensOf(*object);  // it may be on its way home, or about to play its animation
   isHeld = true;
-  dragOffset = object->WorldPosition() - event.worldPosition;
-  lastPosition = object->WorldPosition();
+  dragOffset = object->PositionInWorldUnits() - event.positionInWorldUnits;
+  lastPosition = object->PositionInWorldUnits();
   prevTime = Clock::Now();
   souvenirRigidbody->SetEnabled(false);
   souvenirRigidbody->Halt();
@@ -46,9 +46,9 @@ void Souvenir::OnDrag(const PointerEvent& event) {
   // Remember the position in the previous frame, to calculate the speed of a throw. A fast mouse moves the souvenir
   // several times per frame.
   const double frameBefore = Clock::Now() - Clock::DeltaTime();
-  if (frameBefore > prevTime) lastPosition = object->WorldPosition();
+  if (frameBefore > prevTime) lastPosition = object->PositionInWorldUnits();
   prevTime = frameBefore;
-  object->SetWorldPosition(event.worldPosition + dragOffset);
+  object->SetPositionInWorldUnits(event.positionInWorldUnits + dragOffset);
 }
 
 void Souvenir::OnPointerUp(const PointerEvent& event) {
@@ -70,7 +70,7 @@ void Souvenir::Throw() {
   object->SetParent(&*souvenirsOutOfSuitcase);
   souvenirRigidbody->SetEnabled(true);
   const float seconds = float(Clock::Now() - prevTime);
-  if (seconds > 0) souvenirRigidbody->SetVelocity((object->WorldPosition() - lastPosition) / seconds);
+  if (seconds > 0) souvenirRigidbody->SetVelocity((object->PositionInWorldUnits() - lastPosition) / seconds);
   if (!IsVisible()) MoveToTableCentre();
 }
 

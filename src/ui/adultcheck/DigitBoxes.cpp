@@ -4,8 +4,8 @@
 
 COMPONENT(DigitBoxes)
 
-void DigitBoxes::LimitToDigits(int count) {
-  customInput->inputField->SetLimit(count);
+void DigitBoxes::LimitToDigits(int maxDigits) {
+  customInput->inputField->SetMaxLength(maxDigits);
   customInput->inputField->SetCharacterFilter(this, [](const std::string&, int, char32_t typed) -> char32_t {
     return typed >= '0' && typed <= '9' ? typed : 0;
   });
@@ -13,7 +13,7 @@ void DigitBoxes::LimitToDigits(int count) {
   customInput->keyboardType = TouchScreenKeyboard::Layout::NumberPad;
 }
 
-void DigitBoxes::ResumeAfterWrongCode() {
+void DigitBoxes::BeginReplacingWrongCode() {
   isRefused = true;
   BeginTyping();
 }

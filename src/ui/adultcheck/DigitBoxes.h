@@ -13,9 +13,9 @@ class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPo
  public:
   Ref<CustomTextInputField> customInput;
 
-  void LimitToDigits(int count);
+  void LimitToDigits(int maxDigits);
   void BeginTyping() { customInput->inputField->BeginEditing(); }
-  void ResumeAfterWrongCode();  // call this after a wrong code, which stays and can be corrected
+  void BeginReplacingWrongCode();  // call this after a wrong code, which stays and can be corrected
 
   Ref<SceneObject> FieldForTyping() const override { return customInput->inputField->object; }
 

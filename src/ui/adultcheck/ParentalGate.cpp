@@ -139,14 +139,15 @@ void ParentalGate::ValidatePin() {
   AnalyticsManager::LogEvent("attempt_pin", "parent_gate", right ? "Correct" : "Incorrect");
   ShowResult(right);
   if (right) AcceptCorrectAnswer();
-  else boxes->ResumeAfterWrongCode();
+  else boxes->BeginReplacingWrongCode();
 }
 
-void ParentalGate::ShowResult(bool right) {
-  titleIcon->object->SetActive(!right);
-  title->SetText(right ? Terms::labelConfirmAdult() : Terms::labelParentalGateErrorTitle());
-  messageText->SetText(right ? Terms::labelEnterNumbersBelowToGetStarted() : Terms::labelParentalGateErrorMessage());
-  primaryButton->SetInteractable(!right);
+void ParentalGate::ShowResult(bool isCorrect) {
+  titleIcon->object->SetActive(!isCorrect);
+  title->SetText(isCorrect ? Terms::labelConfirmAdult() : Terms::labelParentalGateErrorTitle());
+  messageText->SetText(isCorrect ? Terms::labelEnterNumbersBelowToGetStarted()
+                                 : Terms::labelParentalGateErrorMessage());
+  primaryButton->SetInteractable(!isCorrect);
 }
 
 void ParentalGate::AcceptCorrectAnswer() {

@@ -67,7 +67,7 @@ class ParentalGate : public ChoiceModal {
   void ClearBoxes();
   void GenerateCode();
   void RefreshBoxes();
-  void ShowResult(bool right);
+  void ShowResult(bool isCorrect);
   void AcceptCorrectAnswer();
   void RunHideAction();
   bool CanQuit() const;

@@ -123,7 +123,7 @@ Routine PinModal::Confirm() {
   AnalyticsManager::LogEvent("attempt_pin", "pin_modal", right ? "Correct" : "Incorrect");
   ShowResult(right);
   auto reply = std::exchange(unlockByPinResponse, {});
-  if (!right) co_return boxes->ResumeAfterWrongCode();
+  if (!right) co_return boxes->BeginReplacingWrongCode();
   if (reply->data->type == Constants::Teacher) NetworkManager::Instance->verifiedBy = "teacher";
   if (reply->data->type == Constants::Parent) NetworkManager::Instance->verifiedBy = "parent";
   Success();
@@ -139,10 +139,10 @@ void PinModal::ShowNoResponseError() {
   secondaryButton->object->SetActive(false);
 }
 
-void PinModal::ShowResult(bool right) {
+void PinModal::ShowResult(bool isCorrect) {
   if (unlockByPinResponse && unlockByPinResponse->error) return ShowNoResponseError();
-  titleIcon->object->SetActive(!right);
-  title->SetText(right ? Terms::titleConfirmYouAreAnAdultWithPin() : Terms::titleIncorrectPinEntered());
-  secondaryMessageText->SetText(right ? Terms::messagePinModalInfo() : Terms::messageTryAgainOrResetYourPin());
-  secondaryButton->object->SetActive(!right);
+  titleIcon->object->SetActive(!isCorrect);
+  title->SetText(isCorrect ? Terms::titleConfirmYouAreAnAdultWithPin() : Terms::titleIncorrectPinEntered());
+  secondaryMessageText->SetText(isCorrect ? Terms::messagePinModalInfo() : Terms::messageTryAgainOrResetYourPin());
+  secondaryButton->object->SetActive(!isCorrect);
 }

@@ -51,6 +51,6 @@ class PinModal : public ChoiceModal {
   void RefreshBoxes();
   bool IsComplete() const;
   Routine Confirm();
-  void ShowResult(bool right);
+  void ShowResult(bool isCorrect);
   void ShowNoResponseError();
 };

@@ -30,13 +30,13 @@ void PinModalManager::ShowWithAction(Callback<> newOnSuccess, Callback<> onHide,
                                      std::optional<std::string> message, bool forceParentalGate) {
   pinTitleText = title;
   pinMessageText = message;
-  ShowReason("");
+  SetLockReason("");
   BeginRequest(newOnSuccess, onHide, forceParentalGate);
 }
 
 void PinModalManager::ShowWithLockReason(const std::string& reason, Callback<> newOnSuccess, bool forceParentalGate) {
   pinTitleText = pinMessageText = std::nullopt;
-  ShowReason(reason);
+  SetLockReason(reason);
   BeginRequest(newOnSuccess, {}, forceParentalGate);
 }
 
@@ -46,7 +46,7 @@ void PinModalManager::BeginRequest(Callback<> newOnSuccess, Callback<> onHide, b
   onSuccess = newOnSuccess;
   hideActions.push_back(onHide);
   const bool mayHavePin = Deployment::Get().hasAccounts;
-  if (forceParentalGate || !mayHavePin) ForceParentalGate();
+  if (forceParentalGate || !mayHavePin) ShowParentalGate();
   else CheckForPinAndOpenModal();
 }
 
@@ -55,7 +55,7 @@ void PinModalManager::ShowWithLink(std::string externalLink, Callback<> onHide, 
   ShowWithAction({this, [externalLink] { Util::OpenURL(externalLink); }}, onHide, title, message, forceParentalGate);
 }
 
-void PinModalManager::ForceParentalGate() {
+void PinModalManager::ShowParentalGate() {
   object->SetActive(true);
   parentalGate->ShowWithAction(onSuccess, Terms::messageConfirmYouAreAnAdult(), false, {this, [this] { EndRequest(); }},
                                Terms::titleConfirmThatYoureAnAdult());
@@ -93,7 +93,7 @@ Task<void> PinModalManager::Hide() {
 
 // --- The dialogs
 
-void PinModalManager::ShowReason(const std::string& reason) {
+void PinModalManager::SetLockReason(const std::string& reason) {
   isForLock = !reason.empty();
   for (const Ref<SceneObject>& plate : lockReasonPanels) {
     plate->SetActive(!reason.empty());

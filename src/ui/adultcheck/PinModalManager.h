@@ -47,9 +47,9 @@ class PinModalManager : public Component {
   std::vector<Callback<>> hideActions;  // the `onHide` actions of this request and of those that it replaced
 
   void BeginRequest(Callback<> onSuccess, Callback<> onHide, bool forceParentalGate);
-  void ShowReason(const std::string& reason);
+  void SetLockReason(const std::string& reason);
   void ShowNoResponseError();
-  void ForceParentalGate();
+  void ShowParentalGate();
   Task<void> CheckForPinAndOpenModal();
   void EndRequest();
 };

@@ -5,7 +5,7 @@
 #include "engine/tweens/Tween.h"
 
 int ButtonPressEffect::DepthOf(const SceneObject& face) {
-  Edges offsets = face.Offsets();
+  Edges offsets = face.OffsetsFromAnchors();
   return int(std::floor(offsets.bottom - offsets.top));
 }
 
@@ -14,10 +14,10 @@ int ButtonPressEffect::DepthOf(const SceneObject& face) {
 void ButtonPressEffect::Show(SceneObject& face, Row& content, int depth, bool pressed, bool atOnce) {
   Tweens::StopTweensOf(face);
   auto show = [&face, &content, depth](float part) {
-    Edges offsets = face.Offsets(), margin = content.Margin();
+    Edges offsets = face.OffsetsFromAnchors(), margin = content.Margin();
     offsets.bottom = float(depth) * (1 - part) + offsets.top;
     margin.top = float(std::abs(depth)) * part;
-    face.SetOffsets(offsets);
+    face.SetOffsetsFromAnchors(offsets);
     content.SetMargin(margin);
   };
   float now = depth ? content.Margin().top / float(std::abs(depth)) : 0, goal = pressed ? 1 : 0;

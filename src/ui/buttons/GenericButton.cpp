@@ -32,14 +32,14 @@ Task<void> GenericButton::Initialise(std::optional<std::string> text, ButtonImag
   label->SetColor(genericTextColours[size_t(textColour)]);
   if (auto outline = border->object->Get<Outline>()) outline->SetEnabled(colour == ButtonColour::White);
   SetUpButton(onClick, interactable);
-  co_await PhysicsStep();
+  co_await NextPhysicsStep();
   if (border) LayoutNow(*border->object);
 }
 
 void GenericButton::SetUpButton(const Callback<>& onClick, bool interactable) {
   Ref<Button> pressed = compositeButton ? compositeButton->button : button;
   if (pressed) {
-    pressed->onClick.RemoveAll();
+    pressed->onClick.RemoveAllListeners();
     if (onClick) pressed->onClick.Add(this, [onClick] { onClick.Call(); });
   }
   if (compositeButton) compositeButton->SetEnabled(interactable);

@@ -17,10 +17,10 @@ void HoverButton::ButtonUp() { SetPressed(false); }
 // Moves the face and its overlay without an animation, because locked buttons look pressed from the start.
 void HoverButton::SetPressed(bool pressed) {
   ButtonPressEffect::Show(*fill->object, *layout, buttonDepth, pressed, true);
-  Edges face = fill->object->Offsets(), veil = hoverOverlay->object->Offsets();
+  Edges face = fill->object->OffsetsFromAnchors(), veil = hoverOverlay->object->OffsetsFromAnchors();
   veil.left = face.left;
   veil.bottom = face.bottom;
-  hoverOverlay->object->SetOffsets(veil);
+  hoverOverlay->object->SetOffsetsFromAnchors(veil);
   LayoutNow(*object);
 }
 

@@ -22,7 +22,7 @@ void AnimatedPopup::PlayOpening() {
   SetPressable(true);
   Input::IgnorePressesFor(fadeTime, &Card());
   Input::IgnoreSecondTap();
-  FadeBackground(backgroundFraction = 0);
+  SetBackgroundFade(backgroundFraction = 0);
   FadeBackgroundTo(1);
   cardFraction = 0;
   FitCard();
@@ -74,7 +74,7 @@ void AnimatedPopup::StopTweens() {
 
 Tween AnimatedPopup::FadeBackgroundTo(float fraction) {
   return Tweens::Number(Card(), backgroundFraction, fraction, fadeTime,
-                        [this](float now) { FadeBackground(backgroundFraction = now); });
+                        [this](float now) { SetBackgroundFade(backgroundFraction = now); });
 }
 
 void AnimatedPopup::SetPressable(bool on) { object->GetOrAdd<Group>()->interactable = on; }

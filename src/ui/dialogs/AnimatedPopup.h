@@ -21,7 +21,7 @@ class AnimatedPopup : public Component {
 
   virtual SceneObject& Card() const = 0;
   virtual float CardScale() const { return 1; }
-  virtual void FadeBackground(float fraction) {}  // 0: invisible, 1: fully dark
+  virtual void SetBackgroundFade(float fraction) {}  // 0: invisible, 1: fully dark
   virtual void OnCardGrown() {}
   virtual void OnOpened() {}
 

@@ -28,7 +28,7 @@ void ChoiceModal::ShowPopup(Content content) {
   keepOpenOnPress = content.keepOpenOnPress;
 
   title->SetText(content.title.value_or(""));
-  ShowIcons(content);
+  UpdateIcons(content);
   SetOptionalText(messageText, content.message);
   SetOptionalText(secondaryMessageText, content.secondaryMessage);
   if (primaryButton)
@@ -45,7 +45,7 @@ void ChoiceModal::ShowPopup(Content content) {
   Open();
 }
 
-void ChoiceModal::ShowIcons(const Content& content) {
+void ChoiceModal::UpdateIcons(const Content& content) {
   if (iconSection) iconSection->SetActive(content.icon.has_value());
   if (icon && content.icon) {
     Util::LoadSpriteToImage(*content.icon, icon);
@@ -60,7 +60,7 @@ void ChoiceModal::ShowIcons(const Content& content) {
   titleIcon->SetColor(ColourOf(asUsual ? IconColour::WarningRed : content.titleIconColour));
 }
 
-void ChoiceModal::FadeBackground(float fraction) {
+void ChoiceModal::SetBackgroundFade(float fraction) {
   if (background) background->SetOpacity(0.6f * fraction);
 }
 

@@ -66,9 +66,9 @@ class ChoiceModal : public AnimatedPopup {
 
  protected:
   SceneObject& Card() const override { return *modal; }
-  void FadeBackground(float fraction) override;
+  void SetBackgroundFade(float fraction) override;
   void OnOpened() override { animationEndCallback.Call(); }
 
  private:
-  void ShowIcons(const Content& content);
+  void UpdateIcons(const Content& content);
 };

@@ -25,6 +25,6 @@ void GenericPopup::ShowPopup(Content showing) {
   Open();
 }
 
-void GenericPopup::FadeBackground(float fraction) {
+void GenericPopup::SetBackgroundFade(float fraction) {
   if (background) background->SetOpacity(startBackgroundAlpha * fraction);
 }

@@ -46,7 +46,7 @@ class GenericPopup : public AnimatedPopup {
  protected:
   SceneObject& Card() const override { return *content; }
   float CardScale() const override { return startContentScale; }
-  void FadeBackground(float fraction) override;
+  void SetBackgroundFade(float fraction) override;
   void OnCardGrown() override { OnShowCallback(); }
 
  private:

@@ -22,12 +22,12 @@ void OkPopup::ShowPopup(Content content) {
   titleBar->object->Parent()->SetActive(!content.title.empty() || content.showCloseButton);
   messageText->SetText(content.message);
   buttonText->SetText(content.okButtonText ? *content.okButtonText : Terms::buttonOK());
-  if (content.position) object->SetWorldPosition(*content.position);
+  if (content.position) object->SetPositionInWorldUnits(*content.position);
   object->SetAsLastSibling();
   ApplyColours(content.error);
 
   bool closesFirst = content.dismissOnOk || !content.okButtonOnClick;
-  okButton->onClick.RemoveAll();
+  okButton->onClick.RemoveAllListeners();
   okButton->onClick.Add(this, [this, closesFirst, callback = content.okButtonOnClick] {
     if (closesFirst) ClosePopup();
     callback.Call();

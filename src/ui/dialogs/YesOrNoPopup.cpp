@@ -16,7 +16,7 @@ void YesOrNoPopup::ShowPopup(Content content) {
   header->object->SetActive(content.error && !content.title.empty());
   header->object->Parent()->SetActive(!content.title.empty() || content.showCloseButton);
   messageText->SetText(content.message);
-  if (content.position) object->SetWorldPosition(*content.position);
+  if (content.position) object->SetPositionInWorldUnits(*content.position);
   SetUpButton(*yesButton, content.yesButtonText.value_or(Terms::buttonYes()), content.yesButtonOnClick);
   SetUpButton(*noButton, content.noButtonText.value_or(Terms::buttonNo()), content.noButtonOnClick);
   yesButton->object->SetSiblingIndex(content.yesOnLeft ? 0 : 1);
@@ -29,7 +29,7 @@ void YesOrNoPopup::ShowPopup(Content content) {
 
 void YesOrNoPopup::SetUpButton(Button& button, const std::string& caption, std::vector<Callback<>> callbacks) {
   button.object->GetInSubtree<Text>(true)->SetText(caption);
-  button.onClick.RemoveAll();
+  button.onClick.RemoveAllListeners();
   button.onClick.Add(this, [this, callbacks] {
     ClosePopup();
     for (const Callback<>& callback : callbacks) callback.Call();

@@ -6,7 +6,7 @@
 COMPONENT(CustomInputField)
 
 void CustomInputField::Start() {
-  currentField->onSelect.Add(this, [this] { OnSelect(); });
+  currentField->onSelect.Add(this, [this] { OnSelected(); });
   currentField->onSubmit.Add(this, [this](const std::string&) { UpdatePlaceholderText(); });
   currentField->onEnd.Add(this, [this](const std::string&) { UpdatePlaceholderText(); });
 }
@@ -16,10 +16,10 @@ void CustomInputField::Update() {
   if (!attention.WasFocused()) return;
   bool tab = Input::WasKeyPressed(Key::Tab), backwards = Input::IsShiftHeld();
   if (backwards && tab && previousField) previousField->BeginEditing();
-  if (!backwards && (tab || FormFields::IsReturnDown()) && nextField) nextField->BeginEditing();
+  if (!backwards && (tab || FormFields::WasReturnPressed()) && nextField) nextField->BeginEditing();
 }
 
-void CustomInputField::OnSelect() {
+void CustomInputField::OnSelected() {
   bool isSecret = currentField->Kind() == FieldKind::Password;
   if (populateWithPlaceholderText && !isSecret && currentField->Placeholder())
     currentField->SetText(currentField->Placeholder()->GetText());
@@ -33,7 +33,7 @@ void CustomInputField::OnSelect() {
 
 void CustomInputField::OnEndEdit() {
   bool isDone = touchScreenKeyboard && touchScreenKeyboard->IsDone();
-  if (nextField && (FormFields::IsReturnDown() || isDone)) nextField->BeginEditing();
+  if (nextField && (FormFields::WasReturnPressed() || isDone)) nextField->BeginEditing();
   if (!currentField->GetText().empty() && Input::WasKeyPressed(Key::Return)) FormFields::Press(buttonToClickOnEnter);
   UpdatePlaceholderText();
 }

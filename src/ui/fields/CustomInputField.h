@@ -46,6 +46,6 @@ class CustomInputField : public Component {
  private:
   FieldFocusTracker attention;
 
-  void OnSelect();
+  void OnSelected();
   void ShowState(std::optional<Color> color, bool error, bool saved);
 };

@@ -9,9 +9,9 @@ COMPONENT(CustomTextInputField)
 static constexpr float borderWidth = 4, roomForIcon = 50;
 
 static void SetRightInset(UIRoundedRect& fill, float inset) {
-  Edges offsets = fill.object->Offsets();
+  Edges offsets = fill.object->OffsetsFromAnchors();
   offsets.right = inset;
-  fill.object->SetOffsets(offsets);
+  fill.object->SetOffsetsFromAnchors(offsets);
 }
 
 void CustomTextInputField::Start() {
@@ -38,7 +38,7 @@ bool CustomTextInputField::IsSecure() const { return object->name.find("Password
 void CustomTextInputField::Update() {
   if (!inputField) return;
   FormFields::UpdateActiveInputField(slideInputField, *inputField, *object);
-  if (attention.WasFocused() && (onEndEditTriggered || Input::WasKeyPressed(Key::Tab))) MoveFocus();
+  if (attention.WasFocused() && (onEndEditTriggered || Input::WasKeyPressed(Key::Tab))) MoveFocusWithKeys();
   onEndEditTriggered = false;
 }
 
@@ -48,10 +48,10 @@ void CustomTextInputField::LateUpdate() {
 
 bool CustomTextInputField::ReturnPressed() const {
   bool isDone = TouchScreenKeyboard::IsSupported() && touchScreenKeyboard && touchScreenKeyboard->IsDone();
-  return FormFields::IsReturnDown() || isDone;
+  return FormFields::WasReturnPressed() || isDone;
 }
 
-void CustomTextInputField::MoveFocus() {
+void CustomTextInputField::MoveFocusWithKeys() {
   bool tab = Input::WasKeyPressed(Key::Tab), backwards = Input::IsShiftHeld();
   if (nextField) {
     if (ReturnPressed() || (tab && !backwards)) nextField->BeginEditing();
@@ -72,7 +72,7 @@ void CustomTextInputField::UpdateField(bool validated, std::optional<std::string
   messageText->object->SetActive((newMessage && !validated) || alwaysShowMessage);
   if (newMessage) messageText->SetText(*newMessage);
   messageText->SetColor(!validated ? errorColor : alwaysShowMessage ? validatedColor : messageColor);
-  ShowIcons(validated, !validated);
+  UpdateIcons(validated, !validated);
   const Color& ring = validated ? validatedColor : errorColor;
   SetBorderColours(ring, ring);
   SetRightInset(*fill, roomForIcon);
@@ -84,7 +84,7 @@ void CustomTextInputField::NormalState(bool resetField, std::optional<std::strin
   messageText->object->SetActive(showMessageOnStart);
   if (newMessage) messageText->SetText(*newMessage);
   messageText->SetColor(messageColor);
-  ShowIcons(false, false);
+  UpdateIcons(false, false);
   SetBorderColours(normalColor, activeColor);
   SetRightInset(*fill, borderWidth);
   errorFill->SetColor(Color(1, 1, 1, 1));
@@ -94,7 +94,7 @@ void CustomTextInputField::ErrorState(std::optional<std::string> errorMessage) {
   messageText->object->SetActive(errorMessage.has_value());
   if (errorMessage) messageText->SetText(*errorMessage);
   messageText->SetColor(errorColor);
-  ShowIcons(false, true);
+  UpdateIcons(false, true);
   SetBorderColours(errorColor, errorColor);
   SetRightInset(*fill, roomForIcon);
   errorFill->SetColor(errorColor);
@@ -108,7 +108,7 @@ void CustomTextInputField::SetBorderColours(const Color& normal, const Color& ac
   inputField->SetEditingColor(active);
 }
 
-void CustomTextInputField::ShowIcons(bool complete, bool error) {
+void CustomTextInputField::UpdateIcons(bool complete, bool error) {
   if (completeIcon) completeIcon->SetActive(complete);
   if (errorIcon) errorIcon->SetActive(error);
 }

@@ -57,6 +57,6 @@ class CustomTextInputField : public Component, public ChoosesDeviceKeyboard {
   FieldFocusTracker attention;
 
   void SetBorderColours(const Color& normal, const Color& active);
-  void ShowIcons(bool complete, bool error);
-  void MoveFocus();
+  void UpdateIcons(bool complete, bool error);
+  void MoveFocusWithKeys();
 };

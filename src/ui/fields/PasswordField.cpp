@@ -37,7 +37,7 @@ void PasswordField::OnDeselected() {
   isSelected = false;
   showHideButton->SetActive(true);
   bool isDone = touchScreenKeyboard && touchScreenKeyboard->IsDone();
-  if (!GetText().empty() && (FormFields::IsReturnDown() || isDone)) FormFields::Press(buttonToClickOnEnter);
+  if (!GetText().empty() && (FormFields::WasReturnPressed() || isDone)) FormFields::Press(buttonToClickOnEnter);
 }
 
 // --- Checking and showing the password

@@ -18,7 +18,7 @@ class PasswordTextInputField : public CustomTextInputField {
   bool IsShowing() const { return isShowing; }
   // Makes the next input replace the refused password, because a child who doesn't clear the dots would add the right
   // password to them, and be refused again.
-  void MarkRefused() { isRefused = true; }
+  void ReplaceOnNextInput() { isRefused = true; }
   // Clears the password and returns true if somebody has typed it and walked away. Call this in every frame, in forms
   // that can be sent with a single tap.
   bool ClearIfAbandoned(bool isAwaitingReply);  // pass true while waiting for a reply, because that time doesn't count

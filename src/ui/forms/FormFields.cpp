@@ -1,6 +1,8 @@
 #include "ui/forms/FormFields.h"
 
-bool FormFields::IsReturnDown() { return Input::WasKeyPressed(Key::Return) || Input::WasKeyPressed(Key::KeypadEnter); }
+bool FormFields::WasReturnPressed() {
+  return Input::WasKeyPressed(Key::Return) || Input::WasKeyPressed(Key::KeypadEnter);
+}
 
 void FormFields::Press(const Ref<Button>& button) {
   if (button && button->IsInteractable()) button->Press();

@@ -18,7 +18,7 @@ class FieldFocusTracker {
 
 namespace FormFields {
 
-bool IsReturnDown();  // on the main keys or the keypad
+bool WasReturnPressed();  // on the main keys or the keypad
 // Presses the button from the keyboard, but only if a finger could press it, too.
 void Press(const Ref<Button>& button);
 // Tells the form whether this field is being edited. Call this in every frame.

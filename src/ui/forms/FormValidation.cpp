@@ -30,7 +30,7 @@ static bool IsEmailAddress(const std::string& text) {
       R"re(^(?(?=")(".+?(?<!\\)"@)|(([0-9a-z]((\.(?!\.))|[-!#\$%&'\*\+/=\?\^`\{\}\|~\w])*)(?<=[0-9a-z])@)))re"
       R"re((?(?=\[)(\[(\d{1,3}\.){3}\d{1,3}\])|(([0-9a-z][-0-9a-z]*[0-9a-z]*\.)+[a-z0-9][\-a-z0-9]{0,22}[a-z0-9]))$)re",
       Pattern::IgnoreCase | Pattern::DollarAtEndOnly);
-  return address.Matches(text);
+  return address.IsFoundIn(text);
 }
 
 Task<FormValidationResponse> FormValidation::EmailValidation(Ref<RichTextField> field, int type) {
@@ -63,12 +63,12 @@ Task<FormValidationResponse> FormValidation::CheckAvailability(std::string name,
 
 static bool HasDigit(const std::string& password) {
   static const Pattern digit("\\p{Nd}");
-  return digit.Matches(password);
+  return digit.IsFoundIn(password);
 }
 
 static FormValidationResponse CheckAdultPassword(const std::string& password) {
   static const Pattern capital("\\p{Lu}");
-  bool isGood = Chars::Length(password) >= 8 && HasDigit(password) && capital.Matches(password);
+  bool isGood = Chars::Length(password) >= 8 && HasDigit(password) && capital.IsFoundIn(password);
   return isGood ? FormValidationResponse{true} : Refused(Terms::errorLabelInvalidPassword());
 }
 

@@ -9,8 +9,8 @@ static bool HasUserInput() {
   return Input::IsFingerDown() || !Input::Typed().empty() || Input::WasKeyPressed(Key::Backspace);
 }
 
-bool IdleTimer::HasExpired(bool hasInput, int64_t timeoutSeconds) {
+bool IdleTimer::HasExpired(bool shouldCount, int64_t timeoutSeconds) {
   const int64_t now = Clock::UnixSeconds();
-  if (!hasInput || HasUserInput()) lastActivity = now;
+  if (!shouldCount || HasUserInput()) lastActivity = now;
   return std::abs(now - lastActivity) > timeoutSeconds;
 }

@@ -12,8 +12,8 @@
 
 class IdleTimer {
  public:
-  // Only counts the time while `hasInput` is true. Pass false while the form is empty or waiting for a reply.
-  bool HasExpired(bool hasInput, int64_t timeoutSeconds = Constants::numberOfSecondsBeforeStudentIsLoggedOut);
+  // Only counts the time while `shouldCount` is true. Pass false while the form is empty or waiting for a reply.
+  bool HasExpired(bool shouldCount, int64_t timeoutSeconds = Constants::numberOfSecondsBeforeStudentIsLoggedOut);
 
  private:
   int64_t lastActivity = Clock::UnixSeconds();  // by the system clock, because the device may sleep in between

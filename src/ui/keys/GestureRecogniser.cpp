@@ -91,7 +91,7 @@ void GestureRecogniser::BeginLine() {
 
 void GestureRecogniser::AddPoint(Vec2 canvasPosition) {
   points.push_back({{canvasPosition.x, -canvasPosition.y}, strokeId});
-  if (currentGestureLineRenderer) currentGestureLineRenderer->Add(canvasPosition / Stage::WorldUnit());
+  if (currentGestureLineRenderer) currentGestureLineRenderer->Add(canvasPosition / Stage::CanvasUnitsPerWorldUnit());
 }
 
 // If the finger comes back, the same stroke continues, but no line is drawn across the gap.
@@ -173,7 +173,7 @@ void GestureRecogniser::Read() {
     return RemoveLeadingTap() ? Read()
                               : OnUnmatchedGesture.Call();  // `isRecognised` stays false, as more strokes may follow
   isRecognised = true;
-  if (expectedGesture.empty() || expectedGesture == match.name) ShowSymbol(match);
+  if (expectedGesture.empty() || expectedGesture == match.name) AcceptMatch(match);
   else OnMatchedGesture.Call("IncorrectSymbol", 1);
 }
 
@@ -189,7 +189,7 @@ bool GestureRecogniser::RemoveLeadingTap() {
   return true;
 }
 
-void GestureRecogniser::ShowSymbol(const GestureMatch& match) {
+void GestureRecogniser::AcceptMatch(const GestureMatch& match) {
   auto label = object->GetInSubtree<Text>(true);
   label->SetText(match.name);
   OnMatchedGesture.Call(match.name, match.score);

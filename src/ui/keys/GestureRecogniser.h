@@ -74,5 +74,5 @@ class GestureRecogniser : public Component,
   Routine DelayRecognition();
   void Read();
   bool RemoveLeadingTap();
-  void ShowSymbol(const GestureMatch& match);
+  void AcceptMatch(const GestureMatch& match);
 };

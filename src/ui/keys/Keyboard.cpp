@@ -68,7 +68,7 @@ void Keyboard::SetUpKey(const Ref<Button>& key) {
       if (HasAnswer()) doneExtension.Call();
     });
   } else if (key->object->name == "Symbols") {
-    onClick([this] { SwitchLayout(); });
+    onClick([this] { ToggleSymbols(); });
   } else if (caption == " " || IsLetter(caption)) {
     onClick([this, key] { PressLetter(KeyText(key)); });
   }
@@ -129,7 +129,7 @@ Routine Keyboard::RepeatBackspace() {
       patience = std::max(patience - 3, 10);
       backspaceHeldTime = 1;
     }
-    co_await PhysicsStep();
+    co_await NextPhysicsStep();
   }
 }
 
@@ -148,7 +148,7 @@ void Keyboard::ToggleCase() {
   }
 }
 
-void Keyboard::SwitchLayout() {
+void Keyboard::ToggleSymbols() {
   if (buttons.empty()) return;
   bool toSymbols = IsLetter(KeyText(buttons[0]));
   toSymbols ? ShowSymbols() : ShowLetters(Letters::Small);
@@ -180,10 +180,10 @@ void Keyboard::SetKeyboardColour(bool isSymbols) {
     KeyFace(key)->SetColor(isSymbols != isSwitch ? symbolKeyColour : letterKeyColour);
     if (isSwitch) KeyCaption(key)->SetText(isSymbols ? "Abc" : "123\n?&”");
   }
-  if (!buttons.empty()) ColourCapsLock(isSymbols);
+  if (!buttons.empty()) UpdateCapsLockKey(isSymbols);
 }
 
-void Keyboard::ColourCapsLock(bool isSymbols) {
+void Keyboard::UpdateCapsLockKey(bool isSymbols) {
   Ref<SceneObject> key = object->Find("Row3/CapsLock");
   if (!key) return;
   auto button = key->Get<Button>();
@@ -244,7 +244,7 @@ void Keyboard::ShowConfirmationOverlay(Callback<> confirmationCallback) {
   confirmationOverlay->SetActive(true);
   for (const Ref<Button>& answer : confirmationOverlay->GetAllInSubtree<Button>()) {
     answer->SetEnabled(true);
-    answer->onClick.RemoveAll();
+    answer->onClick.RemoveAllListeners();
     answer->onClick.Add(this, [] { Input::IgnorePressesFor(0.3); });  // a second tap would press the key underneath
   }
   confirmationYes->onClick.Add(this, [confirmationCallback] { confirmationCallback.Call(); });

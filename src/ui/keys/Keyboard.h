@@ -81,10 +81,10 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
   Routine RepeatBackspace();
 
   void ToggleCase();
-  void SwitchLayout();
+  void ToggleSymbols();
   void ShowLetters(Letters letters);
   void ShowSymbols();
-  void ColourCapsLock(bool isSymbols);
+  void UpdateCapsLockKey(bool isSymbols);
   void SetDoneKeyColours(const DoneColours& colours);
   void SetKeysEnabled(bool on);
 

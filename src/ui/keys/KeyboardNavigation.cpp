@@ -66,7 +66,7 @@ void KeyboardNavigation::Awake() { ring->SetActive(false); }
 
 std::vector<Ref<SceneObject>> KeyboardNavigation::FocusableObjects() const {
   std::vector<Ref<SceneObject>> found;
-  for (const Ref<SceneObject>& one : object->GetOutermost<SceneObject>()->GetAllInSubtree<SceneObject>())
+  for (const Ref<SceneObject>& one : object->GetOutermostInParents<SceneObject>()->GetAllInSubtree<SceneObject>())
     if (IsPressable(*one) && !IsOnScreenKey(*one) && !FillsScreen(*one) && IsReachable(*one)) found.push_back(one);
   auto place = [](const Ref<SceneObject>& one) {
     constexpr float lineHeight = 80;
@@ -78,7 +78,7 @@ std::vector<Ref<SceneObject>> KeyboardNavigation::FocusableObjects() const {
 }
 
 std::vector<Ref<ReplacesDeviceKeyboard>> KeyboardNavigation::OnScreenKeyboards() const {
-  return object->GetOutermost<SceneObject>()->GetAllInSubtree<ReplacesDeviceKeyboard>();
+  return object->GetOutermostInParents<SceneObject>()->GetAllInSubtree<ReplacesDeviceKeyboard>();
 }
 
 bool KeyboardNavigation::IsTextInputActive() const {
@@ -87,7 +87,7 @@ bool KeyboardNavigation::IsTextInputActive() const {
 
 // Returns the "Yes" button of "Are you sure?", or a dialog's blue button, which is always the safe choice.
 Ref<SceneObject> KeyboardNavigation::DefaultButton() const {
-  for (const Ref<Keyboard>& keyboard : object->GetOutermost<SceneObject>()->GetAllInSubtree<Keyboard>())
+  for (const Ref<Keyboard>& keyboard : object->GetOutermostInParents<SceneObject>()->GetAllInSubtree<Keyboard>())
     if (IsReachable(*keyboard->confirmationYes->object)) return keyboard->confirmationYes->object;
   if (!ModalBackdrop::Any()) return {};
   for (const Ref<SceneObject>& one : FocusableObjects()) {
@@ -101,7 +101,7 @@ Ref<SceneObject> KeyboardNavigation::DefaultButton() const {
 
 // After typing an answer, children also press Return to answer a dialog. The first press only moves the ring to the
 // expected button, because many children hit the key twice.
-void KeyboardNavigation::FocusDefaultButton() {
+void KeyboardNavigation::FocusDefaultButtonOnReturn() {
   for (Key key : {Key::Return, Key::KeypadEnter}) {
     if (!Input::WasKeyPressed(key)) continue;
     if (Ref<SceneObject> answer = DefaultButton(); answer && Input::ConsumeKeyPress(key)) {
@@ -121,7 +121,7 @@ bool KeyboardNavigation::ShouldHideForTyping() const {
 }
 
 void KeyboardNavigation::Update() {
-  if (pressing != Key::None) return ReleaseWithKey();
+  if (pressing != Key::None) return EndPressIfKeyReleased();
   if (Input::IsFingerDown() || (target && IsHiddenOrCovered(*target)) || ShouldHideForTyping()) FocusOn({});
 
   if (Input::ConsumeKeyPress(Key::Escape)) return target ? FocusOn({}) : Step(1);
@@ -129,7 +129,7 @@ void KeyboardNavigation::Update() {
 
   bool isBack = Input::IsShiftHeld();
   if (Input::ConsumeKeyPress(Key::Tab)) Step(isBack ? -1 : 1);
-  if (!target) return FocusDefaultButton();
+  if (!target) return FocusDefaultButtonOnReturn();
   if (Input::ConsumeKeyPress(Key::Left)) Move({-1, 0});
   if (Input::ConsumeKeyPress(Key::Right)) Move({1, 0});
   if (Input::ConsumeKeyPress(Key::Up)) Move({0, 1});
@@ -148,7 +148,7 @@ void KeyboardNavigation::Update() {
 }
 
 // The press lasts as long as the key is held.
-void KeyboardNavigation::ReleaseWithKey() {
+void KeyboardNavigation::EndPressIfKeyReleased() {
   if (Input::IsKeyHeld(pressing)) return;
   pressing = Key::None;
   Input::ReportPointerReleased(keyboardPointerId, Input::PointerPosition());

@@ -36,9 +36,9 @@ class KeyboardNavigation : public Component {
   bool IsTextInputActive() const;
   bool ShouldHideForTyping() const;
   Ref<SceneObject> DefaultButton() const;
-  void FocusDefaultButton();
+  void FocusDefaultButtonOnReturn();
   void Step(int direction);
   void Move(Vec2 direction);
-  void ReleaseWithKey();
+  void EndPressIfKeyReleased();
   void FocusOn(Ref<SceneObject> newTarget);
 };

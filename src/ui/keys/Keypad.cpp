@@ -49,7 +49,7 @@ void Keypad::SetUpKey(const Ref<Button>& key) {
   } else if (name == "Arrow") {
     arrowButton = key;
     onClick([this] { arrowAction.Call(); });
-  } else if (Pattern("^[a-zA-Z0-9\\.,]$").Matches(text)) {
+  } else if (Pattern("^[a-zA-Z0-9\\.,]$").IsFoundIn(text)) {
     onClick([this, text] { PressCharacter(text); });
   }
 }

@@ -29,11 +29,11 @@ Vec2 Bezier::GetFirstDerivative(Vec2 p0, Vec2 p1, Vec2 p2, float t) {
   return (p1 - p0) * (2 * (1 - t)) + (p2 - p1) * (2 * t);
 }
 
-static Vec2 PointInWorld(const SceneObject& object, Vec2 local) {
-  return object.LocalToCanvas().Point(local) / Stage::WorldUnit();
+static Vec2 LocalPointToWorld(const SceneObject& object, Vec2 local) {
+  return object.LocalToCanvas().Point(local) / Stage::CanvasUnitsPerWorldUnit();
 }
-static Vec2 DirectionInWorld(const SceneObject& object, Vec2 local) {
-  return object.LocalToCanvas().Direction(local) / Stage::WorldUnit();
+static Vec2 LocalDirectionToWorld(const SceneObject& object, Vec2 local) {
+  return object.LocalToCanvas().Direction(local) / Stage::CanvasUnitsPerWorldUnit();
 }
 
 // --- One curve
@@ -42,16 +42,16 @@ Vec2 UIBezierCurve::GetPointLocal(float t) const {
   return Bezier::GetPoint(Positions.at(0), TangentHandles.at(0), TangentHandles.at(1), Positions.at(1), t);
 }
 
-Vec2 UIBezierCurve::GetPoint(float t) const { return PointInWorld(*object, GetPointLocal(t)); }
+Vec2 UIBezierCurve::GetPoint(float t) const { return LocalPointToWorld(*object, GetPointLocal(t)); }
 
 Vec2 UIBezierCurve::GetTangent(float t) const {
-  return DirectionInWorld(*object, Bezier::GetFirstDerivative(Positions.at(0), TangentHandles.at(0),
-                                                              TangentHandles.at(1), Positions.at(1), t));
+  return LocalDirectionToWorld(*object, Bezier::GetFirstDerivative(Positions.at(0), TangentHandles.at(0),
+                                                                   TangentHandles.at(1), Positions.at(1), t));
 }
 
 void UIBezierCurve::PopulateMesh(Mesh& mesh) {
   mesh.Clear();
-  FollowAnchors();
+  UpdatePositionsFromAnchors();
   CurvePoints.clear();
   if (SmoothingSteps < 1 || Positions.size() < 2) return;
   for (int i = 0; i <= SmoothingSteps; ++i) CurvePoints.push_back(GetPointLocal(float(i) / SmoothingSteps));
@@ -72,18 +72,18 @@ Vec2 UIBezierSpline::GetPointLocal(float t) const {
   return Bezier::GetPoint(Positions.at(i), Positions.at(i + 1), Positions.at(i + 2), Positions.at(i + 3), part);
 }
 
-Vec2 UIBezierSpline::GetPoint(float t) const { return PointInWorld(*object, GetPointLocal(t)); }
+Vec2 UIBezierSpline::GetPoint(float t) const { return LocalPointToWorld(*object, GetPointLocal(t)); }
 
 Vec2 UIBezierSpline::GetTangent(float t) const {
   auto [i, part] = PieceAt(t);
-  return DirectionInWorld(*object, Bezier::GetFirstDerivative(Positions.at(i), Positions.at(i + 1), Positions.at(i + 2),
-                                                              Positions.at(i + 3), part));
+  return LocalDirectionToWorld(*object, Bezier::GetFirstDerivative(Positions.at(i), Positions.at(i + 1),
+                                                                   Positions.at(i + 2), Positions.at(i + 3), part));
 }
 
 // If the spline has no points yet, adds its first curve, which is drawn the next time.
 void UIBezierSpline::PopulateMesh(Mesh& mesh) {
   mesh.Clear();
-  FollowAnchors();
+  UpdatePositionsFromAnchors();
   if (Positions.size() < 4) {
     Positions.push_back({});
     return AddCurve();
@@ -109,7 +109,7 @@ void UIBezierSpline::Validate() {
 
 // --- Joints and their handles
 
-static size_t JointOf(int index) { return (index + 1) / 3; }
+static size_t JointOf(int controlPointIndex) { return (controlPointIndex + 1) / 3; }
 
 BezierControlPointMode UIBezierSpline::GetControlPointMode(int index) const {
   size_t joint = JointOf(index);

@@ -25,7 +25,7 @@ void DrawingSheet::OnPointerDown(const PointerEvent& event) {
 
 // A drag can also start a stroke, because something on the sheet may have taken the first touch. The stroke pauses
 // while the finger is outside the sheet.
-void DrawingSheet::DrawTo(Vec2 canvasPosition) {
+void DrawingSheet::DrawOrEraseTo(Vec2 canvasPosition) {
   if (!object->LocalRect().Contains(object->CanvasToLocal(canvasPosition))) return;
   if (!lastPoint) BeginStroke(canvasPosition);
   const Vec2 point = lineLayer->CanvasToLocal(canvasPosition);

@@ -20,12 +20,12 @@ class DrawingSheet : public Component, public HandlesPointerDown, public Handles
   Callback<> onLineDrawn;        // called when the finger lifts, with the pen or the eraser
 
   void BeginStroke(Vec2 canvasPosition);
-  void DrawTo(Vec2 canvasPosition);
+  void DrawOrEraseTo(Vec2 canvasPosition);
   void Reset();
   void RemoveLinesOutside();  // removes strokes outside the sheet, because the eraser can't reach them
 
   void OnPointerDown(const PointerEvent& event) override;
-  void OnDrag(const PointerEvent& event) override { DrawTo(event.position); }
+  void OnDrag(const PointerEvent& event) override { DrawOrEraseTo(event.position); }
   void OnPointerUp(const PointerEvent& event) override;
   void OnDisable() override { EndStroke(); }
 

@@ -23,7 +23,7 @@ bool UILineRenderer::ShouldRebuild() const {
   });
 }
 
-void UILineRenderer::FollowAnchors() {
+void UILineRenderer::UpdatePositionsFromAnchors() {
   if (!ShouldRebuild()) return;
   Positions.clear();
   for (const Ref<SceneObject>& anchor : PositionAnchors)
@@ -31,7 +31,7 @@ void UILineRenderer::FollowAnchors() {
 }
 
 bool UILineRenderer::HasLine() {
-  FollowAnchors();
+  UpdatePositionsFromAnchors();
   return Positions.size() >= 2;
 }
 

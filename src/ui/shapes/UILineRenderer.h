@@ -39,7 +39,7 @@ class UILineRenderer : public Image {
   FIELDS(Thickness, Positions, UseAnchors, PositionAnchors, UVScale)
 
  protected:
-  void FollowAnchors();
+  void UpdatePositionsFromAnchors();
 
  private:
   struct Edge {

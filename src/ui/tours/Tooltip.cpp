@@ -37,7 +37,7 @@ void Tooltip::ShowTooltip(const Ref<SceneObject>& newTarget, ArrowDirection pref
   if (text) text->SetText(message);
   if (nextButton) {
     nextButton->object->SetActive(showNextButton);
-    nextButton->onClick.RemoveAll();
+    nextButton->onClick.RemoveAllListeners();
     if (onNext) nextButton->onClick.Add(this, [=] { onNext.Call(); });
   }
   LayoutNow(*object);

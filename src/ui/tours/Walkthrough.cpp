@@ -96,7 +96,7 @@ void Walkthrough::ShowNextWalkthrough(bool resetOverlay) {
   }
   tooltip->object->SetActive(false);
   touchStopper->object->SetActive(true);
-  touchStopper->onClick.RemoveAll();
+  touchStopper->onClick.RemoveAllListeners();
   animationTime = 0.5f;
   screenDimensions = Stage::Size();
 
@@ -146,7 +146,7 @@ void Walkthrough::AnimateOverlayAround(const Rect& cutOut) {
   frame.Join(Tweens::AnchorsTo(*overlayBottom, {left, 0}, {right, bottom}, animationTime));
   frame.Join(Tweens::AnchorsTo(*roundCorners, {left, bottom}, {right, top}, animationTime));
   frame.Then(this, [this] {
-    touchStopper->onClick.RemoveAll();
+    touchStopper->onClick.RemoveAllListeners();
     if (walkthroughQueue.front().dismissWithTouchstopper) touchStopper->onClick.Add(this, [this] { Dismiss(false); });
     else touchStopper->object->SetActive(false);
   });

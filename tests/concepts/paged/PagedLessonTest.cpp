@@ -98,7 +98,7 @@ TEST_F(PagedLesson, SlowSpeechDoesntDelayTheLessonAndPlaysOnceLoaded) {
     FrameLoop::Run(0.1);
   }
   ASSERT_TRUE(isOpen());
-  EXPECT_GT(Web::PendingCount(), 0);
+  EXPECT_GT(Web::PendingRequestCount(), 0);
   lesson = screen->conceptManager;
   screen->nextButton->button->Press();
   EXPECT_EQ(lesson->PageIndex(), 1);

@@ -128,7 +128,7 @@ TEST_F(ImpatientChild, CanStopTheGlidingPageWithoutAnswering) {
 TEST_F(ImpatientChild, GetsOneStarForACheckWhileTheToolboxStillRises) {
   auto& task = OpenTask<CEArrays>("array: Make it. | 1 x 2\nchoice: B? | 3 | 4");
   Tap(task.staticTiles[0]);
-  page->toolbox->HideNow();
+  page->toolbox->SlideOut();
   app.Wait(1);
   app.Tap(task.staticTiles[1]);
   app.Wait(0.25);
@@ -154,7 +154,7 @@ TEST_F(ImpatientChild, TapsAndDragsAnywhereWithoutBreakingATaskOrEarningAStarTwi
     for (const Ref<Layout>& layout : page->page->GetAllInSubtree<Layout>()) {
       const float top = page->PageY(*layout->object) + 200;
       for (int i = 0; i < 30 && layout->TaskCount() > 0; i++) {
-        if (i % 10 == 0) page->scrollView->SetVerticalPosition(std::clamp(page->ScrollPositionForY(top), 0.02f, 1.f));
+        if (i % 10 == 0) page->scrollView->SetVerticalPosition(std::clamp(page->ScrollPositionForTop(top), 0.02f, 1.f));
         Fidget();
       }
     }

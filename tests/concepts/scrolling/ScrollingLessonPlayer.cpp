@@ -95,7 +95,7 @@ void PlayTask(const LessonPlay& play, ScrollingConceptManager& page, Layout& lay
 }
 
 void PlayTasks(const LessonPlay& play, ScrollingConceptManager& page, Layout& layout) {
-  if (layout.IsMultipleChoice() || layout.UsesToolbox()) return PlayTask(play, page, layout, {});
+  if (layout.IsMultipleChoice() || layout.IsToolboxTask()) return PlayTask(play, page, layout, {});
   for (const Ref<Frame>& frame : layout.frames) {
     for (const Ref<Element>& element : frame->content) {
       auto parts = element->object->GetAllInSubtree<Element>();

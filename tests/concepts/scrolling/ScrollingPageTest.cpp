@@ -193,9 +193,9 @@ TEST_F(ScrollingPage, ToolboxDoesntRiseUnderAFingerDuringATap) {
   for (bool closesMeanwhile : {false, true}) {  // true if the help menu, with the page in it, closes during the tap
     Open({.title = "Low", .layouts = {Spacer(900), Probe(), Spacer(1500), Section("break")}});
     const SceneObject& low = *Nth<ProbeElement>()->object;
-    page->scrollView->SetVerticalPosition(page->ScrollPositionForY(page->PageY(low) + 1000));
+    page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(page->PageY(low) + 1000));
     app.Settle();
-    page->toolbox->HideNow();
+    page->toolbox->SlideOut();
     app.Settle();
     app.Press(low);
     app.Wait(1);
@@ -217,7 +217,7 @@ TEST_F(ScrollingPage, CheckMarksTheTouchedTaskEvenIfPressedQuickly) {
   const Ref<ProbeElement> low = Nth<ProbeElement>(1);
   // The element's bottom edge is out of view.
   const float topOfView = page->PageY(*low->object) - 180 + page->viewport->Height();
-  page->scrollView->SetVerticalPosition(page->ScrollPositionForY(topOfView));
+  page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(topOfView));
   app.Settle();
   app.TapAt(low->object->CanvasCentre() + Vec2(0, 100));
   app.Wait(0.1);

@@ -81,7 +81,7 @@ TEST_F(AnimationTest, PictureSequencePlaysItsClips) {
     return seen;
   };
   sequence->object->SetActive(true);
-  EXPECT_FLOAT_EQ(sequence->ClipLength(), 0.4f);
+  EXPECT_FLOAT_EQ(sequence->CurrentClipLength(), 0.4f);
   EXPECT_EQ(watch(1), "a");
   Wait(0.05);
   EXPECT_EQ(watch(6), "abbaab");

@@ -61,7 +61,7 @@ TEST_F(CatalogueFixture, MissingAssetIsEmptyAndGivesOneWarning) {
     EXPECT_EQ(log.warnings.size(), 1u) << key;
   }
   CollectedLog log;
-  EXPECT_EQ(Assets::LoadPictures({"none", "cat", "icons/b"}).size(), 2u);
+  EXPECT_EQ(Assets::LoadExistingPictures({"none", "cat", "icons/b"}).size(), 2u);
   EXPECT_FALSE(Assets::LoadText("none"));
   EXPECT_FALSE(Assets::LoadSound("cat"));
   EXPECT_FALSE(Assets::Open(folder.path / "elsewhere"));

@@ -151,8 +151,8 @@ TEST_F(AudioFixture, SoundStopsInTheBackgroundAndResumesAfterwards) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   Audio::SetOn(true);
   auto putAway = [](bool away) {
-    Platform::ReportPause(away);
-    Platform::DeliverEvents();
+    Platform::QueuePauseEvent(away);
+    Platform::DeliverQueuedEvents();
     return bool(Mix_PausedMusic());
   };
   source->clip = Clip::FromBytes("song", SilentMp3(2000));

@@ -155,7 +155,7 @@ TEST_F(Drawing, ChangesToAPicturesPixelsAreDrawn) {
   Add<Image>({50, 50}, {40, 40})->SetPicture(canvas);
   tree->Draw();
   canvas.SetPixel(0, 39, drawingRed);  // top left
-  EXPECT_TRUE(Stage::TestAndClearChanged());
+  EXPECT_TRUE(Stage::ConsumeRedrawRequest());
   EXPECT_EQ(Off(tree->TakeScreenshot().Pixel(30, 69), drawingRed), 0);
 }
 
@@ -190,20 +190,20 @@ TEST_F(Drawing, SoftShadowIsABlurredCopyOfTheShape) {
 TEST_F(Drawing, OnlyChangesRequestDrawing) {
   auto box = AddBox({50, 50}, {40, 40}, drawingRed);
   tree->Draw();
-  EXPECT_FALSE(Stage::TestAndClearChanged());
+  EXPECT_FALSE(Stage::ConsumeRedrawRequest());
   box->SetColor(drawingRed);
-  EXPECT_FALSE(Stage::TestAndClearChanged());
+  EXPECT_FALSE(Stage::ConsumeRedrawRequest());
   box->SetColor(drawingBlue);
-  EXPECT_TRUE(Stage::TestAndClearChanged());
+  EXPECT_TRUE(Stage::ConsumeRedrawRequest());
   // Something that has moved for several frames is drawn once more at rest.
   for (int i = 1; i <= 3; i++) {
     Clock::BeginFrame(1 / 60.0);
     box->object->SetPosition({50.f + i, 50});
     tree->Draw();
   }
-  EXPECT_TRUE(Stage::TestAndClearChanged());
+  EXPECT_TRUE(Stage::ConsumeRedrawRequest());
   tree->Draw();
-  EXPECT_FALSE(Stage::TestAndClearChanged());
+  EXPECT_FALSE(Stage::ConsumeRedrawRequest());
 }
 
 TEST_F(Drawing, ShineSweepsOnceAndReportsItsProgress) {

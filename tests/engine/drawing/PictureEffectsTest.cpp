@@ -47,7 +47,7 @@ TEST_F(PictureEffects, LensOnlyEnlargesWhatIsBehindIt) {
 
   Wait(1 / 60.0);
   Tree().Draw();
-  EXPECT_FALSE(Stage::IsChanged()) << "being enlarged doesn't count as a change";
+  EXPECT_FALSE(Stage::NeedsRedraw()) << "being enlarged doesn't count as a change";
 }
 
 TEST_F(PictureEffects, LargeDrawingIsOnlyRenderedAgainOnceItStopsMoving) {
@@ -55,7 +55,7 @@ TEST_F(PictureEffects, LargeDrawingIsOnlyRenderedAgainOnceItStopsMoving) {
   Show(R"(<image name="map" picture="map" size="600 600"/>)");
   FrameLoop::SetDrawCallback([&] { drawings++, Tree().Draw(); });
   Wait(0.5);
-  int made = Tree().GetRenderer().CreatedTextureCount();
+  int made = Tree().GetRenderer().TexturesCreatedOutsideAtlas();
   for (float scale = 1.05f; scale < 3; scale += 0.05f) {
     Stage::Find("map")->SetScale(scale);
     Wait(1 / 30.0);
@@ -64,10 +64,10 @@ TEST_F(PictureEffects, LargeDrawingIsOnlyRenderedAgainOnceItStopsMoving) {
     Stage::Find("map")->SetLocalPosition({x, 0});
     Wait(1 / 30.0);
   }
-  EXPECT_EQ(Tree().GetRenderer().CreatedTextureCount(), made);
+  EXPECT_EQ(Tree().GetRenderer().TexturesCreatedOutsideAtlas(), made);
   Wait(0.5);
   while (Tree().GetRenderer().NeedsSharpRedraw()) Wait(1 / 30.0);  // the new texture is made in the background
-  EXPECT_EQ(Tree().GetRenderer().CreatedTextureCount(), made + 1);
+  EXPECT_EQ(Tree().GetRenderer().TexturesCreatedOutsideAtlas(), made + 1);
   EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(45, 50), 0xFF0000));
   EXPECT_EQ(DrawingsIn(0.5), 0);
 }
@@ -95,9 +95,9 @@ TEST_F(PictureEffects, OnlyTheLatestLargeDrawingsAreCached) {
     const std::string name = std::to_string(number);
     pictures.try_emplace(name, Svg(R"(<rect width="50" height="100" fill="#f00"/>)"));
     Show(R"(<image size="1000 1000" picture=")" + name + R"("/>)");
-    const int before = Tree().GetRenderer().CreatedTextureCount();
+    const int before = Tree().GetRenderer().TexturesCreatedOutsideAtlas();
     Tree().Draw();
-    return Tree().GetRenderer().CreatedTextureCount() - before;
+    return Tree().GetRenderer().TexturesCreatedOutsideAtlas() - before;
   };
   for (int number = 0; number < 6; ++number) texturesToShow(number);
   EXPECT_EQ(texturesToShow(4), 0);

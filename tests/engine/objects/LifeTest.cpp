@@ -69,7 +69,7 @@ TEST(ObjectLifecycle, LifeCycleCallsComeInOrderAndWaitForHiddenObjects) {
             (std::vector<std::string>{"parent OnDisable", "child OnDisable", "parent OnDestroy", "child OnDestroy"}));
   EXPECT_FALSE(logger);
   EXPECT_THROW(logger->SetEnabled(false), EmptyRefError);
-  Stage::FreeDestroyed();
+  Stage::FreeDestroyedObjects();
   EXPECT_FALSE(logger);
 }
 
@@ -87,7 +87,7 @@ TEST(ObjectLifecycle, CopyRefersToItsOwnPartsAndHasNoListeners) {
 
   auto copy = Duplicate(Duplicate(panel));
   Destroy(original);
-  Stage::FreeDestroyed();
+  Stage::FreeDestroyedObjects();
 
   copy->onPress.Call();
   EXPECT_EQ(copy->presses, 1);

@@ -44,7 +44,7 @@ TEST_F(PhysicsTest, BodyMovesSmoothlyAndCostsNothingAtRest) {
     Wait(1 / 60.0);
     EXPECT_NEAR(Place().x - before, 5, 0.1);
   }
-  Stage::TestAndClearChanged();
+  Stage::ConsumeRedrawRequest();
   EXPECT_LT(FrameLoop::SecondsUntilNextWork(), 0.02);
   Wait(4);
   EXPECT_NEAR(Place().y, 50, 2);
@@ -95,7 +95,7 @@ TEST_F(PhysicsTest, MassBounceAndDampingAffectMotion) {
              (attributes + damping) + "/>",
          10);
     Body()->AddImpulse({200, 0});
-    Body()->AddTorqueImpulse(100);
+    Body()->AddAngularImpulse(100);
     Wait(1);
     EXPECT_NEAR(Body()->Velocity().x / speed, 1, 0.05) << attributes;
     EXPECT_NEAR(Body()->Spin() / spin, 1, 0.05) << attributes;
@@ -200,7 +200,7 @@ TEST_F(PhysicsTest, OutlineCoversTheOpaquePartsWithSmallConvexPieces) {
     Picture picture = Svg(shapes);
     float sum = 0;
     bool coversInside = false, coversOutside = false;
-    for (const ConvexPiece& piece : PictureOutline(picture)) {
+    for (const ConvexPiece& piece : NormalisedOutlinePieces(picture)) {
       auto covers = [&](Vec2 point) {
         for (size_t i = 0; i < piece.size(); i++)
           if (Cross(piece[(i + 1) % piece.size()] - piece[i], point - piece[i]) < -1e-5f) return false;
@@ -215,7 +215,7 @@ TEST_F(PhysicsTest, OutlineCoversTheOpaquePartsWithSmallConvexPieces) {
     EXPECT_NEAR(sum, area, 0.025) << shapes;
     EXPECT_TRUE(coversInside && !coversOutside) << shapes;
   }
-  EXPECT_TRUE(PictureOutline(Picture::Blank("clear", 10, 10)).empty());
+  EXPECT_TRUE(NormalisedOutlinePieces(Picture::Blank("clear", 10, 10)).empty());
 }
 
 TEST_F(PhysicsTest, BodyCanGrowFromZeroSize) {

@@ -39,7 +39,7 @@ COMPONENT(FrameMaker)
 
 class FrameHearer : public Component, public HandlesPause {
  public:
-  void OnPause(bool paused) override { frameLog += object->name + (paused ? ":pause " : ":resume "); }
+  void OnPauseChanged(bool paused) override { frameLog += object->name + (paused ? ":pause " : ":resume "); }
 };
 COMPONENT(FrameHearer)
 
@@ -87,10 +87,10 @@ TEST_F(FrameFixture, SystemEventsArriveInOrder) {
   SceneObject::Create("lasting", &Stage::Lasting())->Add<FrameHearer>();
   SceneObject::Create("screen", &Stage::Scene())->Add<FrameHearer>();
   Platform::onLinkOpened.Add(&Stage::Scene(), [](std::string link) { frameLog += link + " "; });
-  Platform::ReportPause(true);
+  Platform::QueuePauseEvent(true);
   Step();
-  Platform::ReportPause(false);
-  Platform::ReportLink("link");
+  Platform::QueuePauseEvent(false);
+  Platform::QueueLinkEvent("link");
   Step();
   EXPECT_EQ(frameLog, "screen:pause lasting:pause link screen:resume lasting:resume ");
 }

@@ -96,7 +96,7 @@ TEST_F(ScenesFixture, SceneStartsInOrderWhileTheOldOneKeepsRunning) {
   Frame();
   EXPECT_EQ(TakeLog(), "second:awake second:loaded second:active second:open second:start ");
   EXPECT_FALSE(Stage::Find("first"));
-  EXPECT_EQ(Stage::WorldUnit(), 10);
+  EXPECT_EQ(Stage::CanvasUnitsPerWorldUnit(), 10);
 }
 
 TEST_F(ScenesFixture, OldSceneStaysIfTheNewOneFailsToLoad) {
@@ -132,7 +132,7 @@ TEST_F(ScenesFixture, TasksEndWithTheirSceneButPersistentCallersContinue) {
   Frame();
   EXPECT_EQ(TakeLog(), "~c ~b ~a first:awake first:start answer 0 ");
   server.SwitchOff();  // this ends the request, but nobody is waiting for its answer any more
-  while (Web::PendingCount() > 0) {
+  while (Web::PendingRequestCount() > 0) {
     Web::Wait(0.1);
     Frame();
   }

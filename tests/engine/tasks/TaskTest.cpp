@@ -100,7 +100,7 @@ TEST_F(TaskFixture, ATaskThatDestroysItsOwnScreenEndsAtItsNextWait) {
   Make("screen")->DestroySelf();
   StepTasks();
   EXPECT_EQ(taskLog, "after ~self ");
-  Stage::FreeDestroyed();
+  Stage::FreeDestroyedObjects();
   StepTasks();
   EXPECT_EQ(taskLog, "after ~self ");
 }

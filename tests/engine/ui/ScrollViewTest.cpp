@@ -82,9 +82,9 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStopsAtTheEnds) {
   list->SetVelocity({0, 50000});
   Run(120);
   EXPECT_EQ(list->Position().y, 0);
-  Stage::TestAndClearChanged();
+  Stage::ConsumeRedrawRequest();
   Run(5);
-  EXPECT_FALSE(Stage::TestAndClearChanged());  // at rest, nothing is drawn, and the loop can sleep
+  EXPECT_FALSE(Stage::ConsumeRedrawRequest());  // at rest, nothing is drawn, and the loop can sleep
   EXPECT_GT(FrameLoop::SecondsUntilNextWork(), 1);
 }
 

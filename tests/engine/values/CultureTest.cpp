@@ -21,7 +21,7 @@ TEST(Culture, WritesDatesInItsLanguage) {
                                      {"pt-BR", "d MMM yyyy", "5 de fev. de 2024"},
                                      {"zh-CN", "d MMM yyyy", "2024年2月5日"},
                                      {"zh-CN", "MMMM yyyy", "2024年2月"}}) {
-    EXPECT_EQ(Culture(code).FormatDateInWords(time, pattern), text) << code;
+    EXPECT_EQ(Culture(code).FormatDateInLocaleOrder(time, pattern), text) << code;
   }
   EXPECT_EQ(Culture::Invariant().FormatDate(earliestDateTime), "0001-01-01 00:00:00");
   EXPECT_EQ(Culture("cy-GB").MonthName(1) + Culture("en-GB").WeekdayName(6) + Culture("en-GB").MonthName(13),

@@ -26,9 +26,9 @@ TEST(Pattern, ReplacesWithGroups) {
 }
 
 TEST(Pattern, SupportsAllLettersAndCountsCharactersNotBytes) {
-  EXPECT_FALSE(Pattern("\\bcaf\\b").Matches("café"));
-  EXPECT_TRUE(Pattern("É", Pattern::IgnoreCase).Matches("é"));
-  EXPECT_FALSE(Pattern("a$", Pattern::DollarAtEndOnly).Matches("a\n"));
+  EXPECT_FALSE(Pattern("\\bcaf\\b").IsFoundIn("café"));
+  EXPECT_TRUE(Pattern("É", Pattern::IgnoreCase).IsFoundIn("é"));
+  EXPECT_FALSE(Pattern("a$", Pattern::DollarAtEndOnly).IsFoundIn("a\n"));
 
   auto matches = Pattern("(🐱)?(\\w)").FindAll("é 🐱ü");
   ASSERT_EQ(matches.size(), 2u);
@@ -49,9 +49,9 @@ TEST(Pattern, ReplacesWithAFunctionSplitsAndEscapes) {
 }
 
 TEST(Pattern, EndlessAndInvalidPatternsMatchNothing) {
-  EXPECT_FALSE(Pattern("(a+)+$").Matches(std::string(60, 'a') + "b"));
+  EXPECT_FALSE(Pattern("(a+)+$").IsFoundIn(std::string(60, 'a') + "b"));
   CollectedLog log;
   EXPECT_EQ(Pattern("(x").Replace("(x", "y"), "(x");
   EXPECT_EQ(log.warnings.size(), 1u);
-  EXPECT_TRUE(Pattern("b").Matches("a\xFF\x62"));
+  EXPECT_TRUE(Pattern("b").IsFoundIn("a\xFF\x62"));
 }

@@ -43,7 +43,7 @@ class WebRequests : public testing::Test {
   }
 
   void RunToTheEnd() {
-    while (Web::PendingCount() > 0) {
+    while (Web::PendingRequestCount() > 0) {
       Web::Wait(0.05);
       Web::Update();
     }
@@ -187,7 +187,7 @@ TEST_F(WebRequests, RequestsRunInParallelAndAFailingHandlerAffectsNoOthers) {
     order += reply.body;
     Web::Send(WebRequest::Get(server.Address() + "/next"), [&](WebReply next) { order += next.body; });
   });
-  EXPECT_EQ(Web::PendingCount(), 3);
+  EXPECT_EQ(Web::PendingRequestCount(), 3);
   RunToTheEnd();
   EXPECT_EQ(order, "/first/nextslow");
   EXPECT_EQ(log.errors, std::vector<std::string>{"Error while handling a web reply: expected"});
@@ -207,7 +207,7 @@ TEST_F(WebRequests, RequestFinishesEvenIfItsScreenIsGone) {
   auto screen = SceneObject::Create("screen", &Stage::Scene())->Add<WebRequestTestScreen>();
   screen->Load(server.Address() + "/save");
   Destroy(screen->object);
-  Stage::FreeDestroyed();
+  Stage::FreeDestroyedObjects();
   RunToTheEnd();
   EXPECT_EQ(server.Requests().size(), 1u);
   Stage::Clear();

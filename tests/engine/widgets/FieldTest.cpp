@@ -111,9 +111,9 @@ TEST_F(DropDownFixture, OpensWhereThereIsRoomAndReportsTheChoice) {
   size_t childrenWhenClosed = dropDown->object->ChildCount();
   Tap(*dropDown->object);
   ASSERT_TRUE(dropDown->IsOpen());
-  EXPECT_EQ(dropDown->OpenList()->Height(), 216);
-  EXPECT_FLOAT_EQ(dropDown->OpenList()->Corners()[1].y, dropDown->object->Corners()[0].y - 10);
-  Tap(*dropDown->OpenList()->Find("row1"));
+  EXPECT_EQ(dropDown->OpenedList()->Height(), 216);
+  EXPECT_FLOAT_EQ(dropDown->OpenedList()->Corners()[1].y, dropDown->object->Corners()[0].y - 10);
+  Tap(*dropDown->OpenedList()->Find("row1"));
   EXPECT_EQ(heard, 1);
   EXPECT_EQ(dropDown->object->Find("caption")->Get<Text>()->GetText(), "Asia");
   EXPECT_EQ(dropDown->object->ChildCount(), childrenWhenClosed);
@@ -124,7 +124,7 @@ TEST_F(DropDownFixture, OpensWhereThereIsRoomAndReportsTheChoice) {
 
   auto low = Make("anchor='bottom' at='0 100'");
   low->Open();
-  EXPECT_FLOAT_EQ(low->OpenList()->Corners()[0].y, low->object->Corners()[1].y + 10);
+  EXPECT_FLOAT_EQ(low->OpenedList()->Corners()[0].y, low->object->Corners()[1].y + 10);
 }
 
 TEST_F(DropDownFixture, OptionsCanBeFormulas) {
@@ -135,7 +135,7 @@ TEST_F(DropDownFixture, OptionsCanBeFormulas) {
                       ->Get<DropDown>();
   dropDown->SetOptions({{"1"}, {"\\frac{1}{2}"}});
   dropDown->Open();
-  EXPECT_EQ(dropDown->OpenList()->Find("row1/label")->Get<FormulaText>()->GetText(), "\\frac{1}{2}");
+  EXPECT_EQ(dropDown->OpenedList()->Find("row1/label")->Get<FormulaText>()->GetText(), "\\frac{1}{2}");
   dropDown->Choose(1);
   EXPECT_EQ(dropDown->object->Find("caption")->Get<FormulaText>()->GetText(), "\\frac{1}{2}");
 }

@@ -10,10 +10,10 @@ TEST(QSTrueFalseTest, OnlyTrueIsTrue) {
     EXPECT_TRUE(child.IsWrong()) << a;
     EXPECT_EQ(child.style->AnswerChosen(), isTrue ? "False" : "True");
     const Ref<SceneObject> face = child.Find(isTrue ? "trueFace" : "falseFace");
-    const float bottom = face->Offsets().bottom;
+    const float bottom = face->OffsetsFromAnchors().bottom;
     child.Tap(isTrue ? "trueButton" : "falseButton");
     child.Wait(0.5);
-    EXPECT_LT(face->Offsets().bottom, bottom) << "the button of the right answer stays pressed";
+    EXPECT_LT(face->OffsetsFromAnchors().bottom, bottom) << "the button of the right answer stays pressed";
     child.Tap(isTrue ? "falseButton" : "trueButton");
     EXPECT_TRUE(child.IsCorrect()) << a << ": later taps don't change the answer";
   }

@@ -54,8 +54,7 @@ TEST(TileRackTest, TapFillsTheFirstFreeGapAndCountsBeforeTheTileLands) {
   child.Tap("Tile1");
   child.Settle();
   EXPECT_EQ(child.Shown(), "ran;");
-  EXPECT_GT(child.Rack().spaces[0]->Width(),
-            GapParagraph::RelativeWidth("running") * child.Rack().paragraph->FontSize());
+  EXPECT_GT(child.Rack().spaces[0]->Width(), GapParagraph::WidthInEms("running") * child.Rack().paragraph->FontSize());
   child.Tap(child.Gap(0));
   child.Settle();
   EXPECT_EQ(child.Shown(), ";");

@@ -111,7 +111,7 @@ class SlidingPlayer : public StylePlayer {
   // Returns the right position on the bar, from 0 to 1.
   float RightPart() const {
     const float place = ParseFloat(row.b);
-    return Pattern("#[0-9]+TO").Matches(row.question) ? (place - 1) / 10 : place / 12;
+    return Pattern("#[0-9]+TO").IsFoundIn(row.question) ? (place - 1) / 10 : place / 12;
   }
   float StepAt(float part) const {
     return std::round(std::clamp(part, 0.f, 1.f) * Shown("slider")->Get<Slider>()->Maximum());

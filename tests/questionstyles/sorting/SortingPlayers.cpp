@@ -30,7 +30,7 @@ class VowelsPlayer : public ZonePlayer {
 
   void Play(bool withMistake) {
     std::vector<int> zones;
-    for (const auto& tile : AllShown<DragTile>()) zones.push_back(!Pattern("[aeiouAEIOU]").Matches(tile->value));
+    for (const auto& tile : AllShown<DragTile>()) zones.push_back(!Pattern("[aeiouAEIOU]").IsFoundIn(tile->value));
     zones.at(0) ^= int(withMistake);
     Sort(AllShown<DragTile>(), zones, {"vowels", "consonants"});
   }

@@ -10,7 +10,7 @@ TEST(DrawnPictures, ExamplesInTheAuthorsGuideAreDrawn) {
   for (const drawings::Kind& kind : drawings::AllKinds()) {
     EXPECT_TRUE(guide.contains(kind.example)) << kind.example;
     std::string svg = DrawQuestionPicture(kind.example).value_or("");
-    EXPECT_TRUE(Pattern(R"(viewBox="0 0 \d{2,3} \d{2,3}")").Matches(svg)) << kind.example;
+    EXPECT_TRUE(Pattern(R"(viewBox="0 0 \d{2,3} \d{2,3}")").IsFoundIn(svg)) << kind.example;
     EXPECT_FALSE(svg.contains("nan")) << kind.example;
   }
   EXPECT_FALSE(DrawQuestionPicture("clock") || DrawQuestionPicture("gold_star"));

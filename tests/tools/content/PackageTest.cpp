@@ -200,7 +200,7 @@ TEST(PackSpeechTest, OtherLanguagesReadSumsInTheirOwnWords) {
   for (const CurriculumConcept& table : ReadCurriculum("content/questions", CurriculumProduct::Tables))
     for (const CurriculumQuestion& question : table.questions)
       for (const LanguageVoice& voice : nonEnglishVoices)
-        EXPECT_TRUE(words.Matches(SumInWords(hidden.Replace(question.question, ""), voice.locale))) << question.place;
+        EXPECT_TRUE(words.IsFoundIn(SumInWords(hidden.Replace(question.question, ""), voice.locale))) << question.place;
 }
 
 TEST(TextTables, RejectDuplicateTerms) {

@@ -144,7 +144,7 @@ TEST(ScrollingForm, SpeakersAndHintPagesHaveClipsAndPicturesHaveKeys) {
       MadeOf("#Cat A *cat*.\nnumber: 2 × __ | 4\n  say: Twice what?\n  hint: A.\n  hint: B.\n  hint: [1/2]");
   std::map<std::string, std::string> clips;
   for (const char* spoken : {"Test", "A cat.", "Twice what?", "ay., B.", "one half"})
-    clips["CEA/KelvraCreator/" + *ConceptAudio::KeyForProduct(spoken, "eng", 1)] = spoken;
+    clips["CEA/KelvraCreator/" + *ConceptAudio::AudioKeyForProduct(spoken, "eng", 1)] = spoken;
   EXPECT_EQ(made.clips, clips);
   EXPECT_THAT(made.pictures, ElementsAre(testing::Pair("Scrolling/Cat", "Cat")));
 }

@@ -82,7 +82,7 @@ void CheckWords(const CurriculumConcept& learned, const CurriculumDemands& deman
     if (!words.insert(SpelledWord(question)).second)
       problems.Add(question.place, "this word appears twice in its concept");
     CheckWrongSpellings(question, demands, problems);
-    hasGameWord |= forGames.Matches(question.question);
+    hasGameWord |= forGames.IsFoundIn(question.question);
   }
   if (lines.size() != spellingWords)
     problems.Add(learned.place, fmt::format("this concept needs 15 words, not {}", lines.size()));

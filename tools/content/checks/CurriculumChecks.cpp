@@ -84,7 +84,7 @@ bool Teaches(CurriculumProduct product, const CurriculumConcept& learned, const 
              const Pattern& term) {
   return std::ranges::any_of(learned.questions, [&](const CurriculumQuestion& row) {
     if (product == CurriculumProduct::Spelling) return SpelledWord(row) == entry;
-    return term.Matches(row.question + "\n" + row.a + "\n" + row.hint);
+    return term.IsFoundIn(row.question + "\n" + row.a + "\n" + row.hint);
   });
 }
 

@@ -99,7 +99,7 @@ bool LessonReader::ReadHead(const Place& place, const std::string& line) {
   } else if (auto found = sample.Find(line)) {
     Begin({place, nextSample++, (*found)[1], (*found)[4], SampleProduct(place, SmallLetters((*found)[2]))},
           !(*found)[3].empty());
-  } else if (nearly.Matches(line)) {
+  } else if (nearly.IsFoundIn(line)) {
     place.Fail("cannot read this heading", "\"lesson 1070\" or \"sample arrays, maths: Rows of dots\"");
   } else {
     return false;

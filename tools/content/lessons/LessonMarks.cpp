@@ -44,7 +44,7 @@ std::string WithBoldMarks(const std::string& text) {
 }
 std::string WithoutBold(const std::string& text) { return BoldMark().Replace(ReplaceSoundMarks(text, "$1"), "$1"); }
 
-bool HasFraction(const std::string& text) { return FractionMark().Matches(text); }
+bool HasFraction(const std::string& text) { return FractionMark().IsFoundIn(text); }
 
 std::string ReplaceFractions(const std::string& text, const std::function<std::string(const WrittenFraction&)>& with) {
   return FractionMark().Replace(text, [&](const Pattern::Match& found) { return with(FractionOf(found)); });

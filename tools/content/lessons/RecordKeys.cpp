@@ -19,8 +19,8 @@ bool ReadYesOrNo(const std::string& text, const Setting& setting) {
 
 double ReadNumber(const std::string& text, const Setting& setting, bool whole) {
   static const Pattern wholeNumber(R"(^[-+]?[0-9]{1,9}$)"), number(R"(^[-+]?[0-9]{1,9}(\.[0-9]+)?$)");
-  if (whole && !wholeNumber.Matches(text)) Refuse(setting, "a whole number", "3");
-  if (!number.Matches(text)) Refuse(setting, "a number", "1.5");
+  if (whole && !wholeNumber.IsFoundIn(text)) Refuse(setting, "a whole number", "3");
+  if (!number.IsFoundIn(text)) Refuse(setting, "a number", "1.5");
   return std::stod(text);
 }
 

@@ -123,7 +123,7 @@ class PastedDrawing {
     bool found = false;
     for (SvgNode element : ElementsFrom(group)) {
       for (pugi::xml_attribute attribute : element.attributes()) {
-        found |= colour.Matches(attribute.value());
+        found |= colour.IsFoundIn(attribute.value());
         attribute = colour.Replace(attribute.value(), to).c_str();
       }
     }

@@ -33,7 +33,7 @@ static void PackTranslatedClips(PackagePart& part) {
     const NamedTexts texts = ReadTerms(FilesOfLocale(std::string(voice.locale)));
     SpeechClips clips = QuestionClips(CurriculumProduct::Tables, questions, [&](const std::string& text) {
       static const Pattern letter(R"(\p{L})");
-      if (!letter.Matches(text)) return SumInWords(text, voice.locale);
+      if (!letter.IsFoundIn(text)) return SumInWords(text, voice.locale);
       const auto hint = texts.find(text);  // the voice can't read English hints
       return hint == texts.end() ? std::string() : hint->second;
     });

@@ -83,7 +83,7 @@ void AskGroups(SheetTask& task, const Texts& groups) {
 Texts RowsOf(const LessonLine& table) {
   static const Pattern property("^(say|yes|hint|sound|set .+?):");
   Texts rows = table.below;
-  std::erase_if(rows, [](const std::string& line) { return property.Matches(line); });
+  std::erase_if(rows, [](const std::string& line) { return property.IsFoundIn(line); });
   return rows;
 }
 

@@ -181,8 +181,8 @@ Speaker::Speaker(const SourceLines& pronunciations) {
                                              "^((aa|ae|ah|ao|aw|ax|ay|eh|er|ey|ih|iy|ow|oy|uh|uw)[01]? |"
                                              "(ch|dh|hh|jh|ng|sh|th|zh|[bdfgklmnprstvwyz]) )+$");
   for (const NamedLine& entry : ReadNamedLines(pronunciations)) {
-    if (!word.Matches(entry.name)) entry.line.Refuse("write one word, in lower case and without an apostrophe");
-    if (!phones.Matches(entry.text + " ")) entry.line.Refuse("the voice does not know one of these sounds");
+    if (!word.IsFoundIn(entry.name)) entry.line.Refuse("write one word, in lower case and without an apostrophe");
+    if (!phones.IsFoundIn(entry.text + " ")) entry.line.Refuse("the voice does not know one of these sounds");
     sounds[entry.name] = entry.text;
   }
 }

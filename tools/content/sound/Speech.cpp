@@ -73,7 +73,7 @@ static bool IsOfProduct(const std::string& key, const std::string& product) {
       {"spell", Pattern(R"(^TTS/KelvraSpell/|^CEA/.*_4$)")},
   };
   for (auto& [name, keys] : keysOfProducts)
-    if (keys.Matches(key)) return name == product;
+    if (keys.IsFoundIn(key)) return name == product;
   return true;  // all products use it
 }
 
@@ -82,7 +82,7 @@ static bool IsOfProduct(const std::string& key, const std::string& product) {
 // later. Clips that belong to no question, such as single words, are short, so they come first.
 static int RoundOf(const std::string& key) {
   static const Pattern question(R"(^.*/\d+(\d\d\d)_[a-z]+[A-Z]?(?:_[a-z]+-[A-Z]+)?$)"), lesson(R"(/eng_)");
-  if (lesson.Matches(key)) return 10;
+  if (lesson.IsFoundIn(key)) return 10;
   const auto found = question.Find(key);
   if (!found) return 0;
   const std::string& digits = (*found)[1];

@@ -40,11 +40,13 @@ std::string BarModel::AnswerText() const {
   return customLabel.empty() ? ILocalizationManager::CurrentCulture().FormatNumber(currentValue) : customLabel;
 }
 
-std::string BarModel::DefaultText() const { return customLabel.empty() ? FormatWithUnit(currentValue) : customLabel; }
+std::string BarModel::LabelOrValuePerPart() const {
+  return customLabel.empty() ? FormatWithUnit(currentValue) : customLabel;
+}
 
 std::string BarModel::CaptionText() const {
   if (!placed.empty()) return placed;
-  return IsFillable() ? "?" : showing || fillByUser ? DefaultText() : "";
+  return AcceptsValue() ? "?" : showing || fillByUser ? LabelOrValuePerPart() : "";
 }
 
 bool BarModel::HoveringOver() const {
@@ -82,7 +84,7 @@ void BarModel::Redraw() {
     caption->SetText(CaptionText());
     caption->labelBackground->object->SetActive(hasBorder || (HasBoxedCaption() && isMarked));
     caption->labelBorder->SetActive(hasBorder);
-    caption->dottedBorder->object->SetActive(IsUnfilled());
+    caption->dottedBorder->object->SetActive(IsMissingValue());
     caption->correctIcon->SetActive(graded);
     caption->incorrectIcon->SetActive(markedIncorrect);
   }
@@ -92,7 +94,7 @@ void BarModel::Redraw() {
 
 // --- Parts and bars
 
-void BarModelPart::SetColorName(const std::string& name) {
+void BarModelPart::SetColorByName(const std::string& name) {
   using namespace BrandColor;
   constexpr std::pair<std::string_view, Color32> palette[] = {
       {"green", BarModelGreen},   {"yellow", BarModelYellow}, {"light yellow", BarModelLightYellow},
@@ -120,7 +122,7 @@ void BarModelPart::Paint(std::optional<Color> mark) {
   for (const Ref<SceneObject>& cell : object->Children()) cell->Get<Graphic>()->SetColor(mark.value_or(fillColor));
 }
 
-std::string BarModelBar::DefaultText() const {
+std::string BarModelBar::LabelOrValuePerPart() const {
   if (customLabel.empty()) return FormatWithUnit(currentValue / numberOfParts);
   if (!customLabel.contains('/') || fillByUser || numberOfParts == 1) return customLabel;
   const Fraction whole(customLabel);

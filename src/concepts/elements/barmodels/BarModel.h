@@ -42,8 +42,8 @@ class BarModel : public Component {
   void SetCustomLabel(const std::string& text);  // ignores text with a "/" that isn't a fraction
   std::string AnswerText() const;                // without the unit
   std::string CaptionText() const;
-  bool IsFillable() const { return fillByUser && !graded; }
-  bool IsUnfilled() const { return IsFillable() && placed.empty(); }
+  bool AcceptsValue() const { return fillByUser && !graded; }
+  bool IsMissingValue() const { return AcceptsValue() && placed.empty(); }
   bool HoveringOver() const;
   Ref<BarCaption> Caption() const { return object->GetInSubtree<BarCaption>(true); }
 
@@ -53,7 +53,7 @@ class BarModel : public Component {
   void Redraw();
 
  protected:
-  virtual std::string DefaultText() const;
+  virtual std::string LabelOrValuePerPart() const;
   virtual void Paint(std::optional<Color> mark) = 0;  // without a mark, uses the piece's own colour
   virtual bool HasBoxedCaption() const { return false; }
   std::string FormatWithUnit(float value) const;
@@ -67,7 +67,7 @@ class BarModelPart : public BarModel {
  public:
   Template part;
 
-  void SetColorName(const std::string& name);
+  void SetColorByName(const std::string& name);
   // Also divides the piece into equal cells. Its pivot is at its left end.
   void SetSize(Vec2 size, int cells = 1);
 
@@ -86,7 +86,7 @@ class BarModelBar : public BarModelPart {
   int numberOfParts = 1;
 
  private:
-  std::string DefaultText() const override;
+  std::string LabelOrValuePerPart() const override;
 };
 
 class BarModelLabel : public BarModel {

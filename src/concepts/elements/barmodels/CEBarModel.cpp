@@ -127,7 +127,7 @@ void CEBarModel::OnValueTapped(TBButton& button) {
   else if (!SelectedButton()) button.Select();
 }
 
-bool CEBarModel::OnValueBeginDrag(TBButton& button) {
+bool CEBarModel::TryBeginValueDrag(TBButton& button) {
   if (SelectedButton()) return false;
   button.look->SetOpacity(0.5f);
   return true;
@@ -135,7 +135,7 @@ bool CEBarModel::OnValueBeginDrag(TBButton& button) {
 
 void CEBarModel::OnValueDropped(TBButton& button, const PointerEvent& event) {
   auto target = std::ranges::find_if(
-      pieces, [](const Ref<BarModel>& piece) { return piece->IsFillable() && piece->HoveringOver(); });
+      pieces, [](const Ref<BarModel>& piece) { return piece->AcceptsValue() && piece->HoveringOver(); });
   if (target == pieces.end()) return button.item->Remove(button.object->Position());
   Place(button, **target);
   button.item->Remove((*target)->Caption()->object->Position());
@@ -151,7 +151,7 @@ void CEBarModel::OnPointerClick(const PointerEvent& event) {
   Ref<BarModel> piece = event.hit ? event.hit->GetInParents<BarModel>() : nullptr;
   if (!button || !piece) return;
   button->Deselect();
-  if (piece->IsFillable()) Place(*button, *piece);
+  if (piece->AcceptsValue()) Place(*button, *piece);
   else button->item->Remove(button->object->Position());
 }
 
@@ -160,7 +160,7 @@ void CEBarModel::OnPointerClick(const PointerEvent& event) {
 void CEBarModel::Grade() {
   if (IsStatic() || markedCorrect) return;
   const std::vector<Ref<BarModel>> targets = Targets();
-  if (std::ranges::any_of(targets, [](const Ref<BarModel>& target) { return target->IsUnfilled(); }))
+  if (std::ranges::any_of(targets, [](const Ref<BarModel>& target) { return target->IsMissingValue(); }))
     return Page().MarkAsIncomplete();
   for (const Ref<BarModel>& target : targets) target->Grade();
   if (std::ranges::all_of(targets, [](const Ref<BarModel>& target) { return target->correct; }))

@@ -21,7 +21,7 @@ class CEBarModel : public Element, public HandlesPointerClick {
   void UpdateToolbox();
 
   void OnValueTapped(TBButton& button) override;
-  bool OnValueBeginDrag(TBButton& button) override;
+  bool TryBeginValueDrag(TBButton& button) override;
   void OnValueDropped(TBButton& button, const PointerEvent& event) override;
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;

@@ -32,7 +32,7 @@ void CEComparisonBarModel::BuildBars() {
     Ref<BarModelBar> bar = bars.emplace_back(Add<BarModelBar>(barTemplate, row, 4));
     bar->currentValue = std::max(bar->currentValue, BarModel::minValue);
     bar->showing = row.Flag(1);
-    bar->SetColorName(row.texts[3]);
+    bar->SetColorByName(row.texts[3]);
     bar->numberOfParts = std::clamp<float>(row.Number(5), 1, BarModelBar::maxNumberOfParts);
     wholeValue += bar->currentValue;
   }

@@ -29,7 +29,7 @@ float CEPartWholeBarModel::BuildParts() {
     Ref<BarModelPart> part = parts.emplace_back(Add<BarModelPart>(barTemplate, row, 4));
     part->currentValue = std::max(part->currentValue, BarModel::minValue);
     part->showing = row.Flag(1);
-    part->SetColorName(row.texts[3]);
+    part->SetColorByName(row.texts[3]);
     totalValue += part->currentValue;
   }
   float x = 0;

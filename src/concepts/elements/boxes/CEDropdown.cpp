@@ -61,7 +61,7 @@ void CEDropdown::OnListOpened() {
   constexpr float margin = 8;
   Page().HideResponse();  // the message about the last answer may cover the sentence
   box->Show(InputBox::Look::Selected);
-  SceneObject& list = *dropdown->OpenList();
+  SceneObject& list = *dropdown->OpenedList();
   const float under = margin - list.Corners()[0].y, over = list.Corners()[1].y + margin - Stage::Size().y;
   list.SetPosition(list.Position() + Vec2(0, std::max(under, 0.f) - std::max(over, 0.f)));
 }

@@ -51,7 +51,7 @@ void FractionInputField::SetSelected(bool isSelected) {
   background->SetColor(BrandColor::SetSaturation(BrandColor::Yellow, 0.4f));
   outline->object->SetActive(!isStatic);
   outline->SetColor(isSelected ? Color(BrandColor::CTABlue) : BrandColor::Yellow);
-  outline->SetRing(isSelected ? 6 : 4);
+  outline->SetRingThickness(isSelected ? 6 : 4);
   caret->SetActive(isSelected);
 }
 
@@ -73,7 +73,7 @@ void CEFractionInput::SetUpProperties() {
   if (hasValues) integer->object->SetActive(record.tileOptionValues[0] != 0);
   outline->object->SetActive(!IsStatic());
   icon->object->SetActive(!IsStatic());
-  ShowState(BrandColor::LightBlue, BrandColor::BarModelBlue, unansweredSign);
+  SetOutlineAndIcon(BrandColor::LightBlue, BrandColor::BarModelBlue, unansweredSign);
 
   Ref<CFTableCell> cell = CFTableCell::Of(*this);
   if (!cell) return;
@@ -89,7 +89,7 @@ std::vector<Ref<FractionInputField>> CEFractionInput::EditableFields() const {
   return typed;
 }
 
-void CEFractionInput::ShowState(const Color& outlineColor, const Color& iconColor, const Picture& picture) {
+void CEFractionInput::SetOutlineAndIcon(const Color& outlineColor, const Color& iconColor, const Picture& picture) {
   outline->SetColor(outlineColor);
   icon->SetColor(iconColor);
   sign->SetPicture(picture);
@@ -108,7 +108,7 @@ void CEFractionInput::Select(FractionInputField& field) {
   selectedField = &field;
   if (field.pendingReset) field.Clear();
   for (const Ref<FractionInputField>& each : Fields()) each->SetSelected(each == selectedField);
-  ShowState(BrandColor::Yellow, BrandColor::BarModelBlue, unansweredSign);
+  SetOutlineAndIcon(BrandColor::Yellow, BrandColor::BarModelBlue, unansweredSign);
 }
 
 void CEFractionInput::Deselect() {
@@ -132,7 +132,7 @@ void CEFractionInput::AppendDigit(char digit) {
   selectedField->AppendValue(digit);
 }
 
-void CEFractionInput::RemoveDigit() {
+void CEFractionInput::DeleteLastDigit() {
   if (!selectedField) return;
   Page().HideResponse();
   selectedField->RemoveValue();
@@ -165,13 +165,13 @@ void CEFractionInput::HandleKeyboardInput() {
     else if (key != ' ') AppendDigit(key);
     else if (selectedField == integer && !integer->IsEmpty()) SwitchInput(1);
   }
-  if (Input::WasKeyPressed(Key::Backspace)) RemoveDigit();
+  if (Input::WasKeyPressed(Key::Backspace)) DeleteLastDigit();
   else if (Input::WasKeyPressed(Key::Return) || Input::WasKeyPressed(Key::KeypadEnter)) Grade();
   else if (Input::WasKeyPressed(Key::Down)) Select(*denominator);
   else if (Input::WasKeyPressed(Key::Up)) Select(*numerator);
   else if (Input::WasKeyPressed(Key::Left)) Select(*integer);
   else if (Input::WasKeyPressed(Key::Right) && selectedField == integer) SwitchInput(1);
-  else if (int offset = TypedKeys::TakeTabOffset()) SwitchInput(offset);
+  else if (int offset = TypedKeys::ConsumeTabDirection()) SwitchInput(offset);
 }
 
 // --- Marking
@@ -196,7 +196,7 @@ void CEFractionInput::Grade() {
     field->pendingReset = !isCorrect;
   }
   const Color tint = isCorrect ? Green : SetSaturation(Red, 0.4f);
-  ShowState(tint, tint, isCorrect ? correctSign : incorrectSign);
+  SetOutlineAndIcon(tint, tint, isCorrect ? correctSign : incorrectSign);
   if (isCorrect) Page().MarkCorrect(*this);
   else Page().MarkIncorrect(*this);
 }

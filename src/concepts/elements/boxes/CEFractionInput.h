@@ -59,7 +59,7 @@ class CEFractionInput : public Element, public HandlesPointerClick {
   void Deselect();
   void SwitchInput(int offset);
   void AppendDigit(char digit);
-  void RemoveDigit();
+  void DeleteLastDigit();
 
   void Update() override;
   void OnPointerClick(const PointerEvent& event) override { SelectInput(); }
@@ -70,7 +70,7 @@ class CEFractionInput : public Element, public HandlesPointerClick {
   std::array<Ref<FractionInputField>, 3> Fields() const { return {integer, numerator, denominator}; }
   std::vector<Ref<FractionInputField>> EditableFields() const;
   bool IsCorrect() const;
-  void ShowState(const Color& outlineColor, const Color& iconColor, const Picture& picture);
+  void SetOutlineAndIcon(const Color& outlineColor, const Color& iconColor, const Picture& picture);
   void SwitchToDenominator();
   void HandleKeyboardInput();
 };

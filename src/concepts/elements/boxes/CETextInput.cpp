@@ -31,7 +31,7 @@ TypedNumber CETextInput::Number() const { return TypedNumber(Page().ConceptCultu
 std::string CETextInput::DecimalSeparator() const { return Page().ConceptCultureInfo().DecimalSeparator(); }
 
 void CETextInput::SetUpProperties() {
-  ReadValues();
+  ReadValuesFromRecord();
   if (!sentence) CEText::ApplyFontStyle(*box->label, record.fontStyle);
   if (sentence) {
     box->label->SetFontSize(sentence->text->FontSize());
@@ -45,7 +45,7 @@ void CETextInput::SetUpProperties() {
 }
 
 // `maxValue` is how many characters the child can type. It's always enough for the answer.
-void CETextInput::ReadValues() {
+void CETextInput::ReadValuesFromRecord() {
   auto read = [&](const std::string& written, int whole) {
     return Number().Normalised(written.empty() ? std::to_string(whole) : written).value_or("");
   };
@@ -140,7 +140,7 @@ void CETextInput::HandleKeyboardInput() {
     RemoveValue();
     if (!IsSelected()) SelectInput();  // deleting a wrong number deselects the box, but the child wants to type on
   } else if (Input::WasKeyPressed(Key::Return) || Input::WasKeyPressed(Key::KeypadEnter)) Grade();
-  else if (int offset = TypedKeys::TakeTabOffset()) SwitchInput(offset);
+  else if (int offset = TypedKeys::ConsumeTabDirection()) SwitchInput(offset);
 }
 
 // --- Marking

@@ -44,7 +44,7 @@ class CETextInput : public Element, public HandlesPointerClick {
   bool textToReset = false;  // after a wrong answer, the next key replaces the text
 
   TypedNumber Number() const;
-  void ReadValues();
+  void ReadValuesFromRecord();
   void ShowText(const std::string& shown);
   void ShowStartingValue();
   void SetSelectedState();

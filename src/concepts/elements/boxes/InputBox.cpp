@@ -17,7 +17,7 @@ void InputBox::Show(Look look) {
   stroke->SetColor(Color::Hex(colours.stroke));
   label->SetColor(Color::Hex(colours.label));
   if (expandButtonFill) expandButtonFill->SetColor(Color::Hex(colours.expandButton));
-  fill->object->SetOffsets({4, 4, 4, look == Look::Selected ? 4.f : 8.f});
+  fill->object->SetOffsetsFromAnchors({4, 4, 4, look == Look::Selected ? 4.f : 8.f});
   correctIcon->SetActive(look == Look::Correct);
   incorrectIcon->SetActive(look == Look::Incorrect);
 }

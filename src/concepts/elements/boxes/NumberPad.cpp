@@ -14,7 +14,7 @@ COMPONENT(FractionNumberPad)
 
 // --- Position
 
-Rect INumberPad::RectInParent(const SceneObject& other) const {
+Rect INumberPad::RectInPadParent(const SceneObject& other) const {
   const Vec2 low = object->Parent()->CanvasToLocal(other.Corners()[0]),
              high = object->Parent()->CanvasToLocal(other.Corners()[2]);
   return Rect::FromEdges(low.x, low.y, high.x, high.y);
@@ -23,11 +23,12 @@ Rect INumberPad::RectInParent(const SceneObject& other) const {
 // The pad stays below the response message and the menu button, because they would cover its keys.
 Rect INumberPad::AvailableArea() const {
   const ScrollingConceptManager& page = *ConceptConstants::ConceptManager();
-  const Rect view = RectInParent(*page.viewport);
+  const Rect view = RectInPadParent(*page.viewport);
   const float top =
-      std::min(RectInParent(*page.responseArea->object).Bottom(), RectInParent(*page.menuButton).Bottom()) - margin;
+      std::min(RectInPadParent(*page.responseArea->object).Bottom(), RectInPadParent(*page.menuButton).Bottom()) -
+      margin;
   return Rect::FromEdges(view.Left() + page.menuButton->Width() / 2, view.Bottom() + page.toolbox->Height(),
-                         RectInParent(*page.scrollbar).Left(), top);
+                         RectInPadParent(*page.scrollbar).Left(), top);
 }
 
 void INumberPad::SetX(float x) {
@@ -42,11 +43,11 @@ void INumberPad::SetY(float y) {
 
 // Returns how much of the element's row, question and hint the pad covers. The element itself has by far the greatest
 // weight, because it must stay visible.
-float INumberPad::CoveredArea(const Element& element) const {
-  const Rect own = RectInParent(*object);
+float INumberPad::CoveragePenalty(const Element& element) const {
+  const Rect own = RectInPadParent(*object);
   auto under = [&](const SceneObject& other) {
     if (!other.IsActive()) return 0.f;
-    const Rect rect = RectInParent(other);
+    const Rect rect = RectInPadParent(other);
     return std::max(0.f, std::min(own.Right(), rect.Right()) - std::max(own.Left(), rect.Left())) *
            std::max(0.f, std::min(own.Top(), rect.Top()) - std::max(own.Bottom(), rect.Bottom()));
   };
@@ -61,11 +62,11 @@ float INumberPad::CoveredArea(const Element& element) const {
 }
 
 void INumberPad::PositionToElement(Element& element) {
-  const Rect room = AvailableArea(), box = RectInParent(*element.object);
-  const Rect row = RectInParent(*element.object->GetInParents<Layout>()->object);
+  const Rect room = AvailableArea(), box = RectInPadParent(*element.object);
+  const Rect row = RectInPadParent(*element.object->GetInParents<Layout>()->object);
   const Vec2 reach(Width() / 2 + margin, Height() / 2 + margin);
   const SceneObject& hint = *element.Page().toolbox->hintModal->object;
-  const float foot = hint.IsActive() ? RectInParent(hint).Top() : room.Bottom();
+  const float foot = hint.IsActive() ? RectInPadParent(hint).Top() : room.Bottom();
   const float level = std::max(box.Centre().y, foot + reach.y), below = row.Bottom() - reach.y;
   const Vec2 places[] = {
       {box.Centre().x, box.Top() + reach.y}, {room.Right() - reach.x, level}, {box.Centre().x, below},
@@ -77,7 +78,7 @@ void INumberPad::PositionToElement(Element& element) {
   };
   moveTo(std::ranges::min(places, {}, [&](Vec2 place) {
     moveTo(place);
-    return CoveredArea(element);
+    return CoveragePenalty(element);
   }));
   servedElementPosition = element.object->Position();
 }
@@ -89,13 +90,13 @@ void INumberPad::LateUpdate() {
     SceneObject& hint = *served->Page().toolbox->hintModal->object;
     if (!std::exchange(isHintOpen, hint.IsActive()) && isHintOpen) {
       LayoutNow(hint);
-      if (RectInParent(hint).Overlaps(RectInParent(*object))) PositionToElement(*served);
+      if (RectInPadParent(hint).Overlaps(RectInPadParent(*object))) PositionToElement(*served);
     }
   }
   if (!served || served->object->Position() == servedElementPosition) return;
   const ScrollingConceptManager& page = served->Page();
   if (page.IsAutoScrolling() || page.scrollView->IsDragged() || page.scrollView->Velocity().y != 0) return;
-  if (RectInParent(*page.viewport).Contains(RectInParent(*served->object).Centre())) PositionToElement(*served);
+  if (RectInPadParent(*page.viewport).Contains(RectInPadParent(*served->object).Centre())) PositionToElement(*served);
   else Hide();
 }
 
@@ -116,20 +117,20 @@ void INumberPad::OpenFor(Element& element) {
   served = &element;
   SetActive(true);
   constexpr float speaker = 100 * 100;  // area of a sentence's speaker button, which the pad may cover
-  if (PositionForScrollEnd(element) <= speaker) return;
+  if (PlaceForScrollEnd(element) <= speaker) return;
   // In a narrow window, only the space below the question is wide enough, so scroll the question up.
   element.Page().ScrollToQuestionOf(element, Height() + 2 * margin);
-  PositionForScrollEnd(element);
+  PlaceForScrollEnd(element);
 }
 
 // Places the pad for where the page will be once it has stopped gliding, so that the keys don't move while the child is
 // typing. Returns the area that the pad will cover then.
-float INumberPad::PositionForScrollEnd(Element& element) {
+float INumberPad::PlaceForScrollEnd(Element& element) {
   const ScrollingConceptManager& page = element.Page();
   const Vec2 place = page.page->LocalPosition();
   page.page->SetLocalPosition(place + Vec2(0, page.RemainingScroll()));
   PositionToElement(element);
-  const float covered = CoveredArea(element);
+  const float covered = CoveragePenalty(element);
   page.page->SetLocalPosition(place);
   return covered;
 }
@@ -180,7 +181,7 @@ void FractionNumberPad::KeyPressed(const std::string& value) {
 }
 
 void FractionNumberPad::DeletePressed() {
-  if (input) input->RemoveDigit();
+  if (input) input->DeleteLastDigit();
 }
 
 void FractionNumberPad::LeftPressed() {
@@ -209,7 +210,7 @@ std::string TypedKeys::Digits(std::string_view signs) {
   return typed + pressed;
 }
 
-int TypedKeys::TakeTabOffset() {
+int TypedKeys::ConsumeTabDirection() {
   if (!Input::ConsumeKeyPress(Key::Tab)) return 0;
   return Input::IsShiftHeld() ? -1 : 1;
 }

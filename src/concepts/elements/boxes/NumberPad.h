@@ -41,10 +41,10 @@ class INumberPad : public Overlay, public ReplacesDeviceKeyboard, public Handles
   Vec2 servedElementPosition;  // the element's canvas position when the pad was placed
   Vec2 offset;                 // from the dragging finger to the pad
 
-  Rect RectInParent(const SceneObject& other) const;  // in the coordinates of the pad's parent
+  Rect RectInPadParent(const SceneObject& other) const;  // in the coordinates of the pad's parent
   Rect AvailableArea() const;
-  float CoveredArea(const Element& element) const;
-  float PositionForScrollEnd(Element& element);
+  float CoveragePenalty(const Element& element) const;
+  float PlaceForScrollEnd(Element& element);
 };
 
 class NumberPad : public INumberPad {
@@ -55,10 +55,10 @@ class NumberPad : public INumberPad {
   void Hide() override;
   void KeyPressed(const std::string& value) override;
   void DeletePressed() override;
-  void PointPressed() { KeyPressed(decimalPoint->GetText()); }
+  void DecimalPointPressed() { KeyPressed(decimalPoint->GetText()); }
 
   FIELDS(decimalPoint)
-  ACTIONS(PointPressed)
+  ACTIONS(DecimalPointPressed)
 
  private:
   Ref<CETextInput> input;
@@ -83,5 +83,5 @@ class FractionNumberPad : public INumberPad {
 namespace TypedKeys {
 std::string Digits(std::string_view signs = "");  // returns the digits and `signs` typed in this frame, in order
 // Returns 1 for Tab, -1 for Shift+Tab, or else 0. Consumes the key, so that the next box doesn't react to it.
-int TakeTabOffset();
+int ConsumeTabDirection();
 }  // namespace TypedKeys

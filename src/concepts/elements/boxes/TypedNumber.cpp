@@ -6,13 +6,13 @@
 #include "core/helpers/StringExtensions.h"
 #include "engine/values/Decimal.h"
 
-static std::string SignOfTyped(const std::string& shown) { return shown.starts_with('-') ? "-" : ""; }
+static std::string LeadingMinus(const std::string& text) { return text.starts_with('-') ? "-" : ""; }
 
 std::string TypedNumber::WithoutGroupSeparators(const std::string& text) const {
   return Chars::ReplaceAll(text, culture.DecimalSeparator() == "," ? "." : ",", "");
 }
 
-std::string TypedNumber::WithoutGroupsAndSign(const std::string& shown) const {
+std::string TypedNumber::WithoutGroupSeparatorsAndSign(const std::string& shown) const {
   return Chars::ReplaceAll(WithoutGroupSeparators(shown), "-", "");
 }
 
@@ -35,14 +35,14 @@ std::string TypedNumber::Written(const std::string& plain) const {
 
 std::string TypedNumber::WithKeyAppended(const std::string& shown, const std::string& key, int maxDigits) const {
   if (key == "-") return shown.starts_with('-') ? shown.substr(1) : "-" + shown;
-  const std::string bare = WithoutGroupsAndSign(shown), &point = culture.DecimalSeparator();
+  const std::string bare = WithoutGroupSeparatorsAndSign(shown), &point = culture.DecimalSeparator();
   const int digits = Chars::ReplaceAll(bare, point, "").size();
   if (digits >= maxDigits || (key == point && bare.contains(point)) || (key == "0" && bare == "0")) return shown;
-  return SignOfTyped(shown) + Written(bare + key);
+  return LeadingMinus(shown) + Written(bare + key);
 }
 
 std::string TypedNumber::WithoutLastCharacter(const std::string& shown) const {
   if (shown.size() <= 1 || shown.contains('?')) return "";
   if (shown == "-0") return "-";
-  return SignOfTyped(shown) + Written(WithoutGroupsAndSign(shown.substr(0, shown.size() - 1)));
+  return LeadingMinus(shown) + Written(WithoutGroupSeparatorsAndSign(shown.substr(0, shown.size() - 1)));
 }

@@ -23,5 +23,5 @@ class TypedNumber {
   Culture culture;
 
   std::string WithoutGroupSeparators(const std::string& text) const;
-  std::string WithoutGroupsAndSign(const std::string& shown) const;  // without group separators and sign
+  std::string WithoutGroupSeparatorsAndSign(const std::string& shown) const;
 };

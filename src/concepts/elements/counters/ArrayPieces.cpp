@@ -40,14 +40,14 @@ void StaticTile::OnPointerClick(const PointerEvent& event) {
   }
   Input::IgnoreSecondTapOn(object);  // a second tap would undo the first
   if (!std::erase(arrays.selectedTileIndices, index)) arrays.selectedTileIndices.push_back(index);
-  arrays.RefreshTiles();
+  arrays.UpdateTiles();
 }
 
 // --- Swipes
 
-Ref<StaticTile> TileCanvas::TileAt(Vec2 place) const {
+Ref<StaticTile> TileCanvas::TileAt(Vec2 canvasPosition) const {
   for (const Ref<StaticTile>& tile : Parent().staticTiles) {
-    if (tile->object->LocalRect().Contains(tile->object->CanvasToLocal(place))) return tile;
+    if (tile->object->LocalRect().Contains(tile->object->CanvasToLocal(canvasPosition))) return tile;
   }
   return {};
 }
@@ -64,7 +64,7 @@ void TileCanvas::OnDrag(const PointerEvent& event) {
   const int steps = 1 + Distance(lastDragPosition, event.position) / 16;
   for (int i = 0; i <= steps; i++) ExtendPathTo(TileAt(Lerp(lastDragPosition, event.position, float(i) / steps)));
   lastDragPosition = event.position;
-  Parent().RefreshTiles(true);
+  Parent().UpdateTiles(true);
 }
 
 // Extends the path if the tile is next to its last one. If the tile is already on the path, cuts it back to there.
@@ -79,7 +79,7 @@ void TileCanvas::ExtendPathTo(const Ref<StaticTile>& tile) {
 
 void TileCanvas::OnEndDrag(const PointerEvent& event) {
   if (tapped) tapped->OnPointerClick(event);
-  else Parent().RefreshTiles();
+  else Parent().UpdateTiles();
 }
 
 // --- Loose counters

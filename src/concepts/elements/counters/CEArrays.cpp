@@ -47,11 +47,11 @@ void CEArrays::CreateUnsortedCounters() {
 void CEArrays::Reset() {
   for (const Ref<UnsortedCounter>& counter : unsortedCounters) counter->SortToTile(-1, true);
   selectedTileIndices.clear();
-  RefreshTiles();
+  UpdateTiles();
 }
 
 // In a grid with a pile, only locked tiles show a picture, because the loose counters have their own.
-void CEArrays::RefreshTiles(bool withOverlays) {
+void CEArrays::UpdateTiles(bool withOverlays) {
   for (const Ref<StaticTile>& tile : staticTiles) {
     const bool isPlaced = !HasUnsortedCounters() && !tile->locked && IsFilled(tile->index);
     tile->image->object->SetActive(tile->locked || isPlaced);

@@ -68,7 +68,7 @@ class TileCanvas : public Component, public HandlesBeginDrag, public HandlesDrag
   Vec2 lastDragPosition;
 
   CEArrays& Parent() const;
-  Ref<StaticTile> TileAt(Vec2 place) const;
+  Ref<StaticTile> TileAt(Vec2 canvasPosition) const;
   void ExtendPathTo(const Ref<StaticTile>& tile);
 };
 
@@ -99,7 +99,7 @@ class CEArrays : public Element {
 
   bool IsFilled(int tile) const { return staticTiles[tile]->locked || std::ranges::count(selectedTileIndices, tile); }
   Ref<UnsortedCounter> CounterOn(int tile) const;  // -1 returns the first counter that isn't on a tile
-  void RefreshTiles(bool withOverlays = false);
+  void UpdateTiles(bool withOverlays = false);
 
   FIELDS(arraysLayoutFitter, unsortedCountersContainer, staticTilesContainer, tileCounterTemplate,
          unsortedCounterTemplate, unsortedPositions)

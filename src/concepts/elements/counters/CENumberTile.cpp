@@ -27,7 +27,7 @@ void NumberTileSquare::SetNumberTileColours(int numberOfTiles, bool inactive) {
 }
 
 void CENumberTile::SetUpProperties() {
-  tileFramesContainer->SetRows(CellsInColumn());
+  tileFramesContainer->SetRows(CellsPerColumn());
   for (int i = 0; i < MaxValue(); i++) Instantiate(tileFrame, tileFramesContainer->object.Get());
   SetTileOptions();
   LayoutNow(*object);
@@ -82,12 +82,12 @@ void CENumberTile::SnapTo(SceneObject& tile, int firstCell) {
 }
 
 bool CENumberTile::IsCovered(int cell) const {
-  const bool isRight = cell < CellsInColumn();
-  if (cell % CellsInColumn() < (StartingValue() + isRight) / 2) return true;
+  const bool isRight = cell < CellsPerColumn();
+  if (cell % CellsPerColumn() < (StartingValue() + isRight) / 2) return true;
   return std::ranges::any_of(options, [&](const auto& option) { return std::ranges::count(option->cells, cell) > 0; });
 }
 
-std::vector<int> CENumberTile::CellsUnder(const NumberTileOption& option) const {
+std::vector<int> CENumberTile::FreeCellsUnder(const NumberTileOption& option) const {
   std::vector<int> cells;
   for (const Ref<SceneObject>& square : option.object->Children()) {
     int cell = 0;
@@ -134,7 +134,7 @@ void CENumberTile::OnPointerDown(const PointerEvent& event) {
   SceneObject& tile = *chosen->object;
   tile.SetPosition(event.position);
   for (const Ref<SceneObject>& square : tile.Children()) {
-    if (!CellsUnder(*chosen).empty()) break;
+    if (!FreeCellsUnder(*chosen).empty()) break;
     tile.SetPosition(tile.Position() + event.position - square->Position());
   }
   chosen->DropAt(tile.Position());

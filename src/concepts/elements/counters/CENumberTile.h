@@ -44,7 +44,7 @@ class NumberTileOption : public Component, public HandlesPointerDown, public Han
 
   CENumberTile& Parent() const;
   void OnBeginDrag();
-  void PickUp();
+  void LeaveCells();
   void DragTo(Vec2 canvasPosition);
   void RefreshDisplay();
 };
@@ -75,7 +75,7 @@ class CENumberTile : public Element {
   Ref<NumberTileOption> SelectedTileOption() const;  // returns the tile that was picked up with a tap
 
   // Returns the free cell under the centre of each square, or nothing if one of the squares isn't over a free cell.
-  std::vector<int> CellsUnder(const NumberTileOption& option) const;
+  std::vector<int> FreeCellsUnder(const NumberTileOption& option) const;
   void Preview(const std::vector<int>& cells);
   void PlaceTileOption(NumberTileOption& option, const std::vector<int>& cells);
 
@@ -85,7 +85,7 @@ class CENumberTile : public Element {
  private:
   std::vector<int> previewed;
 
-  int CellsInColumn() const { return (MaxValue() + 1) / 2; }
+  int CellsPerColumn() const { return (MaxValue() + 1) / 2; }
   SceneObject& Cell(int index) const { return *tileFramesContainer->object->Child(index); }
   bool IsCovered(int cell) const;
   void AddTilesToContainer(int numberOfTiles, SceneObject& container, bool inactive);

@@ -18,7 +18,7 @@ void CETenFrame::SetUpProperties() {
   twentyFrame->SetActive(record.twentyFrame);
   object->SetWidth(record.twentyFrame ? selectionWidthTwenty : selectionWidthTen);
   SetX(record.x);
-  for (const Ref<Grid>& grid : grids) grid->SetByColumn(record.fillByColumn);
+  for (const Ref<Grid>& grid : grids) grid->SetFillsByColumn(record.fillByColumn);
   for (const Ref<SceneObject>& background : backgrounds) background->SetActive(!record.invisible);
   auto pictureOf = [](const std::string& name) {
     return name.empty() ? Picture() : AssetManager::GetConceptSprite(name);
@@ -56,14 +56,14 @@ void CETenFrame::ShowOrHideStrikeThroughTenFrame(int cell) {
   using enum TenFrameCell::Holds;
   Input::IgnoreSecondTapOn(cells[cell]->object);  // a second tap would undo the first
   const bool isStarting = cell < StartingCounterQuantity();
-  if (IsAdding() && !isStarting) Put(cell, cells[cell]->holds == Surplus ? Nothing : Surplus);
-  if (!IsAdding() && isStarting) Put(cell, cells[cell]->holds == Starting ? CrossedOut : Starting);
+  if (IsAdditionTask() && !isStarting) Put(cell, cells[cell]->holds == Surplus ? Nothing : Surplus);
+  if (!IsAdditionTask() && isStarting) Put(cell, cells[cell]->holds == Starting ? CrossedOut : Starting);
 }
 
 int CETenFrame::CurrentValue() const {
   using enum TenFrameCell::Holds;
   return std::ranges::count_if(cells, [this](const Ref<TenFrameCell>& cell) {
-    return cell->holds == Starting || (cell->holds == Surplus && IsAdding());
+    return cell->holds == Starting || (cell->holds == Surplus && IsAdditionTask());
   });
 }
 

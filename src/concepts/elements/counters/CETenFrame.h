@@ -49,7 +49,7 @@ class CETenFrame : public Element {
   ACTIONS(ShowOrHideStrikeThroughTenFrame)
 
  private:
-  bool IsAdding() const { return FinalValue() >= StartingCounterQuantity() + SurplusCounterQuantity(); }
+  bool IsAdditionTask() const { return FinalValue() >= StartingCounterQuantity() + SurplusCounterQuantity(); }
   void Put(int cell, TenFrameCell::Holds what);
   Vec2 MaxOffsetFromCentre() const;
   void DisableInput();

@@ -38,7 +38,7 @@ void NumberTileOption::OnPointerClick(const PointerEvent& event) {
   if (flight.IsRunning()) return;
   if (IsSelected) return DropAt(event.position);
   IsSelected = true;
-  PickUp();
+  LeaveCells();
   Input::IgnoreSecondTap();  // a second tap would send the tile back
 }
 
@@ -46,22 +46,22 @@ void NumberTileOption::OnBeginDrag() {
   if (flight.IsRunning()) return;
   IsSelected = false;
   IsDragging = true;
-  PickUp();
+  LeaveCells();
 }
 
-void NumberTileOption::PickUp() {
+void NumberTileOption::LeaveCells() {
   cells.clear();
   RefreshDisplay();
 }
 
 void NumberTileOption::DragTo(Vec2 canvasPosition) {
   if (Distance(object->Position(), canvasPosition) > 0.01f) object->SetPosition(canvasPosition);
-  Parent().Preview(Parent().CellsUnder(*this));
+  Parent().Preview(Parent().FreeCellsUnder(*this));
 }
 
 void NumberTileOption::DropAt(Vec2 canvasPosition) {
   object->SetPosition(canvasPosition);
-  const std::vector<int> free = Parent().CellsUnder(*this);
+  const std::vector<int> free = Parent().FreeCellsUnder(*this);
   if (free.empty()) return FlyBack(Ease::OutQuint);
   IsSelected = IsDragging = false;
   Parent().PlaceTileOption(*this, free);

@@ -10,7 +10,9 @@ COMPONENT(ClockGrade)
 COMPONENT(CEClock)
 ELEMENT_KIND("clock", "concepts/CEClock")
 
-static int WrapToDial(int minutes, int dial) { return (minutes % dial + dial) % dial; }
+static int WrapToDial(int minutes, int minutesPerTurn) {
+  return (minutes % minutesPerTurn + minutesPerTurn) % minutesPerTurn;
+}
 
 // --- The handle
 
@@ -69,14 +71,14 @@ void CEClock::SetTime(int minutes) {
     image->SetPicture(Assets::LoadPicture(fmt::format("Images/Clock/digital{}", digit)));
 }
 
-void CEClock::AdjustTime(int minutes) {
+void CEClock::AddMinutes(int minutes) {
   Page().PrioritiseElement(*this);
   ClearPartialGrades();
   SetTime(currentValue + minutes);
 }
 
-void CEClock::AdjustHours(int hours) { AdjustTime(60 * hours); }
-void CEClock::AdjustMinutes(int steps) { AdjustTime(steps * MinuteSnapping()); }
+void CEClock::AdjustHours(int hours) { AddMinutes(60 * hours); }
+void CEClock::AdjustMinutes(int steps) { AddMinutes(steps * MinuteSnapping()); }
 
 void CEClock::SetMinuteHandHeld(bool on) {
   isMinuteHandHeld = on;
@@ -116,12 +118,12 @@ void CEClock::SetUpProperties() {
                                     minuteButtonFrame->ActiveSelf());
   for (const Ref<Text>& label : {addMinuteLabel, subtractMinuteLabel})
     label->SetText(record.numberOfSteps == 5 ? Terms::labelClockFiveMin() : Terms::labelClockOneMin());
-  FitIntoFrame();
+  SizeClockAndRow();
   RefreshDisplay();
 }
 
 // A clock can only be smaller than its template if the child doesn't have to set it.
-void CEClock::FitIntoFrame() {
+void CEClock::SizeClockAndRow() {
   constexpr float scaleMultiplier = 0.8f;
   const float full = dial->Width();
   if (IsStatic()) {

@@ -80,7 +80,7 @@ class CEClock : public Element {
   bool HasDigitalReadout() const { return record.showDecimalPoint && !IsStatic(); }
   int MaxTime() const { return HasDigitalReadout() ? 1440 : 720; }
   int MinuteSnapping() const;
-  void AdjustTime(int minutes);
+  void AddMinutes(int minutes);
   void ClearPartialGrades();
-  void FitIntoFrame();
+  void SizeClockAndRow();
 };

@@ -93,13 +93,13 @@ void CEFractionDiagram::SetUpProperties() {
   background->object->SetLocalPosition({0, labelRoom / 2});
   background->SetRadius(IsCircle() ? size.x / 2 : 2 * diagramRim);
   background->SetColor(FillColor());
-  if (IsCircle()) ArrangeCircle();
-  else ArrangeBar();
+  if (IsCircle()) ArrangeSegmentsInCircle();
+  else ArrangeSegmentsInBar();
   SetInputEnabled(!IsStatic());
   Redraw();
 }
 
-void CEFractionDiagram::ArrangeCircle() {
+void CEFractionDiagram::ArrangeSegmentsInCircle() {
   const float across = background->object->Width() - 2 * diagramRim;
   for (size_t i = 0; i < segments.size(); i++) {
     segments[i]->share = 1.f / segments.size();
@@ -112,7 +112,7 @@ void CEFractionDiagram::ArrangeCircle() {
   }
 }
 
-void CEFractionDiagram::ArrangeBar() {
+void CEFractionDiagram::ArrangeSegmentsInBar() {
   const int count = segments.size();
   const int rows = count > MaxBarColumns() || (record.fillByColumn && count % 2 == 0) ? 2 : 1, columns = count / rows;
   const Rect room = RoundedRect(background->object->LocalRect()).Grown(-diagramRim / 2).rect;
@@ -156,7 +156,7 @@ void CEFractionDiagram::SetInputEnabled(bool on) {
   if (background) background->object->Get<PointerEvents>()->SetEnabled(on);
 }
 
-void CEFractionDiagram::BeginGesture() {
+void CEFractionDiagram::BeginTogglingSegments() {
   Page().PrioritiseElement(*this);
   for (const Ref<DiagramSegment>& part : segments) part->draggedOver = false;
 }
@@ -173,12 +173,12 @@ void CEFractionDiagram::ToggleSegmentAt(Vec2 canvasPoint) {
 // part.
 void CEFractionDiagram::OnTap(const PointerEvent& event) {
   const double sinceLast = Clock::Now() - std::exchange(lastTapTime, Clock::Now());
-  if (sinceLast * 1000 > ConceptConstants::doubleClickDelay) BeginGesture();
+  if (sinceLast * 1000 > ConceptConstants::doubleClickDelay) BeginTogglingSegments();
   ToggleSegmentAt(event.position);
 }
 
 void CEFractionDiagram::OnBeginDrag(const PointerEvent& event) {
-  BeginGesture();
+  BeginTogglingSegments();
   ToggleSegmentAt(lastDragPosition = event.pressPosition);
 }
 

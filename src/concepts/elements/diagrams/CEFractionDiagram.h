@@ -51,9 +51,9 @@ class CEFractionDiagram : public Element {
   int MaxBarColumns() const { return record.twentyFrame ? 20 : 10; }
   Color FillColor() const;
   void SetInputEnabled(bool on);
-  void ArrangeCircle();
-  void ArrangeBar();
-  void BeginGesture();
+  void ArrangeSegmentsInCircle();
+  void ArrangeSegmentsInBar();
+  void BeginTogglingSegments();
   void ToggleSegmentAt(Vec2 canvasPoint);
   void Redraw();
   std::string LabelText() const;

@@ -93,7 +93,7 @@ void CEHopNumberLine::Reset() {
 
 void CEHopNumberLine::UpdateLabels() {
   using namespace BrandColor;
-  const int start = StartingPosition(), reached = CurrentDivision().value_or(0);
+  const int start = StartingPosition(), reached = DivisionAtCurrentValue().value_or(0);
   for (int k = 1; k <= NumberOfSteps(); k++) {
     labelList[k - 1]->Show(!record.hideLabels || IsAlwaysLabelled(k) || k == reached, k == reached || k == start,
                            k == start  ? Purple
@@ -103,9 +103,9 @@ void CEHopNumberLine::UpdateLabels() {
 }
 
 // Returns the hop's size with its sign, such as "+ 2" or "-1/4".
-std::string CEHopNumberLine::FormatSigned(double value, const std::string& fraction) const {
+std::string CEHopNumberLine::FormatSigned(double value, const std::string& fractionText) const {
   const std::string number = Page().ConceptCultureInfo().FormatNumber(Rounded(value), "0.######");
-  return (value < 0 ? "" : "+ ") + (record.showFractions ? fraction : number);
+  return (value < 0 ? "" : "+ ") + (record.showFractions ? fractionText : number);
 }
 
 Ref<NumberLineHop> CEHopNumberLine::CreateHop(float toX, double value, bool incomplete) {

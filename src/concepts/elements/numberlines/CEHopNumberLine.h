@@ -53,5 +53,5 @@ class CEHopNumberLine : public CENumberLine {
   void MoveWithPointer(const PointerEvent& event);
   void HopTo(double destination);
   Ref<NumberLineHop> CreateHop(float toX, double value, bool incomplete);
-  std::string FormatSigned(double value, const std::string& fraction) const;
+  std::string FormatSigned(double value, const std::string& fractionText) const;
 };

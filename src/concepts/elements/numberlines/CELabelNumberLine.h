@@ -31,7 +31,7 @@ class CELabelNumberLine : public CENumberLine {
   float DefaultHeight() const override { return ShowArrow() ? 205 : 167.5f; }
   float HeightAboveLine() const override { return ShowArrow() ? 115 : 60; }
   void UpdateLabels() override;
-  int Position() const { return CurrentDivision().value_or(0); }
+  int Position() const { return DivisionAtCurrentValue().value_or(0); }
   void SetArrowSelected(bool on);
   void MoveArrow(int division);
 };

@@ -39,7 +39,7 @@ double CENumberLine::Read(const std::string& text) const {
 }
 
 // Returns 0 if the number has too many digits to fit on the line.
-double CENumberLine::ReadTarget(const std::string& text) const {
+double CENumberLine::ParseTarget(const std::string& text) const {
   if (!record.showFractions)
     return !text.contains('/') && text.size() - std::ranges::count(text, '.') > 7 ? 0 : Read(text);
   Fraction target(text);
@@ -52,8 +52,8 @@ void CENumberLine::ReadRecord() {
   numberOfSteps = record.numberOfSteps > maxLength ? minLength : std::max(record.numberOfSteps, minLength);
   firstValue = Read(record.firstValue);
   step = Rounded(Read(record.step)) == 0 ? 1 : Read(record.step);
-  minTarget = ReadTarget(record.minTargetValue);
-  maxTarget = ReadTarget(record.maxTargetValue);
+  minTarget = ParseTarget(record.minTargetValue);
+  maxTarget = ParseTarget(record.maxTargetValue);
   if (!record.showFractions) maxTarget = std::max(minTarget, maxTarget);
 
   auto denominator = [](const std::string& text) { return std::clamp(Fraction(text).Denominator, 1, 10000); };
@@ -74,14 +74,14 @@ std::string CENumberLine::LabelText(int division) const {
   return Page().ConceptCultureInfo().FormatNumber(Rounded(value), fmt::format("n{}", isWhole ? 0 : decimalPlaces));
 }
 
-bool CENumberLine::LabelsShouldBeVertical() const {
+bool CENumberLine::NeedsVerticalLabels() const {
   auto isLong = [](const std::string& text) { return text.size() > 2; };
   return !record.showFractions && (isLong(fmt::format("{:g}", step)) || isLong(fmt::format("{:g}", firstValue)) ||
                                    isLong(LabelText(numberOfSteps)));
 }
 
 bool CENumberLine::IsLabelVertical(const std::string& text) const {
-  if (!LabelsShouldBeVertical()) return false;
+  if (!NeedsVerticalLabels()) return false;
   if (!record.hideLabels) return true;
   // If most labels are hidden, only neighbouring ones can overlap.
   const int n = numberOfSteps, length = text.size() - std::ranges::count(text, ',') - std::ranges::count(text, '-');
@@ -110,7 +110,7 @@ void CENumberLine::BuildLabels() {
     placed.SetLocalPosition({DivisionToX(k), record.showFractions ? -labelsHeight / 2 : -placed.Height() / 2});
   }
   line->object->SetWidth(pitch * (numberOfSteps + 1));
-  const float extra = LabelsShouldBeVertical() ? labelsHeight : record.showFractions ? 30 : 0;
+  const float extra = NeedsVerticalLabels() ? labelsHeight : record.showFractions ? 30 : 0;
   object->SetSize({line->object->Width() + endRoom, DefaultHeight() + extra});
   axis->SetLocalPosition({0, Height() / 2 - HeightAboveLine()});
 }
@@ -153,7 +153,7 @@ void CENumberLine::SetDragEnabled(bool on) {
 
 // --- The answer
 
-std::optional<int> CENumberLine::CurrentDivision() const {
+std::optional<int> CENumberLine::DivisionAtCurrentValue() const {
   for (int k = 0; k <= numberOfSteps; k++) {
     if (Rounded(DivisionToValue(k)) == Rounded(currentValue)) return k;
   }

@@ -40,7 +40,7 @@ class CENumberLine : public Element {
   int NumberOfSteps() const { return numberOfSteps; }
   int StartingPosition() const { return std::clamp(record.startingPosition, 0, numberOfSteps); }
   double CurrentValue() const { return currentValue; }
-  std::optional<int> CurrentDivision() const;  // returns nothing if the value is between two divisions
+  std::optional<int> DivisionAtCurrentValue() const;  // returns nothing if the value is between two divisions
   float DivisionToX(double division) const { return (division - (numberOfSteps + 1) / 2.0) * pitch; }
 
   bool AllowReset() const override { return true; }
@@ -81,9 +81,9 @@ class CENumberLine : public Element {
 
   void SetDragEnabled(bool on);
   void ReadRecord();
-  double ReadTarget(const std::string& text) const;
+  double ParseTarget(const std::string& text) const;
   std::string LabelText(int division) const;
-  bool LabelsShouldBeVertical() const;
+  bool NeedsVerticalLabels() const;
   bool IsLabelVertical(const std::string& text) const;
   void BuildLabels();
   void BuildDivisions();

@@ -9,7 +9,7 @@ LAYOUT_KIND("base10", "concepts/CLBase10")
 void CEBase10::UpdateTable() {
   const int most = MaxValue();
   columns[0]->object->SetActive(!record.disableTableColumn);
-  ReadValues();
+  ReadValuesFromRecord();
   SetCurrentValue(std::clamp(record.startingValue, 0, most));
 }
 

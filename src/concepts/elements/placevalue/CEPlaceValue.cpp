@@ -7,9 +7,9 @@ COMPONENT(CLPlaceValue)
 LAYOUT_KIND("placeValue", "concepts/CLPlaceValue")
 
 void CEPlaceValue::UpdateTable() {
-  ReadValues();
-  RoundValues();
-  auto [first, last] = ColumnsWithDigits();
+  ReadValuesFromRecord();
+  TruncateValuesToFiveDigits();
+  auto [first, last] = NonZeroColumnRange();
   for (bool toLeft : {record.wholeLabelsAfterModel, !record.wholeLabelsAfterModel}) {
     const int missing = std::max(0, MinimumColumns() - (last - first + 1));
     if (toLeft) first = std::max(0, first - missing);
@@ -25,7 +25,7 @@ void CEPlaceValue::UpdateTable() {
 
 // The chart only has room for five columns, so this rounds all values down to the five highest places of the largest
 // value.
-void CEPlaceValue::RoundValues() {
+void CEPlaceValue::TruncateValuesToFiveDigits() {
   int largest = startingValue, unit = 1;
   for (int value : finalValues) largest = std::max(largest, value);
   while (largest / unit > 99'999) unit *= 10;
@@ -33,7 +33,7 @@ void CEPlaceValue::RoundValues() {
   for (int& value : finalValues) value -= value % unit;
 }
 
-std::pair<int, int> CEPlaceValue::ColumnsWithDigits() const {
+std::pair<int, int> CEPlaceValue::NonZeroColumnRange() const {
   std::vector<int> values = finalValues;
   values.push_back(startingValue);
   int first = columns.size(), last = 0;

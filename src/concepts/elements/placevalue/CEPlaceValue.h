@@ -22,8 +22,8 @@ class CEPlaceValue : public TCETable {
   void UpdateTable() override;
 
  private:
-  void RoundValues();
-  std::pair<int, int> ColumnsWithDigits() const;  // returns the first and the last one
+  void TruncateValuesToFiveDigits();
+  std::pair<int, int> NonZeroColumnRange() const;  // returns the first and the last one
 };
 
 class CLPlaceValue : public BuiltInElementLayout {

@@ -13,7 +13,7 @@ void TCETable::SetUpProperties() {
   UpdateTable();
 }
 
-void TCETable::ReadValues() {
+void TCETable::ReadValuesFromRecord() {
   startingValue = std::clamp(record.startingValue, 0, MaxValue());
   finalValues = record.finalValues;
   for (int& value : finalValues) value = std::clamp(value, 0, MaxValue());
@@ -62,7 +62,7 @@ void TCETable::Reset() {
 // --- Adding
 
 void TCETable::CompleteCounterFlights() {
-  for (const Ref<TableColumn>& column : columns) column->CompleteFlight();
+  for (const Ref<TableColumn>& column : columns) column->CompleteCounterFlight();
 }
 
 bool TCETable::CanInsert(int column) const {

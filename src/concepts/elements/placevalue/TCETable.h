@@ -59,7 +59,7 @@ class TCETable : public Element {
   virtual bool IsButtonActive(size_t column) const { return true; }
   std::vector<int> GetIntArray(int number) const;  // returns one digit for each column
   void SetCurrentValue(int number);
-  void ReadValues();  // reads the values from the record, limited to what the table can show
+  void ReadValuesFromRecord();  // limits them to what the table can show
 
  private:
   bool CanInsert(int column) const;

@@ -14,8 +14,8 @@ Ref<TBButton> TableColumn::ToolboxButton() const {
   return panel ? panel->GetButton(columnIndex) : nullptr;
 }
 
-std::string TableColumn::ValueText(int items) const {
-  std::string digits = fmt::format("{}", double(items) * itemValue / scaleFactor);
+std::string TableColumn::ValueText(int itemCount) const {
+  std::string digits = fmt::format("{}", double(itemCount) * itemValue / scaleFactor);
   return Chars::ReplaceAll(digits, ".", Table().Page().ConceptCultureInfo().DecimalSeparator());
 }
 
@@ -74,10 +74,10 @@ void TableColumn::InsertItem(Vec2 canvasStart) {
   LayoutNow(*itemContainer->object);
   button->item->Hide();
   button->item->object->SetPosition(canvasStart);
-  button->item->Insert(itemContainer->object->Child(count)->Position(), {this, [this] { CompleteFlight(); }});
+  button->item->Insert(itemContainer->object->Child(count)->Position(), {this, [this] { CompleteCounterFlight(); }});
 }
 
-void TableColumn::CompleteFlight() {
+void TableColumn::CompleteCounterFlight() {
   if (std::exchange(isArriving, false)) SetItemCount(count + 1);
 }
 

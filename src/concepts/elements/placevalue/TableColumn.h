@@ -24,14 +24,14 @@ class TableColumn : public Component, public HandlesPointerClick {
   int MaxValue() const { return capacity * itemValue; }
   bool IsActive() const { return object->ActiveSelf(); }
   bool IsFull() const { return count == capacity || !IsActive(); }
-  bool Contains(Vec2 canvasPosition) const;  // false where the toolbox covers the column
-  std::string ValueText(int items) const;    // returns their value, such as "30" or "0.03"
-  Ref<TBButton> ToolboxButton() const;       // null unless the toolbox serves this table
+  bool Contains(Vec2 canvasPosition) const;    // false where the toolbox covers the column
+  std::string ValueText(int itemCount) const;  // returns their value, such as "30" or "0.03"
+  Ref<TBButton> ToolboxButton() const;         // null unless the toolbox serves this table
 
   void SetUp();
   void SetItemCount(int items);
   void InsertItem(Vec2 canvasStart);  // the counter counts once it has landed
-  void CompleteFlight();              // lands that counter immediately
+  void CompleteCounterFlight();       // lands that counter immediately
   void Refresh();
 
   void OnPointerClick(const PointerEvent& event) override;

@@ -102,7 +102,7 @@ std::vector<Ref<Element>> CETable::InteractiveElements() const {
 // --- Marking
 
 // Outside maths, the child can only select one cell. If the record has several right cells, the answer is the first.
-bool CETable::AreCorrectCellsSelected() const {
+bool CETable::IsCellSelectionCorrect() const {
   bool isNeeded = true;
   for (const Ref<CFTableCell>& cell : cells) {
     if (cell->record.correct ? isNeeded && !cell->selectedByUser : cell->selectedByUser) return false;
@@ -123,7 +123,7 @@ bool CETable::AreAllBoxesCorrect() const {
 void CETable::Grade() {
   if (markedCorrect || Ungraded()) return;
   if (record.userCanSelectCells) {
-    if (!IsAnyCellSelected() && !AreCorrectCellsSelected()) return Page().MarkAsIncomplete();
+    if (!IsAnyCellSelected() && !IsCellSelectionCorrect()) return Page().MarkAsIncomplete();
     for (const Ref<CFTableCell>& cell : cells) cell->MarkCorrect();
   } else {
     for (const Ref<Element>& box : InteractiveElements()) {
@@ -131,7 +131,7 @@ void CETable::Grade() {
       if (box->markedCorrect || box->markedIncorrect) CFTableCell::Of(*box)->ShowBoxResult(box->markedCorrect);
     }
   }
-  if (record.userCanSelectCells ? AreCorrectCellsSelected() : AreAllBoxesCorrect()) Page().MarkCorrect(*this);
+  if (record.userCanSelectCells ? IsCellSelectionCorrect() : AreAllBoxesCorrect()) Page().MarkCorrect(*this);
   else Page().MarkIncorrect(*this);
   UpdateDragSelect();
 }

@@ -35,7 +35,7 @@ class CETable : public Element {
   int correctBoxCount = 0;
 
   bool IsAnyCellSelected() const;
-  bool AreCorrectCellsSelected() const;
+  bool IsCellSelectionCorrect() const;
   bool AreAllBoxesCorrect() const;
   void UpdateCellStyle();
   void UpdateDragSelect();

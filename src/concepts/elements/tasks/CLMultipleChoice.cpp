@@ -21,15 +21,15 @@ void CFMultipleChoice::OnPointerClick(const PointerEvent& event) {
   Color tint = BrandColor::SetSaturation(record.correct ? BrandColor::Green : BrandColor::Red, 0.4f);
   border->SetColor(tint);
   fill->SetColor(tint);
-  object->SetOffsets(pressedOffsets);
-  fill->object->SetOffsets(pressedFillOffsets);
+  object->SetOffsetsFromAnchors(pressedOffsets);
+  fill->object->SetOffsetsFromAnchors(pressedFillOffsets);
   Ref<SceneObject> mark = record.correct ? correctIcon : incorrectIcon;
   mark->SetActive(true);
   mark->SetAsLastSibling();
   object->GetInParents<CLMultipleChoice>()->OnOptionTapped(record.correct);
 }
 
-void CLMultipleChoice::PrepareFrames() {
+void CLMultipleChoice::CollectFrames() {
   SetHeight(record.height);
   const int count = Type().back() - '0', above = count < 4 ? count : (count + 1) / 2;
   for (auto [row, places] : {std::pair(upperRow, above), std::pair(lowerRow, count - above)}) {
@@ -52,8 +52,8 @@ void CLMultipleChoice::SetUpProperties() {
   }
 }
 
-void CLMultipleChoice::OnOptionTapped(bool correct) {
-  if (!correct) return Page().MarkIncorrect(*this);
+void CLMultipleChoice::OnOptionTapped(bool isCorrect) {
+  if (!isCorrect) return Page().MarkIncorrect(*this);
   auto isMissing = [](const Ref<CFMultipleChoice>& option) { return option->record.correct && !option->answered; };
   if (record.requireAllCorrect && std::ranges::any_of(options, isMissing)) return;
   Page().MarkCorrect(*this);

@@ -21,10 +21,10 @@ class CLMultipleChoice : public Layout {
   Ref<SceneObject> upperRow, lowerRow;  // each has room for three options
   std::vector<Ref<CFMultipleChoice>> options;
 
-  void PrepareFrames() override;
+  void CollectFrames() override;
   void SetUpProperties() override;
   bool Ungraded() const override { return false; }
-  void OnOptionTapped(bool correct);
+  void OnOptionTapped(bool isCorrect);
 
   FIELDS(upperRow, lowerRow)
 };

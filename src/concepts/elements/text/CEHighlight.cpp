@@ -23,7 +23,7 @@ ELEMENT_KIND("highlight", "concepts/CEHighlight")
 void CEHighlight::SetUpProperties() {
   CEText::SetUpProperties();
   FindPhrases();
-  MarkPhrases();
+  UnderlinePhrases();
   GenerateTouchSpaces();
 }
 
@@ -56,7 +56,7 @@ void CEHighlight::FindPhrases() {
 }
 
 // Marks all phrases in one pass, keeping the markup that the text already has.
-void CEHighlight::MarkPhrases() {
+void CEHighlight::UnderlinePhrases() {
   const std::u32string written = Chars::ToCodePoints(text->GetText());
   std::string marked;
   for (size_t at = 0, place = 0; at < written.size(); at++) {
@@ -90,7 +90,7 @@ void CEHighlight::GenerateTouchSpaces() {
       Ref<HighlightToggle> toggle = Instantiate<HighlightToggle>(toggleAreaTemplate, underlay.Get());
       toggle->color = phrase.color;
       toggle->underline->SetColor(BrandColor::highlightUnderlineColors.At(phrase.color));
-      CoverText(*toggle->object, characters[first].box, characters[last].box);
+      PlaceOverText(*toggle->object, characters[first].box, characters[last].box);
       first = last + 1;
     }
   }

@@ -36,6 +36,6 @@ class CEHighlight : public CEText {
   std::vector<Phrase> phrases;
 
   void FindPhrases();
-  void MarkPhrases();
+  void UnderlinePhrases();
   void GenerateTouchSpaces();
 };

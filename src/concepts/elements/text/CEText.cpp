@@ -14,16 +14,16 @@ void CEText::ApplyFontStyle(TextGraphic& text, int bits) {
   text.SetLettering(CDElement::LetteringOf(bits));
 }
 
-static void AlignByCode(TextGraphic& text, int code) {
+static void ApplyAlignment(TextGraphic& text, int bits) {
   using enum CDElement::Alignment;
-  const int column = code & Right ? 2 : code & (Left | Justified | Flush) ? 0 : 1;
-  const int row = code & Top ? 0 : code & Bottom ? 2 : 1;
+  const int column = bits & Right ? 2 : bits & (Left | Justified | Flush) ? 0 : 1;
+  const int row = bits & Top ? 0 : bits & Bottom ? 2 : 1;
   text.SetAlign(TextAlign(3 * row + column));
-  text.SetJustification(code & Justified ? TextJustification::Justified
-                        : code & Flush   ? TextJustification::Flush
+  text.SetJustification(bits & Justified ? TextJustification::Justified
+                        : bits & Flush   ? TextJustification::Flush
                                          : TextJustification::None);
-  text.SetCentring(code & Geometry ? TextCentring::Ink : TextCentring::Lines, code & Baseline  ? TextCentring::Baseline
-                                                                              : code & Midline ? TextCentring::Ink
+  text.SetCentring(bits & Geometry ? TextCentring::Ink : TextCentring::Lines, bits & Baseline  ? TextCentring::Baseline
+                                                                              : bits & Midline ? TextCentring::Ink
                                                                                                : TextCentring::Lines);
 }
 
@@ -37,7 +37,7 @@ void CEText::SetUpText() {
   text->SetText(record.text);
   text->SetColor(record.textColor);
   ApplyFontStyle(*text, record.fontStyle);
-  AlignByCode(*text, record.textAlignment);
+  ApplyAlignment(*text, record.textAlignment);
   if (auto size = PageMetrics::FontSize(record.textType)) text->SetFontSize(*size);
 }
 
@@ -47,7 +47,7 @@ void CEText::SetUpSpeaker() {
   speaker->hideBorder = IsInJoiningFrame() || IsInSortingFrame() || IsInTableCellUserSelect();
   speaker->UpdateSpeaker(false, false);
   speaker->object->SetActive(!HideSpeaker());
-  textArea->SetOffsets({.left = HideSpeaker() ? 0 : speaker->object->Width()});
+  textArea->SetOffsetsFromAnchors({.left = HideSpeaker() ? 0 : speaker->object->Width()});
 }
 
 bool CEText::HideSpeaker() const { return record.hideSpeaker || (Parent() && Parent()->role == Frame::Role::Option); }

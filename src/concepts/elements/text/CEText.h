@@ -31,7 +31,7 @@ class CEText : public Element {
 
  protected:
   // Places the toggle over the letters from `first` to `last`, which must be on the same line.
-  void CoverText(SceneObject& toggle, const Rect& first, const Rect& last) const;
+  void PlaceOverText(SceneObject& toggle, const Rect& first, const Rect& last) const;
 
  private:
   void SetUpText();

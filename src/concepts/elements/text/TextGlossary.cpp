@@ -106,13 +106,13 @@ void CEText::ApplyGlossaryTerms() {
     for (const Occurrence& found : BoldOccurrences(label, entry.term)) {
       Ref<GlossaryToggle> toggle = Instantiate<GlossaryToggle>(spaceTemplate, overlay.Get());
       toggle->term = entry;
-      CoverText(*toggle->object, found.first.box, found.last.box);
+      PlaceOverText(*toggle->object, found.first.box, found.last.box);
       layout.appliedGlossaryMatches.push_back(entry.term);
     }
   }
 }
 
-void CEText::CoverText(SceneObject& toggle, const Rect& first, const Rect& last) const {
+void CEText::PlaceOverText(SceneObject& toggle, const Rect& first, const Rect& last) const {
   const Rect letters = Rect::FromEdges(first.Left(), first.Bottom(), last.Right(), first.Top());
   toggle.SetSize(letters.Size());
   toggle.SetLocalPosition(text->object->ConvertPointTo(*toggle.Parent(), letters.Centre()));

@@ -6,7 +6,7 @@
 COMPONENT(CFJoining)
 
 CLJoining& CFJoining::JoiningLayout() const { return *object->GetInParents<CLJoining>(); }
-bool CFJoining::IsHorizontal() const { return JoiningLayout().IsLayoutHorizontal(); }
+bool CFJoining::IsLayoutHorizontal() const { return JoiningLayout().IsLayoutHorizontal(); }
 std::string CFJoining::Key() const { return Chars::ReplaceAll(object->name, "Frame", ""); }
 
 // --- Appearance
@@ -18,12 +18,12 @@ void CFJoining::SetLook(Color fillColor, Color borderColor, bool pressed) {
   SetDepressed(pressed);
   lineSource->SetColor(borderColor);
   if (connectingLine) connectingLine->SetColor(borderColor);
-  if (IsHorizontal()) ShowMarks(false, false);
+  if (IsLayoutHorizontal()) SetMarksVisible(false, false);
 }
 
 void CFJoining::SetSelectedState() {
   if (!selected) SetLook(BrandColor::JoiningFillWhite, BorderColor, false);
-  else SetLook(FillColor, IsHorizontal() ? Color(BrandColor::JoiningBorderBlue) : BorderColor, true);
+  else SetLook(FillColor, IsLayoutHorizontal() ? Color(BrandColor::JoiningBorderBlue) : BorderColor, true);
 }
 
 void CFJoining::SetJoinedState() { SetLook(BrandColor::JoiningFillWhite, BorderColor, true); }
@@ -31,16 +31,16 @@ void CFJoining::SetJoinedState() { SetLook(BrandColor::JoiningFillWhite, BorderC
 void CFJoining::MarkTileAsCorrect() {
   using namespace BrandColor;
   correct = true;
-  if (IsHorizontal()) SetLook(JoiningFillCorrect, JoiningBorderCorrect, true);
+  if (IsLayoutHorizontal()) SetLook(JoiningFillCorrect, JoiningBorderCorrect, true);
   else SetLook(SetSaturation(Green, 0.4f), Green, true);
   if (connectingLine) connectingLine->SetKind(LineKind::Solid);
-  ShowMarks(!isInGroup1, false);
+  SetMarksVisible(!isInGroup1, false);
   DisableDragging();
 }
 
 void CFJoining::MarkTileAsIncorrect() {
-  if (IsHorizontal()) SetLook(BrandColor::JoiningFillWhite, BrandColor::JoiningBorderBlue, true);
-  ShowMarks(false, !isInGroup1);
+  if (IsLayoutHorizontal()) SetLook(BrandColor::JoiningFillWhite, BrandColor::JoiningBorderBlue, true);
+  SetMarksVisible(false, !isInGroup1);
 }
 
 // --- Selection
@@ -53,7 +53,7 @@ void CFJoining::SelectTile() {
 
 void CFJoining::DeselectTile() {
   selected = false;
-  if (IsHorizontal() && attachedToTile) SetJoinedState();
+  if (IsLayoutHorizontal() && attachedToTile) SetJoinedState();
   else SetSelectedState();
 }
 
@@ -105,11 +105,11 @@ void CFJoining::Update() {
 }
 
 void CFJoining::OnPointerEnter(const PointerEvent& event) {
-  if (IsHorizontal() && !correct) SetLook(FillColor, BorderColor, false);
+  if (IsLayoutHorizontal() && !correct) SetLook(FillColor, BorderColor, false);
 }
 
 void CFJoining::OnPointerExit(const PointerEvent& event) {
-  if (!IsHorizontal() || correct) return;
+  if (!IsLayoutHorizontal() || correct) return;
   if (attachedToTile) SetJoinedState();
   else SetSelectedState();
 }

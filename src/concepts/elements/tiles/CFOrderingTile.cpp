@@ -33,7 +33,7 @@ void CFOrderingTile::SetSelected(bool on) {
   for (const Ref<CFOrderingTile>& tile : Ordering().tiles) {
     const bool isChosen = on && tile == this;
     if (std::exchange(tile->selected, isChosen) == isChosen) continue;
-    tile->RefreshLook();
+    tile->UpdateLook();
     tile->RotateTo(isChosen ? selectedRotation : 0);
     tile->lift.Stop();
     if (tile->CurrentSocket()) tile->lift = DONaturalLocalMove(*tile->object, {0, isChosen ? lifted : 0});
@@ -45,7 +45,7 @@ void CFOrderingTile::RotateTo(float degrees) {
   turn = Tweens::RotateTo(*object, degrees, rotationDuration);
 }
 
-void CFOrderingTile::RefreshLook() {
+void CFOrderingTile::UpdateLook() {
   SetDepressed(selected);
   fill->SetColor(selected || isHovering ? BrandColor::SortingFillBlue : BrandColor::SortingFillWhite);
 }
@@ -80,7 +80,7 @@ Ref<OrderingSocket> CFOrderingTile::GetClosestAvailableSocket() const {
 
 void CFOrderingTile::Grade() {
   if (!InPosition()) return;
-  ShowMarks(InCorrectPosition(), !InCorrectPosition());
+  SetMarksVisible(InCorrectPosition(), !InCorrectPosition());
   if (!MarkedCorrect()) return;
   border->SetColor(BrandColor::OrderingTileCorrect);
   DisableDragging();
@@ -117,10 +117,10 @@ void CFOrderingTile::OnEndDrag(const PointerEvent& event) {
 
 void CFOrderingTile::OnPointerEnter(const PointerEvent& event) {
   isHovering = !IsFixed() && Ordering().Interactable();
-  RefreshLook();
+  UpdateLook();
 }
 
 void CFOrderingTile::OnPointerExit(const PointerEvent& event) {
   isHovering = false;
-  RefreshLook();
+  UpdateLook();
 }

@@ -15,7 +15,7 @@ int CFSortingTile::CategorySelected() const {
 void CFSortingTile::SetLook(Color fillColor, Color borderColor, bool pressed, float degrees) {
   SetColors(fillColor, borderColor);
   SetDepressed(pressed);
-  ShowMarks(false, false);
+  SetMarksVisible(false, false);
   object->SetRotation(degrees);
 }
 
@@ -44,12 +44,12 @@ void CFSortingTile::Grade() {
   using namespace BrandColor;
   locked = IsCorrect();
   if (locked) DisableDragging();
-  else MoveToMarker();
+  else FlyBack();
   if (!SortingLayout().IsLayoutHorizontal())
     SetLook(SortingFillWhite, SetSaturation(locked ? Green : Red, 0.4f), false);
   else if (locked) SetLook(SortingFillCorrect, SortingBorderCorrect, true);
   else SetLook(SortingFillWhite, SortingBorderBlue, true);
-  ShowMarks(locked, !locked);
+  SetMarksVisible(locked, !locked);
 }
 
 // --- Position
@@ -68,7 +68,7 @@ void CFSortingTile::MoveInto(SortingBox& box) {
   ReparentTo(*box.Content().object);
 }
 
-void CFSortingTile::MoveToMarker() {
+void CFSortingTile::FlyBack() {
   bottomIndex = CLSorting::sortTileToNone;
   ReparentTo(*marker);
   flight = GlideOnPage(*object, Vec2());
@@ -109,7 +109,7 @@ void CFSortingTile::OnDrag(const PointerEvent& event) {
   CLSorting& layout = SortingLayout();
   object->SetPosition(event.position + dragOffset);
   hoveredBoxIndex = layout.GetClosestAnswerTile(*this);
-  layout.ResizeContainers(hoveredBoxIndex);
+  layout.ResizeBoxes(hoveredBoxIndex);
   layout.SetAnswerTilesToReadyState(hoveredBoxIndex);
 }
 
@@ -117,14 +117,14 @@ void CFSortingTile::OnEndDrag(const PointerEvent& event) {
   if (std::exchange(isDragging, false)) SortingLayout().SortTile(*this, hoveredBoxIndex);
 }
 
-bool CFSortingTile::ShowsHover() const {
+bool CFSortingTile::HighlightsOnHover() const {
   return SortingLayout().IsLayoutHorizontal() && !selected && !IsSorted() && !locked && !record.correct;
 }
 
 void CFSortingTile::OnPointerEnter(const PointerEvent& event) {
-  if (ShowsHover()) SetLook(BrandColor::SortingFillBlue, BrandColor::SortingBorderBlue, false);
+  if (HighlightsOnHover()) SetLook(BrandColor::SortingFillBlue, BrandColor::SortingBorderBlue, false);
 }
 
 void CFSortingTile::OnPointerExit(const PointerEvent& event) {
-  if (ShowsHover()) SetSelectedState();
+  if (HighlightsOnHover()) SetSelectedState();
 }

@@ -13,7 +13,7 @@ SceneObject& CLJoining::Container(bool ofGroup1) const {
   return *(IsLayoutHorizontal() ? (ofGroup1 ? leftColumn : rightColumn) : (ofGroup1 ? topRow : bottomRow))->object;
 }
 
-void CLJoining::PrepareFrames() {
+void CLJoining::CollectFrames() {
   SetHeight(record.height);
   columns->object->SetActive(IsLayoutHorizontal());
   rows->object->SetActive(!IsLayoutHorizontal());
@@ -28,10 +28,10 @@ void CLJoining::PrepareFrames() {
     }
   }
   dragLine = Instantiate<Line>(lineTemplate, lines.Get());
-  if (!IsLayoutHorizontal()) SetRowSizes();
+  if (!IsLayoutHorizontal()) SizeTilesInRows();
 }
 
-void CLJoining::SetRowSizes() {
+void CLJoining::SizeTilesInRows() {
   const bool isWide = NumberOfPairs() < 4;
   rows->SetGap(isWide ? 85 : 60);
   for (const Ref<LinearGroup>& row : {topRow, bottomRow}) row->SetGap(isWide ? 90 : 50);
@@ -67,9 +67,9 @@ void CLJoining::ApplyStartingState() {
   }
 }
 
-Ref<CFJoining> CLJoining::FindTile(const std::string& row, const std::string& key) const {
-  const bool isFirst = row == (IsLayoutHorizontal() ? "Left" : "Top");
-  if (!isFirst && row != (IsLayoutHorizontal() ? "Right" : "Bottom")) return {};
+Ref<CFJoining> CLJoining::FindTile(const std::string& side, const std::string& key) const {
+  const bool isFirst = side == (IsLayoutHorizontal() ? "Left" : "Top");
+  if (!isFirst && side != (IsLayoutHorizontal() ? "Right" : "Bottom")) return {};
   for (const Ref<CFJoining>& tile : isFirst ? TilesGroup1 : TilesGroup2) {
     if (tile->Key() == key) return tile;
   }
@@ -167,8 +167,8 @@ void CLJoining::DetachTiles(CFJoining& tile) {
   tile.attachedToTile = partner->attachedToTile = nullptr;
 }
 
-Ref<CFJoining> CLJoining::NearestPartner(const CFJoining& of, Vec2 canvasPosition) const {
-  Tiles open = Container(!of.isInGroup1).GetAllInSubtree<CFJoining>();
+Ref<CFJoining> CLJoining::NearestPartner(const CFJoining& forTile, Vec2 canvasPosition) const {
+  Tiles open = Container(!forTile.isInGroup1).GetAllInSubtree<CFJoining>();
   std::erase_if(open, [](const Ref<CFJoining>& tile) { return tile->correct; });
   if (open.empty()) return {};
   return std::ranges::min(open, {}, [&](const Ref<CFJoining>& tile) {
@@ -199,6 +199,6 @@ void CLJoining::Reset() {
     if (tile->correct) continue;
     DetachTiles(*tile);
     tile->DeselectTile();
-    tile->ShowMarks(false, false);
+    tile->SetMarksVisible(false, false);
   }
 }

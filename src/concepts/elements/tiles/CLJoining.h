@@ -40,7 +40,7 @@ class CFJoining : public TaskTile {
   bool playAttachedToAudio = false;
 
   CLJoining& JoiningLayout() const;
-  bool IsHorizontal() const;
+  bool IsLayoutHorizontal() const;
   void SetLook(Color fillColor, Color borderColor, bool pressed);
 };
 
@@ -55,7 +55,7 @@ class CLJoining : public Layout {
   Ref<CFJoining> currentSelection;  // the tile waiting for a partner
   Ref<Line> dragLine;
 
-  void PrepareFrames() override;
+  void CollectFrames() override;
   void SetUpProperties() override;
   void Grade() override;
   void Reset() override;
@@ -69,14 +69,14 @@ class CLJoining : public Layout {
   void DrawLine(Line& line, const CFJoining& from, Vec2 canvasEnd);
   // Finds the nearest tile in the other group, comparing only y in columns, and only x in rows. Returns null if they're
   // all correct.
-  Ref<CFJoining> NearestPartner(const CFJoining& of, Vec2 canvasPosition) const;
+  Ref<CFJoining> NearestPartner(const CFJoining& forTile, Vec2 canvasPosition) const;
 
   FIELDS(columns, rows, leftColumn, rightColumn, topRow, bottomRow, lines, lineTemplate)
 
  private:
   SceneObject& Container(bool ofGroup1) const;
-  Ref<CFJoining> FindTile(const std::string& row, const std::string& key) const;
-  void SetRowSizes();
+  Ref<CFJoining> FindTile(const std::string& side, const std::string& key) const;
+  void SizeTilesInRows();
   void SetFrameSizes();
   void UpdateBorderColors();
   void ShuffleFrames();

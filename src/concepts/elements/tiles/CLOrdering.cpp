@@ -9,7 +9,7 @@ COMPONENT(CLOrdering)
 COMPONENT(OrderingSocket)
 LAYOUT_KIND("ordering", "concepts/CLOrdering")
 
-void CLOrdering::PrepareFrames() {
+void CLOrdering::CollectFrames() {
   constexpr int gap = 16;
   SetHeight(record.height);
   const int count = NumberOfTiles();

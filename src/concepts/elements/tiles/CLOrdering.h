@@ -68,7 +68,7 @@ class CFOrderingTile : public TaskTile {
   void LeaveSocket();
   void SnapToSocket(OrderingSocket& socket);
   void RotateTo(float degrees);
-  void RefreshLook();
+  void UpdateLook();
 };
 
 class CLOrdering : public Layout, public HandlesPointerClick {
@@ -79,7 +79,7 @@ class CLOrdering : public Layout, public HandlesPointerClick {
   std::vector<Ref<OrderingSocket>> startSockets, targetSockets;  // after Prepare, only those in use
   std::vector<Ref<CFOrderingTile>> tiles;
 
-  void PrepareFrames() override;
+  void CollectFrames() override;
   void SetUpProperties() override;
   void Grade() override;
   void Reset() override;

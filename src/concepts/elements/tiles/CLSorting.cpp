@@ -12,7 +12,7 @@
 COMPONENT(CLSorting)
 LAYOUT_KIND("sorting", "concepts/CLSorting")
 
-void CLSorting::PrepareFrames() {
+void CLSorting::CollectFrames() {
   SetHeight(std::max(record.height, IsLayoutHorizontal() ? 650 : 450));
   verticalForm->SetActive(!IsLayoutHorizontal());
   horizontalForm->SetActive(IsLayoutHorizontal());
@@ -52,7 +52,7 @@ void CLSorting::SetUpProperties() {
     tile->SetUp();
     if (tile->record.startInCategory) tile->MoveToStartingCategory();
   }
-  ResizeContainers();
+  ResizeBoxes();
 }
 
 void CLSorting::SetFrameSizes() {
@@ -81,7 +81,7 @@ void CLSorting::UpdateAnswerTileColors() {
 }
 
 // Each box starts with room for two tiles. When one needs more, it grows, and emptier boxes shrink.
-void CLSorting::ResizeContainers(int boxToEnlarge) {
+void CLSorting::ResizeBoxes(int boxToEnlarge) {
   constexpr int defaultTileSpaces = 2;
   const bool grows = IsLayoutHorizontal();  // boxes grow in height; in the vertical form, in width
   const float tileGap = grows ? 4 : 8, boxGap = grows ? 14 : 16;
@@ -138,8 +138,8 @@ void CLSorting::SortTile(CFSortingTile& tile, int category) {
   tile.SetSelected(false);
   Ref<SortingBox> box = category == sortTileToNone ? nullptr : AnswerTiles[category];
   if (box && (IsLayoutHorizontal() || box->TileCount() < box->MaxTiles())) tile.MoveInto(*box);
-  else tile.MoveToMarker();
-  ResizeContainers();
+  else tile.FlyBack();
+  ResizeBoxes();
 }
 
 void CLSorting::SetAnswerTilesToDefaultState() {
@@ -164,7 +164,7 @@ void CLSorting::Grade() {
     return Page().MarkAsIncomplete();
   const bool isCorrect = std::ranges::all_of(OptionTiles, [](const auto& tile) { return tile->IsCorrect(); });
   for (const Ref<CFSortingTile>& tile : OptionTiles) tile->Grade();
-  ResizeContainers();
+  ResizeBoxes();
   if (isCorrect) Page().MarkCorrect(*this);
   else Page().MarkIncorrect(*this);
 }
@@ -172,9 +172,9 @@ void CLSorting::Grade() {
 void CLSorting::Reset() {
   for (const Ref<CFSortingTile>& tile : OptionTiles) {
     if (tile->locked) continue;
-    tile->MoveToMarker();
+    tile->FlyBack();
     tile->SetSelected(false);
     tile->SetSelectedState();
   }
-  ResizeContainers();
+  ResizeBoxes();
 }

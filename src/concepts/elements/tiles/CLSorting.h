@@ -49,7 +49,7 @@ class CFSortingTile : public TaskTile {
 
   void SetSelected(bool on);
   void MoveInto(SortingBox& box);
-  void MoveToMarker();
+  void FlyBack();
   void MoveToStartingCategory();
   void Grade();
   void SetSelectedState();
@@ -70,7 +70,7 @@ class CFSortingTile : public TaskTile {
   Tween flight;
 
   CLSorting& SortingLayout() const;
-  bool ShowsHover() const;
+  bool HighlightsOnHover() const;
   void ReparentTo(SceneObject& parent);
   void SetLook(Color fillColor, Color borderColor, bool pressed, float degrees = 0);
 };
@@ -85,7 +85,7 @@ class CLSorting : public Layout, public HandlesPointerClick {
   std::vector<Ref<CFSortingTile>> OptionTiles;
   std::vector<Ref<SortingBox>> AnswerTiles;
 
-  void PrepareFrames() override;
+  void CollectFrames() override;
   void SetUpProperties() override;
   void Grade() override;
   void Reset() override;
@@ -102,7 +102,7 @@ class CLSorting : public Layout, public HandlesPointerClick {
   void SortTile(CFSortingTile& tile, int category);
   // Returns the nearest box that the tile overlaps, or sortTileToNone.
   int GetClosestAnswerTile(const CFSortingTile& tile) const;
-  void ResizeContainers(int boxToEnlarge = sortTileToNone);
+  void ResizeBoxes(int boxToEnlarge = sortTileToNone);
   void SetAnswerTilesToDefaultState();
   void SetAnswerTilesToReadyState(int hovered = sortTileToNone);
 

@@ -29,10 +29,10 @@ void TaskTile::Resize(Vec2 size) {
 // This only changes how the tile is drawn. Its size stays the same, so its neighbours don't move.
 void TaskTile::SetDepressed(bool on) {
   depressed = on;
-  Edges rim = fill->object->Offsets();
+  Edges rim = fill->object->OffsetsFromAnchors();
   rim.bottom = on ? fillOffsetDepressed : fillOffsetUndepressed;
-  fill->object->SetOffsets(rim);
-  border->object->SetOffsets({.top = fillOffsetUndepressed - rim.bottom});
+  fill->object->SetOffsetsFromAnchors(rim);
+  border->object->SetOffsetsFromAnchors({.top = fillOffsetUndepressed - rim.bottom});
 }
 
 void TaskTile::SetColors(Color fillColor, Color borderColor) {
@@ -40,7 +40,7 @@ void TaskTile::SetColors(Color fillColor, Color borderColor) {
   border->SetColor(borderColor);
 }
 
-void TaskTile::ShowMarks(bool tick, bool cross) {
+void TaskTile::SetMarksVisible(bool tick, bool cross) {
   correctIcon->SetActive(tick);
   incorrectIcon->SetActive(cross);
 }

@@ -20,7 +20,7 @@ class TaskTile : public Frame,
   void Resize(Vec2 size);
   void SetDepressed(bool on);
   void SetColors(Color fillColor, Color borderColor);
-  void ShowMarks(bool tick, bool cross);
+  void SetMarksVisible(bool tick, bool cross);
   void DisableDragging();  // call this once the tile can't move any more; dragging on it then scrolls the page
 
   void Awake() override;

@@ -28,7 +28,7 @@ void ACUIJigsaw::Refresh(bool isStart, bool isEnd, int connectorType, const std:
   connector->object->SetActive(!isEnd);
   label->SetText(text);
   label->SetFontSize(paged::pieceFontSize);
-  object->SetSize(paged::PieceSize(label->PreferredSize().x));
+  object->SetSize(paged::JigsawPieceSize(label->PreferredSize().x));
 }
 
 // Keeps the piece on the page, and within its visible part.

@@ -6,18 +6,20 @@
 COMPONENT(ACUILine)
 COMPONENT(ACUIBracket)
 
-// `control` contains Bézier curves that are joined together: start, two handles, joint, two handles, …
-static std::vector<Vec2> SampleCurves(const std::vector<Vec2>& control) {
+// `controlPoints` contains Bézier curves that are joined together: start, two handles, joint, two handles, …
+static std::vector<Vec2> SampleCurves(const std::vector<Vec2>& controlPoints) {
   constexpr int steps = 20;
   std::vector<Vec2> points;
-  for (size_t i = 0; i + 3 < control.size(); i += 3)
+  for (size_t i = 0; i + 3 < controlPoints.size(); i += 3)
     for (int step = 0; step <= steps; ++step)
-      points.push_back(
-          Bezier::GetPoint(control[i], control[i + 1], control[i + 2], control[i + 3], float(step) / steps));
+      points.push_back(Bezier::GetPoint(controlPoints[i], controlPoints[i + 1], controlPoints[i + 2],
+                                        controlPoints[i + 3], float(step) / steps));
   return points;
 }
 
-static float AngleInDegrees(Vec2 way) { return std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>; }
+static float AngleInDegrees(Vec2 direction) {
+  return std::atan2(direction.y, direction.x) * 180 / std::numbers::pi_v<float>;
+}
 
 void ACUILine::UpdateLine(float curveHeight, float offset) {
   auto bend = [&](float part) { return Vec2(end.x * part, std::floor(end.y * part + curveHeight)); };
@@ -55,16 +57,16 @@ void ACUIBracket::Refresh() {
 
 void ConceptElement::SetX2Position(float x) {
   x2 = std::nearbyint(x);
-  SnapLine();
+  PlaceLineEnd();
 }
 
 void ConceptElement::SetY2Position(float y) {
   y2 = std::nearbyint(y);
-  SnapLine();
+  PlaceLineEnd();
 }
 
 // Straightens lines that are nearly vertical or horizontal.
-void ConceptElement::SnapLine() {
+void ConceptElement::PlaceLineEnd() {
   auto snapped = [](float distance) { return std::abs(distance) < 3 ? 0 : std::nearbyint(distance); };
   const Vec2 way = Vec2(x2, y2) - object->LocalPosition();
   const auto drawing = object->Get<ACUILine>();

@@ -50,13 +50,13 @@ void ACUISocket::OnPointerDown(const PointerEvent&) {
 }
 
 void ACUISocket::OnDrag(const PointerEvent& event) {
-  if (!IsDrawing()) return;
+  if (!IsDrawingLine()) return;
   line->SetPoint(1, object->CanvasToLocal(event.position));
   for (const Ref<ACUISocket>& other : otherSockets) other->Refresh(DistanceTo(*other, event.position));
 }
 
 void ACUISocket::OnPointerUp(const PointerEvent& event) {
-  if (!IsDrawing()) return;
+  if (!IsDrawingLine()) return;
   Ref<ACUISocket> target;
   float nearest =
       std::min(socketCatchesWithin, DistanceTo(*this, event.position));  // a tap on its own box isn't an answer

@@ -27,7 +27,7 @@ class ACUISocket : public Component, public HandlesPointerDown, public HandlesDr
   bool matched = false;
   std::vector<Ref<ACUISocket>> otherSockets;  // the other boxes' free sockets, during a drag
 
-  bool IsDrawing() const { return !matched && line->Count() == 2; }
+  bool IsDrawingLine() const { return !matched && line->Count() == 2; }
   float DistanceTo(const ACUISocket& other, Vec2 finger) const;
   void Join(ACUISocket& partner);
   void Rest();

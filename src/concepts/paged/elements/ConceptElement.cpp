@@ -85,7 +85,7 @@ void ConceptElement::SetLineThickness(int thickness) {
   if (type == Kind::Line) object->Get<ACUILine>()->thickness = std::max(t, 1.f);
   const auto fill = object->Find("Fill");
   if (!fill) return;
-  fill->SetOffsets({t, t, t, t});
+  fill->SetOffsetsFromAnchors({t, t, t, t});
   fill->Get<Outline>()->SetWidth(t);
   fill->Get<Outline>()->SetEnabled(t > 0);
   // Boxes that the child can press have a raised edge.
@@ -116,7 +116,7 @@ Task<void> ConceptElement::SetSprite(std::string name, int width) {
 void ConceptElement::SetFontSize(float size) {
   fontSize = std::max(size, 1.f);
   for (const Ref<Text>& text : object->GetAllInSubtree<Text>(true)) text->SetFontSize(std::trunc(fontSize));
-  if (type == Kind::PickerWheel) FitWheel();
+  if (type == Kind::PickerWheel) FitWheelToOptions();
 }
 
 void ConceptElement::SetText(const std::string& text) {
@@ -136,7 +136,7 @@ void ConceptElement::SetLeftAlign(bool left) {
 
 void ConceptElement::SetLineSpacing(float spacing) {
   lineSpacing = spacing;
-  if (type == Kind::Fraction) FitFraction();
+  if (type == Kind::Fraction) SizeFractionParts();
   else object->Get<Text>()->SetLineHeight(paged::textLineHeight * spacing);
 }
 
@@ -152,11 +152,11 @@ void ConceptElement::SetInteger(const std::string& text) {
   object->Find("Integer")->SetActive(!text.empty());
 }
 
-void ConceptElement::FitFraction() {
+void ConceptElement::SizeFractionParts() {
   auto widthOf = [&](const char* part) { return object->Find(part)->Get<Text>()->PreferredSize().x; };
   const float widest = std::max(widthOf("Stack/Numerator"), widthOf("Stack/Denominator"));
   object->Find("Stack/Line")->SetSize({widest + fontSize, fontSize * 0.1f});
   object->Find("Stack")->Get<Column>()->SetGap(lineSpacing);
   object->Find("Integer")->SetHeight(fontSize * 2.5f);
-  object->Find("Integer")->Get<Text>()->SetFontSize(paged::IntegerFontSize(fontSize, lineSpacing));
+  object->Find("Integer")->Get<Text>()->SetFontSize(paged::WholeNumberFontSize(fontSize, lineSpacing));
 }

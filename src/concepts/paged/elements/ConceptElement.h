@@ -91,10 +91,10 @@ class ConceptElement : public Component, public HandlesPointerDown {
   std::vector<std::string> audioKeys;
   bool fixedWidth = false;
   float fontSize = 28, lineSpacing = 0;
-  void FitFraction();
+  void SizeFractionParts();
 
   float x2 = 0, y2 = 0;
-  void SnapLine();
+  void PlaceLineEnd();
 
   std::string preselectColor = "blue", correctColor = "yellow";
   std::vector<std::string> correctNumbers, preselectedNumbers, highlightedNumbers;
@@ -102,7 +102,7 @@ class ConceptElement : public Component, public HandlesPointerDown {
 
   std::vector<std::string> rightOptions, wrongOptions, modalOptions;
   void ApplyWheelColours();
-  void FitWheel();
+  void FitWheelToOptions();
   void ScrollToSelectedRow();
 
   std::vector<std::string> jigsaws;                 // the row's labels, in the right order

@@ -40,7 +40,7 @@ void ConceptElement::SetOptions(const std::string& right, const std::string& wro
   }
 }
 
-void ConceptElement::FitWheel() {
+void ConceptElement::FitWheelToOptions() {
   const std::vector<Ref<Text>> rows = object->GetAllInSubtree<Text>(true);
   float widest = 0;
   for (const Ref<Text>& row : rows) widest = std::max(widest, row->PreferredSize().x);

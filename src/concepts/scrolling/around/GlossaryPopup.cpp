@@ -17,7 +17,7 @@ void GlossaryPopup::Show(const GlossaryData::GlossaryTerm& term, SceneObject& wo
       std::clamp(std::ceil(glossaryText->PreferredSize().x), minTextWidth, maxTextWidth));
   glossarySpeaker->SetContentOrHide(term.spokenDefinition);
   glossaryImage->object->SetActive(false);
-  PlaceAt(word, viewSize);
+  PlaceNextTo(word, viewSize);
   if (!Chars::IsBlank(term.image)) pictureLoad = AddPicture(term.image, &word, viewSize);
 }
 
@@ -26,11 +26,11 @@ Routine GlossaryPopup::AddPicture(std::string name, Ref<SceneObject> word, Vec2 
   if (!picture || !word) co_return;
   glossaryImage->SetPicture(picture);
   glossaryImage->object->SetActive(true);
-  PlaceAt(*word, viewSize);
+  PlaceNextTo(*word, viewSize);
 }
 
 // Places the card below the word and to its right, or if there isn't enough room, above it or to its left.
-void GlossaryPopup::PlaceAt(const SceneObject& word, Vec2 viewSize) {
+void GlossaryPopup::PlaceNextTo(const SceneObject& word, Vec2 viewSize) {
   LayoutNow(*object);
   const Vec2 place = word.ConvertPointTo(*object->Parent(), {}), size = object->Size();
   Vec2 offset((size.x - word.Width()) / 2, -(size.y + word.Height()) / 2);

@@ -21,5 +21,5 @@ class GlossaryPopup : public Component {
   Routine pictureLoad;
 
   Routine AddPicture(std::string name, Ref<SceneObject> word, Vec2 viewSize);
-  void PlaceAt(const SceneObject& word, Vec2 viewSize);
+  void PlaceNextTo(const SceneObject& word, Vec2 viewSize);
 };

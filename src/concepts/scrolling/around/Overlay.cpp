@@ -5,7 +5,7 @@
 
 COMPONENT(Overlay)
 
-static float ClampAndRound(float place, float room) { return std::nearbyint(std::clamp(place, -room / 2, room / 2)); }
+static float ClampToHalf(float place, float room) { return std::nearbyint(std::clamp(place, -room / 2, room / 2)); }
 
-void Overlay::SetX(float x) { object->SetLocalPosition({ClampAndRound(x, object->Parent()->Width()), Y()}); }
-void Overlay::SetY(float y) { object->SetLocalPosition({X(), ClampAndRound(y, object->Parent()->Height())}); }
+void Overlay::SetX(float x) { object->SetLocalPosition({ClampToHalf(x, object->Parent()->Width()), Y()}); }
+void Overlay::SetY(float y) { object->SetLocalPosition({X(), ClampToHalf(y, object->Parent()->Height())}); }

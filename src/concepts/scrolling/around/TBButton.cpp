@@ -26,7 +26,7 @@ float PlainSize() { return Focused() && Focused()->record.showFractions ? 24 : 3
 
 void TBItem::Appear(float opacity, float scale) {
   Tweens::StopInSubtree(*object);
-  FadeGroup().SetOpacity(opacity);
+  OpacityGroup().SetOpacity(opacity);
   object->SetScale(scale);
   object->SetActive(true);
 }
@@ -34,29 +34,29 @@ void TBItem::Appear(float opacity, float scale) {
 void TBItem::Show(bool scaleAnimation) {
   Appear(0, scaleAnimation ? 0 : 1);
   if (scaleAnimation) Tweens::ScaleTo(*object, 1, ValueButtons::appearTime);
-  Tweens::FadeTo(FadeGroup(), 1, ValueButtons::appearTime);
+  Tweens::FadeTo(OpacityGroup(), 1, ValueButtons::appearTime);
 }
 
 void TBItem::Remove(Vec2 endPos) {
   using ValueButtons::flightTime;
   followMouse = false;
-  Appear(FadeGroup().Opacity(), object->Scale().x);
+  Appear(OpacityGroup().Opacity(), object->Scale().x);
   Tweens::ScaleTo(*object, 0, flightTime);
   Tweens::MoveToCanvasPosition(*object, endPos, flightTime);
-  Tweens::FadeTo(FadeGroup(), 0, flightTime).Then(this, [this] { Hide(); });
+  Tweens::FadeTo(OpacityGroup(), 0, flightTime).Then(this, [this] { Hide(); });
 }
 
 void TBItem::Insert(Vec2 endPos, Callback<> action) {
   using ValueButtons::flightTime;
   // The item may still be flying after the last tap. That flight still runs its action, but mustn't fade out the item
   // during the new one.
-  Tweens::StopTweensOf(FadeGroup());
-  FadeGroup().SetOpacity(1);
+  Tweens::StopTweensOf(OpacityGroup());
+  OpacityGroup().SetOpacity(1);
   object->SetScale(1);
   object->SetActive(true);
   Tweens::MoveToCanvasPosition(*object, endPos, flightTime).Then(this, [this, action] {
     action.Call();
-    Tweens::FadeTo(FadeGroup(), 0, flightTime).Then(this, [this] {
+    Tweens::FadeTo(OpacityGroup(), 0, flightTime).Then(this, [this] {
       if (!Tweens::IsTweening(*object)) Hide();
     });
   });
@@ -65,7 +65,7 @@ void TBItem::Insert(Vec2 endPos, Callback<> action) {
 void TBItem::Hide() {
   followMouse = false;
   Tweens::StopInSubtree(*object);
-  FadeGroup().SetOpacity(1);
+  OpacityGroup().SetOpacity(1);
   object->SetScale(1);
   object->SetActive(false);
 }
@@ -98,9 +98,9 @@ void TBButton::SetPlainText(const std::string& value) {
 std::string TBButton::WithUnit(const std::string& value, const std::string& symbol) {
   static const Pattern letter(R"(\p{L})");
   auto isSymbol = [](char32_t code) { return ConceptConstants::acceptedSymbols.Contains(Chars::FromCodePoint(code)); };
-  if (value.contains('/') || letter.Matches(value) || std::ranges::any_of(Chars::ToCodePoints(value), isSymbol))
+  if (value.contains('/') || letter.IsFoundIn(value) || std::ranges::any_of(Chars::ToCodePoints(value), isSymbol))
     return value;
-  return symbol == "%" || symbol == "¢" || letter.Matches(symbol) ? value + symbol : symbol + value;
+  return symbol == "%" || symbol == "¢" || letter.IsFoundIn(symbol) ? value + symbol : symbol + value;
 }
 
 void TBButton::SetButtonText(const std::string& value) {
@@ -130,7 +130,7 @@ void TBButton::Deselect() {
 
 // Many children tap twice when they mean to tap once, so a quick second tap doesn't count at first. If a third one
 // follows, the child is counting quickly, and both of them count.
-int TBButton::CountAcceptedTaps() {
+int TBButton::PressesForThisTap() {
   constexpr double pauseInTwo = 0.25, pauseBetweenTwos = 0.4;
   const double pause = Clock::Now() - std::exchange(lastTapTime, Clock::Now());
   quickTaps = pause < (quickTaps > 1 ? pauseBetweenTwos : pauseInTwo) ? quickTaps + 1 : 1;
@@ -142,7 +142,7 @@ void TBButton::OnPointerClick(const PointerEvent& event) {
   if (!interactable || isDragging || !element) return;
   element->Page().scrollView->Stop();
   element->Page().HideResponse();
-  for (int taps = CountAcceptedTaps(); taps > 0 && interactable; taps--) {
+  for (int taps = PressesForThisTap(); taps > 0 && interactable; taps--) {
     if (hasItem) item->object->SetPosition(event.position);
     hasItem ? element->OnValueTapped(*this) : onPress.Call();
   }
@@ -153,7 +153,7 @@ void TBButton::OnBeginDrag(const PointerEvent& event) {
   if (!interactable || !element) return;
   element->Page().scrollView->Stop();
   element->Page().HideResponse();
-  isDragging = element->OnValueBeginDrag(*this);
+  isDragging = element->TryBeginValueDrag(*this);
   if (!isDragging || !hasItem) return;
   item->object->SetPosition(event.position);
   item->Show(true);

@@ -31,7 +31,7 @@ class TBItem : public Component {
   FIELDS(text, picture)
 
  private:
-  Group& FadeGroup() const { return *object->Get<Group>(); }
+  Group& OpacityGroup() const { return *object->Get<Group>(); }
   void Appear(float opacity, float scale);
 };
 
@@ -80,5 +80,5 @@ class TBButton : public Component,
   int quickTaps = 0;
 
   void RenderText(float size);
-  int CountAcceptedTaps();
+  int PressesForThisTap();
 };

@@ -14,7 +14,7 @@ void Toolbox::Show(Ref<Element> element, Ref<Layout> layout, Callback<> gradeAct
                    bool skipAnimation) {
   currentElement = element;
   currentLayout = layout;
-  if (!(element && element->UsesToolbox()) && !(layout && layout->UsesToolbox())) return;
+  if (!(element && element->UsesToolbox()) && !(layout && layout->IsToolboxTask())) return;
   HideAllParts();
   Offer(*gradeButton, gradeAction);
   Offer(*resetButton, resetAction);
@@ -78,10 +78,10 @@ void Toolbox::OnDisable() {
 }
 
 void Toolbox::Hide() {
-  if (!slide.IsRunning() && !rising.IsRunning()) HideNow();
+  if (!slide.IsRunning() && !rising.IsRunning()) SlideOut();
 }
 
-void Toolbox::HideNow() {
+void Toolbox::SlideOut() {
   if (!std::exchange(isActive, false)) return;
   slide.Stop();
   rising.Stop();
@@ -106,7 +106,7 @@ void Toolbox::HintPressed() {
     hintModal->LoadContent(currentElement->Hint());
     currentElement->Page().scrollWarning->SetActive(false);  // it would stick out from behind the hint
     // A sentence and the box in it share one hint, so only count it once.
-    Element& owner = *currentElement->object->GetOutermost<Element>();
+    Element& owner = *currentElement->object->GetOutermostInParents<Element>();
     if (!std::exchange(owner.hintUsed, true)) owner.Page().hintsUsed++;
   } else {
     hintModal->object->SetActive(false);
@@ -120,7 +120,7 @@ void Toolbox::ClearFloatingContent() {
 
 Ref<ToolboxPanel> Toolbox::GetOrCreatePanel(const std::string& type) {
   if (auto made = panels.find(type); made != panels.end()) return made->second;
-  Template kind = ConceptTemplates::PanelTemplate(type);
+  Template kind = ConceptTemplates::ToolboxPanelTemplate(type);
   if (!kind) return {};
   Ref<ToolboxPanel> panel = panels[type] = Instantiate<ToolboxPanel>(kind, panelArea.Get());
   panel->object->SetActive(false);

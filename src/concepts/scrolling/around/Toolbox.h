@@ -37,7 +37,7 @@ class Toolbox : public Overlay {
   void ShowNextButton(Callback<> nextAction);
   bool IsNextButtonVisible() const { return isActive && nextButton->object->ActiveSelf(); }
   void Hide() override;  // does nothing while the toolbox is sliding in
-  void HideNow();        // hides the toolbox even while it's sliding in
+  void SlideOut();       // hides the toolbox even while it's sliding in
   void HintPressed();
   void ClearFloatingContent();
 

@@ -4,8 +4,8 @@
 // A story with a sum in it, with a border in the product's colour.
 class CLWordProblem : public Layout {
  public:
-  void PrepareFrames() override {
-    Layout::PrepareFrames();
+  void CollectFrames() override {
+    Layout::CollectFrames();
     if (record.isHalfWidth) object->SetWidth(object->Width() / 2);
   }
 };

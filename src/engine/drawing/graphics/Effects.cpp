@@ -24,8 +24,8 @@ void SetNamedShadowLookup(std::function<std::optional<ShadowStyle>(std::string_v
 }
 
 // Removes the first number from the text, and returns it. The rest may be a colour of several words.
-static float TakeNumber(std::string_view& text) {
-  std::string_view first = SplitFieldValue(text).empty() ? text : SplitFieldValue(text)[0];
+static float ConsumeNumber(std::string_view& text) {
+  std::string_view first = SplitAtWhitespace(text).empty() ? text : SplitAtWhitespace(text)[0];
   float number;
   ParseFieldValue(first, number);
   text.remove_prefix(size_t(first.data() + first.size() - text.data()));
@@ -38,15 +38,15 @@ void ParseFieldValue(std::string_view text, ShadowStyle& style) {
     style = *named;
     return;
   }
-  if (SplitFieldValue(text).size() < 4) throw ValueError("'" + std::string(text) + "' is not a shadow");
-  style.distance.x = TakeNumber(text);
-  style.distance.y = TakeNumber(text);
-  style.softness = TakeNumber(text);
+  if (SplitAtWhitespace(text).size() < 4) throw ValueError("'" + std::string(text) + "' is not a shadow");
+  style.distance.x = ConsumeNumber(text);
+  style.distance.y = ConsumeNumber(text);
+  style.softness = ConsumeNumber(text);
   ParseFieldValue(text, style.color);
 }
 
 void ParseFieldValue(std::string_view text, OutlineStyle& style) {
-  style.width = TakeNumber(text);
+  style.width = ConsumeNumber(text);
   ParseFieldValue(text, style.color);
 }
 
@@ -57,7 +57,7 @@ void ParseFieldValue(std::string_view text, std::vector<GradientKey>& keys) {
     std::string_view part = text.substr(start, end - start);
     part.remove_prefix(std::min(part.find_first_not_of(' '), part.size()));
     GradientKey key{-1, {}};
-    if (!part.empty() && (std::isdigit(part[0]) || part[0] == '-')) key.at = TakeNumber(part);
+    if (!part.empty() && (std::isdigit(part[0]) || part[0] == '-')) key.at = ConsumeNumber(part);
     ParseFieldValue(part, key.color);
     keys.push_back(key);
     start = end + 1;
@@ -87,25 +87,25 @@ void Shadow::DrawBelow(Renderer& renderer, Graphic& graphic) {
   // Faint shapes cast faint shadows.
   Color faded = shadow.color.WithAlpha(shadow.color.a * graphic.Opacity());
   Transform place = renderer.LocalToPixels();
-  renderer.SetTransform(place * Transform::Of(shadow.distance, 0, {1, 1}), renderer.InMotion());
+  renderer.SetTransform(place * Transform::Of(shadow.distance, 0, {1, 1}), renderer.IsInMotion());
   renderer.Draw(mesh, faded, picture);
-  renderer.SetTransform(place, renderer.InMotion());
+  renderer.SetTransform(place, renderer.IsInMotion());
 }
 
 void Outline::DrawBelow(Renderer& renderer, Graphic& graphic) {
   if (outline.width > 0 && outline.color.a > 0) graphic.PaintOutline(renderer, outline.color, outline.width);
 }
 
-void Gradient::Redraw() {
+void Gradient::MarkGraphicsDirty() {
   for (auto& graphic : object->GetAll<Graphic>()) graphic->MarkDirty();
 }
 
 void Gradient::SetKeys(std::vector<GradientKey> value) {
-  if (Change(gradient, value)) Redraw();
+  if (Change(gradient, value)) MarkGraphicsDirty();
 }
 
 void Gradient::SetOffset(float value) {
-  if (Change(gradientOffset, value)) Redraw();
+  if (Change(gradientOffset, value)) MarkGraphicsDirty();
 }
 
 void Gradient::ColorMesh(Mesh& mesh) const {
@@ -136,7 +136,7 @@ void Shine::Update() {
   float part = float((Clock::Now() - startedAt) / std::max(duration, 0.01f));
   playing = part < 1;
   Change(progress, playing ? part : 0);
-  Stage::MarkChanged();
+  Stage::RequestRedraw();
   if (playing || !repeats) return;
   After(pause, this, [this] {
     if (IsActiveAndEnabled() && !playing) Play();

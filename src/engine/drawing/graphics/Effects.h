@@ -74,12 +74,12 @@ class Gradient : public Effect {
   void SetOffset(float value);
 
   void ColorMesh(Mesh& mesh) const;
-  void OnEnable() override { Redraw(); }
-  void OnDisable() override { Redraw(); }
+  void OnEnable() override { MarkGraphicsDirty(); }
+  void OnDisable() override { MarkGraphicsDirty(); }
   FIELDS(gradient, direction, gradientOffset)
 
  private:
-  void Redraw();
+  void MarkGraphicsDirty();
   std::vector<GradientKey> gradient;
   float direction = -90, gradientOffset = 0;
 };

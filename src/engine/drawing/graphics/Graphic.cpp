@@ -10,7 +10,7 @@ void Graphic::SetColor(const Color& value) {
 
 void Graphic::MarkDirty() {
   dirty = true;
-  if (object && object->IsActive()) Stage::MarkChanged();
+  if (object && object->IsActive()) Stage::RequestRedraw();
 }
 
 const Mesh& Graphic::CurrentMesh() {

@@ -58,7 +58,7 @@ class Graphic : public Visual {
   int CornerSegmentCount(float radius) const { return CornerSegments(radius * builtScale); }
 
   // Returns the size of a pixel in local units.
-  float PixelSize() const { return 1 / std::max(builtScale, 0.001f); }
+  float UnitsPerPixel() const { return 1 / std::max(builtScale, 0.001f); }
 
  private:
   friend class SceneRenderer;

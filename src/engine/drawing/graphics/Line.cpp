@@ -53,7 +53,7 @@ void Line::SetPicture(const Picture& value) {
   if (Change(picture, value)) MarkDirty();
 }
 
-void Line::SetPictureLength(float value) {
+void Line::SetPictureRepeatLength(float value) {
   if (Change(pictureLength, value)) MarkDirty();
 }
 
@@ -62,11 +62,11 @@ void Line::PopulateMesh(Mesh& mesh) {
   auto local = points;
   if (inWorldUnits) {
     Transform toLocal = builtForTransform.Inverse();
-    for (Vec2& p : local) p = toLocal.Point(p * Stage::WorldUnit());
+    for (Vec2& p : local) p = toLocal.Point(p * Stage::CanvasUnitsPerWorldUnit());
   }
   LineStyle style{startWidth, endWidth, startColor * color, endColor * color, kind, dash, gap, roundEnds && !picture};
   style.segments = 2 * CornerSegmentCount(std::max(startWidth, endWidth) / 2);
-  style.tolerance = 0.15f * PixelSize();
+  style.tolerance = 0.15f * UnitsPerPixel();
   style.repeat = pictureLength;
   AddLine(mesh, local, style);
 }

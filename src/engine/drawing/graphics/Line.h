@@ -28,7 +28,7 @@ class Line : public Graphic {
   void SetDashPattern(float dashLength, float gapLength);
   void SetPicture(const Picture& value);
   // Repeats the picture after this length. At 0, stretches it along the whole line.
-  void SetPictureLength(float value);
+  void SetPictureRepeatLength(float value);
 
   void PopulateMesh(Mesh& mesh) override;
   Picture ShownPicture() const override { return picture; }

@@ -67,10 +67,10 @@ void AddRect(Mesh& mesh, Rect r, Color32 color, Rect uv) {
   mesh.AddTriangle(first, first + 2, first + 3);
 }
 
-void AddPolygon(Mesh& mesh, std::span<const Vec2> outline, Color32 color, Rect frame) {
+void AddPolygon(Mesh& mesh, std::span<const Vec2> outline, Color32 color, Rect pictureRect) {
   if (outline.size() < 3) return;
   uint32_t first = uint32_t(mesh.vertices.size());
-  for (Vec2 p : outline) mesh.AddVertex(p, color, PlaceInFrame(p, frame));
+  for (Vec2 p : outline) mesh.AddVertex(p, color, PlaceInFrame(p, pictureRect));
   for (uint32_t i = 2; i < outline.size(); i++) mesh.AddTriangle(first, first + i - 1, first + i);
 }
 

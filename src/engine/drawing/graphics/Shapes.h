@@ -32,9 +32,9 @@ int CornerSegments(float radiusInPixels);
 std::vector<Vec2> OutlineOf(const RoundedRect& box, int cornerSegments);
 std::vector<Vec2> CirclePoints(Vec2 centre, float radius, int segments);
 
-// If the graphic has a picture, AddPolygon stretches it over `frame`.
+// If the graphic has a picture, AddPolygon stretches it over `pictureRect`.
 void AddRect(Mesh& mesh, Rect rect, Color32 color, Rect uv = {0, 0, 1, 1});
-void AddPolygon(Mesh& mesh, std::span<const Vec2> outline, Color32 color, Rect frame = {});
+void AddPolygon(Mesh& mesh, std::span<const Vec2> outline, Color32 color, Rect pictureRect = {});
 void AddRoundedRect(Mesh& mesh, const RoundedRect& box, int cornerSegments, Color32 color);
 void AddCircle(Mesh& mesh, Vec2 centre, float radius, int segments, Color32 color);
 // Returns a convex, counter-clockwise outline moved outwards by `by`, or inwards if `by` is negative. The number of

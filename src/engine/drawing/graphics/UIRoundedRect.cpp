@@ -20,13 +20,13 @@ void UIRoundedRect::SetCornerRadii(const CornerRadii& values) {
   MarkDirty();
 }
 
-void UIRoundedRect::SetRing(float thickness) {
+void UIRoundedRect::SetRingThickness(float thickness) {
   ring = thickness;
   ThicknessMultiplier = 0;
   MarkDirty();
 }
 
-void UIRoundedRect::SetThicknessMultiplier(float fraction) {
+void UIRoundedRect::SetRingThicknessFraction(float fraction) {
   ThicknessMultiplier = fraction;
   ring = 0;
   MarkDirty();
@@ -66,7 +66,7 @@ std::vector<Vec2> UIRoundedRect::Corners(float inset) const {
   return outline;
 }
 
-void UIRoundedRect::AddRim(Mesh& mesh, Vec2 point) const {
+void UIRoundedRect::AddVertexAt(Mesh& mesh, Vec2 point) const {
   Rect box = LocalRect();
   mesh.AddVertex(point, GetColor(), {(point.x - box.x) / box.width, (point.y - box.y) / box.height});
 }
@@ -77,8 +77,8 @@ void UIRoundedRect::GenerateMesh(Mesh& mesh) const {
   const auto repeated = std::ranges::unique(rim, [](Vec2 a, Vec2 b) { return Distance(a, b) < 0.01f; });
   rim.erase(repeated.begin(), repeated.end());
   uint32_t count = uint32_t(rim.size());
-  AddRim(mesh, LocalRect().Centre());
-  for (Vec2 point : rim) AddRim(mesh, point);
+  AddVertexAt(mesh, LocalRect().Centre());
+  for (Vec2 point : rim) AddVertexAt(mesh, point);
   for (uint32_t k = 0; k + 1 < count; ++k) mesh.AddTriangle(0, k + 2, k + 1);
   mesh.AddTriangle(0, 1, count);
 }
@@ -88,7 +88,7 @@ void UIRoundedRect::GeneratePuncturedMesh(Mesh& mesh) const {
   for (size_t i = 0; i < outer.size(); ++i) {
     size_t j = (i + 1) % outer.size();
     uint32_t k = uint32_t(mesh.vertices.size());
-    for (Vec2 point : {inner[i], outer[i], inner[j], outer[j]}) AddRim(mesh, point);
+    for (Vec2 point : {inner[i], outer[i], inner[j], outer[j]}) AddVertexAt(mesh, point);
     mesh.AddTriangle(k, k + 3, k + 1);
     mesh.AddTriangle(k, k + 2, k + 3);
   }

@@ -22,8 +22,8 @@ class UIRoundedRect : public Image {
 
   // Draws a ring instead of filling the shape. Its thickness is in canvas units, or a fraction of the largest radius
   // that fits. The last call wins, and 0 fills the shape.
-  void SetRing(float thickness);
-  void SetThicknessMultiplier(float fraction);
+  void SetRingThickness(float thickness);
+  void SetRingThicknessFraction(float fraction);
   float Thickness() const;  // 0: filled
 
   void PopulateMesh(Mesh& mesh) override;
@@ -38,7 +38,7 @@ class UIRoundedRect : public Image {
   float ring = 0, ThicknessMultiplier = 0;
 
   std::vector<Vec2> Corners(float inset) const;
-  void AddRim(Mesh& mesh, Vec2 point) const;
+  void AddVertexAt(Mesh& mesh, Vec2 point) const;
   void GenerateMesh(Mesh& mesh) const;
   void GeneratePuncturedMesh(Mesh& mesh) const;
 };

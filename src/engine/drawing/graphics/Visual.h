@@ -19,7 +19,7 @@ class Visual : public Component {
   bool Change(T& member, const T& value) {
     if (member == value) return false;
     member = value;
-    Stage::MarkChanged();
+    Stage::RequestRedraw();
     return true;
   }
 

@@ -8,18 +8,18 @@ Vec2 Picture::Size() const { return pixels ? pixels->size * (100 / pixels->pixel
 int Picture::Width() const { return pixels ? pixels->Width() : 0; }
 int Picture::Height() const { return pixels ? pixels->Height() : 0; }
 
-Color32 Picture::Pixel(int x, int y) const {
-  if (!pixels || x < 0 || y < 0 || x >= Width() || y >= Height()) return {0, 0, 0, 0};
-  return pixels->Rows()[size_t(Height() - 1 - y) * Width() + x];
+Color32 Picture::Pixel(int x, int yFromBottom) const {
+  if (!pixels || x < 0 || yFromBottom < 0 || x >= Width() || yFromBottom >= Height()) return {0, 0, 0, 0};
+  return pixels->Rows()[size_t(Height() - 1 - yFromBottom) * Width() + x];
 }
 
-void Picture::SetPixel(int x, int y, Color32 color) {
-  if (!pixels || x < 0 || y < 0 || x >= Width() || y >= Height()) return;
-  pixels->Change()[size_t(Height() - 1 - y) * Width() + x] = color;
+void Picture::SetPixel(int x, int yFromBottom, Color32 color) {
+  if (!pixels || x < 0 || yFromBottom < 0 || x >= Width() || yFromBottom >= Height()) return;
+  pixels->Change()[size_t(Height() - 1 - yFromBottom) * Width() + x] = color;
 }
 
-Picture Picture::FromBytes(std::string name, const std::string& bytes) {
-  return {std::move(name), Pixels::Read(bytes)};
+Picture Picture::FromBytes(std::string name, const std::string& fileBytes) {
+  return {std::move(name), Pixels::Read(fileBytes)};
 }
 
 Picture Picture::Blank(std::string name, int width, int height, Color32 color, float pixelsPerUnit) {
@@ -44,7 +44,7 @@ static std::function<Picture(const std::string&)>& PictureSource() {
   return find;
 }
 
-PictureFinder SetPictureSource(PictureFinder find) { return std::exchange(PictureSource(), std::move(find)); }
+PictureFinder SetPictureLookup(PictureFinder find) { return std::exchange(PictureSource(), std::move(find)); }
 
 void ParseFieldValue(std::string_view text, Picture& picture) {
   picture = PictureSource() && !text.empty() ? PictureSource()(std::string(text)) : Picture();

@@ -28,11 +28,11 @@ class Picture {
   int Height() const;
 
   // Row 0 is at the bottom. Outside the picture, `Pixel` returns a transparent pixel, and `SetPixel` does nothing.
-  Color32 Pixel(int x, int y) const;
-  void SetPixel(int x, int y, Color32 color);
+  Color32 Pixel(int x, int yFromBottom) const;
+  void SetPixel(int x, int yFromBottom, Color32 color);
 
   // Reads a PNG, JPEG or SVG file. Returns an empty picture for anything else.
-  static Picture FromBytes(std::string name, const std::string& bytes);
+  static Picture FromBytes(std::string name, const std::string& fileBytes);
   static Picture Blank(std::string name, int width, int height, Color32 color = {0, 0, 0, 0},
                        float pixelsPerUnit = 100);
   // Returns a copy with its own pixels. Never write to a loaded picture itself, because everybody shares its pixels.
@@ -47,4 +47,4 @@ class Picture {
 // Asks the app's catalogue for the picture that a layout file names. If it's missing, `picture` becomes empty.
 void ParseFieldValue(std::string_view text, Picture& picture);
 using PictureFinder = std::function<Picture(const std::string& key)>;
-PictureFinder SetPictureSource(PictureFinder find);  // returns the previous one
+PictureFinder SetPictureLookup(PictureFinder find);  // returns the previous one

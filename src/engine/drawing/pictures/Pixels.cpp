@@ -186,7 +186,7 @@ std::vector<Color32>& Pixels::Change() {
   version++;
   outline.reset();
   greyscaleCopy.reset();
-  Stage::MarkChanged();
+  Stage::RequestRedraw();
   return rows;
 }
 
@@ -207,11 +207,11 @@ const std::shared_ptr<Pixels>& Pixels::GreyscaleCopy() {
 
 std::vector<Color32> Pixels::Copy(int width, int height) {
   std::vector<Color32> copy;
-  VisitScaledPixels(width, height, [&](std::span<Color32> shown) { copy.assign(shown.begin(), shown.end()); });
+  LendScaledPixels(width, height, [&](std::span<Color32> shown) { copy.assign(shown.begin(), shown.end()); });
   return copy;
 }
 
-void Pixels::VisitScaledPixels(int width, int height, const std::function<void(std::span<Color32>)>& visit) {
+void Pixels::LendScaledPixels(int width, int height, const std::function<void(std::span<Color32>)>& use) {
   // Render a drawing at its own aspect ratio, large enough to cover the target, then squash it if necessary.
   const float scale = IsVector() ? std::max(width / size.x, height / size.y) : 1;
   const Vec2 exact = size * scale;
@@ -230,7 +230,7 @@ void Pixels::VisitScaledPixels(int width, int height, const std::function<void(s
   if (width != fullWidth || height != fullHeight)
     Filter(full.data(), fullWidth, fullHeight, copy.data(), width, height);
   if (isGrey) std::ranges::transform(copy, copy.begin(), ToGreyscale);
-  visit(copy);
+  use(copy);
 }
 
 bool SavePng(const std::string& path, int width, int height, const std::vector<Color32>& rows) {

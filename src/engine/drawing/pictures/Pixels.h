@@ -20,7 +20,7 @@ class Pixels {
   float pixelsPerUnit = 100;
   Vec2 size;                                              // in pixels, as given in the file
   bool neverDownscaled = false;                           // never drawn from a smaller copy
-  std::optional<std::vector<std::vector<Vec2>>> outline;  // cached by PictureOutline
+  std::optional<std::vector<std::vector<Vec2>>> outline;  // cached by NormalisedOutlinePieces
 
   Pixels(int width, int height, std::vector<Color32> rows);
   Pixels(std::string svg, Vec2 size);
@@ -39,8 +39,8 @@ class Pixels {
 
   // Returns the whole picture scaled to another size, in premultiplied colours.
   std::vector<Color32> Copy(int width, int height);
-  // Like `Copy`, but only lends the pixels to `look`, which saves time and memory for large pictures.
-  void VisitScaledPixels(int width, int height, const std::function<void(std::span<Color32>)>& visit);
+  // Like `Copy`, but only lends the pixels to `use`, which saves time and memory for large pictures.
+  void LendScaledPixels(int width, int height, const std::function<void(std::span<Color32>)>& use);
   // Returns a copy of a vector drawing, which another thread can render even if this one changes or is deleted.
   std::shared_ptr<Pixels> CloneDrawing() const;
   // Returns a grey copy of the picture, and caches it.

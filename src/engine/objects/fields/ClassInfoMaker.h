@@ -91,7 +91,7 @@ struct ClassInfoMaker {
           field.kind = FieldInfo::Kind::Records;
           field.clear = [](Component& component) { Part<Member>(component).clear(); };
           field.addRecord = [](Component& component, const std::map<std::string, std::string>& texts) {
-            ReadRecord(texts, Part<Member>(component).emplace_back());
+            ParseRecord(texts, Part<Member>(component).emplace_back());
           };
         } else {
           static_assert(IsParsableFieldValue<M>, "there is no ParseFieldValue for the type of this field");
@@ -109,15 +109,15 @@ struct ClassInfoMaker {
     }
 
     template <class Record>
-    static void ReadRecord(const std::map<std::string, std::string>& texts, Record& record) {
+    static void ParseRecord(const std::map<std::string, std::string>& attributes, Record& record) {
       size_t used = 0;
       VisitMembers<Record>([&](const char* name, auto member) {
-        auto text = texts.find(name);
-        if (text == texts.end()) return;
+        auto text = attributes.find(name);
+        if (text == attributes.end()) return;
         ParseFieldValue(text->second, record.*member);
         ++used;
       });
-      if (used != texts.size()) throw ValueError("an item has an attribute that its record doesn't have");
+      if (used != attributes.size()) throw ValueError("an item has an attribute that its record doesn't have");
     }
   };
 

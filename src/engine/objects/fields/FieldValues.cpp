@@ -23,7 +23,7 @@ void SetNamedColorLookup(std::function<std::optional<Color>(std::string_view)> l
   ColorByName() = std::move(lookUp);
 }
 
-std::vector<std::string_view> SplitFieldValue(std::string_view text) {
+std::vector<std::string_view> SplitAtWhitespace(std::string_view text) {
   std::vector<std::string_view> parts;
   while (true) {
     size_t begin = text.find_first_not_of(" \n\t");
@@ -46,21 +46,21 @@ void ParseFieldValue(std::string_view text, double& value) { ReadNumber(text, va
 void ParseFieldValue(std::string_view text, std::string& value) { value = text; }
 
 void ParseFieldValue(std::string_view text, Vec2& value) {
-  auto parts = SplitFieldValue(text);
+  auto parts = SplitAtWhitespace(text);
   if (parts.empty() || parts.size() > 2) throw WrongValue(text, "a pair of numbers");
   ReadNumber(parts.front(), value.x);
   ReadNumber(parts.back(), value.y);
 }
 
 void ParseFieldValue(std::string_view text, Edges& value) {
-  auto parts = SplitFieldValue(text);
+  auto parts = SplitAtWhitespace(text);
   if (parts.size() != 1 && parts.size() != 4) throw WrongValue(text, "one or four numbers (left right top bottom)");
   float* edges[] = {&value.left, &value.right, &value.top, &value.bottom};
   for (size_t i = 0; i < 4; ++i) ReadNumber(parts[parts.size() == 1 ? 0 : i], *edges[i]);
 }
 
 void ParseFieldValue(std::string_view text, Color& value) {
-  auto parts = SplitFieldValue(text);
+  auto parts = SplitAtWhitespace(text);
   if (parts.empty() || parts.size() > 2) throw WrongValue(text, "a colour");
   std::string_view name = parts[0];
   if (name[0] == '#' && (name.size() == 7 || name.size() == 9)) {

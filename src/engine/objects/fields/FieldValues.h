@@ -33,10 +33,10 @@ void ParseFieldValue(std::string_view text, Color& value);  // "#00CCFF", "#00CC
 // Sets how colour names such as "ink" are looked up.
 void SetNamedColorLookup(std::function<std::optional<Color>(std::string_view name)> lookUp);
 
-std::vector<std::string_view> SplitFieldValue(std::string_view text);  // at whitespace
+std::vector<std::string_view> SplitAtWhitespace(std::string_view text);
 
 template <class E, E Value>
-constexpr std::string_view EnumNameInCompilerText() {
+constexpr std::string_view EnumValueName() {
   std::string_view text = __PRETTY_FUNCTION__;  // "… [E = Kind, Value = Kind::Blue]"
   text = text.substr(text.rfind(' ') + 1);
   text.remove_suffix(1);
@@ -47,7 +47,7 @@ constexpr std::string_view EnumNameInCompilerText() {
 
 template <class E>
 inline constexpr auto enumNames = []<int... I>(std::integer_sequence<int, I...>) {
-  return std::array{EnumNameInCompilerText<E, static_cast<E>(I)>()...};
+  return std::array{EnumValueName<E, static_cast<E>(I)>()...};
 }(std::make_integer_sequence<int, 48>());
 
 template <class E>
@@ -65,7 +65,7 @@ void ParseFieldValue(std::string_view text, E& value) {
 template <class T>
 void ParseFieldValue(std::string_view text, std::vector<T>& values) {
   values.clear();
-  for (std::string_view part : SplitFieldValue(text)) ParseFieldValue(part, values.emplace_back());
+  for (std::string_view part : SplitAtWhitespace(text)) ParseFieldValue(part, values.emplace_back());
 }
 
 template <class T>

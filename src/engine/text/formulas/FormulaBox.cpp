@@ -38,12 +38,12 @@ void AddFormulaWord(FormulaBox& box, const ShapedWord& word, float size) {
 FormulaBox MakeFormulaText(std::u32string_view text, const Font& font, float size) {
   FormulaBox box;
   while (!text.empty()) {
-    if (float spaces = WidthInSpaces(text[0]); spaces >= 0) {
+    if (float spaces = BlankWidthInSpaces(text[0]); spaces >= 0) {
       box.width += spaces * font.space * size;
       text.remove_prefix(1);
       continue;
     }
-    auto end = std::ranges::find_if(text, [](char32_t c) { return WidthInSpaces(c) >= 0; });
+    auto end = std::ranges::find_if(text, [](char32_t c) { return BlankWidthInSpaces(c) >= 0; });
     size_t length = size_t(end - text.begin());
     AddFormulaWord(box, ShapeWord(font, text.substr(0, length)), size);
     text.remove_prefix(length);

@@ -10,12 +10,12 @@
 
 // Changes the case of all text in the formula. Small capitals become separate parts, because they have a different
 // size.
-static Formula InCase(const Formula& formula, Lettering::Case letterCase) {
+static Formula WithLetterCase(const Formula& formula, Lettering::Case letterCase) {
   if (letterCase == Lettering::Case::AsWritten) return formula;
   Formula result;
   for (FormulaPart part : formula) {
-    part.inner = InCase(part.inner, letterCase);
-    part.below = InCase(part.below, letterCase);
+    part.inner = WithLetterCase(part.inner, letterCase);
+    part.below = WithLetterCase(part.below, letterCase);
     std::u32string text = std::exchange(part.text, {});
     const std::vector<float> sizes = ApplyCaseAndGetSizes(text, letterCase);
     size_t first = 0;
@@ -38,7 +38,7 @@ class FormulaTypesetter {
  public:
   FormulaTypesetter(FormulaLayout& layout, std::string_view text, const TextStyle& style, const Rect& area)
       : layout(layout), style(style), area(area), font(Fonts::Get(style.font, style.bold, style.italic)) {
-    CutIntoPieces(InCase(ParseFormula(text), style.letters.letterCase));
+    CutIntoPieces(WithLetterCase(ParseFormula(text), style.letters.letterCase));
   }
 
   void Set();
@@ -119,7 +119,7 @@ FormulaBox FormulaTypesetter::MakePiece(const Piece& piece, float size) const {
     FormulaBox box = MakeFormulaBox({&part, 1}, font, size);
     auto draw = [&](float middle) { box.strokes.push_back(StrokeAt(font, size, {}, box.width, middle)); };
     if (letters.underlined && part.kind == FormulaPart::Kind::Text) draw(-font.underline);
-    if (letters.struck && part.kind == FormulaPart::Kind::Text) draw(StrikeHeight(font));
+    if (letters.struck && part.kind == FormulaPart::Kind::Text) draw(StrikethroughHeight(font));
     row.Append(box);
   }
   raised.Add(row, {0, height});
@@ -212,7 +212,7 @@ void FormulaTypesetter::Place(Lines lines) {
     all.Add(line.box, {area.x + (area.width - line.inkedWidth) * share.x, baselineOf(i)});
     width = std::max(width, line.inkedWidth);
   }
-  const Vec2 way = AlignmentOffset(style, area, all.glyphs, baselineOf(0));
+  const Vec2 way = CentringCorrection(style, area, all.glyphs, baselineOf(0));
   if (way != Vec2()) {
     FormulaBox moved;
     moved.Add(all, way);

@@ -156,7 +156,7 @@ std::string Culture::TransliterateToLatin(std::string_view text) {
   static const Pattern chinese("\\p{Han}");
   thread_local const auto plain = CreateTransliterator("Latin-ASCII");
   UnicodeString result = ToIcu(text);
-  if (chinese.Matches(text)) {
+  if (chinese.IsFoundIn(text)) {
     thread_local const auto pinyin = CreateTransliterator("[:Han:] Han-Latin");  // slow to create, with 30,000 rules
     if (pinyin) pinyin->transliterate(result);
   }

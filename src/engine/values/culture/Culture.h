@@ -47,7 +47,7 @@ class Culture {
   std::string FormatDate(DateTime time, std::string_view pattern = "yyyy-MM-dd HH:mm:ss") const;
   std::string FormatDate(UtcTime time, std::string_view pattern = "yyyy-MM-dd HH:mm:ss") const;  // in UTC
   // Writes the parts named in the pattern as this language does: "5 de fev. de 2024" for "d MMM yyyy".
-  std::string FormatDateInWords(DateTime time, std::string_view pattern) const;
+  std::string FormatDateInLocaleOrder(DateTime time, std::string_view pattern) const;
   // Accepts extra or missing white space, and numbers without leading zeros.
   std::optional<DateTime> ParseDate(std::string_view text, std::string_view pattern) const;
 

@@ -121,7 +121,7 @@ std::string PatternOfLanguage(const icu::Locale& locale, std::string_view patter
 
 }  // namespace
 
-std::string Culture::FormatDateInWords(DateTime time, std::string_view pattern) const {
+std::string Culture::FormatDateInLocaleOrder(DateTime time, std::string_view pattern) const {
   if (data->code.empty() || data->code.starts_with("en")) return FormatDate(time, pattern);
   static std::map<std::pair<std::string, std::string>, std::string> known;
   std::string& own = known[{data->code, std::string(pattern)}];
@@ -181,4 +181,6 @@ std::optional<DateTime> ParseDateTime(std::string_view text) {
   return {};
 }
 
-UtcTime ParseUtc(std::string_view text) { return DateTimeToUtc(ParseDateTime(text).value_or(earliestDateTime)); }
+UtcTime ParseUtcOrEarliest(std::string_view text) {
+  return DateTimeToUtc(ParseDateTime(text).value_or(earliestDateTime));
+}

@@ -8,7 +8,7 @@ void Box::OpenBox() {
   if (petScene->currentlyOpenBox == Ref<Box>(this)) return;
   petScene->audioManager->PlayRandom(petScene->audioManager->openBox);
   petScene->currentlyOpenBox = this;
-  petScene->ShowList(list);
+  petScene->SetOpenList(list);
   petScene->UpdateClickableBoxes();
 }
 
@@ -24,7 +24,7 @@ void Box::HandleSequence() {
   if (!wiggles) return ResetRotation();
   Tweens::StopTweensOf(*boxImage->object);
   boxImage->object->SetRotation(0);
-  wiggleSequence = Pets::Wiggle(*boxImage->object, 1);
+  wiggleSequence = Pets::WiggleForever(*boxImage->object, 1);
 }
 
 void Box::ResetRotation() {
@@ -32,7 +32,7 @@ void Box::ResetRotation() {
   Tweens::RotateTo(*boxImage->object, 0, 0.1f);
 }
 
-Tween Pets::Wiggle(SceneObject& object, float pause) {
+Tween Pets::WiggleForever(SceneObject& object, float pause) {
   return TweenSequence(&object).Append(Tweens::PunchRotation(object, 8, 0.5f)).Wait(pause).Loop(-1);
 }
 
@@ -41,7 +41,7 @@ void Pets::PulseUntilTapped(Button& button) {
   Tweens::StopTweensOf(*object);
   object->SetScale(1);
   Tweens::ScaleTo(*object, 1.1f, 0.7f).With(Ease::InSine).Loop(-1, true);
-  button.onClick.RemoveAll();
+  button.onClick.RemoveAllListeners();
   button.onClick.Add(&button, [object] {
     Tweens::StopTweensOf(*object);
     object->SetScale(1);

@@ -32,6 +32,6 @@ class Box : public Component {
 };
 
 namespace Pets {
-Tween Wiggle(SceneObject& object, float pause);  // forever
+Tween WiggleForever(SceneObject& object, float pause);
 void PulseUntilTapped(Button& button);
 }  // namespace Pets

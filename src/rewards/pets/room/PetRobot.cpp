@@ -87,7 +87,7 @@ void PetScene::CloseBox() {
   audioManager->PlayRandom(audioManager->closeBox);
   currentlyOpenBox = {};
   UpdateClickableBoxes();
-  ShowList({});
+  SetOpenList({});
 }
 
 // --- Paint

@@ -124,7 +124,7 @@ void PetScene::SetUpScene() {
     ShowWelcomeOnce("pandaLastMessageShown", "tables", Terms::pandaWelcomeToPanda(), Terms::pandaIntroductionMessage());
   } else {
     SetBoxStatus(pet->isRobot);
-    ShowList(pet->isRobot ? Ref<ScrollView>() : accessoriesList);
+    SetOpenList(pet->isRobot ? Ref<ScrollView>() : accessoriesList);
     if (pet->isRobot) SetUpRobot();
   }
   InitialiseAccessories();
@@ -165,7 +165,7 @@ void PetScene::RemoveCurrentPet() {
   Destroy(currentPet->object);
   Destroy(polishSparkle);
   currentlyOpenBox = {};
-  audioManager->StopAccessories();
+  audioManager->StopAccessorySounds();
 }
 
 void PetScene::SettingsButtonPressed() {
@@ -199,7 +199,7 @@ PetScene::Hold PetScene::BlockInteraction() {
   return hold;
 }
 
-void PetScene::OnPause(bool paused) {
+void PetScene::OnPauseChanged(bool paused) {
   if (paused) UpdateAccessoryPositionsInJson();
 }
 

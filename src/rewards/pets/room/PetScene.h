@@ -57,7 +57,7 @@ class PetScene : public Component, public HandlesPause {
   // --- The visit (PetScene.cpp)
   void Start() override;
   void Update() override;
-  void OnPause(bool paused) override;
+  void OnPauseChanged(bool paused) override;
   void SetUpScene();
   void RemoveCurrentPet();
   void Exit();
@@ -74,13 +74,13 @@ class PetScene : public Component, public HandlesPause {
   const std::vector<PetAccessory>& AllAccessories() const {
     return IsPandasHall() ? catalogue.pandaAccessories : catalogue.accessories;
   }
-  void ShowList(const Ref<ScrollView>& list);
+  void SetOpenList(const Ref<ScrollView>& list);
   void ShowListContaining(const PetAccessoryView& view);
-  void OpenShop() { ShowList(accessoriesList); }
+  void OpenShop() { SetOpenList(accessoriesList); }
   void CloseList();
   void ScrollUp() { ArrowScroll(-3); }
   void ScrollDown() { ArrowScroll(3); }
-  void ShowAnchorHint(const Ref<PetAccessoryView>& carried);
+  void UpdateAnchorHint(const Ref<PetAccessoryView>& carried);
   Ref<SceneObject> SceneAnchor(const std::string& name) const { return sceneAnchors->Find(name); }
   bool IsXmasTreeIsInScene() const;
   bool IsOffScreen(Vec2 position) const;
@@ -156,7 +156,7 @@ class PetScene : public Component, public HandlesPause {
   void RestorePaint(const Ref<Image>& layer, const Json& stored, bool save);
 
   bool TryPurchase(int price, const std::string& key);
-  void ActivateJukebox(bool buys, int price);
+  void ActivateJukebox(bool isPurchase, int price);
   void InitialiseAnimations();
   void InitialiseConsumable(PetAccessoryView& view);
 };

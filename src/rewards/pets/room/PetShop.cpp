@@ -123,10 +123,10 @@ void PetScene::JukeboxClicked() {
 }
 
 // Buying the jukebox also turns it on for the day.
-void PetScene::ActivateJukebox(bool buys, int price) {
+void PetScene::ActivateJukebox(bool isPurchase, int price) {
   if (!SpendStars("versioned", price)) return;
   starsHUD->RemoveStarsFromHUD(price);
-  if (buys) {
+  if (isPurchase) {
     accessoriesPurchased.Set("jukebox", true);
     CurrentStateManager::SetJsonProperty(StateKeys::accessoriesPurchased, accessoriesPurchased);
   }
@@ -140,7 +140,7 @@ void PetScene::UpdateJukeboxIcon() {
   SceneObject& icon = *jukebox->jukeboxIconTab->icon->object;
   Tweens::Stop(Jukebox::iconAnimation);
   icon.SetRotation(180);
-  if (status == "Unpurchased") Pets::Wiggle(icon, 2).Id(Jukebox::iconAnimation);
+  if (status == "Unpurchased") Pets::WiggleForever(icon, 2).Id(Jukebox::iconAnimation);
   jukebox->jukeboxIconTab->SetActiveStatus(status == "Active");
 }
 
@@ -165,7 +165,7 @@ void PetScene::InitialiseAnimations() {
   polishSparkle = Duplicate(*Animation("SparkleLoad")->object);
   polishSparkle->SetPosition(petPosition->Position());
   const Ref<Emitter> effect = polishSparkle->Get<Emitter>();
-  effect->SetLife(float(std::max<int64_t>(sparkleLeft, 1)));
+  effect->SetParticleLifetime(float(std::max<int64_t>(sparkleLeft, 1)));
   After(5, &*effect, [effect] { effect->Stop(); });
 }
 
@@ -184,7 +184,7 @@ void PetScene::InitialiseConsumable(PetAccessoryView& view) {
     const float burnt = view.object->Height() * float(std::max<int64_t>(elapsed, 0)) / Pets::consumableLifetime / 1.5f;
     view.layerOne->catchesTouches = !inUse;
     view.layerOne->SetKeepAspect(false);
-    view.layerOne->object->SetOffsets({.top = burnt});
+    view.layerOne->object->SetOffsetsFromAnchors({.top = burnt});
     if (Ref<SceneObject> flame = view.object->Find("Fire"))
       flame->SetLocalPosition(flame->LocalPosition() - Vec2(0, burnt));
   } else if (view.inPosition) {  // the bubble mixture has been poured into its machine

@@ -79,7 +79,7 @@ void PetScene::InitialiseTools() {
 
 // --- The panel
 
-void PetScene::ShowList(const Ref<ScrollView>& list) {
+void PetScene::SetOpenList(const Ref<ScrollView>& list) {
   shownList = list;
   for (auto& each : {accessoriesList, bodyPartsList, armsList, legsList, handsList, feetList})
     each->object->SetActive(each == list);
@@ -87,7 +87,7 @@ void PetScene::ShowList(const Ref<ScrollView>& list) {
 }
 
 void PetScene::ShowListContaining(const PetAccessoryView& view) {
-  if (!currentPet->data.isRobot) return ShowList(accessoriesList);
+  if (!currentPet->data.isRobot) return SetOpenList(accessoriesList);
   for (const Ref<Box>& box : PartBoxes())
     if (box->list == view.listScrollView) return box->OpenBox();
   accessoriesBox->OpenBox();
@@ -96,7 +96,7 @@ void PetScene::ShowListContaining(const PetAccessoryView& view) {
 void PetScene::CloseList() {
   if (currentlyOpenBox) return CloseBox();
   audioManager->menuClick->Play();
-  ShowList({});
+  SetOpenList({});
 }
 
 void PetScene::ArrowScroll(int items) {
@@ -110,7 +110,7 @@ void PetScene::ArrowScroll(int items) {
   Tweens::MoveAnchoredYTo(content, std::clamp(y, 0.f, most), 1);
 }
 
-void PetScene::ShowAnchorHint(const Ref<PetAccessoryView>& carried) {
+void PetScene::UpdateAnchorHint(const Ref<PetAccessoryView>& carried) {
   const Ref<SceneObject> anchor = carried ? carried->positionInScene : Ref<SceneObject>();
   anchorHint->object->SetActive(bool(anchor));
   if (!anchor) return;

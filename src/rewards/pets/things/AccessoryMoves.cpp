@@ -213,11 +213,12 @@ Ref<SceneObject> PetAccessoryView::NearestLimb() const {
 // Spins the limb, together with its hand or foot.
 Task<void> PetAccessoryView::OilLimb(Ref<SceneObject> limb) {
   const std::string side = limb->name.starts_with("Left") ? "Left" : "Right";
-  const Ref<SceneObject> end = petScene->currentPet->PartAnchor(side + (limb->name.ends_with("Arm") ? "Hand" : "Foot"));
+  const Ref<SceneObject> end =
+      petScene->currentPet->PartAnchorOrBody(side + (limb->name.ends_with("Arm") ? "Hand" : "Foot"));
   const int order = end->SiblingIndex();
   end->SetParent(&*limb);
   petScene->audioManager->Play("Mechanics");
-  co_await Tweens::RotateThrough(*limb, 1080, 1);
+  co_await Tweens::RotateToWithoutWrapping(*limb, 1080, 1);
   end->SetParent(limb->Parent());
   end->SetSiblingIndex(order);
   petScene->audioManager->Stop("Mechanics");

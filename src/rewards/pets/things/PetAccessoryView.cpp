@@ -91,7 +91,7 @@ void PetAccessoryView::PickUp(const PointerEvent& event) {
   if (data.jsonPropertyName.contains("xmasPresent") && SpinOrFlyOff()) return event.CancelDrag();
   dragStarted = true;
   hasLeftList = false;
-  petScene->ShowAnchorHint(this);
+  petScene->UpdateAnchorHint(this);
 }
 
 // When a part is removed, the parts that hang on it drop, and so does everything that the robot wears. But the arms
@@ -107,7 +107,7 @@ void PetAccessoryView::ShouldPartDetach() {
   if (data.type == "Body") pet.FadeBallJoints(0, 0.5f);
   if (hanging.contains(data.type))
     for (const std::string& type : hanging.at(data.type))
-      if (auto part = pet.PartAnchor(type)->GetInDirectChild<PetAccessoryView>()) part->DropAccessory(false);
+      if (auto part = pet.PartAnchorOrBody(type)->GetInDirectChild<PetAccessoryView>()) part->DropAccessory(false);
   for (const Ref<PetAccessoryView>& worn : petScene->accessoryViews)
     if (worn->inPosition && !worn->data.hasPositionInScene) worn->DropAccessory(false);
 }
@@ -120,7 +120,7 @@ void PetAccessoryView::DropTreeAccessories() {
 bool PetAccessoryView::SpinOrFlyOff() {
   if (numberOfSpins < 4 || Clock::Now() - timeOfLastSpin >= 0.5) {
     Tweens::Stop(object->Id());
-    Tweens::RotateThrough(*object, 1080, 1).Id(object->Id());
+    Tweens::RotateToWithoutWrapping(*object, 1080, 1).Id(object->Id());
     ++numberOfSpins;
     timeOfLastSpin = Clock::Now();
     return false;
@@ -154,7 +154,7 @@ void PetAccessoryView::PlayCleaningEffect() {
 
 void PetAccessoryView::OnEndDrag(const PointerEvent&) {
   if (!std::exchange(dragStarted, false)) return;
-  petScene->ShowAnchorHint({});
+  petScene->UpdateAnchorHint({});
   if (!hasLeftList) return Release();  // don't use the item up, because the child may have wanted to scroll
   if (data.animation == "Confetti") {
     petScene->audioManager->Play(data.name == "ChristmasCracker" ? "PartyHorn" : data.soundEffect);

@@ -16,9 +16,9 @@ class VelocityTracker {
     newer = {place, Clock::Now()};
   }
   Vec2 Displacement() const { return newer.place - older.place; }
-  Vec2 VelocityFor(Vec2 way) const {
+  Vec2 VelocityFor(Vec2 displacement) const {
     const float seconds = float(Clock::Now() - older.time);
-    return seconds > 0 ? way / seconds : Vec2();
+    return seconds > 0 ? displacement / seconds : Vec2();
   }
 
  private:
@@ -28,7 +28,9 @@ class VelocityTracker {
   } older, newer;
 };
 
-inline Vec2 ClampLength(Vec2 way, float most) { return way.Length() > most ? way.Normalised() * most : way; }
+inline Vec2 ClampLength(Vec2 vector, float maxLength) {
+  return vector.Length() > maxLength ? vector.Normalised() * maxLength : vector;
+}
 
 inline void MakeKinematic(RigidBody& body) {
   body.body = BodyKind::Kinematic;

@@ -120,7 +120,7 @@ TEST_F(AnswerBoxes, NumberPadNeverCoversItsBoxOrLeavesTheFreeSpace) {
   EXPECT_FALSE(Nth<CETextInput>(0)->IsSelected());
 
   // Scrolls the box so low that a tap must scroll the page.
-  page->scrollView->SetVerticalPosition(page->ScrollPositionForY(page->PageY(*Nth<CETextInput>(1)->object) + 850));
+  page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(page->PageY(*Nth<CETextInput>(1)->object) + 850));
   Rest();
   const float before = page->scrollView->Position().y;
   Tap(Nth<CETextInput>(1));
@@ -146,7 +146,7 @@ TEST_F(AnswerBoxes, NumberPadOpensInItsFinalPlaceWhileThePageScrolls) {
   for (float fromTop : {500, 850}) {
     OpenLesson("your turn\n" + room + "number: 5 - 1 = __ | 4\n" + room);
     const SceneObject &box = *Nth<CETextInput>()->object, &pad = *page->numberPad->object;
-    page->scrollView->SetVerticalPosition(page->ScrollPositionForY(page->PageY(box) + fromTop));
+    page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(page->PageY(box) + fromTop));
     Rest();
     app.Tap(box);
     EXPECT_EQ(page->IsAutoScrolling(), fromTop > 600);
@@ -161,7 +161,7 @@ TEST_F(AnswerBoxes, MistakeMessageDoesntCoverTheBoxThatThePageScrollsTo) {
   for (int i = 0; i < 15; i++) room += "space\n";
   OpenLesson("your turn\n" + room + "number: 5 - 1 = __ | 4\n" + room + "number: 5 - 2 = __ | 3");
   const Ref<CETextInput> box = Nth<CETextInput>(0);
-  page->scrollView->SetVerticalPosition(page->ScrollPositionForY(page->PageY(*box->object) + 850));
+  page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(page->PageY(*box->object) + 850));
   Rest();
   const float before = page->scrollView->Position().y;
   Tap(box);
@@ -199,7 +199,7 @@ TEST_F(AnswerBoxes, ToolboxNeverCoversTheBoxBeingTypedInto) {
     const SceneObject& whole = *wholeOf()->object;
     const float foot = page->PageY(whole, whole.LocalRect().Bottom());
     page->scrollView->SetVerticalPosition(
-        page->ScrollPositionForY(foot + page->viewport->Height() - page->toolbox->Height() + 30));
+        page->ScrollPositionForTop(foot + page->viewport->Height() - page->toolbox->Height() + 30));
     Rest();
     ASSERT_TRUE(page->focusedElement) << task;
     Tap(boxOf());
@@ -373,14 +373,14 @@ TEST_F(AnswerBoxes, LongListStaysOnTheScreenAndLocksAfterTheRightChoice) {
   OpenLesson("your turn\ngap: A half is __ of it. | 50% | [1/3] | [3/4] | 5% | 20% | 2%");
   Ref<CEDropdown> gap = Nth<CEDropdown>();
   auto pick = [&](const std::string& option) {
-    for (const Ref<DropDownRow>& row : gap->dropdown->OpenList()->GetAllInSubtree<DropDownRow>()) {
+    for (const Ref<DropDownRow>& row : gap->dropdown->OpenedList()->GetAllInSubtree<DropDownRow>()) {
       if (row->label->GetText() == option) return Tap(row);
     }
     FAIL() << "no row " << option;
   };
   Reach(gap->dropdown);
-  EXPECT_GE(OnCanvas(*gap->dropdown->OpenList()).Bottom(), 0);
-  EXPECT_LE(OnCanvas(*gap->dropdown->OpenList()).Top(), page->viewport->Height());
+  EXPECT_GE(OnCanvas(*gap->dropdown->OpenedList()).Bottom(), 0);
+  EXPECT_LE(OnCanvas(*gap->dropdown->OpenedList()).Top(), page->viewport->Height());
   app.Picture("boxes-list");
   pick(gap->record.dropdownOptions[1]);
   EXPECT_TRUE(gap->box->incorrectIcon->IsActive());

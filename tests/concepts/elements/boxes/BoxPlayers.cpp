@@ -15,7 +15,7 @@ class DropdownPlayer : public TaskPlayer {
   void Pick(const std::string& option) {
     Ref<DropDown> list = element->object->GetInSubtree<DropDown>();
     Tap(list);
-    for (const Ref<DropDownRow>& row : list->OpenList()->GetAllInSubtree<DropDownRow>()) {
+    for (const Ref<DropDownRow>& row : list->OpenedList()->GetAllInSubtree<DropDownRow>()) {
       const std::string& shown = row->label->GetText();
       if (shown == option || ScrollingConceptManager::FormatAsPlainText(shown) == option) return Tap(row);
     }

@@ -196,7 +196,7 @@ TEST_F(LessonCountersTest, BlocksCanOnlyBeDraggedInAndOutOfTheirOwnColumn) {
   EXPECT_EQ(table.CurrentValue(), 87) << "put back where it was";
 
   const float room = table.object->Corners()[0].y - page->viewport->Corners()[0].y;
-  page->scrollView->SetVerticalPosition(page->scrollView->Position().y + page->ScrollPositionForY(room - 10) - 1);
+  page->scrollView->SetVerticalPosition(page->scrollView->Position().y + page->ScrollPositionForTop(room - 10) - 1);
   app.Settle();
   const Vec2 column = table.columns[2]->object->CanvasCentre();
   Drag(column, Vec2(column.x, page->toolbox->object->CanvasCentre().y));

@@ -21,7 +21,7 @@ int DigitSize(int fontSize) { return fontSize * 3 / 4; }
 Vec2 SizeOfFraction(const WrittenFraction& fraction, int fontSize) {
   const float size = DigitSize(fontSize);
   auto widthOf = [](int number, float size) { return SizeOfText(std::to_string(number), size).x; };
-  const float whole = fraction.whole ? widthOf(fraction.whole, ::paged::IntegerFontSize(size, 1)) : 0;
+  const float whole = fraction.whole ? widthOf(fraction.whole, ::paged::WholeNumberFontSize(size, 1)) : 0;
   return {whole + std::max(widthOf(fraction.top, size), widthOf(fraction.bottom, size)) + size, size * 2.5f + 4};
 }
 

@@ -68,7 +68,7 @@ void WishSpeech(const std::string& spokenText, CurriculumProduct product, Lesson
     if (part.starts_with("@Audio/")) {
       const std::string sound = part.substr(std::string_view("@Audio/").size());
       assets.sounds["Audio/" + sound] = assets.sounds["CEA/" + SmallLetters(sound)] = sound;
-    } else if (const auto key = ConceptAudio::KeyForProduct(part, "eng", int(product))) {
+    } else if (const auto key = ConceptAudio::AudioKeyForProduct(part, "eng", int(product))) {
       assets.clips["CEA/" + *key] = part;
     }
   }

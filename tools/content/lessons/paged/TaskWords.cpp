@@ -177,7 +177,7 @@ Texts PiecesOf(const Texts& written) {
 }
 
 Vec2 SizeOfPiece(const std::string& label) {
-  return ::paged::PieceSize(SizeOfText(label, ::paged::pieceFontSize).x - 2);
+  return ::paged::JigsawPieceSize(SizeOfText(label, ::paged::pieceFontSize).x - 2);
 }
 
 // Returns the pieces in random order, but never with the answer at the beginning.

@@ -71,7 +71,7 @@ void AddNumber(const WordLine& line, ScrollingPage& page) {
   }
   // A sum without words is as large as the options of a "choice".
   static const Pattern bareSum(R"(^\P{L}{1,22}$)");
-  const bool isLarge = page.Width() == pageWidth && bareSum.Matches(SplitPicture(line.fields[0]).text);
+  const bool isLarge = page.Width() == pageWidth && bareSum.IsFoundIn(SplitPicture(line.fields[0]).text);
   Block block = isLarge ? Sentence(line, page, "textInputInline", 45 * box.maxValue + 96, "XL: 60px")
                         : Sentence(line, page, "textInputInline", box.width + 32);
   SetAnswer(block.Main(), line.fields[1]);

@@ -128,7 +128,7 @@ std::optional<Block> TileOfSize(const std::string& written, TextLook look, int h
   constexpr int minPictureHeight = 56;
   auto [picture, text] = SplitPicture(written);
   if (text.empty()) return Block{{PictureElement(picture, look.width, height)}};
-  if (withSpeaker && picture.empty() && word.Matches(text)) look.spoken = SpokenLessonText(text);
+  if (withSpeaker && picture.empty() && word.IsFoundIn(text)) look.spoken = SpokenLessonText(text);
 
   CDElement words = TextElement(text, look);
   int left = height - words.height;
@@ -176,7 +176,7 @@ Block SideBySide(Block left, Block right, int gap) {
 
 bool IsBareSum(const std::string& written) {
   static const Pattern sum(R"(^\P{L}* [+−×÷=](?: \P{L}*)?$)");
-  return sum.Matches(written);
+  return sum.IsFoundIn(written);
 }
 
 CDElement TextElement(const std::string& written, const TextLook& look) {

@@ -58,8 +58,8 @@ void Enlarge(CDElement& line) {
 void CheckTarget(const CDElement& line, const std::string& target) {
   static const Pattern tooLong("[0-9]{3}"), minusOne(R"(^-1($|[ /]))");
   if (line.showFractions) {
-    Need(!tooLong.Matches(target), "on a line with fractions, the answer can have at most two digits in each part");
-    Need(!minusOne.Matches(target), "on a line with fractions, the answer can't begin with -1");
+    Need(!tooLong.IsFoundIn(target), "on a line with fractions, the answer can have at most two digits in each part");
+    Need(!minusOne.IsFoundIn(target), "on a line with fractions, the answer can't begin with -1");
   }
   Need(line.showFractions || target.size() - std::ranges::count(target, '.') <= 7,
        "the answer has more than seven digits");

@@ -274,7 +274,7 @@ void NeedBetween(std::string_view what, int value, int least, int most) {
 }
 
 void AddSpeech(LessonAssets& assets, const std::string& spoken, CurriculumProduct product) {
-  if (auto key = ConceptAudio::KeyForProduct(spoken, "eng", int(product)))
+  if (auto key = ConceptAudio::AudioKeyForProduct(spoken, "eng", int(product)))
     assets.clips["CEA/KelvraCreator/" + *key] = spoken;
 }
 
