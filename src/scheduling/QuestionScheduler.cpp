@@ -199,7 +199,8 @@ void QuestionScheduler::StartTest() {
 void QuestionScheduler::StartPractice() {
   const ExerciseKind exercise = SceneParameters::exercise;
   if (exercise.IsAssignment()) {
-    CurrentStateManager::SetJsonProperty(StateKeys::currentQuarterAddedExtras, ExerciseBuilders::AssignmentQuarter());
+    CurrentStateManager::SetJsonProperty(StateKeys::currentQuarterAddedExtras,
+                                         ExerciseBuilders::QuarterReachedInAssignment());
     CurrentStateManager::SetJsonProperty(StateKeys::currentAddedExtraId, SceneParameters::conceptId);
   }
   SceneParameters::LoadScene(exercise == ExerciseNames::customAddedExtra ? "Questions" : "ConceptExplanation",

@@ -26,7 +26,7 @@ class Painter {
   virtual float PixelsPerUnit() const = 0;
   // Returns true while the component is moving or changing its size on the screen. Text then reuses its glyphs, and
   // doesn't snap to whole pixels.
-  virtual bool IsInMotion() const = 0;
+  virtual bool IsComponentInMotion() const = 0;
 
   // Draws a mesh, given in the component's local units, with a tint and smoothed edges.
   virtual void Draw(const Mesh& mesh, Color tint = {}, const Picture& picture = {}) = 0;

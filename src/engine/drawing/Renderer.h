@@ -25,7 +25,9 @@ class Renderer : public Painter {
   void End();
   void ForceFullRedraw() { ++pixelChanges; }                              // redraws all of the next frame
   const std::vector<Rect>& RedrawnAreas() const { return redrawnAreas; }  // of the last frame, in pixels, y down
-  int TexturesCreatedOutsideAtlas() const { return createdTextureCount; }  // for pictures outside the atlas, since startup
+  int TexturesCreatedOutsideAtlas() const {
+    return createdTextureCount;
+  }  // for pictures outside the atlas, since startup
   // Returns true if the last frame showed a large vector picture scaled from another size, so it has to be drawn again.
   bool NeedsSharpRedraw() const { return !pendingSizes.empty(); }
 
@@ -49,7 +51,7 @@ class Renderer : public Painter {
 
   const Transform& LocalToPixels() const override { return toPixels; }
   float PixelsPerUnit() const override { return pixelsPerUnit; }
-  bool IsInMotion() const override { return inMotion; }
+  bool IsComponentInMotion() const override { return inMotion; }
   void Draw(const Mesh& mesh, Color tint = {}, const Picture& picture = {}) override;
   void DrawAtlasTriangles(std::span<const Vertex> vertices, std::span<const uint32_t> triangles, int page) override;
   AtlasRegion Find(uint64_t key) override;

@@ -41,7 +41,7 @@ Application::Application(const Options& options)
 
 Application::~Application() {
   Stage::Clear();
-  Tasks::CancelAll();
+  Tasks::CancelOwnerless();
   Scenes::Reset();
   Platform::Reset();
   Input::Reset();
@@ -126,7 +126,8 @@ void Application::OnLinkReceived(const std::string& link) {
 // before and after a Tab would all go into the same box. Only a key and its own character share a frame.
 static void RunFrameAfterKey(Uint32 nextEventType, Uint32 previousEventType) {
   const bool isItsCharacter = previousEventType == SDL_KEYDOWN && nextEventType == SDL_TEXTINPUT;
-  if ((previousEventType == SDL_KEYDOWN || previousEventType == SDL_TEXTINPUT) && !isItsCharacter) FrameLoop::RunFrameWithoutDrawing();
+  if ((previousEventType == SDL_KEYDOWN || previousEventType == SDL_TEXTINPUT) && !isItsCharacter)
+    FrameLoop::RunFrameWithoutDrawing();
 }
 
 bool Application::HandleEvents(double timeout) {

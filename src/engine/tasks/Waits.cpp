@@ -125,7 +125,7 @@ void Tasks::LogUnobservedErrors() {
   }
 }
 
-void Tasks::CancelAll() {
+void Tasks::CancelOwnerless() {
   EndHostedActivities({&Ownerless()});
   possiblyUnobserved.clear();
 }

@@ -73,5 +73,5 @@ namespace Tasks {
 void Step(WaitStep step, double now);  // resumes the tasks whose wait is over
 void LogUnobservedErrors();            // exceptions of tasks that nobody awaits
 double SecondsUntilNextWaitEnds();     // a large number if there is none
-void CancelAll();                      // when the app ends
+void CancelOwnerless();                // called when the app ends; the other tasks end with their owners
 }  // namespace Tasks

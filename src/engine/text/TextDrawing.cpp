@@ -68,7 +68,7 @@ class GlyphPass {
   GlyphPass(Painter& painter, float scale, float outline, std::optional<Color> outlineColor)
       : painter(painter),
         scale(scale),
-        snapped(!painter.IsInMotion() && IsUpright(painter.LocalToPixels())),
+        snapped(!painter.IsComponentInMotion() && IsUpright(painter.LocalToPixels())),
         outline(outline),
         outlineColor(outlineColor) {}
 
@@ -169,7 +169,7 @@ GlyphBatch& GlyphPass::BatchOf(int page) {
 
 float TextDrawing::ChooseScale(const Painter& painter) {
   float now = painter.PixelsPerUnit();
-  if (!painter.IsInMotion()) scale = now;
+  if (!painter.IsComponentInMotion()) scale = now;
   else if (now > scale * 1.5f) scale = std::max(now, usualScale);
   return scale;
 }

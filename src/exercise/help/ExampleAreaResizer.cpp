@@ -15,7 +15,7 @@ Vec2 ExampleAreaResizer::PositionAtScale(float scale) const {
   return Frame().LocalPosition() + Frame().Size() * (Frame().Scale().x - scale) * 0.5f;
 }
 
-void ExampleAreaResizer::SetEnlargedState(bool enlarged) {
+void ExampleAreaResizer::MarkAsEnlarged(bool enlarged) {
   isEnlarged = enlarged;
   iconImage->SetPicture(enlarged ? shrinkSprite : growSprite);
 }
@@ -23,7 +23,7 @@ void ExampleAreaResizer::SetEnlargedState(bool enlarged) {
 // If the tooltip is open, it stays open, and says what a tap does now.
 void ExampleAreaResizer::ResetResizeImage() {
   pushed = {};
-  SetEnlargedState(false);
+  MarkAsEnlarged(false);
   UpdateToolTipText();
 }
 
@@ -57,7 +57,7 @@ Tween ExampleAreaResizer::ResizeTo(float scale) {
 }
 
 void ExampleAreaResizer::ExpandToMaxSize() {
-  SetEnlargedState(true);
+  MarkAsEnlarged(true);
   HideToolTipImmediately();
   ResizeTo(1).Then(this, [this] {
     ShowToolTip(GetToolTipLocalization(false), false);
@@ -66,7 +66,7 @@ void ExampleAreaResizer::ExpandToMaxSize() {
 }
 
 void ExampleAreaResizer::ReturnToStartSize() {
-  SetEnlargedState(false);
+  MarkAsEnlarged(false);
   HideToolTip(true);
   ResizeTo(StartScale()).Then(this, [this] { exerciseManager->walkthrough->Dismiss(false); });
 }
@@ -97,7 +97,7 @@ void ExampleAreaResizer::OnDrag(const PointerEvent& event) {
   const float scale = std::min(wanted, 1.f);
   Frame().SetLocalPosition(PositionAtScale(scale));
   Frame().SetScale(scale);
-  SetEnlargedState(scale > StartScale());
+  MarkAsEnlarged(scale > StartScale());
   UpdateToolTipText();
 }
 

@@ -46,7 +46,7 @@ class ExampleAreaResizer : public ExampleHandle, public HandlesEndDrag {
   float GrowthFraction() const;
   Vec2 PositionAtScale(float scale) const;
   Tween ResizeTo(float scale);
-  void SetEnlargedState(bool enlarged);
+  void MarkAsEnlarged(bool enlarged);
   void UpdateToolTipText();
   Vec2 OffsetOntoScreen(Vec2 middle, float scale) const;
   void HideToolTipImmediately();

@@ -43,7 +43,7 @@ class ExerciseHelpMenu : public Component {
 
   void ShowHint();
   void HintPressed();
-  void SpeakerPressed() { hintReading = ReadHint(true); }
+  void HintSpeakerPressed() { hintReading = ReadHint(true); }
 
   Task<void> OpenExplanation();
   Task<void> ShowExplanation();
@@ -65,7 +65,7 @@ class ExerciseHelpMenu : public Component {
          unselectedBorderColor, unselectedColor, hintAudioSource, hintModal, hintTextArea, hintImage, hintText,
          latexHintText, explanationModal, conceptManager, conceptTitle, nextButton, previousButton,
          scrollingExplanationModal, scrollingPage)
-  ACTIONS(Close, ShowHint, HintPressed, SpeakerPressed, ExplanationPressed, ChangePage, NextPagePressed,
+  ACTIONS(Close, ShowHint, HintPressed, HintSpeakerPressed, ExplanationPressed, ChangePage, NextPagePressed,
           OfferToSaveAsTricky)
 
  private:

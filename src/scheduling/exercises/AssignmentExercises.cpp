@@ -52,7 +52,7 @@ static Task<std::pair<ScheduledExerciseData, int>> MakeAssignmentIntro(Constants
   co_return {exercise, assigned->id};
 }
 
-int AssignmentQuarter() {
+int QuarterReachedInAssignment() {
   const int begun = CurrentStateManager::GetJsonProperty(StateKeys::currentAddedExtraId);
   if (begun > 0 && begun != SceneParameters::conceptId) return 1;
   return CurrentStateManager::GetJsonProperty(StateKeys::currentQuarterAddedExtras, 1);
@@ -64,7 +64,7 @@ Task<ScheduledExerciseData> Assignment(Learner learner) {
   if (BuildSettings::IsCurrentProduct(Constants::TABLES)) {
     exercise.questions = co_await QuestionSchedulerManager::GetTimesTablesQuestions(conceptId);
   } else if (learner.isSpellPracticeTestExercise) {
-    co_return co_await AddQuarterQuestions(exercise, conceptId, AssignmentQuarter());
+    co_return co_await AddQuarterQuestions(exercise, conceptId, QuarterReachedInAssignment());
   } else {
     exercise.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, 15);
   }
@@ -101,7 +101,7 @@ Task<ScheduledExerciseData> CustomAssignment(Learner learner) {
   // Tablet keyboards add a space after each word. In a word search, the child would have to find that, too.
   for (Question& question : exercise.questions) question.question = Chars::Trim(question.question);
 
-  if (IsPracticeEnabled(AssignmentQuarter())) {
+  if (IsPracticeEnabled(QuarterReachedInAssignment())) {
     exercise.practiceQuestions = exercise.questions;
     for (Question& question : exercise.practiceQuestions) {
       question.question_type = RandomPracticeStyle(question);
@@ -109,7 +109,7 @@ Task<ScheduledExerciseData> CustomAssignment(Learner learner) {
       question.updated_at.clear();
     }
   }
-  if (IsTestEnabled(AssignmentQuarter())) {
+  if (IsTestEnabled(QuarterReachedInAssignment())) {
     for (Question& question : exercise.questions) question.question_type = "lcwc";
     exercise.testQuestions = exercise.questions;
   }

@@ -32,7 +32,7 @@ Task<ScheduledExerciseData> Assignment(Learner learner);
 Task<ScheduledExerciseData> CustomAssignment(Learner learner);
 // Returns the quarter that the child has reached in the assignment (see IsPracticeEnabled). It's only stored for the
 // assignment started last; all others start at 1.
-int AssignmentQuarter();
+int QuarterReachedInAssignment();
 
 Task<ScheduledExerciseData> SampleQuestions(Learner learner);
 

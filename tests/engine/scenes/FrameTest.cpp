@@ -102,7 +102,7 @@ TEST_F(FrameFixture, PhysicsStepsAndEndOfFrameWaitsRunEvenIfNothingIsDrawn) {
   for (int i = 0; i < 60; ++i) Step();
   EXPECT_NEAR(*physics, 50, 1);
   EXPECT_EQ(*ends, 60);
-  Tasks::CancelAll();
+  Tasks::CancelOwnerless();
 }
 
 TEST_F(FrameFixture, SleepingAppWakesUpOnTime) {

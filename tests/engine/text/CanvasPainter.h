@@ -15,7 +15,7 @@ class CanvasPainter : public Painter {
 
   const Transform& LocalToPixels() const override { return toPixels; }
   float PixelsPerUnit() const override { return std::sqrt(std::abs(toPixels.Determinant())); }
-  bool IsInMotion() const override { return inMotion; }
+  bool IsComponentInMotion() const override { return inMotion; }
   void Draw(const Mesh& mesh, Color tint, const Picture& picture) override;
   void DrawAtlasTriangles(std::span<const Vertex> vertices, std::span<const uint32_t> triangles, int page) override;
   AtlasRegion Find(uint64_t key) override;

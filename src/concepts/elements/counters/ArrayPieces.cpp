@@ -18,13 +18,13 @@ CEArrays& UnsortedCounter::Parent() const { return *object->GetInParents<CEArray
 void StaticTile::OnPointerDown(const PointerEvent& event) {
   CEArrays& arrays = Parent();
   arrays.OnPointerDown(event);
-  if (!arrays.HasUnsortedCounters() || locked) return;
+  if (!arrays.StartsWithUnsortedCounters() || locked) return;
   overlay->SetActive(true);
   if (Ref<UnsortedCounter> next = arrays.CounterOn(-1); next && !arrays.IsFilled(index)) next->image->SetOpacity(0.4f);
 }
 
 void StaticTile::OnPointerUp(const PointerEvent& event) {
-  if (!Parent().HasUnsortedCounters()) return;
+  if (!Parent().StartsWithUnsortedCounters()) return;
   overlay->SetActive(false);
   if (Ref<UnsortedCounter> next = Parent().CounterOn(-1)) next->image->SetOpacity(1);
 }
@@ -33,7 +33,7 @@ void StaticTile::OnPointerUp(const PointerEvent& event) {
 void StaticTile::OnPointerClick(const PointerEvent& event) {
   CEArrays& arrays = Parent();
   if (locked) return;
-  if (arrays.HasUnsortedCounters()) {
+  if (arrays.StartsWithUnsortedCounters()) {
     if (Ref<UnsortedCounter> next = arrays.CounterOn(-1); next && !arrays.IsFilled(index))
       next->SortToTile(index, true);
     return;

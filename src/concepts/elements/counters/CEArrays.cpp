@@ -14,7 +14,7 @@ void CEArrays::SetUpProperties() {
   CreateTiles();
   CreateUnsortedCounters();
   Reset();
-  if (!HasUnsortedCounters()) staticTilesContainer->object->Add<TileCanvas>();
+  if (!StartsWithUnsortedCounters()) staticTilesContainer->object->Add<TileCanvas>();
   if (IsStatic()) DisableInput();
   LayoutNow(*arraysLayoutFitter);
   object->SetSize(arraysLayoutFitter->Size());
@@ -35,7 +35,7 @@ void CEArrays::CreateTiles() {
 }
 
 void CEArrays::CreateUnsortedCounters() {
-  unsortedCountersContainer->SetActive(HasUnsortedCounters());
+  unsortedCountersContainer->SetActive(StartsWithUnsortedCounters());
   for (int i = 0; i < NumberOfUnsortedCounters(); i++) {
     auto counter = Instantiate<UnsortedCounter>(unsortedCounterTemplate, unsortedCountersContainer.Get());
     counter->initialPosition = unsortedPositions.at(i);
@@ -53,7 +53,7 @@ void CEArrays::Reset() {
 // In a grid with a pile, only locked tiles show a picture, because the loose counters have their own.
 void CEArrays::UpdateTiles(bool withOverlays) {
   for (const Ref<StaticTile>& tile : staticTiles) {
-    const bool isPlaced = !HasUnsortedCounters() && !tile->locked && IsFilled(tile->index);
+    const bool isPlaced = !StartsWithUnsortedCounters() && !tile->locked && IsFilled(tile->index);
     tile->image->object->SetActive(tile->locked || isPlaced);
     tile->overlay->SetActive(withOverlays && isPlaced);
   }

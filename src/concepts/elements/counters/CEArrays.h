@@ -92,8 +92,8 @@ class CEArrays : public Element {
   void Reset() override;
 
   int NumberOfUnsortedCounters() const { return std::clamp(record.numberOfUnsortedCounters, 0, maxUnsortedCounters); }
-  bool HasUnsortedCounters() const { return NumberOfUnsortedCounters() > 0; }
-  int MaxValue() const { return HasUnsortedCounters() ? 6 : maxTilesAlongXAxis; }
+  bool StartsWithUnsortedCounters() const { return NumberOfUnsortedCounters() > 0; }
+  int MaxValue() const { return StartsWithUnsortedCounters() ? 6 : maxTilesAlongXAxis; }
   int NumberOfTilesAlongXAxis() const { return std::clamp(record.numberOfTilesAlongXAxis, 1, MaxValue()); }
   int NumberOfTilesAlongYAxis() const { return std::clamp(record.numberOfTilesAlongYAxis, 1, maxTilesAlongYAxis); }
 

@@ -87,9 +87,9 @@ void Shadow::DrawBelow(Renderer& renderer, Graphic& graphic) {
   // Faint shapes cast faint shadows.
   Color faded = shadow.color.WithAlpha(shadow.color.a * graphic.Opacity());
   Transform place = renderer.LocalToPixels();
-  renderer.SetTransform(place * Transform::Of(shadow.distance, 0, {1, 1}), renderer.IsInMotion());
+  renderer.SetTransform(place * Transform::Of(shadow.distance, 0, {1, 1}), renderer.IsComponentInMotion());
   renderer.Draw(mesh, faded, picture);
-  renderer.SetTransform(place, renderer.IsInMotion());
+  renderer.SetTransform(place, renderer.IsComponentInMotion());
 }
 
 void Outline::DrawBelow(Renderer& renderer, Graphic& graphic) {
