@@ -69,7 +69,7 @@ class Service {
   // Can be called from any thread.
   Answer Respond(const Request& request);
 
-  // Sets the PIN of the family with this e-mail address, or returns why it couldn't.
+  // Sets the PIN of the family with this email address, or returns why it couldn't.
   std::expected<void, std::string> SetPin(const std::string& email, const std::string& pin);
   // Sets a new password for a parent who has forgotten theirs, because these services can't send mail.
   std::expected<void, std::string> SetPassword(const std::string& email, const std::string& password);

@@ -19,7 +19,7 @@ inline constexpr int Teacher = 3, Child = 4, Parent = 5;
 // A child or a parent. Everybody in a family has the same `family_id`.
 struct Account {
   int32_t id = 0, type = 0;
-  std::string username, name_key;  // a parent's is their e-mail address; see NameKey
+  std::string username, name_key;  // a parent's is their email address; see NameKey
   std::string password;            // a hash, or empty if there's none
   std::string token;               // never changes, because the app wouldn't get a new one
   std::string first_name, last_name, created_at;

@@ -62,7 +62,7 @@ autocomplete="off" required autofocus class="pin")"});
 {}</div>)",
                 Form(visit, digits + Submit("Save the PIN")));
   }
-  // The password comes first. If it were below the digits, browsers would take them for a user name and save them.
+  // The password comes first. If it were below the digits, browsers would take them for a username and save them.
   const Html password = Field(visit, {.name = "password",
                                       .label = "Your password",
                                       .type = "password",

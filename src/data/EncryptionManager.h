@@ -1,5 +1,5 @@
 // Encrypts personal data in the user database, with the key of this installation. The same text always gives the same
-// ciphertext, so user names can be looked up.
+// ciphertext, so usernames can be looked up.
 #pragma once
 
 #include <concepts>

@@ -33,7 +33,7 @@ std::optional<Parent> ReadableParent(const std::optional<Parent>& row) {
   return row ? std::optional(EncryptionManager::DecryptParent(*row)) : std::nullopt;
 }
 
-// Returns only IDs, decrypted user names and the times of the last save, in table order. Skips rows that were encrypted
+// Returns only IDs, decrypted usernames and the times of the last save, in table order. Skips rows that were encrypted
 // with another key.
 std::vector<Student> StudentsWithUserNames(Database& database) {
   auto rows = database.Query<Student>("SELECT id, username, updated_at FROM Student ORDER BY rowid");

@@ -38,7 +38,7 @@ static void StoreLinkParameter(const std::string& nameAndValue) {
   if (name == "region") ProcessDeepLinkManager::UpdateRegion(value);
 }
 
-// Logs the parameters' names but not their values, which may be user names and tokens.
+// Logs the parameters' names but not their values, which may be usernames and tokens.
 static void LogLink() {
   using namespace ProcessDeepLinkManager;
   if (!BuildSettings::Instance->logNetworkCalls) return;

@@ -52,7 +52,7 @@ class NetworkManager : public Component {
   Task<GetDetailsFromClassCodeResponse> GetDetailsFromClassCode(std::string classCode, int productId);
   Task<UpdateMySettingsResponse> UpdateMySettings(int userId, std::string apiToken,
                                                   UpdateMySettingsRequest::Settings settings);
-  // Pass the parent's e-mail address and password, or their ID and token.
+  // Pass the parent's email address and password, or their ID and token.
   Task<AssignParentResponse> AssignParent(int studentId, std::string studentApiToken,
                                           std::optional<std::string> parentEmail,
                                           std::optional<std::string> parentPassword, std::optional<int> parentId,

@@ -328,7 +328,7 @@ TEST_F(AccountTest, NoAccountIsCreatedFromAFormThatWasChangedOrClosed) {
   BeginAsGuest();
   FillInSignUp();
   const auto next = app->Get<CTAButton>("signUp/baseView/form/nextButton");
-  next->button->Press();  // asks the backend whether the e-mail address is free
+  next->button->Press();  // asks the backend whether the email address is free
   app->Get<TextField>("createParentOptionsView/form/content/account/emailInput/inputField")->Type("x");
   app->Wait(2);
   EXPECT_TRUE(next->Interactable());

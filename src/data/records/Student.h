@@ -21,7 +21,7 @@ struct Student {
   std::optional<std::string> first_name, last_name;
   std::string api_token;  // a single space for a guest
   std::optional<int32_t> family_id;
-  bool is_velmix_user = false;  // names, user name and password can't be changed here
+  bool is_velmix_user = false;  // names, username and password can't be changed here
   std::string json;             // the state document; "" or "null" if there is none
   std::string updated_at;
 
@@ -39,7 +39,7 @@ struct Student {
   std::vector<Class> classes;
 
   bool HasDocument() const { return !json.empty() && json != "null"; }
-  // Checks the ID, too, because a pupil's user name may also be "Guest".
+  // Checks the ID, too, because a pupil's username may also be "Guest".
   bool IsGuest() const { return id == 0 && username == "Guest"; }
 
   RECORD(id, username, password, first_name, last_name, api_token, family_id, is_velmix_user, json, updated_at,

@@ -6,7 +6,7 @@
 namespace RememberedPupil {
 
 // Call this after every kind of sign-in by a pupil. Set `loggedInWithSso` if they signed in with an account of another
-// provider, such as their school's. Then no user name is stored, because they don't type one.
+// provider, such as their school's. Then no username is stored, because they don't type one.
 void Store(const Student& pupil, bool loggedInWithSso = false);
 
 // Call this when another child signs in. Clears the date of birth and the parent's name that somebody else has typed

@@ -1,4 +1,4 @@
-// The first scene in builds with access codes. Leads to the usual login scene, or signs a child in with a user name and
+// The first scene in builds with access codes. Leads to the usual login scene, or signs a child in with a username and
 // an access code. Such a sign-in isn't remembered at the next launch.
 #pragma once
 

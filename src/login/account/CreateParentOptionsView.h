@@ -1,4 +1,4 @@
-// Asks for the parent's e-mail address, a password and consent to the terms, and creates the account. A pupil who
+// Asks for the parent's email address, a password and consent to the terms, and creates the account. A pupil who
 // already has an account is linked to the new parent. A guest becomes the parent's child.
 #pragma once
 

@@ -1,4 +1,4 @@
-// Proposes a user name and password for a new pupil, and creates their account.
+// Proposes a username and password for a new pupil, and creates their account.
 #include "core/BuildSettings.h"
 #include "data/EncryptionManager.h"
 #include "data/StudentDAO.h"
@@ -21,7 +21,7 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
-// Proposes the first name as the user name, with a digit if it's taken, and without characters that aren't allowed.
+// Proposes the first name as the username, with a digit if it's taken, and without characters that aren't allowed.
 // Accents are removed, because a tablet may correct a name to "Zoë", but the pupil may not find that letter on the next
 // keyboard.
 Task<std::string> RegisterStudent::InitialStudentUsername() {
@@ -92,7 +92,7 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
   callback.Call();
 }
 
-// Asks for another user name if this one is taken, because trying again wouldn't help. Either none of our proposals was
+// Asks for another username if this one is taken, because trying again wouldn't help. Either none of our proposals was
 // free, or a classmate with the same first name took this one while the pupil was writing it down.
 Task<void> RegisterStudent::ShowRegistrationError() {
   if (NetworkManager::Instance->internetIsAvailable) {

@@ -1,4 +1,4 @@
-// Signs parents in with an e-mail address and password or a third-party account, then shows the family's children.
+// Signs parents in with an email address and password or a third-party account, then shows the family's children.
 #pragma once
 
 #include <string>

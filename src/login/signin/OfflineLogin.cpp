@@ -47,7 +47,7 @@ static std::string DayLabel(int64_t time) {
 }
 
 void ConfirmOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed) {
-  // If the user name is missing, this record was encrypted with other keys, and the child's work couldn't be stored.
+  // If the username is missing, this record was encrypted with other keys, and the child's work couldn't be stored.
   if (student.username.empty()) {
     return modal.ShowPopup({.title = Terms::titleDeviceOffline(),
                             .message = Terms::messageOfflineNoUsernameStored(),

@@ -40,7 +40,7 @@ void StudentTiles::Awake() {
 
 // --- The grid
 
-// Adds the user name to tiles with the same first name. A child who used the app at home before their class did may
+// Adds the username to tiles with the same first name. A child who used the app at home before their class did may
 // have two accounts in the family, and needs to know which tile has their work.
 static void AddUsernamesToDuplicates(const std::vector<Ref<Button>>& tiles, const std::vector<Student>& students) {
   auto nameOf = [](const Student& child) { return Culture::Invariant().Lower(child.first_name.value_or("")); };
@@ -134,7 +134,7 @@ Task<void> StudentTiles::SignIn(std::optional<Parent> parent, Student student) {
 
   auto reply = co_await Authenticate(student);
   if (!reply.error && reply.data && !reply.data->authenticated) {
-    // The child may have been deleted or given a new user name in another app. Load the family again to find out.
+    // The child may have been deleted or given a new username in another app. Load the family again to find out.
     co_await RefreshTiles();
     if (!shownStudentIds.contains(student.id)) co_return;
     reply = co_await Authenticate(StudentDAO::Instance->GetStudentFromId(student.id).value_or(student));

@@ -122,7 +122,7 @@ std::optional<std::string> ChildDetails::ValidateNameChange(const Ref<TextField>
   return {};
 }
 
-// Returns true if this child already has the user name. On a slow network, an earlier attempt may have changed it,
+// Returns true if this child already has the username. On a slow network, an earlier attempt may have changed it,
 // although the reply was lost.
 static Task<bool> OwnsUsername(std::string username) {
   if (!UserManager::student) co_return false;

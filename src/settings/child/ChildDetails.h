@@ -1,4 +1,4 @@
-// The tab on which an adult changes the child's names, date of birth, school, user name and password. Each field shows
+// The tab on which an adult changes the child's names, date of birth, school, username and password. Each field shows
 // the saved value as its placeholder. Only changed values are sent.
 #pragma once
 
@@ -61,6 +61,6 @@ class ChildDetails : public Component {
 
   std::optional<DateTime> ChangedDateOfBirth() const;  // returns a date only if the month or year has changed
   std::optional<std::string> ValidateNameChange(const Ref<TextField>& field, const std::string& saved);
-  Task<std::optional<Changes>> ValidateChanges();  // nullopt if the user name or password was refused
+  Task<std::optional<Changes>> ValidateChanges();  // nullopt if the username or password was refused
   void ApplyChanges(const Changes& changes);
 };

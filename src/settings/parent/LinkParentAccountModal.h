@@ -1,4 +1,4 @@
-// Offers to create a parent account for the child, or to link an existing one by its e-mail address and password. The
+// Offers to create a parent account for the child, or to link an existing one by its email address and password. The
 // offer, the form and the confirmation are three dialogs over one backdrop, shown one at a time.
 #pragma once
 

@@ -1,4 +1,4 @@
-// The tab with the parent's name and e-mail address. It links to the parents' dashboard, where they can be changed. If
+// The tab with the parent's name and email address. It links to the parents' dashboard, where they can be changed. If
 // there's no parent, it offers to create or link an account.
 #pragma once
 

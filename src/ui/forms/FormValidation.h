@@ -1,9 +1,9 @@
-// Decides whether a name, an e-mail address, a user name or a password may be used.
+// Decides whether a name, an email address, a username or a password may be used.
 //
 //   auto response = formValidation->NameValidation(firstName->inputField, dictionaries);
 //   firstName->UpdateField(response.validated, response.message);
 //
-// E-mail addresses and user names are also looked up on the backend. The word lists must have been loaded.
+// Email addresses and usernames are also looked up on the backend. The word lists must have been loaded.
 #pragma once
 
 #include <optional>

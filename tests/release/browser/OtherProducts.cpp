@@ -64,7 +64,7 @@ TEST_F(OtherProducts, KeepAChildSignedInIfThePageIsOpenedWithoutDelay) {
 }
 
 // A tab in the background may only notice much later that another page has handed over a child. By then, only a link in
-// the address still counts, such as from an e-mail.
+// the address still counts, such as from an email.
 TEST_F(OtherProducts, TabFromTheBackgroundSignsNobodyIn) {
   auto openBeside = [this](const std::string& address) {
     app.browser.Evaluate(R"(document.body.insertAdjacentHTML('beforeend', `<dialog open><iframe src=")" + address +
