@@ -91,8 +91,8 @@ std::string FormToken(const std::string& browserKey);
 std::optional<Account> SignedInParent(Call& call, const std::string& browserKey);
 void SignOut(Call& call, const std::string& browserKey);
 void SignOutOtherBrowsers(Visit& visit);  // wherever else this parent is signed in
-// If it returns false, the reason is in `fault`. Counts wrong passwords together with the app's sign-in, and throws a
-// Refusal after too many.
+// If it returns false, the reason is in `visit.errorMessage`. Counts wrong passwords together with the app's sign-in,
+// and throws a Refusal after too many.
 bool CheckPassword(Visit& visit, const std::optional<Account>& account, const std::string& password);
 
 }  // namespace Services

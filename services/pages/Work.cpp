@@ -154,7 +154,7 @@ static Week WeekFrom(Call& call, const Account& child, int weeksAgo, bool withTo
   for (const Product& product : products) {
     week.subjects.push_back(WorkIn(call, product, document[product.section], ToUnixSeconds(week.firstDay), withTopics));
   }
-  // Use the parent's new targets, because the app only gets them when it next opens the path.
+  // Use the parent's new targets, because the app only gets them when it next opens the learning zone.
   for (const StarTarget& wanted : call.store.Rows<StarTarget>("WHERE child_id = ?", child.id)) {
     week.subjects.at(wanted.product_id - 1).target = wanted.stars;
   }

@@ -82,8 +82,8 @@ Task<void> ZoneLoader::Load() {
   ScopedLoadingView sign(*this, load);
   zone->sceneLoaded = false;
   zone->dayOfLoad = Days::Today();
-  ApplyFeatureFlags(
-      nullptr);  // streak savers must work even if the child starts a challenge before the backend replies
+  // Streak savers must work even if the child starts a challenge before the backend replies.
+  ApplyFeatureFlags(nullptr);
   zone->learningZoneManager->ClearCache();
   WorkRecordManager::FinaliseWorkRecordExercises();  // the child may have closed the app on the results page
   RecalculateWeeklyStars();

@@ -230,7 +230,7 @@ TEST_F(FirstScreenTest, AppearsEvenIfTheAppGoesToTheBackgroundAtAnyMoment) {
   struct Links {
     std::string atLaunch, meanwhile;
   };
-  // In Iceland, the app doesn't load its remote configuration, but the start still waits a second for it.
+  // In Iceland, the app doesn't load its remote configuration, but still waits a second for it at startup.
   TestBackend backend;
   backend.server.On("GET", "/prod/userlocation",
                     [](const HttpRequest&) { return HttpAnswer{.body = R"({"country":"IS"})"}; });

@@ -8,7 +8,8 @@
 namespace Release {
 
 inline std::string chosenName;
-inline bool testsTakeTheName = false;  // if false, NAME selects tests by their own names
+// True in programs whose tests use NAME to choose content. In the others, NAME selects tests by their own names.
+inline bool testsTakeTheName = false;
 
 // NAME may also be a concept or a range of concepts: 1261, or 1261-1280. Returns 0 and 0 if it's something else.
 inline std::pair<int, int> ChosenConcepts() {
@@ -21,6 +22,6 @@ inline bool IsChosen(int conceptId) {
   const auto [first, last] = ChosenConcepts();
   return conceptId >= first && conceptId <= last;
 }
-inline bool hasPlayedThem = false;
+inline bool hasPlayedThem = false;  // true if the chosen concepts had any questions to play
 
 }  // namespace Release

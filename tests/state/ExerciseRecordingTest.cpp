@@ -298,7 +298,8 @@ TEST_F(TimesTables, AreAllUnlockedAfterTheLastEvenIfAnAdultUnlockedOneBefore) {
   EXPECT_EQ(Table("1")["locked"], Json(true)) << "a table that an adult locks later stays locked";
 }
 
-// The list of tables would only unlock them when the child opens it. Until then, the challenge would be refused.
+// An adult has locked table 7, and mastering 12 locks that, too, so no table would be left. The list of tables would
+// unlock them all, but only when the child opens it, and until then, the challenge would be refused.
 TEST_F(TimesTables, AreUnlockedOnceTheTablesAnAdultLeftUnlockedAreMastered) {
   AlmostAll();
   Set("7", "mastered", false);

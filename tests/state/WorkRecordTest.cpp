@@ -245,7 +245,7 @@ TEST_F(WorkRecords, AddTheirStarsToTheMergedCopy) {
 }
 
 // The tablet is back from a journey, but stayed in its bag while the child went on with the computer.
-TEST_F(WorkRecords, AddTheStarsOfEarlierWeeks) {
+TEST_F(WorkRecords, MergedCopyIncludesStarsFromEarlierWeeks) {
   Json tablet = Document({{9, {100, 200}}}, 10), computer = Document({{8, {5}}, {7, {5}}, {1, {5}}, {0, {5}}}, 20);
   for (auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
     Json merged = device.Copy();
@@ -255,7 +255,7 @@ TEST_F(WorkRecords, AddTheStarsOfEarlierWeeks) {
 }
 
 // The school's tablet had no network in the last week of term. Then came six weeks of holidays.
-TEST_F(WorkRecords, AddTheirStarsEvenAfterTheirDaysWereDeleted) {
+TEST_F(WorkRecords, MergedCopyIncludesStarsFromDeletedDays) {
   struct Case {
     const char *what, *tablet, *computer;
     int stars;
@@ -295,8 +295,9 @@ TEST_F(WorkRecords, DontAddStarsTwiceAfterTheClockWasAhead) {
   EXPECT_EQ(Number("points"), 3);
 }
 
-// Maths and English were used on one tablet without a network. English has more stars, but doesn't know the new savers.
-TEST_F(WorkRecords, MergeWithTheSaversOfTheNewerStreak) {
+// Maths and English were used on one tablet without a network. English has more stars, but doesn't know about the new
+// streak savers.
+TEST_F(WorkRecords, MergedCopyHasTheStreakSaversOfTheLatestStreak) {
   const int today = int(Days::Today());
   auto document = [=](int stars, int lastDay, int savers) {
     const Json streak = Json::Object({{"currentStreak", 3}, {"start", today - 5}, {"workLastDone", lastDay}});

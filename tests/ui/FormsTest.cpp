@@ -67,7 +67,8 @@ TEST_F(FormsTest, KeysTypedWithinOneFrameReachTheRightFields) {
 }
 
 TEST_F(FormsTest, HoldingReturnMovesOnlyOneField) {
-  for (int frames : {30, 1}) {  // until the system repeats the key, which is a single frame if that frame was slow
+  // The system repeats a held key after about half a second. If one frame takes that long, the next has the repeat.
+  for (int frames : {30, 1}) {
     app.Tap("second");
     Input::ReportKeyPressed(Key::Return);
     for (int i = 0; i < frames; ++i) app.Frame();

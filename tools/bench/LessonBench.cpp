@@ -52,7 +52,7 @@ void ScrollingLessonScrolls(benchmark::State& state) {
   });
 }
 
-// Copies the lists of all other parts, so that the builder takes them for finished and only builds the lessons.
+// Copies the lists of all other parts, so that the builder treats them as up to date and only builds the lessons.
 void BuildAllLessons(benchmark::State& state) {
   namespace fs = std::filesystem;
   const TemporaryFolder copy;

@@ -1,5 +1,5 @@
-// While one of these exists, each Hand waits exactly this many seconds between its taps, whether presses count yet or
-// not. That way, a test notices ignored presses.
+// While one of these exists, each Hand waits exactly this many seconds between taps, even if the app still ignores
+// presses then. That way, a test notices ignored presses.
 //
 //   const ScopedTapPause quick(0.3);
 #pragma once

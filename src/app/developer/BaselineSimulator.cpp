@@ -43,8 +43,8 @@ void BaselineSimulator::Reset() {
     input->SetText("");
     input->SetPressable(true);
   }
-  continueButton->SetInteractable(
-      !BuildSettings::IsCurrentProduct(Constants::TABLES));  // the tables app has no placement
+  // The tables app has no placement test.
+  continueButton->SetInteractable(!BuildSettings::IsCurrentProduct(Constants::TABLES));
   recordButton->SetInteractable(false);
   resetButton->SetInteractable(false);
 }

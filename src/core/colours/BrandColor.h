@@ -168,7 +168,7 @@ inline constexpr ExerciseColors XADayColors{Rgb(0xFF7A00), Rgb(0xFFAF66)};
 // --- Lists
 inline constexpr std::array<Color, 7> colorWheel = {Red, DarkBlue, LightBlue, Green, Yellow, Red, Grey};
 inline constexpr std::array<Color, 6> tileColors = {SetSaturation(Red, 0.6f), DarkBlue, Purple, Orange, Yellow, Green};
-// Colours with the same index belong together.
+// Each background colour goes with the main colour at the same index.
 inline constexpr std::array<Color, 6> questionStyleBackgroundColours = {{{0.8f, 0.961f, 1},
                                                                          {0.902f, 0.984f, 0.933f},
                                                                          {0.945f, 0.914f, 0.973f},

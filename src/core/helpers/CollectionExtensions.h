@@ -34,8 +34,8 @@ auto GetRandomIndex(const List& list) {
   return list.at(Random::Whole(0, int(std::size(list))));
 }
 
-// Takes a random element from `left`. If `left` is empty, refills it from `all` first. So every element comes up once
-// before any is repeated.
+// Takes a random element from `remaining`. If `remaining` is empty, refills it from `all` first. So every element comes
+// up once before any is repeated.
 template <class T>
 T PickWithoutRepeats(std::vector<T>& remaining, const std::vector<T>& all) {
   if (remaining.empty()) {

@@ -123,7 +123,7 @@ void Emitter::PopulateMesh(Mesh& mesh) {
   }
 }
 
-// `place` maps a square with side 1 around (0, 0) to the particle.
+// `transform` maps a square with side 1 around (0, 0) to the particle.
 void Emitter::AddQuad(Mesh& mesh, const Transform& transform, Color32 quadColor) const {
   Vec2 sides = picture ? picture.Size() : Vec2(1, 1);
   sides = sides / std::max(sides.x, sides.y);

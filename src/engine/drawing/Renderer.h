@@ -25,9 +25,8 @@ class Renderer : public Painter {
   void End();
   void ForceFullRedraw() { ++pixelChanges; }                              // redraws all of the next frame
   const std::vector<Rect>& RedrawnAreas() const { return redrawnAreas; }  // of the last frame, in pixels, y down
-  int TexturesCreatedOutsideAtlas() const {
-    return createdTextureCount;
-  }  // for pictures outside the atlas, since startup
+  // Returns how many textures have been created since startup for pictures outside the atlas.
+  int TexturesCreatedOutsideAtlas() const { return createdTextureCount; }
   // Returns true if the last frame showed a large vector picture scaled from another size, so it has to be drawn again.
   bool NeedsSharpRedraw() const { return !pendingSizes.empty(); }
 
@@ -38,10 +37,10 @@ class Renderer : public Painter {
   void PopMask();
   // Everything up to `PopOpacity` is drawn into a texture at full opacity. The texture is then drawn once, faded.
   void PushOpacity(float opacity);
-  // Draws that texture. If `glass` (a convex outline in pixels) is given, only draws what's inside it. That's cheaper
-  // than a mask with many sides.
+  // Draws that texture. If `convexPixelOutline` is given, only draws what's inside it. That's cheaper than a mask with
+  // many sides.
   void PopOpacity(std::span<const Vec2> convexPixelOutline = {});
-  // Until `PopHardShadow`, everything is drawn in one colour and shifted by `pixels`. Used for hard shadows.
+  // Until `PopHardShadow`, everything is drawn in one colour and shifted by `pixelOffset`. Used for hard shadows.
   void PushHardShadow(Vec2 pixelOffset, Color color);
   void PopHardShadow() { copy.reset(); }
   // Adds the colours of the mesh and its picture to what is already there, like light.
@@ -99,8 +98,8 @@ class Renderer : public Painter {
     double since;  // game time
     uint64_t lastFrame = 0;
   };
-  // The one large drawing that is being rendered in the background, or within a frame on platforms without threads.
-  static const std::launch backgroundLaunchPolicy;
+  static const std::launch backgroundLaunchPolicy;  // deferred on platforms without threads
+  // The one large drawing that is being rendered in the background.
   struct BackgroundDrawing {
     Atlas::Key key;
     std::future<std::vector<Color32>> making;

@@ -85,7 +85,7 @@ Renderer::Source Renderer::GetLargeVectorTexture(const Picture& picture, int wid
 }
 
 // Renders a large drawing in the background, because it takes too long for a frame. Returns true once the pixels are in
-// `beside`.
+// `backgroundDrawing.rows`.
 bool Renderer::StartOrPollRasterising(const Atlas::Key& key, const Pixels& pixels, int width, int height) {
   if (backgroundDrawing.key == key && !backgroundDrawing.rows.empty()) return true;
   if (!backgroundDrawing.making.valid()) {

@@ -109,7 +109,7 @@ Vec2 WheelDelta();  // how far the wheel has turned in this frame, in notches; u
 // scene change resets this, but a finger that is already down can finish its gesture.
 void AllowSecondFinger(bool allowed);
 
-// Ignores fingers that go down within this time, except on `spared` and its descendants. Use it where an accidental
+// Ignores fingers that go down within this time, except on `exempt` and its descendants. Use it where an accidental
 // second tap would do harm, even in a different place.
 void IgnorePressesFor(double seconds, const Ref<SceneObject>& exempt = {});
 // Ignores a second tap only where the last finger was. For objects that stay in place, see SecondTap.h.

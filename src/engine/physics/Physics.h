@@ -14,7 +14,7 @@ void Add(Collider& shape);
 
 // Applies changes made by code, moves the bodies and their objects, and then sends the contact events.
 void Step();
-// Shows objects between their last two positions, because steps and frames aren't in sync. `part` is from 0 to 1.
+// Shows objects between their last two positions, because steps and frames aren't in sync. `fraction` is from 0 to 1.
 void InterpolateObjects(float fraction);
 bool IsAnyBodyMoving();
 

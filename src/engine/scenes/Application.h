@@ -39,12 +39,12 @@ class Application {
   SceneRenderer drawing;
   bool closed = false, paused = false;
   uint64_t lastFrameStart;                   // when the last frame began
-  std::chrono::microseconds totalSleepTime;  // Clock::Asleep() at that time
+  std::chrono::microseconds totalSleepTime;  // Clock::TotalDeviceSleepTime() at that time
 
   static double SecondsSince(uint64_t ticks);
   double SecondsUntilNextFrame() const;
   void RunDueFrame();
-  // Waits for events for up to `patience` seconds, and handles them. Returns false if there were none.
+  // Waits for events for up to `timeout` seconds, and handles them. Returns false if there were none.
   bool HandleEvents(double timeout);
   void OnLinkReceived(const std::string& link);
   void SetPaused(bool isPaused);

@@ -54,7 +54,8 @@ class Database {
   template <IsTable T>
   void DeleteAll();
 
-  // `rest` is the SQL after "SELECT * FROM table". Add "ORDER BY rowid" if the order in which rows were stored matters.
+  // `clauses` is the SQL after "SELECT * FROM table". Add "ORDER BY rowid" if the order in which rows were stored
+  // matters.
   template <IsTable T, class... Values>
   std::vector<T> Rows(const std::string& clauses = "", const Values&... values);
   template <IsTable T, class... Values>

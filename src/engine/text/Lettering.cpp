@@ -30,7 +30,8 @@ std::vector<float> ApplyCaseAndGetSizes(std::u32string& letters, Lettering::Case
   if (letterCase == SmallCapitals) sizes.assign(letters.size(), 1);
   for (size_t i = 0; i < letters.size(); i++) {
     const char32_t written = letters[i];
-    if (BlankWidthInSpaces(written) >= 0) continue;  // the non-breaking space, U+012B, would become a capital
+    // We use U+012B as a non-breaking space. In Unicode, it's the letter ī, and its capital would be visible.
+    if (BlankWidthInSpaces(written) >= 0) continue;
     letters[i] = char32_t(letterCase == Lower ? u_tolower(UChar32(written)) : u_toupper(UChar32(written)));
     if (letterCase != SmallCapitals) continue;
     const bool isAccent = i > 0 && (U_MASK(u_charType(UChar32(written))) & U_GC_M_MASK);

@@ -29,7 +29,8 @@ Rect InkBounds(std::span<const TextGlyph> glyphs);
 Vec2 CentringCorrection(const TextStyle& style, const Rect& area, std::span<const TextGlyph> glyphs,
                         float firstBaseline);
 
-// Returns an underline or a line through letters. `middle` is its height above the baseline, as a fraction of the size.
+// Returns an underline or a line through letters. `heightFactor` is its height above the baseline, as a fraction of the
+// size.
 TextStroke StrokeAt(const Font& font, float size, Vec2 baseline, float width, float heightFactor);
 constexpr float StrikethroughHeight(const Font& font) { return font.capitalHeight * 0.4f; }
 // Returns a highlight as high as the letters, from the descender line to the ascender line.

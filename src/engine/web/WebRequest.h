@@ -47,7 +47,7 @@ Task<WebReply> Get(std::string address, WebFields headers = {});
 Task<WebReply> Post(std::string address, std::string json, WebFields headers = {});
 Task<WebReply> Send(WebRequest request);
 
-// `done` is called from a later Update, even if the caller no longer exists.
+// `onComplete` is called from a later Update, even if the caller no longer exists.
 void Send(WebRequest request, std::function<void(WebReply)> onComplete);
 
 // Called once per frame.

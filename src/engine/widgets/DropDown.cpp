@@ -129,8 +129,8 @@ float DropDown::MakeRowsAndMeasure() {
   return rowsHeight + 2 * margin;
 }
 
-// Puts the list below the field, like the template. If it doesn't fit there and there is more room above, puts it above
-// the field, at the same distance.
+// Puts the list where the layout file has its template, below the field. If it doesn't fit there and there is more room
+// above, puts it above the field, at the same distance.
 void DropDown::PlaceList(float height) {
   float top = list->ConvertPointTo(*object, {0, list->LocalRect().Top()}).y;
   openList->SetHeight(std::min(height, list->Height()));

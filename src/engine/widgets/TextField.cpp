@@ -255,8 +255,8 @@ Routine TextField::Blink() {
   while (true) {
     caretIsOn = !caretIsOn;
     marks->MarkDirty();
-    DeviceKeyboard::SetTextInputRect(
-        object->CanvasBounds());  // the field may have moved up to make room for the keyboard
+    // The field may have moved up to make room for the keyboard.
+    DeviceKeyboard::SetTextInputRect(object->CanvasBounds());
     co_await Seconds(blinkSeconds);
   }
 }

@@ -23,7 +23,7 @@ void OfflineFlag::Awake() {
   if (Instance) return Destroy(*object);
   Instance = this;
   explanationPopup->SetActive(false);
-  // Show or hide the badge again, because loading the scene may have stopped a fade halfway.
+  // Show or hide the flag again, because loading the scene may have stopped a fade halfway.
   Scenes::loaded.Add(this, [this](const std::string& scene) {
     SetThemeFromSceneName(scene);
     SetVisibleImmediately(isWanted && !hideFlagIfOffline);

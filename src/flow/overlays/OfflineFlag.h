@@ -1,5 +1,5 @@
-// The badge that says that the app is offline. NetworkManager shows and hides it, but each scene decides if and how
-// it's visible. In builds with access codes, it also shows the backend's environment while online.
+// The flag that says that the app is offline. NetworkManager shows and hides it, but each scene decides if and how it's
+// visible. In builds with access codes, it also shows the backend's environment while online.
 #pragma once
 
 #include <string>
@@ -16,15 +16,15 @@ class OfflineFlag : public Component {
   static Ref<OfflineFlag> Instance;
   enum class ColourScheme { LearningZone, General };
 
-  Ref<SceneObject> corner;  // holds the badge; hidden while a dialog is open, because the badge would cover part of it
+  Ref<SceneObject> corner;  // holds the flag; hidden while a dialog is open, because the flag would cover part of it
   Ref<Group> offlineFlagButton;
-  Ref<UIRoundedRect> badge;  // the badge's background
+  Ref<UIRoundedRect> badge;  // the flag's background
   Ref<Shadow> shadow;
   Ref<Text> label;
   Ref<Image> iconBackground, icon;
   Ref<SceneObject> explanationPopup;
   Ref<Text> message;               // the text in `explanationPopup`
-  bool hideFlagIfOffline = false;  // the current scene doesn't allow the badge
+  bool hideFlagIfOffline = false;  // true if the current scene never shows the flag
   std::vector<std::string> scenesToShow = {"Login", "MainMenu", "Results", "ResultsBaseline"};
 
   void Show();
@@ -33,7 +33,7 @@ class OfflineFlag : public Component {
   void SetTheme(ColourScheme colourScheme);
   void SetThemeFromSceneName(const std::string& sceneName);
   void SetHideFlagIfOffline(bool flagShouldHide);
-  void OfflineButtonOnClick();  // explains what the badge means
+  void OfflineButtonOnClick();  // explains what the flag means
   void CloseExplanation();
 
   void Awake() override;

@@ -28,8 +28,8 @@ class MuddleBoard {
   using Visited = std::array<bool, numAcross * numDown>;
 
   static std::vector<int> Neighbours(int index);
-  size_t Match(std::string_view rest,
-               int place) const;  // returns how many letters at the start of `remainingLetters` match
+  // Returns how many letters at the start of `rest` match the tile at this place.
+  size_t Match(std::string_view rest, int place) const;
   WordSet GetTwoLetterCombosOnBoard() const;
   bool CheckWordOnBoard(std::string_view rest, int place, Visited& visited) const;
   bool CanTrace(std::string_view remainingLetters, int index, Visited visited) const;

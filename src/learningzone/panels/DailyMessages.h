@@ -15,8 +15,8 @@ using Message = std::optional<std::string>;
 std::string PlacementMessage();
 Message MissedDayMessage();
 Message ChallengeMessage();  // returns each kind of message only once a day
-Message TakeMessageFromLastScene(
-    std::initializer_list<const char*> types);  // takes the message left by the previous scene
+// Takes the message that the previous scene has left, if it is of one of these types.
+Message TakeMessageFromLastScene(std::initializer_list<const char*> types);
 Message UnusedRewardWorldMessage();
 Message MissingLearningAgeMessage();
 Task<std::string> TargetMessage(bool friendsAreUnlocked);

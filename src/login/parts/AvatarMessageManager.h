@@ -2,8 +2,8 @@
 //
 //   if (AvatarMessageManager::Instance) AvatarMessageManager::Instance->Show(AvatarMessageManager::Type::GrownUps);
 //
-// Views with a message call `Follow` when their visibility changes. The bubble appears once the view is fully visible,
-// and disappears with it.
+// Views with a message call `UpdateForView` when their visibility changes. The bubble appears once the view is fully
+// visible, and disappears with it.
 #pragma once
 
 #include "engine/text/Text.h"

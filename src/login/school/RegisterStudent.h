@@ -62,7 +62,7 @@ class RegisterStudent : public SchoolForm {
 
  private:
   std::string origin;            // the `registeringFrom` of the current step
-  bool isAwaitingReply = false;  // for the backend
+  bool isAwaitingReply = false;  // from the backend
 
   bool HasStudentDetails() const;
   void UpdateConfirmButton();

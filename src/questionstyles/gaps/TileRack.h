@@ -34,8 +34,8 @@ class TileRack : public TileStyle {
   virtual std::string Filling(int gap) const = 0;  // returns the gap's filling for GapParagraph::Show
   virtual std::string EmptyGapWord(int gap) const { return ""; }
   virtual bool IsCorrect() const = 0;
-  bool AreAnswersPlaced(
-      const std::vector<std::string>& answers) const;  // true if each answer is in its gap, or flying there
+  // Returns true if each answer is in its gap, or flying there.
+  bool AreAnswersPlaced(const std::vector<std::string>& answers) const;
   virtual void PositionSpaces();
 
  private:

@@ -16,6 +16,6 @@ class AnswerBox : public Component {
   FIELDS(ring)
 };
 
-// For styles without an AnswerBox. Sets the submit status, and after a mistake, shakes the object `shaken`, except in
-// the placement test.
+// For styles without an AnswerBox. Sets the submit status, and after a mistake, shakes `objectToShake`, except in the
+// placement test.
 void SubmitAndShakeIfWrong(QuestionStyle& style, bool isCorrect, SceneObject& objectToShake);

@@ -39,7 +39,7 @@ void QSAdd::PlaceLetters(const Letters& word) {
   for (size_t i = 0; i < word.size(); ++i) {
     auto fits = [&](const Ref<DragTile>& tile) { return tile->IsAtHome() && tile->value == word[i]; };
     auto tile = std::ranges::find_if(tiles, fits);
-    if (tile == tiles.end()) continue;  // the spaces in "do not" have no tile
+    if (tile == tiles.end()) continue;  // the space character in "do not" has no tile
     (*tile)->index = int(i);
     (*tile)->object->SetPosition(spaces[i]->Position());
     (*tile)->object->GetInSubtree<Text>()->SetColor(BrandColor::Black);

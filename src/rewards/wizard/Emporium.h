@@ -28,8 +28,8 @@ class Emporium : public Component {
   void AddPotionToEmporium(const PotionView& kind);  // offers a copy of this potion
   static bool IsPotionOnSale();                      // true until the first potion purchase of the day
 
-  void SetUpLockedOverlay(
-      Ref<Accessory> accessory);  // makes the lock show the price, and offer the item when it's tapped
+  // Makes the lock show the price, and offer the item when it's tapped.
+  void SetUpLockedOverlay(Ref<Accessory> accessory);
   void OpenUnlockAccessoryPopup(Ref<Accessory> accessory);
   void BuyAccessory(Ref<Accessory> accessory);
 

@@ -43,8 +43,8 @@ Task<int> CountryIdOrDefault(std::string countryCode);
 ScheduledExerciseData DataNotFoundExercise();
 // Returns the child's learning age: 4 if none is stored, or `unreadable` if it isn't a number.
 Decimal KelvraAge(Decimal unreadable);
-Task<Questions> QuestionsByConceptAndNumber(
-    std::vector<std::pair<int32_t, int32_t>> pairs);  // in the order of the pairs
+// Returns the questions in the order of the pairs.
+Task<Questions> QuestionsByConceptAndNumber(std::vector<std::pair<int32_t, int32_t>> pairs);
 
 // A spelling concept's words are split into quarters. The child practises the first three, one after the other. When
 // `quarter` is 4, there's a test as well as more practice, and when it's 5, only the test is left.

@@ -7,7 +7,7 @@
 
 using AnimationTest = SmallStage;
 
-TEST_F(AnimationTest, EmitterHasTheExpectedNumberOfParticles) {
+TEST_F(AnimationTest, EmitterFollowsItsRateBurstsAndDuration) {
   struct {
     const char* attributes;
     double after;

@@ -162,7 +162,7 @@ TEST_F(PointerFixture, DisabledComponentGetsNoFurtherEvents) {
   EXPECT_EQ(Slide(40), "tile:down tile:begin tile:up ");
 }
 
-// The system takes a touch back if it was the child's palm, or part of a system gesture.
+// The system cancels a touch if it was the child's palm, or part of a system gesture.
 TEST_F(PointerFixture, CancelledTouchDoesntClickAndEndsItsDrag) {
   Listen(tile, {Down, Up, Click, BeginDrag, EndDrag});
   Listen(card, {Click});

@@ -28,7 +28,8 @@ TEST_F(ClockTest, SimulatedClockAdvancesWithTheFrames) {
 TEST_F(ClockTest, FollowsTheDevicesClockByDefault) {
   EXPECT_LE(std::abs(Clock::UnixSeconds() - time(nullptr)), 1);
   Clock::Local();
-  setenv("TZ", "Etc/GMT-5", 1);  // UTC+5, because the device travels while the app is open
+  // While the app is open, the device travels to a country at UTC+5. The name of that time zone has the opposite sign.
+  setenv("TZ", "Etc/GMT-5", 1);
   Clock::Skip(1s);
   DateTime local = Clock::Local();
   unsetenv("TZ");

@@ -61,7 +61,8 @@ class PartWholePlayer : public AnswerPanelPlayer {
     hand->Wait(row.d == "skipmc" ? 0.6 : 1.6);
   }
 
-  // Works out the sum. The left plate has either the counters of a split, or pale marks where counters were taken away.
+  // Returns the right answer, such as "1 + 4 = 5". If the child had to split the counters, the left plate now holds
+  // some of them. If the child had to combine them, it holds the pale marks that show where counters used to be.
   std::string Sum() const {
     const Ref<SceneObject> plate = Shown("plate2");
     const auto things = Shown("counterGroup")->Children();

@@ -46,7 +46,8 @@ TEST(FallingTilesTest, ASpellingWordFallsInFourForms) {
   child.Picture("wpop-falling");
 }
 
-// Misspellings of "hit" have one different letter, which often makes a real word, and once a rude one.
+// To misspell "hit", the app changes one letter. Many of the results are real words, one of them rude, so it must leave
+// those out.
 TEST(FallingTilesTest, MadeUpMisspellingsAreNeverRealWords) {
   std::string words = "hit|zit";
   for (int i = 0; i < 60; ++i) words += "|hit";

@@ -6,7 +6,8 @@
 
 namespace {
 
-// Follows the first prompt, unless that's already done, and then answers the second.
+// Plays styles in which the child first uses an instrument, such as a ruler, and then chooses an answer. If the answers
+// are already on screen, only chooses one.
 class InstrumentPlayer : public StylePlayer {
   virtual void UseInstrument() = 0;
 

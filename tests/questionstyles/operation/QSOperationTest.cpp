@@ -256,7 +256,7 @@ TEST(QSOperationTest, SlidingTapSelectsTheCellWithoutWriting) {
   EXPECT_EQ(child.Written(2), "82");
 }
 
-// Touches the object with a palm. The device takes such touches back.
+// Touches the object with a palm. The device cancels such touches.
 void Palm(Pupil& child, const SceneObject& object, float way) {
   Input::ReportPointerPressed(0, object.CanvasCentre());
   Input::ReportPointerMoved(0, object.CanvasCentre() + Vec2(way, 0));

@@ -33,7 +33,7 @@ TEST_F(ShippedPage, ADatabaseThatIsClosedDuringTheStartIsOpenedAgain) {
 }
 
 // Older versions of the app can't interpret a record of a deleted file, so there mustn't be any.
-TEST_F(ShippedPage, OfAFileThatIsGoneNothingIsStored) {
+TEST_F(ShippedPage, NothingIsStoredForADeletedFile) {
   app.Open("tables");
   app.browser.Evaluate(R"((() => {
     const {FS} = Module, write = (name, words) => (FS.writeFile('/home/kept/' + name, words), Kept.keep());
@@ -41,8 +41,8 @@ TEST_F(ShippedPage, OfAFileThatIsGoneNothingIsStored) {
     write('gone', 'words');
     write('written again', 'words');
     remove('gone');
-    remove('written again');  // and at once, before that is stored:
-    write('written again', 'new words');
+    remove('written again');
+    write('written again', 'new words');  // before the deletion has been stored
   })())");
   app.browser.WaitUntil(R"((async () => {
     const stored = new Map(await Kept.readAll());
@@ -144,7 +144,7 @@ TEST_F(ShippedPage, WhatChromiumDeletesOnAFullDiskIsStoredAgainButNotWhatTheUser
   EXPECT_EQ(app.browser.Evaluate(names), Json::List());
 }
 
-// At the start, the page writes a test file.
+// At startup, the page writes a test file.
 TEST_F(ShippedPage, WhatChromiumDeletesBecauseTheDiskIsFullAtTheStartIsStoredAgain) {
   app.Open("tables");
   app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
@@ -227,7 +227,7 @@ TEST_F(InSafari, WhatIsRenamedWhileThePageIsLeftIsNotLost) {
 }
 
 // While the page is being left, it would be too late to try again.
-TEST_F(InSafari, WhatFoundNoRoomIsTriedAgainBeforeThePageIsLeft) {
+TEST_F(InSafari, SavingOnAFullDeviceIsRetriedBeforeThePageIsLeft) {
   CloseCard();
   app.Open("tables");
   app.browser.Evaluate(R"((() => {

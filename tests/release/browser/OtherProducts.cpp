@@ -23,7 +23,7 @@ class OtherProducts : public ShippedPage {
 
 }  // namespace
 
-TEST_F(OtherProducts, KeepAChildSignedInIfThePageIsOpenedWithoutDelay) {
+TEST_F(OtherProducts, KeepAChildSignedInOnlyIfOpenedRightAfterTheTap) {
   app.browser.Send("Page.enable");
   app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
       const ask = fetch, pass = clocks => clocks.forEach(clock => {

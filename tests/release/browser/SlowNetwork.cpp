@@ -68,7 +68,7 @@ TEST_F(ShippedPage, AppAlsoWaitsForALessonOfAnotherProduct) {
   EXPECT_TRUE(NeverStoodStill(app.browser));
 }
 
-// The Chinese fonts are half as large as the program, so at the start, only people who read Chinese wait for them.
+// The Chinese fonts are half as large as the program, so at startup, only people who read Chinese wait for them.
 TEST_F(ShippedPage, ChineseFontsAndTextsLoadFirstInAChineseBrowser) {
   SetNetwork(app.browser, false);
   const Json name = app.browser.Evaluate("navigator.userAgent");

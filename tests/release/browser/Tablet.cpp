@@ -64,7 +64,7 @@ TEST_F(ShippedTablet, PageReloadsWhenVisibleAfterLosingItsGraphics) {
   WaitForApp();
 }
 
-// The system takes a touch back if it was the child's palm, or part of a system gesture.
+// The system cancels a touch if it was the child's palm, or part of a system gesture.
 TEST_F(ShippedTablet, CancelledTouchTypesNothing) {
   app.Open("tables", "?try=4");
   app.WaitUntil([this] { return app.CanPress("Digits1/1"); }, "there is no question");

@@ -1,8 +1,8 @@
 // Tests web pages that the app opens in their own tabs.
 #include "ShippedPage.h"
 
-// Imitates Safari, which only opens tabs during a click, or for a second in frames that were requested by the click.
-// Pages can't ask whether a tab may open.
+// Imitates Safari, which only lets a page open a tab while it handles a click, or up to a second later in an animation
+// frame that it requested while handling the click. Pages can't ask in advance whether a tab may open.
 static constexpr char opensLikeSafari[] = R"(
   const ask = requestAnimationFrame;
   let click = -Infinity;  // time of the click that led to the code that runs now

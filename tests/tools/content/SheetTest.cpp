@@ -87,7 +87,7 @@ order: Build it. | c | at
   EXPECT_THAT(CompareSheet(tasks, Filled(sheet, answers)), ElementsAre(HasSubstr("lesson.txt:6: [2015 task 3]")));
 }
 
-TEST(SheetTest, AsksStyleRowsWithoutTheirAnswers) {
+TEST(SheetTest, DoesntRevealTheAnswersOfStyleLines) {
   TemporaryFolder folder;
   auto file = folder.path / "english/year-1.txt";
   ASSERT_TRUE(Files::Write(file, R"(concept 2021, age 5.00: Sentences

@@ -7,7 +7,7 @@ import './pako_inflate.min.js';  // unpacks content synchronously, and the progr
 const unpack = bytes => self.pako.inflate(bytes);
 
 // `isKept` means that the service worker has all files of one version on the device. index.html has checked this, and
-// has also started to read or fetch the files that the start needs, with their version in the address.
+// has also started to read or fetch the files needed at startup, with their version in the address.
 const {isKept, isRead, readKept, sizes} = self;
 const withVersion = name => Object.keys(sizes).find(file => file.startsWith(name)) || name;
 const takeEarly = name => {
@@ -19,12 +19,12 @@ const takeEarly = name => {
 const fetchFile = (name, cache) =>
   takeEarly(name) || fetch(new URL(name, import.meta.url), {cache, signal: self.line.signal, priority: 'low'});
 
-// For each file that the start needs, how many bytes have arrived, and how many there will be. A file on the device
-// counts as one byte, so that the bar shows what must be downloaded.
+// For each file needed at startup, how many bytes have arrived, and how many there will be. A file on the device counts
+// as one byte, so that the bar shows what must be downloaded.
 const counts = [];
 let farthest = 0;
 
-// Returns how much of what the start needs has arrived, from 0 to 1.
+// Returns how much of the files needed at startup has arrived, from 0 to 1.
 export const progress = () => {
   const sum = name => counts.reduce((all, count) => all + count[name], 0);
   return (farthest = Math.max(farthest, Math.min(1, sum('bytes') / sum('size'))));
@@ -301,7 +301,7 @@ class Content {
 }
 
 // Tells the program where its files come from, and returns the content. Must be called before the program's script is
-// loaded. Fails if a file that the start needs can't be fetched.
+// loaded. Fails if a file needed at startup can't be fetched.
 export const giveFiles = async (Module, products) => {
   const program = getForStart('kelvra.packed');
   Module.instantiateWasm = (imports, done) => {

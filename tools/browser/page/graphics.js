@@ -2,7 +2,9 @@
 // program can't draw any more. All finished work is stored, so the page reloads itself as soon as it's visible.
 import {coverApp} from './cover.js';
 
-const longEnough = 20000;  // ms; if the graphics are lost sooner, they'd be lost again and again
+// If the graphics are lost again within this many milliseconds of the app appearing, the page stops reloading, because
+// it might otherwise go on for ever: see check.js.
+const longEnough = 20000;
 let shownAt = Infinity;
 // If the page was in the background, a loss never counts as an early one, because it may have been reported late.
 document.addEventListener('visibilitychange', () => { shownAt = -Infinity; });

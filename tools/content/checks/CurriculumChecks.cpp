@@ -24,8 +24,8 @@ int FirstId(CurriculumProduct product) {
 }
 int FileYear(const CurriculumConcept& learned) { return std::min(SchoolYear(learned), lastYear); }
 
-// Returns the age that this concept must have, or "" if there's no such concept. The ages in a row are 0.05 years
-// apart, and those in the second row are 0.02 higher.
+// Returns the age that this concept must have, or "" if there's no such concept. Ages go up in steps of 0.05 years.
+// Concepts in the second row (see Curriculum.h) are 0.02 years above those in the first.
 std::string AgeOf(CurriculumProduct product, int id) {
   bool isSecond = IsInSecondRow(id);
   int place = id - FirstId(product) - (isSecond ? secondRow : 0), count = 9 * conceptsOfAYear + (isSecond ? 0 : 1);

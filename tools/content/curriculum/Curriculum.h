@@ -35,7 +35,7 @@ enum class CurriculumProduct { Maths = 1, English, Tables, Spelling };
 std::vector<CurriculumConcept> ReadCurriculum(const std::string& folder, CurriculumProduct product);
 std::vector<CurriculumConcept> ReadConceptFile(const std::string& file, CurriculumProduct product);
 
-// The first questions of a concept, which New This Week asks right after the lesson.
+// How many of a concept's questions New This Week asks right after the lesson. It takes the first ones.
 constexpr size_t questionsOfLesson = 10;
 
 // Returns the number of the question that the placement test asks about each concept, or 0 if the product has no test.

@@ -40,7 +40,7 @@ std::vector<Clause> ReadClauses(const std::string& where, Names known) {
 
 // All values that a clause allows: those in a list, or the numbers of a range.
 struct Offers {
-  std::vector<std::vector<Value>> listed;  // each with one value for every name
+  std::vector<std::vector<Value>> listed;  // each has one value for each of the clause's names
   long long first = 0, step = 1;
   size_t count = 0;
 
@@ -86,8 +86,8 @@ struct Draw {
   long long size = 0;  // sum of the chosen numbers, which roughly says how hard the question is
 };
 
-// Chooses a value for every letter. An "each" clause takes its value number `position`, the others a random one.
-// Returns null if a condition isn't met.
+// Chooses a value for every name. An "each" clause takes its value number `position`, the others a random one. Returns
+// null if a condition isn't met.
 std::optional<Draw> DrawValues(const std::vector<Clause>& clauses, const Names& known, size_t position,
                                std::mt19937& random) {
   Draw draw{known};

@@ -1,5 +1,5 @@
 // A value in one of the toolbox's panels. The focused element handles taps and drops: see Element::OnValueTapped,
-// OnValueBeginDrag and OnValueDropped.
+// TryBeginValueDrag and OnValueDropped.
 //
 //   <use template="concepts/TBButton" buttonIndex="2">
 //     <part path="look/face/picture" active="yes" picture="…"/>

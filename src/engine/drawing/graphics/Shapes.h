@@ -18,8 +18,8 @@ struct RoundedRect {
 
   RoundedRect(Rect rect = {}, float radius = 0) : rect(rect), radii{radius, radius, radius, radius} {}
   RoundedRect(Rect rect, CornerRadii radii) : rect(rect), radii(radii) {}
-  // Returns a box that is larger by `by` on each side, or smaller if `by` is negative. The radii grow or shrink, too,
-  // but sharp corners stay sharp.
+  // Returns a box that is larger by `margin` on each side, or smaller if `margin` is negative. The radii grow or
+  // shrink, too, but sharp corners stay sharp.
   RoundedRect Grown(float margin) const;
   // Returns a copy in which no radius is larger than half the shorter side.
   RoundedRect WithFittedRadii() const;
@@ -37,8 +37,8 @@ void AddRect(Mesh& mesh, Rect rect, Color32 color, Rect uv = {0, 0, 1, 1});
 void AddPolygon(Mesh& mesh, std::span<const Vec2> outline, Color32 color, Rect pictureRect = {});
 void AddRoundedRect(Mesh& mesh, const RoundedRect& box, int cornerSegments, Color32 color);
 void AddCircle(Mesh& mesh, Vec2 centre, float radius, int segments, Color32 color);
-// Returns a convex, counter-clockwise outline moved outwards by `by`, or inwards if `by` is negative. The number of
-// points stays the same.
+// Returns a convex, counter-clockwise outline moved outwards by `distance`, or inwards if `distance` is negative. The
+// number of points stays the same.
 std::vector<Vec2> OffsetOutline(std::span<const Vec2> outline, float distance);
 // Fills the area between two outlines, which must have the same number of points.
 void AddRing(Mesh& mesh, std::span<const Vec2> outer, std::span<const Vec2> inner, Color32 color);

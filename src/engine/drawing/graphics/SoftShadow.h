@@ -7,6 +7,6 @@
 #include "engine/drawing/pictures/Picture.h"
 
 // Makes a white shadow, blurred with a standard deviation of half the softness. If an opaque shape like `box` will be
-// drawn over the shadow, pass its offset from the shadow as `covering`, to leave out most of the hidden part.
+// drawn over the shadow, pass its offset from the shadow as `coverOffset`, to leave out most of the hidden part.
 void MakeSoftShadow(const RoundedRect& box, float softness, std::optional<Vec2> coverOffset, Mesh& mesh,
                     Picture& picture);
