@@ -71,7 +71,7 @@ TEST_P(ChildsDay, LeadsFromTheFirstScreenToTheNextMorning) {
   EXPECT_GT(State::GetJsonProperty("points", "versioned", 0), stars);
 }
 
-// --- The same day with the local services, as when `run` starts the app
+// --- A child's first minutes with the local services, which `run` starts with the app
 
 namespace {
 
@@ -102,7 +102,8 @@ TEST_P(FirstFiveMinutes, CreateAnAccountThatWorksInAllProducts) {
     TapNode("assessment");
     ConfirmIntroduction();
   } else {
-    OpenSettings();  // times tables has no placement test, before which the other apps ask for an account
+    // The other apps ask for an account before the placement test. Times tables has no such test, but its settings ask.
+    OpenSettings();
   }
   ASSERT_NO_FATAL_FAILURE(FillInSignUp());
   ASSERT_EQ(Scenes::Active(), "MainMenu");

@@ -1,5 +1,5 @@
-// Every kind of child, in every product, gets from the first start to the exercises, and back there the next day. Each
-// kind signs in differently.
+// Tests that every kind of child gets from the first launch to the exercises in every product, and back there the next
+// day. Each kind signs in differently.
 #include "app/SceneList.h"
 #include "core/BuildSettings.h"
 #include "engine/values/Random.h"

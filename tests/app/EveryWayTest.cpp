@@ -23,7 +23,7 @@ class EveryWay : public DemoChild {
       app->Wait(2);
     };
     auto tip = [] { return Stage::Scene().GetInSubtree<LZMessageManager>(true)->messageAreaButton; };
-    EXPECT_EQ(tip()->object->IsActive(), child != "guest");  // new rewards or badges, which guests don't get
+    EXPECT_EQ(tip()->object->IsActive(), child != "guest");  // a tip is about rewards or badges, which guests don't get
     if (tip()->object->IsActive()) {
       app->Tap(tip());
       expectNews("tip");
@@ -66,7 +66,7 @@ TEST_P(EveryWay, EverySceneOpensForADemoChild) {
   ASSERT_EQ(Scenes::Active(), "Login");
   ASSERT_NO_FATAL_FAILURE(LogIn(familyChild));
   for (const SceneEntry& scene : ScenesOfThisBuild()) {
-    if (scene.name == "Splash" || scene.name == "Login") continue;  // the test has already been through these
+    if (scene.name == "Splash" || scene.name == "Login") continue;  // the test has already seen these
     Enter(scene.name);
     EXPECT_EQ(Scenes::Active(), scene.name);
     app->PictureInAllShapes(fmt::format("scene-{}-{}", product, scene.name));

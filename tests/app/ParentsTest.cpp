@@ -43,7 +43,7 @@ class Parents : public GuestChild {
     Menu()->OpenLearningZone();
     app->Wait(3);
   }
-  void OpenThePathAgain() {  // what happens after each exercise
+  void OpenThePathAgain() {  // the app does this after each exercise
     SceneParameters::LoadScene("MainMenu");
     WaitForLoad();
   }

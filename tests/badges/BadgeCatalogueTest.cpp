@@ -40,7 +40,7 @@ TEST(BadgeCatalogues, AreValidAndMatchTheirTexts) {
       EXPECT_FALSE(task.empty());
       for (const char* ending : {"Name", "HowToEarn", "Achieved", "Earned"})
         EXPECT_FALSE(ILocalizationManager::GetTranslation(badge.key + ending).starts_with("[MISSING")) << ending;
-      // Their texts don't contain a number.
+      // The descriptions of these badges don't contain a number.
       if (BadgeManager::IsRunByBackend(badge.typeTag) || badge.typeTag == "BACKTOSCHOOL") continue;
       EXPECT_TRUE(badge.valueRequired == 1 || (" " + task).contains(" " + number)) << task;
     }

@@ -20,7 +20,7 @@ class BadgeChallengesTest : public StateFixture {
   static Json Entry(int id) { return BadgeManager::EntryOf(BadgePages::ReadBadgeEntries(), id); }
   static void VisitOn(DateTime time) {
     Clock::SetUtc(time);
-    BadgeManager::badges.clear();  // as after a restart
+    BadgeManager::badges.clear();  // simulates a restart of the app
     Finish(BadgePages::UpdateBadgeEntries());
   }
   static int Hear(const char* data) {
@@ -52,7 +52,7 @@ TEST_F(BadgeChallengesTest, ChallengesRestartFromZeroEveryYear) {
   VisitOn(MakeDateTime(2030, 7, 20));
   Hear("{'registered': true, 'starsEarned': 100}");
   EXPECT_EQ(Entry(summer500).Get("progress", -1), 20);
-  Clock::SetUtc(MakeDateTime(2031, 2, 1));  // the app has been open since then
+  Clock::SetUtc(MakeDateTime(2031, 2, 1));  // the app has been left open since July 2030
   Finish(BadgePages::UpdateBadgeEntries());
   EXPECT_TRUE(Entry(summer500).IsNull());
   EXPECT_FALSE(Entry(backToSchool).IsNull());

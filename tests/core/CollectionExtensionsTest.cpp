@@ -22,8 +22,8 @@ TEST(CollectionExtensions, ShuffleReachesEveryOrderButNotEvenly) {
     orders[Shuffle(list)]++;
   }
   ASSERT_EQ(orders.size(), 6);
-  EXPECT_NEAR(orders["abc"], 4000, 250);  // 4 of 27 possible ways
-  EXPECT_NEAR(orders["bac"], 5000, 250);  // 5 of 27 possible ways
+  EXPECT_NEAR(orders["abc"], 4000, 250);  // 4 of the 27 possible shuffles lead to this order
+  EXPECT_NEAR(orders["bac"], 5000, 250);  // 5 of the 27 possible shuffles lead to this order
 }
 
 TEST(CollectionExtensions, FindsItemsAndDuplicates) {

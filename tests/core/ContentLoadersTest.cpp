@@ -25,7 +25,7 @@ TEST_F(ContentLoaders, SpeechIsLookedUpInEachSourceInOrder) {
   PutInBucket("/cat.mp3", "no sound either");
   Clip packagedClip = Speech("cat.mp3");
   EXPECT_TRUE(packagedClip);
-  EXPECT_EQ(packagedClip.name, "cat.mp3");  // the name that was asked for
+  EXPECT_EQ(packagedClip.name, "cat.mp3");  // the name that was asked for, not the asset's
   Package({});
   EXPECT_FALSE(Speech("cat"));
 }
@@ -49,12 +49,12 @@ TEST_F(ContentLoaders, ListIsGivenUpAfterTwoConnectionErrors) {
   };
   Store(data.path / "CEA/third.mp3", SilentMp3());
   breakConnections(2);
-  EXPECT_EQ(load(), 1u);  // files on the device load anyway
+  EXPECT_EQ(load(), 1u);  // "third" is on the device
   EXPECT_EQ(AskedFor(), (Paths{"/first.mp3", "/second.mp3"}));
 
   PutInBucket("/fourth.mp3", SilentMp3());
   breakConnections(1);
-  EXPECT_EQ(load(), 2u);  // because one connection was dropped
+  EXPECT_EQ(load(), 2u);  // "third" and "fourth", because only one connection was dropped
 
   breakConnections(2);
   Finish(AssetManager::SetConceptSprites({"a", "b", "c"}));

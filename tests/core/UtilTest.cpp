@@ -84,7 +84,7 @@ TEST_F(UtilTest, KnowsTheProductAndTheDevice) {
     ::Platform::ThisDevice().model = model;
     BuildSettings::Instance->androidBuildTarget = target;
     EXPECT_EQ(Util::GetPlatformName() + " " + Util::GetPlatformFamily() + " " + Util::GetTargetAppStore(), labels);
-    // The app never forces an update in a browser.
+    // The login scene relies on this, because the app never forces an update in a browser.
     EXPECT_EQ(Util::ActivePlatform() == Util::Platform::WEBGL, kind == Kind::Browser);
   }
   ::Platform::ThisDevice() = device;

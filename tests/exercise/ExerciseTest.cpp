@@ -100,7 +100,7 @@ TEST_F(ExerciseTest, DoubleTapOnAWrongAnswerIsOneMistake) {
   EXPECT_EQ(screen->incorrectCount, 1);
 }
 
-// The new question's options, or its keypad, appear where those of the last question were.
+// A new question's options or keypad appear in the same place as the last question's, so a late tap could hit them.
 TEST_F(ExerciseTest, LateTapsDontAnswerTheNextQuestion) {
   std::vector<Question> questions = Sevens(3);
   questions[2] = {.id = 3, .question = "3 + 4 =", .question_type = "eqn", .a = "7"};
@@ -265,7 +265,7 @@ TEST_F(ExerciseTest, ImprovedAnswerReplacesTheOldOne) {
   EXPECT_EQ(screen->questionIndex, 1);
   AnswerAndGoOn("7");
   EXPECT_EQ(screen->responses[1].grade, 0);
-  EXPECT_EQ(screen->responses[1].attempts.size(), 3);  // including those from the first try
+  EXPECT_EQ(screen->responses[1].attempts.size(), 3);  // two of them are from before the score was improved
   EXPECT_EQ(screen->questionIndex, 2);
   AnswerAndGoOn("7");
   AnswerAndGoOn("7");
@@ -290,7 +290,7 @@ TEST_F(ExerciseTest, ExerciseCanBeLeftThroughTheDrawer) {
   Ref<ExerciseBottomMenu> drawer = screen->toolbar;
   float middle = Stage::Size().x / 2;
   app.Press("drawer/tab");
-  app.MoveTo({middle, 85});  // the drawer rises twice as high as the finger
+  app.MoveTo({middle, 85});  // the drawer rises twice as high as the finger, but that's still too low to open it
   app.Release();
   app.Wait(1);
   EXPECT_FALSE(drawer->IsOpen());

@@ -70,7 +70,7 @@ TEST_F(PlacementScreenTest, RoundOnlyCountsIfItsResultsFollowImmediately) {
   PlayRound();
   for (int i = 0; i < 4; ++i) AnswerSomehow(true);
   screen->questionStyle->SetSubmitStatus(1);
-  app.Wait(0.7);  // the child may close the app here
+  app.Wait(0.7);  // if the child closes the app now, the round doesn't count
   EXPECT_TRUE(Stored().iterationScores.empty());
   app.Wait(2.3);
   EXPECT_EQ(Stored().iterationScores.size(), 1);

@@ -45,7 +45,7 @@ TEST_F(ReadAloudTest, SpellingQuestionsAreSpokenAsSentences) {
   EXPECT_THAT(keys("Anat 2", "ice cream", ""), ElementsAre("icecream", ",", "ana_rearrange", ",", "icecream"));
   EXPECT_THAT(keys("mc", "don't", "mis|dont"), ElementsAre("dont", ",", "mc_mis"));
   EXPECT_THAT(keys("mc", "cat", "cat|kat"), ElementsAre("cat", ","));
-  EXPECT_THAT(keys("mc", "We’re", ""), ElementsAre("word_were", ","));  // not "were"
+  EXPECT_THAT(keys("mc", "We’re", ""), ElementsAre("word_were", ","));  // "were" would be another word
   EXPECT_THAT(keys("mc", "were", ""), ElementsAre("were", ","));
   EXPECT_THAT(keys("mc", "cat", "", "Which one?"), ElementsAre("7_question"));
   EXPECT_TRUE(keys("unknown", "cat", "").empty());
@@ -86,7 +86,7 @@ TEST_F(ReadAloudTest, ClipsPlayInOrderAndOneAtATime) {
   app.Tap("questionSpeaker");  // does nothing while the question is being read
   app.Wait(0.95);
   EXPECT_EQ(Playing(), "");
-  // Between two clips, starts again from the beginning, but doesn't read twice at the same time.
+  // If the speaker is tapped between two clips, it starts again from the first one, but never plays both at once.
   app.Tap("questionSpeaker");
   app.Wait(0.2);
   EXPECT_EQ(Playing(), "a");
@@ -125,7 +125,7 @@ TEST_F(ReadAloudTest, AvailableClipsAreReadOfflineAndMissingOnesAreReported) {
   EXPECT_TRUE(screen->questionSpeaker->IsPressable());
 }
 
-// On other platforms, the words are packaged with the app.
+// On other platforms, the words are packaged with the app, so none can be missing.
 TEST_F(ReadAloudTest, MissingSpellingWordIsReportedInABrowser) {
   const Platform::Device device = Platform::ThisDevice();
   for (const Platform::Kind kind : {Platform::Kind::Desktop, Platform::Kind::Browser}) {
@@ -148,7 +148,7 @@ TEST_F(ReadAloudTest, MissingClipMessageDoesntReplaceTheMistakeDialog) {
     app.Wait(0.5);
   }
   ASSERT_TRUE(screen->choiceModal->object->ActiveSelf());
-  screen->PlayQuestionAudio(true);  // as if the child had pressed the speaker before
+  screen->PlayQuestionAudio(true);  // the child pressed the speaker just before the dialog opened
   app.Wait(0.5);
   EXPECT_THAT(screen->choiceModal->title->GetText(), testing::Not(testing::HasSubstr("internet")));
   app.Tap("choiceModal/modal/buttons/primaryButton");

@@ -45,7 +45,7 @@ TEST_F(Story, DoesntAffectTheNextQuestionIfItLoadsLate) {
   screen->LoadNextQuestion(0);
   ASSERT_EQ(screen->questionIndex, 1);
   ASSERT_FALSE(screen->questionStyle) << "the story is still loading";
-  screen->SaveAsTricky(1, 2);  // what the help menu does
+  screen->SaveAsTricky(1, 2);  // the child can do this in the help menu
   app.Wait(0.5);
   EXPECT_EQ(screen->questionIndex, 2);
   EXPECT_EQ(screen->answers->ChildCount(), 1u);

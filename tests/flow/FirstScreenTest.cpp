@@ -136,7 +136,7 @@ TEST_F(FirstScreenTest, DependsOnSignInTimeAwayAndLink) {
     EXPECT_EQ(CurrentStateManager::currentState.IsNull(), !UserManager::student);
     const AnalyticsService::Event logout = {"auto_logout", {{"user_type", c.userType}}};
     EXPECT_EQ(testing::Value(AnalyticsService::Events(), Contains(logout)), !c.userType.empty());
-    ProcessDeepLinkManager::Reset();  // as the login scene does
+    ProcessDeepLinkManager::Reset();  // the login scene does this
   }
 }
 
@@ -155,7 +155,7 @@ TEST_F(FirstScreenTest, PupilIsSignedOutAfterTheDeviceHasBeenAsleep) {
   ExpectAlive();
 }
 
-// Guests find their work again at the next start, until they sign out.
+// Guests find their work again at the next launch, unless they have signed out.
 TEST_F(FirstScreenTest, GuestContinuesAfterARestart) {
   Open();
   app->Wait(5);
@@ -201,7 +201,7 @@ TEST_F(FirstScreenTest, GuestGetsTheirStreakBackAfterTheClockWasAhead) {
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 5);
 }
 
-// The database may be readable again at the next start, so the app mustn't forget who was signed in.
+// The database may be readable again at the next launch, so the app mustn't forget who was signed in.
 TEST_F(FirstScreenTest, StartWithoutTheChildrensDatabaseKeepsTheSignIn) {
   Open();
   app->Wait(5);
@@ -225,7 +225,8 @@ TEST_F(FirstScreenTest, StartWithoutTheChildrensDatabaseKeepsTheSignIn) {
   EXPECT_TRUE(UserManager::student);
 }
 
-// The app must still finish starting, and follow its link, whether that came at launch or in the background.
+// If the app goes to the background while it starts, it must still show its first screen and follow its link. The link
+// may come at launch, or while the app is in the background.
 TEST_F(FirstScreenTest, AppearsEvenIfTheAppGoesToTheBackgroundAtAnyMoment) {
   struct Links {
     std::string atLaunch, meanwhile;
@@ -253,7 +254,8 @@ TEST_F(FirstScreenTest, AppearsEvenIfTheAppGoesToTheBackgroundAtAnyMoment) {
   AnalyticsService::Reset();
 }
 
-// A decision to sign out must wait while another scene is loading, because its own scene load would be dropped.
+// If the app decides to sign out while a scene is loading, it must wait, or its request for the login scene would be
+// dropped.
 TEST_F(FirstScreenTest, SignOutWaitsForTheSceneThatIsLoading) {
   Open();
   app->Wait(5);

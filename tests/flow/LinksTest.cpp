@@ -109,7 +109,7 @@ TEST_F(ParentSignUpTest, RegistersTheChild) {
   EXPECT_TRUE(StudentDAO::Instance->GetParentFromId(201));
   EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
 
-  // After that, the app no longer expects a parent, so the same link mustn't register the child again.
+  // Once the child is registered, the app no longer expects a parent, so the same link mustn't register them again.
   EXPECT_EQ(AppDelegate::Instance->ssoRequestType, "");
   app->MoveToForeground("app://parentssologin?" + newParent);
   app->Wait(5);
@@ -174,13 +174,13 @@ TEST_F(ParentSignUpTest, SecondAttemptRegistersTheChild) {
   Return(newParent);
   AppDelegate::Instance->okPopup->ClosePopup();
   registrationFails = false;
-  Return("error=0&user_id=201&api_token=token-201&auth=login");  // the account exists by now
+  Return("error=0&user_id=201&api_token=token-201&auth=login");  // the parent's account exists by now
   EXPECT_FALSE(QuestionIsShown());
   EXPECT_EQ(registered.size(), 2);
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-// It's easy to press the button on the web page twice.
+// It's easy to press the button on the web page twice, and each time, it opens the app with a link.
 TEST_F(ParentSignUpTest, SecondLinkDoesntInterruptTheRegistration) {
   SignIn({.username = "Guest", .first_name = "Ann", .api_token = " "}, "signup");
   AppDelegate::Instance->ssoRequestType = "signup";

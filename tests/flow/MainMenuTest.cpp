@@ -81,7 +81,8 @@ TEST_F(MainMenuTest, RequiredSignUpComesFirst) {
   EXPECT_EQ(ShownViews(), Names{"SettingsView"});
 }
 
-// When the fade has finished, the overlay mustn't block what's behind the closed drawer.
+// The overlay next to the drawer starts to take taps once it has faded in. If the drawer has been closed by then, the
+// overlay would block the screen.
 TEST_F(MainMenuTest, QuicklyClosedDrawerDoesntBlockTouches) {
   app->Tap("LearnView/mainMenuButton");
   app->Wait(0.1);

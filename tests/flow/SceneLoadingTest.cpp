@@ -90,7 +90,7 @@ TEST_F(LoadingIndicatorTest, MessageIsShownForItsFullTime) {
 TEST_F(LoadingIndicatorTest, ShowingAgainDuringTheSlideOutNeedsItsOwnHide) {
   overlay.Show("Pet");
   overlay.Hide();
-  app->Wait(1.95);  // still sliding out
+  app->Wait(1.95);  // the overlay is still sliding out
   ASSERT_TRUE(overlay.IsShowing());
   overlay.Show({}, false, {"One"}, "Two");
   app->Wait(0.1);
@@ -102,7 +102,7 @@ TEST_F(LoadingIndicatorTest, ShowingAgainDuringTheSlideOutNeedsItsOwnHide) {
   EXPECT_FALSE(overlay.IsShowing());
 }
 
-// Some overlay styles slide in from the side.
+// Some overlay styles slide in from the side, so the new scene could show before they cover it.
 TEST_F(LoadingIndicatorTest, CoversANewSceneFromItsFirstFrame) {
   for (const char* scene : {"BakeryBlast", "Pet", "Results"}) {
     SCOPED_TRACE(scene);
@@ -185,7 +185,7 @@ TEST_F(OfflineFlagTest, IsOnlyShownInSomeScenes) {
   EXPECT_FALSE(OfflineFlag::Instance->explanationPopup->IsActive());
 }
 
-// Loading a scene stops the flag's fade.
+// Loading a scene interrupts the flag while it fades out.
 TEST_F(OfflineFlagTest, NeverStaysHalfVisible) {
   NetworkManager::Instance->internetIsAvailable = true;
   OfflineFlag::Instance->Hide(false);

@@ -43,7 +43,7 @@ TEST_F(AddAssignment, AssignmentCanBeAddedForLaterAndPickedFromTheList) {
   Unfold(0);
   app.Tap(Cell(1)->object->Find("expandButton"));
   app.Wait(0.1);
-  Cell(0)->ToggleCell();  // while both cells are still moving
+  Cell(0)->ToggleCell();  // both cells are still moving
   app.Wait(1);
   EXPECT_EQ(Cell(0)->object->Height(), Cell(1)->object->Height() + 250);
   Picture("add-assignment");
@@ -61,7 +61,7 @@ TEST_F(AddAssignment, AssignmentCanBeAddedForLaterAndPickedFromTheList) {
   app.Wait(1);
   Picture("assignments");
   zone->addedAssignmentPopup->object->GetInSubtree<LZAssignmentCell>()->LoadQuestions();
-  zone->addedAssignmentPopup->ClosePopup(false);  // while it's still looking for the lesson
+  zone->addedAssignmentPopup->ClosePopup(false);  // the popup is still looking for the lesson
   app.Wait(1);
   EXPECT_EQ(nextScene, "");
   app.Tap("displayedExercises/AddedExtraButton");
@@ -103,7 +103,7 @@ TEST_F(AddAssignment, OnlyConfirmedAssignmentsCountTowardsTheLimits) {
   }
   EXPECT_EQ(view->okPopup->messageText->GetText(), Terms::messageAssignmentCompletedThrice());
   EXPECT_EQ(Stored(), 3);
-  TapLater(0);  // the 28 days of the limit are over
+  TapLater(0);  // allowed again, because the first time was more than 28 days ago
   app.Tap(view->okPopup->okButton);
   TapLater(0);  // refused, because only one a day is allowed
   EXPECT_EQ(Stored(), 4);
@@ -216,7 +216,7 @@ TEST_F(AddAssignment, LongListDoesntJumpUnderTheFinger) {
   app.Wait(0.1);
   app.Press(Vec2(960, 300));
   app.MoveTo(Vec2(960, 600));
-  // More rows are added once, not at each movement.
+  // The drag adds more rows only once, not each time the finger moves.
   EXPECT_EQ(view->firstConceptShown, LZAddAssignment::numConceptsToAdd);
   app.Release();
 }

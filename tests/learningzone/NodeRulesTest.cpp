@@ -84,7 +84,7 @@ TEST_F(NodeRules, NumberOfDailyExercisesBeforeOthersDependsOnTheChild) {
   } cases[] = {
       {R"({})", 9, 30},
       {R"({"starsThisWeek":150,"conceptMistakes":{"3":{"mistakeCount":4}}})", 10, 30},
-      {R"({"kelvraAge":"5"})", 9, 30},  // 1.5 for the early years, instead of 2 for being ahead
+      {R"({"kelvraAge":"5"})", 9, 30},  // adds 1.5 for the early years, instead of 2 for being ahead
       {R"({"conceptMistakes":{"1":{"mistakeCount":15},"2":{"mistakeCount":10}}})", 9, 25},
       {R"({"conceptMistakes":{"1":{"mistakeCount":50}}})", 9, 20},
   };

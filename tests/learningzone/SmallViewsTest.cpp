@@ -45,7 +45,8 @@ TEST_F(SmallViews, GrownUpsCanLockTables) {
   auto dialog = Instantiate<TablesSelectionModal>({"scheduling/TablesSelectionModal"}, &Stage::Scene());
   dialog->ShowPopup();
   app.Wait(0.5);
-  EXPECT_FALSE(locked("7"));  // all tables were locked, so the child couldn't have done anything
+  // All tables were locked, which would leave the child nothing to practise, so the dialog has unlocked them.
+  EXPECT_FALSE(locked("7"));
   EXPECT_FALSE(locked("13"));
   auto table = dialog->object->GetInSubtree<TablesSelection>()->tablesButtons[6];
   EXPECT_TRUE(table->Mastered());

@@ -91,7 +91,7 @@ TEST_F(ZoneBackend, ARewardBoughtDuringTheLoadIsNotForSaleAgain) {
     {"id":7,"reward_status_id":1,"updated_at":"2026-03-11 11:00:00"}]})");
   OpenAndLoad();
   EXPECT_EQ(Stored("rewards")[size_t(0)].Get("statusId", 0), 2);
-  EXPECT_EQ(Stored("rewards")[size_t(1)].Get("statusId", 0), 1);  // a parent has offered it again since then
+  EXPECT_EQ(Stored("rewards")[size_t(1)].Get("statusId", 0), 1);  // a parent has offered it again after the purchase
 }
 
 TEST_F(ZoneBackend, RewardThatReplacesAnotherCountsAsNew) {
@@ -100,7 +100,7 @@ TEST_F(ZoneBackend, RewardThatReplacesAnotherCountsAsNew) {
   OpenAndLoad();
   EXPECT_EQ(Stored("rewardNumber").As(0), 1);
 
-  AnswerStartData(R"({"rewards":[{"id":9,"reward_status_id":2}]})");  // already bought in another app
+  AnswerStartData(R"({"rewards":[{"id":9,"reward_status_id":2}]})");  // was bought in another app
   OpenAndLoad();
   EXPECT_EQ(Stored("rewardNumber").As(0), 1);
 }
@@ -128,7 +128,7 @@ TEST_F(ZoneBackend, StreakSaverKeepsTheStreakBeforeTheBackendReplies) {
   CurrentStateManager::SetJsonProperty(
       "streakMaths", Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}}),
       "universal");
-  FeatureFlags::SetStreakSaverEnabled(false);  // as in an app that has just started
+  FeatureFlags::SetStreakSaverEnabled(false);  // the app has just started, and doesn't know its flags yet
   CurrentStateManager::SetJsonProperty("streakSaverEnabled", true, "universal");
   backend->server.AnswerNext("POST", "/api/getinitialdata",
                              {.body = R"({"error":false,"data":{"feature_flags":{}}})", .delay = 0.7});

@@ -27,7 +27,7 @@ TEST_F(ZoneCharacter, TalksWhenItsBubbleShowsAMessage) {
   EXPECT_TRUE(character->isTalking);
   EXPECT_NE(character->face->GetPicture(), character->_default);
   for (bool shown : {false, true})
-    zone->learningPath->messageArea->object->SetActive(shown);  // what happens when the zone is redrawn
+    zone->learningPath->messageArea->object->SetActive(shown);  // the zone does this when it's redrawn
   EXPECT_TRUE(character->isTalking);
   app.Wait(1.1);
   EXPECT_FALSE(character->isTalking);

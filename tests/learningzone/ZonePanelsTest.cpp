@@ -64,7 +64,7 @@ TEST_F(ZonePanels, RewardWorldIsRecommendedOnAGoodDayUntilItHasBeenUsed) {
   Set("accessoryIsOnScreen", Json::Object({{"belt", true}}));
   Messages()->RefreshMessage();
   app.Wait(0.1);
-  Messages()->RefreshMessage();  // while the message is still popping in
+  Messages()->RefreshMessage();  // the message is still popping in
   app.Wait(2);
   EXPECT_THAT(Message(), testing::Not(testing::AnyOf("", recommendation, testing::HasSubstr("%"))));
   EXPECT_EQ(Messages()->speech->Scale().x, 1);
@@ -102,7 +102,7 @@ TEST_F(ZonePanels, WinterMessageAppearsOnEachDayOfTheCalendar) {
 
 TEST_F(ZonePanels, BadgeSeenThroughTheMenuIsNoLongerNew) {
   SignInAfterPlacement();
-  Finish(BadgeManager::UpdateBadgeProgress("TOTALSTARSEARNED"));  // forgets what another child has earned
+  Finish(BadgeManager::UpdateBadgeProgress("TOTALSTARSEARNED"));  // a new child's first update resets the counter
   BadgeManager::badgesEarnedBetweenLZViews = 1;
   Open();
   ASSERT_TRUE(Messages()->messageAreaButton->object->ActiveSelf());
@@ -124,7 +124,7 @@ TEST_F(ZonePanels, BadgesAreOnlyIntroducedOnce) {
   SignInAfterPlacement("maths", R"({"badgesLastChecked":""})");
   Open();
   EXPECT_EQ(Message(), Terms::messageNewBadges());
-  Messages()->RefreshMessage();  // as after each save
+  Messages()->RefreshMessage();  // the app does this after each save
   app.Wait(1);
   EXPECT_EQ(Message(), Terms::messageNewBadges());
   Open();

@@ -163,7 +163,7 @@ TEST_F(ZonePath, StarsFromAnEarlierWeekDontDelayNewTopics) {
   EXPECT_EQ(OfferedExercises(), "xADay newThisWeek");
 }
 
-// This happens if a guest improves their score and closes the app before collecting the stars.
+// If a guest improves their score, but closes the app before collecting the stars, both attempts are in the record.
 TEST_F(ZonePath, ImprovedExerciseIsOnlyShownOnce) {
   SignInAfterPlacement("maths");
   SetWork({{1, 1}});

@@ -89,7 +89,7 @@ TEST_F(LocalizationTest, DevelopersCanForceALocale) {
 }
 
 TEST_F(LocalizationTest, TermsFollowTheLocale) {
-  EXPECT_EQ(Terms::labelError(), "[MISSING: labelError]");  // before the texts are loaded
+  EXPECT_EQ(Terms::labelError(), "[MISSING: labelError]");  // no texts have been loaded yet
   EXPECT_EQ(ILocalizationManager::GetAllLanguages(), std::vector<std::string>{"en-GB"});
   ILocalizationManager::InitializeAsync();
   EXPECT_EQ(Terms::labelError(), "Oops from en-GB");

@@ -183,7 +183,7 @@ TEST_F(AccountTest, ChildIsNotDuplicatedIfTheReplyWasLost) {
     RegistrationManager::RegisterHomeStudent(pat, "Zoe", "2018-05-01");
     app->Wait(2);
   }
-  // One request whose reply was lost, and one that failed.
+  // The backend got one request whose reply was lost, and one that failed.
   EXPECT_EQ(backend->ReceivedBodies("registerhomestudent").size(), 2u);
   EXPECT_EQ(UserManager::student->first_name, "Zoe");
   EXPECT_EQ(Points(), 5);
@@ -286,10 +286,10 @@ TEST_F(AccountTest, ChildWhoMovesToAnotherFamilyIsNotDuplicated) {
   OpenStudentLogin();
   LogInAsStudent("apples");
   WaitForLoad();
-  SignUpManager::Instance->Show(SignUpManager::Instance->createParentView);  // what the grown-ups' pages do
+  SignUpManager::Instance->Show(SignUpManager::Instance->createParentView);  // the pages for grown-ups do this
   app->Wait(0.5);
   FillInParent();
-  // The account has been created, but not linked to the child. Then the parent tries a different, wrong password.
+  // The account is created, but linking it to the child fails. Then the parent tries a different, wrong password.
   backend->server.AnswerNext("POST", "/api/assignparent", {.status = 500});
   Next();
   app->Wait(5);
@@ -339,7 +339,7 @@ TEST_F(AccountTest, NoAccountIsCreatedFromAFormThatWasChangedOrClosed) {
   EXPECT_EQ(backend->ReceivedBodies("registerparent").size(), 0u);
 }
 
-// On a school tablet, another parent may have started to sign up.
+// On a school tablet, another child's parent may have begun to sign up, but not finished.
 TEST_F(AccountTest, PupilDoesntSeeAnotherFamilysSignUp) {
   GoOnline();
   Open("english");

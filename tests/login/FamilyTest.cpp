@@ -237,7 +237,7 @@ TEST_F(AccountTest, NewChildIsNotDuplicatedIfTheSignInFails) {
 TEST_F(AccountTest, FamilyStaysSignedInAfterSwitchingApps) {
   GoOnline();
   LogInAsPat();
-  StoredSettings::Delete("lastLoggedInUserID");  // what happens after signing in on the web pages
+  StoredSettings::Delete("lastLoggedInUserID");  // it's missing after signing in on the web pages
   app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
   app->Wait(3);
   app->MoveToBackground();

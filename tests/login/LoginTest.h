@@ -101,7 +101,7 @@ class LoginTest : public testing::Test {
 
   std::optional<FakeBackend> backend;
   std::optional<WholeApp> app;
-  std::function<void()> onFrame;  // applies to all later starts
+  std::function<void()> onFrame;  // called after each frame of the apps that are opened from now on
 
  private:
   TemporaryFolder devices[2];

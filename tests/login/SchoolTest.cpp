@@ -101,7 +101,7 @@ TEST_F(SchoolTest, NewPupilIsRegisteredWithTheShownDetailsAndCanLogInOffline) {
   EXPECT_EQ(State::GetJsonProperty("classid", "versioned", 0), 41);
   EXPECT_EQ(UserManager::student->date_of_birth, "2018-03-15");
   Next();                                                            // chooses the curriculum
-  for (std::optional<int> classId : {std::optional<int>(), {41}}) {  // classes end in the summer
+  for (std::optional<int> classId : {std::optional<int>(), {41}}) {  // in the summer, pupils have no class
     UserManager::student->class_id = classId;
     EXPECT_FALSE(SignUpManager::ViewIsRequired())
         << "a required sign-up would keep a pupil without a parent from the placement test";

@@ -17,7 +17,7 @@ class SharedTablets : public LoginTest {
   struct Pupil {
     int id;
     std::string username, password;
-    int stars;        // far enough apart that no pupil reaches the next one's number
+    int stars;        // the totals start 1000 apart, so that each shows whose it is
     int tablet = -1;  // the tablet that the pupil used last, which has all their work
     bool isSent = true;
     std::set<std::string> exercises = {};  // by date
@@ -43,7 +43,7 @@ class SharedTablets : public LoginTest {
 
   // --- Actions
   void SignIn(Pupil& pupil) {
-    // Signing in here would split the pupil's work in two if only the other tablet has all of it.
+    // If only the other tablet has all of the pupil's work, don't sign in here, or the work would be split in two.
     if (pupil.tablet != tablet && !(isOnline && pupil.isSent)) return;
     if (std::exchange(present, nullptr)) {
       Stage::Scene().GetInSubtree<Logout>()->ProceedWithLogout();

@@ -63,7 +63,7 @@ TEST_F(AccountTest, ChildSwitchingProductsIsNotSignedInTheNextDay) {
   }
 }
 
-// The answer only arrives when the next child opens the laptop, and the form is about to be reloaded.
+// The reply to a login may arrive after the next child has opened the laptop, when the form is about to be reloaded.
 TEST_F(AccountTest, LateReplySignsNobodyInBehindTheForm) {
   OpenStudentLogin();
   SceneParameters::LoadScene("Login");
@@ -103,7 +103,8 @@ TEST_F(AccountTest, TypingAgainReplacesARejectedPassword) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-// If the message called this password wrong, too, a child who has finally remembered it would give up.
+// After ten wrong passwords, even the right one is refused for a minute. If the message called it wrong, a child who
+// has finally remembered it would give up.
 TEST_F(AccountTest, RightPasswordMustWaitAfterTenWrongOnes) {
   GoOnline();
   OpenStudentLogin();
@@ -147,7 +148,7 @@ TEST_F(AccountTest, WorkFromOtherDevicesArrivesOnceTheNetworkIsBack) {
   backend->server.SwitchOn();
   AppDelegate::Instance->CheckInternetConnection();
   app->Wait(1);
-  SceneParameters::LoadScene("MainMenu");  // what happens after an exercise
+  SceneParameters::LoadScene("MainMenu");  // the app does this after an exercise
   WaitForLoad();
   EXPECT_EQ(Points(), 20);
 }
@@ -203,7 +204,7 @@ TEST_F(AccountTest, FormStillWorksAfterAnUnreadableReply) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-// Anyone can send a link.
+// Anyone can send a link with a child's username, but only the child's own links contain the stored token.
 TEST_F(AccountTest, LinkOnlySignsInOfflineWithTheStoredToken) {
   const std::map<std::string, bool> links = {{"username=sam7", false},
                                              {"username=sam7&api_token=", false},

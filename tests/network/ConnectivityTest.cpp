@@ -24,7 +24,7 @@ class ConnectivityTest : public NetworkTest {
 };
 
 TEST_F(ConnectivityTest, ProbesLessAndLessOftenWhileTheBackendIsUnreachable) {
-  EXPECT_EQ(Probes(), 1);  // the one when the app starts
+  EXPECT_EQ(Probes(), 1);  // the app probes once when it starts
   EXPECT_EQ(Client().secondsBeforeNextConnectivityCheck, 5);
 
   backend->server.On("GET", "/api/checkconnection", [](auto&) { return HttpAnswer{.status = 503}; });
@@ -58,7 +58,7 @@ TEST_F(ConnectivityTest, OperationsFailImmediatelyWithoutAConnection) {
   EXPECT_FALSE(Client().internetIsAvailable);
   EXPECT_EQ(backend->server.Requests().size(), before);
 
-  // If the connection is back, the next operation finds out, once a probe is due.
+  // When the connection is back and a probe is due, the next operation probes first, and then works.
   BuildSettings::Instance->forceOfflineWorking = false;
   Clock::Skip(std::chrono::seconds(60));
   EXPECT_FALSE(Finish(Client().CheckUsername("ann", 4)).error);

@@ -17,7 +17,7 @@ class ExerciseUploadTest : public NetworkTest {
     attempt.attempt_date = name;
     return attempt;
   }
-  // Does what the app does after every exercise: writes the backlog with the new attempt.
+  // Adds the new attempt to the backlog and uploads that, as the app does after every exercise.
   void FinishExercise(const std::string& name) { FinishExercise(name, UserManager::student->id); }
   void FinishExercise(const std::string& name, int user) {
     auto backlog = AttemptBacklog::Read();

@@ -108,7 +108,7 @@ TEST_F(OperationsTest, ReadsWhatTheLearningZoneNeeds) {
   backend->server.AnswerNext("POST", "/api/getusersgoal",
                              {.body = R"({"data":{"101":{"goal":{"target_stars":250}}}})"});
   auto friends = Finish(Client().GetLeaderboardData(101, "token-101", 1, true, true));
-  // This map was sent as a list of pairs.
+  // The backend sends this map as a list of pairs.
   EXPECT_EQ(friends.data[0].tablesLeaderboardData->accessoryIsOnScreen.at("hat"), Json(true));
   EXPECT_EQ(Finish(Client().GetUsersGoal(101, "token-101", 1)).data.at("101")->goal->target_stars, 250);
 }

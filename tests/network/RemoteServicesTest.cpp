@@ -29,7 +29,8 @@ class RemoteServicesTest : public NetworkTest {
 
 TEST_F(RemoteServicesTest, FetchedValuesOverrideTheDefaults) {
   Deployment::Get().remoteConfiguration = Json::Object({{count, 12}, {"large", (int64_t(1) << 32) + 10}, {"on", true}});
-  EXPECT_EQ(RemoteConfigManager::GetIntValue(count, 3), 3);  // not fetched yet
+  EXPECT_EQ(RemoteConfigManager::GetIntValue(count, 3),
+            3);  // returns the default, because nothing has been fetched yet
   RemoteServicesManager::InitializeRemoteServices();
   StartServices();  // ignored, because the first start is still running
   EXPECT_EQ(RemoteConfigManager::GetIntValue(count, 3), 12);

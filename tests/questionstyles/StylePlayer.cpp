@@ -43,7 +43,7 @@ static Ref<SceneObject> ShownBelow(const SceneObject& object, const std::string&
   if (Ref<SceneObject> found = object.Find(path); found && found->IsActive()) return found;
   for (const Ref<SceneObject>& child : object.Children()) {
     if (!child->ActiveSelf()) continue;
-    if (child->name == path) return child;  // may come after a hidden object of the same name
+    if (child->name == path) return child;  // Find may have stopped at a hidden object of the same name
     if (Ref<SceneObject> found = ShownBelow(*child, path)) return found;
   }
   return {};

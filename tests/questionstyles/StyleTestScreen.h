@@ -12,8 +12,8 @@ class StyleTestScreen : public QuestionScreen {
   bool inAssessment = false, readsItself = true, helpMenuIsOpen = false, isReading = false;
   Callback<> hintOverride;               // call it to press the hint button
   std::vector<std::string> audioToRead;  // what the style has set most recently
-  int readings = 0;                      // how often the style has asked to read aloud
-  bool saysWhenOffline = false;          // what the latest request to read aloud asked for
+  int readings = 0;                      // how many times the style has asked to read the question aloud
+  bool saysWhenOffline = false;          // true if the latest of these requests wants a message when offline
 
   void Show(const Question& question);  // in the colours of its style
   void SetQuestionText(const std::string& text) override;

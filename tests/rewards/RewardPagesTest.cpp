@@ -9,7 +9,7 @@ class MenuRewardWorld : public RewardWorld {
   void BeginInMenu(const std::string& product, const std::string& members) {
     Begin(product, members);
     Enter("MainMenu");
-    app->Find("LearnView")->SetActive(false);  // also hides its tours
+    app->Find("LearnView")->SetActive(false);  // also hides its tours, which would block taps
     app->Find("signUp")->SetActive(false);
     app->Find("AvatarMessageManager")->SetActive(false);  // the sign-up's speech bubble
   }

@@ -45,7 +45,7 @@ class TargetGaugeTest : public testing::Test {
     float angle = gauge->targetGaugeNeedle->object->Rotation();
     return angle > 180 ? angle - 360 : angle;
   }
-  // Returns how many seconds it took.
+  // Runs frames until the test passes, and returns how many seconds that took.
   template <class Test>
   double WaitUntil(Test test) {
     double seconds = 0;

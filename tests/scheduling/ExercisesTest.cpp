@@ -78,7 +78,7 @@ TEST_F(ScheduledExercises, HaveQuestionsForEveryChild) {
         EXPECT_NE(exercise.title, "");
         EXPECT_FALSE(exercise.title.contains('%')) << exercise.title;
         ASSERT_EQ(exercise.questions.size(), count);
-        if (kind == "assessment") continue;  // all but the first are placeholders
+        if (kind == "assessment") continue;  // all questions but the first are placeholders
         auto ids = Ids(exercise.questions);
         EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), count) << "a question is asked twice";
         if (kind == "sampleQuestions") continue;
@@ -100,12 +100,12 @@ TEST_F(ScheduledExercises, YoungestChildrenLearnTwoConceptsOneAfterTheOther) {
   // Concept 1004 is for age 4.6. The child practises the last two of the five youngest concepts.
   EXPECT_EQ(Schedule("xADay").questions[0].id, Id(1004, 1));
 
-  // Continues where the child stopped. At the end of a concept, goes back to earlier questions.
+  // Practice continues where the child stopped. At the end of a concept, it goes back to earlier questions.
   Set("assessmentDone", true);
   Set("kelvraAge", "4.1");
   Set("aDay", 8);
   Set("conceptMistakes", Json::Parse(R"({"1002":{"questionNumber":40}, "1003":{"questionNumber":30}})"));
-  Execute("UPDATE Concept SET kelvra_age = 4.4 WHERE id > 1003 AND id < 1012");  // these now have the same age
+  Execute("UPDATE Concept SET kelvra_age = 4.4 WHERE id > 1003 AND id < 1012");  // these concepts now have the same age
   auto questions = Schedule("xADay").questions;
   ASSERT_GE(questions.size(), 5);
   questions.resize(5);
@@ -170,7 +170,8 @@ TEST_F(ScheduledExercises, ReviseEndsWithMistakesThatStillExist) {
   for (int i = 0; i < 4; ++i) EXPECT_LE(questions[i].concept_id, 1006);
 }
 
-// The child's learning age stays at that of the last list. Lists that were added later still have to be learnt.
+// A child who has finished all lists keeps the learning age of the last one. If harder lists are added later, the child
+// hasn't learnt them yet, so they aren't revised.
 TEST_F(ScheduledExercises, ReviseAsksAboutAnyConceptOnceAllAreDone) {
   // Age 11 belongs to concept 5036, the 36th of 46.
   SignIn("spell", R"({"kelvraAge":"11","appCompletionMessageShown":true})");
@@ -323,7 +324,7 @@ TEST_F(ScheduledExercises, SampleQuestionsMatchTheLevelAndAreNotRepeated) {
 
   Set("sampleQuestionsCompleted", ToJson(Ids(exercise.questions)));
   Set("sampleQuestionEndWeek", 99999);
-  EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 1);  // only the sixth is left
+  EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 1);  // five of the six have been answered
   Set("sampleQuestionEndWeek", 2000);
   EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 5);
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("sampleQuestionsCompleted", "versioned").Size(), 0);

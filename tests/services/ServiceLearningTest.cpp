@@ -85,7 +85,7 @@ TEST_F(ServiceLearning, AppLeftOpenDoesntUndoWorkFromAnotherDevice) {
       {"it was improved here", today, 9, Json::List({atHome, improved}), 4, true},
       {"an exercise is missing", today, 7, Json::List({atHome, now}), 4, false},
       {"a game is missing", today, 7, Json::List({atHome, onTablet, now}), 0, false},
-      // With such a clock, the app takes this week's work for old.
+      // If its clock is a month ahead, the app thinks that this week's work is too old to keep.
       {"a month ahead", ahead, 7, Json::List({now}), 0, false},
       {"a month ahead, after a merge", ahead, 9, Json::List({now}), 0, true},
   };

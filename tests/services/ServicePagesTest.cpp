@@ -344,7 +344,7 @@ TEST_F(ServicePages, ExerciseIsShownOnTheDayItWasDone) {
   replaced.Set("improved", true);
   constexpr int challenge = 10;  // the exercise type that earns a star for five right answers
   const Json days = ToJson(std::vector{
-      record(today - day, 9,  // including 3 from games
+      record(today - day, 9,  // 3 of these stars are from games
              {replaced, exercise(challenge, 10, today - day + afterSchool), exercise(1, 4, today + afterSchool)}),
       record(today - 7 * day, 6, {exercise(1, 6, today - 6 * day + afterSchool)}),
       record(today - 8 * day, 5, {exercise(1, 5, today - 8 * day + afterSchool)})});

@@ -57,7 +57,8 @@ TEST_F(ServicesProgram, IsSharedEndsWithTheLastAppAndKeepsAccounts) {
               HasSubstr(R"("authenticated":true)"));
 }
 
-// Such requests would occupy all workers: some send nothing more, and some a letter from time to time.
+// These requests never end: some send nothing more, and some send a letter from time to time. They mustn't occupy all
+// workers.
 TEST_F(ServicesProgram, EndlessRequestsDontBlockOthers) {
   EXPECT_THAT(Shell(R"(use_services "$program" 0
     for i in {1..100}; do exec {door}<>"/dev/tcp/127.0.0.1/${LOCAL_SERVICES##*:}"; printf 'POST' >&$door; doors+=($door); done
@@ -92,7 +93,7 @@ TEST_F(ServicesProgram, LocksItsFileSoThatNetworkSharesAllowIt) {
     sleep 0.2  # then the services wait for the lock
     holders=$(find /proc/[0-9]*/fd -lname "$XDG_DATA_HOME/kelvra-services/in-use" 2>/dev/null)
     sed -n 's/^flags:.*\(.\)$/\1/p' ${holders//\/fd\//\/fdinfo\/} 2>/dev/null | sort -u)"),
-            "2\n");  // open for both
+            "2\n");  // 2 means open for reading and writing
 }
 
 TEST_F(ServicesProgram, DoesntChangeADamagedDatabase) {

@@ -185,7 +185,7 @@ TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndOnlyAcceptedOnesAreKept) {
 
 TEST_F(SettingsTest, PupilWithOneNameStillHasOneAfterCorrectingIt) {
   Visit("english");
-  UserManager::student->last_name = "Sam";  // as after signing up with a class code
+  UserManager::student->last_name = "Sam";  // pupils who sign up with a class code have one name, stored twice
   OpenLocked("ChildDetailsButton");
   Replace(child->childFirstNameInputField, "Samuel");
   Save();
@@ -266,7 +266,7 @@ TEST_F(SettingsTest, PupilCanBeLinkedToAParentAfterTheSimplerGate) {
   EXPECT_FALSE(IsLocked("workProgrammeButton"));
 }
 
-// The child could make it visible with the eye button.
+// The child could make the password visible with the eye button.
 TEST_F(SettingsTest, AParentsPasswordIsNotLeftInTheForm) {
   OpenParentTabOfPupil();
   const auto dialog = child->linkParentAccountModal;
@@ -286,7 +286,8 @@ TEST_F(SettingsTest, ParentWhoSignsUpForAPupilIsNotAskedForAPin) {
   EXPECT_FALSE(IsLocked("workProgrammeButton"));
 }
 
-// The invitation to a challenge opens that tab without checking for a grown-up, and a child can invent names.
+// The invitation to a challenge opens the parent's tab without checking for a grown-up. So a child could create an
+// account there, with invented names.
 TEST_F(SettingsTest, ChildWhoCreatesAnAccountCannotOpenOtherTabs) {
   Visit("english", "kim8", "plums");
   menu->OpenLearningZone();
@@ -428,7 +429,7 @@ TEST_F(SettingsTest, GamesOpenImmediatelyWithoutTheHealthyLimit) {
   State::SetJsonProperty(StateKeys::kelvraAge, Decimal(7));
   State::SetJsonProperty(StateKeys::targetStars, 20);
   State::UpdateTodaysWorkRecordForGames(201, 0);
-  menu->RefreshLockStatusOfButtons();  // what the learning zone does when it loads
+  menu->RefreshLockStatusOfButtons();  // the learning zone does this when it loads
   OpenLocked("workProgrammeButton");
   const auto games = app->Get<GamesMenuButton>("gamesMenuButton");
   EXPECT_EQ(games->messageType, "HEALTHYUSAGE");
@@ -460,7 +461,7 @@ TEST_F(SettingsTest, ModeDependsOnTheTimesTables) {
   EXPECT_TRUE(Saved()["tables"]["timesTablesData"]["7"].Get("locked", false));
   programme->tablesSelectionModal->ClosePopup(false);
   Tap("recalibrateButton");
-  EXPECT_FALSE(IsShown("tablesCalibrationPopup"));  // asks first, because the mastered tables would be lost
+  EXPECT_FALSE(IsShown("tablesCalibrationPopup"));  // the app asks first, because the mastered tables would be lost
   app->Wait(0.5);
   app->Tap(programme->yesOrNoPopup->yesButton);
   EXPECT_TRUE(IsShown("tablesCalibrationPopup"));

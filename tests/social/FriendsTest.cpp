@@ -200,7 +200,7 @@ TEST_F(FriendsTest, ClassIsHiddenIfTheTeacherTurnedItOff) {
   Begin("maths", 108, 42);
   Visit();
   EXPECT_EQ(backend->ReceivedBodies("getleaderboarddata").size(), 2u);
-  button->myFriendsInitialData->filteredLeaderboardData.clear();  // what happens if the second call fails
+  button->myFriendsInitialData->filteredLeaderboardData.clear();  // it's empty if the second call fails
   Tap("LeaderboardsButton");
   EXPECT_THAT(Board(), testing::IsEmpty());
   Tap("SecretFilesButton");

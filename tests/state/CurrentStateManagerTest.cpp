@@ -14,7 +14,7 @@ TEST_F(StateDocument, ReadsValuesOfEachTypeOnlyFromMatchingJson) {
     bool flag;
     std::string text;
   };
-  // 9 and "-" are the defaults.
+  // 9 and "-" are the defaults, which are returned if the stored value can't be read as this type.
   const Case cases[] = {
       {"3", 3, 3, 9, true, "3"},
       {"3.0", 9, 3, 3, true, "3"},

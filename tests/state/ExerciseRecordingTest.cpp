@@ -190,7 +190,7 @@ TEST_F(ExerciseRecording, RaisesTheLearningAge) {
 
 TEST_F(ExerciseRecording, CompletesAssignmentsThatAreDue) {
   OpenDatabases();
-  Clock::SetTimeZone(std::chrono::hours(-5));  // the dates of assignments are in UTC
+  Clock::SetTimeZone(std::chrono::hours(-5));  // has no effect, because the dates of assignments are in UTC
   for (auto [id, date] : {std::pair(1, "2026-03-10 15:01:00"), {2, "2026-03-10 14:59:00"}}) {
     QuestionDAO::Instance->InsertAssignments({{.id = id, .concept_id = 12, .user_id = 7, .date_to_show = date}});
   }

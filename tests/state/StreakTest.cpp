@@ -119,7 +119,7 @@ TEST_F(Streaks, AreSavedByFinishingAnExerciseStartedDaysAgo) {
   EXPECT_EQ(Savers::StreakSavers(), 0);
 
   PassDays(2);
-  SceneParameters::isYesterdaysWork = false;  // the value from when the exercise started
+  SceneParameters::isYesterdaysWork = false;  // was set when the exercise started, two days ago
   RecordNew("xADay", Answers({0}));
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 8);
 }
@@ -172,7 +172,7 @@ TEST_F(Streaks, SurviveASignInAndWorkWhileTheClockIsBehind) {
     SCOPED_TRACE(fmt::format("{} days, works: {}", daysBehind, works));
     SetStreak(100, 0);
     PassDays(-daysBehind);
-    const Json stored = State::currentState.Copy();  // what an offline sign-in finds on the device
+    const Json stored = State::currentState.Copy();  // an offline sign-in finds this on the device
     CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, stored);
     if (works) Work();
     PassDays(daysBehind);
@@ -229,7 +229,7 @@ TEST_F(Streaks, UseNoSaverForDaysOfWorkOnAnotherDevice) {
   struct Case {
     int length, daysAgo, now, savers;
   };
-  // In the last case, two days are still missing.
+  // In the last case, two days are missing even after the merge, so the saver is used.
   for (auto& each : {Case{10, 1, 11, 1}, {11, 0, 11, 1}, {8, 3, 9, 0}}) {
     State::currentState = before.Copy();
     SetStreak(each.length, each.daysAgo);

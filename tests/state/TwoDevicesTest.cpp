@@ -151,7 +151,7 @@ TEST_F(TwoDevices, GiveTheSameStreaksAndSaversAsOneDevice) {
   auto hasSavers = [] { return std::pair(StreakSavers() + StreakSaverEarned(), StreakSaverActive()); };
   auto useApp = [](int what) {
     StreakManager::GetCurrentStreak();
-    if (StreakSaverEarned()) AddStreakSaver();  // what the learning zone does
+    if (StreakSaverEarned()) AddStreakSaver();  // the learning zone does this
     SetStreakSaverEarned(false);
     if (StreakReset() && StreakSaverActive()) UseStreakSaver();
     SetStreakReset(false);

@@ -160,8 +160,8 @@ TEST_F(WorkRecords, MergeTopicsOnlyWithWorkAndDropReplacedExercises) {
   EXPECT_FALSE(merge(Document({{0, {}}}), Document({{0, {2}}}), improved.c_str()).second);
 }
 
-// One device has improved the exercise from second 2, and was put away on the results screen. The other device has the
-// first attempt.
+// One device has improved the exercise that was done at second 2, and was put away on the results screen. The other
+// device only has the first attempt.
 TEST_F(WorkRecords, MergeWithoutDuplicatingAnImprovedExercise) {
   const int64_t today = Days::TodayStart();
   const Json replaced = Json::Object({{"unixTimestamp", -2}, {"improved", true}});
@@ -244,7 +244,7 @@ TEST_F(WorkRecords, AddTheirStarsToTheMergedCopy) {
   }
 }
 
-// The tablet is back from a journey, but stayed in its bag while the child went on with the computer.
+// The child used the tablet on a journey. Since then, it has been in its bag, while the child worked on the computer.
 TEST_F(WorkRecords, MergedCopyIncludesStarsFromEarlierWeeks) {
   Json tablet = Document({{9, {100, 200}}}, 10), computer = Document({{8, {5}}, {7, {5}}, {1, {5}}, {0, {5}}}, 20);
   for (auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
@@ -280,7 +280,8 @@ TEST_F(WorkRecords, MergedCopyIncludesStarsFromDeletedDays) {
   }
 }
 
-// For a while, this week's days seemed too old. They come back with the server's copy, but their stars were never lost.
+// While the clock is ahead, the app deletes this week's days as too old, but keeps their stars. When the server's copy
+// brings the days back, their stars mustn't be added again.
 TEST_F(WorkRecords, DontAddStarsTwiceAfterTheClockWasAhead) {
   OpenDatabases();
   RecordNew("revise", Answers({0, 0, 0}));

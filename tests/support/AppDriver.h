@@ -17,9 +17,9 @@ class AppDriver : public Hand {
   Ref<SceneObject> Root() const { return root; }
   // Call it after the error: takes one logged error with this text off the list of failures, or fails if there's none.
   void ExpectError(const std::string& text);
-  // The same for all errors so far with this text, if there are any.
+  // Takes all errors so far with this text off the list, if there are any.
   void IgnorePastErrors(const std::string& text);
-  // Also runs the screen check, see Pictures.h.
+  // These run the screen check, and can save a picture: see Pictures.h.
   void Picture(const std::string& name) { CheckScreen(*application, name); }
   void PictureInAllShapes(const std::string& name) { CheckScreenInAllShapes(*application, name); }
   Application& App() { return *application; }

@@ -28,8 +28,8 @@ class AppInBrowser {
   // "?--dev&--scene&Games"
   void Open(const std::string& product, const std::string& words = "");
 
-  // Returns all visible objects with this name or path: [{x, y, takesPress, text}], in the page's units. If the page
-  // shows the app in a dialog, searches that one.
+  // Returns all visible objects with this name or path: [{x, y, takesPress, text}], in the page's units. If the app is
+  // in a dialog of the page, searches there.
   Json Find(const std::string& name);
   bool IsShown(const std::string& name) { return Find(name).Size() > 0; }
   bool CanPress(const std::string& name);

@@ -38,7 +38,7 @@ class MenuChild : public LoginTest {
     std::ranges::replace(text, '\'', '"');
     return Json::Parse(text);
   }
-  // Returns all visible texts below the object, joined by "|".
+  // Returns the text of all visible labels below the object, joined by "|".
   static std::string TextsOn(const Ref<SceneObject>& object) {
     std::string texts;
     for (const Ref<Text>& text : object->GetAllInSubtree<Text>())

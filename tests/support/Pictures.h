@@ -1,5 +1,5 @@
-// Each call runs the screen check, and the test fails for every problem found. The picture itself is only drawn if the
-// environment variable PICTURES names a folder.
+// Runs the screen check, and fails the test for every problem found. If the environment variable PICTURES names a
+// folder, also saves a picture of the screen there.
 #pragma once
 
 #include <string>
@@ -8,5 +8,5 @@
 
 Window::Kind TestWindowKind();  // returns a kind that can only draw if PICTURES is set
 void CheckScreen(Application& app, const std::string& name);
-// The same in each of the three window shapes. Restores the window's size afterwards.
+// Checks the screen in each of the three window shapes. Restores the window's size afterwards.
 void CheckScreenInAllShapes(Application& app, const std::string& name);

@@ -15,7 +15,7 @@ class SchoolChild : public GuestChild {
  protected:
   double ability = 0, placedLearningAge = 0;
   std::map<std::string, int> done;  // number of exercises, by kind
-  std::map<int64_t, int> asked;     // how often each question was asked after the placement, by question ID
+  std::map<int64_t, int> asked;     // how many times each question was asked after the placement, by question ID
   std::set<int64_t> newConceptIds;  // IDs of the concepts that were new to the child
 
   void Begin(const std::string& name, int age, double ahead = 0) {

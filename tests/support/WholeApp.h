@@ -27,7 +27,7 @@ class WholeApp : public Hand {
   void MoveToBackground();
   void MoveToForeground(const std::string& link = "");
   void ExpectError(const std::string& text);
-  // Also runs the screen check, see Pictures.h.
+  // These run the screen check, and can save a picture: see Pictures.h.
   void Picture(const std::string& name) { CheckScreen(*application, name); }
   void PictureInAllShapes(const std::string& name) { CheckScreenInAllShapes(*application, name); }
 

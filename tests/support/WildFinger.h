@@ -15,7 +15,8 @@ class WildFinger {
  public:
   explicit WildFinger(unsigned seed) : chance(seed) {}
 
-  // The right PIN and field texts, which random typing would never find. It enters them now and then.
+  // The right PIN, and what to enter into certain fields. The finger types these now and then, because random typing
+  // would never find them.
   std::string pin;
   std::map<std::string, std::string> entries;  // keys are parts of field paths, in lower case
 

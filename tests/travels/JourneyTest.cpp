@@ -68,7 +68,7 @@ TEST_F(Journeys, GiveAPinAStampASouvenirAndBadges) {
   app->PictureInAllShapes("travels-suitcase");
   Tap("suitcase/panel/closeButton");
 
-  // Flies back with the last stars. There's no second pin, and the date of the first visit stays.
+  // The flight back costs the last stars. The UK doesn't get a second pin, and keeps the date of the first visit.
   for (int i = 0; i < 4; ++i) Tap("zoomOutButton");
   FlyTo("UK");
   EXPECT_EQ(Travels::Stars(), 0);
@@ -109,7 +109,7 @@ TEST_F(Journeys, AreRestoredAtTheNextStart) {
   Tap("suitcaseIcon");
   Tap("harp/Blank");
   Yes();
-  app->MoveToBackground();  // before the star counter shows the purchase
+  app->MoveToBackground();  // the star counter doesn't show the purchase yet
   CloseFor(std::chrono::hours(1));
 
   Open("english");

@@ -60,7 +60,7 @@ TEST_F(Souvenirs, AreSoldOnlyInTheirCountryAndOnlyOnce) {
   Tap("bus/Blank");
   Yes();
   app->Wait(0.5);
-  Tap("bus/Blank");  // before the souvenir has appeared
+  Tap("bus/Blank");  // the souvenir is paid for, but hasn't appeared yet
   EXPECT_FALSE(Scene()->yesOrNoPopup->object->IsActive());
   EXPECT_EQ(Travels::Stars(), 10);
   EXPECT_FALSE(Scene()->suitcase->IsSouvenirAvailableForPurchaseForCountryKey("UK"));

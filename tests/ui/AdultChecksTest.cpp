@@ -28,7 +28,7 @@ struct AdultChecksTest : NetworkTest {
     app->Tap(dialog + "/modal/buttons/primaryButton");
     app->Wait(0.5);
   }
-  // Doesn't count the PIN that the probe sends.
+  // Returns how many PINs the backend was asked to check, without the one that the probe sends.
   size_t PinsSent() { return backend->ReceivedBodies("unlockadultbypin").size() - 1; }
   std::string VerifiedBy() { return Client().verifiedBy; }
 };
@@ -63,7 +63,7 @@ TEST_F(AdultChecksTest, GateOpensAfterTypingTheNumbersItShowsInWords) {
   EXPECT_EQ(gate->correctCode, code);
   EXPECT_EQ(heard, Heard{});
 
-  app->PressKey(Key::Return);  // neither this nor a tap stops the boxes from taking keys
+  app->PressKey(Key::Return);  // neither Return nor a tap stops the boxes from taking keys
   app->Tap("parentalGate/modal/messages/boxes");
   for (int i = 0; i < 4; ++i) app->PressKey(Key::Backspace);
   app->Type(code);
@@ -155,7 +155,7 @@ TEST_F(AdultChecksTest, RightPinIsAccepted) {
   Confirm("pinModal");
   EXPECT_EQ(pin->title->GetText(), "That PIN is not right");
   EXPECT_TRUE(pin->secondaryButton->object->IsActive());
-  EXPECT_EQ(PinsSent(), 1u);  // Confirm used the check that had started with the last digit
+  EXPECT_EQ(PinsSent(), 1u);  // the last digit sent the PIN, and Confirm didn't send it again
   EXPECT_EQ(heard, Heard{});
 
   app->PressKey(Key::Backspace);
@@ -178,7 +178,7 @@ TEST_F(AdultChecksTest, NextDigitAfterAWrongPinStartsANewOne) {
 TEST_F(AdultChecksTest, PinCanBeTriedAgainAfterAnUnreadableReply) {
   Ask();
   app->Type("1234");
-  for (int i = 0; i < 2; ++i) AnswerProbe("<html>");  // one for the check after the last digit, one for Confirm
+  for (int i = 0; i < 2; ++i) AnswerProbe("<html>");  // replies to the check after the last digit, and to Confirm's
   Confirm("pinModal");
   EXPECT_EQ(pin->primaryButton->label->GetText(), Terms::buttonConfirmPin());
   EXPECT_EQ(pin->title->GetText(), Terms::labelError());  // the PIN may have been right

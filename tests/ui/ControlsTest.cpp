@@ -20,7 +20,7 @@ TEST(SliderTest, SlidesFreelyAndSnapsWhenReleased) {
 
   app.TapAt(slider->PositionOfValue(1.8f));
   EXPECT_EQ(slider->Value(), 2);
-  app.TapAt(slider->PositionOfValue(2.7f));  // this still hits the handle
+  app.TapAt(slider->PositionOfValue(2.7f));  // this is near enough to hit the handle
   EXPECT_EQ(slider->Value(), 2);
   app.Drag("slider/track/handle", slider->PositionOfValue(14));
   EXPECT_EQ(slider->Value(), 10);

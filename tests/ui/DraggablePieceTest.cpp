@@ -69,7 +69,7 @@ TEST_F(DraggablePieceTest, StaysUnderTheFingerThatCaughtIt) {
   app.Wait(0.2);
   SlideTo(caught + Vec2(0, -200));
   app.Wait(0.6);
-  // Half the diagonal, because the piece is 100 wide.
+  // The piece is 100 wide and high, so 71 is half its diagonal.
   EXPECT_LT(Distance(object->Position(), caught + Vec2(0, -200)), 71);
   Lift();
   EXPECT_EQ(heard, "begin drop ");

@@ -189,7 +189,7 @@ TEST_F(GestureRecogniserTest, TremblingTapIsIgnored) {
   }
 }
 
-// The tap selects the cell, sometimes twice, and the child writes the digit straight after it.
+// Children tap a cell once or twice to select it, and write the digit straight afterwards.
 TEST_F(GestureRecogniserTest, TremblingTapIsNotPartOfTheNextDigit) {
   const DrawnStroke thereAndBack = {{75, 45}, {85, 48}, {75, 45}, {85, 42}, {75, 45}, {85, 45}, {75, 45}};
   for (int taps : {1, 2})

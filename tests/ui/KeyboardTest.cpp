@@ -114,7 +114,7 @@ TEST_F(KeyboardTest, HoldingShiftShowsCapitals) {
   EXPECT_EQ(CaptionOf("Q"), "q");
 }
 
-// Deletes once when pressed, and again after 20, 37 and 51 steps of 0.02 s.
+// Backspace deletes once when it's pressed, and again after 20, 37 and 51 steps of 0.02 s.
 TEST_F(KeyboardTest, HoldingBackspaceDeletesFasterAndFaster) {
   typed->SetText("abcdefghij");
   Input::ReportKeyPressed(Key::Backspace);

@@ -39,7 +39,7 @@ TEST_F(KeypadTest, TypesAndDeletesByTouch) {
 TEST_F(KeypadTest, TypingWithTwoThumbsLosesNoDigit) {
   const Vec2 first = app.Find("2")->CanvasCentre(), second = app.Find("0")->CanvasCentre();
   Input::ReportPointerPressed(0, first);
-  Input::ReportPointerPressed(1, second);  // before the first finger lifts
+  Input::ReportPointerPressed(1, second);  // the first finger is still down
   Input::ReportPointerReleased(0, first);
   Input::ReportPointerReleased(1, second);
   EXPECT_EQ(typed->GetText(), "20");

@@ -74,7 +74,7 @@ TEST_F(PickerWheelTest, TheOptionInTheBandIsChosenAndReportedOnce) {
 }
 
 TEST_F(PickerWheelTest, ATapOnAnOptionTurnsTheWheelToIt) {
-  Fill({"A", "B", "C"});  // from top to bottom: B ? A C
+  Fill({"A", "B", "C"});  // from top to bottom: B, the default item "?", A, C
   const Vec2 middle = wheel->object->Position();
   app.Tap(middle - Vec2(0, 240));
   app.Wait(0.5);

@@ -14,7 +14,7 @@ struct PopupScreen : AppDriver {
   Ref<Popup> popup;
   HeardByPopups heard;
 
-  // Also notes whether the popup was still open at that moment.
+  // Returns a callback that notes when it's called, and whether the popup is still open then.
   Callback<> Hear(const std::string& what) {
     return {popup.Get(), [this, what] { heard.push_back(what + (IsShown() ? " (open)" : "")); }};
   }
@@ -35,7 +35,7 @@ TEST(GenericPopupTest, UsesTheCloseActionOfTheLatestContent) {
   app.Tap("closeButton");
   app.Tap("closeButton");
   app.Wait(0.5);
-  EXPECT_EQ(app.heard, HeardByPopups{"two (open)"});  // while it was still shrinking
+  EXPECT_EQ(app.heard, HeardByPopups{"two (open)"});  // called while the popup was still shrinking
   EXPECT_FALSE(app.IsShown());
 }
 

@@ -72,7 +72,7 @@ TEST_F(PagedElements, PieceStaysWithinReachAndAnUnfinishedJigsawStartsOver) {
 
   const auto piece = Child().FreePiece("Jigsaw1", "a");
   app.Drag(piece, {*Child().Element("Jigsaw1"), {80, -70}});
-  lesson->ShowPage(1);  // while the piece is still flying into place
+  lesson->ShowPage(1);  // the piece is still flying into place
   lesson->ShowPage(0);
   app.Settle();
   EXPECT_NEAR(Distance(piece->object->LocalPosition(), piece->startPosition), 0, 0.1);
@@ -90,7 +90,7 @@ TEST_F(PagedElements, LinkOnlyCountsIfItEndsAtAnotherSocket) {
   EXPECT_EQ(socket->line->Count(), 0u);
   EXPECT_FALSE(HasErred());
   Child().Link("Linking1", "Linking3");
-  Child().Link("Linking1", "Linking2");  // Linking1 is already linked
+  Child().Link("Linking1", "Linking2");  // does nothing, because Linking1 is already linked
   EXPECT_EQ(screen->StarsEarned(), 1);
   EXPECT_FALSE(HasErred());
   EXPECT_NEAR(Distance(socket->object->LocalToCanvas().Point(socket->line->Points()[1]),

@@ -33,7 +33,7 @@ class TaskPlayer {
   static std::unique_ptr<TaskPlayer> Of(const std::string& type);  // returns null if there's no player for this type
 
  protected:
-  void Tap(const Hand::Target& target);  // and waits until everything has stopped moving
+  void Tap(const Hand::Target& target);  // taps, and waits until everything has stopped moving
   void Check() { Tap(page->toolbox->gradeButton); }
   void Reset() { Tap(page->toolbox->resetButton); }
 };

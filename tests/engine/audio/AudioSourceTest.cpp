@@ -63,7 +63,7 @@ TEST_F(AudioFixture, ClipPlaysForItsLengthInGameTime) {
   Wait(1);
   source->PlayOneShot(Clip::FromBytes("one more", SilentWav(1.5)));
   Wait(1.2);
-  EXPECT_TRUE(source->IsPlaying());  // the other clip is still playing
+  EXPECT_TRUE(source->IsPlaying());  // the one-shot clip is still playing
   Wait(0.3);
   EXPECT_FALSE(source->IsPlaying());
 
@@ -114,7 +114,7 @@ TEST_F(AudioFixture, LoopingCanBeSwitchedDuringPlayback) {
   Wait(0.9);
   EXPECT_TRUE(source->IsPlaying());
   Wait(0.1);
-  source->SetLoop(true);  // too late, the clip has ended
+  source->SetLoop(true);  // has no effect, because the clip has already ended
   EXPECT_FALSE(source->IsPlaying());
 }
 

@@ -127,7 +127,7 @@ TEST_F(PointerFixture, FingerCanBeHandedOverToAnotherObject) {
             "card:enter card:down card:begin card:drag made:begin made:drag made:drag "
             "made:up made:end card:exit ");
 
-  // Handing over also works between events, before a drag has started.
+  // A gesture can also be transferred between events, before its drag has started.
   heard.clear();
   Input::ReportPointerPressed(0, centre);
   Input::Update();
@@ -182,7 +182,7 @@ TEST_F(PointerFixture, CancelledTouchDoesntClickAndEndsItsDrag) {
   EXPECT_EQ(takeBack({45, 0}), "tile:down tile:begin tile:up tile:end ");
   EXPECT_EQ(last->position, centre + Vec2(45, 0));
 
-  // The palm's touch is taken back, but the pencil next to it still works.
+  // The palm's touch is cancelled, but the pencil next to it still works.
   Input::AllowSecondFinger(true);
   heard.clear();
   for (int finger : {0, 1}) Input::ReportPointerPressed(finger, centre + Vec2(60 * float(finger), 0));

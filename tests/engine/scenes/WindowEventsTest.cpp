@@ -104,7 +104,7 @@ TEST(WindowEvents, SleepingDevicePausesTheApp) {
   EXPECT_EQ(heard, "pause 3600 resume 0 pause 0 ");
 }
 
-// A browser may only report that the page is hidden after the computer has slept all night.
+// If the computer sleeps all night, a browser may not report that the page is hidden until the morning.
 TEST(WindowEvents, LateLockScreenEventDoesntHideANightAsleep) {
   Clock::Reset();
   Application application({"Test", 320, 200, Window::Kind::Offscreen});

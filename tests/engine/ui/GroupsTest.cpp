@@ -126,7 +126,7 @@ TEST_F(GroupsFixture, SizesFollowTheContentAcrossAllLevels) {
   EXPECT_EQ(BoxOf(*message), "10 10 180 40");
   EXPECT_EQ(BoxOf(*buttons), "45 60 110 40");
 
-  dialog->SetWidth(100);  // changes nothing further down, but everything there depends on it
+  dialog->SetWidth(100);  // only changes the dialog itself, but everything in it must adapt
   RunLayouts();
   EXPECT_EQ(BoxOf(*message), "10 10 80 60");
   EXPECT_EQ(BoxOf(*card), "0 0 100 130");

@@ -58,7 +58,7 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStopsAtTheEnds) {
   Slide({0, 100}, false);
   EXPECT_NEAR(Scrolled(*list), 60, 0.01);  // measured from where the drag was recognised
   Input::ReportPointerReleased(0, middle + Vec2(0, 100));
-  EXPECT_EQ(said, "begin end ");  // although the list is still gliding
+  EXPECT_EQ(said, "begin end ");  // the drag has ended, although the list is still gliding
   EXPECT_NEAR(list->Velocity().y, 600, 100);
   Run(120);
   EXPECT_GT(Scrolled(*list), 250);
@@ -128,7 +128,7 @@ TEST_F(ScrollFixture, ReportsEveryMoveExceptThoseByItsListeners) {
   EXPECT_EQ(list->Position().y, 0.5f);
   Run(5);
   EXPECT_EQ(changes, 1);
-  list->content->SetAnchoredPosition({0, 170});  // a tween may do this, even while the finger can't scroll
+  list->content->SetAnchoredPosition({0, 170});  // a tween can move the content even if a finger can't
   list->vertical = false;
   Run(1);
   EXPECT_EQ(changes, 2);
@@ -143,7 +143,7 @@ TEST_F(ScrollFixture, ContentCanGrowShrinkAndBeReplaced) {
   auto rows = list->content->Children();
   for (int i = 5; i < 20; ++i) rows[i]->SetActive(false);
   Run(1);
-  EXPECT_NEAR(Scrolled(*list), 200, 0.01);  // still at the end of the remaining rows
+  EXPECT_NEAR(Scrolled(*list), 200, 0.01);  // still scrolled to the end, although there are fewer rows
   for (int i = 2; i < 5; ++i) Destroy(rows[i]);
   Run(1);
   EXPECT_EQ(list->Position(), Vec2(0, 1));

@@ -1,4 +1,4 @@
-// Runs a screen of widgets: builds it from layout texts, taps objects, and runs frames.
+// Runs a screen of widgets: builds it from layouts in the tests, taps objects, and runs frames.
 #pragma once
 
 #include <gtest/gtest.h>

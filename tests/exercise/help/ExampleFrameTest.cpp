@@ -106,7 +106,7 @@ TEST_F(ExampleFrameTest, ExampleShrinksBackToItsPlaceBelowALongQuestion) {
   EXPECT_LT(Distance(screen->exampleFrame->Corners()[2], corner), 1);
 }
 
-// In a 4:3 window, the example is on the left.
+// In a 4:3 window, the example is on the left, so it could grow beyond the edge of the screen.
 TEST_F(ExampleFrameTest, EnlargedExampleStaysOnTheScreenAndQuickTapsDontMoveIt) {
   app.App().Resize(1024, 768);
   std::vector<Question> questions = Sevens(1);
@@ -187,7 +187,7 @@ TEST_F(ExampleFrameTest, TipFollowsTheWalkthroughAndDisappearsAfterShrinking) {
   EXPECT_TRUE(CurrentStateManager::GetJsonProperty("exampleFrameToolTipShown", "versioned", false));
 }
 
-// In a 4:3 window, one answer option is partly behind the tip.
+// In a 4:3 window, one answer option is partly behind the tip, and mustn't get the tap.
 TEST_F(ExampleFrameTest, TappingTheTipDoesWhatItSays) {
   Walkthrough::MarkCompleted("exampleFrame");
   app.App().Resize(1024, 768);
@@ -252,7 +252,7 @@ TEST_F(ExampleFrameTest, PlacementTestExplainsSkippingThenResizingThenMoving) {
   EXPECT_EQ(Lesson(), "");
 }
 
-// With a keyboard, the example is smaller in a narrow window.
+// If the child answers on the letter keyboard, the example is smaller in a narrow window, and grows in a wide one.
 TEST_F(ExampleFrameTest, WalkthroughFollowsTheExampleWhenTheWindowIsRotated) {
   AllowLessons();
   app.App().Resize(1024, 768);
@@ -278,7 +278,8 @@ TEST_F(ExampleFrameTest, NewQuestionClosesTheWalkthroughWithoutCompletingIt) {
   EXPECT_EQ(screen->questionIndex, 3);
 }
 
-// The tip moves away from under the finger, and a child who can't read keeps tapping in the same place.
+// After a tap on "Next", the tip moves away from under the finger. A child who can't read keeps tapping in the same
+// place, and may hit a wrong answer.
 TEST_F(ExampleFrameTest, WrongAnswerDuringTheWalkthroughIsNotAMistake) {
   AllowLessons();
   std::vector<Question> questions = Sevens(1);
@@ -297,7 +298,7 @@ TEST_F(ExampleFrameTest, WrongAnswerDuringTheWalkthroughIsNotAMistake) {
   EXPECT_EQ(screen->incorrectCount, 1);
 }
 
-// In the placement test, the first answer is final.
+// In the placement test, the first answer is final, so a tap that was meant for the walkthrough mustn't be one.
 TEST_F(ExampleFrameTest, TapDuringTheWalkthroughOnlyClosesItInThePlacementTest) {
   AllowLessons();
   Walkthrough::MarkCompleted("skipButton");

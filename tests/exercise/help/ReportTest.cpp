@@ -52,7 +52,7 @@ TEST_F(ReportTest, ReportedQuestionIsSentRememberedForTheDayAndSkipped) {
   app.Tap(screen->choiceModal->primaryButton);
   EXPECT_EQ(screen->responses.at(0).grade, 2);
   EXPECT_FALSE(form.object->IsActive());
-  // The form is visible again, after making room for the thank-you message.
+  // The thank-you message hid the form, which must be visible again when it's reopened.
   EXPECT_EQ(OpenForm().modal->Get<Group>()->Opacity(), 1);
   Send(form, "This one too");
   EXPECT_EQ(Remembered("reportedQuestions", "questionIds"), "[1,2]");

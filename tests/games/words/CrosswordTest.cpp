@@ -118,9 +118,10 @@ TEST_F(CrosswordTest, LetterFromAHintIsOfferedAgainIfItWasUsedInAnotherWord) {
 TEST_F(CrosswordTest, FullBoardWithAMistakeShowsAMessage) {
   game = Enter<Crossword>("english", "crossword", 4);
   Tap("playButton");
+  // Fills the board with the tiles in the order of the tray, which isn't the solution.
   for (const auto& space : game->board)
     for (const Ref<CrosswordTile>& tile : game->Tiles)
-      if (space->active && !tile->currentBoardSpace) app->Drag(tile, space);  // in the order of the tray
+      if (space->active && !tile->currentBoardSpace) app->Drag(tile, space);
   app->Wait(1);
   EXPECT_TRUE(game->notSolvedMessage->IsActive());
   Keep("crossword-not-yet");

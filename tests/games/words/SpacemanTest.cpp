@@ -25,7 +25,7 @@ TEST_F(SpacemanTest, CanBeWonAndLost) {
     if (letter == *letters.rbegin()) Keep("spaceman");
     Guess(letter);
   }
-  app->Tap("giveUpButton");  // too late to give up, because the word has been found
+  app->Tap("giveUpButton");  // has no effect, because the word has been found
   app->Wait(2);
   app->Picture("games-spaceman-won");
   EXPECT_TRUE(game->spacemanGameOver->success->IsActive());

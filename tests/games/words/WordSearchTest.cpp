@@ -20,7 +20,7 @@ TEST_F(WordSearchTest, CanBePlayedToTheEndAgainstTheClock) {
   Keep("wordsearch");
   for (int i = 0; i < 5; ++i) {
     FindWord(i % 2);
-    if (i == 0) FindWord();  // the same word again, before the next one appears
+    if (i == 0) FindWord();  // has no effect, because the next word hasn't appeared yet
     if (i == 4) app->Picture("games-wordsearch-found");
     app->Wait(0.7);
   }

@@ -49,7 +49,7 @@ class RackPlayer : public StylePlayer {
 };
 STYLE_PLAYER(RackPlayer, "insert", "insertwe", "insertreplace")
 
-// In this style, spaces are gaps, too.
+// In this style, the spaces between the words are gaps, too.
 class MarksPlayer : public RackPlayer {
   Answers Wanted() const override {
     Answers answers;

@@ -47,7 +47,7 @@ TEST(NumberLinesTest, BlankAcceptsTwoDigitsAndLocksOnceRight) {
   child.Type("3");
   child.Tap("Done");
   EXPECT_EQ(child.Selected(), 9);
-  child.PressKey(Key::Return);  // nothing has been typed there yet
+  child.PressKey(Key::Return);  // does nothing, because this blank is still empty
   EXPECT_FALSE(child.HasAnswered());
 
   // Tab goes round to the locked blank, which keeps its number. A second Tab straight after it is ignored.

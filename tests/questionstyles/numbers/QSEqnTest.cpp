@@ -35,7 +35,7 @@ TEST(QSEqnTest, EqualNumbersAreRightInAnyNotation) {
     StyleDriver child({.question_type = "eqn", .a = one.answer}, "maths", Window::Kind::NoDrawing, true);
     child.Type(one.typed);
     child.PressKey(Key::Return);
-    EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), one.shown);  // in the placement test, the answer stays there
+    EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), one.shown);  // the placement test doesn't clear the answer
     EXPECT_EQ(child.IsCorrect(), one.isCorrect) << one.typed << " for " << one.answer;
   }
 }

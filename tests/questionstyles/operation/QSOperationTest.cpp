@@ -359,7 +359,7 @@ TEST(QSOperationTest, LateHandwrittenDigitDoesntChangeTheSelectedCell) {
     std::string before;
     bool taps;
     std::string written;
-  } cases[] = {{"", true, "7_7_"}, {"", false, "7_72"}, {"25", true, "7_72"}};  // replaces the 5
+  } cases[] = {{"", true, "7_7_"}, {"", false, "7_72"}, {"25", true, "7_72"}};  // in the last case, 7 replaces a 5
   for (const auto& [before, taps, written] : cases) {
     Pupil child("operation", "3335", "+", "4437", "7772");
     child.Keys(before);
@@ -452,7 +452,7 @@ TEST(QSOperationTest, DoubleTapDoesntUndoTheFirstTap) {
   EXPECT_TRUE(child.Sum().remainderRow->ActiveSelf());
   child.Keys("2");
   child.Tap("resetButton");
-  tapTwice("clearButton");  // this button is above the remainder button
+  tapTwice("clearButton");  // it's in a dialog, in front of the remainder button
   EXPECT_FALSE(child.Sum().remainderRow->ActiveSelf());
 
   const auto seven = child.Row(1)[2];

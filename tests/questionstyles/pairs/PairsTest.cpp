@@ -29,7 +29,7 @@ TEST(QSJoiningTest, TilesCanBeJoinedByTapsAndTappingASpaceAloneDoesNothing) {
   tapSpace("puppy");
   EXPECT_FALSE(child.HasAnswered());
 
-  join("cat", "kitten");  // sends the dog home
+  join("cat", "kitten");  // the dog's tile goes back to its place
   EXPECT_FALSE(child.HasAnswered());
   join("dog", "puppy");
   EXPECT_TRUE(child.IsCorrect());
@@ -107,7 +107,7 @@ TEST(QSLinkingTest, SocketIsFreeAsSoonAsItsLineIsRemovedOrReplaced) {
   EXPECT_EQ(child.Find("lines")->ChildCount(), 1u);
 
   child.Drag(bottom("kitten"), "resetButton");
-  child.Drag(bottom("kitten"), top("cat"));  // while the line's old end is still moving
+  child.Drag(bottom("kitten"), top("cat"));  // the line's old end is still moving
   child.Settle();
   EXPECT_FALSE(child.HasAnswered());
   // Drags from word to word, not from socket to socket.

@@ -91,7 +91,7 @@ TEST(QSTimerTest, EachLookHasItsOwnTimeUntilNoneAreLeft) {
     EXPECT_FALSE(child.Find("mcStage")->IsActive());
     child.Wait(0.4);
     ASSERT_TRUE(child.Find("mcStage")->IsActive());
-    // The child may still be counting with a finger on the screen.
+    // The child may still be counting with a finger on the screen, so the first taps are ignored.
     child.TapAt(child.Find("mcStage/Square/option1")->Position());
     EXPECT_FALSE(child.HasAnswered());
     EXPECT_EQ(child.Get<Text>("peekAgainLabel")->GetText(), caption);

@@ -42,7 +42,7 @@ TEST(SortingTest, TilesCanBeSortedByTapsAndOnlyWrongOnesFlyBack) {
   child.TapInTurn({three, "box2", four, "box2/TopFill"});
   EXPECT_TRUE(child.IsWrong());
   EXPECT_TRUE(one->IsAtHome() && four->IsAtHome());
-  EXPECT_NEAR(two->object->Position().x, child.Find("box1")->Position().x, 1);  // the gap has closed
+  EXPECT_NEAR(two->object->Position().x, child.Find("box1")->Position().x, 1);  // alone in the box, so it's centred
 
   child.TapInTurn({two, {*child.style->object, {850, -300}}});
   EXPECT_TRUE(two->IsAtHome());

@@ -34,7 +34,7 @@ TEST(QSChopTest, PictureIsUprightForTheNextCutAndOtherTweensContinue) {
   StyleDriver child({.question_type = "chop", .a = "#shape_square", .b = "90|0"});
   const Tween other = Tweens::Number(*child.screen, 0, 1, 5, [](float) {});
   Cut(child, {-220, 0}, {220, 0});
-  Cut(child, {0, 220}, {0, -220});  // while the halves are still moving apart
+  Cut(child, {0, 220}, {0, -220});  // the halves are still moving apart
   child.Wait(0.8);
   child.Picture("chop-split");
   child.Wait(0.8);
@@ -50,7 +50,7 @@ static Vec2 OnGrid(StyleDriver& child, int column, int row) {
 
 TEST(QSGridTest, SlidingTapDrawsAPointAndPrintedOnesDontCount) {
   StyleDriver child({.question_type = "grid",
-                     .a = "(1,1),(3,2)|(5,5)|(0,3)",  // the last one is outside the grid
+                     .a = "(1,1),(3,2)|(5,5)|(0,3)",  // (0,3) is outside the grid
                      .b = "(7,7),(9,7){red}",
                      .c = "SIMPLEAXIS",
                      .d = "2|lines,points"});

@@ -68,7 +68,7 @@ TEST(LetterTilesTest, WordCanBeSpeltOnAKeyboard) {
   child.Wait(0.6);
   child.Type("at");
   EXPECT_EQ(child.Row(), "cat");
-  child.style->SetKeyboardInteractionEnabled(false);  // what happens while the previous answer is being marked
+  child.style->SetKeyboardInteractionEnabled(false);  // the screen does this while it marks an answer
   child.PressKey(Key::Return);
   EXPECT_FALSE(child.HasAnswered());
   child.style->SetKeyboardInteractionEnabled(true);

@@ -39,7 +39,8 @@ TEST_P(ShippedFullDevice, WholeDaysWorkIsStoredOnceThereIsSpace) {
   EXPECT_EQ(app.browser.Evaluate("Kept.isFull"), Json(true));
   LeaveRoom({});
   app.browser.WaitUntil("!Kept.isFull && !Kept.changed.size");
-  app.browser.KillAndRestart();  // nothing has been done since, so the app had no reason to save again
+  // The child has done nothing since there was room again, so the page must have saved their work by itself.
+  app.browser.KillAndRestart();
   app.Open("tables");
   app.TapUntil("learnButton/button", onTheWay);
   ASSERT_TRUE(app.IsShown("tick"));  // or Stars() would play all exercises again

@@ -63,8 +63,8 @@ TEST_F(OtherProducts, KeepAChildSignedInOnlyIfOpenedRightAfterTheTap) {
   }
 }
 
-// A tab in the background may only notice much later that another page has handed over a child. By then, only a link in
-// the address still counts, such as from an email.
+// A tab in the background may not notice until much later that another page has handed over a child. By then, only a
+// link in the address still counts, such as from an email.
 TEST_F(OtherProducts, TabFromTheBackgroundSignsNobodyIn) {
   auto openBeside = [this](const std::string& address) {
     app.browser.Evaluate(R"(document.body.insertAdjacentHTML('beforeend', `<dialog open><iframe src=")" + address +
@@ -83,5 +83,5 @@ TEST_F(OtherProducts, TabFromTheBackgroundSignsNobodyIn) {
   openBeside(backend.Address() + "/maths/#classcode");
   isLeftToThisTab();
   app.WaitUntil([this] { return app.CanPress("newPupilButton"); }, "nobody is asked for the class");
-  EXPECT_EQ(backend.ReceivedBodies("authenticatestudent").size(), 1);  // only the one in times tables
+  EXPECT_EQ(backend.ReceivedBodies("authenticatestudent").size(), 1);  // only the sign-in in times tables
 }

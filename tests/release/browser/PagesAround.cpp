@@ -7,7 +7,7 @@
 #include "engine/values/Chars.h"
 #include "support/backend/FakeBackend.h"
 
-// The site's first page controls the app with the questions, while another page has the app open with a child's work.
+// The home page opens the app with some questions to try, while another page has the app open with a child's work.
 TEST_F(ShippedPage, VisitorCanTryQuestionsWhileTheAppIsOpenInAnotherPage) {
   app.browser.Open(app.address);
   app.browser.Evaluate(R"(

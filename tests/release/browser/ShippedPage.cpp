@@ -127,7 +127,7 @@ TEST_F(ShippedPage, EncryptionKeyIsStoredWithTheNames) {
   EXPECT_EQ(key(), "0123456789abcdef0123456789abcdef/fedcba9876543210");
 }
 
-// The app saves when it's put away. If its page is being left or reloaded, there's no time after that.
+// The app saves when it goes to the background. If the page is being left or reloaded, there's no later chance.
 TEST_F(ShippedPage, LastMomentSavesAreKept) {
   app.Open("tables");
   app.browser.Evaluate(

@@ -6,7 +6,7 @@
 
 static void SetNetwork(Browser& browser, bool isAway) {
   browser.Send("Network.enable");
-  // Chromium doesn't slow down requests of the service worker.
+  // Chromium doesn't slow down the service worker's requests, so the page must make them itself.
   browser.Send("Network.setBypassServiceWorker", Json::Object({{"bypass", true}}));
   // The browser's cache may already have the files, because the worker has fetched them.
   browser.Send("Network.setCacheDisabled", Json::Object({{"cacheDisabled", true}}));

@@ -55,7 +55,7 @@ TEST_F(ShippedTablet, PageReloadsWhenVisibleAfterLosingItsGraphics) {
   app.browser.Send("Page.bringToFront");
   WaitForNewPage();
 
-  // If this happens again so soon, the page must stop reloading, or it would go on for ever.
+  // If the graphics are lost again so soon, the page must stop reloading, or it would go on for ever.
   TakeGraphics();
   app.browser.WaitUntil("document.querySelector('#message').textContent");
   EXPECT_EQ(app.browser.Text("#message"), "I can’t draw in this browser. Please ask a grown-up to try another one.");

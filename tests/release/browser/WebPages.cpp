@@ -30,7 +30,7 @@ TEST_F(ShippedPage, WebPageOpensEvenIfTabsNeedAClick) {
   for (const char* name : {"loginButton", "studentButton", "signInWithGoogleButton"}) app.Tap(name);
   app.browser.WaitUntil("opened.length");
 
-  // Too late, for example after waiting for a reply from the services.
+  // Safari refuses to open a tab too long after the click, for example if the app has waited for a reply.
   app.browser.Evaluate("patience = 0");
   app.Tap("signInWithAppleButton");
   app.browser.WaitUntil("document.querySelector('.card')");

@@ -346,7 +346,7 @@ TEST_F(PetRewardWorld, PurchasesAreKeptIfTheAppIsKilledInTheRoom) {
   EXPECT_TRUE(Stored("accessoriesPurchased").Has("waterBottle"));
 }
 
-// Safari may end the app like this: it drops what a page saves while it's being left.
+// In Safari, leaving the page has the same effect as killing the app, because Safari drops what a page saves then.
 TEST_F(PetRewardWorld, PositionsAreKeptIfTheAppIsKilledInTheRoom) {
   BeginWith("PetCat", {"topHat", "football"});
   Tap("changePetButton");

@@ -34,7 +34,8 @@ void Browser::Start() {
   int commands[2], answers[2];
   if (pipe2(commands, O_CLOEXEC) != 0 || pipe2(answers, O_CLOEXEC) != 0)
     throw std::runtime_error("no pipe to Chromium");
-  // The copies must not be 3 or 4 themselves, or one would be closed before it's copied.
+  // Chromium gets these ends as descriptors 3 and 4. Move them to higher numbers first, because one that already has
+  // the other's number would be overwritten before it's copied.
   const int input = fcntl(commands[0], F_DUPFD_CLOEXEC, 10), output = fcntl(answers[1], F_DUPFD_CLOEXEC, 10);
   close(commands[0]);
   close(answers[1]);

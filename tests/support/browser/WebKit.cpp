@@ -40,7 +40,7 @@ void WebKit::KillDatabaseProcess() {
     if (Files::Read("/proc/" + std::to_string(child) + "/comm").value_or("").starts_with("WebKitNetwork"))
       kill(child, SIGKILL);
   }
-  // The driver's session ends with that process, so wait for that.
+  // Killing that process also ends the driver's session, so wait until it's gone.
   const auto deadline = std::chrono::steady_clock::now() + timeout;
   for (std::string answer; !answer.contains("invalid session id");) {
     if (std::chrono::steady_clock::now() > deadline) throw std::runtime_error("WebKit's databases live on");

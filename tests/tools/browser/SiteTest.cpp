@@ -9,8 +9,8 @@
 using testing::HasSubstr;
 using namespace std::string_literals;
 
-// Reads its files as the app does, and starts when it has them all. The script, the program and the content each
-// contain their version. `version` is that number, or lists the numbers if they're mixed.
+// Stands in for the program: reads its files as the app does, and starts when it has them all. The script, the program
+// and the content each contain their version. `version` is that number, or lists the numbers if they're mixed.
 static constexpr char programScript[] = R"(
   const versions = [scriptVersion], makeFolder = () => ({node_ops: {mknod: makeFolder}}), app = makeFolder();
   const read = name => new TextDecoder().decode(
@@ -169,7 +169,7 @@ TEST_F(SiteTest, HomePageIsNotMistakenForTheListOfServices) {
   EXPECT_EQ(VersionOf("/maths/"), "1");
 }
 
-// One copy is in a folder of the other.
+// One copy of the site is in a folder of the other.
 TEST_F(SiteTest, TwoCopiesOnOneHostLeaveEachOthersFilesAlone) {
   Run("cp -r $SITE $SITE.copy && mv $SITE.copy $SITE/copy");
   const std::vector<std::string> copies = {"/", "/copy/"};
@@ -183,7 +183,8 @@ TEST_F(SiteTest, TwoCopiesOnOneHostLeaveEachOthersFilesAlone) {
   }
 }
 
-// The page's clocks run faster here. Even if the program takes 20 of its seconds to compile, it hasn't failed.
+// The page mustn't give up if the program takes a long time to compile. In this test, that's 20 seconds by the page's
+// clocks, which run faster.
 TEST_F(SiteTest, SlowDeviceCanStartOffline) {
   OpenFirst();
   host.SwitchOff();
@@ -209,7 +210,7 @@ TEST_F(SiteTest, MissingScriptCanBeRetried) {
   EXPECT_EQ(VersionOfOpenPage(), "1");
 }
 
-// This must work even if the first attempts fail, for example when a tablet has lost its network for some seconds.
+// The first attempts may fail, for example if a tablet has lost its network for some seconds.
 TEST_F(SiteTest, InterruptedDownloadIsRetried) {
   for (const std::string name : {"kelvra.packed", "parts/0.packed", "parts/2.packed"})
     for (int tries = 0; tries < 3; ++tries)
@@ -291,7 +292,7 @@ TEST_F(SiteTest, AnOldBrowserCompilesTheProgramOnThePage) {
   }
 }
 
-// The times tables app does the same. The other three are always in English.
+// The home page and the times tables app use the browser's language. The other three apps are always in English.
 TEST_F(SiteTest, HomePageUsesTheLanguageOfTimesTables) {
   const Json name = browser.Evaluate("navigator.userAgent");
   for (const auto& [language, heading, maths, tables] :

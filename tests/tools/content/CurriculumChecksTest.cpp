@@ -241,7 +241,7 @@ TEST_F(CurriculumChecks, WordsAreInTwoConceptsAtMost) {
 TEST_F(CurriculumChecks, StylesMustBeUsedOftenAndInThreeYears) {
   struct Case {
     std::vector<const char*> ages;
-    size_t before, uses;  // the questions before, and the uses, in each concept
+    size_t before, uses;  // in each concept: how many other questions come first, and how many use the style
     const char* problem;
   };
   for (auto& [ages, before, uses, problem] :
@@ -290,7 +290,7 @@ TEST_F(CurriculumChecks, PlacementTestQuestionIsAtItsFixedNumber) {
 TEST_F(CurriculumChecks, EverySecondConceptStartsWithAFalseStatement) {
   std::string text = "true: A\nnumber: 1 + 1 = | 2\nfalse: B\ntrue: C\n";
   for (int i = 2; i < 8; ++i) text += fmt::format("number: {} + 1 = | {}\n", i, i + 1);
-  text += "false: D\ntrue: E\n";  // for later practice
+  text += "false: D\ntrue: E\n";  // questions 11 and 12, which are for later practice
   for (auto [id, expected] : {std::pair{1041, "A.BC......ED"}, {1042, "B.AC......DE"}}) {
     std::string order;
     const auto concepts = Read(Maths, fmt::format("concept {}, age 6.00: Sums\n{}", id, text));

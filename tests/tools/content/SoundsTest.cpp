@@ -110,7 +110,7 @@ struct SpeechTest : testing::Test {
 
   void List(const SpeechClips& clips) {
     Package package(made.path);
-    // The part is only rebuilt if its sources have changed.
+    // Changes one of the part's sources, or the part wouldn't be rebuilt.
     ASSERT_TRUE(Files::Write(made.path / "wishes", std::to_string(++lists)));
     package.Make("speech", {made.path / "wishes"}, [&](PackagePart& part) { PackSpeech(part, clips); });
   }

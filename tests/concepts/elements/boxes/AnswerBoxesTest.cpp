@@ -209,7 +209,7 @@ TEST_F(AnswerBoxes, ToolboxNeverCoversTheBoxBeingTypedInto) {
       "fraction: Write it. | 3/4", [this] { return Nth<CEFractionInput>(); },
       [this] { return Nth<CEFractionInput>()->numerator; });
   typeLow(
-      "number: Half an hour and another half hour make __ minutes. | 60",  // the last word is below the box
+      "number: Half an hour and another half hour make __ minutes. | 60",  // "minutes" is on a line below the box
       [this] { return Nth<CETextInputInline>(); }, [this] { return Nth<CETextInput>(); });
 }
 

@@ -9,7 +9,7 @@
 class LessonCountersTest : public ScrollingPageFixture {};
 
 TEST_F(LessonCountersTest, ArrayIsRightAnywhereUnlessRotatedOrWithGaps) {
-  auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 3");  // 5 columns, 3 rows
+  auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 3");  // the grid has 5 columns and 3 rows
   for (std::vector<int> wrong : {std::vector<int>{}, {0, 1, 5, 6, 10, 11}, {0, 1, 3, 5, 6, 8}, {0, 1, 2, 5, 6, 7, 8}}) {
     Reset();
     for (int tile : wrong) Tap(array.staticTiles[tile]);

@@ -88,7 +88,7 @@ class SortingPlayer : public TaskPlayer {
       Ref<SortingBox> box = Sorting().AnswerTiles.at(tile->record.categorySelected);
       app->Press(tile);
       app->MoveTo(box);
-      app->MoveTo(box);  // again, because the box has made room for the tile
+      app->MoveTo(box);  // its middle has moved, because the box has made room for the tile
       app->Release();
       app->Settle();
     }
